@@ -1,0 +1,36 @@
+# Sourced by play, test and bench: installs what a fresh Debian 12 lacks, then configures and builds.
+# Usage: setup PRESET TARGET...
+set -euo pipefail
+
+packages=(
+  g++ cmake ninja-build pkg-config ccache mold
+  libssl-dev zlib1g-dev libpcre2-dev libicu-dev
+  libgtest-dev libbenchmark-dev
+)
+
+install_missing() {
+  command -v dpkg-query >/dev/null || return 0  # not a Debian: the packages are the user's business
+  local missing=() name
+  for name in "${packages[@]}"; do
+    [ "$(dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null)" = installed ] || missing+=("$name")
+  done
+  [ ${#missing[@]} -eq 0 ] && return 0
+  echo "Installing: ${missing[*]}"
+  local root=()
+  [ "$(id -u)" -eq 0 ] || root=(sudo)
+  "${root[@]}" apt-get update -qq
+  DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+# Objects of one clone serve another: paths are cached relative to the source folder.
+export CCACHE_BASEDIR="$PWD" CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE="${CCACHE_MAXSIZE:-10G}"
+export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+
+setup() {
+  local preset=$1
+  shift
+  install_missing
+  cmake --preset "$preset" >"build-$preset.log" 2>&1 || { cat "build-$preset.log"; exit 1; }
+  rm -f "build-$preset.log"
+  cmake --build "build/$preset" --target "$@"
+}
