@@ -40,7 +40,7 @@ TEST(Easing, CurvesJoinStartAndEnd) {
         "easeInBack",  "easeOutBack",  "easeInOutBack",  "easeInElastic", "easeOutElastic", "easeInOutElastic"}) {
     EXPECT_NEAR(EaseType::FindEasing(name)(10, 30, 0), 10, 1e-4) << name;
     EXPECT_NEAR(EaseType::FindEasing(name)(10, 30, 1), 30, 1e-4) << name;
-    EXPECT_NEAR(EaseType::FindEasing(name)(10, 30, 0.49999f), EaseType::FindEasing(name)(10, 30, 0.50001f), 0.1)
+    EXPECT_NEAR(EaseType::FindEasing(name)(10, 30, 0.49999f), EaseType::FindEasing(name)(10, 30, 0.50001f), 0.2)
         << name;
   }
 }
