@@ -1,0 +1,24 @@
+// Records: described objects as plain JSON for other programs, without ids and type names. Zeros, false and empty texts
+// are written; null pointers, absent optionals and members whose own test fails are left out.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <typeinfo>
+
+#include "engine/base/describe.h"
+
+namespace engine {
+
+// The name under which a record shows a member that `owner` calls `name`. A name that begins or ends with "_" drops the
+// member.
+using RecordNaming = std::string_view (*)(const std::type_info& owner, std::string_view name);
+
+std::string WriteRecord(const void* root, const ValueType& type, RecordNaming naming);
+
+template <class T>
+std::string WriteRecord(const T& root, RecordNaming naming = nullptr) {
+  return WriteRecord(&root, ValueTypeOf<T>(), naming);
+}
+
+}  // namespace engine
