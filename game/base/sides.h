@@ -1,14 +1,19 @@
 // Sides and tribes: the words in which every rule of a battle speaks.
 #pragma once
 
+#include "engine/base/enum_names.h"
+
 namespace game {
 
 // The side of a player, of a piece or of a cell.
 enum class Region { UNKNOWN = 0, BLACK = 1, WHITE = 2, BOTH = 3 };
+ENUM_NAMES(Region, UNKNOWN, BLACK, WHITE, BOTH)
 
 // Whom a skill aims at, seen from the side that owns it.
 enum class SkillTarget { UNKNOWN = 0, SELF = 1, ENEMY = 2, BOTH = 3 };
+ENUM_NAMES(SkillTarget, UNKNOWN, SELF, ENEMY, BOTH)
 
 enum class Tribe { UNKNOWN = 0, GOD = 1, DEMON = 2, DRAGON = 3, GIANT = 4, ALL = 5 };
+ENUM_NAMES(Tribe, UNKNOWN, GOD, DEMON, DRAGON, GIANT, ALL)
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "engine/base/describe.h"
+#include "game/base/names.h"
 
 namespace game {
 

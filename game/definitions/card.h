@@ -9,6 +9,7 @@
 
 #include "engine/base/describe.h"
 #include "engine/base/json.h"
+#include "game/base/names.h"
 #include "game/definitions/common_definition.h"
 #include "game/definitions/skill_def.h"
 

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/enum_names.h"
+#include "game/base/names.h"
 #include "game/base/sides.h"
 
 namespace game {

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/base/enum_names.h"
+#include "game/base/names.h"
 
 namespace game {
 

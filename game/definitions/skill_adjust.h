@@ -8,6 +8,7 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
+#include "game/base/names.h"
 
 namespace game {
 

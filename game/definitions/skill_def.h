@@ -13,8 +13,13 @@
 
 #include "engine/base/describe.h"
 #include "engine/base/json.h"
+#include "game/base/names.h"
 #include "game/base/sides.h"
 #include "game/definitions/common_definition.h"
+
+namespace engine {
+class DescribedTypes;
+}
 
 namespace game {
 
@@ -209,6 +214,6 @@ struct GeneratedSkill {
 std::shared_ptr<ImmutableSkillModel> CreateGeneratedSkill(GeneratedSkill skill);
 
 // The classes of definitions, for snapshots.
-void AddSkillDefTypes(class DescribedTypes& types);
+void AddSkillDefTypes(DescribedTypes& types);
 
 }  // namespace game
