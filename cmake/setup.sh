@@ -5,6 +5,7 @@ set -euo pipefail
 packages=(
   g++ cmake ninja-build pkg-config ccache mold
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
+  libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
   libgtest-dev libbenchmark-dev
 )
 
