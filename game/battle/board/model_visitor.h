@@ -131,7 +131,7 @@ class ModelVisitor {
   const FlipLineList* FLines = nullptr;
   RoutingVisitor* RVisitor = nullptr;  // the current walk
   bool IsClockBombTraverse = false;
-  std::string Path;                     // codes of the steps visited, joined by "-"
+  std::string Path;  // codes of the steps visited, joined by "-"
   std::string ClockBombTraversePath;
   std::string Debug;
 
@@ -150,7 +150,7 @@ class ModelVisitor {
   game::ConversionRegistry& ConversionRegistry;
   game::AntiDamageSkillService& AntiDamageSkillService;
   game::EnhancedSkillRegistry& EnhancedSkillRegistry;
-  CellModifyRegistroy& CellModifyRegistroy_;
+  game::CellModifyRegistroy& CellModifyRegistroy;
   CurseRegistry& Curse;
 
   GameBoardCellModel* FlippedCell = nullptr;  // being flipped right now

@@ -32,8 +32,9 @@ class IPresentationVisitorFactory {
                                                                   bool isPlayersTurn, const FlipLineList& fList) = 0;
   virtual std::shared_ptr<IPresentationVisitor> Create_For_Pass(TraverseContext context, int waveId,
                                                                 bool isPlayersTurn) = 0;
-  virtual std::shared_ptr<IPresentationVisitor> Create_For_ClockBombTraverse(
-      int waveId, bool isPlayersTurn, bool isPassTraverse, const SkillActivityRegistry& activity) = 0;
+  virtual std::shared_ptr<IPresentationVisitor> Create_For_ClockBombTraverse(int waveId, bool isPlayersTurn,
+                                                                             bool isPassTraverse,
+                                                                             const SkillActivityRegistry& activity) = 0;
 };
 
 // Turns one executed step into the routine that shows it.

@@ -44,8 +44,8 @@ class RoutingVisitor {
   SkillList& Invoked(Step step) { return invoked_[static_cast<int>(step)]; }
   const SkillList& Invoked(Step step) const { return invoked_[static_cast<int>(step)]; }
 
-  SkillList Invoked_AllSkills;    // in the order of their invocation
-  SkillList Invoked_Combos;       // combos found in this walk
+  SkillList Invoked_AllSkills;  // in the order of their invocation
+  SkillList Invoked_Combos;     // combos found in this walk
   SkillList Invoked_2D_Clockbomb;
   SkillList Invoked_BounceSkills_Opponent;  // bounce pieces into the other side's hand
   SkillList Invoked_BounceSkills_Self;      // and into the acting side's

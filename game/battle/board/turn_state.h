@@ -16,8 +16,8 @@ class TurnState {
 
   const Step step;
 
-  // Whether the walk enters this step. Collects in `routing` the skills that will fire here, so asking is work: the walk
-  // asks each step once, in graph order. The base: some invoking skill of the step can invoke.
+  // Whether the walk enters this step. Collects in `routing` the skills that will fire here, so asking is work: the
+  // walk asks each step once, in graph order. The base: some invoking skill of the step can invoke.
   virtual bool HasToBeExec(RoutingVisitor& routing, ModelVisitor& mVisitor) const;
 
   virtual void Exec(RoutingVisitor& routing, ModelVisitor& mVisitor) const;
