@@ -1,0 +1,89 @@
+// Work beside the main thread. Jobs get their own copies; what they find out comes back through the frame loop.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+
+#include "engine/run/task.h"
+
+namespace engine {
+
+// Runs calls on the main thread, at the beginning of the next frame, in the order in which they were handed over.
+class HandOver {
+ public:
+  HandOver();
+  ~HandOver();
+  void Post(std::function<void()> call);  // from any thread
+  void Run();                             // what has come up to now
+  void Close();                           // later calls are dropped
+
+ private:
+  struct Queue;
+  std::unique_ptr<Queue> queue_;
+};
+
+// That of the running frame loop. Threads keep it, so that they may outlive the loop.
+std::shared_ptr<HandOver> MainThread();
+
+class Workers {
+ public:
+  // Without threads every job runs at once, within the call that hands it over: then tests are repeatable.
+  explicit Workers(int threads);
+  ~Workers();  // waits for running jobs and drops those not yet begun
+
+  void Run(std::function<void()> job);
+  // Once, that much real time later. Without threads: when the frame loop's clock says so.
+  void RunAfter(float seconds, std::function<void()> job);
+
+  // Runs the function on a worker; its result or error arrives on the main thread.
+  template <class Function, class Result = std::invoke_result_t<Function&>>
+  Task<Result> Compute(Function function) {
+    CompletionSource<Result> source;
+    auto work = std::make_shared<Function>(std::move(function));
+    Run([source, work, home = MainThread()]() mutable {
+      auto deliver = Capture<Result>(source, *work);
+      work.reset();
+      home->Post(std::move(deliver));
+    });
+    return source.GetTask();
+  }
+
+ private:
+  template <class Result, class Function>
+  static std::function<void()> Capture(const CompletionSource<Result>& source, Function& function) {
+    try {
+      if constexpr (std::is_void_v<Result>) {
+        function();
+        return [source] { source.SetResult(); };
+      } else {
+        auto result = std::make_shared<Result>(function());
+        return [source, result] { source.SetResult(std::move(*result)); };
+      }
+    } catch (...) {
+      return [source, error = std::current_exception()] { source.SetError(error); };
+    }
+  }
+
+  struct Pool;
+  std::unique_ptr<Pool> pool_;
+};
+
+// That of the running frame loop.
+Workers& GameWorkers();
+
+// A thread of its own for work that lasts. Its body must come to an end soon after it is asked to.
+class WorkerThread {
+ public:
+  using ShouldStop = std::function<bool()>;
+  WorkerThread(std::string name, std::function<void(const ShouldStop&)> body);
+  ~WorkerThread();  // asks it to stop and waits for it
+
+ private:
+  struct Thread;
+  std::unique_ptr<Thread> thread_;
+};
+
+}  // namespace engine
