@@ -65,6 +65,6 @@ std::string KatakanaToHiragana(std::string_view text);  // full-width katakana o
 // The text with letter case, kana type and character width evened out; voiced marks and symbols stay. Fold the search
 // text once and compare it with many folded names.
 std::string SearchFold(std::string_view text);
-bool SearchContains(std::string_view text, std::string_view part);  // both are folded
+bool SearchContains(std::string_view text, std::string_view part);  // folds both
 
 }  // namespace engine
