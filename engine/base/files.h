@@ -1,0 +1,59 @@
+// Files and directories. Paths are texts with "/" between their parts. What fails raises a FileError.
+#pragma once
+
+#include <cstdint>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class FileError : public std::runtime_error {
+ public:
+  FileError(const std::string& what, std::string path, int systemError);
+  const std::string& Path() const { return path_; }
+  int SystemError() const { return systemError_; }  // an errno value
+
+ private:
+  std::string path_;
+  int systemError_;
+};
+
+// The system refused access to the path.
+class AccessRefusedError : public FileError {
+ public:
+  using FileError::FileError;
+};
+
+std::string ReadFile(const std::string& path);
+
+// Replaces the file at once: readers see the old or the new contents, never a part. Missing directories are made.
+void WriteFile(const std::string& path, std::string_view contents);
+
+bool FileExists(const std::string& path);
+bool DirectoryExists(const std::string& path);
+std::uint64_t FileSize(const std::string& path);
+
+void MakeDirectory(const std::string& path);  // with those above it; fine when it exists
+void MoveFile(const std::string& from, const std::string& to);
+
+// False when there was nothing to delete.
+bool DeleteFile(const std::string& path);
+bool DeleteDirectory(const std::string& path);  // with all it holds
+
+// The paths below `directory`, that part included, of the files that end in `ending`; sorted. A missing directory holds
+// none.
+enum class Depth { DirectlyInside, Anywhere };
+std::vector<std::string> ListFiles(const std::string& directory, std::string_view ending = {},
+                                   Depth depth = Depth::DirectlyInside);
+
+// A place below `directory`. For names from outside: what could lead elsewhere (absolute, "..", a backslash, a zero
+// byte) raises std::invalid_argument.
+std::string JoinPath(std::string_view directory, std::string_view relativeName);
+
+// Where this run of the program keeps its files. Set once at the start; asking earlier raises std::logic_error.
+void SetDataDirectory(const std::string& path);
+const std::string& DataDirectory();
+
+}  // namespace engine

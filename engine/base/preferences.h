@@ -1,0 +1,35 @@
+// Small values that outlive the program: one JSON file.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace engine {
+
+// For the main thread. Changes stay in memory until Save.
+class Preferences {
+ public:
+  // A missing file starts empty; so does a damaged one, which is reported.
+  explicit Preferences(std::string file);
+
+  // A value of the other type reads as the default.
+  std::string GetString(std::string_view key, std::string_view missing = "") const;
+  int GetInt(std::string_view key, int missing = 0) const;
+  bool HasKey(std::string_view key) const;
+
+  void SetString(std::string_view key, std::string_view value);
+  void SetInt(std::string_view key, int value);
+  void DeleteKey(std::string_view key);
+  void DeleteAll();
+
+  void Save();  // raises a FileError and keeps the old file when it cannot be written
+
+ private:
+  std::string file_;
+  std::map<std::string, std::variant<std::string, int>, std::less<>> values_;
+  bool isChanged_ = false;
+};
+
+}  // namespace engine
