@@ -14,6 +14,9 @@ pkg_check_modules(WEBSOCKETS REQUIRED IMPORTED_TARGET libwebsockets)
 pkg_check_modules(ZIP REQUIRED IMPORTED_TARGET libzip)
 pkg_check_modules(VORBIS REQUIRED IMPORTED_TARGET vorbisfile)
 pkg_check_modules(SDL2 REQUIRED IMPORTED_TARGET sdl2)
+pkg_check_modules(FREETYPE REQUIRED IMPORTED_TARGET freetype2)
+find_package(PNG REQUIRED)
+find_package(JPEG REQUIRED)
 set_property(TARGET PkgConfig::SDL2 PROPERTY INTERFACE_COMPILE_OPTIONS "") # its -D_REENTRANT forbids precompiled headers
 pkg_check_modules(MPV IMPORTED_TARGET mpv) # plays films; without it there are none
 if(MPV_FOUND)

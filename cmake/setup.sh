@@ -6,6 +6,7 @@ packages=(
   g++ cmake ninja-build pkg-config ccache mold
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
   libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
+  libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
   libgtest-dev libbenchmark-dev
 )
 

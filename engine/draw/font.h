@@ -1,0 +1,45 @@
+// Font faces by the names that texts use, and their glyphs as pictures.
+#pragma once
+
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+#include "engine/draw/rectangle.h"
+#include "engine/draw/texture.h"
+
+namespace engine {
+
+// A font that is missing or damaged; the text says which file or package.
+struct FontError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+struct Glyph {
+  const Texture* picture = nullptr;  // none for a blank
+  Rectangle uv;                      // where in the picture
+  Rectangle box;                     // from the pen, y down, at the size it was made for
+};
+
+// One face at any size. Glyph pictures are made once for each pixel size and shared by every text.
+class Font {
+ public:
+  // A face by its name, such as "FOT-Rodin Pro"; null for a name nobody knows. The font files are found on the machine;
+  // where none holds Japanese, a FontError says which package to install.
+  static Font* Find(std::string_view name);
+  static Font& Default();  // the gothic
+  // Adds a face from a font file, or replaces the one of that name.
+  static Font& Register(std::string_view name, const std::string& path);
+
+  virtual ~Font() = default;
+
+  // How far the pen moves, in the units of `size`; 0 for a character that the face lacks.
+  virtual float GetAdvance(char32_t character, float size) = 0;
+  virtual bool Has(char32_t character) = 0;
+  virtual float Ascent(float size) const = 0;   // above the base line
+  virtual float Descent(float size) const = 0;  // below it, positive
+  virtual Glyph GetGlyph(char32_t character, int pixelSize) = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,504 @@
+// Draws into memory. SDL's own memory renderer samples without smoothing, leaves turned edges jagged and needs about
+// four times as long (see benchmarks/engine_display.cpp), so this one takes its place where no graphics card is.
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+
+#include "engine/draw/painter.h"
+
+#if defined(__SSE2__)
+#include <emmintrin.h>
+#endif
+
+// Pixels are worked on in long plain loops; the rest of the program does not need them unrolled.
+#pragma GCC optimize("O3")
+
+namespace engine {
+
+namespace {
+
+constexpr int SPAN = 256;  // pixels worked on at a time
+
+struct Level {
+  int width = 0, height = 0;
+  const Pixel* pixels = nullptr;
+};
+
+// --- Arithmetic on pixels: each of the four bytes by itself, x * y / 255 rounded to the nearest.
+
+inline Pixel Times(Pixel a, Pixel b) {
+  Pixel result = 0;
+  for (int shift = 0; shift < 32; shift += 8) {
+    Pixel x = (a >> shift & 255) * (b >> shift & 255) + 128;
+    result |= (x + (x >> 8)) >> 8 << shift;
+  }
+  return result;
+}
+
+inline Pixel AddUpTo255(Pixel a, Pixel b) {
+  Pixel result = 0;
+  for (int shift = 0; shift < 32; shift += 8)
+    result |= std::min((a >> shift & 255) + (b >> shift & 255), 255u) << shift;
+  return result;
+}
+
+inline Pixel Over(Pixel above, Pixel below) {
+  return AddUpTo255(above, Times(below, (255 - (above >> 24)) * 0x01010101u));
+}
+
+#if defined(__SSE2__)
+inline __m128i Load(const Pixel* p) {
+  return _mm_loadu_si128(reinterpret_cast<const __m128i*>(p));
+}
+inline void Store(Pixel* p, __m128i v) {
+  _mm_storeu_si128(reinterpret_cast<__m128i*>(p), v);
+}
+
+// Products of 16-bit lanes divided by 255.
+inline __m128i Over255(__m128i product) {
+  product = _mm_add_epi16(product, _mm_set1_epi16(128));
+  return _mm_srli_epi16(_mm_add_epi16(product, _mm_srli_epi16(product, 8)), 8);
+}
+
+inline __m128i Times(__m128i a, __m128i b) {
+  const __m128i zero = _mm_setzero_si128();
+  __m128i low = _mm_mullo_epi16(_mm_unpacklo_epi8(a, zero), _mm_unpacklo_epi8(b, zero));
+  __m128i high = _mm_mullo_epi16(_mm_unpackhi_epi8(a, zero), _mm_unpackhi_epi8(b, zero));
+  return _mm_packus_epi16(Over255(low), Over255(high));
+}
+
+inline __m128i Over(__m128i above, __m128i below) {
+  __m128i alpha = _mm_srli_epi32(above, 24);
+  alpha = _mm_or_si128(alpha, _mm_slli_epi32(alpha, 8));
+  alpha = _mm_or_si128(alpha, _mm_slli_epi32(alpha, 16));
+  return _mm_adds_epu8(above, Times(below, _mm_xor_si128(alpha, _mm_set1_epi32(-1))));
+}
+#endif
+
+void Tint(Pixel* pixels, int count, Pixel tint) {
+  int i = 0;
+#if defined(__SSE2__)
+  for (__m128i four = _mm_set1_epi32(static_cast<int>(tint)); i + 4 <= count; i += 4)
+    Store(pixels + i, Times(Load(pixels + i), four));
+#endif
+  for (; i < count; ++i) pixels[i] = Times(pixels[i], tint);
+}
+
+void Tint(Pixel* pixels, int count, const Pixel* tints) {
+  int i = 0;
+#if defined(__SSE2__)
+  for (; i + 4 <= count; i += 4) Store(pixels + i, Times(Load(pixels + i), Load(tints + i)));
+#endif
+  for (; i < count; ++i) pixels[i] = Times(pixels[i], tints[i]);
+}
+
+void Put(Pixel* target, const Pixel* source, int count, Blend blend) {
+  int i = 0;
+#if defined(__SSE2__)
+  if (blend == Blend::NORMAL)
+    for (; i + 4 <= count; i += 4) {
+      __m128i above = Load(source + i);
+      // Four empty or four opaque pixels need no arithmetic; pictures are full of both.
+      if (_mm_movemask_epi8(_mm_cmpeq_epi32(above, _mm_setzero_si128())) == 0xFFFF) continue;
+      __m128i opaque = _mm_cmpeq_epi32(_mm_srli_epi32(above, 24), _mm_set1_epi32(255));
+      Store(target + i, _mm_movemask_epi8(opaque) == 0xFFFF ? above : Over(above, Load(target + i)));
+    }
+  else
+    for (; i + 4 <= count; i += 4) Store(target + i, _mm_adds_epu8(Load(source + i), Load(target + i)));
+#endif
+  for (; i < count; ++i)
+    target[i] = blend == Blend::NORMAL ? Over(source[i], target[i]) : AddUpTo255(source[i], target[i]);
+}
+
+// --- Sampling. Places are in texels with 16 binary places; the middle of the first texel is 0.
+
+constexpr int ONE = 1 << 16;
+
+Pixel SampleAtEdge(const Level& t, int u, int v) {
+  auto texel = [&](int x, int y) {
+    return t.pixels[std::clamp(y, 0, t.height - 1) * t.width + std::clamp(x, 0, t.width - 1)];
+  };
+  int x = u >> 16, y = v >> 16;
+  Pixel fx = u >> 8 & 255, fy = v >> 8 & 255, result = 0;
+  Pixel a = texel(x, y), b = texel(x + 1, y), c = texel(x, y + 1), d = texel(x + 1, y + 1);
+  for (int shift = 0; shift < 32; shift += 8) {
+    Pixel left = ((a >> shift & 255) * (256 - fy) + (c >> shift & 255) * fy) >> 8;
+    Pixel right = ((b >> shift & 255) * (256 - fy) + (d >> shift & 255) * fy) >> 8;
+    result |= (left * (256 - fx) + right * fx) >> 8 << shift;
+  }
+  return result;
+}
+
+#if defined(__SSE2__)
+// The shares of the left and the right texel for each of 256 places between them.
+struct Shares {
+  __m128i at[256];
+  Shares() {
+    for (int i = 0; i < 256; ++i) {
+      short l = static_cast<short>(256 - i), r = static_cast<short>(i);
+      at[i] = _mm_set_epi16(r, r, r, r, l, l, l, l);
+    }
+  }
+};
+const Shares SHARES;
+#endif
+
+void Sample(const Level& t, Pixel* out, int count, int u, int v, int du, int dv) {
+  if (du == ONE && dv == 0 && (u >> 8 & 255) == 0 && (v >> 8 & 255) == 0) {  // pixel upon pixel
+    int x = u >> 16, y = std::clamp(v >> 16, 0, t.height - 1);
+    if (x >= 0 && x + count <= t.width) {
+      std::memcpy(out, t.pixels + y * t.width + x, count * sizeof(Pixel));
+      return;
+    }
+  }
+#if defined(__SSE2__)
+  const __m128i zero = _mm_setzero_si128();
+  const auto lastX = static_cast<unsigned>(t.width - 1), lastY = static_cast<unsigned>(t.height - 1);
+  for (int i = 0; i < count; ++i, u += du, v += dv) {
+    auto x = static_cast<unsigned>(u >> 16), y = static_cast<unsigned>(v >> 16);
+    if (x >= lastX || y >= lastY) {
+      out[i] = SampleAtEdge(t, u, v);
+      continue;
+    }
+    const Pixel* texel = t.pixels + y * t.width + x;
+    __m128i upper = _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(texel)), zero);
+    __m128i lower = _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(texel + t.width)), zero);
+    auto fy = static_cast<short>(v >> 8 & 255);
+    __m128i column = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(upper, _mm_set1_epi16(static_cast<short>(256 - fy))),
+                                                  _mm_mullo_epi16(lower, _mm_set1_epi16(fy))),
+                                    8);
+    column = _mm_mullo_epi16(column, SHARES.at[u >> 8 & 255]);
+    __m128i sum = _mm_srli_epi16(_mm_add_epi16(column, _mm_srli_si128(column, 8)), 8);
+    out[i] = static_cast<Pixel>(_mm_cvtsi128_si32(_mm_packus_epi16(sum, zero)));
+  }
+#else
+  for (int i = 0; i < count; ++i, u += du, v += dv) out[i] = SampleAtEdge(t, u, v);
+#endif
+}
+
+// --- Smaller versions of a picture, so that it does not glitter when drawn small.
+
+struct Reductions : Texture::Companion {
+  unsigned version = 0;
+  std::vector<std::vector<Pixel>> pixels;
+  std::vector<Level> levels;
+
+  explicit Reductions(const Texture& texture) : version(texture.Version()) {
+    Level from{texture.Width(), texture.Height(), texture.Pixels()};
+    while (from.width > 3 && from.height > 3 && levels.size() < 6) {
+      Level to{from.width / 2, from.height / 2, nullptr};
+      auto& half = pixels.emplace_back(static_cast<size_t>(to.width) * to.height);
+      for (int y = 0; y < to.height; ++y)
+        for (int x = 0; x < to.width; ++x) {
+          const Pixel* p = from.pixels + 2 * y * from.width + 2 * x;
+          Pixel a = p[0], b = p[1], c = p[from.width], d = p[from.width + 1], sum = 0;
+          for (int s = 0; s < 32; s += 8)
+            sum |= ((a >> s & 255) + (b >> s & 255) + (c >> s & 255) + (d >> s & 255) + 2) >> 2 << s;
+          half[static_cast<size_t>(y) * to.width + x] = sum;
+        }
+      to.pixels = half.data();
+      levels.push_back(to);
+      from = to;
+    }
+  }
+};
+
+Level LevelFor(const Texture& texture, float texelsPerPixel) {
+  if (texelsPerPixel >= 1.7f) {
+    auto* reductions = static_cast<Reductions*>(texture.reductions.get());
+    if (!reductions || reductions->version != texture.Version()) {
+      texture.reductions = std::make_unique<Reductions>(texture);
+      reductions = static_cast<Reductions*>(texture.reductions.get());
+    }
+    int level = static_cast<int>(std::log2(texelsPerPixel / 1.7f));
+    if (!reductions->levels.empty()) return reductions->levels[std::min<size_t>(level, reductions->levels.size() - 1)];
+  }
+  return {texture.Width(), texture.Height(), texture.Pixels()};
+}
+
+// A value that changes evenly over the picture.
+struct Slope {
+  float start = 0, perX = 0, perY = 0;
+  float At(float x, float y) const { return start + perX * x + perY * y; }
+};
+
+// One side of a triangle as a line through the whole picture.
+struct Side {
+  float x = 0, y = 0, run = 0;  // a point of it; change of x for each row
+  float distance = 0;           // from a point one pixel to the right of it, inwards positive
+  bool isLevel = false;
+  bool isSoft = false;  // an outer edge, whose pixels are drawn as far as it covers them
+  float inward = 0;     // level sides: +1 when the triangle lies below
+  float CrossingAt(float row) const { return x + (row - y) * run; }
+  float DistanceOf(float px, float row) const {
+    return isLevel ? (row - y) * inward : (px - CrossingAt(row)) * distance;
+  }
+};
+
+class MemoryPainter final : public Painter {
+ public:
+  explicit MemoryPainter(Texture& target) : target_(target) {
+    clip_ = {0, 0, static_cast<float>(target.Width()), static_cast<float>(target.Height())};
+    ClipChanged();
+  }
+  ~MemoryPainter() override { target_.Changed(); }
+
+  int Width() const override { return target_.Width(); }
+  int Height() const override { return target_.Height(); }
+
+  void Clear(const Color& color) override {
+    Pixel pixel = ToPixel(color);
+    for (int y = top_; y < bottom_; ++y) std::fill(Row(y) + left_, Row(y) + std::max(left_, right_), pixel);
+  }
+
+  void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
+            Blend blend) override {
+    texture_ = texture;
+    blend_ = blend;
+    bool isAlone = vertices.size() <= 4;
+    for (size_t i = 0; i + 3 <= triangles.size();) {
+      const uint16_t* t = &triangles[i];
+      const Vertex &a = vertices[t[0]], &b = vertices[t[1]], &c = vertices[t[2]];
+      bool isQuad = i + 6 <= triangles.size() && t[3] == t[0] && t[4] == t[2];
+      if (isQuad) {
+        const Vertex& d = vertices[t[5]];
+        if (!DrawUpright(a, b, c, d)) {
+          DrawTriangle(a, b, c, isAlone, isAlone, false);
+          DrawTriangle(a, c, d, false, isAlone, isAlone);
+        }
+        i += 6;
+      } else {
+        DrawTriangle(a, b, c, isAlone, isAlone, isAlone);
+        i += 3;
+      }
+    }
+  }
+
+ private:
+  void ClipChanged() override {
+    auto edge = [](float v, int size) {
+      return static_cast<int>(std::clamp(std::round(v), 0.0f, static_cast<float>(size)));
+    };
+    left_ = edge(clip_.x, Width());
+    right_ = edge(clip_.Right(), Width());
+    top_ = edge(clip_.y, Height());
+    bottom_ = edge(clip_.Bottom(), Height());
+  }
+
+  Pixel* Row(int y) { return target_.Pixels() + static_cast<size_t>(y) * target_.Width(); }
+
+  // The first pixel whose middle is not left of x.
+  static int FirstFrom(float x, int low, int high) {
+    return static_cast<int>(std::clamp(std::ceil(x - 0.5f), static_cast<float>(low), static_cast<float>(high)));
+  }
+
+  // Upright rectangles, the most frequent shape by far. False when these four are none.
+  bool DrawUpright(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d) {
+    if (a.y != b.y || c.y != d.y || a.x != d.x || b.x != c.x || a.tint != b.tint || c.tint != d.tint) return false;
+    if (texture_ && (a.v != b.v || c.v != d.v || a.u != d.u || b.u != c.u)) return false;
+    const bool isFlipped = b.x < a.x, isUpsideDown = c.y < a.y;
+    const Vertex& first = isUpsideDown ? (isFlipped ? c : d) : (isFlipped ? b : a);
+    const Vertex& last = isUpsideDown ? (isFlipped ? a : b) : (isFlipped ? d : c);
+    float width = last.x - first.x, height = last.y - first.y;
+    if (!(width > 0 && height > 0) || !std::isfinite(width) || !std::isfinite(height)) return true;
+    int x0 = FirstFrom(first.x, left_, right_), x1 = FirstFrom(last.x, left_, right_);
+    int y0 = FirstFrom(first.y, top_, bottom_), y1 = FirstFrom(last.y, top_, bottom_);
+    if (x0 >= x1 || y0 >= y1) return true;
+
+    float texelsX = 0, texelsY = 0;
+    int u = 0, du = 0;
+    if (texture_) {
+      texelsX = (last.u - first.u) * static_cast<float>(texture_->Width()) / width;
+      texelsY = (last.v - first.v) * static_cast<float>(texture_->Height()) / height;
+      level_ = LevelFor(*texture_, std::min(std::abs(texelsX), std::abs(texelsY)));
+      texelsX *= static_cast<float>(level_.width) / static_cast<float>(texture_->Width());
+      du = Fixed(texelsX);
+      u = Fixed(first.u * static_cast<float>(level_.width) + (static_cast<float>(x0) + 0.5f - first.x) * texelsX -
+                0.5f);
+    }
+    bool isEven = first.tint == last.tint;
+    Color from = isEven ? Color{} : ToColor(first.tint), to = isEven ? Color{} : ToColor(last.tint);
+    for (int y = y0; y < y1; ++y) {
+      float share = (static_cast<float>(y) + 0.5f - first.y) / height;
+      Pixel tint = isEven ? first.tint : ToPixel(Lerp(from, to, share));
+      int v = 0;
+      if (texture_) v = Fixed((first.v + (last.v - first.v) * share) * static_cast<float>(level_.height) - 0.5f);
+      DrawRow(y, x0, x1, u, v, du, 0, tint);
+    }
+    return true;
+  }
+
+  static int Fixed(float texels) {
+    // To 1/256, which is as fine as sampling goes.
+    return static_cast<int>(std::lrint(std::clamp(texels, -30000.0f, 30000.0f) * 256)) * 256;
+  }
+  static int FixedStep(float texels) {
+    return static_cast<int>(std::lrint(std::clamp(texels, -30000.0f, 30000.0f) * static_cast<float>(ONE)));
+  }
+
+  void DrawRow(int y, int x0, int x1, int u, int v, int du, int dv, Pixel tint) {
+    Pixel* row = Row(y);
+    if (!texture_ && blend_ == Blend::NORMAL && tint >> 24 == 255) {
+      std::fill(row + x0, row + x1, tint);
+      return;
+    }
+    Pixel span[SPAN];
+    if (!texture_) std::fill(span, span + std::min(x1 - x0, SPAN), tint);
+    for (int x = x0; x < x1; x += SPAN) {
+      int count = std::min(x1 - x, SPAN);
+      if (texture_) {
+        Sample(level_, span, count, u, v, du, dv);
+        if (tint != 0xFFFFFFFF) Tint(span, count, tint);
+        u += du * SPAN;
+        v += dv * SPAN;
+      }
+      Put(row + x, span, count, blend_);
+    }
+  }
+
+  static Side SideOf(const Vertex& from, const Vertex& to, const Vertex& opposite, bool isSoft) {
+    // Counted from the upper end, so that neighbours that share a side agree on its every pixel.
+    const Vertex &upper = from.y < to.y || (from.y == to.y && from.x < to.x) ? from : to,
+                 &lower = &upper == &from ? to : from;
+    Side side{.x = upper.x, .y = upper.y, .isSoft = isSoft};
+    float dx = lower.x - upper.x, dy = lower.y - upper.y;
+    if (dy == 0) {
+      side.isLevel = true;
+      side.inward = opposite.y > upper.y ? 1.0f : -1.0f;
+      return side;
+    }
+    side.run = dx / dy;
+    side.distance = dy / std::sqrt(dx * dx + dy * dy);
+    if (opposite.x < side.CrossingAt(opposite.y)) side.distance = -side.distance;
+    return side;
+  }
+
+  void DrawTriangle(const Vertex& a, const Vertex& b, const Vertex& c, bool softAB, bool softBC, bool softCA) {
+    float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (!(std::abs(area) > 1e-4f) || !std::isfinite(area)) return;
+    auto slope = [&](float va, float vb, float vc) {
+      float perX = ((vb - va) * (c.y - a.y) - (vc - va) * (b.y - a.y)) / area;
+      float perY = ((vc - va) * (b.x - a.x) - (vb - va) * (c.x - a.x)) / area;
+      return Slope{va - perX * a.x - perY * a.y, perX, perY};
+    };
+    Slope u, v;
+    int du = 0, dv = 0;
+    if (texture_) {
+      auto w = static_cast<float>(texture_->Width()), h = static_cast<float>(texture_->Height());
+      u = slope(a.u * w, b.u * w, c.u * w);
+      v = slope(a.v * h, b.v * h, c.v * h);
+      level_ = LevelFor(*texture_, std::sqrt(std::abs(u.perX * v.perY - u.perY * v.perX)));
+      float kx = static_cast<float>(level_.width) / w, ky = static_cast<float>(level_.height) / h;
+      u = {u.start * kx, u.perX * kx, u.perY * kx};
+      v = {v.start * ky, v.perX * ky, v.perY * ky};
+      du = FixedStep(u.perX);
+      dv = FixedStep(v.perX);
+    }
+    bool isEven = a.tint == b.tint && b.tint == c.tint;
+    Slope tints[4];
+    if (!isEven)
+      for (int i = 0; i < 4; ++i) {
+        auto part = [&](Pixel tint) { return static_cast<float>(tint >> (8 * i) & 255); };
+        tints[i] = slope(part(a.tint), part(b.tint), part(c.tint));
+      }
+
+    const Side sides[] = {SideOf(a, b, c, softAB), SideOf(b, c, a, softBC), SideOf(c, a, b, softCA)};
+    bool isSoft = softAB || softBC || softCA;
+    float grow = isSoft ? 1.0f : 0.0f;
+    int y0 = FirstFrom(std::min({a.y, b.y, c.y}) - grow, top_, bottom_);
+    int y1 = FirstFrom(std::max({a.y, b.y, c.y}) + grow, top_, bottom_);
+    float lowest = std::min({a.x, b.x, c.x}) - grow, highest = std::max({a.x, b.x, c.x}) + grow;
+    for (int y = y0; y < y1; ++y) {
+      float row = static_cast<float>(y) + 0.5f;
+      float low = lowest, high = highest;          // where there is anything to draw
+      float fullLow = lowest, fullHigh = highest;  // where the triangle covers the whole pixel
+      float rowCover = 1;
+      for (const Side& side : sides) {
+        if (side.isLevel) {
+          float inside = (row - side.y) * side.inward;
+          if (side.isSoft)
+            rowCover = std::min(rowCover, inside + 0.5f);
+          else if (inside < 0 || (inside == 0 && side.inward < 0))
+            rowCover = 0;
+          continue;
+        }
+        float crossing = side.CrossingAt(row), margin = side.isSoft ? 0.5f / std::abs(side.distance) : 0;
+        if (side.distance > 0) {
+          low = std::max(low, crossing - margin);
+          fullLow = std::max(fullLow, crossing + margin);
+        } else {
+          high = std::min(high, crossing + margin);
+          fullHigh = std::min(fullHigh, crossing - margin);
+        }
+      }
+      if (rowCover <= 0 || low >= high) continue;
+      int x0 = FirstFrom(low, left_, right_), x1 = FirstFrom(high, left_, right_);
+      if (x0 >= x1) continue;
+      float start = static_cast<float>(x0) + 0.5f;
+      int us = texture_ ? Fixed(u.At(start, row) - 0.5f) : 0, vs = texture_ ? Fixed(v.At(start, row) - 0.5f) : 0;
+      if (isEven && !isSoft) {
+        DrawRow(y, x0, x1, us, vs, du, dv, a.tint);
+        continue;
+      }
+      int f0 = FirstFrom(fullLow, x0, x1), f1 = std::max(f0, FirstFrom(fullHigh, x0, x1));
+      if (rowCover < 1) f0 = f1 = x1;  // every pixel of the row is weighed
+      Pixel span[SPAN], shades[SPAN];
+      for (int x = x0; x < x1; x += SPAN) {
+        int count = std::min(x1 - x, SPAN);
+        if (texture_)
+          Sample(level_, span, count, us, vs, du, dv);
+        else
+          std::fill(span, span + count, 0xFFFFFFFF);
+        if (isEven) {
+          if (a.tint != 0xFFFFFFFF) Tint(span, count, a.tint);
+        } else {
+          Shade(shades, count, tints, static_cast<float>(x) + 0.5f, row);
+          Tint(span, count, shades);
+        }
+        us += du * SPAN;
+        vs += dv * SPAN;
+        if (isSoft) {
+          Weigh(span, x, x, std::min(f0, x + count), sides, row);
+          Weigh(span, x, std::max(f1, x), x + count, sides, row);
+        }
+        Put(Row(y) + x, span, count, blend_);
+      }
+    }
+  }
+
+  static void Shade(Pixel* shades, int count, const Slope (&tints)[4], float x, float row) {
+    std::fill(shades, shades + count, 0);
+    for (int part = 0; part < 4; ++part) {
+      float value = tints[part].At(x, row) + 0.5f, step = tints[part].perX;
+      for (int i = 0; i < count; ++i)
+        shades[i] |=
+            static_cast<Pixel>(static_cast<int>(std::clamp(value + step * static_cast<float>(i), 0.0f, 255.0f)))
+            << (8 * part);
+    }
+  }
+
+  // Multiplies the pixels from x0 to x1 by how far the soft sides let the triangle cover them.
+  static void Weigh(Pixel* span, int spanStart, int x0, int x1, const Side (&sides)[3], float row) {
+    for (int x = x0; x < x1; ++x) {
+      float cover = 1;
+      for (const Side& side : sides)
+        if (side.isSoft) cover = std::min(cover, side.DistanceOf(static_cast<float>(x) + 0.5f, row) + 0.5f);
+      auto weight = static_cast<Pixel>(std::clamp(cover, 0.0f, 1.0f) * 255 + 0.5f);
+      span[x - spanStart] = Times(span[x - spanStart], weight * 0x01010101u);
+    }
+  }
+
+  Texture& target_;
+  const Texture* texture_ = nullptr;
+  Level level_;
+  Blend blend_ = Blend::NORMAL;
+  int left_ = 0, right_ = 0, top_ = 0, bottom_ = 0;
+};
+
+}  // namespace
+
+std::unique_ptr<Painter> PaintInto(Texture& target) {
+  return std::make_unique<MemoryPainter>(target);
+}
+
+}  // namespace engine

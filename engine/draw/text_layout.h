@@ -1,0 +1,63 @@
+// Text set in lines: wrapped for Japanese and Latin, measured at once, drawn at any scale.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/font.h"
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+enum class TextAlign : uint8_t { LEFT, CENTER, RIGHT };
+
+// A stretch of text in one style. Given a picture, the picture stands in the line in place of the text.
+struct TextRun {
+  std::string_view text;
+  Font* font = nullptr;  // none: the default face
+  float size = 0;
+  Color color;
+  float letterSpacing = 0;  // added behind each character
+  const Texture* picture = nullptr;
+  Rectangle pictureUv{0, 0, 1, 1};
+  float pictureWidth = 0;  // its height is `size`
+};
+
+struct TextBox {
+  float width = 0;  // what lines are aligned in and wrapped to
+  bool wraps = false;
+  TextAlign align = TextAlign::LEFT;
+  float lineHeight = 0;  // from base line to base line; 0: as the face has it, for the tallest run of each line
+};
+
+struct PlacedGlyph {
+  char32_t character = 0;
+  Font* font = nullptr;
+  float x = 0, y = 0;  // of the pen on the base line
+  float size = 0;
+  float advance = 0;
+  Color color;
+  uint32_t index = 0;  // of the character in the whole text, in UTF-16 units
+  uint32_t run = 0;    // the run it comes from
+  int line = 0;
+};
+
+struct TextLayout {
+  std::vector<PlacedGlyph> glyphs;
+  std::vector<TextRun> pictures;  // the runs that are pictures; a glyph without character refers to them by `index`
+  std::vector<float> lineWidths;
+  float width = 0;           // of the widest line
+  float height = 0;          // from the first line's top to the last line's bottom
+  Rectangle Bounds() const;  // of what is drawn; empty without visible characters
+};
+
+// Japanese breaks between any two characters, except before closing and after opening punctuation; Latin breaks at
+// spaces, and within a word only where the word alone is wider than the box. "\n" always breaks.
+TextLayout LayOutText(std::span<const TextRun> runs, const TextBox& box);
+
+// `tint` multiplies the colours of the glyphs.
+void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Color& tint = {},
+              Blend blend = Blend::NORMAL);
+
+}  // namespace engine

@@ -1,0 +1,68 @@
+// The screen: a window with a graphics card behind it, or a picture in memory where neither is wanted or there.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/draw/painter.h"
+
+namespace engine {
+
+// What a person does to the window. Places are pixels of the drawn picture from its upper left corner.
+struct WindowEvent {
+  enum class Kind : uint8_t {
+    TOUCH_BEGAN,
+    TOUCH_MOVED,
+    TOUCH_ENDED,  // the mouse's left button is finger 0
+    KEY_DOWN,
+    KEY_UP,  // `text` names the key: "Escape", "Return", "A"
+    TEXT,    // typed, also by an input method
+    WHEEL,   // `y`: lines upwards
+    FOCUS_GAINED,
+    FOCUS_LOST,
+    RESIZED,
+    CLOSED
+  };
+  Kind kind;
+  int64_t finger = 0;
+  float x = 0, y = 0;
+  std::string text;
+};
+
+class Screen {
+ public:
+  virtual ~Screen() = default;
+
+  // Of the drawn picture, in pixels. Changing it stretches the picture over the window.
+  int Width() const { return width_; }
+  int Height() const { return height_; }
+  virtual void SetResolution(int width, int height) = 0;
+  float Dpi() const { return dpi_; }
+  // Without the bands that a notch or a home bar covers; counted from the lower left corner.
+  Rectangle SafeArea() const;
+  void SetCoveredBands(float top, float bottom) { topBand_ = top, bottomBand_ = bottom; }
+
+  virtual std::vector<WindowEvent> TakeEvents() = 0;
+  // Shows or hides what types text: the on-screen keyboard, or the input method's window.
+  virtual void SetTextInput(bool) {}
+
+  // Draws all cameras and shows the result.
+  virtual void Draw() = 0;
+  // What was drawn last.
+  virtual std::shared_ptr<Texture> Capture() = 0;
+
+ protected:
+  int width_ = 1024, height_ = 1536;
+  float dpi_ = 0, topBand_ = 0, bottomBand_ = 0;
+};
+
+// Raises an error that says why there is no window.
+std::unique_ptr<Screen> OpenWindow(const std::string& title, int width, int height);
+std::unique_ptr<Screen> OpenMemoryScreen(int width, int height);
+
+// The one opened last. Throws when there is none.
+Screen& GameScreen();
+
+}  // namespace engine
