@@ -9,9 +9,9 @@ namespace engine {
 
 struct FakeHttpAnswer {
   int status = 200;
-  std::string body;
-  std::string connectionError;  // not empty: no answer at all
-  int polls = 1;                // the answer comes with this many polls; below 0 it never comes
+  std::string body = {};
+  std::string connectionError = {};  // not empty: no answer at all
+  int polls = 1;                     // the answer comes with this many polls; below 0 it never comes
 };
 
 class FakeHttpTransport : public HttpTransport {
