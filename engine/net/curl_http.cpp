@@ -387,7 +387,7 @@ class CurlHttpTransport final : public HttpTransport {
 
 }  // namespace
 
-float HttpCall::Progress() const {
+float HttpCall::Progress() {
   if (Result() == HttpResult::Success) return 1;
   return contentLength_ && *contentLength_ > 0 ? static_cast<float>(receivedBytes_) / *contentLength_ : 0.0f;
 }

@@ -1,4 +1,8 @@
 // Requests to web servers. Everything here belongs to the main thread; the transfers run elsewhere.
+//
+//   std::shared_ptr<HttpCall> call = http.Send({.url = address});
+//   co_yield call;
+//   if (call->HasError()) ...
 #pragma once
 
 #include <cstdint>
@@ -9,6 +13,8 @@
 #include <string_view>
 #include <utility>
 #include <vector>
+
+#include "engine/run/routine.h"
 
 namespace engine {
 
@@ -35,20 +41,18 @@ enum class HttpResult {
 };
 
 // A request under way or done. Dropping the last handle aborts it.
-class HttpCall {
+class HttpCall : public AsyncOperation {
  public:
-  virtual ~HttpCall() = default;
-
   HttpResult Result() const { return result_; }
-  bool IsDone() const { return result_ != HttpResult::InProgress; }
-  bool HasError() const { return IsDone() && result_ != HttpResult::Success; }
+  bool IsDone() final { return result_ != HttpResult::InProgress; }
+  bool HasError() const { return result_ != HttpResult::InProgress && result_ != HttpResult::Success; }
   int ResponseCode() const { return responseCode_; }  // 0 without an answer and for files
   const std::string& Url() const { return url_; }
   const std::string& Error() const { return error_; }
   const std::string& Body() const { return body_; }
   uint64_t ReceivedBytes() const { return receivedBytes_; }
   std::optional<uint64_t> ContentLength() const { return contentLength_; }  // as announced
-  float Progress() const;                                                   // 0 to 1; 0 while no length is known
+  float Progress() final;                                                   // 0 to 1; 0 while no length is known
 
   virtual void Abort() = 0;  // nothing once done; otherwise done at once, with a connection error
   virtual void Wait() = 0;   // blocks until done

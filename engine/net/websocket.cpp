@@ -42,6 +42,7 @@ class WebSocketClient::Loop {
       : thread_([this](lws_context_creation_info& info) {
           static const lws_protocols protocols[] = {{"client", OnEvent, 0, 65536, 0, nullptr, 0}, {}};
           info.port = CONTEXT_PORT_NO_LISTEN;
+          info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
           info.protocols = protocols;
           info.user = this;
         }) {
@@ -114,7 +115,8 @@ class WebSocketClient::Loop {
         loop.End(line, in ? std::string(static_cast<const char*>(in), size) : "The connection failed.");
         return 0;
       case LWS_CALLBACK_CLIENT_CLOSED:
-        loop.End(line, "");
+      case LWS_CALLBACK_WSI_DESTROY:  // all that is told of one that is cut before it has connected
+        loop.End(line, "The connection was given up.");
         return 0;
       default:
         return 0;

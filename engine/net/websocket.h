@@ -10,10 +10,10 @@ namespace engine {
 // Called on the client's own thread, also after the handle is gone: capture nothing that may be gone by then.
 // A socket ends with one of error, when it never opened, or closed.
 struct WebSocketEvents {
-  std::function<void()> opened;
-  std::function<void(const std::string& text)> message;
-  std::function<void(const std::string& message)> error;
-  std::function<void(int code, const std::string& reason, bool wasClean)> closed;
+  std::function<void()> opened = {};
+  std::function<void(const std::string& text)> message = {};
+  std::function<void(const std::string& message)> error = {};
+  std::function<void(int code, const std::string& reason, bool wasClean)> closed = {};
 };
 
 // Safe from every thread. Dropping the handle closes the connection as CloseAsync does.

@@ -13,9 +13,9 @@ class WebSocketServer {
 
   // Called on the server's own thread.
   struct Events {
-    std::function<void(Client, const std::string& path)> opened;
-    std::function<void(Client, const std::string& text)> message;
-    std::function<void(Client)> closed;
+    std::function<void(Client, const std::string& path)> opened = {};
+    std::function<void(Client, const std::string& text)> message = {};
+    std::function<void(Client)> closed = {};
   };
 
   explicit WebSocketServer(Events events);  // on a free port; throws when it cannot listen

@@ -19,7 +19,6 @@ WebSocketThread::WebSocketThread(const std::function<void(lws_context_creation_i
   static const lws_retry_bo_t policy = silence;
   lws_context_creation_info info = {};
   info.gid = info.uid = -1;
-  info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
   info.retry_and_idle_policy = &policy;
   setUp(info);
   context_ = lws_create_context(&info);
