@@ -81,9 +81,10 @@ class Component : public EngineObject {
   SceneObject* object_ = nullptr;
   const ComponentKind* kind_ = nullptr;
   bool isEnabled_ = true;
-  bool isCreated_ = false;
+  enum class Life : unsigned char { NEW, CREATING, CREATED, GONE } life_ = Life::NEW;
   bool isOn_ = false;  // between the enabled and the disabled hook
   bool isStarted_ = false;
+  size_t placeInWorld_ = 0;
   std::unique_ptr<Owned> owned_;
 };
 

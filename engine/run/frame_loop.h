@@ -6,6 +6,7 @@
 //   the destructions they ask for
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 
@@ -39,6 +40,7 @@ class FrameLoop {
   struct Parts;
 
  private:
+  void Frame(int64_t realLength, int64_t gameLength);  // microseconds
   std::unique_ptr<Parts> parts_;
 };
 

@@ -14,6 +14,7 @@
 
 namespace engine {
 
+class CancellationSource;
 class CancellationToken;
 class Component;
 class Scene;
@@ -32,6 +33,7 @@ class EngineObject {
   friend class Handle;
   friend class Copies;
   friend class World;
+  void EndTicket();
   uint64_t ticket_;  // names the object for ever; refused once it is destroyed
 };
 
@@ -91,7 +93,8 @@ class Copies {
  private:
   friend class World;
   EngineObject* Find(uint64_t ticket) const;
-  std::vector<std::pair<uint64_t, EngineObject*>> pairs_;  // by ticket
+  std::vector<std::pair<uint64_t, EngineObject*>> pairs_;            // by ticket of the original
+  std::vector<std::pair<Component*, const Component*>> components_;  // copy and original
 };
 
 // How a kind of component is made and copied.
@@ -123,6 +126,7 @@ class SceneObject final : public EngineObject {
   SceneObject* Parent() const { return parent_; }
   std::span<SceneObject* const> Children() const { return children_; }
   // Keeps the place in the world, or else the values relative to the parent. No parent: a root of the same scene.
+  // What is being destroyed stays where it is, and nothing can be put below it.
   void SetParent(SceneObject* parent, bool keepWorldPose = true);
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // beyond the end: the last
@@ -195,14 +199,16 @@ class SceneObject final : public EngineObject {
   explicit SceneObject(std::string objectName);
   void Attach(std::unique_ptr<Component> component, const ComponentKind& kind);
   std::vector<Component*> ComponentsBelow(bool includeInactive) const;
+  std::vector<SceneObject*>& Siblings() const;
 
   bool isActiveSelf_ = true;
   bool isActive_ = false;
+  bool isDoomed_ = false;  // being destroyed
   SceneObject* parent_ = nullptr;
   Scene* scene_ = nullptr;
   std::vector<SceneObject*> children_;
   std::vector<Component*> components_;
-  std::unique_ptr<class CancellationSource> destroyed_;
+  std::unique_ptr<CancellationSource> destroyed_;
 };
 
 template <class T>

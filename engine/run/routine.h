@@ -81,6 +81,7 @@ class AsyncOperation : public Enumerator {
 class RunningRoutine final : public AsyncOperation {
  public:
   bool IsDone() override { return isDone_; }
+  bool WasStartedWith(const Steps& steps) const { return steps_ == steps; }
 
  private:
   friend class RoutineHost;
@@ -90,6 +91,7 @@ class RunningRoutine final : public AsyncOperation {
   Steps steps_;                // what it was started with
   std::vector<Steps> nested_;  // what it waits for step by step, the innermost last
   std::vector<std::weak_ptr<RunningRoutine>> waiting_;
+  std::function<void(const std::exception_ptr&)> ended_;  // who hears of the end, and of the error if there was one
 };
 using RoutineHandle = std::shared_ptr<RunningRoutine>;
 

@@ -38,7 +38,7 @@ class Scenes {
   std::shared_ptr<AsyncOperation> Load(std::string_view name, LoadMode mode = LoadMode::SINGLE);
   std::shared_ptr<AsyncOperation> Unload(std::string_view name);
   Scene* Find(std::string_view name) const;  // null unless it is loaded
-  std::vector<Scene*> Loaded() const;
+  std::vector<Scene*> Loaded() const;        // the first holds what is kept across loads
   // Where new roots go: the scene being built, else the one that was loaded singly last.
   Scene& Active() const;
 
@@ -58,6 +58,8 @@ class Scenes {
  private:
   friend class World;
   explicit Scenes(World& world) : world_(world) {}
+  template <class Test>
+  SceneObject* FirstActive(Test test) const;
   World& world_;
 };
 

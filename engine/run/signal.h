@@ -19,6 +19,7 @@ class Signal {
 
  private:
   std::vector<std::weak_ptr<std::function<void()>>> callbacks_;
+  bool isRaising_ = false;
 };
 
 }  // namespace engine

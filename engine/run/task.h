@@ -45,18 +45,15 @@ class TaskState : public AsyncOperation, public std::enable_shared_from_this<Tas
     TaskState* waitsFor_ = nullptr;
   };
 
-  ~TaskState() override;
+  ~TaskState() override;  // reports an error that nobody has seen
   bool IsDone() final { return isDone_; }
-  const std::exception_ptr& Error() const { return error_; }
-  void ThrowIfFailed() const;
-  void Add(Waiter& waiter) {
-    waiter.waitsFor_ = this;
-    waiters_.push_back(&waiter);
-  }
+  const std::exception_ptr& Error();  // none while it runs and if it ended well
+  void ThrowIfFailed();
+  void Add(Waiter& waiter);
   // Ends it, with an error or well. Later calls change nothing.
   void Finish(std::exception_ptr error = nullptr);
-  // A subscription that is needed only as long as the task.
-  void Hold(Subscription subscription) { held_ = std::move(subscription); }
+  // Keeps something that is needed only until the end.
+  void Hold(std::shared_ptr<void> needed);
 
   // For the coroutine behind it, if there is one.
   void SetFrame(std::coroutine_handle<> frame) { frame_ = frame; }
@@ -66,11 +63,12 @@ class TaskState : public AsyncOperation, public std::enable_shared_from_this<Tas
 
  private:
   std::coroutine_handle<> frame_;
-  bool* isGone_ = nullptr;  // points into Resume while the frame runs there
+  bool isResuming_ = false;
   bool isDone_ = false;
+  bool isErrorSeen_ = false;
   std::exception_ptr error_;
   std::vector<Waiter*> waiters_;
-  Subscription held_;
+  std::vector<std::shared_ptr<void>> held_;
 };
 
 template <class T>

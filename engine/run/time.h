@@ -18,7 +18,6 @@ class FrameTime {
   // The wall clock, in milliseconds since 1970.
   double UtcMilliseconds() const { return static_cast<double>(utc_) / 1000.0; }
   void SetUtcMilliseconds(double milliseconds);
-  float FixedDeltaTime() const { return 0.02f; }
   int64_t FrameCount() const { return frameCount_; }
 
   float TimeScale() const { return timeScale_; }
@@ -29,11 +28,10 @@ class FrameTime {
   // Time is counted in whole microseconds, so that ten frames of 0.1 s make one second exactly.
   using Microseconds = int64_t;
   static Microseconds ToMicroseconds(double seconds);
+  Microseconds TimeInMicroseconds() const { return time_; }
 
  private:
   friend class FrameLoop;
-  friend class RoutineHost;
-  friend class TaskClock;
   static double Seconds(Microseconds time) { return static_cast<double>(time) / 1000000.0; }
 
   Microseconds delta_ = 0, unscaledDelta_ = 0, time_ = 0, unscaledTime_ = 0, realTime_ = 0, utc_ = 0;

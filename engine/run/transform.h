@@ -34,16 +34,18 @@ class Transform {
   void LookAt(const Vector3& target, const Vector3& up = Vector3::Up());
 
   Vector3 ToWorld(const Vector3& localPoint) const { return LocalToWorld().Point(localPoint); }
-  Vector3 ToLocal(const Vector3& worldPoint) const { return LocalToWorld().Inverse().Point(worldPoint); }
+  Vector3 ToLocal(const Vector3& worldPoint) const;
   const Affine& LocalToWorld() const;
-  // Grows whenever the place in the world may have changed: who keeps something computed from it compares.
-  unsigned Version() const { return version_; }
 
  private:
   friend class SceneObject;
+  friend class World;
   explicit Transform(SceneObject& object) : object_(object) {}
   const Transform* Parent() const;
+  Vector3 DirectionToLocal(const Vector3& worldDirection) const;
   void Changed();
+  // Takes the values that leave the place in the world as it was, under a new parent.
+  void Keep(const Affine& place, const Quaternion& rotation);
 
   SceneObject& object_;
   Vector3 localPosition_;
@@ -51,7 +53,6 @@ class Transform {
   Vector3 localScale_ = Vector3::One();
   mutable Affine localToWorld_;
   mutable bool isStale_ = true;
-  unsigned version_ = 0;
 };
 
 }  // namespace engine

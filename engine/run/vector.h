@@ -71,6 +71,7 @@ struct Quaternion {
   Vector3 operator*(const Vector3& v) const;
 };
 
+Quaternion Normalized(const Quaternion& q);
 Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
 float Angle(const Quaternion& a, const Quaternion& b);  // degrees between the two
 
@@ -81,7 +82,6 @@ struct Affine {
   static Affine From(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
   Vector3 Point(const Vector3& p) const { return Direction(p) + origin; }
   Vector3 Direction(const Vector3& d) const { return x * d.x + y * d.y + z * d.z; }
-  Affine Inverse() const;                   // a flattened one has none: its lost axes stay zero
   Affine operator*(const Affine& b) const;  // b first, then this
 };
 

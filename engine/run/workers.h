@@ -32,10 +32,10 @@ class Workers {
  public:
   // Without threads every job runs at once, within the call that hands it over: then tests are repeatable.
   explicit Workers(int threads);
-  ~Workers();  // waits for running jobs and drops those not yet begun
+  ~Workers();  // finishes all jobs handed over, except those that were to run later
 
   void Run(std::function<void()> job);
-  // Once, that much real time later. Without threads: when the frame loop's clock says so.
+  // Once, that much real time later; without threads by the clock of the frame loop.
   void RunAfter(float seconds, std::function<void()> job);
 
   // Runs the function on a worker; its result or error arrives on the main thread.

@@ -1,0 +1,145 @@
+#include "engine/run/frame_loop.h"
+
+#include <chrono>
+#include <cmath>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/run/frame_parts.h"
+
+namespace engine {
+namespace {
+
+constexpr FrameTime::Microseconds kFixedStep = 20'000;
+// After a stall, such as a slow load, the game goes on where it was instead of jumping ahead.
+constexpr FrameTime::Microseconds kLongestFrame = 333'333;
+
+FrameLoop* running = nullptr;
+FrameLoop::Parts* runningParts = nullptr;
+
+}  // namespace
+
+FrameLoop& GameLoop() {
+  if (!running) throw std::logic_error("no frame loop runs");
+  return *running;
+}
+FrameLoop::Parts& LoopParts() {
+  if (!runningParts) throw std::logic_error("no frame loop runs");
+  return *runningParts;
+}
+FrameTime& GameTime() {
+  return LoopParts().time;
+}
+Scenes& GameScenes() {
+  return LoopParts().world.scenes;
+}
+Workers& GameWorkers() {
+  return LoopParts().workers;
+}
+std::shared_ptr<HandOver> MainThread() {
+  return LoopParts().mainThread;
+}
+
+FrameTime::Microseconds FrameTime::ToMicroseconds(double seconds) {
+  return std::llround(seconds * 1e6);
+}
+void FrameTime::SetUtcMilliseconds(double milliseconds) {
+  utc_ = std::llround(milliseconds * 1000);
+}
+
+FrameLoop::FrameLoop(int workerThreads) {
+  if (running) throw std::logic_error("a frame loop runs already");
+  parts_ = std::make_unique<Parts>(workerThreads);
+  running = this;
+  runningParts = parts_.get();
+}
+
+FrameLoop::~FrameLoop() {
+  parts_->world.Clear();
+  parts_->tasks.Clear();
+  parts_->routines.Clear();
+  parts_->mainThread->Close();
+  parts_.reset();
+  running = nullptr;
+  runningParts = nullptr;
+}
+
+Subscription FrameLoop::On(Stage stage, std::function<void()> callback) {
+  Signal& signal = stage == Stage::INPUT ? parts_->input : stage == Stage::ANIMATE ? parts_->animate : parts_->render;
+  return signal.Subscribe(std::move(callback));
+}
+
+void FrameLoop::SetPaused(bool paused) {
+  parts_->wantsPause = paused;
+}
+void FrameLoop::SetFocused(bool focused) {
+  parts_->wantsFocus = focused;
+}
+void FrameLoop::Quit() {
+  parts_->wantsQuit = true;
+}
+bool FrameLoop::HasQuit() const {
+  return parts_->hasQuit;
+}
+
+void FrameLoop::Frame(float seconds) {
+  FrameTime::Microseconds length = FrameTime::ToMicroseconds(seconds);
+  parts_->time.utc_ += length;
+  Frame(length, length);
+}
+
+void FrameLoop::Run() {
+  using Clock = std::chrono::steady_clock;
+  Clock::time_point last = Clock::now();
+  while (!HasQuit()) {
+    FrameTime& time = parts_->time;
+    std::this_thread::sleep_until(last + std::chrono::microseconds(1'000'000 / std::max(time.targetFrameRate_, 1)));
+    Clock::time_point now = Clock::now();
+    FrameTime::Microseconds length = std::chrono::duration_cast<std::chrono::microseconds>(now - last).count();
+    last = now;
+    auto utc = std::chrono::system_clock::now().time_since_epoch();
+    time.utc_ = std::chrono::duration_cast<std::chrono::microseconds>(utc).count();
+    Frame(length, std::min(length, kLongestFrame));
+  }
+}
+
+void FrameLoop::Frame(int64_t realLength, int64_t gameLength) {
+  Parts& parts = *parts_;
+  FrameTime& time = parts.time;
+  World& world = parts.world;
+  if (parts.hasQuit) return;
+  time.realTime_ += realLength;
+
+  parts.input.Raise();
+  if (parts.wantsQuit) {
+    parts.hasQuit = true;
+    return world.TellQuit();
+  }
+  if (parts.isFocused != parts.wantsFocus) world.TellFocus(parts.isFocused = parts.wantsFocus);
+  if (parts.isPaused != parts.wantsPause) world.TellPause(parts.isPaused = parts.wantsPause);
+  if (parts.isPaused) return;
+
+  ++time.frameCount_;
+  time.unscaledDelta_ = gameLength;
+  time.unscaledTime_ += gameLength;
+  time.delta_ = std::llround(static_cast<double>(gameLength) * time.timeScale_);
+  time.time_ += time.delta_;
+
+  parts.mainThread->Run();
+  world.RunSceneChanges();
+  world.RunStarts();
+  for (parts.fixedRest += time.delta_; parts.fixedRest >= kFixedStep; parts.fixedRest -= kFixedStep) {
+    world.RunFixedUpdates();
+  }
+  world.RunUpdates();
+  parts.routines.RunFrame();
+  parts.tasks.RunFrame();
+  parts.animate.Raise();
+  world.RunLateUpdates();
+  world.RunDestructions();
+  parts.render.Raise();
+  parts.routines.RunEndOfFrame();
+  world.RunDestructions();
+}
+
+}  // namespace engine
