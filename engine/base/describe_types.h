@@ -33,6 +33,7 @@ struct ValueType {
 struct StoredTextType : ValueType {
   std::string (*write)(const void* value);
   void (*read)(std::string_view text, void* value);
+  void (*reset)(void* value);
 };
 
 struct OptionalType : ValueType {
@@ -64,6 +65,7 @@ struct MapType : ValueType {
 
 struct ObjectType : ValueType {
   const std::type_info* type;
+  std::string_view name;
   void (*describe)(void* object, Members& m);
   Described* (*described)(void* object);  // null for a class that does not derive from it
 };
@@ -116,6 +118,13 @@ void DescribeObject(void* object, Members& m) {
 }
 
 template <class T>
+constexpr std::string_view NameOfType() {
+  std::string_view text = __PRETTY_FUNCTION__;  // "... [with T = game::Stamp; ...]"
+  text.remove_prefix(text.find("T = ") + 4);
+  return text.substr(0, text.find_first_of(";]"));
+}
+
+template <class T>
 Described* AsDescribed(void* object) {
   if constexpr (std::is_base_of_v<Described, T>)
     return static_cast<T*>(object);
@@ -145,10 +154,11 @@ constexpr auto ObjectOrText() {
   if constexpr (HasStoredText<T>) {
     return StoredTextType{{ValueKind::StoredText},
                           [](const void* value) -> std::string { return StoredText(*static_cast<const T*>(value)); },
-                          [](std::string_view text, void* value) { ReadStoredText(text, *static_cast<T*>(value)); }};
+                          [](std::string_view text, void* value) { ReadStoredText(text, *static_cast<T*>(value)); },
+                          [](void* value) { *static_cast<T*>(value) = T{}; }};
   } else {
     static_assert(DescribesItself<T> || DescribedBeside<T>, "This type has no Describe and cannot be stored.");
-    ObjectType type{{ValueKind::Object}, &typeid(T), DescribeObject<T>, nullptr};
+    ObjectType type{{ValueKind::Object}, &typeid(T), NameOfType<T>(), DescribeObject<T>, nullptr};
     if constexpr (std::is_base_of_v<Described, T>) type.described = AsDescribed<T>;
     return type;
   }
@@ -244,6 +254,10 @@ struct Maker<std::array<T, N>> : ListMaker<std::array<T, N>, T> {};
 
 template <class Map, class Key, class Value>
 struct MapMaker {
+  static_assert(std::is_arithmetic_v<Key> || std::is_enum_v<Key> || std::is_same_v<Key, std::string> ||
+                    std::is_same_v<Key, Decimal> || HasStoredText<Key>,
+                "Maps are stored by keys that have a text.");
+
   static std::size_t Count(const void* map) { return static_cast<const Map*>(map)->size(); }
 
   static void Each(void* map, void* context, void (*visit)(void*, void*, void*)) {
@@ -290,8 +304,11 @@ template <class First, class Second>
 struct Maker<std::pair<First, Second>> {
   using Pair = std::pair<First, Second>;
   static constexpr ObjectType Make() {
-    return {
-        {ValueKind::Object}, &typeid(Pair), [](void* p, Members& m) { Describe(m, *static_cast<Pair*>(p)); }, nullptr};
+    return {{ValueKind::Object},
+            &typeid(Pair),
+            "pair",
+            [](void* p, Members& m) { Describe(m, *static_cast<Pair*>(p)); },
+            nullptr};
   }
 };
 
