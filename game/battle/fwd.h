@@ -66,6 +66,9 @@ using SkillPtr = std::shared_ptr<Skill>;
 using SkillList = std::vector<SkillPtr>;
 using SkillDefPtr = std::shared_ptr<const ISkillDef>;
 using SkillDefList = std::vector<SkillDefPtr>;
+using SkillConditionPtr = std::shared_ptr<const SkillCondition>;
+using CalcMethodPtr = std::shared_ptr<const CalcMethod>;
+using SkillEffectPtr = std::shared_ptr<const SkillEffect>;
 using BattleCardPtr = std::shared_ptr<BattleCard>;
 using BattleCardList = std::vector<BattleCardPtr>;
 

@@ -16,6 +16,7 @@
 
 namespace game {
 
+enum class AccumulateType : int;
 enum class AntiDamageInterest : int;
 enum class DamageCalculationContext : int;
 enum class DamageElement : std::uint64_t;
@@ -32,6 +33,8 @@ class AntiDamageSkillRegistry;
 class TrapComboStatusManager;
 struct BounceInfo;
 struct ChangedClock;
+struct CursedPiecesInfo;
+struct CurseSkillsInfo;
 struct GenerativeInfo;
 struct IceInfo;
 struct RevivalInfo;
@@ -282,8 +285,8 @@ class ModelVisitor {
   void SnapshootDMG(DmgType dmgType);
   int TotalDMG_ToOpponent_WithProtection() const;
   bool IsRegisteredSacrifice() const;
-  Decimal GetAccumulatedDmg(HP_ModifierType accumulateType) const;
-  Decimal GetAccumulatedDmg(HP_ModifierType accumulateType, DmgType dmgType) const;
+  Decimal GetAccumulatedDmg(AccumulateType accumulateType) const;  // of any kind
+  Decimal GetAccumulatedDmg(AccumulateType accumulateType, HP_ModifierType kind) const;
 
   // --- souls
   bool HasSoulDamage(DmgType type) const;
@@ -318,9 +321,9 @@ class ModelVisitor {
 
   // --- curses
   bool IsCursedSkill(const Skill& skill) const;
-  BattleCardList GetAllCursedPieces(const BattleCardPtr& placedCard) const;
-  BattleCardList GetAllUncursedPieces() const;
-  SkillList GetAllCurseSkills(const BattleCard& card) const;
+  CursedPiecesInfo GetAllCursedPieces(const BattleCardPtr& placedCard) const;  // by side
+  CursedPiecesInfo GetAllUncursedPieces() const;
+  CurseSkillsInfo GetAllCurseSkills(const BattleCardPtr& card) const;
 
   // --- totals of the acting side's hand
   void UpdateBackStageBuffInfo();
