@@ -28,6 +28,7 @@ class Task;
 
 class Component : public EngineObject {
  public:
+  Component();
   ~Component() override;
 
   SceneObject& Object() const { return *object_; }
@@ -54,8 +55,6 @@ class Component : public EngineObject {
   void RemoveFromObjectNow();
 
  protected:
-  Component();
-
   // In this order. Created: within the call that adds or copies the component if its object is active, else when that
   // first becomes active. Enabled: directly after, and at every later activation. Started: before the first update.
   // What a hook throws is reported, and the others go on.

@@ -37,6 +37,19 @@ void Follow(const std::shared_ptr<State>& result, const std::shared_ptr<TaskStat
   result->Hold(std::move(watch));
 }
 
+Steps Await(Steps steps) {
+  co_yield steps;
+}
+
+// Whoever drops the task that waits for a routine stops the routine.
+struct RoutineStopper {
+  explicit RoutineStopper(RoutineHandle started) : routine(std::move(started)) {}
+  ~RoutineStopper() {
+    if (!routine->IsDone()) LoopParts().routines.Stop(routine);
+  }
+  RoutineHandle routine;
+};
+
 void EndWithToken(const std::shared_ptr<TaskState>& task, const CancellationToken& token) {
   task->Hold(token.OnCancel([task = std::weak_ptr(task)] {
     if (auto kept = task.lock()) kept->Finish(std::make_exception_ptr(Cancelled()));
@@ -139,14 +152,10 @@ Task<> WaitFor(Steps steps, CancellationToken token) {
     Follow<TaskState>(state, task, [task = task.get()](TaskState& waiting) { waiting.Finish(task->Error()); });
     return Task<>(std::move(state));
   }
-  RoutineHandle routine = LoopParts().routines.Start(nullptr, std::move(steps),
-                                                     [state = std::weak_ptr(state)](const std::exception_ptr& error) {
-                                                       if (auto kept = state.lock()) kept->Finish(error);
-                                                     });
-  // Whoever drops the task stops the routine.
-  state->Hold(std::shared_ptr<void>(nullptr, [routine](void*) {
-    if (!routine->IsDone()) LoopParts().routines.Stop(routine);
-  }));
+  auto ended = [state = std::weak_ptr(state)](const std::exception_ptr& error) {
+    if (auto kept = state.lock()) kept->Finish(error);
+  };
+  state->Hold(std::make_shared<RoutineStopper>(LoopParts().routines.Start(nullptr, Await(std::move(steps)), ended)));
   return Task<>(std::move(state));
 }
 

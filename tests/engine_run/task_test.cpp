@@ -1,0 +1,294 @@
+#include "engine/run/task.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/run/component.h"
+#include "engine/run/frame_loop.h"
+#include "engine/run/report.h"
+#include "engine/run/time.h"
+
+namespace engine {
+namespace {
+
+// Awaiting a task that has no name would let the compiler destroy parts of the expression twice.
+template <class T>
+concept Awaitable = requires(T&& task) {
+  std::forward<T>(task).operator co_await();
+};
+static_assert(Awaitable<Task<int>&> && Awaitable<Task<>&>);
+static_assert(!Awaitable<Task<int>> && !Awaitable<Task<>>);
+
+class TaskTest : public testing::Test {
+ public:
+  TaskTest() {
+    before_ = SetErrorReporter([this](const std::exception_ptr& error) {
+      try {
+        std::rethrow_exception(error);
+      } catch (const std::exception& e) {
+        reported.push_back(e.what());
+      }
+    });
+  }
+  ~TaskTest() override { SetErrorReporter(before_); }
+
+  // Writes how the task ended.
+  Task<> Write(Task<> task) {
+    try {
+      co_await task;
+      log += "ok";
+    } catch (const Cancelled&) {
+      log += "cancelled";
+    } catch (const std::exception& e) {
+      log += e.what();
+    }
+  }
+  Task<int> Add(int a, int b, float seconds) {
+    Task<> delay = Delay(seconds);
+    co_await delay;
+    co_return a + b;
+  }
+  Task<> Fail(std::string message, float seconds) {
+    Task<> delay = Delay(seconds);
+    co_await delay;
+    throw std::runtime_error(message);
+  }
+
+  std::vector<std::string> reported;
+  std::string log;
+  FrameLoop loop;
+
+ private:
+  ErrorReporter before_;
+};
+
+TEST_F(TaskTest, TasksRunAtOnceAndSideBySide) {
+  auto work = [](TaskTest& test) -> Task<int> {
+    test.log += "started";
+    Task<int> first = test.Add(1, 2, 0.2f);
+    Task<int> second = test.Add(3, 4, 0.2f);
+    int sum = co_await first;
+    sum += co_await second;
+    co_return sum;
+  };
+  Task<int> task = work(*this);
+  EXPECT_EQ(log, "started");
+  loop.Frame(0.1f);
+  EXPECT_FALSE(task.IsDone());
+  loop.Frame(0.1f);
+  ASSERT_TRUE(task.IsDone());
+  EXPECT_EQ(*task.Operation()->value, 10);
+}
+
+TEST_F(TaskTest, NextFrameIsTheNextOne) {
+  auto count = [](std::string& log) -> Task<> {
+    for (int i = 0; i < 2; ++i) {
+      Task<> frame = NextFrame();
+      co_await frame;
+      log += "f";
+    }
+  };
+  Task<> task = count(log);
+  loop.Frame();
+  EXPECT_EQ(log, "f");
+  loop.Frame();
+  EXPECT_EQ(log, "ff");
+}
+
+TEST_F(TaskTest, ACancelledTokenRaisesAtTheAwait) {
+  CompletionSource<int> never;
+  auto steps = []() -> Steps {
+    for (;;) co_yield NEXT_FRAME;
+  };
+  CancellationSource source;
+  CancellationToken token = source.Token();
+  Task<> waits[] = {Write(Delay(9, token)), Write(WaitFor(steps(), token)), Write(WithToken(never.GetTask(), token))};
+  loop.Frame();
+  EXPECT_EQ(log, "");
+  source.Cancel();
+  EXPECT_EQ(log, "cancelledcancelledcancelled");
+  never.SetResult(1);
+  loop.Frame();
+
+  log.clear();
+  Task<> late = Write(Delay(9, token));
+  EXPECT_EQ(log, "cancelled") << "a token that is cancelled already";
+}
+
+TEST_F(TaskTest, SourcesFollowOthersAndTheClock) {
+  CancellationSource outer, inner, limit;
+  inner.CancelWith(outer.Token());
+  inner.CancelWith(limit.Token());
+  int calls = 0;
+  Subscription subscription = inner.Token().OnCancel([&] { ++calls; });
+  Subscription dropped = inner.Token().OnCancel([&] { calls += 100; });
+  dropped = nullptr;
+  limit.CancelAfter(0.5f);
+  GameTime().SetTimeScale(0);
+  loop.Frame(1);
+  EXPECT_FALSE(inner.IsCancelled());
+  GameTime().SetTimeScale(1);
+  loop.Frame(0.5f);
+  EXPECT_TRUE(inner.IsCancelled());
+  outer.Cancel();
+  EXPECT_EQ(calls, 1);
+}
+
+TEST_F(TaskTest, ACompletionSourceCompletesOnce) {
+  CompletionSource<std::string> source;
+  auto read = [](Task<std::string>& task, std::string& log) -> Task<> { log += co_await task; };
+  Task<std::string> task = source.GetTask();
+  Task<> first = read(task, log), second = read(task, log);
+  source.SetResult("x");
+  source.SetResult("y");
+  source.Cancel();
+  EXPECT_EQ(log, "xx");
+}
+
+TEST_F(TaskTest, MoveOnlyResultsArrive) {
+  CompletionSource<std::unique_ptr<int>> source;
+  auto read = [](Task<std::unique_ptr<int>> task) -> Task<int> {
+    std::unique_ptr<int> value = co_await task;
+    co_return *value;
+  };
+  Task<int> task = read(source.GetTask());
+  source.SetResult(std::make_unique<int>(5));
+  EXPECT_EQ(*task.Operation()->value, 5);
+}
+
+TEST_F(TaskTest, DroppingATaskStopsItWhereItWaits) {
+  struct Guard {
+    std::string& log;
+    ~Guard() { log += "left"; }
+  };
+  auto work = [](TaskTest& test) -> Task<> {
+    Guard guard{test.log};
+    Task<int> inner = test.Add(1, 2, 0.1f);
+    co_await inner;
+    test.log += "never";
+  };
+  {
+    Task<> task = work(*this);
+    EXPECT_EQ(log, "");
+  }
+  EXPECT_EQ(log, "left");
+  loop.Frame(1);
+  EXPECT_EQ(log, "left");
+}
+
+TEST_F(TaskTest, ErrorsReachWhoAwaitsOrElseTheReporter) {
+  Task<> awaited = Write(Fail("seen", 0.1f));
+  Forget(Fail("forgotten", 0.1f));
+  Forget(Fail("early", 0));
+  Forget(Write(Fail("handled", 0.1f)));
+  {
+    CancellationSource source;
+    source.Cancel();
+    Forget(Delay(1, source.Token()));  // ends quietly
+  }
+  loop.Frame(0.1f);
+  loop.Frame(0.1f);
+  EXPECT_EQ(log, "seenhandled");
+  EXPECT_EQ(reported, (std::vector<std::string>{"forgotten", "early"}));
+}
+
+TEST_F(TaskTest, WhenAllAndWhenAny) {
+  Task<int> slow = Add(1, 1, 0.3f), fast = Add(2, 2, 0.1f);
+  Task<size_t> any = WhenAny(slow, fast);
+  Task<> all = WhenAll(slow, fast);
+  loop.Frame(0.1f);
+  EXPECT_EQ(*any.Operation()->value, 1u);
+  EXPECT_FALSE(all.IsDone());
+  loop.Frame(0.2f);
+  EXPECT_TRUE(all.IsDone());
+
+  Task<> never = Delay(9), broken = Fail("broken", 0.1f);
+  Task<> both = Write(WhenAll(never, broken));
+  loop.Frame(0.1f);
+  EXPECT_EQ(log, "broken");
+  Task<> none = WhenAll(std::vector<std::shared_ptr<TaskState>>());
+  EXPECT_TRUE(none.IsDone());
+}
+
+TEST_F(TaskTest, RoutinesAndTasksWaitForEachOther) {
+  Component& host = SceneObject::Create("host").AddComponent<Component>();
+  auto routine = [&]() -> Steps {
+    Task<int> sum = Add(1, 2, 0.1f);
+    co_yield sum.Operation();
+    log += "routine";
+    throw std::runtime_error("broken");
+  };
+  Task<> task = Write(WaitFor(StepsOf(routine)));
+  loop.Frame(0.1f);
+  loop.Frame(0.1f);
+  EXPECT_EQ(log, "routinebroken");
+  EXPECT_EQ(reported, std::vector<std::string>());
+
+  log.clear();
+  auto endless = [&]() -> Steps {
+    for (;; log += "x") co_yield NEXT_FRAME;
+  };
+  task = WaitFor(StepsOf(endless));
+  loop.Frame();
+  task = {};  // stops the routine
+  loop.Frame();
+  EXPECT_EQ(log, "x");
+  task = Write(WaitFor(host.StartRoutine(StepsOf(endless))));
+  host.StopAllRoutines();
+  loop.Frame();
+  EXPECT_EQ(log, "xok");
+}
+
+struct Screen : Component {
+  std::string* log = nullptr;
+  std::string name = "screen";
+  void OnDestroy() override { *log += "destroyed "; }
+  // Awaits once with its token, and then without.
+  Task<> Live() {
+    try {
+      Task<> delay = Delay(1, DestroyToken());
+      co_await delay;
+    } catch (const Cancelled&) {
+      *log += name + " cancelled ";
+    }
+    Task<> delay = Delay(1);
+    co_await delay;
+    *log += "never";
+  }
+};
+
+TEST_F(TaskTest, TasksAndDelayedCallsEndWithTheirComponent) {
+  SceneObject& object = SceneObject::Create("screen");
+  Screen& screen = object.AddComponent<Screen>();
+  screen.log = &log;
+  screen.RunTask(screen.Live());
+  screen.CallLater(0.5f, [&] { log += "called "; });
+  screen.CallLater(5, [&] { log += "never"; });
+  loop.Frame(0.5f);
+  object.Destroy();
+  loop.Frame(0.1f);
+  loop.Frame(9);
+  EXPECT_EQ(log, "called destroyed screen cancelled ");
+}
+
+TEST_F(TaskTest, ATaskMayDestroyItsOwner) {
+  SceneObject& object = SceneObject::Create("screen");
+  Screen& screen = object.AddComponent<Screen>();
+  screen.log = &log;
+  auto leave = [](SceneObject& object, std::string& log) -> Task<> {
+    Task<> frame = NextFrame();
+    co_await frame;
+    object.DestroyNow();
+    log += "still here";
+    frame = NextFrame();
+    co_await frame;
+    log += ", too long";
+  };
+  screen.RunTask(leave(object, log));
+  loop.Frame();
+  loop.Frame();
+  loop.Frame();
+  EXPECT_EQ(log, "destroyed still here");
+}
+
+}  // namespace
+}  // namespace engine
