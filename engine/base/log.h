@@ -37,6 +37,10 @@ class LogCapture {
 
   std::vector<std::string> Lines() const;  // as "warning: the message"
   bool Contains(std::string_view part) const;
+
+ private:
+  friend void Log(LogLevel level, std::string_view message);
+  std::vector<std::string> lines_;
 };
 
 }  // namespace engine

@@ -1,0 +1,69 @@
+#include "engine/base/log.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <mutex>
+
+namespace engine {
+namespace {
+
+// Never destroyed: messages come until the very end.
+struct State {
+  std::mutex mutex;
+  LogLevel least = LogLevel::Info;
+  LogCapture* capture = nullptr;
+};
+
+State& Shared() {
+  static State& state = *new State;
+  return state;
+}
+
+}  // namespace
+
+void Log(LogLevel level, std::string_view message) {
+  static constexpr std::string_view names[] = {"debug: ", "info: ", "warning: ", "error: "};
+  std::string line(names[static_cast<std::size_t>(level)]);
+  for (char c : message) {
+    if (c == '\n')
+      line += "\\n";
+    else
+      line += c;
+  }
+
+  State& state = Shared();
+  std::lock_guard lock(state.mutex);
+  if (state.capture) {
+    state.capture->lines_.push_back(std::move(line));
+  } else if (level >= state.least) {
+    line += '\n';
+    std::fwrite(line.data(), 1, line.size(), stderr);
+  }
+}
+
+void SetLogLevel(LogLevel least) {
+  std::lock_guard lock(Shared().mutex);
+  Shared().least = least;
+}
+
+LogCapture::LogCapture() {
+  std::lock_guard lock(Shared().mutex);
+  Shared().capture = this;
+}
+
+LogCapture::~LogCapture() {
+  std::lock_guard lock(Shared().mutex);
+  Shared().capture = nullptr;
+}
+
+std::vector<std::string> LogCapture::Lines() const {
+  std::lock_guard lock(Shared().mutex);
+  return lines_;
+}
+
+bool LogCapture::Contains(std::string_view part) const {
+  std::lock_guard lock(Shared().mutex);
+  return std::ranges::any_of(lines_, [&](const std::string& line) { return line.find(part) != std::string::npos; });
+}
+
+}  // namespace engine
