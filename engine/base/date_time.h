@@ -21,8 +21,8 @@ struct TimeSpan {
   std::int64_t ticks = 0;
 
   static std::optional<TimeSpan> FromMilliseconds(double milliseconds);  // nothing when out of range
-  static constexpr TimeSpan FromHours(int hours) { return {hours * 3600 * ticksPerSecond}; }
-  static constexpr TimeSpan FromDays(int days) { return {days * ticksPerDay}; }
+  static constexpr TimeSpan FromHours(int hours) { return {ticksPerSecond * 3600 * hours}; }
+  static constexpr TimeSpan FromDays(int days) { return {ticksPerDay * days}; }
 
   // The span split up: Days() days, Hours() hours (0 to 23) and so on; a negative span has negative parts.
   constexpr int Days() const { return static_cast<int>(ticks / ticksPerDay); }
@@ -44,6 +44,12 @@ class DateTime {
   // A date or time that does not exist raises std::out_of_range.
   DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, Kind kind = Kind::Unspecified);
 
+  static constexpr DateTime FromTicks(std::int64_t ticks, Kind kind) {
+    DateTime time;
+    time.ticks_ = ticks;
+    time.kind_ = kind;
+    return time;
+  }
   static std::optional<DateTime> FromUnixTime(double milliseconds);  // Utc; nothing when out of range
   double UnixTime() const;
 
@@ -71,16 +77,16 @@ class DateTime {
   friend constexpr bool operator==(DateTime a, DateTime b) { return a.ticks_ == b.ticks_; }
   friend constexpr auto operator<=>(DateTime a, DateTime b) { return a.ticks_ <=> b.ticks_; }
 
-  // Patterns are made of yyyy MM M dd d HH H mm m ss s fff, zzz (the offset from UTC, "+09:00"), K (the same, "Z" for
-  // Utc, nothing for Unspecified) and characters that stand for themselves; letters that do so stand between
-  // apostrophes.
+  // A pattern is made of yyyy, MM, dd, HH, mm, ss, the same with one letter (no zero in front), and characters that
+  // stand for themselves; letters do so between apostrophes.
   std::string Format(std::string_view pattern) const;
 
-  // Exactly in that form. A text with an offset gives Utc, one without Unspecified.
+  // Exactly in that form. The pattern may also hold zzz, an offset from UTC such as "+09:00", and K, which is "Z", such
+  // an offset or nothing. A text with an offset gives Utc, one without Unspecified.
   static std::optional<DateTime> Parse(std::string_view text, std::string_view pattern);
 
-  // In any usual form: year, month, day or month/day/year, with "-" or "/"; then, if any, a blank or "T" and hours and
-  // minutes, seconds and their fraction; then, if any, "Z" or an offset such as "+09:00".
+  // In any usual form: year, month, day or month, day, year, with "-" or "/" between them; then, if any, a blank or
+  // "T", hours and minutes, seconds and their fraction; then, if any, "Z" or an offset.
   static std::optional<DateTime> Parse(std::string_view text);
 
  private:
