@@ -11,7 +11,8 @@ namespace engine {
 // For the main thread. Changes stay in memory until Save.
 class Preferences {
  public:
-  // A missing file starts empty; so does a damaged one, which is reported.
+  // A missing file starts empty; so does a damaged one, which is reported and kept aside as "FILE.damaged". One that
+  // cannot be read at all raises a FileError.
   explicit Preferences(std::string file);
 
   // A value of the other type reads as the default.

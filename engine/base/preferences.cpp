@@ -1,0 +1,90 @@
+#include "engine/base/preferences.h"
+
+#include "engine/base/crash_report.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/number_text.h"
+
+namespace engine {
+
+// Texts are JSON strings and integers JSON numbers. An empty text is a null, since JSON members that hold "" are
+// dropped on reading.
+Preferences::Preferences(std::string file) : file_(std::move(file)) {
+  if (!FileExists(file_)) return;
+  std::string text = ReadFile(file_);
+  try {
+    JsonNode stored = JsonNode::Parse(text);
+    if (stored.Kind() != JsonKind::Object) throw FormatError("The preferences are no JSON object.");
+    for (const JsonMember& member : stored.Members()) {
+      std::string key(member.Key());
+      switch (member.value.Kind()) {
+        case JsonKind::Null:
+          values_[key] = "";
+          break;
+        case JsonKind::String:
+          values_[key] = std::string(member.value.Value());
+          break;
+        case JsonKind::Number:
+          values_[key] = ReadNumber<int>(member.value.Value());
+          break;
+        default:
+          throw FormatError("The preferences hold something that is neither text nor integer.");
+      }
+    }
+  } catch (const std::exception& error) {
+    ReportException(error);
+    values_.clear();
+    MoveFile(file_, file_ + ".damaged");
+  }
+}
+
+std::string Preferences::GetString(std::string_view key, std::string_view missing) const {
+  auto found = values_.find(key);
+  const auto* text = found == values_.end() ? nullptr : std::get_if<std::string>(&found->second);
+  return text ? *text : std::string(missing);
+}
+
+int Preferences::GetInt(std::string_view key, int missing) const {
+  auto found = values_.find(key);
+  const auto* number = found == values_.end() ? nullptr : std::get_if<int>(&found->second);
+  return number ? *number : missing;
+}
+
+bool Preferences::HasKey(std::string_view key) const {
+  return values_.contains(key);
+}
+
+void Preferences::SetString(std::string_view key, std::string_view value) {
+  values_.insert_or_assign(std::string(key), std::string(value));
+  isChanged_ = true;
+}
+
+void Preferences::SetInt(std::string_view key, int value) {
+  values_.insert_or_assign(std::string(key), value);
+  isChanged_ = true;
+}
+
+void Preferences::DeleteKey(std::string_view key) {
+  if (auto found = values_.find(key); found != values_.end()) {
+    values_.erase(found);
+    isChanged_ = true;
+  }
+}
+
+void Preferences::DeleteAll() {
+  values_.clear();
+  isChanged_ = true;
+}
+
+void Preferences::Save() {
+  if (!isChanged_) return;
+  JsonNode stored = JsonNode::Object();
+  for (const auto& [key, value] : values_) {
+    const auto* text = std::get_if<std::string>(&value);
+    stored.Set(key, !text ? JsonNode(std::get<int>(value)) : text->empty() ? JsonNode::Null() : JsonNode(*text));
+  }
+  WriteFile(file_, stored.Write(JsonScalars::Typed));
+  isChanged_ = false;
+}
+
+}  // namespace engine

@@ -1,0 +1,71 @@
+#include "engine/base/preferences.h"
+
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/log.h"
+#include "tests/temporary_directory.h"
+
+namespace engine {
+namespace {
+
+struct PreferencesTest : testing::Test {
+  TemporaryDirectory directory;
+  std::string file = directory / "preferences.json";
+};
+
+TEST_F(PreferencesTest, KeepsValuesOnceSaved) {
+  const std::string text = "引用 \"x\"\\\n";
+  {
+    Preferences preferences(file);
+    preferences.SetString("text", text);
+    preferences.SetString("empty", "");
+    preferences.SetString("digits", "12");
+    preferences.SetInt("number", std::numeric_limits<int>::min());
+    preferences.SetInt("gone", 1);
+    preferences.DeleteKey("gone");
+    preferences.DeleteKey("never there");
+    preferences.Save();
+    preferences.SetInt("number", 5);  // not saved
+  }
+  Preferences preferences(file);
+  EXPECT_EQ(preferences.GetString("text"), text);
+  EXPECT_EQ(preferences.GetInt("number"), std::numeric_limits<int>::min());
+  EXPECT_TRUE(preferences.HasKey("empty"));
+  EXPECT_EQ(preferences.GetString("empty", "missing"), "");
+  EXPECT_FALSE(preferences.HasKey("gone"));
+  EXPECT_EQ(preferences.GetString("gone", "missing"), "missing");
+  EXPECT_EQ(preferences.GetInt("digits", 7), 7);  // it is a text
+  EXPECT_EQ(preferences.GetString("number", "none"), "none");
+
+  preferences.DeleteAll();
+  preferences.Save();
+  EXPECT_FALSE(Preferences(file).HasKey("text"));
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsReportedAndKeptAside) {
+  LogCapture log;
+  Preferences original(file);
+  original.SetString("name", "value");
+  original.SetInt("number", 12);
+  original.Save();
+  std::string good = ReadFile(file);
+  for (std::string damaged : {std::string(), good.substr(0, good.size() / 2), std::string("[1]"),
+                              std::string("{\"a\":[]}"), std::string("{\"a\":1e99}"), std::string("\xff\x00", 2)}) {
+    ClearCrashReports();
+    WriteFile(file, damaged);
+    Preferences preferences(file);
+    EXPECT_FALSE(preferences.HasKey("name") || preferences.HasKey("a"));
+    EXPECT_EQ(CrashReports().size(), 1u) << damaged;
+    EXPECT_EQ(ReadFile(file + ".damaged"), damaged);
+    preferences.SetInt("number", 1);
+    preferences.Save();
+    EXPECT_EQ(Preferences(file).GetInt("number"), 1);
+  }
+  ClearCrashReports();
+}
+
+}  // namespace
+}  // namespace engine
