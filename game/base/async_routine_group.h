@@ -62,13 +62,14 @@ class AsyncRoutineGroup : public Enumerator, public std::enable_shared_from_this
   bool MoveNext() override;
 
  private:
-  void Consume(Steps routine);
-  void Resume(Steps wait, Steps routine);
+  class Nested;
+  class Batch;
 
-  std::deque<Steps> active_, waiting_;
-  std::deque<std::vector<Steps>> next_;
-  std::vector<Steps> finally_;
-  bool hasFinally_ = false;
+  void Consume(const Steps& routine);
+
+  std::deque<Steps> active_, waiting_;  // what this step still has to advance, and what the next one will
+  std::deque<Steps> next_;
+  Steps finally_;
   bool isPause_ = false;
 };
 
