@@ -21,8 +21,8 @@ class CallbackAwaiter {
  public:
   // Ends with the next call of OnCompleted. A wait begun before this one can no longer end that way.
   Task<T> CallbackAsync(CancellationToken token) {
-    pending_.emplace(token);
-    return pending_->GetTask();
+    pending_.emplace();
+    return WithToken(pending_->GetTask(), std::move(token));
   }
 
   template <class... Result>
