@@ -43,7 +43,7 @@ struct ICard : Described {
   void Describe(Members& m) override;
 
  protected:
-  void CopyRecord(const ICard& other);  // everything but the skills
+  void Parse(const JsonNode& json);  // a card object of a server's answer or of a scripted deck, with its skills
 };
 
 // The card as it exists inside a battle.
@@ -58,6 +58,9 @@ struct BattleCard : ICard {
 
   BattleCard() = default;
   BattleCard(const BattleCard& other);  // skills are cloned
+  explicit BattleCard(const ICard& record) : ICard(record) {}
+
+  static std::shared_ptr<BattleCard> InitializeWithJSON(const JsonNode& json);
   BattleCard& operator=(const BattleCard&) = delete;
 
   int AtlasIndex() const { return atlasIndex_; }  // of its picture in the battle's atlas; -1: none yet
@@ -79,7 +82,9 @@ struct BattleCard : ICard {
 
   void UpdateVoiceEnable(double now);
 
-  std::string ToString(std::string_view format = "IN1") const;  // "IN1#I#I": card, skill and combo skill
+  // For messages to developers: the card's U uqid, I id, N name or N1 name in brackets; behind a '#' each the formats
+  // of its skill and its combo skill.
+  std::string ToString(std::string_view format = "IN1") const;
 
   void Describe(Members& m) override;
 
@@ -92,7 +97,7 @@ inline bool operator==(const BattleCard& a, const BattleCard& b) {
   return a.UqId == b.UqId;
 }
 
-// A battle card of `card`, with skills of its own. `overrideUqId` renames card and skills.
+// A battle card of `card`, with skills of its own. `overrideUqId` is a new name for the card alone.
 std::shared_ptr<BattleCard> ConvertFromICard(const ICard& card, std::string_view overrideUqId = {});
 
 // A hand card with its attack as buffs and coercion leave it.
@@ -104,5 +109,8 @@ struct ICardATKComparable {
 
   bool operator<(const ICardATKComparable& other) const { return Value < other.Value; }
 };
+
+// The classes of battle cards and their skills, for snapshots.
+void AddCardTypes(DescribedTypes& types);
 
 }  // namespace game

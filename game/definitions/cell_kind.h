@@ -61,7 +61,7 @@ class CellKind {
 
     IsAll = 1u << 30,
   };
-  static constexpr std::uint32_t SpecialKinds = ~0u << 8 & ~static_cast<std::uint32_t>(IsAll);
+  static constexpr std::uint32_t SpecialKinds = IsAll - IsSpecial;  // the flags from IsSpecial to IsPoint
   static constexpr const char* FAILED_TO_PARSE = "broken cell kind.";
 
   explicit CellKind(std::string_view initstr);
@@ -83,7 +83,7 @@ class CellKind {
   std::string ToStringForCellTo() const;  // and for those it creates
 
  private:
-  std::string Wording(bool target) const;
+  std::string Wording(bool created) const;
 
   std::string text_;
   std::uint32_t flags_ = 0;

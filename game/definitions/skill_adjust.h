@@ -24,7 +24,7 @@ class SkillReplacer {
   virtual ~SkillReplacer() = default;
   virtual std::shared_ptr<ISkillDef> CreateAdjustedSkill(const ICard& card, std::string_view uqId,
                                                          std::string_view skillId, int level, int maxLevel,
-                                                         bool isPrimary) = 0;
+                                                         bool isPrimary) const = 0;
 };
 
 // The adjusted skills of one card.
@@ -60,7 +60,7 @@ class SkillAdjust {
 
   // The card's skill as this row changes it; null for another card. `generativeName` is written when the skill summons
   // a card or turns into one.
-  std::shared_ptr<ISkillDef> CreateSkill(const ICard& card, bool isPrimary, SkillReplacer& replacer,
+  std::shared_ptr<ISkillDef> CreateSkill(const ICard& card, bool isPrimary, const SkillReplacer& replacer,
                                          std::string& generativeName) const;
 
  private:
@@ -84,7 +84,7 @@ class SkillAdjustCollection {
   std::vector<std::string> GetCardIds(SkillAdjustType type) const;
   const SkillAdjust* FindSkillAdjust(std::string_view cardId) const;
   SkillAdjustType GetSkillAdjustType(std::string_view cardId) const;
-  std::shared_ptr<CardSkillAdjust> CreateCardSkillAdjust(const ICard& card, SkillReplacer& replacer) const;
+  std::shared_ptr<CardSkillAdjust> CreateCardSkillAdjust(const ICard& card, const SkillReplacer& replacer) const;
 
  private:
   static SkillAdjustCollection From(const JsonNode& node, std::string_view rows);

@@ -119,7 +119,9 @@ struct ISkillDef : Described {
   virtual void Override_UqId(std::string_view uqId) { UqId = uqId; }
   virtual void Override_Param(JsonNode param) { Param = std::move(param); }
 
-  std::string ToString(std::string_view format = "IN1") const;  // see skill_text.h
+  // For messages to developers: U uqid, I id, N name, N1 the name in brackets, D description; "I0", "I1" and "I2" are
+  // beginnings of the id: "DMG", "DMG_SC" and "DMG_SC1".
+  std::string ToString(std::string_view format = "IN1") const;
 
   void Describe(Members& m) override;
 };
@@ -155,6 +157,9 @@ ENUM_NAMES(AlternaviveType, UNKNOWN, COUNT, BOARD, TURN)
 struct AlternaSkillModel : TwinSkillModel {
   game::AlternaviveType AlternaviveType = game::AlternaviveType::UNKNOWN;
 
+  // After a change of Param or slot: reads how the halves take turns, and sets the steps of a combo skill.
+  void OverrideAlternaParameters(bool isPrimary);
+
   bool IsAlterna() const override { return true; }
   std::shared_ptr<ISkillDef> Clone() const override;
   void Describe(Members& m) override;
@@ -181,37 +186,11 @@ struct NullSkillDef final : ImmutableSkillModel {
   void SetRegion(game::Region) override {}
   void Override_UqId(std::string_view) override {}
   void Override_Param(JsonNode) override {}
+  void Describe(Members&) override {}
 
  private:
   NullSkillDef();
 };
-
-// A skill that a battle makes up while it runs. Its id is its own skill group.
-struct GeneratedSkill {
-  std::string UqId;
-  std::string Id;
-  std::string Name;
-  std::string Description;
-  int Level = 1;
-  int MaxLevel = 1;
-  bool Keep = false;
-  bool Icon = false;
-  std::string LifeTime_Begin;
-  std::string LifeTime_End;
-  std::string Exec;  // step codes, parted by ','
-  std::string Method;
-  std::string Condition_Start;
-  std::string Condition;
-  bool IsPrimary = false;
-  bool IsAura = false;
-  JsonNode Param;
-  JsonNode Var;
-  JsonNode Const;
-  std::string ParentSkillId;
-  bool IsMetamorphosis = false;
-};
-
-std::shared_ptr<ImmutableSkillModel> CreateGeneratedSkill(GeneratedSkill skill);
 
 // The classes of definitions, for snapshots.
 void AddSkillDefTypes(DescribedTypes& types);
