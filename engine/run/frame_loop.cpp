@@ -43,7 +43,7 @@ std::shared_ptr<HandOver> MainThread() {
 FrameTime::Microseconds FrameTime::ToMicroseconds(double seconds) {
   return std::llround(seconds * 1e6);
 }
-void FrameTime::SetUtcMilliseconds(double milliseconds) {
+void FrameTime::SetUnixTime(double milliseconds) {
   utc_ = std::llround(milliseconds * 1000);
 }
 

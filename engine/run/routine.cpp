@@ -3,8 +3,8 @@
 #include <limits>
 #include <stdexcept>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/frame_parts.h"
-#include "engine/run/report.h"
 
 namespace engine {
 
@@ -162,7 +162,7 @@ void RoutineHost::End(const RoutineHandle& routine, const std::exception_ptr& er
   if (ended) {
     ended(error);
   } else if (error) {
-    ReportError(error);
+    ReportException(error);
   }
   for (auto& waiter : waiting) {
     RoutineHandle other = waiter.lock();

@@ -1,6 +1,8 @@
 #include "engine/run/signal.h"
 
-#include "engine/run/report.h"
+#include <utility>
+
+#include "engine/base/crash_report.h"
 
 namespace engine {
 
@@ -20,7 +22,7 @@ void Signal::Raise() {
     try {
       (*callback)();
     } catch (...) {
-      ReportError(std::current_exception());
+      ReportException(std::current_exception());
     }
   }
   isRaising_ = wasRaising;

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/frame_parts.h"
-#include "engine/run/report.h"
 
 namespace engine {
 namespace {
@@ -78,7 +78,7 @@ TaskState::Waiter::~Waiter() {
 
 TaskState::~TaskState() {
   if (frame_) frame_.destroy();
-  if (error_ && !isErrorSeen_ && !IsCancellation(error_)) ReportError(error_);
+  if (error_ && !isErrorSeen_ && !IsCancellation(error_)) ReportException(error_);
 }
 
 const std::exception_ptr& TaskState::Error() {
@@ -229,7 +229,7 @@ void TaskHost::RunFrame() {
     try {
       call.run();
     } catch (...) {
-      ReportError(std::current_exception());
+      ReportException(std::current_exception());
     }
   }
   TakeTasks([](const Running& running) { return running.task.IsDone(); });

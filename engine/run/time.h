@@ -3,9 +3,11 @@
 
 #include <cstdint>
 
+#include "engine/base/date_time.h"
+
 namespace engine {
 
-class FrameTime {
+class FrameTime : public Clock {
  public:
   // Time of the game: follows the time scale and stands still while the program is paused.
   float DeltaTime() const { return Seconds(delta_); }
@@ -16,8 +18,8 @@ class FrameTime {
   // Goes on during a pause.
   double RealtimeSinceStartup() const { return Seconds(realTime_); }
   // The wall clock, in milliseconds since 1970.
-  double UtcMilliseconds() const { return static_cast<double>(utc_) / 1000.0; }
-  void SetUtcMilliseconds(double milliseconds);
+  double UnixTime() const override { return static_cast<double>(utc_) / 1000.0; }
+  void SetUnixTime(double milliseconds);
   int64_t FrameCount() const { return frameCount_; }
 
   float TimeScale() const { return timeScale_; }

@@ -11,8 +11,8 @@
 #include <thread>
 #include <vector>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/frame_parts.h"
-#include "engine/run/report.h"
 
 namespace engine {
 namespace {
@@ -21,7 +21,7 @@ void RunJob(const std::function<void()>& job) {
   try {
     job();
   } catch (...) {
-    ReportError(std::current_exception());
+    ReportException(std::current_exception());
   }
 }
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/frame_parts.h"
-#include "engine/run/report.h"
 
 namespace engine {
 namespace {
@@ -13,7 +13,7 @@ void Guard(Call call) {
   try {
     call();
   } catch (...) {
-    ReportError(std::current_exception());
+    ReportException(std::current_exception());
   }
 }
 

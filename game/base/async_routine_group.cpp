@@ -11,7 +11,7 @@ class WallClockWait : public Enumerator {
  public:
   explicit WallClockWait(float seconds) : seconds_(seconds) {}
   bool MoveNext() override {
-    double now = GameTime().UtcMilliseconds();
+    double now = GameTime().UnixTime();
     if (!begin_) {
       begin_ = now;
       return true;

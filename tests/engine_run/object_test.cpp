@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/cancellation.h"
 #include "engine/run/component.h"
 #include "engine/run/frame_loop.h"
-#include "engine/run/report.h"
 #include "engine/run/scene.h"
 
 namespace engine {
@@ -110,14 +110,12 @@ TEST_F(ObjectTest, AnErrorInAHookStopsNobodyElse) {
   struct Faulty : Component {
     void OnUpdate() override { throw std::runtime_error("broken"); }
   };
-  int errors = 0;
-  ErrorReporter before = SetErrorReporter([&](const std::exception_ptr&) { ++errors; });
+  ClearCrashReports();
   SceneObject& object = SceneObject::Create("a");
   object.AddComponent<Faulty>();
   object.AddComponent<Witness>(log, "a");
   loop.Frame(0.001f);
-  SetErrorReporter(before);
-  EXPECT_EQ(errors, 1);
+  EXPECT_EQ(CrashReports().size(), 1u);
   EXPECT_EQ(log.back(), "a late");
 }
 

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/component.h"
 #include "engine/run/frame_loop.h"
-#include "engine/run/report.h"
 #include "engine/run/time.h"
 
 namespace engine {
@@ -195,14 +195,7 @@ TEST_F(RoutineTest, ARoutineMayStopItselfOrItsHostWhileItRuns) {
 }
 
 TEST_F(RoutineTest, AnErrorEndsThatRoutineOnly) {
-  std::string reported;
-  ErrorReporter before = SetErrorReporter([&](const std::exception_ptr& error) {
-    try {
-      std::rethrow_exception(error);
-    } catch (const std::exception& e) {
-      reported += e.what();
-    }
-  });
+  ClearCrashReports();
   auto fail = [&]() -> Steps {
     co_yield NEXT_FRAME;
     throw std::runtime_error("broken");
@@ -211,8 +204,8 @@ TEST_F(RoutineTest, AnErrorEndsThatRoutineOnly) {
   RoutineHandle broken = host.StartRoutine(steps);
   host.StartRoutine(Write("ab"));
   loop.Frame();
-  SetErrorReporter(before);
-  EXPECT_EQ(reported, "broken");
+  ASSERT_EQ(CrashReports().size(), 1u);
+  EXPECT_EQ(CrashReports()[0].message, "broken");
   EXPECT_TRUE(broken->IsDone());
   EXPECT_EQ(log, "ab");
 }

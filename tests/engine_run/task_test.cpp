@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/component.h"
 #include "engine/run/frame_loop.h"
-#include "engine/run/report.h"
 #include "engine/run/time.h"
 
 namespace engine {
@@ -20,16 +20,12 @@ static_assert(!Awaitable<Task<int>> && !Awaitable<Task<>>);
 
 class TaskTest : public testing::Test {
  public:
-  TaskTest() {
-    before_ = SetErrorReporter([this](const std::exception_ptr& error) {
-      try {
-        std::rethrow_exception(error);
-      } catch (const std::exception& e) {
-        reported.push_back(e.what());
-      }
-    });
+  TaskTest() { ClearCrashReports(); }
+  std::vector<std::string> Reported() {
+    std::vector<std::string> messages;
+    for (const CrashReport& report : CrashReports()) messages.push_back(report.message);
+    return messages;
   }
-  ~TaskTest() override { SetErrorReporter(before_); }
 
   // Writes how the task ended.
   Task<> Write(Task<> task) {
@@ -53,12 +49,8 @@ class TaskTest : public testing::Test {
     throw std::runtime_error(message);
   }
 
-  std::vector<std::string> reported;
   std::string log;
   FrameLoop loop;
-
- private:
-  ErrorReporter before_;
 };
 
 TEST_F(TaskTest, TasksRunAtOnceAndSideBySide) {
@@ -188,7 +180,7 @@ TEST_F(TaskTest, ErrorsReachWhoAwaitsOrElseTheReporter) {
   loop.Frame(0.1f);
   loop.Frame(0.1f);
   EXPECT_EQ(log, "seenhandled");
-  EXPECT_EQ(reported, (std::vector<std::string>{"forgotten", "early"}));
+  EXPECT_EQ(Reported(), (std::vector<std::string>{"forgotten", "early"}));
 }
 
 TEST_F(TaskTest, WhenAllAndWhenAny) {
@@ -221,7 +213,7 @@ TEST_F(TaskTest, RoutinesAndTasksWaitForEachOther) {
   loop.Frame(0.1f);
   loop.Frame(0.1f);
   EXPECT_EQ(log, "routinebroken");
-  EXPECT_EQ(reported, std::vector<std::string>());
+  EXPECT_EQ(Reported(), std::vector<std::string>());
 
   log.clear();
   auto endless = [&]() -> Steps {
