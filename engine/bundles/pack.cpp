@@ -1,0 +1,164 @@
+#include "engine/bundles/pack.h"
+
+#include <zip.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/base/compress.h"
+#include "engine/base/crypt.h"
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "engine/bundles/asset_bundle.h"
+#include "engine/bundles/manifest.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view SETTINGS = "bundle.json";
+
+// What is compressed already only costs time to open.
+bool IsCompressed(std::string_view file) {
+  for (std::string_view ending : {".png", ".jpg", ".jpeg", ".ogg", ".mp4"}) {
+    if (file.ends_with(ending)) return true;
+  }
+  return false;
+}
+
+struct Folder {
+  std::string path;
+  std::vector<std::string> files;
+};
+
+// Bundle names with their folders, sorted.
+std::map<std::string, Folder> FindFolders(const std::string& source) {
+  std::map<std::string, Folder> folders;
+  for (const std::string& file : ListFiles(source, {}, Depth::Anywhere)) {
+    const std::string relative = file.substr(source.size() + 1);
+    const size_t slash = relative.rfind('/');
+    const std::string name = relative.substr(slash + 1);
+    if (relative.starts_with('.') || Contains(relative, "/.") || name.ends_with(".md")) continue;
+    if (slash == std::string::npos) throw BundleError(file + " lies in no folder, so it belongs to no bundle.");
+
+    const std::string bundle = ToLower(relative.substr(0, slash));
+    if (bundle.find_first_of("{},:\"\\") != std::string::npos) {
+      throw BundleError("The folder of " + file + " has a name that no bundle can bear.");
+    }
+    Folder& folder = folders[bundle];
+    const std::string path = file.substr(0, file.rfind('/'));
+    if (!folder.files.empty() && folder.path != path) {
+      throw BundleError(folder.path + " and " + path + " would be the same bundle.");
+    }
+    folder.path = path;
+    folder.files.push_back(name);
+  }
+  return folders;
+}
+
+struct Packed {
+  std::string bytes;
+  std::vector<std::string> dependencies;
+};
+
+Packed PackOne(const Folder& folder) {
+  JsonNode settings;
+  std::vector<std::pair<std::string, std::string>> files;
+  for (const std::string& name : folder.files) {
+    std::string content = ReadFile(folder.path + "/" + name);
+    if (name == SETTINGS) {
+      try {
+        settings = JsonNode::Parse(content);
+      } catch (const JsonError& error) {
+        throw BundleError(folder.path + "/" + name + ": " + error.what());
+      }
+    } else {
+      files.emplace_back(name, std::move(content));
+    }
+  }
+
+  JsonNode assets = JsonNode::Array();
+  for (const auto& [name, content] : files) {
+    JsonNode entry = JsonNode::Object({{"name", name.substr(0, name.rfind('.'))}, {"file", name}});
+    for (const JsonMember& member : settings["assets"][name].Members()) entry.Set(member.Key(), member.value);
+    assets.Add(entry);
+  }
+  for (const JsonMember& member : settings["assets"].Members()) {
+    if (std::none_of(files.begin(), files.end(), [&](const auto& file) { return file.first == member.Key(); })) {
+      throw BundleError(folder.path + " has no file " + std::string(member.Key()) + ", which its settings name.");
+    }
+  }
+  Packed packed = {MakeBundle(JsonNode::Object({{"assets", assets}}), files), {}};
+  for (const JsonNode& name : settings["dependencies"].Items()) packed.dependencies.emplace_back(name.Value());
+  return packed;
+}
+
+}  // namespace
+
+std::string MakeBundle(const JsonNode& index, const std::vector<std::pair<std::string, std::string>>& files) {
+  const std::string indexText = index.Write(JsonScalars::Typed);
+  zip_error_t error;
+  zip_error_init(&error);
+  zip_source_t* target = zip_source_buffer_create(nullptr, 0, 0, &error);
+  zip_t* zip = target ? zip_open_from_source(target, ZIP_CREATE | ZIP_TRUNCATE, &error) : nullptr;
+  if (!zip) throw BundleError(std::string("The bundle cannot be made: ") + zip_error_strerror(&error));
+  zip_source_keep(target);
+
+  const auto add = [&](const std::string& name, const std::string& content) {
+    zip_source_t* source = zip_source_buffer(zip, content.data(), content.size(), 0);
+    const zip_int64_t place = zip_file_add(zip, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+    if (place < 0) throw BundleError("The bundle cannot take " + name + ": " + zip_strerror(zip));
+    zip_set_file_compression(zip, place, IsCompressed(name) ? ZIP_CM_STORE : ZIP_CM_DEFLATE, 9);
+    zip_file_set_dostime(zip, place, 0, 1 << 5 | 1, 0);  // the first day that the format knows
+  };
+  add("index.json", indexText);
+  for (const auto& [name, content] : files) add(name, content);
+  if (zip_close(zip) < 0) throw BundleError(std::string("The bundle cannot be made: ") + zip_strerror(zip));
+
+  zip_stat_t stat;
+  zip_source_stat(target, &stat);
+  std::string bytes(stat.size, '\0');
+  zip_source_open(target);
+  const bool isRead = zip_source_read(target, bytes.data(), bytes.size()) == static_cast<zip_int64_t>(bytes.size());
+  zip_source_close(target);
+  zip_source_free(target);
+  if (!isRead) throw BundleError("The bundle cannot be made.");
+  return bytes;
+}
+
+std::vector<std::string> PackFolder(const std::string& source, const std::string& target, const PackOptions& options) {
+  const std::string folder = target + "/" + options.platform + "/";
+  std::map<std::string, AssetBundleManifest::Bundle, std::less<>> bundles;
+  std::vector<std::string> names;
+  JsonNode nameList = JsonNode::Array(), checksums = JsonNode::Object();
+  for (const auto& [name, contents] : FindFolders(source)) {
+    Packed packed = PackOne(contents);
+    WriteFile(folder + name, packed.bytes);
+    bundles[name] = {Hash128::Of(packed.bytes), std::move(packed.dependencies)};
+    checksums.Set(name, Crc32(packed.bytes));
+    nameList.Add(name);
+    names.push_back(name);
+  }
+  for (const auto& [name, bundle] : bundles) {
+    for (const std::string& dependency : bundle.dependencies) {
+      if (!bundles.contains(dependency))
+        throw BundleError(name + " depends on " + dependency + ", which is not there.");
+    }
+  }
+  if (options.isShipped) {
+    WriteFile(folder + "embedsettings.txt", JsonNode::Object({{"AssetBundleNames", nameList}}).Write());
+    return names;
+  }
+
+  const std::string ending = options.suffix.empty() ? "" : "-" + options.suffix;
+  const std::string manifest = AssetBundleManifest(std::move(bundles)).ToJson().Write();
+  const JsonNode entry =
+      JsonNode::Object({{"name", "AssetBundleManifest"}, {"file", "AssetBundleManifest.json"}, {"kind", "manifest"}});
+  const std::string bundle =
+      MakeBundle(JsonNode::Object({{"assets", JsonNode::Array({entry})}}), {{"AssetBundleManifest.json", manifest}});
+  WriteFile(folder + options.platform + ending, bundle);
+  WriteFile(folder + "manifesthash", Hash128::Of(bundle).Text());
+  WriteFile(folder + "crc" + ending + ".json", Gzip(checksums.Write(JsonScalars::Typed)));
+  return names;
+}
+
+}  // namespace engine

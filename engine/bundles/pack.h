@@ -1,0 +1,31 @@
+// Makes bundles from folders.
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/json.h"
+
+namespace engine {
+
+// A bundle's file. The same content always gives the same bytes.
+std::string MakeBundle(const JsonNode& index, const std::vector<std::pair<std::string, std::string>>& files);
+
+struct PackOptions {
+  std::string platform = "Android";  // the folder's name below the target, and the manifest's
+  std::string suffix = {};           // of the manifest's name, after a hyphen: for a server with several manifests
+  bool isShipped = false;            // for the program's own folder: a list of names instead of a manifest
+};
+
+// Every folder below `source` that holds files itself becomes a bundle; its path in lower case is the bundle's name,
+// and an ending such as ".atc8" its variant. Each file is an asset. A "bundle.json" beside them can say more:
+//
+//   {"dependencies":["swf/common/icon"], "assets":{"icon.png":{"kind":"sheet","parent":"icons"}}}
+//
+// Beside the bundles come their manifest, its hash ("manifesthash") and the checksum list ("crc.json"). Hidden files
+// and those in Markdown are left out. What cannot be packed raises a BundleError. Returns the names of the bundles.
+std::vector<std::string> PackFolder(const std::string& source, const std::string& target,
+                                    const PackOptions& options = {});
+
+}  // namespace engine
