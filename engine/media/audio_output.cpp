@@ -1,0 +1,209 @@
+#include "engine/media/audio_output.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <mutex>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/media/audio_clip.h"
+#include "engine/media/audio_feed.h"
+#include "engine/media/audio_mixer.h"
+#include "engine/run/frame_loop.h"
+#include "engine/run/time.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t MOST_AT_ONCE = 1024;  // frames
+
+AudioOutput* running = nullptr;
+
+// Plays a feed of another rate at the output's, drawing a line from each of its samples to the next.
+class Resampler {
+ public:
+  Resampler(std::unique_ptr<AudioFeed> feed, int rate, int64_t frames)
+      : feed_(std::move(feed)),
+        step_(static_cast<double>(rate) / AudioOutput::SAMPLE_RATE),
+        left_(frames),
+        length_(frames) {}
+
+  // Returns how many frames came before the end.
+  size_t Read(float* stereo, size_t frames, bool loop) {
+    if (step_ == 1) {
+      size_t done = 0;
+      while (done < frames && !IsAtEnd(loop)) done += Take(stereo + 2 * done, frames - done);
+      return done;
+    }
+    for (size_t done = 0; done < frames; ++done) {
+      while (between_ >= 1) {
+        if (IsAtEnd(loop)) return done;
+        std::copy_n(next_, 2, last_);
+        if (!Take(next_, 1)) return done;
+        between_ -= 1;
+      }
+      for (int side : {0, 1}) {
+        stereo[2 * done + side] = last_[side] + (next_[side] - last_[side]) * static_cast<float>(between_);
+      }
+      between_ += step_;
+    }
+    return frames;
+  }
+
+  bool IsAtEnd(bool loop) {
+    if (left_ > 0) return false;
+    if (!loop || length_ == 0) return true;
+    feed_->Rewind();
+    left_ = length_;
+    return false;
+  }
+
+ private:
+  size_t Take(float* stereo, size_t frames) {
+    const size_t got = feed_->Read(stereo, std::min<size_t>(frames, left_));
+    left_ = got ? left_ - static_cast<int64_t>(got) : 0;
+    if (!got) length_ = 0;  // damaged: it would not come to an end
+    return got;
+  }
+
+  std::unique_ptr<AudioFeed> feed_;
+  double step_, between_ = 2;  // so that the first two samples are taken before the first is heard
+  int64_t left_, length_;
+  float last_[2] = {}, next_[2] = {};
+};
+
+}  // namespace
+
+struct AudioOutput::Mixing {
+  struct Voice;
+  std::mutex lock;
+  std::vector<std::shared_ptr<Voice>> voices;
+
+  void Mix(std::span<float> stereo);
+};
+
+struct AudioOutput::Mixing::Voice final : AudioVoice {
+  Voice(std::shared_ptr<Mixing> owner, const AudioClip& clip, std::shared_ptr<const AudioMixerGroup> itsGroup)
+      : mixing(owner), source(clip.NewFeed(), clip.SampleRate(), clip.FrameCount()), group(std::move(itsGroup)) {}
+
+  std::weak_ptr<Mixing> mixing;
+  Resampler source;
+  std::shared_ptr<const AudioMixerGroup> group;
+  float volume = 1, lastGain = -1;
+  bool loop = false, isPlaying = true;
+
+  template <class Action>
+  void Locked(Action action) const {
+    const auto owner = mixing.lock();
+    if (!owner) return;
+    std::lock_guard guard(owner->lock);
+    action();
+  }
+  void SetVolume(float value) override {
+    Locked([&] { volume = value; });
+  }
+  void SetLoop(bool value) override {
+    Locked([&] { loop = value; });
+  }
+  void Stop() override {
+    Locked([&] { isPlaying = false; });
+  }
+  bool IsPlaying() const override {
+    bool answer = false;
+    Locked([&] { answer = isPlaying; });
+    return answer;
+  }
+
+  void AddTo(float* stereo, size_t frames) {
+    float buffer[2 * MOST_AT_ONCE];
+    const size_t got = source.Read(buffer, frames, loop);
+    const float gain = volume * (group ? group->gain->load() : 1);
+    if (lastGain < 0) lastGain = gain;
+    const float change = (gain - lastGain) / static_cast<float>(frames);  // a sudden one would crack
+    for (size_t i = 0; i < got; ++i) {
+      const float factor = lastGain + change * static_cast<float>(i + 1);
+      stereo[2 * i] += buffer[2 * i] * factor;
+      stereo[2 * i + 1] += buffer[2 * i + 1] * factor;
+    }
+    lastGain = gain;
+    isPlaying = got == frames && !source.IsAtEnd(loop);
+  }
+};
+
+void AudioOutput::Mixing::Mix(std::span<float> stereo) {
+  std::fill(stereo.begin(), stereo.end(), 0.0f);
+  std::lock_guard guard(lock);
+  for (size_t start = 0; start < stereo.size() / 2; start += MOST_AT_ONCE) {
+    const size_t frames = std::min(MOST_AT_ONCE, stereo.size() / 2 - start);
+    for (const auto& voice : voices) {
+      if (voice->isPlaying) voice->AddTo(&stereo[2 * start], frames);
+    }
+  }
+  std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
+  for (float& sample : stereo) sample = std::clamp(sample, -1.0f, 1.0f);
+}
+
+AudioOutput::AudioOutput() : mixing_(std::make_shared<Mixing>()) {
+  if (running) throw std::logic_error("There is an audio output already.");
+  running = this;
+}
+
+AudioOutput::~AudioOutput() {
+  if (device_) {
+    SDL_CloseAudioDevice(device_);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  running = nullptr;
+}
+
+bool AudioOutput::OpenDevice() {
+  if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+    SDL_AudioSpec wanted = {}, given = {};
+    wanted.freq = SAMPLE_RATE;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 2;
+    wanted.samples = MOST_AT_ONCE;
+    wanted.userdata = mixing_.get();
+    wanted.callback = [](void* mixing, Uint8* bytes, int size) {
+      static_cast<Mixing*>(mixing)->Mix({reinterpret_cast<float*>(bytes), size / sizeof(float)});
+    };
+    device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
+    if (device_) {
+      SDL_PauseAudioDevice(device_, 0);
+      return true;
+    }
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  }
+  LogWarning(std::string("There is no sound: ") + SDL_GetError());
+  return false;
+}
+
+void AudioOutput::FollowFrames() {
+  frames_ = GameLoop().On(FrameLoop::Stage::ANIMATE, [this, rest = 0.0]() mutable {
+    rest += GameTime().UnscaledDeltaTime() * static_cast<double>(SAMPLE_RATE);
+    std::vector<float> unheard(2 * static_cast<size_t>(rest));
+    rest -= static_cast<double>(unheard.size() / 2);
+    Mix(unheard);
+  });
+}
+
+void AudioOutput::Mix(std::span<float> stereo) {
+  mixing_->Mix(stereo);
+}
+
+std::shared_ptr<AudioVoice> AudioOutput::Play(const AudioClip& clip, std::shared_ptr<const AudioMixerGroup> group,
+                                              float volume, bool loop) {
+  auto voice = std::make_shared<Mixing::Voice>(mixing_, clip, std::move(group));
+  voice->volume = volume;
+  voice->loop = loop;
+  std::lock_guard guard(mixing_->lock);
+  mixing_->voices.push_back(voice);
+  return voice;
+}
+
+AudioOutput* GameAudio() {
+  return running;
+}
+
+}  // namespace engine
