@@ -4,6 +4,7 @@
 #include <array>
 #include <atomic>
 #include <cstring>
+#include <limits>
 #include <memory>
 #include <new>
 #include <vector>
@@ -49,28 +50,39 @@ struct JsonNode::Node {
   const JsonKind kind;
 };
 
-// The characters follow the node in the same block.
+// The characters follow the node. Scalars of a parsed text stand side by side in blocks; a block lives until its last
+// scalar is gone.
 struct JsonNode::Scalar : Node {
-  static Scalar* Make(JsonKind kind, std::string_view text) {
-    void* block = ::operator new(sizeof(Scalar) + text.size());
-    auto* scalar = new (block) Scalar(kind, text.size());
-    if (!text.empty()) std::memcpy(static_cast<void*>(scalar + 1), text.data(), text.size());
-    return scalar;
+  struct Block {
+    std::atomic<std::uint32_t> uses;
+  };
+
+  static std::size_t SizeFor(std::string_view text) { return (sizeof(Scalar) + text.size() + 3) / 4 * 4; }
+
+  static Scalar* Make(JsonKind kind, std::string_view text, std::uint32_t hash = 0) {
+    if (text.size() > std::numeric_limits<std::uint32_t>::max())
+      throw std::length_error("The text is too long for JSON.");
+    return new (::operator new(SizeFor(text))) Scalar(kind, text, hash, 0);
   }
 
-  static Scalar* MakeKey(std::string_view text, std::uint32_t hash) {
-    Scalar* key = Make(JsonKind::String, text);
-    key->hash = hash;
-    return key;
+  Scalar(JsonKind kind, std::string_view text, std::uint32_t keyHash, std::uint32_t distance)
+      : Node(kind), size(static_cast<std::uint32_t>(text.size())), hash(keyHash), distanceToBlock(distance) {
+    if (text.size() > std::numeric_limits<std::uint32_t>::max())
+      throw std::length_error("This text is too long for JSON.");
+    if (!text.empty()) std::memcpy(static_cast<void*>(this + 1), text.data(), text.size());
+  }
+
+  void Free() {
+    if (distanceToBlock == 0) return ::operator delete(this);
+    auto* block = reinterpret_cast<Block*>(reinterpret_cast<char*>(this) - distanceToBlock);
+    if (block->uses.fetch_sub(1, std::memory_order_acq_rel) == 1) ::operator delete(block);
   }
 
   std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), size}; }
 
-  std::size_t size;
-  std::uint32_t hash = 0;  // of member names only
-
- private:
-  Scalar(JsonKind kind, std::size_t textSize) : Node(kind), size(textSize) {}
+  const std::uint32_t size;
+  const std::uint32_t hash;             // of member names only
+  const std::uint32_t distanceToBlock;  // 0 for a scalar on its own
 };
 
 struct JsonNode::ArrayNode : Node {
@@ -81,6 +93,7 @@ struct JsonNode::ArrayNode : Node {
 struct JsonNode::ObjectNode : Node {
   ObjectNode() : Node(JsonKind::Object) {}
 
+  static std::uint32_t HashOfKey(const JsonNode& key) { return static_cast<const Scalar*>(key.node_)->hash; }
   static const Scalar& KeyOf(const JsonMember& member) { return static_cast<const Scalar&>(*member.key.node_); }
 
   static bool IsKey(const JsonMember& member, std::string_view key, std::uint32_t hash) {
@@ -154,11 +167,8 @@ void JsonNode::Release() noexcept {
     case JsonKind::Object:
       delete static_cast<ObjectNode*>(node_);
       break;
-    default: {
-      auto* scalar = static_cast<Scalar*>(node_);
-      scalar->~Scalar();
-      ::operator delete(scalar);
-    }
+    default:
+      static_cast<Scalar*>(node_)->Free();
   }
 }
 
@@ -238,7 +248,7 @@ JsonNode& JsonNode::Set(std::string_view key, JsonNode value) {
   if (position < object.members.size())
     object.members[position].value = std::move(value);
   else
-    object.Add({JsonNode(Scalar::MakeKey(key, hash)), std::move(value)});
+    object.Add({JsonNode(Scalar::Make(JsonKind::String, key, hash)), std::move(value)});
   return *this;
 }
 
@@ -290,20 +300,46 @@ class JsonBuilder {
  public:
   JsonBuilder(std::string_view text, const std::vector<JsonToken>& tokens, bool dropsEmptyTexts)
       : text_(text), tokens_(tokens), dropsEmptyTexts_(dropsEmptyTexts) {}
+  JsonBuilder(const JsonBuilder&) = delete;
+  ~JsonBuilder() { CloseBlock(); }
 
   JsonNode Build(std::uint32_t at) {
     const JsonToken& token = tokens_[at];
     if (token.kind == JsonKind::Array) return BuildArray(at);
     if (token.kind == JsonKind::Object) return BuildObject(at);
-    return JsonNode(JsonNode::Scalar::Make(token.kind, TokenText(text_, token, buffer_)));
+    return BuildScalar(token.kind, TokenText(text_, token, buffer_), 0);
   }
 
  private:
+  static constexpr std::size_t kBlockSize = 8192;
+  static constexpr std::uint32_t kOpen = 1u << 31;  // uses of a block that is still being filled
+
+  JsonNode BuildScalar(JsonKind kind, std::string_view text, std::uint32_t hash) {
+    std::size_t size = JsonNode::Scalar::SizeFor(text);
+    if (size > kBlockSize / 8) return JsonNode(JsonNode::Scalar::Make(kind, text, hash));
+    if (!block_ || blockEnd_ + size > kBlockSize) {
+      CloseBlock();
+      block_ = new (::operator new(kBlockSize)) JsonNode::Scalar::Block{kOpen};
+      blockEnd_ = sizeof(JsonNode::Scalar::Block);
+    }
+    auto* place = reinterpret_cast<char*>(block_) + blockEnd_;
+    JsonNode node(new (place) JsonNode::Scalar(kind, text, hash, static_cast<std::uint32_t>(blockEnd_)));
+    blockEnd_ += size;
+    ++blockCount_;
+    return node;
+  }
+
+  void CloseBlock() {
+    std::uint32_t surplus = kOpen - std::exchange(blockCount_, 0);
+    if (block_ && block_->uses.fetch_sub(surplus, std::memory_order_acq_rel) == surplus) ::operator delete(block_);
+    block_ = nullptr;
+  }
+
   JsonNode BuildArray(std::uint32_t at) {
     auto* array = new JsonNode::ArrayNode;
     JsonNode node(array);
-    array->items.reserve(tokens_[at].count);
-    for (std::uint32_t item = at + 1; item < tokens_[at].end; item = NextToken(tokens_, item)) {
+    array->items.reserve(tokens_[at].Count());
+    for (std::uint32_t item = at + 1; item < tokens_[at].End(); item = NextToken(tokens_, item)) {
       array->items.push_back(Build(item));
     }
     return node;
@@ -312,33 +348,43 @@ class JsonBuilder {
   JsonNode BuildObject(std::uint32_t at) {
     auto* object = new JsonNode::ObjectNode;
     JsonNode node(object);
-    object->members.reserve(tokens_[at].count);
-    for (std::uint32_t name = at + 1; name < tokens_[at].end; name = NextToken(tokens_, name + 1)) {
+    object->members.reserve(tokens_[at].Count());
+    std::uint64_t seen = 0;  // a bit for each name's hash, to rule out most repetitions
+    for (std::uint32_t name = at + 1; name < tokens_[at].End(); name = NextToken(tokens_, name + 1)) {
       const JsonToken& value = tokens_[name + 1];
       if (dropsEmptyTexts_ && value.kind == JsonKind::String && value.length == 0) continue;
-      std::string_view key = TokenText(text_, tokens_[name], buffer_);
-      std::uint32_t hash = HashOf(key);
-      JsonNode& shared = keys_[hash % keys_.size()];
-      if (shared == nullptr || shared.Value() != key) shared = JsonNode(JsonNode::Scalar::MakeKey(key, hash));
-      std::size_t position = object->Find(shared.Value(), hash);
+      JsonNode key = BuildKey(tokens_[name]);
+      std::uint32_t hash = JsonNode::ObjectNode::HashOfKey(key);
+      std::uint64_t bit = std::uint64_t{1} << (hash >> 26);
+      std::size_t position = seen & bit ? object->Find(key.Value(), hash) : object->members.size();
+      seen |= bit;
+      JsonNode built = Build(name + 1);
       if (position < object->members.size())
-        object->members[position].value = Build(name + 1);
+        object->members[position].value = std::move(built);
       else
-        AddMember(*object, shared, name + 1);
+        object->Add({std::move(key), std::move(built)});
     }
     return node;
   }
 
-  void AddMember(JsonNode::ObjectNode& object, const JsonNode& sharedKey, std::uint32_t value) {
-    JsonNode key = sharedKey;  // building the value may replace the shared one
-    JsonNode node = Build(value);
-    object.Add({std::move(key), std::move(node)});
+  JsonNode BuildKey(const JsonToken& token) {
+    std::string_view text = TokenText(text_, token, buffer_);
+    std::uint32_t hash = HashOf(text);
+    JsonNode& shared = keys_[hash % keys_.size()];
+    if (shared == nullptr || shared.Value() != text) shared = BuildScalar(JsonKind::String, text, hash);
+    // No other thread knows the node yet: one more use needs no locked addition, which would take longer than the rest.
+    std::atomic<std::uint32_t>& references = shared.node_->references;
+    references.store(references.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
+    return JsonNode(shared.node_);
   }
 
   std::string_view text_;
   const std::vector<JsonToken>& tokens_;
   const bool dropsEmptyTexts_;
   std::string buffer_;
+  JsonNode::Scalar::Block* block_ = nullptr;
+  std::size_t blockEnd_ = 0;
+  std::uint32_t blockCount_ = 0;
   std::array<JsonNode, 256> keys_;
 };
 

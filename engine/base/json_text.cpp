@@ -1,5 +1,6 @@
 #include "engine/base/json_text.h"
 
+#include <bit>
 #include <cstring>
 #include <limits>
 
@@ -24,13 +25,21 @@ int HexDigit(char c) {
   return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
 
-// Whether any of eight bytes ends a run of plain characters: '"', '\\' or a control character.
-bool HasSpecialByte(const char* at) {
+// The first byte that ends a run of plain characters: '"', '\\' or a control character.
+const char* EndOfPlain(const char* at, const char* end) {
+  static_assert(std::endian::native == std::endian::little);
   constexpr std::uint64_t kOnes = 0x0101010101010101, kHighs = 0x8080808080808080;
-  std::uint64_t bytes;
-  std::memcpy(&bytes, at, 8);
-  std::uint64_t quotes = bytes ^ (kOnes * '"'), slashes = bytes ^ (kOnes * '\\');
-  return (((bytes - kOnes * 0x20) & ~bytes) | ((quotes - kOnes) & ~quotes) | ((slashes - kOnes) & ~slashes)) & kHighs;
+  for (; end - at >= 8; at += 8) {
+    std::uint64_t bytes;
+    std::memcpy(&bytes, at, 8);
+    std::uint64_t quotes = bytes ^ (kOnes * '"'), slashes = bytes ^ (kOnes * '\\');
+    std::uint64_t found =
+        (((bytes - kOnes * 0x20) & ~bytes) | ((quotes - kOnes) & ~quotes) | ((slashes - kOnes) & ~slashes));
+    found &= kHighs;  // the lowest bit is right, those above it may be echoes
+    if (found) return at + std::countr_zero(found) / 8;
+  }
+  while (at != end && *at != '"' && *at != '\\' && static_cast<unsigned char>(*at) >= 0x20) ++at;
+  return at;
 }
 
 class Scanner {
@@ -40,7 +49,7 @@ class Scanner {
 
   std::vector<JsonToken> Scan() {
     if (static_cast<std::size_t>(end_ - begin_) >= kNoParent) Fail("the text is too long");
-    tokens_.reserve((end_ - begin_) / 12 + 8);
+    tokens_.reserve((end_ - begin_) / 6 + 8);
     do {
       ScanValue();
     } while (FollowValue());
@@ -67,7 +76,7 @@ class Scanner {
       if (c == '-' || IsDigit(c)) return ScanNumber();
       if (c != '{' && c != '[') return ScanWord();
       if (++depth_ > maximumDepth_) Fail("it is nested too deeply");
-      tokens_.push_back({c == '{' ? JsonKind::Object : JsonKind::Array, false, Offset(), 0, 0, parent_});
+      tokens_.push_back({c == '{' ? JsonKind::Object : JsonKind::Array, false, 0, parent_});
       parent_ = static_cast<std::uint32_t>(tokens_.size() - 1);
       ++at_;
       if (Peek() == (c == '{' ? '}' : ']')) return Close();
@@ -79,7 +88,7 @@ class Scanner {
   bool FollowValue() {
     while (parent_ != kNoParent) {
       JsonToken& parent = tokens_[parent_];
-      ++parent.count;
+      ++parent.begin;
       char c = Peek();
       bool isObject = parent.kind == JsonKind::Object;
       if (c == ',') {
@@ -95,8 +104,8 @@ class Scanner {
 
   void Close() {
     JsonToken& closed = tokens_[parent_];
-    parent_ = closed.end;
-    closed.end = static_cast<std::uint32_t>(tokens_.size());
+    parent_ = closed.length;
+    closed.length = static_cast<std::uint32_t>(tokens_.size());
     --depth_;
     ++at_;
   }
@@ -112,8 +121,7 @@ class Scanner {
     const char* begin = ++at_;
     bool isEscaped = false;
     for (;;) {
-      while (end_ - at_ >= 8 && !HasSpecialByte(at_)) at_ += 8;
-      while (at_ != end_ && *at_ != '"' && *at_ != '\\' && static_cast<unsigned char>(*at_) >= 0x20) ++at_;
+      at_ = EndOfPlain(at_, end_);
       if (at_ == end_) Fail("a text does not end");
       if (*at_ == '"') break;
       if (*at_ != '\\') Fail("a text holds a control character");
@@ -187,7 +195,7 @@ class Scanner {
   const char* end_;
   std::size_t maximumDepth_;
   std::size_t depth_ = 0;
-  std::uint32_t parent_ = kNoParent;  // the innermost open container; an open one keeps its own parent in `end`
+  std::uint32_t parent_ = kNoParent;  // the innermost open container; an open one keeps its own parent in `length`
   std::vector<JsonToken> tokens_;
 };
 
@@ -244,8 +252,7 @@ void AppendJsonString(std::string& out, std::string_view text) {
   const char* end = at + text.size();
   while (at != end) {
     const char* plain = at;
-    while (end - at >= 8 && !HasSpecialByte(at)) at += 8;
-    while (at != end && *at != '"' && *at != '\\' && static_cast<unsigned char>(*at) >= 0x20) ++at;
+    at = EndOfPlain(at, end);
     out.append(plain, at);
     if (at == end) break;
     char c = *at++;

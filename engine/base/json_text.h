@@ -15,11 +15,13 @@ namespace engine {
 // A value, or the name of an object's member, which stands before the member's value.
 struct JsonToken {
   JsonKind kind;
-  bool isEscaped = false;  // a string that holds backslashes
-  std::uint32_t begin;     // of a scalar's text, without the quotes
-  std::uint32_t length;
-  std::uint32_t count = 0;  // items or members of a container
-  std::uint32_t end = 0;    // of a container: the token behind its last one
+  bool isEscaped;        // a string that holds backslashes
+  std::uint32_t begin;   // where a scalar's text begins, behind the quote; of a container: its items or members
+  std::uint32_t length;  // of a scalar's text; of a container: the token behind its last one
+
+  bool IsContainer() const { return kind >= JsonKind::Array; }
+  std::uint32_t Count() const { return begin; }
+  std::uint32_t End() const { return length; }
 };
 
 // The tokens of one JSON value, in the order of the text. Raises a JsonError.
@@ -27,7 +29,7 @@ std::vector<JsonToken> ScanJson(std::string_view text, std::size_t maximumDepth)
 
 // The position behind a value.
 inline std::uint32_t NextToken(const std::vector<JsonToken>& tokens, std::uint32_t at) {
-  return tokens[at].kind >= JsonKind::Array ? tokens[at].end : at + 1;
+  return tokens[at].IsContainer() ? tokens[at].End() : at + 1;
 }
 
 // A scalar's text, escapes resolved; `buffer` is used where there are any.

@@ -72,14 +72,19 @@ Outcome ReadInto(std::string_view text, T& value) {
   text = WithoutBlanks(text);
   bool isNegative = !text.empty() && text.front() == '-';
   if (!text.empty() && (isNegative || text.front() == '+')) text.remove_prefix(1);
-  if (text.empty() || !std::all_of(text.begin(), text.end(), IsDigit)) return Outcome::NoNumber;
+  if (text.empty()) return Outcome::NoNumber;
 
   std::uint64_t size = 0;
-  if (std::from_chars(text.data(), text.data() + text.size(), size).ec != std::errc()) return Outcome::TooLarge;
+  bool isTooLarge = false;
+  for (char c : text) {
+    if (!IsDigit(c)) return Outcome::NoNumber;
+    isTooLarge |= __builtin_mul_overflow(size, 10u, &size);
+    isTooLarge |= __builtin_add_overflow(size, static_cast<unsigned>(c - '0'), &size);
+  }
   std::uint64_t largest = std::numeric_limits<T>::max();
   if (isNegative) largest = std::signed_integral<T> ? largest + 1 : 0;
   value = static_cast<T>(isNegative ? 0 - size : size);
-  return size <= largest ? Outcome::Read : Outcome::TooLarge;
+  return size <= largest && !isTooLarge ? Outcome::Read : Outcome::TooLarge;
 }
 
 template <>

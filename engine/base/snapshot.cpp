@@ -1,5 +1,6 @@
 #include "engine/base/snapshot.h"
 
+#include <atomic>
 #include <charconv>
 #include <cstdint>
 #include <vector>
@@ -40,17 +41,19 @@ class ObjectIds {
  public:
   struct Entry {
     const void* object = nullptr;
-    const void* type = nullptr;
-    std::uint32_t id = 0;
-    bool isStored = false;
+    std::uint32_t type = 0;  // tells classes at one address apart
+    std::uint32_t id : 31 = 0;
+    std::uint32_t isStored : 1 = false;
   };
 
   // Good until the next call.
   Entry& Get(const void* object, const void* type) {
-    if (count_ * 2 >= slots_.size()) Grow();
-    Entry& entry = Slot(object, type);
+    if (count_ * 4 >= slots_.size() * 3) Grow();
+    Entry& entry = Slot(object, static_cast<std::uint32_t>(reinterpret_cast<std::uintptr_t>(type)));
     if (!entry.object) {
-      entry = {object, type, NewId(), false};
+      entry.object = object;
+      entry.type = static_cast<std::uint32_t>(reinterpret_cast<std::uintptr_t>(type));
+      entry.id = NewId();
       ++count_;
     }
     return entry;
@@ -58,17 +61,9 @@ class ObjectIds {
 
   std::uint32_t NewId() { return ++lastId_; }
 
-  const Entry* FindUnstored() const {
-    for (const Entry& entry : slots_) {
-      if (entry.object && !entry.isStored) return &entry;
-    }
-    return nullptr;
-  }
-
  private:
-  Entry& Slot(const void* object, const void* type) {
-    std::uint64_t hash =
-        (reinterpret_cast<std::uintptr_t>(object) ^ reinterpret_cast<std::uintptr_t>(type) << 20) * 0x9E3779B97F4A7C15;
+  Entry& Slot(const void* object, std::uint32_t type) {
+    std::uint64_t hash = (reinterpret_cast<std::uintptr_t>(object) + type) * 0x9E3779B97F4A7C15;
     std::size_t slot = hash >> 32 & (slots_.size() - 1);
     while (slots_[slot].object && (slots_[slot].object != object || slots_[slot].type != type)) {
       slot = (slot + 1) & (slots_.size() - 1);
@@ -84,20 +79,23 @@ class ObjectIds {
     }
   }
 
-  std::vector<Entry> slots_ = std::vector<Entry>(1024);
+  std::vector<Entry> slots_ = std::vector<Entry>(4096);
   std::size_t count_ = 0;
   std::uint32_t lastId_ = 0;
 };
 
 class SnapshotWriter final : public Members {
  public:
-  explicit SnapshotWriter(const DescribedTypes& types) : types_(types) { out_.reserve(1 << 16); }
+  explicit SnapshotWriter(const DescribedTypes& types) : types_(types) { out_.reserve(usualSize); }
 
   std::string Write(void* root, const ValueType& type) {
     WriteValue(root, type);
-    if (const ObjectIds::Entry* lost = ids_.FindUnstored()) {
-      throw std::logic_error("A pointer leads to a " + ClassOf(*lost) + " that nothing in the snapshot owns.");
+    for (const Awaited& awaited : awaited_) {
+      if (ids_.Get(awaited.object, awaited.type).isStored) continue;
+      throw std::logic_error("A pointer leads to a " + std::string(awaited.name) +
+                             " that nothing in the snapshot owns.");
     }
+    usualSize = out_.size() + out_.size() / 8;
     return std::move(out_);
   }
 
@@ -206,8 +204,13 @@ class SnapshotWriter final : public Members {
     if (!type.target && !(described = type.described(object))) {
       throw std::logic_error("A snapshot holds a class with virtual functions that does not derive from Described.");
     }
-    ObjectIds::Entry& entry = described ? ids_.Get(described, nullptr) : ids_.Get(object, type.target->type);
+    const void* place = described ? described : object;
+    const void* classKey = described ? nullptr : type.target->type;
+    ObjectIds::Entry& entry = ids_.Get(place, classKey);
     bool isOwner = type.ownership == PointerType::Shared || type.ownership == PointerType::Unique;
+    if (!isOwner && !entry.isStored) {
+      awaited_.push_back({place, classKey, described ? typeid(*described).name() : type.target->name});
+    }
     if (!isOwner || entry.isStored) {
       out_ += R"({"$ref":")";
       AppendId(entry.id);
@@ -254,15 +257,20 @@ class SnapshotWriter final : public Members {
       out_ += bracket;
   }
 
-  static std::string ClassOf(const ObjectIds::Entry& entry) {
-    if (entry.type) return static_cast<const std::type_info*>(entry.type)->name();
-    const Described& object = *static_cast<const Described*>(entry.object);
-    return typeid(object).name();
-  }
+  // What a pointer leads to before its owner has stored it.
+  struct Awaited {
+    const void* object;
+    const void* type;
+    std::string_view name;
+  };
+
+  // A battle is stored after each action and hardly grows: what its last text took will do for the next.
+  static inline std::atomic<std::size_t> usualSize = 1 << 16;
 
   const DescribedTypes& types_;
   std::string out_;
   ObjectIds ids_;
+  std::vector<Awaited> awaited_;
   std::size_t depth_ = 0;
 };
 
@@ -370,7 +378,7 @@ class SnapshotReader final : public Members {
       case ValueKind::Pointer:
         return ReadPointer(value, static_cast<const PointerType&>(type), at);
       default:
-        if (token.kind >= JsonKind::Array) Fail("a list or object stands where a single value belongs");
+        if (token.IsContainer()) Fail("a list or object stands where a single value belongs");
         ReadScalar(Text(at), value, type);
     }
   }
@@ -388,7 +396,7 @@ class SnapshotReader final : public Members {
     Head head;
     head.members = at + 1;
     auto take = [&](std::string_view name) -> std::uint32_t {
-      if (head.members >= tokens_[at].end || RawText(head.members) != name) return 0;
+      if (head.members >= tokens_[at].End() || RawText(head.members) != name) return 0;
       std::uint32_t value = head.members + 1;
       if (tokens_[value].kind != JsonKind::String) Fail("'" + std::string(name) + "' is no text");
       head.members = value + 1;
@@ -422,7 +430,7 @@ class SnapshotReader final : public Members {
   }
 
   void ReadMembers(std::uint32_t at, const Head& head, void* object, void (*describe)(void*, Members&)) {
-    Frame outer = std::exchange(frame_, Frame{head.members, tokens_[at].end, head.members, 0});
+    Frame outer = std::exchange(frame_, Frame{head.members, tokens_[at].End(), head.members, 0});
     for (std::uint32_t name = frame_.begin; name < frame_.end; name = NextToken(tokens_, name + 1)) {
       frame_.names |= NameBit(RawText(name));
     }
@@ -491,12 +499,12 @@ class SnapshotReader final : public Members {
   void ReadList(void* list, const ListType& type, std::uint32_t at) {
     Head head = ReadHead(at);
     std::uint32_t values = head.members + 1;
-    if (head.members >= tokens_[at].end || RawText(head.members) != "$values" ||
+    if (head.members >= tokens_[at].End() || RawText(head.members) != "$values" ||
         tokens_[values].kind != JsonKind::Array) {
       Fail("a list has no values");
     }
     ListPlace place{*this, *type.element, values + 1};
-    bool isFilled = type.fill(list, tokens_[values].count, &place, [](void* context, void* element) {
+    bool isFilled = type.fill(list, tokens_[values].Count(), &place, [](void* context, void* element) {
       auto& [reader, elementType, next] = *static_cast<ListPlace*>(context);
       reader.ReadValue(element, elementType, next);
       next = NextToken(reader.tokens_, next);
@@ -514,7 +522,7 @@ class SnapshotReader final : public Members {
     type.clear(map);
     Head head = ReadHead(at);
     if (head.ref) Fail("a part of an object is stored elsewhere");
-    for (std::uint32_t key = head.members; key < tokens_[at].end; key = NextToken(tokens_, key + 1)) {
+    for (std::uint32_t key = head.members; key < tokens_[at].End(); key = NextToken(tokens_, key + 1)) {
       KeyPlace place{*this, *type.key, key};
       void* value = type.insert(map, &place, [](void* context, void* read) {
         auto& [reader, keyType, token] = *static_cast<KeyPlace*>(context);
