@@ -37,9 +37,15 @@ class Font {
   // How far the pen moves, in the units of `size`; 0 for a character that the face lacks.
   virtual float GetAdvance(char32_t character, float size) = 0;
   virtual bool Has(char32_t character) = 0;
-  virtual float Ascent(float size) const = 0;   // above the base line
-  virtual float Descent(float size) const = 0;  // below it, positive
+  // Valid until the next ForgetOldGlyphs.
   virtual Glyph GetGlyph(char32_t character, int pixelSize) = 0;
+
+  // A line of text is as high as its size; the base line lies that share below its top.
+  static constexpr float ASCENT = 0.88f;
+
+  // Drops all glyph pictures once they take more than a fixed amount of memory; they are made again when needed. Called
+  // after each drawn picture.
+  static void ForgetOldGlyphs();
 };
 
 }  // namespace engine

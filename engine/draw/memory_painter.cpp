@@ -143,37 +143,96 @@ struct Shares {
 const Shares SHARES;
 #endif
 
+#if defined(__SSE2__)
+inline __m128i Widened(const Pixel* two) {
+  return _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(two)), _mm_setzero_si128());
+}
+
+// Two texels above, two below, mixed: the left and the right column between them.
+inline __m128i Columns(const Level& t, int u, int v) {
+  const Pixel* texel = t.pixels + static_cast<ptrdiff_t>(v >> 16) * t.width + (u >> 16);
+  auto share = static_cast<short>(v >> 8 & 255);
+  __m128i upper = _mm_mullo_epi16(Widened(texel), _mm_set1_epi16(static_cast<short>(256 - share)));
+  __m128i lower = _mm_mullo_epi16(Widened(texel + t.width), _mm_set1_epi16(share));
+  return _mm_srli_epi16(_mm_add_epi16(upper, lower), 8);
+}
+
+// Mixes the two columns of each of two pixels.
+inline void StoreTwo(Pixel* out, __m128i first, __m128i second, int u, int du) {
+  first = _mm_mullo_epi16(first, SHARES.at[u >> 8 & 255]);
+  second = _mm_mullo_epi16(second, SHARES.at[(u + du) >> 8 & 255]);
+  __m128i sum = _mm_add_epi16(_mm_unpacklo_epi64(first, second), _mm_unpackhi_epi64(first, second));
+  sum = _mm_srli_epi16(sum, 8);
+  _mm_storel_epi64(reinterpret_cast<__m128i*>(out), _mm_packus_epi16(sum, sum));
+}
+
+// A span along the rows of the texture: two rows are mixed into one first.
+bool SampleAlongRow(const Level& t, Pixel* out, int count, int u, int v, int du) {
+  constexpr int MOST = 2 * SPAN;
+  int first = std::min(u, u + du * (count - 1)) >> 16, last = (std::max(u, u + du * (count - 1)) >> 16) + 1;
+  int texels = last - first + 1;
+  if (texels > MOST) return false;
+  Pixel row[MOST + 8];
+  const Pixel* upper = t.pixels + static_cast<ptrdiff_t>(std::clamp(v >> 16, 0, t.height - 1)) * t.width;
+  const Pixel* lower = t.pixels + static_cast<ptrdiff_t>(std::clamp((v >> 16) + 1, 0, t.height - 1)) * t.width;
+  int from = std::clamp(first, 0, t.width - 1), to = std::clamp(last, 0, t.width - 1);
+  auto share = static_cast<short>(v >> 8 & 255);
+  const __m128i zero = _mm_setzero_si128(), a = _mm_set1_epi16(static_cast<short>(256 - share)),
+                b = _mm_set1_epi16(share);
+  auto mix = [&](__m128i x, __m128i y) {
+    return _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(x, a), _mm_mullo_epi16(y, b)), 8);
+  };
+  int x = from;
+  for (Pixel* place = row + (from - first); x + 3 <= to; x += 4, place += 4) {
+    __m128i above = Load(upper + x), below = Load(lower + x);
+    Store(place, _mm_packus_epi16(mix(_mm_unpacklo_epi8(above, zero), _mm_unpacklo_epi8(below, zero)),
+                                  mix(_mm_unpackhi_epi8(above, zero), _mm_unpackhi_epi8(below, zero))));
+  }
+  for (; x <= to; ++x) {
+    __m128i one = mix(_mm_unpacklo_epi8(_mm_cvtsi32_si128(static_cast<int>(upper[x])), zero),
+                      _mm_unpacklo_epi8(_mm_cvtsi32_si128(static_cast<int>(lower[x])), zero));
+    row[x - first] = static_cast<Pixel>(_mm_cvtsi128_si32(_mm_packus_epi16(one, one)));
+  }
+  std::fill(row, row + (from - first), row[from - first]);
+  std::fill(row + (to - first) + 1, row + texels + 2, row[to - first]);
+  int place = u - first * ONE, i = 0;
+  for (; i + 2 <= count; i += 2, place += 2 * du)
+    StoreTwo(out + i, Widened(row + (place >> 16)), Widened(row + ((place + du) >> 16)), place, du);
+  if (i < count) {
+    Pixel two[2];
+    StoreTwo(two, Widened(row + (place >> 16)), zero, place, du);
+    out[i] = two[0];
+  }
+  return true;
+}
+#endif
+
 void Sample(const Level& t, Pixel* out, int count, int u, int v, int du, int dv) {
   if (du == ONE && dv == 0 && (u >> 8 & 255) == 0 && (v >> 8 & 255) == 0) {  // pixel upon pixel
     int x = u >> 16, y = std::clamp(v >> 16, 0, t.height - 1);
     if (x >= 0 && x + count <= t.width) {
-      std::memcpy(out, t.pixels + y * t.width + x, count * sizeof(Pixel));
+      std::memcpy(out, t.pixels + static_cast<ptrdiff_t>(y) * t.width + x, count * sizeof(Pixel));
       return;
     }
   }
+  int i = 0;
 #if defined(__SSE2__)
-  const __m128i zero = _mm_setzero_si128();
-  const auto lastX = static_cast<unsigned>(t.width - 1), lastY = static_cast<unsigned>(t.height - 1);
-  for (int i = 0; i < count; ++i, u += du, v += dv) {
-    auto x = static_cast<unsigned>(u >> 16), y = static_cast<unsigned>(v >> 16);
-    if (x >= lastX || y >= lastY) {
-      out[i] = SampleAtEdge(t, u, v);
-      continue;
-    }
-    const Pixel* texel = t.pixels + y * t.width + x;
-    __m128i upper = _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(texel)), zero);
-    __m128i lower = _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(texel + t.width)), zero);
-    auto fy = static_cast<short>(v >> 8 & 255);
-    __m128i column = _mm_srli_epi16(_mm_add_epi16(_mm_mullo_epi16(upper, _mm_set1_epi16(static_cast<short>(256 - fy))),
-                                                  _mm_mullo_epi16(lower, _mm_set1_epi16(fy))),
-                                    8);
-    column = _mm_mullo_epi16(column, SHARES.at[u >> 8 & 255]);
-    __m128i sum = _mm_srli_epi16(_mm_add_epi16(column, _mm_srli_si128(column, 8)), 8);
-    out[i] = static_cast<Pixel>(_mm_cvtsi128_si32(_mm_packus_epi16(sum, zero)));
+  if (dv == 0 && SampleAlongRow(t, out, count, u, v, du)) return;
+  auto isInside = [&](int pixel) {
+    int x = (u + du * pixel) >> 16, y = (v + dv * pixel) >> 16;
+    return x >= 0 && y >= 0 && x < t.width - 1 && y < t.height - 1;
+  };
+  // The edge of the picture is met only at the ends of a span.
+  for (; i < count && !isInside(i); ++i) out[i] = SampleAtEdge(t, u + du * i, v + dv * i);
+  int end = count;
+  for (; end > i && !isInside(end - 1); --end) out[end - 1] = SampleAtEdge(t, u + du * (end - 1), v + dv * (end - 1));
+  for (; i + 2 <= end; i += 2) {
+    int x = u + du * i, y = v + dv * i;
+    StoreTwo(out + i, Columns(t, x, y), Columns(t, x + du, y + dv), x, du);
   }
-#else
-  for (int i = 0; i < count; ++i, u += du, v += dv) out[i] = SampleAtEdge(t, u, v);
+  count = end;
 #endif
+  for (; i < count; ++i) out[i] = SampleAtEdge(t, u + du * i, v + dv * i);
 }
 
 // --- Smaller versions of a picture, so that it does not glitter when drawn small.
@@ -261,14 +320,10 @@ class MemoryPainter final : public Painter {
       const Vertex &a = vertices[t[0]], &b = vertices[t[1]], &c = vertices[t[2]];
       bool isQuad = i + 6 <= triangles.size() && t[3] == t[0] && t[4] == t[2];
       if (isQuad) {
-        const Vertex& d = vertices[t[5]];
-        if (!DrawUpright(a, b, c, d)) {
-          DrawTriangle(a, b, c, isAlone, isAlone, false);
-          DrawTriangle(a, c, d, false, isAlone, isAlone);
-        }
+        DrawQuad(a, b, c, vertices[t[5]], isAlone);
         i += 6;
       } else {
-        DrawTriangle(a, b, c, isAlone, isAlone, isAlone);
+        DrawConvex({&a, &b, &c}, {isAlone, isAlone, isAlone});
         i += 3;
       }
     }
@@ -373,7 +428,29 @@ class MemoryPainter final : public Painter {
     return side;
   }
 
-  void DrawTriangle(const Vertex& a, const Vertex& b, const Vertex& c, bool softAB, bool softBC, bool softCA) {
+  void DrawQuad(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d, bool isSoft) {
+    if (DrawUpright(a, b, c, d)) return;
+    if (IsParallelogram(a, b, c, d)) {
+      DrawConvex({&a, &b, &c, &d}, {isSoft, isSoft, isSoft, isSoft});
+      return;
+    }
+    DrawConvex({&a, &b, &c}, {isSoft, isSoft, false});
+    DrawConvex({&a, &c, &d}, {false, isSoft, isSoft});
+  }
+
+  // Both halves are then filled alike.
+  static bool IsParallelogram(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex& d) {
+    auto isZero = [](float v, float tolerance) { return std::abs(v) < tolerance; };
+    return a.tint == b.tint && b.tint == c.tint && c.tint == d.tint && isZero(a.x + c.x - b.x - d.x, 0.02f) &&
+           isZero(a.y + c.y - b.y - d.y, 0.02f) && isZero(a.u + c.u - b.u - d.u, 1e-5f) &&
+           isZero(a.v + c.v - b.v - d.v, 1e-5f);
+  }
+
+  // Three or four corners in order around the shape. `isSoft` speaks of the sides from each corner to the next.
+  void DrawConvex(std::initializer_list<const Vertex*> corners, std::initializer_list<bool> isSoftSide) {
+    const Vertex* const* corner = corners.begin();
+    const Vertex &a = *corner[0], &b = *corner[1], &c = *corner[2];
+    const int count = static_cast<int>(corners.size());
     float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
     if (!(std::abs(area) > 1e-4f) || !std::isfinite(area)) return;
     auto slope = [&](float va, float vb, float vc) {
@@ -402,12 +479,20 @@ class MemoryPainter final : public Painter {
         tints[i] = slope(part(a.tint), part(b.tint), part(c.tint));
       }
 
-    const Side sides[] = {SideOf(a, b, c, softAB), SideOf(b, c, a, softBC), SideOf(c, a, b, softCA)};
-    bool isSoft = softAB || softBC || softCA;
+    Side all[4];
+    bool isSoft = false;
+    float lowest = a.x, highest = a.x, top = a.y, bottom = a.y;
+    for (int i = 0; i < count; ++i) {
+      const Vertex &from = *corner[i], &to = *corner[(i + 1) % count];
+      all[i] = SideOf(from, to, *corner[(i + 2) % count], isSoftSide.begin()[i]);
+      isSoft = isSoft || all[i].isSoft;
+      lowest = std::min(lowest, from.x), highest = std::max(highest, from.x);
+      top = std::min(top, from.y), bottom = std::max(bottom, from.y);
+    }
+    const std::span<const Side> sides(all, count);
     float grow = isSoft ? 1.0f : 0.0f;
-    int y0 = FirstFrom(std::min({a.y, b.y, c.y}) - grow, top_, bottom_);
-    int y1 = FirstFrom(std::max({a.y, b.y, c.y}) + grow, top_, bottom_);
-    float lowest = std::min({a.x, b.x, c.x}) - grow, highest = std::max({a.x, b.x, c.x}) + grow;
+    int y0 = FirstFrom(top - grow, top_, bottom_), y1 = FirstFrom(bottom + grow, top_, bottom_);
+    lowest -= grow, highest += grow;
     for (int y = y0; y < y1; ++y) {
       float row = static_cast<float>(y) + 0.5f;
       float low = lowest, high = highest;          // where there is anything to draw
@@ -478,7 +563,7 @@ class MemoryPainter final : public Painter {
   }
 
   // Multiplies the pixels from x0 to x1 by how far the soft sides let the triangle cover them.
-  static void Weigh(Pixel* span, int spanStart, int x0, int x1, const Side (&sides)[3], float row) {
+  static void Weigh(Pixel* span, int spanStart, int x0, int x1, std::span<const Side> sides, float row) {
     for (int x = x0; x < x1; ++x) {
       float cover = 1;
       for (const Side& side : sides)

@@ -35,7 +35,7 @@ void DrawEllipse(Painter& painter, const Matrix& matrix, const Rectangle& area, 
                  Blend blend = Blend::NORMAL);
 void DrawLine(Painter& painter, const Matrix& matrix, Vector2 from, Vector2 to, float width, const Color& color,
               Blend blend = Blend::NORMAL);
-// Any shape that every one of its corners can be seen from the first centre of it: stars, arrows, hexagons.
+// Any shape whose corners can all be seen from its middle: stars, hexagons, kites.
 void DrawPolygon(Painter& painter, const Matrix& matrix, std::span<const Vector2> corners, const Paint& paint,
                  Blend blend = Blend::NORMAL);
 

@@ -28,7 +28,8 @@ struct TextBox {
   float width = 0;  // what lines are aligned in and wrapped to
   bool wraps = false;
   TextAlign align = TextAlign::LEFT;
-  float lineHeight = 0;  // from base line to base line; 0: as the face has it, for the tallest run of each line
+  float lineHeight = 0;  // from base line to base line; 0: `lineFactor` times the tallest run of the line
+  float lineFactor = 1.2f;
 };
 
 struct PlacedGlyph {
@@ -39,13 +40,14 @@ struct PlacedGlyph {
   float advance = 0;
   Color color;
   uint32_t index = 0;  // of the character in the whole text, in UTF-16 units
-  uint32_t run = 0;    // the run it comes from
+  int run = 0;         // the run it comes from
   int line = 0;
+  int picture = -1;  // in the layout's pictures, for a run that is one
 };
 
 struct TextLayout {
   std::vector<PlacedGlyph> glyphs;
-  std::vector<TextRun> pictures;  // the runs that are pictures; a glyph without character refers to them by `index`
+  std::vector<TextRun> pictures;  // the runs that are pictures
   std::vector<float> lineWidths;
   float width = 0;           // of the widest line
   float height = 0;          // from the first line's top to the last line's bottom

@@ -1,0 +1,225 @@
+#include "engine/draw/text_layout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/text.h"
+
+namespace engine {
+
+namespace {
+
+// Scripts without spaces, whose lines may end behind any character.
+bool IsWide(char32_t c) {
+  return (c >= 0x2E80 && c <= 0xA4CF) || (c >= 0xAC00 && c <= 0xD7A3) || (c >= 0xF900 && c <= 0xFAFF) ||
+         (c >= 0xFE30 && c <= 0xFE4F) || (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x20000 && c <= 0x3FFFF) ||
+         (c >= 0x2460 && c <= 0x27BF);
+}
+
+bool IsOneOf(char32_t c, std::u32string_view set) {
+  return set.find(c) != std::u32string_view::npos;
+}
+
+bool MayBegin(char32_t c) {
+  return !IsOneOf(c,
+                  U"、。，．,.・:;：；!?！？゛゜ヽヾゝゞ々ー—…‥)）]］｝}〕〉》」』】〟’”%％"
+                  U"ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ");
+}
+
+bool MayEnd(char32_t c) {
+  return !IsOneOf(c, U"([（［｛{〔〈《「『【〝‘“#＃¥￥$");
+}
+
+bool MayBreak(char32_t before, char32_t after) {
+  if (before == ' ' || before == U'\u3000') return after != ' ';
+  if (after == ' ') return false;  // the space goes first, and ends the line
+  return (IsWide(before) || IsWide(after)) && MayBegin(after) && MayEnd(before);
+}
+
+class Setter {
+ public:
+  Setter(std::span<const TextRun> runs, const TextBox& box) : box_(box) {
+    uint32_t index = 0;
+    for (size_t r = 0; r < runs.size(); ++r) Add(runs[r], static_cast<int>(r), index);
+  }
+
+  TextLayout Set() {
+    size_t start = 0, lastBreak = 0;
+    float x = 0;
+    auto& all = layout_.glyphs;
+    for (size_t i = 0; i < all.size(); ++i) {
+      if (all[i].character == '\n') {
+        EndLine(start, i + 1);
+        start = lastBreak = i + 1;
+        x = 0;
+        continue;
+      }
+      if (box_.wraps && i > start) {
+        if (MayBreak(Character(i - 1), Character(i))) lastBreak = i;
+        bool isSpace = all[i].character == ' ';
+        if (!isSpace && x + all[i].advance - spacing_[i] > box_.width + 0.01f) {
+          size_t end = lastBreak > start ? lastBreak : i;
+          EndLine(start, end);
+          start = lastBreak = end;
+          x = 0;
+          for (size_t k = start; k < i; ++k) x += all[k].advance;
+        }
+      }
+      x += all[i].advance;
+    }
+    EndLine(start, all.size());
+    layout_.height = top_ - lastLineHeight_ + lastSize_;
+    std::erase_if(all, [](const PlacedGlyph& g) { return g.character == '\n'; });
+    return std::move(layout_);
+  }
+
+ private:
+  void Add(const TextRun& run, int number, uint32_t& index) {
+    Font* font = run.font ? run.font : &Font::Default();
+    PlacedGlyph glyph{.font = font, .size = run.size, .color = run.color, .run = number};
+    if (run.picture) {
+      glyph.index = index;
+      glyph.picture = static_cast<int>(layout_.pictures.size());
+      glyph.advance = run.pictureWidth + run.letterSpacing;
+      layout_.pictures.push_back(run);
+      layout_.glyphs.push_back(glyph);
+      spacing_.push_back(run.letterSpacing);
+      return;
+    }
+    for (size_t place = 0; place < run.text.size();) {
+      glyph.character = NextCharacter(run.text, place);
+      glyph.index = index;
+      index += glyph.character > 0xFFFF ? 2 : 1;
+      if (glyph.character == '\r') continue;
+      bool isBreak = glyph.character == '\n';
+      glyph.advance = isBreak ? 0 : font->GetAdvance(glyph.character, run.size) + run.letterSpacing;
+      layout_.glyphs.push_back(glyph);
+      spacing_.push_back(isBreak ? 0 : run.letterSpacing);
+    }
+  }
+
+  char32_t Character(size_t i) const {
+    const PlacedGlyph& glyph = layout_.glyphs[i];
+    return glyph.picture >= 0 ? U'図' : glyph.character;
+  }
+
+  void EndLine(size_t start, size_t end) {
+    auto& all = layout_.glyphs;
+    float size = 0, x = 0, width = 0;
+    for (size_t i = start; i < end; ++i) {
+      size = std::max(size, all[i].size);
+      all[i].x = x;
+      x += all[i].advance;
+      // Spaces at its end do not move a line.
+      if (all[i].character != ' ' && all[i].character != '\n') width = x - spacing_[i];
+    }
+    if (size == 0) size = lastSize_ > 0 ? lastSize_ : all.empty() ? 0 : all.back().size;
+    float shift =
+        box_.align == TextAlign::LEFT ? 0 : (box_.width - width) * (box_.align == TextAlign::CENTER ? 0.5f : 1);
+    for (size_t i = start; i < end; ++i) {
+      all[i].x += shift;
+      all[i].y = top_ + size * Font::ASCENT;
+      all[i].line = static_cast<int>(layout_.lineWidths.size());
+    }
+    layout_.lineWidths.push_back(width);
+    layout_.width = std::max(layout_.width, width);
+    lastSize_ = size;
+    lastLineHeight_ = box_.lineHeight > 0 ? box_.lineHeight : size * box_.lineFactor;
+    top_ += lastLineHeight_;
+  }
+
+  const TextBox& box_;
+  TextLayout layout_;
+  std::vector<float> spacing_;
+  float top_ = 0, lastSize_ = 0, lastLineHeight_ = 0;
+};
+
+// Glyph pictures are made for few sizes, so that a text that grows does not need new ones in every frame.
+int PictureSize(float size) {
+  size = std::clamp(size, 1.0f, 320.0f);
+  float step = size < 48 ? 1 : size < 96 ? 2 : size < 192 ? 4 : 8;
+  return std::max(static_cast<int>(std::round(size / step) * step), 1);
+}
+
+// Collects quads that lie on one picture.
+class Batch {
+ public:
+  Batch(Painter& painter, Blend blend) : painter_(painter), blend_(blend) {}
+  ~Batch() { Flush(); }
+
+  void Add(const Texture* texture, const Matrix& matrix, const Rectangle& box, const Rectangle& uv, Pixel tint) {
+    if (texture != texture_ || vertices_.size() > 60000) Flush();
+    texture_ = texture;
+    auto first = static_cast<uint16_t>(vertices_.size());
+    auto add = [&](float x, float y, float u, float v) {
+      Vector2 p = matrix * Vector2{x, y};
+      vertices_.push_back({p.x, p.y, u, v, tint});
+    };
+    add(box.x, box.y, uv.x, uv.y);
+    add(box.Right(), box.y, uv.Right(), uv.y);
+    add(box.Right(), box.Bottom(), uv.Right(), uv.Bottom());
+    add(box.x, box.Bottom(), uv.x, uv.Bottom());
+    for (int corner : {0, 1, 2, 0, 2, 3}) triangles_.push_back(static_cast<uint16_t>(first + corner));
+  }
+
+ private:
+  void Flush() {
+    if (!vertices_.empty()) painter_.Draw(texture_, vertices_, triangles_, blend_);
+    vertices_.clear();
+    triangles_.clear();
+  }
+
+  Painter& painter_;
+  Blend blend_;
+  const Texture* texture_ = nullptr;
+  std::vector<Vertex> vertices_;
+  std::vector<uint16_t> triangles_;
+};
+
+}  // namespace
+
+TextLayout LayOutText(std::span<const TextRun> runs, const TextBox& box) {
+  return Setter(runs, box).Set();
+}
+
+Rectangle TextLayout::Bounds() const {
+  Rectangle bounds;
+  bool isFirst = true;
+  for (const PlacedGlyph& glyph : glyphs) {
+    if (glyph.character == ' ' || glyph.character == U'\u3000') continue;
+    Rectangle box{glyph.x, glyph.y - glyph.size * Font::ASCENT, glyph.advance, glyph.size};
+    bounds = isFirst ? box : Union(bounds, box);
+    isFirst = false;
+  }
+  return bounds;
+}
+
+void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Color& tint, Blend blend) {
+  float scale = (matrix.ScaleX() + matrix.ScaleY()) / 2;
+  if (!(scale > 0) || !std::isfinite(scale)) return;
+  bool isUpright = matrix.b == 0 && matrix.c == 0 && matrix.a > 0 && matrix.d > 0 &&
+                   std::abs(matrix.a - matrix.d) < matrix.a * 0.02f;
+  Batch batch(painter, blend);
+  for (const PlacedGlyph& glyph : layout.glyphs) {
+    if (glyph.picture >= 0) {
+      const TextRun& run = layout.pictures[static_cast<size_t>(glyph.picture)];
+      batch.Add(run.picture, matrix, {glyph.x, glyph.y - glyph.size * Font::ASCENT, run.pictureWidth, glyph.size},
+                run.pictureUv, ToPixel(glyph.color * tint));
+      continue;
+    }
+    int pictureSize = PictureSize(glyph.size * scale);
+    Glyph drawn = glyph.font->GetGlyph(glyph.character, pictureSize);
+    if (!drawn.picture) continue;
+    Pixel color = ToPixel(glyph.color * tint);
+    float ratio = static_cast<float>(pictureSize) / (glyph.size * scale);
+    if (isUpright && std::abs(ratio - 1) < 0.03f) {  // pixel upon pixel, as sharp as it was made
+      Vector2 pen = matrix * Vector2{glyph.x, glyph.y};
+      batch.Add(drawn.picture, Matrix::Moved(std::round(pen.x), std::round(pen.y)), drawn.box, drawn.uv, color);
+    } else {
+      float unit = glyph.size / static_cast<float>(pictureSize);
+      batch.Add(drawn.picture, matrix * Matrix{unit, 0, 0, unit, glyph.x, glyph.y}, drawn.box, drawn.uv, color);
+    }
+  }
+}
+
+}  // namespace engine
