@@ -40,7 +40,7 @@ class DisplayObject : public EventDispatcher, public std::enable_shared_from_thi
   int blendMode = 0;  // 0 normal, everything else additive
 
   DisplayObjectContainer* parent() const { return parent_; }
-  Stage* stage() const;
+  virtual Stage* stage() const;
 
   // The extent in the parent's space. Setting one changes only that axis's scale; an empty object keeps its scale.
   virtual float width() const;
@@ -69,18 +69,17 @@ class DisplayObject : public EventDispatcher, public std::enable_shared_from_thi
   virtual std::optional<Rectangle> Extent(const Matrix& matrix) const = 0;
   // The topmost object at the point (in this object's coordinates) that takes input.
   virtual DisplayObject* Hit(Vector2 point) = 0;
-  // This object and everything below it, parents first.
-  virtual void Collect(std::vector<std::shared_ptr<DisplayObject>>& objects);
+  // Of this object and everything below it those that listen to that event, parents first.
+  virtual void Collect(std::string_view eventType, std::vector<std::shared_ptr<DisplayObject>>& objects);
   // Clip frames that went by; only called when there are any.
-  virtual void Advance(int frames);
+  virtual void Advance(int) {}
 
  protected:
-  friend class DisplayObjectContainer;
-  friend class MovieClip;
-  friend class Tweener;
   bool IsShown() const { return visible && isInFrame_; }
 
  private:
+  friend class DisplayObjectContainer;
+  friend class Tweener;
   DisplayObjectContainer* parent_ = nullptr;
   bool isInFrame_ = true;  // the parent's current frame holds it
   bool hasTweens_ = false;
@@ -130,7 +129,7 @@ class DisplayObjectContainer : public DisplayObject {
   void Paint(Painter& painter, const Matrix& matrix, const Look& look) override;
   std::optional<Rectangle> Extent(const Matrix& matrix) const override;
   DisplayObject* Hit(Vector2 point) override;
-  void Collect(std::vector<std::shared_ptr<DisplayObject>>& objects) override;
+  void Collect(std::string_view eventType, std::vector<std::shared_ptr<DisplayObject>>& objects) override;
   void Advance(int frames) override;
 
  protected:
@@ -138,10 +137,11 @@ class DisplayObjectContainer : public DisplayObject {
   virtual void PaintOwn(Painter&, const Matrix&, const Look&) {}
   virtual std::optional<Rectangle> OwnExtent(const Matrix&) const { return std::nullopt; }
   // Makes up a part that the symbol does not describe; null where this container stands for no symbol.
-  virtual std::shared_ptr<DisplayObject> GrowPart(std::string_view, bool /*isText*/) { return nullptr; }
+  virtual std::shared_ptr<DisplayObject> GrowPart(std::string_view /*part*/, bool /*isText*/) { return nullptr; }
+  void SetInFrame(DisplayObject& child, bool isInFrame) { child.isInFrame_ = isInFrame; }
 
  private:
-  void Insert(const std::shared_ptr<DisplayObject>& child, int index);
+  void Insert(std::shared_ptr<DisplayObject> child, int index);
   std::vector<std::shared_ptr<DisplayObject>> children_;
 };
 

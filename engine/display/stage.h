@@ -16,6 +16,7 @@ class Stage : public DisplayObjectContainer {
   ~Stage() override;
 
   bool isActive = true;  // an inactive stage stands still
+  Stage* stage() const override { return const_cast<Stage*>(this); }
 
   DisplayObject* focus() const { return focus_.lock().get(); }
   // Tells the old one that it lost the focus, then the new one. Null takes the focus away.

@@ -23,8 +23,9 @@ struct SymbolError : std::runtime_error {
 namespace Symbols {
 
 // Makes the symbols of one file known under a source such as "Resources/icon.swf". The bundle, such as
-// "swf/common/icon", is what they are dropped by. An empty description is fine: everything is made up then.
-// `pictures` finds the pictures that the description names; null gives an outline.
+// "swf/common/icon", is what they are dropped by. An empty description is fine: everything is made up then. A source
+// that is known already stays as it is. `pictures` finds the pictures that the description names; null gives an
+// outline.
 using PictureFinder = std::function<std::shared_ptr<Texture>(const std::string& name)>;
 void RegisterBundle(std::string_view bundle, std::string_view source, std::string_view description,
                     PictureFinder pictures = nullptr);

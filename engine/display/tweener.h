@@ -13,8 +13,8 @@
 namespace engine {
 
 struct TweenValues {
-  std::optional<float> x, y, scaleX, scaleY, rotation, alpha;
-  std::optional<Color> colorTransform;
+  std::optional<float> x{}, y{}, scaleX{}, scaleY{}, rotation{}, alpha{};
+  std::optional<Color> colorTransform{};
 };
 
 class DisplayTween : public std::enable_shared_from_this<DisplayTween> {
@@ -46,5 +46,7 @@ TweenHandle AddTween(DisplayObject& target, const TweenValues& values, float tim
 // Ends all tweens of the object where they are, without callbacks.
 void RemoveTweens(const DisplayObject& target);
 bool HasTweens(const DisplayObject& target);
+// One frame of every tween.
+void StepTweens(float seconds);
 
 }  // namespace engine

@@ -14,10 +14,10 @@ enum class TextAlign : uint8_t { LEFT, CENTER, RIGHT };
 
 // A stretch of text in one style. Given a picture, the picture stands in the line in place of the text.
 struct TextRun {
-  std::string_view text;
+  std::string_view text{};
   Font* font = nullptr;  // none: the default face
   float size = 0;
-  Color color;
+  Color color{};
   float letterSpacing = 0;  // added behind each character
   const Texture* picture = nullptr;
   Rectangle pictureUv{0, 0, 1, 1};
@@ -38,7 +38,7 @@ struct PlacedGlyph {
   float x = 0, y = 0;  // of the pen on the base line
   float size = 0;
   float advance = 0;
-  Color color;
+  Color color{};
   uint32_t index = 0;  // of the character in the whole text, in UTF-16 units
   int run = 0;         // the run it comes from
   int line = 0;

@@ -1,0 +1,181 @@
+// Symbols on which much rests, so that they are there whatever the artwork lacks.
+#include <array>
+
+#include "engine/base/text.h"
+#include "engine/display/symbol.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view DESCRIPTION = R"(
+symbol WhiteRectangle
+  plate 0 0 100 100 #ffffff
+
+symbol ScrollBar
+  clip container_mc 0 0
+    clip track_mc 0 0
+      clip top_mc 0 0
+        plate 0 0 12 6 #ffffff40
+      clip middle_mc 0 6
+        plate 0 0 12 88 #ffffff40
+      clip bottom_mc 0 94
+        plate 0 0 12 6 #ffffff40
+    clip thumb_mc 0 0
+      clip top_mc 0 0
+        plate 0 0 12 6 #ffffff
+      clip middle_mc 0 6
+        plate 0 0 12 28 #ffffff
+      clip bottom_mc 0 34
+        plate 0 0 12 6 #ffffff
+    clip area_mc 0 0
+      plate 0 0 12 100 #ffffff
+)";
+
+// The frames behind the digits, and what they show.
+constexpr std::pair<std::string_view, std::string_view> SIGNS[] = {{"space", " "},
+                                                                   {"exclamation", "!"},
+                                                                   {"percent", "%"},
+                                                                   {"parenthesis-left", "("},
+                                                                   {"parenthesis-right", ")"},
+                                                                   {"plus", "+"},
+                                                                   {"slash", "/"},
+                                                                   {"colon", ":"},
+                                                                   {"question", "?"},
+                                                                   {"infinity", "∞"},
+                                                                   {"N", "N"},
+                                                                   {"pt", "pt"},
+                                                                   {"ranking", "位"},
+                                                                   {"streak", "連勝"},
+                                                                   {"win", "勝"},
+                                                                   {"lv", "Lv"},
+                                                                   {"o", "o"},
+                                                                   {"mult", "×"},
+                                                                   {"dot", "."},
+                                                                   {"minus", "-"},
+                                                                   {"max", "MAX"},
+                                                                   {"provisional", "暫定"},
+                                                                   {"Di_0", "ダイヤ"},
+                                                                   {"Di_1", "ダイヤ1"},
+                                                                   {"Di_2", "ダイヤ2"},
+                                                                   {"Di_3", "ダイヤ3"},
+                                                                   {"Pl_0", "プラチナ"},
+                                                                   {"Pl_1", "プラチナ1"},
+                                                                   {"Pl_2", "プラチナ2"},
+                                                                   {"Pl_3", "プラチナ3"},
+                                                                   {"Go_0", "ゴールド"},
+                                                                   {"Go_1", "ゴールド1"},
+                                                                   {"Go_2", "ゴールド2"},
+                                                                   {"Go_3", "ゴールド3"},
+                                                                   {"Si_0", "シルバー"},
+                                                                   {"Si_1", "シルバー1"},
+                                                                   {"Si_2", "シルバー2"},
+                                                                   {"Si_3", "シルバー3"},
+                                                                   {"Br_0", "ブロンズ"},
+                                                                   {"Br_1", "ブロンズ1"},
+                                                                   {"Br_2", "ブロンズ2"},
+                                                                   {"Br_3", "ブロンズ3"},
+                                                                   {"Gl_0", "グローリー"}};
+
+// The families of number displays: the size of their digits, and which of the layers above and below them they have.
+// Those without a base are coloured as a whole.
+struct Family {
+  std::string_view name;
+  int size;
+  bool isLayered = true, hasOutline = false, hasOverlay = false, hasHighlight = false;
+  bool isSlanted = false;
+};
+constexpr Family FAMILIES[] = {
+    {"white84", 100, true, true, true, false, true},
+    {"white84i", 100, true, false, true, false, true},
+    {"white84b", 96, true, false, true},
+    {"white100", 100},
+    {"white100ibase", 100, true, false, false, false, true},
+    {"white164", 164, true, false, true, true, true},
+    {"class_text2", 164, true, false, true, true},
+    {"white42", 42, true, false, true, true},
+    {"white_base", 96, false},
+    {"white50", 50, false},
+    {"white114", 140, false, false, false, false, true},
+    {"white100i", 100, false, false, false, false, true},
+    {"orange114", 140, false, false, false, false, true},
+    {"red126", 150, false, false, false, false, true},
+    {"green126", 150, false, false, false, false, true},
+    {"blue27", 34, false},
+    {"yellow27", 34, false},
+    {"yellow61", 84, false},
+    {"stripe84", 100, false, false, false, false, true},
+    {"stripe_pb_84", 100, false, false, false, false, true},
+    {"green_purple84i", 100, false, false, false, false, true},
+    {"rainbow84b", 96, false},
+    {"wave84", 100, false},
+    {"wave84b", 96, false},
+    {"gold_plate_black54", 54, false},
+    {"gold_plate_red54", 54, false},
+    {"sunrise54", 54, false},
+    {"mac_green", 54, false},
+    {"royal_gold_114", 114, false},
+    {"season_match_leader", 32},
+};
+
+std::shared_ptr<Symbol> MakeGlyphs(const Family& family, std::string_view name, Art::Layer layer) {
+  auto symbol = std::make_shared<Symbol>();
+  symbol->name = name;
+  symbol->frames = 10 + static_cast<int>(std::size(SIGNS));
+  int frame = 11;
+  for (auto [label, _] : SIGNS) symbol->labels[std::string(label)] = frame++;
+  // Digits stand half their size apart, so they are drawn as large as fits there.
+  std::string font = family.isSlanted ? "Maverick Italic" : "Maverick";
+  float size = static_cast<float>(family.size), advance = Font::Find(font)->GetAdvance('0', 1);
+  symbol->art.push_back({.kind = Art::Kind::GLYPH,
+                         .area = {0, 0, size / 2, size},
+                         .font = font,
+                         .size = advance > 0 ? size / 2 / advance : size,
+                         .layer = layer});
+  return symbol;
+}
+
+std::shared_ptr<const Symbol> MakeFamily(const Family& family) {
+  if (!family.isLayered) return MakeGlyphs(family, family.name, Art::Layer::WHOLE);
+  auto symbol = std::make_shared<Symbol>();
+  symbol->name = family.name;
+  auto add = [&](const char* name, Art::Layer layer) {
+    auto glyphs = MakeGlyphs(family, name, layer);
+    // A style that leaves a layer out never sends it to a frame.
+    glyphs->isBlankAtFirst = true;
+    Part part;
+    part.name = name;
+    part.clip = glyphs;
+    symbol->parts.push_back(std::move(part));
+  };
+  if (family.hasOutline) add("outline", Art::Layer::OUTLINE);
+  add("base", Art::Layer::WHOLE);
+  if (family.hasOverlay) add("overlay", Art::Layer::OVERLAY);
+  if (family.hasHighlight) add("highlight", Art::Layer::HIGHLIGHT);
+  return symbol;
+}
+
+}  // namespace
+
+std::string GlyphText(std::string_view label) {
+  for (auto [known, text] : SIGNS)
+    if (known == label) return std::string(text);
+  int frame = 0;
+  for (char c : label) frame = c >= '0' && c <= '9' ? frame * 10 + (c - '0') : -1000;
+  return frame >= 1 && frame <= 10 ? std::to_string(frame - 1) : std::string();
+}
+
+std::shared_ptr<const Symbol> FindStandardSymbol(std::string_view name) {
+  static std::map<std::string, std::shared_ptr<const Symbol>, std::less<>> symbols = [] {
+    std::map<std::string, std::shared_ptr<const Symbol>, std::less<>> made;
+    // Read without looking into this table, which is still being made.
+    for (auto& symbol : ParseSymbols("Standard symbols", DESCRIPTION, nullptr)) made.emplace(symbol->name, symbol);
+    return made;
+  }();
+  if (auto found = symbols.find(name); found != symbols.end()) return found->second;
+  for (const Family& family : FAMILIES)
+    if (family.name == name) return symbols.emplace(name, MakeFamily(family)).first->second;
+  return nullptr;
+}
+
+}  // namespace engine
