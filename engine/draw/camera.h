@@ -67,7 +67,15 @@ class Camera : public Component {
  private:
   friend class View;
   friend void DrawCameras(Painter& screen);
-  struct Lens;
+  // Where a point of the world comes to lie on a picture.
+  struct Lens {
+    Affine toCamera;
+    float scale = 1;                 // pixels for one unit, at distance 1 unless orthographic
+    float centerX = 0, centerY = 0;  // pixels from the upper left corner
+    bool isOrthographic = false;
+    float near = 0;
+    Vector2 Project(const Vector3& seen) const;  // from the camera's space
+  };
   Lens MakeLens(float width, float height) const;
   void DrawInto(Painter& painter);
 };
@@ -91,9 +99,10 @@ class View {
     Vector2 uv;  // shares of the texture from its lower left corner
     Color color;
   };
-  // Cut off where it reaches behind the camera; pictures are foreshortened rightly.
+  // Cut off where it reaches behind the camera; pictures are foreshortened rightly. Triangles show the side from which
+  // their corners run clockwise, and the other one only when asked to.
   void DrawTriangles(const Affine& localToWorld, std::span<const Corner> corners, std::span<const uint16_t> triangles,
-                     const Texture* texture, const Color& tint, Blend blend) const;
+                     const Texture* texture, const Color& tint, Blend blend, bool showsBothSides = true) const;
   // What a flat thing's own matrix becomes on the picture, where its plane is seen upright or turned but not in
   // perspective: for text and display lists in orthographic views.
   Matrix FlatMatrix(const Affine& localToWorld) const;
@@ -101,7 +110,7 @@ class View {
  private:
   friend class Camera;
   View(const Camera& seenBy, Painter& onto, const Camera::Lens& lens) : camera(seenBy), painter(onto), lens_(lens) {}
-  const Camera::Lens& lens_;
+  const Camera::Lens lens_;
 };
 
 // Anything that cameras draw.
@@ -154,7 +163,7 @@ class Light : public Component {
   static float BrightnessOf(int layer);
 
  private:
-  float intensity_ = 1, brightest_ = 1;
+  float intensity_ = 1, brightest_ = 0;  // none was set yet
 };
 
 }  // namespace engine

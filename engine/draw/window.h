@@ -64,5 +64,6 @@ std::unique_ptr<Screen> OpenMemoryScreen(int width, int height);
 
 // The one opened last. Throws when there is none.
 Screen& GameScreen();
+bool HasGameScreen();
 
 }  // namespace engine

@@ -1,0 +1,337 @@
+#include "engine/draw/renderers.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/run/time.h"
+
+namespace engine {
+
+// --- Meshes
+
+std::shared_ptr<Mesh> Mesh::Quad(float width, float height) {
+  auto mesh = std::make_shared<Mesh>();
+  float x = width / 2, y = height / 2;
+  mesh->vertices = {{-x, y, 0}, {x, y, 0}, {x, -y, 0}, {-x, -y, 0}};
+  mesh->uvs = {{0, 1}, {1, 1}, {1, 0}, {0, 0}};
+  mesh->triangles = {0, 1, 2, 0, 2, 3};
+  return mesh;
+}
+
+std::shared_ptr<Mesh> Mesh::Disc(float radius, int corners) {
+  auto mesh = std::make_shared<Mesh>();
+  mesh->vertices.push_back({});
+  mesh->uvs.push_back({0.5f, 0.5f});
+  for (int i = 0; i < corners; ++i) {
+    float angle = 6.2831855f * static_cast<float>(i) / static_cast<float>(corners);
+    float x = std::sin(angle), z = std::cos(angle);  // clockwise as seen from above
+    mesh->vertices.push_back({x * radius, 0, z * radius});
+    mesh->uvs.push_back({0.5f + x / 2, 0.5f + z / 2});
+    for (int corner : {0, i + 1, (i + 1) % corners + 1}) mesh->triangles.push_back(static_cast<uint16_t>(corner));
+  }
+  return mesh;
+}
+
+void MeshRenderer::SetSharedMesh(std::shared_ptr<Mesh> mesh) {
+  mesh_ = std::move(mesh);
+  ownsMesh_ = false;
+}
+
+Mesh& MeshRenderer::OwnMesh() {
+  if (!ownsMesh_) mesh_ = mesh_ ? std::make_shared<Mesh>(*mesh_) : std::make_shared<Mesh>();
+  ownsMesh_ = true;
+  return *mesh_;
+}
+
+void MeshRenderer::CopyFrom(const MeshRenderer& original, const Copies&) {
+  Renderer::CopyFrom(original);
+  mesh_ = original.ownsMesh_ ? std::make_shared<Mesh>(*original.mesh_) : original.mesh_;
+  ownsMesh_ = original.ownsMesh_;
+}
+
+namespace {
+
+// Darkens the camera's whole picture but for one or two holes, whose corners are shares of it from the lower left.
+void DrawHoleMask(const View& view, const Material& material) {
+  Rectangle all = view.painter.Clip();
+  std::vector<Rectangle> holes;
+  for (const char* second : {"", "2"}) {
+    if (*second && material.Shader() != "Shaders/RectMaskX2") break;
+    Vector3 corner = material.GetVector(std::string("_VertTL") + second), low = corner, high = corner;
+    for (const char* name : {"_VertTR", "_VertBL", "_VertBR"}) {
+      Vector3 other = material.GetVector(std::string(name) + second);
+      low = {std::min(low.x, other.x), std::min(low.y, other.y), 0};
+      high = {std::max(high.x, other.x), std::max(high.y, other.y), 0};
+    }
+    Rectangle hole{all.x + low.x * all.width, all.y + (1 - high.y) * all.height, (high.x - low.x) * all.width,
+                   (high.y - low.y) * all.height};
+    hole = Intersection(hole, all);
+    if (!hole.IsEmpty()) holes.push_back(hole);
+  }
+  // The holes' edges cut the picture into at most five by five fields.
+  std::vector<float> xs{all.x, all.Right()}, ys{all.y, all.Bottom()};
+  for (const Rectangle& hole : holes) {
+    xs.insert(xs.end(), {hole.x, hole.Right()});
+    ys.insert(ys.end(), {hole.y, hole.Bottom()});
+  }
+  std::sort(xs.begin(), xs.end());
+  std::sort(ys.begin(), ys.end());
+  Color dark{0, 0, 0, std::clamp(material.GetFloat("_Alpha"), 0.0f, 1.0f)};
+  for (size_t row = 0; row + 1 < ys.size(); ++row)
+    for (size_t column = 0; column + 1 < xs.size(); ++column) {
+      Rectangle field{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
+      Vector2 middle{field.x + field.width / 2, field.y + field.height / 2};
+      if (std::none_of(holes.begin(), holes.end(), [&](const Rectangle& hole) { return hole.Contains(middle); }))
+        DrawRectangle(view.painter, {}, field, dark);
+    }
+}
+
+}  // namespace
+
+void MeshRenderer::Draw(const View& view) {
+  const Material* material = SharedMaterial().get();
+  if (material && material->IsDestroyed()) return;
+  if (material && material->Shader().starts_with("Shaders/RectMask")) {
+    DrawHoleMask(view, *material);
+    return;
+  }
+  if (!mesh_) return;
+  Vector2 offset = material ? material->mainTextureOffset : Vector2{};
+  Vector2 scale = material ? material->mainTextureScale : Vector2{1, 1};
+  std::vector<View::Corner> corners(mesh_->vertices.size());
+  for (size_t i = 0; i < corners.size(); ++i) {
+    corners[i].position = mesh_->vertices[i];
+    Vector2 uv = i < mesh_->uvs.size() ? mesh_->uvs[i] : Vector2{};
+    corners[i].uv = {offset.x + uv.x * scale.x, offset.y + uv.y * scale.y};
+    if (i < mesh_->colors.size()) corners[i].color = mesh_->colors[i];
+  }
+  bool showsBothSides = material && material->Shader().ends_with("Both");
+  view.DrawTriangles(GetTransform().LocalToWorld(), corners, mesh_->triangles,
+                     material ? material->MainTexture().get() : nullptr, Tint(),
+                     material && material->isAdditive ? Blend::ADDITIVE : Blend::NORMAL, showsBothSides);
+}
+
+// --- Sprites
+
+void SpriteRenderer::CopyFrom(const SpriteRenderer& original, const Copies&) {
+  Renderer::CopyFrom(original);
+  sprite = original.sprite;
+  color = original.color;
+  size = original.size;
+}
+
+void SpriteRenderer::Draw(const View& view) {
+  if (!sprite || !sprite->texture) return;
+  float unit = 1 / sprite->pixelsPerUnit;
+  float width = size.x != 0 ? size.x : sprite->Width() * unit, height = size.y != 0 ? size.y : sprite->Height() * unit;
+  const Borders& b = sprite->borders;
+  float left = -sprite->pivot.x * width, bottom = -sprite->pivot.y * height;
+  auto stops = [&](float start, float length, float low, float high) {
+    float narrow = (low + high) * unit > length ? length / ((low + high) * unit) : 1;
+    return std::array{start, start + low * unit * narrow, start + length - high * unit * narrow, start + length};
+  };
+  auto x = stops(left, width, b.left, b.right), y = stops(bottom, height, b.bottom, b.top);
+  const Rectangle& uv = sprite->uv;
+  auto textureWidth = static_cast<float>(sprite->texture->Width()),
+       textureHeight = static_cast<float>(sprite->texture->Height());
+  const float u[] = {uv.x, uv.x + b.left / textureWidth, uv.Right() - b.right / textureWidth, uv.Right()};
+  const float v[] = {1 - uv.Bottom(), 1 - uv.Bottom() + b.bottom / textureHeight, 1 - uv.y - b.top / textureHeight,
+                     1 - uv.y};
+  bool isWhole = b.left + b.right + b.top + b.bottom == 0;
+  std::vector<View::Corner> corners;
+  std::vector<uint16_t> triangles;
+  const std::vector<int> marks = isWhole ? std::vector{0, 3} : std::vector{0, 1, 2, 3};
+  int count = static_cast<int>(marks.size());
+  for (int row = 0; row < count; ++row)
+    for (int column = 0; column < count; ++column) {
+      int cx = marks[static_cast<size_t>(column)], cy = marks[static_cast<size_t>(row)];
+      corners.push_back({{x[static_cast<size_t>(cx)], y[static_cast<size_t>(cy)], 0}, {u[cx], v[cy]}, {}});
+      if (row + 1 == count || column + 1 == count) continue;
+      int corner = row * count + column;
+      for (int c : {corner + count, corner + count + 1, corner + 1, corner + count, corner + 1, corner})
+        triangles.push_back(static_cast<uint16_t>(c));
+    }
+  const Material* material = SharedMaterial().get();
+  view.DrawTriangles(GetTransform().LocalToWorld(), corners, triangles, sprite->texture.get(), color * Tint(),
+                     material && material->isAdditive ? Blend::ADDITIVE : Blend::NORMAL);
+}
+
+// --- Lines and texts
+
+void LineRenderer::CopyFrom(const LineRenderer& original, const Copies&) {
+  Renderer::CopyFrom(original);
+  positions = original.positions;
+  width = original.width;
+  color = original.color;
+}
+
+void LineRenderer::Draw(const View& view) {
+  const Material* material = SharedMaterial().get();
+  Blend blend = material && material->isAdditive ? Blend::ADDITIVE : Blend::NORMAL;
+  const Texture* texture = material ? material->MainTexture().get() : nullptr;
+  for (size_t i = 0; i + 1 < positions.size(); ++i) {
+    Vector2 a, b;
+    if (!view.ToPixel(positions[i], a) || !view.ToPixel(positions[i + 1], b)) continue;
+    float thickness = width * view.PixelsPerUnit((positions[i] + positions[i + 1]) / 2);
+    if (!texture) {
+      DrawLine(view.painter, {}, a, b, thickness, color * Tint(), blend);
+      continue;
+    }
+    Vector2 along = b - a;
+    float length = std::sqrt(Dot(along, along));
+    if (!(length > 0)) continue;
+    along = along / length;
+    Matrix place{along.x, along.y, -along.y, along.x, a.x, a.y};
+    DrawPicture(view.painter, *texture, place, {0, -thickness / 2, length, thickness}, color * Tint(), {0, 0, 1, 1},
+                blend);
+  }
+}
+
+void TextRenderer::CopyFrom(const TextRenderer& original, const Copies&) {
+  Renderer::CopyFrom(original);
+  text = original.text;
+  font = original.font;
+  size = original.size;
+  color = original.color;
+}
+
+void TextRenderer::Draw(const View& view) {
+  Vector2 pixel;
+  Vector3 place = GetTransform().Position();
+  if (text.empty() || !view.ToPixel(place, pixel)) return;
+  constexpr float UNITS = 100;  // texts are set at this size and then scaled
+  Font* face = font.empty() ? nullptr : Font::Find(font);
+  TextRun run{.text = text, .font = face, .size = UNITS, .color = color};
+  TextLayout layout = LayOutText({&run, 1}, {.align = TextAlign::CENTER});
+  float scale = view.PixelsPerUnit(place) * size * std::abs(GetTransform().Scale().y) / UNITS;
+  DrawText(view.painter, layout, Matrix{scale, 0, 0, scale, pixel.x, pixel.y - layout.height * scale / 2}, Tint());
+}
+
+// --- Particles
+
+template <class Action>
+void ParticleSystem::ForChildren(bool withChildren, Action action) {
+  if (!withChildren) return;
+  for (ParticleSystem* system : Object().GetComponentsInChildren<ParticleSystem>(true))
+    if (system != this) action(*system);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+  ForChildren(withChildren, [](ParticleSystem& s) { s.Play(false); });
+  if (state_ == State::PLAYING) return;
+  bool isNew = state_ == State::STOPPED;
+  state_ = State::PLAYING;
+  if (!isNew) return;
+  time_ = toEmit_ = 0;
+  if (isEmissionEnabled) Emit(burst);
+}
+
+void ParticleSystem::Pause(bool withChildren) {
+  ForChildren(withChildren, [](ParticleSystem& s) { s.Pause(false); });
+  if (state_ == State::PLAYING) state_ = State::PAUSED;
+}
+
+void ParticleSystem::Stop(bool withChildren) {
+  ForChildren(withChildren, [](ParticleSystem& s) { s.Stop(false); });
+  state_ = State::STOPPED;
+}
+
+void ParticleSystem::Clear(bool withChildren) {
+  ForChildren(withChildren, [](ParticleSystem& s) { s.Clear(false); });
+  particles.clear();
+}
+
+void ParticleSystem::Emit(int count) {
+  auto random = [&] {
+    seed_ = seed_ * 1664525u + 1013904223u;
+    return static_cast<float>(seed_ >> 8) / 16777216.0f;
+  };
+  for (int i = 0; i < count && particles.size() < 1000; ++i) {
+    float angle = random() * 6.2831855f, rise = random();
+    Vector3 direction{std::cos(angle) * (1 - rise * 0.5f), 0.3f + rise, std::sin(angle) * (1 - rise * 0.5f)};
+    particles.push_back({{}, direction * startSpeed, startColor, startSize * (0.5f + random() * 0.5f), 0, lifetime});
+  }
+}
+
+void ParticleSystem::Simulate(float seconds, bool withChildren, bool restarts) {
+  ForChildren(withChildren, [&](ParticleSystem& s) { s.Simulate(seconds, false, restarts); });
+  if (restarts) {
+    particles.clear();
+    state_ = State::STOPPED;
+  }
+  Play(false);
+  // In steps, so that a long way gives the same picture as playing there.
+  for (float left = seconds; left > 0; left -= 0.05f) Advance(std::min(left, 0.05f));
+  state_ = State::PAUSED;
+}
+
+void ParticleSystem::OnEnable() {
+  if (playsAtOnce) Play(false);
+}
+
+void ParticleSystem::OnUpdate() {
+  if (state_ != State::PAUSED) Advance(GameTime().DeltaTime() * speed);
+}
+
+void ParticleSystem::Advance(float seconds) {
+  for (Particle& particle : particles) {
+    particle.age += seconds;
+    particle.position += particle.velocity * seconds;
+  }
+  std::erase_if(particles, [](const Particle& p) { return p.age >= p.lifetime; });
+  if (state_ != State::PLAYING) return;
+  time_ += seconds;
+  if (time_ >= duration) {
+    if (!loops) {
+      time_ = duration;
+      if (particles.empty()) state_ = State::STOPPED;
+      return;
+    }
+    time_ = duration > 0 ? std::fmod(time_, duration) : 0;
+    if (isEmissionEnabled) Emit(burst);
+  }
+  toEmit_ += isEmissionEnabled ? rate * seconds : 0;
+  Emit(static_cast<int>(toEmit_));
+  toEmit_ -= std::floor(toEmit_);
+}
+
+void ParticleSystem::CopyFrom(const ParticleSystem& o, const Copies&) {
+  Renderer::CopyFrom(o);
+  duration = o.duration;
+  loops = o.loops, playsAtOnce = o.playsAtOnce;
+  speed = o.speed, rate = o.rate, burst = o.burst;
+  lifetime = o.lifetime, startSpeed = o.startSpeed, startSize = o.startSize;
+  startColor = o.startColor;
+  sheetFrame = o.sheetFrame, sheetColumns = o.sheetColumns, sheetRows = o.sheetRows;
+  isEmissionEnabled = o.isEmissionEnabled;
+}
+
+void ParticleSystem::Draw(const View& view) {
+  const Material* material = SharedMaterial().get();
+  if (material && material->IsDestroyed()) return;
+  Blend blend = material && material->isAdditive ? Blend::ADDITIVE : Blend::NORMAL;
+  const Texture* texture = material ? material->MainTexture().get() : nullptr;
+  const Affine& toWorld = GetTransform().LocalToWorld();
+  float scale = std::abs(GetTransform().Scale().x);
+  for (const Particle& particle : particles) {
+    Vector3 place = toWorld.Point(particle.position);
+    Vector2 pixel;
+    if (!view.ToPixel(place, pixel)) continue;
+    float size = particle.size * scale * view.PixelsPerUnit(place);
+    Color color = particle.color * Tint();
+    color.a *= 1 - particle.age / particle.lifetime;
+    Rectangle area{pixel.x - size / 2, pixel.y - size / 2, size, size};
+    if (texture) {
+      int columns = std::max(sheetColumns, 1), rows = std::max(sheetRows, 1),
+          frame = std::clamp(sheetFrame, 0, columns * rows - 1);
+      float width = 1 / static_cast<float>(columns), height = 1 / static_cast<float>(rows);
+      Rectangle uv{static_cast<float>(frame % columns) * width, static_cast<float>(frame / columns) * height, width,
+                   height};
+      DrawPicture(view.painter, *texture, {}, area, color, uv, blend);
+    } else {
+      DrawEllipse(view.painter, {}, area, color, blend);
+    }
+  }
+}
+
+}  // namespace engine
