@@ -141,6 +141,8 @@ std::shared_ptr<DisplayObject> MovieClip::GrowPart(std::string_view partName, bo
     part.x = symbol_->nextX, part.y = symbol_->nextY;
     symbol_->nextX += size.x + GAP;
     symbol_->rowHeight = std::max(symbol_->rowHeight, size.y);
+    if (symbol_->isStandIn)
+      symbol_->art[0].area = Union(symbol_->art[0].area, {0, 0, part.x + size.x + GAP, part.y + size.y + GAP});
     found = madeUp.emplace(partName, std::move(part)).first;
     LogMissingArt(symbol_->source + ": " + symbol_->name + " has no " + (isText ? "text " : "part ") +
                   std::string(partName));

@@ -56,9 +56,9 @@ struct Symbol {
   std::string name;
   int frames = 1;
   std::map<std::string, int, std::less<>> labels;
-  std::vector<Art> art;
-  std::vector<Part> parts;  // the lowest first, all above the art
-  Borders grid;             // what keeps its size in a nine-slice clip
+  mutable std::vector<Art> art;  // the plate of a made up symbol grows with its parts
+  std::vector<Part> parts;       // the lowest first, all above the art
+  Borders grid;                  // what keeps its size in a nine-slice clip
 
   // Shows nothing until code sends it to a frame.
   bool isBlankAtFirst = false;

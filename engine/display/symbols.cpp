@@ -64,18 +64,11 @@ void PaintGlyph(const Art& art, const std::string& text, Painter& painter, const
                  look.tint * Color{0.12f, 0.09f, 0.07f, 1}, look.blend);
       break;
     case Art::Layer::OVERLAY:
-    case Art::Layer::HIGHLIGHT: {
-      // Fades out downwards in a few bands.
-      float reach = art.layer == Art::Layer::OVERLAY ? 0.62f : 0.4f, top = art.size * 0.12f;
-      constexpr int BANDS = 6;
-      for (int band = 0; band < BANDS; ++band) {
-        float height = art.size * reach / BANDS, y = top + height * static_cast<float>(band);
-        ClipScope clip(painter, place.Around({-art.size, band == 0 ? 0 : y, layout.width + 2 * art.size,
-                                              band == 0 ? y + height : height}));
-        Color tint = look.tint;
-        tint.a *= 1 - static_cast<float>(band) / BANDS;
-        DrawText(painter, layout, place, tint, look.blend);
-      }
+    case Art::Layer::HIGHLIGHT: {  // fades out downwards
+      Color top = look.tint, bottom = look.tint;
+      top.a *= art.layer == Art::Layer::OVERLAY ? 1.2f : 0.8f;
+      bottom.a = 0;
+      DrawText(painter, layout, place, {top, bottom}, look.blend);
       break;
     }
   }

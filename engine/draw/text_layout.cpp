@@ -147,18 +147,19 @@ class Batch {
   Batch(Painter& painter, Blend blend) : painter_(painter), blend_(blend) {}
   ~Batch() { Flush(); }
 
-  void Add(const Texture* texture, const Matrix& matrix, const Rectangle& box, const Rectangle& uv, Pixel tint) {
+  void Add(const Texture* texture, const Matrix& matrix, const Rectangle& box, const Rectangle& uv, Pixel top,
+           Pixel bottom) {
     if (texture != texture_ || vertices_.size() > 60000) Flush();
     texture_ = texture;
     auto first = static_cast<uint16_t>(vertices_.size());
-    auto add = [&](float x, float y, float u, float v) {
+    auto add = [&](float x, float y, float u, float v, Pixel tint) {
       Vector2 p = matrix * Vector2{x, y};
       vertices_.push_back({p.x, p.y, u, v, tint});
     };
-    add(box.x, box.y, uv.x, uv.y);
-    add(box.Right(), box.y, uv.Right(), uv.y);
-    add(box.Right(), box.Bottom(), uv.Right(), uv.Bottom());
-    add(box.x, box.Bottom(), uv.x, uv.Bottom());
+    add(box.x, box.y, uv.x, uv.y, top);
+    add(box.Right(), box.y, uv.Right(), uv.y, top);
+    add(box.Right(), box.Bottom(), uv.Right(), uv.Bottom(), bottom);
+    add(box.x, box.Bottom(), uv.x, uv.Bottom(), bottom);
     for (int corner : {0, 1, 2, 0, 2, 3}) triangles_.push_back(static_cast<uint16_t>(first + corner));
   }
 
@@ -194,30 +195,34 @@ Rectangle TextLayout::Bounds() const {
   return bounds;
 }
 
-void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Color& tint, Blend blend) {
+void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Paint& tint, Blend blend) {
   float scale = (matrix.ScaleX() + matrix.ScaleY()) / 2;
   if (!(scale > 0) || !std::isfinite(scale)) return;
   bool isUpright = matrix.b == 0 && matrix.c == 0 && matrix.a > 0 && matrix.d > 0 &&
                    std::abs(matrix.a - matrix.d) < matrix.a * 0.02f;
   Batch batch(painter, blend);
+  bool isEven = tint.top == tint.bottom;
   for (const PlacedGlyph& glyph : layout.glyphs) {
     if (glyph.picture >= 0) {
       const TextRun& run = layout.pictures[static_cast<size_t>(glyph.picture)];
       batch.Add(run.picture, matrix, {glyph.x, glyph.y - glyph.size * Font::ASCENT, run.pictureWidth, glyph.size},
-                run.pictureUv, ToPixel(glyph.color * tint));
+                run.pictureUv, ToPixel(glyph.color * tint.top), ToPixel(glyph.color * tint.bottom));
       continue;
     }
     int pictureSize = PictureSize(glyph.size * scale);
     Glyph drawn = glyph.font->GetGlyph(glyph.character, pictureSize);
     if (!drawn.picture) continue;
-    Pixel color = ToPixel(glyph.color * tint);
-    float ratio = static_cast<float>(pictureSize) / (glyph.size * scale);
-    if (isUpright && std::abs(ratio - 1) < 0.03f) {  // pixel upon pixel, as sharp as it was made
+    float unit = glyph.size / static_cast<float>(pictureSize);
+    auto colorAt = [&](float y) {  // counted from the base line
+      return ToPixel(glyph.color * Lerp(tint.top, tint.bottom, y * unit / glyph.size + Font::ASCENT));
+    };
+    Pixel top = isEven ? ToPixel(glyph.color * tint.top) : colorAt(drawn.box.y);
+    Pixel bottom = isEven ? top : colorAt(drawn.box.Bottom());
+    if (isUpright && std::abs(unit * scale - 1) < 0.03f) {  // pixel upon pixel, as sharp as it was made
       Vector2 pen = matrix * Vector2{glyph.x, glyph.y};
-      batch.Add(drawn.picture, Matrix::Moved(std::round(pen.x), std::round(pen.y)), drawn.box, drawn.uv, color);
+      batch.Add(drawn.picture, Matrix::Moved(std::round(pen.x), std::round(pen.y)), drawn.box, drawn.uv, top, bottom);
     } else {
-      float unit = glyph.size / static_cast<float>(pictureSize);
-      batch.Add(drawn.picture, matrix * Matrix{unit, 0, 0, unit, glyph.x, glyph.y}, drawn.box, drawn.uv, color);
+      batch.Add(drawn.picture, matrix * Matrix{unit, 0, 0, unit, glyph.x, glyph.y}, drawn.box, drawn.uv, top, bottom);
     }
   }
 }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/draw/font.h"
-#include "engine/draw/painter.h"
+#include "engine/draw/shapes.h"
 
 namespace engine {
 
@@ -58,8 +58,8 @@ struct TextLayout {
 // spaces, and within a word only where the word alone is wider than the box. "\n" always breaks.
 TextLayout LayOutText(std::span<const TextRun> runs, const TextBox& box);
 
-// `tint` multiplies the colours of the glyphs.
-void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Color& tint = {},
+// `tint` multiplies the colours of the glyphs; one of two colours runs from the top to the bottom of each line.
+void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Paint& tint = Color{},
               Blend blend = Blend::NORMAL);
 
 }  // namespace engine
