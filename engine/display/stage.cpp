@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/crash_report.h"
 #include "engine/display/tweener.h"
 #include "engine/run/frame_loop.h"
-#include "engine/run/report.h"
 #include "engine/run/time.h"
 
 namespace engine {
@@ -106,7 +106,7 @@ void StepDisplayLists(float seconds) {
     try {
       object->dispatchEvent(Event(Event::ENTER_FRAME));
     } catch (...) {
-      ReportError(std::current_exception());
+      ReportException(std::current_exception());
     }
   }
   static float owed = 0;

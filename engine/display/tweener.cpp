@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/base/crash_report.h"
 #include "engine/base/easing.h"
-#include "engine/run/report.h"
 
 namespace engine {
 
@@ -22,7 +22,7 @@ void Call(const std::function<void()>& callback) {
   try {
     kept();
   } catch (...) {
-    ReportError(std::current_exception());
+    ReportException(std::current_exception());
   }
 }
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/crash_report.h"
 #include "engine/draw/font.h"
 #include "engine/draw/window.h"
-#include "engine/run/report.h"
 
 namespace engine {
 
@@ -111,7 +111,7 @@ void Camera::DrawInto(Painter& painter) {
     try {
       each.renderer->Draw(view);
     } catch (...) {
-      ReportError(std::current_exception());
+      ReportException(std::current_exception());
     }
   }
   auto callbacks = ToldWhenDrawn();
