@@ -108,6 +108,12 @@ void FrameLoop::Frame(int64_t realLength, int64_t gameLength) {
   FrameTime& time = parts.time;
   World& world = parts.world;
   if (parts.hasQuit) return;
+  if (parts.isInFrame) throw std::logic_error("a frame cannot run within a frame");
+  parts.isInFrame = true;
+  struct Leave {
+    bool& isInFrame;
+    ~Leave() { isInFrame = false; }
+  } leave{parts.isInFrame};
   time.realTime_ += realLength;
 
   parts.input.Raise();

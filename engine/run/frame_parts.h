@@ -165,6 +165,7 @@ struct FrameLoop::Parts {
   Workers workers;
   Signal input, animate, render;
   FrameTime::Microseconds fixedRest = 0;
+  bool isInFrame = false;
   bool isPaused = false, wantsPause = false;
   bool isFocused = true, wantsFocus = true;
   bool wantsQuit = false, hasQuit = false;

@@ -91,6 +91,7 @@ int SceneObject::SiblingIndex() const {
 }
 
 void SceneObject::SetSiblingIndex(int index) {
+  if (isDoomed_) return;
   auto& siblings = Siblings();
   siblings.erase(siblings.begin() + SiblingIndex());
   siblings.insert(siblings.begin() + std::clamp<int>(index, 0, static_cast<int>(siblings.size())), this);
@@ -138,6 +139,7 @@ void SceneObject::DestroyNow() {
 
 CancellationToken SceneObject::DestroyToken() {
   if (!destroyed_) destroyed_ = std::make_unique<CancellationSource>();
+  if (!IsAlive(Ticket())) destroyed_->Cancel();
   return destroyed_->Token();
 }
 
@@ -170,6 +172,7 @@ void Component::StopAllRoutines() {
 }
 
 void Component::RunTask(Task<void> task) {
+  if (life_ == Life::GONE) return;
   if (!owned_) owned_ = std::make_unique<Owned>();
   owned_->hasTasks = true;
   LoopParts().tasks.Run(this, std::move(task));
@@ -184,6 +187,7 @@ void Component::CallLater(float seconds, std::function<void()> call) {
 CancellationToken Component::DestroyToken() {
   if (!owned_) owned_ = std::make_unique<Owned>();
   if (!owned_->destroyed) owned_->destroyed.emplace();
+  if (life_ == Life::GONE) owned_->destroyed->Cancel();
   return owned_->destroyed->Token();
 }
 

@@ -28,13 +28,15 @@ class EngineObject {
   EngineObject& operator=(const EngineObject&) = delete;
   virtual ~EngineObject();
 
+  uint64_t Ticket() const { return ticket_; }  // names the object for ever
+
  private:
   template <class T>
   friend class Handle;
   friend class Copies;
   friend class World;
   void EndTicket();
-  uint64_t ticket_;  // names the object for ever; refused once it is destroyed
+  uint64_t ticket_;  // refused once the object is destroyed
 };
 
 bool IsAlive(uint64_t ticket);

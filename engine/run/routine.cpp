@@ -81,6 +81,10 @@ std::vector<RoutineHandle>& RoutineHost::RoutinesOf(Component& owner) {
 
 RoutineHandle RoutineHost::Start(Component* owner, Steps steps, Ended ended) {
   auto routine = std::make_shared<RunningRoutine>();
+  if (owner && owner->life_ == Component::Life::GONE) {
+    routine->isDone_ = true;
+    return routine;
+  }
   routine->steps_ = steps;
   routine->ended_ = std::move(ended);
   if (steps) routine->nested_.push_back(std::move(steps));

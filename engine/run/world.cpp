@@ -74,6 +74,7 @@ void World::Move(SceneObject& object, SceneObject* parent, bool keepWorldPose) {
 void World::KeepAcrossLoads(SceneObject& object) {
   SceneObject* root = &object;
   while (root->parent_) root = root->parent_;
+  if (root->isDoomed_) return;
   Remove(*root);
   Insert(*root, nullptr, *scenes_.front());
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/run/curve.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/object.h"
 
@@ -114,6 +115,16 @@ TEST(Geometry, SmoothDampArrivesWithoutOvershooting) {
     value = next;
   }
   EXPECT_NEAR(value, 10, 0.01f);
+}
+
+TEST(Geometry, CurvesPassThroughTheirKeys) {
+  AnimationCurve curve{{{0, 1, 0, 2}, {1, 3, 2, -4}, {2, 0, 0, 0}}};
+  EXPECT_FLOAT_EQ(curve.At(-1), 1);
+  EXPECT_FLOAT_EQ(curve.At(0.25f), 1.5f) << "equal slopes make a straight line";
+  EXPECT_FLOAT_EQ(curve.At(1), 3);
+  EXPECT_FLOAT_EQ(curve.At(1.5f), 1) << "it leaves downwards and arrives level";
+  EXPECT_FLOAT_EQ(curve.At(9), 0);
+  EXPECT_FLOAT_EQ(AnimationCurve().At(1), 0);
 }
 
 }  // namespace

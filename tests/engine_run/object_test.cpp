@@ -156,6 +156,14 @@ TEST_F(ObjectTest, AComponentMayDestroyItsObjectWhileItRuns) {
     void OnUpdate() override {
       Object().DestroyNow();
       value = 2;
+      StartRoutine(Run());
+      Object().KeepAcrossLoads();
+      Object().SetSiblingIndex(0);
+      EXPECT_TRUE(DestroyToken().IsCancelled());
+      EXPECT_TRUE(Object().DestroyToken().IsCancelled());
+    }
+    Steps Run() {
+      for (;; ++value) co_yield NEXT_FRAME;
     }
   };
   SceneObject& object = SceneObject::Create("a");
@@ -163,6 +171,7 @@ TEST_F(ObjectTest, AComponentMayDestroyItsObjectWhileItRuns) {
   object.AddComponent<Witness>(log, "a");
   loop.Frame(0.001f);
   EXPECT_EQ(log.back(), "a destroy");
+  loop.Frame(0.001f);
 }
 
 TEST_F(ObjectTest, DestructionCanWait) {
