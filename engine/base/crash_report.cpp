@@ -114,7 +114,9 @@ void ReportException(const std::exception& exception) {
 }
 
 void ReportException(const std::exception_ptr& exception) {
-  if (!exception) return;
+  static thread_local std::exception_ptr last;
+  if (!exception || exception == last) return;  // met again further up
+  last = exception;
   try {
     std::rethrow_exception(exception);
   } catch (const std::exception& known) {

@@ -27,7 +27,7 @@ void SetCrashReportKey(std::string_view key, std::string_view value);
 void SetCrashReportUser(std::string_view id);
 
 void ReportException(const std::exception& exception);
-void ReportException(const std::exception_ptr& exception);
+void ReportException(const std::exception_ptr& exception);  // once, also when it is met again on its way up
 
 // The reports since the start or the last ClearCrashReports, oldest first; of very many, the first ones.
 std::vector<CrashReport> CrashReports();

@@ -40,6 +40,20 @@ TEST_F(CrashReportTest, TellsWhatHappenedBefore) {
     EXPECT_NE(file.find(part), std::string::npos) << part;
 }
 
+TEST_F(CrashReportTest, AnErrorOnItsWayUpIsOne) {
+  try {
+    try {
+      throw std::runtime_error("once");
+    } catch (...) {
+      ReportException(std::current_exception());
+      throw;
+    }
+  } catch (...) {
+    ReportException(std::current_exception());
+  }
+  EXPECT_EQ(CrashReports().at(0).count, 1);
+}
+
 TEST_F(CrashReportTest, CountsRepeatsFromAllThreads) {
   TemporaryDirectory directory;
   SetCrashReportFile(directory / "crashes.txt");

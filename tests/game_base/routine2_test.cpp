@@ -4,18 +4,15 @@
 
 #include <string>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/crash_report.h"
 
 namespace game {
 namespace {
 
 class Routine2Test : public testing::Test {
  protected:
-  Routine2Test() {
-    before_ = SetCrashReportReceiver([this](const CrashReport&) { ++reports; });
-  }
-  ~Routine2Test() override { SetCrashReportReceiver(before_); }
+  Routine2Test() { ClearCrashReports(); }
 
   Routine2Ptr Note(char letter) {
     return Routine2::Func([this, letter] { notes += letter; });
@@ -42,12 +39,14 @@ class Routine2Test : public testing::Test {
     return notes;
   }
 
+  static int CountReports() {
+    int count = 0;
+    for (const CrashReport& report : CrashReports()) count += report.count;
+    return count;
+  }
+
   FrameLoop loop;
   std::string notes;
-  int reports = 0;
-
- private:
-  CrashReportReceiver before_;
 };
 
 TEST_F(Routine2Test, SerialMembersHandOverWithinTheStep) {
@@ -153,15 +152,15 @@ TEST_F(Routine2Test, CanBeStoppedFromWithin) {
 TEST_F(Routine2Test, ErrorsAreReportedOnceAndTheOthersGoOn) {
   auto fail = [] { throw std::runtime_error("broken"); };
   EXPECT_EQ(Run(Routine2::Serial(Note('a'), Routine2::Func(fail), Note('b'))), "a|b|");
-  EXPECT_EQ(reports, 1);
+  EXPECT_EQ(CountReports(), 1);
 
   Routine2Ptr handled = Routine2::Func(fail)->OnStop([this] { notes += 's'; });
   handled->ErrorHandler([this](std::exception_ptr) { notes += 'e'; });
   EXPECT_EQ(Run(Routine2::Serial(handled, Note('a'))), "sea|");
-  EXPECT_EQ(reports, 1);
+  EXPECT_EQ(CountReports(), 1);
 
   EXPECT_THROW(Routine2::Func(fail)->MoveNext(), std::runtime_error);
-  EXPECT_EQ(reports, 2);
+  EXPECT_EQ(CountReports(), 2);
 }
 
 TEST_F(Routine2Test, WhatMembersYieldReachesTheHostThroughSerialGroupsOnly) {

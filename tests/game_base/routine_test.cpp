@@ -4,9 +4,9 @@
 
 #include <string>
 
+#include "engine/base/crash_report.h"
 #include "engine/run/frame_loop.h"
 #include "game/base/async_routine_group.h"
-#include "game/base/crash_report.h"
 #include "game/base/tween.h"
 
 namespace game {
@@ -14,10 +14,7 @@ namespace {
 
 class StepsTest : public testing::Test {
  protected:
-  StepsTest() {
-    before_ = SetCrashReportReceiver([this](const CrashReport&) { ++reports; });
-  }
-  ~StepsTest() override { SetCrashReportReceiver(before_); }
+  StepsTest() { ClearCrashReports(); }
 
   Steps Noting(char letter, int steps) {
     for (int i = 1; i < steps; ++i) {
@@ -42,12 +39,14 @@ class StepsTest : public testing::Test {
     return notes;
   }
 
+  static int CountReports() {
+    int count = 0;
+    for (const CrashReport& report : CrashReports()) count += report.count;
+    return count;
+  }
+
   FrameLoop loop;
   std::string notes;
-  int reports = 0;
-
- private:
-  CrashReportReceiver before_;
 };
 
 using RoutineTest = StepsTest;
@@ -77,17 +76,17 @@ TEST_F(RoutineTest, ErrorsGoNoFurther) {
     co_yield NEXT_FRAME;
   };
   EXPECT_EQ(Run(Routine::Serial(fail(), Noting('a', 1))), "a|");
-  EXPECT_EQ(reports, 1);
+  EXPECT_EQ(CountReports(), 1);
   // Without a handler, an error of the last member ends a parallel routine, though another would go on.
   RoutinePtr parallel = Routine::Parallel(Noting('a', 3), fail());
   EXPECT_EQ(Run(parallel), "a|");
-  EXPECT_EQ(reports, 2);
+  EXPECT_EQ(CountReports(), 2);
   EXPECT_EQ(Run(parallel), "a|a|");
 
   parallel = Routine::Parallel(Noting('a', 2), fail());
   parallel->ErrorHandler = [this](std::exception_ptr) { notes += 'e'; };
   EXPECT_EQ(Run(parallel), "ae|a|");
-  EXPECT_EQ(reports, 2);
+  EXPECT_EQ(CountReports(), 2);
 }
 
 TEST_F(RoutineTest, StopReachesMembersAndTheirTweens) {

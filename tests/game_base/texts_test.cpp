@@ -3,11 +3,11 @@
 #include <cstdlib>
 #include <ctime>
 
+#include "engine/base/crash_report.h"
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "game/base/aes_utils.h"
 #include "game/base/char_utils.h"
-#include "game/base/crash_report.h"
 #include "game/base/date_time_utils.h"
 #include "game/base/html_utils.h"
 
@@ -67,11 +67,9 @@ TEST(DateTimeUtils, PeriodsLeaveTheirEndOut) {
   EXPECT_FALSE(DateTimeUtils::IsDuration(kNow, "2024/01/01", ""));
   EXPECT_FALSE(DateTimeUtils::IsDuration(kNow, std::nullopt, "2024/01/02"));
 
-  int reports = 0;
-  CrashReportReceiver before = SetCrashReportReceiver([&](const CrashReport&) { ++reports; });
+  ClearCrashReports();
   EXPECT_THROW(DateTimeUtils::TryIsDuration(kNow, "2024/01/01", "soon"), FormatError);
-  SetCrashReportReceiver(before);
-  EXPECT_EQ(reports, 1);
+  EXPECT_EQ(CrashReports().size(), 1);
 
   EXPECT_TRUE(DateTimeUtils::IsSoon(kNow, kNow + 5 * kMinute - 1, 5));
   EXPECT_FALSE(DateTimeUtils::IsSoon(kNow, kNow + 5 * kMinute, 5));

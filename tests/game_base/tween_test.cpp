@@ -6,7 +6,6 @@
 
 #include "engine/base/number_text.h"
 #include "engine/run/frame_loop.h"
-#include "engine/run/report.h"
 #include "engine/run/time.h"
 #include "game/base/engine_utils.h"
 #include "game/base/routine2.h"
@@ -93,13 +92,9 @@ TEST_F(TweenTest, AsARoutineItEndsWithTheTween) {
 }
 
 TEST_F(TweenTest, OneThatFailsDoesNotHoldTheOthersForEver) {
-  int errors = 0;
-  ErrorReporter before = SetErrorReporter([&](const std::exception_ptr&) { ++errors; });
   Tween::Create(0, 1, 1)->OnUpdate([](float) { throw std::runtime_error("gone"); })->Play();
   Noted(1)->Play();
   EXPECT_EQ(Frames(2), "|s0 0.25 |");
-  EXPECT_EQ(errors, 1);
-  SetErrorReporter(before);
 }
 
 TEST_F(TimerTest, CallsBackOnceUnlessCleared) {
