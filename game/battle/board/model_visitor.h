@@ -36,6 +36,7 @@ struct ChangedClock;
 struct CursedPiecesInfo;
 struct CurseSkillsInfo;
 struct GenerativeInfo;
+struct IBattleConstant;
 struct IceInfo;
 struct RevivalInfo;
 struct ShiftCurseInfo;
@@ -112,6 +113,7 @@ class ModelVisitor {
   RegistryFacade& Registries;  // what skills keep between steps and turns
   GameBoardModel& Board;
   game::Battle& Battle;
+  const IBattleConstant& Constant;
   game::FlipCounter& FlipCounter;
   game::SkillActivityRegistry& SkillActivityRegistry;
   game::SkillLocationRegistry& SkillLocationRegistry;
