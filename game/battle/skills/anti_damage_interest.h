@@ -44,7 +44,7 @@ constexpr void ForEachFlag(E flags, Use use) {
 }
 
 template <class E>
-std::vector<E> Split(E flags) {
+std::vector<E> SplitFlags(E flags) {
   std::vector<E> result;
   ForEachFlag(flags, [&](E flag) { result.push_back(flag); });
   return result;

@@ -49,7 +49,6 @@ class CalcMethod : public SkillElement {
 class DefaultCalcMethod : public CalcMethod {
  public:
   explicit DefaultCalcMethod(const JsonNode& param);
-  explicit DefaultCalcMethod(const Decimal& value) : CalcMethod("DefaultCalcMethod"), Mlt(value) {}
 
   using CalcMethod::Value;
   Decimal Value() const override { return Mlt; }

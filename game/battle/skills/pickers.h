@@ -89,6 +89,7 @@ CalcMethodPtr MakeShiftCurseBackStagePicker(SkillTarget target, int curseCount, 
 // Holds the card that a curse is bound to.
 class SpecificPicker final : public CalcMethod {
  public:
+  explicit SpecificPicker(const JsonNode&) {}  // holds none
   explicit SpecificPicker(BattleCardPtr card) : CalcMethod("SpecificPicker"), card_(std::move(card)) {}
   using CalcMethod::Card;
   BattleCardPtr Card() const override { return card_; }

@@ -13,11 +13,18 @@
 
 namespace game {
 
+// What decides whether and how a skill acts.
+struct SkillElements {
+  SkillConditionPtr Condition_Start;  // the same object as Condition where the definition has no text for it
+  SkillConditionPtr Condition;
+  SkillEffectPtr Effect;
+  CalcMethodPtr Method;
+};
+
 class Skill : public std::enable_shared_from_this<Skill> {
  public:
   // An absent element gets its default: a skill without condition never fires, a trap without start condition starts.
-  Skill(SkillDefPtr definition, SkillConditionPtr conditionStart, SkillConditionPtr condition, SkillEffectPtr effect,
-        CalcMethodPtr method);
+  Skill(SkillDefPtr definition, SkillElements elements);
   Skill() = default;  // for snapshots, which fill it
   Skill(const Skill&) = delete;
   Skill& operator=(const Skill&) = delete;
@@ -41,14 +48,14 @@ class Skill : public std::enable_shared_from_this<Skill> {
   bool IsNull() const { return definition_->IsNull(); }  // stands for "no skill"; never starts, never fires
 
   // --- elements
-  const SkillConditionPtr& Condition_Start() const { return conditionStart_; }
-  const SkillConditionPtr& Condition() const { return condition_; }
-  const SkillEffectPtr& Effect() const { return effect_; }
-  const CalcMethodPtr& Method() const { return method_; }
-  void OverrideCondition_Start(SkillConditionPtr condition) { conditionStart_ = std::move(condition); }
-  void OverrideCondition(SkillConditionPtr condition) { condition_ = std::move(condition); }
-  void OverrideEffect(SkillEffectPtr effect) { effect_ = std::move(effect); }
-  void OverrideMethod(CalcMethodPtr method) { method_ = std::move(method); }
+  const SkillConditionPtr& Condition_Start() const { return elements_.Condition_Start; }
+  const SkillConditionPtr& Condition() const { return elements_.Condition; }
+  const SkillEffectPtr& Effect() const { return elements_.Effect; }
+  const CalcMethodPtr& Method() const { return elements_.Method; }
+  void OverrideCondition_Start(SkillConditionPtr condition) { elements_.Condition_Start = std::move(condition); }
+  void OverrideCondition(SkillConditionPtr condition) { elements_.Condition = std::move(condition); }
+  void OverrideEffect(SkillEffectPtr effect) { elements_.Effect = std::move(effect); }
+  void OverrideMethod(CalcMethodPtr method) { elements_.Method = std::move(method); }
 
   // --- in the battle
   bool CanStart(const ModelVisitor& mVisitor, const RoutingVisitor* visitor) const;
@@ -76,10 +83,7 @@ class Skill : public std::enable_shared_from_this<Skill> {
 
  private:
   SkillDefPtr definition_;
-  SkillConditionPtr conditionStart_;
-  SkillConditionPtr condition_;
-  SkillEffectPtr effect_;
-  CalcMethodPtr method_;
+  SkillElements elements_;
   std::uint64_t serialNo_ = 0;  // 0: the null skill
 };
 

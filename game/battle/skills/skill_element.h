@@ -13,7 +13,6 @@ namespace game {
 class SkillElement {
  public:
   virtual ~SkillElement() = default;
-  SkillElement(const SkillElement&) = delete;
   SkillElement& operator=(const SkillElement&) = delete;
 
   std::string_view Name() const { return name_; }   // as texts of definitions write it
@@ -21,6 +20,7 @@ class SkillElement {
 
  protected:
   SkillElement() = default;
+  SkillElement(const SkillElement&) = default;
   explicit SkillElement(std::string_view name) : name_(name) {}
 
  private:

@@ -17,7 +17,11 @@
 #include "engine/base/json.h"
 #include "game/battle/fwd.h"
 
-namespace game::SkillFactory {
+namespace game {
+
+struct SkillElements;
+
+namespace SkillFactory {
 
 // The live skill, or the null skill for NullSkillDef and level 0. A definition that cannot be turned into elements is
 // reported and raises an error that names it.
@@ -27,6 +31,9 @@ SkillPtr Create(const SkillDefPtr& definition);
 SkillPtr CreateSkill(const SkillDefPtr& definition);
 
 const SkillPtr& CreateNullSkill();  // there is one
+
+// Made when first asked for, then kept with the definition.
+const SkillElements& ElementsOf(const ISkillDef& definition);
 
 // Null where the text has a "#"; DefaultCondition for an empty one.
 SkillConditionPtr Condition(std::string_view text, const JsonNode& param = {});
@@ -38,4 +45,5 @@ CalcMethodPtr Method(std::string_view name, const JsonNode& param);
 JsonNode ConvertExtendParameter(const JsonNode& param, std::string_view elementName);
 std::string TrimExtendMeta(std::string_view text, std::string_view elementName);
 
-}  // namespace game::SkillFactory
+}  // namespace SkillFactory
+}  // namespace game

@@ -4,11 +4,15 @@
 
 #include <cstdint>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/base/enum_names.h"
 #include "engine/base/json.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/skill.h"
@@ -37,6 +41,23 @@ SkillList GetCompositeBrotherSkills(const TurnStateMachine& stateMachine, const 
 std::optional<std::string> ExtractMetaParam(char separator, std::string_view effectTypeName, std::string_view fullText);
 // Of the keys "per@A" and "per@A.Burn", the class Burn gets the second one's value under the first one's name.
 JsonNode TrimMetaParam(char separator, std::string_view effectClassName, const JsonNode& param);
+
+// --- Members of enumerations, written in any letter case or, for ToEnum, in upper case or as a number. Another text
+// raises an error: so the skill whose parameter it is cannot be built.
+template <NamedEnum E>
+E StringToEnum(std::string_view text) {
+  for (const EnumTable::Member& member : EnumTableOf(E{}).Members()) {
+    if (EqualsIgnoreCase(member.name, text)) return static_cast<E>(member.value);
+  }
+  throw std::invalid_argument("no member of the enumeration: " + std::string(text));
+}
+template <NamedEnum E>
+E ToEnum(const JsonNode& node) {
+  const std::string text = ToUpper(node.Value());
+  if (std::optional<E> member = EnumNamed<E>(text)) return *member;
+  if (std::optional<int> number = TryReadNumber<int>(text)) return static_cast<E>(*number);
+  throw std::invalid_argument("no member of the enumeration: " + text);
+}
 
 // --- Elements by class. See also GetSkillCondition, which looks into OR groups as well, and GetSkillCalcMethod.
 template <class T>

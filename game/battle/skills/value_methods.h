@@ -15,6 +15,7 @@
 namespace game {
 
 enum class AntiDamageInterest : int;
+enum class CellPatternPair : int;
 
 // A share of the damage of one kind that this action deals: what chakras heal.
 class ByEffect final : public CalcMethod {
@@ -74,7 +75,7 @@ class ByOddEvenPieces final : public CalcMethod {
 
  private:
   CalcMethodPtr pieces_;
-  CalcMethodPtr half_;
+  CellPatternPair halves_;
 };
 
 // Factors by skill type, for the skills that a parameter changer enhances. Types without one are left out.

@@ -1,0 +1,62 @@
+// What a skill does when it fires. Effects are made by name from the parameters of a definition, never change, and
+// serve all skills of the definition and all threads.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "game/battle/fwd.h"
+#include "game/definitions/common_definition.h"
+
+namespace game {
+
+enum class AntiDamageInterest : int;
+enum class ClockType : int;
+enum class DamageElement : std::uint64_t;
+enum class Senki : int;
+
+class SkillEffect {
+ public:
+  virtual ~SkillEffect() = default;
+  SkillEffect(const SkillEffect&) = delete;
+  SkillEffect& operator=(const SkillEffect&) = delete;
+
+  virtual SkillType Type() const = 0;
+
+  // Whether it may act in the turn in which its piece was summoned or revived.
+  virtual bool IsInvokableSummonedTurn() const { return false; }
+
+  virtual void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
+                      const CalcMethod& method) const = 0;
+
+  // What is called instead while the action is recorded: it also writes into the game record what the effect did.
+  virtual void InvokeRecorded(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
+                              const CalcMethod& method) const {
+    Invoke(skill, mVisitor, stateMachine, method);
+  }
+
+  // Of guards alone: the damage that they answer, and the same effect for another interest.
+  virtual std::optional<game::AntiDamageInterest> AntiDamageInterest() const { return std::nullopt; }
+  virtual SkillEffectPtr OverrideInterest(game::AntiDamageInterest) const { return nullptr; }
+
+  virtual DamageElement DamageType() const { return {}; }  // of souls alone
+  virtual game::Senki Senki() const { return {}; }         // of Shisen alone
+
+ protected:
+  SkillEffect() = default;
+};
+
+namespace SkillEffectRegistry {
+
+// Raises an error for a name without an effect.
+SkillEffectPtr Create(std::string_view name, const JsonNode& param);
+
+SkillEffectPtr CreateComposite(const ISkillDef& definition, std::vector<SkillEffectPtr> children);
+SkillEffectPtr CreateClock(const ISkillDef& definition, ClockType type);  // a Metamorphosis where the definition is one
+const SkillEffectPtr& Null();                                             // does nothing
+
+}  // namespace SkillEffectRegistry
+}  // namespace game
