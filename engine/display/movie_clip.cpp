@@ -54,6 +54,7 @@ MovieClip::MovieClip(std::shared_ptr<const Symbol> symbol)
   ShowFrame(frame_);
 }
 
+MovieClip::MovieClip() = default;
 MovieClip::~MovieClip() = default;
 
 int MovieClip::totalFrames() const {
@@ -108,8 +109,10 @@ std::optional<Rectangle> MovieClip::OwnExtent(const Matrix& matrix) const {
   for (const Art& art : symbol_->art) {
     if (!art.frames.Holds(frame_)) continue;
     Rectangle area = art.area;
-    if (art.kind == Art::Kind::GLYPH)
-      area.width = CaptionLayout(GlyphText(symbol_->LabelOf(frame_)), art.font, art.size, 0, 0).width;
+    if (art.kind == Art::Kind::GLYPH) {
+      const auto& glyphs = CaptionLayout(GlyphText(symbol_->LabelOf(frame_)), art.font, art.size, 0, 0).glyphs;
+      area.width = glyphs.empty() ? 0 : glyphs.back().x + glyphs.back().advance;
+    }
     Rectangle around = matrix.Around(area);
     extent = extent ? Union(*extent, around) : around;
   }

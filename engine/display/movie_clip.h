@@ -14,7 +14,7 @@ class SymbolParts;
 
 class MovieClip : public Sprite {
  public:
-  MovieClip() = default;  // empty, one frame
+  MovieClip();  // empty, one frame
   explicit MovieClip(std::shared_ptr<const Symbol> symbol);
   ~MovieClip() override;
 

@@ -76,25 +76,28 @@ class Tweener {
   }
 
   void Step(float seconds) {
-    std::vector<TweenHandle> running = tweens_;  // callbacks start and remove tweens
-    for (auto& tween : running)
-      if (tween->state_ < DisplayTween::State::COMPLETE) Step(*tween, seconds);
+    std::vector<TweenHandle> all = tweens_;  // callbacks start and remove tweens
+    // New ones take over before anything moves.
+    for (auto& tween : all)
+      if (tween->state_ < State::COMPLETE) Pass(*tween, seconds);
+    for (auto& tween : all)
+      if (tween->state_ == State::RUNNING) Move(*tween);
     std::erase_if(tweens_, [](const auto& t) { return t->state_ >= DisplayTween::State::COMPLETE; });
   }
 
  private:
   using State = DisplayTween::State;
 
-  void Step(DisplayTween& tween, float seconds) {
+  void Pass(DisplayTween& tween, float seconds) {
     tween.elapsed_ += seconds;
-    if (tween.state_ == State::WAITING) {
-      if (tween.elapsed_ <= tween.delay_ && tween.delay_ > 0) return;
-      tween.elapsed_ = std::min(tween.elapsed_ - tween.delay_, seconds);
-      tween.state_ = State::RUNNING;
-      Call(tween.onStart_);
-      if (tween.state_ != State::RUNNING) return;
-      Begin(tween);
-    }
+    if (tween.state_ != State::WAITING || (tween.elapsed_ <= tween.delay_ && tween.delay_ > 0)) return;
+    tween.elapsed_ = std::min(tween.elapsed_ - tween.delay_, seconds);
+    tween.state_ = State::RUNNING;
+    Call(tween.onStart_);
+    if (tween.state_ == State::RUNNING) Begin(tween);
+  }
+
+  void Move(DisplayTween& tween) {
     bool isOver = tween.elapsed_ >= tween.time_;
     float share = isOver ? 1 : tween.elapsed_ / tween.time_;
     DisplayObject& target = *tween.target_;

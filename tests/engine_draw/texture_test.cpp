@@ -1,0 +1,96 @@
+#include "engine/draw/texture.h"
+
+#include <gtest/gtest.h>
+#include <jpeglib.h>
+
+#include <cstdio>
+
+#include "engine/draw/material.h"
+
+namespace engine {
+namespace {
+
+struct Sample : Texture {
+  Sample() : Texture(5, 3, "Sample") {
+    SetPixel(0, 0, {1, 0, 0, 1});
+    SetPixel(4, 2, {0, 1, 0, 0.5f});
+  }
+};
+
+std::vector<uint8_t> Jpeg(int size) {
+  jpeg_compress_struct jpeg{};
+  jpeg_error_mgr errors{};
+  jpeg.err = jpeg_std_error(&errors);
+  jpeg_create_compress(&jpeg);
+  unsigned char* bytes = nullptr;
+  unsigned long count = 0;
+  jpeg_mem_dest(&jpeg, &bytes, &count);
+  jpeg.image_width = jpeg.image_height = static_cast<JDIMENSION>(size);
+  jpeg.input_components = 3;
+  jpeg.in_color_space = JCS_RGB;
+  jpeg_set_defaults(&jpeg);
+  jpeg_start_compress(&jpeg, TRUE);
+  std::vector<unsigned char> row(static_cast<size_t>(size) * 3);
+  for (size_t i = 0; i < row.size(); i += 3) row[i] = 200;
+  JSAMPROW rows[] = {row.data()};
+  for (int y = 0; y < size; ++y) jpeg_write_scanlines(&jpeg, rows, 1);
+  jpeg_finish_compress(&jpeg);
+  jpeg_destroy_compress(&jpeg);
+  std::vector<uint8_t> file(bytes, bytes + count);
+  free(bytes);
+  return file;
+}
+
+TEST(Texture, RowZeroIsTheLowestAndPngKeepsEveryPixel) {
+  Sample before;
+  EXPECT_EQ(before.Pixels()[10], 0xFF0000FFu);  // the first pixel of the last row in memory
+  auto after = Texture::Decode(before.EncodePng());
+  ASSERT_EQ(after->Width(), 5);
+  ASSERT_EQ(after->Height(), 3);
+  for (int i = 0; i < 15; ++i) EXPECT_EQ(after->Pixels()[i], before.Pixels()[i]) << i;
+  EXPECT_NEAR(after->GetPixel(4, 2).g, 1, 0.01f);
+  EXPECT_NEAR(after->GetPixel(99, 99).a, 0.5f, 0.01f);  // the pixel at the edge
+}
+
+TEST(Texture, JpegsAreRead) {
+  auto picture = Texture::Decode(Jpeg(20));
+  EXPECT_EQ(picture->Width(), 20);
+  EXPECT_NEAR(picture->GetPixel(10, 10).r, 200 / 255.0f, 0.02f);
+}
+
+TEST(Texture, DamagedPicturesGiveAClearError) {
+  auto png = Sample().EncodePng(), jpeg = Jpeg(64);
+  std::vector<std::vector<uint8_t>> damaged{{}, {1, 2, 3, 4}, png, png, png, jpeg, jpeg};
+  damaged[2].resize(png.size() / 2);
+  damaged[3][20] ^= 0xFF;                            // the height
+  damaged[4][png.size() - 20] ^= 0xFF;               // pixel data
+  damaged[5].resize(jpeg.size() - jpeg.size() / 4);  // cut off
+  damaged[6].resize(30);
+  for (size_t i = 0; i < damaged.size(); ++i) {
+    try {
+      Texture::Decode(damaged[i], "card.png");
+      ADD_FAILURE() << "picture " << i << " was accepted";
+    } catch (const PictureError& error) {
+      EXPECT_NE(std::string(error.what()).find("card.png"), std::string::npos) << error.what();
+    }
+  }
+  EXPECT_THROW(Texture::Load("/nowhere/card.png"), PictureError);
+  EXPECT_THROW(Sample().SavePng("/nowhere/card.png"), PictureError);
+}
+
+TEST(Material, PropertiesBelongToTheShader) {
+  Material figure("Custom/Chara"), plain;
+  EXPECT_TRUE(figure.HasProperty("_Transparent"));
+  EXPECT_FALSE(plain.HasProperty("_Transparent"));
+  EXPECT_FALSE(figure.HasProperty("_Trans"));
+  EXPECT_EQ(figure.Tint().a, 0);  // not shown yet
+  figure.SetFloat("_Transparent", 0.25f);
+  figure.SetColor("_Color", {1, 0.5f, 1, 1});
+  EXPECT_EQ(figure.Tint(), (Color{1, 0.5f, 1, 0.25f}));
+  auto own = figure.Clone();
+  own->SetFloat("_Transparent", 1);
+  EXPECT_EQ(figure.GetFloat("_Transparent"), 0.25f);
+}
+
+}  // namespace
+}  // namespace engine
