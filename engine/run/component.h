@@ -80,7 +80,7 @@ class Component : public EngineObject {
   SceneObject* object_ = nullptr;
   const ComponentKind* kind_ = nullptr;
   bool isEnabled_ = true;
-  enum class Life : unsigned char { NEW, CREATING, CREATED, GONE } life_ = Life::NEW;
+  enum class Life : unsigned char { NEW, CREATING, CREATED, ENDING, GONE } life_ = Life::NEW;
   bool isOn_ = false;  // between the enabled and the disabled hook
   bool isStarted_ = false;
   size_t placeInWorld_ = 0;

@@ -40,8 +40,12 @@ World::~World() {
 
 void World::Insert(SceneObject& object, SceneObject* parent, Scene& scene) {
   object.parent_ = parent;
-  if (object.scene_ != &scene) {
-    ForEachBelow(object, [&](SceneObject& below) { below.scene_ = &scene; });
+  bool isDoomed = parent && parent->isDoomed_;  // what is created below a dying object dies with it
+  if (object.scene_ != &scene || isDoomed) {
+    ForEachBelow(object, [&](SceneObject& below) {
+      below.scene_ = &scene;
+      below.isDoomed_ |= isDoomed;
+    });
   }
   object.Siblings().push_back(&object);
 }
@@ -105,7 +109,7 @@ void World::Refresh(SceneObject& object) {
 
 void World::Refresh(Component& component) {
   using Life = Component::Life;
-  if (component.life_ == Life::CREATING || component.life_ == Life::GONE) return;
+  if (component.life_ != Life::NEW && component.life_ != Life::CREATED) return;
   if (component.life_ == Life::NEW) {
     if (!component.object_->isActive_) return;
     component.life_ = Life::CREATING;
@@ -221,13 +225,16 @@ void World::DestroyLater(EngineObject& target, float seconds) {
 
 // The last a component hears. Its token is cancelled while it still stands, then its tasks are dropped.
 void World::Release(Component& component) {
-  Component::Life life = std::exchange(component.life_, Component::Life::GONE);
-  if (life == Component::Life::GONE) return;
-  if (life != Component::Life::NEW) {
+  using Life = Component::Life;
+  if (component.life_ == Life::ENDING || component.life_ == Life::GONE) return;
+  Life life = std::exchange(component.life_, Life::ENDING);
+  if (std::exchange(component.isOn_, false)) Guard([&] { component.OnDisable(); });
+  if (life != Life::NEW) {
     created_[component.placeInWorld_] = nullptr;
     ++gone_;
     Guard([&] { component.OnDestroy(); });
   }
+  component.life_ = Life::GONE;
   component.StopAllRoutines();
   if (!component.owned_) return;
   if (component.owned_->destroyed) component.owned_->destroyed->Cancel();
@@ -261,8 +268,6 @@ void World::Destroy(std::vector<SceneObject*> roots) {
 }
 
 void World::Destroy(Component& component) {
-  component.isEnabled_ = false;
-  Refresh(component);
   Release(component);
   if (!IsAlive(component.ticket_)) return;  // destroyed by its own hook
   component.EndTicket();
@@ -292,9 +297,15 @@ void World::RunDestructions() {
 }
 
 void World::Clear() {
-  Unload(1, scenes_.size());
-  Unload(0, 1);
-  Destroy(std::vector(templates_.roots_));
+  for (int pass = 0; pass < 9; ++pass) {  // the last hooks of some create others
+    std::vector<SceneObject*> roots;
+    for (size_t i = scenes_.size(); i-- > 0;) {
+      roots.insert(roots.end(), scenes_[i]->roots_.begin(), scenes_[i]->roots_.end());
+    }
+    roots.insert(roots.end(), templates_.roots_.begin(), templates_.roots_.end());
+    if (roots.empty()) break;
+    Destroy(std::move(roots));
+  }
   RunDestructions();
 }
 
@@ -351,6 +362,9 @@ void World::Unload(size_t first, size_t end) {
     roots.insert(roots.end(), scenes_[i]->roots_.begin(), scenes_[i]->roots_.end());
   }
   Destroy(std::move(roots));
+  for (size_t i = first; i < end; ++i) {  // what hooks have put here meanwhile
+    for (SceneObject* left : std::exchange(scenes_[i]->roots_, {})) Insert(*left, nullptr, *active_);
+  }
   auto from = scenes_.begin() + static_cast<ptrdiff_t>(first), to = scenes_.begin() + static_cast<ptrdiff_t>(end);
   std::move(from, to, std::back_inserter(sceneGraves_));
   scenes_.erase(from, to);
