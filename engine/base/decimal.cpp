@@ -17,13 +17,11 @@ struct DecimalParts {
   bool negative;
 
   explicit DecimalParts(Decimal value)
-      : digits(static_cast<UInt128>(value.packed_ < 0 ? -value.Digits() : value.Digits())),
-        scale(value.Scale()),
-        negative(value.packed_ < 0) {}
+      : digits(static_cast<UInt128>(value.Abs().Digits())), scale(value.Scale()), negative(value.Sign() < 0) {}
 
   static Decimal Join(UInt128 digits, int scale, bool negative) {
     auto number = static_cast<Decimal::Int128>(digits);
-    return Decimal::Packed((negative ? -number : number) * 32 + scale);
+    return Decimal(negative ? -number : number, scale);
   }
 };
 
@@ -36,6 +34,13 @@ constexpr auto powersOfTen = [] {
   std::array<UInt128, maxScale + 1> powers{1};
   for (std::size_t i = 1; i < powers.size(); ++i) powers[i] = powers[i - 1] * 10;
   return powers;
+}();
+
+// What may be multiplied by 10^i and still fit.
+constexpr auto largestFor = [] {
+  std::array<UInt128, 20> limits{};
+  for (std::size_t i = 0; i < limits.size(); ++i) limits[i] = maxDigits / powersOfTen[i];
+  return limits;
 }();
 
 [[noreturn]] void RaiseOverflow() {
@@ -139,10 +144,28 @@ void RoundUp(UInt128& digits, int& scale) {
   }
 }
 
-Decimal WithoutZeros(UInt128 digits, int scale, bool negative, int leastScale) {
-  while (scale > leastScale && digits % 10 == 0) {
+// Takes the last digits off while they are zeros. A number that ends in n of them is a multiple of 2^n.
+template <class T>
+void DropZeros(T& digits, int& scale, int leastScale) {
+  if constexpr (sizeof(T) > 8) {
+    while (scale >= leastScale + 8 && (digits & 0xFF) == 0 && digits % 100'000'000 == 0 && digits != 0) {
+      digits /= 100'000'000;
+      scale -= 8;
+    }
+  }
+  while (scale > leastScale && (digits & 1) == 0 && digits % 10 == 0) {
     digits /= 10;
     --scale;
+  }
+}
+
+Decimal WithoutZeros(UInt128 digits, int scale, bool negative, int leastScale) {
+  if (digits >> 64) {
+    DropZeros(digits, scale, leastScale);
+  } else {
+    auto word = static_cast<std::uint64_t>(digits);
+    DropZeros(word, scale, leastScale);
+    digits = word;
   }
   return DecimalParts::Join(digits, scale, negative);
 }
@@ -207,18 +230,30 @@ Decimal FromDigits(const DigitText& text) {
 }
 
 // The leading digits of a binary number, without zeros at the end.
-Decimal FromBinary(double value, int digits) {
+Decimal FromBinary(double value, int count) {
   if (!std::isfinite(value)) RaiseOverflow();
-  char text[32];
-  char* end = std::to_chars(text, std::end(text), std::fabs(value), std::chars_format::scientific, digits - 1).ptr;
-  char* mark = std::find(text, end, 'e');
   int exponent = 0;
+  auto mantissa = static_cast<std::uint64_t>(std::ldexp(std::frexp(std::fabs(value), &exponent), 53));
+
+  // Numbers of usual size, in whole numbers: value = mantissa / 2^bits, and 22 digits more still fit.
+  int scale = count - 1 - ((exponent - 1) * 1233 >> 12), bits = 53 - exponent;  // 1233 / 4096: log10(2)
+  if (scale > 0 && scale <= 22) {
+    auto scaledBy = [&](int digits) { return mantissa * powersOfTen[static_cast<std::size_t>(digits)]; };
+    if (scaledBy(scale) >> bits >= powersOfTen[static_cast<std::size_t>(count)]) --scale;
+    UInt128 one = UInt128{1} << bits, digits = scaledBy(scale) >> bits;
+    if (RoundsUp(scaledBy(scale) & (one - 1), one, false, digits & 1)) ++digits;
+    return WithoutZeros(digits, scale, value < 0, 0);
+  }
+
+  char text[32];
+  char* end = std::to_chars(text, std::end(text), std::fabs(value), std::chars_format::scientific, count - 1).ptr;
+  char* mark = std::find(text, end, 'e');
   std::from_chars(mark + (mark[1] == '+' ? 2 : 1), end, exponent);
   text[1] = text[0];  // in place of the point
   std::uint64_t number = 0;
   std::from_chars(text + 1, mark, number);
 
-  int scale = digits - 1 - exponent;
+  scale = count - 1 - exponent;
   if (scale < -maxScale) RaiseOverflow();
   UInt128 power = powersOfTen[static_cast<std::size_t>(std::max(-scale, 0))];
   DecimalParts kept(Fit(Product(number, power), std::max(scale, 0), value < 0));
@@ -254,17 +289,19 @@ Decimal operator/(Decimal left, Decimal right) {
   if (b.digits == 0) throw DivisionByZero("A decimal was divided by zero.");
   bool negative = a.negative != b.negative;
   int scale = a.scale - b.scale, leastScale = std::max(scale, 0);
-  UInt128 quotient = a.digits / b.digits, rest = a.digits % b.digits;
+  UInt128 quotient = a.digits / b.digits, rest = a.digits - quotient * b.digits;
   int longestStep = b.digits >> 64 ? 9 : 19;  // rest * 10^step must fit
+  int step = 2;                               // at first: most quotients that end do so soon
   while ((rest != 0 || scale < 0) && scale < maxScale) {
-    int step = std::min(longestStep, rest == 0 ? -scale : maxScale - scale);
-    while (step > 1 && quotient >= maxDigits / powersOfTen[static_cast<std::size_t>(step)]) --step;
-    UInt128 power = powersOfTen[static_cast<std::size_t>(step)];
-    UInt128 next = quotient * power + rest * power / b.digits;
+    step = std::min(step, rest == 0 ? -scale : maxScale - scale);
+    while (step > 1 && quotient >= largestFor[static_cast<std::size_t>(step)]) --step;
+    UInt128 power = powersOfTen[static_cast<std::size_t>(step)], more = rest * power / b.digits;
+    UInt128 next = quotient * power + more;
     if (next > maxDigits) break;
     quotient = next;
-    rest = rest * power % b.digits;
+    rest = rest * power - more * b.digits;
     scale += step;
+    step = longestStep;
   }
   if (scale < 0) RaiseOverflow();
   if (rest != 0 && RoundsUp(rest, b.digits, false, quotient & 1)) RoundUp(quotient, scale);
@@ -346,6 +383,13 @@ Decimal::Decimal(float value) : Decimal(FromBinary(static_cast<double>(value), 7
 Decimal::Decimal(double value) : Decimal(FromBinary(value, 15)) {}
 
 double Decimal::ToDouble() const {
+  DecimalParts parts(*this);
+  if (parts.digits >> 53 == 0 && parts.scale <= 19) {  // both are exact as doubles: their quotient is rounded once
+    double quotient =
+        static_cast<double>(static_cast<std::uint64_t>(parts.digits)) /
+        static_cast<double>(static_cast<std::uint64_t>(powersOfTen[static_cast<std::size_t>(parts.scale)]));
+    return parts.negative ? -quotient : quotient;
+  }
   std::string text = NumberText(*this);
   double result = 0;
   std::from_chars(text.data(), text.data() + text.size(), result);
@@ -354,8 +398,8 @@ double Decimal::ToDouble() const {
 
 std::size_t Decimal::Hash() const {
   DecimalParts parts(*this);
-  Int128 packed = WithoutZeros(parts.digits, parts.scale, parts.negative, 0).packed_;
-  auto mixed = static_cast<std::uint64_t>(packed) ^ static_cast<std::uint64_t>(packed >> 64) * 0x9E3779B97F4A7C15u;
+  Decimal plain = WithoutZeros(parts.digits, parts.scale, parts.negative, 0);
+  std::uint64_t mixed = plain.low_ ^ static_cast<std::uint64_t>(plain.high_) * 0x9E3779B97F4A7C15u;
   return static_cast<std::size_t>((mixed ^ mixed >> 32) * 0xD6E8FEB86659FD93u);
 }
 

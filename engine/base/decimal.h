@@ -31,33 +31,38 @@ class Decimal {
   constexpr Decimal() = default;
   template <std::integral T>
   requires(!std::same_as<T, bool> && sizeof(T) <= 8) constexpr Decimal(T value)
-      : packed_(static_cast<Int128>(value) * 32) {}
+      : low_(static_cast<std::uint64_t>(value)), high_(value < 0 ? -32 : 0) {}
 
   // The 7 and the 15 leading digits of the number, halves to even.
   explicit Decimal(float value);
   explicit Decimal(double value);
 
-  constexpr int Scale() const { return static_cast<int>(packed_ & 31); }
-  constexpr int Sign() const { return packed_ < 0 ? -1 : packed_ >= 32; }
+  constexpr int Scale() const { return static_cast<int>(high_ & 31); }
+  constexpr int Sign() const { return high_ < 0 ? -1 : low_ != 0 || high_ >= 32; }
 
   friend constexpr Decimal operator+(Decimal a, Decimal b) {
     if (a.Scale() != b.Scale()) return AddScaled(a, b);
-    Int128 sum = a.packed_ + (b.packed_ - b.Scale());
-    return IsInRange(sum) ? Packed(sum) : Add(a, b);
+    Decimal sum;
+    bool carry = __builtin_add_overflow(a.low_, b.low_, &sum.low_);
+    sum.high_ = a.high_ + (b.high_ & ~31) + carry * 32;
+    return IsShort(sum.high_, 5) ? sum : Add(a, b);
   }
 
   friend constexpr Decimal operator-(Decimal a, Decimal b) {
     if (a.Scale() != b.Scale()) return AddScaled(a, -b);
-    Int128 difference = a.packed_ - (b.packed_ - b.Scale());
-    return IsInRange(difference) ? Packed(difference) : Add(a, -b);
+    Decimal difference;
+    bool borrow = __builtin_sub_overflow(a.low_, b.low_, &difference.low_);
+    difference.high_ = a.high_ - (b.high_ & ~31) - borrow * 32;
+    return IsShort(difference.high_, 5) ? difference : Add(a, -b);
   }
 
   friend constexpr Decimal operator*(Decimal a, Decimal b) {
-    auto x = static_cast<std::int64_t>(a.Digits()), y = static_cast<std::int64_t>(b.Digits());
     int scale = a.Scale() + b.Scale();
-    if (x == a.Digits() && y == b.Digits() && scale <= maxScale) {
-      Int128 product = static_cast<Int128>(x) * y;
-      if (IsInRange(product, 0)) return Packed(product * 32 + scale);
+    auto x = static_cast<std::int64_t>(a.low_), y = static_cast<std::int64_t>(b.low_);
+    bool areShort = a.high_ >> 5 == x >> 63 && b.high_ >> 5 == y >> 63;
+    if (areShort && scale <= maxScale) {
+      Int128 digits = static_cast<Int128>(x) * y;
+      if (IsShort(static_cast<std::int64_t>(digits >> 64))) return Decimal(digits, scale);
     }
     return Multiply(a, b);
   }
@@ -66,7 +71,7 @@ class Decimal {
   friend Decimal operator/(Decimal a, Decimal b);
   friend Decimal operator%(Decimal a, Decimal b);  // has the sign of `a`
 
-  constexpr Decimal operator-() const { return Packed(2 * Scale() - packed_); }
+  constexpr Decimal operator-() const { return Decimal(-Digits(), Scale()); }
   constexpr Decimal operator+() const { return *this; }
 
   constexpr Decimal& operator+=(Decimal other) { return *this = *this + other; }
@@ -77,12 +82,12 @@ class Decimal {
 
   friend constexpr bool operator==(Decimal a, Decimal b) { return (a <=> b) == 0; }
   friend constexpr std::weak_ordering operator<=>(Decimal a, Decimal b) {
-    if (a.Scale() == b.Scale()) return a.packed_ <=> b.packed_;
+    if (a.Scale() == b.Scale()) return a.Digits() <=> b.Digits();
     if (int x = a.Sign(), y = b.Sign(); x != y || x == 0) return x <=> y;
     return CompareScaled(a, b);
   }
 
-  constexpr Decimal Abs() const { return packed_ < 0 ? -*this : *this; }
+  constexpr Decimal Abs() const { return high_ < 0 ? -*this : *this; }
 
   // To at most `digits` digits behind the point (0 to 28).
   Decimal Round(int digits = 0, Halves halves = Halves::ToEven) const;
@@ -103,20 +108,16 @@ class Decimal {
   __extension__ using Int128 = __int128;
   static constexpr int maxScale = 28;
 
-  static constexpr Decimal Packed(Int128 packed) {
-    Decimal result;
-    result.packed_ = packed;
-    return result;
-  }
+  constexpr Decimal(Int128 digits, int scale)
+      : low_(static_cast<std::uint64_t>(digits)), high_(static_cast<std::int64_t>(digits >> 64) * 32 + scale) {}
 
-  // Whether a number, shifted left by `shift`, is below 2^96 without its sign. It may refuse a few that are: the slow
-  // functions look closely.
-  static constexpr bool IsInRange(Int128 number, int shift = 5) {
-    std::uint64_t limit = std::uint64_t{1} << (32 + shift);
-    return static_cast<std::uint64_t>(number >> 64) + limit - 1 < 2 * limit - 1;
-  }
+  constexpr Int128 Digits() const { return static_cast<Int128>(high_ >> 5) << 64 | low_; }
 
-  constexpr Int128 Digits() const { return packed_ >> 5; }
+  // Whether the upper word of digits, moved up by `shift`, is that of a number below 2^95. The slow functions look
+  // closely at what is above.
+  static constexpr bool IsShort(std::int64_t high, int shift = 0) {
+    return (static_cast<std::uint64_t>(high) + (std::uint64_t{1} << (31 + shift))) >> (32 + shift) == 0;
+  }
 
   // Of two scales: up to 9 digits more always fit.
   static constexpr std::int64_t smallPowers[] = {1,      10,      100,      1000,      10000,
@@ -126,8 +127,8 @@ class Decimal {
     if (a.Scale() > b.Scale()) std::swap(a, b);
     int more = b.Scale() - a.Scale();
     if (more <= 9) {
-      Int128 sum = a.Digits() * smallPowers[more] + b.Digits();
-      if (IsInRange(sum, 0)) return Packed(sum * 32 + b.Scale());
+      Int128 digits = a.Digits() * smallPowers[more] + b.Digits();
+      if (IsShort(static_cast<std::int64_t>(digits >> 64))) return Decimal(digits, b.Scale());
     }
     return Add(a, b);
   }
@@ -146,12 +147,12 @@ class Decimal {
   friend struct DecimalParts;
   friend consteval Decimal operator""_d(const char* digits);
 
-  // The signed digits times 32, plus the scale: sums of one scale are sums of this.
-  typedef Int128 Packed128 __attribute__((aligned(8)));
-  Packed128 packed_ = 0;
+  // The signed digits, their high part moved up to leave five bits for the scale.
+  std::uint64_t low_ = 0;
+  std::int64_t high_ = 0;
 };
 
-static_assert(sizeof(Decimal) == 16 && alignof(Decimal) == 8 && std::is_trivially_copyable_v<Decimal>);
+static_assert(sizeof(Decimal) == 16 && std::is_trivially_copyable_v<Decimal>);
 
 class DivisionByZero : public std::runtime_error {
  public:
@@ -173,7 +174,7 @@ consteval Decimal operator""_d(const char* digits) {
     if (scale >= 0) ++scale;
     if (number >> 96 || scale > Decimal::maxScale) throw "too many digits";
   }
-  return Decimal::Packed(number * 32 + (scale < 0 ? 0 : scale));
+  return Decimal(number, scale < 0 ? 0 : scale);
 }
 
 // With its scale: "1.50", "-0.05", "0.00". Never an exponent.
