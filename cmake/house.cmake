@@ -51,10 +51,12 @@ target_precompile_headers(precompiled PRIVATE
 
 set_property(GLOBAL PROPERTY HOUSE_LIBRARIES)
 
-# house_library(folder [USES folders...] [LINKS targets...]): every source below the folder, as one library.
+# house_library(folder [USES folders...] [LINKS targets...]): every source below the folder, as one library. A folder
+# named `view` is one of its own.
 function(house_library folder)
   cmake_parse_arguments(ARG "" "" "USES;LINKS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+  list(FILTER sources EXCLUDE REGEX "${CMAKE_SOURCE_DIR}/${folder}/(.+/)?view/")
   string(REPLACE "/" "_" name ${folder})
   if(NOT sources)
     add_library(${name} INTERFACE)
