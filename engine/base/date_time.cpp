@@ -305,6 +305,24 @@ std::optional<DateTime> DateTime::Parse(std::string_view text) {
   return scanner.IsAtEnd() ? Make(r) : std::nullopt;
 }
 
+std::string StoredText(DateTime time) {
+  std::string text = time.Format("yyyy-MM-dd'T'HH:mm:ss");
+  std::int64_t fraction = time.Ticks() % TimeSpan::ticksPerSecond;
+  if (fraction != 0) text += "." + NumberText(fraction, 7);
+  if (time.GetKind() == DateTime::Kind::Utc) text += "Z";
+  if (time.GetKind() != DateTime::Kind::Local) return text;
+  std::int64_t minutes = (time - time.ToUtc()).ticks / TimeSpan::ticksPerSecond / 60;
+  text += minutes < 0 ? "-" : "+";
+  return text + NumberText(std::abs(minutes) / 60, 2) + ":" + NumberText(std::abs(minutes) % 60, 2);
+}
+
+void ReadStoredText(std::string_view text, DateTime& time) {
+  std::optional<DateTime> read = DateTime::Parse(text);
+  if (!read) throw FormatError("'" + std::string(text) + "' is no date.");
+  bool isLocal = read->GetKind() == DateTime::Kind::Utc && !text.ends_with('Z');
+  time = isLocal ? read->ToLocal() : *read;
+}
+
 DateTime Clock::LocalTime() const {
   return DateTime::FromUnixTime(UnixTime()).value_or(DateTime()).ToLocal();
 }

@@ -94,6 +94,10 @@ class DateTime {
   Kind kind_ = Kind::Unspecified;
 };
 
+// How snapshots hold a date: "2026-01-31T12:00:00.5+09:00", ending in "Z" for Utc and in nothing for Unspecified.
+std::string StoredText(DateTime time);
+void ReadStoredText(std::string_view text, DateTime& time);  // raises a FormatError
+
 class Clock {
  public:
   virtual ~Clock() = default;

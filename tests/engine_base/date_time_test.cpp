@@ -6,6 +6,8 @@
 
 #include <limits>
 
+#include "engine/base/number_text.h"
+
 namespace engine {
 namespace {
 
@@ -67,6 +69,20 @@ TEST(DateTime, ConvertsToTheZoneOfTheDevice) {
   EXPECT_EQ(utc.ToLocal().ToUtc(), utc);
   EXPECT_EQ(DateTime().ToLocal(), DateTime());
   EXPECT_EQ(ManualClock(newYear2024).LocalTime(), utc.ToLocal());
+}
+
+TEST(DateTime, IsStoredWithItsKind) {
+  InTimeZone zone("XXX3:30");  // behind UTC
+  for (DateTime time : {DateTime(2026, 1, 31, 12), DateTime(2026, 1, 31, 12) + TimeSpan{5'000'000},
+                        *DateTime::FromUnixTime(newYear2024 + 1), DateTime::FromUnixTime(newYear2024)->ToLocal()}) {
+    DateTime read;
+    ReadStoredText(StoredText(time), read);
+    EXPECT_EQ(read, time) << StoredText(time);
+    EXPECT_EQ(read.GetKind(), time.GetKind()) << StoredText(time);
+  }
+  EXPECT_EQ(StoredText(DateTime::FromUnixTime(newYear2024)->ToLocal()), "2023-12-31T20:30:00-03:30");
+  DateTime read;
+  EXPECT_THROW(ReadStoredText("soon", read), FormatError);
 }
 
 TEST(DateTime, ReadsUsualForms) {
