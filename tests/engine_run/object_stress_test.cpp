@@ -95,7 +95,8 @@ void Playground::Act() {
     if (action == 7 && canMove) object->SetParent(other.Get());
     if (action == 8 && component) component->SetEnabled(Draw(2));
     if (action == 9 && component) component->RemoveFromObjectNow();
-    if (action == 10 && Draw(9) == 0) GameScenes().Load("next", Draw(2) ? LoadMode::SINGLE : LoadMode::ADDITIVE);
+    if (action == 10 && Draw(9) == 0) object->KeepAcrossLoads();
+    if (action == 10 && Draw(9) == 0) GameScenes().Load("next", Draw(9) ? LoadMode::ADDITIVE : LoadMode::SINGLE);
     if (action == 11 && object->GetComponentsInChildren<Chaos>(true).size() < 20) {
       objects.push_back(&object->Clone(other.Get()));
     }

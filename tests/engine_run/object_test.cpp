@@ -174,6 +174,43 @@ TEST_F(ObjectTest, AComponentMayDestroyItsObjectWhileItRuns) {
   loop.Frame(0.001f);
 }
 
+struct Last : Component {
+  std::function<void()> onDisable = [] {}, onDestroy = [] {};
+  void OnDisable() override { onDisable(); }
+  void OnDestroy() override { onDestroy(); }
+};
+
+TEST_F(ObjectTest, WhatIsBornBelowADyingObjectDiesWithIt) {
+  SceneObject& parent = SceneObject::Create("parent");
+  ObjectRef born;
+  parent.AddComponent<Last>().onDisable = [&] {
+    born = &SceneObject::Create("born", &parent);
+    born->AddComponent<Witness>(log, "born");
+    born->SetSiblingIndex(0);
+  };
+  SceneObject::Create("child", &parent).AddComponent<Last>().onDestroy = [&] { born->SetParent(nullptr); };
+  parent.DestroyNow();
+  EXPECT_FALSE(born);
+  EXPECT_EQ(log, Log());
+}
+
+TEST_F(ObjectTest, MovingTheParentDoesNotSaveADyingObject) {
+  SceneObject& kept = SceneObject::Create("kept");
+  kept.KeepAcrossLoads();
+  SceneObject& parent = SceneObject::Create("parent");
+  ObjectRef child = &SceneObject::Create("child", &parent);
+  child->AddComponent<Witness>(log, "c");
+  child->AddComponent<Last>().onDisable = [&] {
+    parent.SetParent(&kept);
+    child->SetActive(true);
+  };
+  Take();
+  child->DestroyNow();
+  EXPECT_FALSE(child);
+  EXPECT_EQ(log, (Log{"c disable", "c destroy"}));
+  EXPECT_TRUE(parent.Children().empty());
+}
+
 TEST_F(ObjectTest, DestructionCanWait) {
   ObjectRef object = &SceneObject::Create("a");
   object->Destroy(0.5f);
