@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/definitions/app_model.h"
@@ -140,6 +141,21 @@ std::shared_ptr<BattleCard> CardGeneratorFacade::CreateBattleCard(const CardGrow
   GiveSkills(*card, row, growth, chain);
   card->Override_Skill(card->Skill_Primary, card->Skill_Secondary);
   return card;
+}
+
+std::vector<std::vector<std::shared_ptr<BattleCard>>> CardGeneratorFacade::CreateEnemyDecks(
+    const JsonNode& enemyDeck) const {
+  std::vector<std::vector<std::shared_ptr<BattleCard>>> decks;
+  for (const JsonNode& wave : enemyDeck.Items()) {
+    std::vector<std::shared_ptr<BattleCard>>& deck = decks.emplace_back();
+    for (const JsonNode& item : wave["deck_card"].Items()) {
+      CardGrowth growth = ReadGrowth(item);
+      growth.UqId = RandomGuid();
+      deck.push_back(CreateBattleCard(growth));
+    }
+    if (deck.empty()) throw std::invalid_argument("A wave of the opponent has no cards");
+  }
+  return decks;
 }
 
 void CardGeneratorFacade::GiveSkills(ICard& card, const CardDTO& row, const CardGrowth& growth, Chain& chain) const {

@@ -52,6 +52,10 @@ class CardGeneratorFacade : public SkillReplacer {
   std::shared_ptr<BattleCard> CreateBattleCard(const JsonNode& jsonNode) const;
   std::shared_ptr<BattleCard> CreateBattleCard(const CardGrowth& growth) const;
 
+  // The decks of a computer opponent, one for each wave; the first card leads. Each call gives the cards new unique
+  // ids.
+  std::vector<std::vector<std::shared_ptr<BattleCard>>> CreateEnemyDecks(const JsonNode& enemyDeck) const;
+
   std::shared_ptr<ISkillDef> CreateAdjustedSkill(const ICard& card, std::string_view uqId, std::string_view skillId,
                                                  int level, int maxLevel, bool isPrimary) const override;
 

@@ -4,6 +4,8 @@
 #include <shared_mutex>
 #include <unordered_map>
 
+#include "game/definitions/card.h"
+
 namespace game::SkillGroupIdRegistry {
 namespace {
 
@@ -67,6 +69,40 @@ std::string ToSkillGroupIdByRegEx(std::string_view skillId) {
     return std::string(skillId.substr(0, at)).append(skillId.substr(end));
   }
   return std::string(skillId);
+}
+
+namespace {
+
+void AddAll(const ISkillDef* skill, const CompositeChildren& compositeChildren, std::vector<std::string>& ids) {
+  if (!skill || skill->IsNull()) return;
+  const auto add = [&](const std::shared_ptr<ISkillDef>& other) { AddAll(other.get(), compositeChildren, ids); };
+  const auto addSkills = [&](const std::shared_ptr<ICard>& card) {
+    if (!card) return;
+    add(card->Skill_Primary);
+    add(card->Skill_Secondary);
+  };
+  if (const TwinSkillModel* twin = skill->AsTwin()) {
+    add(twin->TwinChild_First);
+    add(twin->TwinChild_Second);
+  }
+  addSkills(skill->Summon);
+  for (const std::shared_ptr<ICard>& card : skill->GenerativeCards) addSkills(card);
+  if (const DesireSkillModel* desire = skill->AsDesire()) add(desire->DesireChild);
+  if (skill->IsComposite) {
+    for (const std::shared_ptr<const ISkillDef>& child : compositeChildren(*skill)) ids.push_back(child->Id);
+  }
+  ids.push_back(skill->Id);
+}
+
+}  // namespace
+
+void Recovery(std::span<const ICard* const> cards, const CompositeChildren& compositeChildren) {
+  std::vector<std::string> ids;
+  for (const ICard* card : cards) {
+    AddAll(card->Skill_Primary.get(), compositeChildren, ids);
+    AddAll(card->Skill_Secondary.get(), compositeChildren, ids);
+  }
+  for (const std::string& id : ids) Register(id, ToSkillGroupIdByRegEx(id));
 }
 
 }  // namespace game::SkillGroupIdRegistry
