@@ -1,4 +1,4 @@
-// Draws into memory. SDL's own memory renderer samples without smoothing, leaves turned edges jagged and needs about
+// Draws into memory. SDL's own memory renderer samples without smoothing, leaves turned edges jagged and takes two to
 // four times as long (see benchmarks/engine_display.cpp), so this one takes its place where no graphics card is.
 #include <algorithm>
 #include <cmath>
