@@ -20,6 +20,14 @@ class Scene {
   explicit Scene(std::string sceneName) : name(std::move(sceneName)) {}
   const std::string name;
   std::span<SceneObject* const> Roots() const { return roots_; }
+  // The first on an active object; null when there is none.
+  template <class T>
+  T* FindComponent() const {
+    for (SceneObject* root : roots_) {
+      if (T* found = root->GetComponentInChildren<T>()) return found;
+    }
+    return nullptr;
+  }
 
  private:
   friend class World;
@@ -48,9 +56,7 @@ class Scenes {
   template <class T>
   T* FindComponent() const {
     for (Scene* scene : Loaded()) {
-      for (SceneObject* root : scene->Roots()) {
-        if (T* found = root->GetComponentInChildren<T>()) return found;
-      }
+      if (T* found = scene->FindComponent<T>()) return found;
     }
     return nullptr;
   }
