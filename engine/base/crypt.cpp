@@ -61,6 +61,18 @@ std::string Digest(std::string_view data, const EVP_MD* kind) {
   return digest;
 }
 
+// For each character the place where it stands among the digits, -1 for all others. The second list holds other forms
+// of the last digits.
+constexpr std::array<std::int8_t, 256> ValuesOf(std::string_view digits, std::string_view lastAgain = "") {
+  std::array<std::int8_t, 256> values;
+  values.fill(-1);
+  for (std::size_t i = 0; i < digits.size(); ++i)
+    values[static_cast<std::uint8_t>(digits[i])] = static_cast<std::int8_t>(i);
+  for (std::size_t i = 0; i < lastAgain.size(); ++i)
+    values[static_cast<std::uint8_t>(lastAgain[i])] = static_cast<std::int8_t>(digits.size() - lastAgain.size() + i);
+  return values;
+}
+
 }  // namespace
 
 std::string Encrypt(std::string_view plain, std::string_view key) {
@@ -111,22 +123,26 @@ std::uint32_t Crc32(std::string_view data, std::uint32_t before) {
 
 std::string ToHex(std::string_view bytes) {
   static constexpr char digits[] = "0123456789abcdef";
-  std::string text;
-  text.reserve(2 * bytes.size());
-  for (std::uint8_t byte : BytesOf(bytes)) (text += digits[byte >> 4]) += digits[byte & 15];
+  std::string text(2 * bytes.size(), '\0');
+  char* at = text.data();
+  for (std::uint8_t byte : BytesOf(bytes)) {
+    *at++ = digits[byte >> 4];
+    *at++ = digits[byte & 15];
+  }
   return text;
 }
 
 std::string FromHex(std::string_view text) {
-  auto value = [](char c) {
-    if (c >= '0' && c <= '9') return c - '0';
-    if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-    if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-    throw FormatError("The text is not hexadecimal.");
-  };
+  static constexpr auto values = ValuesOf("0123456789abcdef", "ABCDEF");
   std::string bytes(text.size() / 2, '\0');
-  for (std::size_t i = 0; i < bytes.size(); ++i)
-    bytes[i] = static_cast<char>(value(text[2 * i]) << 4 | value(text[2 * i + 1]));
+  const std::uint8_t* at = In(text);
+  int all = 0;  // negative once a character was no digit
+  for (char& byte : bytes) {
+    int high = values[*at++], low = values[*at++];
+    all |= high | low;
+    byte = static_cast<char>(high << 4 | low);
+  }
+  if (all < 0) throw FormatError("The text is not hexadecimal.");
   return bytes;
 }
 
@@ -145,14 +161,7 @@ std::string ToBase64Url(std::string_view bytes) {
 }
 
 std::string FromBase64(std::string_view text) {
-  static constexpr auto values = [] {
-    std::array<std::int8_t, 256> table;
-    table.fill(-1);
-    std::int8_t value = 0;
-    for (char c : std::string_view("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/"))
-      table[static_cast<std::uint8_t>(c)] = value++;
-    return table;
-  }();
+  static constexpr auto values = ValuesOf("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/");
   if (text.size() % 4 != 0) throw FormatError("The text is not Base64.");
   std::size_t padding = text.ends_with("==") ? 2 : text.ends_with('=') ? 1 : 0;
   std::string bytes;
@@ -176,7 +185,10 @@ std::string RandomBytes(std::size_t count) {
 }
 
 std::string RandomGuid() {
-  std::string bytes = RandomBytes(16);
+  thread_local std::string stock;  // drawing many bytes at once costs little more than a few
+  if (stock.empty()) stock = RandomBytes(1024);
+  std::string bytes = stock.substr(stock.size() - 16);
+  stock.resize(stock.size() - 16);
   bytes[6] = static_cast<char>((bytes[6] & 0x0F) | 0x40);  // "random"
   bytes[8] = static_cast<char>((bytes[8] & 0x3F) | 0x80);
   std::string text = ToHex(bytes);

@@ -44,6 +44,15 @@ class Descriptor {
   int number_;
 };
 
+// How many bytes there were; 0 at the file's end.
+std::size_t ReadSome(int file, std::span<char> buffer, const std::string& path) {
+  for (;;) {
+    ssize_t count = ::read(file, buffer.data(), buffer.size());
+    if (count >= 0) return static_cast<std::size_t>(count);
+    if (errno != EINTR) Fail("Cannot read", path, errno);
+  }
+}
+
 // Each write has a temporary file of its own beside the final one.
 std::string TemporaryName(const std::string& path) {
   static std::atomic<unsigned> number = 0;
@@ -68,17 +77,18 @@ std::string ReadFile(const std::string& path) {
 
   std::string contents(static_cast<std::size_t>(std::max<off_t>(status.st_size, 0)) + 1, '\0');
   std::size_t length = 0;
-  for (;;) {  // some files are longer than they say
-    if (length == contents.size()) contents.resize(2 * length);
-    ssize_t count = ::read(file, contents.data() + length, contents.size() - length);
-    if (count == 0) break;
-    if (count > 0)
-      length += static_cast<std::size_t>(count);
-    else if (errno != EINTR)
-      Fail("Cannot read", path, errno);
+  while (std::size_t count = ReadSome(file, std::span(contents).subspan(length), path)) {
+    length += count;
+    if (length == contents.size()) contents.resize(2 * length);  // some files are longer than they say
   }
   contents.resize(length);
   return contents;
+}
+
+void ReadBlocks(const std::string& path, std::span<char> buffer, const std::function<void(std::string_view)>& take) {
+  Descriptor file(path, O_RDONLY);
+  if (file < 0) Fail("Cannot open", path, errno);
+  while (std::size_t count = ReadSome(file, buffer, path)) take({buffer.data(), count});
 }
 
 void WriteFile(const std::string& path, std::string_view contents) {

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -27,6 +29,9 @@ class AccessRefusedError : public FileError {
 };
 
 std::string ReadFile(const std::string& path);
+
+// For large files: hands over one block after another, each at most `buffer.size()` bytes long and gone with the next.
+void ReadBlocks(const std::string& path, std::span<char> buffer, const std::function<void(std::string_view)>& take);
 
 // Replaces the file at once: readers see the old or the new contents, never a part. Missing directories are made.
 void WriteFile(const std::string& path, std::string_view contents);

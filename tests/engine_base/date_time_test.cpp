@@ -58,7 +58,7 @@ TEST(DateTime, KnowsTheCalendar) {
 TEST(DateTime, ConvertsToTheZoneOfTheDevice) {
   DateTime utc = *DateTime::FromUnixTime(newYear2024);
   {
-    InTimeZone zone("Asia/Tokyo");
+    InTimeZone zone("JST-9");
     EXPECT_EQ(utc.ToLocal().Format(longForm), "2024/01/01 09:00:00");
     EXPECT_EQ(DateTime(2024, 1, 1, 9).ToUtc().UnixTime(), newYear2024);
   }
@@ -86,7 +86,7 @@ TEST(DateTime, IsStoredWithItsKind) {
 }
 
 TEST(DateTime, ReadsUsualForms) {
-  InTimeZone zone("America/New_York");  // must not matter
+  InTimeZone zone("EST5EDT,M3.2.0,M11.1.0");  // must not matter
   auto read = [](const char* text) {
     std::optional<DateTime> time = DateTime::Parse(text);
     if (!time) return std::string("nothing");

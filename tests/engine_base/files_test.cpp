@@ -20,6 +20,16 @@ TEST(Files, WritesWholeFilesAndReadsThemBack) {
   EXPECT_FALSE(ReadFile("/proc/self/status").empty());                             // says that its size is 0
 }
 
+TEST(Files, ReadsLargeFilesInBlocks) {
+  TemporaryDirectory directory;
+  WriteFile(directory / "file", "0123456789");
+  char buffer[4];
+  std::vector<std::string> blocks;
+  ReadBlocks(directory / "file", buffer, [&](std::string_view block) { blocks.emplace_back(block); });
+  EXPECT_EQ(blocks, (std::vector<std::string>{"0123", "4567", "89"}));
+  EXPECT_THROW(ReadBlocks(directory / "none", buffer, [](std::string_view) {}), FileError);
+}
+
 TEST(Files, FailedWriteKeepsTheOldFileAndLeavesNothing) {
   TemporaryDirectory directory;
   WriteFile(directory / "taken/inside", "old");
