@@ -67,8 +67,6 @@ struct JsonNode::Scalar : Node {
 
   Scalar(JsonKind kind, std::string_view text, std::uint32_t keyHash, std::uint32_t distance)
       : Node(kind), size(static_cast<std::uint32_t>(text.size())), hash(keyHash), distanceToBlock(distance) {
-    if (text.size() > std::numeric_limits<std::uint32_t>::max())
-      throw std::length_error("This text is too long for JSON.");
     if (!text.empty()) std::memcpy(static_cast<void*>(this + 1), text.data(), text.size());
   }
 
@@ -226,14 +224,24 @@ std::size_t JsonNode::Count() const {
   return Kind() == JsonKind::Object ? Members().size() : Items().size();
 }
 
-std::span<const JsonNode> JsonNode::Items() const {
+std::span<const JsonNode> JsonNode::Items() const& {
   if (Kind() != JsonKind::Array) return {};
   return static_cast<const ArrayNode*>(node_)->items;
 }
 
-std::span<const JsonMember> JsonNode::Members() const {
+std::span<const JsonMember> JsonNode::Members() const& {
   if (Kind() != JsonKind::Object) return {};
   return static_cast<const ObjectNode*>(node_)->members;
+}
+
+std::vector<JsonNode> JsonNode::Items() && {
+  std::span<const JsonNode> items = Items();
+  return {items.begin(), items.end()};
+}
+
+std::vector<JsonMember> JsonNode::Members() && {
+  std::span<const JsonMember> members = Members();
+  return {members.begin(), members.end()};
 }
 
 JsonNode& JsonNode::Set(std::string_view key, JsonNode value) {

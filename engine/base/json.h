@@ -9,6 +9,7 @@
 #include <string>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -98,9 +99,12 @@ class JsonNode {
   JsonNode operator[](std::size_t index) && { return std::as_const(*this)[index]; }
   bool Has(std::string_view key) const { return (*this)[key] != nullptr; }
 
-  std::size_t Count() const;                    // members or items; 0 for scalars and missing nodes
-  std::span<const JsonNode> Items() const;      // of an array, else empty
-  std::span<const JsonMember> Members() const;  // of an object, else empty
+  std::size_t Count() const;                     // members or items; 0 for scalars and missing nodes
+  std::span<const JsonNode> Items() const&;      // of an array, else empty
+  std::span<const JsonMember> Members() const&;  // of an object, else empty
+  // Of a temporary: `for (const JsonNode& item : Parse(text)["list"].Items())` must not outlive its list.
+  std::vector<JsonNode> Items() &&;
+  std::vector<JsonMember> Members() &&;
 
   // Changes; on a node of another kind they raise std::logic_error. A missing node given as value stands for "nothing
   // there": it removes the member, and in an array it becomes a JSON null.

@@ -64,6 +64,13 @@ TEST(Json, SharesChangesBetweenHandlesButNotWithClones) {
   EXPECT_THROW(param.Add(1), std::logic_error);
 }
 
+TEST(Json, KeepsPartsOfTemporaryTreesAlive) {
+  std::string text;
+  for (const JsonNode& item : JsonNode::Parse(R"({"list":["a","b"]})")["list"].Items()) text += item.Value();
+  for (const JsonMember& member : JsonNode::Parse(R"([{"c":"d"}])")[0].Members()) text += member.Key();
+  EXPECT_EQ(text, "abc");
+}
+
 TEST(Json, FindsMembersOfLargeObjects) {
   JsonNode node = JsonNode::Object();
   for (int i = 0; i < 1000; ++i) node.Set("key" + std::to_string(i), i);

@@ -39,7 +39,9 @@ TEST(Regex, ReplacesWithGroupsAndFunctions) {
 
 TEST(Regex, RefusesWrongPatternsAndEndlessSearches) {
   EXPECT_THROW(Regex("(a"), RegexError);
-  EXPECT_THROW(Regex("(a+)+$").IsMatch(std::string(60, 'a') + "b"), RegexError);
+  std::string text(61, 'a');
+  text.back() = 'b';
+  EXPECT_THROW(Regex("(a+)+$").IsMatch(text), RegexError);
 }
 
 }  // namespace
