@@ -38,7 +38,8 @@ add_compile_options(-ffp-contract=off -Wall -Wextra -Werror -Winvalid-pch -fpch-
 if(SANITIZE)
   # The checks left out cost half of the compile time; what they would find, the address sanitizer stops at, too.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
-    -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+    -fno-sanitize-recover=undefined -fno-omit-frame-pointer
+    -Wno-array-bounds -Wno-stringop-overflow -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
   add_link_options(-fsanitize=address,undefined)
 endif()
 
@@ -84,7 +85,8 @@ function(house_program name source)
   target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
-# tests/ mirrors the tree: each of its folders is one test program that links the whole house.
+# tests/ mirrors the tree: each of its folders is one test program. It links the library it is named after (battle_...
+# is game/battle), or the whole house when there is none of that name.
 function(house_tests)
   get_property(libraries GLOBAL PROPERTY HOUSE_LIBRARIES)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*_test.cpp)
@@ -98,7 +100,11 @@ function(house_tests)
     file(GLOB own CONFIGURE_DEPENDS tests/${folder}/*.cpp)
     string(REPLACE "/" "_" name test_${folder})
     add_executable(${name} ${own})
-    target_link_libraries(${name} PRIVATE ${libraries} GTest::gtest_main)
+    string(REGEX REPLACE "^battle_.*" "game_battle" tested ${folder})
+    if(NOT TARGET ${tested})
+      set(tested ${libraries})
+    endif()
+    target_link_libraries(${name} PRIVATE ${tested} GTest::gtest_main)
     target_precompile_headers(${name} REUSE_FROM precompiled)
     target_compile_definitions(${name} PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}")
     gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 600)
