@@ -9,6 +9,9 @@ namespace game {
 enum class Region { UNKNOWN = 0, BLACK = 1, WHITE = 2, BOTH = 3 };
 ENUM_NAMES(Region, UNKNOWN, BLACK, WHITE, BOTH)
 
+// Whose player or whose part of the screen.
+enum class PlayerType { UNKNOWN = 0, PLAYER = 1, OPPONENT = 2, AI = 3, PLAYER_AND_OPPONENT = 4 };
+
 // Whom a skill aims at, seen from the side that owns it.
 enum class SkillTarget { UNKNOWN = 0, SELF = 1, ENEMY = 2, BOTH = 3 };
 ENUM_NAMES(SkillTarget, UNKNOWN, SELF, ENEMY, BOTH)

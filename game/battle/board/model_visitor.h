@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/base/decimal.h"
+#include "game/battle/board/step.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/board_location.h"
 #include "game/definitions/random_seed.h"
@@ -22,7 +23,6 @@ enum class DamageCalculationContext : int;
 enum class DamageElement : std::uint64_t;
 enum class DmgType : std::uint64_t;
 enum class HP_ModifierType : int;
-enum class PlayerType : int;
 enum class SkillActivity : int;
 
 class ClockSkillWatcherRegistry;
@@ -136,8 +136,8 @@ class ModelVisitor {
   const FlipLineList* FLines = nullptr;
   RoutingVisitor* RVisitor = nullptr;  // the current walk
   bool IsClockBombTraverse = false;
-  std::string Path;  // codes of the steps visited, joined by "-"
-  std::string ClockBombTraversePath;
+  StepPath Path;
+  StepPath ClockBombTraversePath;
   std::string Debug;
 
   // --- as things stood before it
@@ -189,6 +189,7 @@ class ModelVisitor {
   bool IsAutoBattle() const { return Has(context_, TraverseContext::AUTO_BATTLE); }
   bool IsGimmickTurn() const { return TurnCount == GimmickTurnCount; }
   bool IsPlayersTurn() const { return TurnRegion == PlayersRegion; }
+  int WaveID() const;
   bool IsRecording() const { return BattleRecords != nullptr; }
 
   // --- HP and attack
@@ -301,6 +302,9 @@ class ModelVisitor {
   void RegisterCoercionValue(const std::string& uqId, const SkillPtr& skill, int value);
   const UndeadInfo& GetUndeadInfo(DmgType dmgType) const;
   bool ReqUndeadHealByPoison() const;
+
+  // The skills that the steps of a simulated walk collected but did not run still count for orders.
+  void ReportSkillsToOrders(const RoutingVisitor& routing);
 
   // Removes what a side's defeat at an earlier stage makes impossible.
   void TryToAvoidDamage();

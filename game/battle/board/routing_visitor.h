@@ -80,6 +80,9 @@ class RoutingVisitor {
   void SortAsInvokedOrder_10A(SkillList& skills) const;  // auras, timed skills, then the rest
 
  private:
+  // Where in Invoked_AllSkills the skill or the one that it is a part of stands, or -1.
+  int InvokedIndex(const Skill& skill, bool ofSameSlot) const;
+
   std::array<SkillList, StepCount> invoked_;
 };
 

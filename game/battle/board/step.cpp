@@ -182,4 +182,13 @@ Step ToStep(std::string_view code) {
   throw std::invalid_argument("the state which name is " + std::string(code) + " was not found.");
 }
 
+std::string StepPath::ToString() const {
+  std::string text;
+  for (Step step : steps_) {
+    if (!text.empty()) text += '-';
+    text += CodeOf(step);
+  }
+  return text;
+}
+
 }  // namespace game

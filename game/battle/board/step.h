@@ -1,9 +1,12 @@
 // The 128 steps of the turn pipeline. Skills, presentations, guides and records speak of them by their codes.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "game/base/names.h"
 
@@ -160,5 +163,20 @@ std::optional<Step> FindStep(std::string_view code);
 
 // Throws for a code that names no step.
 Step ToStep(std::string_view code);
+
+// The steps that an action has visited, in order.
+class StepPath {
+ public:
+  void Add(Step step) { steps_.push_back(step); }
+  void Clear() { steps_.clear(); }
+  bool IsEmpty() const { return steps_.empty(); }
+  bool EndsWith(Step step) const { return !steps_.empty() && steps_.back() == step; }
+  bool Contains(Step step) const { return std::ranges::find(steps_, step) != steps_.end(); }
+  const std::vector<Step>& Steps() const { return steps_; }
+  std::string ToString() const;  // their codes, joined by "-"
+
+ private:
+  std::vector<Step> steps_;
+};
 
 }  // namespace game

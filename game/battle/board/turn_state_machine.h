@@ -1,9 +1,7 @@
-// The step graph of one battle: which skills wait, fire and die at which step.
+// The step graph of one battle: which skills wait, fire and die at which step, and the walk from step to step.
 #pragma once
 
 #include <array>
-#include <string>
-#include <string_view>
 
 #include "engine/base/describe.h"
 #include "game/battle/board/step.h"
@@ -11,63 +9,81 @@
 
 namespace game {
 
-// What skills a step holds.
-struct StepSkills {
-  SkillDefList CreatingSkill;  // definitions that wait here to become live skills
-  SkillList InvokingSkills;    // live skills that fire here
-  SkillList KillingSkills;     // live skills whose life ends here
-
-  void Describe(Members& m);
-};
+enum class AntiDamageInterest : int;
 
 class TurnStateMachine {
  public:
-  // The main graph, or that of the clock-bomb walk, which lacks most steps.
-  enum class Graph { Main, ClockBomb };
+  TurnStateMachine() = default;
 
-  explicit TurnStateMachine(Graph graph = Graph::Main) : graph_(graph) {}
+  // The reduced graph in which clock bombs go off. Ten of its steps use the skills of the battle's own machine in
+  // place.
+  static TurnStateMachine ForClockBombs(TurnStateMachine& original);
 
   SkillList AllSkills;  // every live skill made through this machine and not yet removed
   SkillList DeadTraps;  // dead traps that still lie on an unflipped cell
 
-  StepSkills& At(Step step) { return steps_[static_cast<int>(step)]; }
-  const StepSkills& At(Step step) const { return steps_[static_cast<int>(step)]; }
-  SkillList& GetSkills(Step step) { return At(step).InvokingSkills; }
-  const SkillList& GetSkills(Step step) const { return At(step).InvokingSkills; }
+  // Skills at a step: definitions that wait to become live skills, live skills that fire there, and those that die
+  // there.
+  SkillDefList& Creating(Step step) { return At(step).creating; }
+  SkillList& GetSkills(Step step) { return Invoking(step); }
+  SkillList& Killing(Step step) { return At(step).killing; }
+  const SkillDefList& Creating(Step step) const { return const_cast<TurnStateMachine*>(this)->Creating(step); }
+  const SkillList& GetSkills(Step step) const { return const_cast<TurnStateMachine*>(this)->GetSkills(step); }
+  const SkillList& Killing(Step step) const { return const_cast<TurnStateMachine*>(this)->Killing(step); }
 
-  Graph graph() const { return graph_; }
+  // Walks from the routing context's begin to its end: runs each step that is reached, queues its presentation and adds
+  // to the action's path.
+  void Traverse(RoutingVisitor& routing);
 
-  // Walks from `begin` to `end`: runs each step that is reached, queues its presentation and writes the path into the
-  // model context. Begin and end must be unconditional.
-  void Traverse(ModelVisitor& mVisitor, RoutingVisitor& routing);
-
-  // A definition begins to wait for its creation, at the step where its life begins, or at END for combo skills.
+  // --- definitions become live skills in two stages
+  // A definition begins to wait where its life begins, or at END for combo skills.
   void RegisterSkill(const SkillDefPtr& definition, SkillLocationRegistry& locations);
+  void RegisterCreatingSkill(Step step, const SkillDefPtr& definition);
+  // Makes live skills of the definitions that wait at `step` for `region` (BOTH: for any side) and stand on the board
+  // or are auras, and returns them.
+  SkillList CreateSkillThenRegisterInvokeAndRemove(Step step, ModelVisitor& mVisitor, Region region,
+                                                   bool registerAt4CIfPrimary);
+
+  // Buffs keep to their own step: primary skills to 4D, combo skills to 4F.
+  void RegisterInvokingSkill(Step step, const SkillPtr& skill, bool forceRegister = false);
+  void RegisterKillingSkill(Step step, const SkillPtr& skill);
 
   // The live skill of a definition: equal uqid and slot. Null when there is none.
   SkillPtr GetSkillBySkillDef(const ISkillDef& definition) const;
 
-  // --- skills at one step
-  void RegisterCreatingSkill(Step step, const SkillDefPtr& definition);
-  void RegisterInvokingSkill(Step step, const SkillPtr& skill, bool forceRegister = false);
-  void RegisterKillingSkill(Step step, const SkillPtr& skill);
-
-  // Turns the definitions that wait at `step` into live skills, and returns those. `region`: whose; BOTH for all.
-  SkillList CreateSkillThenRegisterInvokeAndRemove(Step step, ModelVisitor& mVisitor, Region region,
-                                                   bool registerAt4CIfPrimary);
-
   // --- skills that others need beside them
-  void CreateLifeTimeWatcherIfNeed(const SkillPtr& skill, ModelVisitor& mVisitor, Region region);
-  void CreateClockBombWatcherIfNeed(const SkillPtr& skill, ModelVisitor& mVisitor);
-  void CreateWedgeConsumerIfNeed(const SkillPtr& skill, ModelVisitor& mVisitor, RoutingVisitor& routing);
+  void CreateLifeTimeWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor, Region region);
+  void CreateClockBombWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor);
+  void CreateWedgeConsumerIfNeed(const Skill& skill, ModelVisitor& mVisitor, RoutingVisitor& routing);
+
+  // Replaces a guard against several kinds of damage by one skill for each kind.
   void RegisterMultipleInterest(const SkillPtr& startedSkill, ModelVisitor& mVisitor);
+  SkillPtr RegisterChildInterest(AntiDamageInterest interest, const Skill& startedSkill, ModelVisitor& mVisitor,
+                                 bool isFlipTrigger);
+
   void KillAura(const SkillPtr& aura, ModelVisitor& mVisitor);
 
   void Describe(Members& m);
 
  private:
-  Graph graph_;
+  struct StepSkills {
+    SkillDefList creating;
+    SkillList invoking;
+    SkillList killing;
+
+    bool IsEmpty() const { return creating.empty() && invoking.empty() && killing.empty(); }
+    void Describe(Members& m);
+  };
+
+  StepSkills& At(Step step);
+  SkillList& Invoking(Step step);
+  std::optional<Step> Next(Step step, RoutingVisitor& routing) const;
+  void Execute(Step step, RoutingVisitor& routing) const;
+  SkillPtr CreateLiveSkill(const SkillDefPtr& definition, ModelVisitor& mVisitor, bool registerAt4CIfPrimary);
+  void CreateWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor, Region region);
+
   std::array<StepSkills, StepCount> steps_;
+  TurnStateMachine* original_ = nullptr;  // of a clock-bomb machine
 };
 
 }  // namespace game
