@@ -22,6 +22,22 @@ std::shared_ptr<BattleCard> ToBattleCard(const std::shared_ptr<ICard>& card, boo
   return converted;
 }
 
+// Makes battle cards of all cards that the skill, its halves and its wishes can bring into play.
+void BringBattleCards(ISkillDef* skill) {
+  if (!skill || skill->IsNull()) return;
+  skill->Summon = ToBattleCard(skill->Summon, &BattleCard::IsSummoned);
+  skill->MaxSummon = ToBattleCard(skill->MaxSummon, &BattleCard::IsSummoned);
+  for (std::shared_ptr<ICard>& card : skill->GenerativeCards) card = ToBattleCard(card, &BattleCard::IsMetamorphosed);
+  if (const TwinSkillModel* twin = skill->AsTwin()) {
+    BringBattleCards(twin->TwinChild_First.get());
+    BringBattleCards(twin->TwinChild_Second.get());
+  }
+  if (const DesireSkillModel* desire = skill->AsDesire()) {
+    BringBattleCards(desire->DesireChild.get());
+    if (desire->MaxDesireChild != desire->DesireChild) BringBattleCards(desire->MaxDesireChild.get());
+  }
+}
+
 }  // namespace
 
 void ICard::Describe(Members& m) {
@@ -88,15 +104,8 @@ std::shared_ptr<BattleCard> BattleCard::CloneWithNewUqid(std::string_view newUqI
 void BattleCard::Override_Skill(std::shared_ptr<ISkillDef> skill, std::shared_ptr<ISkillDef> combo) {
   Skill_Primary = std::move(skill);
   Skill_Secondary = std::move(combo);
-  for (ISkillDef* own : {Skill_Primary.get(), Skill_Secondary.get()}) {
-    if (!own || own->Type != SkillType::SUMMON) continue;
-    own->Summon = ToBattleCard(own->Summon, &BattleCard::IsSummoned);
-    own->MaxSummon = ToBattleCard(own->MaxSummon, &BattleCard::IsSummoned);
-  }
-  if (Skill_Primary && Skill_Primary->IsMetamorphosisRoot) {
-    for (std::shared_ptr<ICard>& card : Skill_Primary->GenerativeCards)
-      card = ToBattleCard(card, &BattleCard::IsMetamorphosed);
-  }
+  BringBattleCards(Skill_Primary.get());
+  BringBattleCards(Skill_Secondary.get());
 }
 
 void BattleCard::Override_UqId(std::string_view newUqId, const Renamed& renamed) {
@@ -107,7 +116,7 @@ void BattleCard::Override_UqId(std::string_view newUqId, const Renamed& renamed)
     skill->Override_UqId(newUqId);
     for (const std::shared_ptr<ICard>& card : skill->GenerativeCards) {
       const std::string ending = card->UqId.substr(card->UqId.rfind('_') + 1);
-      static_cast<BattleCard&>(*card).Override_UqId(UqId + "_" + ending, renamed);
+      dynamic_cast<BattleCard&>(*card).Override_UqId(UqId + "_" + ending, renamed);
     }
   }
 }
@@ -119,7 +128,7 @@ void BattleCard::UpdateVoiceEnable(double now) {
   for (ISkillDef* skill : {Skill_Primary.get(), Skill_Secondary.get()}) {
     if (!skill) continue;
     for (const std::shared_ptr<ICard>& card : skill->GenerativeCards)
-      static_cast<BattleCard&>(*card).UpdateVoiceEnable(now);
+      dynamic_cast<BattleCard&>(*card).UpdateVoiceEnable(now);
   }
 }
 

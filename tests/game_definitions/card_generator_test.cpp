@@ -190,7 +190,10 @@ TEST(BattleCards, AreReadFromJson) {
   EXPECT_EQ(card->Tribe, Tribe::DEMON);
   EXPECT_EQ(card->PutIndex, -1);
   ASSERT_TRUE(card->Skill_Primary->Summon);
-  EXPECT_TRUE(static_cast<BattleCard&>(*card->Skill_Primary->Summon).IsSummoned);
+  EXPECT_TRUE(dynamic_cast<BattleCard&>(*card->Skill_Primary->Summon).IsSummoned);
+  const auto twin = BattleCard::InitializeWithJSON(JsonNode::Parse(R"({"generative_card":[{"card_id":"B"}],
+      "skill1":{"id":"TWN_S1","skill_id1":{"id":"SMN_S1","value":{"summon":"B"}},"skill_id2":{"id":"HL_S1"}}})"));
+  EXPECT_TRUE(dynamic_cast<BattleCard&>(*twin->Skill_Primary->AsTwin()->TwinChild_First->Summon).IsSummoned);
   EXPECT_EQ(card->ToString("IN1#I#I"), "A （Ann） SMN_S1 NullSkill");
 
   EXPECT_EQ(ICardATKComparable(*card, 1.25_d, 0).Value, 1250);

@@ -5,7 +5,9 @@
 #include <thread>
 
 #include "engine/base/text.h"
+#include "game/definitions/card.h"
 #include "game/definitions/skill_builder.h"
+#include "game/definitions/skill_extension.h"
 #include "game/definitions/skill_group_ids.h"
 
 namespace game {
@@ -134,6 +136,45 @@ TEST(SkillDef, GeneratedSkillsAreTheirOwnGroup) {
   EXPECT_TRUE(skill->IsAura && skill->HasSacrifice && skill->Comboable);
   EXPECT_FALSE(skill->Param.Has("var"));
   EXPECT_EQ(SkillGroupIdRegistry::ToSkillGroupID("BF_SC9_2"), "BF_SC9_2");
+}
+
+TEST(SkillDef, TellsWhatAnExtensionRaises) {
+  using SkillExtendUtils::GetExtentionInfo;
+  const auto skill = Read(R"({"id":"SLU_S1","value":{"per":25},"var":{"target_tribe":"god"}})");
+  EXPECT_EQ(GetExtentionInfo(*skill).Value, 0.25f);
+  EXPECT_EQ(GetExtentionInfo(*skill).Tribe, Tribe::GOD);
+  EXPECT_EQ(GetExtentionInfo(*skill).Target, ExtentionTarget::SKILL);
+  EXPECT_EQ(GetExtentionInfo(*Read(R"({"id":"SLU_C1","var":{"x":1}})")).Tribe, Tribe::ALL);
+  EXPECT_EQ(GetExtentionInfo(*Read(R"({"id":"SLU_C1"})")).Tribe, Tribe::UNKNOWN);
+  EXPECT_FALSE(GetExtentionInfo(*Read(R"({"id":"DMG_S1"})")).IsAvarable);
+}
+
+// A restored battle has definitions that this run of the program has not built.
+TEST(SkillGroupIds, AreRecoveredForAllThatCardsCanBringIntoPlay) {
+  const auto named = [](std::string_view id) {
+    auto skill = std::make_shared<ImmutableSkillModel>();
+    skill->Id = id;
+    SkillGroupIdRegistry::Register(id, "of the master");
+    return skill;
+  };
+  const auto twin = std::make_shared<TwinSkillModel>();
+  twin->Id = "TWN_S8_1";
+  twin->TwinChild_First = named("DMG_S8_1");
+  twin->TwinChild_Second = named("HL_S8_1");
+  const auto summoned = std::make_shared<BattleCard>();
+  summoned->Skill_Primary = named("PS_S8_1");
+  const auto summon = named("SMN_S8_1");
+  summon->Summon = summoned;
+  summon->IsComposite = true;
+  BattleCard card;
+  card.Skill_Primary = twin;
+  card.Skill_Secondary = summon;
+
+  const ICard* cards[] = {&card};
+  SkillGroupIdRegistry::Recovery(
+      cards, [&](const ISkillDef&) { return std::vector<std::shared_ptr<const ISkillDef>>{named("TB_S8_1")}; });
+  for (std::string id : {"TWN_S8", "DMG_S8", "HL_S8", "PS_S8", "SMN_S8", "TB_S8"})
+    EXPECT_EQ(SkillGroupIdRegistry::ToSkillGroupID(id + "_1"), id);
 }
 
 TEST(SkillDef, KeepsTheFirstThingAttached) {
