@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "game/definitions/content_master.h"
+#include "game/definitions/skill_builder.h"
 
 namespace game {
 namespace {
@@ -13,6 +14,31 @@ void TenThousandBattleCards(benchmark::State& state) {
   }
 }
 BENCHMARK(TenThousandBattleCards)->Unit(benchmark::kMillisecond);
+
+// Searches of the computer opponent build such skills all the time.
+void GeneratedSkill(benchmark::State& state) {
+  const JsonNode param = JsonNode::Object({{"absl", 100}});
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(CreateGeneratedSkill({.UqId = "p01_skill_ElementalZoneType_Ao_DAMAGE",
+                                                   .Id = "DMG_S",
+                                                   .Name = "Strike",
+                                                   .LifeTime_Begin = "3D",
+                                                   .LifeTime_End = "7E",
+                                                   .Exec = "5F",
+                                                   .Method = "DefaultCalcMethod",
+                                                   .Condition_Start = "DefaultCondition",
+                                                   .Condition = "DefaultCondition",
+                                                   .Param = param}));
+  }
+}
+BENCHMARK(GeneratedSkill);
+
+void CloneOfASkill(benchmark::State& state) {
+  const ContentMaster master(SOURCE_DIR "/content/master");
+  const auto card = master.Card("c03");
+  for (auto _ : state) benchmark::DoNotOptimize(card->Skill_Primary->Clone());
+}
+BENCHMARK(CloneOfASkill);
 
 }  // namespace
 }  // namespace game

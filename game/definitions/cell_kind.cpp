@@ -154,6 +154,18 @@ std::string CellKind::Wording(bool created) const {
   return FAILED_TO_PARSE;
 }
 
+std::string_view BattleUtils::SpecialToSymbol(std::uint32_t accepts) {
+  static constexpr std::pair<std::uint32_t, std::string_view> symbols[] = {{CellKind::IsHeal, "♡"},
+                                                                           {CellKind::IsDmgA, "!"},
+                                                                           {CellKind::IsDmgB, "!!"},
+                                                                           {CellKind::IsSAvoid, "X"},
+                                                                           {CellKind::IsQuestion, "?"}};
+  for (const auto& [kind, symbol] : symbols) {
+    if (accepts & kind) return symbol;
+  }
+  return "";
+}
+
 std::string CellKind::ToString() const {
   return Wording(false);
 }

@@ -89,4 +89,9 @@ class CellKind {
   std::uint32_t flags_ = 0;
 };
 
+namespace BattleUtils {
+// For dumps of the board: the sign of a special cell that answers to the kinds `accepts`; empty for most.
+std::string_view SpecialToSymbol(std::uint32_t accepts);
+}  // namespace BattleUtils
+
 }  // namespace game
