@@ -113,7 +113,7 @@ struct ISkillDef : Described {
   // The same skill of the same card. Trees and summoned cards are shared; halves and children are copied.
   virtual std::shared_ptr<ISkillDef> Clone() const = 0;
 
-  // These reach the halves and children too; every other member is simply written.
+  // Side and unique id reach the halves and children too; every other member is simply written.
   virtual void SetRegion(game::Region region) { Region = region; }
   void Reset() { SetRegion(game::Region::UNKNOWN); }
   virtual void Override_UqId(std::string_view uqId) { UqId = uqId; }
