@@ -1,10 +1,24 @@
 // The halves and rings of the board that skills speak of.
 #pragma once
 
-#include "game/battle/board/cell_filter.h"
+#include "game/battle/skills/skill_words.h"
 #include "game/definitions/board_location.h"
 
 namespace game {
+
+// The part of the pair that has its turn.
+constexpr CellPattern SingleByOddEven(CellPatternPair pair, bool isEven) {
+  switch (pair) {
+    case CellPatternPair::NOTEDGE_EDGE:
+      return isEven ? CellPattern::EDGE : CellPattern::NOTEDGE;
+    case CellPatternPair::RIGHT_LEFT:
+      return isEven ? CellPattern::LEFT : CellPattern::RIGHT;
+    case CellPatternPair::BOTTOM_TOP:
+      return isEven ? CellPattern::TOP : CellPattern::BOTTOM;
+    default:
+      return CellPattern::NONE;
+  }
+}
 
 // Whether the place lies in that part of the board; never for patterns that have a centre.
 constexpr bool IsInArea(Location at, CellPattern area) {

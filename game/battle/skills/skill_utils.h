@@ -98,9 +98,8 @@ void KillSeparatedCounter(const TurnStateMachine& stateMachine, ModelVisitor& mV
 void UpdateDeadOrAliveAt(Location location, const TurnStateMachine& stateMachine, bool kill, ModelVisitor& mVisitor);
 void ChangeStartedSkillCondition(const TurnStateMachine& stateMachine, Location target, ModelVisitor& mVisitor);
 
-// Pieces of `target` that burn for `heatTarget`, both seen from the local player.
-CellList GetBurningCell(const ModelVisitor& mVisitor, SkillTarget heatTarget, SkillTarget target,
-                        SkillInvokeContext context);
+// The pieces of one side on cells that burn against `heatSide`.
+CellList GetBurningCell(const ModelVisitor& mVisitor, Region heatSide, Region side, SkillInvokeContext context);
 
 // Up to `amount` of them in an order drawn from the seed; -1 for all.
 SkillList GetRandomElements(std::int32_t seed, const SkillList& targetList, int amount);

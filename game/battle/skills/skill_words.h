@@ -52,6 +52,37 @@ ENUM_NAMES(HPDiffType, UNKNOWN, LESSER, GREATER)
 enum class AccumulateType : int { Unknown = 0, PreviousTurn = 1, WholeWave = 2 };
 ENUM_NAMES(AccumulateType, Unknown, PreviousTurn, WholeWave)
 
+// Parts of the board, or cells as they lie around a centre. BOARD is another name of ALL.
+enum class CellPattern : int {
+  NONE = 0,
+  VERTICAL = 1,
+  HORIZONTAL = 2,
+  AROUND = 3,
+  CROSS = 4,
+  X = 5,
+  ALL = 6,
+  BOARD = 6,
+  TOP = 7,
+  BOTTOM = 8,
+  RIGHT = 9,
+  LEFT = 10,
+  EDGE = 11,
+  NOTEDGE = 12,
+  NEIGHBOR = 13,
+};
+ENUM_NAMES(CellPattern, NONE, VERTICAL, HORIZONTAL, AROUND, CROSS, X, ALL, BOARD, TOP, BOTTOM, RIGHT, LEFT, EDGE,
+           NOTEDGE, NEIGHBOR)
+
+// Two parts of the board that take turns.
+enum class CellPatternPair : int { NONE = 0, NOTEDGE_EDGE = 1, RIGHT_LEFT = 2, BOTTOM_TOP = 3 };
+ENUM_NAMES(CellPatternPair, NONE, NOTEDGE_EDGE, RIGHT_LEFT, BOTTOM_TOP)
+
+enum class ManaColor : int { None = 0, Black = 1, White = 2, Both = 3 };
+ENUM_NAMES(ManaColor, None, Black, White, Both)
+
+enum class TrapComboStatus : int { PRIMARY_IS_NO_TRAP = 0, TRAPPING = 1, FIRED = 2 };
+ENUM_NAMES(TrapComboStatus, PRIMARY_IS_NO_TRAP, TRAPPING, FIRED)
+
 // The part that a definition plays for a clock skill.
 enum class ClockType {
   UNKNOWN = 0,    // no clock
