@@ -35,10 +35,40 @@ std::string AddressForCurl(const HttpRequest& request) {
   return escaped;
 }
 
+// Large texts whose memory is used again: asking the system for it takes longer than a fast network does.
+class Buffers {
+ public:
+  std::string Take(size_t size) {
+    std::string buffer;
+    if (size >= SMALLEST) {
+      std::lock_guard guard(lock_);
+      if (!kept_.empty()) {
+        buffer = std::move(kept_.back());
+        kept_.pop_back();
+      }
+    }
+    buffer.clear();
+    buffer.reserve(size);
+    return buffer;
+  }
+
+  void Give(std::string buffer) {
+    if (buffer.capacity() < SMALLEST || buffer.capacity() > LARGEST) return;
+    std::lock_guard guard(lock_);
+    if (kept_.size() < MOST) kept_.push_back(std::move(buffer));
+  }
+
+ private:
+  static constexpr size_t SMALLEST = 256 << 10, LARGEST = 2 << 20, MOST = 16;
+  std::mutex lock_;
+  std::vector<std::string> kept_;
+};
+
 // One request as both sides see it. The request itself never changes once sent.
 struct Transfer {
   HttpRequest request;  // without its onBlock, which is the main thread's
   HttpOptions options;
+  std::shared_ptr<Buffers> buffers;
   bool isStreamed = false;
 
   // The network thread's own.
@@ -57,7 +87,6 @@ struct Transfer {
   std::mutex lock;
   std::condition_variable changed;
   std::vector<std::string> blocks;  // waiting for the main thread
-  std::string spare;                // a taken block's memory, to be filled again
   bool isPaused = false;
   Outcome outcome;
 
@@ -69,7 +98,11 @@ struct Transfer {
     curl_easy_getinfo(easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
     isErrorAnswer = code >= 400;
     contentLength = length;
-    if (length > 0 && !HandsOver()) body.reserve(std::min<uint64_t>(length, 16 << 20));
+    if (HandsOver()) {
+      filling = buffers->Take(request.blockSize);
+    } else if (length > 0) {
+      body = buffers->Take(std::min<uint64_t>(length, 16 << 20));
+    }
   }
 
   bool HandsOver() const { return isStreamed && !isErrorAnswer; }
@@ -100,9 +133,7 @@ struct Transfer {
       return false;
     }
     blocks.push_back(std::move(filling));
-    filling = std::move(spare);
-    filling.clear();
-    spare = {};
+    filling = isLast ? std::string() : buffers->Take(request.blockSize);
     changed.notify_all();
     return true;
   }
@@ -157,6 +188,7 @@ class Network {
   }
 
   const HttpOptions& Options() const { return options_; }
+  const std::shared_ptr<Buffers>& GetBuffers() const { return buffers_; }
 
   void Start(std::shared_ptr<Transfer> transfer) {
     std::lock_guard guard(lock_);
@@ -255,6 +287,7 @@ class Network {
   }
 
   const HttpOptions options_;
+  const std::shared_ptr<Buffers> buffers_ = std::make_shared<Buffers>();
   CURLM* multi_;
   std::mutex lock_;
   std::vector<std::shared_ptr<Transfer>> starting_, changed_;
@@ -272,9 +305,13 @@ class CurlCall final : public HttpCall {
     transfer_->isStreamed = onBlock_ != nullptr;
     transfer_->request = std::move(request);
     transfer_->options = network_->Options();
+    transfer_->buffers = network_->GetBuffers();
     network_->Start(transfer_);
   }
-  ~CurlCall() override { Abort(); }
+  ~CurlCall() override {
+    Abort();
+    network_->GetBuffers()->Give(std::move(body_));
+  }
 
   void Abort() override {
     if (!IsDone()) Stop(HttpResult::ConnectionError, "The request was aborted.");
@@ -304,8 +341,11 @@ class CurlCall final : public HttpCall {
     for (std::string& block : blocks) {
       if (!HandOver(block)) return;
     }
-    if (!blocks.empty() && outcome.result == HttpResult::InProgress) GoOn(std::move(blocks.front()));
-    if (outcome.result == HttpResult::InProgress) return;
+    for (std::string& block : blocks) transfer_->buffers->Give(std::move(block));
+    if (outcome.result == HttpResult::InProgress) {
+      if (!blocks.empty()) GoOn();
+      return;
+    }
     receivedBytes_ = transfer_->received;
     responseCode_ = outcome.responseCode;
     error_ = std::move(outcome.error);
@@ -332,9 +372,8 @@ class CurlCall final : public HttpCall {
     return false;
   }
 
-  void GoOn(std::string emptied) {
+  void GoOn() {
     std::unique_lock guard(transfer_->lock);
-    transfer_->spare = std::move(emptied);
     if (!std::exchange(transfer_->isPaused, false)) return;
     guard.unlock();
     network_->Look(transfer_);

@@ -3,11 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <filesystem>
-#include <fstream>
 
 #include "engine/net/fake_http.h"
 #include "tests/engine_net/raw_server.h"
+#include "tests/temporary_directory.h"
 
 using namespace engine;
 using namespace std::chrono_literals;
@@ -198,8 +197,9 @@ TEST(Http, EndsInTimeAndWithItsTransport) {
 }
 
 TEST(Http, ReadsFilesOnlyWhereAllowed) {
-  const std::string path = std::filesystem::temp_directory_path() / "カード 100%#1.dat";
-  std::ofstream(path) << "local";
+  const TemporaryDirectory folder;
+  const std::string path = folder / "カード 100%#1.dat";
+  WriteFile(path, "local");
   FakeHttpTransport fake;
   const auto real = MakeHttpTransport();
   for (HttpTransport* http : {static_cast<HttpTransport*>(&fake), real.get()}) {
@@ -213,16 +213,15 @@ TEST(Http, ReadsFilesOnlyWhereAllowed) {
     forbidden->Wait();
     EXPECT_TRUE(forbidden->HasError());
   }
-  std::filesystem::remove(path);
 }
 
 TEST(FakeHttp, AnswersFromHandlersAndFolders) {
-  const auto folder = std::filesystem::temp_directory_path() / "fake_http_test";
-  std::filesystem::create_directories(folder / "Android");
-  std::ofstream(folder / "Android" / "manifesthash") << "0123";
-  std::ofstream(folder / "Android" / "empty");
+  const TemporaryDirectory folder;
+  WriteFile(folder / "Android/manifesthash", "0123");
+  WriteFile(folder / "Android/empty", "");
+  WriteFile(folder / "secret", "");
   FakeHttpTransport http;
-  http.HostDirectory("https://content.example/", folder);
+  http.HostDirectory("https://content.example/", folder / "Android");
   http.Handle("/api/", [](const HttpRequest&) { return FakeHttpAnswer{.status = 500}; });
   http.Handle("/api/echo", [](const HttpRequest& r) { return FakeHttpAnswer{.body = r.body, .polls = 3}; });
   http.Handle("/dead", [](const HttpRequest&) { return FakeHttpAnswer{.connectionError = "no route"}; });
@@ -233,10 +232,10 @@ TEST(FakeHttp, AnswersFromHandlersAndFolders) {
     call->Wait();
     return call;
   };
-  EXPECT_EQ(get("https://content.example/Android/manifesthash?v=1")->Body(), "0123");
-  EXPECT_EQ(get("https://content.example/Android/empty")->Result(), HttpResult::Success);
-  EXPECT_EQ(get("https://content.example/../fake_http_test/Android/manifesthash")->ResponseCode(), 404);
-  EXPECT_EQ(get("https://content.example/Android")->ResponseCode(), 404);
+  EXPECT_EQ(get("https://content.example/manifesthash?v=1")->Body(), "0123");
+  EXPECT_EQ(get("https://content.example/empty")->Result(), HttpResult::Success);
+  EXPECT_EQ(get("https://content.example/../secret")->ResponseCode(), 404);
+  EXPECT_EQ(get("https://content.example/")->ResponseCode(), 404);
   EXPECT_EQ(get("https://any.example/api/other")->ResponseCode(), 500);
   EXPECT_EQ(get("https://any.example/dead")->Error(), "no route");
 
@@ -249,5 +248,4 @@ TEST(FakeHttp, AnswersFromHandlersAndFolders) {
   EXPECT_EQ(echo->Body(), "hello");
   EXPECT_FALSE(never->IsDone());
   EXPECT_EQ(http.Requests().size(), 8u);
-  std::filesystem::remove_all(folder);
 }
