@@ -9,6 +9,7 @@
 #include "engine/bundles/manifest.h"
 #include "engine/bundles/pack.h"
 #include "engine/run/frame_loop.h"
+#include "tests/temporary_directory.h"
 
 using namespace engine;
 
@@ -21,7 +22,6 @@ struct Sound {
 class Bundles : public testing::Test {
  protected:
   void SetUp() override {
-    root_ = std::filesystem::temp_directory_path() / ("bundles_" + std::to_string(getpid()));
     WriteFile(root_ + "/in/Canvas/Main_Tab/tab.json", R"({"size":5})");
     WriteFile(root_ + "/in/Canvas/Main_Tab/Icons.png", "all icons");
     WriteFile(root_ + "/in/Canvas/Main_Tab/star.png", "star");
@@ -43,14 +43,14 @@ class Bundles : public testing::Test {
                                   },
                               .empty = [](Sound& sound) { sound.data.clear(); }});
   }
-  void TearDown() override { DeleteDirectory(root_); }
 
   std::string Pack(const std::string& target = "out") {
     PackFolder(root_ + "/in", root_ + "/" + target, {.suffix = "2022"});
     return root_ + "/" + target + "/Android/";
   }
 
-  std::string root_;
+  TemporaryDirectory directory_;
+  const std::string root_ = directory_.Path();
 };
 
 using Names = std::vector<std::string>;

@@ -1,0 +1,68 @@
+#include "engine/device/sign_in.h"
+
+#include "engine/base/log.h"
+#include "engine/run/workers.h"
+
+namespace engine {
+namespace {
+
+std::string_view QueryValue(std::string_view url, std::string_view key) {
+  size_t at = url.find('?');
+  while (at != std::string_view::npos) {
+    const size_t end = url.find('&', at + 1);
+    const std::string_view pair = url.substr(at + 1, end - at - 1);
+    if (pair.starts_with(key) && pair.substr(key.size()).starts_with('=')) return pair.substr(key.size() + 1);
+    at = end;
+  }
+  return {};
+}
+
+}  // namespace
+
+Task<SignIns::AppleUser> DesktopSignIns::LoginApple() {
+  return GameWorkers().Compute([user = apple] { return user; });
+}
+
+Task<std::string> DesktopSignIns::LoginGoogle(std::string) {
+  return GameWorkers().Compute([token = googleToken, error = googleError] {
+    if (!error.empty()) throw std::runtime_error(error);
+    return token;
+  });
+}
+
+Task<SignIns::LineResult> DesktopSignIns::LoginLine(std::string) {
+  return GameWorkers().Compute([result = line] { return result; });
+}
+
+Task<> DesktopSignIns::LogoutLine(std::string) {
+  return GameWorkers().Compute([] {});
+}
+
+std::optional<std::string> ConsentTo(std::string_view url) {
+  const std::string_view state = QueryValue(url, "state"), home = QueryValue(url, "redirect_uri");
+  if (QueryValue(url, "response_type") != "code" || home.empty()) return std::nullopt;
+  return std::string(home) + "?state=" + std::string(state) + "&code=desktop-code";
+}
+
+Task<bool> DesktopGamesService::Authenticate() {
+  isAuthenticated_ = letsIn;
+  return GameWorkers().Compute([letsIn = letsIn] { return letsIn; });
+}
+
+Task<std::vector<Achievement>> DesktopGamesService::LoadAchievements() {
+  return GameWorkers().Compute([list = achievements] { return list; });
+}
+
+void DesktopGamesService::Unlock(const std::string& achievementId) {
+  for (Achievement& achievement : achievements) {
+    if (achievement.id == achievementId) achievement.isUnlocked = true;
+  }
+}
+
+void DesktopGamesService::ShowAchievements() {
+  for (const Achievement& achievement : achievements) {
+    LogInfo("achievement: " + achievement.name + (achievement.isUnlocked ? " (unlocked)" : ""));
+  }
+}
+
+}  // namespace engine

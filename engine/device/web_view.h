@@ -1,0 +1,71 @@
+// A web page above everything that the program draws.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// All on the main thread. Destroying the view removes the page, and nothing is told afterwards.
+class NativeWebView {
+ public:
+  struct Events {
+    std::function<void(const std::string& message)> message = {};  // what the page tells the program
+    std::function<void(const std::string& error)> error = {};      // the page did not load
+    std::function<void(const std::string& url)> loaded = {};
+  };
+
+  virtual ~NativeWebView() = default;
+  virtual void LoadUrl(const std::string& url) = 0;
+  virtual void SetMargins(int left, int top, int right, int bottom) = 0;  // pixels of the screen
+  virtual void SetVisible(bool isVisible) = 0;
+  virtual bool IsVisible() const = 0;
+  virtual void EvaluateScript(const std::string& script) = 0;
+};
+
+using WebViewMaker = std::function<std::unique_ptr<NativeWebView>(bool isTransparent, NativeWebView::Events events)>;
+
+// The stand-in: a panel that shows the address, a button for each thing that a page may say, and the scripts that the
+// program ran. It shows no page, and is drawn elsewhere. Addresses and scripts carry the player's session: log neither.
+class WebViewPanel : public NativeWebView {
+ public:
+  // What a page says by itself once it has loaded, and what its buttons say.
+  struct Page {
+    std::string greeting = "hideIndicator";
+    std::vector<std::string> buttons = {"close"};
+  };
+
+  WebViewPanel(Page page, bool isTransparent, Events events);
+  ~WebViewPanel() override;
+  static const std::vector<WebViewPanel*>& All();  // in the order in which they were made
+
+  struct Margins {
+    int left = 0, top = 0, right = 0, bottom = 0;
+  };
+  const std::string& Url() const { return url_; }
+  const Margins& GetMargins() const { return margins_; }
+  bool IsTransparent() const { return isTransparent_; }
+  const std::vector<std::string>& Buttons() const { return page_.buttons; }
+  const std::vector<std::string>& Scripts() const { return scripts_; }
+  void Say(const std::string& message);  // what pressing a button does
+  void Fail(const std::string& error);
+
+  void LoadUrl(const std::string& url) override;  // has loaded with the next frame
+  void SetMargins(int left, int top, int right, int bottom) override { margins_ = {left, top, right, bottom}; }
+  void SetVisible(bool isVisible) override { isVisible_ = isVisible; }
+  bool IsVisible() const override { return isVisible_; }
+  void EvaluateScript(const std::string& script) override { scripts_.push_back(script); }
+
+ private:
+  Page page_;
+  bool isTransparent_;
+  std::shared_ptr<Events> events_;  // gone with the panel
+  std::string url_;
+  Margins margins_;
+  bool isVisible_ = false;
+  std::vector<std::string> scripts_;
+};
+
+}  // namespace engine
