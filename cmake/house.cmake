@@ -121,12 +121,13 @@ function(house_benchmarks)
   target_compile_definitions(benchmarks PRIVATE SOURCE_DIR="${CMAKE_SOURCE_DIR}")
 endfunction()
 
-# Each tools/NAME.cpp is a program of its own.
+# Each tools/NAME.cpp is a program of its own, together with the sources in tools/NAME/.
 function(house_tools)
   file(GLOB sources CONFIGURE_DEPENDS tools/*.cpp)
   foreach(source ${sources})
     get_filename_component(name ${source} NAME_WE)
-    house_program(tool_${name} ${source})
+    file(GLOB parts CONFIGURE_DEPENDS tools/${name}/*.cpp)
+    house_program(tool_${name} ${source} ${parts})
     set_target_properties(tool_${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
   endforeach()
 endfunction()

@@ -78,7 +78,8 @@ FT_Library Library() {
 
 class FaceFont final : public Font {
  public:
-  FaceFont(std::vector<std::string> files, bool isSlanted) : files_(std::move(files)), isSlanted_(isSlanted) {
+  FaceFont(std::vector<std::string> files, bool isSlanted, float weight)
+      : files_(std::move(files)), isSlanted_(isSlanted), weight_(weight) {
     if (!FaceAt(0))
       throw FontError("No font with Japanese characters was found below " + std::string(FOLDER) +
                       ". Install fonts-morisawa-bizud-gothic and fonts-morisawa-bizud-mincho.");
@@ -154,6 +155,11 @@ class FaceFont final : public Font {
       FT_Matrix slant{0x10000, 0x3400, 0, 0x10000};
       FT_Outline_Transform(&slot->outline, &slant);
     }
+    if (weight_ > 0 && slot->format == FT_GLYPH_FORMAT_OUTLINE) {
+      auto strength = static_cast<FT_Pos>(weight_ * 64 * static_cast<float>(pixelSize));
+      FT_Outline_Embolden(&slot->outline, strength);
+      FT_Outline_Translate(&slot->outline, -strength / 2, -strength / 2);
+    }
     if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0 || slot->bitmap.pixel_mode != FT_PIXEL_MODE_GRAY) return {};
     const FT_Bitmap& bitmap = slot->bitmap;
     int width = static_cast<int>(bitmap.width), height = static_cast<int>(bitmap.rows), x = 0, y = 0;
@@ -181,6 +187,7 @@ class FaceFont final : public Font {
   size_t nextFile_ = 0;
   std::vector<FT_Face> faces_;
   bool isSlanted_ = false;
+  float weight_ = 0;  // added to the strokes, as a share of the size
   std::unordered_map<char32_t, Entry> entries_;
   std::unordered_map<uint64_t, Glyph> glyphs_;
   unsigned version_ = 0;
@@ -203,7 +210,9 @@ Font* Font::Find(std::string_view name) {
   bool isSlanted = holds("Italic");
   std::string key = std::string(kind) + (isSlanted ? " Italic" : "");
   auto& face = faces[key];
-  if (!face) face = std::make_unique<FaceFont>(kind == "ModeMin" ? MINCHO : GOTHIC, isSlanted);
+  if (!face)
+    face = kind == "ModeMin" ? std::make_unique<FaceFont>(MINCHO, isSlanted, 0.022f)
+                             : std::make_unique<FaceFont>(GOTHIC, isSlanted, 0.0f);
   return face.get();
 }
 

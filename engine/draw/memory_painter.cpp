@@ -171,7 +171,7 @@ bool SampleAlongRow(const Level& t, Pixel* out, int count, int u, int v, int du)
   constexpr int MOST = 2 * SPAN;
   int first = std::min(u, u + du * (count - 1)) >> 16, last = (std::max(u, u + du * (count - 1)) >> 16) + 1;
   int texels = last - first + 1;
-  if (texels > MOST) return false;
+  if (texels > MOST || last < 0 || first >= t.width) return false;
   Pixel row[MOST + 8];
   const Pixel* upper = t.pixels + static_cast<ptrdiff_t>(std::clamp(v >> 16, 0, t.height - 1)) * t.width;
   const Pixel* lower = t.pixels + static_cast<ptrdiff_t>(std::clamp((v >> 16) + 1, 0, t.height - 1)) * t.width;
@@ -367,7 +367,8 @@ class MemoryPainter final : public Painter {
       texelsY = (last.v - first.v) * static_cast<float>(texture_->Height()) / height;
       level_ = LevelFor(*texture_, std::min(std::abs(texelsX), std::abs(texelsY)));
       texelsX *= static_cast<float>(level_.width) / static_cast<float>(texture_->Width());
-      du = Fixed(texelsX);
+      du = FixedStep(texelsX);
+      if (std::abs(du - ONE) < 16) du = ONE;
       u = Fixed(first.u * static_cast<float>(level_.width) + (static_cast<float>(x0) + 0.5f - first.x) * texelsX -
                 0.5f);
     }

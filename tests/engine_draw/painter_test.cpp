@@ -87,6 +87,21 @@ TEST(Painter, PicturesAreSmoothWhenEnlargedAndEvenWhenReduced) {
   }
 }
 
+TEST(Painter, SmallPicturesFillLargeAreasToTheirEnd) {
+  Texture ramp(3, 3);
+  ramp.Fill(0, 0, 3, 3, {1, 0, 0, 1});
+  ramp.Fill(2, 0, 1, 3, {0, 0, 1, 1});
+  Canvas canvas(2000, 9);
+  for (float angle : {0.0f, 180.0f}) {
+    DrawPicture(*canvas.painter, ramp, Matrix::From(angle == 0 ? 0 : 2000, angle == 0 ? 0 : 9, 1, 1, angle),
+                {0, 0, 2000, 9});
+    int right = angle == 0 ? 1999 : 0;
+    EXPECT_EQ(canvas.At(right, 4).b, 1);
+    EXPECT_EQ(canvas.At(1999 - right, 4).r, 1);
+    EXPECT_NEAR(canvas.At(angle == 0 ? 1333 : 666, 4).r, 0.5f, 0.02f);
+  }
+}
+
 TEST(Painter, EdgesOfTurnedPicturesAreSmooth) {
   Texture white(8, 8);
   white.Fill(0, 0, 8, 8, {1, 1, 1, 1});

@@ -1,0 +1,198 @@
+#include "tools/gallery/gallery.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <optional>
+
+#include "engine/display/text_field.h"
+#include "engine/draw/shapes.h"
+#include "engine/draw/window.h"
+#include "engine/run/frame_loop.h"
+#include "engine/run/scene.h"
+
+namespace gallery {
+
+using namespace engine;
+
+namespace {
+
+std::vector<const Page*>& Pages() {
+  static std::vector<const Page*> pages;
+  return pages;
+}
+
+struct Options {
+  std::string page, picture;
+  int frames = 60, width = 1024, height = 1536;
+  bool isHeadless = false, listsPages = false, asksForHelp = false;
+};
+
+const char* HELP =
+    " [--page NAME] [--list] [--size 1024x1536]\n"
+    "Shows the gallery: turn its pages with the left and right keys or the arrows below them; Escape ends it.\n"
+    "  --picture FILE.png  draws the page into a file instead of a window\n"
+    "  --headless          opens no window\n"
+    "  --frames N          runs N frames, then ends (with --picture or --headless; 60 unless given)\n";
+
+std::optional<Options> Read(int count, char** arguments) {
+  Options options;
+  for (int i = 1; i < count; ++i) {
+    const std::string argument = arguments[i];
+    auto value = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
+    if (argument == "--page")
+      options.page = value();
+    else if (argument == "--picture")
+      options.picture = value();
+    else if (argument == "--frames")
+      options.frames = std::atoi(value().c_str());
+    else if (argument == "--headless")
+      options.isHeadless = true;
+    else if (argument == "--list")
+      options.listsPages = true;
+    else if (argument == "--help" || argument == "-h")
+      options.asksForHelp = true;
+    else if (argument == "--size") {
+      if (std::sscanf(value().c_str(), "%dx%d", &options.width, &options.height) != 2) return std::nullopt;
+    } else
+      return std::nullopt;
+  }
+  if (options.frames < 1 || options.width < 16 || options.height < 16) return std::nullopt;
+  return options;
+}
+
+class Program {
+ public:
+  Program(const Options& options, FrameLoop& loop) : loop_(loop) {
+    isWindow_ = options.picture.empty() && !options.isHeadless;
+    screen_ = isWindow_ ? OpenWindow("Gallery", options.width, options.height)
+                        : OpenMemoryScreen(options.width, options.height);
+    for (const Page* page : Pages()) GameScenes().Register(page->name, page->build);
+    input_ = loop.On(FrameLoop::Stage::INPUT, [this] { TakeInput(); });
+    lists_ = RunDisplayLists(loop);
+    if (isWindow_) drawn_ = loop.On(FrameLoop::Stage::RENDER, [this] { screen_->Draw(); });
+  }
+
+  bool Open(const std::string& name) {
+    auto page = std::find_if(Pages().begin(), Pages().end(), [&](const Page* p) { return p->name == name; });
+    if (page == Pages().end()) return false;
+    Open(static_cast<int>(page - Pages().begin()));
+    return true;
+  }
+
+  void Open(int index) {
+    int count = static_cast<int>(Pages().size());
+    index_ = (index + count) % count;
+    GameScenes().Load(Pages()[static_cast<size_t>(index_)]->name);
+    if (isWindow_) ShowFooter();
+  }
+
+  Screen& TheScreen() { return *screen_; }
+
+ private:
+  void TakeInput() {
+    for (const WindowEvent& event : screen_->TakeEvents()) {
+      using Kind = WindowEvent::Kind;
+      if (event.kind == Kind::CLOSED || (event.kind == Kind::KEY_DOWN && event.text == "Escape")) loop_.Quit();
+      if (event.kind == Kind::KEY_DOWN && event.text == "Right") Open(index_ + 1);
+      if (event.kind == Kind::KEY_DOWN && event.text == "Left") Open(index_ - 1);
+      if (event.kind == Kind::TOUCH_BEGAN || event.kind == Kind::TOUCH_ENDED) Touch(event);
+    }
+  }
+
+  // The highest stage that has something there takes the touch.
+  static void Touch(const WindowEvent& event) {
+    auto cameras = Camera::All();
+    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+      auto* owner = (*camera)->Object().GetComponent<StageCamera>();
+      if (!owner || !owner->touchEnabled) continue;
+      bool isBegin = event.kind == WindowEvent::Kind::TOUCH_BEGAN;
+      if (isBegin ? owner->stage->PointerDown(event.x, event.y) : owner->stage->PointerUp(event.x, event.y)) return;
+    }
+  }
+
+  void ShowFooter() {
+    if (!footer_) {
+      SceneObject& object = SceneObject::Create("Footer");
+      object.KeepAcrossLoads();
+      auto& camera = object.AddComponent<Camera>();
+      camera.depth = 1000;
+      camera.cullingMask = 0;
+      footer_ = object.AddComponent<StageCamera>().stage;
+    }
+    footer_->RemoveAllChildren();
+    float middle = static_cast<float>(screen_->Width()) / 2, y = static_cast<float>(screen_->Height()) - 44;
+    auto format = std::make_shared<TextFormat>();
+    format->size = 24;
+    format->color = Color::FromHex(0xE6DECA, 0.8f);
+    format->align = TextFormat::CENTER;
+    auto add = [&](const std::string& text, float x, int step) {
+      auto field = footer_->AddChild(std::make_shared<TextField>(format));
+      field->SetWidth(step ? 80 : 800);
+      field->SetText(text);
+      field->x = x - field->width() / 2, field->y = y;
+      if (step) field->addEventListener(Event::CLICK, [this, step] { Open(index_ + step); });
+    };
+    add("◀", middle - 440, -1);
+    add(Pages()[static_cast<size_t>(index_)]->title, middle, 0);
+    add("▶", middle + 440, 1);
+  }
+
+  FrameLoop& loop_;
+  std::unique_ptr<Screen> screen_;
+  std::shared_ptr<Stage> footer_;
+  Subscription input_, lists_, drawn_;
+  bool isWindow_ = false;
+  int index_ = 0;
+};
+
+}  // namespace
+
+Page::Page(std::string pageName, std::string pageTitle, std::function<void()> builder)
+    : name(std::move(pageName)), title(std::move(pageTitle)), build(std::move(builder)) {
+  // By name, whatever order the files are linked in.
+  auto& pages = Pages();
+  pages.insert(std::upper_bound(pages.begin(), pages.end(), this,
+                                [](const Page* a, const Page* b) { return a->name < b->name; }),
+               this);
+}
+
+std::shared_ptr<Stage> AddStage(float depth) {
+  SceneObject& object = SceneObject::Create("Stage");
+  auto& camera = object.AddComponent<Camera>();
+  camera.depth = depth;
+  camera.cullingMask = 0;  // the stage alone
+  return object.AddComponent<StageCamera>().stage;
+}
+
+int Run(int count, char** arguments, const char* programName) {
+  auto options = Read(count, arguments);
+  if (!options || options->asksForHelp) {
+    std::fprintf(options ? stdout : stderr, "%s%s", programName, HELP);
+    return options ? 0 : 2;
+  }
+  if (options->listsPages) {
+    for (const Page* page : Pages()) std::printf("%-12s %s\n", page->name.c_str(), page->title.c_str());
+    return 0;
+  }
+  try {
+    FrameLoop loop;
+    Program program(*options, loop);
+    std::string page = options->page.empty() ? "board" : options->page;
+    if (!program.Open(page)) {
+      std::fprintf(stderr, "There is no page \"%s\"; --list names them all.\n", page.c_str());
+      return 2;
+    }
+    if (options->picture.empty() && !options->isHeadless) {
+      loop.Run();
+      return 0;
+    }
+    for (int frame = 0; frame < options->frames && !loop.HasQuit(); ++frame) loop.Frame(1 / 30.0f);
+    if (!options->picture.empty()) program.TheScreen().Capture()->SavePng(options->picture);
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+}
+
+}  // namespace gallery

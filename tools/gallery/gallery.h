@@ -1,0 +1,31 @@
+// A program of pages to look at. A page is a file tools/gallery/NAME_page.cpp with a variable like this:
+//
+//   const Page BUTTONS{"buttons", "Buttons in all their states", [] {
+//     auto stage = AddStage(10);
+//     stage->AddChild(...);
+//   }};
+//
+// The function builds scene objects, which are destroyed when the next page comes.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/display/stage.h"
+
+namespace gallery {
+
+struct Page {
+  Page(std::string pageName, std::string pageTitle, std::function<void()> builder);
+  std::string name, title;
+  std::function<void()> build;
+};
+
+// A display list of its own, drawn at that depth among the cameras. Its units are the screen's pixels.
+std::shared_ptr<engine::Stage> AddStage(float depth);
+
+// Runs the program with the arguments of its command line and returns its exit code.
+int Run(int count, char** arguments, const char* programName);
+
+}  // namespace gallery
