@@ -225,7 +225,7 @@ void BattleDeck::InitializeExtraHP(std::string_view blackHandicap) {
 }
 
 void BattleDeck::UpdateExtraHp(int newValue) {
-  if (ExtraHp) ExtraHp->Update(newValue);
+  if (ExtraHp) ExtraHp->Current = newValue;
 }
 
 int BattleDeck::CurrentExtraHp() const {

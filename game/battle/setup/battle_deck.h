@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "engine/base/json.h"
+#include "game/battle/damage/extra_hp.h"
 #include "game/battle/damage/hp_model.h"
 #include "game/battle/fwd.h"
 #include "game/battle/setup/back_stage.h"
