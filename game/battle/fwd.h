@@ -1,6 +1,7 @@
 // The names that the rules of a battle share, for headers that only mention them.
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -44,6 +45,8 @@ class SkillCondition;
 class SkillEffect;
 
 // damage/
+enum class DamageElement : std::uint64_t;
+using DmgType = DamageElement;  // single flags are written DamageElement::SkillDmg, kinds of damage DmgType::SKILL_DMG
 class ConversionRegistry;
 class DamageRegistry;
 

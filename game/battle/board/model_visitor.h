@@ -21,7 +21,6 @@ enum class AccumulateType : int;
 enum class AntiDamageInterest : int;
 enum class DamageCalculationContext : int;
 enum class DamageElement : std::uint64_t;
-enum class DmgType : std::uint64_t;
 enum class HP_ModifierType : int;
 enum class SkillActivity : int;
 

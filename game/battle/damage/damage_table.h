@@ -1,0 +1,61 @@
+// The slots of an action's damage registry: each amount's place in the order of calculation, the side whose HP it
+// changes, and how it follows from other amounts.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+
+#include "game/base/sides.h"
+#include "game/battle/damage/dmg_type.h"
+
+namespace game::DamageTable {
+
+using Slot = std::uint16_t;
+
+inline constexpr int RowCount = 403;      // in the order in which they change HP
+inline constexpr int BarrierCount = 107;  // behind them: what barriers took of each damage
+inline constexpr int SlotCount = RowCount + BarrierCount;
+inline constexpr Slot NoSlot = SlotCount;
+
+enum class Effect : std::uint8_t {
+  PLUS,         // a heal
+  MINUS,        // a damage
+  COEFFICIENT,  // a factor for formulas: starts at 1, and what is registered multiplies it
+  VALUE,        // an amount for formulas
+};
+
+struct Formula {
+  enum class Kind : std::uint8_t {
+    None,            // the amount is registered
+    Product,         // of the terms, and then the addend
+    Sum,             // of two terms
+    Difference,      // of two terms, at least 0
+    InspiredAttack,  // the attack of the placed piece where a brake has taken off its debuff or coercion
+    BrakedGuard,     // protection and its brake: their product, but 1 where both are 0
+    Counters,        // all that counters return to one side
+  };
+
+  Kind How = Kind::None;
+  std::uint8_t Count = 0;
+  std::array<Slot, 4> Terms{};
+  Slot Addend = NoSlot;
+};
+
+struct Row {
+  DamageElement Key{};
+  SkillTarget Target{};
+  DamageTable::Effect Effect{};
+  Formula Is;
+  Slot Barrier = NoSlot;  // of damage
+};
+
+const Row& RowOf(Slot slot);     // barriers have rows, too
+Slot SlotOf(DamageElement key);  // NoSlot for a key without one
+
+// The slots of the side that can change its HP, in order.
+std::span<const Slot> HpSlots(SkillTarget target);
+// The counters that hit the side.
+std::span<const Slot> CounterSlots(SkillTarget target);
+
+}  // namespace game::DamageTable
