@@ -14,6 +14,7 @@
 namespace game {
 
 enum class AntiDamageInterest : int;
+enum class BounceType : int;
 enum class ClockType : int;
 enum class DamageElement : std::uint64_t;
 enum class Senki : int;
@@ -42,8 +43,10 @@ class SkillEffect {
   virtual std::optional<game::AntiDamageInterest> AntiDamageInterest() const { return std::nullopt; }
   virtual SkillEffectPtr OverrideInterest(game::AntiDamageInterest) const { return nullptr; }
 
-  virtual DamageElement DamageType() const { return {}; }  // of souls alone
-  virtual game::Senki Senki() const { return {}; }         // of Shisen alone
+  virtual DamageElement DamageType() const { return {}; }     // of souls alone
+  virtual game::Senki Senki() const { return {}; }            // of Shisen alone
+  virtual game::BounceType BounceType() const { return {}; }  // of Bounce alone
+  virtual Tribe SpecTribe() const { return Tribe::ALL; }      // of Penetrate alone: whose cards penetrate
 
  protected:
   SkillEffect() = default;
