@@ -25,6 +25,12 @@ class Device {
   virtual void Vibrate() = 0;
   virtual void Share(const std::string& text, const std::string& url, const std::string& picturePath) = 0;
 
+  virtual void ShowIndicator(bool isBlack) = 0;  // the device's own sign that the program is busy
+  virtual void HideIndicator() = 0;
+  virtual void SetSleepTimeout(int seconds) = 0;  // of the screen; -1: never, -2: as the device is set
+
+  enum class Kind { Computer, IPhone, Android };
+  virtual Kind GetKind() const = 0;
   virtual std::string OperatingSystem() const = 0;
   virtual std::string Model() const = 0;
   virtual int ApiLevel() const = 0;  // from 23 on the system wants to be asked for permissions
@@ -47,10 +53,12 @@ class DesktopDevice : public Device {
   // Unless it reaches out, nothing leaves the program: then it only writes down.
   explicit DesktopDevice(bool reachesOut) : freeMegabytes(reachesOut ? -1 : 100000), reachesOut_(reachesOut) {}
 
-  std::vector<std::string> done;  // "copy ...", "open ...", "settings", "vibrate", "share ..."
+  std::vector<std::string>
+      done;  // "copy ...", "open ...", "settings", "vibrate", "share ...", "indicator", "no indicator"
   // Sees every address first; true keeps the browser closed.
   std::function<bool(const std::string& url)> browser;
 
+  Kind kind = Kind::Computer;
   std::string operatingSystem = "Desktop", model = "Computer", localAddress = "127.0.0.1";
   int apiLevel = 33;
   int freeMegabytes;  // below 0: what is really free
@@ -64,6 +72,10 @@ class DesktopDevice : public Device {
   void OpenSettings() override { Note("settings"); }
   void Vibrate() override { Note("vibrate"); }
   void Share(const std::string& text, const std::string& url, const std::string& picturePath) override;
+  void ShowIndicator(bool isBlack) override { Note(isBlack ? "black indicator" : "indicator"); }
+  void HideIndicator() override { Note("no indicator"); }
+  void SetSleepTimeout(int seconds) override { Note("sleep after " + std::to_string(seconds)); }
+  Kind GetKind() const override { return kind; }
   std::string OperatingSystem() const override { return operatingSystem; }
   std::string Model() const override { return model; }
   int ApiLevel() const override { return apiLevel; }

@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/base/math_utils.h"
 #include "game/base/names.h"
+#include "game/base/version.h"
 
 namespace game::UrlUtils {
 namespace {
@@ -50,6 +51,16 @@ bool IsMovie(std::string_view path) {
 
 bool IsURL(std::string_view link) {
   return link.starts_with("http");
+}
+
+std::string Escape(std::string_view text) {
+  std::string escaped;
+  for (char c : text) {
+    bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' || c == '.' ||
+                   c == '_' || c == '~';
+    escaped += isPlain ? std::string(1, c) : "%" + ToUpper(HexText(static_cast<unsigned char>(c), 2));
+  }
+  return escaped;
 }
 
 std::optional<std::string> GetQuery(std::string_view url, std::string_view key) {
@@ -106,7 +117,7 @@ std::string BuildRequestUrl(std::string_view targetUrl, const PageRequest& reque
   std::string url(targetUrl);
   if (request.isDevelopment) url = Add(url, "rnd", NumberText(MathUtils::RandomNumber(0, 9999)));
   url = Add(url, "os", request.isIPhone ? "I" : "A");
-  url = Add(url, "version", request.version);
+  url = Add(url, "version", ApplicationVersion);
   if (!request.session.empty()) url = Add(url, "session", request.session);
   return AddHash(url, request.hash);
 }

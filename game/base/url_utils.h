@@ -1,4 +1,4 @@
-// Addresses of the game's web pages and films. Nothing here is percent-encoded or decoded.
+// Addresses of the game's web pages and films. Nothing but Escape is percent-encoded or decoded.
 #pragma once
 
 #include <optional>
@@ -11,6 +11,7 @@
 namespace game::UrlUtils {
 
 bool IsURL(std::string_view link);
+std::string Escape(std::string_view text);  // all but letters, digits and -._~ becomes %xx
 
 // Nothing when the key is absent, and when the query is not clear: a part without "=", a key that is there twice.
 std::optional<std::string> GetQuery(std::string_view url, std::string_view key);
@@ -20,10 +21,9 @@ std::string Add(std::string_view url, std::string_view key, std::string_view val
 std::string AddHash(std::string_view url, std::string_view hash);  // only one that begins with "#"
 std::string Replace(std::string_view url, std::string_view from, std::string_view to);
 
-// The address with what our pages want to know: the system, the version, the session if there is one.
+// The address with what our pages want to know: the system, our version, the session if there is one.
 struct PageRequest {
   std::string_view session{}, hash{};
-  std::string_view version{};
   bool isIPhone = false;
   bool isDevelopment = false;  // adds a random number, so that no page comes from a cache
 };

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/crash_report.h"
+#include "engine/base/log.h"
 #include "engine/run/frame_loop.h"
 
 namespace game {
@@ -45,6 +46,7 @@ class Routine2Test : public testing::Test {
     return count;
   }
 
+  LogCapture log;
   FrameLoop loop;
   std::string notes;
 };

@@ -5,6 +5,7 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/base/crypt.h"
+#include "engine/base/log.h"
 #include "engine/base/number_text.h"
 #include "game/base/aes_utils.h"
 #include "game/base/char_utils.h"
@@ -67,6 +68,7 @@ TEST(DateTimeUtils, PeriodsLeaveTheirEndOut) {
   EXPECT_FALSE(DateTimeUtils::IsDuration(kNow, "2024/01/01", ""));
   EXPECT_FALSE(DateTimeUtils::IsDuration(kNow, std::nullopt, "2024/01/02"));
 
+  LogCapture log;
   ClearCrashReports();
   EXPECT_THROW(DateTimeUtils::TryIsDuration(kNow, "2024/01/01", "soon"), FormatError);
   EXPECT_EQ(CrashReports().size(), 1);

@@ -4,6 +4,7 @@
 
 #include <string>
 
+#include "engine/base/log.h"
 #include "engine/base/number_text.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
@@ -31,6 +32,7 @@ class TweenTest : public testing::Test {
     return notes;
   }
 
+  LogCapture log;
   FrameLoop loop;
   std::string notes;
 };

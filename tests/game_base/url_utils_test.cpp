@@ -26,10 +26,10 @@ TEST(UrlUtils, SetsValuesInPlace) {
        }) {
     EXPECT_EQ(UrlUtils::Add(url, "a", "1"), result);
   }
-  EXPECT_EQ(UrlUtils::BuildRequestUrl("https://a.example/p#x", {.session = "s", .hash = "#y", .version = "15.2.0"}),
+  EXPECT_EQ(UrlUtils::BuildRequestUrl("https://a.example/p#x", {.session = "s", .hash = "#y"}),
             "https://a.example/p?os=A&version=15.2.0&session=s#y");
-  EXPECT_EQ(UrlUtils::BuildRequestUrl("https://a.example/p", {.hash = "y", .version = "1", .isIPhone = true}),
-            "https://a.example/p?os=I&version=1");
+  EXPECT_EQ(UrlUtils::BuildRequestUrl("https://a.example/p", {.hash = "y", .isIPhone = true}),
+            "https://a.example/p?os=I&version=15.2.0");
   EXPECT_NE(UrlUtils::BuildRequestUrl("https://a.example/p", {.isDevelopment = true}).find("?rnd="), std::string::npos);
 }
 
