@@ -30,6 +30,7 @@ class CurseRegistry;
 class EnhancedSkillRegistry;
 class AntiDamageSkillRegistry;
 class TrapComboStatusManager;
+struct BattleModel;
 struct BounceInfo;
 struct ChangedClock;
 struct CursedPiecesInfo;
@@ -40,6 +41,7 @@ struct IceInfo;
 struct RevivalInfo;
 struct ShiftCurseInfo;
 struct SwapInfo;
+struct TurnStartHP;
 struct UndeadInfo;
 struct WedgeInfo;
 
@@ -67,16 +69,6 @@ constexpr bool IsRequierdKPILog(TraverseContext context) {
   return (static_cast<int>(context) & 0x8E) == 0;
 }
 
-// The HP of both sides when the current turn began. The battle keeps it; acting side first.
-struct TurnStartHP {
-  int Self_CurrentHP = 0;
-  int Self_TotalHP = 0;
-  int Opponent_CurrentHP = 0;
-  int Opponent_TotalHP = 0;
-
-  void Describe(Members& m);
-};
-
 class ModelVisitor {
  public:
   static constexpr int GimmickTurnCount = 99;
@@ -88,24 +80,29 @@ class ModelVisitor {
     Region PlayersRegion = Region::UNKNOWN;
     int TurnCount = 0;
     BattleCardPtr Card;  // placed, or placed last by the drawing side; null in a pass
-    BattleDeck* Deck_self = nullptr;
-    BattleDeck* Deck_opponent = nullptr;
+    BattleDeck& Deck_self;
+    BattleDeck& Deck_opponent;
     const FlipLineList* FLines = nullptr;  // null in a pass
-    GameMaster& Model;
+    BattleModel& Model;
+    game::Battle& Battle;
+    const IBattleConstant& Constant;
     BattleRecords* Records = nullptr;  // null: the action is not recorded
     BattleKPI* KPI = nullptr;
   };
   explicit ModelVisitor(const Setup& setup);
 
   // For conditions that are asked outside a battle: knows one side and its deck, every registry is empty.
-  ModelVisitor(Region region, BattleDeck& deck);
+  ModelVisitor(Region region, BattleDeck& deck, const IBattleConstant& constant);
   ~ModelVisitor();
   ModelVisitor(const ModelVisitor&) = delete;
   ModelVisitor& operator=(const ModelVisitor&) = delete;
 
  private:
   struct Owned;
-  std::unique_ptr<Owned> owned_;
+  ModelVisitor(const Setup& setup, std::unique_ptr<Owned> owned);
+  explicit ModelVisitor(std::pair<Setup, std::unique_ptr<Owned>> start);
+
+  std::unique_ptr<Owned> owned_;  // what the references below to this action's own things refer to
 
  public:
   // --- the battle
@@ -119,8 +116,9 @@ class ModelVisitor {
   game::ClockSkillWatcherRegistry& ClockSkillWatcherRegistry;
   game::AntiDamageSkillRegistry& AntiDamageSkillRegistry;
   game::TrapComboStatusManager& TrapComboStatusManager;
-  const game::CurseExtractor& CurseExtractor;
-  TurnStartHP& AtTurnStart;
+  game::CurseExtractor& CurseExtractor;
+  const TurnStartHP& AtTurnStart;
+  bool& HasRegisteredOpeningHands;  // see BattleModel
   game::BattleRecords* BattleRecords = nullptr;
   game::BattleKPI* BattleKPI = nullptr;
 
@@ -343,14 +341,20 @@ class ModelVisitor {
   int GetLastCardIndex(PlayerType playerType) const;  // of the acting card in that player's deck, or -1
 
  private:
+  void RegisterChakra(SkillTarget target, const SkillPtr& skill, const Decimal& heal);
+  const SwapInfo* FindScapeGoat(const Skill& targetSkill) const;
+
   // Traps by the uqid of a skill without its composite ending, in the order in which skills came.
   using TrapsBySkill = std::vector<std::pair<std::string, SkillList>>;
+  static void AddTraps(TrapsBySkill& traps, const Skill& skill, const SkillList& added);
+  static SkillList TrapsOf(const TrapsBySkill& traps, const Skill& skill);
+  static SkillList AllTraps(const TrapsBySkill& traps);
 
   TraverseContext context_ = TraverseContext::NONE;
   Decimal extraHp_self_;
   Decimal extraHp_opponent_;
   RandomSeeds seeds_;
-  std::optional<bool> fixedPenetrating_;
+  std::optional<bool> fixedPenetrating_;  // set: no longer changes
   TrapsBySkill avoidedTraps_;
   TrapsBySkill repairedTraps_;
   std::unordered_map<std::string, Decimal> backStageBuffTotal_;

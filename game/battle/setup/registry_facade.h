@@ -2,12 +2,16 @@
 // mVisitor.Registries.WedgeRegistry. Copying costs little: registries share what neither copy changes.
 #pragma once
 
+#include "game/battle/damage/damage_vanishing_registry.h"
+#include "game/battle/damage/revenge_registry.h"
 #include "game/battle/fwd.h"
+#include "game/battle/states/barrier_service.h"
 #include "game/battle/states/buff_registry.h"
 #include "game/battle/states/by_side.h"
 #include "game/battle/states/cemetery.h"
 #include "game/battle/states/charged_value_registry.h"
 #include "game/battle/states/confusion_registry.h"
+#include "game/battle/states/cumulative_damage_registry.h"
 #include "game/battle/states/damage_field_service.h"
 #include "game/battle/states/desire_service.h"
 #include "game/battle/states/dragon_blood.h"
@@ -16,6 +20,7 @@
 #include "game/battle/states/mana_registry.h"
 #include "game/battle/states/metamorphosis_registry.h"
 #include "game/battle/states/order_registry.h"
+#include "game/battle/states/protection_counter_model.h"
 #include "game/battle/states/redraw_targets.h"
 #include "game/battle/states/senki.h"
 #include "game/battle/states/souls.h"
@@ -35,6 +40,11 @@ class RegistryFacade {
 
   // --- as long as the battle
   game::PenetrateRegistory PenetrateRegistory;
+  game::ProtectionCounterModel ProtectionCounterModel;
+  game::DamageVanishingRegistry DamageVanishingRegistry;
+  game::RevengeRegistry RevengeRegistry;
+  game::CumulativeDamageRegistory CumulativeDamageRegistory;
+  game::BarrierService BarrierService;
   game::ConfusionRegistry ConfusionRegistry;
   game::SummonsRegistory SummonsRegistory;
   game::MetamorphosisRegistry MetamorphosisRegistry;
@@ -64,6 +74,9 @@ class RegistryFacade {
   RegistryFacade Clone() const;
 
   void InitializeForTurnStart();  // a turn's draw begins: buffs and consumed mana are forgotten
+
+  // Guards and vanishings that were only kept until the next draw leave.
+  void DoLazyRemoving();
 
   void Describe(Members& m);
 };
