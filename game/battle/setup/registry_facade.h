@@ -41,10 +41,10 @@ class RegistryFacade {
   // --- as long as the battle
   game::PenetrateRegistory PenetrateRegistory;
   game::ProtectionCounterModel ProtectionCounterModel;
-  game::DamageVanishingRegistry DamageVanishingRegistry;
+  game::BarrierService BarrierService;
   game::RevengeRegistry RevengeRegistry;
   game::CumulativeDamageRegistory CumulativeDamageRegistory;
-  game::BarrierService BarrierService;
+  game::DamageVanishingRegistry DamageVanishingRegistry;
   game::ConfusionRegistry ConfusionRegistry;
   game::SummonsRegistory SummonsRegistory;
   game::MetamorphosisRegistry MetamorphosisRegistry;
@@ -74,9 +74,7 @@ class RegistryFacade {
   RegistryFacade Clone() const;
 
   void InitializeForTurnStart();  // a turn's draw begins: buffs and consumed mana are forgotten
-
-  // Guards and vanishings that were only kept until the next draw leave.
-  void DoLazyRemoving();
+  void DoLazyRemoving();          // guards and vanishing skills that were marked for removal go
 
   void Describe(Members& m);
 };

@@ -4,6 +4,7 @@
 // uqid.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -70,11 +71,9 @@ class SkillActivityRegistry {
     void Describe(Members& m);
   };
 
-  using Change = SkillActivity[8];
-  void Apply(const Skill& skill, const Change& change);
-  const Slot* Find(std::uint64_t serialNo) const;
-  Slot& Enter(const Skill& skill);
-  void Grow();
+  void Apply(const Skill& skill, const SkillActivity (&change)[8]);
+  std::size_t Find(std::uint64_t serialNo) const;  // its slot, or the empty one that it would get
+  void Resize(std::size_t size);
 
   std::vector<Slot> slots_;
   std::uint32_t count_ = 0;

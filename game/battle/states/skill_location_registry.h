@@ -59,6 +59,7 @@ class SkillLocationRegistry {
 
     void Add(std::string_view uqId, game::Location location);
     void Remove(auto test);
+    void Describe(Members& m);
   };
 
   void Register(std::string_view uqId, Location location);
