@@ -2,33 +2,44 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
+#include "engine/base/describe.h"
+#include "game/battle/board/flip_lines.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/presentation.h"
+#include "game/battle/board/routing_visitor.h"
 #include "game/battle/fwd.h"
+
+namespace engine {
+class DescribedTypes;
+}
 
 namespace game {
 
 class GameMaster {
  public:
-  // Whom a battle reports to and asks. All may be null.
+  // What a battle works with beside itself. Who records and who shows it may be null.
   struct Services {
+    std::shared_ptr<const IBattleConstant> Constant;
     std::shared_ptr<BattleRecords> Records;
     std::shared_ptr<ITurnStatePresentation> StepPresentation;
     std::shared_ptr<IPresentationVisitorFactory> CollectorFactory;
   };
 
-  explicit GameMaster(std::shared_ptr<game::Battle> battle, Services services = {});
+  GameMaster(std::shared_ptr<game::Battle> battle, Services services);
   ~GameMaster();
   GameMaster(const GameMaster&) = delete;
   GameMaster& operator=(const GameMaster&) = delete;
 
-  void Initialize(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent, GameBoardModel board);
+  void Initialize(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent,
+                  const GameBoardModel& board);
 
-  // --- the three actions; what they return shows what has already happened
+  // --- the three actions. The model has changed when they return; the routine only shows what has happened.
   RoutinePtr Draw(Region region, TraverseContext context);
-  RoutinePtr PutPiece(Region region, const BattleCardPtr& card, int col, int row, TraverseContext context, int putTime);
+  RoutinePtr PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
+                      int putTime);
   RoutinePtr Pass(TraverseContext context);
 
   // Throws InvalidPlaceException when the card may not be placed from the hand.
@@ -40,9 +51,9 @@ class GameMaster {
 
   // --- copies
   std::unique_ptr<GameMaster> Clone() const;     // for trial placements: decks are shared and only read
-  std::unique_ptr<GameMaster> FullCopy() const;  // a battle of its own, without record and presentation
+  std::unique_ptr<GameMaster> FullCopy() const;  // a battle of its own, which nobody records or shows
 
-  // --- sides and turns; BLACK always moves first
+  // --- sides and turns: BLACK always moves first
   void SetPlayerInitiative(bool value) { HasPlayerInitiative = value; }
   void SetDeckRegion();
   Region PlayersRegion() const;
@@ -50,36 +61,53 @@ class GameMaster {
   Region CurrentRegion() const;
   bool IsPlayersTurn() const { return CurrentRegion() == PlayersRegion(); }
   bool IsAlreadyDrawnThisTurn() const;
-  BattleDeck& GetDeckByRegion(Region region) const;
-  std::vector<Location> PuttableCells(Region region) const;
+  BattleDeck& GetDeckByRegion(Region region) const;  // the opponent's for what is not the player's side
+  BackStage& GetBackStage(Region region) const;
 
   // --- end of the game
   bool CheckEndOfGame() const;
-  bool UpdateBattleResult(bool isLastWave);
+  bool UpdateBattleResult(bool isLastWave);  // writes the result when the game has ended
 
-  // The context of one action; `filledCells` are the pieces that lay before it.
-  std::unique_ptr<ModelVisitor> CreateModelVisitor(Region region, const BattleCardPtr& card, const FlipLineList* fList,
-                                                   bool reqRecords);
-
-  void Describe(Members& m);
+  // The context of an action of the side whose turn it is.
+  ModelVisitor::Setup VisitorSetup(Region region, const BattleCardPtr& card, const FlipLineList* fList,
+                                   TraverseContext context, bool reqRecords);
 
   std::shared_ptr<game::Battle> Battle;
   std::shared_ptr<BattleDeck> PlayersDeck;
   std::shared_ptr<BattleDeck> OpponentsDeck;
   bool HasPlayerInitiative = false;
   int TurnCount = 1;
-  std::vector<int> DrawnTurn;
+  std::vector<int> DrawnTurn;  // the turns in which a draw was made
 
- private:
-  struct Model;  // board, step graph, registries and counters: what a copy copies
-  std::unique_ptr<Model> model_;
-  Services services_;
-
- public:
+  BattleModel& Model() const { return *model_; }
   GameBoardModel& Board() const;
   TurnStateMachine& TStateMachine() const;
-  RegistryFacade& Registries() const;
-  Model& model() const { return *model_; }
+  const Services& services() const { return services_; }
+
+  void Describe(Members& m);
+  static const DescribedTypes& StoredTypes();  // the classes in a stored battle
+
+ private:
+  struct Acting {
+    BattleDeck& deck;
+    BattleDeck& other;
+  };
+  Acting ActingDecks() const;
+  void Walk(ModelVisitor& mVisitor, IPresentationVisitor* collector, Step begin, Step end);
+  void Settle(ModelVisitor& mVisitor, DamageCalculationContext stage);
+  void SimulatePutPiece(Simulated& simulated, Region region, const BattleCardPtr& card, Location location);
+
+  std::unique_ptr<BattleModel> model_;
+  Services services_;
+};
+
+// The copy keeps alive what the visitor refers to.
+struct GameMaster::Simulated {
+  std::unique_ptr<GameMaster> Model;
+  FlipLineList FLines;
+  std::optional<ModelVisitor> MVisitor;
+  std::optional<RoutingVisitor> Routing;
+  bool IsTwinSecond = false;  // the second half of a twin skill was chosen
 };
 
 }  // namespace game

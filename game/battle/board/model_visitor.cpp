@@ -138,6 +138,7 @@ ModelVisitor::ModelVisitor(const Setup& setup, std::unique_ptr<Owned> owned)
       Deck_self(&setup.Deck_self),
       Deck_opponent(&setup.Deck_opponent),
       FLines(setup.FLines),
+      FilledCell_BeforePutPiece(setup.Model.Board.FilledCells_AtTurnStart),
       DmgRegistry(owned_->dmgRegistry),
       ConversionRegistry(owned_->conversionRegistry),
       AntiDamageSkillService(owned_->room.service),

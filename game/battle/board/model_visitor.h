@@ -143,7 +143,7 @@ class ModelVisitor {
   int Self_TotalHP_BeforeATK = 0;
   int Opponent_CurrentHP_BeforeATK = 0;
   int Opponent_TotalHP_BeforeATK = 0;
-  std::vector<GameBoardCellModel> FilledCell_BeforePutPiece;
+  const std::vector<GameBoardCellModel>& FilledCell_BeforePutPiece;  // copies of the cells
   std::vector<IceInfo> ICedPieces_BeforePutPiece;
   std::vector<WedgeInfo> WedgeInfos_BeforePutPiece;
 

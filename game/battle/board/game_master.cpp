@@ -1,0 +1,293 @@
+#include "game/battle/board/game_master.h"
+
+#include <algorithm>
+
+#include "engine/base/snapshot.h"
+#include "game/base/battle_constant.h"
+#include "game/base/battle_utils.h"
+#include "game/base/crash_report.h"
+#include "game/base/routine2.h"
+#include "game/battle/board/battle.h"
+#include "game/battle/board/battle_model.h"
+#include "game/battle/board/cell_modify_registroy.h"
+#include "game/battle/board/invalid_place_exception.h"
+#include "game/battle/damage/damage_calculation_context.h"
+#include "game/battle/damage/damage_registry.h"
+#include "game/battle/setup/battle_deck.h"
+#include "game/battle/skills/clock_skill_def.h"
+#include "game/definitions/card.h"
+
+namespace game {
+namespace {
+
+// Writes what an action has done to a side: what exceeds the total becomes extra HP.
+void UpdateDeckModel(BattleDeck& deck, SkillTarget side, ModelVisitor& mVisitor, DamageCalculationContext stage) {
+  const DmgType total =
+      side == SkillTarget::SELF ? DmgType::SELF_INCLEASED_TOTAL_HP : DmgType::ENEMY_INCLEASED_TOTAL_HP;
+  deck.ExpandTotalHP(mVisitor.DmgRegistry.Value(total).ToInt());
+  const int hp = mVisitor.CalculateHP(side, stage);
+  deck.CurrentHP = std::min(hp, deck.TotalHP);
+  deck.UpdateExtraHp(std::max(0, hp - deck.TotalHP));
+}
+
+RoutinePtr PresentationOf(const std::shared_ptr<IPresentationVisitor>& collector) {
+  return collector ? collector->Presentation() : Routine2::Empty();
+}
+
+}  // namespace
+
+GameMaster::GameMaster(std::shared_ptr<game::Battle> battle, Services services)
+    : Battle(std::move(battle)), model_(std::make_unique<BattleModel>()), services_(std::move(services)) {}
+
+GameMaster::~GameMaster() = default;
+
+void GameMaster::Initialize(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent,
+                            const GameBoardModel& board) {
+  PlayersDeck = std::move(player);
+  OpponentsDeck = std::move(opponent);
+  TurnCount = 1;
+  DrawnTurn.clear();
+  *model_ = BattleModel();
+  model_->Board = board;
+}
+
+GameBoardModel& GameMaster::Board() const {
+  return model_->Board;
+}
+TurnStateMachine& GameMaster::TStateMachine() const {
+  return model_->TStateMachine;
+}
+
+// --- sides and turns
+
+void GameMaster::SetDeckRegion() {
+  PlayersDeck->SetRegion(HasPlayerInitiative ? Region::BLACK : Region::WHITE);
+  OpponentsDeck->SetRegion(HasPlayerInitiative ? Region::WHITE : Region::BLACK);
+  model_->Registries.DragonBloodRegistry.Initialize(*PlayersDeck, *OpponentsDeck);
+}
+
+Region GameMaster::PlayersRegion() const {
+  return PlayersDeck ? PlayersDeck->Region : Region::UNKNOWN;
+}
+
+Region GameMaster::OpponentsRegion() const {
+  return OpponentsDeck ? OpponentsDeck->Region : Region::UNKNOWN;
+}
+
+Region GameMaster::CurrentRegion() const {
+  const bool isOddTurn = TurnCount % 2 != 0;
+  return isOddTurn == HasPlayerInitiative ? PlayersRegion() : OpponentsRegion();
+}
+
+bool GameMaster::IsAlreadyDrawnThisTurn() const {
+  return std::ranges::find(DrawnTurn, TurnCount) != DrawnTurn.end();
+}
+
+BattleDeck& GameMaster::GetDeckByRegion(Region region) const {
+  return region == PlayersRegion() ? *PlayersDeck : *OpponentsDeck;
+}
+
+BackStage& GameMaster::GetBackStage(Region region) const {
+  return GetDeckByRegion(region).BackStage;
+}
+
+GameMaster::Acting GameMaster::ActingDecks() const {
+  const Region region = CurrentRegion();
+  return {GetDeckByRegion(region), GetDeckByRegion(BattleUtils::Invert(region))};
+}
+
+// --- end of the game
+
+bool GameMaster::CheckEndOfGame() const {
+  return game::CheckEndOfGame(Board(), *PlayersDeck, *OpponentsDeck, HasPlayerInitiative).HasResult();
+}
+
+bool GameMaster::UpdateBattleResult(bool isLastWave) {
+  return Battle->UpdateBattleResult(Board(), *PlayersDeck, *OpponentsDeck, TurnCount, isLastWave, HasPlayerInitiative);
+}
+
+// --- what the actions share
+
+ModelVisitor::Setup GameMaster::VisitorSetup(Region region, const BattleCardPtr& card, const FlipLineList* fList,
+                                             TraverseContext context, bool reqRecords) {
+  const Acting decks = ActingDecks();
+  return {
+      .Context = context,
+      .TurnRegion = region,
+      .PlayersRegion = PlayersRegion(),
+      .TurnCount = TurnCount,
+      .Card = card,
+      .Deck_self = decks.deck,
+      .Deck_opponent = decks.other,
+      .FLines = fList,
+      .Model = *model_,
+      .Battle = *Battle,
+      .Constant = *services_.Constant,
+      .Records = reqRecords ? services_.Records.get() : nullptr,
+      .KPI = nullptr,
+  };
+}
+
+void GameMaster::Walk(ModelVisitor& mVisitor, IPresentationVisitor* collector, Step begin, Step end) {
+  RoutingVisitor routing(mVisitor, TStateMachine(), begin, end);
+  routing.Collector = collector;
+  routing.StepPresentation = services_.StepPresentation.get();
+  routing.CollectorFactory = services_.CollectorFactory.get();
+  TStateMachine().Traverse(routing);
+}
+
+// The action is over: both sides' HP and the cells change.
+void GameMaster::Settle(ModelVisitor& mVisitor, DamageCalculationContext stage) {
+  model_->Registries.RevengeRegistry.Register(TurnCount, mVisitor.DmgRegistry);
+  UpdateDeckModel(*mVisitor.Deck_self, SkillTarget::SELF, mVisitor, stage);
+  UpdateDeckModel(*mVisitor.Deck_opponent, SkillTarget::ENEMY, mVisitor, stage);
+  mVisitor.CellModifyRegistroy.Modify(Board());
+}
+
+// --- the three actions
+
+RoutinePtr GameMaster::Draw(Region region, TraverseContext context) {
+  model_->Registries.InitializeForTurnStart();
+  DrawnTurn.push_back(TurnCount);
+  model_->Registries.DoLazyRemoving();
+
+  const FlipLineList noFlips;
+  const Acting decks = ActingDecks();
+  Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
+  model_->AtTurnStart = TurnStartHP::Of(decks.deck, decks.other);
+  ModelVisitor mVisitor(
+      VisitorSetup(region, decks.deck.BackStage.LastSubmit(), &noFlips, context | TraverseContext::DRAWING, true));
+
+  std::shared_ptr<IPresentationVisitor> collector;
+  if (services_.CollectorFactory) {
+    collector = services_.CollectorFactory->CreateForDraw(context, Battle->WaveID, IsPlayersTurn(), noFlips);
+  }
+  try {
+    Walk(mVisitor, collector.get(), Step::START, Step::S2K);
+  } catch (const std::exception& error) {  // the turn must go on
+    CrashReportHelper::LogException(error);
+  }
+
+  Settle(mVisitor, DamageCalculationContext::DRAW);
+  model_->Registries.DoLazyRemoving();
+  return PresentationOf(collector);
+}
+
+RoutinePtr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
+                                int) {
+  ValidatePlace(region, card);
+  Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
+  const FlipLineList fList = Board().PutPiece(region, card, location);
+  model_->SkillLocationRegistry.Register(*card, location);
+  RegistryFacade& registries = model_->Registries;
+  registries.SenkiRegistry.Register(region, registries.BackstageSenkiRegistry.GetSenkiByBackstageUqid(card->UqId));
+
+  ModelVisitor mVisitor(VisitorSetup(region, card, &fList, context | TraverseContext::PUTTING, true));
+  std::shared_ptr<IPresentationVisitor> collector;
+  if (services_.CollectorFactory) {
+    collector = services_.CollectorFactory->CreateForPutPiece(context, Battle->WaveID, IsPlayersTurn(), fList);
+  }
+  Walk(mVisitor, collector.get(), Step::S3A, Step::END);
+
+  // A placement that was stopped gives the enclosed pieces back.
+  if (mVisitor.DmgRegistry.Pick(DmgType::FLIP_BONUS) == 0) Board().Undo(fList);
+  Settle(mVisitor, DamageCalculationContext::CALUCULATE_ALL);
+  mVisitor.Deck_self->BackStage.Submit(card);
+  model_->FlipCounter.AddFlipCount(mVisitor);
+  ++TurnCount;
+  return PresentationOf(collector);
+}
+
+RoutinePtr GameMaster::Pass(TraverseContext context) {
+  const Acting decks = ActingDecks();
+  Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
+  model_->AtTurnStart = TurnStartHP::Of(decks.deck, decks.other);
+  ModelVisitor mVisitor(VisitorSetup(CurrentRegion(), nullptr, nullptr, context | TraverseContext::PASSING, true));
+  std::shared_ptr<IPresentationVisitor> collector;
+  if (services_.CollectorFactory) {
+    collector = services_.CollectorFactory->Create_For_Pass(context, Battle->WaveID, IsPlayersTurn());
+  }
+  Walk(mVisitor, collector.get(), Step::S2A, Step::S2K);
+  Walk(mVisitor, collector.get(), Step::S3L, Step::S3L);
+  Walk(mVisitor, collector.get(), Step::S4G, Step::END);
+
+  Settle(mVisitor, DamageCalculationContext::CALUCULATE_ALL);
+  model_->FlipCounter.AddFlipCount(mVisitor);
+  ++TurnCount;
+  return PresentationOf(collector);
+}
+
+void GameMaster::ValidatePlace(Region region, const BattleCardPtr& card) const {
+  if (!card) throw InvalidPlaceException("card is null.\n");
+  if (card->UqId.empty()) throw InvalidPlaceException("card internalID is invalid.\n");
+  const BattleDeck& deck = GetDeckByRegion(region);
+  if (!deck.BackStage.IsEntried(model_->SkillActivityRegistry, deck.Region, card->UqId)) {
+    throw InvalidPlaceException("there's no such a card '" + card->UqId + "' in the entried cards. try again.");
+  }
+}
+
+// --- trial placements and copies
+
+std::unique_ptr<GameMaster::Simulated> GameMaster::PutPiece_Simulation(Region region, const BattleCardPtr& card,
+                                                                       Location location) const {
+  auto simulated = std::make_unique<Simulated>();
+  simulated->Model = Clone();
+  simulated->IsTwinSecond = model_->Registries.TwinSkillSelectionRegistry.IsSelectedTwinSecond(*card->Skill_Primary);
+  simulated->Model->SimulatePutPiece(*simulated, region, card, location);
+  return simulated;
+}
+
+void GameMaster::SimulatePutPiece(Simulated& simulated, Region region, const BattleCardPtr& card, Location location) {
+  Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
+  simulated.FLines = Board().PutPiece(region, card, location);
+
+  // Only the placed card's own skill stands on the cell while the placement is tried.
+  const SkillDefList& waiting = TStateMachine().Creating(Step::S3D);
+  const auto found = std::ranges::find_if(
+      waiting, [&](const SkillDefPtr& definition) { return definition->UqId == card->Skill_Primary->UqId; });
+  const SkillDefPtr placed = found == waiting.end() ? nullptr : *found;
+  if (placed) model_->SkillLocationRegistry.Register(*placed, location);
+
+  simulated.MVisitor.emplace(
+      VisitorSetup(region, card, &simulated.FLines, TraverseContext::SIMULATION | TraverseContext::PUTTING, false));
+  simulated.Routing.emplace(*simulated.MVisitor, TStateMachine(), Step::S3A, Step::END);
+  TStateMachine().Traverse(*simulated.Routing);
+  if (placed) model_->SkillLocationRegistry.UnRegister(*placed);
+}
+
+std::unique_ptr<GameMaster> GameMaster::Clone() const {
+  auto copy =
+      std::make_unique<GameMaster>(std::make_shared<game::Battle>(*Battle), Services{services_.Constant, {}, {}, {}});
+  copy->Battle->IsPvE = false;
+  copy->PlayersDeck = PlayersDeck;
+  copy->OpponentsDeck = OpponentsDeck;
+  copy->HasPlayerInitiative = HasPlayerInitiative;
+  copy->TurnCount = TurnCount;
+  copy->DrawnTurn = DrawnTurn;
+  *copy->model_ = model_->Clone();
+  return copy;
+}
+
+std::unique_ptr<GameMaster> GameMaster::FullCopy() const {
+  auto copy = std::make_unique<GameMaster>(nullptr, Services{services_.Constant, {}, {}, {}});
+  ReadSnapshot(WriteSnapshot(*this, StoredTypes()), *copy, StoredTypes());
+  return copy;
+}
+
+void GameMaster::Describe(Members& m) {
+  m("Battle", Battle)("PlayersDeck", PlayersDeck)("OpponentsDeck", OpponentsDeck);
+  m("HasPlayerInitiative", HasPlayerInitiative)("TurnCount", TurnCount)("DrawnTurn", DrawnTurn)("Model", *model_);
+}
+
+const DescribedTypes& GameMaster::StoredTypes() {
+  static const DescribedTypes types = [] {
+    DescribedTypes all;
+    AddSkillDefTypes(all);
+    AddClockSkillDefTypes(all);
+    AddCardTypes(all);
+    return all;
+  }();
+  return types;
+}
+
+}  // namespace game
