@@ -17,7 +17,7 @@ constexpr SkillTarget Other(SkillTarget side) {
 struct Expression {
   How how = How::None;
   int count = 0;
-  std::array<DamageElement, 4> terms{};
+  std::array<DamageElement, 6> terms{};
   DamageElement addend{};
 
   constexpr Expression operator+(DamageElement key) const {
@@ -199,12 +199,13 @@ constexpr void Table::Fill() {
   Add(game::WithoutVanish(WithProtection(ToSkillAntiHeal(CELL_HEAL))), U, VALUE,
       Mult(ToSkillAntiHeal(CELL_HEAL), CellHealProtectionWithBrake));
   Add(ATK_IN_BACKSTAGE, U, VALUE, Mult(ATK_WITH_COERCION, BUFF, DEBUFF));
-  Add(ATK_IN_BACKSTAGE_WITH_INSPIRATION, U, VALUE, Is(How::InspiredAttack));
+  Add(ATK_IN_BACKSTAGE_WITH_INSPIRATION, U, VALUE,
+      Is(How::InspiredAttack, ATK_INIT, COERCION, BRAKE_COERCION, BUFF, DEBUFF, BRAKE_DEBUFF));
   Add(ATK_WITH_FLIPBONUS, U, VALUE,
       Mult(ATK_IN_BACKSTAGE_WITH_INSPIRATION, CELL_BUFF, BUFF_BONUS, FLIP_BONUS) + EXTRA_ATK);
   Add(ATK_WITH_CONVERT, U, VALUE, Mult(ATK_WITH_FLIPBONUS, CONVERT));
-  Add(COUNTER_TOTAL, U, VALUE, Is(How::Counters));
-  Add(COUNTER_TOTAL_TO_ENEMY, U, VALUE, Is(How::Counters));
+  Add(COUNTER_TOTAL, U, VALUE, Is(How::CountersOnSelf));
+  Add(COUNTER_TOTAL_TO_ENEMY, U, VALUE, Is(How::CountersOnEnemy));
   AddAll(U, VALUE, SKILL_DMG_NOW, SKILL_DMG_WITH_PROTECTION_NOW, SKILL_DMG_NOW_SELF, SKILL_DMG_WITH_PROTECTION_NOW_SELF,
          POISON_NOW, POISON_WITH_DRAGONSCALE_NOW);
 
@@ -368,9 +369,7 @@ constexpr Table table;
 
 }  // namespace
 
-const Row& RowOf(Slot slot) {
-  return table.rows[slot];
-}
+constinit const std::array<Row, SlotCount> Rows = table.rows;
 
 Slot SlotOf(DamageElement key) {
   return table.Find(key);

@@ -9,6 +9,10 @@
 #include "game/base/sides.h"
 #include "game/battle/damage/dmg_type.h"
 
+namespace game {
+enum class DamageCalculationContext : int;
+}
+
 namespace game::DamageTable {
 
 using Slot = std::uint16_t;
@@ -31,14 +35,15 @@ struct Formula {
     Product,         // of the terms, and then the addend
     Sum,             // of two terms
     Difference,      // of two terms, at least 0
-    InspiredAttack,  // the attack of the placed piece where a brake has taken off its debuff or coercion
+    InspiredAttack,  // the attack in the hand, without the debuff or coercion that a brake undoes
     BrakedGuard,     // protection and its brake: their product, but 1 where both are 0
-    Counters,        // all that counters return to one side
+    CountersOnSelf,  // all that counters return to the acting side
+    CountersOnEnemy,
   };
 
   Kind How = Kind::None;
   std::uint8_t Count = 0;
-  std::array<Slot, 4> Terms{};
+  std::array<Slot, 6> Terms{};
   Slot Addend = NoSlot;
 };
 
@@ -50,8 +55,17 @@ struct Row {
   Slot Barrier = NoSlot;  // of damage
 };
 
-const Row& RowOf(Slot slot);     // barriers have rows, too
+extern const std::array<Row, SlotCount> Rows;
 Slot SlotOf(DamageElement key);  // NoSlot for a key without one
+
+// The slots that count at a stage.
+struct Window {
+  Slot First;
+  Slot Last;
+  bool WithCurse;  // the curse of the draw counts, too
+};
+// Raises an error for a stage that has no place in the table.
+Window WindowOf(DamageCalculationContext stage);
 
 // The slots of the side that can change its HP, in order.
 std::span<const Slot> HpSlots(SkillTarget target);

@@ -81,8 +81,8 @@ class AntiDamageSkillService {
   struct Total;  // a line of the table of totals
 
   Region RegionOf(SkillTarget side) const;
-  Decimal ValueOf(const Total& total) const;
   void Write(const Total& total);
+  void Rewrite(auto isAffected);  // the totals that this walk uses
   void CounterHealProcess(const SkillPtr& skill, const Decimal& heal);
 
   ModelVisitor& mVisitor_;

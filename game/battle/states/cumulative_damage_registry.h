@@ -21,9 +21,9 @@ class CumulativeDamageRegistory {
   void Describe(Members& m);
 
  private:
-  int* Find(std::string_view uqId);
+  using Count = std::pair<std::string, int>;
 
-  std::vector<std::pair<std::string, int>> cumulativeDamage_;
+  std::vector<Count> cumulativeDamage_;
 };
 
 }  // namespace game

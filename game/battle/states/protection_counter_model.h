@@ -2,11 +2,11 @@
 // battle; a copy of the battle gets a copy.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/base/copy_on_write.h"
 #include "engine/base/decimal.h"
 #include "engine/base/describe.h"
 #include "game/base/sides.h"
@@ -76,6 +76,7 @@ class ProtectionCounterModel {
 
   // --- guards that were split by interest; null for others
   void RegisterMultipleInterest(const SkillPtr& origin, const SkillList& children);
+  // Valid until another guard is split.
   const MultipleAntiDamageSkillInfo* GetMultipleInterest(const Skill& origin) const;
   const MultipleAntiDamageSkillInfo* GetMultipleInterestFromChild(const Skill& child) const;
 
@@ -101,10 +102,10 @@ class ProtectionCounterModel {
   void ResetCounter(Region region, AntiDamageInterest interest, AntiDamageType types);
   bool IsMarked(const PCDO& entry) const;
 
-  std::vector<PCDO> protectionCounters_;
-  std::vector<PCDO> firstRegistered_;  // never shrinks
+  CopyOnWrite<std::vector<PCDO>> protectionCounters_;
+  CopyOnWrite<std::vector<PCDO>> firstRegistered_;                           // never shrinks
+  CopyOnWrite<std::vector<MultipleAntiDamageSkillInfo>> multipleInterests_;  // never shrinks
   std::vector<Mark> marked_;
-  std::vector<std::shared_ptr<const MultipleAntiDamageSkillInfo>> multipleInterests_;  // never shrinks
 };
 
 }  // namespace game

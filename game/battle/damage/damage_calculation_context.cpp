@@ -1,0 +1,213 @@
+#include "game/battle/damage/damage_calculation_context.h"
+
+#include <stdexcept>
+
+#include "game/battle/damage/damage_table.h"
+
+namespace game {
+namespace {
+
+using enum DamageElement;
+using enum DamageCalculationContext;
+using DamageTable::Slot;
+
+constexpr DamageElement Draw = CLOCKBOMB_SKILL_DMG_WITH_PROTECTION;  // where the HP changes of a draw begin
+constexpr DamageElement Placement = DRAGONBLOOD_DMG;
+
+// The last slot of a heal with all that can become of it.
+constexpr DamageElement EndOf(DamageElement heal) {
+  return ToCounterType(ToSkillAntiHeal(heal));
+}
+
+// What counts at each stage: the first slot and the last one. `Unknown`: see WindowOf.
+constexpr struct {
+  DamageCalculationContext stage;
+  DamageElement begin = Unknown;
+  DamageElement end = Unknown;
+} Stages[] = {
+    {NO_CALUCULATE},
+    {CALUCULATE_ALL},
+    {AFTER_PHYSICAL_COUNTER_IN_CLOCKBOMB_TRAVERSE},
+    {AFTER_SKILL_DAMAGE_IN_CLOCKBOMB_TRAVERSE},
+    {AFTER_SKILLDMG_CHAKRA_IN_CLOCKBOMB_TRAVERSE, Draw, EndOf(CLOCKBOMB_SKILLDMG_CHAKRA)},
+    {AFTER_BURST_BARRIER, Draw, EndOf(ToClockBomb(FW_CHAKRA_ENEMY))},
+    {AFTER_CURSE_COUNTER, Draw, COUNTER_CURSE_TO_ENEMY},
+    {DRAW, Draw, EndOf(CURSE_CHAKRA)},
+    {AFTER_DRAGONBLOOD, Placement, DRAGONBLOOD_DMG},
+    {AFTER_CELL, Placement, EndOf(CELL_HEAL)},
+    {AFTER_ATK, Placement, ATK},
+    {AFTER_PREDATOR, Placement, EndOf(HEAL_BY_PREDATOR)},
+    {AFTER_PHYSICAL_COUNTER, Placement, EndOf(PHYSICAL_HEAL_TRAP)},
+    {AFTER_ATK_CHAKRA, Placement, EndOf(ATK_CHAKRA)},
+    {AFTER_SKILL_DAMAGE_BY_REVERSAL, Placement, SKILL_DMG_BY_REVERSAL_WITH_PROTECTION},
+    {AFTER_SKILL_COUNTER_BY_REVERSAL, Placement, EndOf(SKILL_HEAL_TRAP_SELF)},
+    {AFTER_SKILLDMG_CHAKRA_BY_REVERSAL, Placement, EndOf(SKILLDMG_CHAKRA_SELF)},
+    {AFTER_SKILL_DAMAGE, Placement, SKILL_DMG_WITH_PROTECTION},
+    {AFTER_SKILL_COUNTER, Placement, EndOf(SKILL_HEAL_TRAP_ENEMY)},
+    {AFTER_SKILLDMG_CHAKRA, Placement, EndOf(SKILLDMG_CHAKRA)},
+    {AFTER_WAVE, Placement, WAVE_WITH_PROTECTION},
+    {AFTER_THUNDERBOLT, Placement, THUNDERBOLT_WITH_PROTECTION},
+    {AFTER_THUNDERBOLT_COUNTER, Placement, COUNTER_THUNDERBOLT},
+    {AFTER_THUNDERBOLT_CHAKRA, Placement, EndOf(THUNDERBOLT_CHAKRA)},
+    {AFTER_DRAIN, Placement, WithProtection(ToSkillAntiHeal(DRAINS_HEAL))},
+    {AFTER_DRAIN_COUNTER, Placement, COUNTER_DRAIN},
+    {AFTER_HEAL, Placement, EndOf(HEAL)},
+    {AFTER_POISON, Placement, COUNTER_POISON},
+    {AFTER_FW_ENEMY, Placement, FIRE_WALL_TO_ENEMY_WITH_PROTECTION},
+    {AFTER_FW_COUNTER_ENEMY, Placement, COUNTER_FIRE_WALL_TO_SELF},
+    {AFTER_FW_CHAKRA_ENEMY, Placement, EndOf(FW_CHAKRA_ENEMY)},
+    {AFTER_FW_SELF, Placement, FIRE_WALL_TO_SELF_WITH_PROTECTION},
+    {AFTER_FW_COUNTER_SELF, Placement, COUNTER_FIRE_WALL_TO_ENEMY},
+};
+constexpr int StageCount = std::size(Stages);
+
+// The stages among clock bombs have the numbers of the ordinary ones, moved up.
+constexpr int InClockBombs = 64;
+
+Slot ExistingSlot(DamageElement key) {
+  const Slot slot = DamageTable::SlotOf(key);
+  if (slot >= DamageTable::RowCount)
+    throw std::out_of_range("インデックスが存在しなくてはいけない : " + FlagsText(key));
+  return slot;
+}
+
+// --- where the owner of a skill must be alive to answer a damage
+
+struct StageOfKind {
+  DamageElement kind;
+  DamageCalculationContext stage;
+};
+
+constexpr StageOfKind Direct[] = {
+    {Unknown, AFTER_PREDATOR},
+    {SKILL_DMG_BY_REVERSAL, AFTER_SKILL_DAMAGE_BY_REVERSAL},
+    {SKILL_DMG, AFTER_SKILL_DAMAGE},
+    {THUNDERBOLT, AFTER_THUNDERBOLT},
+    {POISON, AFTER_POISON},
+    {FIRE_WALL_TO_ENEMY, AFTER_FW_ENEMY},
+    {FIRE_WALL_TO_SELF, AFTER_FW_SELF},
+    {ATK, AFTER_ATK},
+    {THUNDERBOLT_CHAKRA, AFTER_THUNDERBOLT_COUNTER},
+    {FW_CHAKRA_ENEMY, AFTER_FW_COUNTER_ENEMY},
+    {SKILLDMG_CHAKRA_SELF, AFTER_SKILL_COUNTER_BY_REVERSAL},
+    {SKILLDMG_CHAKRA, AFTER_SKILL_COUNTER},
+    {FW_CHAKRA_SELF, AFTER_FW_COUNTER_SELF},
+};
+
+// Of what anti-heal makes of these heals.
+constexpr StageOfKind TurnedHeals[] = {
+    {CURSE_CHAKRA, DRAW},
+    {CELL_HEAL, AFTER_CELL},
+    {HEAL_BY_PREDATOR, AFTER_PREDATOR},
+    {PHYSICAL_HEAL_TRAP, AFTER_PHYSICAL_COUNTER},
+    {ATK_CHAKRA, AFTER_ATK_CHAKRA},
+    {SKILL_HEAL_TRAP_SELF, AFTER_SKILL_COUNTER_BY_REVERSAL},
+    {SKILLDMG_CHAKRA_SELF, AFTER_SKILLDMG_CHAKRA_BY_REVERSAL},
+    {SKILL_HEAL_TRAP_ENEMY, AFTER_SKILL_COUNTER},
+    {SKILLDMG_CHAKRA, AFTER_SKILLDMG_CHAKRA},
+    {THUNDERBOLT_CHAKRA, AFTER_THUNDERBOLT_CHAKRA},
+    {DRAINS_HEAL, AFTER_DRAIN},
+    {HEAL, AFTER_HEAL},
+    {FW_CHAKRA_ENEMY, AFTER_FW_CHAKRA_ENEMY},
+    {FW_CHAKRA_SELF, CALUCULATE_ALL},
+};
+
+std::optional<DamageCalculationContext> StageOf(DamageElement key) {
+  for (const StageOfKind& row : Direct) {
+    if (key == row.kind) return row.stage;
+  }
+  for (const StageOfKind& row : TurnedHeals) {
+    if (key == ToSkillAntiHeal(row.kind) || key == ToPoisonAntiHeal(row.kind)) return row.stage;
+  }
+  return std::nullopt;
+}
+
+// --- where undead is decided
+
+constexpr SkillTarget S = SkillTarget::SELF, E = SkillTarget::ENEMY;
+
+constexpr struct {
+  DamageElement kind;
+  StageOfSide at;
+} UndeadStages[] = {
+    {SKILLDMG_CHAKRA_SELF, {AFTER_SKILL_COUNTER_BY_REVERSAL, E}},
+    {SKILL_HEAL_TRAP_SELF, {AFTER_SKILL_COUNTER_BY_REVERSAL, E}},
+    {FW_CHAKRA_SELF, {AFTER_FW_COUNTER_SELF, E}},
+    {FW_CHAKRA_ENEMY, {AFTER_FW_COUNTER_ENEMY, S}},
+    {PHYSICAL_HEAL_TRAP, {AFTER_PHYSICAL_COUNTER, S}},
+    {ATK_CHAKRA, {AFTER_PHYSICAL_COUNTER, S}},
+    {SKILL_HEAL_TRAP_ENEMY, {AFTER_SKILL_COUNTER, S}},
+    {SKILLDMG_CHAKRA, {AFTER_SKILL_COUNTER, S}},
+    {THUNDERBOLT_CHAKRA, {AFTER_THUNDERBOLT_COUNTER, S}},
+    {CLOCKBOMB_HEAL, {AFTER_SKILLDMG_CHAKRA_IN_CLOCKBOMB_TRAVERSE, E}},
+    {POISON, {AFTER_HEAL, E}},
+    {HEAL, {AFTER_DRAIN_COUNTER, E}},
+    {HEAL_BY_PREDATOR, {AFTER_ATK, E}},
+    {CURSE_CHAKRA, {DRAW, E}},
+    {DRAINS_HEAL, {AFTER_DRAIN, E}},
+};
+
+}  // namespace
+
+DamageCalculationContext ToClockBomb(DamageCalculationContext stage) {
+  switch (stage) {
+    case AFTER_PHYSICAL_COUNTER:
+      return AFTER_PHYSICAL_COUNTER_IN_CLOCKBOMB_TRAVERSE;
+    case AFTER_SKILL_DAMAGE:
+      return AFTER_SKILL_DAMAGE_IN_CLOCKBOMB_TRAVERSE;
+    case AFTER_SKILLDMG_CHAKRA:
+      return AFTER_SKILLDMG_CHAKRA_IN_CLOCKBOMB_TRAVERSE;
+    default:
+      return static_cast<DamageCalculationContext>(static_cast<int>(stage) | InClockBombs);
+  }
+}
+
+DamageTable::Window DamageTable::WindowOf(DamageCalculationContext stage) {
+  const int number = static_cast<int>(stage) & ~InClockBombs;
+  const bool isInClockBombs = number != static_cast<int>(stage);
+  if (number < 0 || number >= StageCount) throw std::out_of_range("no stage of the calculation");
+  const auto& [ordinary, begin, end] = Stages[number];
+  switch (ordinary) {
+    case NO_CALUCULATE:
+    case AFTER_PHYSICAL_COUNTER_IN_CLOCKBOMB_TRAVERSE:
+      return {1, 0, false};
+    case CALUCULATE_ALL:
+      return {0, RowCount - 1, false};
+    case AFTER_SKILL_DAMAGE_IN_CLOCKBOMB_TRAVERSE: {
+      static const Slot only = ExistingSlot(CLOCKBOMB_SKILL_DMG_WITH_PROTECTION);
+      return {only, only, false};
+    }
+    default:
+      break;
+  }
+  if (isInClockBombs) return {ExistingSlot(Draw), ExistingSlot(end | ClockBomb), false};
+  return {ExistingSlot(begin), ExistingSlot(end), begin == Placement};
+}
+
+std::optional<StageOfSide> ToDamageCalculationContext(DamageElement key, bool isTurnOwnerSkill) {
+  const bool isClockBomb = HasAny(key, ClockBomb);
+  if (!isClockBomb && HasAny(key, Vanish)) return std::nullopt;
+  const std::optional<DamageCalculationContext> stage = StageOf(key - ClockBomb);
+  if (!stage) return std::nullopt;
+  return StageOfSide{isClockBomb ? ToClockBomb(*stage) : *stage, isTurnOwnerSkill ? S : E};
+}
+
+std::optional<StageOfSide> ToDamageCalculationContextForUndead(DamageElement key) {
+  switch (key) {
+    case CLOCKBOMB_SKILLDMG_CHAKRA:
+    case CLOCKBOMB_SKILL_HEAL_TRAP_TO_ENEMY:
+      return StageOfSide{ToClockBomb(AFTER_SKILL_COUNTER), S};
+    case CLOCKBOMB_POISON:
+      return StageOfSide{ToClockBomb(AFTER_HEAL), E};
+    default:
+      break;
+  }
+  const bool isClockBomb = HasAny(key, ClockBomb) && HasAny(key, Thunder | Fire);
+  for (const auto& [kind, at] : UndeadStages) {
+    if (kind == (isClockBomb ? key - ClockBomb : key))
+      return isClockBomb ? StageOfSide{ToClockBomb(at.Stage), at.Side} : at;
+  }
+  return std::nullopt;
+}
+
+}  // namespace game

@@ -1,0 +1,204 @@
+#include "game/battle/damage/damage_registry.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "game/base/kw_math.h"
+
+namespace game {
+
+using DamageTable::Effect;
+using DamageTable::Formula;
+using DamageTable::NoSlot;
+using DamageTable::Rows;
+using DamageTable::Slot;
+using DamageTable::SlotOf;
+using How = Formula::Kind;
+
+static Decimal NeutralValue(Slot slot) {
+  return Rows[slot].Effect == Effect::COEFFICIENT ? 1 : 0;
+}
+
+// What a registry begins with.
+static const auto Neutral = [] {
+  std::array<Decimal, DamageTable::SlotCount> amounts;
+  for (Slot slot = 0; slot < amounts.size(); ++slot) amounts[slot] = NeutralValue(slot);
+  return amounts;
+}();
+
+// The slot of an amount that can be registered.
+static Slot PlainSlotOf(DamageElement key, const char* problem) {
+  const Slot slot = SlotOf(key);
+  if (slot == NoSlot) throw std::out_of_range("not in the damage registry: " + FlagsText(key));
+  if (Rows[slot].Is.How != How::None) throw std::invalid_argument(FlagsText(key) + problem);
+  return slot;
+}
+static constexpr char CannotRegister[] = "は集計値なので登録できません.";
+static constexpr char CannotReset[] = "は集計値なのでリセットできません.";
+
+DamageRegistry::DamageRegistry(int totalHpSelf, int totalHpEnemy) : amounts_(Neutral) {
+  Register(DmgType::SELF_INITIAL_TOTAL_HP, totalHpSelf);
+  Register(DmgType::ENEMY_INITIAL_TOTAL_HP, totalHpEnemy);
+}
+
+Decimal DamageRegistry::Value(DamageElement key) const {
+  const Slot slot = SlotOf(key);
+  return slot == NoSlot ? Decimal() : At(slot);
+}
+
+Decimal DamageRegistry::Pick(DamageElement key) const {
+  const Slot slot = SlotOf(key);
+  return slot == NoSlot ? Decimal() : Live(slot);
+}
+
+bool DamageRegistry::HasValue(DamageElement key) const {
+  const Slot slot = SlotOf(key);
+  return slot != NoSlot && hasValue_[slot];
+}
+
+int DamageRegistry::TotalDMG_ToOpponent_WithProtection() const {
+  int total = 0;
+  for (DamageElement damage :
+       {DmgType::ATK, DmgType::CLOCKBOMB_SKILL_DMG_WITH_PROTECTION, DmgType::SKILL_DMG_WITH_PROTECTION,
+        DmgType::THUNDERBOLT_WITH_PROTECTION, ToClockBomb(DmgType::THUNDERBOLT_WITH_PROTECTION),
+        DmgType::DRAIN_WITH_DRAGONSCALE, DmgType::POISON_WITH_DRAGONSCALE})
+    total += Value(damage).ToInt();
+  return total - Value(DmgType::HEAL_BY_UNDEAD_POISON).ToInt();
+}
+
+void DamageRegistry::Add(Slot slot, const Decimal& value) {
+  hasValue_[slot] = true;
+  if (Rows[slot].Effect == Effect::COEFFICIENT)
+    amounts_[slot] *= value;
+  else
+    amounts_[slot] += value;
+}
+
+void DamageRegistry::Clear(Slot slot) {
+  hasValue_[slot] = false;
+  amounts_[slot] = NeutralValue(slot);
+}
+
+void DamageRegistry::Register(DamageElement key, const Decimal& value) {
+  Add(PlainSlotOf(key, CannotRegister), value);
+}
+
+void DamageRegistry::ResetAndRegister(DamageElement key, const Decimal& value) {
+  if (IsFreezed(key)) return;
+  const Slot slot = PlainSlotOf(key, CannotRegister);
+  Clear(slot);
+  Add(slot, value);
+}
+
+void DamageRegistry::Reset(DamageElement key) {
+  UnFreeze(key);
+  Clear(PlainSlotOf(key, CannotReset));
+}
+
+void DamageRegistry::Freeze(DamageElement key) {
+  const Slot slot = SlotOf(key);
+  if (slot == NoSlot || frozen_[slot]) return;
+  snapshots_[slot] = Live(slot);
+  frozen_[slot] = true;
+}
+
+void DamageRegistry::UnFreeze(DamageElement key) {
+  if (const Slot slot = SlotOf(key); slot != NoSlot) frozen_[slot] = false;
+}
+
+bool DamageRegistry::IsFreezed(DamageElement key) const {
+  const Slot slot = SlotOf(key);
+  return slot != NoSlot && frozen_[slot];
+}
+
+Decimal DamageRegistry::Live(Slot slot) const {
+  const Formula& formula = Rows[slot].Is;
+  return formula.How == How::None ? amounts_[slot] : Compute(formula);
+}
+
+Decimal DamageRegistry::Compute(const Formula& formula) const {
+  auto term = [&](int i) { return At(formula.Terms[i]); };
+  auto sum = [&](std::span<const Slot> slots) {
+    Decimal total;
+    for (Slot slot : slots) total += At(slot);
+    return total;
+  };
+  switch (formula.How) {
+    case How::Product: {
+      Decimal product = term(0);
+      for (int i = 1; i < formula.Count; ++i) product *= term(i);
+      return formula.Addend == NoSlot ? product : product + At(formula.Addend);
+    }
+    case How::Sum:
+      return term(0) + term(1);
+    case How::Difference:
+      return std::max<Decimal>(0, term(0) - term(1));
+    case How::InspiredAttack: {
+      const Decimal attack = (term(0) - (term(1) + term(2))) * term(3);
+      const bool hasDebuff = term(5) == 1;
+      return std::max<Decimal>(0, hasDebuff ? attack * term(4) : attack);
+    }
+    case How::BrakedGuard: {
+      const Decimal guard = term(0), brake = term(1);
+      return guard == 0 && brake == 0 ? 1 : guard * brake;
+    }
+    case How::CountersOnSelf:
+      return sum(DamageTable::CounterSlots(SkillTarget::SELF));
+    case How::CountersOnEnemy:
+      return sum(DamageTable::CounterSlots(SkillTarget::ENEMY));
+    case How::None:
+      break;
+  }
+  return 0;
+}
+
+// Most damages of an action are 0 because one factor is. This finds it without working out the others.
+bool DamageRegistry::IsSurelyZero(Slot slot) const {
+  auto isZero = [this](Slot plain) {
+    return (frozen_[plain] ? snapshots_[plain] : amounts_[plain]).Sign() == 0 &&
+           (frozen_[plain] || Rows[plain].Is.How == How::None);
+  };
+  const Formula& formula = Rows[slot].Is;
+  if (frozen_[slot] || formula.How != How::Product) return isZero(slot);
+  if (formula.Addend != NoSlot && !isZero(formula.Addend)) return false;
+  return std::any_of(formula.Terms.begin(), formula.Terms.begin() + formula.Count, isZero);
+}
+
+Decimal DamageRegistry::Calculate(const Decimal& currentHp, const Decimal& extraHp, SkillTarget target,
+                                  DamageCalculationContext context) const {
+  const bool isSelf = target == SkillTarget::SELF;
+  Decimal hp = currentHp, extra = extraHp;
+
+  if (const Decimal added = Value(isSelf ? DmgType::SELF_ADDITIONAL_TOTAL_HP : DmgType::ENEMY_ADDITIONAL_TOTAL_HP);
+      added != 0) {
+    const Decimal moved = std::min(extra, added);
+    extra -= moved;
+    hp += moved;
+  }
+
+  static const Slot curse = SlotOf(DmgType::CURSE_WITH_PROTECTION);
+  const DamageTable::Window window = DamageTable::WindowOf(context);
+  for (Slot slot : DamageTable::HpSlots(target)) {
+    if ((slot < window.First || slot > window.Last) && !(window.WithCurse && slot == curse)) continue;
+    if (IsSurelyZero(slot)) continue;
+    const Decimal value = At(slot);
+    if (value == 0) continue;
+
+    const DamageTable::Row& row = Rows[slot];
+    const Decimal total = IsBeforeAtk(row.Key)
+                              ? Value(isSelf ? DmgType::SELF_INITIAL_TOTAL_HP : DmgType::ENEMY_INITIAL_TOTAL_HP)
+                              : Value(isSelf ? DmgType::SELF_INCLEASED_TOTAL_HP : DmgType::ENEMY_INCLEASED_TOTAL_HP);
+    if (row.Effect == Effect::PLUS) {
+      if (extra == 0) hp = KWMath::Clamp(hp + value, 0, total);  // while there is extra HP, nothing heals
+    } else if (const Decimal rest = extra - (value - At(row.Barrier)); rest > 0) {
+      extra = rest;
+    } else {
+      hp = KWMath::Clamp(hp + rest, 0, total);
+      extra = 0;
+    }
+    if (hp == 0) break;
+  }
+  return hp + extra;
+}
+
+}  // namespace game
