@@ -1,0 +1,29 @@
+// What screens outside the battle leave for the battle and read after it.
+#pragma once
+
+#include "game/battle/setup/battle_environment.h"
+#include "game/battle/setup/deck_registry.h"
+#include "game/battle/setup/ikusa.h"
+#include "game/battle/setup/master_uqid_registry.h"
+#include "game/battle/setup/reward_registry.h"
+
+namespace game {
+
+// The game's own is Instance(); whoever plays battles beside it makes more. The rules never ask for Instance: they get
+// what they need as arguments, and worker threads get copies.
+struct BattleContext {
+  game::DeckRegistry DeckRegistry;
+  game::MasterUqidRegistry MasterUqidRegistry;
+  game::BattleEnvironment BattleEnvironment;
+  game::RewardRegistry RewardRegistry;
+  game::Ikusa Ikusa;
+
+  static BattleContext& Instance() {
+    static BattleContext instance;
+    return instance;
+  }
+
+  void Destroy() { *this = {}; }  // when the battle scene closes
+};
+
+}  // namespace game
