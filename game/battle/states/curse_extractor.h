@@ -34,8 +34,6 @@ class CurseExtractor {
   bool IsCursedSkill(const SkillActivityRegistry& activity, const Skill& skill) const;  // its card is cursed
 
  private:
-  BattleCardList GetCursedCards(const SkillActivityRegistry& activity) const;
-
   const BattleDeck& self_;
   const BattleDeck& enemy_;
   SkillList curses_;

@@ -29,6 +29,7 @@ class OrderRegistry {
   void Quit(const Skill& orderSkill, ModelVisitor& mVisitor, const TurnStateMachine& machine);
 
   bool IsCreatedByOrderSkill(const ISkillDef& skill) const;
+  void RegisterGroupId() const;  // of the orders' skills, for views of a restored battle
 
   bool IsRegistered = false;  // an order skill is set up
   std::string UqId;           // of the order skill that is or was

@@ -50,13 +50,8 @@ SkillDefList ToTwinOrAlternaSkillChildren(const BattleCard& card);
 // Of one that changes with the turns the half for that turn; any other definition is itself.
 SkillDefPtr ToExpectedAlternTurnSkillChild(const SkillDefPtr& definition, int turnCount);
 
-// The id of the half that fires now.
-std::string GetInvokableAlternaChild(const AlternaSkillModel& skill, const RoutingVisitor& routing,
-                                     const ModelVisitor& mVisitor);
-std::string RegisterAlternaChild(const AlternaSkillModel& skill, const RoutingVisitor& routing, ModelVisitor& mVisitor);
-
-// The new live skill of the half in play, which takes the twin's place. Any other skill, and a twin that cannot start,
-// is itself.
+// The new live skill of the half in play, which takes the twin's place: the null skill when it cannot be made. Any
+// other skill, and a twin that cannot start, is itself.
 SkillPtr ToTwinOrAlternaChildWithInvocation(const SkillPtr& skill, RoutingVisitor& routing, ModelVisitor& mVisitor,
                                             TurnStateMachine& machine);
 
