@@ -25,7 +25,9 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    const auto names = engine::PackFolder(folders[0], folders[1], options);
+    const std::string target = folders.back();
+    folders.pop_back();
+    const auto names = engine::PackFolders(folders, target, options);
     std::printf("%zu bundles\n", names.size());
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

@@ -30,9 +30,8 @@ struct Folder {
   std::vector<std::string> files;
 };
 
-// Bundle names with their folders, sorted.
-std::map<std::string, Folder> FindFolders(const std::string& source) {
-  std::map<std::string, Folder> folders;
+// Adds the folders below the source under the names of their bundles.
+void FindFolders(const std::string& source, std::map<std::string, Folder>& folders) {
   for (const std::string& file : ListFiles(source, {}, Depth::Anywhere)) {
     const std::string relative = file.substr(source.size() + 1);
     const size_t slash = relative.rfind('/');
@@ -52,7 +51,6 @@ std::map<std::string, Folder> FindFolders(const std::string& source) {
     folder.path = path;
     folder.files.push_back(name);
   }
-  return folders;
 }
 
 struct Packed {
@@ -125,12 +123,18 @@ std::string MakeBundle(const JsonNode& index, const std::vector<std::pair<std::s
   return bytes;
 }
 
-std::vector<std::string> PackFolder(const std::string& source, const std::string& target, const PackOptions& options) {
+std::vector<std::string> PackFolders(const std::vector<std::string>& sources, const std::string& target,
+                                     const PackOptions& options) {
   const std::string folder = target + "/" + options.platform + "/";
   std::map<std::string, AssetBundleManifest::Bundle, std::less<>> bundles;
   std::vector<std::string> names;
   JsonNode nameList = JsonNode::Array(), checksums = JsonNode::Object();
-  for (const auto& [name, contents] : FindFolders(source)) {
+  std::map<std::string, Folder> folders;
+  for (const std::string& source : sources) {
+    if (!DirectoryExists(source)) throw BundleError("There is no folder " + source + ".");
+    FindFolders(source, folders);
+  }
+  for (const auto& [name, contents] : folders) {
     Packed packed = PackOne(contents);
     WriteFile(folder + name, packed.bytes);
     bundles[name] = {Hash128::Of(packed.bytes), std::move(packed.dependencies)};

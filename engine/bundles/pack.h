@@ -25,7 +25,7 @@ struct PackOptions {
 //
 // Beside the bundles come their manifest, its hash ("manifesthash") and the checksum list ("crc.json"). Hidden files
 // and those in Markdown are left out. What cannot be packed raises a BundleError. Returns the names of the bundles.
-std::vector<std::string> PackFolder(const std::string& source, const std::string& target,
-                                    const PackOptions& options = {});
+std::vector<std::string> PackFolders(const std::vector<std::string>& sources, const std::string& target,
+                                     const PackOptions& options = {});
 
 }  // namespace engine

@@ -25,12 +25,12 @@ std::string NewFolder() {
 Platform::Platform(PlatformOptions options) {
   if (running) throw std::logic_error("There is a platform already.");
   if (options.folder.empty()) options.folder = ownFolder_ = NewFolder();
-  if (options.reachesOut) {
+  if (options.hasNetwork) {
     http = MakeHttpTransport();
   } else {
     http = std::make_unique<FakeHttpTransport>();
   }
-  device = std::make_unique<DesktopDevice>(options.reachesOut);
+  device = std::make_unique<DesktopDevice>(options.hasDesktop);
   push = std::make_unique<DesktopPushService>(options.folder + "/push_messages.txt");
   localNotifications = std::make_unique<DesktopLocalNotifications>();
   attribution = std::make_unique<DesktopAttribution>();

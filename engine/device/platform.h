@@ -23,7 +23,8 @@ namespace engine {
 class WebSocketClient;
 
 struct PlatformOptions {
-  bool reachesOut = false;  // real servers, the browser, the clipboard
+  bool hasNetwork = false;  // real servers
+  bool hasDesktop = false;  // the real browser and clipboard
   std::string folder = {};  // where the stand-ins keep what outlives the program; empty: a new one, gone at the end
   WebViewPanel::Page webPage = {};
 };

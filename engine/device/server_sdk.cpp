@@ -101,6 +101,7 @@ struct DesktopServerSdk::Platform {
   JsonNode AgeZone() const;
   bool Deliver(int callId, bool isSuccess, const std::string& message);
 
+  std::recursive_mutex speaking;  // held while the receiver runs, which may call again
   // The lock is held for everything below, but never while the receiver runs.
   std::mutex lock;
   std::string file;
@@ -235,6 +236,7 @@ JsonNode DesktopServerSdk::Platform::AgeZone() const {
 
 // False when nobody waits for it any more.
 bool DesktopServerSdk::Platform::Deliver(int callId, bool isSuccess, const std::string& message) {
+  std::lock_guard oneAtATime(speaking);
   Receiver current;
   {
     std::lock_guard guard(lock);
@@ -277,6 +279,7 @@ void DesktopServerSdk::SetReceiver(Receiver receiver) {
 }
 
 void DesktopServerSdk::Finish() {
+  std::lock_guard silence(platform_->speaking);
   std::lock_guard guard(platform_->lock);
   platform_->isInitialized = false;
   platform_->openCalls.clear();

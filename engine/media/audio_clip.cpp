@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr float LONGEST_DECODED = 2;  // seconds
+constexpr float LONGEST_DECODED = 0.5f;  // seconds: starting a longer sound must not hold up a frame
 
 // A Vorbis file in memory.
 class VorbisReader {
@@ -88,29 +88,39 @@ std::vector<float> ReadAll(AudioFeed& feed, int64_t frames) {
   return samples;
 }
 
-struct Wave {
-  SDL_AudioSpec format = {};
-  std::vector<float> samples;  // stereo
-
+class Wave {
+ public:
   explicit Wave(const std::string& file) {
-    Uint8* bytes = nullptr;
-    Uint32 size = 0;
-    if (!SDL_LoadWAV_RW(SDL_RWFromConstMem(file.data(), static_cast<int>(file.size())), 1, &format, &bytes, &size)) {
+    SDL_RWops* source = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+    if (!source || !SDL_LoadWAV_RW(source, 1, &format, &bytes_, &size_)) {
       throw AudioError(std::string("This is neither an Ogg nor a WAV sound: ") + SDL_GetError());
     }
-    const std::unique_ptr<Uint8, void (*)(Uint8*)> owner(bytes, SDL_FreeWAV);
+  }
+  Wave(const Wave&) = delete;
+  ~Wave() { SDL_FreeWAV(bytes_); }
+
+  SDL_AudioSpec format = {};
+
+  int64_t FrameCount() const { return size_ / (SDL_AUDIO_BITSIZE(format.format) / 8 * format.channels); }
+
+  std::vector<float> Stereo() const {
     SDL_AudioCVT conversion;
     if (SDL_BuildAudioCVT(&conversion, format.format, format.channels, format.freq, AUDIO_F32SYS, 2, format.freq) < 0) {
       throw AudioError(std::string("The WAV sound has a strange format: ") + SDL_GetError());
     }
-    std::vector<Uint8> buffer(size_t{size} * std::max(conversion.len_mult, 1));
-    std::copy(bytes, bytes + size, buffer.data());
+    std::vector<Uint8> buffer(size_t{size_} * std::max(conversion.len_mult, 1));
+    std::copy(bytes_, bytes_ + size_, buffer.data());
     conversion.buf = buffer.data();
-    conversion.len = conversion.len_cvt = static_cast<int>(size);
+    conversion.len = conversion.len_cvt = static_cast<int>(size_);
     if (conversion.needed && SDL_ConvertAudio(&conversion) < 0) throw AudioError(SDL_GetError());
-    samples.resize(conversion.len_cvt / sizeof(float) / 2 * 2);
+    std::vector<float> samples(conversion.len_cvt / sizeof(float) / 2 * 2);
     memcpy(samples.data(), buffer.data(), samples.size() * sizeof(float));
+    return samples;
   }
+
+ private:
+  Uint8* bytes_ = nullptr;
+  Uint32 size_ = 0;
 };
 
 }  // namespace
@@ -153,7 +163,7 @@ AudioClip::AudioClip(std::string file, std::string name)
     if (ov_streams(&reader.Get()) != 1) throw AudioError("The Ogg file holds more than one sound.");
   } else {
     const Wave wave(*file_);
-    frameCount_ = static_cast<int64_t>(wave.samples.size() / 2);
+    frameCount_ = wave.FrameCount();
     sampleRate_ = wave.format.freq;
     channelCount_ = wave.format.channels;
   }
@@ -166,7 +176,7 @@ void AudioClip::LoadAudioData() {
   if (samples_) return;
   auto samples = std::make_shared<Samples>();
   if (!isVorbis_) {
-    samples->stereo = Wave(*file_).samples;
+    samples->stereo = Wave(*file_).Stereo();
   } else if (Length() <= LONGEST_DECODED) {
     VorbisFeed feed(file_);
     samples->stereo = ReadAll(feed, frameCount_);

@@ -3,6 +3,11 @@
 #include <libwebsockets.h>
 #include <signal.h>
 
+#include <atomic>
+#include <mutex>
+#include <thread>
+#include <vector>
+
 namespace engine {
 namespace {
 
@@ -11,7 +16,16 @@ constexpr size_t LONGEST_REASON = 123;  // what a close frame holds
 
 }  // namespace
 
-WebSocketThread::WebSocketThread(const std::function<void(lws_context_creation_info&)>& setUp) {
+struct WebSocketThread::Parts {
+  std::mutex lock;
+  std::vector<std::function<void()>> orders;
+  bool isOver = false;
+  std::atomic<bool> isStopping = false;
+  std::thread thread;
+};
+
+WebSocketThread::WebSocketThread(const std::function<void(lws_context_creation_info&)>& setUp)
+    : parts_(std::make_unique<Parts>()) {
   lws_set_log_level(0, nullptr);
   lws_retry_bo_t silence = {};  // ask whether the other side is still there, and when to give it up
   silence.secs_since_valid_ping = 15;
@@ -25,16 +39,24 @@ WebSocketThread::WebSocketThread(const std::function<void(lws_context_creation_i
   if (!context_) throw std::runtime_error("The WebSocket library did not start.");
 }
 
+WebSocketThread::~WebSocketThread() {
+  Stop();
+}
+
+bool WebSocketThread::IsCurrent() const {
+  return std::this_thread::get_id() == parts_->thread.get_id();
+}
+
 void WebSocketThread::Start() {
-  thread_ = std::thread([this] { Run(); });
+  parts_->thread = std::thread([this] { Run(); });
 }
 
 void WebSocketThread::Stop() {
   if (!context_) return;
-  if (thread_.joinable()) {
-    isStopping_ = true;
+  if (parts_->thread.joinable()) {
+    parts_->isStopping = true;
     lws_cancel_service(context_);
-    thread_.join();
+    parts_->thread.join();
   } else {
     lws_context_destroy(context_);
   }
@@ -42,9 +64,9 @@ void WebSocketThread::Stop() {
 }
 
 bool WebSocketThread::Do(std::function<void()> order) {
-  std::lock_guard guard(lock_);
-  if (isOver_) return false;
-  orders_.push_back(std::move(order));
+  std::lock_guard guard(parts_->lock);
+  if (parts_->isOver) return false;
+  parts_->orders.push_back(std::move(order));
   lws_cancel_service(context_);
   return true;
 }
@@ -54,13 +76,13 @@ void WebSocketThread::Run() {
   sigemptyset(&brokenPipe);
   sigaddset(&brokenPipe, SIGPIPE);
   pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
-  while (!isStopping_) {
+  while (!parts_->isStopping) {
     FollowOrders();
     lws_service(context_, 0);
   }
   {
-    std::lock_guard guard(lock_);
-    isOver_ = true;
+    std::lock_guard guard(parts_->lock);
+    parts_->isOver = true;
   }
   FollowOrders();
   lws_context_destroy(context_);
@@ -69,8 +91,8 @@ void WebSocketThread::Run() {
 void WebSocketThread::FollowOrders() {
   std::vector<std::function<void()>> orders;
   {
-    std::lock_guard guard(lock_);
-    orders.swap(orders_);
+    std::lock_guard guard(parts_->lock);
+    orders.swap(parts_->orders);
   }
   for (const auto& order : orders) order();
 }

@@ -1,12 +1,9 @@
 // What the WebSocket client and server share: the thread on which everything that touches the library happens.
 #pragma once
 
-#include <atomic>
 #include <functional>
-#include <mutex>
+#include <memory>
 #include <string>
-#include <thread>
-#include <vector>
 
 struct lws;
 struct lws_context;
@@ -17,12 +14,12 @@ namespace engine {
 class WebSocketThread {
  public:
   explicit WebSocketThread(const std::function<void(lws_context_creation_info&)>& setUp);
-  ~WebSocketThread() { Stop(); }
+  ~WebSocketThread();
 
   void Start();                          // after the owner is complete
   void Stop();                           // cuts what is still open and tells the callbacks
   bool Do(std::function<void()> order);  // false once stopped
-  bool IsCurrent() const { return std::this_thread::get_id() == thread_.get_id(); }
+  bool IsCurrent() const;
   lws_context* Context() const { return context_; }
 
  private:
@@ -30,11 +27,8 @@ class WebSocketThread {
   void FollowOrders();
 
   lws_context* context_;
-  std::mutex lock_;
-  std::vector<std::function<void()>> orders_;
-  bool isOver_ = false;
-  std::atomic<bool> isStopping_ = false;
-  std::thread thread_;
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
 };
 
 // Adds a part of a message. True once the message is whole; raises std::length_error when it is too large.

@@ -33,8 +33,8 @@ class Bundles : public testing::Test {
                   "assets":{"star.png":{"parent":"Icons"},"moon.png":{"parent":"Icons","kind":"lamp"}}})");
     WriteFile(root_ + "/in/swf/icon.atc8/icon.swf", "flash");
     WriteFile(root_ + "/in/swf/icon.atc8/bundle.json", R"({"dependencies":["swf/base"]})");
-    WriteFile(root_ + "/in/swf/base/base.ogg", "ogg");
-    WriteFile(root_ + "/in/swf/base/bundle.json", R"({"dependencies":["swf/icon.atc8"]})");
+    WriteFile(root_ + "/sounds/swf/base/base.ogg", "ogg");
+    WriteFile(root_ + "/sounds/swf/base/bundle.json", R"({"dependencies":["swf/icon.atc8"]})");
     RegisterAssetType<Sound>({.kinds = {"picture", "sound"},
                               .make =
                                   [](AssetSource& source) {
@@ -45,7 +45,7 @@ class Bundles : public testing::Test {
   }
 
   std::string Pack(const std::string& target = "out") {
-    PackFolder(root_ + "/in", root_ + "/" + target, {.suffix = "2022"});
+    PackFolders({root_ + "/in", root_ + "/sounds"}, root_ + "/" + target, {.suffix = "2022"});
     return root_ + "/" + target + "/Android/";
   }
 
@@ -101,13 +101,13 @@ TEST_F(Bundles, WhatCannotBePackedIsNamed) {
     }
     return std::string();
   };
-  WriteFile(root_ + "/in/swf/base/bundle.json", R"({"dependencies":["swf/gone"]})");
+  WriteFile(root_ + "/sounds/swf/base/bundle.json", R"({"dependencies":["swf/gone"]})");
   EXPECT_NE(problem().find("swf/gone"), std::string::npos);
-  WriteFile(root_ + "/in/swf/base/bundle.json", R"({"assets":{"gone.png":{}}})");
+  WriteFile(root_ + "/sounds/swf/base/bundle.json", R"({"assets":{"gone.png":{}}})");
   EXPECT_NE(problem().find("gone.png"), std::string::npos);
-  WriteFile(root_ + "/in/swf/base/bundle.json", "{");
+  WriteFile(root_ + "/sounds/swf/base/bundle.json", "{");
   EXPECT_NE(problem().find("bundle.json"), std::string::npos);
-  DeleteFile(root_ + "/in/swf/base/bundle.json");
+  DeleteFile(root_ + "/sounds/swf/base/bundle.json");
   EXPECT_EQ(problem(), "");
   WriteFile(root_ + "/in/SWF/base/x.txt", "x");
   EXPECT_NE(problem().find("same bundle"), std::string::npos);
@@ -184,7 +184,7 @@ TEST_F(Bundles, LoadBesideTheMainThread) {
 }
 
 TEST_F(Bundles, DamageIsToldAndNeverMore) {
-  WriteFile(root_ + "/in/swf/base/base.ogg", "bad");
+  WriteFile(root_ + "/sounds/swf/base/base.ogg", "bad");
   const std::string out = Pack();
   EXPECT_THROW(AssetBundle::LoadFromFile(out + "swf/base")->LoadAsset<Sound>("base"), BundleError);
   EXPECT_THROW(AssetBundle::LoadFromFile(out + "manifesthash"), BundleError);

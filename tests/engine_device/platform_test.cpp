@@ -4,6 +4,7 @@
 
 #include <fstream>
 #include <mutex>
+#include <set>
 
 #include "engine/base/json.h"
 #include "engine/net/fake_http.h"
@@ -227,4 +228,24 @@ TEST_F(Sdk, UnwantedAndCancelledCallsGetNoAnswer) {
   EXPECT_TRUE(answers[0].second.starts_with("6:"));
   library->Finish();
   EXPECT_EQ(library->Call("TembrilUserTokenGetPlayerStatus", 7, ""), 0);
+}
+
+TEST(SdkThreads, AnswersComeFromWorkers) {
+  TemporaryDirectory folder;
+  FrameLoop loop(3);
+  DesktopServerSdk library(folder / "platform.json");
+  std::mutex lock;
+  std::set<std::string> answers;
+  library.Initialize({});
+  library.SetReceiver([&](bool, const std::string& message) {
+    std::lock_guard guard(lock);
+    answers.insert(message.substr(0, message.find(':')));
+  });
+  for (int id = 1; id <= 40; ++id) library.Call("TembrilPaymentPurchase", id, R"({"productId":1})");
+  const auto count = [&] {
+    std::lock_guard guard(lock);
+    return answers.size();
+  };
+  for (int i = 0; i < 5000 && count() < 40; ++i) usleep(1000);
+  EXPECT_EQ(count(), 40u);
 }
