@@ -1,5 +1,6 @@
 // Conditions about HP and about the damage of this action, of the previous turn and of the whole wave.
 #include "engine/base/decimal.h"
+#include "game/battle/board/battle_model.h"
 #include "game/battle/damage/conversion_registry.h"
 #include "game/battle/damage/damage_calculation_context.h"
 #include "game/battle/damage/damage_registry.h"
