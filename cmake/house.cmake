@@ -35,12 +35,12 @@ endif()
 
 # Two clients must compute alike: no contraction and no fast-math anywhere.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Werror -Winvalid-pch -fpch-preprocess
-  -Wno-array-bounds -Wno-restrict) # g++ 12 takes joined strings for overruns when it optimises
+  -Wno-array-bounds -Wno-restrict -Wno-stringop-overflow) # g++ 12 takes joined strings for overruns
 if(SANITIZE)
   # The checks left out cost half of the compile time; what they would find, the address sanitizer stops at, too.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
     -fno-sanitize-recover=undefined -fno-omit-frame-pointer
-    -Wno-stringop-overflow -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
+    -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
   add_link_options(-fsanitize=address,undefined)
 endif()
 
