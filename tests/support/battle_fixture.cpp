@@ -1,0 +1,103 @@
+#include "tests/support/battle_fixture.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/number_text.h"
+#include "game/base/legacy_random.h"
+#include "game/battle/board/battle.h"
+#include "game/battle/board/battle_model.h"
+#include "game/battle/setup/battle_environment.h"
+#include "game/battle/setup/game_initiative.h"
+
+namespace game {
+namespace {
+
+constexpr TraverseContext Context = TraverseContext::NORMAL;
+
+BattleCardList Cards(const TestBattle::CardIds& ids, const std::string& prefix) {
+  BattleCardList cards;
+  while (cards.size() < 16) {
+    const std::string uqId = prefix + NumberText(cards.size() + 1, 2);
+    const bool isNamed = cards.size() < ids.size();
+    cards.push_back(SampleMaster().Card(isNamed ? ids[cards.size()] : "c01", uqId));
+    if (isNamed) continue;
+    cards.back()->Id = "plain";
+    cards.back()->Override_Skill(NullSkillDef::Instance(), NullSkillDef::Instance());
+  }
+  return cards;
+}
+
+std::shared_ptr<BattleDeck> Deck(BattleCardList cards, std::optional<int> shuffle) {
+  const std::string leader = cards.front()->UqId;
+  auto deck = std::make_shared<BattleDeck>(1, leader, std::move(cards));
+  if (shuffle) deck->Shuffle(nullptr, [random = LegacyRandom(*shuffle)]() mutable { return random.Next(); });
+  deck->InitializeBackStage();
+  return deck;
+}
+
+std::shared_ptr<Battle> StartedBattle() {
+  auto battle = std::make_shared<Battle>();
+  battle->Start("1", true);
+  return battle;
+}
+
+std::shared_ptr<const IBattleConstant> Constant() {
+  static const BattleEnvironment environment;
+  return std::make_shared<StandardBattleConstant>(environment);
+}
+
+}  // namespace
+
+TestBattle::TestBattle(const CardIds& player, const CardIds& opponent, const GameBoardModel& board)
+    : TestBattle(Deck(Cards(player, "p"), {}), Deck(Cards(opponent, "e"), {}), board) {}
+
+TestBattle::TestBattle(SampleDecks decks, const GameBoardModel& board)
+    : TestBattle(Deck(SampleMaster().Deck("player"), decks.Shuffle),
+                 Deck(SampleMaster().Deck("enemy"), decks.Shuffle + 1), board) {}
+
+TestBattle::TestBattle(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent,
+                       const GameBoardModel& board)
+    : Game(StartedBattle(), {Constant(), nullptr, nullptr, nullptr}) {
+  Game.Initialize(std::move(player), std::move(opponent), board);
+  Game.SetPlayerInitiative(true);
+  Game.SetDeckRegion();
+}
+
+void TestBattle::Draw() {
+  if (!Game.IsAlreadyDrawnThisTurn()) Game.Draw(Game.CurrentRegion(), Context);
+}
+
+void TestBattle::Put(std::string_view cardId, std::optional<Location> at) {
+  Draw();
+  const Region region = Game.CurrentRegion();
+  const BattleCardList& hand = Game.GetDeckByRegion(region).BackStage.AllEntries();
+  const auto card = std::ranges::find(hand, cardId, &ICard::Id);
+  if (card == hand.end()) throw std::invalid_argument("the hand has no " + std::string(cardId));
+  Game.PutPiece(region, BattleCardPtr(*card), at ? *at : Board().PuttableCells(region).at(0), Context, 0);
+}
+
+void TestBattle::Pass() {
+  Game.Pass(Context);
+}
+
+bool TestBattle::PlayRandomTurn(LegacyRandom& random) {
+  if (Game.Battle->HasResult()) return false;
+  const Region region = Game.CurrentRegion();
+  const auto pick = [&](const auto& list) { return list[random.Next(static_cast<int>(list.size()))]; };
+  if (Board().HasPuttableCell(region) && !Game.GetDeckByRegion(region).IsEmpty()) {
+    Draw();
+    if (Game.UpdateBattleResult(true)) return false;
+    const std::vector<Location> cells = Board().PuttableCells(region);
+    const BattleCardList hand =
+        Game.GetDeckByRegion(region).BackStage.Entries(Game.Model().SkillActivityRegistry, region);
+    if (!cells.empty() && !hand.empty()) {
+      Game.PutPiece(region, pick(hand), pick(cells), Context, 0);
+      return !Game.UpdateBattleResult(true);
+    }
+  }
+  Pass();
+  return !Game.UpdateBattleResult(true);
+}
+
+}  // namespace game

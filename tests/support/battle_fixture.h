@@ -1,0 +1,57 @@
+// A small battle for tests, in which nothing is left to chance. The player is BLACK and moves first.
+//
+//   TestBattle battle({"c09", "c03"}, {"c05"});  // the first cards of both decks; the rest have no skills
+//   battle.Put("c09", {2, 1});                   // draws first, if this turn has not
+//   EXPECT_EQ(battle.Opponent().CurrentHP, 7300);
+//   battle.Pass();                               // the opponent
+//
+// Cards are those of content/master; all have 500 HP and 300 ATK. The player's are p01 to p16, the opponent's e01 to
+// e16.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "game/battle/board/board.h"
+#include "game/battle/board/game_master.h"
+#include "game/battle/setup/battle_deck.h"
+#include "tests/support/sample_master.h"
+
+namespace game {
+
+class LegacyRandom;
+
+class TestBattle {
+ public:
+  using CardIds = std::vector<std::string_view>;
+
+  explicit TestBattle(const CardIds& player = {}, const CardIds& opponent = {}, const GameBoardModel& board = Flat());
+
+  // Both sample decks with all their skills, shuffled by the number.
+  struct SampleDecks {
+    int Shuffle;
+  };
+  explicit TestBattle(SampleDecks decks, const GameBoardModel& board = Flat());
+
+  TestBattle(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent, const GameBoardModel& board);
+
+  static GameBoardModel Flat() { return GameBoardModel(JsonNode()); }  // the standard board
+
+  GameMaster Game;
+
+  BattleDeck& Player() { return *Game.PlayersDeck; }
+  BattleDeck& Opponent() { return *Game.OpponentsDeck; }
+  GameBoardModel& Board() { return Game.Board(); }
+
+  // --- of the side whose turn it is
+  void Draw();                                                         // nothing if this turn has drawn already
+  void Put(std::string_view cardId, std::optional<Location> at = {});  // else on its first legal cell
+  void Pass();
+
+  // Any legal placement, or a pass without one. False: the battle has ended.
+  bool PlayRandomTurn(LegacyRandom& random);
+};
+
+}  // namespace game

@@ -1,0 +1,10 @@
+// The sample cards and decks of content/master.
+#pragma once
+
+#include "game/definitions/content_master.h"
+
+namespace game {
+
+const ContentMaster& SampleMaster();
+
+}  // namespace game
