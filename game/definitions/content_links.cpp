@@ -42,6 +42,32 @@ std::vector<std::string> UnlockContents(const JsonNode& array) {
   return names;
 }
 
+std::string ContentDefinition::GetLink(Content content) {
+  using enum Content;
+  static constexpr std::pair<Content, std::string_view> words[] = {
+      {UNKNOWN, ""},
+      {BATTLE_CATEGORY_DECISIVE, "kessen"},
+      {VS_CPU_TOP, "vscpu"},
+      {VS_PLAYER_TOP, "vsplayer"},
+      {FOCUS_DAIRY_COLOSSEUM, "focus_dairy_colosseum"},
+      {PRACTICE_BATTLE_TOP, "training_match"},
+      {BATTLE_TOP, "home"},
+      {QUEST_AREA, "quest"},
+      {CLASS_MATCH_TOP, "classmatch"},
+      {CARD_BOX_TOP, "cardbox"},
+      {CARD_BOX_EVENT_NOTIFICATION, "event_notification"},
+      {GACHA_TOP, "gacha"},
+      {MISSION, "mission"},
+      {GUIDE, "guide"},
+      {PANEL_MISSION, "panel_mission"},
+  };
+  for (const auto& [screen, word] : words) {
+    if (screen == content) return std::string(word);
+  }
+  const std::string_view name = EnumName(content);
+  return name.empty() ? NumberText(static_cast<int>(content)) : std::string(name);
+}
+
 std::string_view ClassMatchBGM::Get(ClassMatchId classId, std::string_view defaultMusic) {
   static constexpr std::string_view music[] = {"mus022", "mus023", "mus024", "mus025", "mus026"};
   const int place = static_cast<int>(classId) - static_cast<int>(ClassMatchId::BR_3);  // four classes share one

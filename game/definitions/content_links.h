@@ -32,6 +32,10 @@ struct ButtonLinkInfo {
 std::vector<std::string> RecommendContents(const JsonNode& array);
 std::vector<std::string> UnlockContents(const JsonNode& array);
 
+namespace ContentDefinition {
+std::string GetLink(Content content);  // the word for a screen in links; empty for UNKNOWN
+}  // namespace ContentDefinition
+
 namespace ClassMatchBGM {
 // The music of a class match in this class.
 std::string_view Get(ClassMatchId classId, std::string_view defaultMusic);
