@@ -34,12 +34,12 @@ struct BattleEnvVO {
 
 // The player who lends the helper card, or the opponent of an online battle.
 struct ExtraPlayer {
-  std::string Token;  // of a helper, for the request that starts the battle
-  std::string Name;
+  std::string Token{};  // of a helper, for the request that starts the battle
+  std::string Name{};
   std::uint64_t ID = 0;
   int WonCount = 0;
   int Rank = 0;
-  BattleCardPtr ExtraCard;  // the helper, or the opponent's leader
+  BattleCardPtr ExtraCard{};  // the helper, or the opponent's leader
   bool IsFriend = false;
 
   void Describe(Members& m);
