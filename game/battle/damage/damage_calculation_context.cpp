@@ -9,7 +9,6 @@ namespace {
 
 using enum DamageElement;
 using enum DamageCalculationContext;
-using DamageTable::Slot;
 
 constexpr DamageElement Draw = CLOCKBOMB_SKILL_DMG_WITH_PROTECTION;  // where the HP changes of a draw begin
 constexpr DamageElement Placement = DRAGONBLOOD_DMG;
@@ -19,7 +18,7 @@ constexpr DamageElement EndOf(DamageElement heal) {
   return ToCounterType(ToSkillAntiHeal(heal));
 }
 
-// What counts at each stage: the first slot and the last one. `Unknown`: see WindowOf.
+// What counts at each stage: the first slot and the last one. Without them: see FindSlotsAt.
 constexpr struct {
   DamageCalculationContext stage;
   DamageElement begin = Unknown;
@@ -63,13 +62,6 @@ constexpr int StageCount = std::size(Stages);
 
 // The stages among clock bombs have the numbers of the ordinary ones, moved up.
 constexpr int InClockBombs = 64;
-
-Slot ExistingSlot(DamageElement key) {
-  const Slot slot = DamageTable::SlotOf(key);
-  if (slot >= DamageTable::RowCount)
-    throw std::out_of_range("インデックスが存在しなくてはいけない : " + FlagsText(key));
-  return slot;
-}
 
 // --- where the owner of a skill must be alive to answer a damage
 
@@ -162,26 +154,53 @@ DamageCalculationContext ToClockBomb(DamageCalculationContext stage) {
   }
 }
 
-DamageTable::Window DamageTable::WindowOf(DamageCalculationContext stage) {
-  const int number = static_cast<int>(stage) & ~InClockBombs;
-  const bool isInClockBombs = number != static_cast<int>(stage);
-  if (number < 0 || number >= StageCount) throw std::out_of_range("no stage of the calculation");
-  const auto& [ordinary, begin, end] = Stages[number];
+using DamageTable::HpSlotSet;
+
+// From the first to the last one; nothing when there is no such slot.
+static std::optional<HpSlotSet> Between(DamageElement first, DamageElement last, int side) {
+  const DamageTable::Slot begin = DamageTable::SlotOf(first), end = DamageTable::SlotOf(last);
+  if (begin == DamageTable::NoSlot || end == DamageTable::NoSlot) return std::nullopt;
+  HpSlotSet slots = 0;
+  for (int i = 0; i < 64; ++i) {
+    const DamageTable::Slot slot = DamageTable::HpSlots[side][i];
+    if (slot >= begin && slot <= end) slots |= HpSlotSet{1} << i;
+  }
+  return slots;
+}
+
+static std::optional<HpSlotSet> FindSlotsAt(int stage, int side) {
+  const auto& [ordinary, begin, end] = Stages[stage & ~InClockBombs];
   switch (ordinary) {
     case NO_CALUCULATE:
     case AFTER_PHYSICAL_COUNTER_IN_CLOCKBOMB_TRAVERSE:
-      return {1, 0, false};
+      return 0;
     case CALUCULATE_ALL:
-      return {0, RowCount - 1, false};
-    case AFTER_SKILL_DAMAGE_IN_CLOCKBOMB_TRAVERSE: {
-      static const Slot only = ExistingSlot(CLOCKBOMB_SKILL_DMG_WITH_PROTECTION);
-      return {only, only, false};
-    }
+      return ~HpSlotSet{};
+    case AFTER_SKILL_DAMAGE_IN_CLOCKBOMB_TRAVERSE:
+      return Between(Draw, Draw, side);
     default:
       break;
   }
-  if (isInClockBombs) return {ExistingSlot(Draw), ExistingSlot(end | ClockBomb), false};
-  return {ExistingSlot(begin), ExistingSlot(end), begin == Placement};
+  if (stage & InClockBombs) return Between(Draw, end | ClockBomb, side);
+  // A placement also feels the curse of the draw before it.
+  const HpSlotSet curse = begin == Placement ? *Between(CURSE_WITH_PROTECTION, CURSE_WITH_PROTECTION, side) : 0;
+  return *Between(begin, end, side) | curse;
+}
+
+HpSlotSet DamageTable::HpSlotsAt(DamageCalculationContext stage, SkillTarget target) {
+  using Sides = std::array<std::optional<HpSlotSet>, 2>;
+  static const std::array<Sides, InClockBombs + StageCount> stages = [] {
+    std::array<Sides, InClockBombs + StageCount> found;
+    for (int ordinary = 0; ordinary < StageCount; ++ordinary) {
+      for (int stage : {ordinary, ordinary | InClockBombs})
+        found[stage] = {FindSlotsAt(stage, 0), FindSlotsAt(stage, 1)};
+    }
+    return found;
+  }();
+  const int number = static_cast<int>(stage);
+  if (const std::optional<HpSlotSet>& slots = stages.at(number)[SideIndex(target)]) return *slots;
+  throw std::out_of_range("インデックスが存在しなくてはいけない : " +
+                          FlagsText(Stages[number & ~InClockBombs].end | ClockBomb));
 }
 
 std::optional<StageOfSide> ToDamageCalculationContext(DamageElement key, bool isTurnOwnerSkill) {

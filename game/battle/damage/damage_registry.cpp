@@ -1,6 +1,7 @@
 #include "game/battle/damage/damage_registry.h"
 
 #include <algorithm>
+#include <bit>
 #include <stdexcept>
 
 #include "game/base/kw_math.h"
@@ -68,6 +69,7 @@ int DamageRegistry::TotalDMG_ToOpponent_WithProtection() const {
 
 void DamageRegistry::Add(Slot slot, const Decimal& value) {
   hasValue_[slot] = true;
+  for (int side : {0, 1}) changesHp_[side] |= DamageTable::AffectedHpSlots[slot][side];
   if (Rows[slot].Effect == Effect::COEFFICIENT)
     amounts_[slot] *= value;
   else
@@ -152,21 +154,10 @@ Decimal DamageRegistry::Compute(const Formula& formula) const {
   return 0;
 }
 
-// Most damages of an action are 0 because one factor is. This finds it without working out the others.
-bool DamageRegistry::IsSurelyZero(Slot slot) const {
-  auto isZero = [this](Slot plain) {
-    return (frozen_[plain] ? snapshots_[plain] : amounts_[plain]).Sign() == 0 &&
-           (frozen_[plain] || Rows[plain].Is.How == How::None);
-  };
-  const Formula& formula = Rows[slot].Is;
-  if (frozen_[slot] || formula.How != How::Product) return isZero(slot);
-  if (formula.Addend != NoSlot && !isZero(formula.Addend)) return false;
-  return std::any_of(formula.Terms.begin(), formula.Terms.begin() + formula.Count, isZero);
-}
-
 Decimal DamageRegistry::Calculate(const Decimal& currentHp, const Decimal& extraHp, SkillTarget target,
                                   DamageCalculationContext context) const {
   const bool isSelf = target == SkillTarget::SELF;
+  const int side = DamageTable::SideIndex(target);
   Decimal hp = currentHp, extra = extraHp;
 
   if (const Decimal added = Value(isSelf ? DmgType::SELF_ADDITIONAL_TOTAL_HP : DmgType::ENEMY_ADDITIONAL_TOTAL_HP);
@@ -176,24 +167,21 @@ Decimal DamageRegistry::Calculate(const Decimal& currentHp, const Decimal& extra
     hp += moved;
   }
 
-  static const Slot curse = SlotOf(DmgType::CURSE_WITH_PROTECTION);
-  const DamageTable::Window window = DamageTable::WindowOf(context);
-  for (Slot slot : DamageTable::HpSlots(target)) {
-    if ((slot < window.First || slot > window.Last) && !(window.WithCurse && slot == curse)) continue;
-    if (IsSurelyZero(slot)) continue;
+  for (DamageTable::HpSlotSet rest = DamageTable::HpSlotsAt(context, target) & changesHp_[side]; rest;
+       rest &= rest - 1) {
+    const Slot slot = DamageTable::HpSlots[side][std::countr_zero(rest)];
+    const DamageTable::Row& row = Rows[slot];
     const Decimal value = At(slot);
     if (value == 0) continue;
-
-    const DamageTable::Row& row = Rows[slot];
     const Decimal total = IsBeforeAtk(row.Key)
                               ? Value(isSelf ? DmgType::SELF_INITIAL_TOTAL_HP : DmgType::ENEMY_INITIAL_TOTAL_HP)
                               : Value(isSelf ? DmgType::SELF_INCLEASED_TOTAL_HP : DmgType::ENEMY_INCLEASED_TOTAL_HP);
     if (row.Effect == Effect::PLUS) {
       if (extra == 0) hp = KWMath::Clamp(hp + value, 0, total);  // while there is extra HP, nothing heals
-    } else if (const Decimal rest = extra - (value - At(row.Barrier)); rest > 0) {
-      extra = rest;
+    } else if (const Decimal left = extra - (value - At(row.Barrier)); left > 0) {
+      extra = left;
     } else {
-      hp = KWMath::Clamp(hp + rest, 0, total);
+      hp = KWMath::Clamp(hp + left, 0, total);
       extra = 0;
     }
     if (hp == 0) break;

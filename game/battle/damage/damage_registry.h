@@ -46,7 +46,6 @@ class DamageRegistry {
   Decimal At(DamageTable::Slot slot) const { return frozen_[slot] ? snapshots_[slot] : Live(slot); }
   Decimal Live(DamageTable::Slot slot) const;
   Decimal Compute(const DamageTable::Formula& formula) const;
-  bool IsSurelyZero(DamageTable::Slot slot) const;
   void Clear(DamageTable::Slot slot);
   void Add(DamageTable::Slot slot, const Decimal& value);
 
@@ -56,6 +55,7 @@ class DamageRegistry {
   std::array<Decimal, DamageTable::SlotCount> snapshots_;
   Flags hasValue_;
   Flags frozen_;
+  std::array<DamageTable::HpSlotSet, 2> changesHp_{};  // all other slots are 0
 };
 
 }  // namespace game

@@ -63,11 +63,12 @@ class Table {
       Index(static_cast<Slot>(last++));
     }
     if (count_ != RowCount || last != SlotCount) throw "the table has another size";
-    for (int i = 0; i < RowCount; ++i) {
+    for (Slot i = 0; i < RowCount; ++i) {
       if (rows[i].Effect != PLUS && rows[i].Effect != MINUS) continue;
-      const int side = rows[i].Target == S ? 0 : 1;
-      hpSlots[side][hpCounts[side]++] = static_cast<Slot>(i);
-      if (HasAny(rows[i].Key, Counter)) counters[side][counterCounts[side]++] = static_cast<Slot>(i);
+      const int side = SideIndex(rows[i].Target);
+      MarkAffected(i, side, HpSlotSet{1} << hpCounts_[side]);
+      hpSlots[side][hpCounts_[side]++] = i;
+      if (HasAny(rows[i].Key, Counter)) counters[side][counterCounts[side]++] = i;
     }
   }
 
@@ -78,10 +79,10 @@ class Table {
   }
 
   std::array<Row, SlotCount> rows{};
-  std::array<std::array<Slot, RowCount>, 2> hpSlots{};
-  std::array<std::array<Slot, RowCount>, 2> counters{};
-  std::array<int, 2> hpCounts{};
-  std::array<int, 2> counterCounts{};
+  std::array<std::array<Slot, 64>, 2> hpSlots{};
+  std::array<std::array<HpSlotSet, 2>, SlotCount> affected{};
+  std::array<std::array<Slot, 64>, 2> counters{};
+  std::array<std::size_t, 2> counterCounts{};
 
  private:
   constexpr void Fill();
@@ -176,6 +177,17 @@ class Table {
     return slot != NoSlot ? slot : throw "a formula names a key that is not in the table";
   }
 
+  // Factors alone make no amount, so only the others have a part in it.
+  constexpr void MarkAffected(Slot by, int side, HpSlotSet hpSlot) {
+    const Row& row = rows[by];
+    if (row.Is.How == How::None) {
+      if (row.Effect != COEFFICIENT) affected[by][side] |= hpSlot;
+      return;
+    }
+    for (int i = 0; i < row.Is.Count; ++i) MarkAffected(row.Is.Terms[i], side, hpSlot);
+    if (row.Is.Addend != NoSlot) MarkAffected(row.Is.Addend, side, hpSlot);
+  }
+
   std::array<Slot, 1024> index_ = [] {
     std::array<Slot, 1024> empty{};
     empty.fill(NoSlot);
@@ -183,6 +195,7 @@ class Table {
   }();
   std::array<Expression, RowCount> expressions_{};
   int count_ = 0;
+  std::array<int, 2> hpCounts_{};
 };
 
 constexpr void Table::Fill() {
@@ -370,19 +383,16 @@ constexpr Table table;
 }  // namespace
 
 constinit const std::array<Row, SlotCount> Rows = table.rows;
+constinit const std::array<std::array<Slot, 64>, 2> HpSlots = table.hpSlots;
+constinit const std::array<std::array<HpSlotSet, 2>, SlotCount> AffectedHpSlots = table.affected;
 
 Slot SlotOf(DamageElement key) {
   return table.Find(key);
 }
 
-std::span<const Slot> HpSlots(SkillTarget target) {
-  const int side = target == S ? 0 : 1;
-  return {table.hpSlots[side].data(), static_cast<std::size_t>(table.hpCounts[side])};
-}
-
 std::span<const Slot> CounterSlots(SkillTarget target) {
-  const int side = target == S ? 0 : 1;
-  return {table.counters[side].data(), static_cast<std::size_t>(table.counterCounts[side])};
+  const int side = SideIndex(target);
+  return {table.counters[side].data(), table.counterCounts[side]};
 }
 
 }  // namespace game::DamageTable

@@ -58,18 +58,21 @@ struct Row {
 extern const std::array<Row, SlotCount> Rows;
 Slot SlotOf(DamageElement key);  // NoSlot for a key without one
 
-// The slots that count at a stage.
-struct Window {
-  Slot First;
-  Slot Last;
-  bool WithCurse;  // the curse of the draw counts, too
-};
-// Raises an error for a stage that has no place in the table.
-Window WindowOf(DamageCalculationContext stage);
+// --- The slots that change HP: 64 for each side, so that one word tells some of them.
+using HpSlotSet = std::uint64_t;
 
-// The slots of the side that can change its HP, in order.
-std::span<const Slot> HpSlots(SkillTarget target);
+// In order, for the acting side (0) and the other one (1).
+extern const std::array<std::array<Slot, 64>, 2> HpSlots;
+// Those that can become other than 0 through an amount registered in this slot.
+extern const std::array<std::array<HpSlotSet, 2>, SlotCount> AffectedHpSlots;
+// Those that count at a stage. Raises an error for a stage that has no place in the table.
+HpSlotSet HpSlotsAt(DamageCalculationContext stage, SkillTarget target);
+
 // The counters that hit the side.
 std::span<const Slot> CounterSlots(SkillTarget target);
+
+constexpr int SideIndex(SkillTarget target) {
+  return target == SkillTarget::SELF ? 0 : 1;
+}
 
 }  // namespace game::DamageTable
