@@ -22,10 +22,13 @@ enum class Senki : int;
 class SkillEffect {
  public:
   virtual ~SkillEffect() = default;
-  SkillEffect(const SkillEffect&) = delete;
   SkillEffect& operator=(const SkillEffect&) = delete;
 
   virtual SkillType Type() const = 0;
+
+  std::string_view Name() const {
+    return name_;
+  }  // as texts of definitions write it; empty when it was not made by name
 
   // Whether it may act in the turn in which its piece was summoned or revived.
   virtual bool IsInvokableSummonedTurn() const { return false; }
@@ -50,6 +53,11 @@ class SkillEffect {
 
  protected:
   SkillEffect() = default;
+  SkillEffect(const SkillEffect&) = default;
+
+ private:
+  friend class SkillEffectMaker;
+  std::string_view name_;
 };
 
 namespace SkillEffectRegistry {
