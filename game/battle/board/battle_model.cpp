@@ -25,6 +25,7 @@ BattleModel BattleModel::Clone() const {
           TrapComboStatusManager,
           FlipCounter,
           AtTurnStart,
+          HeatDamage,
           HasRegisteredOpeningHands};
 }
 
@@ -33,7 +34,7 @@ void BattleModel::Describe(Members& m) {
   m("SkillActivityRegistry", SkillActivityRegistry)("SkillLocationRegistry", SkillLocationRegistry);
   m("ClockSkillWatcherRegistry", ClockSkillWatcherRegistry)("AntiDamageSkillRegistry", AntiDamageSkillRegistry);
   m("TrapComboStatusManager", TrapComboStatusManager)("FlipCounter", FlipCounter);
-  m("AtTurnStart", AtTurnStart)("HasRegisteredOpeningHands", HasRegisteredOpeningHands);
+  m("AtTurnStart", AtTurnStart)("HeatDamage", HeatDamage)("HasRegisteredOpeningHands", HasRegisteredOpeningHands);
 }
 
 }  // namespace game

@@ -1,6 +1,8 @@
 // What a battle knows of itself: all that a copy copies and a snapshot keeps, but for the decks.
 #pragma once
 
+#include <array>
+
 #include "game/battle/board/board.h"
 #include "game/battle/board/flip_counter.h"
 #include "game/battle/board/turn_state_machine.h"
@@ -35,6 +37,9 @@ struct BattleModel {
   game::TrapComboStatusManager TrapComboStatusManager;
   game::FlipCounter FlipCounter;
   TurnStartHP AtTurnStart;
+
+  // What a burning piece costs its side, by the cell's heat. The fire wall that was built last says so for all of them.
+  std::array<int, 4> HeatDamage = {0, 200, 400, 1000};
 
   // Whether the skills of both opening hands have entered the battle, which happens in its first action.
   bool HasRegisteredOpeningHands = false;

@@ -127,6 +127,7 @@ ModelVisitor::ModelVisitor(const Setup& setup, std::unique_ptr<Owned> owned)
       TrapComboStatusManager(setup.Model.TrapComboStatusManager),
       CurseExtractor(owned_->curseExtractor),
       AtTurnStart(setup.Model.AtTurnStart),
+      HeatDamage(setup.Model.HeatDamage),
       HasRegisteredOpeningHands(setup.Model.HasRegisteredOpeningHands),
       BattleRecords(setup.Records),
       BattleKPI(setup.KPI),

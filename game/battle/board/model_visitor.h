@@ -2,6 +2,7 @@
 // value method and effect reads and writes the action through it. In its names, "self" is the acting side.
 #pragma once
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <string>
@@ -118,7 +119,8 @@ class ModelVisitor {
   game::TrapComboStatusManager& TrapComboStatusManager;
   game::CurseExtractor& CurseExtractor;
   const TurnStartHP& AtTurnStart;
-  bool& HasRegisteredOpeningHands;  // see BattleModel
+  std::array<int, 4>& HeatDamage;   // see BattleModel
+  bool& HasRegisteredOpeningHands;  // likewise
   game::BattleRecords* BattleRecords = nullptr;
   game::BattleKPI* BattleKPI = nullptr;
 

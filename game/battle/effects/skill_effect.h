@@ -26,9 +26,8 @@ class SkillEffect {
 
   virtual SkillType Type() const = 0;
 
-  std::string_view Name() const {
-    return name_;
-  }  // as texts of definitions write it; empty when it was not made by name
+  // As texts of definitions write it; empty for an effect that is not made by name.
+  std::string_view Name() const { return name_; }
 
   // Whether it may act in the turn in which its piece was summoned or revived.
   virtual bool IsInvokableSummonedTurn() const { return false; }

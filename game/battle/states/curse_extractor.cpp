@@ -56,8 +56,7 @@ CursedPiecesInfo CurseExtractor::GetAllUncursedPieces(const SkillActivityRegistr
   return uncursed;
 }
 
-// Chooses its cards anew each time, and so is no curse on a card.
-static bool IsPickingCurse(const Skill& curse) {
+bool IsPickingCurse(const Skill& curse) {
   constexpr std::string_view pickers[] = {"BackStagePicker", "ShiftCurseBackStagePicker", "MultipleBackstagePicker",
                                           "CursedPiecePicker", "ToggleBackStagePicker"};
   return std::ranges::any_of(pickers, [&](std::string_view name) { return SkillUtils::GetMethod(curse, name); });

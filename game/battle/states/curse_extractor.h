@@ -39,4 +39,7 @@ class CurseExtractor {
   SkillList curses_;
 };
 
+// Whether a curse chooses its cards anew each time it strikes, instead of lying on one card.
+bool IsPickingCurse(const Skill& curse);
+
 }  // namespace game
