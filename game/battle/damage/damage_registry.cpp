@@ -27,15 +27,15 @@ static const auto Neutral = [] {
   return amounts;
 }();
 
-// The slot of an amount that can be registered.
-static Slot PlainSlotOf(DamageElement key, const char* problem) {
-  const Slot slot = SlotOf(key);
+static constexpr char CannotRegister[] = "は集計値なので登録できません.";
+static constexpr char CannotReset[] = "は集計値なのでリセットできません.";
+
+// Only amounts that no formula works out can be changed.
+static Slot Changeable(Slot slot, DamageElement key, const char* problem) {
   if (slot == NoSlot) throw std::out_of_range("not in the damage registry: " + FlagsText(key));
   if (Rows[slot].Is.How != How::None) throw std::invalid_argument(FlagsText(key) + problem);
   return slot;
 }
-static constexpr char CannotRegister[] = "は集計値なので登録できません.";
-static constexpr char CannotReset[] = "は集計値なのでリセットできません.";
 
 DamageRegistry::DamageRegistry(int totalHpSelf, int totalHpEnemy) : amounts_(Neutral) {
   Register(DmgType::SELF_INITIAL_TOTAL_HP, totalHpSelf);
@@ -67,34 +67,27 @@ int DamageRegistry::TotalDMG_ToOpponent_WithProtection() const {
   return total - Value(DmgType::HEAL_BY_UNDEAD_POISON).ToInt();
 }
 
-void DamageRegistry::Add(Slot slot, const Decimal& value) {
+void DamageRegistry::Set(Slot slot, const Decimal& amount) {
+  amounts_[slot] = amount;
   hasValue_[slot] = true;
   for (int side : {0, 1}) changesHp_[side] |= DamageTable::AffectedHpSlots[slot][side];
-  if (Rows[slot].Effect == Effect::COEFFICIENT)
-    amounts_[slot] *= value;
-  else
-    amounts_[slot] += value;
-}
-
-void DamageRegistry::Clear(Slot slot) {
-  hasValue_[slot] = false;
-  amounts_[slot] = NeutralValue(slot);
 }
 
 void DamageRegistry::Register(DamageElement key, const Decimal& value) {
-  Add(PlainSlotOf(key, CannotRegister), value);
+  const Slot slot = Changeable(SlotOf(key), key, CannotRegister);
+  Set(slot, Rows[slot].Effect == Effect::COEFFICIENT ? amounts_[slot] * value : amounts_[slot] + value);
 }
 
 void DamageRegistry::ResetAndRegister(DamageElement key, const Decimal& value) {
-  if (IsFreezed(key)) return;
-  const Slot slot = PlainSlotOf(key, CannotRegister);
-  Clear(slot);
-  Add(slot, value);
+  const Slot slot = SlotOf(key);
+  if (slot == NoSlot || !frozen_[slot]) Set(Changeable(slot, key, CannotRegister), value);
 }
 
 void DamageRegistry::Reset(DamageElement key) {
   UnFreeze(key);
-  Clear(PlainSlotOf(key, CannotReset));
+  const Slot slot = Changeable(SlotOf(key), key, CannotReset);
+  amounts_[slot] = NeutralValue(slot);
+  hasValue_[slot] = false;
 }
 
 void DamageRegistry::Freeze(DamageElement key) {

@@ -46,8 +46,7 @@ class DamageRegistry {
   Decimal At(DamageTable::Slot slot) const { return frozen_[slot] ? snapshots_[slot] : Live(slot); }
   Decimal Live(DamageTable::Slot slot) const;
   Decimal Compute(const DamageTable::Formula& formula) const;
-  void Clear(DamageTable::Slot slot);
-  void Add(DamageTable::Slot slot, const Decimal& value);
+  void Set(DamageTable::Slot slot, const Decimal& amount);
 
   using Flags = std::bitset<DamageTable::SlotCount>;
 
