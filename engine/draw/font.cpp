@@ -37,27 +37,28 @@ const std::vector<std::string> MINCHO = {"truetype/bizud-mincho/BIZUDPMincho-Reg
 
 constexpr int PAGE = 1024;
 constexpr size_t MOST_PAGES = 24;
+constexpr int GAP = 2;  // smooth sampling must not reach the neighbour
 
 struct Page {
   Texture texture{PAGE, PAGE, "Glyphs"};
-  int x = 1, y = 1, rowHeight = 0;
+  int x = GAP, y = GAP, rowHeight = 0;
 };
 std::vector<std::unique_ptr<Page>> pages;
 unsigned pagesVersion = 0;  // glyphs made under another one are gone
 
 Page* PlaceFor(int width, int height, int& x, int& y) {
-  if (width + 2 > PAGE || height + 2 > PAGE) return nullptr;
+  if (width + 2 * GAP > PAGE || height + 2 * GAP > PAGE) return nullptr;
   for (int attempt = 0; attempt < 2; ++attempt) {
     if (!pages.empty()) {
       Page& page = *pages.back();
-      if (page.x + width + 1 > PAGE) {
-        page.x = 1;
-        page.y += page.rowHeight + 1;
+      if (page.x + width + GAP > PAGE) {
+        page.x = GAP;
+        page.y += page.rowHeight + GAP;
         page.rowHeight = 0;
       }
-      if (page.y + height + 1 <= PAGE) {
+      if (page.y + height + GAP <= PAGE) {
         x = page.x, y = page.y;
-        page.x += width + 1;
+        page.x += width + GAP;
         page.rowHeight = std::max(page.rowHeight, height);
         return &page;
       }
