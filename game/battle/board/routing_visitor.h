@@ -38,6 +38,7 @@ class RoutingVisitor {
   IPresentationVisitor* Collector = nullptr;
   ITurnStatePresentation* StepPresentation = nullptr;
   IPresentationVisitorFactory* CollectorFactory = nullptr;
+  std::shared_ptr<IPresentationVisitor> ClockBombCollector;  // of the walk in which clock bombs went off
 
   // The skills that a step decided to fire, as collected by its HasToBeExec or Exec: what was always called Invoked_5F
   // is Invoked(Step::S5F). Steps that fire one skill hold at most one.

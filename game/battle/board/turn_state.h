@@ -22,7 +22,10 @@ class TurnState {
 
   virtual void Exec(RoutingVisitor& routing, ModelVisitor& mVisitor) const;
 
-  // The step of this code, with what it writes into the game record.
+  // Exec, and what the step then writes into the game record.
+  void Run(RoutingVisitor& routing, ModelVisitor& mVisitor) const;
+
+  // The step of this code.
   static const TurnState& Of(Step step);
 };
 

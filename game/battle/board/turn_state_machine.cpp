@@ -11,6 +11,7 @@
 #include "game/battle/board/step_graph.h"
 #include "game/battle/board/turn_state.h"
 #include "game/battle/skills/skill.h"
+#include "game/battle/skills/skill_utils.h"
 
 namespace game {
 namespace {
@@ -106,14 +107,14 @@ void TurnStateMachine::Traverse(RoutingVisitor& routing) {
        step = Next(*step, routing)) {
     path.Add(*step);
     if (isSimulation && !InfoOf(*step).ExecEvenIfSimulation) continue;
-    TurnState::Of(*step).Exec(routing, mVisitor);
+    TurnState::Of(*step).Run(routing, mVisitor);
     if (!mVisitor.IsGimicTraverse()) Present(*step, routing);
   }
 
   if (!path.EndsWith(end)) {
     path.Add(end);
     if (!InfoOf(end).IsConditional && !isSimulation) {
-      TurnState::Of(end).Exec(routing, mVisitor);
+      TurnState::Of(end).Run(routing, mVisitor);
       Present(end, routing);
     }
   }
@@ -134,6 +135,7 @@ void TurnStateMachine::RegisterCreatingSkill(Step step, const SkillDefPtr& defin
 void TurnStateMachine::RegisterInvokingSkill(Step step, const SkillPtr& skill, bool forceRegister) {
   SkillList& invoking = Invoking(step);
   if (step == (skill->IsPrimary() ? Step::S4F : Step::S4D)) return;
+  if (step == Step::S10B && skill->Type() == SkillType::BOUNCE && SkillUtils::IsLifeTimeClockSkill(*skill)) return;
   if (!forceRegister && Contains(invoking, skill)) return;
   invoking.push_back(skill);
 }

@@ -44,7 +44,8 @@ class TurnStateMachine {
   SkillList CreateSkillThenRegisterInvokeAndRemove(Step step, ModelVisitor& mVisitor, Region region,
                                                    bool registerAt4CIfPrimary);
 
-  // Buffs keep to their own step: primary skills to 4D, combo skills to 4F.
+  // Buffs keep to their own step: primary skills to 4D, combo skills to 4F. A timed bounce is counted down by its
+  // watcher alone.
   void RegisterInvokingSkill(Step step, const SkillPtr& skill, bool forceRegister = false);
   void RegisterKillingSkill(Step step, const SkillPtr& skill);
 
