@@ -157,7 +157,7 @@ class ModelVisitor {
   game::CellModifyRegistroy& CellModifyRegistroy;
   CurseRegistry& Curse;
 
-  GameBoardCellModel* FlippedCell = nullptr;  // being flipped right now
+  const GameBoardCellModel* FlippedCell = nullptr;  // being flipped right now, as it was before
   int FlippedCell_IceCount = 0;
   int CellPoint = 0;
   SkillPtr PlacedSkill;

@@ -13,7 +13,7 @@ constexpr int BurnDamage(HeatRate heat) {
 
 struct BurningCell {
   game::Location Location;
-  int Damage = 0;                          // before enhancements
+  int Damage = 0;                           // before enhancements
   SkillTarget Dest = SkillTarget::UNKNOWN;  // whose HP bar shows it: SELF is the local player's
 };
 
