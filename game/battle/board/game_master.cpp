@@ -282,7 +282,6 @@ void GameMaster::Describe(Members& m) {
 const DescribedTypes& GameMaster::StoredTypes() {
   static const DescribedTypes types = [] {
     DescribedTypes all;
-    AddSkillDefTypes(all);
     AddClockSkillDefTypes(all);
     AddCardTypes(all);
     return all;
