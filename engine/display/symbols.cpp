@@ -5,6 +5,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/bundles/asset_bundle.h"
 #include "engine/display/symbol.h"
 
 namespace engine {
@@ -184,6 +185,13 @@ void RegisterBundle(std::string_view bundle, std::string_view source, std::strin
   read.bundle = bundle;
   for (auto& symbol : ParseSymbols(source, description, pictures)) read.symbols.emplace(symbol->name, symbol);
   Sources().insert_or_assign(std::string(source), std::move(read));
+}
+
+void RegisterBundle(std::string_view bundle, std::string_view source, const std::shared_ptr<AssetBundle>& assets) {
+  if (IsRegistered(source)) return;
+  auto description = assets->LoadAsset<std::string>("symbols");
+  RegisterBundle(bundle, source, description ? *description : "",
+                 [&](const std::string& name) { return assets->LoadAsset<Texture>(name.substr(0, name.rfind('.'))); });
 }
 
 bool IsRegistered(std::string_view source) {

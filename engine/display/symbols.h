@@ -15,6 +15,8 @@
 
 namespace engine {
 
+class AssetBundle;
+
 // A description that cannot be read; the text names the file and the line.
 struct SymbolError : std::runtime_error {
   using std::runtime_error::runtime_error;
@@ -29,6 +31,8 @@ namespace Symbols {
 using PictureFinder = std::function<std::shared_ptr<Texture>(const std::string& name)>;
 void RegisterBundle(std::string_view bundle, std::string_view source, std::string_view description,
                     PictureFinder pictures = nullptr);
+// The same with what lies in an open bundle: its "symbols.txt", where it has one, and the pictures beside it.
+void RegisterBundle(std::string_view bundle, std::string_view source, const std::shared_ptr<AssetBundle>& assets);
 bool IsRegistered(std::string_view source);
 // By the bundle's name, with or without ".swf". Clips that live keep their artwork.
 void UnloadSwf(std::string_view file);

@@ -165,6 +165,14 @@ std::shared_ptr<Texture> Texture::Copy(int x, int y, int width, int height) cons
   return copy;
 }
 
+void Texture::Release() {
+  width_ = height_ = 1;
+  pixels_ = std::vector<Pixel>(1);
+  deviceCopy.reset();
+  reductions.reset();
+  Changed();
+}
+
 std::vector<uint8_t> Texture::EncodePng() const {
   std::vector<uint8_t> rgba(pixels_.size() * 4);
   for (size_t i = 0; i < pixels_.size(); ++i) {

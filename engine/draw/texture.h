@@ -48,6 +48,9 @@ class Texture {
   std::vector<uint8_t> EncodePng() const;
   void SavePng(const std::string& path) const;  // a file that cannot be written raises a PictureError
 
+  // Frees the pixels: from now on it is a single transparent one.
+  void Release();
+
   // What a painter keeps beside the picture: its copy on the graphics card, its smaller versions.
   struct Companion {
     virtual ~Companion() = default;

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/log.h"
 #include "engine/draw/hits.h"
 #include "engine/draw/renderers.h"
+#include "engine/draw/templates.h"
 #include "engine/draw/window.h"
 #include "engine/run/frame_loop.h"
 
@@ -205,6 +207,22 @@ TEST(ParticleSystem, RunsItsClock) {
   flare.Simulate(0.3f);
   EXPECT_NEAR(flare.Time(), 0.3f, 0.01f);
   EXPECT_FALSE(flare.particles.empty());
+}
+
+TEST(Templates, MissingOnesAreStoodInFor) {
+  World world;
+  Templates::Register("Things/Lamp", [](SceneObject& lamp) { Templates::AddPlate(lamp, "Bulb"); });
+  SceneObject& lamp = Templates::Find("Things/Lamp")->Clone();
+  EXPECT_TRUE(lamp.name.starts_with("Lamp"));
+  EXPECT_NE(lamp.Find("Bulb"), nullptr);
+  EXPECT_EQ(Templates::Find("Things/Star"), nullptr);
+  LogCapture log;
+  SceneObject& star = Templates::Get("Things/Star").Clone();
+  Templates::Get("Things/Star");
+  EXPECT_EQ(log.Lines().size(), 1u);
+  star.transform.SetPosition({0, 0, 5});
+  EXPECT_EQ(world.Middle().a, 1);
+  EXPECT_NE(star.GetComponent<ParticleSystem>(), nullptr);
 }
 
 }  // namespace

@@ -4,8 +4,14 @@
 #include <jpeglib.h>
 
 #include <cstdio>
+#include <filesystem>
+#include <fstream>
 
+#include "engine/bundles/asset_bundle.h"
+#include "engine/bundles/pack.h"
 #include "engine/draw/material.h"
+#include "engine/draw/picture_assets.h"
+#include "engine/draw/renderers.h"
 
 namespace engine {
 namespace {
@@ -76,6 +82,25 @@ TEST(Texture, DamagedPicturesGiveAClearError) {
   }
   EXPECT_THROW(Texture::Load("/nowhere/card.png"), PictureError);
   EXPECT_THROW(Sample().SavePng("/nowhere/card.png"), PictureError);
+}
+
+TEST(Texture, BundlesLoadPicturesAndSprites) {
+  RegisterPictureAssets();
+  auto png = Sample().EncodePng();
+  std::string path = std::filesystem::temp_directory_path() / "pictures_test.bundle";
+  std::ofstream(path, std::ios::binary) << MakeBundle(
+      JsonNode::Parse(R"({"assets":[{"name":"frame","file":"frame.png","borders":[1,2,1,0]},
+                                    {"name":"broken","file":"broken.png"}]})"),
+      {{"frame.png", std::string(png.begin(), png.end())}, {"broken.png", "no picture"}});
+  auto bundle = AssetBundle::LoadFromFile(path);
+  auto sprite = bundle->LoadAsset<SpriteImage>("frame");
+  ASSERT_NE(sprite, nullptr);
+  EXPECT_EQ(sprite->borders.top, 2);
+  EXPECT_EQ(sprite->texture, bundle->LoadAsset<Texture>("frame"));
+  EXPECT_THROW(bundle->LoadAsset<Texture>("broken"), BundleError);
+  bundle->Unload(true);
+  EXPECT_EQ(sprite->texture->Width(), 1);
+  std::filesystem::remove(path);
 }
 
 TEST(Material, PropertiesBelongToTheShader) {
