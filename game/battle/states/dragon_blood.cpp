@@ -14,12 +14,11 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/states/twin_skill_selection.h"
+#include "game/battle/steps/combos.h"
 #include "game/definitions/card.h"
 #include "game/definitions/skill_param.h"
 
 namespace game {
-
-SkillList GetInvokableCombos(const RoutingVisitor& routing, const ModelVisitor& mVisitor);  // see steps/
 
 using SkillParamParser::Parse;
 

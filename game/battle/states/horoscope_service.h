@@ -32,8 +32,7 @@ class HoroscopeService {
   const SkillPtr& LeaderSkill(Region side) const { return sides_(side).leaderSkill; }
   HoroscopeStatus Status(Region side) const { return sides_(side).status; }
   void SetHoroscopeStatus(Region side, HoroscopeStatus status);       // a side without a leader has none
-  void ForceSetHoroscopeStatus(Region side, HoroscopeStatus status);  // in a replay
-  // Nothing is changed to NONE.
+  void ForceSetHoroscopeStatus(Region side, HoroscopeStatus status);  // in a replay; both pass over NONE
 
   // A group skill fires. The child that it makes lives until the next draw of its side.
   void RegisterAndCreateSkill(const SkillPtr& skill, const HoroscopeSkillGenData& genData, ModelVisitor& mVisitor,

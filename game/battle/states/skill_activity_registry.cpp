@@ -9,18 +9,19 @@ namespace game {
 
 using enum SkillActivity;
 
-// What each activity becomes, in the order of their numbers; UNKNOWN: it stays as it is, and nothing is written.
-//                                        UNKNOWN  READY    WAIT     FROZEN  FROZEN_AVOIDED  AVOIDED         DEAD
-//                                        DEAD_AVOIDED
+// What becomes of each activity. Where it stays the same, nothing is written.
+static constexpr SkillActivity same = UNKNOWN, F_AVOIDED = FROZEN_AVOIDED, D_AVOIDED = DEAD_AVOIDED;
+using Change = SkillActivity[8];
 // clang-format off
-static constexpr SkillActivity reset[8]     = {READY,   READY,   READY,   READY,   READY,          READY,          READY,   READY};
-static constexpr SkillActivity kill[8]      = {DEAD,    DEAD,    DEAD,    DEAD,    DEAD,           DEAD_AVOIDED,   DEAD,    DEAD_AVOIDED};
-static constexpr SkillActivity wait[8]      = {WAIT,    UNKNOWN, UNKNOWN, UNKNOWN, UNKNOWN,        UNKNOWN,        UNKNOWN, UNKNOWN};
-static constexpr SkillActivity avoid[8]     = {UNKNOWN, AVOIDED, UNKNOWN, FROZEN_AVOIDED, UNKNOWN, UNKNOWN,        UNKNOWN, UNKNOWN};
-static constexpr SkillActivity scapeGoat[8] = {UNKNOWN, UNKNOWN, UNKNOWN, READY,   AVOIDED,        UNKNOWN,        READY,   AVOIDED};
-static constexpr SkillActivity ice[8]       = {FROZEN,  FROZEN,  FROZEN,  FROZEN,  FROZEN_AVOIDED, FROZEN_AVOIDED, UNKNOWN, UNKNOWN};
-static constexpr SkillActivity deIce[8]     = {UNKNOWN, UNKNOWN, UNKNOWN, READY,   AVOIDED,        UNKNOWN,        UNKNOWN, UNKNOWN};
-static constexpr SkillActivity repair[8]    = {READY,   READY,   UNKNOWN, FROZEN,  FROZEN,         READY,          READY,   UNKNOWN};
+//                                   UNKNOWN  READY    WAIT    FROZEN     F_AVOIDED  AVOIDED    DEAD   D_AVOIDED
+static constexpr Change reset     = {READY,   READY,   READY,  READY,     READY,     READY,     READY, READY};
+static constexpr Change kill      = {DEAD,    DEAD,    DEAD,   DEAD,      DEAD,      D_AVOIDED, DEAD,  D_AVOIDED};
+static constexpr Change wait      = {WAIT,    same,    same,   same,      same,      same,      same,  same};
+static constexpr Change avoid     = {same,    AVOIDED, same,   F_AVOIDED, same,      same,      same,  same};
+static constexpr Change scapeGoat = {same,    same,    same,   READY,     AVOIDED,   same,      READY, AVOIDED};
+static constexpr Change ice       = {FROZEN,  FROZEN,  FROZEN, FROZEN,    F_AVOIDED, F_AVOIDED, same,  same};
+static constexpr Change deIce     = {same,    same,    same,   READY,     AVOIDED,   same,      same,  same};
+static constexpr Change repair    = {READY,   READY,   same,   FROZEN,    FROZEN,    READY,     READY, same};
 // clang-format on
 
 void SkillActivityRegistry::ForceResetActivity(const Skill& skill) {
