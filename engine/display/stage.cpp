@@ -12,8 +12,9 @@ namespace engine {
 
 namespace {
 
+// Never destroyed: stages that live as long as the program still sign off here.
 std::vector<Stage*>& Stages() {
-  static std::vector<Stage*> stages;
+  static auto& stages = *new std::vector<Stage*>;
   return stages;
 }
 
@@ -86,6 +87,10 @@ void Stage::Draw(Painter& painter) {
   Look look{colorTransform};
   look.tint.a *= std::clamp(alpha, 0.0f, 1.0f);
   Paint(painter, matrix(), look);
+}
+
+StageCamera::StageCamera() : stage(std::make_shared<Stage>()) {
+  stage->isActive = false;  // until its object is active
 }
 
 void StageCamera::Draw(const View& view) {

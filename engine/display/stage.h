@@ -41,7 +41,7 @@ bool Bubble(DisplayObject& target, Event& event);
 // The camera component that owns a stage and draws it at its camera's depth. Deactivating its object hides the stage.
 class StageCamera : public Renderer {
  public:
-  StageCamera() : stage(std::make_shared<Stage>()) {}
+  StageCamera();
   ~StageCamera() override { stage->isActive = false; }
 
   const std::shared_ptr<Stage> stage;

@@ -43,8 +43,9 @@ std::shared_ptr<DisplayTween> DisplayTween::OnComplete(std::function<void()> cal
 
 class Tweener {
  public:
+  // Never destroyed: pools keep display objects until the very end.
   static Tweener& The() {
-    static Tweener tweener;
+    static auto& tweener = *new Tweener;
     return tweener;
   }
 

@@ -11,9 +11,10 @@ namespace engine {
 
 namespace {
 
+// Never destroyed: objects that live as long as the program still sign off here.
 template <class T>
 std::vector<T*>& Registered() {
-  static std::vector<T*> all;
+  static auto& all = *new std::vector<T*>;
   return all;
 }
 

@@ -223,7 +223,12 @@ Font& Font::Default() {
 
 Font& Font::Register(std::string_view name, const std::string& path) {
   auto face = std::make_unique<FaceFont>(path);
-  return *(Faces()[std::string(name)] = std::move(face));
+  auto& place = Faces()[std::string(name)];
+  // Texts that were set in the old one still refer to it.
+  static auto& replaced = *new std::vector<std::unique_ptr<Font>>;
+  if (place) replaced.push_back(std::move(place));
+  place = std::move(face);
+  return *place;
 }
 
 void Font::ForgetOldGlyphs() {

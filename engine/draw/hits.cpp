@@ -7,8 +7,9 @@ namespace engine {
 
 namespace {
 
-std::vector<Collider*> colliders;
-std::vector<BoxCollider2D*> flatColliders;
+// Never destroyed: objects that live as long as the program still sign off here.
+auto& colliders = *new std::vector<Collider*>;
+auto& flatColliders = *new std::vector<BoxCollider2D*>;
 
 bool IsHittable(const Component& component, uint32_t layerMask) {
   return component.IsActiveAndEnabled() && (layerMask >> (component.Object().layer & 31) & 1);

@@ -5,8 +5,7 @@
 #include <optional>
 
 #include "engine/display/text_field.h"
-#include "engine/draw/shapes.h"
-#include "engine/draw/window.h"
+#include "engine/draw/input.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
 
@@ -62,7 +61,7 @@ std::optional<Options> Read(int count, char** arguments) {
 
 class Program {
  public:
-  Program(const Options& options, FrameLoop& loop) : loop_(loop) {
+  Program(const Options& options, FrameLoop& loop) : loop_(loop), keys_(loop) {
     isWindow_ = options.picture.empty() && !options.isHeadless;
     screen_ = isWindow_ ? OpenWindow("Gallery", options.width, options.height)
                         : OpenMemoryScreen(options.width, options.height);
@@ -90,23 +89,21 @@ class Program {
 
  private:
   void TakeInput() {
-    for (const WindowEvent& event : screen_->TakeEvents()) {
-      using Kind = WindowEvent::Kind;
-      if (event.kind == Kind::CLOSED || (event.kind == Kind::KEY_DOWN && event.text == "Escape")) loop_.Quit();
-      if (event.kind == Kind::KEY_DOWN && event.text == "Right") Open(index_ + 1);
-      if (event.kind == Kind::KEY_DOWN && event.text == "Left") Open(index_ - 1);
-      if (event.kind == Kind::TOUCH_BEGAN || event.kind == Kind::TOUCH_ENDED) Touch(event);
-    }
+    if (keys_.WasPressed("Escape")) loop_.Quit();
+    if (keys_.WasPressed("Right")) Open(index_ + 1);
+    if (keys_.WasPressed("Left")) Open(index_ - 1);
+    for (const engine::Touch& touch : keys_.Touches())
+      if (touch.phase == TouchPhase::Began || touch.phase == TouchPhase::Ended) Pass(touch);
   }
 
   // The highest stage that has something there takes the touch.
-  static void Touch(const WindowEvent& event) {
+  void Pass(const engine::Touch& touch) {
     auto cameras = Camera::All();
+    float x = touch.position.x, y = static_cast<float>(screen_->Height()) - touch.position.y;
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
       auto* owner = (*camera)->Object().GetComponent<StageCamera>();
       if (!owner || !owner->touchEnabled) continue;
-      bool isBegin = event.kind == WindowEvent::Kind::TOUCH_BEGAN;
-      if (isBegin ? owner->stage->PointerDown(event.x, event.y) : owner->stage->PointerUp(event.x, event.y)) return;
+      if (touch.phase == TouchPhase::Began ? owner->stage->PointerDown(x, y) : owner->stage->PointerUp(x, y)) return;
     }
   }
 
@@ -138,6 +135,7 @@ class Program {
   }
 
   FrameLoop& loop_;
+  Input keys_;
   std::unique_ptr<Screen> screen_;
   std::shared_ptr<Stage> footer_;
   Subscription input_, lists_, drawn_;

@@ -1,0 +1,81 @@
+// What fingers and keys do, as it stands for one frame.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/window.h"
+#include "engine/run/signal.h"
+#include "engine/run/vector.h"
+
+namespace engine {
+
+class FrameLoop;
+
+enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled };
+
+struct Touch {
+  int64_t finger = 0;  // the mouse is 0
+  Vector2 position;    // pixels from the screen's lower left corner
+  Vector2 delta;       // since the frame before
+  TouchPhase phase = TouchPhase::Began;
+};
+
+// The keyboard that a phone shows on its screen. On a desktop it takes what is typed; Return or Escape closes it.
+class TouchKeyboard {
+ public:
+  enum class Kind : uint8_t { Default, NumberPad, NamePhonePad };
+
+  std::string text;
+  const Kind kind;
+  bool IsActive() const { return isActive_; }
+  void Close();
+  ~TouchKeyboard() { Close(); }
+
+ private:
+  friend class Input;
+  TouchKeyboard(std::string initialText, Kind keyboardKind) : text(std::move(initialText)), kind(keyboardKind) {}
+  bool isActive_ = true;
+};
+
+class Input {
+ public:
+  // Reads the screen at the beginning of each frame, and tells the loop about focus, pauses and the end.
+  explicit Input(FrameLoop& loop);
+  ~Input();
+
+  // In the order in which they began. One that was lifted is there for one more frame.
+  const std::vector<Touch>& Touches() const { return touches_; }
+  // Within this frame; the back key of a phone is "Escape".
+  bool WasPressed(std::string_view key) const;
+  bool WasReleased(std::string_view key) const;
+  float Wheel() const { return wheel_; }  // lines upwards
+
+  // Takes the place of one that is open.
+  std::shared_ptr<TouchKeyboard> OpenKeyboard(std::string text,
+                                              TouchKeyboard::Kind kind = TouchKeyboard::Kind::Default);
+
+  // What happens in the next frame, as if the screen had said so.
+  void Feed(WindowEvent event) { fed_.push_back(std::move(event)); }
+
+ private:
+  void BeginFrame();
+  void Take(const WindowEvent& event);
+  void Type(const WindowEvent& event);
+
+  FrameLoop& loop_;
+  Subscription frames_;
+  std::vector<WindowEvent> fed_;
+  std::vector<Touch> touches_;
+  std::vector<std::string> pressed_, released_;
+  float wheel_ = 0;
+  std::weak_ptr<TouchKeyboard> keyboard_;
+};
+
+// The one made last. Throws when there is none.
+Input& GameInput();
+
+}  // namespace engine
