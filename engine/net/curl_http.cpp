@@ -13,6 +13,8 @@
 namespace engine {
 namespace {
 
+constexpr size_t MOST_WAITING = 2;  // blocks of one answer that the main thread has not taken yet
+
 struct Outcome {
   HttpResult result = HttpResult::InProgress;
   int responseCode = 0;
@@ -128,7 +130,7 @@ struct Transfer {
 
   bool HandOver(bool isLast) {
     std::lock_guard guard(lock);
-    if (!isLast && !blocks.empty()) {
+    if (!isLast && blocks.size() >= MOST_WAITING) {
       isPaused = true;
       return false;
     }

@@ -26,8 +26,8 @@ struct HttpRequest {
   double timeoutSeconds = 0;  // for the whole transfer, in real time; 0 is none
   bool allowFile = false;     // also "file://" followed by a path as it stands, not escaped
 
-  // With onBlock the answer is not collected: its parts arrive here during Poll. No more is received while one waits.
-  // False stops the transfer. The body of an answer with an error status never arrives here.
+  // With onBlock the answer is not collected: its parts arrive here during Poll, and the server has to wait while a few
+  // lie ready. False stops the transfer. The body of an answer with an error status never arrives here.
   std::function<bool(std::string_view block)> onBlock = {};
   size_t blockSize = 512 * 1024;
 };

@@ -181,19 +181,19 @@ TEST(Http, AReceiverCanStopRaiseOrAbort) {
 }
 
 TEST(Http, EndsInTimeAndWithItsTransport) {
-  RawServer server([](int, const std::string&) {
-    std::this_thread::sleep_for(500ms);
+  std::atomic<bool> isOver = false;
+  RawServer server([&](int, const std::string&) {
+    while (!isOver) std::this_thread::sleep_for(1ms);
     return false;
   });
   auto http = MakeHttpTransport();
-  const auto start = std::chrono::steady_clock::now();
   const auto late = http->Send({.url = server.Url(), .timeoutSeconds = 0.1});
   late->Wait();
   EXPECT_EQ(late->Result(), HttpResult::ConnectionError);
   const auto orphan = http->Send({.url = server.Url()});
   http.reset();
   EXPECT_EQ(orphan->Result(), HttpResult::ConnectionError);
-  EXPECT_LT(std::chrono::steady_clock::now() - start, 400ms);
+  isOver = true;
 }
 
 TEST(Http, ReadsFilesOnlyWhereAllowed) {
