@@ -157,7 +157,7 @@ class ModelVisitor {
   game::CellModifyRegistroy& CellModifyRegistroy;
   CurseRegistry& Curse;
 
-  const GameBoardCellModel* FlippedCell = nullptr;  // being flipped right now, as it was before
+  GameBoardCellModel* FlippedCell = nullptr;  // the copy, as it was before, of the one being flipped right now
   int FlippedCell_IceCount = 0;
   int CellPoint = 0;
   SkillPtr PlacedSkill;

@@ -89,9 +89,14 @@ class SoulEffect : public SkillEffect {
 class SoulConsumer final : public SoulEffect {
  public:
   explicit SoulConsumer(const JsonNode& param)
-      : SoulEffect(param), amount_(Parse<int>("amount", param, 0)), absl_(Parse<int>("absl", param, 0)) {}
+      : SoulEffect(param),
+        soul_(Parse<int>("soul", param, 0)),
+        amount_(Parse<int>("amount", param, 0)),
+        absl_(Parse<int>("absl", param, 0)) {}
 
   SkillType Type() const override { return SkillType::SOUL_CONSUMER; }
+  int MaxSoul() const override { return soul_; }
+  int FlipPower() const override { return amount_; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine&, const CalcMethod&) const override {
     const int flips = mVisitor.FLines ? static_cast<int>(mVisitor.FLines->Flips().size()) : 0;
@@ -101,6 +106,7 @@ class SoulConsumer final : public SoulEffect {
   }
 
  private:
+  int soul_;
   int amount_;
   int absl_;
 };

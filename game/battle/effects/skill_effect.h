@@ -51,8 +51,8 @@ class SkillEffect {
   virtual Tribe SpecTribe() const { return Tribe::ALL; }      // of Penetrate alone: whose cards penetrate
 
   // Of SoulConsumer alone: the most souls that its side can have, and the power that it gets for each flip.
-  virtual int Soul() const { return 0; }
-  virtual int Amount() const { return 0; }
+  virtual int MaxSoul() const { return 0; }
+  virtual int FlipPower() const { return 0; }
 
  protected:
   SkillEffect() = default;

@@ -1,15 +1,11 @@
 // A piece that burns at the end of a turn, because fire walls heat its cell.
 #pragma once
 
+#include "game/base/names.h"
 #include "game/base/sides.h"
-#include "game/battle/board/cell.h"
+#include "game/definitions/board_location.h"
 
 namespace game {
-
-constexpr int BurnDamage(HeatRate heat) {
-  constexpr int damages[] = {0, 200, 400, 1000};
-  return damages[static_cast<int>(heat)];
-}
 
 struct BurningCell {
   game::Location Location;

@@ -10,14 +10,6 @@
 namespace game {
 namespace {
 
-// Chooses hand cards whenever it strikes, in place of one card of its own.
-bool IsPickingCurse(const Skill& skill) {
-  return std::ranges::any_of(
-      std::initializer_list<std::string_view>{"BackStagePicker", "ShiftCurseBackStagePicker", "MultipleBackstagePicker",
-                                              "CursedPiecePicker", "ToggleBackStagePicker"},
-      [&](std::string_view name) { return SkillUtils::GetMethod(skill, name); });
-}
-
 // Auras add a new curse in each turn.
 class TurnState_2N final : public SortedSkillStep {
  public:

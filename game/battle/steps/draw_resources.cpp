@@ -57,7 +57,7 @@ class TurnState_1F final : public SkillStep {
     const Skill& skill = *walk.Invoked(step).front();
     const SkillEffect& effect = *skill.Effect();
     if (effect.Type() != SkillType::SOUL_CONSUMER) return;
-    walk.mVisitor.Registries.SoulRegistry.Initialize(walk.Side(), skill.UqId(), effect.Soul(), effect.Amount());
+    walk.mVisitor.Registries.SoulRegistry.Initialize(walk.Side(), skill.UqId(), effect.MaxSoul(), effect.FlipPower());
   }
 };
 

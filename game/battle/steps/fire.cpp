@@ -1,4 +1,5 @@
 // Fire: pieces on cells that fire walls heat burn at the end of the turn, and fireballs strike with them.
+#include "game/battle/board/cell.h"
 #include "game/battle/damage/conversion_registry.h"
 #include "game/battle/setup/registry_facade.h"
 #include "game/battle/skills/skill_type_extention.h"
@@ -19,7 +20,9 @@ std::vector<BurningCell> FindBurningCells(const Walk& walk, Region side) {
   std::vector<BurningCell> burning;
   for (const GameBoardCellModel* cell :
        SkillUtils::GetBurningCell(walk.mVisitor, side, side, SkillInvokeContext::TURN_END)) {
-    if (cell->HasCard()) burning.push_back({cell->Location(), BurnDamage(cell->HeatRate(side)), hpBar});
+    if (!cell->HasCard()) continue;
+    const int damage = walk.mVisitor.HeatDamage[static_cast<int>(cell->HeatRate(side))];
+    burning.push_back({cell->Location(), damage, hpBar});
   }
   return burning;
 }

@@ -36,9 +36,10 @@ class TurnState_5A final : public WalkStep {
     flipped.push_back(flips[flipped.size()]);
     walk.routing.ShootEnd = flipped.size() == flips.size();
 
-    const auto before = std::ranges::find(mVisitor.FilledCell_BeforePutPiece, FlippedPlace(walk),
-                                          [](const GameBoardCellModel& cell) { return cell.Location(); });
-    if (before == mVisitor.FilledCell_BeforePutPiece.end()) {
+    std::vector<GameBoardCellModel>& cells = mVisitor.Board.FilledCells_AtTurnStart;
+    const auto before =
+        std::ranges::find(cells, FlippedPlace(walk), [](const GameBoardCellModel& cell) { return cell.Location(); });
+    if (before == cells.end()) {
       throw std::logic_error("a cell was flipped that held no piece before the placement");
     }
     mVisitor.FlippedCell = &*before;
