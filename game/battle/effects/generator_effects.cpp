@@ -19,7 +19,7 @@ namespace {
 
 using SkillParamParser::Parse;
 
-int Amount(std::string_view key, const JsonNode& param) {
+int ReadInt(std::string_view key, const JsonNode& param) {
   return Parse<int>(key, param, 0);
 }
 
@@ -59,7 +59,8 @@ void RegisterSkills(const SkillList& skills, ModelVisitor& mVisitor, TurnStateMa
 }
 
 SkillGenData GenDataIn(const JsonNode& param, SkillGenContext context) {
-  return {context, Amount("absl_s", param), Amount("absl_p", param), Amount("absl_f", param), Amount("absl_d", param)};
+  return {context, ReadInt("absl_s", param), ReadInt("absl_p", param), ReadInt("absl_f", param),
+          ReadInt("absl_d", param)};
 }
 
 class React final : public SkillEffect {
@@ -84,8 +85,8 @@ class Resonance final : public SkillEffect {
  public:
   explicit Resonance(const JsonNode& param)
       : genData_(GenDataIn(param, IsMono ? SkillGenContext::Most : SkillGenContext::All)),
-        max_{Amount("absl_s_max", param), Amount("absl_p_max", param), Amount("absl_f_max", param),
-             Amount("absl_d_max", param)} {}
+        max_{ReadInt("absl_s_max", param), ReadInt("absl_p_max", param), ReadInt("absl_f_max", param),
+             ReadInt("absl_d_max", param)} {}
 
   SkillType Type() const override { return type; }
   bool IsInvokableSummonedTurn() const override { return true; }
@@ -110,11 +111,11 @@ template <SkillType type>
 class ElementTranfer final : public SkillEffect {
  public:
   explicit ElementTranfer(const JsonNode& param) {
-    if constexpr (type == SkillType::TRANS_HEAL) genData_.AbslD = Amount("absl", param);
-    if constexpr (type == SkillType::TRANS_DAMAGE) genData_.AbslS = Amount("absl", param);
+    if constexpr (type == SkillType::TRANS_HEAL) genData_.AbslD = ReadInt("absl", param);
+    if constexpr (type == SkillType::TRANS_DAMAGE) genData_.AbslS = ReadInt("absl", param);
     if constexpr (type == SkillType::TRANS_POISON_BOLIDE) {
-      genData_.AbslP = Amount("absl_p", param);
-      genData_.AbslF = Amount("absl_f", param);
+      genData_.AbslP = ReadInt("absl_p", param);
+      genData_.AbslF = ReadInt("absl_f", param);
     }
   }
 
@@ -139,9 +140,9 @@ class ElementTranfer final : public SkillEffect {
 class StellarStream final : public SkillEffect {
  public:
   explicit StellarStream(const JsonNode& param)
-      : genData_{Amount("per_high", param), Amount("per_low", param), Amount("absl", param),
-                 Amount("absl_1", param),   Amount("absl_2", param),  Amount("absl_3", param),
-                 Amount("absl_4", param),   Amount("per", param),     Parse<Tribe>("tribe", param, Tribe::UNKNOWN)} {}
+      : genData_{ReadInt("per_high", param), ReadInt("per_low", param), ReadInt("absl", param),
+                 ReadInt("absl_1", param),   ReadInt("absl_2", param),  ReadInt("absl_3", param),
+                 ReadInt("absl_4", param),   ReadInt("per", param),     Parse<Tribe>("tribe", param, Tribe::UNKNOWN)} {}
 
   SkillType Type() const override { return SkillType::STELLARSTREAM; }
   bool IsInvokableSummonedTurn() const override { return true; }
@@ -179,27 +180,27 @@ class HoroscopeGroup final : public SkillEffect {
 
  private:
   static HoroscopeSkillGenData SeparateMethod(const JsonNode& param) {
-    const bool isWhisper = Amount("coefficient", param) >= 1;
-    const bool isRange = !isWhisper && Amount("calc_max", param) >= 1;
+    const bool isWhisper = ReadInt("coefficient", param) >= 1;
+    const bool isRange = !isWhisper && ReadInt("calc_max", param) >= 1;
     const auto half = [&](std::string_view absl, std::string_view max, std::string_view coefficient) {
       JsonNode constants = JsonNode::Object({{"clock", JsonNode::Object({{"type", "lifetime"}})}});
       if (isWhisper) {
         constants.Set("cell_status", "advanced");
         return JsonNode::Object({{"const", constants},
-                                 {"param", JsonNode::Object({{"calc_min", Amount(absl, param)},
-                                                             {"calc_max", Amount(max, param)},
-                                                             {"coefficient", Amount(coefficient, param)}})},
+                                 {"param", JsonNode::Object({{"calc_min", ReadInt(absl, param)},
+                                                             {"calc_max", ReadInt(max, param)},
+                                                             {"coefficient", ReadInt(coefficient, param)}})},
                                  {"var", JsonNode::Object({{"target", TargetIn(param)},
                                                            {"pick2", Parse<std::string>("pick2", param, "")}})}});
       }
       if (isRange) {
         return JsonNode::Object({{"const", constants},
-                                 {"param", JsonNode::Object({{"mlt_min", Amount(absl, param)},
-                                                             {"mlt_max", Amount(max, param)},
+                                 {"param", JsonNode::Object({{"mlt_min", ReadInt(absl, param)},
+                                                             {"mlt_max", ReadInt(max, param)},
                                                              {"target", "self"},
                                                              {"hpdiff", "lesser"}})}});
       }
-      return JsonNode::Object({{"const", constants}, {"param", JsonNode::Object({{"absl", Amount(absl, param)}})}});
+      return JsonNode::Object({{"const", constants}, {"param", JsonNode::Object({{"absl", ReadInt(absl, param)}})}});
     };
     return {isWhisper ? "Whisper"
             : isRange ? "RangeValueByHPDiff"

@@ -95,7 +95,7 @@ class ScapeGoat final : public SkillEffect {
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod&) const override {
-    GameBoardCellModel& flipped = *mVisitor.FlippedCell;
+    const GameBoardCellModel& flipped = *mVisitor.FlippedCell;
     const BattleCardPtr saved = flipped.Card();
     const Location there = flipped.Location();
     const Location here = mVisitor.GetSkillLocation(*skill).value();
@@ -113,7 +113,9 @@ class ScapeGoat final : public SkillEffect {
     }
 
     const BattleCardPtr goat = CardBefore(mVisitor, here);
-    flipped.RegisterCard(goat);
+    for (GameBoardCellModel& cell : mVisitor.Board.FilledCells_AtTurnStart) {
+      if (cell.Location() == there) cell.RegisterCard(goat);  // as if it had stood there all along
+    }
     mVisitor.Board.GetCellByLocation(here).RegisterCard(saved);
     mVisitor.RemoveFromCemetery(saved);
     if (goat) mVisitor.AddToCemetery(goat, skill->Region());
