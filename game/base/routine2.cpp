@@ -188,6 +188,7 @@ Yield Routine2::Current() const {
 }
 
 void Routine2::Stop() {
+  if (!isRunning_ && !steps_ && !stopHandler_) return;  // the shared empty one is only read, on whatever thread
   isRunning_ = false;
   steps_ = nullptr;
   if (auto handler = std::exchange(stopHandler_, nullptr)) handler();

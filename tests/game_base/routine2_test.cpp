@@ -7,6 +7,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/run/frame_loop.h"
+#include "game/base/engine_utils.h"
 
 namespace game {
 namespace {
@@ -163,6 +164,8 @@ TEST_F(Routine2Test, ErrorsAreReportedOnceAndTheOthersGoOn) {
 
   EXPECT_THROW(Routine2::Func(fail)->MoveNext(), std::runtime_error);
   EXPECT_EQ(CountReports(), 2);
+  EngineUtils::StartAsyncRoutine(Routine2::Func(fail));
+  EXPECT_EQ(CountReports(), 3);
 }
 
 TEST_F(Routine2Test, WhatMembersYieldReachesTheHostThroughSerialGroupsOnly) {

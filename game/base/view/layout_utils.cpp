@@ -5,6 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "engine/display/symbols.h"
 #include "engine/draw/window.h"
 #include "game/base/crash_report.h"
 
@@ -48,6 +49,20 @@ void SetUpSafeArea() {
       "Invalid SAFE_AREA_TOP_HEIGHT = {0}. screenHeight: {1}, safe area: height {2}, lower edge {3}",
       {NumberText(SAFE_AREA_TOP_HEIGHT), NumberText(screenHeight), NumberText(safe.height), NumberText(safe.y)})));
   SAFE_AREA_TOP_HEIGHT = SAFE_AREA_TOP_ORIGINAL_HEIGHT = 0;
+}
+
+std::shared_ptr<DisplayObjectContainer> AddFiller(DisplayObjectContainer* container, const char* symbol, float height,
+                                                  bool isAtBottom) {
+  auto view = std::make_shared<DisplayObjectContainer>();
+  if (height > 0) {
+    auto clip = Symbols::CreateMovieClip("Resources/assets.swf", symbol);
+    if (!clip) throw std::logic_error("The embedded artwork is not loaded.");
+    clip->SetHeight(height);
+    clip->SetWidth(static_cast<float>(GameScreen().Width()));
+    if (isAtBottom) view->y = static_cast<float>(GameScreen().Height()) - clip->height();
+    view->AddChild(clip);
+  }
+  return container ? container->AddChild(view) : view;
 }
 
 }  // namespace
@@ -177,6 +192,14 @@ void ContainInRect(DisplayObject& target, float psdHeight, const Rectangle& maxR
   }
   SetScale(target, scale);
   Center(target, maxRect, scale * width, height);
+}
+
+std::shared_ptr<DisplayObjectContainer> AddSafeAreaHeaderAt(DisplayObjectContainer* container) {
+  return AddFiller(container, "SafeAreaHeader", SAFE_AREA_TOP_HEIGHT, false);
+}
+
+std::shared_ptr<DisplayObjectContainer> AddSafeAreaFooterAt(DisplayObjectContainer* container) {
+  return AddFiller(container, "SafeAreaFooter", SAFE_AREA_BOTTOM_HEIGHT, true);
 }
 
 void LayoutVertical(const VerticalLayoutInfo& baseInfo, const std::vector<VerticalLayoutInfo>& infos) {

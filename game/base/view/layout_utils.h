@@ -93,6 +93,11 @@ void CenterBottom(T& target, float scale, float bottomMargin, bool safeAreaBotto
   target.y = STAGE_H - target.Height() - bottomMargin - (safeAreaBottomRequired ? SAFE_AREA_BOTTOM_HEIGHT : 0);
 }
 
+// Fills that band of the screen with its picture, on top of what the container holds if there is one. The view stays
+// empty on a device whose screen is all free.
+std::shared_ptr<DisplayObjectContainer> AddSafeAreaHeaderAt(DisplayObjectContainer* container);
+std::shared_ptr<DisplayObjectContainer> AddSafeAreaFooterAt(DisplayObjectContainer* container);
+
 struct VerticalLayoutInfo {
   std::shared_ptr<DisplayObject> Target;
   float MarginTop = 0, MarginBottom = 0;

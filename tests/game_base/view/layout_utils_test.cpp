@@ -5,6 +5,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/display/movie_clip.h"
+#include "engine/display/symbols.h"
 #include "engine/draw/texture.h"
 #include "engine/draw/window.h"
 
@@ -66,6 +67,13 @@ TEST_F(LayoutTest, SafeAreasAreKeptClear) {
   BottomRight(*plate, 10, 5, true);
   EXPECT_EQ(plate->x, 722 - 100 - 10);
   EXPECT_EQ(plate->y, 1282 - 50 - 5 - 40);
+
+  Symbols::RegisterBundle("swf/embed/assets", "Resources/assets.swf",
+                          "symbol SafeAreaHeader\n  plate 0 0 9 9 #000000\n"
+                          "symbol SafeAreaFooter\n  plate 0 0 9 9 #000000\n");
+  DisplayObjectContainer front;
+  EXPECT_EQ(AddSafeAreaHeaderAt(&front)->parent(), &front);
+  EXPECT_EQ(AddSafeAreaFooterAt(nullptr)->y, 1240);
 
   LogCapture log;
   ClearCrashReports();
