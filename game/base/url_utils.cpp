@@ -43,7 +43,7 @@ std::optional<Address> Read(std::string_view url) {
 }
 
 bool IsMovie(std::string_view path) {
-  return path.ends_with(".mp4") && path.size() > 5 && path.find("..") == std::string_view::npos &&
+  return path.ends_with(".mp4") && path.size() > 5 && path.find("/../") == std::string_view::npos &&
          FindIgnoreCase(path, "%2e") == std::string_view::npos;
 }
 
