@@ -91,6 +91,10 @@ void DeckRegistry::SortBySafeDraw(std::optional<int> seed, SafeDrawTable& safeDr
   ForEachDeck([&](BattleDeck& deck) { deck.SortBySafeDraw(seed, safeDraw, uqids); });
 }
 
+void DeckRegistry::SortCardsByRecommend(int waveId, const std::function<BattleCardList(const BattleCardList&)>& sort) {
+  DeckOf(*this, PlayerType::PLAYER, waveId)->SortCardsByRecommend(sort);
+}
+
 void DeckRegistry::ResetSkills() {
   ForEachDeck([](BattleDeck& deck) { deck.ResetAllSkills(); });
 }

@@ -43,6 +43,7 @@ class DeckRegistry {
 
   BattleCardList GetAllDeckCards(bool distinctById) const;  // the player's first
   void SortBySafeDraw(std::optional<int> seed, SafeDrawTable& safeDraw, MasterUqidRegistry& uqids);
+  void SortCardsByRecommend(int waveId, const std::function<BattleCardList(const BattleCardList&)>& sort);  // player's
   void ResetSkills();
   void Destroy();
 
