@@ -50,16 +50,16 @@ std::shared_ptr<const IBattleConstant> Constant() {
 }  // namespace
 
 TestBattle::TestBattle(const CardIds& player, const CardIds& opponent, const GameBoardModel& board)
-    : TestBattle(Deck(Cards(player, "p"), {}), Deck(Cards(opponent, "e"), {}), board) {}
+    : TestBattle(Decks{Deck(Cards(player, "p"), {}), Deck(Cards(opponent, "e"), {})}, board) {}
 
 TestBattle::TestBattle(SampleDecks decks, const GameBoardModel& board)
-    : TestBattle(Deck(SampleMaster().Deck("player"), decks.Shuffle),
-                 Deck(SampleMaster().Deck("enemy"), decks.Shuffle + 1), board) {}
+    : TestBattle(Decks{Deck(SampleMaster().Deck("player"), decks.Shuffle),
+                       Deck(SampleMaster().Deck("enemy"), decks.Shuffle + 1)},
+                 board) {}
 
-TestBattle::TestBattle(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent,
-                       const GameBoardModel& board)
+TestBattle::TestBattle(Decks decks, const GameBoardModel& board)
     : Game(StartedBattle(), {Constant(), nullptr, nullptr, nullptr}) {
-  Game.Initialize(std::move(player), std::move(opponent), board);
+  Game.Initialize(std::move(decks.Player), std::move(decks.Opponent), board);
   Game.SetPlayerInitiative(true);
   Game.SetDeckRegion();
 }

@@ -35,7 +35,11 @@ class TestBattle {
   };
   explicit TestBattle(SampleDecks decks, const GameBoardModel& board = Flat());
 
-  TestBattle(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent, const GameBoardModel& board);
+  struct Decks {
+    std::shared_ptr<BattleDeck> Player;
+    std::shared_ptr<BattleDeck> Opponent;
+  };
+  explicit TestBattle(Decks decks, const GameBoardModel& board = Flat());
 
   static GameBoardModel Flat() { return GameBoardModel(JsonNode()); }  // the standard board
 
