@@ -44,6 +44,10 @@ if(SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+# Libraries only point at their objects instead of copying them.
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcsT <TARGET> <LINK_FLAGS> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")
+
 # One set of precompiled standard headers serves every library.
 if(NOT EXISTS ${CMAKE_BINARY_DIR}/precompiled.cpp)
   file(WRITE ${CMAKE_BINARY_DIR}/precompiled.cpp "")
