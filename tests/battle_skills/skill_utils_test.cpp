@@ -1,0 +1,68 @@
+#include "game/battle/skills/skill_utils.h"
+
+#include <gtest/gtest.h>
+
+#include "game/battle/skills/anti_damage_interest.h"
+#include "game/battle/skills/seeded_order.h"
+#include "game/battle/skills/skill_filter.h"
+
+namespace game {
+namespace {
+
+TEST(SkillUtils, UqidsOfGeneratedSkills) {
+  using namespace SkillUtils;
+  EXPECT_EQ(AddCompositeSkillUqIDPostfix("u", 12), "u_comp12");
+  const std::pair<std::string_view, std::string_view> trimmed[] = {
+      {"u_comp12", "u"}, {"u_comp", "u_comp"}, {"u_comp1_conv", "u_conv"}, {"u_comp1_comp2", "u"}, {"", ""}};
+  for (auto& [uqId, result] : trimmed) EXPECT_EQ(TrimCompositeSkillUqIDPostfix(uqId), result) << uqId;
+}
+
+TEST(SkillUtils, TextsForOneEffectOfAComposite) {
+  using namespace SkillUtils;
+  constexpr std::string_view Methods = "DefaultCalcMethod#Damage,ByPhysicalDamaged#Protection";
+  EXPECT_EQ(ExtractMetaParam('#', "DAMAGE", Methods), "DefaultCalcMethod");
+  EXPECT_EQ(ExtractMetaParam('#', "HEAL", Methods), std::nullopt);
+  EXPECT_EQ(ExtractMetaParam('#', "COUNTER", "5F,5D#Counter"), "5F,5D");
+  EXPECT_EQ(ExtractMetaParam('#', "PROTECTION", "5F,5D#Counter"), "5F");
+
+  const JsonNode param = JsonNode::Parse(R"({"param":{"per@A.Burn":"5","per@A":"1","absl":"3"},"var":{"x.Burn":"2"}})");
+  EXPECT_EQ(TrimMetaParam('.', "Burn", param).Write(), R"({"param":{"per@A":"5","absl":"3"},"var":{"x":"2"}})");
+  EXPECT_TRUE(TrimMetaParam('.', "Heal", param).IsSameNode(param));
+}
+
+TEST(SkillUtils, GuardsAnswerSetsOfDamage) {
+  using enum AntiDamageInterest;
+  EXPECT_EQ(SplitFlags(SkillThunderbolt), (std::vector{Skill, Thunderbolt}));
+  EXPECT_EQ(SplitFlags(Any).size(), 8);
+  EXPECT_TRUE(SplitFlags(None).empty());
+  EXPECT_TRUE(Flag(Both, Atk) && !Flag(Atk, Both) && Flag(Atk, None));
+  EXPECT_EQ(ToHpModifierType("DMG_B_CELL"), HP_ModifierType::SPECIAL_CELL_DMG);
+  EXPECT_EQ(ToModifierType(SkillType::WEDGE_THUNDERBOLT), HP_ModifierType::DAMAGE);
+}
+
+// The skill types that a filter takes from its parameter.
+std::string TypesOf(std::string_view skill, std::string_view more = "") {
+  try {
+    const SkillFilter filter(
+        JsonNode::Parse(R"({"var":{"skill":")" + std::string(skill) + "\"" + std::string(more) + "}}"));
+    std::string names;
+    for (SkillType type : filter.TargetSkillType()) names.append(EnumName(type)).append(1, ' ');
+    return names;
+  } catch (const std::invalid_argument& error) {
+    return error.what();
+  }
+}
+
+TEST(SkillFilter, KnowsOldCodesAndNewNames) {
+  EXPECT_EQ(TypesOf(""), "UNKNOWN ");
+  EXPECT_EQ(TypesOf("DMG"), "DAMAGE ");
+  EXPECT_EQ(TypesOf("DAMAGE,heal"), "DAMAGE HEAL ");
+  EXPECT_EQ(TypesOf("FW"), "FIRE_WALL BOLIDE ");
+  EXPECT_EQ(TypesOf("FIRE_WALL_COERCION"), "FIRE_WALL_COERCION ");
+  EXPECT_EQ(TypesOf("HL", R"(,"convert_skill_option":"ONLY_CONVERT_SKILL")"), "CONVERT_DAMAGE ");
+  EXPECT_EQ(TypesOf("DMG,HL"), "The multiple parameters of the old specification are not allowed. : DMG,HL");
+  EXPECT_EQ(TypesOf("DMG,DAMAGE"), "It is a mixture of old and new parameters. : DMG,DAMAGE");
+}
+
+}  // namespace
+}  // namespace game
