@@ -21,7 +21,7 @@ std::vector<const Page*>& Pages() {
 }
 
 struct Options {
-  std::string page, picture;
+  std::string page = "board", picture;
   int frames = 60, width = 1024, height = 1536;
   bool isHeadless = false, listsPages = false, asksForHelp = false;
 };
@@ -59,6 +59,13 @@ std::optional<Options> Read(int count, char** arguments) {
   return options;
 }
 
+// -1 when there is no such page.
+int IndexOf(const std::string& name) {
+  for (size_t i = 0; i < Pages().size(); ++i)
+    if (Pages()[i]->name == name) return static_cast<int>(i);
+  return -1;
+}
+
 class Program {
  public:
   Program(const Options& options, FrameLoop& loop) : loop_(loop), keys_(loop) {
@@ -69,13 +76,6 @@ class Program {
     input_ = loop.On(FrameLoop::Stage::INPUT, [this] { TakeInput(); });
     lists_ = RunDisplayLists(loop);
     if (isWindow_) drawn_ = loop.On(FrameLoop::Stage::RENDER, [this] { screen_->Draw(); });
-  }
-
-  bool Open(const std::string& name) {
-    auto page = std::find_if(Pages().begin(), Pages().end(), [&](const Page* p) { return p->name == name; });
-    if (page == Pages().end()) return false;
-    Open(static_cast<int>(page - Pages().begin()));
-    return true;
   }
 
   void Open(int index) {
@@ -172,14 +172,15 @@ int Run(int count, char** arguments, const char* programName) {
     for (const Page* page : Pages()) std::printf("%-12s %s\n", page->name.c_str(), page->title.c_str());
     return 0;
   }
+  int page = IndexOf(options->page);
+  if (page < 0) {
+    std::fprintf(stderr, "There is no page \"%s\"; --list names them all.\n", options->page.c_str());
+    return 2;
+  }
   try {
     FrameLoop loop;
     Program program(*options, loop);
-    std::string page = options->page.empty() ? "board" : options->page;
-    if (!program.Open(page)) {
-      std::fprintf(stderr, "There is no page \"%s\"; --list names them all.\n", page.c_str());
-      return 2;
-    }
+    program.Open(page);
     if (options->picture.empty() && !options->isHeadless) {
       loop.Run();
       return 0;
