@@ -28,7 +28,13 @@ class CopyOnWrite {
   // Back to a fresh T.
   void Clear() { value_.reset(); }
 
-  void Describe(Members& m) { m("Value", m.IsReading() ? Write() : const_cast<T&>(**this)); }
+  void Describe(Members& m) {
+    if (m.IsReading()) {
+      m("Value", Write());
+    } else if (value_) {  // the fresh T that all others show would be stored many times
+      m("Value", *value_);
+    }
+  }
 
  private:
   static const T& Empty() {

@@ -81,23 +81,23 @@ void TestBattle::Pass() {
   Game.Pass(Context);
 }
 
-bool TestBattle::PlayRandomTurn(LegacyRandom& random) {
-  if (Game.Battle->HasResult()) return false;
-  const Region region = Game.CurrentRegion();
+bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random) {
+  if (battle.Battle->HasResult()) return false;
+  const Region region = battle.CurrentRegion();
   const auto pick = [&](const auto& list) { return list[random.Next(static_cast<int>(list.size()))]; };
-  if (Board().HasPuttableCell(region) && !Game.GetDeckByRegion(region).IsEmpty()) {
-    Draw();
-    if (Game.UpdateBattleResult(true)) return false;
-    const std::vector<Location> cells = Board().PuttableCells(region);
+  if (battle.Board().HasPuttableCell(region) && !battle.GetDeckByRegion(region).IsEmpty()) {
+    if (!battle.IsAlreadyDrawnThisTurn()) battle.Draw(region, Context);
+    if (battle.UpdateBattleResult(true)) return false;
+    const std::vector<Location> cells = battle.Board().PuttableCells(region);
     const BattleCardList hand =
-        Game.GetDeckByRegion(region).BackStage.Entries(Game.Model().SkillActivityRegistry, region);
+        battle.GetDeckByRegion(region).BackStage.Entries(battle.Model().SkillActivityRegistry, region);
     if (!cells.empty() && !hand.empty()) {
-      Game.PutPiece(region, pick(hand), pick(cells), Context, 0);
-      return !Game.UpdateBattleResult(true);
+      battle.PutPiece(region, pick(hand), pick(cells), Context, 0);
+      return !battle.UpdateBattleResult(true);
     }
   }
-  Pass();
-  return !Game.UpdateBattleResult(true);
+  battle.Pass(Context);
+  return !battle.UpdateBattleResult(true);
 }
 
 }  // namespace game

@@ -23,6 +23,9 @@ namespace game {
 
 class LegacyRandom;
 
+// Any legal placement, or a pass without one. False: the battle has ended.
+bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random);
+
 class TestBattle {
  public:
   using CardIds = std::vector<std::string_view>;
@@ -54,8 +57,7 @@ class TestBattle {
   void Put(std::string_view cardId, std::optional<Location> at = {});  // else on its first legal cell
   void Pass();
 
-  // Any legal placement, or a pass without one. False: the battle has ended.
-  bool PlayRandomTurn(LegacyRandom& random);
+  bool PlayRandomTurn(LegacyRandom& random) { return game::PlayRandomTurn(Game, random); }
 };
 
 }  // namespace game
