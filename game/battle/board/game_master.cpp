@@ -63,7 +63,12 @@ TurnStateMachine& GameMaster::TStateMachine() const {
 void GameMaster::SetDeckRegion() {
   PlayersDeck->SetRegion(HasPlayerInitiative ? Region::BLACK : Region::WHITE);
   OpponentsDeck->SetRegion(HasPlayerInitiative ? Region::WHITE : Region::BLACK);
-  model_->Registries.DragonBloodRegistry.Initialize(*PlayersDeck, *OpponentsDeck);
+  RegistryFacade& registries = model_->Registries;
+  registries.DragonBloodRegistry.Initialize(*PlayersDeck, *OpponentsDeck);
+  registries.SummonsRegistory = {};
+  registries.SummonsRegistory.BuildSummonCache(*PlayersDeck, *OpponentsDeck);
+  registries.MetamorphosisRegistry = {};
+  registries.MetamorphosisRegistry.BuildMetamorphosisCache(*PlayersDeck, *OpponentsDeck);
 }
 
 Region GameMaster::PlayersRegion() const {
