@@ -180,16 +180,13 @@ class SnapshotWriter final : public Members {
     out_ += '}';
   }
 
-  // An object that is part of another one.
+  // An object that is part of another one. Copies that share their content until one of them changes store it once
+  // each: the second time it is an object of its own.
   void WriteHeld(void* object, const ObjectType& type) {
-    if (type.described) {
-      Described* described = type.described(object);
-      ObjectIds::Entry& entry = ids_.Get(described, nullptr);
-      entry.isStored = true;
-      WriteObject(entry.id, type.name, object, type.describe);
-    } else {
-      WritePlain(ids_.Get(object, type.type), type);
-    }
+    ObjectIds::Entry& entry = type.described ? ids_.Get(type.described(object), nullptr) : ids_.Get(object, type.type);
+    const std::uint32_t id = entry.isStored ? ids_.NewId() : entry.id;
+    entry.isStored = true;
+    WriteObject(id, type.name, object, type.describe);
   }
 
   void WritePlain(ObjectIds::Entry& entry, const ObjectType& type) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/copy_on_write.h"
 #include "tests/engine_base/stored_battle.h"
 
 namespace engine {
@@ -68,6 +69,23 @@ TEST(Snapshot, WritesIdsTypesAndReferences) {
   text.replace(text.find("engine::"), text.find("Turn") - text.find("engine::"), "");
   EXPECT_EQ(text, R"({"$id":"1","$type":"Turn","Cells":{"$id":"2","$type":"map","WHITE":0},)"
                   R"("Skills":{"$type":"list","$values":[{"$id":"3","$type":"Damage","power":1},{"$ref":"3"}]}})");
+}
+
+struct History {
+  CopyOnWrite<std::vector<Turn>> now, before;
+  void Describe(Members& m) { m("Now", now)("Before", before); }
+};
+
+TEST(Snapshot, StoresWhatCopiesShareForEachOfThem) {
+  History history;
+  history.now.Write().resize(1);
+  history.now.Write()[0].number = 7;
+  history.before = history.now;
+  History restored;
+  ReadSnapshot(WriteSnapshot(history, Types()), restored, Types());
+  ASSERT_EQ(restored.before->size(), 1u);
+  EXPECT_EQ(restored.before->at(0).number, 7);
+  EXPECT_EQ(restored.now->at(0).number, 7);
 }
 
 TEST(Snapshot, ReadsMembersInAnyOrder) {
