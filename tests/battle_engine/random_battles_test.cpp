@@ -54,10 +54,16 @@ int SimulateAll(const GameMaster& battle) {
   return tried;
 }
 
+// Each of the sample decks against each other one.
+TestBattle::SampleDecks DecksFor(int seed) {
+  constexpr std::string_view Names[] = {"player", "enemy", "fighters", "tricksters", "keepers", "seasons", "stars"};
+  return {seed, Names[seed % std::size(Names)], Names[(seed + 1 + seed / 7 % 6) % std::size(Names)]};
+}
+
 TEST(RandomBattles, EndWithoutErrorsAndAlikeForOneSeed) {
   ClearCrashReports();
   for (int seed = 1; seed <= 200; ++seed) {
-    TestBattle first(TestBattle::SampleDecks{seed}), second(TestBattle::SampleDecks{seed});
+    TestBattle first(DecksFor(seed)), second(DecksFor(seed));
     ASSERT_EQ(Play(first.Game, seed), Play(second.Game, seed)) << "seed " << seed;
   }
   EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
@@ -66,7 +72,7 @@ TEST(RandomBattles, EndWithoutErrorsAndAlikeForOneSeed) {
 TEST(RandomBattles, TrialPlacementsLeaveTheBattleAsItWas) {
   int tried = 0;
   for (int seed = 1; seed <= 10; ++seed) {
-    TestBattle battle(TestBattle::SampleDecks{seed});
+    TestBattle battle(DecksFor(seed));
     LegacyRandom random(seed);
     do {
       if (!battle.Game.IsAlreadyDrawnThisTurn()) battle.Draw();
@@ -80,7 +86,7 @@ TEST(RandomBattles, TrialPlacementsLeaveTheBattleAsItWas) {
 
 TEST(RandomBattles, FullCopyPlaysOnAlike) {
   for (int seed = 1; seed <= 20; ++seed) {
-    TestBattle battle(TestBattle::SampleDecks{seed});
+    TestBattle battle(DecksFor(seed));
     LegacyRandom random(seed);
     for (int turn = 0; turn < seed % 12; ++turn) battle.PlayRandomTurn(random);
     const std::unique_ptr<GameMaster> copy = battle.Game.FullCopy();

@@ -155,7 +155,7 @@ TEST(ReferenceCards, AreKeptForHalfAMinute) {
   EXPECT_TRUE(reference.GenerateAllCards().empty());
   const auto card = reference.GetCardAt("c03");
   reference.Update(30000);
-  EXPECT_EQ(reference.GenerateAllCards().size(), 9);
+  EXPECT_EQ(reference.GenerateAllCards().size(), master.Registries().Cards.GetReferenceCardDTOs(1).size());
   EXPECT_NE(reference.GetCardAt("c03"), card);
   EXPECT_EQ(reference.GetCardAt(""), nullptr);
   EXPECT_THROW(reference.GetCardAt("none"), std::invalid_argument);

@@ -53,8 +53,8 @@ TestBattle::TestBattle(const CardIds& player, const CardIds& opponent, const Gam
     : TestBattle(Decks{Deck(Cards(player, "p"), {}), Deck(Cards(opponent, "e"), {})}, board) {}
 
 TestBattle::TestBattle(SampleDecks decks, const GameBoardModel& board)
-    : TestBattle(Decks{Deck(SampleMaster().Deck("player"), decks.Shuffle),
-                       Deck(SampleMaster().Deck("enemy"), decks.Shuffle + 1)},
+    : TestBattle(Decks{Deck(SampleMaster().Deck(decks.Player), decks.Shuffle),
+                       Deck(SampleMaster().Deck(decks.Opponent), decks.Shuffle + 1)},
                  board) {}
 
 TestBattle::TestBattle(Decks decks, const GameBoardModel& board)

@@ -32,9 +32,11 @@ class TestBattle {
 
   explicit TestBattle(const CardIds& player = {}, const CardIds& opponent = {}, const GameBoardModel& board = Flat());
 
-  // Both sample decks with all their skills, shuffled by the number.
+  // Two sample decks with all their skills, shuffled by the number.
   struct SampleDecks {
     int Shuffle;
+    std::string_view Player = "player";
+    std::string_view Opponent = "enemy";
   };
   explicit TestBattle(SampleDecks decks, const GameBoardModel& board = Flat());
 
