@@ -14,7 +14,7 @@ namespace {
 
 class Table {
  public:
-  Table(const std::string& folder, std::string_view name) : file_(folder + "/" + std::string(name)) {
+  explicit Table(std::string file) : file_(std::move(file)) {
     if (!FileExists(file_)) return;
     int number = 0;
     for (const std::string& line : Split(ReadFile(file_), "\n")) {
@@ -182,14 +182,14 @@ void ReadCards(Table table, MasterRows& rows) {
 
 MasterRows ReadMasterTables(const std::string& folder) {
   MasterRows rows;
-  ReadSkills(Table(folder, "skills.txt"), rows);
-  ReadCards(Table(folder, "cards.txt"), rows);
-  Table levels(folder, "levels.txt");
+  ReadSkills(Table(folder + "/skills.txt"), rows);
+  ReadCards(Table(folder + "/cards.txt"), rows);
+  Table levels(folder + "/levels.txt");
   levels.Read([&] {
     rows.CardLevels.push_back(
         {levels.Value<int>("ExpTableType"), levels.Value<int>("Level"), levels.Value<std::int64_t>("IncreaseExp")});
   });
-  Table evolutions(folder, "evolutions.txt");
+  Table evolutions(folder + "/evolutions.txt");
   evolutions.Read([&] {
     rows.CardEvolutions.push_back(
         {evolutions.Text("SourceCardID"), evolutions.Text("EvolutionCardID"), evolutions.Value<int>("EvolutionType")});
@@ -209,7 +209,11 @@ void UpdateMasters(MasterRegistries& registries, MasterRows rows) {
 
 ContentMaster::ContentMaster(const std::string& folder) : generator_(registries_, [] { return 0.0; }) {
   UpdateMasters(registries_, ReadMasterTables(folder));
-  Table decks(folder, "decks.txt");
+  ReadDecks(folder + "/decks.txt");
+}
+
+void ContentMaster::ReadDecks(const std::string& file) {
+  Table decks(file);
   decks.Read([&] {
     DeckRow deck{decks.Text("Name"), {}};
     for (const std::string& item : Split(decks.Text("Cards"), " ")) {
@@ -238,7 +242,7 @@ std::shared_ptr<BattleCard> ContentMaster::Card(std::string_view id, std::string
 
 std::vector<CardGrowth> ContentMaster::DeckCards(std::string_view name) const {
   const auto found = std::ranges::find(decks_, name, &DeckRow::name);
-  if (found == decks_.end()) throw std::invalid_argument("decks.txt has no " + std::string(name));
+  if (found == decks_.end()) throw std::invalid_argument("there is no deck named " + std::string(name));
   return found->cards;
 }
 

@@ -1,0 +1,267 @@
+// Plays battles of two decks against each other, the computer choosing for both, without a window or a server.
+#include "game/battle/board/battle.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <string>
+#include <vector>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/files.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "engine/run/workers.h"
+#include "game/battle/board/board.h"
+#include "game/battle/opponent/battle_simulator.h"
+#include "game/battle/opponent/legacy_ai_worker.h"
+#include "game/battle/setup/battle_deck.h"
+#include "game/battle/setup/battle_environment.h"
+#include "game/battle/setup/game_initiative.h"
+#include "game/definitions/content_master.h"
+#include "tools/battle/narrator.h"
+
+namespace {
+
+using namespace game;
+
+constexpr const char* Help = R"(Two decks fight each other; the computer chooses for both sides.
+
+  battle [OPTIONS] [PLAYER ENEMY]
+
+PLAYER and ENEMY name decks of decks.txt (left out: "player" and "enemy"). One battle is told turn by turn:
+the board, hands, hit points and the skills that fired. Of several battles a table tells who won and how fast.
+
+  --seed N         which battle: the same number plays the same one again (1). Odd ones the player begins.
+  --games N        plays N battles, with the seeds from --seed on
+  --jobs N         plays so many of them at a time (1)
+  --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
+  --master FOLDER  the cards and skills (content/master)
+  --help           this text
+
+  battle --seed 7
+  battle --games 1000 --jobs 8 enemy player
+)";
+
+struct Options {
+  std::string master = "content/master";
+  std::string decks;
+  std::vector<std::string> names;
+  int seed = 1;
+  int games = 1;
+  int jobs = 1;
+};
+
+struct Outcome {
+  bool isFinished = false;
+  bool isPlayersWin = false;
+  BattleEndReason reason = BattleEndReason::UNKNOWN;
+  int turns = 0;
+  int hpLeft = 0;  // of the winner
+  double milliseconds = 0;
+};
+
+std::shared_ptr<BattleDeck> Deck(const ContentMaster& master, const std::string& name, const std::string& uqId,
+                                 int seed) {
+  BattleCardList cards = master.Deck(name);
+  if (cards.size() != CommonDefinition::DECK_CAPACITY) {
+    throw std::invalid_argument(Format("a deck has {0} cards, but {1} has {2}",
+                                       {NumberText(CommonDefinition::DECK_CAPACITY), name, NumberText(cards.size())}));
+  }
+  for (std::size_t i = 0; i < cards.size(); ++i) cards[i]->Override_UqId(uqId + NumberText(i + 1, 2), nullptr);
+  const std::string leader = cards.front()->UqId;
+  auto deck = std::make_shared<BattleDeck>(1, leader, std::move(cards));
+  deck->Shuffle(nullptr, [random = LegacyRandom(seed)]() mutable { return random.Next(); });
+  deck->InitializeBackStage();
+  return deck;
+}
+
+Task<PlaceCommand> Choose(const GameMaster& battle, int seed) {
+  const auto mixed = static_cast<unsigned>(seed) * 1000u + static_cast<unsigned>(battle.TurnCount);
+  co_return LegacyAIWorker(battle, false, LegacyRandom(static_cast<int>(mixed & 0x7fffffffu))).DoWork();
+}
+
+std::string Verdict(const Outcome& outcome) {
+  if (!outcome.isFinished) return "The battle broke off.";
+  const std::string_view winner = outcome.isPlayersWin ? "player" : "enemy",
+                         loser = outcome.isPlayersWin ? "enemy" : "player";
+  const auto why = [&]() -> std::string {
+    switch (outcome.reason) {
+      case BattleEndReason::EMPTY_HP:
+        return Format("the {0} has no HP left", {loser});
+      case BattleEndReason::COMPLETE_OCCUPATION:
+        return Format("the {0} has no piece left", {loser});
+      case BattleEndReason::HP_DIFF:
+        return "nobody can go on, and more HP decide";
+      case BattleEndReason::PIECES_DIFF:
+        return "nobody can go on, and more pieces decide";
+      default:
+        return "nobody can go on, all is even, and who moved first wins";
+    }
+  };
+  return Format("The {0} wins after {1} turns: {2}.", {winner, NumberText(outcome.turns), why()});
+}
+
+Outcome Play(const ContentMaster& master, const Options& options, int seed, const std::shared_ptr<Narrator>& narrator) {
+  static const BattleEnvironment environment;
+  static const auto constant = std::make_shared<const StandardBattleConstant>(environment);
+  const auto begin = std::chrono::steady_clock::now();
+
+  auto battle = std::make_shared<Battle>();
+  battle->Start(NumberText(seed), true);
+  GameMaster game(battle, {constant, nullptr, narrator, narrator});
+  game.Initialize(Deck(master, options.names[0], "p", seed), Deck(master, options.names[1], "e", seed + 1),
+                  GameBoardModel(JsonNode()));
+  game.SetPlayerInitiative(seed % 2 != 0);
+  game.SetDeckRegion();
+  if (narrator) narrator->Watch(game);
+
+  BattleSimulator simulator(game, true, [&](const GameMaster& current) { return Choose(current, seed); });
+  simulator.Simulate();
+
+  Outcome outcome;
+  outcome.isFinished = simulator.Status() == SimulatorState::FINISH;
+  outcome.isPlayersWin = simulator.Result() == BattleResult::WIN;
+  outcome.reason =
+      CheckEndOfGame(game.Board(), *game.PlayersDeck, *game.OpponentsDeck, game.HasPlayerInitiative).Reason;
+  outcome.turns = game.TurnCount - 1;
+  outcome.hpLeft = (outcome.isPlayersWin ? game.PlayersDeck : game.OpponentsDeck)->CurrentHP;
+  outcome.milliseconds = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
+  if (narrator) narrator->End(Verdict(outcome));
+  return outcome;
+}
+
+template <class T>
+T Median(std::vector<T> values) {
+  std::ranges::nth_element(values, values.begin() + static_cast<std::ptrdiff_t>(values.size() / 2));
+  return values[values.size() / 2];
+}
+
+void PrintWins(const std::vector<Outcome>& outcomes, const std::string& side, const std::string& deck, bool isPlayer) {
+  int wins = 0, byHp = 0;
+  std::int64_t hpLeft = 0;
+  for (const Outcome& outcome : outcomes) {
+    if (!outcome.isFinished || outcome.isPlayersWin != isPlayer) continue;
+    ++wins;
+    byHp += outcome.reason == BattleEndReason::EMPTY_HP;
+    hpLeft += outcome.hpLeft;
+  }
+  std::printf("%-8s%-14s%8s%8s %%%12s%14s\n", side.c_str(), deck.c_str(), GroupedText(wins).c_str(),
+              FixedText(100.0 * wins / static_cast<double>(outcomes.size()), 1).c_str(), GroupedText(byHp).c_str(),
+              wins ? GroupedText(hpLeft / wins).c_str() : "-");
+}
+
+int PlayMany(const ContentMaster& master, const Options& options) {
+  std::vector<Outcome> outcomes(static_cast<std::size_t>(options.games));
+  const auto begin = std::chrono::steady_clock::now();
+  {
+    std::atomic<int> next = 0;
+    Workers workers(options.jobs);
+    for (int job = 0; job < options.jobs; ++job) {
+      workers.Run([&] {
+        for (int game = next++; game < options.games; game = next++) {
+          outcomes[static_cast<std::size_t>(game)] = Play(master, options, options.seed + game, nullptr);
+        }
+      });
+    }
+  }
+  const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+
+  std::vector<int> turns;
+  std::vector<double> times;
+  std::ptrdiff_t broken = 0;
+  for (const Outcome& outcome : outcomes) {
+    turns.push_back(outcome.turns);
+    times.push_back(outcome.milliseconds);
+    broken += !outcome.isFinished;
+  }
+  std::printf("%-8s%-14s%8s%10s%12s%14s\n", "", "deck", "wins", "", "by no HP", "HP left");
+  PrintWins(outcomes, "player", options.names[0], true);
+  PrintWins(outcomes, "enemy", options.names[1], false);
+  std::printf("\nA battle lasts %d turns (%d to %d) and takes %s ms (at most %s).\n", Median(turns),
+              std::ranges::min(turns), std::ranges::max(turns), FixedText(Median(times), 2).c_str(),
+              FixedText(std::ranges::max(times), 2).c_str());
+  std::printf("%s battles in %s s, %s a second.\n", GroupedText(options.games).c_str(), FixedText(seconds, 2).c_str(),
+              GroupedText(static_cast<std::int64_t>(options.games / seconds)).c_str());
+  if (broken) std::printf("%s broke off.\n", GroupedText(broken).c_str());
+  return broken ? 1 : 0;
+}
+
+int Number(const std::string& option, const std::string& text, int least) {
+  const std::optional<int> number = TryReadNumber<int>(text);
+  if (!number || *number < least)
+    throw std::invalid_argument(option + " takes a number from " + NumberText(least) + " on");
+  return *number;
+}
+
+Options Read(const std::vector<std::string>& arguments) {
+  Options options;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& argument = arguments[i];
+    const auto value = [&]() -> const std::string& {
+      if (i + 1 == arguments.size()) throw std::invalid_argument(argument + " needs a value");
+      return arguments[++i];
+    };
+    if (argument == "--seed") {
+      options.seed = Number(argument, value(), 0);
+    } else if (argument == "--games") {
+      options.games = Number(argument, value(), 1);
+    } else if (argument == "--jobs") {
+      options.jobs = Number(argument, value(), 1);
+    } else if (argument == "--decks") {
+      options.decks = value();
+    } else if (argument == "--master") {
+      options.master = value();
+    } else if (argument.starts_with("-")) {
+      throw std::invalid_argument("there is no option " + argument + "; see --help");
+    } else {
+      options.names.push_back(argument);
+    }
+  }
+  if (options.names.empty()) options.names = {"player", "enemy"};
+  if (options.names.size() != 2) throw std::invalid_argument("two decks fight each other; see --help");
+  return options;
+}
+
+// What went wrong inside skills does not stop a battle.
+int ReportErrors() {
+  const std::vector<CrashReport> reports = CrashReports();
+  for (const CrashReport& report : reports) {
+    std::fprintf(stderr, "error, %d times: %s\n", report.count, report.message.c_str());
+  }
+  return reports.empty() ? 0 : 1;
+}
+
+int Run(const std::vector<std::string>& arguments) {
+  if (std::ranges::find(arguments, "--help") != arguments.end()) {
+    std::fputs(Help, stdout);
+    return 0;
+  }
+  const Options options = Read(arguments);
+  ContentMaster master(options.master);
+  if (!options.decks.empty()) {
+    if (!FileExists(options.decks)) throw std::invalid_argument("there is no file " + options.decks);
+    master.ReadDecks(options.decks);
+  }
+  for (const std::string& name : options.names) Deck(master, name, "p", 1);  // complains before anything is played
+
+  int status = 0;
+  if (options.games == 1) {
+    status = Play(master, options, options.seed, std::make_shared<Narrator>()).isFinished ? 0 : 1;
+  } else {
+    status = PlayMany(master, options);
+  }
+  return std::max(status, ReportErrors());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    return Run({arguments + 1, arguments + count});
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 2;
+  }
+}
