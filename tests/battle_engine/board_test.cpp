@@ -108,7 +108,8 @@ TEST(PieceId, KeepsTheChoicesMadeForACard) {
   EXPECT_EQ(read.Element, ElementalZoneType::Midori);
   EXPECT_EQ(read.HoroscopeStatus, HoroscopeStatus::NOCTURNAL);
 
-  for (const char* broken : {"c0012@soul", "c0012@redraw#x"}) EXPECT_THROW(PlaceCommandUqIdParser{broken}, std::exception);
+  for (const char* broken : {"c0012@soul", "c0012@redraw#x"})
+    EXPECT_THROW(PlaceCommandUqIdParser{broken}, std::exception);
 }
 
 }  // namespace
