@@ -87,11 +87,7 @@ void Camera::Render() {
   DrawInto(*painter);
 }
 
-void Camera::DrawInto(Painter& painter) {
-  auto width = static_cast<float>(painter.Width()), height = static_cast<float>(painter.Height());
-  ClipScope clip(painter, {viewport.x * width, (1 - viewport.y - viewport.height) * height, viewport.width * width,
-                           viewport.height * height});
-  if (clearsColor) painter.Clear(backgroundColor);
+std::vector<Renderer*> RenderersSeenBy(const Camera& camera) {
   struct Seen {
     Renderer* renderer;
     int layer;
@@ -99,18 +95,28 @@ void Camera::DrawInto(Painter& painter) {
   };
   std::vector<Seen> seen;
   for (Renderer* renderer : Registered<Renderer>())
-    if (renderer->IsActiveAndEnabled() && renderer->IsSeenBy(*this))
-      seen.push_back({renderer, LayerRank(renderer->sortingLayer), renderer->DistanceFrom(*this)});
+    if (renderer->IsActiveAndEnabled() && renderer->IsSeenBy(camera))
+      seen.push_back({renderer, LayerRank(renderer->sortingLayer), renderer->DistanceFrom(camera)});
   std::stable_sort(seen.begin(), seen.end(), [](const Seen& a, const Seen& b) {
     if (a.layer != b.layer) return a.layer < b.layer;
     if (a.renderer->sortingOrder != b.renderer->sortingOrder)
       return a.renderer->sortingOrder < b.renderer->sortingOrder;
     return a.distance > b.distance;
   });
+  std::vector<Renderer*> renderers;
+  for (const Seen& each : seen) renderers.push_back(each.renderer);
+  return renderers;
+}
+
+void Camera::DrawInto(Painter& painter) {
+  auto width = static_cast<float>(painter.Width()), height = static_cast<float>(painter.Height());
+  ClipScope clip(painter, {viewport.x * width, (1 - viewport.y - viewport.height) * height, viewport.width * width,
+                           viewport.height * height});
+  if (clearsColor) painter.Clear(backgroundColor);
   View view(*this, painter, MakeLens(width, height));
-  for (const Seen& each : seen) {
+  for (Renderer* renderer : RenderersSeenBy(*this)) {
     try {
-      each.renderer->Draw(view);
+      renderer->Draw(view);
     } catch (...) {
       ReportException(std::current_exception());
     }

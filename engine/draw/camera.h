@@ -144,6 +144,9 @@ class Renderer : public Component {
   bool ownsMaterial_ = false;
 };
 
+// In the order in which the camera draws them, the lowest first.
+std::vector<Renderer*> RenderersSeenBy(const Camera& camera);
+
 // Lights only dim: what lies on layers 0 to 6 is drawn as bright as the strongest light there is against its first
 // intensity. Everything else stays bright.
 class Light : public Component {

@@ -7,6 +7,7 @@
 #include "engine/display/tweener.h"
 #include "engine/draw/renderers.h"
 #include "engine/draw/window.h"
+#include "tools/gallery/dialog.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -186,7 +187,7 @@ std::shared_ptr<Sprite> Number(const std::string& digits, float size, const Colo
   return row;
 }
 
-void AddButton(DisplayObjectContainer& parent, const char* label, float x, float y) {
+std::shared_ptr<MovieClip> AddButton(DisplayObjectContainer& parent, const char* label, float x, float y) {
   auto button = parent.AddChild(Symbols::CreateMovieClip(SOURCE, "Button"));
   button->Stop();
   button->x = x, button->y = y;
@@ -195,6 +196,7 @@ void AddButton(DisplayObjectContainer& parent, const char* label, float x, float
   MovieClip* clip = button.get();
   button->addEventListener(Event::MOUSE_DOWN, [clip] { clip->colorTransform = Color::FromBytes(213, 190, 120); });
   button->addEventListener(Event::MOUSE_UP, [clip] { AddTween(*clip, {.colorTransform = Color{}}, 0.3f); });
+  return button;
 }
 
 std::shared_ptr<MovieClip> AddPanel(DisplayObjectContainer& parent, float x, float y, float width, float height) {
@@ -260,7 +262,7 @@ void Build() {
     AddTween(*view, {.y = y + 124, .alpha = 1}, 0.5f, 0.1f + x / 2000, "easeOutBack");
     x += 188;
   }
-  AddButton(*front, "スキル", 772, 0);
+  AddButton(*front, "スキル", 772, 0)->addEventListener(Event::CLICK, OpenSkillDialog);
   AddButton(*front, "ターン終了", 772, 0);
   for (int i = 0; i < 2; ++i) {
     auto button = front->GetChildAt(front->numChildren() - 2 + i);

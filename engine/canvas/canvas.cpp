@@ -1,0 +1,157 @@
+#include "engine/canvas/canvas.h"
+
+#include <cmath>
+#include <optional>
+
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/layout.h"
+
+namespace engine {
+namespace {
+
+// From units right of and below the upper left corner to the rectangle's own.
+Matrix FromCorner(const Rectangle& area) {
+  return {1, 0, 0, -1, area.x, area.Bottom()};
+}
+
+void PlaceAll(SceneObject& object) {
+  if (CanvasRect* rect = object.GetComponent<CanvasRect>()) rect->PlaceAlone();
+  for (SceneObject* child : object.Children()) PlaceAll(*child);
+}
+
+bool IsSortedAlone(const SceneObject& object) {
+  const Canvas* canvas = object.GetComponent<Canvas>();
+  return canvas && canvas->IsEnabled() && canvas->overridesSorting;
+}
+
+void PaintTree(const SceneObject& object, const View& view, float alpha) {
+  const CanvasGroup* group = object.GetComponent<CanvasGroup>();
+  if (group && group->IsEnabled()) alpha *= group->alpha;
+  if (alpha <= 0) return;
+
+  std::optional<ClipScope> clip;
+  if (const CanvasRect* rect = object.GetComponent<CanvasRect>()) {
+    const Rectangle area = rect->Area();
+    const Matrix matrix = view.FlatMatrix(object.transform.LocalToWorld()) * FromCorner(area);
+    for (const Component* component : object.Components()) {
+      const auto* element = dynamic_cast<const CanvasElement*>(component);
+      if (!element || !element->IsEnabled()) continue;
+      Color tint = element->color;
+      tint.a *= alpha;
+      if (tint.a > 0) element->Paint(view.painter, matrix, {area.width, area.height}, tint);
+    }
+    if (object.GetComponent<CanvasClip>()) clip.emplace(view.painter, matrix.Around({0, 0, area.width, area.height}));
+  }
+  for (const SceneObject* child : object.Children()) {
+    if (child->ActiveSelf() && !IsSortedAlone(*child)) PaintTree(*child, view, alpha);
+  }
+}
+
+// The fading of everything above an object.
+float AlphaAbove(const SceneObject& object) {
+  float alpha = 1;
+  for (const SceneObject* above = object.Parent(); above; above = above->Parent()) {
+    const CanvasGroup* group = above->GetComponent<CanvasGroup>();
+    if (group && group->IsEnabled()) alpha *= group->alpha;
+  }
+  return alpha;
+}
+
+CanvasElement* HitTree(const SceneObject& object, const Camera& camera, Vector2 screen) {
+  CanvasRect* rect = object.GetComponent<CanvasRect>();
+  if (rect && object.GetComponent<CanvasClip>() && !rect->Contains(camera, screen)) return nullptr;
+  const auto children = object.Children();
+  for (auto child = children.rbegin(); child != children.rend(); ++child) {
+    if (!(*child)->ActiveSelf() || IsSortedAlone(**child)) continue;
+    if (CanvasElement* hit = HitTree(**child, camera, screen)) return hit;
+  }
+  CanvasElement* element = object.GetComponent<CanvasElement>();
+  if (!rect || !element || !element->IsEnabled() || !element->takesPointer) return nullptr;
+  const Borders& padding = element->pointerPadding;
+  if (padding.left == 0 && padding.top == 0 && padding.right == 0 && padding.bottom == 0)
+    return rect->Contains(camera, screen) ? element : nullptr;
+  const Rectangle area = rect->ScreenArea(camera);
+  const float scale = rect->Size().x > 0 ? area.width / rect->Size().x : 1;
+  const Rectangle inner{area.x + padding.left * scale, area.y + padding.top * scale,
+                        area.width - (padding.left + padding.right) * scale,
+                        area.height - (padding.top + padding.bottom) * scale};
+  return inner.Contains({screen.x, static_cast<float>(camera.PixelHeight()) - screen.y}) ? element : nullptr;
+}
+
+}  // namespace
+
+Canvas* Canvas::Outer() const {
+  const SceneObject* parent = Object().Parent();
+  return parent ? parent->GetComponentInParent<Canvas>() : nullptr;
+}
+
+Camera* Canvas::SeenBy() const {
+  const Canvas* canvas = this;
+  while (const Canvas* outer = canvas->Outer()) canvas = outer;
+  return canvas->camera.Get();
+}
+
+void Canvas::FitToCamera() {
+  Camera* seenBy = camera.Get();
+  if (!seenBy || Outer()) return;
+  const float width = static_cast<float>(seenBy->PixelWidth()), height = static_cast<float>(seenBy->PixelHeight());
+  if (width < 1 || height < 1) return;
+  const float pixelsPerUnit = std::pow(width / REFERENCE_WIDTH, 1 - match) * std::pow(height / REFERENCE_HEIGHT, match);
+  CanvasRect& rect = RectOf(Object());
+  rect.sizeDelta = {width / pixelsPerUnit, height / pixelsPerUnit};
+
+  // In front of the camera, at the distance at which the canvas fills its picture.
+  const Transform& eye = seenBy->GetTransform();
+  const float distance = (seenBy->nearClip + std::min(seenBy->farClip, 200.0f)) / 2;
+  const float seenHeight = seenBy->isOrthographic
+                               ? 2 * seenBy->orthographicSize
+                               : 2 * distance * std::tan(seenBy->fieldOfView * 0.5f * 3.14159265f / 180);
+  GetTransform().SetRotation(eye.Rotation());
+  GetTransform().SetPosition(eye.Position() + eye.Forward() * distance);
+  GetTransform().SetLocalScale(Vector3::One() * (seenHeight / rect.sizeDelta.y));
+}
+
+void Canvas::UpdateNow() {
+  if (Canvas* outer = Outer()) return outer->UpdateNow();
+  FitToCamera();
+  PlaceAll(Object());
+  RebuildLayout(Object());
+  PlaceAll(Object());
+}
+
+CanvasElement* Canvas::Hit(Vector2 screen) {
+  Camera* seenBy = SeenBy();
+  return seenBy && IsActiveAndEnabled() ? HitTree(Object(), *seenBy, screen) : nullptr;
+}
+
+void Canvas::Draw(const View& view) {
+  UpdateNow();
+  PaintTree(Object(), view, AlphaAbove(Object()));
+}
+
+bool Canvas::IsSeenBy(const Camera& seenBy) const {
+  return SeenBy() == &seenBy && (overridesSorting || !Outer());
+}
+
+void Canvas::CopyFrom(const Canvas& original, const Copies& copies) {
+  Renderer::CopyFrom(original);
+  camera = copies(original.camera);
+  match = original.match;
+  overridesSorting = original.overridesSorting;
+}
+
+Canvas& AddCanvas(float cameraDepth, std::string name) {
+  SceneObject& eye = SceneObject::Create(name + " camera");
+  auto& camera = eye.AddComponent<Camera>();
+  camera.depth = cameraDepth;
+  camera.isOrthographic = true;
+  camera.cullingMask = 1u << 5;
+  SceneObject& object = SceneObject::Create(std::move(name));
+  object.layer = 5;
+  Canvas& canvas = object.AddComponent<Canvas>();
+  canvas.camera = &camera;
+  canvas.UpdateNow();
+  return canvas;
+}
+
+}  // namespace engine

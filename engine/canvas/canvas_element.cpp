@@ -1,0 +1,169 @@
+#include "engine/canvas/canvas_element.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+CanvasText::SpriteFinder& Sprites() {
+  static CanvasText::SpriteFinder finder;
+  return finder;
+}
+
+void PaintTiled(Painter& painter, const SpriteImage& sprite, const Matrix& matrix, Vector2 size, const Color& tint,
+                Blend blend) {
+  const float width = sprite.Width(), height = sprite.Height();
+  if (width < 1 || height < 1) return;
+  for (float y = 0; y < size.y; y += height) {
+    for (float x = 0; x < size.x; x += width) {
+      const float shareX = std::min(1.0f, (size.x - x) / width), shareY = std::min(1.0f, (size.y - y) / height);
+      DrawPicture(painter, *sprite.texture, matrix, {x, y, width * shareX, height * shareY}, tint,
+                  {sprite.uv.x, sprite.uv.y, sprite.uv.width * shareX, sprite.uv.height * shareY}, blend);
+    }
+  }
+}
+
+}  // namespace
+
+void CanvasElement::CopyFrom(const CanvasElement& original) {
+  color = original.color;
+  takesPointer = original.takesPointer;
+  pointerPadding = original.pointerPadding;
+}
+
+// --- pictures
+
+void CanvasImage::SetNativeSize() {
+  if (Shown()) RectOf(Object()).SetSize({Shown()->Width(), Shown()->Height()});
+}
+
+Vector2 CanvasImage::PreferredSize(float) const {
+  return Shown() ? Vector2{Shown()->Width(), Shown()->Height()} : Vector2{};
+}
+
+void CanvasImage::Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const {
+  if (material && material->IsDestroyed()) return;
+  const Color ink = material ? tint * material->Tint() : tint;
+  const Blend blend = material && material->isAdditive ? Blend::ADDITIVE : Blend::NORMAL;
+  const float share = kind == Kind::FILLED ? std::clamp(fillAmount, 0.0f, 1.0f) : 1;
+  const Rectangle area{0, 0, size.x * share, size.y};
+  if (area.IsEmpty()) return;
+  const SpriteImage* shown = Shown();
+  if (!shown || !shown->texture) {
+    DrawRectangle(painter, matrix, area, ink, cornerRadius, blend);
+  } else if (kind == Kind::SLICED) {
+    DrawNineSlice(painter, *shown->texture, shown->borders, matrix, area, ink, 1, blend);
+  } else if (kind == Kind::TILED) {
+    PaintTiled(painter, *shown, matrix, size, ink, blend);
+  } else {
+    const Rectangle uv{shown->uv.x, shown->uv.y, shown->uv.width * share, shown->uv.height};
+    DrawPicture(painter, *shown->texture, matrix, area, ink, uv, blend);
+  }
+}
+
+void CanvasImage::CopyFrom(const CanvasImage& original, const Copies&) {
+  CanvasElement::CopyFrom(original);
+  sprite = original.sprite;
+  overrideSprite = original.overrideSprite;
+  material = original.material;
+  kind = original.kind;
+  fillAmount = original.fillAmount;
+  cornerRadius = original.cornerRadius;
+}
+
+void CanvasRawImage::Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const {
+  if (texture) DrawPicture(painter, *texture, matrix, {0, 0, size.x, size.y}, tint, uv);
+}
+
+void CanvasRawImage::CopyFrom(const CanvasRawImage& original, const Copies&) {
+  CanvasElement::CopyFrom(original);
+  texture = original.texture;
+  uv = original.uv;
+}
+
+// --- texts
+
+struct CanvasText::Set {
+  // Everything that the layout depends on.
+  using Key = std::tuple<std::string, std::string, float, TextAlign, bool, bool, bool, float, float, float, float>;
+  Key key;
+  std::vector<std::shared_ptr<const SpriteImage>> sprites;
+  TextLayout layout;
+};
+
+void CanvasText::FindSpritesWith(SpriteFinder finder) {
+  Sprites() = std::move(finder);
+}
+
+TextLayout CanvasText::LayOut(std::string_view shown, float width) const {
+  const TextRun style{.text = shown,
+                      .font = font.empty() ? nullptr : Font::Find(font),
+                      .size = fontSize,
+                      .letterSpacing = characterSpacing};
+  RichText rich{{style}, {}};
+  if (isRich) rich = ParseRichText(shown, style, Sprites());
+  if (set_) set_->sprites = rich.sprites;
+  return LayOutText(rich.runs, {.width = width, .wraps = wraps, .align = align, .lineFactor = lineFactor});
+}
+
+Vector2 CanvasText::PreferredSize(float mostWidth) const {
+  const float sides = margins.left + margins.right;
+  const TextLayout layout = LayOut(text, std::max(0.0f, mostWidth - sides));
+  return {std::ceil(layout.width + sides), std::ceil(layout.height + margins.top + margins.bottom)};
+}
+
+const TextLayout& CanvasText::Fitted(Vector2 size) const {
+  Set::Key key{text, font, fontSize, align, wraps, isRich, shortens, characterSpacing, lineFactor, size.x, size.y};
+  if (set_ && set_->key == key) return set_->layout;
+  set_ = std::make_shared<Set>();
+  set_->key = std::move(key);
+  set_->layout = LayOut(text, size.x);
+  const auto fits = [&] { return set_->layout.width <= size.x + 0.5f && set_->layout.height <= size.y + 0.5f; };
+  if (!shortens || fits()) return set_->layout;
+
+  // The longest beginning that fits together with the dots.
+  std::size_t most = 0, tooMany = Utf16Length(text);
+  while (most + 1 < tooMany) {
+    const std::size_t middle = (most + tooMany) / 2;
+    set_->layout = LayOut(std::string(Utf16Cut(text, 0, middle)) + "…", size.x);
+    (fits() ? most : tooMany) = middle;
+  }
+  set_->layout = LayOut(std::string(Utf16Cut(text, 0, most)) + "…", size.x);
+  return set_->layout;
+}
+
+void CanvasText::Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const {
+  if (text.empty()) return;
+  const Vector2 inner{std::max(0.0f, size.x - margins.left - margins.right),
+                      std::max(0.0f, size.y - margins.top - margins.bottom)};
+  const TextLayout& layout = Fitted(inner);
+  const float free = inner.y - layout.height;
+  const float down = verticalAlign == Vertical::TOP ? 0 : verticalAlign == Vertical::MIDDLE ? free / 2 : free;
+  const Matrix place = matrix * Matrix::Moved(margins.left, margins.top + down);
+  DrawText(painter, layout, place,
+           hasGradient ? engine::Paint(tint * gradientTop, tint * gradientBottom) : engine::Paint(tint));
+}
+
+void CanvasText::CopyFrom(const CanvasText& original, const Copies&) {
+  CanvasElement::CopyFrom(original);
+  text = original.text;
+  font = original.font;
+  fontSize = original.fontSize;
+  align = original.align;
+  verticalAlign = original.verticalAlign;
+  wraps = original.wraps;
+  isRich = original.isRich;
+  shortens = original.shortens;
+  characterSpacing = original.characterSpacing;
+  lineFactor = original.lineFactor;
+  margins = original.margins;
+  hasGradient = original.hasGradient;
+  gradientTop = original.gradientTop;
+  gradientBottom = original.gradientBottom;
+}
+
+}  // namespace engine

@@ -1,0 +1,103 @@
+// What a canvas shows: pictures, plates and texts that fill their object's rectangle.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/canvas/canvas_rect.h"
+#include "engine/draw/renderers.h"
+
+namespace engine {
+
+class CanvasElement : public Component {
+ public:
+  Color color;
+  bool takesPointer = true;  // even when it is transparent
+  Borders pointerPadding;    // pointers hit it only that far inside; negative: also outside
+
+  // The size that suits its content, at most that wide; zero: it has none.
+  virtual Vector2 PreferredSize(float /*mostWidth*/) const { return {0, 0}; }
+  // `matrix` leads from units right of and below its upper left corner to pixels.
+  virtual void Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const = 0;
+
+ protected:
+  void CopyFrom(const CanvasElement& original);
+};
+
+class CanvasImage : public CanvasElement {
+ public:
+  enum class Kind : uint8_t { SIMPLE, SLICED, TILED, FILLED };
+
+  std::shared_ptr<const SpriteImage> sprite;  // none: a plate in its colour
+  std::shared_ptr<const SpriteImage> overrideSprite;
+  std::shared_ptr<Material> material;
+  Kind kind = Kind::SIMPLE;
+  float fillAmount = 1;    // FILLED: the share that is shown, from the left
+  float cornerRadius = 0;  // of a plate
+
+  void SetNativeSize();
+
+  Vector2 PreferredSize(float mostWidth) const override;
+  void Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const override;
+  void CopyFrom(const CanvasImage& original, const Copies& copies);
+
+ private:
+  const SpriteImage* Shown() const { return overrideSprite ? overrideSprite.get() : sprite.get(); }
+};
+
+class CanvasRawImage : public CanvasElement {
+ public:
+  std::shared_ptr<Texture> texture;  // none: nothing is shown
+  Rectangle uv{0, 0, 1, 1};          // shares from the upper left corner
+
+  void Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const override;
+  void CopyFrom(const CanvasRawImage& original, const Copies& copies);
+};
+
+// Rich texts know <color=...>, <size=36> or <size=90%>, <sprite name="..."> and <cspace=0.1em>, with their closing
+// tags; any other tag is shown as it stands.
+class CanvasText : public CanvasElement {
+ public:
+  enum class Vertical : uint8_t { TOP, MIDDLE, BOTTOM };
+
+  std::string text;
+  std::string font;  // none: the default face
+  float fontSize = 24;
+  TextAlign align = TextAlign::LEFT;
+  Vertical verticalAlign = Vertical::TOP;
+  bool wraps = true;
+  bool isRich = true;
+  bool shortens = false;  // what does not fit ends in "…"
+  float characterSpacing = 0;
+  float lineFactor = 1.2f;
+  Borders margins;
+  bool hasGradient = false;
+  Color gradientTop, gradientBottom;  // multiply the colour
+
+  Vector2 PreferredSize(float mostWidth) const override;
+  void Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const override;
+  void CopyFrom(const CanvasText& original, const Copies& copies);
+
+  // Where <sprite name="..."> finds its pictures; without one the name is shown.
+  using SpriteFinder = std::function<std::shared_ptr<const SpriteImage>(std::string_view name)>;
+  static void FindSpritesWith(SpriteFinder finder);
+
+ private:
+  TextLayout LayOut(std::string_view shown, float width) const;
+  const TextLayout& Fitted(Vector2 size) const;
+  // The last layout; its texts live as long as it does.
+  struct Set;
+  mutable std::shared_ptr<Set> set_;
+};
+
+// The pieces of a rich text, and what their texts point into.
+struct RichText {
+  std::vector<TextRun> runs;
+  std::vector<std::shared_ptr<const SpriteImage>> sprites;
+};
+RichText ParseRichText(std::string_view text, const TextRun& style, const CanvasText::SpriteFinder& sprites);
+
+}  // namespace engine

@@ -1,0 +1,97 @@
+// Buttons, toggles, sliders and input fields of a canvas. What they look like is their object's own elements.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/pointer.h"
+
+namespace engine {
+
+class Control : public Component, public PointerReceiver {
+ public:
+  bool interactable = true;
+  Handle<CanvasElement> face;  // tinted by the control's state
+  Color normalColor, pressedColor{0.78f, 0.78f, 0.78f, 1}, disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
+
+  bool Takes(PointerEvent::Kind kind) const override;
+  void OnPointer(const PointerEvent& event) override;
+
+ protected:
+  virtual void OnClick() {}
+  void OnUpdate() override;
+  void CopyFrom(const Control& original, const Copies& copies);
+  bool IsPressed() const { return isPressed_; }
+
+ private:
+  bool isPressed_ = false;
+};
+
+class Button : public Control {
+ public:
+  std::function<void()> onClick;
+  void CopyFrom(const Button& original, const Copies& copies) { Control::CopyFrom(original, copies); }
+
+ private:
+  void OnClick() override;
+};
+
+class Toggle : public Control {
+ public:
+  Handle<CanvasElement> mark;  // shown while it is on
+  std::function<void(bool)> onValueChanged;
+
+  bool IsOn() const { return isOn_; }
+  void SetIsOn(bool isOn);
+  void SetIsOnWithoutNotify(bool isOn);
+  void CopyFrom(const Toggle& original, const Copies& copies);
+
+ private:
+  void OnClick() override { SetIsOn(!isOn_); }
+  bool isOn_ = false;
+};
+
+// From the left to the right of its rectangle.
+class Slider : public Control {
+ public:
+  float minValue = 0, maxValue = 1;
+  bool wholeNumbers = false;
+  Handle<CanvasRect> fill, handle;  // children of the slider's object
+  std::function<void(float)> onValueChanged;
+
+  float Value() const { return value_; }
+  void SetValue(float value);
+  void SetValueWithoutNotify(float value);
+
+  bool Takes(PointerEvent::Kind kind) const override;
+  void OnPointer(const PointerEvent& event) override;
+  void CopyFrom(const Slider& original, const Copies& copies);
+
+ private:
+  float value_ = 0;
+};
+
+// A tap opens the keyboard; what is typed shows in the label at once.
+class InputField : public Control {
+ public:
+  Handle<CanvasText> label, placeholder;
+  TouchKeyboard::Kind keyboardKind = TouchKeyboard::Kind::Default;
+  int characterLimit = 0;  // UTF-16 units; 0: any number
+  bool isMultiline = false;
+  std::function<void(const std::string&)> onValueChanged, onEndEdit;
+
+  const std::string& Text() const { return text_; }
+  void SetText(std::string text);
+  void CopyFrom(const InputField& original, const Copies& copies);
+
+ private:
+  void OnClick() override;
+  void OnUpdate() override;
+  void Show() const;
+  std::string text_;
+  std::shared_ptr<TouchKeyboard> keyboard_;
+};
+
+}  // namespace engine
