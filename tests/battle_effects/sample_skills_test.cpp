@@ -118,6 +118,13 @@ const Case Cases[] = {
     {"x x PRE_S1", 7808, 7340},       // 300 x 1.2, of which 30% heal
     {"PS_S1@21 x@13 x", 7700, 7000},  // 300 + 200 twice
     {"RDDMG_S1", 8000, 7600},
+    {"HL_T1@21 x@13 - x@20", 7448, 7700},  // 7700 - 360 + 108
+    {"HL_S4@21 x@13", 7790, 7700},         // 8000 - 300 + 90
+    {"x MANA_S1 CLPS_S1", 7700, 7200,
+     [](TestBattle& battle) {
+       return NumberText(Registries(battle).ManaRegistry.Count(Region::WHITE, ManaColor::White));
+     },
+     "1"},
     // --- combos: (0, 1) encloses (1, 1) together with (2, 1)
     {"DMG_SC1@21 x@11 DMG_S1@01", 7700, 6850},  // 7700 - 300 - 400 - 150
     {"HL_SC1@21 x@11 DMG_S1@01", 7850, 7000},
@@ -259,6 +266,24 @@ TEST(SampleSkills, DoWhatTheySay) {
     EXPECT_EQ(test.State ? test.State(battle) : "", test.Expected);
     EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
   }
+}
+
+// The chosen card goes back at once; the next draw brings one more card than usual.
+TEST(SampleSkills, RedrawReplacesTheChosenHandCard) {
+  const std::vector<Move> moves = Moves("RDDMG_S1 x +HL_S1");
+  TestBattle battle(TestBattle::Decks{DeckFor(moves, 0), DeckFor(moves, 1)});
+  battle.Draw();
+  const BackStage& hand = battle.Player().BackStage;
+  const BattleCardPtr chosen = hand.GetCardByUqId("p03");
+  RedrawTargetRegistry& targets = Registries(battle).RedrawTargetRegistry;
+  targets.RegisterRedrawTarget("p02", 1);
+  targets.SetRedrawTarget("p02", hand.GetSlotIndex(*chosen), true);
+  battle.Put("RDDMG_S1");
+  EXPECT_NE(std::ranges::find(battle.Player().RestCards, chosen), battle.Player().RestCards.end());
+  EXPECT_EQ(hand.AllEntries().size(), 2u);
+  battle.Put("x");
+  battle.Draw();
+  EXPECT_EQ(hand.AllEntries().size(), 4u);
 }
 
 TEST(SampleSkills, AreAllPlayedHere) {
