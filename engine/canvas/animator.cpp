@@ -215,6 +215,10 @@ void Animator::RegisterController(std::string name, std::string_view description
   Descriptions()[std::move(name)] = Reader(description).Result();
 }
 
+void Animator::CheckController(std::string_view description) {
+  Reader reader(description);
+}
+
 void Animator::SetController(std::string_view name) {
   const auto found = Descriptions().find(name);
   description_ = found == Descriptions().end() ? Standard() : found->second;

@@ -72,6 +72,7 @@ class Animator : public Component {
 
   // Errors in a description are exceptions that name the line.
   static void RegisterController(std::string name, std::string_view description);
+  static void CheckController(std::string_view description);
 
  private:
   friend void StepAnimators(float seconds);

@@ -1,33 +1,20 @@
 // Reads the descriptions of content/symbols. Its README.md says what they look like.
-#include <charconv>
 #include <functional>
 
 #include "engine/base/text.h"
 #include "engine/display/symbol.h"
 #include "engine/display/symbols.h"
+#include "engine/draw/description.h"
 
 namespace engine {
 
 namespace {
 
-struct Line {
-  int number = 0, depth = 0;
-  std::vector<std::string> words;
-  std::vector<bool> isQuoted;
-};
-
-class Reader {
+class Reader : DescriptionReader {
  public:
   using Pictures = std::function<std::shared_ptr<Texture>(const std::string&)>;
   Reader(std::string_view source, std::string_view description, const Pictures& pictures)
-      : source_(source), pictures_(pictures) {
-    int number = 0;
-    for (size_t start = 0; start <= description.size();) {
-      size_t end = std::min(description.find('\n', start), description.size());
-      AddLine(description.substr(start, end - start), ++number);
-      start = end + 1;
-    }
-  }
+      : DescriptionReader(source, description), pictures_(pictures) {}
 
   std::vector<std::shared_ptr<const Symbol>> Read() {
     // First where each symbol begins, so that "like" may name a later one.
@@ -46,89 +33,6 @@ class Reader {
   }
 
  private:
-  [[noreturn]] void Fail(const std::string& what) const {
-    throw SymbolError(source_ + ", line " + std::to_string(at_ ? at_->number : 1) + ": " + what + ".");
-  }
-
-  void AddLine(std::string_view text, int number) {
-    Line line;
-    line.number = number;
-    size_t i = text.find_first_not_of(' ');
-    if (i == std::string_view::npos || text[i] == '#' || text[i] == '\r') return;
-    at_ = &line;
-    if (i % 2 != 0) Fail("Lines are indented by two spaces for each level");
-    line.depth = static_cast<int>(i / 2);
-    if (line.depth > (lines_.empty() ? 0 : lines_.back().depth + 1)) Fail("This line is indented too far");
-    while (i < text.size()) {
-      if (text[i] == ' ' || text[i] == '\r' || text[i] == '\t') {
-        ++i;
-      } else if (text[i] == '"') {
-        size_t end = text.find('"', i + 1);
-        if (end == std::string_view::npos) Fail("A quotation mark is missing");
-        line.words.push_back(Replace(text.substr(i + 1, end - i - 1), "\\n", "\n"));
-        line.isQuoted.push_back(true);
-        i = end + 1;
-      } else {
-        size_t end = std::min(text.find_first_of(" \r\t", i), text.size());
-        line.words.emplace_back(text.substr(i, end - i));
-        line.isQuoted.push_back(false);
-        i = end;
-      }
-    }
-    lines_.push_back(std::move(line));
-    at_ = nullptr;
-  }
-
-  // --- Words of the line at hand
-
-  bool HasWord() const { return word_ < at_->words.size(); }
-  const std::string& Word(const char* what) {
-    if (!HasWord()) Fail(Format("Here {0} is missing", {what}));
-    return at_->words[word_++];
-  }
-  static std::optional<float> ToNumber(std::string_view word) {
-    float value = 0;
-    auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-    return error == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
-  }
-  float Number(const char* what) {
-    const std::string& word = Word(what);
-    auto value = ToNumber(word);
-    if (!value) Fail(Format("\"{0}\" is no number for {1}", {word, what}));
-    return *value;
-  }
-  int Whole(const char* what, int least, int most) {
-    float value = Number(what);
-    if (value != static_cast<float>(static_cast<int>(value)) || value < static_cast<float>(least) ||
-        value > static_cast<float>(most))
-      Fail(std::string("For ") + what + " only whole numbers from " + std::to_string(least) + " to " +
-           std::to_string(most) + " will do");
-    return static_cast<int>(value);
-  }
-  Color ReadColor() {
-    const std::string& word = Word("a colour");
-    uint32_t value = 0;
-    const char* end = word.data() + word.size();
-    if ((word.size() != 7 && word.size() != 9) || word[0] != '#' ||
-        std::from_chars(word.data() + 1, end, value, 16).ptr != end)
-      Fail("\"" + word + "\" is no colour such as #e6deca or #e6deca80");
-    return word.size() == 7 ? Color::FromHex(value)
-                            : Color::FromHex(value >> 8, static_cast<float>(value & 255) / 255.0f);
-  }
-  int ReadAlign() {
-    const std::string& word = Word("left, center or right");
-    if (word == "left") return TextFormat::LEFT;
-    if (word == "center") return TextFormat::CENTER;
-    if (word == "right") return TextFormat::RIGHT;
-    Fail("\"" + word + "\" is neither left, center nor right");
-  }
-  std::string ReadFont() {
-    const std::string& word = Word("gothic, mincho or numbers");
-    if (word == "gothic") return "Rodin";
-    if (word == "mincho") return "ModeMin";
-    if (word == "numbers") return "Maverick";
-    Fail("\"" + word + "\" is neither gothic, mincho nor numbers");
-  }
   FrameRange ReadFrames(const Symbol& owner) {
     const std::string& word = Word("a frame");
     size_t dash = word.find('-');
@@ -269,7 +173,7 @@ class Reader {
     part.width = Number("the width");
     part.height = Number("the height");
     while (HasWord()) {
-      if (at_->isQuoted[word_]) {
+      if (IsQuoted()) {
         part.text = Word("the text");
         continue;
       }
@@ -281,7 +185,7 @@ class Reader {
       else if (option == "font")
         part.format->font = ReadFont();
       else if (option == "align")
-        part.format->align = ReadAlign();
+        part.format->align = static_cast<int>(ReadAlign());
       else if (option == "wraps")
         part.format->wordWrap = true;
       else if (!ReadPartOption(owner, part, option))
@@ -331,21 +235,17 @@ class Reader {
       else if (option == "font" && art.kind == Art::Kind::WORDS)
         art.font = ReadFont();
       else if (option == "align" && art.kind == Art::Kind::WORDS)
-        art.align = ReadAlign();
+        art.align = static_cast<int>(ReadAlign());
       else
         Fail("A " + kind + " has no \"" + option + "\"");
     }
     owner.art.push_back(std::move(art));
   }
 
-  std::string source_;
   const Pictures& pictures_;
-  std::vector<Line> lines_;
   std::map<std::string, size_t, std::less<>> places_;
   std::vector<std::string> order_;
   std::map<std::string, std::shared_ptr<const Symbol>, std::less<>> made_;  // null while it is being read
-  const Line* at_ = nullptr;
-  size_t word_ = 0;
 };
 
 }  // namespace

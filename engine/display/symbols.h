@@ -12,15 +12,14 @@
 #include <vector>
 
 #include "engine/display/movie_clip.h"
+#include "engine/draw/description.h"
 
 namespace engine {
 
 class AssetBundle;
 
 // A description that cannot be read; the text names the file and the line.
-struct SymbolError : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
+using SymbolError = DescriptionError;
 
 namespace Symbols {
 

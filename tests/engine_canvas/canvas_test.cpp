@@ -1,11 +1,14 @@
 // Canvases: where rectangles lie, what a finger hits, and what animators report.
 #include <gtest/gtest.h>
 
+#include "engine/base/files.h"
 #include "engine/canvas/animator.h"
 #include "engine/canvas/canvas_element.h"
+#include "engine/canvas/canvas_templates.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
+#include "engine/canvas/ui_container.h"
 #include "engine/draw/window.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
@@ -159,6 +162,41 @@ TEST(RichText, TagsChangeTheStyleOfWhatFollows) {
     EXPECT_FLOAT_EQ(text.runs[i].size, expected[i].size);
     EXPECT_EQ(text.runs[i].color, expected[i].color);
   }
+}
+
+// The README's example must be right.
+std::string Example() {
+  const std::string text = ReadFile(SOURCE_DIR "/content/templates/README.md");
+  const size_t begin = text.find("```\n") + 4;
+  return text.substr(begin, text.find("```", begin) - begin);
+}
+
+TEST_F(CanvasTest, CopiesOfATemplateFindTheirOwnParts) {
+  CanvasTemplates::Register("example", Example());
+  SceneObject& notice = CanvasTemplates::Get("Notice").Clone(&canvas.Object());
+  auto& slots = *notice.GetComponent<UIContainer>();
+  EXPECT_EQ(slots.GetObject<CanvasText>(0)->text, "お知らせ");
+  EXPECT_EQ(slots.GetObject("Close"), notice.Find("Close"));
+  EXPECT_EQ(slots.GetObject("Open"), nullptr);
+  EXPECT_THROW(slots.GetObject<Button>("Open"), std::out_of_range);
+  EXPECT_THROW(slots.GetObject(2), std::out_of_range);
+  EXPECT_EQ(slots.strings, std::vector<std::string>{"閉じる"});
+  // 20 units above the lower edge
+  EXPECT_NEAR(RectOf(*notice.Find("Close")).ScreenArea(*canvas.camera).Bottom(), 1536 + 2 * (210 - 20), 1);
+
+  for (const char* broken :
+       {"template A 10", "template A 10 10\n  object B", "animator A\n  event end x", "node A 1 1"})
+    EXPECT_THROW(CanvasTemplates::Register("broken", broken), DescriptionError) << broken;
+  EXPECT_EQ(CanvasTemplates::Find("A"), nullptr);
+}
+
+TEST_F(CanvasTest, AMissingTemplateGrowsWhatCodeAsksFor) {
+  SceneObject& copy = CanvasTemplates::Get("Nobody drew this").Clone(&canvas.Object());
+  auto& slots = *copy.GetComponent<UIContainer>();
+  EXPECT_NE(slots.GetObject<Button>(3), nullptr);
+  EXPECT_EQ(slots.objects.size(), 4u);
+  EXPECT_NE(slots.GetObject<CanvasText>("Title"), nullptr);
+  EXPECT_EQ(slots.GetObject("HighlightParticle"), nullptr);  // whoever asks so can do without
 }
 
 struct Listener : Component, AnimatorReceiver {

@@ -1,0 +1,104 @@
+#include "engine/draw/description.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/text.h"
+
+namespace engine {
+
+DescriptionReader::DescriptionReader(std::string_view source, std::string_view description) : source_(source) {
+  int number = 0;
+  for (size_t start = 0; start <= description.size();) {
+    const size_t end = std::min(description.find('\n', start), description.size());
+    std::string_view text = description.substr(start, end - start);
+    ++number;
+    start = end + 1;
+    Line line;
+    line.number = number;
+    size_t i = text.find_first_not_of(' ');
+    if (i == std::string_view::npos || text[i] == '#' || text[i] == '\r') continue;
+    at_ = &line;
+    if (i % 2 != 0) Fail("Lines are indented by two spaces for each level");
+    line.depth = static_cast<int>(i / 2);
+    if (line.depth > (lines_.empty() ? 0 : lines_.back().depth + 1)) Fail("This line is indented too far");
+    while (i < text.size()) {
+      if (text[i] == ' ' || text[i] == '\r' || text[i] == '\t') {
+        ++i;
+      } else if (text[i] == '"') {
+        size_t end = text.find('"', i + 1);
+        if (end == std::string_view::npos) Fail("A quotation mark is missing");
+        line.words.push_back(Replace(text.substr(i + 1, end - i - 1), "\\n", "\n"));
+        line.isQuoted.push_back(true);
+        i = end + 1;
+      } else {
+        size_t end = std::min(text.find_first_of(" \r\t", i), text.size());
+        line.words.emplace_back(text.substr(i, end - i));
+        line.isQuoted.push_back(false);
+        i = end;
+      }
+    }
+    lines_.push_back(std::move(line));
+    at_ = nullptr;
+  }
+}
+
+void DescriptionReader::Fail(const std::string& what) const {
+  throw DescriptionError(source_ + ", line " + std::to_string(at_ ? at_->number : 1) + ": " + what + ".");
+}
+
+const std::string& DescriptionReader::Word(const char* what) {
+  if (!HasWord()) Fail(Format("Here {0} is missing", {what}));
+  return at_->words[word_++];
+}
+
+std::optional<float> DescriptionReader::ToNumber(std::string_view word) {
+  float value = 0;
+  auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+  return error == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
+}
+
+float DescriptionReader::Number(const char* what) {
+  const std::string& word = Word(what);
+  auto value = ToNumber(word);
+  if (!value) Fail(Format("\"{0}\" is no number for {1}", {word, what}));
+  return *value;
+}
+
+int DescriptionReader::Whole(const char* what, int least, int most) {
+  float value = Number(what);
+  if (value != static_cast<float>(static_cast<int>(value)) || value < static_cast<float>(least) ||
+      value > static_cast<float>(most))
+    Fail(std::string("For ") + what + " only whole numbers from " + std::to_string(least) + " to " +
+         std::to_string(most) + " will do");
+  return static_cast<int>(value);
+}
+
+Color DescriptionReader::ReadColor() {
+  const std::string& word = Word("a colour");
+  uint32_t value = 0;
+  const char* end = word.data() + word.size();
+  if ((word.size() != 7 && word.size() != 9) || word[0] != '#' ||
+      std::from_chars(word.data() + 1, end, value, 16).ptr != end)
+    Fail("\"" + word + "\" is no colour such as #e6deca or #e6deca80");
+  return word.size() == 7 ? Color::FromHex(value)
+                          : Color::FromHex(value >> 8, static_cast<float>(value & 255) / 255.0f);
+}
+
+TextAlign DescriptionReader::ReadAlign() {
+  const std::string& word = Word("left, center or right");
+  if (word == "left") return TextAlign::LEFT;
+  if (word == "center") return TextAlign::CENTER;
+  if (word == "right") return TextAlign::RIGHT;
+  Fail("\"" + word + "\" is neither left, center nor right");
+}
+
+std::string DescriptionReader::ReadFont() {
+  const std::string& word = Word("gothic, mincho or numbers");
+  if (word == "gothic") return "Rodin";
+  if (word == "mincho") return "ModeMin";
+  if (word == "numbers") return "Maverick";
+  Fail("\"" + word + "\" is neither gothic, mincho nor numbers");
+}
+
+}  // namespace engine
