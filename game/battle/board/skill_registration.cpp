@@ -125,21 +125,23 @@ SkillPtr TurnStateMachine::CreateLiveSkill(const SkillDefPtr& definition, ModelV
 // --- clocks and wedges
 
 void TurnStateMachine::CreateWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor, Region region) {
-  RegisterSkill(CreateWatcher(skill.SkillDef(), mVisitor.ClockSkillWatcherRegistry), mVisitor.SkillLocationRegistry);
+  const auto watches = [&](const ISkillDef& watcher) { return watcher.UqId == skill.UqId(); };
+  if (std::ranges::any_of(GetSkills(Step::S10B), [&](const SkillPtr& other) { return watches(*other); })) return;
+
+  // It waits already when the skill works from the hand.
+  if (std::ranges::none_of(Creating(Step::S10B), [&](const SkillDefPtr& other) { return watches(*other); })) {
+    RegisterSkill(CreateWatcher(skill.SkillDef(), mVisitor.ClockSkillWatcherRegistry), mVisitor.SkillLocationRegistry);
+  }
   CreateSkillThenRegisterInvokeAndRemove(Step::S10B, mVisitor, region, true);
 }
 
 void TurnStateMachine::CreateLifeTimeWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor, Region region) {
   if (skill.IsComposite() || !dynamic_cast<const LifeTimeClockDef*>(skill.SkillDef().get())) return;
-  const SkillList& watchers = GetSkills(Step::S10B);
-  if (std::ranges::any_of(watchers, [&](const SkillPtr& other) { return other->UqId() == skill.UqId(); })) return;
   CreateWatcherIfNeed(skill, mVisitor, region);
 }
 
 void TurnStateMachine::CreateClockBombWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor) {
   if (!dynamic_cast<const ClockBombDef*>(skill.SkillDef().get())) return;
-  const SkillList& watchers = GetSkills(Step::S10B);
-  if (std::ranges::any_of(watchers, [&](const SkillPtr& other) { return other->UqId() == skill.UqId(); })) return;
   CreateWatcherIfNeed(skill, mVisitor, mVisitor.TurnRegion);
 }
 

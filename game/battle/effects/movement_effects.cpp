@@ -257,8 +257,10 @@ class Twin final : public SkillEffect {
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod&) const override {
-    if (!skill->SkillDef()->AsTwin()) return;
-    const SkillDefPtr child = ToSelectedTwinChild(skill->SkillDef(), mVisitor);
+    const TwinSkillModel* twin = skill->SkillDef()->AsTwin();
+    if (!twin) return;
+    const ISkillDef& chosen = mVisitor.Registries.TwinSkillSelectionRegistry.GetCurrentTwinChild(*twin);
+    const SkillDefPtr child = &chosen == twin->TwinChild_First.get() ? twin->TwinChild_First : twin->TwinChild_Second;
     if (const auto location = mVisitor.GetSkillLocation(*skill)) {
       mVisitor.SkillLocationRegistry.Register(*child, *location);
     }
