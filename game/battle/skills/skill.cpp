@@ -21,6 +21,11 @@
 namespace game {
 namespace {
 
+// How the crash reports know errors inside a skill's effect.
+struct SkillInvokationException : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 std::atomic<std::uint64_t> lastSerialNo = 0;
 
 // New skills must not get the number of one that a snapshot brought back.
@@ -65,9 +70,9 @@ void Skill::Invoke(ModelVisitor& mVisitor, TurnStateMachine& stateMachine) {
     mVisitor.TrapComboStatusManager.InvokeTrap(*this);
     mVisitor.Registries.OrderRegistry(mVisitor.TurnRegion).AddInvokedSkill(*this, mVisitor);
   } catch (const std::exception& error) {
-    CrashReportHelper::LogException(std::runtime_error(std::string(error.what()) + " [" + Id() + "（" + Name() + "） " +
-                                                       mVisitor.Battle.BattleNO + " / turn " +
-                                                       NumberText(mVisitor.TurnCount) + "]"));
+    CrashReportHelper::LogException(SkillInvokationException(std::string(error.what()) + " [" + Id() + "（" + Name() +
+                                                             "） " + mVisitor.Battle.BattleNO + " / turn " +
+                                                             NumberText(mVisitor.TurnCount) + "]"));
   }
 }
 

@@ -34,10 +34,16 @@ class SkillElementMaker {
 namespace SkillFactory {
 namespace {
 
+// Whether some key or value may be meant for one element alone.
+bool HasMeta(const JsonNode& node) {
+  return Contains(node.Value(), "@") || std::ranges::any_of(node.Items(), HasMeta) ||
+         std::ranges::any_of(node.Members(), [](const JsonMember& member) {
+           return Contains(member.Key(), "@") || HasMeta(member.value);
+         });
+}
+
 JsonNode Trimmed(const JsonNode& param, std::string_view elementName) {
-  if (param == nullptr) return param;
-  const std::string text = param.Write();
-  return Contains(text, "@") ? JsonNode::Parse(TrimExtendMeta(text, elementName)) : param;
+  return HasMeta(param) ? JsonNode::Parse(TrimExtendMeta(param.Write(), elementName)) : param;
 }
 
 SkillConditionPtr OneCondition(std::string_view name, const JsonNode& param) {
