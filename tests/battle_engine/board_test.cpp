@@ -56,8 +56,8 @@ TEST(Board, EnclosesWhatStepwiseSearchFinds) {
         if (cell.IsHole()) continue;
         const std::vector<Location> expected = EnclosedOneByOne(board, side, cell.Location());
         std::vector<Location> flips;
-        for (const CellPtr flip : board.TestPuttingPiece(side, cell.Location()).Flips())
-          flips.push_back(flip->Location());
+        const FlipLineList lines = board.TestPuttingPiece(side, cell.Location());
+        for (const CellPtr flip : lines.Flips()) flips.push_back(flip->Location());
         ASSERT_EQ(flips, expected);
         if (cell.IsEmpty() && !expected.empty()) puttable.push_back(cell.Location());
       }
