@@ -55,11 +55,9 @@ class HuKaSetsuGetsu final : public SkillEffect {
     cards = InDrawnOrder(random, std::move(cards));
 
     const std::size_t amount = std::min({static_cast<std::size_t>(std::max(amount_, 0)), cards.size(), senki.size()});
-    BackstageSenkiRegistry& marks = mVisitor.Registries.BackstageSenkiRegistry;
     for (std::size_t i = 0; i < amount; ++i) {
-      // A card keeps the mark that another skill has given it, and the marking ends there.
-      if (marks.GetSenkiByBackstageUqid(cards[i]->UqId) != game::Senki::Unknown) return;
-      marks.Register(cards[i]->UqId, senki[i]);
+      // A second skill in one turn stops at the first card that has a mark.
+      if (!mVisitor.Registries.BackstageSenkiRegistry.Register(cards[i]->UqId, senki[i])) break;
     }
   }
 

@@ -14,9 +14,10 @@ namespace game {
 
 // --- marks and counts
 
-void BackstageSenkiRegistry::Register(std::string_view uqId, Senki senki) {
-  if (marks_.Has(uqId)) throw std::logic_error("the card has a senki already: " + std::string(uqId));
+bool BackstageSenkiRegistry::Register(std::string_view uqId, Senki senki) {
+  if (marks_.Has(uqId)) return false;
   marks_[uqId] = senki;
+  return true;
 }
 
 Senki BackstageSenkiRegistry::GetSenkiByBackstageUqid(std::string_view uqId) const {

@@ -21,7 +21,7 @@ ENUM_NAMES(Senki, Unknown, Wind, Flower, Bird, Moon)
 
 class BackstageSenkiRegistry {
  public:
-  void Register(std::string_view uqId, Senki senki);  // raises an error for a card that has a mark
+  bool Register(std::string_view uqId, Senki senki);  // false: the card has a mark, which stays
   Senki GetSenkiByBackstageUqid(std::string_view uqId) const;
   void Reset() { marks_.Clear(); }
 

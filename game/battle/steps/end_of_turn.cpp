@@ -128,8 +128,12 @@ class TurnState_10F final : public WalkStep {
  private:
   static void RemoveBouncedPiece(const Skill& bounce, const Walk& walk) {
     ModelVisitor& mVisitor = walk.mVisitor;
-    const std::optional<Location> place = mVisitor.GetSkillLocation(bounce);
-    if (place && !HasNewPiece(*place, mVisitor)) mVisitor.Board.GetCellByLocation(*place).RegisterCard(nullptr);
+    // Its skills no longer stand there: what is back in the hand fires nothing more.
+    const auto info = std::ranges::find(mVisitor.BounceInfos, &bounce,
+                                        [](const BounceInfo& bounced) { return bounced.bounceSkill.get(); });
+    if (info == mVisitor.BounceInfos.end() || !info->bounceSkillLocation) return;
+    const Location place = *info->bounceSkillLocation;
+    if (!HasNewPiece(place, mVisitor)) mVisitor.Board.GetCellByLocation(place).RegisterCard(nullptr);
 
     const std::string uqId = SkillUtils::TrimCompositeSkillUqIDPostfix(bounce.UqId());
     for (const SkillPtr& skill : walk.machine.AllSkills) {
