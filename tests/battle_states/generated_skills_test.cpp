@@ -7,6 +7,7 @@
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/bounce_service.h"
+#include "game/battle/states/summon_presentation_count.h"
 #include "tests/battle_states/action_fixture.h"
 #include "tests/support/battle_fixture.h"
 
@@ -333,6 +334,17 @@ TEST(SummonsRegistory, CardsWithoutATargetSummonThemselves) {
   EXPECT_EQ(cemetery.GetOriginalRegion("A", Black), White);
   cemetery.Remove(*summoner->Clone(), summons, metamorphoses);
   EXPECT_TRUE(cemetery.GetCemetery(White).empty());
+}
+
+TEST(SummonPresentation, IsWaitedForUntilAllPiecesHaveAppeared) {
+  const auto count = std::make_shared<SummonPresentationCount>();
+  EXPECT_FALSE(WaitSummonPresentation(count)->MoveNext());
+  count->presentationCount = 2;
+  const Steps waiting = WaitSummonPresentation(count);
+  for (int finished = 0; finished <= 2; ++finished) {
+    count->finishedPresentationCount = finished;
+    EXPECT_EQ(waiting->MoveNext(), finished < 2);
+  }
 }
 
 TEST(MetamorphosisRegistry, CardsTurnIntoTheNextOfTheirChain) {

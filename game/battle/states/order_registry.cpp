@@ -131,7 +131,7 @@ void OrderRegistry::RegisterGroupId() const {
 }
 
 bool OrderRegistry::IsCreatedByOrderSkill(const ISkillDef& skill) const {
-  return !UqId.empty() && skill.Type != SkillType::ORDER && skill.UqId.starts_with(UqId) &&
+  return !UqId.empty() && !IsOrderSkill(skill) && skill.UqId.starts_with(UqId) &&
          SkillUtils::TrimCompositeSkillUqIDPostfix(skill.UqId) == UqId;
 }
 
@@ -150,6 +150,10 @@ void OrderRegistry::Quit(const Skill& orderSkill, ModelVisitor& mVisitor, const 
   for (const SkillPtr& skill : machine.AllSkills) {
     if (IsCreatedByOrderSkill(*skill)) mVisitor.Kill(*skill);
   }
+}
+
+bool IsOrderSkill(const ISkillDef& skill) {
+  return skill.Type == SkillType::ORDER;
 }
 
 std::vector<std::string> ToList(OrderType orders) {

@@ -39,6 +39,7 @@ class OrderRegistry {
   void Describe(Members& m);
 };
 
+bool IsOrderSkill(const ISkillDef& skill);
 std::vector<std::string> ToList(OrderType orders);  // "A", "B" ...
 
 // Of one side.
