@@ -116,7 +116,8 @@ int GetDrawOut(const ISkillDef& skill) {
 
 HandSlots GetCurrentSlotsExceptOne(const BackStage& hand, const BattleCard& card) {
   HandSlots slots = hand.Slots();
-  slots.at(hand.GetSlotIndex(card)) = false;
+  const int slot = hand.GetSlotIndex(card);
+  if (slot >= 0) slots[slot] = false;  // a stage gimmick never was in the hand
   return slots;
 }
 
