@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/crash_report.h"
+#include "engine/base/number_text.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/setup/card_list.h"
 #include "game/battle/skills/skill.h"
@@ -65,6 +67,39 @@ TEST(Gimmics, CurseTheFirstTurn) {
     EXPECT_EQ(battle.Game.TStateMachine().GetSkills(Step::S5I).size(), isKeep ? 1u : 0u);
     EXPECT_EQ(battle.Game.TStateMachine().GetSkills(Step::S2M).size(), static_cast<std::size_t>(curses));
   }
+}
+
+// Every sample card can stand there from the start, and the battle goes on.
+TEST(Gimmics, StartTheirSkillsWithoutErrors) {
+  ClearCrashReports();
+  for (int number = 1; number <= 75; ++number) {
+    const std::string id = "c" + NumberText(number, 2);
+    TestBattle battle({}, All(id), BoardWith(0, 15));
+    Gimmic::SetupGimmicModels(battle.Game);
+    battle.Put("plain");
+    battle.Put(id);
+    EXPECT_TRUE(CrashReports().empty()) << id << ": " << CrashReports().front().message;
+    ClearCrashReports();
+  }
+}
+
+TEST(Gimmics, ActBeforeTheFirstTurn) {
+  const auto waiting = [](std::string_view id, Step step) {
+    TestBattle battle({}, All(id), BoardWith(0, 15));
+    Gimmic::SetupGimmicModels(battle.Game);
+    return battle.Game.TStateMachine().GetSkills(step).size();
+  };
+  EXPECT_EQ(waiting("c21", Step::S3F), 1u);  // undead from the first placement on
+  EXPECT_EQ(waiting("c42", Step::S6B), 1u);
+  EXPECT_EQ(waiting("c23", Step::S5N), 1u);
+
+  TestBattle::CardIds stars = All("c72");
+  stars[0] = "c71";  // the leader brings the day
+  TestBattle battle({}, stars, BoardWith(0, 15));
+  Gimmic::SetupGimmicModels(battle.Game);
+  const HoroscopeService& horoscope = battle.Game.Model().Registries.HoroscopeService;
+  EXPECT_EQ(horoscope.Status(Region::WHITE), HoroscopeStatus::DIURNAL);
+  EXPECT_EQ(horoscope.InvokedAllKeepSkills_BothRegion().size(), 1u);
 }
 
 }  // namespace
