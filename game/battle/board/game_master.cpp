@@ -30,7 +30,7 @@ void UpdateDeckModel(BattleDeck& deck, SkillTarget side, ModelVisitor& mVisitor,
   deck.UpdateExtraHp(std::max(0, hp - deck.TotalHP));
 }
 
-RoutinePtr PresentationOf(const std::shared_ptr<IPresentationVisitor>& collector) {
+Routine2Ptr PresentationOf(const std::shared_ptr<IPresentationVisitor>& collector) {
   return collector ? collector->Presentation() : Routine2::Empty();
 }
 
@@ -151,7 +151,7 @@ void GameMaster::Settle(ModelVisitor& mVisitor, DamageCalculationContext stage) 
 
 // --- the three actions
 
-RoutinePtr GameMaster::Draw(Region region, TraverseContext context) {
+Routine2Ptr GameMaster::Draw(Region region, TraverseContext context) {
   model_->Registries.InitializeForTurnStart();
   DrawnTurn.push_back(TurnCount);
   model_->Registries.DoLazyRemoving();
@@ -178,8 +178,8 @@ RoutinePtr GameMaster::Draw(Region region, TraverseContext context) {
   return PresentationOf(collector);
 }
 
-RoutinePtr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
-                                int) {
+Routine2Ptr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
+                                 int) {
   ValidatePlace(region, card);
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
   const FlipLineList fList = Board().PutPiece(region, card, location);
@@ -203,7 +203,7 @@ RoutinePtr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Locati
   return PresentationOf(collector);
 }
 
-RoutinePtr GameMaster::Pass(TraverseContext context) {
+Routine2Ptr GameMaster::Pass(TraverseContext context) {
   const Acting decks = ActingDecks();
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
   model_->AtTurnStart = TurnStartHP::Of(decks.deck, decks.other);

@@ -37,10 +37,10 @@ class GameMaster {
                   const GameBoardModel& board);
 
   // --- the three actions. The model has changed when they return; the routine only shows what has happened.
-  RoutinePtr Draw(Region region, TraverseContext context);
-  RoutinePtr PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
-                      int putTime);
-  RoutinePtr Pass(TraverseContext context);
+  Routine2Ptr Draw(Region region, TraverseContext context);
+  Routine2Ptr PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
+                       int putTime);
+  Routine2Ptr Pass(TraverseContext context);
 
   // Throws InvalidPlaceException when the card may not be placed from the hand.
   void ValidatePlace(Region region, const BattleCardPtr& card) const;

@@ -10,16 +10,16 @@
 namespace game {
 
 class Routine2;  // see game/base/routine2.h
-using RoutinePtr = std::shared_ptr<Routine2>;
+using Routine2Ptr = std::shared_ptr<Routine2>;
 enum class TraverseContext : int;
 
 // Gathers the routines of one action's steps into one.
 class IPresentationVisitor {
  public:
   virtual ~IPresentationVisitor() = default;
-  virtual void AddPresentation(Step step, RoutinePtr routine, int turnCount, RoutingVisitor& routing, int waveId,
+  virtual void AddPresentation(Step step, Routine2Ptr routine, int turnCount, RoutingVisitor& routing, int waveId,
                                int opponentCardIndex) = 0;
-  virtual RoutinePtr Presentation() = 0;
+  virtual Routine2Ptr Presentation() = 0;
 };
 
 class IPresentationVisitorFactory {
@@ -41,8 +41,8 @@ class IPresentationVisitorFactory {
 class ITurnStatePresentation {
  public:
   virtual ~ITurnStatePresentation() = default;
-  virtual RoutinePtr Presentation(Step step, RoutingVisitor& routing, ModelVisitor& mVisitor,
-                                  IPresentationVisitor& collector) = 0;
+  virtual Routine2Ptr Presentation(Step step, RoutingVisitor& routing, ModelVisitor& mVisitor,
+                                   IPresentationVisitor& collector) = 0;
   virtual void SetInvokedClockBombBuff(const SkillList& skills) = 0;
 };
 
