@@ -20,6 +20,8 @@ class CellFilter {
   std::vector<const GameBoardCellModel*> Filter(std::vector<const GameBoardCellModel*> cells, Region skillRegion,
                                                 std::optional<Location> center, const GameBoardModel& board) const;
 
+  CellPattern Pattern() const { return pattern_; }
+
   // The cells of `board` that lie in the pattern; ring and rest of the board as much as halves of it.
   static bool IsInPattern(CellPattern pattern, Location cell, Region skillRegion, std::optional<Location> center,
                           const GameBoardModel& board);

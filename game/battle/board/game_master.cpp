@@ -13,6 +13,7 @@
 #include "game/battle/board/invalid_place_exception.h"
 #include "game/battle/damage/damage_calculation_context.h"
 #include "game/battle/damage/damage_registry.h"
+#include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/definitions/card.h"
@@ -47,6 +48,8 @@ void GameMaster::Initialize(std::shared_ptr<BattleDeck> player, std::shared_ptr<
   OpponentsDeck = std::move(opponent);
   TurnCount = 1;
   DrawnTurn.clear();
+  BattleKPI = game::BattleKPI(*PlayersDeck, services_.Uqids);
+  ReversalCountModel = {};
   *model_ = BattleModel();
   model_->Board = board;
 }
@@ -63,6 +66,7 @@ TurnStateMachine& GameMaster::TStateMachine() const {
 void GameMaster::SetDeckRegion() {
   PlayersDeck->SetRegion(HasPlayerInitiative ? Region::BLACK : Region::WHITE);
   OpponentsDeck->SetRegion(HasPlayerInitiative ? Region::WHITE : Region::BLACK);
+  BattleKPI.PlayersRegion = PlayersRegion();
   RegistryFacade& registries = model_->Registries;
   registries.DragonBloodRegistry.Initialize(*PlayersDeck, *OpponentsDeck);
   registries.SummonsRegistory = {};
@@ -128,8 +132,8 @@ ModelVisitor::Setup GameMaster::VisitorSetup(Region region, const BattleCardPtr&
       .Model = *model_,
       .Battle = *Battle,
       .Constant = *services_.Constant,
-      .Records = reqRecords ? services_.Records.get() : nullptr,
-      .KPI = nullptr,
+      .Records = reqRecords ? Recorder() : nullptr,
+      .KPI = &BattleKPI,
   };
 }
 
@@ -143,16 +147,64 @@ void GameMaster::Walk(ModelVisitor& mVisitor, IPresentationVisitor* collector, S
 
 // The action is over: both sides' HP and the cells change.
 void GameMaster::Settle(ModelVisitor& mVisitor, DamageCalculationContext stage) {
+  BattleDeck& self = *mVisitor.Deck_self;
+  BattleDeck& opponent = *mVisitor.Deck_opponent;
+  const float selfBefore = self.HPPercent(), opponentBefore = opponent.HPPercent();
   model_->Registries.RevengeRegistry.Register(TurnCount, mVisitor.DmgRegistry);
-  UpdateDeckModel(*mVisitor.Deck_self, SkillTarget::SELF, mVisitor, stage);
-  UpdateDeckModel(*mVisitor.Deck_opponent, SkillTarget::ENEMY, mVisitor, stage);
+  UpdateDeckModel(self, SkillTarget::SELF, mVisitor, stage);
+  UpdateDeckModel(opponent, SkillTarget::ENEMY, mVisitor, stage);
+  if (IsRequierdKPILog(mVisitor.Context()) && !mVisitor.IsPassTraverse()) {
+    ReversalCountModel.CheckReversal(selfBefore, self.HPPercent(), opponentBefore, opponent.HPPercent());
+  }
   mVisitor.CellModifyRegistroy.Modify(Board());
+}
+
+// --- the game record
+
+BattleRecords* GameMaster::Recorder() const {
+  return services_.Records && services_.Records->Start() ? services_.Records.get() : nullptr;
+}
+
+void GameMaster::OnPreparePvPBattle(const BattleRecordInfo& pvpInfo) {
+  if (services_.Records) services_.Records->InitializePvP(*this, pvpInfo, services_.Uqids);
+}
+void GameMaster::OnPreparePvEBattle(const BattleRecordInfo& info) {
+  if (services_.Records) services_.Records->InitializePvE(*this, info, services_.Uqids);
+}
+void GameMaster::SetBattleStartTime() {
+  if (services_.Records) services_.Records->SetStartTime();
+}
+void GameMaster::SetTurnStartTime() {
+  if (services_.Records) services_.Records->SetTurnStartTime();
+}
+
+// Tries each hand card on each cell, a twin card with both halves.
+void GameMaster::RecordSkillLocations(Region region, BattleRecords& records) {
+  const auto record = [&](const BattleCardPtr& card, Location cell) {
+    const auto simulated = PutPiece_Simulation(region, card, cell);
+    const auto info = CardSkillLocationInfo::Of(*simulated->MVisitor, simulated->IsTwinSecond);
+    if (info) records.SetCardSkillLocationInfo(*info);
+  };
+  TwinSkillSelectionRegistry& twins = model_->Registries.TwinSkillSelectionRegistry;
+  for (const BattleCardPtr& card : BattleCardList(GetBackStage(region).AllEntries())) {
+    const TwinSkillModel* twin = card->Skill_Primary->AsTwin();
+    for (Location cell : Board().PuttableCells(region)) {
+      if (twin && !twin->IsAlterna()) {
+        twins.RegisterTheOtherTwinChild(*twin);
+        record(card, cell);
+        twins.RegisterTheOtherTwinChild(*twin);
+      }
+      record(card, cell);
+    }
+  }
 }
 
 // --- the three actions
 
 Routine2Ptr GameMaster::Draw(Region region, TraverseContext context) {
+  BattleRecords* const records = Recorder();
   model_->Registries.InitializeForTurnStart();
+  if (records) records->SetPreDrawSituation(*this);
   DrawnTurn.push_back(TurnCount);
   model_->Registries.DoLazyRemoving();
 
@@ -175,11 +227,18 @@ Routine2Ptr GameMaster::Draw(Region region, TraverseContext context) {
 
   Settle(mVisitor, DamageCalculationContext::DRAW);
   model_->Registries.DoLazyRemoving();
+  if (records) {
+    records->SetPrePutSituation(*this, mVisitor);
+    const bool isForServer =
+        !IsPlayersTurn() && services_.IsAdvancedAIMode && services_.IsAdvancedAIMode(Battle->WaveID);
+    if (context == TraverseContext::AI_LEARNING || isForServer) RecordSkillLocations(region, *records);
+  }
+  if (IsRequierdKPILog(context)) BattleKPI.LastTurn = TurnCount;
   return PresentationOf(collector);
 }
 
 Routine2Ptr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
-                                 int) {
+                                 int putTime) {
   ValidatePlace(region, card);
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
   const FlipLineList fList = Board().PutPiece(region, card, location);
@@ -198,12 +257,19 @@ Routine2Ptr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Locat
   if (mVisitor.DmgRegistry.Pick(DmgType::FLIP_BONUS) == 0) Board().Undo(fList);
   Settle(mVisitor, DamageCalculationContext::CALUCULATE_ALL);
   mVisitor.Deck_self->BackStage.Submit(card);
+  if (BattleRecords* records = Recorder()) records->SetPostPutSituation(*this, mVisitor, location, putTime);
   model_->FlipCounter.AddFlipCount(mVisitor);
+  if (IsRequierdKPILog(context)) {
+    BattleKPI.AddCellTypePiecePlaced(card->UqId, location);
+    BattleKPI.CellPoint += mVisitor.CellPoint;
+  }
   ++TurnCount;
   return PresentationOf(collector);
 }
 
 Routine2Ptr GameMaster::Pass(TraverseContext context) {
+  BattleRecords* const records = Recorder();
+  if (records) records->SetPrePassSituation(*this);
   const Acting decks = ActingDecks();
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
   model_->AtTurnStart = TurnStartHP::Of(decks.deck, decks.other);
@@ -217,7 +283,9 @@ Routine2Ptr GameMaster::Pass(TraverseContext context) {
   Walk(mVisitor, collector.get(), Step::S4G, Step::END);
 
   Settle(mVisitor, DamageCalculationContext::CALUCULATE_ALL);
+  if (records) records->SetPostPassSituation(mVisitor);
   model_->FlipCounter.AddFlipCount(mVisitor);
+  if (IsRequierdKPILog(context)) BattleKPI.LastTurn = TurnCount;
   ++TurnCount;
   return PresentationOf(collector);
 }
@@ -282,6 +350,7 @@ std::unique_ptr<GameMaster> GameMaster::FullCopy() const {
 void GameMaster::Describe(Members& m) {
   m("Battle", Battle)("PlayersDeck", PlayersDeck)("OpponentsDeck", OpponentsDeck);
   m("HasPlayerInitiative", HasPlayerInitiative)("TurnCount", TurnCount)("DrawnTurn", DrawnTurn)("Model", *model_);
+  m("BattleKPI", BattleKPI)("ReversalCountModel", ReversalCountModel);
 }
 
 const DescribedTypes& GameMaster::StoredTypes() {

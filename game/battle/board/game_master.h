@@ -1,6 +1,7 @@
 // One battle: the only entry for a draw, a placement and a pass, and the answers between them.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -11,12 +12,15 @@
 #include "game/battle/board/presentation.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/fwd.h"
+#include "game/battle/record/battle_kpi.h"
 
 namespace engine {
 class DescribedTypes;
 }
 
 namespace game {
+
+struct BattleRecordInfo;
 
 class GameMaster {
  public:
@@ -26,6 +30,9 @@ class GameMaster {
     std::shared_ptr<BattleRecords> Records;
     std::shared_ptr<ITurnStatePresentation> StepPresentation;
     std::shared_ptr<IPresentationVisitorFactory> CollectorFactory;
+    const MasterUqidRegistry* Uqids = nullptr;  // outlives the battle; null: cards have kept their uqids
+    // Whether a server plays the opponent of this wave. Its record tells where its hand cards would fire their skills.
+    std::function<bool(int waveId)> IsAdvancedAIMode{};
   };
 
   GameMaster(std::shared_ptr<game::Battle> battle, Services services);
@@ -53,6 +60,12 @@ class GameMaster {
   std::unique_ptr<GameMaster> Clone() const;     // for trial placements: decks are shared and only read
   std::unique_ptr<GameMaster> FullCopy() const;  // a battle of its own, which nobody records or shows
 
+  // --- the game record, if there is one. It is written from its start on.
+  void OnPreparePvPBattle(const BattleRecordInfo& pvpInfo);
+  void OnPreparePvEBattle(const BattleRecordInfo& info);
+  void SetBattleStartTime();
+  void SetTurnStartTime();
+
   // --- sides and turns: BLACK always moves first
   void SetPlayerInitiative(bool value) { HasPlayerInitiative = value; }
   void SetDeckRegion();
@@ -78,6 +91,8 @@ class GameMaster {
   bool HasPlayerInitiative = false;
   int TurnCount = 1;
   std::vector<int> DrawnTurn;  // the turns in which a draw was made
+  game::BattleKPI BattleKPI;
+  game::ReversalCountModel ReversalCountModel;
 
   BattleModel& Model() const { return *model_; }
   GameBoardModel& Board() const;
@@ -95,6 +110,8 @@ class GameMaster {
   Acting ActingDecks() const;
   void Walk(ModelVisitor& mVisitor, IPresentationVisitor* collector, Step begin, Step end);
   void Settle(ModelVisitor& mVisitor, DamageCalculationContext stage);
+  BattleRecords* Recorder() const;  // null: nothing is recorded
+  void RecordSkillLocations(Region region, BattleRecords& records);
   void SimulatePutPiece(Simulated& simulated, Region region, const BattleCardPtr& card, Location location);
 
   std::unique_ptr<BattleModel> model_;

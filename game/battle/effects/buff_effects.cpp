@@ -208,6 +208,19 @@ class SkillParamChanger final : public SkillEffect {
 
   SkillType Type() const override { return SkillType::PARAM_CHANGE; }
 
+  std::map<std::string, Decimal> GetKihu(const Skill& skill, ModelVisitor& mVisitor) const override {
+    if (!AsksForSkillsOnBoard(skill)) return {};
+    const Factors factors = FactorsOf(*skill.Method(), mVisitor);
+    const bool isRevenge = filter_.IsRevenge();
+    if (isRevenge || filter_.IsOnlyConvertSkill()) {
+      const Decimal* factor = Find(factors, isRevenge ? SkillType::UNKNOWN : SkillType::CONVERT_DAMAGE);
+      return {{isRevenge ? "revenge" : "convert", factor ? *factor : Decimal(0)}};
+    }
+    std::map<std::string, Decimal> kihu;
+    for (const auto& [type, factor] : factors) kihu.emplace(ToLower(EnumName(type)), factor);
+    return kihu;
+  }
+
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod& method) const override {
     if (!AsksForSkillsOnBoard(*skill)) return;

@@ -85,6 +85,7 @@ class FireWall final : public SkillEffect {
         filter_(param) {}
 
   SkillType Type() const override { return SkillType::FIRE_WALL; }
+  EffectParameters Parameters() const override { return {.Pattern = filter_.Pattern(), .Heat = rate_}; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine&,
               const CalcMethod& method) const override {
@@ -109,6 +110,7 @@ class Ice final : public SkillEffect {
   explicit Ice(const JsonNode& param) : turn_(Parse<int>("turn", param, 0)) {}
 
   SkillType Type() const override { return SkillType::ICE; }
+  EffectParameters Parameters() const override { return {.Turns = turn_}; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod& method) const override {

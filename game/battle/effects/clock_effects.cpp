@@ -125,6 +125,7 @@ class ChangeClockCount final : public SkillEffect {
   }
 
   SkillType Type() const override { return SkillType::HASTE; }
+  EffectParameters Parameters() const override { return {.Turns = turnCount_}; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod& method) const override {
@@ -180,7 +181,9 @@ class Order final : public SkillEffect {
 }  // namespace
 
 SkillEffectPtr SkillEffectRegistry::CreateClock(const ISkillDef& definition, ClockType type) {
-  if (definition.IsMetamorphosis) return std::make_shared<Metamorphosis>(type);
+  if (definition.IsMetamorphosis) {
+    return SkillEffectMaker::Named("Metamorphosis", std::make_shared<Metamorphosis>(type));
+  }
   return std::make_shared<Clock>(type);
 }
 

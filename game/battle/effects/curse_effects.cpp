@@ -72,6 +72,7 @@ class ShiftCurse final : public SkillEffect {
         atkMinMax_(Parse<MinOrMax>("atk_minmax_fx", param, MinOrMax::NONE)) {}
 
   SkillType Type() const override { return SkillType::SHIFT_CURSE; }
+  EffectParameters Parameters() const override { return {.Target = picker_.Target()}; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod& method) const override {

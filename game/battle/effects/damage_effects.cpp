@@ -171,6 +171,7 @@ class DamageVanishing final : public SkillEffect {
   }
 
   SkillType Type() const override { return SkillType::DAMAGE_VANISHING; }
+  EffectParameters Parameters() const override { return {.Vanishing = type_}; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine&, const CalcMethod&) const override {
     mVisitor.AntiDamageSkillService.AddDamageVanishing(skill, type_, value_, compare_);

@@ -100,6 +100,9 @@ class Brake final : public AntiDamageEffect<Brake> {
   }
 
   SkillType Type() const override { return SkillType::BRAKE; }
+  EffectParameters Parameters() const override {
+    return {.BrakesDebuffs = Brakes(DmgType::DEBUFF) || Brakes(DmgType::COERCION)};
+  }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine&, const CalcMethod&) const override {
     if (skill->IsPrimary()) {
@@ -140,6 +143,7 @@ class Undead final : public SkillEffect {
         per_(PerCent(param)) {}
 
   SkillType Type() const override { return SkillType::UNDEAD; }
+  EffectParameters Parameters() const override { return {.Target = target_}; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine&, const CalcMethod&) const override {
     mVisitor.AntiDamageSkillService.UndeadService.Register(skill, target_, status_, per_);

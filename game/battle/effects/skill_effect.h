@@ -3,11 +3,15 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/base/decimal.h"
 #include "engine/base/json.h"
+#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/common_definition.h"
 
@@ -15,9 +19,22 @@ namespace game {
 
 enum class AntiDamageInterest : int;
 enum class BounceType : int;
+enum class CellPattern : int;
 enum class ClockType : int;
 enum class DamageElement : std::uint64_t;
+enum class HeatRate : int;
 enum class Senki : int;
+enum class VanishType : int;
+
+// Parameters that the game record tells beside what an effect did.
+struct EffectParameters {
+  int Turns = 0;                              // of Ice and ChangeClockCount
+  SkillTarget Target = SkillTarget::UNKNOWN;  // of Undead and ShiftCurse
+  CellPattern Pattern{};                      // of FireWall
+  HeatRate Heat{};
+  VanishType Vanishing{};      // of DamageVanishing
+  bool BrakesDebuffs = false;  // of Brake: what it undoes weakens cards
+};
 
 class SkillEffect {
  public:
@@ -35,11 +52,10 @@ class SkillEffect {
   virtual void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
                       const CalcMethod& method) const = 0;
 
-  // What is called instead while the action is recorded: it also writes into the game record what the effect did.
-  virtual void InvokeRecorded(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
-                              const CalcMethod& method) const {
-    Invoke(skill, mVisitor, stateMachine, method);
-  }
+  // --- for the game record (see record/effect_recorders.h)
+  virtual EffectParameters Parameters() const { return {}; }
+  // Of SkillParamChanger alone: by how much it changes which skills.
+  virtual std::map<std::string, Decimal> GetKihu(const Skill&, ModelVisitor&) const { return {}; }
 
   // Of guards alone: the damage that they answer, and the same effect for another interest.
   virtual std::optional<game::AntiDamageInterest> AntiDamageInterest() const { return std::nullopt; }

@@ -9,6 +9,7 @@
 #include "game/battle/board/battle.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/effects/skill_effect.h"
+#include "game/battle/record/effect_recorders.h"
 #include "game/battle/setup/registry_facade.h"
 #include "game/battle/skills/anti_damage_interest.h"
 #include "game/battle/skills/method_groups.h"
@@ -64,7 +65,7 @@ void Skill::Invoke(ModelVisitor& mVisitor, TurnStateMachine& stateMachine) {
   const SkillPtr self = shared_from_this();
   try {
     if (IsRecorded && mVisitor.IsRecording())
-      elements_.Effect->InvokeRecorded(self, mVisitor, stateMachine, *elements_.Method);
+      InvokeRecorded(*elements_.Effect, self, mVisitor, stateMachine, *elements_.Method);
     else
       elements_.Effect->Invoke(self, mVisitor, stateMachine, *elements_.Method);
     mVisitor.TrapComboStatusManager.InvokeTrap(*this);

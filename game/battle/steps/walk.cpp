@@ -4,6 +4,7 @@
 #include <string>
 #include <typeinfo>
 
+#include "game/battle/record/step_recorders.h"
 #include "game/battle/skills/skill_condition.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_utils.h"
@@ -73,7 +74,10 @@ bool TurnState::HasToBeExec(RoutingVisitor& routing, ModelVisitor& mVisitor) con
 void TurnState::Exec(RoutingVisitor&, ModelVisitor&) const {}
 
 void TurnState::Run(RoutingVisitor& routing, ModelVisitor& mVisitor) const {
-  Exec(routing, mVisitor);
+  if (mVisitor.IsRecording())
+    RunRecorded(*this, routing, mVisitor);
+  else
+    Exec(routing, mVisitor);
 }
 
 }  // namespace game
