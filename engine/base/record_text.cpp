@@ -1,5 +1,6 @@
 #include "engine/base/record_text.h"
 
+#include "engine/base/decimal.h"
 #include "engine/base/json_text.h"
 #include "engine/base/stored_values.h"
 
@@ -56,6 +57,10 @@ class RecordWriter final : public Members {
       }
       case ValueKind::Pointer:
         return WritePointee(value, static_cast<const PointerType&>(type));
+      case ValueKind::Decimal:  // readers tell rates from counts by the point
+        AppendScalar(out_, value, type);
+        if (static_cast<const Decimal*>(value)->Scale() == 0) out_ += ".0";
+        return;
       default:
         return AppendScalar(out_, value, type);
     }

@@ -1,5 +1,6 @@
 // Records: described objects as plain JSON for other programs, without ids and type names. Zeros, false and empty texts
-// are written; null pointers, absent optionals and members whose own test fails are left out.
+// are written; null pointers, absent optionals and members whose own test fails are left out. Decimals keep their scale
+// and always have a point: 2 is 2.0.
 #pragma once
 
 #include <string>

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/decimal.h"
 #include "tests/engine_base/stored_battle.h"
 
 namespace engine {
@@ -44,6 +45,11 @@ TEST(RecordText, WritesDefaultsButNoAbsentMembers) {
   record.deck.generative = {3};
   EXPECT_EQ(WriteRecord(record), R"({"winUid":"","name":"","pre":false,"deck":{"h":[1,2],"hs":[3],"map":{"_x_":1}},)"
                                  R"("bs":[{"u":"h","t":0}],"times":[0.5,null],"length":0})");
+}
+
+TEST(RecordText, DecimalsHaveAPoint) {
+  const std::map<std::string, Decimal> rates = {{"a", 2}, {"b", 1.50_d}, {"c", -3}};
+  EXPECT_EQ(WriteRecord(rates), R"({"a":2.0,"b":1.50,"c":-3.0})");
 }
 
 TEST(RecordText, RenamesTheMembersOfOneClass) {
