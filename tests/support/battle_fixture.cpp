@@ -7,6 +7,7 @@
 #include "game/base/legacy_random.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
+#include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/game_initiative.h"
 
@@ -58,7 +59,8 @@ TestBattle::TestBattle(SampleDecks decks, const GameBoardModel& board)
                  board) {}
 
 TestBattle::TestBattle(Decks decks, const GameBoardModel& board)
-    : Game(StartedBattle(), {Constant(), nullptr, nullptr, nullptr}) {
+    : Records(std::make_shared<BattleRecords>("15.2.0", Clock)),
+      Game(StartedBattle(), {Constant(), Records, nullptr, nullptr}) {
   Game.Initialize(std::move(decks.Player), std::move(decks.Opponent), board);
   Game.SetPlayerInitiative(true);
   Game.SetDeckRegion();

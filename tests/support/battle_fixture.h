@@ -14,6 +14,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/base/date_time.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_deck.h"
@@ -48,6 +49,9 @@ class TestBattle {
 
   static GameBoardModel Flat() { return GameBoardModel(JsonNode()); }  // the standard board
 
+  // The record begins once a test calls OnPreparePvPBattle or OnPreparePvEBattle.
+  ManualClock Clock;
+  std::shared_ptr<BattleRecords> Records;
   GameMaster Game;
 
   BattleDeck& Player() { return *Game.PlayersDeck; }
