@@ -77,7 +77,8 @@ std::unique_ptr<RecordedGame> NewGame(int seed) {
 std::shared_ptr<BattleDeck> DeckOf(const KihuPlaybackModel& model, bool isHost, MasterUqidRegistry& uqids) {
   BattleCardList cards;
   for (const JsonNode& record : model.GetDeck(isHost)) {
-    cards.push_back(SampleMaster().Card(record["id"].Value(), record["uid"].Value(), ReadNumber<int>(record["l"].Value())));
+    cards.push_back(
+        SampleMaster().Card(record["id"].Value(), record["uid"].Value(), ReadNumber<int>(record["l"].Value())));
     cards.back()->ATK = ReadNumber<int>(record["atk"].Value());
     cards.back()->HP = ReadNumber<int>(record["hp"].Value());
   }
