@@ -11,68 +11,13 @@
 #include "engine/base/text.h"
 #include "game/battle/board/battle_model.h"
 #include "game/definitions/card.h"
-#include "tests/support/battle_fixture.h"
+#include "tests/support/scripted_battle.h"
 
 namespace game {
 namespace {
 
 std::vector<const CardDTO*> SampleCards() {
   return SampleMaster().Registries().Cards.GetReferenceCardDTOs(2);
-}
-
-bool IsCombo(std::string_view skill) {
-  return Contains(skill, "_SC");
-}
-
-// A sample card with this skill alone; any other name makes one without skills.
-BattleCardPtr CardWith(const std::string& skill, const std::string& uqId) {
-  for (const CardDTO* row : SampleCards()) {
-    if ((IsCombo(skill) ? row->ComboSkillId : row->SkillId) != skill) continue;
-    const BattleCardPtr card = SampleMaster().Card(row->Id, uqId);
-    const auto none = NullSkillDef::Instance();
-    card->Override_Skill(IsCombo(skill) ? none : card->Skill_Primary, IsCombo(skill) ? card->Skill_Secondary : none);
-    card->Id = skill;
-    return card;
-  }
-  const BattleCardPtr card = SampleMaster().Card("c01", uqId);
-  card->Override_Skill(NullSkillDef::Instance(), NullSkillDef::Instance());
-  card->Id = "x";
-  return card;
-}
-
-// Moves of both sides in turn, the player's first: "PS_S1@21" places the card with that skill at column 2, row 1;
-// without a place it goes to the first legal cell. "x" is a card without skills, "-" a pass, "draw" only draws.
-struct Move {
-  explicit Move(const std::string& text) : card(text.substr(0, text.find('@'))) {
-    if (card.size() < text.size()) at = Location{text[card.size() + 1] - '0', text[card.size() + 2] - '0'};
-  }
-  bool IsCard() const { return card != "-" && card != "draw"; }
-  bool StaysInHand() const { return card.starts_with('+'); }
-
-  std::string card;
-  std::optional<Location> at;
-};
-
-std::vector<Move> Moves(const std::string& text) {
-  std::vector<Move> moves;
-  for (const std::string& move : Split(text, " ")) moves.emplace_back(move);
-  return moves;
-}
-
-// The leader has no skill; then come the cards of the side's moves.
-std::shared_ptr<BattleDeck> DeckFor(const std::vector<Move>& moves, std::size_t side) {
-  const auto uqId = [&](std::size_t place) { return (side == 0 ? "p" : "e") + NumberText(place, 2); };
-  BattleCardList cards = {CardWith("x", uqId(1))};
-  for (std::size_t i = 0; i < moves.size(); ++i) {
-    const std::size_t owner = moves[i].StaysInHand() ? 0 : i % 2;
-    if (owner != side || !moves[i].IsCard() || moves[i].card == "x") continue;
-    cards.push_back(CardWith(moves[i].card.substr(moves[i].StaysInHand()), uqId(cards.size() + 1)));
-  }
-  while (cards.size() < 16) cards.push_back(CardWith("x", uqId(cards.size() + 1)));
-  auto deck = std::make_shared<BattleDeck>(1, "", std::move(cards));
-  deck->Leader = deck->AllCards.front();
-  deck->InitializeBackStage();
-  return deck;
 }
 
 // --- what skills leave behind
@@ -250,17 +195,8 @@ TEST(SampleSkills, DoWhatTheySay) {
   for (const Case& test : Cases) {
     SCOPED_TRACE(test.Moves);
     ClearCrashReports();
-    const std::vector<Move> moves = Moves(test.Moves);
-    TestBattle battle(TestBattle::Decks{DeckFor(moves, 0), DeckFor(moves, 1)});
-    for (const Move& move : moves) {
-      if (move.card == "-") {
-        battle.Pass();
-      } else if (move.card == "draw") {
-        battle.Draw();
-      } else if (!move.StaysInHand()) {
-        battle.Put(move.card, move.at);
-      }
-    }
+    ScriptedBattle battle(test.Moves);
+    battle.Play();
     EXPECT_EQ(battle.Player().CurrentHP, test.PlayerHP);
     EXPECT_EQ(battle.Opponent().CurrentHP, test.OpponentHP);
     EXPECT_EQ(test.State ? test.State(battle) : "", test.Expected);
@@ -270,8 +206,7 @@ TEST(SampleSkills, DoWhatTheySay) {
 
 // The chosen card goes back at once; the next draw brings one more card than usual.
 TEST(SampleSkills, RedrawReplacesTheChosenHandCard) {
-  const std::vector<Move> moves = Moves("RDDMG_S1 x +HL_S1");
-  TestBattle battle(TestBattle::Decks{DeckFor(moves, 0), DeckFor(moves, 1)});
+  ScriptedBattle battle("RDDMG_S1 x +HL_S1");
   battle.Draw();
   const BackStage& hand = battle.Player().BackStage;
   const BattleCardPtr chosen = hand.GetCardByUqId("p03");

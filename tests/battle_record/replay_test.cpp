@@ -69,7 +69,8 @@ std::unique_ptr<RecordedGame> NewGame(int seed) {
     return DeckRegistry::CopyAndShuffle(BattleDeck(1, cards.front()->UqId, cards), true,
                                         {.Uqids = uqids, .NewGuid = [&] { return random.Next(); }});
   };
-  auto player = deck("player"), enemy = deck("enemy");
+  constexpr std::string_view Decks[] = {"player", "fighters", "tricksters", "keepers", "seasons", "stars", "enemy"};
+  auto player = deck(Decks[seed % 7]), enemy = deck(Decks[(seed % 7 + 1 + seed / 7 % 6) % 7]);
   return std::make_unique<RecordedGame>(player, enemy, uqids, NumberText(seed), seed % 2 != 0);
 }
 

@@ -74,7 +74,7 @@ void RecordPlacedSkill(const Ran& ran) {
     RecordBounces(ran, skill->IsComposite() ? ran.mVisitor.GetInvokedCompositeChildSkills(*skill) : SkillList{skill},
                   true);
     const auto slots = ran.registries.RedrawTargetRegistry.GetRedrawTargetSlots(skill->UqId());
-    if (IsRedraw(skill->Type()) && slots && !ran.routing.RedrawTargets.empty()) {
+    if (IsRedraw(skill->Type()) && slots) {
       ran.records.SetSkillAltEffectRedraw(*skill, ran.watchers, *slots, ran.routing.RedrawTargets);
     }
   }

@@ -1,0 +1,70 @@
+#include "tests/support/scripted_battle.h"
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/definitions/card.h"
+
+namespace game {
+namespace {
+
+// A sample card with this skill alone; any other name makes one without skills.
+BattleCardPtr CardWith(const std::string& skill, const std::string& uqId) {
+  const bool isCombo = Contains(skill, "_SC");
+  for (const CardDTO* row : SampleMaster().Registries().Cards.GetReferenceCardDTOs(2)) {
+    if ((isCombo ? row->ComboSkillId : row->SkillId) != skill) continue;
+    const BattleCardPtr card = SampleMaster().Card(row->Id, uqId);
+    const auto none = NullSkillDef::Instance();
+    card->Override_Skill(isCombo ? none : card->Skill_Primary, isCombo ? card->Skill_Secondary : none);
+    card->Id = skill;
+    return card;
+  }
+  const BattleCardPtr card = SampleMaster().Card("c01", uqId);
+  card->Override_Skill(NullSkillDef::Instance(), NullSkillDef::Instance());
+  card->Id = "x";
+  return card;
+}
+
+// The leader has no skill; then come the cards of the side's moves.
+std::shared_ptr<BattleDeck> DeckFor(const std::vector<Move>& moves, std::size_t side) {
+  const auto uqId = [&](std::size_t place) { return (side == 0 ? "p" : "e") + NumberText(place, 2); };
+  BattleCardList cards = {CardWith("x", uqId(1))};
+  for (std::size_t i = 0; i < moves.size(); ++i) {
+    const std::size_t owner = moves[i].StaysInHand() ? 0 : i % 2;
+    if (owner != side || !moves[i].IsCard() || moves[i].card == "x") continue;
+    cards.push_back(CardWith(moves[i].card.substr(moves[i].StaysInHand()), uqId(cards.size() + 1)));
+  }
+  while (cards.size() < 16) cards.push_back(CardWith("x", uqId(cards.size() + 1)));
+  auto deck = std::make_shared<BattleDeck>(1, "", std::move(cards));
+  deck->Leader = deck->AllCards.front();
+  deck->InitializeBackStage();
+  return deck;
+}
+
+}  // namespace
+
+Move::Move(const std::string& text) : card(text.substr(0, text.find('@'))) {
+  if (card.size() < text.size()) at = Location{text[card.size() + 1] - '0', text[card.size() + 2] - '0'};
+}
+
+std::vector<Move> Moves(const std::string& script) {
+  std::vector<Move> moves;
+  for (const std::string& move : Split(script, " ")) moves.emplace_back(move);
+  return moves;
+}
+
+ScriptedBattle::ScriptedBattle(std::vector<Move> moves, const GameBoardModel& board)
+    : TestBattle(Decks{DeckFor(moves, 0), DeckFor(moves, 1)}, board), moves_(std::move(moves)) {}
+
+void ScriptedBattle::Play() {
+  for (const Move& move : moves_) {
+    if (move.card == "-") {
+      Pass();
+    } else if (move.card == "draw") {
+      Draw();
+    } else if (!move.StaysInHand()) {
+      Put(move.card, move.at);
+    }
+  }
+}
+
+}  // namespace game
