@@ -1,6 +1,8 @@
 // What screens outside the battle leave for the battle and read after it.
 #pragma once
 
+#include "game/battle/record/battle_kpi.h"
+#include "game/battle/record/kihu_playback_model.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/deck_registry.h"
 #include "game/battle/setup/ikusa.h"
@@ -17,6 +19,8 @@ struct BattleContext {
   game::BattleEnvironment BattleEnvironment;
   game::RewardRegistry RewardRegistry;
   game::Ikusa Ikusa;
+  game::AllBattleKPIs AllBattleKPIs;
+  game::KihuPlaybackModel KihuPlaybackModel;
 
   static BattleContext& Instance() {
     static BattleContext instance;
