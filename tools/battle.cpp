@@ -16,6 +16,7 @@
 #include "game/battle/board/board.h"
 #include "game/battle/opponent/battle_simulator.h"
 #include "game/battle/opponent/legacy_ai_worker.h"
+#include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/game_initiative.h"
@@ -36,6 +37,7 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
   --seed N         which battle: the same number plays the same one again (1). Odd ones the player begins.
   --games N        plays N battles, with the seeds from --seed on
   --jobs N         plays so many of them at a time (1)
+  --json           prints the game record of each battle instead, one a line
   --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
   --master FOLDER  the cards and skills (content/master)
   --help           this text
@@ -51,6 +53,7 @@ struct Options {
   int seed = 1;
   int games = 1;
   int jobs = 1;
+  bool asJson = false;
 };
 
 struct Outcome {
@@ -60,6 +63,7 @@ struct Outcome {
   int turns = 0;
   int hpLeft = 0;  // of the winner
   double milliseconds = 0;
+  std::string record;
 };
 
 std::shared_ptr<BattleDeck> Deck(const ContentMaster& master, const std::string& name, const std::string& uqId,
@@ -110,12 +114,20 @@ Outcome Play(const ContentMaster& master, const Options& options, int seed, cons
 
   auto battle = std::make_shared<Battle>();
   battle->Start(NumberText(seed), true);
-  GameMaster game(battle, {constant, nullptr, narrator, narrator});
+  const auto records = options.asJson ? std::make_shared<BattleRecords>("battle") : nullptr;
+  GameMaster game(battle, {constant, records, narrator, narrator});
   game.Initialize(Deck(master, options.names[0], "p", seed), Deck(master, options.names[1], "e", seed + 1),
                   GameBoardModel(JsonNode()));
   game.SetPlayerInitiative(seed % 2 != 0);
   game.SetDeckRegion();
   if (narrator) narrator->Watch(game);
+  if (records) {
+    BattleRecordInfo info;
+    info.PlayerID = info.PlayerName = options.names[0];
+    info.OpponentName = options.names[1];
+    records->InitializePvE(game, info, nullptr);
+    records->SetTryCount(battle->TryCount);
+  }
 
   BattleSimulator simulator(game, true, [&](const GameMaster& current) { return Choose(current, seed); });
   simulator.Simulate();
@@ -129,6 +141,11 @@ Outcome Play(const ContentMaster& master, const Options& options, int seed, cons
   outcome.hpLeft = (outcome.isPlayersWin ? game.PlayersDeck : game.OpponentsDeck)->CurrentHP;
   outcome.milliseconds = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
   if (narrator) narrator->End(Verdict(outcome));
+  if (records) {
+    game.UpdateBattleResult(true);
+    records->SetGameResult(game);
+    outcome.record = records->ToJson();
+  }
   return outcome;
 }
 
@@ -167,6 +184,11 @@ int PlayMany(const ContentMaster& master, const Options& options) {
     }
   }
   const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+
+  if (options.asJson) {
+    for (const Outcome& outcome : outcomes) std::printf("%s\n", outcome.record.c_str());
+    return std::ranges::all_of(outcomes, &Outcome::isFinished) ? 0 : 1;
+  }
 
   std::vector<int> turns;
   std::vector<double> times;
@@ -209,6 +231,8 @@ Options Read(const std::vector<std::string>& arguments) {
       options.games = Number(argument, value(), 1);
     } else if (argument == "--jobs") {
       options.jobs = Number(argument, value(), 1);
+    } else if (argument == "--json") {
+      options.asJson = true;
     } else if (argument == "--decks") {
       options.decks = value();
     } else if (argument == "--master") {
@@ -247,7 +271,7 @@ int Run(const std::vector<std::string>& arguments) {
   for (const std::string& name : options.names) Deck(master, name, "p", 1);  // complains before anything is played
 
   int status = 0;
-  if (options.games == 1) {
+  if (options.games == 1 && !options.asJson) {
     status = Play(master, options, options.seed, std::make_shared<Narrator>()).isFinished ? 0 : 1;
   } else {
     status = PlayMany(master, options);

@@ -66,8 +66,8 @@ std::string_view SideName(const GameMaster& battle, Region region) {
 class Narrator::ActionEnd final : public IPresentationVisitor {
  public:
   explicit ActionEnd(std::function<void()> ended) : ended_(std::move(ended)) {}
-  void AddPresentation(Step, RoutinePtr, int, RoutingVisitor&, int, int) override {}
-  RoutinePtr Presentation() override {
+  void AddPresentation(Step, Routine2Ptr, int, RoutingVisitor&, int, int) override {}
+  Routine2Ptr Presentation() override {
     if (ended_) ended_();
     return Routine2::Empty();
   }
@@ -113,7 +113,7 @@ std::shared_ptr<IPresentationVisitor> Narrator::Create_For_ClockBombTraverse(int
   return nullptr;
 }
 
-RoutinePtr Narrator::Presentation(Step step, RoutingVisitor& routing, ModelVisitor&, IPresentationVisitor&) {
+Routine2Ptr Narrator::Presentation(Step step, RoutingVisitor& routing, ModelVisitor&, IPresentationVisitor&) {
   constexpr Step EndOfFlippedSkills = Step::S5B;
   if (step != EndOfFlippedSkills) {
     for (const SkillPtr& skill : routing.Invoked(step)) Fired(*skill);

@@ -20,7 +20,7 @@ class Narrator final : public IPresentationVisitorFactory, public ITurnStatePres
   std::shared_ptr<IPresentationVisitor> Create_For_ClockBombTraverse(int, bool, bool,
                                                                      const SkillActivityRegistry&) override;
 
-  RoutinePtr Presentation(Step step, RoutingVisitor& routing, ModelVisitor& mVisitor, IPresentationVisitor&) override;
+  Routine2Ptr Presentation(Step step, RoutingVisitor& routing, ModelVisitor& mVisitor, IPresentationVisitor&) override;
   void SetInvokedClockBombBuff(const SkillList&) override {}
 
  private:
