@@ -15,7 +15,7 @@
 #include "game/battle/setup/deck_registry.h"
 #include "game/battle/setup/master_uqid_registry.h"
 #include "game/definitions/card.h"
-#include "tests/support/battle_fixture.h"
+#include "tests/support/scripted_battle.h"
 
 namespace game {
 namespace {
@@ -137,6 +137,33 @@ TEST(Replay, GivesTheRecordedResults) {
   }
   EXPECT_GT(turns, 200 * 10);
   EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
+}
+
+TEST(Recording, ChangesNothing) {
+  for (int seed = 1; seed <= 50; ++seed) {
+    std::string course[2];
+    for (bool isRecorded : {false, true}) {
+      TestBattle battle(TestBattle::SampleDecks{seed, seed % 2 ? "keepers" : "fighters", "tricksters"});
+      if (isRecorded) battle.Game.OnPreparePvEBattle({});
+      LegacyRandom random(seed);
+      do {
+        course[isRecorded] +=
+            " " + NumberText(battle.Player().CurrentHP) + ":" + NumberText(battle.Opponent().CurrentHP);
+      } while (battle.PlayRandomTurn(random));
+    }
+    ASSERT_EQ(course[0], course[1]) << "seed " << seed;
+  }
+}
+
+// The record does not know the card that is summoned.
+TEST(Recording, LeavesTheBattleAloneWhenItFails) {
+  ScriptedBattle battle("SMN_S1@21");
+  battle.Game.OnPreparePvEBattle({});
+  battle.Records->Deck->HostGenerative.clear();
+  ClearCrashReports();
+  battle.Play();
+  EXPECT_EQ(CrashReports().size(), 1u);
+  EXPECT_EQ(battle.Board().GetCellByLocation({2, 3}).CardID(), "c01");
 }
 
 }  // namespace

@@ -64,7 +64,7 @@ TEST(RecordText, WritesConcreteClassesAndEndsInCycles) {
   auto card = std::make_shared<stored_battle::Card>();
   auto skill = std::make_shared<stored_battle::Damage>();
   card->skill = skill;
-  EXPECT_EQ(WriteRecord(*card), R"({"name":"","skill":{"power":1,"rate":1},"used":[]})");
+  EXPECT_EQ(WriteRecord(*card), R"({"name":"","skill":{"power":1,"rate":1.0},"used":[]})");
   skill->owner = card.get();
   EXPECT_THROW(WriteRecord(*card), std::logic_error);
 }
