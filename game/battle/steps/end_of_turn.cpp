@@ -73,7 +73,7 @@ class TurnState_10B final : public SkillStep {
 
  protected:
   bool HasToBeExec(const Walk& walk) const override {
-    return Collect(walk) && walk.AreBothAlive(DamageCalculationContext::CALUCULATE_ALL);
+    return walk.AreBothAlive(DamageCalculationContext::CALUCULATE_ALL) && Collect(walk);
   }
   bool Fires(const Skill& skill, const Walk& walk) const override {
     return SkillUtils::IsClockWatcher(skill) && TurnsLeft(skill, walk) != Unlimited &&
