@@ -1,6 +1,7 @@
 #include "game/base/loggers.h"
 
 #include <algorithm>
+#include <mutex>
 #include <stdexcept>
 #include <utility>
 #include <vector>
@@ -159,6 +160,7 @@ class TitleHangTrackerException : public std::runtime_error {
 };
 
 struct State {
+  std::mutex mutex;
   std::vector<std::string> listed;
   std::string userId;
   bool isActive = false;
@@ -172,21 +174,26 @@ State& Shared() {
 }  // namespace
 
 void Register(const JsonNode& userIds) {
-  Shared().listed.clear();
-  for (const JsonNode& id : userIds.Items()) Shared().listed.emplace_back(id.Value());
+  std::vector<std::string> listed;
+  for (const JsonNode& id : userIds.Items()) listed.emplace_back(id.Value());
+  const std::lock_guard lock(Shared().mutex);
+  Shared().listed = std::move(listed);
 }
 
 void Activate(std::string_view userId) {
+  const std::lock_guard lock(Shared().mutex);
   Shared().userId = userId;
   Shared().isActive = true;
 }
 
 void Deactivate() {
+  const std::lock_guard lock(Shared().mutex);
   Shared().isActive = false;
 }
 
 bool IsTrackable() {
-  const State& state = Shared();
+  State& state = Shared();
+  const std::lock_guard lock(state.mutex);
   return state.isActive && !state.userId.empty() && std::ranges::find(state.listed, state.userId) != state.listed.end();
 }
 

@@ -199,11 +199,11 @@ MasterRows ReadMasterTables(const std::string& folder) {
 
 void UpdateMasters(MasterRegistries& registries, MasterRows rows) {
   registries.Cards.UpdateMaster(std::move(rows.Cards));
-  registries.SkillGroups.UpdateMaster(std::move(rows.SkillGroups));
+  registries.CardLevels.UpdateMaster(std::move(rows.CardLevels));
   registries.Skills.UpdateMaster(std::move(rows.Skills));
+  registries.SkillGroups.UpdateMaster(std::move(rows.SkillGroups));
   registries.SkillLevels.UpdateMaster(std::move(rows.SkillLevels));
   registries.CardEvolutions.UpdateMaster(std::move(rows.CardEvolutions));
-  registries.CardLevels.UpdateMaster(std::move(rows.CardLevels));
   registries.SkillSearch.UpdateMaster(std::move(rows.SkillSearch));
 }
 

@@ -56,7 +56,7 @@ std::shared_ptr<ISkillDef> SkillBadgeRegistry::RegisterBadgeInfo(const ICard* ca
     table.push_back(std::move(info));
 
     const ISkillDef* inForce = isAlternative ? after.get() : before.get();
-    if (!isPlayingBattle && inForce) {
+    if (!isPlayingBattle && inForce && factory) {
       const auto registerCard = [&](const std::shared_ptr<ICard>& other) {
         if (!other) return;
         const std::shared_ptr<const CardSkillAdjust> own = factory(*other);

@@ -39,12 +39,12 @@ struct SkillSearchDTO {
   std::string Id;
   std::string Name;
   std::string Keyword;       // of the skill as a card's skill
-  std::string KeywordCombo;  // of the skill as a combo skill; empty: the same
+  std::string KeywordCombo;  // of the skill as a combo skill
   int OrderNo = 0;
   std::int64_t ReleasedData = 0;
 
   const std::string& FilterKeyword(bool isCombo) const {
-    return isCombo && !KeywordCombo.empty() ? KeywordCombo : Keyword;
+    return isCombo ? KeywordCombo : Keyword;
   }
 };
 
