@@ -204,9 +204,9 @@ TEST_F(MasterLoading, DeleteHoldsAlsoForAnUpdateUnderWay) {
   EXPECT_EQ(downloads, 2);
 }
 
-// Through the real transport, which also reads the program's own files.
+// As in the program: with worker threads and the real transport, which also reads the program's own files.
 TEST(MasterInstaller, LoaderAndReadersShareTheMasters) {
-  FrameLoop loop;
+  FrameLoop loop(2);
   TemporaryDirectory directory;
   const std::string file = directory / "published";
   WriteFile(file, EncodeMaster(SampleRows(), kKey));
