@@ -60,9 +60,13 @@ TestBattle::SampleDecks DecksFor(int seed) {
   return {seed, Names[seed % std::size(Names)], Names[(seed + 1 + seed / 7 % 6) % std::size(Names)]};
 }
 
-TEST(RandomBattles, EndWithoutErrorsAndAlikeForOneSeed) {
+// A thousand battles, in parts that run side by side.
+class ManyBattles : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Hundreds, ManyBattles, testing::Values(0, 125, 250, 375));
+
+TEST_P(ManyBattles, EndWithoutErrorsAndAlikeForOneSeed) {
   ClearCrashReports();
-  for (int seed = 1; seed <= 200; ++seed) {
+  for (int seed = GetParam() + 1; seed <= GetParam() + 125; ++seed) {
     TestBattle first(DecksFor(seed)), second(DecksFor(seed));
     ASSERT_EQ(Play(first.Game, seed), Play(second.Game, seed)) << "seed " << seed;
   }

@@ -103,10 +103,14 @@ void Replay(const KihuPlaybackModel& model, GameMaster& game) {
   }
 }
 
-TEST(Replay, GivesTheRecordedResults) {
+// A thousand battles, in parts that run side by side.
+class Replays : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Hundreds, Replays, testing::Values(0, 200, 400, 600, 800));
+
+TEST_P(Replays, GiveTheRecordedResults) {
   ClearCrashReports();
   int turns = 0;
-  for (int seed = 1; seed <= 200; ++seed) {
+  for (int seed = GetParam() + 1; seed <= GetParam() + 200; ++seed) {
     SCOPED_TRACE("seed " + NumberText(seed));
     const std::unique_ptr<RecordedGame> original = NewGame(seed);
     LegacyRandom random(seed);
