@@ -39,7 +39,7 @@ struct BattleSnapShoot::Stored {
     BattleSnapShoot& s = Snapshot;
     m("AppVersion", s.AppVersion)("StartAt", s.StartAt)("RecoveryState", s.RecoveryState)("GameMode", s.GameMode);
     m("GameMaster", Battle)("Decks", s.Decks)("MasterUqid", s.MasterUqid)("BattleEnv", s.BattleEnv);
-    m("RewardRegistry", s.RewardRegistry)("BattleStartTime", s.BattleStartTime);
+    m("RewardRegistry", s.RewardRegistry)("AllBattleKPIs", s.AllBattleKPIs)("BattleStartTime", s.BattleStartTime);
   }
 };
 
@@ -70,6 +70,7 @@ std::shared_ptr<SerializeWorker> BattleSnapShoot::RecordSnapshoot(State battleSt
   }
   BattleEnv = context.BattleEnvironment;
   RewardRegistry = context.RewardRegistry;
+  AllBattleKPIs = context.AllBattleKPIs;
   if (battleStartTime) BattleStartTime = battleStartTime;
   return Serialize(isAsync);
 }

@@ -48,6 +48,7 @@ class BattleSnapShoot {
   MasterUqidRegistry MasterUqid;
   BattleEnvironment BattleEnv;
   game::RewardRegistry RewardRegistry;
+  game::AllBattleKPIs AllBattleKPIs;        // of the waves before this one
   std::optional<DateTime> BattleStartTime;  // by the server's clock; kept by later writes
 
   SnapShootMode Mode = SnapShootMode::UNKNOWN;  // not stored

@@ -91,6 +91,7 @@ TEST_F(Recovery, KeepsWhatSurroundsTheBattle) {
   context_.MasterUqidRegistry.RegisterUqIdMap("master", "p01");
   context_.BattleEnvironment.StageID = "stage";
   context_.RewardRegistry.UnlockContents = {"shop"};
+  context_.AllBattleKPIs.AddBattleKPI(1, 1, battle_.Game.BattleKPI, battle_.Board());
   BattleSnapShoot snapshot(GameMode::PVP, surroundings_);
   const DateTime start(2026, 1, 2, 3, 4, 5, DateTime::Kind::Utc);
   snapshot.RecordSnapshoot(State::START_QUEST, Borrow(battle_.Game), RecoveryState::NORMAL_RECOVERING, false, start);
@@ -106,6 +107,7 @@ TEST_F(Recovery, KeepsWhatSurroundsTheBattle) {
   EXPECT_EQ(read->MasterUqid.CanvertToMasterUqid("p01"), "master");
   EXPECT_EQ(read->BattleEnv.StageID, "stage");
   EXPECT_EQ(read->RewardRegistry.UnlockContents, std::vector<std::string>{"shop"});
+  EXPECT_FALSE(read->AllBattleKPIs.IsEmpty());
   EXPECT_FALSE(read->IsRecovering());
 }
 
