@@ -21,6 +21,7 @@
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/definitions/content_master.h"
+#include "game/flow/battle_snap_shoot.h"
 #include "tools/battle/narrator.h"
 
 namespace {
@@ -37,6 +38,7 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
   --seed N         which battle: the same number plays the same one again (1). Odd ones the player begins.
   --games N        plays N battles, with the seeds from --seed on
   --jobs N         plays so many of them at a time (1)
+  --resume FILE    goes on with the interrupted battle that the game has stored in this file
   --json           prints the game record of each battle instead, one a line
   --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
   --master FOLDER  the cards and skills (content/master)
@@ -54,6 +56,7 @@ struct Options {
   int games = 1;
   int jobs = 1;
   bool asJson = false;
+  std::string resumed;
 };
 
 struct Outcome {
@@ -107,6 +110,21 @@ std::string Verdict(const Outcome& outcome) {
   return Format("The {0} wins after {1} turns: {2}.", {winner, NumberText(outcome.turns), why()});
 }
 
+// To the end, from wherever the battle stands.
+Outcome PlayOn(GameMaster& game, int seed) {
+  BattleSimulator simulator(game, true, [&](const GameMaster& current) { return Choose(current, seed); });
+  simulator.Simulate();
+
+  Outcome outcome;
+  outcome.isFinished = simulator.Status() == SimulatorState::FINISH;
+  outcome.isPlayersWin = simulator.Result() == BattleResult::WIN;
+  outcome.reason =
+      CheckEndOfGame(game.Board(), *game.PlayersDeck, *game.OpponentsDeck, game.HasPlayerInitiative).Reason;
+  outcome.turns = game.TurnCount - 1;
+  outcome.hpLeft = (outcome.isPlayersWin ? game.PlayersDeck : game.OpponentsDeck)->CurrentHP;
+  return outcome;
+}
+
 Outcome Play(const ContentMaster& master, const Options& options, int seed, const std::shared_ptr<Narrator>& narrator) {
   static const BattleEnvironment environment;
   static const auto constant = std::make_shared<const StandardBattleConstant>(environment);
@@ -129,16 +147,7 @@ Outcome Play(const ContentMaster& master, const Options& options, int seed, cons
     records->SetTryCount(battle->TryCount);
   }
 
-  BattleSimulator simulator(game, true, [&](const GameMaster& current) { return Choose(current, seed); });
-  simulator.Simulate();
-
-  Outcome outcome;
-  outcome.isFinished = simulator.Status() == SimulatorState::FINISH;
-  outcome.isPlayersWin = simulator.Result() == BattleResult::WIN;
-  outcome.reason =
-      CheckEndOfGame(game.Board(), *game.PlayersDeck, *game.OpponentsDeck, game.HasPlayerInitiative).Reason;
-  outcome.turns = game.TurnCount - 1;
-  outcome.hpLeft = (outcome.isPlayersWin ? game.PlayersDeck : game.OpponentsDeck)->CurrentHP;
+  Outcome outcome = PlayOn(game, seed);
   outcome.milliseconds = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
   if (narrator) narrator->End(Verdict(outcome));
   if (records) {
@@ -147,6 +156,30 @@ Outcome Play(const ContentMaster& master, const Options& options, int seed, cons
     outcome.record = records->ToJson();
   }
   return outcome;
+}
+
+// Goes on with a battle that was interrupted.
+int Resume(const std::string& file, int seed) {
+  const BattleEnvironment environment;
+  const BattleContext context;
+  Workers workers(0);
+  SnapshotFiles files(".", 0, workers);  // nothing is written
+  const BattleSnapShoot::Surroundings surroundings{context, files, [] { return GameMode::QUEST; },
+                                                   [] { return false; }};
+  const auto narrator = std::make_shared<Narrator>();
+  const auto snapshot =
+      BattleSnapShoot::DeserializeSnapshoot(ReadFile(file), surroundings,
+                                            {std::make_shared<const StandardBattleConstant>(environment),
+                                             std::make_shared<BattleRecords>("battle"), narrator, narrator});
+  if (!snapshot || !snapshot->GameMaster) throw std::invalid_argument(file + " holds no interrupted battle");
+  snapshot->Mode = SnapShootMode::RECOVERY;
+  GameMaster& game = *snapshot->GameMaster;
+  game.Battle->SetResult(BattleResult::UNKNOWN);
+  game.SetDeckRegion();
+  narrator->Watch(game);
+  const Outcome outcome = PlayOn(game, seed);
+  narrator->End(Verdict(outcome));
+  return outcome.isFinished ? 0 : 1;
 }
 
 template <class T>
@@ -231,6 +264,8 @@ Options Read(const std::vector<std::string>& arguments) {
       options.games = Number(argument, value(), 1);
     } else if (argument == "--jobs") {
       options.jobs = Number(argument, value(), 1);
+    } else if (argument == "--resume") {
+      options.resumed = value();
     } else if (argument == "--json") {
       options.asJson = true;
     } else if (argument == "--decks") {
@@ -263,6 +298,7 @@ int Run(const std::vector<std::string>& arguments) {
     return 0;
   }
   const Options options = Read(arguments);
+  if (!options.resumed.empty()) return std::max(Resume(options.resumed, options.seed), ReportErrors());
   ContentMaster master(options.master);
   if (!options.decks.empty()) {
     if (!FileExists(options.decks)) throw std::invalid_argument("there is no file " + options.decks);

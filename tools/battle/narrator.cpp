@@ -78,8 +78,9 @@ class Narrator::ActionEnd final : public IPresentationVisitor {
 
 void Narrator::Watch(const GameMaster& battle) {
   battle_ = &battle;
+  turn_ = battle.TurnCount;
   hpBefore_ = {battle.PlayersDeck->CurrentHP, battle.OpponentsDeck->CurrentHP};
-  Print(Format("The {0} moves first.\n", {SideName(battle, Region::BLACK)}));
+  if (turn_ == 1) Print(Format("The {0} moves first.\n", {SideName(battle, Region::BLACK)}));
   TellSituation();
 }
 
