@@ -15,12 +15,14 @@ void Play(TestBattle& battle, int seed, bool isRecorded) {
   }
 }
 
+// Of all sample decks in turn.
 void WholeBattle(benchmark::State& state) {
+  constexpr std::string_view Decks[] = {"player", "fighters", "tricksters", "keepers", "seasons", "stars"};
   int seed = 0;
   for (auto _ : state) {
     state.PauseTiming();
     seed = seed % 100 + 1;
-    auto battle = std::make_unique<TestBattle>(TestBattle::SampleDecks{seed});
+    auto battle = std::make_unique<TestBattle>(TestBattle::SampleDecks{seed, Decks[seed % 6], Decks[(seed + 1) % 6]});
     state.ResumeTiming();
     Play(*battle, seed, state.range(0));
     state.PauseTiming();
