@@ -6,7 +6,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/base/describe.h"
@@ -62,8 +61,8 @@ class BattleDeckRecord {
 
  private:
   struct Side {
-    std::unordered_map<std::string, BattleRecordsCardIdentifier> indices;  // by uqid
-    std::vector<int> copies;                                               // of each card that can be generated
+    std::map<std::string, BattleRecordsCardIdentifier> indices;  // by uqid
+    std::vector<int> copies;                                     // of each card that can be generated
 
     void Describe(Members& m);
   };

@@ -18,7 +18,10 @@ class Amounts {
  public:
   explicit Amounts(const DamageRegistry& registry) : registry_(registry) {}
 
-  int operator()(DmgType type) const { return KWMath::RoundDecimalToInt(registry_.Value(type)); }
+  int operator()(DmgType type) const {
+    const Decimal amount = registry_.Value(type);
+    return amount == 0 ? 0 : KWMath::RoundDecimalToInt(amount);  // most are 0, and rounding takes its time
+  }
 
   // Heals that anti-heal has turned into damage.
   int Poison(DmgType heal) const { return (*this)(WithProtection(ToPoisonAntiHeal(heal))); }

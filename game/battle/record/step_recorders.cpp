@@ -29,11 +29,11 @@ struct Ran {
   RoutingVisitor& routing;
   ModelVisitor& mVisitor;
   BattleRecords& records = *mVisitor.BattleRecords;
-  BattleSetRecord& set = *records.LastSet();
   const ClockSkillWatcherRegistry& watchers = mVisitor.ClockSkillWatcherRegistry;
   RegistryFacade& registries = mVisitor.Registries;
   const Region side = mVisitor.TurnRegion;
 
+  BattleSetRecord& Set() const { return *records.LastSet(); }
   const SkillList& Invoked() const { return routing.Invoked(step); }
 };
 
@@ -46,7 +46,7 @@ void RecordHandSkillChanges(const Ran& ran) {
 // The acting side has beaten itself before its placement took effect.
 void RecordDefeat(const Ran& ran, DamageCalculationContext stage) {
   if (!ran.mVisitor.IsSimulation() && ran.mVisitor.CalculateHP(SkillTarget::SELF, stage) <= 0) {
-    ran.set.BattleEndBeforePutPiece = true;
+    ran.Set().BattleEndBeforePutPiece = true;
   }
 }
 
@@ -84,7 +84,7 @@ void RecordPlacedSkill(const Ran& ran) {
 }
 
 void RecordAdditionalAttack(const Ran& ran) {
-  ran.set.AdditionalAttack = ran.mVisitor.DmgRegistry.Value(DmgType::EXTRA_ATK).ToInt();
+  ran.Set().AdditionalAttack = ran.mVisitor.DmgRegistry.Value(DmgType::EXTRA_ATK).ToInt();
 }
 
 // --- souls: the damage that they had reserved has been dealt
@@ -155,14 +155,14 @@ void RecordEndOfTurn(const Ran& ran) {
   RecordBounces(ran, ran.routing.Invoked_BounceSkills_Self, false);
 
   const SenkiRegistry& senki = ran.registries.SenkiRegistry;
-  ran.set.Senki.clear();
+  ran.Set().Senki.clear();
   for (Senki kind : {Senki::Wind, Senki::Flower, Senki::Bird, Senki::Moon}) {
-    ran.set.Senki.push_back(NumberText(senki.GetSenki(ran.side, kind)));
+    ran.Set().Senki.push_back(NumberText(senki.GetSenki(ran.side, kind)));
   }
   for (const auto& blood : ran.registries.DragonBloodRegistry(ran.side).RegisteredValue()) {
     ran.records.SetDragonBloodValue(*blood.Skill, blood.Value, blood.Damage, ran.watchers);
   }
-  ran.set.HoroscopeStatus = ToSingleString(ran.registries.HoroscopeService.Status(ran.side));
+  ran.Set().HoroscopeStatus = ToSingleString(ran.registries.HoroscopeService.Status(ran.side));
 }
 
 void RecordStep(const Ran& ran) {
@@ -185,7 +185,7 @@ void RecordStep(const Ran& ran) {
       }
       return;
     case Step::S3D:
-      ran.set.ConsumedSoul = ran.registries.SoulRegistry.ConsumedSoul(ran.side);
+      ran.Set().ConsumedSoul = ran.registries.SoulRegistry.ConsumedSoul(ran.side);
       return RecordDefeat(ran, DamageCalculationContext::CALUCULATE_ALL);
     case Step::S3H:
       return RecordQuestionCell(ran);
@@ -213,7 +213,7 @@ void RecordStep(const Ran& ran) {
       }
       return;
     case Step::S7F:
-      ran.set.WedgeCount = static_cast<int>(ran.registries.WedgeRegistry.GetWedgeInfos(ran.side).size());
+      ran.Set().WedgeCount = static_cast<int>(ran.registries.WedgeRegistry.GetWedgeInfos(ran.side).size());
       return RecordSoulDamage(ran, {.Type = DmgType::THUNDERBOLT, .Damage = 0});
     case Step::S8F:
       return RecordSoulHeal(ran);

@@ -94,6 +94,7 @@ std::string TrimSengekiSkillUqIDPostfix(std::string_view uqId) {
 }
 
 bool HasSengekiPostfix(std::string_view uqId) {
+  if (uqId.find("_Senki_") == uqId.npos) return false;
   for (Senki senki : {Senki::Unknown, Senki::Wind, Senki::Flower, Senki::Bird, Senki::Moon}) {
     if (uqId.ends_with("_Senki_" + std::string(EnumName(senki)))) return true;
   }
