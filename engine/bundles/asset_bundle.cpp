@@ -5,6 +5,7 @@
 #include <mutex>
 
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/bundles/manifest.h"
 #include "engine/run/workers.h"
@@ -21,10 +22,10 @@ std::map<AssetBundle::TypeKey, std::shared_ptr<const AssetBundle::TypeEntry>> Kn
     return std::make_shared<AssetBundleManifest>(JsonNode::Parse(source.bytes));
   };
   using Entry = AssetBundle::TypeEntry;
-  return {
-      {AssetBundle::KeyOf<std::string>(), std::make_shared<Entry>(Entry{{}, text, true, {}})},
-      {AssetBundle::KeyOf<JsonNode>(), std::make_shared<Entry>(Entry{{"data", "manifest"}, data, true, {}})},
-      {AssetBundle::KeyOf<AssetBundleManifest>(), std::make_shared<Entry>(Entry{{"manifest"}, manifest, true, {}})}};
+  return {{AssetBundle::KeyOf<std::string>(), std::make_shared<Entry>(Entry{{}, text, true, {}, {}})},
+          {AssetBundle::KeyOf<JsonNode>(), std::make_shared<Entry>(Entry{{"data", "manifest"}, data, true, {}, {}})},
+          {AssetBundle::KeyOf<AssetBundleManifest>(),
+           std::make_shared<Entry>(Entry{{"manifest"}, manifest, true, {}, {}})}};
 }
 
 auto& Types() {
@@ -67,6 +68,7 @@ struct AssetBundle::Content {
   };
 
   std::string path, bytes;
+  std::string name, standIns;
   zip_t* zip = nullptr;
   std::mutex reading;
   std::vector<Entry> entries;
@@ -113,6 +115,8 @@ struct AssetBundle::Content {
     } catch (const JsonError& error) {
       Fail(std::string("has a damaged index: ") + error.what());
     }
+    name = index["name"].Value();
+    standIns = index["standIns"].Value();
     for (const JsonNode& json : index["assets"].Items()) {
       const std::string file(json["file"].Value());
       Entry entry = {std::string(json["name"].Value()), std::string(json["kind"].Value()),
@@ -193,6 +197,9 @@ std::shared_ptr<BundleRequest> AssetBundle::LoadFromFileAsync(const std::string&
 const std::string& AssetBundle::Path() const {
   return content_->path;
 }
+const std::string& AssetBundle::Name() const {
+  return content_->name;
+}
 
 bool AssetBundle::Contains(std::string_view name) const {
   return content_->byName.contains(ToLower(name));
@@ -238,6 +245,17 @@ void AssetBundle::Remember(TypeKey type, size_t entry, const std::shared_ptr<voi
   loaded_.push_back({type, entry, object});
 }
 
+std::shared_ptr<void> AssetBundle::MakeUp(TypeKey type, Want want, std::string_view name) {
+  const auto& makeUp = TypeOf(type)->makeUp;
+  if (want == Want::All || name.empty() || content_->standIns.empty() || !makeUp) return nullptr;
+  auto& object = madeUp_[{type, ToLower(name)}];
+  if (!object) {
+    LogInfo("Art to be described: " + std::string(name) + " of " + content_->name);
+    object = makeUp(std::string(name), content_->standIns);
+  }
+  return object;
+}
+
 std::vector<std::shared_ptr<void>> AssetBundle::Load(TypeKey type, Want want, std::string_view name) {
   std::vector<std::shared_ptr<void>> objects;
   const auto self = shared_from_this();
@@ -249,6 +267,9 @@ std::vector<std::shared_ptr<void>> AssetBundle::Load(TypeKey type, Want want, st
       Remember(type, entry, object);
     }
     objects.push_back(std::move(object));
+  }
+  if (objects.empty()) {
+    if (auto madeUp = MakeUp(type, want, name)) objects.push_back(std::move(madeUp));
   }
   return objects;
 }
@@ -264,6 +285,15 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
   request->type_ = type;
   auto parts = std::make_shared<std::vector<Part>>();
   for (size_t entry : Find(type, want, name)) parts->push_back({entry, FindLoaded(type, entry), {}});
+  if (parts->empty()) {
+    if (auto madeUp = MakeUp(type, want, name)) {
+      MainThread()->Post([request, madeUp] {
+        request->assets_.push_back(madeUp);
+        request->isDone_ = true;
+      });
+      return request;
+    }
+  }
 
   GameWorkers().Run([=, self = shared_from_this(), content = content_, entryType = TypeOf(type), home = MainThread()] {
     std::string problem;
@@ -307,6 +337,7 @@ void AssetBundle::Unload(bool loadedObjectsToo) {
     }
   }
   loaded_.clear();
+  madeUp_.clear();
   content_ = std::make_shared<Content>(content_->path, Content::Nothing());
 }
 

@@ -6,9 +6,13 @@
 // The index, "index.json", lists the assets: {"assets":[{"name":"icon","file":"icon.png"}]}. An entry may also name its
 // "kind", its "parent" (then it is a sub-asset of that one) and whatever its type wants to know. Names are found in any
 // letter case, and files of different kinds may share one.
+//
+// Content that is not finished says so with a "standIns" in the index. Such a bundle makes up the single assets that it
+// lacks, where their type can, and logs each once.
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -44,6 +48,8 @@ struct AssetType {
   std::function<std::shared_ptr<T>(AssetSource&)> make;  // what it raises is reported with the asset's name
   bool anyThread = false;                                // make may run beside the main thread
   std::function<void(T&)> empty = {};                    // frees what an object holds although others still have it
+  // Made up for a name that the bundle lacks; `standIns` is what its index says.
+  std::function<std::shared_ptr<T>(const std::string& name, const std::string& standIns)> makeUp = {};
 };
 
 // Once for each type, at the start of the program. Known already: std::string, the bytes of any file; JsonNode; and
@@ -93,6 +99,7 @@ class AssetBundle : public std::enable_shared_from_this<AssetBundle> {
   ~AssetBundle();
 
   const std::string& Path() const;
+  const std::string& Name() const;  // by its index; the packer's bundles have one
   bool Contains(std::string_view name) const;
   std::vector<std::string> AssetNames() const;  // in the order of the index, without sub-assets
 
@@ -121,6 +128,7 @@ class AssetBundle : public std::enable_shared_from_this<AssetBundle> {
     std::function<std::shared_ptr<void>(AssetSource&)> make;
     bool anyThread;
     std::function<void(void*)> empty;
+    std::function<std::shared_ptr<void>(const std::string&, const std::string&)> makeUp;
   };
   template <class T>
   static TypeKey KeyOf() {
@@ -138,6 +146,7 @@ class AssetBundle : public std::enable_shared_from_this<AssetBundle> {
   std::shared_ptr<AssetRequest> LoadAsync(TypeKey type, Want want, std::string_view name);
   std::shared_ptr<void> FindLoaded(TypeKey type, size_t entry) const;
   void Remember(TypeKey type, size_t entry, const std::shared_ptr<void>& object);
+  std::shared_ptr<void> MakeUp(TypeKey type, Want want, std::string_view name);
 
   struct Loaded {
     TypeKey type;
@@ -146,6 +155,7 @@ class AssetBundle : public std::enable_shared_from_this<AssetBundle> {
   };
   std::shared_ptr<Content> content_;
   std::vector<Loaded> loaded_;
+  std::map<std::pair<TypeKey, std::string>, std::shared_ptr<void>> madeUp_;
 };
 
 // --- Templates
@@ -161,8 +171,8 @@ template <class T>
 void RegisterAssetType(AssetType<T> type) {
   std::function<void(void*)> empty;
   if (type.empty) empty = [empty = std::move(type.empty)](void* object) { empty(*static_cast<T*>(object)); };
-  AssetBundle::Register(AssetBundle::KeyOf<T>(),
-                        {std::move(type.kinds), std::move(type.make), type.anyThread, std::move(empty)});
+  AssetBundle::Register(AssetBundle::KeyOf<T>(), {std::move(type.kinds), std::move(type.make), type.anyThread,
+                                                  std::move(empty), std::move(type.makeUp)});
 }
 
 template <class T>

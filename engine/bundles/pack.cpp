@@ -58,7 +58,26 @@ struct Packed {
   std::vector<std::string> dependencies;
 };
 
-Packed PackOne(const Folder& folder) {
+// The names on the lines that begin a template.
+std::vector<std::string> TemplatesIn(const std::string& description) {
+  constexpr std::string_view BEGINNING = "template ";
+  std::vector<std::string> names;
+  for (const std::string& line : Split(description, "\n")) {
+    if (line.starts_with(BEGINNING))
+      names.push_back(line.substr(BEGINNING.size(), line.find(' ', BEGINNING.size()) - BEGINNING.size()));
+  }
+  return names;
+}
+
+// Bundles of the canvas make up elements of it, all others things of the world.
+JsonNode NewIndex(const std::string& bundle, JsonNode assets, bool hasStandIns) {
+  JsonNode index = JsonNode::Object({{"name", bundle}, {"assets", std::move(assets)}});
+  const bool isCanvas = bundle.starts_with("canvas/") || bundle.starts_with("ui/") || bundle.starts_with("battletop/");
+  if (hasStandIns) index.Set("standIns", isCanvas ? "canvas" : "world");
+  return index;
+}
+
+Packed PackOne(const std::string& bundle, const Folder& folder, bool hasStandIns) {
   JsonNode settings;
   std::vector<std::pair<std::string, std::string>> files;
   for (const std::string& name : folder.files) {
@@ -79,13 +98,16 @@ Packed PackOne(const Folder& folder) {
     JsonNode entry = JsonNode::Object({{"name", name.substr(0, name.rfind('.'))}, {"file", name}});
     for (const JsonMember& member : settings["assets"][name].Members()) entry.Set(member.Key(), member.value);
     assets.Add(entry);
+    if (name != "templates.txt") continue;
+    for (const std::string& made : TemplatesIn(content))
+      assets.Add(JsonNode::Object({{"name", made}, {"file", name}, {"kind", "template"}}));
   }
   for (const JsonMember& member : settings["assets"].Members()) {
     if (std::none_of(files.begin(), files.end(), [&](const auto& file) { return file.first == member.Key(); })) {
       throw BundleError(folder.path + " has no file " + std::string(member.Key()) + ", which its settings name.");
     }
   }
-  Packed packed = {MakeBundle(JsonNode::Object({{"assets", assets}}), files), {}};
+  Packed packed = {MakeBundle(NewIndex(bundle, assets, hasStandIns), files), {}};
   for (const JsonNode& name : settings["dependencies"].Items()) packed.dependencies.emplace_back(name.Value());
   return packed;
 }
@@ -134,8 +156,10 @@ std::vector<std::string> PackFolders(const std::vector<std::string>& sources, co
     if (!DirectoryExists(source)) throw BundleError("There is no folder " + source + ".");
     FindFolders(source, folders);
   }
+  for (const std::string& name : options.undescribed) folders.try_emplace(ToLower(name));
   for (const auto& [name, contents] : folders) {
-    Packed packed = PackOne(contents);
+    Packed packed = contents.path.empty() ? Packed{MakeBundle(NewIndex(name, JsonNode::Array(), true), {}), {}}
+                                          : PackOne(name, contents, options.hasStandIns);
     WriteFile(folder + name, packed.bytes);
     bundles[name] = {Hash128::Of(packed.bytes), std::move(packed.dependencies)};
     checksums.Set(name, Crc32(packed.bytes));

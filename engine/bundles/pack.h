@@ -16,12 +16,18 @@ struct PackOptions {
   std::string platform = "Android";  // the folder's name below the target, and the manifest's
   std::string suffix = {};           // of the manifest's name, after a hyphen: for a server with several manifests
   bool isShipped = false;            // for the program's own folder: a list of names instead of a manifest
+  // Content that is not finished: every bundle makes up what it lacks, and for each of these names that no folder has
+  // there is an empty one.
+  bool hasStandIns = false;
+  std::vector<std::string> undescribed = {};
 };
 
 // Every folder below `source` that holds files itself becomes a bundle; its path in lower case is the bundle's name,
 // and an ending such as ".atc8" its variant. Each file is an asset. A "bundle.json" beside them can say more:
 //
 //   {"dependencies":["swf/common/icon"], "assets":{"icon.png":{"kind":"sheet","parent":"icons"}}}
+//
+// Of a "templates.txt" every template in it is an asset.
 //
 // Beside the bundles come their manifest, its hash ("manifesthash") and the checksum list ("crc.json"). Hidden files
 // and those in Markdown are left out. What cannot be packed raises a BundleError. Returns the names of the bundles.

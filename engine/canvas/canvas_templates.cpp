@@ -3,12 +3,15 @@
 #include <map>
 
 #include "engine/base/log.h"
+#include "engine/bundles/asset_bundle.h"
 #include "engine/canvas/animator.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
+#include "engine/draw/scene_template.h"
+#include "engine/draw/templates.h"
 
 namespace engine::CanvasTemplates {
 namespace {
@@ -16,6 +19,11 @@ namespace {
 std::map<std::string, ObjectRef, std::less<>>& Known() {
   static std::map<std::string, ObjectRef, std::less<>> known;
   return known;
+}
+
+std::map<std::string, ComponentMaker, std::less<>>& Makers() {
+  static std::map<std::string, ComponentMaker, std::less<>> makers;
+  return makers;
 }
 
 class Reader : DescriptionReader {
@@ -26,7 +34,8 @@ class Reader : DescriptionReader {
     for (SceneObject* made : templates_) made->DestroyNow();
   }
 
-  void Read() {
+  // The templates are the caller's.
+  std::vector<SceneObject*> Read() {
     for (size_t i = 0; i < lines_.size();) {
       Begin(lines_[i]);
       const std::string& kind = Word("a template or an animator");
@@ -42,11 +51,7 @@ class Reader : DescriptionReader {
       }
     }
     for (const auto& [name, text] : animators_) Animator::RegisterController(name, text);
-    for (SceneObject* made : std::exchange(templates_, {})) {
-      ObjectRef& place = Known()[made->name];
-      if (place) place->DestroyNow();
-      place = made;
-    }
+    return std::exchange(templates_, {});
   }
 
  private:
@@ -147,6 +152,17 @@ class Reader : DescriptionReader {
       slots.strings.push_back(Word("the text"));
     } else if (kind == "color") {
       slots.colors.push_back(ReadColor());
+    } else if (kind == "component") {
+      const std::string name = Word("the component's name");
+      const auto maker = Makers().find(name);
+      if (maker == Makers().end()) Fail("There is no component " + name);
+      std::vector<std::string> words;
+      while (HasWord()) words.push_back(Word(""));
+      try {
+        maker->second(object, words);
+      } catch (const std::exception& error) {
+        Fail(name + ": " + error.what());
+      }
     } else {
       Fail("A node has no \"" + kind + "\"");
     }
@@ -213,10 +229,26 @@ class Reader : DescriptionReader {
   std::map<std::string, std::string> animators_;
 };
 
+SceneObject& MakeStandIn(std::string_view name) {
+  SceneObject& root = SceneObject::CreateTemplate(std::string(name));
+  RectOf(root);
+  root.AddComponent<UIContainer>().isStandIn = true;
+  root.AddComponent<Animator>();
+  return root;
+}
+
 }  // namespace
 
+void RegisterComponent(std::string name, ComponentMaker make) {
+  Makers()[std::move(name)] = std::move(make);
+}
+
 void Register(std::string_view source, std::string_view description, const SpriteFinder& sprites) {
-  Reader(source, description, sprites).Read();
+  for (SceneObject* made : Reader(source, description, sprites).Read()) {
+    ObjectRef& place = Known()[made->name];
+    if (place) place->DestroyNow();
+    place = made;
+  }
 }
 
 SceneObject* Find(std::string_view name) {
@@ -227,12 +259,38 @@ SceneObject* Find(std::string_view name) {
 SceneObject& Get(std::string_view name) {
   if (SceneObject* known = Find(name)) return *known;
   LogInfo("Art to be described: the template " + std::string(name));
-  SceneObject& root = SceneObject::CreateTemplate(std::string(name));
-  RectOf(root);
-  root.AddComponent<UIContainer>().isStandIn = true;
-  root.AddComponent<Animator>();
+  SceneObject& root = MakeStandIn(name);
   Known()[std::string(name)] = &root;
   return root;
+}
+
+void RegisterTemplateAssets() {
+  RegisterAssetType<SceneTemplate>({.kinds = {"template"},
+                                    .make = [](AssetSource& source) -> std::shared_ptr<SceneTemplate> {
+                                      const SpriteFinder sprites = [&](const std::string& name) {
+                                        return source.bundle->LoadAsset<SpriteImage>(name);
+                                      };
+                                      std::shared_ptr<SceneTemplate> wanted;
+                                      for (SceneObject* made :
+                                           Reader(source.bundle->Name(), source.bytes, sprites).Read()) {
+                                        if (made->name == source.name) {
+                                          wanted = std::make_shared<SceneTemplate>(*made);
+                                        } else {
+                                          made->DestroyNow();
+                                        }
+                                      }
+                                      if (!wanted) throw BundleError("its description has no template of that name");
+                                      return wanted;
+                                    },
+                                    .makeUp =
+                                        [](const std::string& name, const std::string& standIns) {
+                                          if (standIns == "canvas")
+                                            return std::make_shared<SceneTemplate>(MakeStandIn(name));
+                                          SceneObject& root = SceneObject::CreateTemplate(name);
+                                          Templates::AddPlate(root, name);
+                                          root.AddComponent<ParticleSystem>();
+                                          return std::make_shared<SceneTemplate>(root);
+                                        }});
 }
 
 }  // namespace engine::CanvasTemplates

@@ -15,6 +15,7 @@
 #include "engine/draw/material.h"
 #include "engine/draw/painter.h"
 #include "engine/draw/rectangle.h"
+#include "engine/run/object.h"
 
 namespace engine {
 
@@ -23,7 +24,8 @@ class MovieClip;
 class Stage;
 class TextField;
 
-class DisplayObject : public EventDispatcher, public std::enable_shared_from_this<DisplayObject> {
+// Callbacks that may come later refer to one by a Handle, which can also be taken while it is being constructed.
+class DisplayObject : public EventDispatcher, public EngineObject, public std::enable_shared_from_this<DisplayObject> {
  public:
   DisplayObject() = default;
   ~DisplayObject() override;

@@ -12,7 +12,7 @@ struct Color {
   static Color FromBytes(int r, int g, int b, int a = 255) { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
 
   Color operator*(const Color& o) const { return {r * o.r, g * o.g, b * o.b, a * o.a}; }
-  Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
+  constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
 };
 
 // Equal means nearer than 0.00001 to each other.

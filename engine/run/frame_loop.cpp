@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/run/frame_parts.h"
+#include "engine/run/loop_state.h"
 
 namespace engine {
 namespace {
@@ -16,6 +17,7 @@ constexpr FrameTime::Microseconds kLongestFrame = 333'333;
 
 FrameLoop* running = nullptr;
 FrameLoop::Parts* runningParts = nullptr;
+uint64_t loops = 0;
 
 }  // namespace
 
@@ -26,6 +28,12 @@ FrameLoop& GameLoop() {
 FrameLoop::Parts& LoopParts() {
   if (!runningParts) throw std::logic_error("no frame loop runs");
   return *runningParts;
+}
+uint64_t CurrentLoop() {
+  return running ? loops : 0;
+}
+void KeepWithLoop(std::shared_ptr<void> state) {
+  LoopParts().services.push_back(std::move(state));
 }
 FrameTime& GameTime() {
   return LoopParts().time;
@@ -52,12 +60,18 @@ FrameLoop::FrameLoop(int workerThreads) {
   parts_ = std::make_unique<Parts>(workerThreads);
   running = this;
   runningParts = parts_.get();
+  ++loops;
 }
 
 FrameLoop::~FrameLoop() {
   parts_->world.Clear();
   parts_->tasks.Clear();
   parts_->routines.Clear();
+  ++loops;  // whoever asks for a state now gets a new one instead of one that is gone
+  while (!parts_->services.empty()) {
+    auto newest = std::move(parts_->services.back());
+    parts_->services.pop_back();
+  }
   parts_->mainThread->Close();
   parts_.reset();
   running = nullptr;

@@ -158,6 +158,7 @@ struct FrameLoop::Parts {
   explicit Parts(int workerThreads) : workers(workerThreads) {}
 
   FrameTime time;
+  std::vector<std::shared_ptr<void>> services;  // what they keep
   RoutineHost routines;
   TaskHost tasks;
   World world;
