@@ -147,3 +147,23 @@ function(house_tools)
     set_target_properties(tool_${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
   endforeach()
 endfunction()
+
+# The descriptions in content/ become bundles: those of the program's own folder, and those of a content server.
+function(house_content)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS content/*)
+  set(folder ${CMAKE_BINARY_DIR}/content)
+  set(sources ${CMAKE_SOURCE_DIR}/content/symbols ${CMAKE_SOURCE_DIR}/content/templates ${CMAKE_SOURCE_DIR}/content/sounds)
+  set(unfinished --unfinished ${CMAKE_SOURCE_DIR}/content/undescribed.txt)
+  add_custom_command(OUTPUT ${folder}/packed
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}
+    COMMAND tool_pack ${sources} ${folder}/server ${unfinished}
+    COMMAND tool_pack ${sources} ${folder}/shipped ${unfinished} --only swf/embed/ --shipped
+    COMMAND ${CMAKE_COMMAND} -E touch ${folder}/packed
+    DEPENDS tool_pack ${files} VERBATIM)
+  add_custom_target(content ALL DEPENDS ${folder}/packed)
+endfunction()
+
+function(house_uses_content program)
+  add_dependencies(${program} content)
+  target_compile_definitions(${program} PRIVATE CONTENT_DIR="${CMAKE_BINARY_DIR}/content")
+endfunction()

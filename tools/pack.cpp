@@ -1,30 +1,54 @@
-// Turns a folder of content into bundles as a content server has them.
+// Turns folders of content into bundles as a content server has them.
 #include "engine/bundles/pack.h"
 
 #include <cstdio>
 
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+
+namespace {
+
+// One name a line; "#" begins a remark.
+std::vector<std::string> ReadNames(const std::string& file) {
+  std::vector<std::string> names;
+  for (const std::string& line : engine::Split(engine::ReadFile(file), "\n")) {
+    std::string name(engine::Trim(line.substr(0, line.find('#'))));
+    if (!name.empty()) names.push_back(std::move(name));
+  }
+  return names;
+}
+
+}  // namespace
+
 int main(int count, char** arguments) {
   engine::PackOptions options;
   std::vector<std::string> folders;
-  for (int i = 1; i < count; ++i) {
-    const std::string argument = arguments[i];
-    if (argument == "--shipped") {
-      options.isShipped = true;
-    } else if (argument == "--suffix" && i + 1 < count) {
-      options.suffix = arguments[++i];
-    } else {
-      folders.push_back(argument);
-    }
-  }
-  if (folders.size() != 2 || folders[0].starts_with("-")) {
-    std::fputs(
-        "pack SOURCE TARGET [--suffix NAME] [--shipped]\n"
-        "Makes a bundle of every folder below SOURCE that holds files, and writes them below TARGET with\n"
-        "their manifest and checksums; --shipped: with the list that the program's own folder needs.\n",
-        stderr);
-    return 2;
-  }
   try {
+    for (int i = 1; i < count; ++i) {
+      const std::string argument = arguments[i];
+      if (argument == "--shipped") {
+        options.isShipped = true;
+      } else if (argument == "--suffix" && i + 1 < count) {
+        options.suffix = arguments[++i];
+      } else if (argument == "--only" && i + 1 < count) {
+        options.only = arguments[++i];
+      } else if (argument == "--unfinished" && i + 1 < count) {
+        options.hasStandIns = true;
+        options.undescribed = ReadNames(arguments[++i]);
+      } else {
+        folders.push_back(argument);
+      }
+    }
+    if (folders.size() < 2 || folders[0].starts_with("-")) {
+      std::fputs(
+          "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX] [--shipped] [--unfinished FILE]\n"
+          "Makes a bundle of every folder below the sources that holds files, and writes them below TARGET with\n"
+          "their manifest and checksums.\n"
+          "  --shipped          with the list that the program's own folder needs instead\n"
+          "  --unfinished FILE  the bundles make up what they lack; the file names those that no folder has yet\n",
+          stderr);
+      return 2;
+    }
     const std::string target = folders.back();
     folders.pop_back();
     const auto names = engine::PackFolders(folders, target, options);

@@ -157,6 +157,7 @@ std::vector<std::string> PackFolders(const std::vector<std::string>& sources, co
     FindFolders(source, folders);
   }
   for (const std::string& name : options.undescribed) folders.try_emplace(ToLower(name));
+  std::erase_if(folders, [&](const auto& entry) { return !entry.first.starts_with(options.only); });
   for (const auto& [name, contents] : folders) {
     Packed packed = contents.path.empty() ? Packed{MakeBundle(NewIndex(name, JsonNode::Array(), true), {}), {}}
                                           : PackOne(name, contents, options.hasStandIns);
