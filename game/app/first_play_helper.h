@@ -1,0 +1,32 @@
+// How far a new player has come with the first steps of the game.
+#pragma once
+
+#include "engine/base/enum_names.h"
+#include "game/base/names.h"
+
+namespace game {
+
+enum class FirstPlayStatus {
+  UNKNOWN = -1,
+  INTRO = 0,
+  INTRO_BATTLE = 1,
+  TRIBE_TEST = 2,
+  FIRST_BATTLE_START = 3,
+  FIRST_BATTLE_1 = 4,
+  FIRST_BATTLE_2 = 5,
+  FIRST_BATTLE_3 = 6,
+  FIRST_BATTLE_4 = 7,
+  REGIST_USER_NAME = 8,
+  START_GACHA = 9,
+  COMPLETED = 10
+};
+ENUM_NAMES(FirstPlayStatus, UNKNOWN, INTRO, INTRO_BATTLE, TRIBE_TEST, FIRST_BATTLE_START, FIRST_BATTLE_1,
+           FIRST_BATTLE_2, FIRST_BATTLE_3, FIRST_BATTLE_4, REGIST_USER_NAME, START_GACHA, COMPLETED)
+
+namespace FirstPlayHelper {
+
+FirstPlayStatus Status();
+void SetStatus(FirstPlayStatus status);  // as the server tells of the player
+
+}  // namespace FirstPlayHelper
+}  // namespace game

@@ -1,0 +1,27 @@
+// The time of the game server, in milliseconds since 1970. It follows the server's answers, not the device's clock.
+#pragma once
+
+#include <functional>
+
+#include "engine/run/signal.h"
+#include "game/base/names.h"
+
+namespace game::APIClock {
+
+double Now();  // 0 until the first answer; goes on once per second
+double LastServerTime();
+void ChangeLastServerTime(double serverTime);  // what an answer says
+int Year();
+
+// The end is inside; a negative one never comes.
+constexpr bool IsInSession(double from, double to, double now) {
+  return from <= now && (to < 0 || now <= to);
+}
+inline bool IsInSession(double from, double to) {
+  return IsInSession(from, to, Now());
+}
+
+// Every second, for count-downs.
+[[nodiscard]] Subscription RegisterTickEvent(std::function<void(double now)> handler);
+
+}  // namespace game::APIClock
