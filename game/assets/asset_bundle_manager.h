@@ -35,22 +35,21 @@ class BundleReference {
   struct Record;  // of one load
 
   BundleReference() = default;
-  BundleReference(std::string name, std::shared_ptr<Record> record)
-      : name_(std::move(name)), record_(std::move(record)) {}
-  BundleReference(BundleReference&& other) noexcept { *this = std::move(other); }
+  explicit BundleReference(std::shared_ptr<Record> record) : record_(std::move(record)) {}  // counted already
+  BundleReference(BundleReference&& other) noexcept = default;
   BundleReference& operator=(BundleReference&& other) noexcept {
-    std::swap(name_, other.name_), std::swap(record_, other.record_);
+    std::swap(record_, other.record_);
     return *this;
   }
   ~BundleReference() { Release(); }
 
   explicit operator bool() const { return record_ != nullptr; }
+  bool IsOf(const std::shared_ptr<Record>& record) const { return record_ == record; }
   void Release(bool loadedObjectsToo = false);
   // The count stays: from now on someone gives it back by name.
   void Abandon() { record_ = nullptr; }
 
  private:
-  std::string name_;
   std::shared_ptr<Record> record_;
 };
 
@@ -63,8 +62,9 @@ namespace AssetBundleManager {
 
 // --- At the start, in this order
 
-// Opens the list of the shipped bundles. They lie below this folder, in one for the platform.
-Task<> InitializeForEmbedAssets(std::string shippedFolder);
+// Reads the list of the shipped bundles; raises a FileError or JsonError. They lie below this folder, in one for the
+// platform.
+void InitializeForEmbedAssets(const std::string& shippedFolder);
 void SetActiveVariants(std::vector<std::string> variants);
 const std::vector<std::string>& ActiveVariants();
 void ClearAssetBundleManifestInfo();
@@ -97,10 +97,8 @@ struct CachedVersion {
 };
 CachedVersion IsVersionCached(std::string_view assetBundleName);
 
-// Null until the bundle and all it depends on are loaded, and when that failed. With `addResource` its symbols become
-// known to the vector screens.
-std::shared_ptr<AssetBundle> GetLoadFinishedAssetBundle(std::string_view assetBundleName, std::string* error = nullptr,
-                                                        bool addResource = false);
+// Null until the bundle and all it depends on are loaded, and when that failed: then there is an error.
+std::shared_ptr<AssetBundle> GetLoadFinishedAssetBundle(std::string_view assetBundleName, std::string* error = nullptr);
 
 // --- Loading
 
@@ -135,6 +133,7 @@ void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle)
 
 // --- For the operations of this folder
 
+void UpdateVariantMap(std::string_view assetBundleWithVariant);
 std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(
     std::string_view assetBundleName, std::function<std::shared_ptr<AssetRequest>(AssetBundle&)> request,
     bool autoUnload);
@@ -167,14 +166,13 @@ class AssetBundleLoadAssetOperation : public AssetAsyncOperation {
  private:
   template <class Result>
   Result Take(Result result) {
-    if (autoUnload_ && !keepWaiting()) reference_.Release();
+    if (request_ && request_->IsDone()) reference_.Release();
     return result;
   }
 
   std::string assetBundleName_;
   BundleReference reference_;
   Request makeRequest_;
-  bool autoUnload_;
   std::shared_ptr<AssetRequest> request_;
 };
 
@@ -192,7 +190,6 @@ class AssetBundleSearchAssetOperation : public AssetAsyncOperation {
  private:
   std::string assetBundleName_, assetName_;
   BundleReference reference_;
-  bool autoUnload_;
   std::shared_ptr<AssetBundle> assetBundle_;
 };
 
@@ -233,7 +230,7 @@ std::shared_ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetAsyn
 
 template <class T>
 Task<std::shared_ptr<T>> AssetBundleManager::LoadAssetAsync(AssetName name, CancellationToken token) {
-  const std::shared_ptr<AssetBundleLoadAssetOperation> load = LoadAssetAsync<T>(name.Bundle, name.Asset);
+  const std::shared_ptr<AssetBundleLoadAssetOperation> load = LoadAssetAsync<T>(name.Bundle, std::move(name.Asset));
   try {
     Task<> end = WaitFor(load, token);
     co_await end;

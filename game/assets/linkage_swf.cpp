@@ -35,11 +35,8 @@ std::shared_ptr<AssetBundleSearchAssetsOperation> LoadSwfs(const std::vector<Ent
   return AssetBundleManager::SearchAssetsAsync(BundleNames(entries), false);
 }
 
-// The symbols go with the bundle, not with each use of it: others may still make clips from them.
 void UnloadSwf(const Entry& entry, bool forced, bool unloadAllLoadedObjects) {
-  const std::string bundle = GetSwfBundleName(entry);
-  AssetBundleManager::UnloadAssetBundle(bundle, forced, unloadAllLoadedObjects);
-  if (!AssetBundleManager::GetLoadFinishedAssetBundle(bundle)) Symbols::UnloadSwf(GetSwfFileName(entry));
+  AssetBundleManager::UnloadAssetBundle(GetSwfBundleName(entry), forced, unloadAllLoadedObjects);
 }
 
 void UnloadSwfs(const std::vector<Entry>& entries) {
@@ -52,7 +49,7 @@ void ForceUnloadSwfs(const std::vector<Entry>& entries) {
 
 bool IsLoadedSwf(const Entry& entry) {
   const std::string bundle = GetSwfBundleName(entry);
-  const auto loaded = AssetBundleManager::GetLoadFinishedAssetBundle(bundle, nullptr, true);
+  const auto loaded = AssetBundleManager::GetLoadFinishedAssetBundle(bundle);
   if (!loaded) return false;
   Symbols::RegisterBundle(bundle, SourceOf(entry), loaded);  // nothing when it is known already
   return true;

@@ -35,6 +35,7 @@ struct VectorScreenTest : testing::Test {
     camera.depth = 10;
     camera.cullingMask = 0;
     stage = object.AddComponent<StageCamera>().stage;
+    SceneObject::Create("AssetManagers").AddComponent<AssetOperationManager>();
     SwfUtils::Initialize();
     LayoutUtils::SetUp();
     Load(LinkageSWF::EMBED_ASSETS);

@@ -1,0 +1,361 @@
+#include "game/assets/asset_bundle_manager.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "engine/display/symbols.h"
+#include "engine/run/loop_state.h"
+#include "game/assets/asset_bundle_downloads.h"
+
+namespace game {
+
+struct BundleReference::Record {
+  std::string name;
+  std::shared_ptr<AssetBundle> assetBundle = {};  // null while it loads and after a failure
+  std::string error = {};
+  CacheErrorType errorType = CacheErrorType::NONE;
+  int referencedCount = 0;
+  bool isListed = true;  // not unloaded yet, and not replaced
+
+  // A bundle that someone asked for keeps what it depends on. One that is only here for another bundle does not: that
+  // one keeps all of them.
+  bool isAskedFor = false;
+  struct Dependency {
+    std::string name;
+    BundleReference reference;
+  };
+  std::vector<Dependency> dependencies = {};
+
+  bool IsLoading() const { return !assetBundle && error.empty(); }
+};
+
+namespace {
+
+using Record = BundleReference::Record;
+
+struct State {
+  State() {
+    finished = AssetOperationManager::AddFinishedEventListener<AssetBundleDownloadOperation>(
+        [this](AssetBundleDownloadOperation& download) { OnDownloaded(download); });
+  }
+  ~State() {
+    for (auto& [name, record] : records) record->isListed = false;
+  }
+  void OnDownloaded(AssetBundleDownloadOperation& download);
+
+  std::string embedBaseURL;
+  std::set<std::string, std::less<>> embedAssetBundleNames;
+  std::vector<AssetBundleManager::AssetBundleManifestInfo> manifestInfos;
+  std::map<std::string, std::shared_ptr<const AssetBundleManager::AssetBundleManifestInfo>, std::less<>> manifestMap;
+  std::map<std::string, int, std::less<>> expirationDates;
+  std::vector<std::string> activeVariants;
+  std::map<std::string, std::string, std::less<>> variants;  // of each bundle that has some, the one for this device
+  std::map<std::string, std::shared_ptr<Record>, std::less<>> records;
+  Subscription finished;
+};
+
+State& Shared() {
+  return LoopState<State>();
+}
+
+std::shared_ptr<Record> FindRecord(std::string_view name) {
+  const auto found = Shared().records.find(name);
+  return found == Shared().records.end() ? nullptr : found->second;
+}
+
+// Counts one use more, and starts the load unless the bundle is there or on its way.
+std::shared_ptr<Record> Take(const std::string& name) {
+  auto& listed = Shared().records[name];
+  if (listed && listed->error.empty()) {
+    ++listed->referencedCount;
+    return listed;
+  }
+  if (listed) listed->isListed = false;
+  const auto record = listed = std::make_shared<Record>(Record{.name = name, .referencedCount = 1});
+  if (Shared().embedAssetBundleNames.contains(name)) {
+    StartOperation<AssetBundleDowloadFromStreamingAssetsOperation>(name, Shared().embedBaseURL + name);
+  } else {
+    StartOperation<AssetBundleDownloadFromWebOperation>(name);
+  }
+  return record;
+}
+
+void TakeDependencies(Record& record) {
+  for (std::string& name : AssetBundleManager::GetAllDependencies(record.name)) {
+    BundleReference reference(Take(name));
+    record.dependencies.push_back({std::move(name), std::move(reference)});
+  }
+}
+
+BundleReference AskFor(const std::string& name) {
+  auto record = Take(name);
+  if (!std::exchange(record->isAskedFor, true) && record->assetBundle) TakeDependencies(*record);
+  return BundleReference(std::move(record));
+}
+
+// The artwork of the vector screens goes with its bundle.
+void Unload(const std::shared_ptr<Record>& record, bool loadedObjectsToo) {
+  record->isListed = false;
+  const auto listed = Shared().records.find(record->name);
+  if (listed != Shared().records.end() && listed->second == record) Shared().records.erase(listed);
+  if (record->assetBundle) {
+    Symbols::UnloadSwf(record->name);
+    record->assetBundle->Unload(loadedObjectsToo);
+  }
+  for (auto& dependency : std::exchange(record->dependencies, {})) dependency.reference.Release(loadedObjectsToo);
+}
+
+void State::OnDownloaded(AssetBundleDownloadOperation& download) {
+  const auto record = FindRecord(download.assetBundleName);
+  if (record && record->IsLoading()) {
+    if (download.HasError()) {
+      record->error =
+          "Failed downloading bundle " + record->name + " from " + download.sourceURL + ": " + download.error();
+      record->errorType = download.errorType();
+    } else {
+      record->assetBundle = download.assetBundle;
+      if (record->isAskedFor) TakeDependencies(*record);
+    }
+    if (record->referencedCount <= 0) Unload(record, false);  // nobody wants it any more
+  }
+}
+
+// With an error, or loaded together with all that it depends on; else null. A dependency that failed does not hold the
+// bundle back; one that was unloaded by force comes back.
+std::shared_ptr<Record> FindFinished(std::string_view name) {
+  auto record = FindRecord(name);
+  if (!record || !record->error.empty()) return record;
+  if (!record->assetBundle) return nullptr;
+  for (auto& dependency : record->dependencies) {
+    auto listed = FindRecord(dependency.name);
+    if (!listed || !dependency.reference.IsOf(listed)) {
+      dependency.reference = BundleReference(Take(dependency.name));
+      listed = FindRecord(dependency.name);
+    }
+    if (listed->IsLoading()) return nullptr;
+  }
+  return record;
+}
+
+// For an operation that waits for the bundle: a failure ends it.
+std::shared_ptr<AssetBundle> LookUp(const std::string& name, AssetAsyncOperation& operation) {
+  const auto record = FindFinished(name);
+  if (!record) {
+    if (!FindRecord(name)) operation.SetError("The bundle was unloaded before its load had ended: " + name);
+    return nullptr;
+  }
+  if (!record->error.empty()) operation.SetError(record->error, record->errorType);
+  return record->assetBundle;
+}
+
+// The character after each folder is not looked at.
+bool StartsWithFolders(std::string_view name, const std::vector<std::string>& folders) {
+  size_t place = 0;
+  for (const std::string& folder : folders) {
+    if (place > name.size() || !name.substr(place).starts_with(folder)) return false;
+    place += folder.size() + 1;
+  }
+  return true;
+}
+
+std::string NameOf(std::string_view requested) {
+  return AssetBundleManager::RemapVariantName(ToLower(requested));
+}
+
+}  // namespace
+
+// What is used no more goes; a load first comes to its end.
+void BundleReference::Release(bool loadedObjectsToo) {
+  const auto record = std::exchange(record_, nullptr);
+  if (!record || !record->isListed) return;
+  if (--record->referencedCount <= 0 && !record->IsLoading()) Unload(record, loadedObjectsToo);
+}
+
+namespace AssetBundleManager {
+
+void InitializeForEmbedAssets(const std::string& shippedFolder) {
+  State& state = Shared();
+  state.embedBaseURL = shippedFolder + "/" + GetPlatformName() + "/";
+  const JsonNode settings = JsonNode::Parse(ReadFile(state.embedBaseURL + "embedsettings.txt"));
+  for (const JsonNode& name : settings["AssetBundleNames"].Items()) {
+    state.embedAssetBundleNames.emplace(name.Value());
+    UpdateVariantMap(name.Value());
+  }
+}
+
+void SetActiveVariants(std::vector<std::string> variants) {
+  Shared().activeVariants = std::move(variants);
+}
+const std::vector<std::string>& ActiveVariants() {
+  return Shared().activeVariants;
+}
+
+void UpdateVariantMap(std::string_view assetBundleWithVariant) {
+  const size_t dot = assetBundleWithVariant.rfind('.');
+  if (dot == std::string_view::npos) return;
+  const std::string variant(assetBundleWithVariant.substr(dot + 1));
+  const auto& active = Shared().activeVariants;
+  if (std::find(active.begin(), active.end(), variant) == active.end()) return;
+  Shared().variants[std::string(assetBundleWithVariant.substr(0, dot))] = variant;
+}
+
+std::string GetPlatformName() {
+  return "Android";
+}
+
+void ClearAssetBundleManifestInfo() {
+  Shared().manifestInfos.clear();
+}
+
+void SetAssetBundleManifestInfo(std::string_view absolutePath, std::string_view nameSuffix) {
+  if (absolutePath.empty()) return;
+  const std::string platform = GetPlatformName();
+  const std::string separator = absolutePath.ends_with('/') ? "" : "/";
+  const std::string ending = nameSuffix.empty() ? "" : "-" + std::string(nameSuffix);
+  Shared().manifestInfos.push_back(
+      {std::string(absolutePath) + separator + platform + "/", platform + ending, nullptr});
+}
+
+const std::vector<AssetBundleManifestInfo>& ManifestInfos() {
+  return Shared().manifestInfos;
+}
+
+int ValidDays(std::string_view assetBundleName) {
+  const auto found = Shared().expirationDates.find(assetBundleName);
+  return found == Shared().expirationDates.end() ? 0 : found->second;
+}
+
+void SetExpirationDates(const std::vector<ExpirationSetting>& settings) {
+  for (const auto& [name, manifest] : Shared().manifestMap) {
+    const auto fits = [&name = name](const ExpirationSetting& setting) {
+      return StartsWithFolders(name, setting.directoryRequirements);
+    };
+    const auto setting = std::find_if(settings.begin(), settings.end(), fits);
+    if (setting != settings.end()) Shared().expirationDates[name] = setting->dates;
+  }
+}
+
+std::string RemapVariantName(std::string_view assetBundleName) {
+  const auto found = Shared().variants.find(assetBundleName);
+  std::string name(assetBundleName);
+  return found == Shared().variants.end() ? name : name + "." + found->second;
+}
+
+std::vector<std::string> GetAllAssetBundleNames() {
+  std::vector<std::string> names;
+  for (const auto& [name, manifest] : Shared().manifestMap) names.push_back(name);
+  return names;
+}
+
+std::vector<std::string> GetAllDependencies(std::string_view assetBundleName) {
+  const auto found = Shared().manifestMap.find(assetBundleName);
+  if (found == Shared().manifestMap.end()) return {};
+  auto names = found->second->loadedManifest->GetAllDependencies(assetBundleName);
+  for (std::string& name : names) name = RemapVariantName(name);
+  return names;
+}
+
+std::shared_ptr<AssetBundle> GetLoadFinishedAssetBundle(std::string_view assetBundleName, std::string* error) {
+  const auto record = FindFinished(assetBundleName);
+  if (error) *error = record ? record->error : "";
+  return record ? record->assetBundle : nullptr;
+}
+
+BundleReference Hold(std::string_view assetBundleName) {
+  return AskFor(NameOf(assetBundleName));
+}
+
+std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(std::string_view assetBundleName,
+                                                         AssetBundleLoadAssetOperation::Request request,
+                                                         bool autoUnload) {
+  const std::string name = NameOf(assetBundleName);
+  return StartOperation<AssetBundleLoadAssetOperation>(name, AskFor(name), std::move(request), autoUnload);
+}
+
+std::shared_ptr<AssetBundleSearchAssetOperation> SearchAssetAsync(std::string_view assetBundleName,
+                                                                  std::string assetName, bool autoUnload) {
+  const std::string name = NameOf(assetBundleName);
+  return StartOperation<AssetBundleSearchAssetOperation>(name, AskFor(name), std::move(assetName), autoUnload);
+}
+
+std::shared_ptr<AssetBundleSearchAssetsOperation> SearchAssetsAsync(std::vector<std::string> assetBundleNames,
+                                                                    bool autoUnload) {
+  return StartOperation<AssetBundleSearchAssetsOperation>(std::move(assetBundleNames), autoUnload);
+}
+
+void UnloadAssetBundle(std::string_view assetBundleName, bool forced, bool unloadAllLoadedObjects) {
+  const auto record = FindRecord(RemapVariantName(assetBundleName));
+  if (!record || record->IsLoading()) return;
+  if (forced || --record->referencedCount <= 0) Unload(record, unloadAllLoadedObjects);
+}
+
+void UnloadAssetBundles(std::string_view startsWith) {
+  std::vector<std::shared_ptr<Record>> chosen;
+  for (const auto& [name, record] : Shared().records) {
+    if (name.starts_with(startsWith) && !record->IsLoading()) chosen.push_back(record);
+  }
+  for (const auto& record : chosen) {
+    if (record->isListed) Unload(record, true);
+  }
+}
+
+void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle) {
+  if (const auto old = FindRecord(name)) Unload(old, false);
+  Shared().records[name] =
+      std::make_shared<Record>(Record{.name = name, .assetBundle = std::move(bundle), .referencedCount = 1});
+}
+
+}  // namespace AssetBundleManager
+
+// --- Operations
+
+AssetBundleLoadAssetOperation::AssetBundleLoadAssetOperation(std::string assetBundleName, BundleReference reference,
+                                                             Request request, bool autoUnload)
+    : assetBundleName_(std::move(assetBundleName)), reference_(std::move(reference)), makeRequest_(std::move(request)) {
+  if (!autoUnload) reference_.Abandon();
+}
+
+void AssetBundleLoadAssetOperation::OnUpdate() {
+  if (!request_) {
+    const auto bundle = LookUp(assetBundleName_, *this);
+    if (bundle) request_ = makeRequest_(*bundle);
+  }
+  if (request_ && request_->IsDone() && !request_->Error().empty()) SetError(request_->Error());
+}
+
+void AssetBundleLoadAssetOperation::OnUpdateEnd() {
+  if (HasError()) reference_.Release();
+}
+
+AssetBundleSearchAssetOperation::AssetBundleSearchAssetOperation(std::string assetBundleName, BundleReference reference,
+                                                                 std::string assetName, bool autoUnload)
+    : assetBundleName_(std::move(assetBundleName)), assetName_(std::move(assetName)), reference_(std::move(reference)) {
+  if (!autoUnload) reference_.Abandon();
+}
+
+void AssetBundleSearchAssetOperation::OnUpdate() {
+  assetBundle_ = LookUp(assetBundleName_, *this);
+}
+
+void AssetBundleSearchAssetOperation::OnUpdateEnd() {
+  success = assetBundle_ && (assetName_.empty() || assetBundle_->Contains(assetName_));
+  reference_.Release();
+}
+
+AssetBundleSearchAssetsOperation::AssetBundleSearchAssetsOperation(std::vector<std::string> assetBundleNames,
+                                                                   bool autoUnload)
+    : ParallelOperation(4), names_(std::move(assetBundleNames)), autoUnload_(autoUnload) {
+  progressTotal_ = static_cast<int>(names_.size());
+}
+
+std::shared_ptr<AssetAsyncOperation> AssetBundleSearchAssetsOperation::GetNext(int&) {
+  for (; next_ < names_.size(); ++completed_) {
+    const std::string& name = names_[next_++];
+    if (!name.empty()) return AssetBundleManager::SearchAssetAsync(name, {}, autoUnload_);
+  }
+  return nullptr;
+}
+
+}  // namespace game
