@@ -116,6 +116,11 @@ constexpr Family FAMILIES[] = {
     {"mac_green", 54, false},
     {"royal_gold_114", 114, false},
     {"season_match_leader", 32},
+    {"rainbow84", 84},
+    {"lightblue84", 84},
+    {"iceblue84", 84},
+    {"green_purple84", 84},
+    {"green_purple84b", 84},
 };
 
 std::shared_ptr<Symbol> MakeGlyphs(const Family& family, std::string_view name, Art::Layer layer) {

@@ -15,6 +15,7 @@
 #include "engine/run/routine.h"
 #include "game/assets/linkage_swf.h"
 #include "game/widgets/number_style.h"
+#include "game/widgets/view.h"
 
 namespace game {
 
@@ -26,8 +27,9 @@ struct KerningParameters {
   std::vector<entry> datas;
 };
 
-class BitmapFontDisplay : public DisplayObjectContainer {
+class BitmapFontDisplay : public DisplayObjectContainer, public IDestroyable {
  public:
+  using Clips = std::vector<std::shared_ptr<MovieClip>>;
   enum class Align { LEFT, CENTER, RIGHT };
 
   // On the content layer until its owner takes it; the artwork goes by the style unless it is named.
@@ -58,14 +60,14 @@ class BitmapFontDisplay : public DisplayObjectContainer {
   const std::shared_ptr<DisplayObjectContainer>& Label() const { return label_; }
 
   NumberStyle Style() const { return style_; }
-  void SetStyle(NumberStyle style);  // from the next text on
+  void SetStyle(NumberStyle style);  // from the next text and size on
   // These take effect with the next text.
   Align align;
   float CharRotation = 0;  // degrees
   bool AutoScale = false;  // follows the screen's width, from the next size on
   int NumWidth() const { return numWidth_; }
   bool UsePool() const;
-  virtual void Destroy();  // gives its clips back
+  void Destroy() override;  // off its parent; gives its clips back
 
   static void SetKerningParameters(KerningParameters upright, KerningParameters italic);
   static void ClearPool();  // at the start of a scene: the clips in use stay as they are
@@ -75,7 +77,12 @@ class BitmapFontDisplay : public DisplayObjectContainer {
     std::string_view frame;  // a label; empty: a digit
     int kind;                // for the kerning: 0 to 9 the digits, 10 ".", 11 "-", 12 all others
   };
+  struct ShownGlyph {
+    std::shared_ptr<MovieClip> clip;
+    std::weak_ptr<Clips> home;  // where it goes when it is not needed any more
+  };
   static Glyph GlyphOf(char32_t character);
+  void Clear();
   std::shared_ptr<MovieClip> TakeClip(const Glyph& glyph);
   void Show(MovieClip& clip, const Glyph& glyph) const;
   void Arrange();
@@ -87,7 +94,9 @@ class BitmapFontDisplay : public DisplayObjectContainer {
   bool isSingleLayer_ = false;
   float letterSpace_, size_ = 0;
   int num_ = 0, numWidth_ = 0;
-  std::vector<int> kinds_;  // of the glyphs, in the order of the text
+  // In the order of the text; a whole word is one glyph without a kind.
+  std::vector<ShownGlyph> glyphs_;
+  std::vector<int> kinds_;
 };
 
 }  // namespace game

@@ -199,7 +199,7 @@ struct NumberStyleData {
   int size;   // of one digit in the artwork; it takes half of that in a row
   int scale;  // the size at which the artwork is shown as it is
   bool hasOutline = false, hasOverlay = false, hasHighlight = false;
-  Color baseColor, overlayColor, highlightColor;
+  Color baseColor{}, overlayColor{}, highlightColor{};
 };
 // Null for a style that only names a family of digits.
 const NumberStyleData* FindNumberStyleData(NumberStyle style);
