@@ -3,7 +3,7 @@
 //   auto close = std::make_shared<UIButtonSwf>(*clip, [this](UIButtonSwf&) { Close(); });
 //
 // A control refers to its clip and does not keep it. Whoever made the control destroys it, most often by registering it
-// with its view.
+// with its view. Controls on one clip are set up and destroyed together: destroying one takes the touches from all.
 #pragma once
 
 #include <any>
@@ -27,7 +27,7 @@ inline constexpr Color DISABLED_COLOR{150 / 255.0f, 150 / 255.0f, 150 / 255.0f, 
 inline constexpr Color DEFAULT_COLOR{1, 1, 1, 1};
 }  // namespace UIButtonColor
 
-class UIControl : public IDestroyable {
+class UIControl : public IDestroyable, public EngineObject {
  public:
   UIControl() = default;
   explicit UIControl(DisplayObjectContainer& asset) : asset_(&asset) {}
@@ -84,6 +84,7 @@ class UIButtonSwf : public UIControl {
   ButtonStateFrame CurrentState() const { return state_; }
 
  private:
+  void Listen();
   void UpdateState();
   void PlaySound() const;
 
@@ -94,7 +95,7 @@ class UIButtonSwf : public UIControl {
   bool isDown_ = false, isInside_ = false;
   ButtonStateFrame state_ = ButtonStateFrame::NORMAL;
   std::shared_ptr<MovieClip> base_;
-  std::unique_ptr<HighlightParticle> highlight_;
+  std::shared_ptr<HighlightParticle> highlight_;
 };
 
 // Its clip moves down while it is pressed.
@@ -110,7 +111,7 @@ class UIShiftDownButtonSwf : public UIButtonSwf {
   void DoStateTransition() override;
 
  private:
-  float upY_ = 3.402823466e38f;
+  float upY_;
 };
 
 }  // namespace game
