@@ -5,12 +5,12 @@
 #include <optional>
 
 #include "engine/canvas/animator.h"
-#include "engine/canvas/pointer.h"
 #include "engine/display/text_field.h"
 #include "engine/draw/input.h"
 #include "engine/media/audio_output.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
+#include "game/widgets/pointer_events.h"
 
 namespace gallery {
 
@@ -77,6 +77,7 @@ class Program {
                         : OpenMemoryScreen(options.width, options.height);
     for (const Page* page : Pages()) GameScenes().Register(page->name, page->build);
     input_ = loop.On(FrameLoop::Stage::INPUT, [this] { TakeInput(); });
+    SceneObject::Create("Touches").AddComponent<game::UniqueEventSystem>();
     lists_ = RunDisplayLists(loop);
     animators_ = RunAnimators(loop);
     if (!isWindow_ || !sounds_.OpenDevice()) sounds_.FollowFrames();
@@ -97,21 +98,6 @@ class Program {
     if (keys_.WasPressed("Escape")) loop_.Quit();
     if (keys_.WasPressed("Right")) Open(index_ + 1);
     if (keys_.WasPressed("Left")) Open(index_ - 1);
-    for (const engine::Touch& touch : keys_.Touches())
-      if (!pointers_.Continue(touch)) Pass(touch);
-  }
-
-  // The highest canvas or stage that has something there takes the touch.
-  void Pass(const engine::Touch& touch) {
-    if (touch.phase != TouchPhase::Began && touch.phase != TouchPhase::Ended) return;
-    auto cameras = Camera::All();
-    float x = touch.position.x, y = static_cast<float>(screen_->Height()) - touch.position.y;
-    for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
-      if (touch.phase == TouchPhase::Began && pointers_.Begin(touch, **camera)) return;
-      auto* owner = (*camera)->Object().GetComponent<StageCamera>();
-      if (!owner || !owner->touchEnabled) continue;
-      if (touch.phase == TouchPhase::Began ? owner->stage->PointerDown(x, y) : owner->stage->PointerUp(x, y)) return;
-    }
   }
 
   void ShowFooter() {
@@ -145,7 +131,6 @@ class Program {
   Input keys_;
   std::unique_ptr<Screen> screen_;
   std::shared_ptr<Stage> footer_;
-  CanvasPointers pointers_;
   AudioOutput sounds_;
   Subscription input_, lists_, animators_, drawn_;
   bool isWindow_ = false;
