@@ -5,14 +5,11 @@
 
 #include "engine/run/time.h"
 #include "game/assets/audio_manager.h"
+#include "game/assets/sounds.h"
 #include "game/widgets/highlight_particle.h"
 #include "game/widgets/pointer_events.h"
 
 namespace game {
-
-namespace SE {
-std::string TAP_SELECT();
-}
 
 void UIControl::SetVisible(bool visible) {
   if (asset_) asset_->visible = visible;
