@@ -152,7 +152,10 @@ endfunction()
 function(house_content)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS content/*)
   set(folder ${CMAKE_BINARY_DIR}/content)
-  set(sources ${CMAKE_SOURCE_DIR}/content/symbols ${CMAKE_SOURCE_DIR}/content/templates ${CMAKE_SOURCE_DIR}/content/sounds)
+  set(sources)
+  foreach(kind symbols templates sounds data)
+    list(APPEND sources ${CMAKE_SOURCE_DIR}/content/${kind})
+  endforeach()
   set(unfinished --unfinished ${CMAKE_SOURCE_DIR}/content/undescribed.txt)
   add_custom_command(OUTPUT ${folder}/packed
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}

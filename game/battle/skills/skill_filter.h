@@ -49,4 +49,7 @@ class SkillFilter {
   bool revenge_ = false;
 };
 
+// Of the skill's condition that asks for a skill on the board; null where it has none.
+const SkillFilter* FilterOfSkillsOnBoard(const Skill& skill);
+
 }  // namespace game

@@ -11,6 +11,7 @@
 #include "game/battle/skills/condition_kinds.h"
 #include "game/battle/skills/element_table.h"
 #include "game/battle/skills/skill_filter.h"
+#include "game/battle/skills/skill_utils.h"
 #include "game/battle/skills/skill_words.h"
 #include "game/battle/skills/wedge_count.h"
 #include "game/battle/states/barrier_service.h"
@@ -44,6 +45,8 @@ class CountSkillOnBoard : public TurnFreeCondition {
     }
     return compare_.Strict(static_cast<int>(uqIds.size()), piece_);
   }
+
+  const SkillFilter& Filter() const { return filter_; }
 
  protected:
   CountSkillOnBoard(const JsonNode& param, int piece, std::string_view compare)
@@ -298,6 +301,11 @@ constexpr ConditionClass Table[] = {
 
 std::span<const ConditionClass> StatusConditions() {
   return Table;
+}
+
+const SkillFilter* FilterOfSkillsOnBoard(const Skill& skill) {
+  const auto* condition = SkillUtils::GetCondition<HasSkillOnBoard>(skill);
+  return condition ? &condition->Filter() : nullptr;
 }
 
 }  // namespace game

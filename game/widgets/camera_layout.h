@@ -1,0 +1,70 @@
+// Moves the battle's camera back while a figure reaches into the band at the top of the screen.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "engine/draw/camera.h"
+#include "engine/draw/renderers.h"
+#include "game/base/names.h"
+
+namespace game {
+
+struct ILayoutElement {
+  virtual ~ILayoutElement() = default;
+  bool ReqLayout = false;  // it wants to be seen in full
+  struct Vertex {
+    Vector3 world;
+    Vector2 screen;  // pixels, y down
+  };
+  virtual std::vector<Vertex> Vertices3DTo2D() const = 0;
+};
+
+// For any object with a mesh.
+class LayoutElementWrapper : public ILayoutElement {
+ public:
+  explicit LayoutElementWrapper(SceneObject& sceneObject);
+  std::vector<Vertex> Vertices3DTo2D() const override;
+
+ private:
+  ObjectRef sceneObject_;
+  std::shared_ptr<const Mesh> mesh_;
+};
+
+// The rig that carries the battle's camera.
+class CameraWork : public Component {
+ public:
+  static CameraWork* Instance();
+  static engine::Camera* Camera();                             // its child
+  static inline const Vector3 CAMERA_INTER_LOCATION{0, 0, 0};  // where the camera rests in the rig
+
+  static void RegisterLayoutObj(ILayoutElement& element);
+  static void UnRegisterLayoutObj(const ILayoutElement& element);
+  [[nodiscard]] static Subscription OnMoveCamera(std::function<void()> callback);
+  static void BroadcastOnMoveCameraEvent();
+
+ private:
+  void OnCreate() override;
+  void OnStart() override;
+  void OnDestroy() override;
+};
+
+class CameraLayout : public Component {
+ public:
+  void Register(ILayoutElement& element) { targets_.push_back(&element); }
+  void UnRegister(const ILayoutElement& element) { std::erase(targets_, &element); }
+
+ private:
+  void OnCreate() override;
+  void OnUpdate() override;
+  std::optional<ILayoutElement::Vertex> FindInBand() const;
+
+  std::vector<ILayoutElement*> targets_;
+  float bandEdge_ = 220;  // pixels from the top, on a screen of the design's width
+  Vector3 velocity_;
+  float change_ = 0;  // of a vertex's height on the screen for one unit of the camera's way
+};
+
+}  // namespace game
