@@ -1,6 +1,7 @@
 #include "engine/canvas/animator.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <stdexcept>
 
@@ -24,6 +25,7 @@ struct AnimatorDescription {
     std::vector<Event> events;  // by time
     std::vector<std::string> values;
     std::string speed;  // a parameter; none: always 1
+    bool loops = false;
   };
   struct Answer {
     enum class When : uint8_t { ON, OFF, SET } when;
@@ -126,6 +128,10 @@ class Reader {
     const std::size_t space = line.find(' ');
     const std::string_view word = line.substr(0, space);
     const std::string_view rest = space == std::string_view::npos ? "" : Trim(line.substr(space));
+    if (word == "loops" && rest.empty()) {
+      Last().loops = true;
+      return;
+    }
     if (rest.empty()) throw std::invalid_argument("\"" + std::string(word) + "\" says nothing");
     if (word == "state") {
       TakeState(rest);
@@ -328,7 +334,8 @@ void Animator::Step(float seconds) {
     const int number = playing.state;
     const AnimatorDescription::State& state = description->states[static_cast<std::size_t>(number)];
     playing.time += static_cast<double>(seconds) * speed * (state.speed.empty() ? 1 : GetFloat(state.speed));
-    const float share = static_cast<float>(std::clamp(playing.time / std::max(state.duration, 0.001f), 0.0, 1.0));
+    const double rounds = playing.time / std::max(state.duration, 0.001f);
+    const float share = static_cast<float>(state.loops ? rounds - std::floor(rounds) : std::clamp(rounds, 0.0, 1.0));
     for (const std::string& value : state.values)
       TellReceivers(object, [&](AnimatorReceiver& receiver) { receiver.OnAnimatorValue(value, share); });
 

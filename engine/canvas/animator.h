@@ -6,6 +6,7 @@
 //     event end shown          a message at that second of it, or at its end
 //     value alpha              driven from 0 to 1 meanwhile
 //     speed BarSpeed           a float parameter that its clock runs at
+//     loops                    its values begin again at its end; its events come once
 //   visible on -> Shown        when the bool becomes true; "off": false; "set": a trigger, or any new number
 //
 // States of other layers are named with them: "state Effect Layer/Flash 0.5".

@@ -133,6 +133,12 @@ bool Canvas::IsSeenBy(const Camera& seenBy) const {
   return SeenBy() == &seenBy && (overridesSorting || !Outer());
 }
 
+// Inner ones lie as far as the outermost, and so above it unless their sorting says otherwise.
+float Canvas::DistanceFrom(const Camera& seenBy) const {
+  const Canvas* outer = Outer();
+  return outer ? outer->DistanceFrom(seenBy) : Renderer::DistanceFrom(seenBy);
+}
+
 void Canvas::CopyFrom(const Canvas& original, const Copies& copies) {
   Renderer::CopyFrom(original);
   camera = copies(original.camera);

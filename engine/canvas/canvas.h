@@ -30,6 +30,7 @@ class Canvas : public Renderer {
 
   void Draw(const View& view) override;
   bool IsSeenBy(const Camera& seenBy) const override;
+  float DistanceFrom(const Camera& seenBy) const override;
   void CopyFrom(const Canvas& original, const Copies& copies);
 
  private:

@@ -54,7 +54,8 @@ void CanvasImage::Paint(Painter& painter, const Matrix& matrix, Vector2 size, co
   if (area.IsEmpty()) return;
   const SpriteImage* shown = Shown();
   if (!shown || !shown->texture) {
-    DrawRectangle(painter, matrix, area, ink, cornerRadius, blend);
+    DrawRectangle(painter, matrix, area, {ink * top, ink * bottom}, cornerRadius, blend);
+    if (edgeWidth > 0) DrawFrame(painter, matrix, area, edgeWidth, ink * edge, cornerRadius, blend);
   } else if (kind == Kind::SLICED) {
     DrawNineSlice(painter, *shown->texture, shown->borders, matrix, area, ink, 1, blend);
   } else if (kind == Kind::TILED) {
@@ -73,6 +74,10 @@ void CanvasImage::CopyFrom(const CanvasImage& original, const Copies&) {
   kind = original.kind;
   fillAmount = original.fillAmount;
   cornerRadius = original.cornerRadius;
+  edgeWidth = original.edgeWidth;
+  top = original.top;
+  bottom = original.bottom;
+  edge = original.edge;
 }
 
 void CanvasRawImage::Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const {

@@ -35,8 +35,10 @@ class CanvasImage : public CanvasElement {
   std::shared_ptr<const SpriteImage> overrideSprite;
   std::shared_ptr<Material> material;
   Kind kind = Kind::SIMPLE;
-  float fillAmount = 1;    // FILLED: the share that is shown, from the left
-  float cornerRadius = 0;  // of a plate
+  float fillAmount = 1;  // FILLED: the share that is shown, from the left
+  // Of a plate. The element's colour tints all of it.
+  float cornerRadius = 0, edgeWidth = 0;
+  Color top, bottom, edge;
 
   void SetNativeSize();
 

@@ -8,6 +8,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/motions.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
 #include "engine/draw/scene_template.h"
@@ -51,6 +52,7 @@ class Reader : DescriptionReader {
       }
     }
     for (const auto& [name, text] : animators_) Animator::RegisterController(name, text);
+    for (const auto& [animator, name] : animated_) animator->SetController(name);  // which may be described below it
     return std::exchange(templates_, {});
   }
 
@@ -116,6 +118,10 @@ class Reader : DescriptionReader {
         rect.SetAnchoredPosition({position.x, position.y, 0});
       } else if (option == "hidden") {
         rect.Object().SetActive(false);
+      } else if (option == "turned") {
+        rect.GetTransform().SetLocalEuler({0, 0, Number("the angle")});
+      } else if (option == "free") {
+        rect.Object().AddComponent<LayoutElement>().ignoresLayout = true;
       } else {
         Fail("A node has no \"" + option + "\"");
       }
@@ -128,11 +134,13 @@ class Reader : DescriptionReader {
     if (kind == "image") return ReadImage(object);
     if (kind == "text") return ReadText(object);
     if (kind == "row" || kind == "column") {
-      auto& group = object.AddComponent<LayoutGroup>();
-      group.direction = kind == "row" ? LayoutGroup::Direction::ROW : LayoutGroup::Direction::COLUMN;
-      if (HasWord()) group.spacing = Number("the spacing");
+      ReadGroup(object.AddComponent<LayoutGroup>(), kind == "row");
     } else if (kind == "fits") {
-      object.AddComponent<ContentSizeFitter>();
+      auto& fitter = object.AddComponent<ContentSizeFitter>();
+      if (HasWord()) {
+        fitter.fitsWidth = true;
+        fitter.mostWidth = Number("the greatest width");
+      }
     } else if (kind == "scrolls") {
       slots.objects.emplace_back(&AddScrollRect(object).content->Object());
     } else if (kind == "button") {
@@ -140,12 +148,12 @@ class Reader : DescriptionReader {
     } else if (kind == "group") {
       object.AddComponent<CanvasGroup>();
     } else if (kind == "animated") {
-      object.AddComponent<Animator>().SetController(Word("the animator's name"));
+      animated_.emplace_back(&object.AddComponent<Animator>(), Word("the animator's name"));
+    } else if (kind == "moves") {
+      ReadMotion(object);
     } else if (kind == "object") {
       const std::string& path = Word("the path of a node");
-      SceneObject* part = path == "." ? &object : object.Find(path);
-      if (!part) Fail("There is no node " + path + " above");
-      slots.objects.emplace_back(part);
+      slots.objects.emplace_back(&NodeAbove(object, path));
     } else if (kind == "sprite") {
       slots.sprites.push_back(FindSprite(Word("the sprite's name")));
     } else if (kind == "string") {
@@ -168,6 +176,51 @@ class Reader : DescriptionReader {
     }
   }
 
+  SceneObject& NodeAbove(SceneObject& object, const std::string& path) const {
+    SceneObject* part = path == "." ? &object : object.Find(path);
+    if (!part) Fail("There is no node " + path + " above");
+    return *part;
+  }
+
+  void ReadGroup(LayoutGroup& group, bool isRow) {
+    group.direction = isRow ? LayoutGroup::Direction::ROW : LayoutGroup::Direction::COLUMN;
+    if (HasWord()) group.spacing = Number("the spacing");
+    while (HasWord()) {
+      const std::string& option = Word("an option");
+      if (option == "middle") {
+        group.alignment = 0.5f;
+      } else if (option == "padding") {
+        const float left = Number("the left border"), top = Number("the upper border"),
+                    right = Number("the right border"), bottom = Number("the lower border");
+        group.padding = {left, top, right, bottom};
+      } else {
+        Fail("A row or column has no \"" + option + "\"");
+      }
+    }
+  }
+
+  void ReadMotion(SceneObject& object) {
+    Motions::Motion motion;
+    motion.value = Word("the animator's value");
+    if (!Motions::Find(Word("what moves"), motion.property)) Fail("Nothing can move like that");
+    motion.from = Number("the beginning"), motion.to = Number("the end");
+    SceneObject* node = &object;
+    while (HasWord()) {
+      const std::string& option = Word("an option");
+      if (option == "of") {
+        node = &NodeAbove(object, Word("the path of a node"));
+      } else if (option == "returns") {
+        motion.returns = true;
+      } else if (const EaseType::Curve curve = EaseType::FindEasing(option)) {
+        motion.curve = curve;
+      } else {
+        Fail("There is no curve " + option);
+      }
+    }
+    motion.node = &RectOf(*node);
+    object.GetOrAddComponent<Motions>().Add(std::move(motion));
+  }
+
   std::shared_ptr<const SpriteImage> FindSprite(const std::string& name) const {
     auto sprite = sprites_ ? sprites_(name) : nullptr;
     if (sprite) return sprite;
@@ -181,12 +234,18 @@ class Reader : DescriptionReader {
     auto& image = object.AddComponent<CanvasImage>();
     while (HasWord()) {
       if (at_->words[word_].starts_with('#')) {
-        image.color = ReadColor();
+        image.top = image.bottom = ReadColor();
         continue;
       }
       const std::string& option = Word("an option");
       if (option == "round")
         image.cornerRadius = Number("the radius");
+      else if (option == "to")
+        image.bottom = ReadColor();
+      else if (option == "edge")
+        image.edgeWidth = Number("the edge's width"), image.edge = ReadColor();
+      else if (option == "tint")
+        image.color = ReadColor();
       else if (option == "sprite")
         image.sprite = FindSprite(Word("the sprite's name"));
       else if (option == "sliced")
@@ -227,6 +286,7 @@ class Reader : DescriptionReader {
   const SpriteFinder& sprites_;
   std::vector<SceneObject*> templates_;  // not known yet
   std::map<std::string, std::string> animators_;
+  std::vector<std::pair<Animator*, std::string>> animated_;
 };
 
 SceneObject& MakeStandIn(std::string_view name) {

@@ -34,7 +34,7 @@ void Fit(SceneObject& object) {
   if (const LayoutGroup* group = object.GetComponent<LayoutGroup>())
     preferred = group->PreferredSize();
   else if (const CanvasElement* element = object.GetComponent<CanvasElement>())
-    preferred = element->PreferredSize(fitter->fitsWidth ? 1e6f : size.x);
+    preferred = element->PreferredSize(fitter->fitsWidth ? fitter->mostWidth : size.x);
   if (fitter->fitsWidth) size.x = preferred.x;
   if (fitter->fitsHeight) size.y = preferred.y;
   rect->SetSize(size);
@@ -95,6 +95,7 @@ void LayoutElement::CopyFrom(const LayoutElement& original, const Copies&) {
 void ContentSizeFitter::CopyFrom(const ContentSizeFitter& original, const Copies&) {
   fitsWidth = original.fitsWidth;
   fitsHeight = original.fitsHeight;
+  mostWidth = original.mostWidth;
 }
 
 // From the leaves up, as a group's size depends on what it holds.

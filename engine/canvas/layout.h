@@ -34,6 +34,7 @@ class LayoutElement : public Component {
 class ContentSizeFitter : public Component {
  public:
   bool fitsWidth = false, fitsHeight = true;
+  float mostWidth = 1e6f;
   void CopyFrom(const ContentSizeFitter& original, const Copies& copies);
 };
 

@@ -249,7 +249,10 @@ void ParticleSystem::Emit(int count) {
   for (int i = 0; i < count && particles.size() < 1000; ++i) {
     float angle = random() * 6.2831855f, rise = random();
     Vector3 direction{std::cos(angle) * (1 - rise * 0.5f), 0.3f + rise, std::sin(angle) * (1 - rise * 0.5f)};
-    particles.push_back({{}, direction * startSpeed, startColor, startSize * (0.5f + random() * 0.5f), 0, lifetime});
+    Vector3 place;
+    if (boxSize.x != 0 || boxSize.y != 0 || boxSize.z != 0)
+      place = {boxSize.x * (random() - 0.5f), boxSize.y * (random() - 0.5f), boxSize.z * (random() - 0.5f)};
+    particles.push_back({place, direction * startSpeed, startColor, startSize * (0.5f + random() * 0.5f), 0, lifetime});
   }
 }
 
@@ -301,6 +304,7 @@ void ParticleSystem::CopyFrom(const ParticleSystem& o, const Copies&) {
   loops = o.loops, playsAtOnce = o.playsAtOnce;
   speed = o.speed, rate = o.rate, burst = o.burst;
   lifetime = o.lifetime, startSpeed = o.startSpeed, startSize = o.startSize;
+  boxSize = o.boxSize;
   startColor = o.startColor;
   sheetFrame = o.sheetFrame, sheetColumns = o.sheetColumns, sheetRows = o.sheetRows;
   isEmissionEnabled = o.isEmissionEnabled;

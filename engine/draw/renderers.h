@@ -98,6 +98,7 @@ class ParticleSystem : public Renderer {
   int burst = 8;   // particles at the beginning of each round
   float lifetime = 0.6f;
   float startSpeed = 1, startSize = 0.2f;
+  Vector3 boxSize;  // within which particles begin
   Color startColor;
   int sheetFrame = 0, sheetColumns = 1, sheetRows = 1;  // which picture of its texture's sheet is shown
   bool isEmissionEnabled = true;

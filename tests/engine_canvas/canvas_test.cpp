@@ -247,5 +247,59 @@ TEST_F(CanvasTest, DescribedAnimatorsDriveValuesAtTheSpeedOfAParameter) {
   EXPECT_THROW(Animator::RegisterController("Broken", "state A 1\nb on -> C"), std::invalid_argument);
 }
 
+TEST_F(CanvasTest, AnimatorsMoveTheNodesOfTheirTemplate) {
+  CanvasTemplates::Register("lamp", R"(
+template Lamp 200 100
+  animated LampMotion
+  node Light 20 20 at 30 40
+    image #ffffff
+  moves in alpha 0 1
+  moves out alpha 1 0
+  moves swing y 0 10 returns of Light
+animator LampMotion
+  state In 0.25
+    value in
+  state Swing/Swing 0.5
+    value swing
+    loops
+  lit on -> In
+  lit on -> Swing)");
+  SceneObject& lamp = CanvasTemplates::Get("Lamp").Clone(&canvas.Object());
+  const auto& alpha = lamp.GetComponent<CanvasGroup>()->alpha;
+  EXPECT_EQ(alpha, 0);
+  lamp.GetComponent<Animator>()->SetBool("lit", true);
+  const auto height = [&] { return lamp.Find("Light")->GetComponent<CanvasRect>()->AnchoredPosition().y; };
+  const float heights[] = {45, 50, 45, 40, 45};  // there, back, and again
+  for (const float expected : heights) {
+    loop.Frame(0.125f);
+    EXPECT_NEAR(height(), expected, 0.01f);
+  }
+  EXPECT_EQ(alpha, 1);
+}
+
+TEST_F(CanvasTest, ABalloonGrowsWithItsText) {
+  CanvasTemplates::Register("balloon", R"(
+template Balloon 10 10
+  row 5 padding 20 30 20 30 middle
+  fits 1000
+  node Icon 60 60 hidden
+  node Text 10 10
+    text "A" size 24
+    fits 300
+  node Mark 50 50 free)");
+  SceneObject& balloon = CanvasTemplates::Get("Balloon").Clone(&canvas.Object());
+  const auto size = [&] {
+    canvas.UpdateNow();
+    return RectOf(balloon).Size();
+  };
+  const Vector2 small = size(), text = RectOf(*balloon.Find("Text")).Size();
+  EXPECT_EQ(small, text + (Vector2{40, 60}));
+  balloon.Find("Text")->GetComponent<CanvasText>()->text = std::string(200, 'A');
+  EXPECT_GT(size().y, 2 * text.y + 60);
+  EXPECT_LE(size().x, 340);
+  balloon.Find("Icon")->SetActive(true);
+  EXPECT_GT(size().x, 300);
+}
+
 }  // namespace
 }  // namespace engine
