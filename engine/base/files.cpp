@@ -53,6 +53,18 @@ std::size_t ReadSome(int file, std::span<char> buffer, const std::string& path) 
   }
 }
 
+// An errno value, or 0.
+int WriteAll(int file, std::string_view contents) {
+  while (!contents.empty()) {
+    ssize_t count = ::write(file, contents.data(), contents.size());
+    if (count >= 0)
+      contents.remove_prefix(static_cast<std::size_t>(count));
+    else if (errno != EINTR)
+      return errno;
+  }
+  return 0;
+}
+
 // Each write has a temporary file of its own beside the final one.
 std::string TemporaryName(const std::string& path) {
   static std::atomic<unsigned> number = 0;
@@ -97,20 +109,36 @@ void WriteFile(const std::string& path, std::string_view contents) {
   Descriptor file(temporary, O_WRONLY | O_CREAT | O_EXCL);
   if (file < 0) Fail("Cannot write", path, errno);
 
-  int error = 0;
-  while (!contents.empty() && error == 0) {
-    ssize_t count = ::write(file, contents.data(), contents.size());
-    if (count >= 0)
-      contents.remove_prefix(static_cast<std::size_t>(count));
-    else if (errno != EINTR)
-      error = errno;
-  }
+  int error = WriteAll(file, contents);
   if (!file.Close() && error == 0) error = errno;
   if (error == 0 && ::rename(temporary.c_str(), path.c_str()) != 0) error = errno;
   if (error != 0) {
     ::unlink(temporary.c_str());
     Fail("Cannot write", path, error);
   }
+}
+
+OutputFile::OutputFile(std::string path) : path_(std::move(path)), number_(-1) {
+  DeleteFile(path_);
+  number_ = ::open(path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+  if (number_ < 0) Fail("Cannot write", path_, errno);
+}
+
+OutputFile::~OutputFile() {
+  if (number_ >= 0) ::close(number_);
+}
+
+void OutputFile::Write(std::string_view block) {
+  if (int error = WriteAll(number_, block)) Fail("Cannot write", path_, error);
+}
+
+void OutputFile::Sync() {
+  if (::fsync(number_) != 0) Fail("Cannot write", path_, errno);
+}
+
+void OutputFile::Close() {
+  int number = std::exchange(number_, -1);
+  if (number >= 0 && ::close(number) != 0) Fail("Cannot write", path_, errno);
 }
 
 bool FileExists(const std::string& path) {

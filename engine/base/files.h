@@ -36,6 +36,24 @@ void ReadBlocks(const std::string& path, std::span<char> buffer, const std::func
 // Replaces the file at once: readers see the old or the new contents, never a part. Missing directories are made.
 void WriteFile(const std::string& path, std::string_view contents);
 
+// A file that is written piece by piece. It is a new one even where there was one: who has that open goes on reading
+// it.
+class OutputFile {
+ public:
+  explicit OutputFile(std::string path);
+  ~OutputFile();
+  OutputFile(const OutputFile&) = delete;
+  OutputFile& operator=(const OutputFile&) = delete;
+
+  void Write(std::string_view block);
+  void Sync();   // afterwards what was written outlasts a power cut
+  void Close();  // raises what the system finds out only now; later calls do nothing
+
+ private:
+  std::string path_;
+  int number_;
+};
+
 bool FileExists(const std::string& path);
 bool DirectoryExists(const std::string& path);
 std::uint64_t FileSize(const std::string& path);

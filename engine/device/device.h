@@ -35,6 +35,8 @@ class Device {
   virtual std::string Model() const = 0;
   virtual int ApiLevel() const = 0;  // from 23 on the system wants to be asked for permissions
   virtual bool HasFreeStorage(int megabytes) const = 0;
+  // That keeps files for this program alone, beside its data directory; empty: there is none.
+  virtual std::string FilesDirectory() const = 0;
   virtual bool IsOnline() const = 0;
   virtual std::string LocalAddress() const = 0;  // IPv4; "0.0.0.0" without a network
 
@@ -62,6 +64,7 @@ class DesktopDevice : public Device {
   std::string operatingSystem = "Desktop", model = "Computer", localAddress = "127.0.0.1";
   int apiLevel = 33;
   int freeMegabytes;  // below 0: what is really free
+  std::string filesDirectory;
   bool isOnline = true, isLocationAllowed = true;
   std::vector<std::string> refusedPermissions;
   LocationStatus locationOutcome = LocationStatus::Running;
@@ -80,6 +83,7 @@ class DesktopDevice : public Device {
   std::string Model() const override { return model; }
   int ApiLevel() const override { return apiLevel; }
   bool HasFreeStorage(int megabytes) const override;
+  std::string FilesDirectory() const override { return filesDirectory; }
   bool IsOnline() const override { return isOnline; }
   std::string LocalAddress() const override { return isOnline ? localAddress : "0.0.0.0"; }
   Task<std::vector<bool>> RequestPermissions(std::vector<std::string> names) override;

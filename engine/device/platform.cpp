@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/files.h"
+#include "engine/base/preferences.h"
 #include "engine/net/fake_http.h"
 #include "engine/net/websocket.h"
 #include "engine/run/frame_loop.h"
@@ -31,6 +32,7 @@ Platform::Platform(PlatformOptions options) {
     http = std::make_unique<FakeHttpTransport>();
   }
   device = std::make_unique<DesktopDevice>(options.hasDesktop);
+  preferences = std::make_unique<Preferences>(options.folder + "/preferences.json");
   push = std::make_unique<DesktopPushService>(options.folder + "/push_messages.txt");
   localNotifications = std::make_unique<DesktopLocalNotifications>();
   attribution = std::make_unique<DesktopAttribution>();

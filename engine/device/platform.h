@@ -20,6 +20,7 @@
 
 namespace engine {
 
+class Preferences;
 class WebSocketClient;
 
 struct PlatformOptions {
@@ -37,6 +38,7 @@ class Platform {
 
   std::unique_ptr<HttpTransport> http;
   std::unique_ptr<Device> device;
+  std::unique_ptr<Preferences> preferences;
   std::unique_ptr<PushService> push;
   std::unique_ptr<LocalNotifications> localNotifications;
   std::unique_ptr<AttributionService> attribution;
