@@ -1,6 +1,7 @@
 // Why the cache of downloaded bundles, or a download into it, failed.
 #pragma once
 
+#include <exception>
 #include <string_view>
 
 #include "engine/base/enum_names.h"
@@ -14,6 +15,8 @@ enum class CacheErrorType {
   FAILED_REFRESH_INDEX = 3,  // the index could not be compared with the files
 };
 ENUM_NAMES(CacheErrorType, NONE, NORMAL, UNAUTHORIZED_ACCESS, FAILED_REFRESH_INDEX)
+
+CacheErrorType CacheErrorTypeOf(const std::exception& error);  // of one that the files raised
 
 // The texts of cache errors begin with one of these and a colon.
 namespace CacheErrorConst {
