@@ -15,8 +15,9 @@ symbol Panel
     plate 0 0 300 100 #87756f
     clip deep_btn 10 10
 )");
+    panel = LinkageSWF::CreateMovieClip(LinkageSWF::DECK, "Panel");
   }
-  std::shared_ptr<MovieClip> panel = LinkageSWF::CreateMovieClip(LinkageSWF::DECK, "Panel");
+  std::shared_ptr<MovieClip> panel;
 };
 
 struct Owner : AppDisplayObjectContainer {
