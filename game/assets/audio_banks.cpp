@@ -1,0 +1,233 @@
+#include "game/assets/audio_banks.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/base/text.h"
+#include "engine/bundles/asset_bundle.h"
+#include "engine/draw/description.h"
+#include "game/assets/audio_manager.h"
+#include "game/assets/sound_synthesis.h"
+
+namespace game {
+namespace {
+
+// content/sounds/README.md explains the lines.
+class BankReader : DescriptionReader {
+ public:
+  // Finds the recording of an event that has no tones.
+  using Recordings = std::function<std::shared_ptr<AudioClip>(const std::string& name)>;
+
+  BankReader(std::string_view source, std::string_view description, Recordings recordings)
+      : DescriptionReader(source, description), recordings_(std::move(recordings)) {}
+
+  std::vector<AudioSettings> Read() {
+    for (const Line& line : lines_) {
+      Begin(line);
+      const std::string& word = Word("a word");
+      if (line.depth == 0 && word == "event") {
+        Finish();
+        ReadEvent();
+      } else if (line.depth == 1 && word == "tune") {
+        ReadTune();
+      } else if (line.depth == 1) {
+        ReadTone(word);
+      } else {
+        Fail("Here \"event\" should begin");
+      }
+      if (HasWord()) Fail("\"" + Word("") + "\" means nothing here");
+    }
+    Finish();
+    return std::move(events_);
+  }
+
+ private:
+  void ReadEvent() {
+    name_ = Word("the event's name");
+    AudioSettings& event = events_.emplace_back();
+    const std::string& type = Word("BGM, JINGLE, SE or VOICE");
+    const auto named = EnumNamed<AudioType>(type);
+    if (!named) Fail("\"" + type + "\" is neither BGM, JINGLE, SE nor VOICE");
+    event.internalAudioType = *named;
+    if (HasWord() && Word("") == "volume") event.startVolume = std::clamp(Number("the volume"), 0.0f, 1.0f);
+  }
+
+  void Finish() {
+    if (events_.empty()) return;
+    AudioSettings& event = events_.back();
+    event.clip = tones_.empty() ? recordings_(name_)
+                                : std::make_shared<AudioClip>(Synthesize(tones_, loopLength_), std::move(name_));
+    tones_.clear();
+    loopLength_ = 0;
+  }
+
+  Instrument InstrumentNamed(const std::string& word) {
+    const auto instrument = EnumNamed<Instrument>(word);
+    if (!instrument) Fail("\"" + word + "\" is no instrument");
+    return *instrument;
+  }
+
+  float Pitch(const std::string& word) {
+    const float pitch = ToNumber(word).value_or(PitchOf(word));
+    if (!(pitch >= 20 && pitch <= 8000)) Fail("\"" + word + "\" is no pitch such as A4 or 440");
+    return pitch;
+  }
+
+  float Seconds(const char* what) {
+    const float seconds = Number(what);
+    if (!(seconds >= 0 && seconds <= 120)) Fail("A sound cannot last that long");
+    return seconds;
+  }
+
+  void ReadTone(const std::string& instrument) {
+    Tone tone{.instrument = InstrumentNamed(instrument)};
+    tone.pitch = tone.endPitch = Pitch(Word("a pitch"));
+    tone.length = std::max(0.001f, Seconds("the length"));
+    while (HasWord()) {
+      const std::string& word = Word("");
+      if (word == "to")
+        tone.endPitch = Pitch(Word("a pitch"));
+      else if (word == "at")
+        tone.start = Seconds("the start");
+      else if (word == "loud")
+        tone.loudness = Number("the loudness");
+      else
+        Fail("\"" + word + "\" means nothing here");
+    }
+    tones_.push_back(tone);
+  }
+
+  // Notes with blanks between them: "A4 C5:2 - E4+G4".
+  void ReadTune() {
+    Tone tone{.instrument = InstrumentNamed(Word("an instrument"))};
+    const float beat = 60 / std::max(1.0f, Number("the beats per minute"));
+    const std::vector<std::string> notes = Split(Word("the notes"), " ");
+    int times = 1;
+    float ring = 1;
+    while (HasWord()) {
+      const std::string& word = Word("");
+      if (word == "times")
+        times = Whole("the repeats", 1, 99);
+      else if (word == "loud")
+        tone.loudness = Number("the loudness");
+      else if (word == "ring")
+        ring = Number("the ringing");
+      else
+        Fail("\"" + word + "\" means nothing here");
+    }
+    for (; times > 0; --times) {
+      for (const std::string& note : notes) {
+        if (note.empty()) continue;
+        const size_t colon = std::min(note.find(':'), note.size());
+        const float beats = colon < note.size() ? ToNumber(note.substr(colon + 1)).value_or(0) : 1;
+        if (!(beats > 0 && beats <= 64)) Fail("\"" + note + "\" has no proper length");
+        tone.length = beats * beat * ring;
+        if (note.substr(0, colon) != "-") {
+          for (const std::string& pitch : Split(note.substr(0, colon), "+")) {
+            tone.pitch = tone.endPitch = Pitch(pitch);
+            tones_.push_back(tone);
+          }
+        }
+        tone.start += beats * beat;
+      }
+    }
+    if (tone.start > 300) Fail("A tune cannot last that long");
+    if (events_.back().internalAudioType == AudioType::BGM) loopLength_ = std::max(loopLength_, tone.start);
+  }
+
+  Recordings recordings_;
+  std::vector<AudioSettings> events_;
+  std::string name_;  // of the last event, whose tones follow
+  std::vector<Tone> tones_;
+  float loopLength_ = 0;
+};
+
+}  // namespace
+
+std::string GetBankName(std::string_view key, AudioDynamicBankType bank) {
+  return bank == AudioDynamicBankType::NONE ? std::string(key) : std::string(key) + "_" + std::string(EnumName(bank));
+}
+
+std::string AudioSettings::TargetGroup() const {
+  return std::string(EnumName(internalAudioType)) + (clip && clip->ChannelCount() > 1 ? "_STEREO" : "_MONO");
+}
+
+AudioClipBundler::AudioClipBundler(std::vector<AudioSettings> clipinfos) : clipinfos_(std::move(clipinfos)) {
+  for (size_t i = 0; i < clipinfos_.size(); ++i) {
+    if (clipinfos_[i].clip && !map_.emplace(clipinfos_[i].clip->Name(), i).second) {
+      throw std::invalid_argument("The bank has two events named " + clipinfos_[i].clip->Name() + ".");
+    }
+  }
+}
+
+const AudioSettings* AudioClipBundler::Find(std::string_view eventName) const {
+  const auto found = map_.find(eventName);
+  return found == map_.end() ? nullptr : &clipinfos_[found->second];
+}
+
+const AudioSettings& AudioClipBundler::GetClipInfo(int index) const {
+  static const AudioSettings none;
+  return index >= 0 && index < GetClipCount() ? clipinfos_[static_cast<size_t>(index)] : none;
+}
+
+void RegisterAudioBankAssets() {
+  RegisterAssetType<AudioClipBundler>({.kinds = {"text"}, .make = [](AssetSource& source) {
+                                         const auto recording = [&](const std::string& name) {
+                                           return source.bundle->LoadAsset<AudioClip>(name);
+                                         };
+                                         BankReader reader(source.bundle->Name(), source.bytes, recording);
+                                         return std::make_shared<AudioClipBundler>(reader.Read());
+                                       }});
+}
+
+AudioLoadBankOperation::AudioLoadBankOperation(std::shared_ptr<AudioBank> bank, bool loads)
+    : bank_(std::move(bank)), loads_(loads) {
+  if (IsInvalidBankName()) {
+    SetError("Invalid BankName: " + bank_->name);
+  } else if (loads_) {
+    bank_->bundle = AssetBundleManager::Hold(bank_->assetBundleName);
+    load_ = AssetBundleManager::LoadAssetAsync<AudioClipBundler>(bank_->assetBundleName, "bank", LoadAssetType::Asset,
+                                                                 true);
+  }
+}
+
+void AudioLoadBankOperation::OnUpdate() {
+  if (!loads_ && !bank_->error.empty()) SetError(bank_->error);
+  if (!load_ || load_->keepWaiting()) return;
+  if (load_->HasError()) {
+    SetError("BankAssetRequest Error: " + load_->error(), load_->errorType());
+  } else if (!HasError()) {
+    bank_->clips = load_->GetAsset<AudioClipBundler>();
+    if (!bank_->clips) SetError("Failed to initialize bank.\nexception: " + bank_->assetBundleName + " holds no bank.");
+  }
+  load_ = nullptr;
+}
+
+void AudioLoadBankOperation::OnUpdateEnd() {
+  if (!loads_) return;
+  if (HasError()) {  // those who wait for the bank end with it
+    bank_->error = error();
+    bank_->clips = nullptr;
+    bank_->bundle.Release();
+  }
+  AudioManager::OnLoadBankOperationFinished(bank_);
+}
+
+AudioLoadBanksOperation::AudioLoadBanksOperation(std::vector<std::string> bankNames)
+    : ParallelOperation(4), names_(std::move(bankNames)) {
+  progressTotal_ = static_cast<int>(names_.size());
+}
+
+std::shared_ptr<AssetAsyncOperation> AudioLoadBanksOperation::GetNext(int&) {
+  return next_ < names_.size() ? AudioManager::LoadBankAsync(names_[next_++]) : nullptr;
+}
+
+void AudioLoadBanksOperation::OnOperationFinished(AssetAsyncOperation& operation) {
+  const auto& load = dynamic_cast<AudioLoadBankOperation&>(operation);
+  if (!load.IsInvalidBankName()) return;
+  invalidBankNames_.push_back(load.bankName());
+  operation.SetError({});
+}
+
+}  // namespace game
