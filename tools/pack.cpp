@@ -31,7 +31,7 @@ int main(int count, char** arguments) {
       } else if (argument == "--suffix" && i + 1 < count) {
         options.suffix = arguments[++i];
       } else if (argument == "--only" && i + 1 < count) {
-        options.only = arguments[++i];
+        options.only.emplace_back(arguments[++i]);
       } else if (argument == "--unfinished" && i + 1 < count) {
         options.hasStandIns = true;
         options.undescribed = ReadNames(arguments[++i]);
@@ -41,7 +41,7 @@ int main(int count, char** arguments) {
     }
     if (folders.size() < 2 || folders[0].starts_with("-")) {
       std::fputs(
-          "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX] [--shipped] [--unfinished FILE]\n"
+          "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX]... [--shipped] [--unfinished FILE]\n"
           "Makes a bundle of every folder below the sources that holds files, and writes them below TARGET with\n"
           "their manifest and checksums.\n"
           "  --shipped          with the list that the program's own folder needs instead\n"

@@ -157,7 +157,11 @@ std::vector<std::string> PackFolders(const std::vector<std::string>& sources, co
     FindFolders(source, folders);
   }
   for (const std::string& name : options.undescribed) folders.try_emplace(ToLower(name));
-  std::erase_if(folders, [&](const auto& entry) { return !entry.first.starts_with(options.only); });
+  const auto isWanted = [&](const std::string& name) {
+    const auto fits = [&](const std::string& beginning) { return name.starts_with(beginning); };
+    return options.only.empty() || std::ranges::any_of(options.only, fits);
+  };
+  std::erase_if(folders, [&](const auto& entry) { return !isWanted(entry.first); });
   for (const auto& [name, contents] : folders) {
     Packed packed = contents.path.empty() ? Packed{MakeBundle(NewIndex(name, JsonNode::Array(), true), {}), {}}
                                           : PackOne(name, contents, options.hasStandIns);

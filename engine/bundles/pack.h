@@ -13,10 +13,10 @@ namespace engine {
 std::string MakeBundle(const JsonNode& index, const std::vector<std::pair<std::string, std::string>>& files);
 
 struct PackOptions {
-  std::string platform = "Android";  // the folder's name below the target, and the manifest's
-  std::string suffix = {};           // of the manifest's name, after a hyphen: for a server with several manifests
-  bool isShipped = false;            // for the program's own folder: a list of names instead of a manifest
-  std::string only = {};             // what the names of the bundles begin with; the others are left out
+  std::string platform = "Android";    // the folder's name below the target, and the manifest's
+  std::string suffix = {};             // of the manifest's name, after a hyphen: for a server with several manifests
+  bool isShipped = false;              // for the program's own folder: a list of names instead of a manifest
+  std::vector<std::string> only = {};  // what the names of the bundles begin with; none: all bundles
   // Content that is not finished: every bundle makes up what it lacks, and for each of these names that no folder has
   // there is an empty one.
   bool hasStandIns = false;

@@ -249,6 +249,11 @@ std::vector<std::string> GetAllAssetBundleNames() {
   return names;
 }
 
+std::vector<std::string> GetShippedAssetBundleNames() {
+  const auto& names = Shared().embedAssetBundleNames;
+  return {names.begin(), names.end()};
+}
+
 std::vector<std::string> GetAllDependencies(std::string_view assetBundleName) {
   const auto found = Shared().manifestMap.find(assetBundleName);
   if (found == Shared().manifestMap.end()) return {};

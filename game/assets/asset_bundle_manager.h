@@ -88,6 +88,7 @@ int ValidDays(std::string_view assetBundleName);  // in the cache; 0: for ever
 
 std::string RemapVariantName(std::string_view assetBundleName);  // with the variant for this device, if it has any
 std::vector<std::string> GetAllAssetBundleNames();               // of every loaded manifest
+std::vector<std::string> GetShippedAssetBundleNames();
 std::vector<std::string> GetAllDependencies(std::string_view assetBundleName);
 // Whether it is here in its present version. That is given whenever a manifest knows the bundle; a shipped one has
 // none.

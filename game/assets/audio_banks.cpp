@@ -1,6 +1,7 @@
 #include "game/assets/audio_banks.h"
 
 #include <algorithm>
+#include <optional>
 #include <stdexcept>
 #include <utility>
 
@@ -26,6 +27,7 @@ class BankReader : DescriptionReader {
     for (const Line& line : lines_) {
       Begin(line);
       const std::string& word = Word("a word");
+      if (line.depth < 2) tune_.reset();
       if (line.depth == 0 && word == "event") {
         Finish();
         ReadEvent();
@@ -33,8 +35,11 @@ class BankReader : DescriptionReader {
         ReadTune();
       } else if (line.depth == 1) {
         ReadTone(word);
+      } else if (line.depth == 2 && tune_) {
+        ReadNote(word);
+        while (HasWord()) ReadNote(Word(""));
       } else {
-        Fail("Here \"event\" should begin");
+        Fail("\"" + word + "\" means nothing here");
       }
       if (HasWord()) Fail("\"" + Word("") + "\" means nothing here");
     }
@@ -98,42 +103,37 @@ class BankReader : DescriptionReader {
     tones_.push_back(tone);
   }
 
-  // Notes with blanks between them: "A4 C5:2 - E4+G4".
+  // The deeper lines hold its notes.
   void ReadTune() {
-    Tone tone{.instrument = InstrumentNamed(Word("an instrument"))};
-    const float beat = 60 / std::max(1.0f, Number("the beats per minute"));
-    const std::vector<std::string> notes = Split(Word("the notes"), " ");
-    int times = 1;
-    float ring = 1;
+    tune_ = {.instrument = InstrumentNamed(Word("an instrument"))};
+    beat_ = 60 / std::clamp(Number("the beats per minute"), 10.0f, 1000.0f);
+    ring_ = 1;
     while (HasWord()) {
       const std::string& word = Word("");
-      if (word == "times")
-        times = Whole("the repeats", 1, 99);
-      else if (word == "loud")
-        tone.loudness = Number("the loudness");
+      if (word == "loud")
+        tune_->loudness = Number("the loudness");
       else if (word == "ring")
-        ring = Number("the ringing");
+        ring_ = std::clamp(Number("the ringing"), 0.1f, 20.0f);
       else
         Fail("\"" + word + "\" means nothing here");
     }
-    for (; times > 0; --times) {
-      for (const std::string& note : notes) {
-        if (note.empty()) continue;
-        const size_t colon = std::min(note.find(':'), note.size());
-        const float beats = colon < note.size() ? ToNumber(note.substr(colon + 1)).value_or(0) : 1;
-        if (!(beats > 0 && beats <= 64)) Fail("\"" + note + "\" has no proper length");
-        tone.length = beats * beat * ring;
-        if (note.substr(0, colon) != "-") {
-          for (const std::string& pitch : Split(note.substr(0, colon), "+")) {
-            tone.pitch = tone.endPitch = Pitch(pitch);
-            tones_.push_back(tone);
-          }
-        }
-        tone.start += beats * beat;
+  }
+
+  // "A4", "A4:2" of two beats, "E4+G4" together, "-" for silence.
+  void ReadNote(const std::string& note) {
+    const size_t colon = std::min(note.find(':'), note.size());
+    const float beats = colon < note.size() ? ToNumber(note.substr(colon + 1)).value_or(0) : 1;
+    if (!(beats > 0 && beats <= 64)) Fail("\"" + note + "\" has no proper length");
+    tune_->length = beats * beat_ * ring_;
+    if (note.substr(0, colon) != "-") {
+      for (const std::string& pitch : Split(note.substr(0, colon), "+")) {
+        tune_->pitch = tune_->endPitch = Pitch(pitch);
+        tones_.push_back(*tune_);
       }
     }
-    if (tone.start > 300) Fail("A tune cannot last that long");
-    if (events_.back().internalAudioType == AudioType::BGM) loopLength_ = std::max(loopLength_, tone.start);
+    tune_->start += beats * beat_;
+    if (tune_->start > 300) Fail("A tune cannot last that long");
+    if (events_.back().internalAudioType == AudioType::BGM) loopLength_ = std::max(loopLength_, tune_->start);
   }
 
   Recordings recordings_;
@@ -141,6 +141,8 @@ class BankReader : DescriptionReader {
   std::string name_;  // of the last event, whose tones follow
   std::vector<Tone> tones_;
   float loopLength_ = 0;
+  std::optional<Tone> tune_;  // the next note of the tune at hand
+  float beat_ = 0, ring_ = 1;
 };
 
 }  // namespace

@@ -79,8 +79,11 @@ void AudioManager::OnUpdate() {
 Steps AudioManager::Initialize(std::function<void()> errorCallback) {
   Sounds& sounds = Shared();
   sounds.bankList.clear();
-  for (const std::string& bundle : AssetBundleManager::GetAllAssetBundleNames()) {
-    if (Contains(bundle, "/bank/")) sounds.bankList.emplace(bundle.substr(bundle.rfind('/') + 1), bundle);
+  for (const auto& bundles :
+       {AssetBundleManager::GetShippedAssetBundleNames(), AssetBundleManager::GetAllAssetBundleNames()}) {
+    for (const std::string& bundle : bundles) {
+      if (Contains(bundle, "/bank/")) sounds.bankList.emplace(bundle.substr(bundle.rfind('/') + 1), bundle);
+    }
   }
   const auto load = AssetBundleManager::LoadAssetAsync<AudioMixer>(MIXER_BUNDLE, "mixer", LoadAssetType::Asset, true);
   co_yield load;

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-std::vector<std::string> NamesOf(const std::vector<AudioBankType>& banks) {
+std::vector<std::string> NamesOf(std::initializer_list<AudioBankType> banks) {
   std::vector<std::string> names;
   for (AudioBankType bank : banks) names.push_back(GetBankName(bank));
   return names;
@@ -63,7 +63,7 @@ std::shared_ptr<AudioLoadBanksOperation> AudioUtils::LoadBanks(std::vector<std::
   return StartOperation<AudioLoadBanksOperation>(std::move(bankNames));
 }
 
-std::shared_ptr<AudioLoadBanksOperation> AudioUtils::LoadBanks(const std::vector<AudioBankType>& banks) {
+std::shared_ptr<AudioLoadBanksOperation> AudioUtils::LoadBanks(std::initializer_list<AudioBankType> banks) {
   return LoadBanks(NamesOf(banks));
 }
 
@@ -71,7 +71,7 @@ void AudioUtils::UnloadBanks(const std::vector<std::string>& bankNames) {
   for (const std::string& name : bankNames) AudioManager::UnloadBank(name);
 }
 
-void AudioUtils::UnloadBanks(const std::vector<AudioBankType>& banks) {
+void AudioUtils::UnloadBanks(std::initializer_list<AudioBankType> banks) {
   UnloadBanks(NamesOf(banks));
 }
 

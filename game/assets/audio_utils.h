@@ -1,6 +1,7 @@
 // How the program uses its sounds: banks by their type, music, voices and volumes.
 #pragma once
 
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <string>
@@ -26,9 +27,9 @@ inline void UnloadBank(AudioBankType bank) {
   AudioManager::UnloadBank(GetBankName(bank));
 }
 std::shared_ptr<AudioLoadBanksOperation> LoadBanks(std::vector<std::string> bankNames);
-std::shared_ptr<AudioLoadBanksOperation> LoadBanks(const std::vector<AudioBankType>& banks);
+std::shared_ptr<AudioLoadBanksOperation> LoadBanks(std::initializer_list<AudioBankType> banks);
 void UnloadBanks(const std::vector<std::string>& bankNames);
-void UnloadBanks(const std::vector<AudioBankType>& banks);
+void UnloadBanks(std::initializer_list<AudioBankType> banks);
 
 std::shared_ptr<AudioLoadBankOperation> LoadMainVoiceBank(std::string_view charaId);
 void UnloadMainVoiceBank(std::string_view charaId);

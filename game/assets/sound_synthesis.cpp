@@ -23,14 +23,14 @@ class Noise {
   uint32_t state_ = 1;
 };
 
-float Fade(float time, float length) {
-  return std::exp(-6.9f * time / length);  // to a thousandth
-}
-
 // Each gives the tone's samples one after another.
 class Sound {
  public:
-  explicit Sound(const Tone& tone) : tone_(tone) {
+  explicit Sound(const Tone& tone)
+      : tone_(tone),
+        turn_(TURN * tone.pitch / RATE),
+        slide_(std::pow(tone.endPitch / tone.pitch, 1 / (tone.length * RATE))),
+        decay_(std::exp(-6.9f / (tone.length * RATE))) {  // to a thousandth
     if (tone.instrument == Instrument::pluck) {
       string_.resize(static_cast<size_t>(std::max(2.0f, RATE / tone.pitch)));
       for (float& sample : string_) sample = noise_.Next();
@@ -38,52 +38,49 @@ class Sound {
   }
 
   float At(float time) {
-    const float share = time / tone_.length;
-    const float pitch = tone_.pitch * std::pow(tone_.endPitch / tone_.pitch, share);
-    const float fadeOut = std::min(1.0f, (1 - share) * tone_.length / 0.02f);  // no crack at the end
+    const float left = tone_.length - time;
+    const float fadeOut = std::min(1.0f, left / 0.02f);  // no crack at the end
+    phase_ += turn_;
+    turn_ *= slide_;
+    fade_ *= decay_;
     switch (tone_.instrument) {
       case Instrument::bell: {
-        Turn(pitch);
+        const float twice = fade_ * fade_;
         return fadeOut * std::min(1.0f, time / 0.002f) *
-               (0.6f * std::sin(phase_) * Fade(time, tone_.length) +
-                0.25f * std::sin(2.76f * phase_) * Fade(time, tone_.length * 0.5f) +
-                0.1f * std::sin(5.4f * phase_) * Fade(time, tone_.length * 0.25f));
+               (0.6f * std::sin(phase_) * fade_ + 0.25f * std::sin(2.76f * phase_) * twice +
+                0.1f * std::sin(5.4f * phase_) * twice * twice);
       }
       case Instrument::pluck: {
         const size_t next = (place_ + 1) % string_.size();
         const float sample = string_[place_];
         string_[place_] = 0.499f * (sample + string_[next]);
         place_ = next;
-        return fadeOut * sample * Fade(time, tone_.length * 1.5f);
+        return fadeOut * sample;
       }
       case Instrument::flute: {
-        Turn(pitch * (1 + 0.004f * std::sin(TURN * 5 * time)));
-        const float swell = std::min({1.0f, time / 0.07f, (tone_.length - time) / 0.12f});
+        phase_ += turn_ * 0.004f * std::sin(TURN * 5 * time);
+        const float swell = std::min({1.0f, time / 0.07f, left / 0.12f});
         return swell * (0.6f * std::sin(phase_) + 0.12f * std::sin(2 * phase_) + 0.05f * std::sin(3 * phase_) +
                         0.01f * noise_.Next());
       }
-      case Instrument::wood: {
-        Turn(pitch * (1 + 0.8f * std::exp(-time * 150)));
-        return fadeOut *
-               (0.8f * std::sin(phase_) * Fade(time, tone_.length) + 0.25f * noise_.Next() * std::exp(-time * 400));
+      case Instrument::wood: {  // the pitch falls as the blow spreads
+        phase_ += turn_ * 0.8f * std::exp(-time * 150);
+        return fadeOut * (0.8f * std::sin(phase_) * fade_ + 0.25f * noise_.Next() * std::exp(-time * 400));
       }
-      case Instrument::wind: {
-        // What a resonator at that pitch leaves of noise.
-        const float turn = TURN * pitch / RATE, damping = 0.25f;
-        low_ += turn * band_;
-        band_ += turn * (noise_.Next() - low_ - damping * band_);
-        return 0.5f * band_ * std::sin(std::numbers::pi_v<float> * share);
+      case Instrument::wind: {  // what a resonator leaves of noise
+        low_ += turn_ * band_;
+        band_ += turn_ * (noise_.Next() - low_ - 0.25f * band_);
+        return 0.5f * band_ * std::sin(std::numbers::pi_v<float> * time / tone_.length);
       }
     }
     return 0;
   }
 
  private:
-  void Turn(float pitch) { phase_ += TURN * pitch / RATE; }
-
   const Tone& tone_;
   Noise noise_;
-  float phase_ = 0;
+  float phase_ = 0, turn_, slide_;  // per sample
+  float fade_ = 1, decay_;
   std::vector<float> string_;
   size_t place_ = 0;
   float low_ = 0, band_ = 0;
