@@ -7,6 +7,7 @@
 
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
+#include "game/app/application_lock.h"
 #include "game/assets/sounds.h"
 
 namespace game {
@@ -77,6 +78,7 @@ void AudioManager::OnUpdate() {
 }
 
 Steps AudioManager::Initialize(std::function<void()> errorCallback) {
+  ApplicationLock::SetProgressOnLockStage(75);
   Sounds& sounds = Shared();
   sounds.bankList.clear();
   for (const auto& bundles :
@@ -85,7 +87,9 @@ Steps AudioManager::Initialize(std::function<void()> errorCallback) {
       if (Contains(bundle, "/bank/")) sounds.bankList.emplace(bundle.substr(bundle.rfind('/') + 1), bundle);
     }
   }
+  ApplicationLock::SetProgressOnLockStage(77);
   const auto load = AssetBundleManager::LoadAssetAsync<AudioMixer>(MIXER_BUNDLE, "mixer", LoadAssetType::Asset, true);
+  ApplicationLock::SetProgressOnLockStage(80);
   co_yield load;
   sounds.mixer = load->GetAsset<AudioMixer>();
   if (!sounds.mixer) {
@@ -93,6 +97,7 @@ Steps AudioManager::Initialize(std::function<void()> errorCallback) {
     co_return;
   }
   for (AudioType type : TYPES) sounds[type].volume = 1, sounds[type].isMute = false;
+  ApplicationLock::SetProgressOnLockStage(87);
 }
 
 bool AudioManager::IsInitialized() {
