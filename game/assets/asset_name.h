@@ -5,7 +5,11 @@
 #include <string>
 #include <string_view>
 
+#include "game/base/sides.h"
+
 namespace game {
+
+enum class ShopType;
 
 struct AssetName {
   std::string Bundle, Asset;
@@ -13,4 +17,27 @@ struct AssetName {
   auto operator<=>(const AssetName&) const = default;
 };
 
+// Bundle names are as their releases need them: loads find them in any letter case.
+namespace AssetNameTable {
+
+inline const AssetName AlertCoinIcon{"canvas/alert/coiniconview", "coiniconview"};
+inline const std::string ThumbnailBundleName = "canvas/thumbnail";
+
+AssetName Card(const std::string& cardAssetId);
+AssetName CardDetailBackground(Tribe tribe);
+AssetName ScrollBar();
+AssetName SectionTable();
+AssetName Thumbnail(const std::string& assetName);
+AssetName TagBase(const std::string& baseName);
+AssetName TagIcon(const std::string& iconName);
+AssetName CoinIcon(const std::string& iconName);
+AssetName CoinIcon(ShopType shopType);  // of what that shop takes
+AssetName EventCoinIcon(const std::string& eventCoinId, const std::string& size);
+AssetName CustomBattleConceptBanner(const std::string& bannerName);
+AssetName SeasonMatchRuleBanner(const std::string& bannerName);
+AssetName GachaTicket(const std::string& gachaTicketDesign);
+AssetName ProfileCardBox(const std::string& boxId);
+AssetName TrialDeck(const std::string& name);
+
+}  // namespace AssetNameTable
 }  // namespace game

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/draw/material.h"
 #include "engine/run/cancellation.h"
@@ -27,20 +28,32 @@ class ImageStore : public Component {
 
   // At once when it is here. Otherwise null, and it is fetched: the event tells when.
   std::shared_ptr<Material> GetImage(const std::string& url);
+  // Waits for it. Null when it cannot be had, and at once when it is being fetched already. Who cancels ends only the
+  // wait.
   Task<std::shared_ptr<Material>> GetImageAsync(std::string url, CancellationToken token);
+  // The store forgets it; whoever shows it goes on.
   void RemoveImage(const std::string& url);
-  void ClearAll();
+  void ClearAll();  // what is being fetched, too, without an event
 
   // Told about every picture that was fetched, and every one that could not be.
   [[nodiscard]] Subscription OnImageLoaded(std::function<void(const ImageStoreEventArgs&)> handler);
 
-  ImageStore();
-  ~ImageStore() override;
-
  private:
-  struct Parts;
+  struct Entry {
+    std::string url;
+    std::shared_ptr<Material> material;  // null while it is fetched
+  };
+  using Handler = std::function<void(const ImageStoreEventArgs&)>;
+
   void OnCreate() override;
-  std::unique_ptr<Parts> parts_;
+  std::vector<Entry>::iterator Find(const std::string& url);
+  RoutineHandle Fetch(const std::string& url);  // null when it is here or on its way
+  Steps Load(std::string url);
+  void CheckCacheSize();
+  void Raise(const ImageStoreEventArgs& event);
+
+  std::vector<Entry> images_;  // the oldest first
+  std::vector<std::weak_ptr<Handler>> handlers_;
 };
 
 }  // namespace game

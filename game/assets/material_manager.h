@@ -9,11 +9,15 @@
 #include "engine/draw/material.h"
 #include "game/assets/asset_operation.h"
 
+namespace engine {
+class HttpCall;
+}
+
 namespace game {
 
 class LoadMaterialOperation : public AssetAsyncOperation {
  public:
-  explicit LoadMaterialOperation(std::string materialName) : materialName_(std::move(materialName)) {}
+  explicit LoadMaterialOperation(std::string materialName);
   const std::string& materialName() const { return materialName_; }
   const std::shared_ptr<Material>& GetMaterial() const { return loadedMaterial_; }  // null until done, and on failure
 
@@ -39,7 +43,10 @@ std::shared_ptr<Material> GetLoadedMaterial(std::string_view materialName, std::
 inline bool Loaded(std::string_view materialName) {
   return GetLoadedMaterial(materialName) != nullptr;
 }
-std::shared_ptr<Material> CreateMaterial(std::shared_ptr<Texture> texture);  // one of the caller's own
+
+// Materials of the caller's own; that of a download raises a PictureError when it brought no picture.
+std::shared_ptr<Material> CreateMaterial(std::shared_ptr<Texture> texture);
+std::shared_ptr<Material> CreateMaterial(const HttpCall& download);
 
 void UnloadMaterial(std::string_view assetBundleName, std::string_view assetName);
 void UnloadMaterial(std::string_view materialName, bool forced);  // one use, or all; nothing while it loads

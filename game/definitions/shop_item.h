@@ -13,6 +13,22 @@
 
 namespace game {
 
+// The shops, by what they take.
+enum class ShopType {
+  UNKNOWN = 0,
+  REVERSE_COIN = 1,
+  BATTLE_COIN = 2,
+  EVENT_COIN = 3,
+  CARD_TRADE = 4,
+  ROYAL_MEDAL_1 = 5,
+  ROYAL_MEDAL_2 = 6,
+  ROYAL_MEDAL_3 = 7,
+  SKIN_COIN = 8,
+  SKIN_COIN_CHARA = 9
+};
+ENUM_NAMES(ShopType, UNKNOWN, REVERSE_COIN, BATTLE_COIN, EVENT_COIN, CARD_TRADE, ROYAL_MEDAL_1, ROYAL_MEDAL_2,
+           ROYAL_MEDAL_3, SKIN_COIN, SKIN_COIN_CHARA)
+
 enum class ShopItemType {
   UNKNOWN,
   CARD,
