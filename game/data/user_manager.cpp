@@ -1,0 +1,11 @@
+#include "game/data/user_manager.h"
+
+#include "engine/run/loop_state.h"
+
+namespace game {
+
+UserManager& UserManager::Instance() {
+  return LoopState<UserManager>();
+}
+
+}  // namespace game
