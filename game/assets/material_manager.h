@@ -49,6 +49,9 @@ std::shared_ptr<Material> CreateMaterial(std::shared_ptr<Texture> texture);
 std::shared_ptr<Material> CreateMaterial(const HttpCall& download);
 
 void UnloadMaterial(std::string_view assetBundleName, std::string_view assetName);
+inline void UnloadMaterial(std::string_view assetBundleName, const char* assetName) {  // else it would pass for a flag
+  UnloadMaterial(assetBundleName, std::string_view(assetName));
+}
 void UnloadMaterial(std::string_view materialName, bool forced);  // one use, or all; nothing while it loads
 void UnloadAllMaterials(std::string_view startsWith = {});
 
