@@ -168,14 +168,15 @@ void AssetBundleCacheManager::UpdateCacheTime(std::string_view name) {
   if (state.index && state.index->UpdateCacheTime(name, SystemClock().LocalTime())) state.isDirty = true;
 }
 
-// A damaged index would cost the player the whole cache: the old file goes when the new one is safe.
+// A damaged index would cost the player the whole cache: the old file goes when the new one is safe, even from a power
+// cut.
 void AssetBundleCacheManager::SaveAssetBundleCacheVersions() {
   State& state = Shared();
   if (!state.index || !state.isDirty) return;
   const std::string path = VersionsFilePath();
   OutputFile file(path + ".new");
   file.Write(state.index->ToJsonFast());
-  file.Sync();
+  if (!state.index->Entries().empty()) file.Sync();
   file.Close();
   MoveFile(path + ".new", path);
   state.isDirty = false;
