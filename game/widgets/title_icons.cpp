@@ -1,0 +1,126 @@
+#include "game/widgets/title_icons.h"
+
+#include <string>
+
+#include "engine/base/log.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/canvas_templates.h"
+#include "engine/canvas/ui_container.h"
+#include "game/assets/linkage_swf.h"
+
+namespace game {
+
+// --- Canvas screens
+
+void TitleIconBase::Show(int index) {
+  Object().SetActive(index > 0);
+  if (index <= 0) return;
+  const auto* container = Object().GetComponent<UIContainer>();
+  auto* image = Object().GetComponentInChildren<CanvasImage>(true);
+  if (image && container && static_cast<std::size_t>(index) < container->sprites.size()) {
+    image->sprite = container->sprites[static_cast<std::size_t>(index)];
+  } else {
+    LogWarning(Object().name + " has no picture of the title " + std::to_string(index));
+  }
+}
+
+void RegisterTitleIcons() {
+  auto add = []<class T>(const char* name, T*) {
+    CanvasTemplates::RegisterComponent(
+        name, [](SceneObject& node, const std::vector<std::string>&) { node.AddComponent<T>(); });
+  };
+  add("CupTitleIdIconView", static_cast<CupTitleIdIconView*>(nullptr));
+  add("EventTitleIconView", static_cast<EventTitleIconView*>(nullptr));
+  add("SkarvelTitleIconView", static_cast<SkarvelTitleIconView*>(nullptr));
+  add("RoyalBattleGradeIconView", static_cast<RoyalBattleGradeIconView*>(nullptr));
+  add("SeasonMatchIconView", static_cast<SeasonMatchIconView*>(nullptr));
+}
+
+// --- Vector screens
+
+template <class... Id>
+void TitleIconSwf<Id...>::ShowFrame(int index) {
+  const auto clip = AssetAsMovieClip();
+  clip->visible = index > 0;
+  if (clip->visible) clip->gotoAndStop(index);
+}
+
+CupTitleIdIconViewSwf::CupTitleIdIconViewSwf(CupTitleId id) {
+  AddAsset(IconFactory::CupTitleId(id));
+  CupTitleIdIconViewSwf::UpdateIcon(id);
+}
+
+void CupTitleIdIconViewSwf::UpdateIcon(CupTitleId id) {
+  id_ = id;
+  ShowFrame(TitleIconIndex(id));
+}
+
+EventTitleIconViewSwf::EventTitleIconViewSwf() {
+  auto clip = IconFactory::EventTitle(50);
+  if (clip) clip->StopAll();
+  AddAsset(std::move(clip));
+}
+
+void EventTitleIconViewSwf::UpdateIcon(EventTitleId id) {
+  const auto clip = AssetAsMovieClip();
+  const int frame = TitleIconIndex(id);
+  visible = frame > 0 && frame <= clip->totalFrames();
+  if (!visible) return;
+  clip->gotoAndStop(frame);
+  visible = clip->width() > 0 && clip->height() > 0;
+}
+
+SkarvelTitleIconViewSwf::SkarvelTitleIconViewSwf() {
+  AddAsset(IconFactory::SkarvelTitle());
+}
+
+void SkarvelTitleIconViewSwf::UpdateIcon(SkarvelTitleId id) {
+  ShowFrame(TitleIconIndex(id));
+}
+
+RoyalBattleGradeIconViewSwf::RoyalBattleGradeIconViewSwf() {
+  AddAsset(IconFactory::RoyalBattleGrade());
+  auto area = AddChild(LinkageSWF::CreateRect(0));
+  area->SetWidth(60);
+  area->SetHeight(60);
+}
+
+void RoyalBattleGradeIconViewSwf::UpdateIcon(RoyalBattleGrade grade) {
+  ShowFrame(TitleIconIndex(grade));
+}
+
+SeasonMatchIconViewSwf::SeasonMatchIconViewSwf(ClassMatchIconSize iconSize) : iconSize_(iconSize) {
+  AddAsset();
+}
+
+void SeasonMatchIconViewSwf::UpdateIcon(ClassMatchId classId, ClassRankId classRankId) {
+  RemoveIcon();
+  classIcon_ = IconFactory::SeasonClassIcon(iconSize_);
+  if (!classIcon_) return;
+  Asset()->AddChild(classIcon_);
+  const int index = TitleIconIndex(classId, classRankId);
+  classIcon_->visible = index > 0;
+  if (index > 0) classIcon_->gotoAndStop(index);
+}
+
+void SeasonMatchIconViewSwf::RemoveIcon() {
+  if (classIcon_) Asset()->RemoveChild(classIcon_);
+  classIcon_ = nullptr;
+}
+
+void RarityStarViewSwf::Update(int newRarity) {
+  if (newRarity == rarity_) return;
+  rarity_ = newRarity;
+  for (const auto& star : stars_) RemoveChild(star);
+  stars_.clear();
+  const float margin = style_ == RarityStarStyle::PLAIN ? 3 : -6;
+  for (int i = 0; i < newRarity; ++i) {
+    auto star = IconFactory::Star(style_);
+    if (!star) return;
+    AddChild(star);
+    star->x = (star->width() + margin) * static_cast<float>(i);
+    stars_.push_back(std::move(star));
+  }
+}
+
+}  // namespace game
