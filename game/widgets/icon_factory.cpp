@@ -48,9 +48,12 @@ std::shared_ptr<MovieClip> RoyalBattleGrade() {
 
 std::shared_ptr<MovieClip> SeasonClassIcon(ClassMatchIconSize size) {
   switch (size) {
-    case ClassMatchIconSize::S: return Stopped(Create("SeasonPlate_S", LinkageSWF::COMMON_SEASONMATCH_PLATE_S));
-    case ClassMatchIconSize::M: return Stopped(Create("SeasonPlate_M", LinkageSWF::COMMON_SEASONMATCH_PLATE_M));
-    case ClassMatchIconSize::L: return Stopped(Create("SeasonPlate_L", LinkageSWF::COMMON_SEASONMATCH_PLATE_L));
+    case ClassMatchIconSize::S:
+      return Stopped(Create("SeasonPlate_S", LinkageSWF::COMMON_SEASONMATCH_PLATE_S));
+    case ClassMatchIconSize::M:
+      return Stopped(Create("SeasonPlate_M", LinkageSWF::COMMON_SEASONMATCH_PLATE_M));
+    case ClassMatchIconSize::L:
+      return Stopped(Create("SeasonPlate_L", LinkageSWF::COMMON_SEASONMATCH_PLATE_L));
   }
   return std::make_shared<MovieClip>();
 }

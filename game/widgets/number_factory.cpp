@@ -14,12 +14,16 @@ std::string WithMark(std::optional<std::int64_t> value, char mark) {
 
 NumberStyle GetWinCountStyle(CupTitleId titleId) {
   switch (titleId) {
-    case CupTitleId::LEGEND: return NumberStyle::GOLD100i;
+    case CupTitleId::LEGEND:
+      return NumberStyle::GOLD100i;
     case CupTitleId::SUPERSTAR:
-    case CupTitleId::CHARISMA: return NumberStyle::SILVER100i;
+    case CupTitleId::CHARISMA:
+      return NumberStyle::SILVER100i;
     case CupTitleId::VETERAN:
-    case CupTitleId::ROOKIE: return NumberStyle::BRONZE100i;
-    default: return NumberStyle::CHROMIUM100i;
+    case CupTitleId::ROOKIE:
+      return NumberStyle::BRONZE100i;
+    default:
+      return NumberStyle::CHROMIUM100i;
   }
 }
 
@@ -85,12 +89,16 @@ NumberPtr CreateWinCount(CupTitleId titleId, std::int64_t winCount) {
 
 NumberStyle GetRankingStyle(CupTitleId titleId) {
   switch (titleId) {
-    case CupTitleId::LEGEND: return NumberStyle::GOLD164;
+    case CupTitleId::LEGEND:
+      return NumberStyle::GOLD164;
     case CupTitleId::SUPERSTAR:
-    case CupTitleId::CHARISMA: return NumberStyle::SILVER164;
+    case CupTitleId::CHARISMA:
+      return NumberStyle::SILVER164;
     case CupTitleId::VETERAN:
-    case CupTitleId::ROOKIE: return NumberStyle::BRONZE164;
-    default: return NumberStyle::CHROMIUM164;
+    case CupTitleId::ROOKIE:
+      return NumberStyle::BRONZE164;
+    default:
+      return NumberStyle::CHROMIUM164;
   }
 }
 

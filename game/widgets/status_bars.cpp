@@ -17,8 +17,8 @@ RankingStatusBarView::RankingStatusBarView() {
   AddAsset();
   statusBar_ = Asset()->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::BATTLE_COMMON, "RankingTabStatusBar"));
   auto add = [&](NumberStyle style, float toY) {
-    auto number = AddChild(std::make_shared<BitmapFontDisplay>(LinkageSWF::EMBED_NUMBERS, style,
-                                                               BitmapFontDisplay::Align::LEFT, 1.0f));
+    auto number = AddChild(
+        std::make_shared<BitmapFontDisplay>(LinkageSWF::EMBED_NUMBERS, style, BitmapFontDisplay::Align::LEFT, 1.0f));
     number->SetSize(42);
     number->x = 245, number->y = toY;
     return number;

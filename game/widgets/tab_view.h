@@ -1,5 +1,5 @@
-// The row of tabs at the top of a vector screen. Its clip holds "tab_1_btn", "tab_2_btn" and so on, each with the frames
-// normal, pressed, unused, selected and perhaps locked, and a "base_mc" with a frame for each tab if it likes.
+// The row of tabs at the top of a vector screen. Its clip holds "tab_1_btn", "tab_2_btn" and so on, each with the
+// frames normal, pressed, unused, selected and perhaps locked, and a "base_mc" with a frame for each tab if it likes.
 //
 //   tabs_ = std::make_shared<TabView>(clip, 0, 3, [this](TabView&, int index) { ShowPage(index); });
 //   tabs_->Layout(LayoutUtils::SCALE_X, LayoutUtils::NAV_BAR_H, 10);
