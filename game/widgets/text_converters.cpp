@@ -9,7 +9,7 @@ std::string StandardInputTextConverter(std::string_view text) {
   // Letters, marks, decimal digits and joining punctuation of every script are in the first four classes.
   static const Regex refused(
       R"([^\p{L}\p{Mn}\p{Nd}\p{Pc}/:; ()&@.?,!”\[\]{}#%^*+=~！”＃＄％＆’（）＝～｜‘｛＋＊｝＜＞？＿－＾＠「；：」、。・\-])"
-      R"(|[\x{10000}-\x{10FFFF}])");
+      "|[\U00010000-\U0010FFFF]");
   return refused.Replace(text, "");
 }
 
