@@ -35,6 +35,7 @@ void Control::CopyFrom(const Control& original, const Copies& copies) {
 
 void Button::OnClick() {
   const std::function<void()> call = onClick;  // it may replace itself
+  used.Raise();
   if (call) call();
 }
 
@@ -43,6 +44,7 @@ void Button::OnClick() {
 void Toggle::SetIsOn(bool isOn) {
   if (isOn == isOn_) return;
   SetIsOnWithoutNotify(isOn);
+  used.Raise();
   if (onValueChanged) onValueChanged(isOn);
 }
 

@@ -7,12 +7,14 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/pointer.h"
+#include "engine/run/signal.h"
 
 namespace engine {
 
 class Control : public Component, public PointerReceiver {
  public:
   bool interactable = true;
+  Signal used;  // every click on a button and change of a toggle, for what goes along with it, such as a sound
   Handle<CanvasElement> face;  // tinted by the control's state
   Color normalColor, pressedColor{0.78f, 0.78f, 0.78f, 1}, disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
 
