@@ -33,6 +33,7 @@ class Device {
   virtual Kind GetKind() const = 0;
   virtual std::string OperatingSystem() const = 0;
   virtual std::string Model() const = 0;
+  virtual std::string GraphicsDevice() const = 0;
   virtual int ApiLevel() const = 0;  // from 23 on the system wants to be asked for permissions
   virtual bool HasFreeStorage(int megabytes) const = 0;
   // That keeps files for this program alone, beside its data directory; empty: there is none.
@@ -61,7 +62,7 @@ class DesktopDevice : public Device {
   std::function<bool(const std::string& url)> browser;
 
   Kind kind = Kind::Computer;
-  std::string operatingSystem = "Desktop", model = "Computer", localAddress = "127.0.0.1";
+  std::string operatingSystem = "Desktop", model = "Computer", graphicsDevice = "Computer", localAddress = "127.0.0.1";
   int apiLevel = 33;
   int freeMegabytes;  // below 0: what is really free
   std::string filesDirectory;
@@ -81,6 +82,7 @@ class DesktopDevice : public Device {
   Kind GetKind() const override { return kind; }
   std::string OperatingSystem() const override { return operatingSystem; }
   std::string Model() const override { return model; }
+  std::string GraphicsDevice() const override { return graphicsDevice; }
   int ApiLevel() const override { return apiLevel; }
   bool HasFreeStorage(int megabytes) const override;
   std::string FilesDirectory() const override { return filesDirectory; }

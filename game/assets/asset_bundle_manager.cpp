@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/display/symbols.h"
 #include "engine/run/loop_state.h"
+#include "game/assets/asset_bundle_cache.h"
 #include "game/assets/asset_bundle_downloads.h"
 
 namespace game {
@@ -33,6 +34,8 @@ struct BundleReference::Record {
 
 namespace {
 
+constexpr int PARALLEL_WEB_REQUEST_COUNT = 4;
+
 using Record = BundleReference::Record;
 
 struct State {
@@ -53,6 +56,7 @@ struct State {
   std::vector<std::string> activeVariants;
   std::map<std::string, std::string, std::less<>> variants;  // of each bundle that has some, the one for this device
   std::map<std::string, std::shared_ptr<Record>, std::less<>> records;
+  std::vector<std::shared_ptr<AssetBundleDownloadFromWebOperation>> requestingBundles;  // sent or waiting, in order
   Subscription finished;
 };
 
@@ -65,8 +69,38 @@ std::shared_ptr<Record> FindRecord(std::string_view name) {
   return found == Shared().records.end() ? nullptr : found->second;
 }
 
+// So many at a time, in the order in which they were asked for.
+void SendWaitingRequests() {
+  int sent = 0;
+  for (const auto& request : Shared().requestingBundles) {
+    if (sent++ == PARALLEL_WEB_REQUEST_COUNT) return;
+    request->Send();
+  }
+}
+
+struct WebSource {
+  std::string url;  // ends in "/"
+  std::optional<std::string> version;
+};
+
+WebSource SourceOf(const std::string& name) {
+  const auto found = Shared().manifestMap.find(name);
+  if (found == Shared().manifestMap.end()) return {};
+  const Hash128 hash = found->second->loadedManifest->GetAssetBundleHash(name);
+  if (hash == Hash128()) return {found->second->baseURL, std::nullopt};
+  return {found->second->baseURL, hash.Text()};
+}
+
+void StartDownload(const std::string& name, WebSource source) {
+  const auto download = StartOperation<AssetBundleDownloadFromWebOperation>(
+      name, source.url + name, std::move(source.version), AssetBundleManager::ValidDays(name));
+  if (!download->hasWebRequest()) return;
+  Shared().requestingBundles.push_back(download);
+  SendWaitingRequests();
+}
+
 // Counts one use more, and starts the load unless the bundle is there or on its way.
-std::shared_ptr<Record> Take(const std::string& name) {
+std::shared_ptr<Record> Take(const std::string& name, const WebSource* source = nullptr) {
   auto& listed = Shared().records[name];
   if (listed && listed->error.empty()) {
     ++listed->referencedCount;
@@ -77,7 +111,7 @@ std::shared_ptr<Record> Take(const std::string& name) {
   if (Shared().embedAssetBundleNames.contains(name)) {
     StartOperation<AssetBundleDowloadFromStreamingAssetsOperation>(name, Shared().embedBaseURL + name);
   } else {
-    StartOperation<AssetBundleDownloadFromWebOperation>(name);
+    StartDownload(name, source ? *source : SourceOf(name));
   }
   return record;
 }
@@ -120,6 +154,8 @@ void State::OnDownloaded(AssetBundleDownloadOperation& download) {
     }
     if (record->referencedCount <= 0) Unload(record, false);  // nobody wants it any more
   }
+  std::erase_if(requestingBundles, [&](const auto& request) { return request.get() == &download; });
+  SendWaitingRequests();
 }
 
 // With an error, or loaded together with all that it depends on; else null. A dependency that failed does not hold the
@@ -222,6 +258,28 @@ const std::vector<AssetBundleManifestInfo>& ManifestInfos() {
   return Shared().manifestInfos;
 }
 
+void SetManifests(std::vector<AssetBundleManifestInfo> infos) {
+  State& state = Shared();
+  state.manifestMap.clear();
+  for (const AssetBundleManifestInfo& info : infos) {
+    const auto shared = std::make_shared<const AssetBundleManifestInfo>(info);
+    for (std::string& name : info.loadedManifest->GetAllAssetBundles()) {
+      state.manifestMap.emplace(std::move(name), shared);
+    }
+    for (const std::string& name : info.loadedManifest->GetAllAssetBundlesWithVariant()) UpdateVariantMap(name);
+  }
+  state.manifestInfos = std::move(infos);
+}
+
+std::shared_ptr<AssetAsyncOperation> Initialize(std::string manifestVersion) {
+  Shared().manifestMap.clear();
+  return StartOperation<AssetBundleLoadManifestsOperation>(Shared().manifestInfos, std::move(manifestVersion));
+}
+
+std::shared_ptr<AssetAsyncOperation> InitializeExpirationSettings() {
+  return StartOperation<AssetBundleLoadExpirationSettingsOperation>("expirationsettings");
+}
+
 int ValidDays(std::string_view assetBundleName) {
   const auto found = Shared().expirationDates.find(assetBundleName);
   return found == Shared().expirationDates.end() ? 0 : found->second;
@@ -262,6 +320,13 @@ std::vector<std::string> GetAllDependencies(std::string_view assetBundleName) {
   return names;
 }
 
+CachedVersion IsVersionCached(std::string_view assetBundleName) {
+  if (Shared().embedAssetBundleNames.contains(assetBundleName)) return {true, std::nullopt};
+  std::optional<std::string> version = SourceOf(std::string(assetBundleName)).version;
+  const bool isCached = version && AssetBundleCacheManager::IsVersionCached(assetBundleName, *version);
+  return {isCached, std::move(version)};
+}
+
 std::shared_ptr<AssetBundle> GetLoadFinishedAssetBundle(std::string_view assetBundleName, std::string* error) {
   const auto record = FindFinished(assetBundleName);
   if (error) *error = record ? record->error : "";
@@ -270,6 +335,12 @@ std::shared_ptr<AssetBundle> GetLoadFinishedAssetBundle(std::string_view assetBu
 
 BundleReference Hold(std::string_view assetBundleName) {
   return AskFor(NameOf(assetBundleName));
+}
+
+BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
+                                               std::string version) {
+  const WebSource source = {url, std::move(version)};
+  return BundleReference(Take(assetBundleName, &source));
 }
 
 std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(std::string_view assetBundleName,
@@ -318,7 +389,7 @@ void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle)
 
 AssetBundleLoadAssetOperation::AssetBundleLoadAssetOperation(std::string assetBundleName, BundleReference reference,
                                                              Request request, bool autoUnload)
-    : assetBundleName_(std::move(assetBundleName)), reference_(std::move(reference)), makeRequest_(std::move(request)) {
+    : reference_(std::move(reference)), assetBundleName_(std::move(assetBundleName)), makeRequest_(std::move(request)) {
   if (!autoUnload) reference_.Abandon();
 }
 
@@ -327,7 +398,9 @@ void AssetBundleLoadAssetOperation::OnUpdate() {
     const auto bundle = LookUp(assetBundleName_, *this);
     if (bundle) request_ = makeRequest_(*bundle);
   }
-  if (request_ && request_->IsDone() && !request_->Error().empty()) SetError(request_->Error());
+  if (!request_ || !request_->IsDone() || request_->Error().empty()) return;
+  SetError(request_->Error());
+  AssetBundleCacheManager::RemoveVersion(assetBundleName_);  // damaged: a later load brings it anew
 }
 
 void AssetBundleLoadAssetOperation::OnUpdateEnd() {

@@ -135,6 +135,10 @@ void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle)
 // --- For the operations of this folder
 
 void UpdateVariantMap(std::string_view assetBundleWithVariant);
+// What the content servers have. Of a bundle that several list, the first counts.
+void SetManifests(std::vector<AssetBundleManifestInfo> infos);
+BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
+                                               std::string version);
 std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(
     std::string_view assetBundleName, std::function<std::shared_ptr<AssetRequest>(AssetBundle&)> request,
     bool autoUnload);
@@ -160,6 +164,7 @@ class AssetBundleLoadAssetOperation : public AssetAsyncOperation {
   float progress() const override { return request_ ? request_->Progress() : -1; }
 
  protected:
+  BundleReference reference_;  // none when someone else gives it back
   bool IsDone() override { return request_ && request_->IsDone(); }
   void OnUpdate() override;
   void OnUpdateEnd() override;
@@ -172,7 +177,6 @@ class AssetBundleLoadAssetOperation : public AssetAsyncOperation {
   }
 
   std::string assetBundleName_;
-  BundleReference reference_;
   Request makeRequest_;
   std::shared_ptr<AssetRequest> request_;
 };

@@ -1,0 +1,48 @@
+// What it costs to have a bundle at hand.
+#include <benchmark/benchmark.h>
+
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/bundles/pack.h"
+#include "engine/device/platform.h"
+#include "engine/net/fake_http.h"
+#include "engine/run/frame_loop.h"
+#include "game/assets/asset_bundle_cache.h"
+#include "game/assets/asset_bundle_manager.h"
+#include "tests/temporary_directory.h"
+
+namespace game {
+namespace {
+
+// A bundle of that many kilobytes in the cache, from the request until it is loaded. No frames are waited for.
+void LoadCachedBundle(benchmark::State& state) {
+  LogCapture log;
+  TemporaryDirectory folder;
+  SetDataDirectory(folder / "data");
+  FrameLoop loop;
+  Platform platform;
+  SceneObject::Create("AssetManagers").AddComponent<AssetOperationManager>();
+
+  std::string noise(state.range(0) * 1024, ' ');
+  uint64_t seed = 1;
+  for (char& c : noise) c = static_cast<char>((seed = seed * 6364136223846793005u + 1442695040888963407u) >> 56);
+  WriteFile(folder / "source/large/noise.bin", noise);
+  PackFolders({folder / "source"}, folder / "server");
+  StandIn<FakeHttpTransport>(platform.http).HostDirectory("/", folder / "server");
+  AssetBundleManager::SetAssetBundleManifestInfo("http://content", "");
+  const auto cache = AssetBundleCacheManager::Initialize();
+  const auto manifests = AssetBundleManager::Initialize("");
+  while (manifests->keepWaiting()) loop.Frame();
+  const auto first = AssetBundleManager::SearchAssetAsync("large", "", true);
+  while (first->keepWaiting()) loop.Frame();
+  if (!AssetBundleManager::IsVersionCached("large").isCached) return state.SkipWithError("It is not in the cache.");
+
+  for (auto _ : state) {
+    const BundleReference large = AssetBundleManager::Hold("large");
+    while (!AssetBundleManager::GetLoadFinishedAssetBundle("large")) AssetOperationManager::Step();
+  }
+}
+BENCHMARK(LoadCachedBundle)->Arg(16)->Arg(1024)->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace game
