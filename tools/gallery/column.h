@@ -1,0 +1,56 @@
+// What pages of vector widgets have in common: a patterned ground, and a column of the design's width with headings.
+#pragma once
+
+#include <string>
+
+#include "game/assets/linkage_swf.h"
+#include "game/base/view/layout_utils.h"
+#include "game/base/view/swf_utils.h"
+#include "game/widgets/backgrounds.h"
+#include "game/widgets/text_kit.h"
+
+namespace gallery {
+
+// In units of the design, 1024 wide and `height` high; it stands in the middle of the screen.
+class Column {
+ public:
+  explicit Column(float height, game::BackgroundStyle style = game::BackgroundStyle::PATTERN_BROWN) {
+    using game::LayoutUtils::SCALE_X, game::LayoutUtils::STAGE_H, game::LayoutUtils::STAGE_W;
+    game::SwfUtils::AddToDisplayList(std::make_shared<game::BackgroundView>(style), false, game::Layer::BACKGROUND);
+    const float scale = std::min(SCALE_X, STAGE_H / (height + 40));
+    sheet.scaleX = sheet.scaleY = scale;
+    sheet.x = (STAGE_W - 1024 * scale) / 2;
+    sheet.y = std::max(20 * scale, (STAGE_H - height * scale) / 2 - 20 * scale);
+  }
+
+  template <class T>
+  std::shared_ptr<T> Add(std::shared_ptr<T> object, float x, float y) {
+    object->x = x, object->y = y;
+    return sheet.AddChild(std::move(object));
+  }
+
+  std::shared_ptr<engine::TextField> Text(const std::string& text, float x, float y, float size = 24,
+                                          int align = engine::TextFormat::LEFT, float width = 960,
+                                          const engine::Color& color = game::CorvaneText::COLOR_BROWN_LIGHT) {
+    auto field = game::CorvaneText::CreateField(
+        game::CorvaneText::CreateFormat(game::CorvaneText::FONT_GOTHIC, color, size, align));
+    field->SetWidth(width);
+    field->SetText(text);
+    field->mouseEnabled = false;
+    return Add(field, x, y);
+  }
+
+  void Heading(const std::string& text, float y) {
+    Text(text, 40, y, 26, engine::TextFormat::LEFT, 960, game::CorvaneText::COLOR_GOLD_YELLOW);
+    Plate(40, y + 38, 944, 2, game::CorvaneText::COLOR_GOLD_YELLOW.WithAlpha(0.35f));
+  }
+
+  std::shared_ptr<engine::MovieClip> Plate(float x, float y, float width, float height, const engine::Color& color) {
+    return Add(game::LinkageSWF::CreateRect(width, height, color), x, y);
+  }
+
+  engine::DisplayObjectContainer& sheet =
+      *game::SwfUtils::AddToDisplayList(std::make_shared<engine::DisplayObjectContainer>());
+};
+
+}  // namespace gallery
