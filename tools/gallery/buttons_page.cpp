@@ -25,10 +25,11 @@ symbol State frames 4
 symbol Plain
   plate 0 4 216 93 #00000060 round 20
   plate 0 0 216 92 #6d7f73 to #46574c round 20 edge 3 #c5d3c8
+  words 0 29 216 32 #fbf3e2 "出撃" align center
 )";
 
 struct Buttons {
-  Column page{1500};
+  Column page{1300, 4};
   std::vector<std::shared_ptr<IDestroyable>> kept;  // as long as the page
   std::shared_ptr<TextField> told;
   int taps = 0, longTouches = 0;
@@ -74,18 +75,18 @@ struct Buttons {
     page.Heading("文字ボタン", y);
     auto add = [&](AlertButtonStyle style, const char* label, float x, float top) {
       auto button = std::make_shared<UILabelButtonSwf>(style, 0, label, [this](auto&, int) { Count(false); });
-      AppDisplayObjectContainer::Scale(*button, 0.8f);
+      AppDisplayObjectContainer::Scale(*button, 0.72f);
       page.Add(button, x, top);
       button->Button->Update();
       return button;
     };
     add(AlertButtonStyle::DARK_BROWN_1, "バトルをはじめる", 40, y + 60);
-    add(AlertButtonStyle::LIGHT_BROWN_1, "もう一度", 40, y + 196);
-    add(AlertButtonStyle::DARK_BROWN_3, "閉じる", 728, y + 76);
-    add(AlertButtonStyle::LIGHT_BROWN_3, "決定", 728, y + 212);
-    add(AlertButtonStyle::DARK_BROWN_2, "キャンセル", 40, y + 336);
-    add(AlertButtonStyle::LIGHT_BROWN_2, "受け取る", 432, y + 336);
-    add(AlertButtonStyle::LIGHT_BROWN_3, "準備中", 824, y + 336)->SetEnabled(false);
+    add(AlertButtonStyle::DARK_BROWN_3, "閉じる", 754, y + 72);
+    add(AlertButtonStyle::LIGHT_BROWN_1, "もう一度", 40, y + 184);
+    add(AlertButtonStyle::LIGHT_BROWN_3, "決定", 754, y + 196);
+    add(AlertButtonStyle::DARK_BROWN_2, "キャンセル", 40, y + 308);
+    add(AlertButtonStyle::LIGHT_BROWN_2, "受け取る", 397, y + 308);
+    add(AlertButtonStyle::LIGHT_BROWN_3, "準備中", 754, y + 308)->SetEnabled(false);
   }
 
   void AddGrounds(float y) {
@@ -127,8 +128,8 @@ const Page BUTTONS{"buttons", "ボタンと背景", [] {
                        auto buttons = std::make_shared<Buttons>();
                        buttons->AddStates(0);
                        buttons->AddLabelButtons(374);
-                       buttons->AddGrounds(860);
-                       buttons->AddIndicators(1164);
+                       buttons->AddGrounds(800);
+                       buttons->AddIndicators(1112);
                        buttons->page.sheet.addEventListener("kept", [buttons] {});  // as long as the sheet
                      });
                    }};

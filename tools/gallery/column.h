@@ -1,6 +1,7 @@
 // What pages of vector widgets have in common: a patterned ground, and a column of the design's width with headings.
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "game/assets/linkage_swf.h"
@@ -11,21 +12,24 @@
 
 namespace gallery {
 
-// In units of the design, 1024 wide and `height` high; it stands in the middle of the screen.
+// In units of the design, 1024 wide and `height` high, with so many headings. It stands in the middle of the screen; on
+// a high one its sections move apart.
 class Column {
  public:
-  explicit Column(float height, game::BackgroundStyle style = game::BackgroundStyle::PATTERN_BROWN) {
+  Column(float height, int headings, game::BackgroundStyle style = game::BackgroundStyle::PATTERN_BROWN) {
     using game::LayoutUtils::SCALE_X, game::LayoutUtils::STAGE_H, game::LayoutUtils::STAGE_W;
     game::SwfUtils::AddToDisplayList(std::make_shared<game::BackgroundView>(style), false, game::Layer::BACKGROUND);
     const float scale = std::min(SCALE_X, STAGE_H / (height + 40));
     sheet.scaleX = sheet.scaleY = scale;
     sheet.x = (STAGE_W - 1024 * scale) / 2;
-    sheet.y = std::max(20 * scale, (STAGE_H - height * scale) / 2 - 20 * scale);
+    gap_ = std::clamp((STAGE_H / scale - height - 40) / static_cast<float>(headings + 1), 0.0f, 110.0f);
+    moved_ = -gap_;
+    sheet.y = (STAGE_H - (height + gap_ * static_cast<float>(headings - 1)) * scale) / 2;
   }
 
   template <class T>
   std::shared_ptr<T> Add(std::shared_ptr<T> object, float x, float y) {
-    object->x = x, object->y = y;
+    object->x = x, object->y = y + moved_;
     return sheet.AddChild(std::move(object));
   }
 
@@ -41,6 +45,7 @@ class Column {
   }
 
   void Heading(const std::string& text, float y) {
+    moved_ += gap_;
     Text(text, 40, y, 26, engine::TextFormat::LEFT, 960, game::CorvaneText::COLOR_GOLD_YELLOW);
     Plate(40, y + 38, 944, 2, game::CorvaneText::COLOR_GOLD_YELLOW.WithAlpha(0.35f));
   }
@@ -51,6 +56,9 @@ class Column {
 
   engine::DisplayObjectContainer& sheet =
       *game::SwfUtils::AddToDisplayList(std::make_shared<engine::DisplayObjectContainer>());
+
+ private:
+  float gap_ = 0, moved_ = 0;
 };
 
 }  // namespace gallery

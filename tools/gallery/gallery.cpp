@@ -7,6 +7,7 @@
 #include "engine/canvas/animator.h"
 #include "engine/display/text_field.h"
 #include "engine/draw/input.h"
+#include "engine/draw/picture_assets.h"
 #include "engine/media/audio_output.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
@@ -172,6 +173,7 @@ int Run(int count, char** arguments, const char* programName) {
     return 2;
   }
   try {
+    RegisterPictureAssets();
     FrameLoop loop;
     Program program(*options, loop);
     program.Open(page);

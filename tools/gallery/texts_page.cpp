@@ -13,10 +13,10 @@ void AddFaces(Column& page, float y) {
   page.Heading("書体", y);
   const struct {
     const char *face, *name, *sample;
-  } FACES[] = {{FontFace::RODIN, "RODIN", "盤上の駒 Aa12"},
-               {FontFace::MODEMIN, "MODEMIN", "盤上の駒 Aa12"},
-               {FontFace::MARVERICK, "MARVERICK", "1234567890"},
-               {FontFace::MARVERICK_ITALIC, "MARVERICK_ITALIC", "1234567890"}};
+  } FACES[] = {{FontFace::RODIN, "RODIN", "盤上の駒 Aa"},
+               {FontFace::MODEMIN, "MODEMIN", "盤上の駒 Aa"},
+               {FontFace::MARVERICK, "MARVERICK", "12345678"},
+               {FontFace::MARVERICK_ITALIC, "MARVERICK_ITALIC", "12345678"}};
   float x = 40;
   for (const auto& face : FACES) {
     page.Add(CorvaneText::CreateTF(face.face, 32, CorvaneColor::WHITE, 0, 1.2f, 0), x, y + 54)->SetText(face.sample);
@@ -28,10 +28,10 @@ void AddFaces(Column& page, float y) {
 void AddStyles(Column& page, float y) {
   page.Heading("書式", y);
   page.Plate(528, y + 54, 456, 486, CorvaneText::COLOR_BROWN_ULTRA_LIGHT);
-  const std::pair<FMT, const char*> STYLES[] = {{FMT::MODEMIN_WHITE_48, "黄昏の聖女が目覚める"},
-                                                {FMT::MODEMIN_WHITE_44, "黄昏の聖女が目覚める"},
-                                                {FMT::MODEMIN_WHITE_36, "黄昏の聖女が目覚める"},
-                                                {FMT::MODEMIN_WHITE_35, "黄昏の聖女が目覚める"},
+  const std::pair<FMT, const char*> STYLES[] = {{FMT::MODEMIN_WHITE_48, "黄昏の聖女"},
+                                                {FMT::MODEMIN_WHITE_44, "黄昏の聖女"},
+                                                {FMT::MODEMIN_WHITE_36, "黄昏の聖女"},
+                                                {FMT::MODEMIN_WHITE_35, "黄昏の聖女"},
                                                 {FMT::RODIN_WHITE_34, "特殊ダメージを与える"},
                                                 {FMT::RODIN_WHITE_32, "特殊ダメージを与える"},
                                                 {FMT::RODIN_WHITE_29, "特殊ダメージを与える"},
@@ -45,8 +45,8 @@ void AddStyles(Column& page, float y) {
                                                 {FMT::MODEMIN_BLACK_44, "竜の谷の決闘"},
                                                 {FMT::MODEMIN_BLACK_40, "竜の谷の決闘"},
                                                 {FMT::MINCHO_44, "竜の谷の決闘"},
-                                                {FMT::GOTHIC_39, "報酬を受け取りました"},
-                                                {FMT::GOTHIC_32, "報酬を受け取りました"}};
+                                                {FMT::GOTHIC_39, "報酬を受け取った"},
+                                                {FMT::GOTHIC_32, "報酬を受け取った"}};
   float left = y + 56, right = y + 72;
   for (const auto& [style, sample] : STYLES) {
     const auto format = CorvaneText::GetTextFormat_JP(style);
@@ -55,8 +55,9 @@ void AddStyles(Column& page, float y) {
     field->SetWidth(460);
     field->SetText(sample);
     (isDark ? right : left) += isDark ? format->size + 20 : format->size + 7;
-    page.Text(std::to_string(static_cast<int>(format->size)), isDark ? 916 : 440, field->y + format->size / 2 - 8, 18,
-              TextFormat::RIGHT, 44, isDark ? CorvaneText::COLOR_BROWN : CorvaneText::COLOR_BROWN_LIGHT);
+    page.Text(std::to_string(static_cast<int>(format->size)), isDark ? 916 : 440,
+              (isDark ? right : left) - format->size / 2 - (isDark ? 28 : 15), 18, TextFormat::RIGHT, 44,
+              isDark ? CorvaneText::COLOR_BROWN : CorvaneText::COLOR_BROWN_LIGHT);
   }
 }
 
@@ -76,15 +77,15 @@ void AddShadowsAndColors(Column& page, float y) {
 
 void AddSkill(Column& page, float y) {
   page.Heading("スキルの説明", y);
-  page.Plate(30, y + 54, 964, 200, Color{0, 0, 0, 0.4f});
+  page.Plate(20, y + 54, 984, 232, Color{0, 0, 0, 0.4f});
   const std::string description =
       "<font color=#FDD029>[リンク]</font>自分のデッキが神単で、盤面の自分の駒が4枚以上のターンに発動できる。"
       "相手のキャラ駒を2枚までひっくり返し、ひっくり返した駒1枚につき<font color=#DF4F46>1200の特殊ダメージ</font>"
       "を与える。さらに3ターンの間、自分の手駒の基本ATKを1.3倍にする。この効果は重複せず、"
-      "後から発動したものが優先される。";
+      "後から発動したものが優先される。発動したターンの終わりに、自分のHPを500回復する。";
   const SkillDescriptionLayoutInfo layout(description);
-  auto field = page.Add(CorvaneText::CreateField(layout.Format), 46, y + 66 + static_cast<float>(layout.OffsetY));
-  field->SetWidth(932);
+  auto field = page.Add(CorvaneText::CreateField(layout.Format), 30, y + 70 + static_cast<float>(layout.OffsetY));
+  field->SetWidth(964);
   HtmlUtils::SetHtmlText(*field, description);
 }
 
@@ -96,22 +97,24 @@ std::shared_ptr<DisplayObjectContainer> FieldPlate(float width, float height) {
 
 void AddInputs(Column& page, float y) {
   page.Heading("入力", y);
-  auto name = page.Add(std::make_shared<InputUsernameView>(FieldPlate(420, 120)), 40, y + 58);
+  auto name = page.Add(std::make_shared<InputUsernameView>(FieldPlate(600, 120)), 40, y + 58);
   name->SetPlaceholderText("名前を入力");
-  auto id = page.Add(std::make_shared<InputUserIdView>(FieldPlate(500, 120)), 484, y + 58);
+  auto id = page.Add(std::make_shared<InputUserIdView>(FieldPlate(720, 120)), 480, y + 58);
   id->SetText("482015367904");
-  auto search = page.Add(std::make_shared<NameSearchHeaderView>(nullptr, nullptr), 0, y + 196);
+  for (auto* view : std::initializer_list<DisplayObject*>{name.get(), id.get()})
+    AppDisplayObjectContainer::Scale(*view, 0.7f);
+  auto search = page.Add(std::make_shared<NameSearchHeaderView>(nullptr, nullptr), 0, y + 166);
   search->SetNameSearchText("サンドラ", false);
 }
 
 const Page TEXTS{"texts", "文字と入力", [] {
                    BuildWithArtwork({LinkageSWF::CARD_BOX}, [] {
-                     Column page(1530);
+                     Column page(1420, 5);
                      AddFaces(page, 0);
                      AddStyles(page, 140);
                      AddShadowsAndColors(page, 704);
-                     AddSkill(page, 856);
-                     AddInputs(page, 1136);
+                     AddSkill(page, 860);
+                     AddInputs(page, 1176);
                    });
                  }};
 
