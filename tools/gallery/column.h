@@ -19,12 +19,13 @@ class Column {
   Column(float height, int headings, game::BackgroundStyle style = game::BackgroundStyle::PATTERN_BROWN) {
     using game::LayoutUtils::SCALE_X, game::LayoutUtils::STAGE_H, game::LayoutUtils::STAGE_W;
     game::SwfUtils::AddToDisplayList(std::make_shared<game::BackgroundView>(style), false, game::Layer::BACKGROUND);
-    const float scale = std::min(SCALE_X, STAGE_H / (height + 40));
+    constexpr float FOOTER = 56;  // in which the gallery's pages are turned
+    const float free = STAGE_H - FOOTER, scale = std::min(SCALE_X, free / (height + 40));
     sheet.scaleX = sheet.scaleY = scale;
     sheet.x = (STAGE_W - 1024 * scale) / 2;
-    gap_ = std::clamp((STAGE_H / scale - height - 40) / static_cast<float>(headings + 1), 0.0f, 110.0f);
+    gap_ = std::clamp((free / scale - height - 40) / static_cast<float>(headings + 1), 0.0f, 110.0f);
     moved_ = -gap_;
-    sheet.y = (STAGE_H - (height + gap_ * static_cast<float>(headings - 1)) * scale) / 2;
+    sheet.y = (free - (height + gap_ * static_cast<float>(headings - 1)) * scale) / 2;
   }
 
   template <class T>
