@@ -136,17 +136,31 @@ class Column {
   int place_ = 0;
 };
 
+// There is no content server here: its bundles lie beside the program.
+void AddContent() {
+  const std::string folder = CONTENT_DIR "/server/Android/";
+  const auto manifest =
+      AssetBundle::LoadFromFile(folder + "Android")->LoadAsset<AssetBundleManifest>("AssetBundleManifest");
+  AssetBundleManager::SetManifests({{.baseURL = {}, .manifestName = {}, .loadedManifest = manifest}});
+  for (const std::string& name : manifest->GetAllAssetBundles()) {
+    if (name.starts_with("audio"))
+      AssetBundleManager::AddLoadedAssetBundle(name, AssetBundle::LoadFromFile(folder + name));
+  }
+}
+
 Steps LoadSounds() {
   co_yield AudioManager::Initialize();
-  const auto banks = AudioUtils::LoadBanks(
-      {AudioBankType::EMBED_GLOBAL, AudioBankType::GLOBAL, AudioBankType::BGM, AudioBankType::BATTLE_MAIN});
+  const auto banks =
+      AudioUtils::LoadBanks({AudioBankType::EMBED_GLOBAL, AudioBankType::GLOBAL, AudioBankType::BGM,
+                             AudioBankType::EMBED_BATTLE_MAIN, AudioBankType::BATTLE_MAIN, AudioBankType::MAIN_BATTLE});
   co_yield banks;
+  co_yield AudioUtils::LoadMainVoiceBank(AudioVolumeSamplePlayer::VOICE_BANK);
 }
 
 void Build() {
   RegisterAudioAssets();
   RegisterAudioBankAssets();
-  AssetBundleManager::InitializeForEmbedAssets(std::string(CONTENT_DIR) + "/shipped");
+  AddContent();
   SceneObject& manager = SceneObject::Create("AssetManagers");
   manager.AddComponent<AssetOperationManager>();
   manager.AddComponent<AudioManager>().StartRoutine(LoadSounds());
@@ -189,7 +203,7 @@ void Build() {
                  {"回復", SE::HEAL},
                  {"ダメージ", SE::HP_NORMAL},
                  {"自分の番", SE::YOUR_TURN},
-                 {"ランクアップ", Jingle::RANKUP}});
+                 {"駒の声", AudioVolumeSamplePlayer::VOICE_NAME}});
 }
 
 const Page SOUNDS{"sounds", "音と音量", Build};
