@@ -337,6 +337,13 @@ BundleReference Hold(std::string_view assetBundleName) {
   return AskFor(NameOf(assetBundleName));
 }
 
+std::shared_ptr<AssetBundle> TakeIfLoaded(std::string_view assetBundleName) {
+  const std::string name = NameOf(assetBundleName);
+  auto bundle = GetLoadFinishedAssetBundle(name);
+  if (bundle) AskFor(name).Abandon();
+  return bundle;
+}
+
 BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
                                                std::string version) {
   const WebSource source = {url, std::move(version)};
@@ -358,7 +365,16 @@ std::shared_ptr<AssetBundleSearchAssetOperation> SearchAssetAsync(std::string_vi
 
 std::shared_ptr<AssetBundleSearchAssetsOperation> SearchAssetsAsync(std::vector<std::string> assetBundleNames,
                                                                     bool autoUnload) {
-  return StartOperation<AssetBundleSearchAssetsOperation>(std::move(assetBundleNames), autoUnload);
+  using Uses = AssetBundleSearchAssetsOperation::Uses;
+  return StartOperation<AssetBundleSearchAssetsOperation>(std::move(assetBundleNames),
+                                                          autoUnload ? Uses::END : Uses::STAY);
+}
+
+std::shared_ptr<AssetBundleSearchAssetsOperation> HoldAll(std::vector<std::string> assetBundleNames) {
+  using Uses = AssetBundleSearchAssetsOperation::Uses;
+  auto load = StartOperation<AssetBundleSearchAssetsOperation>(std::move(assetBundleNames), Uses::ARE_HELD);
+  auto* operation = load.get();
+  return {operation, [load = std::move(load)](auto*) { load->GiveBack(); }};
 }
 
 void UnloadAssetBundle(std::string_view assetBundleName, bool forced, bool unloadAllLoadedObjects) {
@@ -422,18 +438,24 @@ void AssetBundleSearchAssetOperation::OnUpdateEnd() {
   reference_.Release();
 }
 
-AssetBundleSearchAssetsOperation::AssetBundleSearchAssetsOperation(std::vector<std::string> assetBundleNames,
-                                                                   bool autoUnload)
-    : ParallelOperation(4), names_(std::move(assetBundleNames)), autoUnload_(autoUnload) {
+AssetBundleSearchAssetsOperation::AssetBundleSearchAssetsOperation(std::vector<std::string> assetBundleNames, Uses uses)
+    : ParallelOperation(4), names_(std::move(assetBundleNames)), uses_(uses) {
   progressTotal_ = static_cast<int>(names_.size());
 }
 
 std::shared_ptr<AssetAsyncOperation> AssetBundleSearchAssetsOperation::GetNext(int&) {
   for (; next_ < names_.size(); ++completed_) {
     const std::string& name = names_[next_++];
-    if (!name.empty()) return AssetBundleManager::SearchAssetAsync(name, {}, autoUnload_);
+    if (name.empty()) continue;
+    if (uses_ == Uses::ARE_HELD) held_.push_back(AssetBundleManager::Hold(name));
+    return AssetBundleManager::SearchAssetAsync(name, {}, uses_ != Uses::STAY);
   }
   return nullptr;
+}
+
+void AssetBundleSearchAssetsOperation::GiveBack() {
+  if (keepWaiting()) SetError("Nobody wants these bundles any more.");
+  held_.clear();
 }
 
 }  // namespace game

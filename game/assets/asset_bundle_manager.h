@@ -14,6 +14,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/crash_report.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/bundles/manifest.h"
 #include "engine/run/task.h"
@@ -118,6 +119,9 @@ std::shared_ptr<AssetBundleSearchAssetOperation> SearchAssetAsync(std::string_vi
 // Several bundles, four at a time.
 std::shared_ptr<AssetBundleSearchAssetsOperation> SearchAssetsAsync(std::vector<std::string> assetBundleNames,
                                                                     bool autoUnload);
+// The same for one owner, such as a screen: the uses end with the last handle to the operation, whatever has become of
+// the load, and so does what is still to be loaded.
+std::shared_ptr<AssetBundleSearchAssetsOperation> HoldAll(std::vector<std::string> assetBundleNames);
 // Null when the load fails or is given up. The use of the bundle stays with the caller, who gives it back by name.
 template <class T>
 Task<std::shared_ptr<T>> LoadAssetAsync(AssetName name, CancellationToken token);
@@ -139,6 +143,7 @@ void UpdateVariantMap(std::string_view assetBundleWithVariant);
 void SetManifests(std::vector<AssetBundleManifestInfo> infos);
 BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
                                                std::string version);
+std::shared_ptr<AssetBundle> TakeIfLoaded(std::string_view assetBundleName);  // one use, to be given back by name
 std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(
     std::string_view assetBundleName, std::function<std::shared_ptr<AssetRequest>(AssetBundle&)> request,
     bool autoUnload);
@@ -200,7 +205,10 @@ class AssetBundleSearchAssetOperation : public AssetAsyncOperation {
 
 class AssetBundleSearchAssetsOperation : public ParallelOperation {
  public:
-  AssetBundleSearchAssetsOperation(std::vector<std::string> assetBundleNames, bool autoUnload);
+  // They are unloaded when they have been found, or stay until they are given back by name or by this operation.
+  enum class Uses { END, STAY, ARE_HELD };
+  AssetBundleSearchAssetsOperation(std::vector<std::string> assetBundleNames, Uses uses);
+  void GiveBack();
 
  protected:
   std::shared_ptr<AssetAsyncOperation> GetNext(int& rate) override;
@@ -208,7 +216,8 @@ class AssetBundleSearchAssetsOperation : public ParallelOperation {
  private:
   std::vector<std::string> names_;
   size_t next_ = 0;
-  bool autoUnload_;
+  Uses uses_;
+  std::vector<BundleReference> held_;
 };
 
 // --- Templates
@@ -235,14 +244,18 @@ std::shared_ptr<AssetBundleLoadAssetOperation> AssetBundleManager::LoadAssetAsyn
 
 template <class T>
 Task<std::shared_ptr<T>> AssetBundleManager::LoadAssetAsync(AssetName name, CancellationToken token) {
-  const std::shared_ptr<AssetBundleLoadAssetOperation> load = LoadAssetAsync<T>(name.Bundle, std::move(name.Asset));
   try {
+    if (const auto bundle = TakeIfLoaded(name.Bundle)) co_return bundle->template LoadAsset<T>(name.Asset);
+    const std::shared_ptr<AssetBundleLoadAssetOperation> load = LoadAssetAsync<T>(name.Bundle, std::move(name.Asset));
     Task<> end = WaitFor(load, token);
     co_await end;
+    co_return load->template GetAsset<T>();
   } catch (const Cancelled&) {
     co_return nullptr;
+  } catch (const BundleError& error) {
+    ReportException(error);
+    co_return nullptr;
   }
-  co_return load->template GetAsset<T>();
 }
 
 }  // namespace game

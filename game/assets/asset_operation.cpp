@@ -56,15 +56,19 @@ bool AssetAsyncOperation::Update() {
   // One that fails must not hold up those behind it, nor be stepped again.
   const auto attempt = [this](auto step) {
     try {
-      (this->*step)();
+      step();
     } catch (const std::exception& problem) {
       ReportException(std::current_exception());
       if (!HasError()) SetError(problem.what());
     }
   };
-  attempt(&AssetAsyncOperation::OnUpdate);
-  if (!HasError() && !IsDone()) return true;
-  attempt(&AssetAsyncOperation::OnUpdateEnd);
+  bool isRunning = false;
+  attempt([&] {
+    OnUpdate();
+    isRunning = !HasError() && !IsDone();
+  });
+  if (isRunning) return true;
+  attempt([&] { OnUpdateEnd(); });
   keepWaiting_ = false;
   return false;
 }

@@ -15,6 +15,7 @@
 #include "game/assets/material_manager.h"
 #include "game/assets/render_skill_name_manager.h"
 #include "game/assets/skill_assets.h"
+#include "game/base/crash_report.h"
 #include "game/data/static_data.h"
 
 namespace game {
@@ -64,8 +65,10 @@ Task<> AssetsInitializer::Initialize(std::string shippedFolder) {
   AssetBundleManager::InitializeForEmbedAssets(shippedFolder);
   const std::vector<LinkageSWF::Entry> shipped = {LinkageSWF::EMBED_ASSETS, LinkageSWF::EMBED_DOWNLOAD_HINT,
                                                   LinkageSWF::EMBED_NUMBERS};
-  Task<> artwork = WaitFor(LinkageSWF::LoadSwfs(shipped));
-  co_await artwork;
+  const auto artwork = LinkageSWF::LoadSwfs(shipped);
+  Task<> artworkEnd = WaitFor(artwork);
+  co_await artworkEnd;
+  if (artwork->HasError()) CrashReportHelper::LogException(std::runtime_error(artwork->error()));
 
   MaterialManager::Initialize();
 }
@@ -99,8 +102,10 @@ Task<> AssetBundleSetup::Setup() {
   if (manifests->HasError()) throw AssetBundleSetupDownloadManifestException(manifests->error());
 
   SetProgressOnLockStage(68);
-  Task<> expirations = WaitFor(AssetBundleManager::InitializeExpirationSettings());
-  co_await expirations;
+  const auto expirations = AssetBundleManager::InitializeExpirationSettings();
+  Task<> expirationsEnd = WaitFor(expirations);
+  co_await expirationsEnd;
+  if (expirations->HasError()) CrashReportHelper::Log(expirations->error());  // the old ones stay
   SetProgressOnLockStage(72);
 }
 

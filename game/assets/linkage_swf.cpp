@@ -27,6 +27,10 @@ std::string GetSwfFileName(const Entry& entry) {
   return GetSwfBundleName(entry) + ".swf";
 }
 
+std::shared_ptr<AssetBundleSearchAssetsOperation> HoldSwfs(const std::vector<Entry>& entries) {
+  return AssetBundleManager::HoldAll(BundleNames(entries));
+}
+
 std::shared_ptr<AssetBundleSearchAssetOperation> LoadSwf(const Entry& entry) {
   return AssetBundleManager::SearchAssetAsync(GetSwfBundleName(entry), {}, false);
 }

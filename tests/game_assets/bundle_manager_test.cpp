@@ -71,6 +71,45 @@ TEST_F(ShippedBundles, KeepALaterLoadApartFromAnEarlierOne) {
   EXPECT_TRUE(IsLoaded("screen"));
 }
 
+TEST_F(ShippedBundles, StayWithTheScreenThatHoldsThem) {
+  auto other = AssetBundleManager::Hold("icons");
+  auto screen = AssetBundleManager::HoldAll({"screen", "icons"});
+  Wait(screen);
+  EXPECT_TRUE(IsLoaded("screen") && IsLoaded("icons.dxt5"));
+  screen = nullptr;
+  EXPECT_FALSE(IsLoaded("screen"));
+  EXPECT_TRUE(IsLoaded("icons.dxt5"));
+
+  // One that goes during its load takes nothing away from others, and leaves nothing behind.
+  screen = AssetBundleManager::HoldAll({"icons", "screen", "nowhere", "icons", "icons", "screen"});
+  loop.Frame();
+  screen = nullptr;
+  for (int i = 0; i < 5; ++i) loop.Frame();
+  EXPECT_FALSE(IsLoaded("screen"));
+  EXPECT_TRUE(IsLoaded("icons.dxt5"));
+  other.Release();
+  EXPECT_FALSE(IsLoaded("icons.dxt5"));
+}
+
+TEST_F(ShippedBundles, CanBeAwaited) {
+  const auto load = [&] {
+    Task<std::shared_ptr<std::string>> task =
+        AssetBundleManager::LoadAssetAsync<std::string>(AssetName{"Screen", "note"}, CancellationToken());
+    FramesUntil([&] { return task.IsDone(); });
+    return *task.Operation()->value;
+  };
+  const auto first = load();
+  ASSERT_TRUE(first);
+  EXPECT_EQ(*first, "a screen");
+  auto again = AssetBundleManager::LoadAssetAsync<std::string>(AssetName{"screen", "note"}, CancellationToken());
+  EXPECT_TRUE(again.IsDone());
+
+  AssetBundleManager::UnloadAssetBundle("screen");
+  EXPECT_TRUE(IsLoaded("screen"));
+  AssetBundleManager::UnloadAssetBundle("screen");
+  EXPECT_FALSE(IsLoaded("screen"));
+}
+
 TEST_F(ShippedBundles, AreLoadedSeveralAtATimeAndTheFirstErrorEndsThemAll) {
   auto all = AssetBundleManager::SearchAssetsAsync({"screen", "", "icons"}, false);
   EXPECT_FALSE(Wait(all).HasError());
