@@ -17,11 +17,7 @@ namespace {
 // content/sounds/README.md explains the lines.
 class BankReader : DescriptionReader {
  public:
-  // Finds the recording of an event that has no tones.
-  using Recordings = std::function<std::shared_ptr<AudioClip>(const std::string& name)>;
-
-  BankReader(std::string_view source, std::string_view description, Recordings recordings)
-      : DescriptionReader(source, description), recordings_(std::move(recordings)) {}
+  BankReader(std::string_view source, std::string_view description) : DescriptionReader(source, description) {}
 
   std::vector<AudioSettings> Read() {
     for (const Line& line : lines_) {
@@ -49,8 +45,8 @@ class BankReader : DescriptionReader {
 
  private:
   void ReadEvent() {
-    name_ = Word("the event's name");
     AudioSettings& event = events_.emplace_back();
+    event.name = Word("the event's name");
     const std::string& type = Word("BGM, JINGLE, SE or VOICE");
     const auto named = EnumNamed<AudioType>(type);
     if (!named) Fail("\"" + type + "\" is neither BGM, JINGLE, SE nor VOICE");
@@ -59,10 +55,10 @@ class BankReader : DescriptionReader {
   }
 
   void Finish() {
-    if (events_.empty()) return;
-    AudioSettings& event = events_.back();
-    event.clip = tones_.empty() ? recordings_(name_)
-                                : std::make_shared<AudioClip>(Synthesize(tones_, loopLength_), std::move(name_));
+    if (!tones_.empty()) {
+      AudioSettings& event = events_.back();
+      event.clip = std::make_shared<AudioClip>(Synthesize(tones_, loopLength_), event.name);
+    }
     tones_.clear();
     loopLength_ = 0;
   }
@@ -136,10 +132,8 @@ class BankReader : DescriptionReader {
     if (events_.back().internalAudioType == AudioType::BGM) loopLength_ = std::max(loopLength_, tune_->start);
   }
 
-  Recordings recordings_;
   std::vector<AudioSettings> events_;
-  std::string name_;  // of the last event, whose tones follow
-  std::vector<Tone> tones_;
+  std::vector<Tone> tones_;  // of the last event
   float loopLength_ = 0;
   std::optional<Tone> tune_;  // the next note of the tune at hand
   float beat_ = 0, ring_ = 1;
@@ -157,15 +151,22 @@ std::string AudioSettings::TargetGroup() const {
 
 AudioClipBundler::AudioClipBundler(std::vector<AudioSettings> clipinfos) : clipinfos_(std::move(clipinfos)) {
   for (size_t i = 0; i < clipinfos_.size(); ++i) {
-    if (clipinfos_[i].clip && !map_.emplace(clipinfos_[i].clip->Name(), i).second) {
-      throw std::invalid_argument("The bank has two events named " + clipinfos_[i].clip->Name() + ".");
+    if (!map_.emplace(clipinfos_[i].name, i).second) {
+      throw std::invalid_argument("The bank has two events named " + clipinfos_[i].name + ".");
     }
+  }
+}
+
+void AudioClipBundler::AddRecordings(const std::vector<std::shared_ptr<AudioClip>>& recordings) {
+  for (const auto& recording : recordings) {
+    const auto event = map_.find(recording->Name());
+    if (event != map_.end() && !clipinfos_[event->second].clip) clipinfos_[event->second].clip = recording;
   }
 }
 
 const AudioSettings* AudioClipBundler::Find(std::string_view eventName) const {
   const auto found = map_.find(eventName);
-  return found == map_.end() ? nullptr : &clipinfos_[found->second];
+  return found != map_.end() && clipinfos_[found->second].clip ? &clipinfos_[found->second] : nullptr;
 }
 
 const AudioSettings& AudioClipBundler::GetClipInfo(int index) const {
@@ -174,13 +175,10 @@ const AudioSettings& AudioClipBundler::GetClipInfo(int index) const {
 }
 
 void RegisterAudioBankAssets() {
-  RegisterAssetType<AudioClipBundler>({.kinds = {"text"}, .make = [](AssetSource& source) {
-                                         const auto recording = [&](const std::string& name) {
-                                           return source.bundle->LoadAsset<AudioClip>(name);
-                                         };
-                                         BankReader reader(source.bundle->Name(), source.bytes, recording);
-                                         return std::make_shared<AudioClipBundler>(reader.Read());
-                                       }});
+  const auto make = [](AssetSource& source) {
+    return std::make_shared<AudioClipBundler>(BankReader(source.bundle->Name(), source.bytes).Read());
+  };
+  RegisterAssetType<AudioClipBundler>({.kinds = {"text"}, .make = make, .anyThread = true});
 }
 
 AudioLoadBankOperation::AudioLoadBankOperation(std::shared_ptr<AudioBank> bank, bool loads)
@@ -191,22 +189,27 @@ AudioLoadBankOperation::AudioLoadBankOperation(std::shared_ptr<AudioBank> bank, 
     bank_->bundle = AssetBundleManager::Hold(bank_->assetBundleName);
     load_ = AssetBundleManager::LoadAssetAsync<AudioClipBundler>(bank_->assetBundleName, "bank", LoadAssetType::Asset,
                                                                  true);
+    recordings_ =
+        AssetBundleManager::LoadAssetAsync<AudioClip>(bank_->assetBundleName, {}, LoadAssetType::AllAssets, true);
   }
 }
 
 void AudioLoadBankOperation::OnUpdate() {
   if (!loads_ && !bank_->error.empty()) SetError(bank_->error);
-  if (!load_ || load_->keepWaiting()) return;
-  if (load_->HasError()) {
-    SetError("BankAssetRequest Error: " + load_->error(), load_->errorType());
-  } else if (!HasError()) {
-    bank_->clips = load_->GetAsset<AudioClipBundler>();
-    if (!bank_->clips) SetError("Failed to initialize bank.\nexception: " + bank_->assetBundleName + " holds no bank.");
+  if (!load_ || HasError() || load_->keepWaiting() || recordings_->keepWaiting()) return;
+  for (const auto& load : {load_, recordings_}) {
+    if (load->HasError()) return SetError("BankAssetRequest Error: " + load->error(), load->errorType());
   }
-  load_ = nullptr;
+  bank_->clips = load_->GetAsset<AudioClipBundler>();
+  if (bank_->clips) {
+    bank_->clips->AddRecordings(recordings_->GetAssets<AudioClip>());
+  } else {
+    SetError("Failed to initialize bank.\nexception: " + bank_->assetBundleName + " holds no bank.");
+  }
 }
 
 void AudioLoadBankOperation::OnUpdateEnd() {
+  load_ = recordings_ = nullptr;
   if (!loads_) return;
   if (HasError()) {  // those who wait for the bank end with it
     bank_->error = error();

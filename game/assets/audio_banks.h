@@ -3,7 +3,6 @@
 //   content/sounds/audio/bank/global/bank.txt      becomes the bundle "audio/bank/global", the bank GLOBAL
 #pragma once
 
-#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -57,17 +56,21 @@ std::string GetBankName(std::string_view key, AudioDynamicBankType bank);
 
 // One event of a bank: a sound and how it is played.
 struct AudioSettings {
+  std::string name = {};
   AudioType internalAudioType = AudioType::SE;
   float startVolume = 1;
-  std::shared_ptr<AudioClip> clip;  // its name is the event's; none: the sound is missing
-  std::string TargetGroup() const;  // of the mixer, such as "SE_MONO"
+  std::shared_ptr<AudioClip> clip = {};  // of the same name; none: the sound is missing
+  std::string TargetGroup() const;       // of the mixer, such as "SE_MONO"
 };
 
 class AudioClipBundler {
  public:
   explicit AudioClipBundler(std::vector<AudioSettings> clipinfos);  // two events of one name raise an error
 
-  const AudioSettings* Find(std::string_view eventName) const;  // null when there is none
+  // Each belongs to the event of its name, unless that has a sound.
+  void AddRecordings(const std::vector<std::shared_ptr<AudioClip>>& recordings);
+
+  const AudioSettings* Find(std::string_view eventName) const;  // with a sound; null when there is none
   int GetClipCount() const { return static_cast<int>(clipinfos_.size()); }
   const AudioSettings& GetClipInfo(int index) const;  // without a clip when there is none
   const std::vector<AudioSettings>& ClipInfos() const { return clipinfos_; }
@@ -109,7 +112,7 @@ class AudioLoadBankOperation : public AssetAsyncOperation {
  private:
   std::shared_ptr<AudioBank> bank_;
   bool loads_;
-  std::shared_ptr<AssetBundleLoadAssetOperation> load_;
+  std::shared_ptr<AssetBundleLoadAssetOperation> load_, recordings_;
 };
 
 // Several banks. Names that no bundle has are left out and listed.

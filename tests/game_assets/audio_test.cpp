@@ -25,7 +25,8 @@ struct AudioTest : BundleTest {
     AddBank("broken", "event tap SE\n  trumpet A4 1\n");
     AddBank("hero_main",
             "event hero_detail VOICE\n  flute A4 0.2\nevent hero_2 VOICE\n  flute A4 0.2\n"
-            "event missing VOICE\nevent hero_4 VOICE\n  flute A4 0.2\n");
+            "event missing VOICE\nevent recorded VOICE\nevent hero_4 VOICE\n  flute A4 0.2\n");
+    WriteFile(folder / "source/audio/bank/hero_main/recorded.wav", Synthesize({{.length = 0.7f}}));
     WriteFile(folder / "source/audioengine/mixer/mixer.json",
               ReadFile(SOURCE_DIR "/content/sounds/audioengine/mixer/mixer.json"));
     PackFolders({folder / "source"}, folder / "shipped", {.isShipped = true});
@@ -48,6 +49,14 @@ struct AudioTest : BundleTest {
 
   AudioOutput sounds;
 };
+
+TEST_F(AudioTest, RecordingsBelongToTheEventsOfTheirNames) {
+  Load("hero_main");
+  const auto bank = AudioManager::GetAudioClipBundler("hero_main");
+  EXPECT_NEAR(bank->Find("recorded")->clip->Length(), 0.7f, 1e-3f);
+  EXPECT_EQ(bank->Find("missing"), nullptr);
+  EXPECT_EQ(bank->GetClipInfo(bank->GetClipCount()).clip, nullptr);
+}
 
 TEST_F(AudioTest, TheFirstBankThatKnowsAnEventPlaysIt) {
   EXPECT_FALSE(AudioManager::PlayAudioEvent("tap"));
@@ -155,7 +164,7 @@ TEST_F(AudioTest, AVoiceDoesNotRepeatItself) {
     EXPECT_NE(now, last);
     heard.insert(last = now);
   }
-  EXPECT_EQ(heard, (std::set<std::string>{"hero_detail", "hero_2", "hero_4"}))
+  EXPECT_EQ(heard, (std::set<std::string>{"hero_detail", "hero_2", "recorded", "hero_4"}))
       << "the event without a sound is left out";
   for (int i = 0; i < 3; ++i) EXPECT_EQ(AudioUtils::PlayRandomMainVoice("Hero", 1)->Clip()->Name(), "hero_detail");
 }
