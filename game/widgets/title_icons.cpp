@@ -15,10 +15,12 @@ namespace game {
 void TitleIconBase::Show(int index) {
   Object().SetActive(index > 0);
   if (index <= 0) return;
-  const auto* container = Object().GetComponent<UIContainer>();
-  auto* image = Object().GetComponentInChildren<CanvasImage>(true);
-  if (image && container && static_cast<std::size_t>(index) < container->sprites.size()) {
-    image->sprite = container->sprites[static_cast<std::size_t>(index)];
+  auto& container = Object().GetOrAddComponent<UIContainer>();
+  const auto place = static_cast<std::size_t>(index);
+  if (auto* image = Object().GetComponentInChildren<CanvasImage>(true); image && place < container.sprites.size()) {
+    image->sprite = container.sprites[place];
+  } else if (place <= container.objects.size()) {
+    for (std::size_t i = 0; i < container.objects.size(); ++i) container.objects[i]->SetActive(i + 1 == place);
   } else {
     LogWarning(Object().name + " has no picture of the title " + std::to_string(index));
   }

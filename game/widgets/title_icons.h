@@ -31,7 +31,7 @@ constexpr int TitleIconIndex(ClassMatchId lastHighestClassId, ClassRankId classR
   return classRankId == ClassRankId::UNKNOWN ? classIndex : classIndex + 13 - static_cast<int>(classRankId);
 }
 
-// --- Canvas screens: one image, and in the node's container a sprite for each number
+// --- Canvas screens: an image with a list of sprites for it (the first is not used), or a list of nodes
 
 class TitleIconBase : public Component {
  protected:
