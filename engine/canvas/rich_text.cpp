@@ -140,8 +140,13 @@ class Reader {
     std::string_view name = Attribute(tag, "name");
     if (name.empty()) name = Attribute(tag, "sprite");
     const std::shared_ptr<const SpriteImage> sprite = sprites_ ? sprites_(name) : nullptr;
-    if (name.empty() || !sprite || !sprite->texture || sprite->Height() <= 0) return false;
+    if (name.empty()) return false;
     TextRun run = present_;
+    if (!sprite || !sprite->texture || sprite->Height() <= 0) {
+      run.text = name;
+      read_.runs.push_back(run);
+      return true;
+    }
     if (Attribute(tag, "tint") != "1") run.color = {1, 1, 1, present_.color.a};
     run.picture = sprite->texture.get();
     run.pictureUv = sprite->uv;
