@@ -78,12 +78,13 @@ constexpr std::pair<std::string_view, std::string_view> SIGNS[] = {{"space", " "
                                                                    {"Gl_0", "グローリー"}};
 
 // The families of number displays: the size of their digits, and which of the layers above and below them they have.
-// Those without a base are coloured as a whole.
+// Those without a base are coloured as a whole, most of them in their own colours.
 struct Family {
   std::string_view name;
   int size;
   bool isLayered = true, hasOutline = false, hasOverlay = false, hasHighlight = false;
   bool isSlanted = false;
+  uint32_t top = 0xFFFFFF, bottom = 0xFFFFFF;
 };
 constexpr Family FAMILIES[] = {
     {"white84", 100, true, true, true, false, true},
@@ -96,26 +97,26 @@ constexpr Family FAMILIES[] = {
     {"white42", 42, true, false, true, true},
     {"white_base", 96, false},
     {"white50", 50, false},
-    {"white114", 140, false, false, false, false, true},
+    {"white114", 140, false, false, false, false, true, 0xFFFFFF, 0xC8C8C8},
     {"white100i", 100, false, false, false, false, true},
-    {"orange114", 140, false, false, false, false, true},
-    {"red126", 150, false, false, false, false, true},
-    {"green126", 150, false, false, false, false, true},
-    {"blue27", 34, false},
-    {"yellow27", 34, false},
-    {"yellow61", 84, false},
-    {"stripe84", 100, false, false, false, false, true},
-    {"stripe_pb_84", 100, false, false, false, false, true},
-    {"green_purple84i", 100, false, false, false, false, true},
-    {"rainbow84b", 96, false},
-    {"wave84", 100, false},
-    {"wave84b", 96, false},
-    {"gold_plate_black54", 54, false},
-    {"gold_plate_red54", 54, false},
-    {"sunrise54", 54, false},
-    {"mac_green", 54, false},
-    {"royal_gold_114", 114, false},
-    {"season_match_leader", 32},
+    {"orange114", 140, false, false, false, false, true, 0xFFE6A8, 0xEB6100},
+    {"red126", 150, false, false, false, false, true, 0xFF9A80, 0xB20A0A},
+    {"green126", 150, false, false, false, false, true, 0xD2F5A8, 0x2B9A1C},
+    {"blue27", 34, false, false, false, false, false, 0x8FABDF, 0x3A4CB8},
+    {"yellow27", 34, false, false, false, false, false, 0xFDFF79, 0xEAB601},
+    {"yellow61", 84, false, false, false, false, false, 0xFFFBB0, 0xF0B000},
+    {"stripe84", 100, false, false, false, false, true, 0xFFFFFF, 0x9A9AA8},
+    {"stripe_pb_84", 100, false, false, false, false, true, 0xE0A0FF, 0x4A78F0},
+    {"green_purple84i", 100, false, false, false, false, true, 0xA8F08C, 0xA050E0},
+    {"rainbow84b", 96, false, false, false, false, false, 0xFF7AB0, 0x5AD8FF},
+    {"wave84", 100, false, false, false, false, false, 0xDAF5FE, 0x01A0FF},
+    {"wave84b", 96, false, false, false, false, false, 0xDAF5FE, 0x01A0FF},
+    {"gold_plate_black54", 54, false, false, false, false, false, 0x5A4820, 0x1D1405},
+    {"gold_plate_red54", 54, false, false, false, false, false, 0xE83030, 0x8A0A0A},
+    {"sunrise54", 54, false, false, false, false, false, 0xFFE696, 0xF0683A},
+    {"mac_green", 54, false, false, false, false, false, 0xC0F5A8, 0x3CA82C},
+    {"royal_gold_114", 114, false, false, false, false, false, 0xFFF0B0, 0xC08A20},
+    {"season_match_leader", 32, true, false, false, false, false, 0xFFF0B0, 0xE0A020},
     {"rainbow84", 84},
     {"lightblue84", 84},
     {"iceblue84", 84},
@@ -134,6 +135,8 @@ std::shared_ptr<Symbol> MakeGlyphs(const Family& family, std::string_view name, 
   float size = static_cast<float>(family.size), advance = Font::Find(font)->GetAdvance('0', 1);
   symbol->art.push_back({.kind = Art::Kind::GLYPH,
                          .area = {0, 0, size / 2, size},
+                         .top = layer == Art::Layer::WHOLE ? Color::FromHex(family.top) : Color{},
+                         .bottom = layer == Art::Layer::WHOLE ? Color::FromHex(family.bottom) : Color{},
                          .font = font,
                          .size = advance > 0 ? size / 2 / advance : size,
                          .layer = layer});

@@ -57,7 +57,7 @@ void PaintGlyph(const Art& art, const std::string& text, Painter& painter, const
   float rim = art.size * 0.035f;
   switch (art.layer) {
     case Art::Layer::WHOLE:
-      DrawText(painter, layout, place, look.tint, look.blend);
+      DrawText(painter, layout, place, {look.tint * art.top, look.tint * art.bottom}, look.blend);
       break;
     case Art::Layer::OUTLINE:
       for (Vector2 d : {Vector2{-1, -1}, {1, -1}, {-1, 1}, {1, 1}, {0, -1.4f}, {0, 1.4f}, {-1.4f, 0}, {1.4f, 0}})
