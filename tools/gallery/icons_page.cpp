@@ -84,12 +84,23 @@ class Icons {
       icon->UpdateIcon(id, rank);
       AppDisplayObjectContainer::Scale(*icon, 0.9f);
     }
-    auto medium = page.Add(std::make_shared<SeasonMatchIconViewSwf>(ClassMatchIconSize::M), 690, y + 142);
-    medium->UpdateIcon(ClassMatchId::GO_1, ClassRankId::UNKNOWN);
-    auto large = page.Add(std::make_shared<SeasonMatchIconViewSwf>(ClassMatchIconSize::L), 812, y + 64);
+    auto large = page.Add(std::make_shared<SeasonMatchIconViewSwf>(ClassMatchIconSize::L), 798, y + 70);
     large->UpdateIcon(ClassMatchId::DI_0, ClassRankId::R_1_1);
-    canvas.Add<SeasonMatchIconView>("ui/icons", "SeasonMatchIcon", *medium, {54, -42})
-        .UpdateIcon(ClassMatchId::PL_0, ClassRankId::UNKNOWN);
+    float x = 40;
+    for (const auto id :
+         {ClassMatchId::BR_0, ClassMatchId::SI_0, ClassMatchId::GO_0, ClassMatchId::PL_0, ClassMatchId::DI_0}) {
+      auto medium = page.Add(std::make_shared<SeasonMatchIconViewSwf>(ClassMatchIconSize::M), x, y + 284);
+      medium->UpdateIcon(id, ClassRankId::UNKNOWN);
+      x += 126;
+    }
+    auto caption =
+        page.Text("キャンバス", 700, y + 284, 20, TextFormat::LEFT, 300, CorvaneText::COLOR_BROWN_ULTRA_LIGHT);
+    x = 30;
+    for (const auto id : {ClassMatchId::SI_2, ClassMatchId::GO_1, ClassMatchId::PL_0, ClassMatchId::DI_3}) {
+      canvas.Add<SeasonMatchIconView>("ui/icons", "SeasonMatchIcon", *caption, {x, 70})
+          .UpdateIcon(id, ClassRankId::UNKNOWN);
+      x += 74;
+    }
   }
 
   void AddMarks(float y) {
@@ -157,7 +168,7 @@ class Icons {
     return static_cast<decltype(IdOf(+make))>(number);
   }
 
-  Column page{1010, 4};
+  Column page{1230, 4};
   CanvasLayer canvas{page.sheet};
 };
 
@@ -169,8 +180,8 @@ const Page ICONS{"icons", "アイコンと印", [] {
                          Icons icons;
                          icons.AddTitles(0);
                          icons.AddClasses(460);
-                         icons.AddMarks(752);
-                         icons.AddCounts(946);
+                         icons.AddMarks(890);
+                         icons.AddCounts(1078);
                        });
                  }};
 
