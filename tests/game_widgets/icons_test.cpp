@@ -84,6 +84,26 @@ TEST_F(IconsTest, CanvasIconsShowTheSpriteOfTheTitle) {
   EXPECT_TRUE(log.Contains("no picture of the title 6"));
 }
 
+TEST_F(IconsTest, CanvasIconsMayBeMadeOfNodes) {
+  RegisterTitleIcons();
+  CanvasTemplates::Register("icons", R"(
+template Champion 60 60
+  component SkarvelTitleIconView
+  node First 60 60 hidden
+  node Second 60 60 hidden
+  object First
+  object Second
+)");
+  SceneObject& object = CanvasTemplates::Get("Champion").Clone();
+  auto& icon = *object.GetComponent<SkarvelTitleIconView>();
+  for (auto [id, first, second] :
+       {std::tuple{SkarvelTitleId::CHAMP_1, true, false}, {SkarvelTitleId::CHAMP_2, false, true}}) {
+    icon.UpdateIcon(id);
+    EXPECT_EQ(object.Find("First")->ActiveSelf(), first);
+    EXPECT_EQ(object.Find("Second")->ActiveSelf(), second);
+  }
+}
+
 TEST_F(IconsTest, StarsStandInARow) {
   auto stars = std::make_shared<RarityStarViewSwf>(RarityStarStyle::PLAIN);
   stars->Update(5);
