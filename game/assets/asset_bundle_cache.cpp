@@ -67,6 +67,7 @@ AssetBundleCacheVersions::AssetBundleCacheVersions(std::string_view json) {
         names.push_back(text(item));
       });
     } else if (list == "entries") {
+      entries.reserve(tokens[at].Count());
       eachItem(at, [&](uint32_t item) {
         AssetBundleCacheEntry& entry = entries.emplace_back();
         eachMember(item, [&](std::string_view member, uint32_t value) {

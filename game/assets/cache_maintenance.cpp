@@ -223,9 +223,9 @@ Task<> AssetBundleCacheManager::CleanUnusedCache(std::function<void(float)> prog
 
   std::set<std::string> unused;
   if (files) unused.insert(files->begin(), files->end());
-  for (const std::string& name : AssetBundleManager::GetAllAssetBundleNames()) {
-    unused.erase(GetCacheFilePath(GetFileName(name)));
-  }
+  std::vector<std::string> used = AssetBundleManager::GetAllAssetBundleNames();
+  for (const auto& info : AssetBundleManager::ManifestInfos()) used.push_back(info.manifestName);
+  for (const std::string& name : used) unused.erase(GetCacheFilePath(GetFileName(name)));
   if (!unused.empty()) {
     progress(10);
     frame = NextFrame();

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <memory>
 #include <string>
@@ -27,7 +28,11 @@ struct ProgramRun {
 
   template <class T>
   T Await(engine::Task<T> task) {
-    for (int frame = 0; frame < 100000 && !task.IsDone(); ++frame) loop.Frame();
+    const double begin = engine::SystemClock().UnixTime();
+    while (!task.IsDone() && engine::SystemClock().UnixTime() < begin + 60000) {
+      loop.Frame();
+      usleep(100);  // for the workers
+    }
     EXPECT_TRUE(task.IsDone());
     task.Operation()->ThrowIfFailed();
     if constexpr (!std::is_void_v<T>) return *task.Operation()->value;

@@ -144,9 +144,20 @@ TEST(CacheCleaning, DeletesWhatNoManifestKnows) {
   EXPECT_EQ(Clean(run), (std::vector<float>{0, 5, 100}));
   EXPECT_TRUE(DirectoryExists(device / "data/audio"));
 
-  for (const char* name : {"a", "b", "c", "d"}) Download(name, "v1", "bytes");
+  TemporaryDirectory server;
+  WriteFile(server / "source/known/a.txt", "known");
+  PackFolders({server / "source"}, server.Path());
+  run.Http().HostDirectory("https://server/", server.Path());
+  SceneObject::Create("Managers").AddComponent<AssetOperationManager>();
+  AssetBundleManager::SetAssetBundleManifestInfo("https://server", "");
+  const auto manifests = AssetBundleManager::Initialize("1");
+  run.Await(WaitFor(manifests));
+  ASSERT_EQ(manifests->error(), "");
+
+  for (const char* name : {"a", "b", "c", "d", "known"}) Download(name, "v1", "bytes");
   EXPECT_EQ(Clean(run), (std::vector<float>{0, 5, 10, 90, 100}));
   EXPECT_FALSE(DirectoryExists(device / "data/audio"));
-  EXPECT_FALSE(Cache::IsCached("a"));
-  EXPECT_FALSE(FileExists(PathOf("a")));
+  EXPECT_FALSE(Cache::IsCached("a") || FileExists(PathOf("a")));
+  EXPECT_TRUE(Cache::IsCached("known") && FileExists(PathOf("known")));
+  EXPECT_TRUE(Cache::IsCached("Android"));  // the manifest itself
 }

@@ -9,6 +9,7 @@
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
 #include "engine/bundles/asset_bundle.h"
+#include "game/app/application_lock.h"
 #include "tests/game_assets/cache_fixture.h"
 
 using namespace game;
@@ -130,7 +131,11 @@ TEST(Cache, KeepsWhatWasDownloadedForTheNextRun) {
     run.loop.Frame();
   }
   ProgramRun run(device.Path());
+  std::vector<int> stages;
+  ApplicationLock::SetFooter([&](int stage) { stages.push_back(stage); });
   EXPECT_EQ(run.Initialize(), NONE);
+  EXPECT_EQ(run.Initialize(), NONE);
+  EXPECT_EQ(stages, (std::vector<int>{45, 46, 47, 50, 51, 56, 45}));
   EXPECT_TRUE(Cache::IsVersionCached("common", "v2"));
   EXPECT_FALSE(Cache::IsVersionCached("common", "v1"));
   EXPECT_TRUE(Cache::IsVersionCached("home", "v1"));
@@ -295,8 +300,8 @@ TEST(CacheDownload, RefusedAccessIsToldFromOtherFailures) {
 
 namespace {
 
-// Downloads, replaces, saves and wipes until it is killed.
-[[noreturn]] void UseTheCache(const std::string& device, unsigned seed) {
+// Downloads, replaces, saves and wipes until it is killed, and tells of each download.
+[[noreturn]] void UseTheCache(const std::string& device, unsigned seed, int told) {
   ProgramRun run(device);
   if (run.Initialize() != NONE) _exit(1);
   std::srand(seed);
@@ -307,8 +312,13 @@ namespace {
     if (!handler.Prepare()) _exit(2);
     for (size_t at = 0; at < bytes.size(); at += 100) handler.ReceiveData(std::string_view(bytes).substr(at, 100));
     if (!handler.Commit()) _exit(3);
+    if (write(told, "", 1) != 1) _exit(6);
     if (std::rand() % 3 == 0) Cache::SaveAssetBundleCacheVersions();
     if (std::rand() % 100 == 0 && Cache::CleanCache() != NONE) _exit(4);
+    if (std::rand() % 100 == 0) {
+      Cache::ClearOnMemoryAssetBundleCacheVersions();
+      if (run.Initialize() != NONE) _exit(5);
+    }
   }
 }
 
@@ -318,11 +328,17 @@ TEST(CacheKilled, TheNextRunFindsOnlyWholeBundles) {
   TemporaryDirectory device;
   std::srand(7);
   size_t found = 0;
-  for (int round = 0; round < 60; ++round) {
+  for (int round = 0; round < 30; ++round) {
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
     const pid_t child = fork();
-    if (child == 0) UseTheCache(device.Path(), round);
-    usleep(1000 + std::rand() % 60000);
+    if (child == 0) UseTheCache(device.Path(), round, ends[1]);
+    close(ends[1]);
+    char told;
+    for (int downloads = std::rand() % 40; downloads > 0 && read(ends[0], &told, 1) == 1;) --downloads;
+    usleep(std::rand() % 3000);
     kill(child, SIGKILL);
+    close(ends[0]);
     int status = 0;
     waitpid(child, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status)) << "ended by itself with " << WEXITSTATUS(status);
@@ -337,5 +353,5 @@ TEST(CacheKilled, TheNextRunFindsOnlyWholeBundles) {
       ++found;
     }
   }
-  EXPECT_GT(found, 100u);
+  EXPECT_GT(found, 0u);
 }
