@@ -120,6 +120,9 @@ class Reader : DescriptionReader {
         rect.Object().SetActive(false);
       } else if (option == "turned") {
         rect.GetTransform().SetLocalEuler({0, 0, Number("the angle")});
+      } else if (option == "like") {
+        for (SceneObject* inside : NodeAbove(parent, Word("the path of a node")).Children())
+          inside->Clone(&rect.Object());
       } else if (option == "free") {
         rect.Object().AddComponent<LayoutElement>().ignoresLayout = true;
       } else {

@@ -27,9 +27,12 @@ struct Page {
 // A display list of its own, drawn at that depth among the cameras. Its units are the screen's pixels.
 std::shared_ptr<engine::Stage> AddStage(float depth);
 
-// A page of the game's own views: on the vector stage with its layers (SwfUtils, LayoutUtils), and built once the artwork
-// is loaded.
+// A page of the game's own views: on the vector stage with its layers (SwfUtils, LayoutUtils), and built once the
+// artwork is loaded.
 void BuildWithArtwork(std::vector<game::LinkageSWF::Entry> artwork, std::function<void()> build);
+
+// A page with the templates of those bundles.
+void BuildWithTemplates(const std::vector<std::string>& bundles, const std::function<void()>& build);
 
 // Runs the program with the arguments of its command line and returns its exit code.
 int Run(int count, char** arguments, const char* programName);

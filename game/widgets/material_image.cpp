@@ -1,0 +1,65 @@
+#include "game/widgets/material_image.h"
+
+#include "engine/canvas/canvas_element.h"
+#include "game/assets/image_store.h"
+#include "game/assets/material_manager.h"
+
+namespace game {
+
+void MaterialImage::UpdateImage(CanvasRawImage& rawImage, const Material* material, bool updateSize,
+                                SceneObject* indicator) {
+  rawImage.texture = material ? material->MainTexture() : nullptr;
+  const bool isShown = rawImage.texture != nullptr;
+  rawImage.SetEnabled(isShown);
+  if (updateSize && isShown) {
+    const Texture& texture = *rawImage.texture;
+    RectOf(rawImage.Object()).SetSize({static_cast<float>(texture.Width()), static_cast<float>(texture.Height())});
+  }
+  if (indicator) indicator->SetActive(!isShown);
+}
+
+void MaterialImage::Show(const Material* material) {
+  UpdateImage(Object().GetOrAddComponent<CanvasRawImage>(), material, updateSize, indicator.Get());
+}
+
+void MaterialImage::Load(std::string assetBundleName, std::string assetName) {
+  Cancel();
+  load_ = StartRoutine(LoadFromBundle(std::move(assetBundleName), std::move(assetName)));
+}
+
+Steps MaterialImage::LoadFromBundle(std::string assetBundleName, std::string assetName) {
+  Show(nullptr);
+  const auto load = MaterialManager::LoadMaterialAsync(assetBundleName, assetName);
+  if (!load->GetMaterial()) co_yield load;
+  Show(load->GetMaterial().get());
+}
+
+void MaterialImage::Load(std::string url) {
+  Cancel();
+  ImageStore* store = url.empty() ? nullptr : ImageStore::Instance();
+  if (!store) return Show(nullptr);
+  loadingUrl_ = url;
+  images_ = store->OnImageLoaded([this](const ImageStoreEventArgs& image) {
+    if (image.Url == loadingUrl_) Show(image.Mat.get());
+  });
+  Show(store->GetImage(url).get());
+}
+
+void MaterialImage::Cancel() {
+  StopRoutine(load_);
+  load_ = nullptr;
+  loadingUrl_.clear();
+  images_ = nullptr;
+}
+
+void MaterialImage::StopLoad() {
+  Cancel();
+  Show(nullptr);
+}
+
+void MaterialImage::CopyFrom(const MaterialImage& original, const Copies& copies) {
+  indicator = copies(original.indicator);
+  updateSize = original.updateSize;
+}
+
+}  // namespace game

@@ -1,0 +1,85 @@
+// Buttons of canvas screens under a finger.
+#include "game/widgets/canvas_button.h"
+
+#include "engine/run/time.h"
+#include "tests/game_widgets/canvas_fixture.h"
+
+namespace game {
+namespace {
+
+struct CanvasButtonTest : CanvasWidgetTest {
+  template <class T>
+  T& Make() {
+    CanvasTemplates::Register("button", R"(
+template Button 200 100
+  node Base 180 80 at 0 10
+    node Jewel 20 20
+      image tint #ff8080
+    node Label 150 60
+      text "OK"
+  object Base)");
+    SceneObject& object = CanvasTemplates::Get("Button").Clone(&canvas.Object());
+    jewel = object.Find("Base/Jewel")->GetComponent<CanvasImage>();
+    jewel->color = {1, 0.5f, 0.5f, 1};
+    T& button = object.AddComponent<T>();
+    button.Initialize([this](UIButton&) { ++selections; },
+                      [this](UIButton&, ButtonStateFrame state) { states.push_back(state); });
+    return button;
+  }
+
+  CanvasImage* jewel = nullptr;
+  int selections = 0;
+  std::vector<ButtonStateFrame> states;
+};
+
+TEST_F(CanvasButtonTest, EverythingInItIsTintedByItsState) {
+  auto& button = Make<UIButton>();
+  Touch(TouchPhase::Began, button.Object());
+  EXPECT_EQ(jewel->color, (Color{213 / 255.0f, 95 / 255.0f, 60 / 255.0f, 1}));
+  Touch(TouchPhase::Ended, button.Object());
+  EXPECT_EQ(selections, 1);
+  button.SetEnable(false);
+  EXPECT_EQ(jewel->color, (Color{150 / 255.0f, 75 / 255.0f, 75 / 255.0f, 1}));
+  Tap(button.Object());
+  EXPECT_EQ(selections, 1);
+  button.SetEnable(true);
+  button.OverrideNormalColor(*jewel, {0, 1, 0, 1});
+  EXPECT_EQ(jewel->color, (Color{0, 1, 0, 1}));
+  using enum ButtonStateFrame;
+  EXPECT_EQ(states, (std::vector{HIGHLIGHTED, NORMAL, NORMAL, DISABLED, NORMAL, NORMAL}));
+  button.SetTransparent();
+  Tap(button.Object());
+  EXPECT_EQ(jewel->color, (Color{0, 0, 0, 0}));
+  EXPECT_EQ(selections, 2);
+}
+
+TEST_F(CanvasButtonTest, HoldingSelectsOnceWhileItIsHeld) {
+  auto& button = Make<UIButton>();
+  button.EnabledLongTouch = true;
+  Touch(TouchPhase::Began, button.Object());
+  Frames(4, 0.1f);
+  EXPECT_EQ(selections, 0);
+  Frames(1, 0.1f);
+  EXPECT_EQ(selections, 1);
+  Frames(8, 0.1f);
+  Touch(TouchPhase::Ended, button.Object());
+  EXPECT_EQ(selections, 1);
+  Tap(button.Object());  // a short one counts as before
+  EXPECT_EQ(selections, 2);
+
+  button.Setup([](UIButton& self) { self.Object().DestroyNow(); });
+  Touch(TouchPhase::Began, button.Object());
+  Frames(5, 0.1f);
+}
+
+TEST_F(CanvasButtonTest, ItsContentShiftsDownWhileItIsPressed) {
+  auto& button = Make<UIShiftDownButton>();
+  const auto height = [&] { return RectOf(*button.Object().Find("Base")).AnchoredPosition().y; };
+  Touch(TouchPhase::Began, button.Object());
+  EXPECT_EQ(height(), 4);
+  Touch(TouchPhase::Ended, button.Object());
+  EXPECT_EQ(height(), 10);
+}
+
+}  // namespace
+}  // namespace game

@@ -1,0 +1,88 @@
+// What leads beginners: the hand with either light, the panel with a picture, the panel with pages.
+#include "game/base/engine_utils.h"
+#include "game/widgets/tutorial_overlays.h"
+#include "tools/gallery/canvas_sheet.h"
+#include "tools/gallery/gallery.h"
+
+namespace gallery {
+namespace {
+
+using namespace game;
+
+void AddTarget(const CanvasSheet& sheet, float x, float y, Vector2 size, float round, const char* text) {
+  CanvasRect& rect = AddRect(sheet.Object(), "Target", size);
+  UIUtils::SetAnchor(UIAnchor::CenterTop({x, -y}), rect.Object());
+  auto& plate = rect.Object().AddComponent<CanvasImage>();
+  plate.cornerRadius = round;
+  plate.top = Color::FromHex(0x7D8F6A);
+  plate.bottom = Color::FromHex(0x566648);
+  plate.edgeWidth = 3;
+  plate.edge = Color::FromHex(0xC5B593);
+  sheet.AddNote(text, x, y, size.x).color = Color::FromHex(0xFFFAF0);
+}
+
+class TutorialPage : public Component {
+ public:
+  ObjectRef sheet;
+
+ private:
+  void OnStart() override { StartRoutine(Run()); }
+  void OnDestroy() override {
+    HandCursor::Finalizer();
+    HintPanel::Finalizer();
+    MessagePanel::Finalizer();
+  }
+
+  Steps Run() {
+    const Steps hands = HandCursor::Initialize(*sheet);
+    co_yield hands;
+    const Steps hints = HintPanel::Initialize(*sheet);
+    co_yield hints;
+    const Steps messages = MessagePanel::Initialize(*sheet);
+    co_yield messages;
+    StartRoutine(ShowHands());
+    StartRoutine(ShowPages());
+    for (;;) {
+      const Steps hint = HintPanel::ShowAndClose(UIAnchor::CenterTop({0, -1120}), "盤面の見かた", "board");
+      co_yield hint;
+      co_yield WaitForSeconds(1);
+    }
+  }
+
+  // A scene has one hand; here a copy of it stays where it was first.
+  Steps ShowHands() {
+    const Steps first = HandCursor::Show(UIAnchor::CenterTop({-240, -300}), CursorType::UpHand, PointerType::Circle);
+    StartRoutine(first);
+    for (SceneObject* child : sheet->Children())
+      if (child->GetComponent<HandCursor>()) {
+        child->Clone(sheet.Get());
+        break;
+      }
+    const Steps second = HandCursor::Show(UIAnchor::CenterTop({240, -320}), CursorType::DownHand, PointerType::Square);
+    co_yield second;
+  }
+
+  Steps ShowPages() {
+    for (int page = 1;; page = page % 12 + 1) {
+      const Steps panel =
+          MessagePanel::ShowAndClose(UIAnchor::CenterTop({0, -1790}), "相手の駒をはさもう",
+                                     "自分の駒で相手の駒をはさむと、\n裏返して自分の駒にできる。", page, 12);
+      co_yield panel;
+    }
+  }
+};
+
+const Page TUTORIAL{"tutorial", "初心者の案内", [] {
+                      BuildWithTemplates({"ui/common/commonui", "tutorial/board"}, [] {
+                        const CanvasSheet sheet(2000);
+                        sheet.AddHeading("指さし", 60);
+                        AddTarget(sheet, -240, 300, {130, 130}, 65, "丸");
+                        AddTarget(sheet, 240, 320, {150, 150}, 18, "四角");
+                        sheet.AddHeading("絵のあるパネル", 580);
+                        sheet.AddHeading("ページのあるパネル", 1620);
+                        sheet.Object().AddComponent<TutorialPage>().sheet = &sheet.Object();
+                      });
+                    }};
+
+}  // namespace
+}  // namespace gallery
