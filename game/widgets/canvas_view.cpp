@@ -4,7 +4,7 @@
 
 #include "engine/canvas/canvas_templates.h"
 #include "engine/draw/scene_template.h"
-#include "game/assets/asset_bundle_manager.h"
+#include "game/assets/asset_bundle_utils.h"
 #include "game/base/engine_utils.h"
 #include "game/widgets/canvas_button.h"
 #include "game/widgets/canvas_layout.h"
@@ -17,8 +17,7 @@ namespace game {
 
 CreateViewOperation::CreateViewOperation(std::string_view directory, std::string assetName, SceneObject& parent)
     : assetName_(std::move(assetName)),
-      load_(AssetBundleManager::LoadAssetAsync<SceneTemplate>("canvas/" + std::string(directory), assetName_,
-                                                              LoadAssetType::Asset, true)),
+      load_(AssetBundleUtils::LoadCanvasAsset(std::string(directory), assetName_)),
       parent_(&parent) {}
 
 bool CreateViewOperation::IsDone() {

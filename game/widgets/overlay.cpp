@@ -70,12 +70,9 @@ Steps OverlayPanel::HideThenDestroy(Handle<OverlayPanel> panel) {
 
 Steps OverlayPanel::WaitForClick(Handle<Button> button) {
   if (!button) co_return;
-  const auto isClicked = std::make_shared<bool>(false);
-  button->onClick = [isClicked, before = button->onClick] {
-    *isClicked = true;
-    if (before) before();
-  };
-  while (button && !*isClicked) co_yield NEXT_FRAME;
+  bool isClicked = false;
+  const Subscription click = button->used.Subscribe([&] { isClicked = true; });
+  while (button && !isClicked) co_yield NEXT_FRAME;
 }
 
 }  // namespace game

@@ -32,8 +32,9 @@ CanvasSheet::CanvasSheet(float height, uint32_t ground) {
   back.Fill();
   back.Object().AddComponent<CanvasImage>().color = Color::FromHex(ground);
   CanvasRect& sheet = AddRect(canvas.Object(), "Sheet", {1024, height});
-  const float scale = std::min(1.0f, RectOf(canvas.Object()).Size().y / (height + 80));  // above the page's footer
-  sheet.SetAnchoredPosition({0, 40 * scale, 0});
+  const float scale = std::min(1.0f, RectOf(canvas.Object()).Size().y / (height + 80));  // leaves the footer free
+  sheet.SetAnchors({0.5f, 1}, {0.5f, 1});
+  sheet.pivot = {0.5f, 1};
   object_ = &sheet.Object();
   object_->transform.SetLocalScale(Vector3::One() * scale);
 }

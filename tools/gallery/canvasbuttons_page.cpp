@@ -19,7 +19,7 @@ template GalleryButton 210 96
     node Plate fill 0 0 0 0
       image #97837a to #6f5d55 round 24 edge 3 #c5b593
     node Jewel 40 40 at -66 0
-      image #d98a4a to #a8532b round 20 edge 2 #fbf3e2
+      image #ffffff to #b0b0b0 round 20 edge 2 #fbf3e2 tint #e08a4a
     node Label fill 60 0 10 0
       text "決定" size 30 color #fffaf0 align center
   object HighlightParticle
@@ -41,73 +41,81 @@ template GalleryTab 210 130
 
 const char* const NAMES[] = {"", "通常", "押している", "選択中", "無効"};
 
-// In a state, with its name below, which follows what fingers do.
-template <class T>
-T& AddButton(const CanvasSheet& sheet, const char* name, float x, float y, ButtonStateFrame state) {
+struct Shown {
+  UIContainer& parts;
+  CanvasText& note;  // below it
+};
+
+Shown Place(const CanvasSheet& sheet, const char* name, float x, float y, const char* text = "") {
   SceneObject& object = CanvasTemplates::Get(name).Clone(&sheet.Object());
   UIUtils::SetAnchor(UIAnchor::CenterTop({x, -y}), object);
-  const Handle<CanvasText> note = &sheet.AddNote("", x, y + 92, 220);
-  T& button = object.AddComponent<T>();
-  const auto tell = [note](UIButton&, ButtonStateFrame shown) { note->text = NAMES[static_cast<int>(shown)]; };
-  button.Initialize([](UIButton&) {}, tell);
-  button.Selected = state == ButtonStateFrame::SELECTED;
-  PointerEvent event;
-  event.kind = PointerEvent::Kind::DOWN;
-  button.OnPointer(event);
-  event.kind = PointerEvent::Kind::UP;
-  if (state != ButtonStateFrame::HIGHLIGHTED) button.OnPointer(event);
-  if (state == ButtonStateFrame::DISABLED) button.SetEnable(false);
-  return button;
+  return {*object.GetComponent<UIContainer>(), sheet.AddNote(text, x, y + RectOf(object).Size().y / 2 + 36, 420)};
 }
 
+// One in each state. The notes follow what fingers do.
 template <class T>
 void AddRow(const CanvasSheet& sheet, const char* name, float y) {
-  for (int i = 0; i < 4; ++i)
-    AddButton<T>(sheet, name, -351 + 234 * static_cast<float>(i), y, static_cast<ButtonStateFrame>(i + 1));
+  for (int i = 0; i < 4; ++i) {
+    const Shown shown = Place(sheet, name, -351 + 234 * static_cast<float>(i), y);
+    T& button = shown.parts.Object().AddComponent<T>();
+    const auto tell = [note = Handle<CanvasText>(&shown.note)](UIButton& self, ButtonStateFrame state) {
+      note->text = NAMES[static_cast<int>(state)];
+      self.UpdateHighlight(state == ButtonStateFrame::SELECTED);
+    };
+    button.Initialize([](UIButton&) {}, tell);
+    const auto state = static_cast<ButtonStateFrame>(i + 1);
+    button.Selected = state == ButtonStateFrame::SELECTED;
+    PointerEvent event;
+    event.kind = PointerEvent::Kind::DOWN;
+    button.OnPointer(event);
+    event.kind = PointerEvent::Kind::UP;
+    if (state != ButtonStateFrame::HIGHLIGHTED) button.OnPointer(event);
+    if (state == ButtonStateFrame::DISABLED) button.SetEnable(false);
+  }
+}
+
+void AddHeldAndLit(const CanvasSheet& sheet, float y) {
+  const Shown held = Place(sheet, "GalleryButton", -234, y, "0.4秒押すと選ばれる");
+  held.parts.GetObject<CanvasText>("Label")->text = "長押し";
+  auto& button = held.parts.Object().AddComponent<UIButton>();
+  button.EnabledLongTouch = true;
+  button.Initialize([note = Handle<CanvasText>(&held.note), times = 0](UIButton& self) mutable {
+    note->text = (self.IsLongTouch() ? "長押しで、" : "タップで、") + std::to_string(++times) + "回目";
+  });
+
+  const Shown lit = Place(sheet, "GalleryButton", 234, y, "押すたびに光が変わる");
+  auto& lamp = lit.parts.Object().AddComponent<UIButton>();
+  lamp.Initialize([isLit = true](UIButton& self) mutable { self.UpdateHighlight(isLit = !isLit); });
+  lamp.UpdateHighlight(true);
+}
+
+void AddTinted(const CanvasSheet& sheet, float y) {
+  const auto add = [&](int place, const char* text, auto tint) {
+    const Shown shown = Place(sheet, "GalleryButton", -351 + 234 * static_cast<float>(place), y, text);
+    auto& button = shown.parts.Object().AddComponent<UIButton>();
+    button.Initialize([](UIButton&) {});
+    tint(button, *shown.parts.GetObject<CanvasImage>("Jewel"));
+  };
+  add(0, "宝石を青く",
+      [](UIButton& button, CanvasImage& jewel) { button.OverrideNormalColor(jewel, Color::FromHex(0x62B5E8)); });
+  add(1, "宝石を緑に",
+      [](UIButton& button, CanvasImage& jewel) { button.OverrideNormalColor(jewel, Color::FromHex(0x86C46A)); });
+  add(2, "宝石のほかを紫に",
+      [](UIButton& button, CanvasImage& jewel) { button.OverrideNormalColor({&jewel}, Color::FromHex(0xCFB4F0)); });
+  add(3, "全体を暗く", [](UIButton& button, CanvasImage&) { button.UpdateNormalColor(UIButtonColor::DISABLED_COLOR); });
 }
 
 void Build() {
   CanvasTemplates::Register("canvasbuttons_page", TEMPLATES);
-  const CanvasSheet sheet(1380);
-  sheet.AddHeading("ボタン", 60);
-  AddRow<UIButton>(sheet, "GalleryButton", 170);
-
-  sheet.AddHeading("押すと沈むボタン", 370);
-  AddRow<UIShiftDownButton>(sheet, "GalleryTab", 500);
-
-  sheet.AddHeading("長押しと強調", 730);
-  UIButton& held = AddButton<UIButton>(sheet, "GalleryButton", -234, 840, ButtonStateFrame::NORMAL);
-  held.Object().GetComponent<UIContainer>()->GetObject<CanvasText>("Label")->text = "長押し";
-  held.EnabledLongTouch = true;
-  const Handle<CanvasText> count = &sheet.AddNote("0.4秒押すと選ばれる", -234, 974, 420);
-  held.Setup([count, times = 0](UIButton& button) mutable {
-    count->text = (button.IsLongTouch() ? "長押しで" : "タップで") + std::to_string(++times) + "回選ばれた";
-  });
-  UIButton& lit = AddButton<UIButton>(sheet, "GalleryButton", 234, 840, ButtonStateFrame::NORMAL);
-  lit.UpdateHighlight(true);
-  sheet.AddNote("光は切り替えられる", 234, 974, 420);
-  lit.Setup([isLit = true](UIButton& button) mutable { button.UpdateHighlight(isLit = !isLit); });
-
-  sheet.AddHeading("部品ごとの色", 1080);
-  const struct {
-    float x;
-    uint32_t jewel;
-    const char* note;
-  } colors[] = {{-351, 0x7FD0FF, "宝石だけ青"}, {-117, 0x9BE27F, "宝石だけ緑"}};
-  for (const auto& color : colors) {
-    UIButton& button = AddButton<UIButton>(sheet, "GalleryButton", color.x, 1190, ButtonStateFrame::NORMAL);
-    auto& slots = *button.Object().GetComponent<UIContainer>();
-    button.OverrideNormalColor(*slots.GetObject<CanvasImage>("Jewel"), Color::FromHex(color.jewel));
-    button.Setup([](UIButton&) {});
-    sheet.AddNote(color.note, color.x, 1320, 220);
-  }
-  UIButton& others = AddButton<UIButton>(sheet, "GalleryButton", 117, 1190, ButtonStateFrame::NORMAL);
-  others.OverrideNormalColor({others.Object().GetComponent<UIContainer>()->GetObject<CanvasImage>("Jewel")},
-                             Color::FromHex(0xB9A0D8));
-  sheet.AddNote("宝石のほか紫", 117, 1320, 220);
-  AddButton<UIButton>(sheet, "GalleryButton", 351, 1190, ButtonStateFrame::NORMAL)
-      .UpdateNormalColor(UIButtonColor::DISABLED_COLOR);
-  sheet.AddNote("全体を暗く", 351, 1320, 220);
+  const CanvasSheet sheet(1300);
+  sheet.AddHeading("ボタン", 80);
+  AddRow<UIButton>(sheet, "GalleryButton", 190);
+  sheet.AddHeading("押すと沈むボタン", 380);
+  AddRow<UIShiftDownButton>(sheet, "GalleryTab", 506);
+  sheet.AddHeading("長押しと強調", 720);
+  AddHeldAndLit(sheet, 830);
+  sheet.AddHeading("部品ごとの色", 1020);
+  AddTinted(sheet, 1130);
 }
 
 const Page BUTTONS{"canvasbuttons", "キャンバスのボタン", Build};

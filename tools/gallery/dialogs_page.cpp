@@ -41,11 +41,11 @@ class DialogsPage : public Component {
     const auto box = [](float y, const char* text, bool alsoPointer, std::shared_ptr<const SpriteImage> icon) {
       MessageBox::Create(UIAnchor::CenterTop({0, -y}), text, alsoPointer, std::move(icon), {"UI", 10}).Show();
     };
-    box(860, "光っているマスに\n<color=#FFFE00FF>手駒</color>を置いてみよう", false, MakeIcon());
+    box(890, "光っているマスに\n<color=#FFFE00FF>手駒</color>を置いてみよう", false, MakeIcon());
     box(1160, "<color=#FFFE00FF>オーラスキル</color>は打つと効果が消える\nので手駒に残しておこう", true, nullptr);
     for (;;) {
       const Steps dialog =
-          Dialog::ShowAndClose(UIAnchor::CenterTop({0, -390}), "コンボスキル",
+          Dialog::ShowAndClose(UIAnchor::CenterTop({0, -420}), "コンボスキル",
                                "はさんだ駒が持つスキルも発動する。\n<font "
                                "color=#FDD029>盤面の味方</font>を数えて置くと、\n大きなダメージになる。");
       co_yield dialog;
@@ -56,10 +56,10 @@ class DialogsPage : public Component {
 
 const Page DIALOGS{"dialogs", "ダイアログと吹き出し", [] {
                      BuildWithTemplates({"ui/common/commonui"}, [] {
-                       const CanvasSheet sheet(1340);
-                       sheet.AddHeading("ダイアログ", 60);
-                       sheet.AddHeading("絵のある吹き出し", 720);
-                       sheet.AddHeading("タッチを待つ吹き出し", 1020);
+                       const CanvasSheet sheet(1280);
+                       sheet.AddHeading("ダイアログ", 80);
+                       sheet.AddHeading("絵のある吹き出し", 760);
+                       sheet.AddHeading("タッチを待つ吹き出し", 1050);
                        sheet.Object().AddComponent<DialogsPage>().sheet = &sheet.Object();
                      });
                    }};

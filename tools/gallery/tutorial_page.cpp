@@ -43,7 +43,7 @@ class TutorialPage : public Component {
     StartRoutine(ShowHands());
     StartRoutine(ShowPages());
     for (;;) {
-      const Steps hint = HintPanel::ShowAndClose(UIAnchor::CenterTop({0, -1120}), "盤面の見かた", "board");
+      const Steps hint = HintPanel::ShowAndClose(UIAnchor::CenterTop({0, -1190}), "盤面の見かた", "board");
       co_yield hint;
       co_yield WaitForSeconds(1);
     }
@@ -51,21 +51,21 @@ class TutorialPage : public Component {
 
   // A scene has one hand; here a copy of it stays where it was first.
   Steps ShowHands() {
-    const Steps first = HandCursor::Show(UIAnchor::CenterTop({-240, -300}), CursorType::UpHand, PointerType::Circle);
+    const Steps first = HandCursor::Show(UIAnchor::CenterTop({-240, -290}), CursorType::UpHand, PointerType::Circle);
     StartRoutine(first);
     for (SceneObject* child : sheet->Children())
       if (child->GetComponent<HandCursor>()) {
         child->Clone(sheet.Get());
         break;
       }
-    const Steps second = HandCursor::Show(UIAnchor::CenterTop({240, -320}), CursorType::DownHand, PointerType::Square);
+    const Steps second = HandCursor::Show(UIAnchor::CenterTop({240, -430}), CursorType::DownHand, PointerType::Square);
     co_yield second;
   }
 
   Steps ShowPages() {
     for (int page = 1;; page = page % 12 + 1) {
       const Steps panel =
-          MessagePanel::ShowAndClose(UIAnchor::CenterTop({0, -1790}), "相手の駒をはさもう",
+          MessagePanel::ShowAndClose(UIAnchor::CenterTop({0, -1915}), "相手の駒をはさもう",
                                      "自分の駒で相手の駒をはさむと、\n裏返して自分の駒にできる。", page, 12);
       co_yield panel;
     }
@@ -74,12 +74,12 @@ class TutorialPage : public Component {
 
 const Page TUTORIAL{"tutorial", "初心者の案内", [] {
                       BuildWithTemplates({"ui/common/commonui", "tutorial/board"}, [] {
-                        const CanvasSheet sheet(2000);
-                        sheet.AddHeading("指さし", 60);
-                        AddTarget(sheet, -240, 300, {130, 130}, 65, "丸");
-                        AddTarget(sheet, 240, 320, {150, 150}, 18, "四角");
-                        sheet.AddHeading("絵のあるパネル", 580);
-                        sheet.AddHeading("ページのあるパネル", 1620);
+                        const CanvasSheet sheet(2110);
+                        sheet.AddHeading("指さし", 80);
+                        AddTarget(sheet, -240, 290, {130, 130}, 65, "丸");
+                        AddTarget(sheet, 240, 430, {150, 150}, 18, "四角");
+                        sheet.AddHeading("絵のあるパネル", 650);
+                        sheet.AddHeading("ページのあるパネル", 1730);
                         sheet.Object().AddComponent<TutorialPage>().sheet = &sheet.Object();
                       });
                     }};
