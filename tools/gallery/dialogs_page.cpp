@@ -41,8 +41,8 @@ class DialogsPage : public Component {
     const auto box = [](float y, const char* text, bool alsoPointer, std::shared_ptr<const SpriteImage> icon) {
       MessageBox::Create(UIAnchor::CenterTop({0, -y}), text, alsoPointer, std::move(icon), {"UI", 10}).Show();
     };
-    box(890, "光っているマスに\n<color=#FFFE00FF>手駒</color>を置いてみよう", false, MakeIcon());
-    box(1160, "<color=#FFFE00FF>オーラスキル</color>は打つと効果が消える\nので手駒に残しておこう", true, nullptr);
+    box(910, "光っているマスに\n<color=#FFFE00FF>手駒</color>を置いてみよう", false, MakeIcon());
+    box(1220, "<color=#FFFE00FF>オーラスキル</color>は打つと効果が消える\nので手駒に残しておこう", true, nullptr);
     for (;;) {
       const Steps dialog =
           Dialog::ShowAndClose(UIAnchor::CenterTop({0, -420}), "コンボスキル",
@@ -56,10 +56,10 @@ class DialogsPage : public Component {
 
 const Page DIALOGS{"dialogs", "ダイアログと吹き出し", [] {
                      BuildWithTemplates({"ui/common/commonui"}, [] {
-                       const CanvasSheet sheet(1280);
+                       const CanvasSheet sheet(1320);
                        sheet.AddHeading("ダイアログ", 80);
                        sheet.AddHeading("絵のある吹き出し", 760);
-                       sheet.AddHeading("タッチを待つ吹き出し", 1050);
+                       sheet.AddHeading("タッチを待つ吹き出し", 1080);
                        sheet.Object().AddComponent<DialogsPage>().sheet = &sheet.Object();
                      });
                    }};
