@@ -153,5 +153,16 @@ TEST_F(PointerEventsTest, SecondEventSystemGoesAway) {
   EXPECT_EQ(once.find("click"), once.rfind("click"));
 }
 
+TEST_F(PointerEventsTest, TouchesGoOnInTheNextScene) {
+  GameScenes().Register("Next", [&] {
+    stage = AddStage(0);
+    WriteDown(*AddPlate(*stage, 0, 0, 500, 500), "next");
+  });
+  GameScenes().Load("Next");
+  loop.Frame();
+  Tap(200, 200);
+  EXPECT_NE(Told().find("next click"), std::string::npos);
+}
+
 }  // namespace
 }  // namespace game
