@@ -9,6 +9,7 @@
 #include "engine/run/loop_state.h"
 #include "game/assets/asset_bundle_cache.h"
 #include "game/assets/asset_bundle_downloads.h"
+#include "game/assets/asset_bundle_utils.h"
 
 namespace game {
 
@@ -186,16 +187,6 @@ std::shared_ptr<AssetBundle> LookUp(const std::string& name, AssetAsyncOperation
   return record->assetBundle;
 }
 
-// The character after each folder is not looked at.
-bool StartsWithFolders(std::string_view name, const std::vector<std::string>& folders) {
-  size_t place = 0;
-  for (const std::string& folder : folders) {
-    if (place > name.size() || !name.substr(place).starts_with(folder)) return false;
-    place += folder.size() + 1;
-  }
-  return true;
-}
-
 std::string NameOf(std::string_view requested) {
   return AssetBundleManager::RemapVariantName(ToLower(requested));
 }
@@ -288,7 +279,7 @@ int ValidDays(std::string_view assetBundleName) {
 void SetExpirationDates(const std::vector<ExpirationSetting>& settings) {
   for (const auto& [name, manifest] : Shared().manifestMap) {
     const auto fits = [&name = name](const ExpirationSetting& setting) {
-      return StartsWithFolders(name, setting.directoryRequirements);
+      return AssetBundleUtils::IsMatchingName(name, std::nullopt, setting.directoryRequirements);
     };
     const auto setting = std::find_if(settings.begin(), settings.end(), fits);
     if (setting != settings.end()) Shared().expirationDates[name] = setting->dates;

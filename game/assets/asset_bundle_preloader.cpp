@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "engine/base/text.h"
 #include "engine/run/loop_state.h"
 #include "game/assets/asset_bundle_utils.h"
 #include "game/assets/audio_banks.h"
@@ -36,7 +37,7 @@ void AddIfMissing(Names& bundles, std::string bundle) {
 }
 
 void MergeAudioAssetBundleNames(Names& bundles, std::string_view bankName) {
-  const std::string bundle = AudioManager::GetAssetBundleNameFromBankName(bankName);
+  const std::string bundle = AudioManager::GetAssetBundleNameFromBankName(ToLower(bankName));
   if (bundle.empty()) return;
   AddIfMissing(bundles, bundle);
   for (std::string& dependency : AssetBundleManager::GetAllDependencies(bundle)) {

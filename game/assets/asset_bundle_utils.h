@@ -8,6 +8,7 @@
 #include <functional>
 #include <optional>
 #include <span>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -31,7 +32,8 @@ class AssetBundleUtils {
 
   // --- What there is
 
-  // Whether the name begins with these directories. A name that ends in a variant must end in the required one.
+  // Whether the name begins with these directories; the character after each is not looked at. A name that ends in a
+  // variant must end in the required one.
   static bool IsMatchingName(std::string_view name, std::optional<std::string_view> variantRequirement,
                              Names directoryRequirements);
   // The bundles of the content servers that match one of the lists; without their directories if asked.
@@ -80,8 +82,8 @@ class AssetBundleUtils {
 
   // --- Items, tags and coins
 
-  static Load LoadAllEvItems();                                                                            // KEPT
-  static Load LoadEvItem(Name item, bool isName) { return Picture(EV_ITEM, EvItem(item, isName), KEPT); }  // KEPT
+  static Load LoadAllEvItems();  // KEPT
+  static Load LoadEvItem(Name item, bool isName) { return Picture(EV_ITEM, EvItem(item, isName), KEPT); }
   static void UnloadEvItem() { EndUse(EV_ITEM, false); }
   static MaterialLoad LoadEvItemMaterial(Name item, bool isName) { return Shared(EV_ITEM, EvItem(item, isName)); }
   static void UnloadEvItemMaterial(Name item, bool isName) { EndShared(EV_ITEM, EvItem(item, isName)); }
@@ -106,7 +108,7 @@ class AssetBundleUtils {
 
   // --- Battles
 
-  static Search LoadBattleParticle() { return Find(PARTICLE, {}, KEPT); }  // KEPT
+  static Search LoadBattleParticle() { return Find(PARTICLE, {}, KEPT); }
   static Load LoadBattleParticle(Name name, bool autoUnload) { return Template(PARTICLE, name, autoUnload); }
   static Load LoadBattleSkillParticle(Name skillName) { return Template(PARTICLE, skillName); }
   static Load LoadBattleParticleMapper() { return One<SkillAssetMap>(PARTICLE, "SkillAssetMap", AUTO); }
@@ -118,10 +120,10 @@ class AssetBundleUtils {
   static Load LoadManaView(Name objectName) { return Template("ui/battle/mana", objectName); }
   static Load LoadDesireView(Name objectName) { return Template("ui/battle/desire", objectName); }
   static Load LoadBattleBoardAtlas(Name atlasName) { return Picture("battlegameboard/atlases", atlasName); }
-  static Load LoadSpecialCell(Name cell) { return Template("battlegameboard/specialcells", cell, KEPT); }  // KEPT
+  static Load LoadSpecialCell(Name cell) { return Template("battlegameboard/specialcells", cell, KEPT); }
   static void UnloadSpecialCell() { EndUse("battlegameboard/specialcells", true); }
   template <class T>
-  static Load LoadBattleTopAsset(Name assetName) {  // KEPT
+  static Load LoadBattleTopAsset(Name assetName) {
     return One<T>("battletop/battletop", assetName, KEPT);
   }
   static void UnloadBattleTop() { EndUse("battletop/battletop", true); }
@@ -148,7 +150,7 @@ class AssetBundleUtils {
   // The template itself; null when there is none, and what fails is raised. KEPT
   static Task<std::shared_ptr<SceneTemplate>> Canvas(std::string directory, std::string assetName);
   static Task<std::shared_ptr<SceneTemplate>> Thumbnail(Name assetName) { return Canvas("thumbnail", assetName); }
-  static Search PreloadCardDetailBackground() { return Find("canvas/card_detail_bg", {}, KEPT); }  // KEPT
+  static Search PreloadCardDetailBackground() { return Find("canvas/card_detail_bg", {}, KEPT); }
   static void UnloadCardDetailBackground();  // with all uses of its materials
 
   // Copies the template below the parent and hands over the copy's component T. Nothing happens when the load fails or
@@ -156,7 +158,9 @@ class AssetBundleUtils {
   template <class T>
   static Steps LoadAndCreateView(std::function<Load()> request, std::function<void(T&)> callback, SceneObject* parent) {
     auto created = [callback = std::move(callback)](SceneObject& view) {
-      if (callback) callback(*view.GetComponent<T>());
+      T* component = view.GetComponent<T>();
+      if (!component) throw std::runtime_error("A template lacks the component of its view: " + view.name);
+      if (callback) callback(*component);
     };
     return CreateView(std::move(request), std::move(created), parent, parent != nullptr);
   }
