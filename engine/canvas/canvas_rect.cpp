@@ -80,17 +80,22 @@ Rectangle CanvasRect::ScreenArea(const Camera& camera) {
   return {low.x, static_cast<float>(camera.PixelHeight()) - high.y, high.x - low.x, high.y - low.y};
 }
 
-bool CanvasRect::Contains(const Camera& camera, Vector2 screen) {
-  const auto corners = WorldCorners();
+std::optional<Vector2> CanvasRect::ToLocal(const Camera& camera, Vector2 screen) {
+  Place();
   const Ray ray = camera.ScreenRay(screen);
-  const Vector3 right = corners[3] - corners[0], up = corners[1] - corners[0], normal = Cross(right, up);
+  const Vector3 origin = GetTransform().ToWorld({0, 0, 0}), right = GetTransform().ToWorld({1, 0, 0}) - origin,
+                up = GetTransform().ToWorld({0, 1, 0}) - origin, normal = Cross(right, up);
   const float towards = Dot(ray.direction, normal);
-  if (towards == 0) return false;
-  const float distance = Dot(corners[0] - ray.origin, normal) / towards;
-  if (distance < 0) return false;
-  const Vector3 hit = ray.origin + ray.direction * distance - corners[0];
-  const float x = Dot(hit, right) / Dot(right, right), y = Dot(hit, up) / Dot(up, up);
-  return x >= 0 && x < 1 && y >= 0 && y < 1;
+  if (towards == 0) return std::nullopt;
+  const float distance = Dot(origin - ray.origin, normal) / towards;
+  if (distance < 0) return std::nullopt;
+  const Vector3 hit = ray.origin + ray.direction * distance - origin;
+  return Vector2{Dot(hit, right) / Dot(right, right), Dot(hit, up) / Dot(up, up)};
+}
+
+bool CanvasRect::Contains(const Camera& camera, Vector2 screen) {
+  const auto point = ToLocal(camera, screen);
+  return point && Area().Contains(*point);
 }
 
 void CanvasRect::Place() {

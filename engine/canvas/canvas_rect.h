@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "engine/draw/rectangle.h"
 #include "engine/run/component.h"
@@ -33,7 +34,10 @@ class CanvasRect : public Component {
   std::array<Vector3, 4> WorldCorners();
   // Pixels from the screen's upper left corner.
   Rectangle ScreenArea(const Camera& camera);
-  bool Contains(const Camera& camera, Vector2 screen);  // pixels from the lower left corner
+  // A point of the screen, in pixels from its lower left corner, in the rectangle's own coordinates; nothing where the
+  // camera does not see the rectangle's plane.
+  std::optional<Vector2> ToLocal(const Camera& camera, Vector2 screen);
+  bool Contains(const Camera& camera, Vector2 screen);
 
   // Moves the transform to where the anchors want it, its parents' first. Canvases do so for everything they draw.
   void Place();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/run/time.h"
@@ -62,6 +63,12 @@ void ScrollRect::SetNormalizedPosition(Vector2 position) {
   Move({x.Hidden() > 0 ? x.from - position.x * x.Hidden() - x.low : 0,
         y.Hidden() > 0 ? y.from - position.y * y.Hidden() - y.low : 0});
   velocity = {};
+}
+
+void ScrollRect::StandStill() {
+  velocity = {};
+  const Vector3 place = content->AnchoredPosition();
+  before_ = {place.x, place.y};
 }
 
 bool ScrollRect::Takes(PointerEvent::Kind kind) const {
@@ -130,17 +137,27 @@ void ScrollRect::OnLateUpdate() {
   const Vector3 after = content->AnchoredPosition();
   before_ = {after.x, after.y};
   ShowBars();
-  const Vector2 position = NormalizedPosition();
-  if (onValueChanged && !(position == reported_)) onValueChanged(position);
-  reported_ = position;
+  // In a long list a small step hardly changes the share.
+  const Vector2 share = NormalizedPosition(), shareBefore = std::exchange(reportedShare_, share);
+  const Vector2 placeBefore = std::exchange(reportedPlace_, before_);
+  if (before_.x != placeBefore.x || before_.y != placeBefore.y || !(share == shareBefore)) onValueChanged.Raise();
+}
+
+void ScrollRect::OnDisable() {
+  isDragging_ = false;
+  velocity = {};
 }
 
 void ScrollRect::ShowBars() const {
-  const auto show = [](const Handle<CanvasRect>& handle, const Span& span, bool isHorizontal) {
+  const auto show = [this](const Handle<CanvasRect>& handle, const Span& span, bool isHorizontal) {
     if (!handle || span.high <= span.low) return;
     const float length = span.high - span.low;
-    const float begin = std::clamp((span.from - span.low) / length, 0.0f, 1.0f);
-    const float end = std::clamp((span.until - span.low) / length, 0.0f, 1.0f);
+    float begin = std::clamp((span.from - span.low) / length, 0.0f, 1.0f);
+    float end = std::clamp((span.until - span.low) / length, 0.0f, 1.0f);
+    if (end - begin < leastHandle && span.Hidden() > 0) {
+      begin = std::clamp((span.from - span.low) / span.Hidden(), 0.0f, 1.0f) * (1 - leastHandle);
+      end = begin + leastHandle;
+    }
     handle->anchorMin = isHorizontal ? Vector2{begin, 0} : Vector2{0, begin};
     handle->anchorMax = isHorizontal ? Vector2{end, 1} : Vector2{1, end};
     handle->sizeDelta = {};
@@ -159,6 +176,7 @@ void ScrollRect::CopyFrom(const ScrollRect& original, const Copies& copies) {
   vertical = original.vertical;
   isElastic = original.isElastic;
   inertia = original.inertia;
+  leastHandle = original.leastHandle;
 }
 
 ScrollRect& AddScrollRect(SceneObject& object) {

@@ -1,9 +1,8 @@
 // Content that is larger than the window through which it is seen.
 #pragma once
 
-#include <functional>
-
 #include "engine/canvas/pointer.h"
+#include "engine/run/signal.h"
 
 namespace engine {
 
@@ -15,12 +14,14 @@ class ScrollRect : public Component, public PointerReceiver {
   bool horizontal = false, vertical = true;
   bool isElastic = true;  // springs back at the ends; otherwise nothing holds the content
   bool inertia = true;
-  Vector2 velocity;                             // units a second
-  std::function<void(Vector2)> onValueChanged;  // with the normalized position
+  Vector2 velocity;       // units a second
+  float leastHandle = 0;  // share of its bar that a handle fills at least
+  Signal onValueChanged;  // the position is another one
 
   // 0 is the left or lower end, 1 the right or upper one.
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(Vector2 position);
+  void StandStill();  // how the content came to where it is gives it no speed
 
   bool Takes(PointerEvent::Kind kind) const override;
   void OnPointer(const PointerEvent& event) override;
@@ -31,6 +32,7 @@ class ScrollRect : public Component, public PointerReceiver {
   virtual void OnDrag(const PointerEvent& event);
   virtual void OnEndDrag(const PointerEvent& event);
   void OnLateUpdate() override;
+  void OnDisable() override;  // lets go of the content
 
  private:
   struct Span {
@@ -46,7 +48,7 @@ class ScrollRect : public Component, public PointerReceiver {
 
   bool isDragging_ = false;
   Vector2 before_;  // the content's position in the last frame
-  Vector2 reported_{-1, -1};
+  Vector2 reportedPlace_, reportedShare_{-1, -1};
 };
 
 // A viewport that fills the object and a content at its top, as wide as the viewport.
