@@ -144,6 +144,41 @@ TEST_F(CanvasTest, ACopiedListScrollsItsOwnContent) {
   EXPECT_FLOAT_EQ(scroll.content->AnchoredPosition().y, 0);
 }
 
+TEST_F(CanvasTest, ADisabledListLetsGoOfItsContent) {
+  CanvasRect& window = AddRect(canvas.Object(), "List", {400, 300});
+  ScrollRect& scroll = AddScrollRect(window.Object());
+  scroll.content->sizeDelta = {0, 900000};
+  int told = 0;
+  const Subscription watch = scroll.onValueChanged.Subscribe([&] { ++told; });
+  loop.Frame();
+  told = 0;
+  scroll.content->SetAnchoredPosition({0, 2, 0});  // next to nothing of such a list
+  loop.Frame();
+  loop.Frame();
+  EXPECT_EQ(told, 1);
+
+  Touch(TouchPhase::Began, 0, 0);
+  for (int i = 1; i <= 10; ++i) {
+    Touch(TouchPhase::Moved, 0, static_cast<float>(i) * -30);
+    loop.Frame();
+  }
+  scroll.SetEnabled(false);
+  Touch(TouchPhase::Ended, 0, -300);
+  scroll.SetEnabled(true);
+  for (int i = 0; i < 120; ++i) loop.Frame();
+  EXPECT_NEAR(scroll.content->AnchoredPosition().y, 0, 0.5f);  // nobody holds it any more
+}
+
+TEST_F(CanvasTest, ScreenPointsHaveTheirPlaceInARectangle) {
+  CanvasRect& rect = AddRect(canvas.Object(), "Rect", {100, 50}, {200, 0});
+  rect.pivot = {0, 1};
+  rect.GetTransform().SetLocalScale({2, 2, 1});
+  const auto place = rect.ToLocal(*canvas.camera, {1024 + 2 * 220.0f, 1536 - 2 * 10.0f});
+  ASSERT_TRUE(place);
+  EXPECT_NEAR(place->x, 10, 0.01f);
+  EXPECT_NEAR(place->y, -5, 0.01f);
+}
+
 TEST(RichText, TagsChangeTheStyleOfWhatFollows) {
   const RichText text = ParseRichText("a<color=#FF0000>b<size=50%>c</size></color><b>d<color=\"yellow\">e",
                                       TextRun{.size = 40, .color = {1, 1, 1, 1}}, nullptr);
