@@ -1,6 +1,7 @@
 // Lists and pages of canvas screens under the finger.
 #include <gtest/gtest.h>
 
+#include "engine/canvas/canvas_templates.h"
 #include "engine/draw/window.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
@@ -8,6 +9,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/widgets/canvas_paging.h"
 #include "game/widgets/canvas_section_table_view.h"
+#include "game/widgets/scroll_templates.h"
 
 namespace game {
 namespace {
@@ -213,6 +215,33 @@ TEST_F(PagingTest, AListInsideAListPassesItsDragsOn) {
   };
   EXPECT_FLOAT_EQ(release(1000), 1000);
   EXPECT_FLOAT_EQ(release(-1200), -3600);
+}
+
+TEST_F(PagingTest, TemplatesDescribeWhatPages) {
+  RegisterScrollTemplates();
+  CanvasTemplates::Register("paging", R"(
+template Pages 600 300
+  node Mark 20 20 hidden
+    node On 20 20
+      image #ffffff
+  node Next 50 50
+    button
+  node Row 600 200
+    node Page 600 200 hidden
+    scrolls
+    component InfiniteScroll item Row/Page copies 3 offset 600
+    component ScrollRectSnap unit 600 length 2 threshold 60 seconds 0.1 mark Mark next Next
+)");
+  SceneObject& pages = CanvasTemplates::Get("Pages").Clone(&canvas.Object());
+  Frames(2);
+  pages.Find("Next")->GetComponent<Button>()->onClick();
+  Frames(10);
+  const auto& snap = *pages.Find("Row")->GetComponent<ScrollRectSnap>();
+  EXPECT_FLOAT_EQ(snap.Content->AnchoredPosition().x, -600);
+  EXPECT_EQ(snap.Content->Object().Children().size(), 4u);
+  EXPECT_TRUE(pages.GetComponentsInChildren<Toggle>()[1]->IsOn());
+  EXPECT_THROW(CanvasTemplates::Register("broken", "template Broken 10 10\n  component ScrollRectSnap unit 1\n"),
+               DescriptionError);
 }
 
 struct FocusItem : Component, IFocusTarget {
