@@ -46,7 +46,7 @@ template GalleryPaging 1024 1480
       node Jewel 250 250 at -280 0
         image #ffffff to #b8b0a4 round 125
         node Shine 190 100 at 0 50
-          image #ffffff30 round 50
+          image #ffffff30 round 44
       node Title 500 70 at 150 66
         text "" size 46 color #fbf3e2 font mincho
       node Text 500 110 at 150 -52
@@ -82,7 +82,7 @@ template GalleryPaging 1024 1480
 
 // On a high screen the picture gets what is left.
 void FillHeight(SceneObject& page) {
-  const float left = std::max(1024 * LayoutUtils::STAGE_H / LayoutUtils::STAGE_W - 1500, 0.0f);
+  const float left = std::max(1024 * LayoutUtils::STAGE_H / LayoutUtils::STAGE_W - 1520, 0.0f);
   for (SceneObject* part : page.Children()) {
     CanvasRect& rect = RectOf(*part);
     if (part->name == "Zoom")

@@ -182,7 +182,7 @@ struct TablesPage {
   }
 
   void Build() {
-    const float room = LayoutUtils::STAGE_H - y - 3 * 62 * scale;
+    const float room = LayoutUtils::STAGE_H - y - 3 * 62 * scale - 44 * scale;  // the footer is the program's
     Rectangle box = AddPanel("カードボックス(ベクター画面)", 12, 1000, room * 0.37f);
     box.x = 0, box.width = LayoutUtils::STAGE_W;  // card boxes are made for the whole width
     AddCardBox(box);
