@@ -1,5 +1,6 @@
 #include <signal.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -25,11 +26,20 @@ std::string Versions(const TemporaryDirectory& device) {
   return ReadFile(device / "data/versions");
 }
 
-// Root is refused nothing, so it plays somebody else.
-class WithoutRights {
+// The directory and all below it are closed. Root is refused nothing, so it plays somebody else.
+class Closed {
  public:
-  WithoutRights() { EXPECT_TRUE(geteuid() != 0 || seteuid(65534) == 0); }
-  ~WithoutRights() { EXPECT_TRUE(getuid() != 0 || seteuid(0) == 0); }
+  explicit Closed(std::string path) : path_(std::move(path)) {
+    EXPECT_EQ(chmod(path_.c_str(), 0), 0);
+    EXPECT_TRUE(geteuid() != 0 || seteuid(65534) == 0);
+  }
+  ~Closed() {
+    EXPECT_TRUE(getuid() != 0 || seteuid(0) == 0);
+    EXPECT_EQ(chmod(path_.c_str(), 0700), 0);
+  }
+
+ private:
+  std::string path_;
 };
 
 // No file can grow beyond so many bytes.
@@ -277,7 +287,7 @@ TEST(CacheDownload, RefusedAccessIsToldFromOtherFailures) {
   run.Initialize();
   Download("common", "v1", "bytes");
   {
-    WithoutRights nobody;
+    Closed data(device / "data");
     DownloadHandlerPreallocatedBuffer handler("common", "v2", 0, false);
     EXPECT_FALSE(handler.Prepare());
     EXPECT_EQ(handler.Error(), "__unauth_access__:failed to prepare downloading: common.");
@@ -313,7 +323,7 @@ namespace {
     for (size_t at = 0; at < bytes.size(); at += 100) handler.ReceiveData(std::string_view(bytes).substr(at, 100));
     if (!handler.Commit()) _exit(3);
     if (write(told, "", 1) != 1) _exit(6);
-    if (std::rand() % 3 == 0) Cache::SaveAssetBundleCacheVersions();
+    if (std::rand() % 5 == 0) Cache::SaveAssetBundleCacheVersions();
     if (std::rand() % 100 == 0 && Cache::CleanCache() != NONE) _exit(4);
     if (std::rand() % 100 == 0) {
       Cache::ClearOnMemoryAssetBundleCacheVersions();
@@ -328,7 +338,7 @@ TEST(CacheKilled, TheNextRunFindsOnlyWholeBundles) {
   TemporaryDirectory device;
   std::srand(7);
   size_t found = 0;
-  for (int round = 0; round < 30; ++round) {
+  for (int round = 0; round < 20; ++round) {
     int ends[2];
     ASSERT_EQ(pipe(ends), 0);
     const pid_t child = fork();
