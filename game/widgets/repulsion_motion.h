@@ -11,7 +11,7 @@ namespace game {
 struct RepulsionMotionInfo {
   std::string GroupId;
   float Speed = 12;  // of the first push, in units a frame
-  Vector2 Offset;
+  Vector2 Offset = {};
 };
 
 // A member of its group as long as it lives.
