@@ -1,10 +1,16 @@
-// How the pages get at the game's artwork.
-#include "engine/canvas/canvas_templates.h"
+#include "tools/gallery/artwork.h"
+
+#include "engine/base/json.h"
 #include "engine/display/stage.h"
 #include "engine/draw/camera.h"
-#include "engine/draw/picture_assets.h"
+#include "game/assets/assets_initializer.h"
+#include "game/assets/audio_utils.h"
+#include "game/assets/skill_assets.h"
+#include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/data/static_data.h"
+#include "game/server/api_clock.h"
 #include "game/widgets/canvas_view.h"
 #include "tools/gallery/gallery.h"
 
@@ -12,12 +18,41 @@ namespace gallery {
 
 using namespace engine;
 
+Artwork::Artwork() : server_(CONTENT_DIR "/server"), start_(Start(server_.Url())) {}
+
+Task<> Artwork::Start(std::string server) {
+  const JsonNode path = JsonNode::Object({{"path", server}, {"suffix", ""}});
+  const JsonNode settings = JsonNode::Object({{"asset_bundle_paths_2022", JsonNode::Array({path})}});
+  game::RegisterCanvasWidgets();
+  game::StaticData::RegisterStaticData(settings, game::APIClock::Now());
+  Task<> managers = game::AssetsInitializer::Initialize(CONTENT_DIR "/shipped");
+  co_await managers;
+  Task<> bundles = game::AssetBundleSetup::Setup();
+  co_await bundles;
+  Task<> sounds = WaitFor(game::AudioManager::Initialize());
+  co_await sounds;
+  Task<> taps = WaitFor(game::AudioUtils::LoadBanks({game::AudioBankType::GLOBAL, game::AudioBankType::BGM}));
+  co_await taps;
+}
+
 namespace {
 
-void Add(const std::string& bundle) {
-  game::AssetBundleManager::AddLoadedAssetBundle(
-      bundle, AssetBundle::LoadFromFile(std::string(CONTENT_DIR) + "/server/Android/" + bundle));
-}
+// What a page has loaded goes with it.
+struct Loaded : Component {
+  std::vector<std::string> bundles;
+  bool hasStage = false;
+
+  Steps Load(std::function<void()> build) {
+    const auto load = game::AssetBundleManager::SearchAssetsAsync(bundles, false);
+    co_yield load;
+    if (load->HasError()) throw std::runtime_error(load->error());
+    build();
+  }
+  void OnDestroy() override {
+    if (hasStage) game::SwfUtils::DisposeStage();
+    for (const std::string& bundle : bundles) game::AssetBundleManager::UnloadAssetBundle(bundle);
+  }
+};
 
 }  // namespace
 
@@ -29,23 +64,16 @@ void BuildWithArtwork(std::vector<game::LinkageSWF::Entry> artwork, std::functio
   object.AddComponent<StageCamera>();
   game::SwfUtils::Initialize();
   game::LayoutUtils::SetUp();
-
-  artwork.insert(artwork.end(), {game::LinkageSWF::EMBED_ASSETS, game::LinkageSWF::EMBED_NUMBERS});
-  for (const auto& entry : artwork) {
-    if (game::LinkageSWF::IsLoadedSwf(entry)) continue;
-    Add(game::LinkageSWF::GetSwfBundleName(entry));
-  }
-  build();
+  auto& loaded = object.AddComponent<Loaded>();
+  loaded.hasStage = true;
+  for (const auto& entry : artwork) loaded.bundles.push_back(game::LinkageSWF::GetSwfBundleName(entry));
+  loaded.StartRoutine(loaded.Load(std::move(build)));
 }
 
-void BuildWithTemplates(const std::vector<std::string>& bundles, const std::function<void()>& build) {
-  RegisterPictureAssets();
-  CanvasTemplates::RegisterTemplateAssets();
-  game::RegisterCanvasWidgets();
-  SceneObject::Create("Assets").AddComponent<game::AssetOperationManager>();
-  for (const std::string& bundle : bundles)
-    if (!game::AssetBundleManager::GetLoadFinishedAssetBundle(bundle)) Add(bundle);
-  build();
+void BuildWithTemplates(std::vector<std::string> bundles, std::function<void()> build) {
+  auto& loaded = SceneObject::Create("Templates").AddComponent<Loaded>();
+  loaded.bundles = std::move(bundles);
+  loaded.StartRoutine(loaded.Load(std::move(build)));
 }
 
 }  // namespace gallery

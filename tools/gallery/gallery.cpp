@@ -1,17 +1,25 @@
 #include "tools/gallery/gallery.h"
 
+#include <stdlib.h>
+
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <optional>
+#include <thread>
 
+#include "engine/base/files.h"
 #include "engine/canvas/animator.h"
+#include "engine/device/platform.h"
 #include "engine/display/text_field.h"
 #include "engine/draw/input.h"
 #include "engine/draw/picture_assets.h"
 #include "engine/media/audio_output.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
+#include "game/assets/asset_operation.h"
 #include "game/widgets/pointer_events.h"
+#include "tools/gallery/artwork.h"
 
 namespace gallery {
 
@@ -69,6 +77,28 @@ int IndexOf(const std::string& name) {
     if (Pages()[i]->name == name) return static_cast<int>(i);
   return -1;
 }
+
+// Where this run keeps its files: a person's own folder, or one that goes with the run.
+class DataFolder {
+ public:
+  explicit DataFolder(bool isKept) {
+    const char* home = std::getenv("HOME");
+    if (isKept && home) {
+      SetDataDirectory(std::string(home) + "/.local/share/card-battle");
+      return;
+    }
+    std::string path = "/tmp/card-battle-XXXXXX";
+    if (!mkdtemp(path.data())) throw std::runtime_error("There is no place for the program's files.");
+    SetDataDirectory(temporary_ = path);
+  }
+  ~DataFolder() {
+    if (!temporary_.empty()) DeleteDirectory(temporary_);
+  }
+  DataFolder(const DataFolder&) = delete;
+
+ private:
+  std::string temporary_;
+};
 
 class Program {
  public:
@@ -173,15 +203,30 @@ int Run(int count, char** arguments, const char* programName) {
     return 2;
   }
   try {
-    RegisterPictureAssets();
-    FrameLoop loop;
+    const bool isWindow = options->picture.empty() && !options->isHeadless;
+    const DataFolder data(isWindow);
+    FrameLoop loop(2);
+    Platform platform({.hasNetwork = true, .hasDesktop = isWindow, .folder = DataDirectory()});
     Program program(*options, loop);
+    Artwork artwork;
+    while (!artwork.IsReady()) {
+      loop.Frame(1 / 60.0f);
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    artwork.Check();
     program.Open(page);
-    if (options->picture.empty() && !options->isHeadless) {
+    if (isWindow) {
       loop.Run();
       return 0;
     }
-    for (int frame = 0; frame < options->frames && !loop.HasQuit(); ++frame) loop.Frame(1 / 30.0f);
+    // Bundles come over the network, which does not follow the time of the frames.
+    for (int frame = 0, waited = 0; frame < options->frames && !loop.HasQuit(); ++frame) {
+      loop.Frame(1 / 30.0f);
+      for (; game::AssetOperationManager::inProgress() && waited < 10'000; ++waited) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        loop.Frame(0);
+      }
+    }
     if (!options->picture.empty()) program.TheScreen().Capture()->SavePng(options->picture);
     return 0;
   } catch (const std::exception& error) {

@@ -32,7 +32,7 @@ std::shared_ptr<engine::Stage> AddStage(float depth);
 void BuildWithArtwork(std::vector<game::LinkageSWF::Entry> artwork, std::function<void()> build);
 
 // A page with the templates of those bundles.
-void BuildWithTemplates(const std::vector<std::string>& bundles, const std::function<void()>& build);
+void BuildWithTemplates(std::vector<std::string> bundles, std::function<void()> build);
 
 // Runs the program with the arguments of its command line and returns its exit code.
 int Run(int count, char** arguments, const char* programName);
