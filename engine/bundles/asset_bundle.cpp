@@ -101,6 +101,9 @@ struct AssetBundle::Content {
   ~Content() { zip_discard(zip); }
 
   [[noreturn]] void Fail(const std::string& what) const { throw BundleError("The file " + path + " " + what); }
+  [[noreturn]] void FailDamaged(const std::string& what) const {
+    throw DamagedBundleError("The file " + path + " is damaged" + what);
+  }
 
   uint64_t Locate(const std::string& file) const {
     const zip_int64_t place = zip_name_locate(zip, file.c_str(), ZIP_FL_ENC_RAW);
@@ -130,10 +133,10 @@ struct AssetBundle::Content {
   std::string Read(uint64_t place) {
     std::lock_guard guard(reading);
     zip_stat_t stat;
-    if (zip_stat_index(zip, place, 0, &stat) < 0) Fail(std::string("is damaged: ") + zip_strerror(zip));
+    if (zip_stat_index(zip, place, 0, &stat) < 0) FailDamaged(std::string(": ") + zip_strerror(zip));
     const std::string name = stat.name ? stat.name : "a nameless file";
     zip_file_t* file = zip_fopen_index(zip, place, 0);
-    if (!file) Fail("is damaged at " + name + ": " + zip_strerror(zip));
+    if (!file) FailDamaged(" at " + name + ": " + zip_strerror(zip));
     // The size is only what the bundle says: memory is taken as the data come.
     std::string content;
     zip_int64_t got = 0;
@@ -148,7 +151,7 @@ struct AssetBundle::Content {
                                 : got > 0 || content.size() != stat.size ? "wrong size"
                                                                          : "";
     zip_fclose(file);
-    if (!problem.empty()) Fail("is damaged at " + name + ": " + problem);
+    if (!problem.empty()) FailDamaged(" at " + name + ": " + problem);
     return content;
   }
 
@@ -297,6 +300,7 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
 
   GameWorkers().Run([=, self = shared_from_this(), content = content_, entryType = TypeOf(type), home = MainThread()] {
     std::string problem;
+    bool isDamaged = false;
     try {
       for (Part& part : *parts) {
         if (part.object) continue;
@@ -305,9 +309,11 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
       }
     } catch (const std::exception& error) {
       problem = error.what();
+      isDamaged = dynamic_cast<const DamagedBundleError*>(&error) != nullptr;
     }
     home->Post([=] {
       request->error_ = problem;
+      request->isDamaged_ = isDamaged;
       try {
         for (Part& part : *parts) {
           if (!problem.empty()) break;

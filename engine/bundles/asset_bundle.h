@@ -30,6 +30,11 @@ struct BundleError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
+// The file itself has suffered: another copy of the same bundle may be fine.
+struct DamagedBundleError : BundleError {
+  using BundleError::BundleError;
+};
+
 class AssetBundle;
 
 // What an asset is made from.
@@ -76,6 +81,7 @@ class AssetRequest : public AsyncOperation {
  public:
   bool IsDone() final { return isDone_; }
   const std::string& Error() const { return error_; }
+  bool IsDamaged() const { return isDamaged_; }  // it was a DamagedBundleError
   // Null until done, and when there is none of the type. T is the type that was asked for, else there is none either.
   template <class T>
   std::shared_ptr<T> Asset() const;
@@ -85,7 +91,7 @@ class AssetRequest : public AsyncOperation {
  private:
   friend class AssetBundle;
   const void* type_ = nullptr;
-  bool isDone_ = false;
+  bool isDone_ = false, isDamaged_ = false;
   std::vector<std::shared_ptr<void>> assets_;
   std::string error_;
 };

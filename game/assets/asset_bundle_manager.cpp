@@ -407,7 +407,7 @@ void AssetBundleLoadAssetOperation::OnUpdate() {
   }
   if (!request_ || !request_->IsDone() || request_->Error().empty()) return;
   SetError(request_->Error());
-  AssetBundleCacheManager::RemoveVersion(assetBundleName_);  // damaged: a later load brings it anew
+  if (request_->IsDamaged()) AssetBundleCacheManager::RemoveVersion(assetBundleName_);  // a later load brings it anew
 }
 
 void AssetBundleLoadAssetOperation::OnUpdateEnd() {
