@@ -10,6 +10,7 @@
 #include "game/widgets/canvas_layout.h"
 #include "game/widgets/dynamic_fonts.h"
 #include "game/widgets/material_image.h"
+#include "game/widgets/title_icons.h"
 
 namespace game {
 
@@ -158,6 +159,7 @@ SceneObject& PartOf(SceneObject& node, const std::string& path) {
 void RegisterCanvasWidgets() {
   using CanvasTemplates::RegisterComponent;
 
+  RegisterTitleIcons();
   // PATH [NAME]: a child for code to find, with a name also its components by that. One line for each.
   RegisterComponent("ChildContainer", [](SceneObject& node, const Words& words) {
     auto& container = node.GetOrAddComponent<ChildContainer>();

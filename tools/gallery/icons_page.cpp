@@ -1,6 +1,5 @@
 // Title icons, stars and marks on the vector screens, and the same titles, counts and levels on a canvas.
 #include "engine/canvas/canvas.h"
-#include "engine/canvas/canvas_templates.h"
 #include "engine/draw/scene_template.h"
 #include "engine/draw/window.h"
 #include "game/widgets/badges.h"
@@ -18,8 +17,6 @@ using namespace game;
 class CanvasLayer {
  public:
   explicit CanvasLayer(const DisplayObjectContainer& sheet) {
-    RegisterTitleIcons();
-    CanvasTemplates::RegisterTemplateAssets();
     const float unit = Canvas::REFERENCE_WIDTH / static_cast<float>(GameScreen().Width());
     CanvasRect& layer = AddRect(AddCanvas(20).Object(), "Sheet", {1024, 100});
     layer.SetAnchors({0, 1}, {0, 1});
@@ -31,12 +28,9 @@ class CanvasLayer {
 
   template <class T>
   T& Add(const std::string& bundle, const std::string& name, const DisplayObject& neighbour, Vector2 middle) {
-    auto assets = AssetBundleManager::GetLoadFinishedAssetBundle(bundle);
-    if (!assets) {
-      assets = AssetBundle::LoadFromFile(std::string(CONTENT_DIR) + "/server/Android/" + bundle);
-      AssetBundleManager::AddLoadedAssetBundle(bundle, assets);
-    }
-    SceneObject& copy = assets->LoadAsset<SceneTemplate>(name)->Object().Clone(layer_.Get());
+    SceneObject& copy =
+        AssetBundleManager::GetLoadFinishedAssetBundle(bundle)->LoadAsset<SceneTemplate>(name)->Object().Clone(
+            layer_.Get());
     CanvasRect& rect = RectOf(copy);
     rect.SetAnchors({0, 1}, {0, 1});
     rect.SetAnchoredPosition({neighbour.x + middle.x, -neighbour.y - middle.y, 0});
@@ -172,16 +166,20 @@ class Icons {
   CanvasLayer canvas{page.sheet};
 };
 
+void Build() {
+  Icons icons;
+  icons.AddTitles(0);
+  icons.AddClasses(460);
+  icons.AddMarks(890);
+  icons.AddCounts(1078);
+}
+
 const Page ICONS{"icons", "アイコンと印", [] {
                    BuildWithArtwork(
                        {LinkageSWF::COMMON_ICON, LinkageSWF::MAIN_ASSETS, LinkageSWF::COMMON_SEASONMATCH_PLATE_S,
                         LinkageSWF::COMMON_SEASONMATCH_PLATE_M, LinkageSWF::COMMON_SEASONMATCH_PLATE_L},
                        [] {
-                         Icons icons;
-                         icons.AddTitles(0);
-                         icons.AddClasses(460);
-                         icons.AddMarks(890);
-                         icons.AddCounts(1078);
+                         BuildWithTemplates({"ui/icons", "ui/labels"}, Build);
                        });
                  }};
 
