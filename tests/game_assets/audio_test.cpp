@@ -2,10 +2,12 @@
 
 #include "engine/base/text.h"
 #include "engine/media/audio_output.h"
+#include "game/app/first_play_helper.h"
 #include "game/assets/audio_utils.h"
 #include "game/assets/sound_synthesis.h"
 #include "game/base/date_time_utils.h"
 #include "game/data/static_data.h"
+#include "game/server/api_clock.h"
 #include "tests/game_assets/bundle_fixture.h"
 
 namespace game {
@@ -22,6 +24,7 @@ struct AudioTest : BundleTest {
     AddBank("bgm",
             "event day BGM\n  tune pluck 60\n    A4\nevent night BGM\n  bell A4 1\n"
             "event jingle001 BGM\n  bell A4 0.2\nevent jingle002 BGM\n  bell A4 0.2\n");
+    AddBank("call_01", "event call01 VOICE\n  flute A4 0.2\n");
     AddBank("broken", "event tap SE\n  trumpet A4 1\n");
     AddBank("hero_main",
             "event hero_detail VOICE\n  flute A4 0.2\nevent hero_2 VOICE\n  flute A4 0.2\n"
@@ -167,6 +170,28 @@ TEST_F(AudioTest, AVoiceDoesNotRepeatItself) {
   EXPECT_EQ(heard, (std::set<std::string>{"hero_detail", "hero_2", "recorded", "hero_4"}))
       << "the event without a sound is left out";
   for (int i = 0; i < 3; ++i) EXPECT_EQ(AudioUtils::PlayRandomMainVoice("Hero", 1)->Clip()->Name(), "hero_detail");
+}
+
+TEST_F(AudioTest, TheTitleIsCalledOnceForThoseWhoKnowTheGame) {
+  const double now = DateTimeUtils::ToUtcUnixTimeFromString("2024/05/01 12:00", "+09:00");
+  StaticData::RegisterStaticData(
+      JsonNode::Parse(R"({"title_calls": [{"begin": "2024/05/01", "end": "2024/06/01", "event_name": "a.Call_01"}]})"),
+      now);
+  APIClock::ChangeLastServerTime(now);
+  const auto hear = [&] {
+    bool isHeard = false;
+    for (int i = 0; i < 60; ++i) {
+      loop.Frame();
+      isHeard = isHeard || AudioManager::FindPlaying("call01");
+    }
+    return isHeard;
+  };
+  TitleCallPlayer::Start();
+  EXPECT_FALSE(hear());
+  FirstPlayHelper::SetStatus(FirstPlayStatus::COMPLETED);
+  TitleCallPlayer::Start();
+  EXPECT_TRUE(hear());
+  EXPECT_FALSE(IsLoaded("audio/bank/call_01"));
 }
 
 TEST_F(AudioTest, CanBeTornDownAndStartAgain) {

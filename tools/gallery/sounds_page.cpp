@@ -3,7 +3,6 @@
 
 #include "engine/base/text.h"
 #include "engine/canvas/controls.h"
-#include "engine/media/audio_source.h"
 #include "game/assets/audio_utils.h"
 #include "game/data/static_data.h"
 #include "game/widgets/canvas_behaviours.h"
@@ -158,8 +157,6 @@ Steps LoadSounds() {
 }
 
 void Build() {
-  RegisterAudioAssets();
-  RegisterAudioBankAssets();
   AddContent();
   SceneObject& manager = SceneObject::Create("AssetManagers");
   manager.AddComponent<AssetOperationManager>();
