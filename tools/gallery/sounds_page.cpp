@@ -135,34 +135,23 @@ class Column {
   int place_ = 0;
 };
 
-// There is no content server here: its bundles lie beside the program.
-void AddContent() {
-  const std::string folder = CONTENT_DIR "/server/Android/";
-  const auto manifest =
-      AssetBundle::LoadFromFile(folder + "Android")->LoadAsset<AssetBundleManifest>("AssetBundleManifest");
-  AssetBundleManager::SetManifests({{.baseURL = {}, .manifestName = {}, .loadedManifest = manifest}});
-  for (const std::string& name : manifest->GetAllAssetBundles()) {
-    if (name.starts_with("audio"))
-      AssetBundleManager::AddLoadedAssetBundle(name, AssetBundle::LoadFromFile(folder + name));
+// The sounds of battles, as long as the page is open.
+class BattleSounds : public Component {
+ private:
+  void OnCreate() override {
+    AudioUtils::LoadBanks({AudioBankType::EMBED_BATTLE_MAIN, AudioBankType::BATTLE_MAIN});
+    AudioUtils::LoadMainVoiceBank(AudioVolumeSamplePlayer::VOICE_BANK);
   }
-}
-
-Steps LoadSounds() {
-  co_yield AudioManager::Initialize();
-  const auto banks =
-      AudioUtils::LoadBanks({AudioBankType::EMBED_GLOBAL, AudioBankType::GLOBAL, AudioBankType::BGM,
-                             AudioBankType::EMBED_BATTLE_MAIN, AudioBankType::BATTLE_MAIN, AudioBankType::MAIN_BATTLE});
-  co_yield banks;
-  co_yield AudioUtils::LoadMainVoiceBank(AudioVolumeSamplePlayer::VOICE_BANK);
-}
+  void OnDestroy() override {
+    AudioUtils::StopBGM();
+    AudioUtils::UnloadBanks({AudioBankType::EMBED_BATTLE_MAIN, AudioBankType::BATTLE_MAIN});
+    AudioUtils::UnloadMainVoiceBank(AudioVolumeSamplePlayer::VOICE_BANK);
+  }
+};
 
 void Build() {
-  AddContent();
-  SceneObject& manager = SceneObject::Create("AssetManagers");
-  manager.AddComponent<AssetOperationManager>();
-  manager.AddComponent<AudioManager>().StartRoutine(LoadSounds());
-
   Canvas& canvas = AddCanvas(0, "Sounds");
+  canvas.Object().AddComponent<BattleSounds>();
   CanvasRect& ground = AddRect(canvas.Object(), "Ground");
   ground.Fill();
   ground.Object().AddComponent<CanvasImage>().color = Color::FromHex(GROUND);
