@@ -7,16 +7,12 @@
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/draw/renderers.h"
-#include "engine/run/loop_state.h"
+#include "game/assets/render_skill_name_manager.h"
 #include "game/base/engine_utils.h"
 #include "game/definitions/card_type_info.h"
 
 namespace game {
 namespace {
-
-struct State {
-  Signal charaMaterialsUnloaded;
-};
 
 // The table of card types as an asset: [{"iconSprite":"normal","name_jp":"通常","isReinforce":false}]
 class CardTypeInfoLoad : public CardTypeInfoList::Load {
@@ -102,11 +98,6 @@ bool AssetBundleUtils::IsCharaCached(Name charaId, Name typeName) {
   return AssetBundleManager::IsVersionCached(bundle).isCached;
 }
 
-uint32_t AssetBundleUtils::CRC32(const std::string& path) {
-  std::vector<char> buffer(1 << 16);
-  return CRC32(path, buffer);
-}
-
 uint32_t AssetBundleUtils::CRC32(const std::string& path, std::span<char> buffer) {
   uint32_t sum = 0;
   ReadBlocks(path, buffer, [&](std::string_view block) { sum = Crc32(block, sum); });
@@ -127,11 +118,7 @@ void AssetBundleUtils::UnloadCharas(Name typeName, bool forced, bool unloadAllLo
 
 void AssetBundleUtils::UnloadAllCharaMaterials() {
   MaterialManager::UnloadAllMaterials("chara/");
-  LoopState<State>().charaMaterialsUnloaded.Raise();
-}
-
-Subscription AssetBundleUtils::OnAllCharaMaterialsUnloaded(std::function<void()> callback) {
-  return LoopState<State>().charaMaterialsUnloaded.Subscribe(std::move(callback));
+  RenderSkillNameManager::ClearAll();
 }
 
 Steps AssetBundleUtils::LoadCardTypeInfoList() {

@@ -48,8 +48,7 @@ class AssetBundleUtils {
   static bool StampVersionExists(Name stampId);  // a content server has it
   static bool IsCharaCached(Name charaId, Name typeName);
 
-  static uint32_t CRC32(const std::string& path);  // of a file
-  static uint32_t CRC32(const std::string& path, std::span<char> buffer);
+  static uint32_t CRC32(const std::string& path, std::span<char> buffer);  // of a file, read piece by piece
 
   // --- Characters, by the type of picture: "piece", "main" ...
 
@@ -58,9 +57,7 @@ class AssetBundleUtils {
   static void UnloadCharas(Name typeName, bool forced, bool unloadAllLoadedObjects, Names charaIds);
   static MaterialLoad LoadCharaMaterial(Name id, Name type) { return Shared(Chara(id, type), id); }
   static void UnloadCharaMaterial(Name id, Name type, bool forced) { EndShared(Chara(id, type), id, forced); }
-  static void UnloadAllCharaMaterials();
-  // For whoever keeps other pictures as long as those of the characters.
-  [[nodiscard]] static Subscription OnAllCharaMaterialsUnloaded(std::function<void()> callback);
+  static void UnloadAllCharaMaterials();  // and the drawn names of skills
   static Search SearchCharaActorButton(Name id) { return Find(Chara(id, "main"), id + "_actorBtn"); }
   static Load LoadCharaActorButton(Name id) { return Picture(Chara(id, "main"), id + "_actorBtn"); }
   static Steps LoadCardTypeInfoList();  // the table in use

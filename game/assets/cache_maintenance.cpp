@@ -6,7 +6,6 @@
 #include <set>
 
 #include "engine/base/compress.h"
-#include "engine/base/crypt.h"
 #include "engine/base/files.h"
 #include "engine/base/json_text.h"
 #include "engine/base/log.h"
@@ -19,6 +18,7 @@
 #include "game/app/opening_facade.h"
 #include "game/assets/asset_bundle_cache_state.h"
 #include "game/assets/asset_bundle_manager.h"
+#include "game/assets/asset_bundle_utils.h"
 #include "game/base/crash_report.h"
 
 namespace game {
@@ -94,10 +94,7 @@ std::vector<std::string> CheckCrcWorker(const Check& check, size_t first) {
   for (size_t i = first; i < check.files.size() && !check.isGivenUp; i += AssetBundleCacheManager::THREAD_COUNT) {
     const CheckedFile& file = check.files[i];
     try {
-      uint32_t checksum = 0;
-      if (file.checksum)
-        ReadBlocks(file.path, buffer, [&](std::string_view block) { checksum = Crc32(block, checksum); });
-      if (checksum == file.checksum) {
+      if (file.checksum && AssetBundleUtils::CRC32(file.path, buffer) == file.checksum) {
         passed.push_back(file.name);
       } else {
         DeleteFile(file.path);

@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/run/loop_state.h"
-#include "game/assets/asset_bundle_manager.h"
+#include "game/assets/asset_bundle_utils.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_filter.h"
@@ -83,8 +83,7 @@ void RegisterSkillAssets() {
 
 Steps SkillAssetMapper::Initialize() {
   if (IsInitialized()) co_return;
-  const auto load = AssetBundleManager::LoadAssetAsync<SkillAssetMap>("battleparticle/battleparticle", "SkillAssetMap",
-                                                                      LoadAssetType::Asset, true);
+  const auto load = AssetBundleUtils::LoadBattleParticleMapper();
   co_yield load;
   LoopState<State>().map = load->GetAsset<SkillAssetMap>();
 }

@@ -74,7 +74,6 @@ TEST_F(KindsTest, ChecksumsOfFilesNeedNoLargeBuffer) {
   WriteFile(folder / "digits", "123456789");
   char buffer[4];
   EXPECT_EQ(AssetBundleUtils::CRC32(folder / "digits", buffer), 0xCBF43926u);
-  EXPECT_EQ(AssetBundleUtils::CRC32(folder / "digits"), 0xCBF43926u);
 }
 
 TEST_F(KindsTest, UnusedAssetsAreFreedForAllWhoAskAtOnce) {
@@ -101,11 +100,8 @@ TEST_F(KindsTest, PicturesOfOneKindComeAndGoTogether) {
   AssetBundleUtils::UnloadSkillFilterIconMaterial("DMG_S1");
   EXPECT_FALSE(MaterialManager::Loaded("skillfilter/dmg_s1_skillfilter_DMG_S1"));
 
-  int told = 0;
-  const Subscription listening = AssetBundleUtils::OnAllCharaMaterialsUnloaded([&] { ++told; });
   AssetBundleUtils::UnloadAllCharaMaterials();
   EXPECT_FALSE(MaterialManager::Loaded("chara/piece/g01_g01"));
-  EXPECT_EQ(told, 1);
 
   EXPECT_TRUE(AssetBundleLoader::LoadedMaterial(background));
   AssetBundleUtils::UnloadCardDetailBackground();
@@ -129,7 +125,8 @@ struct Plate : Component {};
 struct ViewTest : KindsTest {
   ViewTest() {
     CanvasTemplates::RegisterComponent("Plate", [](SceneObject& node, const auto&) { node.AddComponent<Plate>(); });
-    WriteFile(folder / "source/canvas/plates/templates.txt", "template GoldPlate 40 20\n  component Plate\n  node Inner 10 10\n");
+    WriteFile(folder / "source/canvas/plates/templates.txt",
+              "template GoldPlate 40 20\n  component Plate\n  node Inner 10 10\n");
     Ship();
     parent->layer = 5;
   }
