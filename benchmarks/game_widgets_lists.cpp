@@ -44,7 +44,8 @@ struct Game {
     object.AddComponent<StageCamera>();
     SwfUtils::Initialize();
     LayoutUtils::SetUp();
-    for (const auto& entry : {LinkageSWF::EMBED_ASSETS, LinkageSWF::EMBED_NUMBERS, LinkageSWF::FRIEND}) {
+    for (const auto& entry :
+         {LinkageSWF::EMBED_ASSETS, LinkageSWF::EMBED_NUMBERS, LinkageSWF::COMMON_NUMBER, LinkageSWF::FRIEND}) {
       const std::string name = LinkageSWF::GetSwfBundleName(entry), file = folder.Path() + std::string(entry.file);
       const JsonNode asset = JsonNode::Object({{"name", "symbols"}, {"file", "symbols.txt"}});
       const JsonNode index = JsonNode::Object({{"name", name}, {"assets", JsonNode::Array({asset})}});
