@@ -132,8 +132,14 @@ void ScrollRectSnap::OnDisable() {
   waited_ = 0;
   isDragging_ = false;
   if (!isSnapping_) return;
-  StopScrolling();
-  MoveTo(-unit * static_cast<float>(targetIndex));  // nobody would bring it there any more
+  // Nobody would bring the page there any more. Who listens may be going away, too, and hears of it when this is back.
+  StopRoutine(way_);
+  MoveTo(-unit * static_cast<float>(targetIndex));
+  if (scroll_) scroll_->SetEnabled(true);
+}
+
+void ScrollRectSnap::OnEnable() {
+  if (isSnapping_) EndSnap();
 }
 
 bool ScrollRectSnap::Takes(Kind kind) const {

@@ -57,6 +57,7 @@ class ScrollRectSnap : public Component, public PointerReceiver {
  private:
   void OnStart() override { Setup(); }
   void OnUpdate() override;
+  void OnEnable() override;
   void OnDisable() override;
   Steps Snap();
   void EndSnap();

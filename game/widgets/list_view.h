@@ -1,8 +1,8 @@
 // A list of equally wide cells of one class, with what stands above and below them.
 //
-//   auto list = std::make_shared<ListView<RankingCell>>(
-//       emptyClip, [] { return std::make_shared<RankingCell>(); }, [=](RankingCell& cell) {
-//       cell.Update(rows->at(cell.Index)); });
+//   auto create = [] { return std::make_shared<RankingCell>(); };
+//   auto update = [=](RankingCell& cell) { cell.Update(rows->at(cell.Index)); };
+//   auto list = std::make_shared<ListView<RankingCell>>(emptyClip, create, update);
 //   AddChild(list);
 //   list->UpdateTableRect(rect);
 //   list->AddScrollViewChild(header, 0, 15);

@@ -122,7 +122,9 @@ TEST_F(SnapTest, AJumpDuringAWayLeavesTheContentFree) {
   snap.ScrollToTargetIndex(2);
   Frames(3);
   window.Object().SetActive(false);  // the screen is hidden meanwhile
+  EXPECT_TRUE(ways.back());
   window.Object().SetActive(true);
+  EXPECT_FALSE(ways.back());
   EXPECT_TRUE(scroll.IsEnabled());
   EXPECT_FLOAT_EQ(ContentX(), -1200);
 }
