@@ -85,6 +85,7 @@ bool CanvasPointers::Continue(const Touch& touch) {
   const auto found = std::ranges::find_if(pointers_, [&](const auto& p) { return p->finger == touch.finger; });
   if (found == pointers_.end()) return false;
   Pointer& pointer = **found;
+  pointer.event.pressCamera = pointer.camera.Get();  // it may have gone with its scene
   pointer.event.delta = touch.position - pointer.event.position;
   pointer.event.position = touch.position;
   CanvasElement* hit = pointer.camera ? Hit(*pointer.camera, touch.position) : nullptr;

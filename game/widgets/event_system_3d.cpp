@@ -67,8 +67,10 @@ void KWEventSystem3D::OnUpdate() {
     lastTarget_ = button;
     return Release();
   }
-  if (phase != TouchPhase::Canceled && (phase == TouchPhase::Began || lastTarget_ != button)) button->OnTouch();
-  if (phase != TouchPhase::Canceled && phase != TouchPhase::Began && isLong && button) button->OnPress();
+  if (phase != TouchPhase::Canceled) {
+    if (phase == TouchPhase::Began || lastTarget_ != button) button->OnTouch();
+    if (isLong && button) button->OnPress();
+  }
   lastTarget_ = button;
   prevTouched_ = true;
 }

@@ -88,8 +88,8 @@ void DisplayObjectEventTrigger::Tell(const PointerEvent& event, bool isHold) {
 }
 
 Steps DisplayObjectEventTrigger::Hold(Handle<DisplayObject> target, PointerEvent event) {
-  while (target) {
-    if (DisplayObjectEventTrigger* trigger = GetActiveTrigger(*target)) trigger->Tell(event, true);
+  while (target && IsRegistered(*target)) {
+    GetActiveTrigger(*target)->Tell(event, true);
     co_yield NEXT_FRAME;
   }
 }
@@ -164,6 +164,7 @@ struct UniqueEventSystem::Finger {
 
   void Enter(DisplayObject* hit) {
     const Handle<DisplayObject> now = NearestRegistered(hit);
+    if (now) DisplayObjectEventTrigger::GetActiveTrigger(*now)->RaycastTarget = hit;
     if (now == entered) return;
     Send(std::exchange(entered, now), Kind::EXIT);
     Send(now, Kind::ENTER);
@@ -196,7 +197,6 @@ bool UniqueEventSystem::Begin(const Touch& touch, Camera& camera) {
   PointerEvent event;
   event.pointerId = touch.finger;
   event.position = event.pressPosition = touch.position;
-  event.pressCamera = &camera;
   const Vector2 point = DisplayObjectRaycaster::GetMousePosition(event);
   DisplayObject* found = owner->stage->GetObjectUnderPoint(point.x, point.y);
   if (!found) return false;
@@ -208,10 +208,7 @@ bool UniqueEventSystem::Begin(const Touch& touch, Camera& camera) {
   finger->camera = owner;
   finger->event = event;
   finger->pressed = NearestRegistered(found);
-  if (DisplayObject* pressed = finger->pressed.Get()) {
-    DisplayObjectEventTrigger::GetActiveTrigger(*pressed)->RaycastTarget = found;
-    for (DisplayObject* object = pressed; object; object = object->parent()) finger->path.push_back(object);
-  }
+  for (DisplayObject* object = finger->pressed.Get(); object; object = object->parent()) finger->path.push_back(object);
   fingers_.push_back(finger);
   owner->stage->PointerDown(point.x, point.y);
   finger->Enter(hit.get());
@@ -244,9 +241,10 @@ bool UniqueEventSystem::Continue(const Touch& touch) {
 
   event.clickTime = GameTime().RealtimeSinceStartup();
   const Vector2 point = DisplayObjectRaycaster::GetMousePosition(event);
-  const bool isClick = touch.phase == TouchPhase::Ended && hit && finger->pressed &&
-                       finger->pressed == Handle<DisplayObject>(NearestRegistered(hit.get()));
-  if (hit && finger->camera) finger->camera->stage->PointerUp(point.x, point.y);
+  const bool isReleasedOn = touch.phase == TouchPhase::Ended && hit;  // a cancelled touch clicks nothing
+  const bool isClick =
+      isReleasedOn && finger->pressed && finger->pressed == Handle<DisplayObject>(NearestRegistered(hit.get()));
+  if (isReleasedOn && finger->camera) finger->camera->stage->PointerUp(point.x, point.y);
   finger->SendToPressed(Kind::UP);
   if (isClick) finger->SendToPressed(Kind::CLICK);
   if (finger->isDragging) finger->SendToPressed(Kind::END_DRAG);

@@ -64,6 +64,7 @@ void SwipeRecognizerSwf::End(Vector2 point) {
 
 void SwipeRecognizerSwf::Destroy() {
   swipeCallback_ = nullptr;
+  endDragCallback_ = nullptr;
   if (asset_) DisplayObjectEventTrigger::Unregister(*asset_);
   UIControl::Destroy();
 }

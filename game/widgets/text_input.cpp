@@ -65,7 +65,8 @@ InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool
 }
 
 Subscription InputTextView::InputTextChangeEvent(std::function<void(const InputTextChangeEventArg&)> handler) {
-  return changed_.Subscribe([this, handler = std::move(handler)] { handler(change_); });
+  // A copy: the handler may set another text.
+  return changed_.Subscribe([this, handler = std::move(handler)] { handler(InputTextChangeEventArg(change_)); });
 }
 
 Subscription InputTextView::InputTextFocusEvent(std::function<void(const InputTextFocusEventArg&)> handler) {
@@ -73,9 +74,8 @@ Subscription InputTextView::InputTextFocusEvent(std::function<void(const InputTe
 }
 
 void InputTextView::SetText(std::string_view text) {
-  const std::string value(text);  // it may be part of what is shown
-  SetTextField(value);
-  IsEditing(!value.empty());
+  SetTextField(std::string(text));  // it may be part of what is shown
+  IsEditing(keyboard_ || !Text().empty());
   SetKeyboardText(Text());
 }
 
@@ -120,10 +120,10 @@ void InputTextView::TellFocus(bool isFocus) {
 void InputTextView::OnFocusIn() {
   if (isDestroyed_) return;
   const auto kept = shared_from_this();
-  keyboard_ = GameInput().OpenKeyboard(Text(), keyboardKind_);
-  TellFocus(true);
-  SetKeyboardText(Text());
   if (button_) button_->SetEnabled(false);
+  keyboard_ = GameInput().OpenKeyboard(Text(), keyboardKind_);
+  SetKeyboardText(Text());
+  TellFocus(true);
 }
 
 void InputTextView::FollowKeyboard() {
@@ -131,6 +131,7 @@ void InputTextView::FollowKeyboard() {
   const auto kept = shared_from_this();
   const bool isActive = keyboard_->IsActive();
   SetTextField(std::string(keyboard_->text));
+  SetKeyboardText(Text());  // what was refused is not there for Backspace either
   if (!isActive) CloseKeyboard();
 }
 
@@ -149,10 +150,9 @@ bool InputTextView::Validate() const {
 
 void InputTextView::SetTextField(std::string_view text) {
   if (isDestroyed_) return;
-  std::string converted = StandardInputTextConverter(text);
-  input_->SetText(converted);
-  if (lastTold_ == converted) return;
-  lastTold_ = std::move(converted);
+  input_->SetText(StandardInputTextConverter(text));
+  if (lastTold_ == Text()) return;
+  lastTold_ = Text();
   const auto kept = shared_from_this();
   change_ = {Validate(), Text()};
   changed_.Raise();

@@ -133,12 +133,12 @@ std::shared_ptr<TextField> Get(TTFCacheKey key, const std::shared_ptr<TextFormat
   }
   if (key != TTFCacheKey::COMMON) return field;
   CorvaneText::SetTextFormat(*field, format);
-  const TextField plain;
+  static const float WIDTH = TextField().width();
   field->visible = field->mouseEnabled = true;
   field->x = field->y = field->rotation = 0;
   field->scaleX = field->scaleY = field->alpha = 1;
   field->colorTransform = {};
-  field->SetWidth(plain.width());
+  field->SetWidth(WIDTH);
   return field;
 }
 

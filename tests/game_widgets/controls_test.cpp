@@ -162,6 +162,12 @@ TEST_F(SwipeTest, DirectionIsLockedOnceBothAxesMoved) {
   Release(900, 960);
   EXPECT_FALSE(recognizer->IsVerticalSwipe());
   EXPECT_EQ(ends, 1);
+  // A swipe that leads to another screen ends the recogniser, and nobody of this one is called any more.
+  recognizer->SetSwipeCallback([](SwipeRecognizerSwf& self, Vector2, GestureType gesture) {
+    if (gesture == GestureType::SWIPE_TO_LEFT) self.Destroy();
+  });
+  Drag(-200, 10);
+  EXPECT_EQ(ends, 1);
 }
 
 TEST_F(SwipeTest, RecognizerMadeDuringADragWaitsForTheNext) {

@@ -102,6 +102,32 @@ TEST_F(InputFieldTest, TextSetWhileTypingStays) {
   EXPECT_EQ(view->Text(), "   ");
 }
 
+// There is no other place than the field in which the player could see what the keyboard holds.
+TEST_F(InputFieldTest, BackspaceTakesAwayWhatIsSeen) {
+  auto view = Make<InputDeckNameView>();
+  Tap(300, 60);
+  Type("一二三四五六七八九十");
+  Told();
+  Type("★");
+  Type("百千");
+  EXPECT_EQ(Told(), "");
+  Key("Backspace");
+  EXPECT_EQ(Told(), "一二三四五六七八九 ok; ");
+  view->SetText("");
+  Type("新");
+  EXPECT_TRUE(view->InputField().visible);
+  EXPECT_EQ(view->Text(), "新");
+}
+
+TEST_F(InputFieldTest, CancelledTouchOpensNothing) {
+  auto view = Make<InputDeckNameView>();
+  input.Feed({WindowEvent::Kind::TOUCH_BEGAN, 0, 300, 60, {}});
+  Frames(1);
+  input.Feed({WindowEvent::Kind::FOCUS_LOST, 0, 0, 0, {}});
+  Frames(1);
+  EXPECT_EQ(Told(), "");
+}
+
 TEST_F(InputFieldTest, DisabledFieldStaysClosed) {
   auto view = Make<InputDeckNameView>();
   view->Disabled();

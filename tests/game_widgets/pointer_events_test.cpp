@@ -85,6 +85,15 @@ TEST_F(PointerEventsTest, HeldButtonAndListAreToldEveryFrame) {
   const int last = button_;
   loop.Frame();
   EXPECT_EQ(button_, last);
+
+  // Who listens after the release knows nothing of a press whose listeners went away.
+  Press(200, 200);
+  DisplayObjectEventTrigger::Unregister(*button);
+  Release(200, 200);
+  int later = 0;
+  DisplayObjectEventTrigger::Register(*button).OnUpdatePointerDown([&](auto&) { ++later; });
+  loop.Frame();
+  EXPECT_EQ(later, 0);
 }
 
 TEST_F(PointerEventsTest, OneTriggerPerObjectAndUnregisterClearsIt) {
