@@ -369,7 +369,8 @@ std::shared_ptr<AssetBundleSearchAssetsOperation> HoldAll(std::vector<std::strin
 }
 
 void UnloadAssetBundle(std::string_view assetBundleName, bool forced, bool unloadAllLoadedObjects) {
-  const auto record = FindRecord(RemapVariantName(assetBundleName));
+  auto record = FindRecord(RemapVariantName(assetBundleName));
+  if (!record) record = FindRecord(NameOf(assetBundleName));  // loads take capitals, too
   if (!record || record->IsLoading()) return;
   if (forced || --record->referencedCount <= 0) Unload(record, unloadAllLoadedObjects);
 }

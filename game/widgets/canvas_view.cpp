@@ -6,10 +6,12 @@
 #include "engine/draw/scene_template.h"
 #include "game/assets/asset_bundle_utils.h"
 #include "game/base/engine_utils.h"
+#include "game/widgets/canvas_behaviours.h"
 #include "game/widgets/canvas_button.h"
 #include "game/widgets/canvas_layout.h"
 #include "game/widgets/dynamic_fonts.h"
 #include "game/widgets/material_image.h"
+#include "game/widgets/scroll_templates.h"
 #include "game/widgets/title_icons.h"
 
 namespace game {
@@ -160,6 +162,8 @@ void RegisterCanvasWidgets() {
   using CanvasTemplates::RegisterComponent;
 
   RegisterTitleIcons();
+  RegisterCanvasBehaviours();
+  RegisterScrollTemplates();
   // PATH [NAME]: a child for code to find, with a name also its components by that. One line for each.
   RegisterComponent("ChildContainer", [](SceneObject& node, const Words& words) {
     auto& container = node.GetOrAddComponent<ChildContainer>();

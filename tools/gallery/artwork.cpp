@@ -11,7 +11,6 @@
 #include "game/base/view/swf_utils.h"
 #include "game/data/static_data.h"
 #include "game/server/api_clock.h"
-#include "game/widgets/canvas_behaviours.h"
 #include "game/widgets/canvas_view.h"
 #include "tools/gallery/gallery.h"
 
@@ -25,7 +24,6 @@ Task<> Artwork::Start(std::string server) {
   const JsonNode path = JsonNode::Object({{"path", server}, {"suffix", ""}});
   const JsonNode settings = JsonNode::Object({{"asset_bundle_paths_2022", JsonNode::Array({path})}});
   game::RegisterCanvasWidgets();
-  game::RegisterCanvasBehaviours();
   game::StaticData::RegisterStaticData(settings, game::APIClock::Now());
   Task<> managers = game::AssetsInitializer::Initialize(CONTENT_DIR "/shipped");
   co_await managers;

@@ -159,7 +159,6 @@ void DrawPicture(SceneObject& page) {
 
 const Page PAGING{"paging", "ページと拡大", [] {
                     BuildWithArtwork({}, [] {
-                      RegisterScrollTemplates();
                       CanvasTemplates::Register("gallery_paging", TEMPLATES);
                       Canvas& canvas = AddCanvas(20, "Paging");
                       canvas.match = LayoutUtils::STAGE_H / LayoutUtils::STAGE_W > 1.5f ? 0 : 1;
