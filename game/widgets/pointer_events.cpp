@@ -241,10 +241,10 @@ bool UniqueEventSystem::Continue(const Touch& touch) {
 
   event.clickTime = GameTime().RealtimeSinceStartup();
   const Vector2 point = DisplayObjectRaycaster::GetMousePosition(event);
-  const bool isReleasedOn = touch.phase == TouchPhase::Ended && hit;  // a cancelled touch clicks nothing
+  const auto releasedOn = touch.phase == TouchPhase::Ended ? hit : nullptr;  // a cancelled touch clicks nothing
   const bool isClick =
-      isReleasedOn && finger->pressed && finger->pressed == Handle<DisplayObject>(NearestRegistered(hit.get()));
-  if (isReleasedOn && finger->camera) finger->camera->stage->PointerUp(point.x, point.y);
+      releasedOn && finger->pressed && finger->pressed == Handle<DisplayObject>(NearestRegistered(releasedOn.get()));
+  if (releasedOn && finger->camera) finger->camera->stage->PointerUp(point.x, point.y);
   finger->SendToPressed(Kind::UP);
   if (isClick) finger->SendToPressed(Kind::CLICK);
   if (finger->isDragging) finger->SendToPressed(Kind::END_DRAG);

@@ -153,7 +153,7 @@ void InputTextView::SetTextField(std::string_view text) {
   input_->SetText(StandardInputTextConverter(text));
   if (lastTold_ == Text()) return;
   lastTold_ = Text();
-  const auto kept = shared_from_this();
+  const auto kept = weak_from_this().lock();  // none yet when a constructor sets the first text
   change_ = {Validate(), Text()};
   changed_.Raise();
 }
