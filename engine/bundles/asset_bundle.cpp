@@ -161,6 +161,8 @@ struct AssetBundle::Content {
     AssetSource source = {bundle, e.name, e.kind, e.json, std::move(content)};
     try {
       return type.make(source);
+    } catch (const DamagedBundleError&) {  // at something that the asset refers to
+      throw;
     } catch (const std::exception& error) {
       Fail("has an asset that cannot be used, " + e.name + ": " + error.what());
     }
@@ -326,6 +328,7 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
         }
       } catch (const std::exception& error) {
         request->error_ = error.what();
+        request->isDamaged_ = dynamic_cast<const DamagedBundleError*>(&error) != nullptr;
       }
       if (!request->error_.empty()) request->assets_.clear();
       request->isDone_ = true;

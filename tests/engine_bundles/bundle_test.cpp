@@ -212,6 +212,17 @@ TEST_F(Bundles, DamageIsToldAndNeverMore) {
     if (at % 8 == 0) expectOldOrNothing(whole.substr(0, at));
   }
   EXPECT_GT(refused, static_cast<int>(whole.size()) / 2);
+
+  struct Label {};  // refers to a picture of its bundle
+  const auto make = [](AssetSource& source) {
+    source.bundle->LoadAsset<Sound>("icons");
+    return std::make_shared<Label>();
+  };
+  RegisterAssetType<Label>({.kinds = {"data"}, .make = make});
+  std::string damaged = whole;
+  damaged[damaged.find("all icons")] = 'A';
+  WriteFile(path, damaged);
+  EXPECT_THROW(AssetBundle::LoadFromFile(path)->LoadAsset<Label>("tab"), DamagedBundleError);
 }
 
 }  // namespace
