@@ -1,6 +1,7 @@
 #include "tools/gallery/artwork.h"
 
 #include "engine/base/json.h"
+#include "engine/base/log.h"
 #include "engine/display/stage.h"
 #include "engine/draw/camera.h"
 #include "game/assets/assets_initializer.h"
@@ -18,6 +19,23 @@ namespace gallery {
 
 using namespace engine;
 
+namespace {
+
+// A file of the cache that proves broken has left it when the set-up fails: the second one brings it anew.
+Task<> SetUpBundles() {
+  Task<> first = game::AssetBundleSetup::Setup();
+  try {
+    co_await first;
+    co_return;
+  } catch (const game::AssetBundleSetupDownloadManifestException& problem) {
+    LogWarning(problem.what());
+  }
+  Task<> second = game::AssetBundleSetup::Setup();
+  co_await second;
+}
+
+}  // namespace
+
 Artwork::Artwork() : server_(CONTENT_DIR "/server"), start_(Start(server_.Url())) {}
 
 Task<> Artwork::Start(std::string server) {
@@ -27,7 +45,7 @@ Task<> Artwork::Start(std::string server) {
   game::StaticData::RegisterStaticData(settings, game::APIClock::Now());
   Task<> managers = game::AssetsInitializer::Initialize(CONTENT_DIR "/shipped");
   co_await managers;
-  Task<> bundles = game::AssetBundleSetup::Setup();
+  Task<> bundles = SetUpBundles();
   co_await bundles;
   Task<> sounds = WaitFor(game::AudioManager::Initialize());
   co_await sounds;

@@ -209,7 +209,7 @@ int Run(int count, char** arguments, const char* programName) {
     Platform platform({.hasNetwork = true, .hasDesktop = isWindow, .folder = DataDirectory()});
     Program program(*options, loop);
     Artwork artwork;
-    while (!artwork.IsReady()) {
+    while (!artwork.IsReady() && !loop.HasQuit()) {
       loop.Frame(1 / 60.0f);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
