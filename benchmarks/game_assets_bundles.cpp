@@ -9,6 +9,7 @@
 #include "engine/run/frame_loop.h"
 #include "game/assets/asset_bundle_cache.h"
 #include "game/assets/asset_bundle_manager.h"
+#include "game/assets/linkage_swf.h"
 #include "tests/temporary_directory.h"
 
 namespace game {
@@ -43,6 +44,20 @@ void LoadCachedBundle(benchmark::State& state) {
   }
 }
 BENCHMARK(LoadCachedBundle)->Arg(16)->Arg(1024)->Unit(benchmark::kMillisecond);
+
+// One glyph of a number or part of a cell, out of artwork that is loaded.
+void CreateMovieClip(benchmark::State& state) {
+  LogCapture log;
+  TemporaryDirectory folder;
+  FrameLoop loop;
+  const LinkageSWF::Entry numbers = LinkageSWF::COMMON_NUMBER;
+  WriteFile(folder / "source/numbers/symbols.txt", "symbol Digit frames 12\n");
+  PackFolders({folder / "source"}, folder / "server");
+  AssetBundleManager::AddLoadedAssetBundle(LinkageSWF::GetSwfBundleName(numbers),
+                                           AssetBundle::LoadFromFile(folder / "server/Android/numbers"));
+  for (auto _ : state) benchmark::DoNotOptimize(LinkageSWF::CreateMovieClip(numbers, "Digit"));
+}
+BENCHMARK(CreateMovieClip);
 
 }  // namespace
 }  // namespace game

@@ -18,6 +18,13 @@ namespace {
 
 constexpr std::string_view TIME_FORMAT = "MM/dd/yyyy HH:mm:ss";
 
+// Whatever else lies there goes.
+void ClaimDirectory(const std::string& path) {
+  if (DirectoryExists(path)) return;
+  DeleteFile(path);
+  MakeDirectory(path);
+}
+
 std::string VersionsFilePath() {
   return ApplicationPersistentDataPath::Path() + "/" + std::string(AssetBundleCacheManager::VERSIONS_FILE_NAME);
 }
@@ -169,6 +176,16 @@ void AssetBundleCacheManager::UpdateCacheTime(std::string_view name) {
   if (state.index && state.index->UpdateCacheTime(name, SystemClock().LocalTime())) state.isDirty = true;
 }
 
+void AssetBundleCacheManager::RemoveBrokenVersion(std::string_view name) {
+  if (!IsCached(name)) return;
+  RemoveVersion(name);
+  try {
+    SaveAssetBundleCacheVersions();
+  } catch (const FileError& error) {
+    CrashReportHelper::LogException(error);
+  }
+}
+
 // A damaged index would cost the player the whole cache: the old file goes when the new one is safe, even from a power
 // cut.
 void AssetBundleCacheManager::SaveAssetBundleCacheVersions() {
@@ -281,12 +298,10 @@ void AssetBundleCacheManager::PrepareDirectories() {
       preferences.Save();
       state.isSharded = true;
     }
-    MakeDirectory(cache);
+    ClaimDirectory(cache);
   }
-  MakeDirectory(TempFileBasePath());
-  if (state.isSharded && !DirectoryExists(cache + "/ff")) {
-    for (int i = 0; i < 256; ++i) MakeDirectory(cache + "/" + HexText(i, 2));
-  }
+  ClaimDirectory(TempFileBasePath());
+  for (int i = 0; i < 256 && state.isSharded; ++i) ClaimDirectory(cache + "/" + HexText(i, 2));
 }
 
 // False when there is none that can be read.

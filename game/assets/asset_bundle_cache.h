@@ -66,6 +66,8 @@ class AssetBundleCacheManager : public Component {
   static void StoreVersion(std::string_view name, std::string_view version, int validDays);
   static void RemoveVersion(std::string_view name);
   static void UpdateCacheTime(std::string_view name);  // it was used now
+  // Its file proved broken. The next request downloads it anew, in a later run, too.
+  static void RemoveBrokenVersion(std::string_view name);
 
   // Writes the index if it has changed. Raises a FileError and keeps the old file when it cannot be written.
   static void SaveAssetBundleCacheVersions();

@@ -99,7 +99,6 @@ void AssetBundleDownloadFromWebOperation::OnUpdateEnd() {
   handler_ = nullptr;
 }
 
-// A broken file leaves the cache, so that the next request downloads it again.
 void AssetBundleDownloadFromWebOperation::OpenCached() {
   const std::string file = AssetBundleCacheManager::GetFileName(assetBundleName);
   try {
@@ -107,8 +106,7 @@ void AssetBundleDownloadFromWebOperation::OpenCached() {
   } catch (const BundleError& error) {
     CrashReportHelper::LogException(error);
     SetError("Asset File broken.");
-    AssetBundleCacheManager::RemoveVersion(assetBundleName);
-    AssetBundleCacheManager::SaveAssetBundleCacheVersions();
+    AssetBundleCacheManager::RemoveBrokenVersion(assetBundleName);
   }
 }
 

@@ -5,11 +5,13 @@
 
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/device/platform.h"
 #include "engine/display/symbols.h"
 #include "engine/run/loop_state.h"
 #include "game/assets/asset_bundle_cache.h"
 #include "game/assets/asset_bundle_downloads.h"
 #include "game/assets/asset_bundle_utils.h"
+#include "game/base/crash_report.h"
 
 namespace game {
 
@@ -45,7 +47,10 @@ struct State {
         [this](AssetBundleDownloadOperation& download) { OnDownloaded(download); });
   }
   ~State() {
-    for (auto& [name, record] : records) record->isListed = false;
+    for (auto& [name, record] : records) {
+      record->isListed = false;
+      Symbols::UnloadSwf(name);
+    }
   }
   void OnDownloaded(AssetBundleDownloadOperation& download);
 
@@ -151,40 +156,37 @@ void State::OnDownloaded(AssetBundleDownloadOperation& download) {
       record->errorType = download.errorType();
     } else {
       record->assetBundle = download.assetBundle;
-      if (record->isAskedFor) TakeDependencies(*record);
     }
-    if (record->referencedCount <= 0) Unload(record, false);  // nobody wants it any more
+    if (record->referencedCount <= 0) {
+      Unload(record, false);  // nobody wants it any more
+    } else if (record->assetBundle && record->isAskedFor) {
+      TakeDependencies(*record);
+    }
   }
   std::erase_if(requestingBundles, [&](const auto& request) { return request.get() == &download; });
   SendWaitingRequests();
 }
 
-// With an error, or loaded together with all that it depends on; else null. A dependency that failed does not hold the
-// bundle back; one that was unloaded by force comes back.
-std::shared_ptr<Record> FindFinished(std::string_view name) {
-  auto record = FindRecord(name);
-  if (!record || !record->error.empty()) return record;
-  if (!record->assetBundle) return nullptr;
-  for (auto& dependency : record->dependencies) {
-    auto listed = FindRecord(dependency.name);
-    if (!listed || !dependency.reference.IsOf(listed)) {
-      dependency.reference = BundleReference(Take(dependency.name));
-      listed = FindRecord(dependency.name);
-    }
-    if (listed->IsLoading()) return nullptr;
+// Null until the bundle and all that it depends on are loaded. A dependency that failed does not hold the bundle back;
+// one that was unloaded by force comes back.
+std::shared_ptr<AssetBundle> FinishedBundle(Record& record) {
+  if (!record.assetBundle) return nullptr;
+  for (auto& [name, reference] : record.dependencies) {
+    if (!reference.record()->isListed) reference = BundleReference(Take(name));
+    if (reference.record()->IsLoading()) return nullptr;
   }
-  return record;
+  return record.assetBundle;
 }
 
-// For an operation that waits for the bundle: a failure ends it.
-std::shared_ptr<AssetBundle> LookUp(const std::string& name, AssetAsyncOperation& operation) {
-  const auto record = FindFinished(name);
-  if (!record) {
-    if (!FindRecord(name)) operation.SetError("The bundle was unloaded before its load had ended: " + name);
-    return nullptr;
+// For an operation that waits for its bundle: a failure ends it.
+std::shared_ptr<AssetBundle> LookUp(const BundleReference& use, AssetAsyncOperation& operation) {
+  Record& record = *use.record();
+  if (!record.error.empty()) {
+    operation.SetError(record.error, record.errorType);
+  } else if (!record.isListed) {
+    operation.SetError("The bundle was unloaded before its load had ended: " + record.name);
   }
-  if (!record->error.empty()) operation.SetError(record->error, record->errorType);
-  return record->assetBundle;
+  return operation.HasError() ? nullptr : FinishedBundle(record);
 }
 
 std::string NameOf(std::string_view requested) {
@@ -229,7 +231,7 @@ void UpdateVariantMap(std::string_view assetBundleWithVariant) {
 }
 
 std::string GetPlatformName() {
-  return "Android";
+  return GamePlatform().device->GetKind() == Device::Kind::IPhone ? "iOS" : "Android";
 }
 
 void ClearAssetBundleManifestInfo() {
@@ -319,9 +321,9 @@ CachedVersion IsVersionCached(std::string_view assetBundleName) {
 }
 
 std::shared_ptr<AssetBundle> GetLoadFinishedAssetBundle(std::string_view assetBundleName, std::string* error) {
-  const auto record = FindFinished(assetBundleName);
+  const auto record = FindRecord(assetBundleName);
   if (error) *error = record ? record->error : "";
-  return record ? record->assetBundle : nullptr;
+  return record ? FinishedBundle(*record) : nullptr;
 }
 
 BundleReference Hold(std::string_view assetBundleName) {
@@ -330,9 +332,17 @@ BundleReference Hold(std::string_view assetBundleName) {
 
 std::shared_ptr<AssetBundle> TakeIfLoaded(std::string_view assetBundleName) {
   const std::string name = NameOf(assetBundleName);
+  BundleReference use = AskFor(name);  // first, for it may bring what the bundle depends on
   auto bundle = GetLoadFinishedAssetBundle(name);
-  if (bundle) AskFor(name).Abandon();
+  if (bundle) use.Abandon();
   return bundle;
+}
+
+void ReportBroken(std::string_view assetBundleName, const BundleError& error) {
+  CrashReportHelper::LogException(error);
+  if (dynamic_cast<const DamagedBundleError*>(&error)) {
+    AssetBundleCacheManager::RemoveBrokenVersion(NameOf(assetBundleName));
+  }
 }
 
 BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
@@ -350,8 +360,7 @@ std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(std::string_view assetB
 
 std::shared_ptr<AssetBundleSearchAssetOperation> SearchAssetAsync(std::string_view assetBundleName,
                                                                   std::string assetName, bool autoUnload) {
-  const std::string name = NameOf(assetBundleName);
-  return StartOperation<AssetBundleSearchAssetOperation>(name, AskFor(name), std::move(assetName), autoUnload);
+  return StartOperation<AssetBundleSearchAssetOperation>(Hold(assetBundleName), std::move(assetName), autoUnload);
 }
 
 std::shared_ptr<AssetBundleSearchAssetsOperation> SearchAssetsAsync(std::vector<std::string> assetBundleNames,
@@ -397,36 +406,37 @@ void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle)
 
 AssetBundleLoadAssetOperation::AssetBundleLoadAssetOperation(std::string assetBundleName, BundleReference reference,
                                                              Request request, bool autoUnload)
-    : reference_(std::move(reference)), assetBundleName_(std::move(assetBundleName)), makeRequest_(std::move(request)) {
-  if (!autoUnload) reference_.Abandon();
-}
+    : reference_(std::move(reference)),
+      assetBundleName_(std::move(assetBundleName)),
+      autoUnload_(autoUnload),
+      makeRequest_(std::move(request)) {}
 
 void AssetBundleLoadAssetOperation::OnUpdate() {
   if (!request_) {
-    const auto bundle = LookUp(assetBundleName_, *this);
+    const auto bundle = LookUp(reference_, *this);
     if (bundle) request_ = makeRequest_(*bundle);
   }
   if (!request_ || !request_->IsDone() || request_->Error().empty()) return;
   SetError(request_->Error());
-  if (request_->IsDamaged()) AssetBundleCacheManager::RemoveVersion(assetBundleName_);  // a later load brings it anew
+  if (request_->IsDamaged()) AssetBundleCacheManager::RemoveBrokenVersion(assetBundleName_);
 }
 
 void AssetBundleLoadAssetOperation::OnUpdateEnd() {
+  if (!autoUnload_) reference_.Abandon();
   if (HasError()) reference_.Release();
 }
 
-AssetBundleSearchAssetOperation::AssetBundleSearchAssetOperation(std::string assetBundleName, BundleReference reference,
-                                                                 std::string assetName, bool autoUnload)
-    : assetBundleName_(std::move(assetBundleName)), assetName_(std::move(assetName)), reference_(std::move(reference)) {
-  if (!autoUnload) reference_.Abandon();
-}
+AssetBundleSearchAssetOperation::AssetBundleSearchAssetOperation(BundleReference reference, std::string assetName,
+                                                                 bool autoUnload)
+    : reference_(std::move(reference)), assetName_(std::move(assetName)), autoUnload_(autoUnload) {}
 
 void AssetBundleSearchAssetOperation::OnUpdate() {
-  assetBundle_ = LookUp(assetBundleName_, *this);
+  assetBundle_ = LookUp(reference_, *this);
 }
 
 void AssetBundleSearchAssetOperation::OnUpdateEnd() {
   success = assetBundle_ && (assetName_.empty() || assetBundle_->Contains(assetName_));
+  if (!autoUnload_) reference_.Abandon();
   reference_.Release();
 }
 

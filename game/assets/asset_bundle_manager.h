@@ -14,7 +14,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/crash_report.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/bundles/manifest.h"
 #include "engine/run/task.h"
@@ -45,7 +44,7 @@ class BundleReference {
   ~BundleReference() { Release(); }
 
   explicit operator bool() const { return record_ != nullptr; }
-  bool IsOf(const std::shared_ptr<Record>& record) const { return record_ == record; }
+  const std::shared_ptr<Record>& record() const { return record_; }
   void Release(bool loadedObjectsToo = false);
   // The count stays: from now on someone gives it back by name.
   void Abandon() { record_ = nullptr; }
@@ -144,6 +143,8 @@ void SetManifests(std::vector<AssetBundleManifestInfo> infos);
 BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
                                                std::string version);
 std::shared_ptr<AssetBundle> TakeIfLoaded(std::string_view assetBundleName);  // one use, to be given back by name
+// What is wrong with an open bundle. A damaged file leaves the cache, so that a later load brings it anew.
+void ReportBroken(std::string_view assetBundleName, const BundleError& error);
 std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(
     std::string_view assetBundleName, std::function<std::shared_ptr<AssetRequest>(AssetBundle&)> request,
     bool autoUnload);
@@ -169,7 +170,7 @@ class AssetBundleLoadAssetOperation : public AssetAsyncOperation {
   float progress() const override { return request_ ? request_->Progress() : -1; }
 
  protected:
-  BundleReference reference_;  // none when someone else gives it back
+  BundleReference reference_;
   bool IsDone() override { return request_ && request_->IsDone(); }
   void OnUpdate() override;
   void OnUpdateEnd() override;
@@ -177,19 +178,19 @@ class AssetBundleLoadAssetOperation : public AssetAsyncOperation {
  private:
   template <class Result>
   Result Take(Result result) {
-    if (request_ && request_->IsDone()) reference_.Release();
+    if (autoUnload_ && request_ && request_->IsDone()) reference_.Release();
     return result;
   }
 
   std::string assetBundleName_;
+  bool autoUnload_;
   Request makeRequest_;
   std::shared_ptr<AssetRequest> request_;
 };
 
 class AssetBundleSearchAssetOperation : public AssetAsyncOperation {
  public:
-  AssetBundleSearchAssetOperation(std::string assetBundleName, BundleReference reference, std::string assetName,
-                                  bool autoUnload);
+  AssetBundleSearchAssetOperation(BundleReference reference, std::string assetName, bool autoUnload);
   bool success = false;  // the bundle holds the asset
 
  protected:
@@ -198,8 +199,9 @@ class AssetBundleSearchAssetOperation : public AssetAsyncOperation {
   void OnUpdateEnd() override;
 
  private:
-  std::string assetBundleName_, assetName_;
   BundleReference reference_;
+  std::string assetName_;
+  bool autoUnload_;
   std::shared_ptr<AssetBundle> assetBundle_;
 };
 
@@ -253,7 +255,7 @@ Task<std::shared_ptr<T>> AssetBundleManager::LoadAssetAsync(AssetName name, Canc
   } catch (const Cancelled&) {
     co_return nullptr;
   } catch (const BundleError& error) {
-    ReportException(error);
+    ReportBroken(name.Bundle, error);
     co_return nullptr;
   }
 }

@@ -48,8 +48,14 @@ bool DownloadHandlerPreallocatedBuffer::ReceiveData(std::string_view data) {
   }
 }
 
+// On a full disk the index of the cache needs the room of the half file.
 void DownloadHandlerPreallocatedBuffer::CleanUpOnError() {
   file_ = nullptr;
+  try {
+    DeleteFile(AssetBundleCacheManager::GetTempFilePath(fileName_));
+  } catch (const FileError& error) {
+    CrashReportHelper::LogException(error);
+  }
 }
 
 // The new file takes the place of the old one at once, so that there always is a whole one.
@@ -74,7 +80,7 @@ std::shared_ptr<AssetBundle> DownloadHandlerPreallocatedBuffer::LoadAssetBundle(
                                                 : AssetBundleCacheManager::GetCacheFilePath(fileName_));
   } catch (const BundleError& error) {
     CrashReportHelper::LogException(error);
-    if (!dontCache_) AssetBundleCacheManager::RemoveVersion(assetBundleName_);
+    if (!dontCache_) AssetBundleCacheManager::RemoveBrokenVersion(assetBundleName_);
     return nullptr;
   }
 }

@@ -33,7 +33,7 @@ class DownloadHandlerPreallocatedBuffer {
   bool ReceiveData(std::string_view data);
   bool Commit();
 
-  void CleanUpOnError();  // the transfer failed
+  void CleanUpOnError();  // the transfer failed: nothing stays of it
   // Null when it is no bundle; then it does not stay in the cache either.
   std::shared_ptr<AssetBundle> LoadAssetBundle();
 

@@ -10,6 +10,14 @@ std::string SourceOf(const Entry& entry) {
   return "Resources/" + std::string(entry.file) + ".swf";
 }
 
+// Many parts of a screen are clips of their own: artwork that is known already costs no look at its bundle.
+template <class Make>
+auto Create(const Entry& entry, std::string_view linkageName, Make make) {
+  const std::string source = SourceOf(entry);
+  auto clip = make(source, linkageName);
+  return clip || !IsLoadedSwf(entry) ? clip : make(source, linkageName);
+}
+
 std::vector<std::string> BundleNames(const std::vector<Entry>& entries) {
   std::vector<std::string> names;
   for (const Entry& entry : entries) names.push_back(GetSwfBundleName(entry));
@@ -21,10 +29,6 @@ std::vector<std::string> BundleNames(const std::vector<Entry>& entries) {
 std::string GetSwfBundleName(const Entry& entry) {
   return AssetBundleManager::RemapVariantName(
       ToLower("swf/" + std::string(entry.folder) + "/" + std::string(entry.file)));
-}
-
-std::string GetSwfFileName(const Entry& entry) {
-  return GetSwfBundleName(entry) + ".swf";
 }
 
 std::shared_ptr<AssetBundleSearchAssetsOperation> HoldSwfs(const std::vector<Entry>& entries) {
@@ -52,19 +56,27 @@ void ForceUnloadSwfs(const std::vector<Entry>& entries) {
 }
 
 bool IsLoadedSwf(const Entry& entry) {
-  const std::string bundle = GetSwfBundleName(entry);
-  const auto loaded = AssetBundleManager::GetLoadFinishedAssetBundle(bundle);
-  if (!loaded) return false;
-  Symbols::RegisterBundle(bundle, SourceOf(entry), loaded);  // nothing when it is known already
-  return true;
+  const std::string source = SourceOf(entry);
+  if (Symbols::IsRegistered(source)) return true;
+  const std::string name = GetSwfBundleName(entry);
+  const auto bundle = AssetBundleManager::GetLoadFinishedAssetBundle(name);
+  if (!bundle) return false;
+  try {
+    Symbols::RegisterBundle(name, source, bundle);
+    return true;
+  } catch (const DamagedBundleError& error) {
+    AssetBundleManager::ReportBroken(name, error);
+    AssetBundleManager::UnloadAssetBundle(name, true);
+    return false;
+  }
 }
 
 std::shared_ptr<MovieClip> CreateMovieClip(const Entry& entry, std::string_view linkageName) {
-  return IsLoadedSwf(entry) ? Symbols::CreateMovieClip(SourceOf(entry), linkageName) : nullptr;
+  return Create(entry, linkageName, Symbols::CreateMovieClip);
 }
 
 std::shared_ptr<Scale9MovieClip> CreateScale9MovieClip(const Entry& entry, std::string_view linkageName) {
-  return IsLoadedSwf(entry) ? Symbols::CreateScale9MovieClip(SourceOf(entry), linkageName) : nullptr;
+  return Create(entry, linkageName, Symbols::CreateScale9MovieClip);
 }
 
 std::shared_ptr<MovieClip> CreateRect(float alpha) {

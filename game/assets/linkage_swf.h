@@ -110,7 +110,6 @@ inline constexpr Entry BATTLE_START{"battle", "battleStart"};
 inline constexpr Entry BATTLE_CLEAR{"battle", "battleClear"};
 
 std::string GetSwfBundleName(const Entry& entry);  // with the variant for this device
-std::string GetSwfFileName(const Entry& entry);
 
 // Loads them and keeps them as long as the operation is held: what a screen does with its artwork.
 std::shared_ptr<AssetBundleSearchAssetsOperation> HoldSwfs(const std::vector<Entry>& entries);

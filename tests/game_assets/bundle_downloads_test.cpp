@@ -3,9 +3,11 @@
 
 #include <filesystem>
 
+#include "engine/base/text.h"
 #include "engine/net/fake_http.h"
 #include "game/assets/asset_bundle_cache.h"
 #include "game/assets/asset_bundle_downloads.h"
+#include "game/assets/linkage_swf.h"
 #include "tests/game_assets/bundle_fixture.h"
 
 namespace game {
@@ -123,6 +125,26 @@ TEST_F(Downloads, ReplaceFilesOfTheCacheThatBroke) {
   EXPECT_EQ(Load("cut"), "cut");
   EXPECT_NE(Load("flipped").find("is damaged"), std::string::npos);
   EXPECT_EQ(Load("flipped"), Noise(100000));
+}
+
+TEST_F(Downloads, ReplaceArtworkThatBroke) {
+  const LinkageSWF::Entry icons = LinkageSWF::COMMON_ICON;
+  const std::string bundle = LinkageSWF::GetSwfBundleName(icons);
+  WriteFile(folder / ("source/" + bundle + "/symbols.txt"), "symbol Star\n# " + Replace(Noise(100000), "\n", " "));
+  Connect();
+  const auto load = [&] {
+    Wait(LinkageSWF::LoadSwf(icons));
+    return LinkageSWF::CreateMovieClip(icons, "Star") != nullptr;
+  };
+  EXPECT_TRUE(load());
+  LinkageSWF::UnloadSwf(icons);
+  EXPECT_FALSE(LinkageSWF::CreateMovieClip(icons, "Star"));
+
+  std::string content = ReadFile(CacheFile(bundle));
+  content[50000] ^= 1;
+  WriteFile(CacheFile(bundle), content);
+  EXPECT_FALSE(load());
+  EXPECT_TRUE(load());
 }
 
 // The index of the cache cannot be saved either, which must not keep the operation from ending.

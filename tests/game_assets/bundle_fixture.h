@@ -19,7 +19,9 @@
 namespace game {
 
 struct BundleTest : testing::Test {
-  BundleTest() { SceneObject::Create("AssetManagers").AddComponent<AssetOperationManager>(); }
+  explicit BundleTest(PlatformOptions options = {}) : platform(std::move(options)) {
+    SceneObject::Create("AssetManagers").AddComponent<AssetOperationManager>();
+  }
 
   // A file "note.txt" in a folder, from which one bundle is made.
   void Write(const std::string& bundle, const std::string& text, const std::string& description = {}) {
@@ -51,11 +53,12 @@ struct BundleTest : testing::Test {
   LogCapture log;
   TemporaryDirectory folder;
   FrameLoop loop;
+  Platform platform;
 };
 
 // Bundles on a content server.
 struct ContentServerTest : BundleTest {
-  ContentServerTest() : platform({.hasNetwork = true}) {
+  ContentServerTest() : BundleTest({.hasNetwork = true}) {
     SetDataDirectory(folder / "data");
     MakeDirectory(folder / "data");
     AssetBundleManager::SetActiveVariants({"dxt5"});
@@ -81,7 +84,6 @@ struct ContentServerTest : BundleTest {
     return text ? *text : "no asset";
   }
 
-  Platform platform;
   std::unique_ptr<FileServer> server;
 };
 

@@ -301,9 +301,8 @@ TEST(CacheDownload, RefusedAccessIsToldFromOtherFailures) {
   EXPECT_FALSE(handler.Prepare());
   EXPECT_EQ(handler.Error(), "__normal__:failed to prepare downloading: common.");
   Cache::ClearOnMemoryAssetBundleCacheVersions();
-  EXPECT_EQ(run.Initialize(), NORMAL);
-  DeleteFile(temporary);
   EXPECT_EQ(run.Initialize(), NONE);
+  EXPECT_TRUE(Download("common", "v2", "bytes"));
 }
 
 // --- The plug is pulled

@@ -28,7 +28,6 @@ struct PictureTest : BundleTest {
     for (int i = 0; i < count; ++i) loop.Frame();
   }
 
-  Platform platform;
   FakeHttpTransport& web = StandIn<FakeHttpTransport>(platform.http);
 };
 

@@ -12,7 +12,6 @@ namespace {
 struct StartUp : ContentServerTest {
   // The server's settings name this address.
   void Know(const std::string& address) {
-    const JsonNode path = JsonNode::Object({{"path", address}});
     const JsonNode paths = JsonNode::Array({JsonNode::Object({{"path", address}})});
     const JsonNode settings = JsonNode::Object({{"asset_bundle_ver", "12"}, {"asset_bundle_paths_2022", paths}});
     StaticData::RegisterStaticData(settings, 0);
