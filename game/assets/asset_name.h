@@ -17,7 +17,7 @@ struct AssetName {
   auto operator<=>(const AssetName&) const = default;
 };
 
-// Bundle names are as their releases need them: loads find them in any letter case.
+// Loads find bundles in any letter case, releases by name only in lower case: cards are loaded as materials.
 namespace AssetNameTable {
 
 inline const AssetName AlertCoinIcon{"canvas/alert/coiniconview", "coiniconview"};
