@@ -1,10 +1,13 @@
 #include "engine/display/text_field.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/display/stage.h"
 #include "engine/draw/shapes.h"
+#include "engine/run/time.h"
 
 namespace engine {
 
@@ -108,8 +111,17 @@ void TextField::RequestGlyphs(std::string_view text, int size) const {
 }
 
 void TextField::Paint(Painter& painter, const Matrix& matrix, const Look& look) {
-  if (text_.empty()) return;
+  const bool isTypedInto = isInput && stage() && stage()->focus() == this;
+  if (text_.empty() && !isTypedInto) return;
   const TextLayout& layout = Layout();
+  if (isTypedInto && std::fmod(GameTime().RealtimeSinceStartup(), 1) < 0.5) {  // blinks where the next letter comes
+    Rectangle caret{width_ * static_cast<float>(drawn_.align) / 2, 0, drawn_.size / 16, drawn_.size};
+    if (!layout.glyphs.empty()) {
+      const PlacedGlyph& last = layout.glyphs.back();
+      caret.x = last.x + last.advance, caret.y = last.y - last.size * Font::ASCENT;
+    }
+    DrawRectangle(painter, matrix, caret, drawn_.color * look.tint, 0, look.blend);
+  }
   if (layout.glyphs.empty() && layout.width > 0) {  // no font
     DrawFrame(painter, matrix, {0, 0, layout.width, layout.height}, 1, drawn_.color * look.tint, 0, look.blend);
     return;
