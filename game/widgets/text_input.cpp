@@ -37,7 +37,7 @@ InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool
     : AppDisplayObjectContainer(std::move(asset)) {
   const auto format = CorvaneText::CreateFormat(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_BROWN_DARK,
                                                 static_cast<float>(fontSize), textAlign, multiline);
-  const float width = GetWidth() - 30, height = GetHeight() - 30;
+  const float width = GetWidth() - 30, height = GetHeight() - 30;  // no touch below the view opens the keyboard
   input_ = AddChild(CreateInputField(format, width, height));
   input_->maxChars = maxChars;
   placeholder_ = AddChild(CreateInputField(format, width, height));
