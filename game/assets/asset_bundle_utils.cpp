@@ -84,9 +84,12 @@ std::vector<std::string> AssetBundleUtils::NamesBelow(Names directories) {
 }
 
 std::vector<std::string> AssetBundleUtils::GetAudioBankAssetNames() {
-  std::vector<std::string> names = AssetBundleManager::GetAllAssetBundleNames();
-  std::erase_if(names, [](const std::string& name) { return !Contains(name, "/bank/"); });
-  return names;
+  std::vector<std::string> banks;
+  for (const auto& names :
+       {AssetBundleManager::GetShippedAssetBundleNames(), AssetBundleManager::GetAllAssetBundleNames()}) {
+    std::ranges::copy_if(names, std::back_inserter(banks), [](const auto& name) { return Contains(name, "/bank/"); });
+  }
+  return banks;
 }
 
 bool AssetBundleUtils::StampVersionExists(Name stampId) {

@@ -44,8 +44,8 @@ class AssetBundleUtils {
   static std::vector<std::string> GetPackBannerNames() { return NamesBelow({"packbanner"}); }
   static std::vector<std::string> GetStampIds() { return NamesBelow({"stamp"}); }
   static std::vector<std::string> GetCharaIds() { return NamesBelow({"chara", "piece"}); }
-  static std::vector<std::string> GetAudioBankAssetNames();
-  static bool StampVersionExists(Name stampId);  // a content server has it
+  static std::vector<std::string> GetAudioBankAssetNames();  // the shipped ones first
+  static bool StampVersionExists(Name stampId);              // a content server has it
   static bool IsCharaCached(Name charaId, Name typeName);
 
   static uint32_t CRC32(const std::string& path, std::span<char> buffer);  // of a file, read piece by piece

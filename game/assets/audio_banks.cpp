@@ -10,6 +10,7 @@
 #include "engine/draw/description.h"
 #include "game/assets/audio_manager.h"
 #include "game/assets/sound_synthesis.h"
+#include "game/assets/sounds.h"
 
 namespace game {
 namespace {
@@ -129,7 +130,10 @@ class BankReader : DescriptionReader {
     }
     tune_->start += beats * beat_;
     if (tune_->start > 300) Fail("A tune cannot last that long");
-    if (events_.back().internalAudioType == AudioType::BGM) loopLength_ = std::max(loopLength_, tune_->start);
+    const AudioSettings& event = events_.back();
+    if (event.internalAudioType == AudioType::BGM && Jingle::CanLoop(event.name)) {
+      loopLength_ = std::max(loopLength_, tune_->start);
+    }
   }
 
   std::vector<AudioSettings> events_;
@@ -145,8 +149,13 @@ std::string GetBankName(std::string_view key, AudioDynamicBankType bank) {
   return bank == AudioDynamicBankType::NONE ? std::string(key) : std::string(key) + "_" + std::string(EnumName(bank));
 }
 
+std::string MixerGroupOf(AudioType type, AudioChannelType channels) {
+  return std::string(EnumName(type)) + "_" + std::string(EnumName(channels));
+}
+
 std::string AudioSettings::TargetGroup() const {
-  return std::string(EnumName(internalAudioType)) + (clip && clip->ChannelCount() > 1 ? "_STEREO" : "_MONO");
+  const bool isStereo = clip && clip->ChannelCount() > 1;
+  return MixerGroupOf(internalAudioType, isStereo ? AudioChannelType::STEREO : AudioChannelType::MONO);
 }
 
 AudioClipBundler::AudioClipBundler(std::vector<AudioSettings> clipinfos) : clipinfos_(std::move(clipinfos)) {

@@ -19,6 +19,10 @@ namespace game {
 
 enum class AudioType { BGM = 0, JINGLE = 1, SE = 2, VOICE = 3 };
 ENUM_NAMES(AudioType, BGM, JINGLE, SE, VOICE)
+enum class AudioChannelType { MONO = 0, STEREO = 1 };
+ENUM_NAMES(AudioChannelType, MONO, STEREO)
+
+std::string MixerGroupOf(AudioType type, AudioChannelType channels);  // "SE_MONO"
 
 enum class AudioBankType {
   NONE = 0,
@@ -60,7 +64,7 @@ struct AudioSettings {
   AudioType internalAudioType = AudioType::SE;
   float startVolume = 1;
   std::shared_ptr<AudioClip> clip = {};  // of the same name; none: the sound is missing
-  std::string TargetGroup() const;       // of the mixer, such as "SE_MONO"
+  std::string TargetGroup() const;       // of the mixer
 };
 
 class AudioClipBundler {

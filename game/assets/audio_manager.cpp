@@ -8,6 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
 #include "game/app/application_lock.h"
+#include "game/assets/asset_bundle_utils.h"
 #include "game/assets/sounds.h"
 
 namespace game {
@@ -81,11 +82,8 @@ Steps AudioManager::Initialize(std::function<void()> errorCallback) {
   ApplicationLock::SetProgressOnLockStage(75);
   Sounds& sounds = Shared();
   sounds.bankList.clear();
-  for (const auto& bundles :
-       {AssetBundleManager::GetShippedAssetBundleNames(), AssetBundleManager::GetAllAssetBundleNames()}) {
-    for (const std::string& bundle : bundles) {
-      if (Contains(bundle, "/bank/")) sounds.bankList.emplace(bundle.substr(bundle.rfind('/') + 1), bundle);
-    }
+  for (const std::string& bundle : AssetBundleUtils::GetAudioBankAssetNames()) {
+    sounds.bankList.emplace(bundle.substr(bundle.rfind('/') + 1), bundle);
   }
   ApplicationLock::SetProgressOnLockStage(77);
   const auto load = AssetBundleManager::LoadAssetAsync<AudioMixer>(MIXER_BUNDLE, "mixer", LoadAssetType::Asset, true);
@@ -179,11 +177,11 @@ bool AudioManager::IsEmptyAudio(std::string_view eventName) {
 Handle<AudioSource> AudioManager::PlayAudioEvent(std::string_view eventName) {
   Sounds& sounds = Shared();
   const AudioSettings* settings = FindEvent(eventName);
-  if (!settings || !sounds.manager) return nullptr;
+  if (!settings || !sounds.manager || !sounds.mixer) return nullptr;  // never past the player's volumes
   const AudioType type = settings->internalAudioType;
   auto& source = sounds.manager->Object().AddComponent<AudioSource>();
   source.SetClip(settings->clip);
-  if (sounds.mixer) source.SetGroup(sounds.mixer->FindGroup(settings->TargetGroup()));
+  source.SetGroup(sounds.mixer->FindGroup(settings->TargetGroup()));
   source.SetVolume(settings->startVolume);
   source.SetLoop(type == AudioType::BGM && Jingle::CanLoop(eventName));
   sounds[type].playing.push_back(&source);

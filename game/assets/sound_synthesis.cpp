@@ -39,14 +39,14 @@ class Sound {
 
   float At(float time) {
     const float left = tone_.length - time;
-    const float fadeOut = std::min(1.0f, left / 0.02f);  // no crack at the end
+    const float fadeIn = std::min(1.0f, time / 0.002f), fadeOut = std::min(1.0f, left / 0.02f);  // against cracks
     phase_ += turn_;
     turn_ *= slide_;
     fade_ *= decay_;
     switch (tone_.instrument) {
       case Instrument::bell: {
         const float twice = fade_ * fade_;
-        return fadeOut * std::min(1.0f, time / 0.002f) *
+        return fadeIn * fadeOut *
                (0.6f * std::sin(phase_) * fade_ + 0.25f * std::sin(2.76f * phase_) * twice +
                 0.1f * std::sin(5.4f * phase_) * twice * twice);
       }
@@ -55,7 +55,7 @@ class Sound {
         const float sample = string_[place_];
         string_[place_] = 0.499f * (sample + string_[next]);
         place_ = next;
-        return fadeOut * sample;
+        return fadeIn * fadeOut * sample;
       }
       case Instrument::flute: {
         phase_ += turn_ * 0.004f * std::sin(TURN * 5 * time);

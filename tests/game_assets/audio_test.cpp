@@ -1,8 +1,11 @@
+#include <algorithm>
 #include <set>
 
 #include "engine/base/text.h"
+#include "engine/media/audio_feed.h"
 #include "engine/media/audio_output.h"
 #include "game/app/first_play_helper.h"
+#include "game/assets/audio_authoring.h"
 #include "game/assets/audio_utils.h"
 #include "game/assets/sound_synthesis.h"
 #include "game/base/date_time_utils.h"
@@ -23,7 +26,8 @@ struct AudioTest : BundleTest {
     AddBank("other", "event tap SE\n  bell A4 5\n");
     AddBank("bgm",
             "event day BGM\n  tune pluck 60\n    A4\nevent night BGM\n  bell A4 1\n"
-            "event jingle001 BGM\n  bell A4 0.2\nevent jingle002 BGM\n  bell A4 0.2\n");
+            "event jingle001 BGM\n  tune bell 600 ring 3\n    A4 A4\n"
+            "event jingle002 BGM\n  tune bell 600 ring 3\n    A4 A4\n");
     AddBank("call_01", "event call01 VOICE\n  flute A4 0.2\n");
     AddBank("broken", "event tap SE\n  trumpet A4 1\n");
     AddBank("hero_main",
@@ -153,8 +157,11 @@ TEST_F(AudioTest, OnePieceOfMusicPlaysAtATime) {
   EXPECT_EQ(AudioUtils::GetPlayingBGMName(), "day");
   EXPECT_EQ(AudioManager::GetPlayingEventsWithType(AudioType::BGM).size(), 1u);
 
-  EXPECT_FALSE(AudioManager::PlayAudioEvent("jingle001")->Loop());
-  EXPECT_TRUE(AudioManager::PlayAudioEvent("jingle002")->Loop());
+  const auto once = AudioManager::PlayAudioEvent("jingle001"), again = AudioManager::PlayAudioEvent("jingle002");
+  EXPECT_FALSE(once->Loop());
+  EXPECT_TRUE(again->Loop());
+  EXPECT_NEAR(once->Clip()->Length(), 0.4f, 1e-3f) << "rings out";
+  EXPECT_NEAR(again->Clip()->Length(), 0.2f, 1e-3f) << "goes on at its beginning";
 }
 
 TEST_F(AudioTest, AVoiceDoesNotRepeatItself) {
@@ -227,6 +234,31 @@ TEST(AudioContent, EveryBankCanBeRead) {
   }
 }
 
+TEST(AudioAuthoring, ResourcesNameTheirGroupsAndBanks) {
+  AudioGlobalSetting setting;
+  setting.audioMixer.startVolume = 0.5;
+  setting.RebuildMixGroups();
+  setting.RebuildMixGroups();
+  const auto& groups = setting.audioMixer.audioMixGroups;
+  ASSERT_EQ(groups.size(), 8u);
+  EXPECT_EQ(groups[0].tag, "BGM_MONO");
+  EXPECT_EQ(groups[7].tag, "VOICE_STEREO");
+  EXPECT_EQ(groups[7].channelCount, 2);
+  EXPECT_EQ(groups[7].startVolume, 0.5);
+
+  AudioResourceSetting voice;
+  voice.audioType = AudioType::VOICE;
+  voice.dynamicBankKey = "g5892c";
+  EXPECT_EQ(voice.GetChannel(), "VOICE_MONO");
+  EXPECT_EQ(voice.GetBankName(), "g5892c");
+  voice.dynamicBank = AudioDynamicBankType::MAIN;
+  EXPECT_EQ(voice.GetBankName(), "g5892c_MAIN");
+  voice.bank = AudioBankType::BATTLE_MAIN;
+  EXPECT_EQ(voice.GetBankName(), "BATTLE_MAIN");
+  EXPECT_EQ(AudioDefinition::FromExtension("ogg"), AudioResourceFormat::OGG);
+  EXPECT_EQ(AudioDefinition::FromExtension("OGG"), AudioResourceFormat::WAVE);
+}
+
 TEST(SoundNames, FollowTheNumberOfThings) {
   const auto combos = {SE::GetComboSE(0), SE::GetComboSE(2), SE::GetComboSE(7)};
   EXPECT_EQ(std::vector<std::string_view>(combos),
@@ -244,6 +276,18 @@ TEST(Synthesis, NotesHaveTheirPitchesAndLoopsTheirLength) {
   const Tone late{.start = 0.9f, .length = 0.5f};
   EXPECT_NEAR(AudioClip(Synthesize({late}), "").Length(), 1.4f, 1e-3f);
   EXPECT_NEAR(AudioClip(Synthesize({late}, 1), "").Length(), 1, 1e-3f);
+}
+
+TEST(Synthesis, NeitherTheEndsNorTheSeamOfALoopCrack) {
+  const Tone string{.instrument = Instrument::pluck, .length = 0.7f, .loudness = 0.9f};
+  for (const float loopLength : {0.0f, 0.5f}) {
+    AudioClip clip(Synthesize({string, string, string}, loopLength), "");
+    clip.LoadAudioData();
+    std::vector<float> samples(2 * static_cast<size_t>(clip.FrameCount()));
+    clip.NewFeed()->Read(samples.data(), samples.size() / 2);
+    EXPECT_NEAR(samples.front(), samples.back(), 0.03f);
+    EXPECT_LT(std::ranges::max(samples), 0.98f) << "too loud together";
+  }
 }
 
 }  // namespace
