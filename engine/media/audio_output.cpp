@@ -118,7 +118,7 @@ struct AudioOutput::Mixing::Voice final : AudioVoice {
   void AddTo(float* stereo, size_t frames) {
     float buffer[2 * MOST_AT_ONCE];
     const size_t got = source.Read(buffer, frames, loop);
-    const float gain = volume * (group ? group->gain->load() : 1);
+    const float gain = isPlaying ? volume * (group ? group->gain->load() : 1) : 0;  // who was stopped fades away
     if (lastGain < 0) lastGain = gain;
     const float change = (gain - lastGain) / static_cast<float>(frames);  // a sudden one would crack
     for (size_t i = 0; i < got; ++i) {
@@ -127,7 +127,7 @@ struct AudioOutput::Mixing::Voice final : AudioVoice {
       stereo[2 * i + 1] += buffer[2 * i + 1] * factor;
     }
     lastGain = gain;
-    isPlaying = got == frames && !source.IsAtEnd(loop);
+    isPlaying = isPlaying && got == frames && !source.IsAtEnd(loop);
   }
 };
 
@@ -136,9 +136,7 @@ void AudioOutput::Mixing::Mix(std::span<float> stereo) {
   std::lock_guard guard(lock);
   for (size_t start = 0; start < stereo.size() / 2; start += MOST_AT_ONCE) {
     const size_t frames = std::min(MOST_AT_ONCE, stereo.size() / 2 - start);
-    for (const auto& voice : voices) {
-      if (voice->isPlaying) voice->AddTo(&stereo[2 * start], frames);
-    }
+    for (const auto& voice : voices) voice->AddTo(&stereo[2 * start], frames);
   }
   std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
   for (float& sample : stereo) sample = std::clamp(sample, -1.0f, 1.0f);

@@ -102,6 +102,21 @@ TEST_F(Audio, LoopsWithoutAGapUntilStopped) {
   EXPECT_EQ(Pull(output, 10).front(), 0);
 }
 
+TEST_F(Audio, ASoundThatIsStoppedFadesAwayWithoutACrack) {
+  AudioSource& source = Source(Clip(Wav(44100, 44100, 16384)));
+  source.Play();
+  Pull(output, 100);
+  source.Stop();
+  EXPECT_FALSE(source.IsPlaying());
+  float last = 0.5f;
+  for (float sample : Pull(output, 200)) {
+    ASSERT_NEAR(sample, last, 0.01f);
+    last = sample;
+  }
+  EXPECT_EQ(last, 0);
+  EXPECT_EQ(Pull(output, 100).front(), 0);
+}
+
 TEST_F(Audio, LongSoundsAreDecodedWhileTheyPlay) {
   const auto clip = FileClip("long.ogg");
   AudioSource& first = Source(clip);
