@@ -117,9 +117,9 @@ constexpr Family FAMILIES[] = {
     {"mac_green", 54, false, false, false, false, false, 0xC0F5A8, 0x3CA82C},
     {"royal_gold_114", 114, false, false, false, false, false, 0xFFF0B0, 0xC08A20},
     {"season_match_leader", 32, true, false, false, false, false, 0xFFF0B0, 0xE0A020},
-    {"rainbow84", 84},
-    {"lightblue84", 84},
-    {"iceblue84", 84},
+    {"rainbow84", 84, true, false, false, false, false, 0xFF7AB0, 0x5AD8FF},
+    {"lightblue84", 84, true, false, false, false, false, 0x8FDFD6, 0x3B7BA2},
+    {"iceblue84", 84, true, false, false, false, false, 0xDAF5FE, 0x5ED9FF},
     {"green_purple84", 84},
     {"green_purple84b", 84},
 };

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <deque>
 #include <map>
+#include <stdexcept>
 #include <tuple>
 
 #include "engine/canvas/canvas_element.h"
@@ -12,6 +13,7 @@
 #include "engine/run/loop_state.h"
 #include "game/assets/asset_bundle_manager.h"
 #include "game/assets/material_manager.h"
+#include "game/base/crash_report.h"
 #include "game/definitions/skill_def.h"
 
 namespace game {
@@ -36,12 +38,22 @@ State& Shared() {
   return LoopState<State>();
 }
 
+// One that the table of looks lacks must not keep the names behind it waiting.
+SkillColor ColorOf(const ISkillDef& skill) {
+  try {
+    return SkillAssetMapper::GetSkillColor(skill);
+  } catch (const std::out_of_range& error) {
+    CrashReportHelper::LogException(error);
+    return SkillColor::Unknown;
+  }
+}
+
 std::shared_ptr<Material> Draw(const Name& name) {
   State& state = Shared();
   CanvasText& text = *state.text;
   text.text = name.skill->Id == "NullSkillDef" ? "" : name.skill->Name;
   if (state.colors && !text.text.empty()) {
-    const auto look = state.colors->GetSkillNameColor(SkillAssetMapper::GetSkillColor(*name.skill));
+    const auto look = state.colors->GetSkillNameColor(ColorOf(*name.skill));
     text.color = look.color;
     text.hasGradient = look.hasGradient;
     text.gradientTop = look.gradient.top;

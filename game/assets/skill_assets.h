@@ -116,7 +116,7 @@ SkillColor GetEnhanceSkillTargetColorWithHighCost(const Skill& skill);
 struct SkillIconAssetData {
   explicit SkillIconAssetData(std::string_view skillId);
   std::string SkillId, AssetId;
-  SkillColor Color = SkillColor::Unknown;
+  SkillColor Color = SkillColor::Blue;
 };
 
 namespace SkillPresentation {

@@ -1,53 +1,11 @@
 #include "game/assets/skill_assets.h"
 
-#include "engine/canvas/canvas_templates.h"
-#include "game/assets/render_skill_name_manager.h"
-#include "game/base/engine_utils.h"
-#include "game/definitions/skill_def.h"
-#include "tests/support/vector_screen.h"
+#include "tests/support/skill_screen.h"
 
 namespace game {
 namespace {
 
-struct SkillAssetsTest : VectorScreenTest {
-  SkillAssetsTest() {
-    RegisterSkillAssets();
-    RegisterSkillNameTemplate();
-    engine::CanvasTemplates::RegisterTemplateAssets();
-    Add("battleparticle/battleparticle", {{"name", "SkillAssetMap"}, {"file", "SkillAssetMap.json"}},
-        R"({"presets":{"strike":{"SkillIcon":"Sword","StatusIcon":"S","Color":"Purple_Orange","UIEffects":["a","b"]},
-                       "heal":{"SkillIcon":"Leaf","Color":"Green"}},
-            "groups":{"DMG_S1":"strike","DMG_S2":"strike","DMG":"strike","HL_S1":"heal","HL":"heal"}})");
-    Add("canvas/rendertexture", {{"name", "SkillNameCamera"}, {"file", "templates.txt"}, {"kind", "template"}},
-        "template SkillNameCamera 200 40\n  node Name 200 40\n    text \"\" size 30 color #ffffff\n  object Name\n"
-        "  component SkillColorPicker #ffffff #00ff00 #ff0000 #ff0000\n");
-    Run(SkillAssetMapper::Initialize());
-  }
-  void Add(const std::string& name, std::vector<std::pair<std::string, std::string>> entry,
-           const std::string& content) {
-    JsonNode asset = JsonNode::Object({});
-    for (const auto& [key, value] : entry) asset.Set(key, value);
-    const JsonNode index = JsonNode::Object({{"name", name}, {"assets", JsonNode::Array({asset})}});
-    const std::string file = folder.Path() + "/" + name.substr(name.find('/') + 1);
-    WriteFile(file, MakeBundle(index, {{entry[1].second, content}}));
-    AssetBundleManager::AddLoadedAssetBundle(name, AssetBundle::LoadFromFile(file));
-  }
-
-  // The runner of asset operations has no component here.
-  void Run(Steps steps) {
-    SceneObject::Create("Runner").AddComponent<AssetOperationManager>();
-    const auto routine = SceneObject::Create("Host").AddComponent<AssetOperationManager>().StartRoutine(steps);
-    for (int i = 0; i < 20 && !routine->IsDone(); ++i) loop.Frame();
-    ASSERT_TRUE(routine->IsDone());
-  }
-
-  static std::shared_ptr<ISkillDef> Definition(std::string id) {
-    auto definition = std::make_shared<ImmutableSkillModel>();
-    definition->Id = std::move(id);
-    definition->Name = "名";
-    return definition;
-  }
-};
+using SkillAssetsTest = SkillScreenTest;
 
 TEST_F(SkillAssetsTest, SkillsOfOneLookShareItsChanges) {
   EXPECT_EQ(SkillAssetMapper::GetSkillAssetId("DMG_S1_3", SkillAssetType::ICON), "Sword");
@@ -94,6 +52,18 @@ TEST_F(SkillAssetsTest, EachNameIsDrawnOnceForEachSize) {
   EXPECT_EQ(got.size(), 4u);
   loop.Frame(), loop.Frame();
   EXPECT_EQ(got.size(), 5u);
+}
+
+TEST_F(SkillAssetsTest, ASkillOfUnknownLookDoesNotHoldUpTheOthers) {
+  Run(RenderSkillNameManager::Initialize());
+  SceneObject::Create("Names").AddComponent<RenderSkillNameManager>();
+  int drawn = 0;
+  for (const char* id : {"NEW_S1_1", "HL_S1"}) {
+    EngineUtils::StartAsyncRoutine(
+        RenderSkillNameManager::GetMaterial(Definition(id), 200, 40, [&](const auto&) { ++drawn; }));
+  }
+  Frames(3);
+  EXPECT_EQ(drawn, 2);
 }
 
 }  // namespace
