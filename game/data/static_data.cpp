@@ -100,7 +100,8 @@ std::optional<std::string> HomeSetting::GetEventHomeBGTexture(double now) const 
 }
 
 std::string HomeSetting::GetHomeLogoTexture(double now) const {
-  return OptionalText(Current(backgrounds_, now)["texture_logo"]).value_or("default_logo");
+  const std::string_view logo = Current(backgrounds_, now)["texture_logo"].Value();
+  return std::string(logo.empty() ? "default_logo" : logo);
 }
 
 std::optional<std::string> TitleCallSetting::Name(double now) const {

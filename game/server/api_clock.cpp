@@ -1,19 +1,19 @@
 #include "game/server/api_clock.h"
 
-#include <utility>
-
+#include "engine/run/component.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/base/date_time_utils.h"
-#include "game/base/engine_utils.h"
 
 namespace game::APIClock {
 namespace {
 
+class Ticker;
+
 struct State {
   double lastServerTime = 0, now = 0;
   double fromTime = 0;  // the real time at which the last answer came, in seconds
-  bool isTicking = false;
+  Handle<Ticker> ticker;
   Signal tick;
 };
 
@@ -21,17 +21,24 @@ State& Clock() {
   return LoopState<State>();
 }
 
-Steps Tick() {
-  while (true) {
-    co_yield WaitForSeconds(1);
-    State& clock = Clock();
-    clock.now = clock.lastServerTime + (GameTime().RealtimeSinceStartup() - clock.fromTime) * 1000;
-    clock.tick.Raise();
+class Ticker : public Component {
+  void OnCreate() override { StartRoutine(Tick()); }
+
+  static Steps Tick() {
+    while (true) {
+      co_yield WaitForSeconds(1);
+      State& clock = Clock();
+      clock.now = clock.lastServerTime + (GameTime().RealtimeSinceStartup() - clock.fromTime) * 1000;
+      clock.tick.Raise();
+    }
   }
-}
+};
 
 void StartTicking() {
-  if (!std::exchange(Clock().isTicking, true)) EngineUtils::StartAsyncRoutine(Tick());
+  if (Clock().ticker) return;
+  SceneObject& object = SceneObject::Create("_APIClock_");
+  object.KeepAcrossLoads();
+  Clock().ticker = &object.AddComponent<Ticker>();
 }
 
 }  // namespace

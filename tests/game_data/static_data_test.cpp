@@ -37,7 +37,7 @@ TEST_F(StaticDataTest, EventsDecorateTheGameForATime) {
       "home_bgm": [{"from": "2024/04/01", "to": "2024/05/01 12:00", "bgm": "past"},
                    {"from": "soon", "to": "2024/06/01", "bgm": "broken"},
                    {"from": "2024/05/01 12:00", "to": "2024/06/01", "bgm": "spring"}],
-      "home_bg": [{"from": "2024/05/01", "to": "2024/06/01", "texture": "meadow"}],
+      "home_bg": [{"from": "2024/05/01", "to": "2024/06/01", "texture": "meadow", "texture_logo": ""}],
       "title_calls": [{"begin": "2024/05/01", "end": "2024/06/01", "event_name": "call"}],
       "special_banks": [{"begin": "2024/05/01", "end": "2024/06/01", "bank_key": "SPRING"},
                         {"begin": "2024/05/01", "end": "2024/05/01", "bank_key": "OVER"},

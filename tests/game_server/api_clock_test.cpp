@@ -6,6 +6,7 @@
 
 #include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
+#include "game/base/engine_utils.h"
 
 namespace game {
 namespace {
@@ -20,6 +21,7 @@ TEST(APIClock, GoesOnFromTheLastAnswerInRealTime) {
 
   GameTime().SetTimeScale(0.5f);
   for (int i = 0; i < 3; ++i) loop.Frame(0.5f);
+  EngineUtils::StopAsyncRoutineAll();  // none of its business
   EXPECT_EQ(APIClock::Now(), 1e12);
   loop.Frame(1);
   EXPECT_EQ(APIClock::Now(), 1e12 + 2500) << "a late tick shows the true time";
