@@ -24,6 +24,10 @@ State& Shared() {
 
 }  // namespace
 
+ILayoutElement::~ILayoutElement() {
+  if (CurrentLoop()) CameraWork::UnRegisterLayoutObj(*this);
+}
+
 LayoutElementWrapper::LayoutElementWrapper(SceneObject& sceneObject) : sceneObject_(&sceneObject) {
   if (const auto* renderer = sceneObject.GetComponent<MeshRenderer>()) mesh_ = renderer->SharedMesh();
 }
@@ -31,9 +35,10 @@ LayoutElementWrapper::LayoutElementWrapper(SceneObject& sceneObject) : sceneObje
 std::vector<ILayoutElement::Vertex> LayoutElementWrapper::Vertices3DTo2D() const {
   std::vector<Vertex> seen;
   if (!sceneObject_ || !mesh_) return seen;
+  const Camera* camera = Camera::Main();
   for (const Vector3& vertex : mesh_->vertices) {
     const Vector3 world = sceneObject_->transform.ToWorld(vertex);
-    seen.push_back({world, EngineUtils::WorldToScreen(world)});
+    seen.push_back({world, EngineUtils::WorldToScreen(world, camera)});
   }
   return seen;
 }
@@ -102,7 +107,8 @@ void CameraLayout::OnUpdate() {
       change_ = EngineUtils::WorldToScreen(vertex->world, camera).y - vertex->screen.y;
     }
     if (change_ == 0) return;
-    velocity_.z += (bandEdge_ - vertex->screen.y) / change_;
+    const float way = (bandEdge_ - vertex->screen.y) / change_;
+    if (std::isfinite(way)) velocity_.z += way;
   } else if (std::none_of(targets_.begin(), targets_.end(), [](const auto* target) { return target->ReqLayout; })) {
     velocity_ = velocity_ + (rest - place) * 0.1f;
   }

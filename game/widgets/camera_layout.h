@@ -12,8 +12,9 @@
 
 namespace game {
 
+// Ends its registration with itself.
 struct ILayoutElement {
-  virtual ~ILayoutElement() = default;
+  virtual ~ILayoutElement();
   bool ReqLayout = false;  // it wants to be seen in full
   struct Vertex {
     Vector3 world;

@@ -99,10 +99,6 @@ void OverlayParticlesCamera::OnCreate() {
   camera->orthographicSize *= 2.0f / 3 * static_cast<float>(screen.Height()) / static_cast<float>(screen.Width());
 }
 
-void OverlayParticlesCamera::OnDestroy() {
-  LoopState<Overlay>().camera = nullptr;
-}
-
 void OverlayParticlesCamera::SetGoLocation(SceneObject& object, Vector2 screenLoc) {
   if (const Camera* camera = OVLParticleCam())
     object.transform.SetPosition(EngineUtils::ScreenToWorld(screenLoc, camera));

@@ -49,7 +49,6 @@ class OverlayParticlesCamera : public Component {
 
  private:
   void OnCreate() override;
-  void OnDestroy() override;
 };
 
 // Keeps a thing of the scene where a display object is seen.

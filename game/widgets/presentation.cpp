@@ -106,7 +106,10 @@ struct BlinkInfo {
   Blink::Exec exec;
 };
 
+class BlinkDriver;
+
 struct Blinking {
+  Handle<BlinkDriver> driver;
   std::vector<BlinkInfo> targets;
   std::map<float, float> phases;  // by their steps
 };
@@ -118,6 +121,7 @@ class BlinkDriver : public Component {
     std::erase_if(state.targets, [](const BlinkInfo& info) { return !info.target; });
     if (state.targets.empty()) {
       state.phases.clear();
+      state.driver = nullptr;  // who starts to blink before the frame ends gets a new one
       Object().Destroy();
       return;
     }
@@ -142,11 +146,10 @@ void ShowAlpha(DisplayObject& target, float value) {
 void Blink::StartBlink(DisplayObject& target, float cycleTime, float min, float max, Exec exec, BlinkType type,
                        float startTime) {
   Blinking& state = LoopState<Blinking>();
-  static Handle<BlinkDriver> driver;
-  if (!driver) {
+  if (!state.driver) {
     SceneObject& object = SceneObject::Create("_blink_engine_");
     object.KeepAcrossLoads();
-    driver = &object.AddComponent<BlinkDriver>();
+    state.driver = &object.AddComponent<BlinkDriver>();
   }
   for (const BlinkInfo& info : state.targets) {
     if (info.target.Get() == &target) return;

@@ -36,6 +36,9 @@ Routine2Ptr Bound(const std::shared_ptr<DisplayObject>& display, float height, f
 class Nomalization {
  public:
   Nomalization(float duration, bool loop) : Duration(duration), Loop(loop) {}
+  Nomalization(const Nomalization&) = delete;
+  ~Nomalization() { Stop(); }
+
   const float Duration;
   const bool Loop;
   float Value = 0;
@@ -44,7 +47,6 @@ class Nomalization {
   void Start();
   void Stop();
   void Reset() { Value = 0; }
-  ~Nomalization() { Stop(); }
 
  private:
   Steps Run();
@@ -55,6 +57,8 @@ class Nomalization {
 class TimmingSync {
  public:
   static constexpr float BONUS_INTERVAL = 3;
+  TimmingSync() = default;
+  TimmingSync(const TimmingSync&) = delete;
   ~TimmingSync() { Stop(); }
 
   void Start(float interval, std::function<void()> callback);  // nothing while it runs

@@ -32,6 +32,19 @@ TEST_F(PresentationTest, BlinkersOfOneCycleTimeShareTheirPhase) {
   Blink::StopBlink(*first);
   Frames(2);
   EXPECT_EQ(GameScenes().FindObject("_blink_engine_"), nullptr);
+
+  // Another one begins in the very frame in which the last has ended.
+  Blink::StartBlink(*first, 1, 0, 1);
+  Blink::StopBlink(*first);
+  struct Late : Component {
+    std::function<void()> call;
+    void OnLateUpdate() override {
+      if (call) std::exchange(call, nullptr)();
+    }
+  };
+  SceneObject::Create("Late").AddComponent<Late>().call = [&] { Blink::StartBlink(*first, 1, 3, 3); };
+  Frames(3);
+  EXPECT_EQ(first->alpha, 3);
 }
 
 TEST_F(PresentationTest, HardBlinkingFadesAndJumpsBack) {
