@@ -1,5 +1,6 @@
 #include "game/assets/skill_assets.h"
 
+#include "game/battle/skills/skill_factory.h"
 #include "tests/support/skill_screen.h"
 
 namespace game {
@@ -26,6 +27,31 @@ TEST_F(SkillAssetsTest, ADesireSkillBearsTheIconOfItsWish) {
   desire->DesireChild->Method = "BySkillDamaged";
   EXPECT_EQ(SkillPresentation::ToSkillIconAssetData(*desire).AssetId, "SwordPRSKILL");
   EXPECT_EQ(SkillPresentation::ToSkillIconAssetData(*Definition("HL_S1_1")).AssetId, "Leaf");
+}
+
+TEST_F(SkillAssetsTest, AnEnhancingSkillHasTheColourOfWhatItEnhances) {
+  const struct {
+    const char *condition, *param;
+    SkillColor color;
+  } cases[] = {
+      {"HasSkillOnBoard", R"({"skill":"HL"})", SkillColor::Green},
+      {"HasSkillOnBoard", R"({"skill":"heal,damage"})", SkillColor::Yellow},
+      {"HasSkillOnBoard", R"({"skill":"HL","is_revenge":"true"})", SkillColor::Yellow},
+      {"HasSkillOnBoard", R"({"skill":"HL","convert_skill_option":"only_convert_skill"})", SkillColor::Yellow},
+      {"AlwaysSuccess", R"({"skill@AlwaysSuccess":"HL"})", SkillColor::Green},
+      {"AlwaysSuccess", R"({"skill":"HL,DMG"})", SkillColor::Yellow},
+  };
+  for (const auto& test : cases) {
+    const auto definition = Definition("BF_S1_1");
+    definition->Level = 1;
+    definition->Condition = test.condition;
+    definition->Effect = "Heal";
+    definition->Method = "ByPhysicalDamaged";
+    definition->Param = definition->BuiltParam =
+        JsonNode::Object({{"param", JsonNode::Parse(R"({"per":30})")}, {"var", JsonNode::Parse(test.param)}});
+    EXPECT_EQ(SkillColorUtils::GetEnhanceSkillTargetColor(*SkillFactory::CreateSkill(definition)), test.color)
+        << test.condition << test.param;
+  }
 }
 
 TEST_F(SkillAssetsTest, EachNameIsDrawnOnceForEachSize) {

@@ -101,6 +101,15 @@ TEST_F(SkillDisplaysTest, FloatingIconsFadeInWhereTheirGuideIsSeen) {
   EXPECT_FALSE(used->visible);
 }
 
+TEST_F(SkillDisplaysTest, SomeSkillsAreShownByTheDamageThatTheyDeal) {
+  using enum NumberStyle;
+  EXPECT_EQ(SkillStyle::SkillIdToStyle("DMG_S1_1", SkillStyle::NumberFontStyle::ITALIC), RED84I);
+  EXPECT_EQ(SkillStyle::ToDamageStyle(WHITE84, "IPCT_S1_1"), PURPLE84);
+  EXPECT_EQ(SkillStyle::ToDamageStyle(WHITE84, "CTRDR_S1_1"), STRIPE84);
+  EXPECT_EQ(SkillStyle::ToDamageStyle(WHITE84, "PRE_S1_1"), GREEN84);
+  EXPECT_EQ(SkillStyle::ToDamageStyle(WHITE84, "HL_S1_1"), WHITE84);
+}
+
 // Each colour in each letter form, one below the other on the screen.
 TEST_F(SkillDisplaysTest, NumbersAreDrawnInEveryColourOfSkills) {
   using enum SkillStyle::NumberFontStyle;
