@@ -21,11 +21,12 @@ struct BundleReference::Record {
   std::string error = {};
   CacheErrorType errorType = CacheErrorType::NONE;
   int referencedCount = 0;
+  int neededCount = 0;   // how many of these uses are by bundles that depend on it
   bool isListed = true;  // not unloaded yet, and not replaced
 
-  // A bundle that someone asked for keeps what it depends on. One that is only here for another bundle does not: that
-  // one keeps all of them.
-  bool isAskedFor = false;
+  // A bundle keeps what it depends on while someone has asked for it. One that is only here for other bundles need not:
+  // those keep all of it.
+  bool keepsDependencies = false;
   struct Dependency {
     std::string name;
     BundleReference reference;
@@ -122,16 +123,30 @@ std::shared_ptr<Record> Take(const std::string& name, const WebSource* source = 
   return record;
 }
 
-void TakeDependencies(Record& record) {
-  for (std::string& name : AssetBundleManager::GetAllDependencies(record.name)) {
-    BundleReference reference(Take(name));
-    record.dependencies.push_back({std::move(name), std::move(reference)});
+BundleReference Need(const std::string& name) {
+  auto record = Take(name);
+  ++record->neededCount;
+  return BundleReference(std::move(record));
+}
+
+void KeepDependencies(Record& record) {
+  if (std::exchange(record.keepsDependencies, true)) return;
+  for (const std::string& name : AssetBundleManager::GetAllDependencies(record.name)) {
+    record.dependencies.push_back({name, Need(name)});
+  }
+}
+
+void GiveUpDependencies(Record& record, bool loadedObjectsToo) {
+  record.keepsDependencies = false;
+  for (auto& [name, reference] : std::exchange(record.dependencies, {})) {
+    --reference.record()->neededCount;
+    reference.Release(loadedObjectsToo);
   }
 }
 
 BundleReference AskFor(const std::string& name) {
   auto record = Take(name);
-  if (!std::exchange(record->isAskedFor, true) && record->assetBundle) TakeDependencies(*record);
+  if (record->assetBundle) KeepDependencies(*record);
   return BundleReference(std::move(record));
 }
 
@@ -144,7 +159,18 @@ void Unload(const std::shared_ptr<Record>& record, bool loadedObjectsToo) {
     Symbols::UnloadSwf(record->name);
     record->assetBundle->Unload(loadedObjectsToo);
   }
-  for (auto& dependency : std::exchange(record->dependencies, {})) dependency.reference.Release(loadedObjectsToo);
+  GiveUpDependencies(*record, loadedObjectsToo);
+}
+
+// What is used no more goes; a load first comes to its end.
+void EndUse(const std::shared_ptr<Record>& record, bool loadedObjectsToo) {
+  --record->referencedCount;
+  if (record->IsLoading()) return;
+  if (record->referencedCount <= 0) {
+    Unload(record, loadedObjectsToo);
+  } else if (record->referencedCount <= record->neededCount) {
+    GiveUpDependencies(*record, loadedObjectsToo);
+  }
 }
 
 void State::OnDownloaded(AssetBundleDownloadOperation& download) {
@@ -159,8 +185,8 @@ void State::OnDownloaded(AssetBundleDownloadOperation& download) {
     }
     if (record->referencedCount <= 0) {
       Unload(record, false);  // nobody wants it any more
-    } else if (record->assetBundle && record->isAskedFor) {
-      TakeDependencies(*record);
+    } else if (record->assetBundle && record->referencedCount > record->neededCount) {
+      KeepDependencies(*record);
     }
   }
   std::erase_if(requestingBundles, [&](const auto& request) { return request.get() == &download; });
@@ -172,7 +198,7 @@ void State::OnDownloaded(AssetBundleDownloadOperation& download) {
 std::shared_ptr<AssetBundle> FinishedBundle(Record& record) {
   if (!record.assetBundle) return nullptr;
   for (auto& [name, reference] : record.dependencies) {
-    if (!reference.record()->isListed) reference = BundleReference(Take(name));
+    if (!reference.record()->isListed) reference = Need(name);
     if (reference.record()->IsLoading()) return nullptr;
   }
   return record.assetBundle;
@@ -195,11 +221,9 @@ std::string NameOf(std::string_view requested) {
 
 }  // namespace
 
-// What is used no more goes; a load first comes to its end.
 void BundleReference::Release(bool loadedObjectsToo) {
   const auto record = std::exchange(record_, nullptr);
-  if (!record || !record->isListed) return;
-  if (--record->referencedCount <= 0 && !record->IsLoading()) Unload(record, loadedObjectsToo);
+  if (record && record->isListed) EndUse(record, loadedObjectsToo);
 }
 
 namespace AssetBundleManager {
@@ -378,10 +402,13 @@ std::shared_ptr<AssetBundleSearchAssetsOperation> HoldAll(std::vector<std::strin
 }
 
 void UnloadAssetBundle(std::string_view assetBundleName, bool forced, bool unloadAllLoadedObjects) {
-  auto record = FindRecord(RemapVariantName(assetBundleName));
-  if (!record) record = FindRecord(NameOf(assetBundleName));  // loads take capitals, too
+  const auto record = FindRecord(NameOf(assetBundleName));
   if (!record || record->IsLoading()) return;
-  if (forced || --record->referencedCount <= 0) Unload(record, unloadAllLoadedObjects);
+  if (forced) {
+    Unload(record, unloadAllLoadedObjects);
+  } else if (record->referencedCount > record->neededCount) {
+    EndUse(record, unloadAllLoadedObjects);
+  }
 }
 
 void UnloadAssetBundles(std::string_view startsWith) {

@@ -125,12 +125,12 @@ std::shared_ptr<AssetBundleSearchAssetsOperation> HoldAll(std::vector<std::strin
 template <class T>
 Task<std::shared_ptr<T>> LoadAssetAsync(AssetName name, CancellationToken token);
 
-// --- Unloading, by the name in lower case
+// --- Unloading
 
 // Ends one use, or all when forced; nothing while it loads. The last one unloads the bundle and ends its uses of
 // others.
 void UnloadAssetBundle(std::string_view assetBundleName, bool forced = false, bool unloadAllLoadedObjects = false);
-void UnloadAssetBundles(std::string_view startsWith);  // forced, with the loaded objects
+void UnloadAssetBundles(std::string_view startsWith);  // forced, with the loaded objects; in lower case
 
 // A bundle that was opened elsewhere counts as loaded, with one use: for tools and tests.
 void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle);

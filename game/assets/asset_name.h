@@ -17,7 +17,7 @@ struct AssetName {
   auto operator<=>(const AssetName&) const = default;
 };
 
-// Loads find bundles in any letter case, releases by name only in lower case: cards are loaded as materials.
+// Bundles are found in any letter case, materials are not.
 namespace AssetNameTable {
 
 inline const AssetName AlertCoinIcon{"canvas/alert/coiniconview", "coiniconview"};

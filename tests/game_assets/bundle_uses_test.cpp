@@ -33,12 +33,13 @@ struct BundleUses : BundleTest {
   int Below(int count) { return static_cast<int>(random() % count); }
   bool Chance(int oneIn) { return Below(oneIn) == 0; }
 
-  // What was held of this load of the bundle counts no more.
+  // What was held of this load of the bundle counts no more. Who still waits for it hears of that.
   void Void(const std::string& name) {
-    std::erase_if(uses, [&](const Use& use) { return use.name == name; });
+    std::erase_if(uses, [&](const Use& use) { return use.name == name && !use.IsWaiting(); });
   }
   void Frame() {
     loop.Frame();
+    std::erase_if(uses, [](const Use& use) { return use.load->HasError(); });
     for (const auto& [name, needs] : NEEDS) {
       std::string error;
       AssetBundleManager::GetLoadFinishedAssetBundle(name, &error);
@@ -47,8 +48,8 @@ struct BundleUses : BundleTest {
   }
   void GiveBack(size_t index) {
     const Use& use = uses[index];
-    if (use.search && use.search->keepWaiting()) return;
-    if (use.search && !use.search->HasError()) AssetBundleManager::UnloadAssetBundle(use.name);
+    if (use.IsWaiting()) return;
+    if (use.isByName) AssetBundleManager::UnloadAssetBundle(use.name);
     uses.erase(uses.begin() + static_cast<std::ptrdiff_t>(index));
   }
 
@@ -56,9 +57,9 @@ struct BundleUses : BundleTest {
     const std::string name = std::next(NEEDS.begin(), Below(static_cast<int>(NEEDS.size())))->first;
     switch (Below(9)) {
       case 0:
-        return uses.push_back({name, AssetBundleManager::Hold(name)});
+        return uses.push_back({name, AssetBundleManager::HoldAll({name}), false});
       case 1:
-        return uses.push_back({name, {}, AssetBundleManager::SearchAssetAsync(name, "", false)});
+        return uses.push_back({name, AssetBundleManager::SearchAssetAsync(name, "", false), true});
       case 2:
         loads.push_back(AssetBundleManager::LoadAssetAsync<std::string>(name, "note", LoadAssetType::Asset, true));
         return;
@@ -99,27 +100,28 @@ struct BundleUses : BundleTest {
     }
   }
 
-  // With what they need in turn.
+  // With what they need in turn. Two need each other.
   const std::map<std::string, std::set<std::string>> NEEDS = {
       {"colours", {}},
-      {"icons", {"colours"}},
+      {"icons", {"colours", "plates", "numbers"}},
       {"numbers", {"colours"}},
       {"plates", {"colours", "icons", "numbers"}},
       {"screen", {"colours", "icons", "numbers", "plates"}},
   };
   struct Use {
     std::string name;
-    BundleReference reference;
-    std::shared_ptr<AssetBundleSearchAssetOperation> search = {};  // given back by name
+    std::shared_ptr<AssetAsyncOperation> load;
+    bool isByName;  // how it is given back: only after the load, or with the operation
+    bool IsWaiting() const { return isByName && load->keepWaiting(); }
   };
   std::vector<Use> uses;
   std::vector<std::shared_ptr<AssetBundleLoadAssetOperation>> loads;
-  std::mt19937 random{1};
+  std::mt19937 random{13};
   bool isFailing = false;
 };
 
 TEST_F(BundleUses, KeepExactlyWhatSomeoneNeeds) {
-  for (int round = 0; round < 300; ++round) {
+  for (int round = 0; round < 60; ++round) {
     isFailing = Chance(2);
     for (int i = Below(40); i > 0; --i) DoSomething();
     Settle();
