@@ -104,10 +104,11 @@ class ShapeBuilder {
   std::vector<uint16_t> triangles;
 
  private:
+  // None between points that are one but for rounding.
   static Vector2 Normal(Vector2 a, Vector2 b) {
     Vector2 d = b - a;
     float length = std::sqrt(Dot(d, d));
-    return length > 1e-6f ? Vector2{d.y / length, -d.x / length} : Vector2{};
+    return length > 0.01f ? Vector2{d.y / length, -d.x / length} : Vector2{};
   }
 
   const Matrix& matrix_;

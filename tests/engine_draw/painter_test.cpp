@@ -157,6 +157,11 @@ TEST(Shapes, RoundedPlatesAndFramesFitTheirArea) {
   EXPECT_EQ(frame.At(16, 30).r, 0);
   EXPECT_EQ(frame.At(50, 30).r, 0);
   EXPECT_EQ(frame.At(11, 11).r, 0);
+
+  Canvas round(200, 200);  // looks the same from above and from the left
+  DrawFrame(*round.painter, Matrix(0.7f, 0, 0, 0.7f, 10, 10), {0, 0, 176, 176}, 8, Color{1, 1, 1, 1}, 88);
+  for (int x = 0; x < 200; ++x)
+    for (int y = 0; y < 30; ++y) EXPECT_NEAR(round.At(x, y).r, round.At(y, x).r, 0.1f) << x << " " << y;
 }
 
 }  // namespace
