@@ -104,40 +104,48 @@ void CanvasText::FindSpritesWith(SpriteFinder finder) {
   Sprites() = std::move(finder);
 }
 
-TextLayout CanvasText::LayOut(std::string_view shown, float width) const {
+void CanvasText::LayOut(Set& set, std::string_view shown, float width) const {
   const TextRun style{.text = shown,
                       .font = font.empty() ? nullptr : Font::Find(font),
                       .size = fontSize,
                       .letterSpacing = characterSpacing};
   RichText rich{{style}, {}};
   if (isRich) rich = ParseRichText(shown, style, Sprites());
-  if (set_) set_->sprites = rich.sprites;
-  return LayOutText(rich.runs, {.width = width, .wraps = wraps, .align = align, .lineFactor = lineFactor});
+  set.sprites = std::move(rich.sprites);
+  set.layout = LayOutText(rich.runs, {.width = width, .wraps = wraps, .align = align, .lineFactor = lineFactor});
+}
+
+// False when the set is still right for this size.
+bool CanvasText::Renew(std::shared_ptr<Set>& set, Vector2 size) const {
+  const auto key =
+      std::tie(text, font, fontSize, align, wraps, isRich, shortens, characterSpacing, lineFactor, size.x, size.y);
+  if (set && set->key == key) return false;
+  set = std::make_shared<Set>();
+  set->key = key;
+  LayOut(*set, text, size.x);
+  return true;
 }
 
 Vector2 CanvasText::PreferredSize(float mostWidth) const {
   const float sides = margins.left + margins.right;
-  const TextLayout layout = LayOut(text, std::max(0.0f, mostWidth - sides));
+  Renew(measured_, {std::max(0.0f, mostWidth - sides), 0});
+  const TextLayout& layout = measured_->layout;
   return {std::ceil(layout.width + sides), std::ceil(layout.height + margins.top + margins.bottom)};
 }
 
 const TextLayout& CanvasText::Fitted(Vector2 size) const {
-  Set::Key key{text, font, fontSize, align, wraps, isRich, shortens, characterSpacing, lineFactor, size.x, size.y};
-  if (set_ && set_->key == key) return set_->layout;
-  set_ = std::make_shared<Set>();
-  set_->key = std::move(key);
-  set_->layout = LayOut(text, size.x);
+  const bool isNew = Renew(set_, size);
   const auto fits = [&] { return set_->layout.width <= size.x + 0.5f && set_->layout.height <= size.y + 0.5f; };
-  if (!shortens || fits()) return set_->layout;
+  if (!isNew || !shortens || fits()) return set_->layout;
 
   // The longest beginning that fits together with the dots.
   std::size_t most = 0, tooMany = Utf16Length(text);
   while (most + 1 < tooMany) {
     const std::size_t middle = (most + tooMany) / 2;
-    set_->layout = LayOut(std::string(Utf16Cut(text, 0, middle)) + "…", size.x);
+    LayOut(*set_, std::string(Utf16Cut(text, 0, middle)) + "…", size.x);
     (fits() ? most : tooMany) = middle;
   }
-  set_->layout = LayOut(std::string(Utf16Cut(text, 0, most)) + "…", size.x);
+  LayOut(*set_, std::string(Utf16Cut(text, 0, most)) + "…", size.x);
   return set_->layout;
 }
 

@@ -88,11 +88,11 @@ class CanvasText : public CanvasElement {
   static void FindSpritesWith(SpriteFinder finder);
 
  private:
-  TextLayout LayOut(std::string_view shown, float width) const;
+  struct Set;  // a layout, with what its runs point into
+  void LayOut(Set& set, std::string_view shown, float width) const;
+  bool Renew(std::shared_ptr<Set>& set, Vector2 size) const;
   const TextLayout& Fitted(Vector2 size) const;
-  // The last layout; its texts live as long as it does.
-  struct Set;
-  mutable std::shared_ptr<Set> set_;
+  mutable std::shared_ptr<Set> set_, measured_;  // the last ones: to be painted, and without shortening
 };
 
 // The pieces of a rich text, and what their texts point into.
