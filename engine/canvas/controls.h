@@ -24,6 +24,7 @@ class Control : public Component, public PointerReceiver {
  protected:
   virtual void OnClick() {}
   void OnUpdate() override;
+  void OnDisable() override { isPressed_ = false; }
   void CopyFrom(const Control& original, const Copies& copies);
   bool IsPressed() const { return isPressed_; }
 

@@ -35,7 +35,9 @@ namespace {
 
 Steps Listen(Handle<AnimatorHook> hook, std::string message, std::shared_ptr<bool> waits) {
   if (!hook) co_return;
-  const Subscription heard = hook->AddAction([&](const std::string& last) { *waits = last != message; });
+  const Subscription heard = hook->AddAction([&](const std::string& last) {
+    if (last == message) *waits = false;
+  });
   while (hook && *waits) co_yield NEXT_FRAME;
 }
 

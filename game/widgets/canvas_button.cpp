@@ -125,6 +125,11 @@ void UIButton::OnPointer(const PointerEvent& event) {
   }
 }
 
+// A finger that was lifted while the button was away has told it nothing.
+void UIButton::OnEnable() {
+  if (std::exchange(isDown_, false)) UpdateState();
+}
+
 void UIButton::OnUpdate() {
   if (!EnabledLongTouch || !IsPointerDownPending()) return;
   heldFor_ += GameTime().UnscaledDeltaTime();

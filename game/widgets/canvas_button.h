@@ -57,6 +57,7 @@ class UIButton : public Component, public PointerReceiver {
   virtual void DoStateTransition(ButtonStateFrame state);
 
  private:
+  void OnEnable() override;
   void OnUpdate() override;
   void UpdateState();
   void PlaySE() const;

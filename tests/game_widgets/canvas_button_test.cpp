@@ -34,9 +34,9 @@ template Button 200 100
 
 TEST_F(CanvasButtonTest, EverythingInItIsTintedByItsState) {
   auto& button = Make<UIButton>();
-  Touch(TouchPhase::Began, button.Object());
+  Press(button.Object());
   EXPECT_EQ(jewel->color, (Color{213 / 255.0f, 95 / 255.0f, 60 / 255.0f, 1}));
-  Touch(TouchPhase::Ended, button.Object());
+  Release(button.Object());
   EXPECT_EQ(selections, 1);
   button.SetEnable(false);
   EXPECT_EQ(jewel->color, (Color{150 / 255.0f, 75 / 255.0f, 75 / 255.0f, 1}));
@@ -56,28 +56,52 @@ TEST_F(CanvasButtonTest, EverythingInItIsTintedByItsState) {
 TEST_F(CanvasButtonTest, HoldingSelectsOnceWhileItIsHeld) {
   auto& button = Make<UIButton>();
   button.EnabledLongTouch = true;
-  Touch(TouchPhase::Began, button.Object());
+  Press(button.Object());
   Frames(4, 0.1f);
   EXPECT_EQ(selections, 0);
   Frames(1, 0.1f);
   EXPECT_EQ(selections, 1);
   Frames(8, 0.1f);
-  Touch(TouchPhase::Ended, button.Object());
+  Release(button.Object());
   EXPECT_EQ(selections, 1);
   Tap(button.Object());  // a short one counts as before
   EXPECT_EQ(selections, 2);
 
   button.Setup([](UIButton& self) { self.Object().DestroyNow(); });
-  Touch(TouchPhase::Began, button.Object());
+  Press(button.Object());
   Frames(5, 0.1f);
+}
+
+TEST_F(CanvasButtonTest, AFingerThatLeavesItSelectsNothing) {
+  auto& button = Make<UIButton>();
+  for (const float end : {300.0f, 0.0f}) {  // outside, and after its way back
+    Press(button.Object());
+    Move(button.Object(), 300);
+    EXPECT_EQ(states.back(), ButtonStateFrame::NORMAL);
+    Move(button.Object(), end);
+    Release(button.Object(), end);
+  }
+  EXPECT_EQ(selections, 0);
+}
+
+TEST_F(CanvasButtonTest, APressEndsWhenItsScreenGoesAway) {
+  auto& button = Make<UIButton>();
+  button.EnabledLongTouch = true;
+  Press(button.Object());
+  button.Object().SetActive(false);
+  Release(button.Object());
+  button.Object().SetActive(true);
+  EXPECT_EQ(states.back(), ButtonStateFrame::NORMAL);
+  Frames(8, 0.1f);
+  EXPECT_EQ(selections, 0);
 }
 
 TEST_F(CanvasButtonTest, ItsContentShiftsDownWhileItIsPressed) {
   auto& button = Make<UIShiftDownButton>();
   const auto height = [&] { return RectOf(*button.Object().Find("Base")).AnchoredPosition().y; };
-  Touch(TouchPhase::Began, button.Object());
+  Press(button.Object());
   EXPECT_EQ(height(), 4);
-  Touch(TouchPhase::Ended, button.Object());
+  Release(button.Object());
   EXPECT_EQ(height(), 10);
 }
 

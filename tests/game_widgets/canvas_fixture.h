@@ -8,8 +8,8 @@
 #include "engine/base/log.h"
 #include "engine/bundles/pack.h"
 #include "engine/canvas/animator.h"
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_templates.h"
-#include "engine/canvas/pointer.h"
 #include "engine/device/platform.h"
 #include "engine/draw/input.h"
 #include "engine/draw/picture_assets.h"
@@ -18,6 +18,7 @@
 #include "game/assets/asset_bundle_manager.h"
 #include "game/base/view/layout_utils.h"
 #include "game/widgets/canvas_view.h"
+#include "game/widgets/pointer_events.h"
 #include "tests/temporary_directory.h"
 
 namespace game {
@@ -29,6 +30,7 @@ struct CanvasWidgetTest : testing::Test {
     CanvasTemplates::RegisterTemplateAssets();
     RegisterCanvasWidgets();
     SceneObject::Create("AssetManagers").AddComponent<AssetOperationManager>();
+    SceneObject::Create("Touches").AddComponent<UniqueEventSystem>();
   }
   ~CanvasWidgetTest() override {
     for (const CrashReport& report : CrashReports()) ADD_FAILURE() << report.message;
@@ -55,27 +57,21 @@ struct CanvasWidgetTest : testing::Test {
     return routine->IsDone();
   }
 
-  void Feed(WindowEvent::Kind kind) {
-    WindowEvent event;
-    event.kind = kind;
-    event.x = event.y = 5;
-    input.Feed(event);
-    Frames(1);
+  // A finger at a place of the window, in a frame that takes no time.
+  void Feed(WindowEvent::Kind kind, Vector2 place = {5, 5}) {
+    input.Feed({kind, 0, place.x, place.y, {}});
+    Frames(1, 0);
   }
-  // On the middle of a canvas object.
-  void Touch(TouchPhase phase, SceneObject& object) {
+  // On the middle of a canvas object, or so many pixels right of it.
+  void Feed(WindowEvent::Kind kind, SceneObject& object, float away = 0) {
     canvas.UpdateNow();
     const Vector3 place = canvas.camera->WorldToScreen(object.transform.Position());
-    const engine::Touch touch{1, {place.x, place.y}, {}, phase};
-    if (phase == TouchPhase::Began)
-      pointers.Begin(touch, *canvas.camera);
-    else
-      pointers.Continue(touch);
+    Feed(kind, {place.x + away, static_cast<float>(screen->Height()) - place.y});
   }
-  void Tap(SceneObject& object) {
-    Touch(TouchPhase::Began, object);
-    Touch(TouchPhase::Ended, object);
-  }
+  void Press(SceneObject& object) { Feed(WindowEvent::Kind::TOUCH_BEGAN, object); }
+  void Move(SceneObject& object, float away) { Feed(WindowEvent::Kind::TOUCH_MOVED, object, away); }
+  void Release(SceneObject& object, float away = 0) { Feed(WindowEvent::Kind::TOUCH_ENDED, object, away); }
+  void Tap(SceneObject& object) { Press(object), Release(object); }
 
   struct Runner : Component {};
 
@@ -88,7 +84,6 @@ struct CanvasWidgetTest : testing::Test {
   Subscription animators = RunAnimators(loop);
   Canvas& canvas = AddCanvas(14);
   Runner& runner = SceneObject::Create("Runner").AddComponent<Runner>();
-  CanvasPointers pointers;
 };
 
 }  // namespace game

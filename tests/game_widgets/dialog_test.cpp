@@ -41,6 +41,21 @@ TEST_F(DialogTest, ADialogLivesUntilItsButtonIsPressed) {
   EXPECT_EQ(Shown<Dialog>(), nullptr);
 }
 
+TEST_F(DialogTest, ANewWaitEndsTheOneBefore) {
+  auto& hook = runner.Object().AddComponent<AnimatorHook>();
+  AnimatorHookListener listener(hook);
+  const RoutineHandle shown = runner.StartRoutine(listener.ListenMessage("shown"));
+  const RoutineHandle hidden = runner.StartRoutine(listener.ListenMessage("hidden"));
+  hook.OnAnimatorEvent("sound");
+  Frames(1);
+  EXPECT_TRUE(shown->IsDone());
+  EXPECT_FALSE(hidden->IsDone());
+  hook.OnAnimatorEvent("hidden");
+  hook.OnAnimatorEvent("sound");  // in the same frame
+  Frames(1);
+  EXPECT_TRUE(hidden->IsDone());
+}
+
 TEST_F(DialogTest, WhoeverWaitsForADialogGoesOnWhenItIsGone) {
   ASSERT_TRUE(Finishes(Dialog::Initialize(canvas.Object())));
   for (const int frames : {0, 20}) {  // on its way and when it has come
