@@ -4,24 +4,11 @@
 
 #include "engine/base/text.h"
 #include "engine/canvas/canvas.h"
-#include "engine/canvas/canvas_templates.h"
 #include "engine/run/time.h"
 #include "game/assets/audio_manager.h"
 #include "game/assets/sounds.h"
 
 namespace game {
-
-void RegisterCanvasBehaviours() {
-  using Words = std::vector<std::string>;
-  for (const char* name : {"ButtonSE", "ToggleButtonSE"}) {
-    CanvasTemplates::RegisterComponent(name, [](SceneObject& node, const Words& words) {
-      auto& sound = node.AddComponent<ButtonSE>();
-      if (!words.empty()) sound.seClick = words[0];
-    });
-  }
-  CanvasTemplates::RegisterComponent("BlinkChildren",
-                                     [](SceneObject& node, const Words&) { node.AddComponent<BlinkChildren>(); });
-}
 
 // --- texts
 
@@ -46,7 +33,7 @@ void UITextEllipsisOverflowService::Apply(CanvasText& text) {
 void BlinkChildren::Setup() {
   group_ = &Object().GetOrAddComponent<CanvasGroup>();
   UpdateIndex(0);
-  if (blinking_) StopRoutine(blinking_);
+  StopRoutine(blinking_);
   blinking_ = StartRoutine(Blink());
 }
 

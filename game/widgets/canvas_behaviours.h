@@ -1,4 +1,4 @@
-// Small behaviours for the elements of canvas screens. Templates name them in a line "component".
+// Small behaviours for the elements of canvas screens.
 #pragma once
 
 #include <string>
@@ -10,9 +10,6 @@
 #include "game/base/names.h"
 
 namespace game {
-
-// Makes the components below known to the templates: "component ButtonSE sfx_sys001", "component BlinkChildren".
-void RegisterCanvasBehaviours();
 
 namespace UITextEllipsisOverflowService {
 

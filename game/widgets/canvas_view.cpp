@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "engine/base/number_text.h"
 #include "engine/canvas/canvas_templates.h"
 #include "engine/draw/scene_template.h"
 #include "game/assets/asset_bundle_utils.h"
@@ -36,6 +37,13 @@ void CreateViewOperation::OnUpdateEnd() {
   if (!parent_) return;
   view_ = &asset->Object().Clone(parent_.Get());
   EngineUtils::SetLayer(*view_, parent_->layer);
+}
+
+SceneObject& CreateViewOperation::Child(int index) const {
+  const auto children = view_->Children();
+  if (index < 0 || static_cast<std::size_t>(index) >= children.size())
+    throw std::out_of_range(view_->name + " has no child " + NumberText(index));
+  return *children[static_cast<std::size_t>(index)];
 }
 
 SceneObject& CanvasView::Child(std::string_view name) const {
@@ -161,9 +169,8 @@ SceneObject& PartOf(SceneObject& node, const std::string& path) {
 void RegisterCanvasWidgets() {
   using CanvasTemplates::RegisterComponent;
 
-  RegisterTitleIcons();
-  RegisterCanvasBehaviours();
   RegisterScrollTemplates();
+  RegisterTitleIcons();
   // PATH [NAME]: a child for code to find, with a name also its components by that. One line for each.
   RegisterComponent("ChildContainer", [](SceneObject& node, const Words& words) {
     auto& container = node.GetOrAddComponent<ChildContainer>();
@@ -212,6 +219,21 @@ void RegisterCanvasWidgets() {
     if (words.empty()) return;
     shape.scaleX = std::stof(words[0]);
     shape.scaleY = std::stof(WordAt(words, 1, "the share of the height"));
+  });
+  // [SOUND]: for every use of the button or toggle above; by default that of a tap on a selection.
+  for (const char* name : {"ButtonSE", "ToggleButtonSE"}) {
+    RegisterComponent(name, [](SceneObject& node, const Words& words) {
+      auto& sound = node.AddComponent<ButtonSE>();
+      if (!words.empty()) sound.seClick = words[0];
+    });
+  }
+  RegisterComponent("BlinkChildren", [](SceneObject& node, const Words&) { node.AddComponent<BlinkChildren>(); });
+  // PATH PATH PATH: where the film is seen, and what is shown while it loads and while it is paused.
+  RegisterComponent("MovieDisplay", [](SceneObject& node, const Words& words) {
+    auto& movie = node.AddComponent<MovieDisplay>();
+    movie.display = &PartOf(node, WordAt(words, 0, "a node for the film")).GetOrAddComponent<CanvasRawImage>();
+    movie.indicator = &PartOf(node, WordAt(words, 1, "what shows that it is loading"));
+    movie.pauseIcon = &PartOf(node, WordAt(words, 2, "what shows that it is paused"));
   });
   RegisterComponent("UIButton", [](SceneObject& node, const Words&) { node.AddComponent<UIButton>(); });
   // Moves the object "Base" of the node's list while it is pressed.

@@ -22,7 +22,7 @@ namespace game {
 
 class AssetBundleLoadAssetOperation;
 
-// Makes the components of canvas templates known. Once, at the start.
+// Makes all components of this folder known to the templates. Once, at the start.
 void RegisterCanvasWidgets();
 
 // Loads a template and puts a copy of it below the parent. Without a parent, when it is done, there is no view and no
@@ -38,7 +38,7 @@ class CreateViewOperation : public AssetAsyncOperation {
   }
   template <class T>
   T* GetView(int index) const {  // of a child
-    return view_ ? &view_->Children()[static_cast<std::size_t>(index)]->template GetOrAddComponent<T>() : nullptr;
+    return view_ ? &Child(index).template GetOrAddComponent<T>() : nullptr;
   }
 
  protected:
@@ -46,6 +46,8 @@ class CreateViewOperation : public AssetAsyncOperation {
   void OnUpdateEnd() override;
 
  private:
+  SceneObject& Child(int index) const;
+
   std::string assetName_;
   std::shared_ptr<AssetBundleLoadAssetOperation> load_;
   ObjectRef parent_, view_;

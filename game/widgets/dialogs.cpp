@@ -27,6 +27,7 @@ State& Shared() {
 // --- alerts
 
 AlertCanvas& AlertCanvas::Make() {
+  if (const auto& alerts = Shared().alerts) return *alerts;
   SceneObject& root = AddCanvas(CAMERA_DEPTH, "AlertCanvas").Object();
   CanvasRect& shade = AddRect(root, "Background");
   CanvasRect& place = AddRect(root, "Alerts");

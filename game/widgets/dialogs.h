@@ -18,7 +18,7 @@ namespace game {
 class AlertCanvas : public Component {
  public:
   static constexpr float CAMERA_DEPTH = 100;  // above every screen
-  static AlertCanvas& Make();                 // the canvas, its shade and its place for alerts
+  static AlertCanvas& Make();                 // unless it is there
 
   static SceneObject* Canvas();  // null: there is none yet
   static void ShowBackground();

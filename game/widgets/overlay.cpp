@@ -34,7 +34,7 @@ void OverlayPanel::OnCreate() {
 }
 
 RoutineHandle OverlayPanel::Move(bool shows, Callback callback) {
-  if (moving_) StopRoutine(moving_);
+  StopRoutine(moving_);
   moving_ = StartRoutine(MoveAndWait(shows, std::move(callback)));
   return moving_;
 }

@@ -173,14 +173,10 @@ void MessagePanel::OnCreate() {
 }
 
 void MessagePanel::SetText(std::string_view title, std::string_view body, int page, int totalPages) {
-  const auto twoDigits = [](int number) {
-    const std::string digits = NumberText(number);
-    return digits.size() < 2 ? "0" + digits : digits;
-  };
   titleText_->text = title;
   bodyText_->text = body;
-  pageText_->text = twoDigits(page);
-  totalPagesText_->text = twoDigits(totalPages);
+  pageText_->text = NumberText(page, 2);
+  totalPagesText_->text = NumberText(totalPages, 2);
 }
 
 Steps MessagePanel::ShowAndClose(UIAnchor anchor, std::string title, std::string body, int page, int totalPages) {

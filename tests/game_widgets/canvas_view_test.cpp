@@ -1,4 +1,5 @@
 // Views out of templates, and the lists in which they find their parts.
+#include "game/widgets/canvas_behaviours.h"
 #include "tests/game_widgets/canvas_fixture.h"
 
 namespace game {
@@ -76,6 +77,39 @@ TEST_F(CanvasWidgetTest, ContentLeavesRoomThatGrowsWithItsWidth) {
   EXPECT_NEAR(area.y, 200, 0.1f);
   EXPECT_NEAR(area.Bottom(), 1536 - 100, 0.1f);
   EXPECT_NEAR(area.width, 2048, 0.1f);
+}
+
+TEST_F(CanvasWidgetTest, TemplatesSayWhichComponentsTheyHave) {
+  CanvasTemplates::Register("parts", R"(
+template Parts 1024 1536
+  sprite cup
+  node Icon 10 10
+    image
+  component SpriteContainer Icon
+  node Body fill 0 0 0 0
+    component UIContent 100 50
+  node Film 300 200
+    node Picture fill 0 0 0 0
+    node Waiting 50 50
+    node Pause 50 50
+    component MovieDisplay Picture Waiting Pause
+  node Known 100 50
+    text "A"
+    component DynamicFont "FOT-Rodin Pro"
+  node Unknown 100 50
+    text "A" font mincho
+    component DynamicFont Papyrus)");
+  SceneObject& parts = CanvasTemplates::Get("Parts").Clone(&canvas.Object());
+  auto& sprites = *parts.GetComponent<SpriteContainer>();
+  const auto cup = sprites.SetSprite("cup");
+  ASSERT_NE(cup, nullptr);
+  EXPECT_EQ(sprites.SetSprite("bowl"), nullptr);
+  EXPECT_EQ(parts.Find("Icon")->GetComponent<CanvasImage>()->sprite, cup);
+  EXPECT_EQ(RectOf(*parts.Find("Body")).Size().y, 1536 - 150);
+  EXPECT_EQ(&parts.Find("Film")->GetComponent<MovieDisplay>()->display->Object(), parts.Find("Film/Picture"));
+  EXPECT_FALSE(parts.Find("Film/Pause")->ActiveSelf());
+  EXPECT_NE(parts.Find("Known")->GetComponent<CanvasText>()->font, "");
+  EXPECT_EQ(parts.Find("Unknown")->GetComponent<CanvasText>()->font, "");
 }
 
 }  // namespace

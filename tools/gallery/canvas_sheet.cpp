@@ -7,15 +7,34 @@
 namespace gallery {
 
 using namespace engine;
+using game::UIUtils::SetAnchor;
 
-namespace {
+SceneObject& AddGround(uint32_t color) {
+  SceneObject& canvas = AddCanvas(0, "Page").Object();
+  CanvasRect& ground = AddRect(canvas, "Ground");
+  ground.Fill();
+  ground.Object().AddComponent<CanvasImage>().color = Color::FromHex(color);
+  return canvas;
+}
 
-CanvasText& AddText(SceneObject& parent, const std::string& text, Vector2 size, Vector2 place, float fontSize,
-                    uint32_t color) {
-  CanvasRect& rect = AddRect(parent, "Text", size);
-  rect.SetAnchors({0.5f, 1}, {0.5f, 1});
-  rect.SetAnchoredPosition({place.x, -place.y, 0});
-  auto& shown = rect.Object().AddComponent<CanvasText>();
+CanvasSheet::CanvasSheet(float height, int headings, SceneObject& canvas) {
+  constexpr float FOOTER = 80;
+  const float free = RectOf(canvas).Size().y - FOOTER, scale = std::min(1.0f, free / height);
+  gap_ = (free / scale - height) / static_cast<float>(headings);
+  moved_ = -gap_ / 2;
+
+  CanvasRect& sheet = AddRect(canvas, "Sheet", {1024, free / scale});
+  sheet.pivot = {0.5f, 1};
+  object_ = &sheet.Object();
+  SetAnchor(game::UIAnchor::CenterTop({0, 0}), *object_);
+  object_->transform.SetLocalScale(Vector3::One() * scale);
+}
+
+CanvasText& CanvasSheet::AddText(const std::string& text, Vector2 size, const game::UIAnchor& place, float fontSize,
+                                 uint32_t color) const {
+  SceneObject& object = AddRect(Object(), "Text", size).Object();
+  SetAnchor(place, object);
+  auto& shown = object.AddComponent<CanvasText>();
   shown.text = text;
   shown.fontSize = fontSize;
   shown.color = Color::FromHex(color);
@@ -24,33 +43,18 @@ CanvasText& AddText(SceneObject& parent, const std::string& text, Vector2 size, 
   return shown;
 }
 
-}  // namespace
-
-CanvasSheet::CanvasSheet(float height, uint32_t ground) {
-  Canvas& canvas = AddCanvas(0, "Page");
-  CanvasRect& back = AddRect(canvas.Object(), "Ground");
-  back.Fill();
-  back.Object().AddComponent<CanvasImage>().color = Color::FromHex(ground);
-  CanvasRect& sheet = AddRect(canvas.Object(), "Sheet", {1024, height});
-  const float scale = std::min(1.0f, RectOf(canvas.Object()).Size().y / (height + 80));  // leaves the footer free
-  sheet.SetAnchors({0.5f, 1}, {0.5f, 1});
-  sheet.pivot = {0.5f, 1};
-  object_ = &sheet.Object();
-  object_->transform.SetLocalScale(Vector3::One() * scale);
-}
-
-CanvasText& CanvasSheet::AddHeading(const std::string& text, float y) const {
-  CanvasText& heading = AddText(Object(), text, {904, 48}, {0, y}, 32, 0xC5B593);
+CanvasText& CanvasSheet::AddHeading(const std::string& text, float y) {
+  moved_ += gap_;
+  CanvasText& heading = AddText(text, {904, 48}, At(0, y), 32, 0xC5B593);
   heading.font = "FOT-ModeMinA Std";
-  CanvasRect& line = AddRect(Object(), "Line", {904, 2});
-  line.SetAnchors({0.5f, 1}, {0.5f, 1});
-  line.SetAnchoredPosition({0, -y - 32, 0});
-  line.Object().AddComponent<CanvasImage>().color = Color::FromHex(0xC5B593, 0.4f);
+  SceneObject& line = AddRect(Object(), "Line", {904, 2}).Object();
+  SetAnchor(At(0, y + 32), line);
+  line.AddComponent<CanvasImage>().color = Color::FromHex(0xC5B593, 0.4f);
   return heading;
 }
 
 CanvasText& CanvasSheet::AddNote(const std::string& text, float x, float y, float width) const {
-  CanvasText& note = AddText(Object(), text, {width, 40}, {x, y}, 24, 0xD8CBB0);
+  CanvasText& note = AddText(text, {width, 40}, At(x, y), 24, 0xD8CBB0);
   note.align = TextAlign::CENTER;
   return note;
 }

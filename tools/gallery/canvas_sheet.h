@@ -5,20 +5,31 @@
 #include <string>
 
 #include "engine/canvas/canvas_element.h"
+#include "game/widgets/canvas_layout.h"
 
 namespace gallery {
 
-// 1024 units wide and so many high; a screen that is not as high shows it smaller. Things are placed on its object,
-// with distances from its upper edge.
+// A canvas in one colour.
+engine::SceneObject& AddGround(uint32_t color = 0x2E2823);
+
+// 1024 units wide and so many high, with so many headings. A screen that is not as high shows it smaller; on a higher
+// one its sections move apart.
 class CanvasSheet {
  public:
-  explicit CanvasSheet(float height, uint32_t ground = 0x2E2823);
+  CanvasSheet(float height, int headings, engine::SceneObject& canvas = AddGround());
   engine::SceneObject& Object() const { return *object_; }
-  engine::CanvasText& AddHeading(const std::string& text, float y) const;  // with a line below
+
+  // Where things stand on the object: from its middle, and from its upper edge as if nothing had moved. They move with
+  // the last heading.
+  game::UIAnchor At(float x, float y) const { return game::UIAnchor::CenterTop({x, -y - moved_}); }
+  engine::CanvasText& AddHeading(const std::string& text, float y);  // with a line below
   engine::CanvasText& AddNote(const std::string& text, float x, float y, float width = 400) const;
 
  private:
+  engine::CanvasText& AddText(const std::string& text, engine::Vector2 size, const game::UIAnchor& place,
+                              float fontSize, uint32_t color) const;
   engine::SceneObject* object_;
+  float gap_ = 0, moved_ = 0;
 };
 
 }  // namespace gallery

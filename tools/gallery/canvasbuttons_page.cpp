@@ -48,7 +48,7 @@ struct Shown {
 
 Shown Place(const CanvasSheet& sheet, const char* name, float x, float y, const char* text = "") {
   SceneObject& object = CanvasTemplates::Get(name).Clone(&sheet.Object());
-  UIUtils::SetAnchor(UIAnchor::CenterTop({x, -y}), object);
+  UIUtils::SetAnchor(sheet.At(x, y), object);
   return {*object.GetComponent<UIContainer>(), sheet.AddNote(text, x, y + RectOf(object).Size().y / 2 + 36, 420)};
 }
 
@@ -56,7 +56,7 @@ Shown Place(const CanvasSheet& sheet, const char* name, float x, float y, const 
 template <class T>
 void AddRow(const CanvasSheet& sheet, const char* name, float y) {
   for (int i = 0; i < 4; ++i) {
-    const Shown shown = Place(sheet, name, -351 + 234 * static_cast<float>(i), y);
+    const Shown shown = Place(sheet, name, -348 + 232 * static_cast<float>(i), y);
     T& button = shown.parts.Object().AddComponent<T>();
     const auto tell = [note = Handle<CanvasText>(&shown.note)](UIButton& self, ButtonStateFrame state) {
       note->text = NAMES[static_cast<int>(state)];
@@ -91,7 +91,7 @@ void AddHeldAndLit(const CanvasSheet& sheet, float y) {
 
 void AddTinted(const CanvasSheet& sheet, float y) {
   const auto add = [&](int place, const char* text, auto tint) {
-    const Shown shown = Place(sheet, "GalleryButton", -351 + 234 * static_cast<float>(place), y, text);
+    const Shown shown = Place(sheet, "GalleryButton", -348 + 232 * static_cast<float>(place), y, text);
     auto& button = shown.parts.Object().AddComponent<UIButton>();
     button.Initialize([](UIButton&) {});
     tint(button, *shown.parts.GetObject<CanvasImage>("Jewel"));
@@ -107,7 +107,7 @@ void AddTinted(const CanvasSheet& sheet, float y) {
 
 void Build() {
   CanvasTemplates::Register("canvasbuttons_page", TEMPLATES);
-  const CanvasSheet sheet(1300);
+  CanvasSheet sheet(1220, 4);
   sheet.AddHeading("ボタン", 80);
   AddRow<UIButton>(sheet, "GalleryButton", 190);
   sheet.AddHeading("押すと沈むボタン", 380);

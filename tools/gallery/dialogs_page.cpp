@@ -22,47 +22,60 @@ std::shared_ptr<const SpriteImage> MakeIcon() {
   return icon;
 }
 
+// Everything stands on the canvas of the alerts, above its shade.
 class DialogsPage : public Component {
- public:
-  ObjectRef sheet;
+  void OnStart() override {
+    CanvasSheet sheet(1320, 3, *AlertCanvas::Make().canvas);
+    AlertCanvas::ShowBackground();
+    sheet_ = &sheet.Object();
+    sheet.AddHeading("ダイアログ", 80);
+    const UIAnchor dialog = sheet.At(0, 420);
+    sheet.AddHeading("絵のある吹き出し", 760);
+    const UIAnchor withPicture = sheet.At(0, 910);
+    sheet.AddHeading("タッチを待つ吹き出し", 1080);
+    StartRoutine(ShowBoxes(withPicture, sheet.At(0, 1220)));
+    StartRoutine(ShowDialogs(dialog));
+  }
 
- private:
-  void OnStart() override { StartRoutine(Run()); }
   void OnDestroy() override {
     Dialog::Finalizer();
     MessageBox::Finalizer();
+    AlertCanvas::HideBackground();
+    if (sheet_) sheet_->Destroy();  // that canvas stays
   }
 
-  Steps Run() {
-    const Steps boxes = MessageBox::Initialize(*sheet);
-    co_yield boxes;
-    const Steps dialogs = Dialog::Initialize(*sheet);
-    co_yield dialogs;
-    const auto box = [](float y, const char* text, bool alsoPointer, std::shared_ptr<const SpriteImage> icon) {
-      MessageBox::Create(UIAnchor::CenterTop({0, -y}), text, alsoPointer, std::move(icon), {"UI", 10}).Show();
-    };
-    box(910, "光っているマスに\n<color=#FFFE00FF>手駒</color>を置いてみよう", false, MakeIcon());
-    box(1220, "<color=#FFFE00FF>オーラスキル</color>は打つと効果が消える\nので手駒に残しておこう", true, nullptr);
+  Steps ShowBoxes(UIAnchor withPicture, UIAnchor untilTouched) {
+    const Steps load = MessageBox::Initialize(*sheet_);
+    co_yield load;
+    const MsgBoxOrder order{"UI", 10};
+    MessageBox::Create(withPicture, "光っているマスに\n<color=#FFFE00FF>手駒</color>を置いてみよう", false, MakeIcon(),
+                       order)
+        .Show();
+    MessageBox::Create(untilTouched,
+                       "<color=#FFFE00FF>オーラスキル</color>は打つと効果が消える\nので手駒に残しておこう", true,
+                       nullptr, order)
+        .Show();
+  }
+
+  Steps ShowDialogs(UIAnchor place) {
+    const Steps load = Dialog::Initialize(*sheet_);
+    co_yield load;
     for (;;) {
       const Steps dialog =
-          Dialog::ShowAndClose(UIAnchor::CenterTop({0, -420}), "コンボスキル",
+          Dialog::ShowAndClose(place, "コンボスキル",
                                "はさんだ駒が持つスキルも発動する。\n<font "
                                "color=#FDD029>盤面の味方</font>を数えて置くと、\n大きなダメージになる。");
       co_yield dialog;
       co_yield WaitForSeconds(1);
     }
   }
+
+  ObjectRef sheet_;
 };
 
-const Page DIALOGS{"dialogs", "ダイアログと吹き出し", [] {
-                     BuildWithTemplates({"ui/common/commonui"}, [] {
-                       const CanvasSheet sheet(1320);
-                       sheet.AddHeading("ダイアログ", 80);
-                       sheet.AddHeading("絵のある吹き出し", 760);
-                       sheet.AddHeading("タッチを待つ吹き出し", 1080);
-                       sheet.Object().AddComponent<DialogsPage>().sheet = &sheet.Object();
-                     });
-                   }};
+const Page DIALOGS{
+    "dialogs", "ダイアログと吹き出し",
+    [] { BuildWithTemplates({"ui/common/commonui"}, [] { AddGround(0x8A7462).AddComponent<DialogsPage>(); }); }};
 
 }  // namespace
 }  // namespace gallery

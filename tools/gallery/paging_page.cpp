@@ -10,7 +10,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/widgets/canvas_paging.h"
 #include "game/widgets/pinch_zoom.h"
-#include "game/widgets/scroll_templates.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {

@@ -11,7 +11,7 @@ using namespace game;
 
 void AddTarget(const CanvasSheet& sheet, float x, float y, Vector2 size, float round, const char* text) {
   CanvasRect& rect = AddRect(sheet.Object(), "Target", size);
-  UIUtils::SetAnchor(UIAnchor::CenterTop({x, -y}), rect.Object());
+  UIUtils::SetAnchor(sheet.At(x, y), rect.Object());
   auto& plate = rect.Object().AddComponent<CanvasImage>();
   plate.cornerRadius = round;
   plate.top = Color::FromHex(0x7D8F6A);
@@ -23,7 +23,7 @@ void AddTarget(const CanvasSheet& sheet, float x, float y, Vector2 size, float r
 
 class TutorialPage : public Component {
  public:
-  ObjectRef sheet;
+  UIAnchor roundAt, squareAt, hintAt, messageAt;
 
  private:
   void OnStart() override { StartRoutine(Run()); }
@@ -34,16 +34,16 @@ class TutorialPage : public Component {
   }
 
   Steps Run() {
-    const Steps hands = HandCursor::Initialize(*sheet);
+    const Steps hands = HandCursor::Initialize(Object());
     co_yield hands;
-    const Steps hints = HintPanel::Initialize(*sheet);
+    const Steps hints = HintPanel::Initialize(Object());
     co_yield hints;
-    const Steps messages = MessagePanel::Initialize(*sheet);
+    const Steps messages = MessagePanel::Initialize(Object());
     co_yield messages;
     StartRoutine(ShowHands());
     StartRoutine(ShowPages());
     for (;;) {
-      const Steps hint = HintPanel::ShowAndClose(UIAnchor::CenterTop({0, -1190}), "盤面の見かた", "board");
+      const Steps hint = HintPanel::ShowAndClose(hintAt, "盤面の見かた", "board");
       co_yield hint;
       co_yield WaitForSeconds(1);
     }
@@ -51,22 +51,17 @@ class TutorialPage : public Component {
 
   // A scene has one hand; here a copy of it stays where it was first.
   Steps ShowHands() {
-    const Steps first = HandCursor::Show(UIAnchor::CenterTop({-240, -290}), CursorType::UpHand, PointerType::Circle);
+    const Steps first = HandCursor::Show(roundAt, CursorType::UpHand, PointerType::Circle);
     StartRoutine(first);
-    for (SceneObject* child : sheet->Children())
-      if (child->GetComponent<HandCursor>()) {
-        child->Clone(sheet.Get());
-        break;
-      }
-    const Steps second = HandCursor::Show(UIAnchor::CenterTop({240, -430}), CursorType::DownHand, PointerType::Square);
+    Object().GetComponentInChildren<HandCursor>()->Object().Clone(&Object());
+    const Steps second = HandCursor::Show(squareAt, CursorType::DownHand, PointerType::Square);
     co_yield second;
   }
 
   Steps ShowPages() {
     for (int page = 1;; page = page % 12 + 1) {
-      const Steps panel =
-          MessagePanel::ShowAndClose(UIAnchor::CenterTop({0, -1915}), "相手の駒をはさもう",
-                                     "自分の駒で相手の駒をはさむと、\n裏返して自分の駒にできる。", page, 12);
+      const Steps panel = MessagePanel::ShowAndClose(
+          messageAt, "相手の駒をはさもう", "自分の駒で相手の駒をはさむと、\n裏返して自分の駒にできる。", page, 12);
       co_yield panel;
     }
   }
@@ -74,13 +69,17 @@ class TutorialPage : public Component {
 
 const Page TUTORIAL{"tutorial", "初心者の案内", [] {
                       BuildWithTemplates({"ui/common/commonui", "tutorial/board"}, [] {
-                        const CanvasSheet sheet(2110);
+                        CanvasSheet sheet(2110, 3);
+                        auto& page = sheet.Object().AddComponent<TutorialPage>();
                         sheet.AddHeading("指さし", 80);
                         AddTarget(sheet, -240, 290, {130, 130}, 65, "丸");
                         AddTarget(sheet, 240, 430, {150, 150}, 18, "四角");
+                        page.roundAt = sheet.At(-240, 290);
+                        page.squareAt = sheet.At(240, 430);
                         sheet.AddHeading("絵のあるパネル", 650);
+                        page.hintAt = sheet.At(0, 1190);
                         sheet.AddHeading("ページのあるパネル", 1730);
-                        sheet.Object().AddComponent<TutorialPage>().sheet = &sheet.Object();
+                        page.messageAt = sheet.At(0, 1915);
                       });
                     }};
 
