@@ -22,16 +22,15 @@ void MaterialImage::Show(const Material* material) {
   UpdateImage(Object().GetOrAddComponent<CanvasRawImage>(), material, updateSize, indicator.Get());
 }
 
-void MaterialImage::Load(std::string assetBundleName, std::string assetName) {
-  Cancel();
-  load_ = StartRoutine(LoadFromBundle(std::move(assetBundleName), std::move(assetName)));
+void MaterialImage::Load(std::string_view assetBundleName, std::string_view assetName) {
+  StopLoad();
+  load_ = MaterialManager::LoadMaterialAsync(assetBundleName, assetName);
+  OnUpdate();  // it may be here already
 }
 
-Steps MaterialImage::LoadFromBundle(std::string assetBundleName, std::string assetName) {
-  Show(nullptr);
-  const auto load = MaterialManager::LoadMaterialAsync(assetBundleName, assetName);
-  if (!load->GetMaterial()) co_yield load;
-  Show(load->GetMaterial().get());
+void MaterialImage::OnUpdate() {
+  if (!load_ || (load_->keepWaiting() && !load_->GetMaterial())) return;
+  Show(std::exchange(load_, nullptr)->GetMaterial().get());
 }
 
 void MaterialImage::Load(std::string url) {
@@ -46,7 +45,6 @@ void MaterialImage::Load(std::string url) {
 }
 
 void MaterialImage::Cancel() {
-  StopRoutine(load_);
   load_ = nullptr;
   loadingUrl_.clear();
   images_ = nullptr;

@@ -1,7 +1,9 @@
 // A picture of a canvas screen that comes from a bundle or from the web.
 #pragma once
 
+#include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/draw/material.h"
 #include "engine/run/component.h"
@@ -14,6 +16,8 @@ class CanvasRawImage;
 
 namespace game {
 
+class LoadMaterialOperation;
+
 // Shows it on the raw image of its object. Only the last load counts. Materials stay in use: the screen gives them
 // back.
 class MaterialImage : public Component {
@@ -21,7 +25,7 @@ class MaterialImage : public Component {
   ObjectRef indicator;      // shown while there is no picture
   bool updateSize = false;  // takes the size of the picture
 
-  void Load(std::string assetBundleName, std::string assetName);
+  void Load(std::string_view assetBundleName, std::string_view assetName);
   void Load(std::string url);
   void StopLoad();  // and shows nothing
 
@@ -30,11 +34,11 @@ class MaterialImage : public Component {
   void CopyFrom(const MaterialImage& original, const Copies& copies);
 
  private:
+  void OnUpdate() override;
   void Cancel();
   void Show(const Material* material);
-  Steps LoadFromBundle(std::string assetBundleName, std::string assetName);
 
-  RoutineHandle load_;
+  std::shared_ptr<LoadMaterialOperation> load_;  // from a bundle
   std::string loadingUrl_;
   Subscription images_;
 };

@@ -44,6 +44,15 @@ TEST_F(CanvasWidgetTest, APictureShowsItsLastLoadAlone) {
   image.StopLoad();
   Frames(5);
   EXPECT_TRUE(spinner.ActiveSelf());
+
+  WriteFile(folder.Path() + "/source/pictures/large.png", png(40));
+  Load("pictures", "");
+  image.Load("pictures", "large");
+  rect.Object().SetActive(false);  // its screen goes away for a while
+  Frames(5);
+  rect.Object().SetActive(true);
+  Frames(1);
+  EXPECT_EQ(rect.Size().x, 40);
 }
 
 }  // namespace
