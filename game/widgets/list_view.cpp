@@ -1,5 +1,6 @@
 #include "game/widgets/list_view.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace game {
@@ -39,7 +40,8 @@ void ListViewBase::UpdateTableRect(const Rectangle& contentRect, float cellHeigh
   table_->y = contentRect.y;
   table_->DelegateNumOfCells = [this] { return cellCount_; };
   table_->DelegateCellRect = [this](int index) {
-    return Rectangle{cell_.x, CellTop(index), cell_.width, cell_.height};
+    const float top = CellTop(index);
+    return Rectangle{cell_.x, top, cell_.width, std::max(cell_.height, CellTop(index + 1) - top)};
   };
   table_->DelegateCreateCell = [this](int index, const TableView::Cell& reusable) { return ShowCell(index, reusable); };
   table_->ScrollCallback = [this](float) { OnScroll(); };
@@ -100,7 +102,7 @@ void ListViewBase::AddScrollViewChild(const std::shared_ptr<DisplayObject>& chil
     return;
   }
   const Vector2 size = table_->ContentSize();
-  table_->SetContentSize(size.x, size.y + scale_ * paddingBottom + child->height());
+  table_->SetContentSize(size.x, size.y + scale_ * (paddingTop + paddingBottom) + child->height());
   table_->SetScrollBarHidden(isBarHidden_);
 }
 

@@ -36,8 +36,10 @@ void ScrollView::OnAddedToStage() {
   update_ = EngineUtils::StartAsyncRoutine(UpdateTask(this));
   auto& trigger = DisplayObjectEventTrigger::Register(*container_);
   const auto listen = [&](Pointer kind, void (*act)(ScrollView&, float pointerY)) {
-    trigger.AddListener(kind, [act, view = Handle<ScrollView>(this)](const PointerEvent& event) {
-      if (view && view->isEnabled_) act(*view, DisplayObjectRaycaster::GetMousePosition(event).y);
+    trigger.AddListener(kind, [kind, act, view = Handle<ScrollView>(this)](const PointerEvent& event) {
+      if (!view || !view->isEnabled_) return;
+      if (kind == Pointer::POTENTIAL_DRAG) view->finger_ = event.pointerId;
+      if (event.pointerId == view->finger_) act(*view, DisplayObjectRaycaster::GetMousePosition(event).y);
     });
   };
   listen(Pointer::POTENTIAL_DRAG, [](ScrollView& view, float pointerY) { view.motion_.Press(pointerY); });

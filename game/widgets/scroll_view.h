@@ -9,6 +9,7 @@
 // stage units, speeds are per frame.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <limits>
 #include <memory>
@@ -103,6 +104,7 @@ class ScrollView : public AppDisplayObjectContainer {
   Vector2 contentSize_;
   ScrollRange range_;
   ScrollMotion motion_;
+  int64_t finger_ = 0;  // of several, the last one that came moves the content
   bool isEnabled_ = true, isBarHidden_ = false;
   RoutineHandle update_;
 };

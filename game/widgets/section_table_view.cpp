@@ -165,7 +165,7 @@ void SectionTableView::RemoveItemFromTop(const std::shared_ptr<DisplayObject>& c
 void SectionTableView::AddItemToBottom(const std::shared_ptr<DisplayObject>& child, float marginTop) {
   AddItem(child, ResizedScale, true);
   child->x -= PaddingLeft();
-  child->y = ContentSize().y - footerHeight_ + ResizedScale * marginTop;  // right below the last section
+  child->y = GetContentHeightToSection(NumOfSections() - 1) + ResizedScale * marginTop;
 }
 
 void SectionTableView::LayoutCenter(DisplayObject& target) const {

@@ -66,9 +66,10 @@ struct ScrollViewTest : VectorScreenTest {
     return view;
   }
   // On the stage.
-  void Send(PointerEvent::Kind kind, float x, float y) {
+  void Send(PointerEvent::Kind kind, float x, float y, int64_t finger = 0) {
     PointerEvent event;
     event.kind = kind;
+    event.pointerId = finger;
     event.position = {x, 1536 - y};
     DisplayObject* hit = stage->GetObjectUnderPoint(x, y);
     ASSERT_TRUE(hit);
@@ -103,6 +104,21 @@ TEST_F(ScrollViewTest, AFingerBetweenTheItemsDragsThem) {
   Send(POTENTIAL_DRAG, 500, 500);
   Send(DRAG, 500, 400);
   EXPECT_FLOAT_EQ(view->ScrollY(), 10);
+}
+
+TEST_F(ScrollViewTest, ASecondFingerTakesOver) {
+  const auto view = Add(2000);
+  using enum PointerEvent::Kind;
+  Send(POTENTIAL_DRAG, 500, 500, 1);
+  Send(DRAG, 500, 500, 1);
+  Send(DRAG, 500, 450, 1);
+  Send(POTENTIAL_DRAG, 500, 100, 2);
+  Send(DRAG, 500, 440, 1);
+  Send(DRAG, 500, 80, 2);
+  EXPECT_FLOAT_EQ(view->ScrollY(), 10 - 50 - 20);
+  Send(END_DRAG, 500, 440, 1);
+  Frames(1);
+  EXPECT_FLOAT_EQ(view->ScrollY(), 10 - 50 - 20);  // still held
 }
 
 TEST_F(ScrollViewTest, TheBarShowsAndSetsThePosition) {

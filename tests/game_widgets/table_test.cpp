@@ -161,6 +161,7 @@ TEST_F(TableTest, WhatStandsAboveAndBelowMakesRoomForTheCells) {
   table->SetFooterHeight(100);
   table->UpdateVisibleCells();
   EXPECT_FLOAT_EQ(table->CellAtIndexPath({0, 0})->y, 10 + 80 + 5 + 20 + 5);
+  table->SetFooterHeight(300);  // for the next time
   table->AddItemToBottom(footer, 15);
   EXPECT_FLOAT_EQ(footer->y, 120 + 300 + 15);
   EXPECT_FLOAT_EQ(table->ContentSize().y, 120 + 300 + 100);  // so it can be reached
@@ -249,6 +250,13 @@ TEST_F(ListTest, CellsMayDifferInHeight) {
   EXPECT_EQ(tops, (std::vector<float>{0, 100, 150, 250}));
   EXPECT_FLOAT_EQ(list->ScrollView()->ContentSize().y, 300);
   EXPECT_LE(asked.size(), 8u);  // each top builds on the one before
+  list->UpdateCellCount(40);
+  list->SetScrollY(-80);
+  EXPECT_EQ(list->VisibleCells()[0]->Index, 0);  // it is taller than the others and reaches into the window
+  const auto footer = Plate(1000, 100);
+  list->AddScrollViewChild(footer, 40, 10, true);
+  EXPECT_FLOAT_EQ(footer->y, 3000 + 20);
+  EXPECT_FLOAT_EQ(list->ScrollView()->ContentSize().y, 3000 + 20 + 50 + 5);
 }
 
 TEST_F(ListTest, TheBottomIsReachedOnceForEachPull) {
@@ -268,6 +276,21 @@ TEST_F(ListTest, TheBottomIsReachedOnceForEachPull) {
   pull(-50);
   pull(100);
   EXPECT_EQ(bottoms, 2);
+}
+
+TEST_F(ListTest, WhoHearsOfTheScrollingMayDropTheList) {
+  Add();
+  list->UpdateCellCount(100);
+  const std::weak_ptr<TableView> table = list->ScrollView();
+  table.lock()->ScrollContainer().y = 300;  // pulled down: it springs back by itself
+  table.lock()->Scroll();
+  table.lock()->ScrollCallback = [this](float) {
+    list->Destroy();
+    list->RemoveFromParent();
+    list = nullptr;
+  };
+  Frames(2);
+  EXPECT_TRUE(table.expired());
 }
 
 TEST_F(ListTest, ATableFillsAGridRowByRow) {
