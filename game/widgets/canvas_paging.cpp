@@ -7,7 +7,6 @@
 #include "engine/base/log.h"
 #include "engine/run/time.h"
 #include "game/assets/audio_manager.h"
-#include "game/base/view/layout_utils.h"
 
 namespace game {
 namespace {
@@ -71,6 +70,7 @@ void ScrollRectSnap::SetTargetIndex(int index) {
 }
 
 void ScrollRectSnap::ScrollToTargetIndex(int index) {
+  if (!IsActiveAndEnabled()) return SetTargetIndex(index);  // nobody sees the way
   Aim(index);
   way_ = StartRoutine(Snap());
   Publish();
@@ -130,9 +130,9 @@ void ScrollRectSnap::OnUpdate() {
 
 void ScrollRectSnap::OnDisable() {
   waited_ = 0;
-  isDragging_ = false;
-  if (!isSnapping_) return;
+  if (!std::exchange(isDragging_, false) && !isSnapping_) return;
   // Nobody would bring the page there any more. Who listens may be going away, too, and hears of it when this is back.
+  isSnapping_ = true;
   StopRoutine(way_);
   MoveTo(-unit * static_cast<float>(targetIndex));
   if (scroll_) scroll_->SetEnabled(true);
@@ -224,10 +224,6 @@ void InfiniteScroll::CopyFrom(const InfiniteScroll& original, const Copies& copi
 
 // --- PageController
 
-float PageController::SWIPE_DISTANCE() {
-  return LayoutUtils::STAGE_W * 0.15f;
-}
-
 void PageController::OnStart() {
   const auto hook = [this](const Handle<Button>& button, int x) {
     if (!button) return;
@@ -237,6 +233,10 @@ void PageController::OnStart() {
   };
   hook(prevButton, -1);
   hook(nextButton, 1);
+}
+
+void PageController::OnDisable() {
+  if (scrollRect) UpdateScrollRect(true);  // the end of a drag would not be heard
 }
 
 void PageController::UpdateScrollRect(bool restricted) {
@@ -261,22 +261,22 @@ void PageController::OnPointer(const PointerEvent& event) {
   const Vector2 way = event.position - start_;
   const float across = std::abs(way.x), along = std::abs(way.y);
   if (event.kind == Kind::POTENTIAL_DRAG) {
-    direction_ = Direction::UNDETECTED;
+    direction_ = SwipeDirection::UNDETECTED;
     start_ = event.position;
   }
   // Not before: a mere tap must not keep a page from sliding back.
   if (event.kind == Kind::BEGIN_DRAG) UpdateScrollRect(false);
-  if (event.kind == Kind::DRAG && direction_ == Direction::UNDETECTED) {
-    if (across < along && vertical) direction_ = Direction::VERTICAL;
-    if (across > along && horizontal) direction_ = Direction::HORIZONTAL;
-    scrollRect->vertical = direction_ == Direction::VERTICAL;
-    scrollRect->horizontal = direction_ == Direction::HORIZONTAL;
+  if (event.kind == Kind::DRAG && direction_ == SwipeDirection::UNDETECTED) {
+    if (across < along && vertical) direction_ = SwipeDirection::VERTICAL;
+    if (across > along && horizontal) direction_ = SwipeDirection::HORIZONTAL;
+    scrollRect->vertical = direction_ == SwipeDirection::VERTICAL;
+    scrollRect->horizontal = direction_ == SwipeDirection::HORIZONTAL;
   }
   if (event.kind != Kind::END_DRAG) return;
   int x = 0, y = 0;
-  const float least = SWIPE_DISTANCE();
-  if (direction_ == Direction::HORIZONTAL && across > along && across > least) x = way.x < 0 ? 1 : -1;
-  if (direction_ == Direction::VERTICAL && across < along && along > least) y = way.y < 0 ? 1 : -1;
+  const float least = SwipeRecognizerSwf::SWIPE_DISTANCE();
+  if (direction_ == SwipeDirection::HORIZONTAL && across > along && across > least) x = way.x < 0 ? 1 : -1;
+  if (direction_ == SwipeDirection::VERTICAL && across < along && along > least) y = way.y < 0 ? 1 : -1;
   ChangePage(x, y);
 }
 

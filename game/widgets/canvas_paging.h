@@ -11,6 +11,7 @@
 #include "engine/canvas/scroll_rect.h"
 #include "engine/run/curve.h"
 #include "game/base/names.h"
+#include "game/widgets/swipe_recognizer.h"
 
 namespace game {
 
@@ -117,8 +118,6 @@ class InfiniteScroll : public Component {
 // One page at a time: a swipe brings another content in from its side. A drag goes along one axis.
 class PageController : public Component, public PointerReceiver {
  public:
-  static float SWIPE_DISTANCE();  // pixels that a swipe is longer than
-
   Handle<ScrollRect> scrollRect;  // shows the page
   bool horizontal = false, vertical = false;
   Handle<Button> prevButton, nextButton;
@@ -132,11 +131,11 @@ class PageController : public Component, public PointerReceiver {
   void CopyFrom(const PageController& original, const Copies& copies);
 
  private:
-  enum class Direction { UNDETECTED, VERTICAL, HORIZONTAL };
   void OnStart() override;
+  void OnDisable() override;
 
   Vector2 start_;
-  Direction direction_ = Direction::UNDETECTED;
+  SwipeDirection direction_ = SwipeDirection::UNDETECTED;
 };
 
 // Passes the drags of its object on to everything above it that takes them.

@@ -18,7 +18,7 @@ void HangUp(CanvasRect& rect) {
 void CanvasSectionTableView::Init(float paddingTop, float paddingBottom) {
   scroll_ = Object().GetComponent<ScrollRect>();
   paddingTop_ = headerHeight_ = paddingTop;
-  paddingBottom_ = footerHeight_ = paddingBottom;
+  paddingBottom_ = paddingBottom;
   barHandle_ = scroll_->verticalHandle;
   scroll_->leastHandle = SCROLLBAR_LIMIT_SIZE;
   scrolled_ = scroll_->onValueChanged.Subscribe([this] { UpdateVisibleItems(); });
@@ -75,7 +75,13 @@ void CanvasSectionTableView::UpdateVisibleCells() {
   ClearSectionTitleList();
   layout_.Clear();
   cells_.ShowNothing([this](const Cell& cell) { Release(cell); });
-  SetContentHeight(GetContentHeightToSection(NumOfSections() - 1) + footerHeight_);
+  float bottom = GetContentHeightToSection(NumOfSections() - 1);
+  for (const auto& item : bottomItems_) {
+    if (!item) continue;
+    item->SetAnchoredPosition({0, -bottom, 0});
+    bottom += item->Size().y;
+  }
+  SetContentHeight(bottom + paddingBottom_);
   UpdateVisibleItems();
   int cells = 0;
   for (int section = 0, sections = NumOfSections(); section < sections; ++section)
@@ -154,8 +160,7 @@ void CanvasSectionTableView::RemoveItemFromTop(CanvasRect& item) {
 void CanvasSectionTableView::AddItemToBottom(SceneObject& original) {
   CanvasRect& item = AddItem(original);
   HangUp(item);
-  item.SetAnchoredPosition({0, paddingBottom_ - ContentView().Size().y, 0});
-  footerHeight_ = item.Size().y + paddingBottom_;
+  bottomItems_.emplace_back(&item);
   UpdateVisibleCells();
 }
 
@@ -165,14 +170,22 @@ void CanvasSectionTableView::ShowEmpty(bool isEmpty) {
   SetContentHeight(scroll_->viewport->Size().y);  // nothing is left to scroll
   SceneObject* empty = DelegateEmpty ? DelegateEmpty() : nullptr;
   if (!empty) return;
-  const Vector2 size = RectOf(Object()).Size();
-  RectOf(*empty).SetAnchoredPosition({size.x / 2, -size.y / 2, 0});
-  empty->SetParent(&ContentView().Object());
+  empty->SetParent(&ContentView().Object(), false);
+  CanvasRect& rect = RectOf(*empty);
+  const Vector2 size = rect.Size(), window = RectOf(Object()).Size();
+  rect.SetAnchors({0, 1}, {0, 1});
+  rect.SetSize(size);
+  rect.SetAnchoredPosition({window.x / 2, -window.y / 2, 0});
   empty_ = empty;
 }
 
 void CanvasSectionTableView::SetScrollY(float y) {
   ContentView().SetAnchoredPosition({ContentView().AnchoredPosition().x, y, 0});
+}
+
+void CanvasSectionTableView::StopScroll() {
+  if (const TweenPtr tween = std::exchange(scrollTween_, nullptr)) tween->Stop();
+  if (scroll_) scroll_->velocity = {};
 }
 
 void CanvasSectionTableView::ScrollToTop() {
@@ -181,7 +194,8 @@ void CanvasSectionTableView::ScrollToTop() {
 }
 
 void CanvasSectionTableView::ScrollTo(float value) {
-  if (scrollTween_) scrollTween_->Stop();
+  StopScroll();
+  value = std::max(std::min(value, ContentView().Size().y - scroll_->viewport->Size().y), 0.0f);
   scrollTween_ = Tween::Create(ScrollY(), value, 0.7f, 0, Easing::easeInOutExpo);
   const auto move = [table = Handle<CanvasSectionTableView>(this)](float y) {
     if (table && table->scroll_) table->SetScrollY(y);
@@ -216,7 +230,7 @@ void CanvasSectionTableView::Destroy() {
   for (const Cell& cell : cells)
     if (cell) cell->Destroy();
   layout_.Clear();
-  if (const TweenPtr tween = std::exchange(scrollTween_, nullptr)) tween->Stop();
+  StopScroll();
 }
 
 }  // namespace game

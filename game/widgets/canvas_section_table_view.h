@@ -108,8 +108,8 @@ class CanvasSectionTableView : public Component {
   CanvasRect& AddItem(SceneObject& original) { return RectOf(CopyInto(&original)); }
   // One item: it replaces what another one asked for.
   void AddItemToTop(CanvasRect& item, float marginTop, float marginBottom);
-  void RemoveItemFromTop(CanvasRect& item);  // and destroys it
-  void AddItemToBottom(SceneObject& original);
+  void RemoveItemFromTop(CanvasRect& item);     // and destroys it
+  void AddItemToBottom(SceneObject& original);  // several stand below each other
 
   // --- The position: 0 at the top, growing downwards
   CanvasRect& ContentView() const { return *scroll_->content; }
@@ -117,7 +117,7 @@ class CanvasSectionTableView : public Component {
   float ScrollY() const { return ContentView().AnchoredPosition().y; }
   void SetScrollY(float y);
   void ScrollToTop();
-  void StopScroll() { scroll_->velocity = {}; }
+  void StopScroll();
   void ScrollTo(float value);
   void ScrollToIndexPath(IndexPath indexPath);
   bool ScrollBarHidden() const;
@@ -151,7 +151,8 @@ class CanvasSectionTableView : public Component {
   ObjectRef pool_, empty_;
   Subscription scrolled_;
   TweenPtr scrollTween_;
-  float paddingTop_ = 0, paddingBottom_ = 0, headerHeight_ = 0, footerHeight_ = 0;
+  float paddingTop_ = 0, paddingBottom_ = 0, headerHeight_ = 0;
+  std::vector<Handle<CanvasRect>> bottomItems_;
   SectionLayout layout_;
   CellPool<IndexPath, Cell> cells_;
   std::vector<IndexPath> seen_;

@@ -11,10 +11,11 @@ namespace {
 
 using Kind = PointerEvent::Kind;
 
-constexpr float NEAR = 0.1f;  // no difference for the eye
+// Closer than that there is no difference for the eye: a tenth of a unit, but a picture a tenth too large would show.
+constexpr float NEAR_POSITION = 0.1f, NEAR_SCALE = 0.0002f;
 
-bool AreNear(Vector2 a, Vector2 b) {
-  return std::abs(a.x - b.x) <= NEAR && std::abs(a.y - b.y) <= NEAR;
+bool AreNear(Vector2 a, Vector2 b, float most) {
+  return std::abs(a.x - b.x) <= most && std::abs(a.y - b.y) <= most;
 }
 
 Vector2 Flat(const Vector3& v) {
@@ -163,7 +164,7 @@ void PinchZoom::OnTap(const PointerEvent& event) {
   const bool isSecond = event.clickTime - lastTap_ < TOGETHER && event.pointerId == lastFinger_ && lastTap_ >= 0;
   const bool isAgain = lastDoubleTap_ >= 0 && event.clickTime - lastDoubleTap_ <= TOGETHER;
   if (doubleTapEnabled && isSecond && !isAgain) {
-    const bool isZoomed = std::abs(Content().GetTransform().LocalScale().x - 1) >= NEAR;
+    const bool isZoomed = std::abs(Content().GetTransform().LocalScale().x - 1) >= 0.1f;
     SetContentPivot(isZoomed ? originalPivot_
                              : ScreenPointToNormalized(*PivotRect, *event.pressCamera, event.position));
     scroll_->targetScale = isZoomed ? 1 : maxScale;
@@ -178,7 +179,7 @@ void PinchZoom::OnLateUpdate() {
   if (!scroll_ || !Target) return;
   const Vector2 home = Flat(Content().AnchoredPosition()), scale = Flat(Content().GetTransform().LocalScale());
   Vector2 position = Flat(Target->AnchoredPosition()), size = Flat(Target->GetTransform().LocalScale());
-  if (AreNear(position, home) && AreNear(size, scale)) return;
+  if (AreNear(position, home, NEAR_POSITION) && AreNear(size, scale, NEAR_SCALE)) return;
   const float seconds = GameTime().UnscaledDeltaTime(), time = fingers_.empty() ? elasticity : 0;
   const auto follow = [&](Vector2 from, Vector2 to, Vector2& velocity) -> Vector2 {
     if (time <= 0 || seconds <= 0) return time <= 0 ? to : from;

@@ -60,6 +60,7 @@ class PinchZoom : public Component, public PointerReceiver {
   };
   void OnStart() override;
   void OnLateUpdate() override;
+  void OnDisable() override { fingers_.clear(); }  // nobody tells when they are lifted
   void OnFingersChanged(const PointerEvent& event);
   void OnPinch();
   void OnTap(const PointerEvent& event);

@@ -18,6 +18,8 @@ enum class GestureType {
   MOVING_FINGER = 7,
 };
 
+enum class SwipeDirection { UNDETECTED, VERTICAL, HORIZONTAL };
+
 class SwipeRecognizerSwf : public UIControl {
  public:
   // With the way from where the finger began.
@@ -33,7 +35,6 @@ class SwipeRecognizerSwf : public UIControl {
   void Destroy() override;
 
  private:
-  enum class SwipeDirection { UNDETECTED, VERTICAL, HORIZONTAL };
   void Begin(Vector2 point);
   void Move(Vector2 point);
   void End(Vector2 point);

@@ -6,7 +6,6 @@
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
 #include "engine/run/time.h"
-#include "game/base/view/layout_utils.h"
 #include "game/widgets/canvas_paging.h"
 #include "game/widgets/canvas_section_table_view.h"
 #include "game/widgets/scroll_templates.h"
@@ -24,7 +23,6 @@ struct PagingTest : testing::Test {
   ScrollRect& scroll = AddScrollRect(window.Object());
 
   PagingTest() {
-    LayoutUtils::STAGE_W = 1024;
     scroll.horizontal = true;
     scroll.vertical = false;
     scroll.isElastic = false;
@@ -127,6 +125,17 @@ TEST_F(SnapTest, AJumpDuringAWayLeavesTheContentFree) {
   EXPECT_FALSE(ways.back());
   EXPECT_TRUE(scroll.IsEnabled());
   EXPECT_FLOAT_EQ(ContentX(), -1200);
+  window.Object().SetActive(false);
+  snap.ScrollToTargetIndex(0);
+  window.Object().SetActive(true);
+  EXPECT_FLOAT_EQ(ContentX(), 0);
+  Touch(TouchPhase::Began, {});
+  Touch(TouchPhase::Moved, {-200, 0});
+  EXPECT_TRUE(ways.back());
+  window.Object().SetActive(false);  // under the finger
+  window.Object().SetActive(true);
+  EXPECT_FALSE(ways.back());
+  EXPECT_FLOAT_EQ(ContentX(), 0);
 }
 
 TEST_F(SnapTest, TheNextPageComesByItself) {
@@ -348,7 +357,9 @@ TEST_F(CanvasTableTest, HeadersTitlesAndEmptyTables) {
   SceneObject& empty = AddRect(window.Object(), "Empty").Object();
   table.DelegateEmpty = [&] { return &empty; };
   table.UpdateVisibleCells();
-  EXPECT_EQ(empty.Parent(), &scroll.content->Object());
+  const Rectangle seen = RectOf(empty).ScreenArea(*canvas.camera), around = window.ScreenArea(*canvas.camera);
+  EXPECT_FLOAT_EQ(seen.x + seen.width / 2, around.x + around.width / 2);
+  EXPECT_FLOAT_EQ(seen.y + seen.height / 2, around.y + around.height / 2);
   EXPECT_FLOAT_EQ(scroll.content->Size().y, 300);
   count = 1;
   const ObjectRef shown = &empty;
@@ -357,13 +368,33 @@ TEST_F(CanvasTableTest, HeadersTitlesAndEmptyTables) {
   EXPECT_FALSE(shown);
 }
 
+TEST_F(CanvasTableTest, WhatStandsBelowTheCellsStaysThere) {
+  count = 2;
+  table.UpdateVisibleCells();
+  SceneObject& more = SceneObject::CreateTemplate("More");
+  RectOf(more).sizeDelta = {600, 80};
+  table.AddItemToBottom(more);
+  table.AddItemToBottom(more);
+  count = 10;
+  table.UpdateVisibleCells();
+  std::vector<float> tops;
+  for (SceneObject* child : scroll.content->Object().Children())
+    if (child->name.starts_with("More")) tops.push_back(RectOf(*child).AnchoredPosition().y);
+  EXPECT_EQ(tops, (std::vector<float>{-1020, -1100}));
+  EXPECT_FLOAT_EQ(scroll.content->Size().y, 20 + 1000 + 160 + 30);
+}
+
 TEST_F(CanvasTableTest, ALongListKeepsAHandleToHold) {
   CanvasRect& bar = AddRect(window.Object(), "Bar", {10, 300});
   scroll.verticalHandle = &AddRect(bar.Object(), "Handle");
   table.Init(0, 0);
   table.UpdateVisibleCells();
-  table.ScrollToIndexPath({0, 4997});
-  Frames(30);
+  scroll.velocity = {0, -3000};  // it was flicked before
+  table.ScrollToIndexPath({0, 4999});
+  for (int i = 0; i < 30; ++i) {
+    Frames(1);
+    EXPECT_LE(table.ScrollY(), 499700);  // never past the end
+  }
   EXPECT_FLOAT_EQ(table.ScrollY(), 499700);
   EXPECT_NEAR(scroll.verticalHandle->Size().y, 30, 0.1f);
   EXPECT_NEAR(scroll.verticalHandle->anchorMin.y, 0, 0.001f);

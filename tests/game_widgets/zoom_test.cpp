@@ -74,7 +74,7 @@ TEST_F(ZoomTest, TwoFingersZoomAroundThePointBetweenThem) {
   EXPECT_NEAR(Scale(), 2, 0.25f);
   EXPECT_EQ(ends.size(), 1u);
   const Rectangle shown = zoom.Target->ScreenArea(*canvas.camera);
-  EXPECT_NEAR(shown.width, 800 * Scale(), 0.1f * 800 + 1);
+  EXPECT_NEAR(shown.width, 800 * Scale(), 0.5f);
   EXPECT_NEAR((612 - shown.x) / shown.width, 500 / 800.0f, 0.05f);  // the point stays under the fingers
   Pinch({0, 0}, 100, 700);
   EXPECT_FLOAT_EQ(Scale(), 3);
@@ -86,6 +86,19 @@ TEST_F(ZoomTest, WhatIsSmallerThanItsWindowSpringsBack) {
   EXPECT_FLOAT_EQ(Scale(), 1);
   EXPECT_EQ(scroll.content->pivot, (Vector2{0.5f, 0.5f}));
   EXPECT_NEAR(scroll.content->AnchoredPosition().x, 0, 0.5f);
+}
+
+TEST_F(ZoomTest, FingersThatLeaveAHiddenPictureAreForgotten) {
+  Touch(1, TouchPhase::Began, {});
+  Touch(1, TouchPhase::Moved, {100, 0});
+  window.Object().SetActive(false);
+  Touch(1, TouchPhase::Ended, {100, 0});
+  window.Object().SetActive(true);
+  Touch(2, TouchPhase::Began, {});
+  Touch(2, TouchPhase::Moved, {50, 0});
+  Touch(2, TouchPhase::Moved, {300, 0});
+  Frames(1);
+  EXPECT_FLOAT_EQ(Scale(), 1);  // one finger zooms nothing
 }
 
 TEST_F(ZoomTest, DoubleTapsZoomInAndOut) {
@@ -104,7 +117,7 @@ TEST_F(ZoomTest, DoubleTapsZoomInAndOut) {
   zoom.Reset(2);
   Frames(60);
   EXPECT_FLOAT_EQ(Scale(), 2);
-  EXPECT_NEAR(zoom.Target->GetTransform().LocalScale().x, 2, 0.1f);
+  EXPECT_NEAR(zoom.Target->GetTransform().LocalScale().x, 2, 0.001f);
 }
 
 TEST_F(ZoomTest, APivotMovesNothing) {
