@@ -16,10 +16,11 @@ namespace gallery {
 // a high one its sections move apart.
 class Column {
  public:
+  static constexpr float FOOTER = 56;  // in which the gallery's pages are turned
+
   Column(float height, int headings, game::BackgroundStyle style = game::BackgroundStyle::PATTERN_BROWN) {
     using game::LayoutUtils::SCALE_X, game::LayoutUtils::STAGE_H, game::LayoutUtils::STAGE_W;
     game::SwfUtils::AddToDisplayList(std::make_shared<game::BackgroundView>(style), false, game::Layer::BACKGROUND);
-    constexpr float FOOTER = 56;  // in which the gallery's pages are turned
     const float free = STAGE_H - FOOTER, scale = std::min(SCALE_X, free / (height + 40));
     sheet.scaleX = sheet.scaleY = scale;
     sheet.x = (STAGE_W - 1024 * scale) / 2;
@@ -45,10 +46,10 @@ class Column {
     return Add(field, x, y);
   }
 
-  void Heading(const std::string& text, float y) {
+  void Heading(const std::string& text, float y, float x = 40, float width = 944) {
     moved_ += gap_;
-    Text(text, 40, y, 26, engine::TextFormat::LEFT, 960, game::CorvaneText::COLOR_GOLD_YELLOW);
-    Plate(40, y + 38, 944, 2, game::CorvaneText::COLOR_GOLD_YELLOW.WithAlpha(0.35f));
+    Text(text, x, y, 26, engine::TextFormat::LEFT, width, game::CorvaneText::COLOR_GOLD_YELLOW);
+    Plate(x, y + 38, width, 2, game::CorvaneText::COLOR_GOLD_YELLOW.WithAlpha(0.35f));
   }
 
   std::shared_ptr<engine::MovieClip> Plate(float x, float y, float width, float height, const engine::Color& color) {

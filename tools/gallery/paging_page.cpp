@@ -8,6 +8,8 @@
 #include "engine/canvas/layout.h"
 #include "engine/canvas/ui_container.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/view/swf_utils.h"
+#include "game/widgets/backgrounds.h"
 #include "game/widgets/canvas_paging.h"
 #include "game/widgets/pinch_zoom.h"
 #include "tools/gallery/gallery.h"
@@ -22,7 +24,7 @@ template GalleryPaging 1024 1480
   node Marks 400 24 at 0 222
     row 18 middle
     node Mark 20 20 hidden
-      image #6f5d52 round 10
+      image #8f7a6c round 10
       node On 20 20
         image #e6c878 round 10
   node Previous 76 76 at -380 222
@@ -37,7 +39,9 @@ template GalleryPaging 1024 1480
       text "▶" size 32 color #fbf3e2 align center
 
   node CarouselHeading 928 40 at 0 700
-    text "めくれるお知らせ・最後の次は最初へ" size 26 color #a8998a
+    text "めくれるお知らせ・最後の次は最初へ" size 26 color #f0ce5f
+    node Line 928 2 at 0 -20
+      image #f0ce5f59
   node Carousel 928 400 at 0 470
     node Notice 928 400 hidden
       node Face 888 384
@@ -57,8 +61,10 @@ template GalleryPaging 1024 1480
     component InfiniteScroll item Carousel/Notice copies 4 offset 928
     component ScrollRectSnap unit 928 length 4 threshold 60 seconds 0.3 auto 5 mark Marks/Mark previous Previous next Next
 
-  node EndlessHeading 928 40 at 0 150
-    text "終わりのない列" size 26 color #a8998a
+  node EndlessHeading 928 40 at 0 152
+    text "終わりのない列" size 26 color #f0ce5f
+    node Line 928 2 at 0 -20
+      image #f0ce5f59
   node Endless 928 170 at 0 38
     image #2a211d round 20 edge 2 #5a4a41
     node Number 150 170 hidden
@@ -71,8 +77,10 @@ template GalleryPaging 1024 1480
     scrolls
     component InfiniteScroll item Endless/Number copies 9 offset 150
 
-  node ZoomHeading 928 40 at 0 -78
-    text "広げて拡大、二度たたいて拡大" size 26 color #a8998a
+  node ZoomHeading 928 40 at 0 -72
+    text "広げて拡大、二度たたいて拡大" size 26 color #f0ce5f
+    node Line 928 2 at 0 -20
+      image #f0ce5f59
   node Zoom 928 600 at 0 -400
     image #2a211d round 20
     node Picture 928 600
@@ -158,12 +166,10 @@ void DrawPicture(SceneObject& page) {
 
 const Page PAGING{"paging", "ページと拡大", [] {
                     BuildWithArtwork({}, [] {
+                      SwfUtils::AddToDisplayList(std::make_shared<BackgroundView>(BackgroundStyle::PATTERN_BROWN));
                       CanvasTemplates::Register("gallery_paging", TEMPLATES);
                       Canvas& canvas = AddCanvas(20, "Paging");
                       canvas.match = LayoutUtils::STAGE_H / LayoutUtils::STAGE_W > 1.5f ? 0 : 1;
-                      CanvasRect& ground = AddRect(canvas.Object(), "Ground");
-                      ground.Fill();
-                      ground.Object().AddComponent<CanvasImage>().color = Color::FromHex(0x3A2F29);
                       SceneObject& page = CanvasTemplates::Get("GalleryPaging").Clone(&canvas.Object());
                       FillHeight(page);
                       FillCarousel(page);

@@ -13,6 +13,7 @@
 #include "game/widgets/list_view.h"
 #include "game/widgets/section_table_view.h"
 #include "game/widgets/text_kit.h"
+#include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -133,19 +134,19 @@ std::shared_ptr<DisplayObjectContainer> CreateTitle(const std::string& text, con
 }
 
 struct TablesPage {
-  float scale = LayoutUtils::STAGE_W / 1024, y = 24 * scale;
+  const float scale = LayoutUtils::SCALE_X;
+  const float height = (LayoutUtils::STAGE_H - Column::FOOTER) / scale - 40;  // of what the screen has room for
+  Column column{height, 0};
 
-  // A heading and a ground; gives the room for what stands on it.
-  Rectangle AddPanel(const std::string& heading, float x, float width, float height) const {
-    auto text = SwfUtils::AddToDisplayList(std::make_shared<DisplayObjectContainer>());
-    AddText(*text, heading, 0, 0, width, 26, 0xA8998A);
-    text->x = x * scale, text->y = y;
-    text->scaleX = text->scaleY = scale;
-    auto panel = SwfUtils::AddToDisplayList(Symbols::CreateScale9MovieClip(SOURCE, "Panel"));
-    panel->SetWidth(width * scale);
-    panel->SetHeight(height);
-    panel->x = x * scale, panel->y = y + 42 * scale;
-    return {panel->x + 8 * scale, panel->y + 8 * scale, (width - 16) * scale, height - 16 * scale};
+  // A heading and a ground, in units of the design; gives the room on the stage for what stands on it.
+  Rectangle AddPanel(const std::string& heading, float x, float y, float width, float panelHeight) {
+    constexpr float HEADING = 54, EDGE = 8;
+    column.Heading(heading, y, x + 14, width - 28);
+    auto panel = column.Add(Symbols::CreateScale9MovieClip(SOURCE, "Panel"), x, y + HEADING);
+    panel->SetWidth(width);
+    panel->SetHeight(panelHeight - HEADING);
+    return {column.sheet.x + (panel->x + EDGE) * scale, column.sheet.y + (panel->y + EDGE) * scale,
+            (width - 2 * EDGE) * scale, (panelHeight - HEADING - 2 * EDGE) * scale};
   }
 
   void AddCardBox(const Rectangle& rect) const {
@@ -182,15 +183,14 @@ struct TablesPage {
   }
 
   void Build() {
-    const float room = LayoutUtils::STAGE_H - y - 3 * 62 * scale - 44 * scale;  // the footer is the program's
-    Rectangle box = AddPanel("カードボックス(ベクター画面)", 12, 1000, room * 0.37f);
+    constexpr float GAP = 18;
+    const float room = height - 2 * GAP, second = room * 0.37f + GAP, third = second + room * 0.35f + GAP;
+    Rectangle box = AddPanel("カードボックス(ベクター画面)", 12, 0, 1000, room * 0.37f);
     box.x = 0, box.width = LayoutUtils::STAGE_W;  // card boxes are made for the whole width
     AddCardBox(box);
-    y += room * 0.37f + 62 * scale;
-    AddList(AddPanel("見出しと末尾のある一覧", 12, 580, room * 0.35f), 24);
-    AddList(AddPanel("空の一覧", 604, 408, room * 0.35f), 0);
-    y += room * 0.35f + 62 * scale;
-    AddCanvasTable(AddPanel("見出し付きの表(キャンバス画面)", 12, 1000, room * 0.28f - 20 * scale));
+    AddList(AddPanel("見出しと末尾のある一覧", 12, second, 580, room * 0.35f), 24);
+    AddList(AddPanel("空の一覧", 604, second, 408, room * 0.35f), 0);
+    AddCanvasTable(AddPanel("見出し付きの表(キャンバス画面)", 12, third, 1000, room * 0.28f));
   }
 
   void AddCanvasTable(const Rectangle& rect) const;
@@ -253,8 +253,6 @@ void TablesPage::AddCanvasTable(const Rectangle& rect) const {
 const Page TABLES{"tables", "一覧と表", [] {
                     BuildWithArtwork({LinkageSWF::COMMON_NUMBER, LinkageSWF::MAIN_PIECE, LinkageSWF::FRIEND}, [] {
                       if (!Symbols::IsRegistered(SOURCE)) Symbols::RegisterBundle("swf/gallery_tables", SOURCE, ART);
-                      SwfUtils::AddToDisplayList(LinkageSWF::CreateRect(LayoutUtils::STAGE_W, LayoutUtils::STAGE_H,
-                                                                        ColorUtils::HexToColor(0x3A2F29)));
                       TablesPage().Build();
                     });
                   }};
