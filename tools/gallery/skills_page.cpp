@@ -48,13 +48,13 @@ void Build() {
   for (const char* id : {"DMG_S1", "HL_S1", "FW_S1"}) {
     float x = 60;
     for (int level : {1, 7, 10}) {
-      page.Add(Skills::CreateSkillIconAndLv(id, 52, {.level = level, .maxLevel = 10, .size = 44}), x, y);
+      page.Add(Skills::CreateSkillIconAndLv(id, 44, {.level = level, .maxLevel = 10, .size = 52}), x, y);
       x += 170;
     }
-    page.Add(Skills::CreateSkillLv(id, {.level = 4, .maxLevel = 10, .size = 44}), x + 10, y + 4);
-    page.Add(Skills::CreateSkillLvDenominator(id, 10, 34, SkillAdjustType::NONE), x + 236, y + 4);
+    page.Add(Skills::CreateSkillLv(id, {.level = 4, .maxLevel = 10, .size = 44}), x + 40, y + 4);
+    page.Add(Skills::CreateSkillLvDenominator(id, 10, 34, SkillAdjustType::NONE), x + 190, y + 4);
     page.Add(Skills::CreateSkillLv(id, {.level = 6, .maxLevel = 10, .size = 44, .adjustType = SkillAdjustType::PLUS}),
-             x + 280, y + 4);
+             x + 290, y + 4);
     y += 84;
   }
 }
