@@ -74,8 +74,7 @@ void ListViewBase::UpdateCellCount(int cellCount) {
   cellCount_ = cellCount;
   heights_ = {0};
   if (table_) {
-    const float height = cellCount > 0 ? CellTop(cellCount - 1) + GetCurrentCellHeight(cellCount - 1) : startCellY_;
-    table_->SetContentSize(table_->ContentSize().x, height);
+    SetContentHeight(cellCount > 0 ? CellTop(cellCount - 1) + GetCurrentCellHeight(cellCount - 1) : startCellY_);
     table_->ReloadVisibleCells();
   }
   if (!empty_) return;
@@ -101,15 +100,18 @@ void ListViewBase::AddScrollViewChild(const std::shared_ptr<DisplayObject>& chil
     startCellY_ = child->y + child->height() + scale_ * paddingBottom;
     return;
   }
-  const Vector2 size = table_->ContentSize();
-  table_->SetContentSize(size.x, size.y + scale_ * (paddingTop + paddingBottom) + child->height());
-  table_->SetScrollBarHidden(isBarHidden_);
+  SetContentHeight(table_->ContentSize().y + scale_ * (paddingTop + paddingBottom) + child->height());
 }
 
 void ListViewBase::OnScroll() {
   const bool wasPastEnd = std::exchange(wasPastEnd_, table_->IsMinScrollY());
   const auto callback = wasPastEnd_ && !wasPastEnd ? scrolledToBottom_ : nullptr;  // it may destroy the list
   if (callback) callback();
+}
+
+void ListViewBase::SetContentHeight(float height) {
+  table_->SetContentSize(table_->ContentSize().x, height);
+  if (isBarHidden_) table_->SetScrollBarHidden(true);  // it appears whenever there is something to scroll
 }
 
 void ListViewBase::StopScroll() {

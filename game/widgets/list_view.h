@@ -60,6 +60,7 @@ class ListViewBase : public AppDisplayObjectContainer {
   float CellTop(int index);
   TableView::Cell ShowCell(int index, const TableView::Cell& reusable);
   void OnScroll();
+  void SetContentHeight(float height);
   void RemoveTable();
 
   std::shared_ptr<TableView> table_;

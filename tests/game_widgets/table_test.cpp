@@ -234,6 +234,10 @@ TEST_F(ListTest, CellsAreFilledAgainWhenTheyComeBack) {
   for (const auto& cell : list->VisibleCells()) EXPECT_EQ(cell->text, std::to_string(cell->Index));
   EXPECT_EQ(list->VisibleCells()[0]->Index, (299 * 777 - 65) / 60);
 
+  list->SetScrollBarHidden(true);
+  list->UpdateCellCount(4999);
+  EXPECT_TRUE(list->ScrollView()->ScrollBarHidden());
+
   list->UpdateTableRect({0, 0, 512, 600}, 20);  // the same: it stays where it is
   EXPECT_LT(list->ScrollY(), -1000);
   list->UpdateTableRect({0, 0, 512, 700}, 20);
