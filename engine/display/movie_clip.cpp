@@ -110,7 +110,7 @@ std::optional<Rectangle> MovieClip::OwnExtent(const Matrix& matrix) const {
     if (!art.frames.Holds(frame_)) continue;
     Rectangle area = art.area;
     if (art.kind == Art::Kind::GLYPH) {
-      const auto& glyphs = CaptionLayout(GlyphText(symbol_->LabelOf(frame_)), art.font, art.size, 0, 0).glyphs;
+      const auto& glyphs = symbol_->GlyphAt(frame_, art).glyphs;
       area.width = glyphs.empty() ? 0 : glyphs.back().x + glyphs.back().advance;
     }
     Rectangle around = matrix.Around(area);

@@ -72,6 +72,10 @@ struct Symbol {
 
   std::optional<int> FrameOf(std::string_view label) const;
   std::string LabelOf(int frame) const;  // its number when it has none
+
+  // The digit or sign of a frame, set once and kept: numbers are drawn in every frame.
+  const TextLayout& GlyphAt(int frame, const Art& glyph) const;
+  mutable std::map<int, TextLayout> glyphs;
 };
 
 void PaintArt(const Art& art, const Symbol& symbol, int frame, Painter& painter, const Matrix& matrix,

@@ -50,9 +50,8 @@ void PaintWords(const Art& art, const std::string& text, Painter& painter, const
 }
 
 // Layers of a number display: a dark rim, the digits themselves, and lighter parts above them.
-void PaintGlyph(const Art& art, const std::string& text, Painter& painter, const Matrix& matrix,
+void PaintGlyph(const Art& art, const TextLayout& layout, Painter& painter, const Matrix& matrix,
                 const DisplayObject::Look& look) {
-  const TextLayout& layout = CaptionLayout(text, art.font, art.size, 0, 0);
   Matrix place = matrix * Matrix::Moved(art.area.x, art.area.y);
   float rim = art.size * 0.035f;
   switch (art.layer) {
@@ -97,6 +96,12 @@ std::string Symbol::LabelOf(int frame) const {
   return std::to_string(frame);
 }
 
+const TextLayout& Symbol::GlyphAt(int frame, const Art& glyph) const {
+  auto [place, isNew] = glyphs.try_emplace(frame);
+  if (isNew) place->second = CaptionLayout(GlyphText(LabelOf(frame)), glyph.font, glyph.size, 0, 0);
+  return place->second;
+}
+
 const TextLayout& CaptionLayout(const std::string& text, const std::string& font, float size, int align, float width) {
   using Key = std::tuple<std::string, std::string, float, int, float>;
   static std::map<Key, TextLayout> layouts;
@@ -136,7 +141,7 @@ void PaintArt(const Art& art, const Symbol& symbol, int frame, Painter& painter,
                  painter, matrix, look);
       break;
     case Art::Kind::GLYPH:
-      PaintGlyph(art, GlyphText(symbol.LabelOf(frame)), painter, matrix, look);
+      PaintGlyph(art, symbol.GlyphAt(frame, art), painter, matrix, look);
       break;
   }
 }

@@ -18,17 +18,59 @@
 namespace game {
 namespace {
 
-// A clip of this name shows its glyph in the colours of its style already.
-constexpr std::string_view INITIALIZED = "initialized";
-
 constexpr int DOT = 10, MINUS = 11, OTHER_SIGN = 12;
+
+// The characters that numbers are made of; the digits come first, each at its place.
+struct Glyph {
+  char32_t character;
+  int kind;                // for the kerning: 0 to 9 the digits, then those above
+  std::string_view frame;  // a label; digits have numbers
+};
+constexpr Glyph GLYPHS[] = {
+    {U'0', 0, {}},
+    {U'1', 1, {}},
+    {U'2', 2, {}},
+    {U'3', 3, {}},
+    {U'4', 4, {}},
+    {U'5', 5, {}},
+    {U'6', 6, {}},
+    {U'7', 7, {}},
+    {U'8', 8, {}},
+    {U'9', 9, {}},
+    {U'.', DOT, "dot"},
+    {U'-', MINUS, "minus"},
+    {U'~', MINUS, "minus"},
+    {U'〜', MINUS, "minus"},
+    {U' ', OTHER_SIGN, "space"},
+    {U'!', OTHER_SIGN, "exclamation"},
+    {U'%', OTHER_SIGN, "percent"},
+    {U'(', OTHER_SIGN, "parenthesis-left"},
+    {U')', OTHER_SIGN, "parenthesis-right"},
+    {U'+', OTHER_SIGN, "plus"},
+    {U'/', OTHER_SIGN, "slash"},
+    {U':', OTHER_SIGN, "colon"},
+    {U'?', OTHER_SIGN, "question"},
+    {U'I', OTHER_SIGN, "infinity"},
+    {U'N', OTHER_SIGN, "N"},
+    {U'P', OTHER_SIGN, "pt"},
+    {U'R', OTHER_SIGN, "ranking"},
+    {U'S', OTHER_SIGN, "streak"},
+    {U'W', OTHER_SIGN, "win"},
+    {U'l', OTHER_SIGN, "lv"},
+    {U'o', OTHER_SIGN, "o"},
+    {U'x', OTHER_SIGN, "mult"},
+};
+
+std::size_t GlyphOf(char32_t character) {
+  const auto* found = std::ranges::find(GLYPHS, character, &Glyph::character);
+  if (found != std::end(GLYPHS)) return static_cast<std::size_t>(found - GLYPHS);
+  std::string shown;
+  AppendUtf8(shown, character);
+  throw std::invalid_argument("No number has the character \"" + shown + "\".");
+}
 
 int Round(float value) {
   return static_cast<int>(std::nearbyint(value));  // halves to even
-}
-
-std::string SymbolOf(NumberStyle baseStyle) {
-  return ToLower(EnumName(baseStyle));
 }
 
 int SizeInName(NumberStyle style) {
@@ -59,17 +101,6 @@ LinkageSWF::Entry ArtworkOf(NumberStyle style) {
   }
 }
 
-std::shared_ptr<MovieClip> CreateGlyph(const LinkageSWF::Entry& artwork, NumberStyle baseStyle) {
-  auto clip = LinkageSWF::CreateMovieClip(artwork, SymbolOf(baseStyle));
-  if (!clip) throw std::runtime_error("The numbers of " + std::string(artwork.file) + " are not loaded.");
-  return clip;
-}
-
-struct Pool {
-  using Key = std::tuple<std::string, std::string, NumberStyle, NumberStyle, std::string>;
-  std::map<Key, std::shared_ptr<BitmapFontDisplay::Clips>> clips;
-};
-
 KerningParameters& Kerning(bool isItalic) {
   struct Tables {
     KerningParameters upright, italic;
@@ -83,6 +114,20 @@ float KerningOf(const KerningParameters& table, int left, int right) {
   if (row >= table.datas.size() || column >= table.datas[row].offset.size()) return 0;
   return table.datas[row].offset[column];
 }
+
+}  // namespace
+
+// Clips of one style that no number needs at present. They show their glyph in its colours already.
+struct IdleGlyphs {
+  std::vector<std::shared_ptr<MovieClip>> clips[std::size(GLYPHS)];
+};
+
+namespace {
+
+struct Pool {
+  using Key = std::tuple<std::string_view, std::string_view, NumberStyle>;
+  std::map<Key, std::shared_ptr<IdleGlyphs>> styles;
+};
 
 }  // namespace
 
@@ -122,131 +167,67 @@ bool BitmapFontDisplay::UsePool() const {
   return artwork_ != LinkageSWF::ROYAL_BATTLE_DETAIL && artwork_ != LinkageSWF::CARD_EVOLVE;
 }
 
-BitmapFontDisplay::Glyph BitmapFontDisplay::GlyphOf(char32_t character) {
-  switch (character) {
-    case U' ':
-      return {"space", OTHER_SIGN};
-    case U'!':
-      return {"exclamation", OTHER_SIGN};
-    case U'%':
-      return {"percent", OTHER_SIGN};
-    case U'(':
-      return {"parenthesis-left", OTHER_SIGN};
-    case U')':
-      return {"parenthesis-right", OTHER_SIGN};
-    case U'+':
-      return {"plus", OTHER_SIGN};
-    case U'/':
-      return {"slash", OTHER_SIGN};
-    case U':':
-      return {"colon", OTHER_SIGN};
-    case U'?':
-      return {"question", OTHER_SIGN};
-    case U'I':
-      return {"infinity", OTHER_SIGN};
-    case U'N':
-      return {"N", OTHER_SIGN};
-    case U'P':
-      return {"pt", OTHER_SIGN};
-    case U'R':
-      return {"ranking", OTHER_SIGN};
-    case U'S':
-      return {"streak", OTHER_SIGN};
-    case U'W':
-      return {"win", OTHER_SIGN};
-    case U'l':
-      return {"lv", OTHER_SIGN};
-    case U'o':
-      return {"o", OTHER_SIGN};
-    case U'x':
-      return {"mult", OTHER_SIGN};
-    case U'.':
-      return {"dot", DOT};
-    case U'-':
-    case U'~':
-    case U'〜':
-      return {"minus", MINUS};
-    default:
-      break;
-  }
-  if (character >= U'0' && character <= U'9') return {{}, static_cast<int>(character - U'0')};
-  std::string shown;
-  AppendUtf8(shown, character);
-  throw std::invalid_argument("No number has the character \"" + shown + "\".");
-}
-
 void BitmapFontDisplay::Clear() {
-  for (auto& [clip, home] : glyphs_) {
+  const auto idle = idle_.lock();  // a pool that was cleared meanwhile takes nothing back
+  for (auto& [clip, glyph] : glyphs_) {
     container_->RemoveChild(clip);
-    // A pool that was cleared meanwhile takes nothing back.
-    if (auto idle = home.lock()) idle->push_back(std::move(clip));
+    if (idle) idle->clips[glyph].push_back(std::move(clip));
   }
   glyphs_.clear();
-  kinds_.clear();
+  idle_.reset();
 }
 
-std::shared_ptr<MovieClip> BitmapFontDisplay::TakeClip(const Glyph& glyph) {
-  std::shared_ptr<Clips> idle;
-  std::shared_ptr<MovieClip> clip;
-  if (UsePool()) {
-    std::string key(glyph.frame.empty() ? std::string_view(&"0123456789"[glyph.kind], 1) : glyph.frame);
-    auto& place =
-        LoopState<Pool>()
-            .clips[{std::string(artwork_.folder), std::string(artwork_.file), style_, look_.baseStyle, std::move(key)}];
-    if (!place) place = std::make_shared<Clips>();
-    idle = place;
-    if (!idle->empty()) {
-      clip = std::move(idle->back());
-      idle->pop_back();
-    }
-  }
-  if (!clip) clip = CreateGlyph(artwork_, look_.baseStyle);
-  clip->scaleX = clip->scaleY = clip->alpha = 1;
-  clip->visible = true;
-  glyphs_.push_back({clip, idle});
-  return clip;
-}
-
-void BitmapFontDisplay::Show(MovieClip& clip, const Glyph& glyph) const {
-  if (clip.name == INITIALIZED) return;
-  auto go = [&](MovieClip& part) {
-    if (glyph.frame.empty()) {
-      part.gotoAndStop(glyph.kind + 1);
+std::shared_ptr<MovieClip> BitmapFontDisplay::CreateClip(std::size_t glyph, std::string_view frame) const {
+  auto clip = LinkageSWF::CreateMovieClip(artwork_, ToLower(EnumName(look_.baseStyle)));
+  if (!clip) throw std::runtime_error("The numbers of " + std::string(artwork_.file) + " are not loaded.");
+  auto go = [&](MovieClip& part, const Color& color) {
+    part.colorTransform = color;
+    if (frame.empty()) {
+      part.gotoAndStop(static_cast<int>(glyph) + 1);
     } else {
-      part.gotoAndStop(glyph.frame);
+      part.gotoAndStop(frame);
     }
   };
   auto showLayer = [&](const char* name, const Color& color) {
-    auto layer = clip.GetMovieClip(name);
-    if (!layer) return;  // of another kind, which has been logged
-    layer->colorTransform = color;
-    go(*layer);
+    if (const auto layer = clip->GetMovieClip(name)) go(*layer, color);  // one of another kind has been logged
   };
   if (isSingleLayer_) {
-    go(clip);
-    clip.colorTransform = look_.baseColor;
+    go(*clip, look_.baseColor);
   } else {
     showLayer("base", look_.baseColor);
     if (look_.hasOverlay) showLayer("overlay", look_.overlayColor);
     if (look_.hasOutline) showLayer("outline", {});
     if (look_.hasHighlight) showLayer("highlight", look_.highlightColor);
   }
-  clip.name = INITIALIZED;
+  return clip;
+}
+
+void BitmapFontDisplay::AddGlyph(std::size_t glyph, std::string_view frame) {
+  std::shared_ptr<MovieClip> clip;
+  if (const auto idle = idle_.lock(); idle && !idle->clips[glyph].empty()) {
+    clip = std::move(idle->clips[glyph].back());
+    idle->clips[glyph].pop_back();
+    clip->scaleX = clip->scaleY = clip->alpha = 1;
+    clip->visible = true;
+  } else {
+    clip = CreateClip(glyph, frame);
+  }
+  glyphs_.push_back({container_->AddChild(std::move(clip)), glyph});
 }
 
 void BitmapFontDisplay::SetString(std::string_view text) {
   Clear();
   if (IsSingleClipText(text)) {
-    auto clip = CreateGlyph(artwork_, look_.baseStyle);
-    Show(*clip, {text, OTHER_SIGN});
-    glyphs_.push_back({container_->AddChild(std::move(clip)), {}});
+    AddGlyph(0, text);  // takes the room of a digit
   } else {
+    if (UsePool()) {
+      auto& idle = LoopState<Pool>().styles[{artwork_.folder, artwork_.file, style_}];
+      if (!idle) idle = std::make_shared<IdleGlyphs>();
+      idle_ = idle;
+    }
     for (std::size_t position = 0; position < text.size();) {
-      const Glyph glyph = GlyphOf(NextCharacter(text, position));
-      auto clip = TakeClip(glyph);
-      Show(*clip, glyph);
-      kinds_.push_back(glyph.kind);
-      container_->AddChild(std::move(clip));
+      const std::size_t glyph = GlyphOf(NextCharacter(text, position));
+      AddGlyph(glyph, GLYPHS[glyph].frame);
     }
   }
   Arrange();
@@ -272,14 +253,14 @@ void BitmapFontDisplay::SetLetterSpace(float letterSpace) {
 void BitmapFontDisplay::Arrange() {
   const int count = static_cast<int>(glyphs_.size());
   const bool isFromRight = align == Align::RIGHT;
-  // The one clip of a whole word counts as a digit.
-  auto kindAt = [&](int i) { return kinds_.empty() ? 0 : kinds_[static_cast<std::size_t>(i)]; };
+  auto kindAt = [&](int i) { return GLYPHS[glyphs_[static_cast<std::size_t>(i)].glyph].kind; };
   auto clipAt = [&](int i) -> MovieClip& { return *glyphs_[static_cast<std::size_t>(i)].clip; };
   auto inOrder = [&](int i) { return isFromRight ? count - 1 - i : i; };
 
   int cursor = 0;
   for (int i = 0; i < count; ++i) {
     MovieClip& clip = clipAt(inOrder(i));
+    clip.rotation = 0;  // what a sign takes does not depend on it
     const int advance = kindAt(inOrder(i)) > 9 ? Round(clip.width()) : look_.size / 2;
     const int spaced = Round(letterSpace_ * static_cast<float>(advance));
     if (isFromRight) cursor -= cursor == 0 ? advance : spaced;
@@ -343,7 +324,7 @@ void BitmapFontDisplay::SetKerningParameters(KerningParameters upright, KerningP
 }
 
 void BitmapFontDisplay::ClearPool() {
-  LoopState<Pool>().clips.clear();
+  LoopState<Pool>().styles.clear();
 }
 
 }  // namespace game

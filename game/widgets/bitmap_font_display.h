@@ -27,9 +27,10 @@ struct KerningParameters {
   std::vector<entry> datas;
 };
 
+struct IdleGlyphs;
+
 class BitmapFontDisplay : public DisplayObjectContainer, public IDestroyable {
  public:
-  using Clips = std::vector<std::shared_ptr<MovieClip>>;
   enum class Align { LEFT, CENTER, RIGHT };
 
   // On the content layer until its owner takes it; the artwork goes by the style unless it is named.
@@ -73,18 +74,9 @@ class BitmapFontDisplay : public DisplayObjectContainer, public IDestroyable {
   static void ClearPool();  // at the start of a scene: the clips in use stay as they are
 
  private:
-  struct Glyph {
-    std::string_view frame;  // a label; empty: a digit
-    int kind;                // for the kerning: 0 to 9 the digits, 10 ".", 11 "-", 12 all others
-  };
-  struct ShownGlyph {
-    std::shared_ptr<MovieClip> clip;
-    std::weak_ptr<Clips> home;  // where it goes when it is not needed any more
-  };
-  static Glyph GlyphOf(char32_t character);
   void Clear();
-  std::shared_ptr<MovieClip> TakeClip(const Glyph& glyph);
-  void Show(MovieClip& clip, const Glyph& glyph) const;
+  void AddGlyph(std::size_t glyph, std::string_view frame);
+  std::shared_ptr<MovieClip> CreateClip(std::size_t glyph, std::string_view frame) const;
   void Arrange();
 
   std::shared_ptr<DisplayObjectContainer> container_, label_;
@@ -94,9 +86,12 @@ class BitmapFontDisplay : public DisplayObjectContainer, public IDestroyable {
   bool isSingleLayer_ = false;
   float letterSpace_, size_ = 0;
   int num_ = 0, numWidth_ = 0;
-  // In the order of the text; a whole word is one glyph without a kind.
-  std::vector<ShownGlyph> glyphs_;
-  std::vector<int> kinds_;
+  struct ShownGlyph {
+    std::shared_ptr<MovieClip> clip;
+    std::size_t glyph;
+  };
+  std::vector<ShownGlyph> glyphs_;  // in the order of the text
+  std::weak_ptr<IdleGlyphs> idle_;  // where their clips go when they are not needed any more
 };
 
 }  // namespace game

@@ -62,6 +62,11 @@ TEST_F(NumbersTest, SignsTakeTheirOwnWidth) {
   ASSERT_EQ(glyphs.size(), 4u);
   EXPECT_EQ(glyphs[2]->x, 50 + std::nearbyint(glyphs[1]->width()));
   EXPECT_NE(glyphs[1]->width(), 50);
+  const auto places = Places(*number);
+  number->CharRotation = 20;
+  for (int i = 0; i < 2; ++i) number->SetLetterSpace(1);
+  EXPECT_EQ(Places(*number), places) << "a turned sign takes no more room";
+  number->CharRotation = 0;
   for (const char* minus : {"-3", "~3", "〜3"}) {
     number->SetString(minus);
     auto sign = Glyphs(*number)[0]->FindMovieClip("base");

@@ -1,5 +1,5 @@
-// A frame of a list that is being scrolled, in logic alone: 5,000 or 100,000 cells with texts, numbers and clips. The
-// same on both families of screens, and what it costs to begin anew.
+// What widgets cost in logic alone: a frame of a list that is being scrolled, with 5,000 or 100,000 cells of texts,
+// numbers and clips, on both families of screens; the list begun anew; and one number that changes.
 #include <benchmark/benchmark.h>
 
 #include "engine/base/files.h"
@@ -177,5 +177,36 @@ void ScrolledCanvasTable(benchmark::State& state) {
   table.Destroy();
 }
 BENCHMARK(ScrolledCanvasTable)->Arg(5000)->Arg(100000)->Unit(benchmark::kMillisecond);
+
+// Seven digits that count up by one, or change nearly all.
+void ChangedNumber(benchmark::State& state) {
+  Game game;
+  const auto number = BitmapFontDisplay::Create(NumberStyle::GOLD164);
+  const int step = static_cast<int>(state.range(0));
+  int shown = 1000000;
+  for (auto _ : state) {
+    shown = shown + step < 10000000 ? shown + step : 1000000;
+    number->SetNum(shown);
+  }
+}
+BENCHMARK(ChangedNumber)->Arg(1)->Arg(1234567);
+
+void NumberWithSigns(benchmark::State& state) {
+  Game game;
+  const auto number = BitmapFontDisplay::Create(NumberStyle::GOLD164);
+  for (auto _ : state) number->SetString("+48.5%");
+}
+BENCHMARK(NumberWithSigns);
+
+// Without its pixels: they lie outside the picture.
+void DrawnNumber(benchmark::State& state) {
+  Game game;
+  const auto number = BitmapFontDisplay::Create(NumberStyle::GOLD164);
+  number->SetNum(1234567);
+  Texture picture(8, 8);
+  const auto painter = PaintInto(picture);
+  for (auto _ : state) number->Paint(*painter, Matrix::Moved(100, 100), {});
+}
+BENCHMARK(DrawnNumber);
 
 }  // namespace
