@@ -63,7 +63,6 @@ class RepeatingFade : public Component, public IRepeatingTween {
   bool IsYoyoBackwards() const override { return false; }
   void Goto(float position) override;
   void Play() override;
-  void CopyFrom(const RepeatingFade&, const Copies&) {}  // a copy begins on its own
 
  private:
   void OnUpdate() override;

@@ -26,16 +26,22 @@ void TitleIconBase::Show(int index) {
   }
 }
 
+namespace {
+
+template <class T>
+void Register(const char* name) {
+  CanvasTemplates::RegisterComponent(
+      name, [](SceneObject& node, const std::vector<std::string>&) { node.AddComponent<T>(); });
+}
+
+}  // namespace
+
 void RegisterTitleIcons() {
-  auto add = []<class T>(const char* name, T*) {
-    CanvasTemplates::RegisterComponent(
-        name, [](SceneObject& node, const std::vector<std::string>&) { node.AddComponent<T>(); });
-  };
-  add("CupTitleIdIconView", static_cast<CupTitleIdIconView*>(nullptr));
-  add("EventTitleIconView", static_cast<EventTitleIconView*>(nullptr));
-  add("SkarvelTitleIconView", static_cast<SkarvelTitleIconView*>(nullptr));
-  add("RoyalBattleGradeIconView", static_cast<RoyalBattleGradeIconView*>(nullptr));
-  add("SeasonMatchIconView", static_cast<SeasonMatchIconView*>(nullptr));
+  Register<CupTitleIdIconView>("CupTitleIdIconView");
+  Register<EventTitleIconView>("EventTitleIconView");
+  Register<SkarvelTitleIconView>("SkarvelTitleIconView");
+  Register<RoyalBattleGradeIconView>("RoyalBattleGradeIconView");
+  Register<SeasonMatchIconView>("SeasonMatchIconView");
 }
 
 // --- Vector screens

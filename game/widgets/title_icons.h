@@ -44,7 +44,6 @@ class TitleIconView : public TitleIconBase, public ITitleIcon<Id...> {
   void UpdateIcon(Id... id) override { Show(TitleIconIndex(id...)); }
   void SetActive(bool isActive) override { Object().SetActive(isActive); }
   bool ActiveSelf() const override { return Object().ActiveSelf(); }
-  void CopyFrom(const TitleIconView&, const Copies&) {}
 };
 
 using CupTitleIdIconView = TitleIconView<CupTitleId>;
