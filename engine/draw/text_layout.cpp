@@ -144,7 +144,10 @@ int PictureSize(float size) {
 // Collects quads that lie on one picture.
 class Batch {
  public:
-  Batch(Painter& painter, Blend blend) : painter_(painter), blend_(blend) {}
+  Batch(Painter& painter, Blend blend, size_t glyphs) : painter_(painter), blend_(blend) {
+    vertices_.reserve(4 * glyphs);
+    triangles_.reserve(6 * glyphs);
+  }
   ~Batch() { Flush(); }
 
   void Add(const Texture* texture, const Matrix& matrix, const Rectangle& box, const Rectangle& uv, Pixel top,
@@ -200,7 +203,7 @@ void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, 
   if (!(scale > 0) || !std::isfinite(scale)) return;
   bool isUpright = matrix.b == 0 && matrix.c == 0 && matrix.a > 0 && matrix.d > 0 &&
                    std::abs(matrix.a - matrix.d) < matrix.a * 0.02f;
-  Batch batch(painter, blend);
+  Batch batch(painter, blend, layout.glyphs.size());
   bool isEven = tint.top == tint.bottom;
   for (const PlacedGlyph& glyph : layout.glyphs) {
     if (glyph.picture >= 0) {
