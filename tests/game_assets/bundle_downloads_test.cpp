@@ -168,6 +168,7 @@ TEST_F(Downloads, EndWithAnErrorWhenTheDiskIsFull) {
             std::string::npos)
       << large;
   EXPECT_EQ(broken, "Failed downloading bundle broken from : Asset File broken.");
+  EXPECT_TRUE(ListFiles(AssetBundleCacheManager::TempFileBasePath()).empty());
   EXPECT_EQ(Load("large").size(), 300000u);
   EXPECT_EQ(Load("broken"), "broken");
 }

@@ -158,7 +158,7 @@ TEST(Cache, ANewRunDropsWhatIsMissingExpiredOrUnfinished) {
     ProgramRun run(device.Path());
     run.Initialize();
     for (const char* name : {"whole", "lost", "old", "odd"}) Download(name, "v1", "bytes", 7);
-    DeleteFile(PathOf("lost"));
+    DeleteDirectory(PathOf("lost").substr(0, PathOf("lost").rfind('/')));
     Cache::SaveAssetBundleCacheVersions();
   }
   JsonNode index = JsonNode::Parse(Versions(device));  // lost, odd, old, whole
@@ -176,6 +176,7 @@ TEST(Cache, ANewRunDropsWhatIsMissingExpiredOrUnfinished) {
   EXPECT_FALSE(FileExists(PathOf("old")));
   EXPECT_FALSE(FileExists(PathOf("odd")));
   EXPECT_TRUE(ListFiles(Cache::TempFileBasePath()).empty());
+  EXPECT_TRUE(Download("lost", "v2", "bytes"));
 }
 
 TEST(Cache, AnOldCacheStaysFlatUntilItIsWiped) {

@@ -48,6 +48,13 @@ TEST_F(StartUp, KnowsTheTexturesOfPhones) {
   FramesUntil([] { return AssetBundleManager::ActiveVariants() == std::vector<std::string>({"atc8"}); });
 }
 
+TEST_F(StartUp, AsksForTheBundlesOfItsSystem) {
+  StandIn<DesktopDevice>(platform.device).kind = Device::Kind::IPhone;
+  AssetBundleManager::SetAssetBundleManifestInfo("https://content", "2022");
+  const auto& server = AssetBundleManager::ManifestInfos().front();
+  EXPECT_EQ(server.baseURL + server.manifestName, "https://content/iOS/iOS-2022");
+}
+
 TEST_F(StartUp, LearnsWhatTheContentServersHave) {
   Serve();
   Run(AssetBundleSetup::Setup());
