@@ -268,7 +268,12 @@ std::vector<std::shared_ptr<void>> AssetBundle::Load(TypeKey type, Want want, st
   for (size_t entry : Find(type, want, name)) {
     auto object = FindLoaded(type, entry);
     if (!object) {
-      object = content->Make(*TypeOf(type), entry, self, content->Read(content->entries[entry].file));
+      try {
+        object = content->Make(*TypeOf(type), entry, self, content->Read(content->entries[entry].file));
+      } catch (const DamagedBundleError&) {
+        if (whenDamaged) whenDamaged();
+        throw;
+      }
       Remember(type, entry, object);
     }
     objects.push_back(std::move(object));
@@ -315,7 +320,7 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
     }
     home->Post([=] {
       request->error_ = problem;
-      request->isDamaged_ = isDamaged;
+      if (isDamaged && self->whenDamaged) self->whenDamaged();
       try {
         for (Part& part : *parts) {
           if (!problem.empty()) break;
@@ -328,7 +333,6 @@ std::shared_ptr<AssetRequest> AssetBundle::LoadAsync(TypeKey type, Want want, st
         }
       } catch (const std::exception& error) {
         request->error_ = error.what();
-        request->isDamaged_ = dynamic_cast<const DamagedBundleError*>(&error) != nullptr;
       }
       if (!request->error_.empty()) request->assets_.clear();
       request->isDone_ = true;

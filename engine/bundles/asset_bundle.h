@@ -81,7 +81,6 @@ class AssetRequest : public AsyncOperation {
  public:
   bool IsDone() final { return isDone_; }
   const std::string& Error() const { return error_; }
-  bool IsDamaged() const { return isDamaged_; }  // it was a DamagedBundleError
   // Null until done, and when there is none of the type. T is the type that was asked for, else there is none either.
   template <class T>
   std::shared_ptr<T> Asset() const;
@@ -91,7 +90,7 @@ class AssetRequest : public AsyncOperation {
  private:
   friend class AssetBundle;
   const void* type_ = nullptr;
-  bool isDone_ = false, isDamaged_ = false;
+  bool isDone_ = false;
   std::vector<std::shared_ptr<void>> assets_;
   std::string error_;
 };
@@ -107,6 +106,7 @@ class AssetBundle : public std::enable_shared_from_this<AssetBundle> {
   const std::string& Path() const;
   const std::string& Name() const;  // by its index; the packer's bundles have one
   bool Contains(std::string_view name) const;
+  std::function<void()> whenDamaged;  // hears of it when a load finds the file damaged
   std::vector<std::string> AssetNames() const;  // in the order of the index, without sub-assets
 
   // Null when there is no such asset of the type; a damaged one raises a BundleError.

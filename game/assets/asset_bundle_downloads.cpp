@@ -121,8 +121,8 @@ void AssetBundleDownloadFromWebOperation::TakeDownloaded() {
 AssetBundleLoadManifestOperation::AssetBundleLoadManifestOperation(
     const AssetBundleManager::AssetBundleManifestInfo& info, std::string_view manifestVersion)
     : AssetBundleLoadAssetOperation(
-          info.manifestName, {},
-          [](AssetBundle& bundle) { return bundle.LoadAssetAsync<AssetBundleManifest>("AssetBundleManifest"); }, true),
+          {}, [](AssetBundle& bundle) { return bundle.LoadAssetAsync<AssetBundleManifest>("AssetBundleManifest"); },
+          true),
       manifestName_(info.manifestName),
       baseURL_(info.baseURL) {
   HttpRequest request = {.url =
@@ -176,7 +176,7 @@ void AssetBundleLoadManifestsOperation::OnUpdateEnd() {
 
 AssetBundleLoadExpirationSettingsOperation::AssetBundleLoadExpirationSettingsOperation(const std::string& bundleName)
     : AssetBundleLoadAssetOperation(
-          bundleName, AssetBundleManager::Hold(bundleName),
+          AssetBundleManager::Hold(bundleName),
           [](AssetBundle& bundle) { return bundle.LoadAllAssetsAsync<JsonNode>(); }, true) {}
 
 void AssetBundleLoadExpirationSettingsOperation::OnUpdateEnd() {

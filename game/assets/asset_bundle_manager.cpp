@@ -11,7 +11,6 @@
 #include "game/assets/asset_bundle_cache.h"
 #include "game/assets/asset_bundle_downloads.h"
 #include "game/assets/asset_bundle_utils.h"
-#include "game/base/crash_report.h"
 
 namespace game {
 
@@ -182,6 +181,7 @@ void State::OnDownloaded(AssetBundleDownloadOperation& download) {
       record->errorType = download.errorType();
     } else {
       record->assetBundle = download.assetBundle;
+      record->assetBundle->whenDamaged = [name = record->name] { AssetBundleCacheManager::RemoveBrokenVersion(name); };
     }
     if (record->referencedCount <= 0) {
       Unload(record, false);  // nobody wants it any more
@@ -362,13 +362,6 @@ std::shared_ptr<AssetBundle> TakeIfLoaded(std::string_view assetBundleName) {
   return bundle;
 }
 
-void ReportBroken(std::string_view assetBundleName, const BundleError& error) {
-  CrashReportHelper::LogException(error);
-  if (dynamic_cast<const DamagedBundleError*>(&error)) {
-    AssetBundleCacheManager::RemoveBrokenVersion(NameOf(assetBundleName));
-  }
-}
-
 BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
                                                std::string version) {
   const WebSource source = {url, std::move(version)};
@@ -378,8 +371,7 @@ BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleNam
 std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(std::string_view assetBundleName,
                                                          AssetBundleLoadAssetOperation::Request request,
                                                          bool autoUnload) {
-  const std::string name = NameOf(assetBundleName);
-  return StartOperation<AssetBundleLoadAssetOperation>(name, AskFor(name), std::move(request), autoUnload);
+  return StartOperation<AssetBundleLoadAssetOperation>(Hold(assetBundleName), std::move(request), autoUnload);
 }
 
 std::shared_ptr<AssetBundleSearchAssetOperation> SearchAssetAsync(std::string_view assetBundleName,
@@ -431,21 +423,16 @@ void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle)
 
 // --- Operations
 
-AssetBundleLoadAssetOperation::AssetBundleLoadAssetOperation(std::string assetBundleName, BundleReference reference,
-                                                             Request request, bool autoUnload)
-    : reference_(std::move(reference)),
-      assetBundleName_(std::move(assetBundleName)),
-      autoUnload_(autoUnload),
-      makeRequest_(std::move(request)) {}
+AssetBundleLoadAssetOperation::AssetBundleLoadAssetOperation(BundleReference reference, Request request,
+                                                             bool autoUnload)
+    : reference_(std::move(reference)), autoUnload_(autoUnload), makeRequest_(std::move(request)) {}
 
 void AssetBundleLoadAssetOperation::OnUpdate() {
   if (!request_) {
     const auto bundle = LookUp(reference_, *this);
     if (bundle) request_ = makeRequest_(*bundle);
   }
-  if (!request_ || !request_->IsDone() || request_->Error().empty()) return;
-  SetError(request_->Error());
-  if (request_->IsDamaged()) AssetBundleCacheManager::RemoveBrokenVersion(assetBundleName_);
+  if (request_ && request_->IsDone() && !request_->Error().empty()) SetError(request_->Error());
 }
 
 void AssetBundleLoadAssetOperation::OnUpdateEnd() {

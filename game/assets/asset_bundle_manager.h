@@ -14,6 +14,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/crash_report.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/bundles/manifest.h"
 #include "engine/run/task.h"
@@ -143,8 +144,6 @@ void SetManifests(std::vector<AssetBundleManifestInfo> infos);
 BundleReference LoadAssetBundleWithoutManifest(const std::string& assetBundleName, const std::string& url,
                                                std::string version);
 std::shared_ptr<AssetBundle> TakeIfLoaded(std::string_view assetBundleName);  // one use, to be given back by name
-// What is wrong with an open bundle. A damaged file leaves the cache, so that a later load brings it anew.
-void ReportBroken(std::string_view assetBundleName, const BundleError& error);
 std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(
     std::string_view assetBundleName, std::function<std::shared_ptr<AssetRequest>(AssetBundle&)> request,
     bool autoUnload);
@@ -154,8 +153,7 @@ std::shared_ptr<AssetBundleLoadAssetOperation> StartLoad(
 class AssetBundleLoadAssetOperation : public AssetAsyncOperation {
  public:
   using Request = std::function<std::shared_ptr<AssetRequest>(AssetBundle&)>;
-  AssetBundleLoadAssetOperation(std::string assetBundleName, BundleReference reference, Request request,
-                                bool autoUnload);
+  AssetBundleLoadAssetOperation(BundleReference reference, Request request, bool autoUnload);
 
   // Null until done, and when there is none of that type.
   template <class T>
@@ -182,7 +180,6 @@ class AssetBundleLoadAssetOperation : public AssetAsyncOperation {
     return result;
   }
 
-  std::string assetBundleName_;
   bool autoUnload_;
   Request makeRequest_;
   std::shared_ptr<AssetRequest> request_;
@@ -255,7 +252,7 @@ Task<std::shared_ptr<T>> AssetBundleManager::LoadAssetAsync(AssetName name, Canc
   } catch (const Cancelled&) {
     co_return nullptr;
   } catch (const BundleError& error) {
-    ReportBroken(name.Bundle, error);
+    ReportException(error);
     co_return nullptr;
   }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/display/symbols.h"
+#include "game/base/crash_report.h"
 
 namespace game::LinkageSWF {
 namespace {
@@ -65,7 +66,7 @@ bool IsLoadedSwf(const Entry& entry) {
     Symbols::RegisterBundle(name, source, bundle);
     return true;
   } catch (const DamagedBundleError& error) {
-    AssetBundleManager::ReportBroken(name, error);
+    CrashReportHelper::LogException(error);
     AssetBundleManager::UnloadAssetBundle(name, true);
     return false;
   }
