@@ -46,6 +46,16 @@ inline Pixel Over(Pixel above, Pixel below) {
   return AddUpTo255(above, Times(below, (255 - (above >> 24)) * 0x01010101u));
 }
 
+// As the pixels are, multiplied by their alpha: what fades out keeps its colour.
+inline Pixel Between(Pixel a, Pixel b, float share) {
+  Pixel result = 0;
+  for (int shift = 0; shift < 32; shift += 8) {
+    const auto from = static_cast<float>(a >> shift & 255), to = static_cast<float>(b >> shift & 255);
+    result |= static_cast<Pixel>(from + (to - from) * share + 0.5f) << shift;
+  }
+  return result;
+}
+
 #if defined(__SSE2__)
 inline __m128i Load(const Pixel* p) {
   return _mm_loadu_si128(reinterpret_cast<const __m128i*>(p));
@@ -372,11 +382,9 @@ class MemoryPainter final : public Painter {
       u = Fixed(first.u * static_cast<float>(level_.width) + (static_cast<float>(x0) + 0.5f - first.x) * texelsX -
                 0.5f);
     }
-    bool isEven = first.tint == last.tint;
-    Color from = isEven ? Color{} : ToColor(first.tint), to = isEven ? Color{} : ToColor(last.tint);
     for (int y = y0; y < y1; ++y) {
       float share = (static_cast<float>(y) + 0.5f - first.y) / height;
-      Pixel tint = isEven ? first.tint : ToPixel(Lerp(from, to, share));
+      const Pixel tint = first.tint == last.tint ? first.tint : Between(first.tint, last.tint, share);
       int v = 0;
       if (texture_) v = Fixed((first.v + (last.v - first.v) * share) * static_cast<float>(level_.height) - 0.5f);
       DrawRow(y, x0, x1, u, v, du, 0, tint);

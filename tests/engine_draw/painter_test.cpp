@@ -50,6 +50,12 @@ TEST(Painter, BlendsNormallyAndAdditively) {
   ExpectNear(canvas.At(15, 5), {0.7f, 0.4f, 0.6f, 1});
 }
 
+TEST(Painter, WhatFadesOutKeepsItsColour) {
+  Canvas canvas;
+  DrawRectangle(*canvas.painter, {}, {0, 0, 40, 40}, {Color{1, 1, 1, 1}, Color{1, 1, 1, 0}});
+  ExpectNear(canvas.At(5, 20), {0.49f, 0.49f, 0.49f, 1});
+}
+
 // Neighbours in a mesh meet without a gap and without covering a pixel twice.
 TEST(Painter, TrianglesOfAMeshShareTheirSidesExactly) {
   Canvas canvas(60, 60);
