@@ -1,5 +1,6 @@
 #include "tools/gallery/artwork.h"
 
+#include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/display/stage.h"
@@ -37,6 +38,17 @@ Task<> SetUpBundles() {
 }  // namespace
 
 Artwork::Artwork() : server_(CONTENT_DIR "/server"), start_(Start(server_.Url())) {}
+
+void Artwork::Check() const {
+  const std::string folder = "The program cannot keep its files in " + DataDirectory() + ".";
+  try {
+    start_.Operation()->ThrowIfFailed();
+  } catch (const game::AssetBundleSetupCacheException&) {
+    throw std::runtime_error(folder);
+  } catch (const game::AssetBundleUnauthlizedAccessException&) {
+    throw std::runtime_error(folder);
+  }
+}
 
 Task<> Artwork::Start(std::string server) {
   const JsonNode path = JsonNode::Object({{"path", server}, {"suffix", ""}});

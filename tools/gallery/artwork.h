@@ -11,9 +11,7 @@ class Artwork {
   Artwork();
   bool IsReady() const { return start_.IsDone(); }
   // Raises what went wrong.
-  void Check() const {
-    if (start_.IsDone()) start_.Operation()->ThrowIfFailed();
-  }
+  void Check() const;
 
  private:
   static engine::Task<> Start(std::string server);
