@@ -107,8 +107,13 @@ void SlideBanner::Load(float indicatorX, float indicatorY) {
   ImageStore* store = ImageStore::Instance();
   if (!store || loadIndex_ >= images_.size()) return;
   const Handle<SlideBanner> self = this;
-  loading_ = store->OnImageLoaded([self](const ImageStoreEventArgs&) {
-    if (self) self->LoadImages();
+  loading_ = store->OnImageLoaded([self](const ImageStoreEventArgs& event) {
+    if (!self) return;
+    if (event.Mat) return self->LoadImages();
+    // A picture that cannot be had is asked for again, but not without a pause.
+    EngineUtils::StartAsyncRoutine(EngineUtils::DelayedAction(RETRY_SECONDS, [self] {
+      if (self && self->loading_) self->LoadImages();
+    }));
   });
   LoadImages();
 }

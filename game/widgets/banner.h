@@ -55,6 +55,7 @@ class SlideBanner : public Banner {
   SlideBanner(std::vector<std::string> urls, Vector2 size, float switchTime = 4, float fadeTime = 0.2f,
               bool pageControlEnabled = false);
 
+  static constexpr float RETRY_SECONDS = 3;  // after which a failed picture is fetched again
   const std::vector<std::string> BannerURLs;
   const Vector2 Size;
   void Load(float indicatorX, float indicatorY);

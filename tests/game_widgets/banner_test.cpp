@@ -104,10 +104,11 @@ TEST_F(SlideBannerTest, WaitsForAPictureThatFails) {
   });
   const auto banner = Make();
   banner->Load(250, 100);
-  Frames(20);
+  Frames(60);
   EXPECT_EQ(banner->numChildren(), 4) << "the indicator turns";
+  EXPECT_EQ(web.Requests().size(), 2u) << "not asked again and again";
   isThere = true;
-  Frames(20);
+  Frames(60);
   EXPECT_EQ(banner->numChildren(), 3);
   banner->Destroy();
 }
