@@ -248,7 +248,9 @@ Task<CacheErrorType> AssetBundleCacheManager::Initialize() {
   State& state = Shared();
   if (state.directory == CacheFileBasePath()) co_return CacheErrorType::NONE;
   ClearOnMemoryAssetBundleCacheVersions();
-  state.isSharded = GamePlatform().preferences->GetInt(PREF_KEY_CACHE_MODE) == 1;
+  // Lost preferences must not cost the player the cache.
+  state.isSharded =
+      GamePlatform().preferences->GetInt(PREF_KEY_CACHE_MODE) == 1 || DirectoryExists(CacheFileBasePath() + "/ff");
   SetProgressOnLockStage(46);
   try {
     PrepareDirectories();

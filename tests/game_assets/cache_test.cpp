@@ -141,6 +141,7 @@ TEST(Cache, KeepsWhatWasDownloadedForTheNextRun) {
     run.loop.Frame();
   }
   ProgramRun run(device.Path());
+  run.platform.preferences->DeleteKey(Cache::PREF_KEY_CACHE_MODE);  // as if they were lost
   std::vector<int> stages;
   ApplicationLock::SetFooter([&](int stage) { stages.push_back(stage); });
   EXPECT_EQ(run.Initialize(), NONE);
