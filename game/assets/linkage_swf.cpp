@@ -2,7 +2,6 @@
 
 #include "engine/base/text.h"
 #include "engine/display/symbols.h"
-#include "game/base/crash_report.h"
 
 namespace game::LinkageSWF {
 namespace {
@@ -62,14 +61,8 @@ bool IsLoadedSwf(const Entry& entry) {
   const std::string name = GetSwfBundleName(entry);
   const auto bundle = AssetBundleManager::GetLoadFinishedAssetBundle(name);
   if (!bundle) return false;
-  try {
-    Symbols::RegisterBundle(name, source, bundle);
-    return true;
-  } catch (const DamagedBundleError& error) {
-    CrashReportHelper::LogException(error);
-    AssetBundleManager::UnloadAssetBundle(name, true);
-    return false;
-  }
+  Symbols::RegisterBundle(name, source, bundle);
+  return true;
 }
 
 std::shared_ptr<MovieClip> CreateMovieClip(const Entry& entry, std::string_view linkageName) {

@@ -122,7 +122,7 @@ void ForceUnloadSwfs(const std::vector<Entry>& entries);  // whatever others sti
 
 bool IsLoadedSwf(const Entry& entry);
 
-// Null while the artwork is not loaded.
+// Null while the artwork is not loaded. A damaged file of it raises a BundleError; it has left the cache by then.
 std::shared_ptr<MovieClip> CreateMovieClip(const Entry& entry, std::string_view linkageName);
 std::shared_ptr<Scale9MovieClip> CreateScale9MovieClip(const Entry& entry, std::string_view linkageName);
 std::shared_ptr<MovieClip> CreateRect(float alpha = 1);

@@ -143,7 +143,8 @@ TEST_F(Downloads, ReplaceArtworkThatBroke) {
   std::string content = ReadFile(CacheFile(bundle));
   content[50000] ^= 1;
   WriteFile(CacheFile(bundle), content);
-  EXPECT_FALSE(load());
+  EXPECT_THROW(load(), DamagedBundleError);
+  LinkageSWF::UnloadSwf(icons);
   EXPECT_TRUE(load());
 }
 
