@@ -73,16 +73,22 @@ struct Loaded : Component {
   std::vector<std::string> bundles;
   bool hasStage = false;
 
+  // A file of the cache that proves broken fails once, and comes anew the next time.
   Steps Load(std::function<void()> build) {
-    const auto load = game::AssetBundleManager::SearchAssetsAsync(bundles, false);
-    co_yield load;
-    if (load->HasError()) throw std::runtime_error(load->error());
+    for (std::size_t tries = 0; tries <= bundles.size(); ++tries) {
+      held_ = game::AssetBundleManager::HoldAll(bundles);
+      co_yield held_;
+      if (!held_->HasError()) break;
+    }
+    if (held_->HasError()) throw std::runtime_error(held_->error());
     build();
   }
+
+ private:
   void OnDestroy() override {
     if (hasStage) game::SwfUtils::DisposeStage();
-    for (const std::string& bundle : bundles) game::AssetBundleManager::UnloadAssetBundle(bundle);
   }
+  std::shared_ptr<game::AssetBundleSearchAssetsOperation> held_;
 };
 
 }  // namespace
