@@ -329,7 +329,8 @@ class CurlCall final : public HttpCall {
     }
   }
 
-  void TakeNews() {
+  // `self` is the only handle left when a receiver has dropped the call: then no more blocks are wanted.
+  void TakeNews(const std::shared_ptr<CurlCall>& self = nullptr) {
     if (IsDone()) return;
     receivedBytes_ = transfer_->received.load(std::memory_order_relaxed);
     if (const int64_t length = transfer_->contentLength; length >= 0) contentLength_ = length;
@@ -341,7 +342,7 @@ class CurlCall final : public HttpCall {
       outcome = transfer_->outcome;
     }
     for (std::string& block : blocks) {
-      if (!HandOver(block)) return;
+      if (!HandOver(block) || self.use_count() == 1) return;
     }
     for (std::string& block : blocks) transfer_->buffers->Give(std::move(block));
     if (outcome.result == HttpResult::InProgress) {
@@ -413,7 +414,7 @@ class CurlHttpTransport final : public HttpTransport {
   void Poll() override {
     const auto calls = calls_;  // a receiver may send
     for (const auto& weak : calls) {
-      if (const auto call = weak.lock()) call->TakeNews();
+      if (const auto call = weak.lock()) call->TakeNews(call);
     }
     std::erase_if(calls_, [](const auto& weak) {
       const auto call = weak.lock();

@@ -171,6 +171,7 @@ TEST(Http, AReceiverCanStopRaiseOrAbort) {
                          ++blocks;
                          return receiver(block);
                        }});
+    std::this_thread::sleep_for(20ms);  // several blocks lie ready
     while (call && !call->IsDone()) http->Poll();
     for (int i = 0; i < 3; ++i) http->Poll();
     EXPECT_EQ(blocks, result == HttpResult::ProtocolError ? 0 : 1);
