@@ -5,6 +5,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
+#include "game/base/routine2.h"
 
 namespace game {
 namespace {
@@ -91,6 +92,10 @@ std::shared_ptr<AssetAsyncOperation> AssetOperationManager::UnloadSceneAsync(std
   if (!GameScenes().Find(sceneName)) return nullptr;
   return StartOperation<NamedAsyncOperation>("シーン「" + std::string(sceneName) + "」をアンロード中",
                                              GameScenes().Unload(sceneName));
+}
+
+Steps AssetOperationManager::CreateOperationAndWait(std::function<Steps()> createOperation) {
+  return Routine2::Lazy(std::move(createOperation));
 }
 
 void AssetOperationManager::Step() {

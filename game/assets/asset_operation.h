@@ -71,6 +71,9 @@ class AssetOperationManager : public Component {
   static std::shared_ptr<AssetAsyncOperation> LoadSceneAsync(std::string_view sceneName, LoadMode mode);
   static std::shared_ptr<AssetAsyncOperation> UnloadSceneAsync(std::string_view sceneName);  // null: not loaded
 
+  // For a row of routines: the operation, which runs from its construction on, is made only when its turn has come.
+  static Steps CreateOperationAndWait(std::function<Steps()> createOperation);
+
   static void Step();  // one pass; the component does it in every frame
 
  private:

@@ -91,7 +91,7 @@ void ImageStore::CheckCacheSize() {
   if (images_.size() > MAX_CACHE_COUNT) images_.erase(images_.begin());
 }
 
-Subscription ImageStore::OnImageLoaded(Handler handler) {
+Subscription ImageStore::ImageStoreEvent(Handler handler) {
   std::erase_if(handlers_, [](const auto& known) { return known.expired(); });
   auto kept = std::make_shared<Handler>(std::move(handler));
   handlers_.push_back(kept);

@@ -36,7 +36,7 @@ class ImageStore : public Component {
   void ClearAll();  // what is being fetched, too, without an event
 
   // Told about every picture that was fetched, and every one that could not be.
-  [[nodiscard]] Subscription OnImageLoaded(std::function<void(const ImageStoreEventArgs&)> handler);
+  [[nodiscard]] Subscription ImageStoreEvent(std::function<void(const ImageStoreEventArgs&)> handler);
 
  private:
   struct Entry {

@@ -1,10 +1,10 @@
 // The artwork of the vector screens: which bundle and file each feature has, and the clips made from them.
 //
-//   auto load = LinkageSWF::LoadSwfs({LinkageSWF::DECK, LinkageSWF::COMMON_ICON});
-//   co_yield load;
+//   artwork_ = LinkageSWF::HoldSwfs({LinkageSWF::DECK, LinkageSWF::COMMON_ICON});
+//   co_yield artwork_;
 //   auto plate = LinkageSWF::CreateMovieClip(LinkageSWF::DECK, "NamePlate");
 //   ...
-//   LinkageSWF::UnloadSwfs({LinkageSWF::DECK, LinkageSWF::COMMON_ICON});
+//   artwork_ = nullptr;  // gives back what it has taken, also in the middle of the load
 #pragma once
 
 #include <memory>

@@ -107,7 +107,7 @@ void SlideBanner::Load(float indicatorX, float indicatorY) {
   ImageStore* store = ImageStore::Instance();
   if (!store || loadIndex_ >= images_.size()) return;
   const Handle<SlideBanner> self = this;
-  loading_ = store->OnImageLoaded([self](const ImageStoreEventArgs& event) {
+  loading_ = store->ImageStoreEvent([self](const ImageStoreEventArgs& event) {
     if (!self) return;
     if (event.Mat) return self->LoadImages();
     // A picture that cannot be had is asked for again, but not without a pause.

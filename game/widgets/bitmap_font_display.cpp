@@ -323,7 +323,7 @@ void BitmapFontDisplay::SetKerningParameters(KerningParameters upright, KerningP
   Kerning(true) = std::move(italic);
 }
 
-void BitmapFontDisplay::ClearPool() {
+void BitmapFontMCPool::ClearAll() {
   LoopState<Pool>().styles.clear();
 }
 

@@ -71,7 +71,6 @@ class BitmapFontDisplay : public DisplayObjectContainer, public IDestroyable {
   void Destroy() override;  // off its parent; gives its clips back
 
   static void SetKerningParameters(KerningParameters upright, KerningParameters italic);
-  static void ClearPool();  // at the start of a scene: the clips in use stay as they are
 
  private:
   void Clear();
@@ -93,5 +92,10 @@ class BitmapFontDisplay : public DisplayObjectContainer, public IDestroyable {
   std::vector<ShownGlyph> glyphs_;  // in the order of the text
   std::weak_ptr<IdleGlyphs> idle_;  // where their clips go when they are not needed any more
 };
+
+// The clips that numbers have given back.
+namespace BitmapFontMCPool {
+void ClearAll();  // at the start of a scene: the clips in use stay as they are
+}
 
 }  // namespace game

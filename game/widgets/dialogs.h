@@ -55,6 +55,10 @@ class Dialog : public OverlayPanel {
 struct MsgBoxOrder {
   std::string SortingLayer = "Default";
   int Order = 0;
+
+  static MsgBoxOrder CreateBySortingLayerName(std::string sortingLayerName, int order) {
+    return {std::move(sortingLayerName), order};
+  }
 };
 
 // A balloon with a text, and perhaps an icon and a mark that asks for a touch.

@@ -38,7 +38,7 @@ void MaterialImage::Load(std::string url) {
   ImageStore* store = url.empty() ? nullptr : ImageStore::Instance();
   if (!store) return Show(nullptr);
   loadingUrl_ = url;
-  images_ = store->OnImageLoaded([this](const ImageStoreEventArgs& image) {
+  images_ = store->ImageStoreEvent([this](const ImageStoreEventArgs& image) {
     if (image.Url == loadingUrl_) Show(image.Mat.get());
   });
   Show(store->GetImage(url).get());

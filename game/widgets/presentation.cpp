@@ -119,15 +119,11 @@ class BlinkDriver : public Component {
   void OnUpdate() override {
     Blinking& state = LoopState<Blinking>();
     std::erase_if(state.targets, [](const BlinkInfo& info) { return !info.target; });
-    if (state.targets.empty()) {
-      state.phases.clear();
-      state.driver = nullptr;  // who starts to blink before the frame ends gets a new one
-      Object().Destroy();
-      return;
-    }
+    if (state.targets.empty()) return Blink::DestroyEngine();
     for (auto& [step, phase] : state.phases) phase += step;
     const auto targets = state.targets;
     for (const BlinkInfo& info : targets) {
+      if (state.driver.Get() != this) return;  // one of them has ended it all
       if (!info.target) continue;
       float phase = state.phases[info.step];
       if (info.type == BlinkType::HARD) phase = std::fmod(phase, std::numbers::pi_v<float>);
@@ -162,6 +158,14 @@ void Blink::StartBlink(DisplayObject& target, float cycleTime, float min, float 
 
 void Blink::StopBlink(const DisplayObject& target) {
   std::erase_if(LoopState<Blinking>().targets, [&](const BlinkInfo& info) { return info.target.Get() == &target; });
+}
+
+// Who starts to blink before the frame ends gets a new one.
+void Blink::DestroyEngine() {
+  const Blinking ended = std::exchange(LoopState<Blinking>(), {});
+  if (!ended.driver) return;
+  ended.driver->SetEnabled(false);
+  ended.driver->Object().Destroy();
 }
 
 }  // namespace game

@@ -87,6 +87,7 @@ using Exec = std::function<void(DisplayObject&, float value)>;  // without one t
 void StartBlink(DisplayObject& target, float cycleTime, float min, float max, Exec exec = nullptr,
                 BlinkType type = BlinkType::SOFT, float startTime = 0);
 void StopBlink(const DisplayObject& target);
+void DestroyEngine();  // nothing blinks any more, and the phases are forgotten
 }  // namespace Blink
 
 }  // namespace game

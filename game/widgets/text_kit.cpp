@@ -220,7 +220,7 @@ void DropshadowTextView::SetTextWidth(float width) {
   Shadow->SetWidth(width);
 }
 
-void DropshadowTextView::SetMultiline(bool multiline) {
+void DropshadowTextView::SetMultilineEneble(bool multiline) {
   Shadow->SetMultiline(multiline);
   Label->SetMultiline(multiline);
 }

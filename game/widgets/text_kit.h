@@ -119,7 +119,8 @@ class DropshadowTextView : public AppDisplayObjectContainer, public ICustomTTFBi
   float Width() const { return Label->width(); }
   void SetTextWidth(float width);  // of both fields
   float Height() const { return Label->height(); }
-  void SetMultiline(bool multiline);
+  bool MultilineEneble() const { return Label->multiline(); }
+  void SetMultilineEneble(bool multiline);
   void Destroy() override;
 };
 

@@ -13,7 +13,7 @@ struct ImageStoreTest : PictureTest {
   FakeHttpAnswer answer{.body = Png()};
   ImageStore& store = SceneObject::Create("Images").AddComponent<ImageStore>();
   std::vector<ImageStoreEventArgs> events;
-  Subscription listening = store.OnImageLoaded([this](const ImageStoreEventArgs& event) { events.push_back(event); });
+  Subscription listening = store.ImageStoreEvent([this](const ImageStoreEventArgs& event) { events.push_back(event); });
   const std::string url = "https://pictures/a";
 };
 

@@ -121,6 +121,19 @@ TEST_F(Operations, LoadAndUnloadScenes) {
   EXPECT_FALSE(GameScenes().FindObject("lamp"));
 }
 
+TEST_F(Operations, AreMadeWhenTheirTurnHasCome) {
+  int made = 0;
+  const Steps step = AssetOperationManager::CreateOperationAndWait([&] {
+    ++made;
+    return std::make_shared<WaitForFrames>(2);
+  });
+  EXPECT_EQ(made, 0);
+  int polls = 0;
+  while (polls < 10 && step->MoveNext()) ++polls;
+  EXPECT_EQ(polls, 2);
+  EXPECT_EQ(made, 1);
+}
+
 TEST_F(Operations, WaitsCountFramesAndTime) {
   WaitForFrames frames(3);
   EXPECT_TRUE(frames.MoveNext() && frames.MoveNext() && frames.MoveNext());

@@ -147,7 +147,7 @@ TEST_F(NumbersTest, ClipsAreUsedAgainForTheSameGlyphAndStyle) {
   EXPECT_EQ(clip->alpha, 1);
 
   // What is in use when the pool is cleared does not come back.
-  BitmapFontDisplay::ClearPool();
+  BitmapFontMCPool::ClearAll();
   gold->Destroy();
   silver->Destroy();
   auto other = BitmapFontDisplay::Create(NumberStyle::GOLD100);

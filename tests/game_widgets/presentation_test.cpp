@@ -47,6 +47,18 @@ TEST_F(PresentationTest, BlinkersOfOneCycleTimeShareTheirPhase) {
   EXPECT_EQ(first->alpha, 3);
 }
 
+TEST_F(PresentationTest, AllBlinkingCanBeEndedAtOnce) {
+  auto before = std::make_shared<Sprite>(), after = std::make_shared<Sprite>();
+  Blink::StartBlink(*before, 1, 0, 1);
+  Frames(7);
+  const float last = before->alpha;
+  Blink::DestroyEngine();
+  Blink::StartBlink(*after, 1, 0, 1);
+  Frames(2);
+  EXPECT_EQ(before->alpha, last);
+  EXPECT_NEAR(after->alpha, (std::cos(2 * 2 * 3.14159f / 30) + 1) / 2, 0.001f);  // with a phase of its own
+}
+
 TEST_F(PresentationTest, HardBlinkingFadesAndJumpsBack) {
   auto target = std::make_shared<Sprite>();
   std::vector<float> values;

@@ -104,7 +104,7 @@ class BannerNetwork : public HttpTransport {
 struct Banners {
   Column page{1026, 3};
   std::vector<std::shared_ptr<Banner>> banners;
-  Subscription loaded = ImageStore::Instance()->OnImageLoaded([this](const ImageStoreEventArgs& event) {
+  Subscription loaded = ImageStore::Instance()->ImageStoreEvent([this](const ImageStoreEventArgs& event) {
     for (const auto& banner : banners) {
       if (banner->BannerURL == event.Url) Show(*banner, event.Mat);
     }

@@ -47,7 +47,7 @@ class DialogsPage : public Component {
   Steps ShowBoxes(UIAnchor withPicture, UIAnchor untilTouched) {
     const Steps load = MessageBox::Initialize(*sheet_);
     co_yield load;
-    const MsgBoxOrder order{"UI", 10};
+    const auto order = MsgBoxOrder::CreateBySortingLayerName("UI", 10);
     MessageBox::Create(withPicture, "光っているマスに\n<color=#FFFE00FF>手駒</color>を置いてみよう", false, MakeIcon(),
                        order)
         .Show();
