@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <string>
-#include <tuple>
 
 #include "engine/canvas/controls.h"
 #include "engine/canvas/layout.h"
@@ -23,38 +22,43 @@ CanvasText& AddLine(SceneObject& list, std::string text, float size, uint32_t co
   return line;
 }
 
-bool IsShown(const WebViewPanel* panel) {
-  return panel->IsVisible() && std::ranges::find(WebViewPanel::All(), panel) != WebViewPanel::All().end();
-}
-
 }  // namespace
 
 struct WebViewCanvas::Drawn {
-  WebViewPanel* panel;
+  Handle<WebViewPanel> panel;
   std::string url;
+  WebViewPanel::Margins margins;
   std::size_t scripts;
   Handle<Canvas> canvas;
+
+  bool IsUpToDate() const {
+    return canvas && panel && panel->IsVisible() && panel->Url() == url && panel->GetMargins() == margins &&
+           panel->Scripts().size() == scripts;
+  }
+  void Remove() const {
+    if (!canvas) return;
+    if (canvas->camera) canvas->camera->Object().Destroy();
+    canvas->Object().Destroy();
+  }
 };
 
 WebViewCanvas::WebViewCanvas(FrameLoop& loop) : frames_(loop.On(FrameLoop::Stage::ANIMATE, [this] { Update(); })) {}
 
-WebViewCanvas::~WebViewCanvas() = default;
+WebViewCanvas::~WebViewCanvas() {
+  for (const Drawn& drawn : drawn_) drawn.Remove();
+}
 
 void WebViewCanvas::Update() {
   std::erase_if(drawn_, [](const Drawn& drawn) {
-    WebViewPanel* panel = drawn.panel;
-    if (drawn.canvas && IsShown(panel) && panel->Url() == drawn.url && panel->Scripts().size() == drawn.scripts)
-      return false;
-    if (drawn.canvas) {
-      drawn.canvas->camera->Object().Destroy();
-      drawn.canvas->Object().Destroy();
-    }
+    if (drawn.IsUpToDate()) return false;
+    drawn.Remove();
     return true;
   });
   for (WebViewPanel* panel : WebViewPanel::All()) {
-    if (!panel->IsVisible() || std::ranges::find(drawn_, panel, &Drawn::panel) != drawn_.end()) continue;
+    const Handle<WebViewPanel> shown = panel;
+    if (!panel->IsVisible() || std::ranges::find(drawn_, shown, &Drawn::panel) != drawn_.end()) continue;
     Canvas& canvas = AddCanvas(DEPTH, "Web page");
-    drawn_.push_back({panel, panel->Url(), panel->Scripts().size(), &canvas});
+    drawn_.push_back({shown, panel->Url(), panel->GetMargins(), panel->Scripts().size(), &canvas});
 
     const float unit = RectOf(canvas.Object()).Size().x / static_cast<float>(std::max(1, canvas.camera->PixelWidth()));
     const WebViewPanel::Margins& margins = panel->GetMargins();
@@ -74,8 +78,8 @@ void WebViewCanvas::Update() {
       button.face = &face;
       button.normalColor = Color::FromHex(0x5A7F95);
       button.pressedColor = Color::FromHex(0x86ADC4);
-      button.onClick = [panel, message] {
-        if (IsShown(panel)) panel->Say(message);
+      button.onClick = [shown, message] {
+        if (shown && shown->IsVisible()) shown->Say(message);
       };
       CanvasRect& area = AddRect(face.Object(), "Label");
       area.Fill();

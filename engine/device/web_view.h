@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "engine/run/object.h"
+
 namespace engine {
 
 // All on the main thread. Destroying the view removes the page, and nothing is told afterwards.
@@ -29,7 +31,7 @@ using WebViewMaker = std::function<std::unique_ptr<NativeWebView>(bool isTranspa
 
 // The stand-in: a panel that shows the address, a button for each thing that a page may say, and the scripts that the
 // program ran. It shows no page, and is drawn elsewhere. Addresses and scripts carry the player's session: log neither.
-class WebViewPanel : public NativeWebView {
+class WebViewPanel : public NativeWebView, public EngineObject {
  public:
   // What a page says by itself once it has loaded, and what its buttons say.
   struct Page {
@@ -43,6 +45,7 @@ class WebViewPanel : public NativeWebView {
 
   struct Margins {
     int left = 0, top = 0, right = 0, bottom = 0;
+    bool operator==(const Margins&) const = default;
   };
   const std::string& Url() const { return url_; }
   const Margins& GetMargins() const { return margins_; }
