@@ -15,7 +15,8 @@
 namespace game {
 namespace {
 
-// A bundle of that many kilobytes in the cache, from the request until it is loaded. No frames are waited for.
+// A bundle of that many kilobytes in the cache, from the request until its content is read and checked. No frames
+// are waited for.
 void LoadCachedBundle(benchmark::State& state) {
   LogCapture log;
   TemporaryDirectory folder;
@@ -41,6 +42,8 @@ void LoadCachedBundle(benchmark::State& state) {
   for (auto _ : state) {
     const BundleReference large = AssetBundleManager::Hold("large");
     while (!AssetBundleManager::GetLoadFinishedAssetBundle("large")) AssetOperationManager::Step();
+    const auto read = AssetBundleManager::GetLoadFinishedAssetBundle("large")->LoadAsset<std::string>("noise");
+    if (!read || read->size() != noise.size()) return state.SkipWithError("Its content is missing.");
   }
 }
 BENCHMARK(LoadCachedBundle)->Arg(16)->Arg(1024)->Unit(benchmark::kMillisecond);

@@ -155,7 +155,7 @@ const Page BANNERS{"banners", "Webバナー", [] {
                        auto slides = std::make_shared<SlideBanner>(urls, Vector2{WIDTH, HEIGHT}, 3.0f, 0.3f, true);
                        all->banners.push_back(page.Add(slides, 40, 726));
                        slides->Load(WIDTH / 2, HEIGHT / 2);
-                       page.sheet.addEventListener("kept", [all] {});  // as long as the sheet
+                       page.Keep(all);
                      });
                    }};
 

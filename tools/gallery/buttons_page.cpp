@@ -130,7 +130,7 @@ const Page BUTTONS{"buttons", "ボタンと背景", [] {
                        buttons->AddLabelButtons(374);
                        buttons->AddGrounds(800);
                        buttons->AddIndicators(1112);
-                       buttons->page.sheet.addEventListener("kept", [buttons] {});  // as long as the sheet
+                       buttons->page.Keep(buttons);
                      });
                    }};
 

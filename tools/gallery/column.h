@@ -56,6 +56,11 @@ class Column {
     return Add(game::LinkageSWF::CreateRect(width, height, color), x, y);
   }
 
+  // As long as the page is shown.
+  void Keep(std::shared_ptr<void> kept) {
+    sheet.addEventListener("kept", [kept = std::move(kept)] {});
+  }
+
   engine::DisplayObjectContainer& sheet =
       *game::SwfUtils::AddToDisplayList(std::make_shared<engine::DisplayObjectContainer>());
 

@@ -206,7 +206,8 @@ int Run(int count, char** arguments, const char* programName) {
     const bool isWindow = options->picture.empty() && !options->isHeadless;
     const DataFolder data(isWindow);
     FrameLoop loop(2);
-    Platform platform({.hasNetwork = true, .hasDesktop = isWindow, .folder = DataDirectory()});
+    const WebViewPanel::Page webPage{.buttons = {"close", "copy?msg=ABC123", "moveTo?page=news"}};
+    Platform platform({.hasNetwork = true, .hasDesktop = isWindow, .folder = DataDirectory(), .webPage = webPage});
     Program program(*options, loop);
     Artwork artwork;
     while (!artwork.IsReady() && !loop.HasQuit()) {

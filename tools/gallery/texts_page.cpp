@@ -1,6 +1,4 @@
-// Everything that shows or takes text on the vector screens.
-#include "game/widgets/name_search_header.h"
-#include "game/widgets/text_input.h"
+// Everything that shows text on the vector screens.
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 
@@ -89,32 +87,13 @@ void AddSkill(Column& page, float y) {
   HtmlUtils::SetHtmlText(*field, description);
 }
 
-std::shared_ptr<DisplayObjectContainer> FieldPlate(float width, float height) {
-  auto plate = std::make_shared<MovieClip>();
-  plate->AddChild(LinkageSWF::CreateRect(width, height, CorvaneText::COLOR_BROWN_ULTRA_LIGHT));
-  return plate;
-}
-
-void AddInputs(Column& page, float y) {
-  page.Heading("入力", y);
-  auto name = page.Add(std::make_shared<InputUsernameView>(FieldPlate(600, 120)), 40, y + 58);
-  name->SetPlaceholderText("名前を入力");
-  auto id = page.Add(std::make_shared<InputUserIdView>(FieldPlate(720, 120)), 480, y + 58);
-  id->SetText("482015367904");
-  for (auto* view : std::initializer_list<DisplayObject*>{name.get(), id.get()})
-    AppDisplayObjectContainer::Scale(*view, 0.7f);
-  auto search = page.Add(std::make_shared<NameSearchHeaderView>(nullptr, nullptr), 0, y + 166);
-  search->SetNameSearchText("サンドラ", false);
-}
-
-const Page TEXTS{"texts", "文字と入力", [] {
-                   BuildWithArtwork({LinkageSWF::CARD_BOX}, [] {
-                     Column page(1420, 5);
+const Page TEXTS{"texts", "文字", [] {
+                   BuildWithArtwork({}, [] {
+                     Column page(1160, 4);
                      AddFaces(page, 0);
                      AddStyles(page, 140);
                      AddShadowsAndColors(page, 704);
                      AddSkill(page, 860);
-                     AddInputs(page, 1176);
                    });
                  }};
 
