@@ -135,6 +135,11 @@ class Window final : public BaseScreen {
   Window(const std::string& title, int width, int height) : BaseScreen(width, height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) Fail();
+    // Without a display the library falls back to a window that nobody can see or close.
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER")) {
+      Close();
+      throw std::runtime_error("No window can be opened: there is no display.");
+    }
     SDL_Rect desktop{0, 0, width, height};
     SDL_GetDisplayUsableBounds(0, &desktop);
     float fit = std::min({1.0f, static_cast<float>(desktop.w) / static_cast<float>(width),

@@ -141,21 +141,22 @@ class Program {
       footer_ = object.AddComponent<StageCamera>().stage;
     }
     footer_->RemoveAllChildren();
-    float middle = static_cast<float>(screen_->Width()) / 2, y = static_cast<float>(screen_->Height()) - 44;
+    const float middle = static_cast<float>(screen_->Width()) / 2, scale = std::min(middle / 512, 1.0f);
+    const float y = static_cast<float>(screen_->Height()) - 44 * scale;
     auto format = std::make_shared<TextFormat>();
-    format->size = 24;
+    format->size = 24 * scale;
     format->color = Color::FromHex(0xE6DECA, 0.8f);
     format->align = TextFormat::CENTER;
     auto add = [&](const std::string& text, float x, int step) {
       auto field = footer_->AddChild(std::make_shared<TextField>(format));
-      field->SetWidth(step ? 80 : 800);
+      field->SetWidth((step ? 80 : 800) * scale);
       field->SetText(text);
       field->x = x - field->width() / 2, field->y = y;
       if (step) field->addEventListener(Event::CLICK, [this, step] { Open(index_ + step); });
     };
-    add("◀", middle - 440, -1);
+    add("◀", middle - 440 * scale, -1);
     add(Pages()[static_cast<size_t>(index_)]->title, middle, 0);
-    add("▶", middle + 440, 1);
+    add("▶", middle + 440 * scale, 1);
   }
 
   FrameLoop& loop_;

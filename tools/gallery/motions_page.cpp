@@ -110,6 +110,7 @@ struct Motions : Component {
     rules->x = ground->x, rules->y = ground->y;
     rules->AddItem(text);
     rules->SetContentSize(944, text->textHeight());
+    rules->FitMaskWidthToStageWidthFlag = false;
     rules->SetMaskEnabled(true);
   }
 
