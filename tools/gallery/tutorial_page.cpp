@@ -53,7 +53,9 @@ class TutorialPage : public Component {
   Steps ShowHands() {
     const Steps first = HandCursor::Show(roundAt, CursorType::UpHand, PointerType::Circle);
     StartRoutine(first);
-    Object().GetComponentInChildren<HandCursor>()->Object().Clone(&Object());
+    const auto* hand = Object().GetComponentInChildren<HandCursor>();
+    if (!hand) co_return;  // its template could not be loaded, which has been reported
+    hand->Object().Clone(&Object());
     const Steps second = HandCursor::Show(squareAt, CursorType::DownHand, PointerType::Square);
     co_yield second;
   }
