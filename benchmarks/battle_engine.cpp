@@ -3,7 +3,7 @@
 
 #include "game/base/legacy_random.h"
 #include "game/battle/opponent/legacy_ai_worker.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 #include "tests/support/battle_fixture.h"
 
 namespace game {

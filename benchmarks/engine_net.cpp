@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/net/http.h"
-#include "tests/engine_net/raw_server.h"
+#include "tests/engine/net/raw_server.h"
 
 namespace {
 

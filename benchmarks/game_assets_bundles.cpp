@@ -7,9 +7,9 @@
 #include "engine/device/platform.h"
 #include "engine/net/fake_http.h"
 #include "engine/run/frame_loop.h"
-#include "game/assets/asset_bundle_cache.h"
-#include "game/assets/asset_bundle_manager.h"
-#include "game/assets/linkage_swf.h"
+#include "game/services/assets/asset_bundle_cache.h"
+#include "game/services/assets/asset_bundle_manager.h"
+#include "game/services/assets/linkage_swf.h"
 #include "tests/temporary_directory.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "engine/base/preferences.h"
 #include "engine/device/platform.h"
 #include "engine/run/frame_loop.h"
-#include "game/assets/asset_bundle_cache.h"
+#include "game/services/assets/asset_bundle_cache.h"
 #include "tests/temporary_directory.h"
 
 namespace {

@@ -1,13 +1,14 @@
 #include <benchmark/benchmark.h>
 
-#include "game/definitions/content_master.h"
-#include "game/definitions/skill_builder.h"
+#include "game/definitions/cards/content_master.h"
+#include "game/definitions/skills/skill_builder.h"
+#include "tools/folders.h"
 
 namespace game {
 namespace {
 
 void TenThousandBattleCards(benchmark::State& state) {
-  const ContentMaster master(SOURCE_DIR "/content/master");
+  const ContentMaster master(SourcePath("content/master"));
   const std::vector<CardGrowth> deck = master.DeckCards("player");
   for (auto _ : state) {
     for (int i = 0; i < 10'000; ++i) benchmark::DoNotOptimize(master.Generator().CreateBattleCard(deck[i % 16]));
@@ -34,7 +35,7 @@ void GeneratedSkill(benchmark::State& state) {
 BENCHMARK(GeneratedSkill);
 
 void CloneOfASkill(benchmark::State& state) {
-  const ContentMaster master(SOURCE_DIR "/content/master");
+  const ContentMaster master(SourcePath("content/master"));
   const auto card = master.Card("c03");
   for (auto _ : state) benchmark::DoNotOptimize(card->Skill_Primary->Clone());
 }

@@ -10,13 +10,13 @@
 #include "engine/display/stage.h"
 #include "engine/draw/window.h"
 #include "engine/run/frame_loop.h"
-#include "game/assets/linkage_swf.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
-#include "game/widgets/bitmap_font_display.h"
-#include "game/widgets/canvas_section_table_view.h"
-#include "game/widgets/cells.h"
-#include "game/widgets/section_table_view.h"
+#include "game/ui/widgets/numbers/bitmap_font_display.h"
+#include "game/ui/widgets/lists/canvas_section_table_view.h"
+#include "game/ui/widgets/lists/cells.h"
+#include "game/ui/widgets/lists/section_table_view.h"
 #include "tests/temporary_directory.h"
 
 namespace {

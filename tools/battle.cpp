@@ -20,8 +20,8 @@
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/game_initiative.h"
-#include "game/definitions/content_master.h"
-#include "game/flow/battle_snap_shoot.h"
+#include "game/definitions/cards/content_master.h"
+#include "game/services/recovery/battle_snap_shoot.h"
 #include "tools/battle/narrator.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/definitions/content_master.h"
+#include "game/definitions/cards/content_master.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/base/files.h"
-#include "game/data/master_file.h"
+#include "game/services/data/master_file.h"
 
 int main(int count, char** arguments) {
   std::string tables = "content/master";

@@ -1,17 +1,28 @@
 #include "engine/base/enum_names.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
-EnumTable::EnumTable(std::string_view names, std::span<const std::int64_t> values) {
-  members_.reserve(values.size());
-  for (std::int64_t value : values) {
+namespace {
+thread_local std::vector<std::int64_t> counted;  // for the table that this thread is making
+}
+
+EnumTable::Counter::Counter() : Counter(counted.empty() ? 0 : counted.back() + 1) {}
+
+EnumTable::Counter::Counter(std::int64_t value) : value_(value) {
+  counted.push_back(value);
+}
+
+EnumTable::EnumTable(std::string_view names, void (*count)()) {
+  count();
+  for (std::int64_t value : std::exchange(counted, {})) {
     std::size_t end = std::min(names.find(','), names.size());
     std::string_view name = names.substr(0, end);
     names.remove_prefix(std::min(end + 1, names.size()));
     name.remove_prefix(std::min(name.find_first_not_of(" \t\n"), name.size()));
-    name = name.substr(0, name.find_last_not_of(" \t\n") + 1);
+    name = name.substr(0, name.find_first_of(" \t\n="));
     members_.push_back({name, value});
   }
   for (std::size_t i = 0; i < members_.size(); ++i) byName_.push_back(static_cast<std::uint16_t>(i));

@@ -1,7 +1,7 @@
 // Names of enumeration members, as servers, stored files and content write them.
 //
-//   enum class Tribe { UNKNOWN, GOD, DEMON, GIANT = 4 };
-//   ENUM_NAMES(Tribe, UNKNOWN, GOD, DEMON, GIANT)     // right below the enumeration, in its namespace
+//   NAMED_ENUM(Tribe, UNKNOWN, GOD, DEMON, GIANT = 4);     an enum class; outside of classes, no comma at the end
+//   NAMED_ENUM_OF(Side, std::uint8_t, BLACK, WHITE);       with its underlying type
 //
 //   EnumName(Tribe::GOD)                 "GOD"
 //   EnumNamed<Tribe>("GOD")              Tribe::GOD; nothing for "god"
@@ -22,8 +22,21 @@ class EnumTable {
     std::int64_t value;
   };
 
-  // `names` lists the members as the macro below was given them, parted by commas.
-  EnumTable(std::string_view names, std::span<const std::int64_t> values);
+  // The list of an enumeration's members also reads as a declaration of variables. Those of this type count as the
+  // members do, and note their values for the table that is being made.
+  class Counter {
+   public:
+    Counter();
+    Counter(std::int64_t value);
+    Counter(const Counter& other) : Counter(other.value_) {}
+    operator std::int64_t() const { return value_; }
+
+   private:
+    std::int64_t value_;
+  };
+
+  // `list` is the text of the members' list, and `count` declares it as counters.
+  EnumTable(std::string_view list, void (*count)());
 
   std::span<const Member> Members() const { return members_; }
   const std::int64_t* Find(std::string_view name) const;  // exact; null when no member has the name
@@ -53,15 +66,12 @@ std::optional<E> EnumNamed(std::string_view name) {
 
 }  // namespace engine
 
-#define ENUM_NAMES(Type, ...)                                                                    \
-  inline const ::engine::EnumTable& EnumTableOf(Type) {                                          \
-    using enum Type;                                                                             \
-    static const ::engine::EnumTable table = [] {                                                \
-      constexpr Type members[] = {__VA_ARGS__};                                                  \
-      constexpr std::size_t count = sizeof(members) / sizeof(Type);                              \
-      std::int64_t values[count];                                                                \
-      for (std::size_t i = 0; i < count; ++i) values[i] = static_cast<std::int64_t>(members[i]); \
-      return ::engine::EnumTable(#__VA_ARGS__, values);                                          \
-    }();                                                                                         \
-    return table;                                                                                \
-  }
+#define NAMED_ENUM(Type, ...) NAMED_ENUM_OF(Type, int, __VA_ARGS__)
+
+#define NAMED_ENUM_OF(Type, Underlying, ...)                                                                   \
+  enum class Type : Underlying { __VA_ARGS__ };                                                                \
+  inline const ::engine::EnumTable& EnumTableOf(Type) {                                                        \
+    static const ::engine::EnumTable table(#__VA_ARGS__, [] { [[maybe_unused]] ::engine::EnumTable::Counter __VA_ARGS__; }); \
+    return table;                                                                                              \
+  }                                                                                                            \
+  static_assert(true)

@@ -2,7 +2,7 @@
 //
 // The text is JSON. Objects begin with "$id" and "$type"; where an object stands again, it is {"$ref": id}. Lists are
 // {"$type", "$values"}. Members that are null, empty, 0 or false are left out, and a member that is missing reads as
-// that. Enumerations are integers; as map keys they go by name where they have ENUM_NAMES.
+// that. Enumerations are integers; as map keys they go by name where they are a NAMED_ENUM.
 #pragma once
 
 #include <functional>

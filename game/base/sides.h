@@ -6,17 +6,14 @@
 namespace game {
 
 // The side of a player, of a piece or of a cell.
-enum class Region { UNKNOWN = 0, BLACK = 1, WHITE = 2, BOTH = 3 };
-ENUM_NAMES(Region, UNKNOWN, BLACK, WHITE, BOTH)
+NAMED_ENUM(Region, UNKNOWN = 0, BLACK = 1, WHITE = 2, BOTH = 3);
 
 // Whose player or whose part of the screen.
 enum class PlayerType { UNKNOWN = 0, PLAYER = 1, OPPONENT = 2, AI = 3, PLAYER_AND_OPPONENT = 4 };
 
 // Whom a skill aims at, seen from the side that owns it.
-enum class SkillTarget { UNKNOWN = 0, SELF = 1, ENEMY = 2, BOTH = 3 };
-ENUM_NAMES(SkillTarget, UNKNOWN, SELF, ENEMY, BOTH)
+NAMED_ENUM(SkillTarget, UNKNOWN = 0, SELF = 1, ENEMY = 2, BOTH = 3);
 
-enum class Tribe { UNKNOWN = 0, GOD = 1, DEMON = 2, DRAGON = 3, GIANT = 4, ALL = 5 };
-ENUM_NAMES(Tribe, UNKNOWN, GOD, DEMON, DRAGON, GIANT, ALL)
+NAMED_ENUM(Tribe, UNKNOWN = 0, GOD = 1, DEMON = 2, DRAGON = 3, GIANT = 4, ALL = 5);
 
 }  // namespace game

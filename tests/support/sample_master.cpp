@@ -1,9 +1,10 @@
 #include "tests/support/sample_master.h"
+#include "tools/folders.h"
 
 namespace game {
 
 const ContentMaster& SampleMaster() {
-  static const ContentMaster master(SOURCE_DIR "/content/master");
+  static const ContentMaster master(SourcePath("content/master"));
   return master;
 }
 

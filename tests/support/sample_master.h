@@ -1,7 +1,7 @@
 // The sample cards and decks of content/master.
 #pragma once
 
-#include "game/definitions/content_master.h"
+#include "game/definitions/cards/content_master.h"
 
 namespace game {
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

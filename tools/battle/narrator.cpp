@@ -9,7 +9,7 @@
 #include "game/battle/board/board.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -5,16 +5,17 @@
 #include "engine/base/log.h"
 #include "engine/display/stage.h"
 #include "engine/draw/camera.h"
-#include "game/assets/assets_initializer.h"
-#include "game/assets/audio_utils.h"
-#include "game/assets/skill_assets.h"
+#include "game/services/assets/assets_initializer.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/services/assets/skill_assets.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
-#include "game/data/static_data.h"
-#include "game/server/api_clock.h"
-#include "game/widgets/canvas_view.h"
+#include "game/services/data/static_data.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/widgets/canvas/canvas_view.h"
 #include "tools/gallery/gallery.h"
+#include "tools/folders.h"
 
 namespace gallery {
 
@@ -37,7 +38,7 @@ Task<> SetUpBundles() {
 
 }  // namespace
 
-Artwork::Artwork() : server_(CONTENT_DIR "/server"), start_(Start(server_.Url())) {}
+Artwork::Artwork() : server_(ContentPath("server")), start_(Start(server_.Url())) {}
 
 void Artwork::Check() const {
   const std::string folder = "The program cannot keep its files in " + DataDirectory() + ".";
@@ -55,7 +56,7 @@ Task<> Artwork::Start(std::string server) {
   const JsonNode settings = JsonNode::Object({{"asset_bundle_paths_2022", JsonNode::Array({path})}});
   game::RegisterCanvasWidgets();
   game::StaticData::RegisterStaticData(settings, game::APIClock::Now());
-  Task<> managers = game::AssetsInitializer::Initialize(CONTENT_DIR "/shipped");
+  Task<> managers = game::AssetsInitializer::Initialize(ContentPath("shipped"));
   co_await managers;
   Task<> bundles = SetUpBundles();
   co_await bundles;

@@ -2,8 +2,8 @@
 #include "engine/device/platform.h"
 #include "engine/display/symbols.h"
 #include "engine/net/fake_http.h"
-#include "game/assets/image_store.h"
-#include "game/widgets/banner.h"
+#include "game/services/assets/image_store.h"
+#include "game/ui/widgets/views/banner.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

@@ -1,10 +1,10 @@
 // Small behaviours of canvas elements: turning pages, children in turn, shortened texts, loaded pictures and films.
 #include "engine/canvas/canvas_templates.h"
 #include "engine/media/video_player.h"
-#include "game/assets/material_manager.h"
-#include "game/widgets/canvas_behaviours.h"
-#include "game/widgets/canvas_paging.h"
-#include "game/widgets/material_image.h"
+#include "game/services/assets/material_manager.h"
+#include "game/ui/widgets/canvas/canvas_behaviours.h"
+#include "game/ui/widgets/lists/canvas_paging.h"
+#include "game/ui/widgets/canvas/material_image.h"
 #include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"
 

@@ -1,7 +1,7 @@
 // Buttons of the vector screens in all their states, with grounds and busy indicators.
 #include "engine/display/symbols.h"
-#include "game/widgets/label_button.h"
-#include "game/widgets/pointer_events.h"
+#include "game/ui/widgets/buttons/label_button.h"
+#include "game/ui/widgets/input/pointer_events.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/canvas/canvas_element.h"
-#include "game/widgets/canvas_layout.h"
+#include "game/ui/widgets/canvas/canvas_layout.h"
 
 namespace gallery {
 

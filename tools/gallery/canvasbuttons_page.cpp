@@ -1,8 +1,8 @@
 // The buttons of canvas screens in all their states.
 #include "engine/canvas/canvas_templates.h"
 #include "engine/canvas/ui_container.h"
-#include "game/widgets/canvas_button.h"
-#include "game/widgets/canvas_layout.h"
+#include "game/ui/widgets/buttons/canvas_button.h"
+#include "game/ui/widgets/canvas/canvas_layout.h"
 #include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"
 

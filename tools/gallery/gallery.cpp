@@ -17,8 +17,8 @@
 #include "engine/media/audio_output.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
-#include "game/assets/asset_operation.h"
-#include "game/widgets/pointer_events.h"
+#include "game/services/assets/asset_operation.h"
+#include "game/ui/widgets/input/pointer_events.h"
 #include "tools/gallery/artwork.h"
 
 namespace gallery {

@@ -14,7 +14,7 @@
 #include <vector>
 
 #include "engine/display/stage.h"
-#include "game/assets/linkage_swf.h"
+#include "game/services/assets/linkage_swf.h"
 
 namespace gallery {
 

@@ -2,9 +2,9 @@
 #include "engine/canvas/canvas.h"
 #include "engine/draw/scene_template.h"
 #include "engine/draw/window.h"
-#include "game/widgets/badges.h"
-#include "game/widgets/count_labels.h"
-#include "game/widgets/title_icons.h"
+#include "game/ui/widgets/icons/badges.h"
+#include "game/ui/widgets/texts/count_labels.h"
+#include "game/ui/widgets/icons/title_icons.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

@@ -1,6 +1,6 @@
 // The fields of the vector screens, each with what it lets through.
-#include "game/widgets/name_search_header.h"
-#include "game/widgets/text_input.h"
+#include "game/ui/widgets/texts/name_search_header.h"
+#include "game/ui/widgets/texts/text_input.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

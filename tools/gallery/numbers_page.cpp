@@ -3,7 +3,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/engine_utils.h"
-#include "game/widgets/number_factory.h"
+#include "game/ui/widgets/numbers/number_factory.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

@@ -3,9 +3,9 @@
 
 #include "engine/base/text.h"
 #include "engine/canvas/controls.h"
-#include "game/assets/audio_utils.h"
-#include "game/data/static_data.h"
-#include "game/widgets/canvas_behaviours.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/services/data/static_data.h"
+#include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {

@@ -1,6 +1,6 @@
 // What leads beginners: the hand with either light, the panel with a picture, the panel with pages.
 #include "game/base/engine_utils.h"
-#include "game/widgets/tutorial_overlays.h"
+#include "game/ui/widgets/overlays/tutorial_overlays.h"
 #include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"
 

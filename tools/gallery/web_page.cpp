@@ -1,6 +1,6 @@
 // The stand-in of a web page. Whatever it says is answered with a script.
 #include "engine/canvas/web_view_canvas.h"
-#include "game/widgets/web_view_host.h"
+#include "game/ui/widgets/overlays/web_view_host.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {

@@ -17,8 +17,7 @@
 namespace game {
 
 // From back to front; what stands on STAGE itself is above all layers.
-enum class Layer { BACKGROUND, CONTENT, OVERLAY, STAGE };
-ENUM_NAMES(Layer, BACKGROUND, CONTENT, OVERLAY, STAGE)
+NAMED_ENUM(Layer, BACKGROUND, CONTENT, OVERLAY, STAGE);
 
 enum class FitType { AUTO, HEIGHT, WIDTH };
 

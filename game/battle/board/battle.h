@@ -6,20 +6,11 @@
 
 #include "engine/base/describe.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/match_results.h"
+#include "game/definitions/battles/match_results.h"
 
 namespace game {
 
-enum class BattleEndReason {
-  UNKNOWN = 0,
-  EMPTY_HP = 1,
-  COMPLETE_OCCUPATION = 2,
-  HP_DIFF = 3,
-  PIECES_DIFF = 4,
-  HAS_INITIATIVE = 5,
-  GIVEUP = 6,
-};
-ENUM_NAMES(BattleEndReason, UNKNOWN, EMPTY_HP, COMPLETE_OCCUPATION, HP_DIFF, PIECES_DIFF, HAS_INITIATIVE, GIVEUP)
+NAMED_ENUM(BattleEndReason, UNKNOWN = 0, EMPTY_HP = 1, COMPLETE_OCCUPATION = 2, HP_DIFF = 3, PIECES_DIFF = 4, HAS_INITIATIVE = 5, GIVEUP = 6);
 
 struct ResultAndReason {
   BattleResult Result = BattleResult::UNKNOWN;

@@ -5,7 +5,7 @@
 #include <bit>
 #include <cstdint>
 
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

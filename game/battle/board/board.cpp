@@ -6,7 +6,7 @@
 
 #include "engine/base/json.h"
 #include "game/battle/board/invalid_place_exception.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "game/base/battle_utils.h"
 #include "game/base/json_node_utils.h"
 #include "game/battle/board/board.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -9,12 +9,11 @@
 #include "engine/base/describe.h"
 #include "game/battle/board/special_cell.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 
-enum class HeatRate { NONE = 0, LOW = 1, MEDIUM = 2, HIGH = 3 };
-ENUM_NAMES(HeatRate, NONE, LOW, MEDIUM, HIGH)
+NAMED_ENUM(HeatRate, NONE = 0, LOW = 1, MEDIUM = 2, HIGH = 3);
 
 class GameBoardCellModel {
  public:

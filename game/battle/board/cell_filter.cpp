@@ -6,7 +6,7 @@
 
 #include "game/battle/board/board.h"
 #include "game/battle/skills/board_area.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

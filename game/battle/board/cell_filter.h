@@ -6,8 +6,8 @@
 
 #include "game/battle/fwd.h"
 #include "game/battle/skills/skill_words.h"
-#include "game/definitions/board_location.h"
-#include "game/definitions/cell_kind.h"
+#include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/cell_kind.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 
 #include "engine/base/describe.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

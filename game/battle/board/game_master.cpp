@@ -16,7 +16,7 @@
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/clock_skill_def.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

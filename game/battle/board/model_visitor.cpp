@@ -25,7 +25,7 @@
 #include "game/battle/states/curse_extractor.h"
 #include "game/battle/states/curse_registry.h"
 #include "game/battle/states/enhanced_skill_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

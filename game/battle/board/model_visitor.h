@@ -13,8 +13,8 @@
 #include "engine/base/decimal.h"
 #include "game/battle/board/step.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/board_location.h"
-#include "game/definitions/random_seed.h"
+#include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/random_seed.h"
 
 namespace game {
 

@@ -22,7 +22,7 @@
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/states/trap_combo_status.h"
-#include "game/definitions/skill_def.h"
+#include "game/definitions/skills/skill_def.h"
 
 namespace game {
 namespace {

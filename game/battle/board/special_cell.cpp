@@ -21,8 +21,8 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_group_ids.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_group_ids.h"
 
 namespace game {
 

@@ -7,7 +7,7 @@
 
 #include "engine/base/decimal.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/cell_kind.h"
+#include "game/definitions/battles/cell_kind.h"
 
 namespace game {
 

@@ -11,11 +11,9 @@
 
 namespace game {
 
-enum class VanishType { UNKNOWN = 0, VANISH_ATK = 1, VANISH_SKILL = 2, VANISH_DRAIN = 3, VANISH_POISON = 4 };
-ENUM_NAMES(VanishType, UNKNOWN, VANISH_ATK, VANISH_SKILL, VANISH_DRAIN, VANISH_POISON)
+NAMED_ENUM(VanishType, UNKNOWN = 0, VANISH_ATK = 1, VANISH_SKILL = 2, VANISH_DRAIN = 3, VANISH_POISON = 4);
 
-enum class CompareType { Equals = 0, GreaterThanOrEqualTo = 1, LessThanOrEqualTo = 2 };
-ENUM_NAMES(CompareType, Equals, GreaterThanOrEqualTo, LessThanOrEqualTo)
+NAMED_ENUM(CompareType, Equals = 0, GreaterThanOrEqualTo = 1, LessThanOrEqualTo = 2);
 
 // What a skill must name to make the damage of this vanish key vanish; UNKNOWN for kinds that nothing does.
 VanishType ToNormalizedVanishType(DamageElement vanishKey);

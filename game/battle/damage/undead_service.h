@@ -12,7 +12,7 @@ namespace game {
 struct DamageDTO;
 
 // Flags.
-enum class UndeadStatus : int {
+NAMED_ENUM_OF(UndeadStatus, int,
   None = 0,
   PoisonToHealByUndead = 1,
   HealToPoisonByUndead = 2,
@@ -20,10 +20,8 @@ enum class UndeadStatus : int {
   HealToSkillDamageByAntiHeal = 8,
 
   Undead = PoisonToHealByUndead | HealToPoisonByUndead,
-  HealToAny = HealToPoisonByUndead | HealToPoisonByAntiHeal | HealToSkillDamageByAntiHeal,
-};
-ENUM_NAMES(UndeadStatus, None, PoisonToHealByUndead, HealToPoisonByUndead, HealToPoisonByAntiHeal,
-           HealToSkillDamageByAntiHeal, Undead, HealToAny)
+  HealToAny = HealToPoisonByUndead | HealToPoisonByAntiHeal | HealToSkillDamageByAntiHeal
+);
 
 constexpr bool HasAny(UndeadStatus status, UndeadStatus flags) {
   return (static_cast<int>(status) & static_cast<int>(flags)) != 0;

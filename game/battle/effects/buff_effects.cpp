@@ -20,8 +20,8 @@
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/enhanced_skill_registry.h"
 #include "game/battle/states/skill_activity_registry.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

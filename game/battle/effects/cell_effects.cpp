@@ -12,9 +12,9 @@
 #include "game/battle/skills/pickers.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/card.h"
-#include "game/definitions/cell_kind.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/battles/cell_kind.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

@@ -19,8 +19,8 @@
 #include "game/battle/states/protection_counter_model.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/states/stellar_stream_service.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

@@ -14,7 +14,7 @@
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/protection_counter_model.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/skill_codes.h"
+#include "game/definitions/skills/skill_codes.h"
 
 namespace game {
 namespace {

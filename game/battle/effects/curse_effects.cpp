@@ -12,8 +12,8 @@
 #include "game/battle/states/action_infos.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/curse_extractor.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

@@ -12,7 +12,7 @@
 #include "game/battle/skills/calc_method.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/generated_skills.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

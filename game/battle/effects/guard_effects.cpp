@@ -16,7 +16,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/protection_counter_helper.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

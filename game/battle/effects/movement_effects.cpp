@@ -16,8 +16,8 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

@@ -15,7 +15,7 @@
 #include "game/battle/skills/seeded_order.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_factory.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

@@ -13,8 +13,8 @@
 #include "game/battle/skills/seeded_order.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/senki.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

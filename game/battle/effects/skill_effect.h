@@ -13,7 +13,7 @@
 #include "engine/base/json.h"
 #include "game/base/sides.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "game/battle/effects/effect_table.h"
 #include "game/battle/skills/pickers.h"
 #include "game/battle/skills/skill.h"
-#include "game/definitions/skill_codes.h"
+#include "game/definitions/skills/skill_codes.h"
 
 namespace game {
 namespace {

@@ -13,7 +13,7 @@
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/skills/skill_type_extention.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "engine/run/task.h"
 #include "game/battle/board/place_command.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/match_results.h"
+#include "game/definitions/battles/match_results.h"
 
 namespace game {
 

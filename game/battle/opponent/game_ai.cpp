@@ -10,7 +10,7 @@
 #include "game/battle/opponent/legacy_ai_worker.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/game_initiative.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/run/task.h"
 #include "game/battle/board/place_command.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "game/battle/fwd.h"
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

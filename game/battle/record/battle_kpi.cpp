@@ -11,7 +11,7 @@
 #include "game/battle/setup/master_uqid_registry.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/action_infos.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

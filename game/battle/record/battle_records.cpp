@@ -8,7 +8,7 @@
 #include "game/battle/board/game_master.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -13,7 +13,7 @@
 #include "game/battle/states/desire_service.h"
 #include "game/battle/states/elemental_zone.h"
 #include "game/battle/states/senki.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -25,7 +25,7 @@
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/action_infos.h"
 #include "game/battle/states/anti_damage_skill_service.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

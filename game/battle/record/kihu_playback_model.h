@@ -17,16 +17,15 @@
 #include "game/battle/record/kihu_playback_api.h"
 #include "game/battle/record/kihu_playback_log.h"
 #include "game/battle/setup/game_initiative.h"
-#include "game/definitions/deck_kinds.h"
-#include "game/definitions/skill_adjust.h"
+#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/skills/skill_adjust.h"
 
 namespace game {
 
 class BattleEnvironment;
 
 enum class PvPPlayer { UNKNOWN = 0, HOST = 1, GUEST = 2 };
-enum class PlaybackMode { PvP = 0, PvE = 1 };
-ENUM_NAMES(PlaybackMode, PvP, PvE)
+NAMED_ENUM(PlaybackMode, PvP = 0, PvE = 1);
 
 // The record does not say what the replay has to do. The text is for the player.
 class KihuPlaybackIssue : public std::runtime_error {

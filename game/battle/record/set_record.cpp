@@ -10,7 +10,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/elemental_zone.h"
 #include "game/battle/states/stellar_stream_service.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

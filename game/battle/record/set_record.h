@@ -10,7 +10,7 @@
 #include "engine/base/describe.h"
 #include "game/battle/fwd.h"
 #include "game/battle/record/effect_records.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

@@ -14,7 +14,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/damage_field_service.h"
 #include "game/battle/states/desire_service.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "game/battle/board/game_master.h"
 #include "game/battle/record/deck_record.h"
 #include "game/battle/setup/battle_deck.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

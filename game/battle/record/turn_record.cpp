@@ -11,7 +11,7 @@
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/curse_registry.h"
 #include "game/battle/states/desire_service.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/base/describe.h"
 #include "game/battle/setup/card_list.h"
 #include "game/battle/states/skill_activity_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/base/crash_report.h"
 #include "game/base/json_node_utils.h"
 #include "game/base/math_utils.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -15,13 +15,12 @@
 #include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/setup/boss_serif.h"
-#include "game/definitions/battle_category.h"
+#include "game/definitions/battles/battle_category.h"
 
 namespace game {
 
 // The worlds of areas and stages.
-enum class Env { UNKNOWN = 0, HEAVEN = 1, HELL = 2, TITAN = 3, EVENT = 4 };
-ENUM_NAMES(Env, UNKNOWN, HEAVEN, HELL, TITAN, EVENT)
+NAMED_ENUM(Env, UNKNOWN = 0, HEAVEN = 1, HELL = 2, TITAN = 3, EVENT = 4);
 
 // Of one wave.
 struct BattleEnvVO {

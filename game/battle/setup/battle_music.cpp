@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "game/battle/setup/battle_environment.h"
-#include "game/definitions/content_links.h"
+#include "game/definitions/app/content_links.h"
 
 namespace game::BattleBGM {
 

@@ -7,35 +7,12 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/match_results.h"
+#include "game/definitions/battles/match_results.h"
 
 namespace game {
 
 // How a leader reacts in the battle display.
-enum class BattleUIAction {
-  NONE = 0,
-  DAMAGE_WEAK = 1,
-  DAMAGE_NORMAL = 2,
-  DAMAGE_HEAVY = 3,
-  EFFECT_DECREASE = 4,
-  EFFECT_INCREASE = 5,
-  EFFECT_COERCION = 6,
-  EFFECT_RECOVERY = 7,
-  EFFECT_POISON = 8,
-  HP50 = 9,
-  HP25 = 10,
-  WIN = 11,
-  DIE = 12,
-  TALK = 13,
-  DOWN = 14,
-  SHOCKED = 15,
-  NOD = 16,
-  WAGGLE = 17,
-  RECOVERY = 18,
-};
-ENUM_NAMES(BattleUIAction, NONE, DAMAGE_WEAK, DAMAGE_NORMAL, DAMAGE_HEAVY, EFFECT_DECREASE, EFFECT_INCREASE,
-           EFFECT_COERCION, EFFECT_RECOVERY, EFFECT_POISON, HP50, HP25, WIN, DIE, TALK, DOWN, SHOCKED, NOD, WAGGLE,
-           RECOVERY)
+NAMED_ENUM(BattleUIAction, NONE = 0, DAMAGE_WEAK = 1, DAMAGE_NORMAL = 2, DAMAGE_HEAVY = 3, EFFECT_DECREASE = 4, EFFECT_INCREASE = 5, EFFECT_COERCION = 6, EFFECT_RECOVERY = 7, EFFECT_POISON = 8, HP50 = 9, HP25 = 10, WIN = 11, DIE = 12, TALK = 13, DOWN = 14, SHOCKED = 15, NOD = 16, WAGGLE = 17, RECOVERY = 18);
 
 struct Serif {
   std::string CharaAsset;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "engine/base/decimal.h"
 #include "game/base/sides.h"
 #include "game/battle/skills/anti_damage_interest.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

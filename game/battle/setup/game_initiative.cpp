@@ -5,7 +5,7 @@
 #include "engine/base/describe.h"
 #include "game/base/math_utils.h"
 #include "game/battle/setup/battle_environment.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 namespace {

@@ -12,8 +12,7 @@ namespace game {
 class BattleEnvironment;
 
 // How the battle is played that the game prepares or plays.
-enum class GameMode { UNKNOWN = 0, QUEST = 1, PVP = 2, FIRST_PLAY = 3, HOW_TO_BATTLE = 4, PLAYBACK = 5 };
-ENUM_NAMES(GameMode, UNKNOWN, QUEST, PVP, FIRST_PLAY, HOW_TO_BATTLE, PLAYBACK)
+NAMED_ENUM(GameMode, UNKNOWN = 0, QUEST = 1, PVP = 2, FIRST_PLAY = 3, HOW_TO_BATTLE = 4, PLAYBACK = 5);
 
 class StandardBattleConstant final : public IBattleConstant {
  public:

@@ -11,7 +11,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_utils.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game::Gimmic {
 namespace {

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "game/battle/fwd.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

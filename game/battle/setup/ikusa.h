@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/base/names.h"
-#include "game/definitions/deck_kinds.h"
+#include "game/definitions/decks/deck_kinds.h"
 
 namespace game {
 

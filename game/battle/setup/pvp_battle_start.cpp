@@ -1,7 +1,7 @@
 #include "game/battle/setup/pvp_battle_start.h"
 
 #include "game/base/crash_report.h"
-#include "game/definitions/app_model.h"
+#include "game/definitions/app/app_model.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "engine/base/describe.h"
 #include "engine/run/routine.h"
 #include "game/base/names.h"
-#include "game/definitions/rank_up.h"
+#include "game/definitions/rewards/rank_up.h"
 
 namespace game {
 

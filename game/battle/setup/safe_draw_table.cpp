@@ -7,8 +7,8 @@
 #include "game/base/crash_report.h"
 #include "game/base/kw_math.h"
 #include "game/battle/setup/battle_deck.h"
-#include "game/definitions/app_model.h"
-#include "game/definitions/card.h"
+#include "game/definitions/app/app_model.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -7,24 +7,21 @@
 
 #include "engine/base/enum_names.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/common_definition.h"
-#include "game/definitions/skill_codes.h"
+#include "game/definitions/app/common_definition.h"
+#include "game/definitions/skills/skill_codes.h"
 
 namespace game {
 
-enum class AntiDamageTriggerType {
+NAMED_ENUM(AntiDamageTriggerType,
   Unknown = 0,
   Whole = 1,  // the whole action
   Piece = 2,  // the flip of the skill's own piece
-  Any = 3,
-};
-ENUM_NAMES(AntiDamageTriggerType, Unknown, Whole, Piece, Any)
+  Any = 3
+);
 
-enum class AntiDamageType { NONE = 0, COUNTER = 1, PROTECTION = 2, COUNTERHEAL = 4, BRAKE = 8, ANY = 7 };
-ENUM_NAMES(AntiDamageType, NONE, COUNTER, PROTECTION, COUNTERHEAL, BRAKE, ANY)
+NAMED_ENUM(AntiDamageType, NONE = 0, COUNTER = 1, PROTECTION = 2, COUNTERHEAL = 4, BRAKE = 8, ANY = 7);
 
-enum class SkillCategory { UNKNOWN = 0, NORMAL = 1, AURA = 2, TRAP = 4, ANY = 7 };
-ENUM_NAMES(SkillCategory, UNKNOWN, NORMAL, AURA, TRAP, ANY)
+NAMED_ENUM(SkillCategory, UNKNOWN = 0, NORMAL = 1, AURA = 2, TRAP = 4, ANY = 7);
 
 // Whether every bit of `target` is set in `flags`.
 template <class E>
@@ -67,26 +64,7 @@ void OverrideChildMethodByInterest(Skill& targetSkill, AntiDamageInterest intere
 void OverrideChildConditionByInterest(Skill& targetSkill, AntiDamageInterest interest);
 
 // What changes HP, as the presentations group it.
-enum class HP_ModifierType : int {
-  UNKNOWN = 0,
-  STANDARD_ATK = 1,
-  DRAGONBLOOD_DMG = 2,
-  SPECIAL_CELL_DMG = 3,
-  SACRIFICE = 4,
-  POISON = 5,
-  DAMAGE = 6,
-  COUNTER = 7,
-  HEAL = 8,
-  DRAIN = 9,
-  CURSE = 10,
-  FIRE_WALL = 11,
-  THUNDERBOLT = 12,
-  WAVE = 13,
-  SPIRITUAL_POWER = 14,
-  ANY = 15,
-};
-ENUM_NAMES(HP_ModifierType, UNKNOWN, STANDARD_ATK, DRAGONBLOOD_DMG, SPECIAL_CELL_DMG, SACRIFICE, POISON, DAMAGE,
-           COUNTER, HEAL, DRAIN, CURSE, FIRE_WALL, THUNDERBOLT, WAVE, SPIRITUAL_POWER, ANY)
+NAMED_ENUM_OF(HP_ModifierType, int, UNKNOWN = 0, STANDARD_ATK = 1, DRAGONBLOOD_DMG = 2, SPECIAL_CELL_DMG = 3, SACRIFICE = 4, POISON = 5, DAMAGE = 6, COUNTER = 7, HEAL = 8, DRAIN = 9, CURSE = 10, FIRE_WALL = 11, THUNDERBOLT = 12, WAVE = 13, SPIRITUAL_POWER = 14, ANY = 15);
 
 HP_ModifierType ToHpModifierType(std::string_view skillId);
 HP_ModifierType ToModifierType(SkillType type);

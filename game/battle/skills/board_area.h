@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/battle/skills/skill_words.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

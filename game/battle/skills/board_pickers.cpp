@@ -14,7 +14,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/trap_combo_status.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -6,7 +6,7 @@
 
 #include "game/battle/fwd.h"
 #include "game/battle/skills/skill_words.h"
-#include "game/definitions/skill_def.h"
+#include "game/definitions/skills/skill_def.h"
 
 namespace game {
 

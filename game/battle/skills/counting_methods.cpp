@@ -17,7 +17,7 @@
 #include "game/battle/states/mana_registry.h"
 #include "game/battle/states/trap_combo_status.h"
 #include "game/battle/states/wedge_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 
@@ -106,8 +106,7 @@ struct Growth {
 };
 
 // What Whisper counts.
-enum class CellStatus { ANY = 0, BURNING = 1, ADVANCED = 2 };
-ENUM_NAMES(CellStatus, ANY, BURNING, ADVANCED)
+NAMED_ENUM(CellStatus, ANY = 0, BURNING = 1, ADVANCED = 2);
 
 struct Whisper final : Piped<Whisper, CalcMethod> {
   explicit Whisper(const JsonNode& param) : growth(param) {

@@ -10,7 +10,7 @@
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/states/curse_extractor.h"
 #include "game/battle/states/curse_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -17,7 +17,7 @@
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/states/order_registry.h"
 #include "game/battle/states/trap_combo_status.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

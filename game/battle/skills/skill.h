@@ -9,7 +9,7 @@
 #include "game/battle/fwd.h"
 #include "game/battle/skills/calc_method.h"
 #include "game/battle/skills/skill_condition.h"
-#include "game/definitions/skill_def.h"
+#include "game/definitions/skills/skill_def.h"
 
 namespace game {
 

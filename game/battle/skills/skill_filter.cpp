@@ -16,7 +16,7 @@
 #include "game/battle/states/damage_field_service.h"
 #include "game/battle/states/desire_service.h"
 #include "game/battle/states/trap_combo_status.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 

@@ -7,12 +7,11 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 
-enum class ConvertSkillOption { NEVER = 0, ONLY_CONVERT_SKILL = 1, ALSO_CONVERT_SKILL = 2 };
-ENUM_NAMES(ConvertSkillOption, NEVER, ONLY_CONVERT_SKILL, ALSO_CONVERT_SKILL)
+NAMED_ENUM(ConvertSkillOption, NEVER = 0, ONLY_CONVERT_SKILL = 1, ALSO_CONVERT_SKILL = 2);
 
 class SkillFilter {
  public:

@@ -8,7 +8,7 @@
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
 #include "game/base/kw_math.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

@@ -8,7 +8,7 @@
 #include "game/battle/board/step.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/anti_damage_interest.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 

@@ -17,7 +17,7 @@
 #include "game/battle/fwd.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_words.h"
-#include "game/definitions/skill_codes.h"
+#include "game/definitions/skills/skill_codes.h"
 
 namespace game {
 

@@ -21,7 +21,7 @@
 #include "game/battle/states/trap_combo_status.h"
 #include "game/battle/states/twin_skill_selection.h"
 #include "game/battle/states/wedge_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

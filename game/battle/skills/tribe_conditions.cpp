@@ -11,7 +11,7 @@
 #include "game/battle/skills/skill_words.h"
 #include "game/battle/states/dragon_blood.h"
 #include "game/battle/states/elemental_zone.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -10,7 +10,7 @@
 #include "game/battle/fwd.h"
 #include "game/battle/skills/calc_method.h"
 #include "game/battle/skills/skill_words.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "game/battle/fwd.h"
-#include "game/definitions/board_location.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/battles/board_location.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 
@@ -57,8 +57,7 @@ struct ShiftCurseInfo {
 };
 
 // When a piece goes back into a hand.
-enum class BounceType : int { None = 0, CountDown = 1, Flip = 2, Combo = 3 };
-ENUM_NAMES(BounceType, None, CountDown, Flip, Combo)
+NAMED_ENUM_OF(BounceType, int, None = 0, CountDown = 1, Flip = 2, Combo = 3);
 
 struct BounceInfo {
   std::optional<Location> bounceSkillLocation;  // where the piece stood

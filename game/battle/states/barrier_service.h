@@ -10,13 +10,12 @@
 #include "engine/base/describe.h"
 #include "game/base/sides.h"
 #include "game/battle/damage/dmg_type.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 
 // Of several kinds, the highest one bursts last.
-enum class BurstType { UNKNOWN = 0, SKILL_DMG = 1, THUNDERBOLT = 2, POISON = 3, FIRE_WALL = 4 };
-ENUM_NAMES(BurstType, UNKNOWN, SKILL_DMG, THUNDERBOLT, POISON, FIRE_WALL)
+NAMED_ENUM(BurstType, UNKNOWN = 0, SKILL_DMG = 1, THUNDERBOLT = 2, POISON = 3, FIRE_WALL = 4);
 
 class BarrierService {
  public:

@@ -11,7 +11,7 @@
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

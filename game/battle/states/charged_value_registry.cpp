@@ -9,7 +9,7 @@
 #include "game/base/crash_report.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_utils.h"
-#include "game/definitions/skill_def.h"
+#include "game/definitions/skills/skill_def.h"
 
 namespace game {
 

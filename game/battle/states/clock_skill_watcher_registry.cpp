@@ -9,7 +9,7 @@
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_utils.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 

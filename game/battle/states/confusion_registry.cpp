@@ -4,7 +4,7 @@
 
 #include "engine/base/describe.h"
 #include "game/base/legacy_random.h"
-#include "game/definitions/random_seed.h"
+#include "game/definitions/battles/random_seed.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/skill_activity_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

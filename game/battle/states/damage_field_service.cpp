@@ -14,7 +14,7 @@
 #include "game/battle/states/action_infos.h"
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/skill_activity_registry.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

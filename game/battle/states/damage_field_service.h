@@ -20,8 +20,7 @@ namespace game {
 enum class DamageElement : std::uint64_t;
 struct GenerativeInfo;
 
-enum class DamageFieldType : int { Unknown = 0, TB_DMG = 1, PS_DMG = 2, FB_ATK = 3 };
-ENUM_NAMES(DamageFieldType, Unknown, TB_DMG, PS_DMG, FB_ATK)
+NAMED_ENUM_OF(DamageFieldType, int, Unknown = 0, TB_DMG = 1, PS_DMG = 2, FB_ATK = 3);
 
 // Names a field by the skill that marked it. Its children and its life-time watcher have the same key.
 struct DamageFieldInfoKey {

@@ -15,7 +15,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/generated_skills.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 

@@ -9,7 +9,7 @@
 #include "engine/base/copy_on_write.h"
 #include "game/battle/fwd.h"
 #include "game/battle/states/ordered_map.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

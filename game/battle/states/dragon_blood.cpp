@@ -15,8 +15,8 @@
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/states/twin_skill_selection.h"
 #include "game/battle/steps/combos.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 

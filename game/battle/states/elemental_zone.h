@@ -17,15 +17,14 @@
 #include "game/battle/states/by_side.h"
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/ordered_map.h"
-#include "game/definitions/board_location.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/battles/board_location.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 
 class LegacyRandom;
 
-enum class ElementalZoneType : int { None = 0, Ao = 1, Aka = 2, Midori = 4 };
-ENUM_NAMES(ElementalZoneType, None, Ao, Aka, Midori)
+NAMED_ENUM_OF(ElementalZoneType, int, None = 0, Ao = 1, Aka = 2, Midori = 4);
 
 // The most that resonances make of each amount.
 struct ResonanceMaxValue {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/definitions/skill_def.h"
+#include "game/definitions/skills/skill_def.h"
 
 namespace game {
 

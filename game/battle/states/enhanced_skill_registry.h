@@ -9,7 +9,7 @@
 
 #include "engine/base/decimal.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

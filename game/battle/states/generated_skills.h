@@ -9,7 +9,7 @@
 #include <string_view>
 
 #include "game/battle/fwd.h"
-#include "game/definitions/skill_builder.h"
+#include "game/definitions/skills/skill_builder.h"
 
 namespace game {
 

@@ -12,12 +12,11 @@
 #include "engine/base/json.h"
 #include "game/battle/fwd.h"
 #include "game/battle/states/by_side.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 
-enum class HoroscopeStatus : int { NONE = 0, DIURNAL = 1, NOCTURNAL = 2 };
-ENUM_NAMES(HoroscopeStatus, NONE, DIURNAL, NOCTURNAL)
+NAMED_ENUM_OF(HoroscopeStatus, int, NONE = 0, DIURNAL = 1, NOCTURNAL = 2);
 
 // How a group skill strikes: the value method, and the parameters for day and night.
 struct HoroscopeSkillGenData {

@@ -14,7 +14,7 @@
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/states/trap_combo_status.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

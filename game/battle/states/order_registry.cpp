@@ -13,8 +13,8 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/generated_skills.h"
-#include "game/definitions/skill_group_ids.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_group_ids.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 namespace {

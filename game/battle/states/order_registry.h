@@ -9,12 +9,11 @@
 
 #include "engine/base/enum_names.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 
-enum class OrderType : int { NONE = 0, A = 1, B = 2, C = 4, D = 8, ALL = 15 };
-ENUM_NAMES(OrderType, NONE, A, B, C, D, ALL)
+NAMED_ENUM_OF(OrderType, int, NONE = 0, A = 1, B = 2, C = 4, D = 8, ALL = 15);
 
 // Of one side.
 class OrderRegistry {

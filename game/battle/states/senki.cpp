@@ -8,7 +8,7 @@
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/states/generated_skills.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 

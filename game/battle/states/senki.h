@@ -16,8 +16,7 @@
 
 namespace game {
 
-enum class Senki : int { Unknown = 0, Wind = 1, Flower = 2, Bird = 3, Moon = 4 };
-ENUM_NAMES(Senki, Unknown, Wind, Flower, Bird, Moon)
+NAMED_ENUM_OF(Senki, int, Unknown = 0, Wind = 1, Flower = 2, Bird = 3, Moon = 4);
 
 class BackstageSenkiRegistry {
  public:

@@ -3,7 +3,7 @@
 #include "engine/base/describe.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

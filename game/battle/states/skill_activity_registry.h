@@ -15,7 +15,7 @@
 
 namespace game {
 
-enum class SkillActivity : int {
+NAMED_ENUM_OF(SkillActivity, int,
   UNKNOWN = 0,  // has not entered the battle
   READY = 1,
   WAIT = 2,  // an aura that has come into the hand and waits
@@ -23,9 +23,8 @@ enum class SkillActivity : int {
   FROZEN_AVOIDED = 4,
   AVOIDED = 5,  // kept from firing
   DEAD = 6,
-  DEAD_AVOIDED = 7,
-};
-ENUM_NAMES(SkillActivity, UNKNOWN, READY, WAIT, FROZEN, FROZEN_AVOIDED, AVOIDED, DEAD, DEAD_AVOIDED)
+  DEAD_AVOIDED = 7
+);
 
 class SkillActivityRegistry {
  public:

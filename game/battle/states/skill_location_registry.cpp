@@ -12,7 +12,7 @@
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/desire_service.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

@@ -13,7 +13,7 @@
 #include "engine/base/copy_on_write.h"
 #include "game/battle/fwd.h"
 #include "game/battle/states/action_infos.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

@@ -12,7 +12,7 @@
 #include "engine/base/copy_on_write.h"
 #include "game/battle/fwd.h"
 #include "game/battle/states/by_side.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/generated_skills.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

@@ -14,13 +14,12 @@
 #include "engine/base/enum_names.h"
 #include "game/battle/fwd.h"
 #include "game/battle/states/by_side.h"
-#include "game/definitions/common_definition.h"
+#include "game/definitions/app/common_definition.h"
 
 namespace game {
 
 // HP is high, middling or low.
-enum class StellarStreamPattern : int { A = 0, B = 1, C = 2, NONE = 3 };
-ENUM_NAMES(StellarStreamPattern, A, B, C, NONE)
+NAMED_ENUM_OF(StellarStreamPattern, int, A = 0, B = 1, C = 2, NONE = 3);
 
 struct StellarStreamSkillGenData {
   int PerHigh = 0;  // percentages of HP from which it is high and middling

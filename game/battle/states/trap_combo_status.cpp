@@ -11,8 +11,8 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/states/twin_skill_selection.h"
-#include "game/definitions/card.h"
-#include "game/definitions/skill_param.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 
 #include "game/base/names.h"
 #include "game/base/sides.h"
-#include "game/definitions/board_location.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

@@ -8,7 +8,7 @@
 #include "game/battle/states/chakra_skill_registry.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/steps/walk.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -9,7 +9,7 @@
 #include "game/battle/steps/burning_cell.h"
 #include "game/battle/steps/settling.h"
 #include "game/battle/steps/walk.h"
-#include "game/definitions/cell_kind.h"
+#include "game/definitions/battles/cell_kind.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/curse_registry.h"
 #include "game/battle/steps/walk.h"
-#include "game/definitions/card.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

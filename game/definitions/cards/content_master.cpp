@@ -1,0 +1,255 @@
+#include "game/definitions/cards/content_master.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+#include <stdexcept>
+
+#include "engine/base/files.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+
+namespace game {
+namespace {
+
+class Table {
+ public:
+  explicit Table(std::string file) : file_(std::move(file)) {
+    if (!FileExists(file_)) return;
+    int number = 0;
+    for (const std::string& line : Split(ReadFile(file_), "\n")) {
+      ++number;
+      if (IsBlank(line) || line.starts_with('#')) continue;
+      std::vector<std::string> cells = Split(line, " | ");
+      for (std::string& cell : cells) cell = Trim(cell);
+      if (columns_.empty() && cells.size() == 1) {
+        const std::size_t equals = line.find('=');
+        if (equals == std::string::npos) Fail(number, "expected \"Name = value\" or the names of columns");
+        standards_[std::string(Trim(line.substr(0, equals)))] = Trim(line.substr(equals + 1));
+      } else if (columns_.empty()) {
+        columns_ = std::move(cells);
+      } else {
+        if (cells.size() > columns_.size()) Fail(number, "there are more cells than columns");
+        rows_.push_back({number, std::move(cells)});
+      }
+    }
+  }
+
+  // Calls `read` for each row, in which the functions below give the row's values.
+  void Read(const std::function<void()>& read) {
+    for (row_ = 0; row_ < rows_.size(); ++row_) read();
+    if (rows_.empty()) return;
+    for (const std::string& column : columns_) CheckName(column);
+    for (const auto& [name, value] : standards_) CheckName(name);
+  }
+
+  std::size_t Number() const { return row_ + 1; }
+
+  std::string Text(const std::string& name, const std::string& missing = "") {
+    asked_.insert(name);
+    const auto column = static_cast<std::size_t>(std::ranges::find(columns_, name) - columns_.begin());
+    const std::vector<std::string>& cells = rows_[row_].cells;
+    if (column < cells.size() && !cells[column].empty()) return cells[column];
+    const auto standard = standards_.find(name);
+    return standard == standards_.end() ? missing : standard->second;
+  }
+
+  template <class T>
+  T Value(const std::string& name, T missing = {}) {
+    const std::string text = Text(name);
+    if (text.empty()) return missing;
+    const std::optional<T> value = TryReadNumber<T>(text);
+    if (!value) Fail(rows_[row_].line, name + " is no such value: " + text);
+    return *value;
+  }
+
+  template <class T>
+  std::optional<T> Optional(const std::string& name) {
+    return Text(name).empty() ? std::nullopt : std::optional<T>(Value<T>(name));
+  }
+
+  template <NamedEnum E>
+  int Member(const std::string& name) {
+    const std::string text = Text(name);
+    if (text.empty()) return 0;
+    const std::optional<E> member = EnumNamed<E>(text);
+    if (!member) Fail(rows_[row_].line, name + " knows no " + text);
+    return static_cast<int>(*member);
+  }
+
+  [[noreturn]] void Fail(std::string_view what) const { Fail(rows_[row_].line, what); }
+
+ private:
+  struct Row {
+    int line;
+    std::vector<std::string> cells;
+  };
+
+  void CheckName(const std::string& name) const {
+    if (!asked_.contains(name)) Fail(1, "there is no such column: " + name);
+  }
+
+  [[noreturn]] void Fail(int line, std::string_view what) const {
+    throw std::invalid_argument(file_ + ":" + NumberText(line) + ": " + std::string(what));
+  }
+
+  std::string file_;
+  std::map<std::string, std::string> standards_;
+  std::vector<std::string> columns_;
+  std::vector<Row> rows_;
+  std::size_t row_ = 0;
+  std::set<std::string> asked_;
+};
+
+void ReadSkills(Table table, MasterRows& rows) {
+  table.Read([&] {
+    const std::string id = table.Text("Id");
+    const std::string values = table.Text("EffectValue");
+    if (id.empty()) {
+      if (rows.Skills.empty()) table.Fail("the first row needs an Id");
+      rows.SkillLevels.push_back({rows.Skills.back().ID, rows.SkillLevels.back().Level + 1, values});
+      return;
+    }
+    const std::string group = table.Text("GroupId", id);
+    rows.Skills.push_back({id, group, table.Text("Name"), table.Text("Var")});
+    rows.SkillLevels.push_back({id, 1, values});
+    if (std::ranges::find(rows.SkillGroups, group, &SkillGroupDTO::GroupId) != rows.SkillGroups.end()) return;
+    if (table.Text("Birth").empty()) table.Fail("Birth is missing");
+    rows.SkillGroups.push_back({group, table.Text("Desc"), table.Text("Keep"), table.Text("Icon"), table.Text("Birth"),
+                                table.Text("Exec"), table.Text("Die"), table.Text("Cond"), table.Text("CondSt"),
+                                table.Text("Method"), table.Text("Const")});
+  });
+}
+
+void ReadCards(Table table, MasterRows& rows) {
+  const auto highestLevel = [&](const std::string& skill) -> std::optional<int> {
+    std::optional<int> highest;
+    for (const SkillLevelDTO& level : rows.SkillLevels) {
+      if (level.ID == skill) highest = std::max(highest.value_or(0), level.Level);
+    }
+    if (!skill.empty() && !highest) table.Fail("skills.txt has no " + skill);
+    return highest;
+  };
+  table.Read([&] {
+    CardDTO card;
+    card.Id = table.Text("Id");
+    card.No = table.Value("No", static_cast<int>(table.Number()));
+    card.Name = table.Text("Name", card.Id);
+    card.Kana = table.Text("Kana", card.Name);
+    card.Document = table.Text("Document");
+    card.RootId = table.Text("RootId", card.Id);
+    card.OriginalId = table.Text("OriginalId");
+    card.Rarity = table.Member<Rarity>("Rarity");
+    card.MaxLevel = table.Value("MaxLevel", 1);
+    card.Element = table.Member<Tribe>("Element");
+    card.SkillId = table.Text("SkillId");
+    card.SkillMaxLevel = table.Optional<int>("SkillMaxLevel");
+    if (!card.SkillMaxLevel) card.SkillMaxLevel = highestLevel(card.SkillId);
+    card.ComboSkillId = table.Text("ComboSkillId");
+    card.ComboSkillMaxLevel = table.Optional<int>("ComboSkillMaxLevel");
+    if (!card.ComboSkillMaxLevel) card.ComboSkillMaxLevel = highestLevel(card.ComboSkillId);
+    card.BaseHp = table.Value<int>("BaseHp");
+    card.CoefficientHp = table.Value<float>("CoefficientHp");
+    card.BaseAttack = table.Value<int>("BaseAttack");
+    card.CoefficientAttack = table.Value<float>("CoefficientAttack");
+    card.Cost = table.Value<int>("Cost");
+    card.DeckLimitCount = table.Value<int>("DeckLimitCount");
+    card.BaseExp = table.Value<int>("BaseExp");
+    card.SpecialExp = table.Value<int>("SpecialExp");
+    card.SalePrice = table.Value<std::int64_t>("SalePrice");
+    card.SaleReverseCoin = table.Value<std::int64_t>("SaleReverseCoin");
+    card.CoefficientNeedPowerUpGold = table.Value<float>("CoefficientNeedPowerUpGold");
+    card.Type = table.Value<int>("Type");
+    card.CvType = table.Text("CvType");
+    card.VoiceActor = table.Text("VoiceActor");
+    card.VoiceEndDt = table.Optional<std::int64_t>("VoiceEndDt");
+    card.ExpTableType = table.Value<int>("ExpTableType");
+    card.CvRich = table.Value<bool>("CvRich");
+    card.CvIntroVoiceNum = table.Optional<int>("CvIntroVoiceNum");
+    card.AssetId = table.Text("AssetId", card.Id);
+    card.ReleaseDt = table.Optional<std::int64_t>("ReleaseDt");
+    card.EvolutionState = table.Optional<int>("EvolutionState");
+    card.MaxHpPlus = table.Value<int>("MaxHpPlus");
+    card.MaxAttackPlus = table.Value<int>("MaxAttackPlus");
+    card.NotificationTargetCardId = table.Text("NotificationTargetCardId");
+    card.IsEvolutionMaterial = table.Value<bool>("IsEvolutionMaterial");
+    card.GeneralEvolutionStartDt = table.Optional<double>("GeneralEvolutionStartDt");
+    rows.Cards.push_back(std::move(card));
+  });
+}
+
+}  // namespace
+
+MasterRows ReadMasterTables(const std::string& folder) {
+  MasterRows rows;
+  ReadSkills(Table(folder + "/skills.txt"), rows);
+  ReadCards(Table(folder + "/cards.txt"), rows);
+  Table levels(folder + "/levels.txt");
+  levels.Read([&] {
+    rows.CardLevels.push_back(
+        {levels.Value<int>("ExpTableType"), levels.Value<int>("Level"), levels.Value<std::int64_t>("IncreaseExp")});
+  });
+  Table evolutions(folder + "/evolutions.txt");
+  evolutions.Read([&] {
+    rows.CardEvolutions.push_back(
+        {evolutions.Text("SourceCardID"), evolutions.Text("EvolutionCardID"), evolutions.Value<int>("EvolutionType")});
+  });
+  return rows;
+}
+
+void UpdateMasters(MasterRegistries& registries, MasterRows rows) {
+  registries.Cards.UpdateMaster(std::move(rows.Cards));
+  registries.CardLevels.UpdateMaster(std::move(rows.CardLevels));
+  registries.Skills.UpdateMaster(std::move(rows.Skills));
+  registries.SkillGroups.UpdateMaster(std::move(rows.SkillGroups));
+  registries.SkillLevels.UpdateMaster(std::move(rows.SkillLevels));
+  registries.CardEvolutions.UpdateMaster(std::move(rows.CardEvolutions));
+  registries.SkillSearch.UpdateMaster(std::move(rows.SkillSearch));
+}
+
+ContentMaster::ContentMaster(const std::string& folder) : generator_(registries_, [] { return 0.0; }) {
+  UpdateMasters(registries_, ReadMasterTables(folder));
+  ReadDecks(folder + "/decks.txt");
+}
+
+void ContentMaster::ReadDecks(const std::string& file) {
+  Table decks(file);
+  decks.Read([&] {
+    DeckRow deck{decks.Text("Name"), {}};
+    for (const std::string& item : Split(decks.Text("Cards"), " ")) {
+      const std::size_t star = item.find('*');
+      const int count = star == std::string::npos ? 1 : TryReadNumber<int>(item.substr(star + 1)).value_or(0);
+      for (int i = 0; i < count; ++i) {
+        CardGrowth card;
+        card.CardId = item.substr(0, star);
+        card.UqId = decks.Text("UqId") + NumberText(deck.cards.size() + 1, 2);
+        card.SkillLevelPrimary = card.SkillLevelSecondary = 1;
+        deck.cards.push_back(std::move(card));
+      }
+    }
+    decks_.push_back(std::move(deck));
+  });
+}
+
+std::shared_ptr<BattleCard> ContentMaster::Card(std::string_view id, std::string_view uqId, int level) const {
+  CardGrowth growth;
+  growth.CardId = id;
+  growth.UqId = uqId;
+  growth.Level = level;
+  growth.SkillLevelPrimary = growth.SkillLevelSecondary = 1;
+  return generator_.CreateBattleCard(growth);
+}
+
+std::vector<CardGrowth> ContentMaster::DeckCards(std::string_view name) const {
+  const auto found = std::ranges::find(decks_, name, &DeckRow::name);
+  if (found == decks_.end()) throw std::invalid_argument("there is no deck named " + std::string(name));
+  return found->cards;
+}
+
+std::vector<std::shared_ptr<BattleCard>> ContentMaster::Deck(std::string_view name) const {
+  std::vector<std::shared_ptr<BattleCard>> cards;
+  for (const CardGrowth& growth : DeckCards(name)) cards.push_back(generator_.CreateBattleCard(growth));
+  return cards;
+}
+
+}  // namespace game

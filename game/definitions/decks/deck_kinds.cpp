@@ -1,0 +1,241 @@
+#include "game/definitions/decks/deck_kinds.h"
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/definitions/battles/versus_boards.h"
+
+namespace game {
+namespace {
+
+struct KindRow {
+  std::string_view name;
+  std::string_view shortName;
+  std::string_view icon;
+  NavigationBarStyle style;
+  NavigationBarTitleIcon titleIcon;
+  std::string_view subTitle;
+};
+
+using enum NavigationBarStyle;
+using Title = NavigationBarTitleIcon;
+
+constexpr KindRow NoKind = {"UNKNOWN", "UNKNOWN", "", BROWN, Title::UNKNOWN, ""};
+
+// By the kind's number.
+constexpr auto Kinds = std::to_array<KindRow>({
+    NoKind,
+    {"基本デッキ", "基本デッキ", "Icon_DeckNormal", BROWN, Title::UNKNOWN, ""},
+    {"カップ戦専用デッキ", "カップ戦専用", "Icon_DeckCup", PURPLE, Title::CUP, "カップ戦"},
+    {"お試しデッキ", "お試しデッキ", "Icon_DeckTrial", BROWN, Title::UNKNOWN, ""},
+    {"シーズン専用デッキ", "シーズン専用", "Icon_DeckSeasonMatch", NAVY, Title::SEASON_MATCH, "シーズンマッチ"},
+    {"白の塔専用デッキ", "白の塔専用", "Icon_DeckTower", PURPLE, Title::TOWER, "塔"},
+    NoKind,
+    {"闘技場専用デッキA", "闘技場専用A", "Icon_DeckColosseum_A", PURPLE, Title::COLOSSEUM, "超コロシアム"},
+    {"闘技場専用デッキB", "闘技場専用B", "Icon_DeckColosseum_B", PURPLE, Title::COLOSSEUM, "超コロシアム"},
+    {"闘技場専用デッキC", "闘技場専用C", "Icon_DeckColosseum_C", PURPLE, Title::COLOSSEUM, "超コロシアム"},
+    {"ロイヤル専用デッキ", "ロイヤル専用", "Icon_DeckRoyalBattle", GRAY, Title::ROYAL_BATTLE, "ロイヤルバトル"},
+    {"グローリー専用デッキ", "グローリー専用", "Icon_GloryMode", NAVY, Title::GLORY_MODE, "グローリー専用デッキ"},
+});
+
+const KindRow& Of(DeckKind kind) {
+  const auto index = static_cast<std::size_t>(kind);
+  return index < Kinds.size() ? Kinds[index] : NoKind;
+}
+
+struct TypeRow {
+  std::string_view name;
+  std::string_view shortName;
+  std::string_view description;
+};
+
+const TypeRow& Of(DeckType type) {
+  static constexpr TypeRow none = {"指定なし", "指定なし", ""};
+  static constexpr TypeRow types[] = {
+      none,
+      {"神デッキ", "神", "神デッキは神駒10体以上で構成されるデッキです。"},
+      {"魔デッキ", "魔", "魔デッキは魔駒10体以上で構成されるデッキです。"},
+      {"竜デッキ", "竜", "竜デッキは竜駒10体以上で構成されるデッキです。"},
+      {"混合デッキ", "混合", "混合デッキは神駒・魔駒・竜駒がそれぞれ4体以上で構成されるデッキです。"},
+  };
+  const auto index = static_cast<std::size_t>(type);
+  return index < std::size(types) ? types[index] : none;
+}
+
+}  // namespace
+
+namespace DeckDefinition {
+
+std::string_view Name(DeckKind kind) {
+  return Of(kind).name;
+}
+std::string_view ShortName(DeckKind kind) {
+  return Of(kind).shortName;
+}
+std::string_view IconName(DeckKind kind) {
+  return Of(kind).icon;
+}
+NavigationBarStyle NavigationStyle(DeckKind kind) {
+  return Of(kind).style;
+}
+NavigationBarTitleIcon NavigationTitleIcon(DeckKind kind) {
+  return Of(kind).titleIcon;
+}
+std::string_view NavigationSubTitle(DeckKind kind) {
+  return Of(kind).subTitle;
+}
+
+std::string ToLower(DeckKind kind) {
+  const std::string_view name = EnumName(kind);
+  return name.empty() ? NumberText(static_cast<int>(kind)) : engine::ToLower(name);
+}
+
+const game::SkillAdjustCollection& SkillAdjustCollection(DeckKind kind, const SkillAdjusts& adjusts) {
+  return IsGloryModeDeck(kind) ? adjusts.GloryMode : IsRoyalBattle(kind) ? adjusts.RoyalBattle : adjusts.Skarvel;
+}
+
+std::string_view SkillBadgeTitle(DeckKind kind) {
+  return IsGloryModeDeck(kind) ? "専用スキルバッジ情報" : "スキルバッジ情報";
+}
+
+DeckKind FromUseDeck(int useDeck) {
+  static constexpr DeckKind kinds[] = {DeckKind::UNKNOWN,     DeckKind::NORMAL,      DeckKind::NORMAL,
+                                       DeckKind::CLASS_MATCH, DeckKind::COLOSSEUM_A, DeckKind::COLOSSEUM_B,
+                                       DeckKind::COLOSSEUM_C, DeckKind::UNKNOWN,     DeckKind::CUP};
+  return useDeck >= 0 && useDeck < static_cast<int>(std::size(kinds)) ? kinds[useDeck] : DeckKind::UNKNOWN;
+}
+
+DeckKind ToDeckKind(DeckLimitCardType limitCardType) {
+  switch (limitCardType) {
+    case DeckLimitCardType::SKARVEL:
+      return DeckKind::CLASS_MATCH;
+    case DeckLimitCardType::GLORY_MODE:
+      return DeckKind::GLORY_MODE;
+    case DeckLimitCardType::ROYAL_BATTLE:
+      return DeckKind::ROYAL_BATTLE;
+    default:
+      return DeckKind::UNKNOWN;
+  }
+}
+
+std::string_view Name(DeckType type) {
+  return Of(type).name;
+}
+std::string_view ShortName(DeckType type) {
+  return Of(type).shortName;
+}
+std::string_view Description(DeckType type) {
+  return Of(type).description;
+}
+std::string_view Title(DeckRecommendType type) {
+  return IsBeginner(type) ? "ビギナー編成" : "オススメ編成";
+}
+
+}  // namespace DeckDefinition
+
+namespace PvPReadyDefinitionExtentions {
+namespace {
+
+// Rooms that take their titles from the battle area.
+bool IsNamedByArea(PvPReadyType type) {
+  return type == PvPReadyType::CS || type == PvPReadyType::CP || type == PvPReadyType::CB;
+}
+
+BattleCategory CategoryOf(const BattleAreaFacts* area) {
+  return area ? area->Category : BattleCategory::UNKNOWN;
+}
+
+}  // namespace
+
+BattleCategory ToBattleCategory(PvPReadyType readyType) {
+  switch (readyType) {
+    case PvPReadyType::FD:
+    case PvPReadyType::FL:
+    case PvPReadyType::FN:
+    case PvPReadyType::QU:
+      return BattleCategory::PRACTICE;
+    case PvPReadyType::CM:
+      return BattleCategory::CLASS_MATCH;
+    case PvPReadyType::CS:
+      return BattleCategory::COLOSSEUM;
+    case PvPReadyType::CP:
+      return BattleCategory::CUP;
+    case PvPReadyType::CB:
+      return BattleCategory::CUSTOM_BATTLE;
+    case PvPReadyType::L1:
+    case PvPReadyType::L2:
+    case PvPReadyType::L3:
+      return BattleCategory::SKARVEL;
+    case PvPReadyType::RB:
+      return BattleCategory::ROYAL_BATTLE;
+    case PvPReadyType::GM:
+      return BattleCategory::GLORY_MODE;
+    default:
+      return BattleCategory::UNKNOWN;
+  }
+}
+
+NavigationBarStyle NavBarStyle(PvPReadyType readyType) {
+  if (readyType == PvPReadyType::SLEEPING) return BROWN;
+  const BattleCategory category = ToBattleCategory(readyType);
+  return category == BattleCategory::UNKNOWN ? NavigationBarStyle::UNKNOWN
+                                             : BattleDefinition::GetNavigationBarStyle(category);
+}
+
+NavigationBarTitleIcon NavBarTitleIcon(PvPReadyType readyType, const BattleAreaFacts* battleArea) {
+  const BattleCategory category = IsNamedByArea(readyType) ? CategoryOf(battleArea) : ToBattleCategory(readyType);
+  return category == BattleCategory::UNKNOWN && !IsNamedByArea(readyType)
+             ? Title::UNKNOWN
+             : BattleDefinition::GetNavigationBarTitleIcon(category);
+}
+
+std::string_view NavBarSubTitle(PvPReadyType readyType, const BattleAreaFacts* battleArea) {
+  if (IsNamedByArea(readyType)) return BattleDefinition::GetName(CategoryOf(battleArea), true);
+  const BattleCategory category = ToBattleCategory(readyType);
+  return category == BattleCategory::UNKNOWN ? "" : BattleDefinition::GetName(category, true);
+}
+
+std::string BoaradId(const PvPReadyInfo& info, const BattleBoardJSON& boards, const PracticeBoards& practice,
+                     double now) {
+  const BattleAreaFacts* area = info.TargetBattleArea;
+  switch (ToBattleCategory(info.Type)) {
+    case BattleCategory::PRACTICE:
+      return boards.GetPracticeBoardId(practice, now);
+    case BattleCategory::CLASS_MATCH:
+    case BattleCategory::GLORY_MODE:
+      return info.BoardId;
+    case BattleCategory::SKARVEL:
+    case BattleCategory::ROYAL_BATTLE:
+      return BattleBoardJSON::FLAT_BOARD_ID;
+    case BattleCategory::CUSTOM_BATTLE:
+      return boards.GetRandomBoardIdBy(info.BoardIdList);
+    case BattleCategory::COLOSSEUM:
+    case BattleCategory::CUP:
+      if (area && area->BattleType == BattleType::CUP) return BattleBoardJSON::FLAT_BOARD_ID;
+      if (area && area->BattleType == BattleType::COLOSSEUM) return boards.GetRandomBoardId(area->MapList);
+      [[fallthrough]];
+    default:
+      return boards.GetRandomBoardId();
+  }
+}
+
+DeckKind StandardDeckKind(PvPReadyType readyType) {
+  switch (readyType) {
+    case PvPReadyType::CM:
+      return DeckKind::CLASS_MATCH;
+    case PvPReadyType::CP:
+      return DeckKind::CUP;
+    case PvPReadyType::RB:
+      return DeckKind::ROYAL_BATTLE;
+    case PvPReadyType::GM:
+      return DeckKind::GLORY_MODE;
+    default:
+      return DeckKind::NORMAL;
+  }
+}
+
+bool IsUsableTrialDeck(PvPReadyType readyType, DeckKind deckKind, const BattleAreaFacts* battleArea) {
+  return battleArea ? battleArea->UsableTrialDeck : deckKind == DeckKind::NORMAL && IsUsableTrialDeck(readyType);
+}
+
+}  // namespace PvPReadyDefinitionExtentions
+}  // namespace game

@@ -1,0 +1,140 @@
+#include "game/services/assets/render_skill_name_manager.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <deque>
+#include <map>
+#include <stdexcept>
+#include <tuple>
+
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/canvas_templates.h"
+#include "engine/draw/scene_template.h"
+#include "engine/run/loop_state.h"
+#include "game/services/assets/asset_bundle_manager.h"
+#include "game/services/assets/material_manager.h"
+#include "game/base/crash_report.h"
+#include "game/definitions/skills/skill_def.h"
+
+namespace game {
+namespace {
+
+struct Name {
+  std::shared_ptr<const ISkillDef> skill;
+  int width, height;
+  auto Key() const { return std::tuple<const std::string&, int, int>(skill->Id, width, height); }
+  bool operator<(const Name& other) const { return Key() < other.Key(); }
+};
+
+struct State {
+  std::shared_ptr<SceneTemplate> textTemplate;
+  Handle<CanvasText> text;
+  std::shared_ptr<SkillColorPicker> colors;
+  std::deque<Name> queue;
+  std::map<Name, std::shared_ptr<Material>> materials;
+};
+
+State& Shared() {
+  return LoopState<State>();
+}
+
+// One that the table of looks lacks must not keep the names behind it waiting.
+SkillColor ColorOf(const ISkillDef& skill) {
+  try {
+    return SkillAssetMapper::GetSkillColor(skill);
+  } catch (const std::out_of_range& error) {
+    CrashReportHelper::LogException(error);
+    return SkillColor::Unknown;
+  }
+}
+
+std::shared_ptr<Material> Draw(const Name& name) {
+  State& state = Shared();
+  CanvasText& text = *state.text;
+  text.text = name.skill->Id == "NullSkillDef" ? "" : name.skill->Name;
+  if (state.colors && !text.text.empty()) {
+    const auto look = state.colors->GetSkillNameColor(ColorOf(*name.skill));
+    text.color = look.color;
+    text.hasGradient = look.hasGradient;
+    text.gradientTop = look.gradient.top;
+    text.gradientBottom = look.gradient.bottom;
+  }
+  auto picture = std::make_shared<Texture>(name.width, name.height, "SkillNameTexture " + name.skill->Id);
+  const Vector2 size{static_cast<float>(name.width), static_cast<float>(name.height)};
+  text.Paint(*PaintInto(*picture), Matrix(), size, Color());
+  return MaterialManager::CreateMaterial(std::move(picture));
+}
+
+}  // namespace
+
+SkillColorPicker::NameColor SkillColorPicker::GetSkillNameColor(SkillColor color) const {
+  const SkillColor flat = SkillColorExtention::Flatten(color);
+  if (flat == SkillColor::Wave) return {false, {}, wave};
+  const auto index = static_cast<size_t>(flat);  // Unknown lies past the end
+  if (index < skillColors.size()) return {true, skillColors[index], Color()};
+  return {false, {}, plain};
+}
+
+Steps RenderSkillNameManager::Initialize() {
+  if (Shared().text) co_return;
+  const auto load = AssetBundleManager::LoadAssetAsync<SceneTemplate>("canvas/rendertexture", "SkillNameCamera");
+  co_yield load;
+  State& state = Shared();
+  state.textTemplate = load->GetAsset<SceneTemplate>();
+  if (!state.textTemplate) throw std::runtime_error("The names of skills cannot be drawn: " + load->error());
+  auto& container = state.textTemplate->Object().GetOrAddComponent<UIContainer>();
+  state.text = container.GetObject<CanvasText>(0);
+  if (!container.dataAssets.empty()) state.colors = container.GetDataAsset<SkillColorPicker>(0);
+}
+
+Steps RenderSkillNameManager::GetMaterial(std::shared_ptr<const ISkillDef> skill, Callback callback) {
+  while (!Shared().text) co_yield NEXT_FRAME;
+  const Vector2 size = RectOf(Shared().text->Object()).Size();
+  const Steps request = GetMaterial(std::move(skill), static_cast<int>(size.x), static_cast<int>(size.y), callback);
+  co_yield request;
+}
+
+Steps RenderSkillNameManager::GetMaterial(std::shared_ptr<const ISkillDef> skill, int width, int height,
+                                          Callback callback) {
+  const Name name{std::move(skill), std::max(width, 1), std::max(height, 1)};
+  for (;;) {
+    State& state = Shared();
+    if (const auto found = state.materials.find(name); found != state.materials.end()) {
+      if (callback) callback(found->second);
+      co_return;
+    }
+    // Asked again after everything was cleared.
+    const bool isQueued = std::any_of(state.queue.begin(), state.queue.end(),
+                                      [&](const Name& other) { return other.Key() == name.Key(); });
+    if (!isQueued) state.queue.push_back(name);
+    co_yield NEXT_FRAME;
+  }
+}
+
+void RenderSkillNameManager::UpdateQueue() {
+  State& state = Shared();
+  while (!state.queue.empty() && state.materials.contains(state.queue.front())) state.queue.pop_front();
+  if (state.queue.empty() || !state.text) return;
+  state.materials[state.queue.front()] = Draw(state.queue.front());
+}
+
+void RenderSkillNameManager::ClearAll() {
+  State& state = Shared();
+  for (const auto& [name, material] : state.materials) material->Destroy();
+  state.materials.clear();
+}
+
+void RegisterSkillNameTemplate() {
+  CanvasTemplates::RegisterComponent("SkillColorPicker", [](SceneObject& node, const std::vector<std::string>& words) {
+    const auto color = [&](size_t i) {
+      return Color::FromHex(static_cast<uint32_t>(std::strtoul(words.at(i).c_str() + 1, nullptr, 16)));
+    };
+    auto picker = std::make_shared<SkillColorPicker>();
+    picker->plain = color(0);
+    picker->wave = color(1);
+    for (size_t i = 2; i + 1 < words.size(); i += 2) picker->skillColors.push_back({color(i), color(i + 1)});
+    node.GetOrAddComponent<UIContainer>().dataAssets.push_back(std::move(picker));
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,112 @@
+#include "game/services/data/master_file.h"
+
+namespace game {
+namespace {
+
+// A text that takes another's value when the file has none.
+void TextOr(Members& m, std::string_view name, std::string& text, const std::string& standard) {
+  if (!m.IsReading()) {
+    m(name, text);
+    return;
+  }
+  std::optional<std::string> present;
+  m(name, present);
+  text = present ? std::move(*present) : standard;
+}
+
+// A master without one of its lists is none: taking it would empty what the program knows.
+template <class Row>
+void Rows(Members& m, std::string_view name, std::vector<Row>& rows) {
+  if (!m.IsReading()) {
+    m(name, rows);
+    return;
+  }
+  std::optional<std::vector<Row>> present;
+  m(name, present);
+  if (!present) throw MessagePackError("The master has no " + std::string(name) + ".");
+  rows = std::move(*present);
+}
+
+}  // namespace
+
+void Describe(Members& m, CardDTO& row) {
+  m("Id", row.Id)("No", row.No)("Name", row.Name)("Kana", row.Kana)("Document", row.Document)("RootId", row.RootId);
+  m("OriginalId", row.OriginalId)("Rarity", row.Rarity)("MaxLevel", row.MaxLevel)("Element", row.Element);
+  m("SkillId", row.SkillId)("SkillMaxLevel", row.SkillMaxLevel);
+  m("ComboSkillId", row.ComboSkillId)("ComboSkillMaxLevel", row.ComboSkillMaxLevel);
+  m("BaseHp", row.BaseHp)("CoefficientHp", row.CoefficientHp);
+  m("BaseAttack", row.BaseAttack)("CoefficientAttack", row.CoefficientAttack);
+  m("Cost", row.Cost)("DeckLimitCount", row.DeckLimitCount)("BaseExp", row.BaseExp)("SpecialExp", row.SpecialExp);
+  m("SalePrice", row.SalePrice)("SaleReverseCoin", row.SaleReverseCoin);
+  m("CoefficientNeedPowerUpGold", row.CoefficientNeedPowerUpGold)("Type", row.Type);
+  m("CvType", row.CvType)("VoiceActor", row.VoiceActor)("VoiceEndDt", row.VoiceEndDt);
+  m("ExpTableType", row.ExpTableType)("CvRich", row.CvRich)("CvIntroVoiceNum", row.CvIntroVoiceNum);
+  TextOr(m, "AssetId", row.AssetId, row.Id);
+  m("ReleaseDt", row.ReleaseDt)("EvolutionState", row.EvolutionState);
+  m("MaxHpPlus", row.MaxHpPlus)("MaxAttackPlus", row.MaxAttackPlus);
+  m("NotificationTargetCardId", row.NotificationTargetCardId)("IsEvolutionMaterial", row.IsEvolutionMaterial);
+  m("GeneralEvolutionStartDt", row.GeneralEvolutionStartDt);
+}
+
+void Describe(Members& m, SkillGroupDTO& row) {
+  m("GroupId", row.GroupId)("Desc", row.Desc)("Keep", row.Keep)("Icon", row.Icon)("Birth", row.Birth);
+  m("Exec", row.Exec)("Die", row.Die)("Cond", row.Cond)("CondSt", row.CondSt)("Method", row.Method)("Const", row.Const);
+}
+
+void Describe(Members& m, SkillDTO& row) {
+  m("ID", row.ID)("GroupId", row.GroupId)("Name", row.Name)("Var", row.Var);
+}
+
+void Describe(Members& m, SkillLevelDTO& row) {
+  m("ID", row.ID)("Level", row.Level)("EffectValue", row.EffectValue);
+}
+
+void Describe(Members& m, CardEvolutionsDTO& row) {
+  m("SourceCardID", row.SourceCardID)("EvolutionCardID", row.EvolutionCardID)("EvolutionType", row.EvolutionType);
+}
+
+void Describe(Members& m, CardLevelDTO& row) {
+  m("ExpTableType", row.ExpTableType)("Level", row.Level)("IncreaseExp", row.IncreaseExp);
+}
+
+void Describe(Members& m, SkillSearchDTO& row) {
+  m("Id", row.Id)("Name", row.Name)("Keyword", row.Keyword);
+  TextOr(m, "KeywordCombo", row.KeywordCombo, row.Keyword);
+  m("OrderNo", row.OrderNo)("ReleasedData", row.ReleasedData);
+}
+
+void Describe(Members& m, MasterRows& rows) {
+  Rows(m, "CardMastList", rows.Cards);
+  Rows(m, "SkillGroupDtos", rows.SkillGroups);
+  Rows(m, "SkillDtos", rows.Skills);
+  Rows(m, "SkillLevelDtos", rows.SkillLevels);
+  Rows(m, "CardEvolutionsDtos", rows.CardEvolutions);
+  Rows(m, "CardLevelDtos", rows.CardLevels);
+  Rows(m, "SkillSearchDTOs", rows.SkillSearch);
+}
+
+std::vector<std::string> ProfileCardSkinItemDTO::GradeParts() const {
+  std::vector<std::string> parts;
+  for (const std::optional<std::string>& part : GradePartsJson) {
+    if (part) parts.push_back(*part);
+  }
+  return parts;
+}
+
+void ProfileCardSkinItemDTO::Describe(Members& m) {
+  m("Category", Category)("ItemId", ItemId)("Name", Name)("Rarity", Rarity);
+  m("Grade1PartsJson", GradePartsJson[0])("Grade2PartsJson", GradePartsJson[1])("Grade3PartsJson", GradePartsJson[2]);
+  m("Grade4PartsJson", GradePartsJson[3])("Grade5PartsJson", GradePartsJson[4]);
+  m("DataJson", DataJson)("SkinCoin", SkinCoin)("SaleSkinCoin", SaleSkinCoin);
+}
+
+void ProfileCardCharaDTO::Describe(Members& m) {
+  m("CardId", CardId)("Rarity", Rarity)("SkinCoin", SkinCoin)("SaleSkinCoin", SaleSkinCoin);
+}
+
+void ProfileCardMaster::Describe(Members& m) {
+  Rows(m, "ProfileCardItems", ProfileCardItems);
+  Rows(m, "ProfileCardCharas", ProfileCardCharas);
+}
+
+}  // namespace game

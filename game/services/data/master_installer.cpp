@@ -1,0 +1,27 @@
+#include "game/services/data/master_installer.h"
+
+#include "game/services/data/master_loader.h"
+#include "game/definitions/cards/card_generator.h"
+#include "game/definitions/cards/reference_cards.h"
+
+namespace game {
+
+void MasterInstaller(Container& container, const MasterSettings& settings) {
+  container.BindSingle<MasterRegistries>([](Container&) { return std::make_shared<MasterRegistries>(); });
+  container.BindSingle<MasterLoadUseCase>([key = settings.Key](Container& c) {
+    return std::make_shared<MasterLoadUseCase>(*c.Resolve<HttpTransport>(), key);
+  });
+  container.BindSingle<CardMasterLoader>([directory = settings.Directory](Container& c) {
+    return std::make_shared<CardMasterLoader>(*c.Resolve<MasterRegistries>(), *c.Resolve<MasterLoadUseCase>(),
+                                              directory);
+  });
+  container.BindSingle<CardGeneratorFacade>([now = settings.Now](Container& c) {
+    return std::make_shared<CardGeneratorFacade>(*c.Resolve<MasterRegistries>(), now);
+  });
+  container.BindSingle<ReferenceMetaCardUseCase>([](Container& c) {
+    return std::make_shared<ReferenceMetaCardUseCase>(*c.Resolve<CardGeneratorFacade>(),
+                                                      *c.Resolve<MasterRegistries>());
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,125 @@
+#include "game/services/recovery/battle_snap_shoot.h"
+
+#include "engine/base/snapshot.h"
+#include "game/base/crash_report.h"
+#include "game/base/version.h"
+#include "game/battle/record/battle_records.h"
+#include "game/battle/setup/game_initiative.h"
+
+namespace game {
+namespace {
+
+// A battle together with its record, which copies of a battle do without.
+struct RecordedBattle : Described {
+  explicit RecordedBattle(std::shared_ptr<GameMaster> battle) : Battle(std::move(battle)) {}
+
+  std::shared_ptr<GameMaster> Battle;
+
+  void Describe(Members& m) override {
+    Battle->Describe(m);
+    if (BattleRecords* records = Battle->services().Records.get()) m("BattleRecords", *records);
+  }
+};
+
+DescribedTypes TypesWith(const GameMaster::Services& services) {
+  DescribedTypes types = GameMaster::StoredTypes();
+  types.Add<RecordedBattle>("GameMaster", [services] {
+    return std::make_shared<RecordedBattle>(std::make_shared<GameMaster>(nullptr, services));
+  });
+  return types;
+}
+
+}  // namespace
+
+struct BattleSnapShoot::Stored {
+  BattleSnapShoot& Snapshot;
+  std::shared_ptr<RecordedBattle> Battle;
+
+  void Describe(Members& m) {
+    BattleSnapShoot& s = Snapshot;
+    m("AppVersion", s.AppVersion)("StartAt", s.StartAt)("RecoveryState", s.RecoveryState)("GameMode", s.GameMode);
+    m("GameMaster", Battle)("Decks", s.Decks)("MasterUqid", s.MasterUqid)("BattleEnv", s.BattleEnv);
+    m("RewardRegistry", s.RewardRegistry)("AllBattleKPIs", s.AllBattleKPIs)("BattleStartTime", s.BattleStartTime);
+  }
+};
+
+BattleSnapShoot::BattleSnapShoot(game::GameMode gameMode, const Surroundings& surroundings)
+    : GameMode(gameMode), surroundings_(surroundings) {}
+
+bool BattleSnapShoot::IsStoredMode() const {
+  const game::GameMode mode = surroundings_.ApplicationGameMode();
+  return mode == GameMode::QUEST || mode == GameMode::PVP;
+}
+
+std::shared_ptr<SerializeWorker> BattleSnapShoot::RecordSnapshoot(State battleState,
+                                                                  std::shared_ptr<game::GameMaster> gameMaster,
+                                                                  game::RecoveryState recoveryState, bool isAsync,
+                                                                  std::optional<DateTime> battleStartTime) {
+  if (!IsStoredMode() || surroundings_.IsPlayingByTheBook()) {
+    auto nothing = std::make_shared<SerializeWorker>();
+    nothing->Complete();
+    return nothing;
+  }
+  const BattleContext& context = surroundings_.Context;
+  if (gameMaster) {
+    GameMaster = std::move(gameMaster);
+    StartAt = battleState;
+    RecoveryState = recoveryState;
+    Decks = context.DeckRegistry;
+    MasterUqid = context.MasterUqidRegistry;
+  }
+  BattleEnv = context.BattleEnvironment;
+  RewardRegistry = context.RewardRegistry;
+  AllBattleKPIs = context.AllBattleKPIs;
+  if (battleStartTime) BattleStartTime = battleStartTime;
+  return Serialize(isAsync);
+}
+
+std::shared_ptr<SerializeWorker> BattleSnapShoot::AbandonRecovery() {
+  if (!IsStoredMode()) return nullptr;
+  RecoveryState = RecoveryState::NO_NEED_RECOVERY;
+  GameMaster = nullptr;
+  // An online battle is resumed whenever its file is there.
+  if (GameMode != GameMode::QUEST) return surroundings_.Files.Write(GameMode, {}, false);
+  return Serialize(false);
+}
+
+std::shared_ptr<SerializeWorker> BattleSnapShoot::Serialize(bool isAsync) {
+  AppVersion = ApplicationVersion;
+  std::string text;
+  try {
+    const Stored stored{*this, GameMaster ? std::make_shared<RecordedBattle>(GameMaster) : nullptr};
+    static const DescribedTypes types = TypesWith({});
+    text = WriteSnapshot(stored, types);
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+  }
+  return surroundings_.Files.Write(GameMode, std::move(text), isAsync);
+}
+
+std::unique_ptr<BattleSnapShoot> BattleSnapShoot::DeserializeSnapshoot(std::string_view text,
+                                                                       const Surroundings& surroundings,
+                                                                       const game::GameMaster::Services& services) {
+  try {
+    auto snapshot = std::make_unique<BattleSnapShoot>(GameMode::UNKNOWN, surroundings);
+    Stored stored{*snapshot, nullptr};
+    ReadSnapshot(text, stored, TypesWith(services));
+    if (snapshot->GameMode != GameMode::QUEST && snapshot->GameMode != GameMode::PVP) {
+      throw SnapshotError("This is no snapshot of a battle.");
+    }
+    if (stored.Battle) {
+      snapshot->GameMaster = stored.Battle->Battle;
+      const game::GameMaster& battle = *snapshot->GameMaster;
+      if (!battle.Battle || !battle.PlayersDeck || !battle.OpponentsDeck)
+        throw SnapshotError("The battle lacks parts.");
+    } else if (snapshot->RecoveryState != RecoveryState::NO_NEED_RECOVERY) {
+      throw SnapshotError("The snapshot lacks its battle.");
+    }
+    return snapshot;
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+    return nullptr;
+  }
+}
+
+}  // namespace game
