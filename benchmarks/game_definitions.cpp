@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 void TenThousandBattleCards(benchmark::State& state) {
-  const ContentMaster master(SourcePath("content/master"));
+  const ContentMaster master(SourcePath("tests/support/master"));
   const std::vector<CardGrowth> deck = master.DeckCards("player");
   for (auto _ : state) {
     for (int i = 0; i < 10'000; ++i) benchmark::DoNotOptimize(master.Generator().CreateBattleCard(deck[i % 16]));
@@ -35,7 +35,7 @@ void GeneratedSkill(benchmark::State& state) {
 BENCHMARK(GeneratedSkill);
 
 void CloneOfASkill(benchmark::State& state) {
-  const ContentMaster master(SourcePath("content/master"));
+  const ContentMaster master(SourcePath("tests/support/master"));
   const auto card = master.Card("c03");
   for (auto _ : state) benchmark::DoNotOptimize(card->Skill_Primary->Clone());
 }

@@ -10,13 +10,13 @@
 #include "engine/display/stage.h"
 #include "engine/draw/window.h"
 #include "engine/run/frame_loop.h"
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
-#include "game/ui/widgets/numbers/bitmap_font_display.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/lists/canvas_section_table_view.h"
 #include "game/ui/widgets/lists/cells.h"
 #include "game/ui/widgets/lists/section_table_view.h"
+#include "game/ui/widgets/numbers/bitmap_font_display.h"
 #include "tests/temporary_directory.h"
 
 namespace {

@@ -71,7 +71,18 @@ std::optional<E> EnumNamed(std::string_view name) {
 #define NAMED_ENUM_OF(Type, Underlying, ...)                                                                   \
   enum class Type : Underlying { __VA_ARGS__ };                                                                \
   inline const ::engine::EnumTable& EnumTableOf(Type) {                                                        \
-    static const ::engine::EnumTable table(#__VA_ARGS__, [] { [[maybe_unused]] ::engine::EnumTable::Counter __VA_ARGS__; }); \
+    static const ::engine::EnumTable table(#__VA_ARGS__,                                                       \
+                                           [] { [[maybe_unused]] ::engine::EnumTable::Counter __VA_ARGS__; }); \
     return table;                                                                                              \
   }                                                                                                            \
   static_assert(true)
+
+// A table of only some members of an enumeration that has several names for one value.
+#define NAMES_OF_SOME(Type, ...)                                                                         \
+  inline const ::engine::EnumTable& EnumTableOf(Type) {                                                  \
+    static const ::engine::EnumTable table(#__VA_ARGS__, [] {                                            \
+      using enum Type;                                                                                   \
+      for (Type member : {__VA_ARGS__}) ::engine::EnumTable::Counter{static_cast<std::int64_t>(member)}; \
+    });                                                                                                  \
+    return table;                                                                                        \
+  }

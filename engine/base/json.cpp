@@ -29,7 +29,7 @@ std::uint32_t HashOf(std::string_view text) {
     hash ^= hash >> 32;
   }
   std::uint64_t bytes = 0;
-  std::memcpy(&bytes, at, rest);
+  if (rest > 0) std::memcpy(&bytes, at, rest);
   hash = (hash ^ bytes) * 0xD6E8FEB86659FD93;
   return static_cast<std::uint32_t>(hash ^ (hash >> 32));
 }
@@ -307,7 +307,11 @@ JsonNode JsonNode::Clone() const {
 class JsonBuilder {
  public:
   JsonBuilder(std::string_view text, const std::vector<JsonToken>& tokens, bool dropsEmptyTexts)
-      : text_(text), tokens_(tokens), dropsEmptyTexts_(dropsEmptyTexts) {}
+      : text_(text),
+        tokens_(tokens),
+        dropsEmptyTexts_(dropsEmptyTexts),
+        blockSize_(std::min(kBlockSize, sizeof(JsonNode::Scalar::Block) + text.size() +
+                                            tokens.size() * (sizeof(JsonNode::Scalar) + 3))) {}
   JsonBuilder(const JsonBuilder&) = delete;
   ~JsonBuilder() { CloseBlock(); }
 
@@ -324,10 +328,11 @@ class JsonBuilder {
 
   JsonNode BuildScalar(JsonKind kind, std::string_view text, std::uint32_t hash) {
     std::size_t size = JsonNode::Scalar::SizeFor(text);
-    if (size > kBlockSize / 8) return JsonNode(JsonNode::Scalar::Make(kind, text, hash));
-    if (!block_ || blockEnd_ + size > kBlockSize) {
+    if (size > kBlockSize / 8 || size + sizeof(JsonNode::Scalar::Block) > blockSize_)
+      return JsonNode(JsonNode::Scalar::Make(kind, text, hash));
+    if (!block_ || blockEnd_ + size > blockSize_) {
       CloseBlock();
-      block_ = new (::operator new(kBlockSize)) JsonNode::Scalar::Block{kOpen};
+      block_ = new (::operator new(blockSize_)) JsonNode::Scalar::Block{kOpen};
       blockEnd_ = sizeof(JsonNode::Scalar::Block);
     }
     auto* place = reinterpret_cast<char*>(block_) + blockEnd_;
@@ -389,6 +394,7 @@ class JsonBuilder {
   std::string_view text_;
   const std::vector<JsonToken>& tokens_;
   const bool dropsEmptyTexts_;
+  const std::size_t blockSize_;  // a small text gets no more than it can fill
   std::string buffer_;
   JsonNode::Scalar::Block* block_ = nullptr;
   std::size_t blockEnd_ = 0;

@@ -106,7 +106,7 @@ class AssetBundle : public std::enable_shared_from_this<AssetBundle> {
   const std::string& Path() const;
   const std::string& Name() const;  // by its index; the packer's bundles have one
   bool Contains(std::string_view name) const;
-  std::function<void()> whenDamaged;  // hears of it when a load finds the file damaged
+  std::function<void()> whenDamaged;            // hears of it when a load finds the file damaged
   std::vector<std::string> AssetNames() const;  // in the order of the index, without sub-assets
 
   // Null when there is no such asset of the type; a damaged one raises a BundleError.

@@ -24,6 +24,11 @@ SceneObject& UIContainer::Require(std::string_view name) {
   return Grow(std::string(name));
 }
 
+void UIContainer::RefuseSlot(int index) const {
+  throw std::invalid_argument("The slot " + NumberText(index) + " of the template " + Object().name +
+                              " is empty or of another kind.");
+}
+
 SceneObject& UIContainer::Grow(std::string name) {
   LogInfo("Art to be described: " + name + " in the template " + Object().name);
   const auto row = static_cast<float>(objects.size());

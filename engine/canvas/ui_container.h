@@ -49,6 +49,14 @@ class UIContainer : public Component {
   T* GetObject(std::string_view name) {
     return Part<T>(&Require(name));
   }
+  // A part that the code cannot do without, by an index or by an enumeration of the indexes. One that is empty or of
+  // another kind raises an error that names the template.
+  template <class T, class Index>
+  T& Slot(Index index) {
+    T* component = GetObject<T>(static_cast<int>(index));
+    if (!component) RefuseSlot(static_cast<int>(index));
+    return *component;
+  }
   bool TryGetObject(std::string_view name, SceneObject*& object) const { return (object = GetObject(name)) != nullptr; }
   template <class T>
   bool TryGetObject(std::string_view name, T*& component) const {
@@ -93,6 +101,7 @@ class UIContainer : public Component {
     }
     return component;
   }
+  [[noreturn]] void RefuseSlot(int index) const;
   SceneObject& Require(std::string_view name);
   SceneObject& Grow(std::string name);
 };

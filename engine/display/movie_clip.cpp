@@ -147,8 +147,9 @@ std::shared_ptr<DisplayObject> MovieClip::GrowPart(std::string_view partName, bo
     if (symbol_->isStandIn)
       symbol_->art[0].area = Union(symbol_->art[0].area, {0, 0, part.x + size.x + GAP, part.y + size.y + GAP});
     found = madeUp.emplace(partName, std::move(part)).first;
-    LogMissingArt(symbol_->source + ": " + symbol_->name + " has no " + (isText ? "text " : "part ") +
-                  std::string(partName));
+    LogMissingArt(
+        symbol_->source + ": " + symbol_->name + " has no " + (isText ? "text " : "part ") + std::string(partName),
+        !symbol_->isStandIn);
   }
   // Above the symbol's own parts and below what code has added.
   int index = 0;

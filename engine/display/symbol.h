@@ -85,7 +85,7 @@ void PaintArt(const Art& art, const Symbol& symbol, int frame, Painter& painter,
 std::shared_ptr<const Symbol> MakeStandIn(std::string_view source, std::string_view name);
 // How large a part is made up to be.
 Vector2 SizeByName(std::string_view name, bool isText);
-void LogMissingArt(const std::string& line);
+void LogMissingArt(const std::string& line, bool isMistake = false);  // what described art lacks is a mistake
 
 // The symbols that every source has: the white rectangle, the scroll bar, and the digits and signs of number displays.
 std::shared_ptr<const Symbol> FindStandardSymbol(std::string_view name);

@@ -174,11 +174,11 @@ std::shared_ptr<const Symbol> MakeStandIn(std::string_view source, std::string_v
   return symbol;
 }
 
-void LogMissingArt(const std::string& line) {
+void LogMissingArt(const std::string& line, bool isMistake) {
   auto& missing = TheMissing();
   if (!missing.known.insert(line).second) return;
   missing.lines.push_back(line);
-  LogInfo("Art to be described: " + line);
+  Log(isMistake ? LogLevel::Warning : LogLevel::Info, "Art to be described: " + line);
 }
 
 namespace Symbols {

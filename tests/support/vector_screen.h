@@ -21,9 +21,9 @@
 #include "engine/draw/input.h"
 #include "engine/draw/window.h"
 #include "engine/run/frame_loop.h"
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/services/assets/linkage_swf.h"
 #include "tests/temporary_directory.h"
 
 namespace game {

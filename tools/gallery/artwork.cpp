@@ -5,17 +5,17 @@
 #include "engine/base/log.h"
 #include "engine/display/stage.h"
 #include "engine/draw/camera.h"
-#include "game/services/assets/assets_initializer.h"
-#include "game/services/assets/audio_utils.h"
-#include "game/services/assets/skill_assets.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/services/assets/assets_initializer.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/services/assets/skill_assets.h"
 #include "game/services/data/static_data.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/widgets/canvas/canvas_view.h"
-#include "tools/gallery/gallery.h"
 #include "tools/folders.h"
+#include "tools/gallery/gallery.h"
 
 namespace gallery {
 

@@ -3,8 +3,8 @@
 #include "engine/media/video_player.h"
 #include "game/services/assets/material_manager.h"
 #include "game/ui/widgets/canvas/canvas_behaviours.h"
-#include "game/ui/widgets/lists/canvas_paging.h"
 #include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/widgets/lists/canvas_paging.h"
 #include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"
 

@@ -4,11 +4,11 @@
 #include <algorithm>
 #include <string>
 
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
-#include "game/ui/widgets/views/backgrounds.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/texts/text_kit.h"
+#include "game/ui/widgets/views/backgrounds.h"
 
 namespace gallery {
 

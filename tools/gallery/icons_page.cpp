@@ -3,8 +3,8 @@
 #include "engine/draw/scene_template.h"
 #include "engine/draw/window.h"
 #include "game/ui/widgets/icons/badges.h"
-#include "game/ui/widgets/texts/count_labels.h"
 #include "game/ui/widgets/icons/title_icons.h"
+#include "game/ui/widgets/texts/count_labels.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

@@ -1,12 +1,12 @@
 // What moves on the vector screens, by itself or under a finger.
 #include "engine/draw/camera.h"
-#include "game/services/assets/skill_assets.h"
 #include "game/base/view/camera_points.h"
-#include "game/ui/widgets/motion/floating.h"
-#include "game/ui/widgets/motion/presentation.h"
-#include "game/ui/widgets/lists/scroll_view.h"
+#include "game/services/assets/skill_assets.h"
 #include "game/ui/widgets/icons/skill_displays.h"
 #include "game/ui/widgets/input/swipe_recognizer.h"
+#include "game/ui/widgets/lists/scroll_view.h"
+#include "game/ui/widgets/motion/floating.h"
+#include "game/ui/widgets/motion/presentation.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

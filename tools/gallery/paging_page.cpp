@@ -9,9 +9,9 @@
 #include "engine/canvas/ui_container.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
-#include "game/ui/widgets/views/backgrounds.h"
-#include "game/ui/widgets/lists/canvas_paging.h"
 #include "game/ui/widgets/input/pinch_zoom.h"
+#include "game/ui/widgets/lists/canvas_paging.h"
+#include "game/ui/widgets/views/backgrounds.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {

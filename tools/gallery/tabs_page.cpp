@@ -1,7 +1,7 @@
 // Tabs with everything that can stand on them, and the bars that go with them.
 #include "engine/base/log.h"
-#include "game/ui/widgets/numbers/status_bars.h"
 #include "game/ui/widgets/buttons/tab_view.h"
+#include "game/ui/widgets/numbers/status_bars.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 

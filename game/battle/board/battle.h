@@ -10,7 +10,8 @@
 
 namespace game {
 
-NAMED_ENUM(BattleEndReason, UNKNOWN = 0, EMPTY_HP = 1, COMPLETE_OCCUPATION = 2, HP_DIFF = 3, PIECES_DIFF = 4, HAS_INITIATIVE = 5, GIVEUP = 6);
+NAMED_ENUM(BattleEndReason, UNKNOWN = 0, EMPTY_HP = 1, COMPLETE_OCCUPATION = 2, HP_DIFF = 3, PIECES_DIFF = 4,
+           HAS_INITIATIVE = 5, GIVEUP = 6);
 
 struct ResultAndReason {
   BattleResult Result = BattleResult::UNKNOWN;

@@ -12,16 +12,12 @@ namespace game {
 struct DamageDTO;
 
 // Flags.
-NAMED_ENUM_OF(UndeadStatus, int,
-  None = 0,
-  PoisonToHealByUndead = 1,
-  HealToPoisonByUndead = 2,
-  HealToPoisonByAntiHeal = 4,  // times the coefficient
-  HealToSkillDamageByAntiHeal = 8,
+NAMED_ENUM_OF(UndeadStatus, int, None = 0, PoisonToHealByUndead = 1, HealToPoisonByUndead = 2,
+              HealToPoisonByAntiHeal = 4,  // times the coefficient
+              HealToSkillDamageByAntiHeal = 8,
 
-  Undead = PoisonToHealByUndead | HealToPoisonByUndead,
-  HealToAny = HealToPoisonByUndead | HealToPoisonByAntiHeal | HealToSkillDamageByAntiHeal
-);
+              Undead = PoisonToHealByUndead | HealToPoisonByUndead,
+              HealToAny = HealToPoisonByUndead | HealToPoisonByAntiHeal | HealToSkillDamageByAntiHeal);
 
 constexpr bool HasAny(UndeadStatus status, UndeadStatus flags) {
   return (static_cast<int>(status) & static_cast<int>(flags)) != 0;

@@ -12,8 +12,8 @@
 #include "game/battle/skills/pickers.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/skill_location_registry.h"
-#include "game/definitions/cards/card.h"
 #include "game/definitions/battles/cell_kind.h"
+#include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
 
 namespace game {

@@ -9,8 +9,8 @@
 #include "game/battle/board/game_master.h"
 #include "game/battle/opponent/entry_scorer.h"
 #include "game/battle/setup/battle_deck.h"
-#include "game/definitions/cards/card.h"
 #include "game/definitions/battles/cell_kind.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

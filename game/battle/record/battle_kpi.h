@@ -10,8 +10,8 @@
 
 #include "engine/base/describe.h"
 #include "game/battle/fwd.h"
-#include "game/definitions/battles/board_location.h"
 #include "game/definitions/app/common_definition.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

@@ -5,8 +5,8 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/battle/board/game_master.h"
-#include "game/definitions/cards/card.h"
 #include "game/definitions/battles/match_results.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -13,9 +13,9 @@
 #include "game/battle/setup/card_list.h"
 #include "game/battle/setup/master_uqid_registry.h"
 #include "game/battle/setup/safe_draw_table.h"
-#include "game/definitions/cards/card.h"
 #include "game/definitions/battles/corvane_utils.h"
 #include "game/definitions/battles/random_seed.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

@@ -12,12 +12,10 @@
 
 namespace game {
 
-NAMED_ENUM(AntiDamageTriggerType,
-  Unknown = 0,
-  Whole = 1,  // the whole action
-  Piece = 2,  // the flip of the skill's own piece
-  Any = 3
-);
+NAMED_ENUM(AntiDamageTriggerType, Unknown = 0,
+           Whole = 1,  // the whole action
+           Piece = 2,  // the flip of the skill's own piece
+           Any = 3);
 
 NAMED_ENUM(AntiDamageType, NONE = 0, COUNTER = 1, PROTECTION = 2, COUNTERHEAL = 4, BRAKE = 8, ANY = 7);
 
@@ -64,7 +62,9 @@ void OverrideChildMethodByInterest(Skill& targetSkill, AntiDamageInterest intere
 void OverrideChildConditionByInterest(Skill& targetSkill, AntiDamageInterest interest);
 
 // What changes HP, as the presentations group it.
-NAMED_ENUM_OF(HP_ModifierType, int, UNKNOWN = 0, STANDARD_ATK = 1, DRAGONBLOOD_DMG = 2, SPECIAL_CELL_DMG = 3, SACRIFICE = 4, POISON = 5, DAMAGE = 6, COUNTER = 7, HEAL = 8, DRAIN = 9, CURSE = 10, FIRE_WALL = 11, THUNDERBOLT = 12, WAVE = 13, SPIRITUAL_POWER = 14, ANY = 15);
+NAMED_ENUM_OF(HP_ModifierType, int, UNKNOWN = 0, STANDARD_ATK = 1, DRAGONBLOOD_DMG = 2, SPECIAL_CELL_DMG = 3,
+              SACRIFICE = 4, POISON = 5, DAMAGE = 6, COUNTER = 7, HEAL = 8, DRAIN = 9, CURSE = 10, FIRE_WALL = 11,
+              THUNDERBOLT = 12, WAVE = 13, SPIRITUAL_POWER = 14, ANY = 15);
 
 HP_ModifierType ToHpModifierType(std::string_view skillId);
 HP_ModifierType ToModifierType(SkillType type);

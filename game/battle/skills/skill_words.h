@@ -22,7 +22,8 @@ NAMED_ENUM(PickType, UNKNOWN = 0, BOARD = 1, FLIP = 2, ANY = 3);
 // CHARA: a piece that still is a card.
 NAMED_ENUM(PieceType, BLANK = 0, CHARA = 1, ANY = 2);
 
-NAMED_ENUM(PiecePickerType, ANY = 0, BLANK = 1, GOD = 2, DEMON = 3, DRAGON = 4, CHARA = 5, PLACED_PREVIOUS = 6, CLOCK_SKILL_CHARA = 7);
+NAMED_ENUM(PiecePickerType, ANY = 0, BLANK = 1, GOD = 2, DEMON = 3, DRAGON = 4, CHARA = 5, PLACED_PREVIOUS = 6,
+           CLOCK_SKILL_CHARA = 7);
 
 NAMED_ENUM(MinOrMax, NONE = 0, MIN = 1, MAX = 2);
 
@@ -33,7 +34,8 @@ NAMED_ENUM(HPDiffType, UNKNOWN = 0, LESSER = 1, GREATER = 2);
 NAMED_ENUM_OF(AccumulateType, int, Unknown = 0, PreviousTurn = 1, WholeWave = 2);
 
 // Parts of the board, or cells as they lie around a centre. BOARD is another name of ALL.
-NAMED_ENUM_OF(CellPattern, int, NONE = 0, VERTICAL = 1, HORIZONTAL = 2, AROUND = 3, CROSS = 4, X = 5, ALL = 6, BOARD = 6, TOP = 7, BOTTOM = 8, RIGHT = 9, LEFT = 10, EDGE = 11, NOTEDGE = 12, NEIGHBOR = 13);
+NAMED_ENUM_OF(CellPattern, int, NONE = 0, VERTICAL = 1, HORIZONTAL = 2, AROUND = 3, CROSS = 4, X = 5, ALL = 6,
+              BOARD = 6, TOP = 7, BOTTOM = 8, RIGHT = 9, LEFT = 10, EDGE = 11, NOTEDGE = 12, NEIGHBOR = 13);
 
 // Two parts of the board that take turns.
 NAMED_ENUM_OF(CellPatternPair, int, NONE = 0, NOTEDGE_EDGE = 1, RIGHT_LEFT = 2, BOTTOM_TOP = 3);
@@ -44,10 +46,10 @@ NAMED_ENUM_OF(TrapComboStatus, int, PRIMARY_IS_NO_TRAP = 0, TRAPPING = 1, FIRED 
 
 // The part that a definition plays for a clock skill.
 NAMED_ENUM(ClockType,
-  UNKNOWN = 0,    // no clock
-  LIFETIME = 1,   // watches a skill that ends with its count
-  CLOCKBOMB = 2,  // watches a skill that fires at the end of its count
-  CONTENT = 3    // is that skill
+           UNKNOWN = 0,    // no clock
+           LIFETIME = 1,   // watches a skill that ends with its count
+           CLOCKBOMB = 2,  // watches a skill that fires at the end of its count
+           CONTENT = 3     // is that skill
 );
 
 }  // namespace game

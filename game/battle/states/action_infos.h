@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "game/battle/fwd.h"
-#include "game/definitions/battles/board_location.h"
 #include "game/definitions/app/common_definition.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

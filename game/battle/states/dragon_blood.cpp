@@ -46,7 +46,7 @@ void DragonBloodRegistry::CheckLeader(const BattleCardPtr& leader) {
 // --- the settlement of a turn
 
 static int CalculateConsume(const Skill& skill, ModelVisitor& mVisitor) {
-  using enum DragonBloodRegistry::DBConsumeType;
+  using enum DBConsumeType;
   const JsonNode& param = skill.SkillDef()->Param;
   const int base = Parse("db_consume", param, 0);
   const int delta = Parse("db_c_delta", param, 0);

@@ -12,12 +12,12 @@
 
 namespace game {
 
+// A consumption that grows with a number of pieces, or a fixed one.
+NAMED_ENUM(DBConsumeType, WHISPER, FIXED);
+
 class DragonBloodRegistry {
  public:
   static constexpr int MaxBlood = 999;
-
-  // A consumption that grows with a number of pieces, or a fixed one.
-  enum class DBConsumeType : int { WHISPER = 0, FIXED = 1 };
 
   void CheckLeader(const BattleCardPtr& leader);  // only some leaders let their side gain blood
 
@@ -58,7 +58,6 @@ class DragonBloodRegistry {
   CopyOnWrite<SkillList> keepSkills_;  // settle in every turn
   CopyOnWrite<std::vector<RegisteredBlood>> registered_;
 };
-ENUM_NAMES(DragonBloodRegistry::DBConsumeType, WHISPER, FIXED)
 
 class DragonBloodRegistryFacade : public BySide<DragonBloodRegistry> {
  public:

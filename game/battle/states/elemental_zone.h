@@ -17,8 +17,8 @@
 #include "game/battle/states/by_side.h"
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/ordered_map.h"
-#include "game/definitions/battles/board_location.h"
 #include "game/definitions/app/common_definition.h"
+#include "game/definitions/battles/board_location.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 #include "game/battle/setup/back_stage.h"
 #include "game/battle/skills/seeded_order.h"
 #include "game/battle/skills/skill_type_extention.h"
-#include "game/definitions/cards/card.h"
 #include "game/definitions/battles/random_seed.h"
+#include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
 
 namespace game {

@@ -16,15 +16,12 @@
 namespace game {
 
 NAMED_ENUM_OF(SkillActivity, int,
-  UNKNOWN = 0,  // has not entered the battle
-  READY = 1,
-  WAIT = 2,  // an aura that has come into the hand and waits
-  FROZEN = 3,
-  FROZEN_AVOIDED = 4,
-  AVOIDED = 5,  // kept from firing
-  DEAD = 6,
-  DEAD_AVOIDED = 7
-);
+              UNKNOWN = 0,  // has not entered the battle
+              READY = 1,
+              WAIT = 2,  // an aura that has come into the hand and waits
+              FROZEN = 3, FROZEN_AVOIDED = 4,
+              AVOIDED = 5,  // kept from firing
+              DEAD = 6, DEAD_AVOIDED = 7);
 
 class SkillActivityRegistry {
  public:

@@ -11,8 +11,8 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_type_extention.h"
-#include "game/definitions/cards/card.h"
 #include "game/definitions/battles/random_seed.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 

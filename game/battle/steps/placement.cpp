@@ -9,8 +9,8 @@
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/steps/settling.h"
 #include "game/battle/steps/walk.h"
-#include "game/definitions/cards/card.h"
 #include "game/definitions/battles/cell_kind.h"
+#include "game/definitions/cards/card.h"
 
 namespace game {
 namespace {

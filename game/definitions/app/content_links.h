@@ -8,8 +8,8 @@
 
 #include "engine/base/json.h"
 #include "game/base/names.h"
-#include "game/definitions/battles/match_results.h"
 #include "game/definitions/app/screens.h"
+#include "game/definitions/battles/match_results.h"
 
 namespace game {
 

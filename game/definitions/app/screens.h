@@ -12,7 +12,8 @@ NAMED_ENUM(Content, UNKNOWN, CP_RANKING, SELECT_BOARDS, BATTLE_CATEGORY_DECISIVE
 // clang-format on
 
 // The colour of the bar.
-NAMED_ENUM(NavigationBarStyle, UNKNOWN = 0, BROWN = 1, GREEN = 2, PURPLE = 3, NAVY = 4, PINK = 5, TEAL = 6, RED = 7, BLUE = 8, THICK_ORANGE = 10, GRAY = 12);
+NAMED_ENUM(NavigationBarStyle, UNKNOWN = 0, BROWN = 1, GREEN = 2, PURPLE = 3, NAVY = 4, PINK = 5, TEAL = 6, RED = 7,
+           BLUE = 8, THICK_ORANGE = 10, GRAY = 12);
 
 // The icon beside the title.
 // clang-format off
@@ -20,6 +21,7 @@ NAMED_ENUM(NavigationBarTitleIcon, UNKNOWN = 0, CARD_BOX = 2, GACHA = 3, MENU = 
 // clang-format on
 
 // The small icon of a kind of battle or of a button's target.
-NAMED_ENUM(IconType, UNKNOWN = 0, CLASSMATCH = 1, CUP = 2, COLOSSEUM = 3, TRAINING = 5, CUSTOM = 6, QUEST = 7, KESSEN = 8, SKARVEL = 9, TOWER = 11, VSPLAYER = 12, INFO = 13, VIEWING = 14, DECK = 15, GLORY_MODE = 16);
+NAMED_ENUM(IconType, UNKNOWN = 0, CLASSMATCH = 1, CUP = 2, COLOSSEUM = 3, TRAINING = 5, CUSTOM = 6, QUEST = 7,
+           KESSEN = 8, SKARVEL = 9, TOWER = 11, VSPLAYER = 12, INFO = 13, VIEWING = 14, DECK = 15, GLORY_MODE = 16);
 
 }  // namespace game

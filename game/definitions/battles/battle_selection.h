@@ -10,7 +10,8 @@
 namespace game {
 
 // Where an event stands in its schedule.
-NAMED_ENUM(BattleScheduleTerm, UNKNOWN = 0, RESERVATION = 1, PREPARATION = 2, ENTRY = 3, BATTLE = 4, TRUCE = 5, TOTALIZATION = 6, RESULT = 7, QUALIFYING = 8, EVENT = 9);
+NAMED_ENUM(BattleScheduleTerm, UNKNOWN = 0, RESERVATION = 1, PREPARATION = 2, ENTRY = 3, BATTLE = 4, TRUCE = 5,
+           TOTALIZATION = 6, RESULT = 7, QUALIFYING = 8, EVENT = 9);
 
 // The mark of an area or stage.
 NAMED_ENUM(BattleFlag, UNKNOWN = 0, NEW = 1, CLEARED = 2, YOU = 3, LOCKED = 4, LOCKED_GUIDE = 5, SKIPPED = 6);

@@ -11,7 +11,8 @@
 namespace game {
 
 // From the lowest class to the top.
-NAMED_ENUM(ClassMatchId, UNKNOWN = 0, BR_3 = 2, BR_2, BR_1, BR_0, SI_3, SI_2, SI_1, SI_0, GO_3, GO_2, GO_1, GO_0, PL_3, PL_2, PL_1, PL_0, DI_3, DI_2, DI_1, DI_0);
+NAMED_ENUM(ClassMatchId, UNKNOWN = 0, BR_3 = 2, BR_2, BR_1, BR_0, SI_3, SI_2, SI_1, SI_0, GO_3, GO_2, GO_1, GO_0, PL_3,
+           PL_2, PL_1, PL_0, DI_3, DI_2, DI_1, DI_0);
 
 namespace ClassMatchDefinition {
 std::string_view GetString(ClassMatchId classMatchId);  // "Br_3": names the class's font and music; "" when unknown
@@ -25,7 +26,8 @@ int Length(DisplayTitle self);  // the room that a title of this kind takes in a
 bool IsDiamondMaster(ClassMatchId id);
 }  // namespace DisplayTitleDefinition
 
-NAMED_ENUM(BattleResult, UNKNOWN = 0, WIN = 1, LOSE = 2, CLEAR = 3, GIVEUP = 4, GIVEUP_PLAYER = 5, GIVEUP_OPPONENT = 6, BYE_PLAYER = 7, BYE_OPPONENT = 8, NOGAME = 9);
+NAMED_ENUM(BattleResult, UNKNOWN = 0, WIN = 1, LOSE = 2, CLEAR = 3, GIVEUP = 4, GIVEUP_PLAYER = 5, GIVEUP_OPPONENT = 6,
+           BYE_PLAYER = 7, BYE_OPPONENT = 8, NOGAME = 9);
 
 bool HasValue(BattleResult result);
 bool IsRoyalBattleGiveUp(BattleResult result);
@@ -46,7 +48,10 @@ BattleResult ToBattleResultBo1(GameResultNo no);
 BattleResult ToBattleResultBo3(GameResultNo no);
 bool IsNoGame(GameResultNo no, RoyalBattleGameMode mode);
 
-NAMED_ENUM(RoyalBattleGameStatus, UNKNOWN, ROOMID_UNREGISTERED, BATTLE1_PREPARE, BATTLE1_DISCONNECT, BATTLE1_DISCONNECT_BOTH, BATTLE1_BEGIN, BATTLE1_END, BATTLE2_PREPARE, BATTLE2_SURRENDER, BATTLE2_DISCONNECT, BATTLE2_DISCONNECT_BOTH, BATTLE2_BEGIN, BATTLE2_END, BATTLE3_PREPARE, BATTLE3_SURRENDER, BATTLE3_DISCONNECT, BATTLE3_DISCONNECT_BOTH, BATTLE3_BEGIN, BATTLE3_END, GAME_END, GAME_EXPIRED);
+NAMED_ENUM(RoyalBattleGameStatus, UNKNOWN, ROOMID_UNREGISTERED, BATTLE1_PREPARE, BATTLE1_DISCONNECT,
+           BATTLE1_DISCONNECT_BOTH, BATTLE1_BEGIN, BATTLE1_END, BATTLE2_PREPARE, BATTLE2_SURRENDER, BATTLE2_DISCONNECT,
+           BATTLE2_DISCONNECT_BOTH, BATTLE2_BEGIN, BATTLE2_END, BATTLE3_PREPARE, BATTLE3_SURRENDER, BATTLE3_DISCONNECT,
+           BATTLE3_DISCONNECT_BOTH, BATTLE3_BEGIN, BATTLE3_END, GAME_END, GAME_EXPIRED);
 
 bool HasNoValue(RoyalBattleGameStatus status);
 bool IsPrepare(RoyalBattleGameStatus status);

@@ -17,7 +17,8 @@ class BattleBoardJSON;
 class SkillAdjustCollection;
 struct PracticeBoards;
 
-NAMED_ENUM(DeckKind, UNKNOWN = 0, NORMAL = 1, CUP = 2, TRIAL_DECK = 3, CLASS_MATCH = 4, TOWER = 5, COLOSSEUM_A = 7, COLOSSEUM_B = 8, COLOSSEUM_C = 9, ROYAL_BATTLE = 10, GLORY_MODE = 11);
+NAMED_ENUM(DeckKind, UNKNOWN = 0, NORMAL = 1, CUP = 2, TRIAL_DECK = 3, CLASS_MATCH = 4, TOWER = 5, COLOSSEUM_A = 7,
+           COLOSSEUM_B = 8, COLOSSEUM_C = 9, ROYAL_BATTLE = 10, GLORY_MODE = 11);
 
 // The tribes that a deck is made of.
 NAMED_ENUM(DeckType, UNKNOWN = 0, COMBINATION = 1, CONTROL = 2, BEATDOWN = 3, DECK = 4);
@@ -116,7 +117,8 @@ std::string_view Title(DeckRecommendType type);
 }  // namespace DeckDefinition
 
 // The kinds of rooms, as matching servers name them.
-NAMED_ENUM(PvPReadyType, UNKNOWN = 0, SLEEPING = 1, FD = 2, FL = 3, FN = 4, CM = 5, QU = 6, CS = 7, CP = 8, CB = 10, L1 = 11, L2 = 12, L3 = 13, RB = 14, GM = 15);
+NAMED_ENUM(PvPReadyType, UNKNOWN = 0, SLEEPING = 1, FD = 2, FL = 3, FN = 4, CM = 5, QU = 6, CS = 7, CP = 8, CB = 10,
+           L1 = 11, L2 = 12, L3 = 13, RB = 14, GM = 15);
 
 NAMED_ENUM(BattleType, UNKNOWN = 0, QUEST = 1, CPU_EVENT = 2, COLOSSEUM = 3, CUP = 4, TOWER = 6, CUSTOM_BATTLE = 7);
 
@@ -125,7 +127,7 @@ struct BattleAreaFacts {
   game::BattleType BattleType = game::BattleType::UNKNOWN;
   BattleCategory Category = BattleCategory::UNKNOWN;
   std::vector<JsonNode> MapList{};  // its own boards
-  bool UsableTrialDeck = false;   // by its deck rule
+  bool UsableTrialDeck = false;     // by its deck rule
 };
 
 struct PvPReadyInfo {

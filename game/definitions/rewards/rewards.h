@@ -9,15 +9,17 @@
 #include <utility>
 #include <vector>
 
-#include "game/definitions/rewards/evo_item.h"
 #include "game/definitions/cards/meta_card.h"
+#include "game/definitions/rewards/evo_item.h"
 #include "game/definitions/rewards/tag.h"
 
 namespace game {
 
 class CardGeneratorFacade;
 
-NAMED_ENUM(RewardType, UNKNOWN, VC, GOLD, CARD, EVOITEM, EXP, REVERSE_COIN, CUP_POINT, BATTLE_COIN, GACHA_TICKET, OTHER, EVENT_COIN, MAX_BOX_SLOT, PACK, TAG, DECISIVE, ROYAL_MEDAL_1, ROYAL_MEDAL_2, ROYAL_MEDAL_3, SKIN_COIN, PROFILE_CARD_BOX, SKIN_ITEM, SKIN_CHARA, DECK);
+NAMED_ENUM(RewardType, UNKNOWN, VC, GOLD, CARD, EVOITEM, EXP, REVERSE_COIN, CUP_POINT, BATTLE_COIN, GACHA_TICKET, OTHER,
+           EVENT_COIN, MAX_BOX_SLOT, PACK, TAG, DECISIVE, ROYAL_MEDAL_1, ROYAL_MEDAL_2, ROYAL_MEDAL_3, SKIN_COIN,
+           PROFILE_CARD_BOX, SKIN_ITEM, SKIN_CHARA, DECK);
 
 NAMED_ENUM(ClassMatchRewardType, Undifined = 0, CLASSUP = 1, MASTER = 2, STOCK = 3);
 

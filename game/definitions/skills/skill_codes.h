@@ -27,7 +27,11 @@ std::string AliasNameToOriginalName(std::string_view text);  // value methods on
 }  // namespace SkillUtils
 
 // The damage that a guarding skill reacts to.
-NAMED_ENUM(AntiDamageInterest, None = 0, Atk = 1, Skill = 2, Poison = 4, Drain = 8, Curse = 16, Fire = 32, Thunderbolt = 64, Wave = 128, Both = Atk | Skill, SkillPoison = Skill | Poison, AtkDrain = Atk | Drain, SkillDrain = Skill | Drain, DragonScale = Poison | Drain | Curse, AtkFire = Atk | Fire, SkillFire = Skill | Fire, AtkThunderbolt = Atk | Thunderbolt, SkillThunderbolt = Skill | Thunderbolt, AtkWave = Atk | Wave, SkillWave = Skill | Wave, WithoutSkill = 253, Any = 255);
+NAMED_ENUM(AntiDamageInterest, None = 0, Atk = 1, Skill = 2, Poison = 4, Drain = 8, Curse = 16, Fire = 32,
+           Thunderbolt = 64, Wave = 128, Both = Atk | Skill, SkillPoison = Skill | Poison, AtkDrain = Atk | Drain,
+           SkillDrain = Skill | Drain, DragonScale = Poison | Drain | Curse, AtkFire = Atk | Fire,
+           SkillFire = Skill | Fire, AtkThunderbolt = Atk | Thunderbolt, SkillThunderbolt = Skill | Thunderbolt,
+           AtkWave = Atk | Wave, SkillWave = Skill | Wave, WithoutSkill = 253, Any = 255);
 
 AntiDamageInterest ToAntiDamageInterest(std::string_view method);  // of a value-method text
 

@@ -43,9 +43,7 @@ struct SkillSearchDTO {
   int OrderNo = 0;
   std::int64_t ReleasedData = 0;
 
-  const std::string& FilterKeyword(bool isCombo) const {
-    return isCombo ? KeywordCombo : Keyword;
-  }
+  const std::string& FilterKeyword(bool isCombo) const { return isCombo ? KeywordCombo : Keyword; }
 };
 
 }  // namespace game

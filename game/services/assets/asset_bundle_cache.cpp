@@ -8,10 +8,10 @@
 #include "engine/base/number_text.h"
 #include "engine/base/preferences.h"
 #include "engine/device/platform.h"
+#include "game/base/crash_report.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/assets/asset_bundle_cache_state.h"
-#include "game/base/crash_report.h"
 
 namespace game {
 namespace {

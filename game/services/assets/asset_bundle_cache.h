@@ -13,8 +13,8 @@
 #include "engine/base/date_time.h"
 #include "engine/run/component.h"
 #include "engine/run/task.h"
-#include "game/services/assets/cache_error.h"
 #include "game/base/names.h"
+#include "game/services/assets/cache_error.h"
 
 namespace game {
 

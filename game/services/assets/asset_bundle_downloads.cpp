@@ -4,9 +4,9 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
-#include "game/services/assets/asset_bundle_cache.h"
 #include "game/base/crash_report.h"
 #include "game/base/url_utils.h"
+#include "game/services/assets/asset_bundle_cache.h"
 
 namespace game {
 

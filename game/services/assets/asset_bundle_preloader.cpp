@@ -5,6 +5,7 @@
 
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
+#include "game/definitions/cards/master_registries.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_banks.h"
 #include "game/services/assets/audio_utils.h"
@@ -12,7 +13,6 @@
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
-#include "game/definitions/cards/master_registries.h"
 
 namespace game::AssetBundlePreloader {
 namespace {

@@ -6,8 +6,8 @@
 
 #include "engine/run/container.h"
 #include "engine/run/routine.h"
-#include "game/services/assets/cache_error.h"
 #include "game/base/names.h"
+#include "game/services/assets/cache_error.h"
 
 namespace game::AssetBundlePreloader {
 

@@ -19,8 +19,8 @@
 #include "engine/run/component.h"
 #include "engine/run/scene.h"
 #include "engine/run/signal.h"
-#include "game/services/assets/cache_error.h"
 #include "game/base/names.h"
+#include "game/services/assets/cache_error.h"
 
 namespace game {
 

@@ -5,9 +5,11 @@
 #include "engine/device/platform.h"
 #include "engine/draw/picture_assets.h"
 #include "engine/media/audio_source.h"
+#include "game/base/crash_report.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/assets/asset_bundle_cache.h"
+#include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/audio_banks.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/image_store.h"
@@ -15,7 +17,6 @@
 #include "game/services/assets/material_manager.h"
 #include "game/services/assets/render_skill_name_manager.h"
 #include "game/services/assets/skill_assets.h"
-#include "game/base/crash_report.h"
 #include "game/services/data/static_data.h"
 
 namespace game {

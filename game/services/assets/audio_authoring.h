@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "engine/base/enum_names.h"
-#include "game/services/assets/audio_banks.h"
 #include "game/base/names.h"
+#include "game/services/assets/audio_banks.h"
 
 namespace game {
 

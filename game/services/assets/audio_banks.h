@@ -11,9 +11,9 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/media/audio_clip.h"
+#include "game/base/names.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/asset_operation.h"
-#include "game/base/names.h"
 
 namespace game {
 
@@ -22,7 +22,10 @@ NAMED_ENUM(AudioChannelType, MONO = 0, STEREO = 1);
 
 std::string MixerGroupOf(AudioType type, AudioChannelType channels);  // "SE_MONO"
 
-NAMED_ENUM(AudioBankType, NONE = 0, GLOBAL = 1, EMBED_GLOBAL = 2, BGM = 3, EMBED_BGM = 4, EMBED_OPENING = 5, MAIN_POWERUP = 6, MAIN_EVOLUTION = 7, MAIN_GACHA = 8, BATTLE_BEGIN = 9, BATTLE_MAIN = 10, BATTLE_END = 11, BATTLE_PLAYBACK = 12, EMBED_DIAGNOSIS = 13, EMBED_BATTLE_MAIN = 14, EMBED_BATTLE_END = 15, MAIN_BATTLE = 16, TITLE_CALL = 17, EMBED_LOGIN = 18);
+NAMED_ENUM(AudioBankType, NONE = 0, GLOBAL = 1, EMBED_GLOBAL = 2, BGM = 3, EMBED_BGM = 4, EMBED_OPENING = 5,
+           MAIN_POWERUP = 6, MAIN_EVOLUTION = 7, MAIN_GACHA = 8, BATTLE_BEGIN = 9, BATTLE_MAIN = 10, BATTLE_END = 11,
+           BATTLE_PLAYBACK = 12, EMBED_DIAGNOSIS = 13, EMBED_BATTLE_MAIN = 14, EMBED_BATTLE_END = 15, MAIN_BATTLE = 16,
+           TITLE_CALL = 17, EMBED_LOGIN = 18);
 
 // Banks that belong to a character or a voice: their names are "g5892c_MAIN" and the like.
 NAMED_ENUM(AudioDynamicBankType, NONE = 0, MAIN = 1, BATTLE = 2, SPECIAL = 3);

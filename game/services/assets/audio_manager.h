@@ -12,8 +12,8 @@
 
 #include "engine/media/audio_source.h"
 #include "engine/run/routine.h"
-#include "game/services/assets/audio_banks.h"
 #include "game/base/names.h"
+#include "game/services/assets/audio_banks.h"
 
 namespace game {
 

@@ -9,10 +9,10 @@
 #include <vector>
 
 #include "engine/run/task.h"
+#include "game/base/names.h"
 #include "game/services/assets/audio_banks.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
-#include "game/base/names.h"
 
 namespace game {
 

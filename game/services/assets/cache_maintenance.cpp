@@ -14,12 +14,12 @@
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
 #include "engine/run/workers.h"
+#include "game/base/crash_report.h"
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/app/opening_facade.h"
 #include "game/services/assets/asset_bundle_cache_state.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/asset_bundle_utils.h"
-#include "game/base/crash_report.h"
 
 namespace game {
 namespace {

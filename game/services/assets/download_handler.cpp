@@ -4,8 +4,8 @@
 
 #include "engine/base/files.h"
 #include "engine/bundles/asset_bundle.h"
-#include "game/services/assets/asset_bundle_cache.h"
 #include "game/base/crash_report.h"
+#include "game/services/assets/asset_bundle_cache.h"
 
 namespace game {
 

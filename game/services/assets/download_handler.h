@@ -12,8 +12,8 @@
 #include <string>
 #include <string_view>
 
-#include "game/services/assets/cache_error.h"
 #include "game/base/names.h"
+#include "game/services/assets/cache_error.h"
 
 namespace engine {
 class AssetBundle;

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/display/symbols.h"
+#include "game/services/assets/asset_bundle_manager.h"
 
 namespace game::LinkageSWF {
 namespace {

@@ -13,10 +13,16 @@
 #include <vector>
 
 #include "engine/display/movie_clip.h"
-#include "game/services/assets/asset_bundle_manager.h"
+#include "game/base/names.h"
+
+namespace game {
+class AssetBundleSearchAssetOperation;  // whoever waits for them includes asset_bundle_manager.h
+class AssetBundleSearchAssetsOperation;
+}  // namespace game
 
 namespace game::LinkageSWF {
 
+// Those below are the ones that the content server has always had. A new feature declares its own in its own folder.
 struct Entry {
   std::string_view folder, file;  // below "swf/", and without its ending
   bool operator==(const Entry&) const = default;

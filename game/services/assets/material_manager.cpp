@@ -6,9 +6,9 @@
 
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
+#include "game/base/view/swf_utils.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/kw_resources.h"
-#include "game/base/view/swf_utils.h"
 
 namespace game {
 namespace {

@@ -11,10 +11,10 @@
 #include "engine/canvas/canvas_templates.h"
 #include "engine/draw/scene_template.h"
 #include "engine/run/loop_state.h"
-#include "game/services/assets/asset_bundle_manager.h"
-#include "game/services/assets/material_manager.h"
 #include "game/base/crash_report.h"
 #include "game/definitions/skills/skill_def.h"
+#include "game/services/assets/asset_bundle_manager.h"
+#include "game/services/assets/material_manager.h"
 
 namespace game {
 namespace {

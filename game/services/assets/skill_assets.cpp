@@ -6,7 +6,6 @@
 #include "engine/base/text.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/run/loop_state.h"
-#include "game/services/assets/asset_bundle_utils.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_filter.h"
@@ -14,6 +13,7 @@
 #include "game/definitions/skills/skill_codes.h"
 #include "game/definitions/skills/skill_group_ids.h"
 #include "game/definitions/skills/skill_param.h"
+#include "game/services/assets/asset_bundle_utils.h"
 
 namespace game {
 namespace {

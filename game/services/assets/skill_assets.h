@@ -17,10 +17,15 @@ namespace game {
 class Skill;
 struct ISkillDef;
 
-NAMED_ENUM(SkillAssetType, UNKNOWN = 0, ICON = 1, STATUS_ICON = 2, INVOKE_EFFECT = 3, BOARD_EFFECT = 4, TEXT = 5, UI_EFFECT = 6, COLOR = 7);
+NAMED_ENUM(SkillAssetType, UNKNOWN = 0, ICON = 1, STATUS_ICON = 2, INVOKE_EFFECT = 3, BOARD_EFFECT = 4, TEXT = 5,
+           UI_EFFECT = 6, COLOR = 7);
 
 // The first twelve are plain; the next two move; from 5000 on there are several at once.
-NAMED_ENUM(SkillColor, Unknown = -1, Blue = 0, Green = 1, LightBlue = 2, Purple = 3, Red = 4, Red_Orange = 5, Red_Purple = 6, Yellow = 7, IceBlue = 8, LightYellow = 9, BadgeGray = 10, SoulBlue = 11, Rainbow = 1000, Wave = 1001, Purple_Orange = 5000, Blue_Purple_Orange_Green = 5001, LightYellow_Green = 6000, LightYellow_LightBlue = 6001, Purple_Green = 6002, Purple_RedPurple = 6003, RedOrange_LightYellow = 6004, RedOrange_LightYellow_Blue = 6005);
+NAMED_ENUM(SkillColor, Unknown = -1, Blue = 0, Green = 1, LightBlue = 2, Purple = 3, Red = 4, Red_Orange = 5,
+           Red_Purple = 6, Yellow = 7, IceBlue = 8, LightYellow = 9, BadgeGray = 10, SoulBlue = 11, Rainbow = 1000,
+           Wave = 1001, Purple_Orange = 5000, Blue_Purple_Orange_Green = 5001, LightYellow_Green = 6000,
+           LightYellow_LightBlue = 6001, Purple_Green = 6002, Purple_RedPurple = 6003, RedOrange_LightYellow = 6004,
+           RedOrange_LightYellow_Blue = 6005);
 
 namespace SkillColorExtention {
 inline bool IsMultiSkillColor(SkillColor color) {

@@ -1,8 +1,8 @@
 #include "game/services/data/master_installer.h"
 
-#include "game/services/data/master_loader.h"
 #include "game/definitions/cards/card_generator.h"
 #include "game/definitions/cards/reference_cards.h"
+#include "game/services/data/master_loader.h"
 
 namespace game {
 

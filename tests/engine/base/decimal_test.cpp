@@ -1,11 +1,12 @@
 #include "engine/base/decimal.h"
-#include "tools/folders.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 #include <fstream>
 #include <sstream>
+
+#include "tools/folders.h"
 
 namespace engine {
 namespace {

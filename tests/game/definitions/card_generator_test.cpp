@@ -172,7 +172,7 @@ TEST_F(CardGenerator, BuildsTwinsAndWishes) {
 }
 
 TEST(BattleCards, LeaveTheCollectionAsItIs) {
-  const ContentMaster master(SourcePath("content/master"));
+  const ContentMaster master(SourcePath("tests/support/master"));
   const auto owned = master.Generator().CreateMetaCard(master.DeckCards("player")[0]);
   const auto card = ConvertFromICard(*owned);
   card->Override_UqId("N", nullptr);
@@ -204,7 +204,7 @@ TEST(BattleCards, AreReadFromJson) {
 }
 
 TEST(BattleCards, SurviveASnapshot) {
-  const ContentMaster master(SourcePath("content/master"));
+  const ContentMaster master(SourcePath("tests/support/master"));
   std::vector<std::shared_ptr<BattleCard>> deck = master.Deck("player"), restored;
   deck[1]->Skill_Secondary = NullSkillDef::Instance();
   DescribedTypes types;

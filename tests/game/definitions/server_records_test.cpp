@@ -4,14 +4,14 @@
 #include "engine/base/preferences.h"
 #include "engine/base/text.h"
 #include "game/definitions/app/application_env.h"
-#include "game/definitions/rewards/bonuses.h"
-#include "game/definitions/cards/card_type_info.h"
-#include "game/definitions/cards/content_master.h"
-#include "game/definitions/rewards/rank_up.h"
-#include "game/definitions/rewards/result_messages.h"
 #include "game/definitions/app/session.h"
 #include "game/definitions/battles/skarvel_season.h"
 #include "game/definitions/battles/versus_boards.h"
+#include "game/definitions/cards/card_type_info.h"
+#include "game/definitions/cards/content_master.h"
+#include "game/definitions/rewards/bonuses.h"
+#include "game/definitions/rewards/rank_up.h"
+#include "game/definitions/rewards/result_messages.h"
 #include "tools/folders.h"
 
 namespace game {
@@ -88,7 +88,7 @@ TEST(ApplicationEnv, FollowsTheServers) {
 
 class ServerRecords : public testing::Test {
  protected:
-  ContentMaster master_{SourcePath("content/master")};
+  ContentMaster master_{SourcePath("tests/support/master")};
   RewardReader reader_{master_.Generator(), 1000};
 };
 

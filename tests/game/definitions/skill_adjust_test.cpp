@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "game/definitions/cards/content_master.h"
-#include "game/definitions/decks/deck_kinds.h"
 #include "game/definitions/cards/reference_cards.h"
+#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/uninvokable_deck_condition.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/definitions/skills/skill_builder.h"
 #include "game/definitions/skills/skill_description.h"
-#include "game/definitions/decks/uninvokable_deck_condition.h"
 #include "tools/folders.h"
 
 namespace game {
@@ -20,7 +20,7 @@ class SkillAdjusts : public testing::Test {
     return SkillAdjustCollection::FromRoyalBattle(JsonNode::Parse(R"({"skill_adjust":[)" + std::string(rows) + "]}"));
   }
 
-  ContentMaster master_{SourcePath("content/master")};
+  ContentMaster master_{SourcePath("tests/support/master")};
 };
 
 TEST_F(SkillAdjusts, ChooseTheBadgeOfACard) {
@@ -144,7 +144,7 @@ TEST(DeckKinds, HaveTheirRules) {
 }
 
 TEST(ReferenceCards, AreKeptForHalfAMinute) {
-  const ContentMaster master(SourcePath("content/master"));
+  const ContentMaster master(SourcePath("tests/support/master"));
   const ReferenceMetaCardUseCase cards(master.Generator(), master.Registries());
   EXPECT_EQ(cards.CreateReferenceMetaCard("c01", true)->ATK, 345);
   EXPECT_EQ(cards.CreateReferenceMetaCard("c01", false)->ATK, 300);
@@ -163,7 +163,7 @@ TEST(ReferenceCards, AreKeptForHalfAMinute) {
 }
 
 TEST(UninvokableSkills, AreFlaggedForEachCard) {
-  const ContentMaster master(SourcePath("content/master"));
+  const ContentMaster master(SourcePath("tests/support/master"));
   const std::vector<std::shared_ptr<ICard>> cards = {master.Card("c02"), master.Card("c09")};
   const auto conditions = [](const std::vector<std::shared_ptr<BattleCard>>& deck) {
     return [count = deck.size()](const ISkillDef& skill) {

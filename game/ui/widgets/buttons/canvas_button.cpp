@@ -5,10 +5,10 @@
 
 #include "engine/canvas/ui_container.h"
 #include "engine/run/time.h"
-#include "game/services/assets/audio_manager.h"
-#include "game/services/assets/sounds.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/ray_cast_target.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 
 namespace game {
 

@@ -10,7 +10,8 @@
 
 namespace game {
 
-NAMED_ENUM(AlertButtonStyle, UNKONWN = 0, DARK_BROWN_1 = 1, DARK_BROWN_2 = 2, DARK_BROWN_3 = 3, LIGHT_BROWN_1 = 4, LIGHT_BROWN_2 = 5, LIGHT_BROWN_3 = 6);
+NAMED_ENUM(AlertButtonStyle, UNKONWN = 0, DARK_BROWN_1 = 1, DARK_BROWN_2 = 2, DARK_BROWN_3 = 3, LIGHT_BROWN_1 = 4,
+           LIGHT_BROWN_2 = 5, LIGHT_BROWN_3 = 6);
 
 // It needs the artwork of LinkageSWF::COMMON_LABEL_BUTTON.
 class UILabelButtonSwf : public AppDisplayObjectContainer {

@@ -6,8 +6,8 @@
 #include "engine/run/time.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
-#include "game/ui/widgets/motion/highlight_particle.h"
 #include "game/ui/widgets/input/pointer_events.h"
+#include "game/ui/widgets/motion/highlight_particle.h"
 
 namespace game {
 

@@ -3,10 +3,10 @@
 #include <string>
 
 #include "game/base/view/layout_utils.h"
+#include "game/ui/widgets/buttons/swf_button.h"
 #include "game/ui/widgets/icons/badges.h"
 #include "game/ui/widgets/icons/icon_factory.h"
 #include "game/ui/widgets/numbers/number_factory.h"
-#include "game/ui/widgets/buttons/swf_button.h"
 
 namespace game {
 

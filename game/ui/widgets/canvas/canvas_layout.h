@@ -8,8 +8,8 @@
 #include "engine/canvas/canvas_rect.h"
 #include "engine/draw/scene_template.h"
 #include "engine/run/routine.h"
-#include "game/services/assets/asset_bundle_manager.h"
 #include "game/base/names.h"
+#include "game/services/assets/asset_bundle_manager.h"
 
 namespace game {
 

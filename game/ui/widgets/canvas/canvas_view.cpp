@@ -5,15 +5,15 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_templates.h"
 #include "engine/draw/scene_template.h"
-#include "game/services/assets/asset_bundle_utils.h"
 #include "game/base/engine_utils.h"
-#include "game/ui/widgets/canvas/canvas_behaviours.h"
+#include "game/services/assets/asset_bundle_utils.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
+#include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
-#include "game/ui/widgets/texts/dynamic_fonts.h"
 #include "game/ui/widgets/canvas/material_image.h"
-#include "game/ui/widgets/lists/scroll_templates.h"
 #include "game/ui/widgets/icons/title_icons.h"
+#include "game/ui/widgets/lists/scroll_templates.h"
+#include "game/ui/widgets/texts/dynamic_fonts.h"
 
 namespace game {
 

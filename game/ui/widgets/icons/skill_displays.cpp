@@ -4,13 +4,13 @@
 #include <vector>
 
 #include "engine/run/loop_state.h"
-#include "game/services/assets/linkage_swf.h"
-#include "game/services/assets/render_skill_name_manager.h"
 #include "game/base/engine_utils.h"
 #include "game/base/tween.h"
 #include "game/base/view/camera_points.h"
 #include "game/base/view/swf_utils.h"
 #include "game/definitions/skills/skill_def.h"
+#include "game/services/assets/linkage_swf.h"
+#include "game/services/assets/render_skill_name_manager.h"
 #include "game/ui/widgets/icons/skill_style.h"
 
 namespace game {

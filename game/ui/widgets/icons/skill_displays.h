@@ -6,16 +6,15 @@
 #include <string>
 #include <string_view>
 
-#include "game/services/assets/skill_assets.h"
 #include "game/base/routine2.h"
-#include "game/ui/widgets/views/backgrounds.h"
+#include "game/definitions/skills/skill_adjust.h"
+#include "game/services/assets/skill_assets.h"
 #include "game/ui/widgets/numbers/bitmap_font_display.h"
+#include "game/ui/widgets/views/backgrounds.h"
 
 namespace game {
 
 struct ISkillDef;
-
-enum class SkillAdjustType { NONE, PLUS, MINUS, ADJUST };
 
 // Shows the rendered name of a skill beside its icon; empty until that is drawn.
 class SkillNameDisplay : public Display {

@@ -3,8 +3,8 @@
 
 #include <string_view>
 
-#include "game/services/assets/skill_assets.h"
 #include "game/battle/skills/anti_damage_interest.h"
+#include "game/services/assets/skill_assets.h"
 #include "game/ui/widgets/numbers/number_style.h"
 
 namespace game::SkillStyle {

@@ -6,9 +6,9 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/canvas_templates.h"
+#include "game/ui/widgets/input/pinch_zoom.h"
 #include "game/ui/widgets/lists/canvas_paging.h"
 #include "game/ui/widgets/lists/canvas_section_table_view.h"
-#include "game/ui/widgets/input/pinch_zoom.h"
 
 namespace game {
 namespace {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/engine_utils.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/texts/text_colors.h"
 

@@ -5,8 +5,8 @@
 #include <optional>
 
 #include "engine/draw/camera.h"
-#include "game/ui/widgets/views/backgrounds.h"
 #include "game/ui/widgets/motion/repulsion_motion.h"
+#include "game/ui/widgets/views/backgrounds.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <stdexcept>
 
 #include "engine/run/time.h"
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/math_utils.h"
+#include "game/services/assets/linkage_swf.h"
 
 namespace game {
 namespace {

@@ -3,11 +3,11 @@
 #include <string>
 #include <utility>
 
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/ui/widgets/numbers/bitmap_font_display.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/buttons/swf_button.h"
+#include "game/ui/widgets/numbers/bitmap_font_display.h"
 
 namespace game {
 

@@ -60,7 +60,7 @@ class OverlayPanel : public Component {
   // Object, text or button of the template, by its fixed place.
   template <class T>
   T* Part(int index) const {
-    return Object().GetComponent<UIContainer>()->GetObject<T>(index);
+    return &Object().GetComponent<UIContainer>()->Slot<T>(index);
   }
 
   // The whole life of a panel: shown, until these steps have ended, hidden, destroyed.

@@ -4,9 +4,9 @@
 
 #include "engine/base/number_text.h"
 #include "engine/run/loop_state.h"
-#include "game/services/assets/audio_manager.h"
 #include "game/base/engine_utils.h"
 #include "game/base/routine2.h"
+#include "game/services/assets/audio_manager.h"
 
 namespace game {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/view/layout_utils.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/texts/text_colors.h"
 
 namespace game {

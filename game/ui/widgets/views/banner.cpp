@@ -2,13 +2,13 @@
 
 #include <utility>
 
-#include "game/services/assets/image_store.h"
-#include "game/services/assets/linkage_swf.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/swf_utils.h"
-#include "game/ui/widgets/views/backgrounds.h"
+#include "game/services/assets/image_store.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/buttons/page_control.h"
 #include "game/ui/widgets/buttons/swf_button.h"
+#include "game/ui/widgets/views/backgrounds.h"
 
 namespace game {
 

@@ -40,6 +40,10 @@ void AppDisplayObjectContainer::Lock(bool isLock) {
   if (auto clip = AssetAsMovieClip()) clip->mouseEnabled = clip->mouseChildrenEnabled = !isLock;
 }
 
+void AppDisplayObjectContainer::Own(std::shared_ptr<IDestroyable> item) {
+  if (std::ranges::find(owned_, item) == owned_.end()) owned_.push_back(std::move(item));
+}
+
 void AppDisplayObjectContainer::Destroy() {
   for (const auto& item : std::exchange(owned_, {})) item->Destroy();
 }

@@ -12,8 +12,8 @@
 #pragma once
 
 #include <memory>
-#include <set>
 #include <string_view>
+#include <vector>
 
 #include "engine/display/movie_clip.h"
 #include "engine/display/text_field.h"
@@ -90,17 +90,19 @@ class AppDisplayObjectContainer : public DisplayObjectContainer, public IDestroy
  protected:
   // Takes the artwork over, on top of what is there: the view stands where the artwork stood. None: an empty clip.
   void AddAsset(std::shared_ptr<DisplayObjectContainer> asset = nullptr);
-  // Destroyed with the view.
+  // Destroyed with the view, once, in the order of their coming.
   template <class T>
   std::shared_ptr<T> AddDestroyableItem(std::shared_ptr<T> item) {
-    owned_.insert(item);
+    Own(item);
     return item;
   }
   static void UpdateHighlightButtonAt(UIButtonSwf* button, bool enabled);
 
  private:
+  void Own(std::shared_ptr<IDestroyable> item);
+
   std::shared_ptr<DisplayObjectContainer> asset_;
-  std::set<std::shared_ptr<IDestroyable>> owned_;
+  std::vector<std::shared_ptr<IDestroyable>> owned_;
 };
 
 }  // namespace game

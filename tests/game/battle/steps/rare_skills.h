@@ -28,7 +28,8 @@ class RareSkillBattle : public TestBattle {
   }
   static Ids AllCards() {
     Ids ids;
-    for (const CardDTO& card : ReadMasterTables(SourcePath("tests/game/battle/steps/master")).Cards) ids.push_back(card.Id);
+    for (const CardDTO& card : ReadMasterTables(SourcePath("tests/game/battle/steps/master")).Cards)
+      ids.push_back(card.Id);
     std::erase_if(ids, [](const std::string& id) { return id.starts_with("broken"); });
     return ids;
   }

@@ -7,6 +7,7 @@
 #include "engine/net/fake_http.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/asset_bundle_downloads.h"
+#include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/linkage_swf.h"
 #include "tests/game/services/assets/bundle_fixture.h"
 

@@ -1,11 +1,11 @@
 #include "engine/canvas/canvas_templates.h"
+#include "game/definitions/cards/card_type_info.h"
+#include "game/definitions/rewards/shop_item.h"
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/image_store.h"
 #include "game/services/assets/kw_resources.h"
 #include "game/services/assets/natural_order.h"
-#include "game/definitions/cards/card_type_info.h"
-#include "game/definitions/rewards/shop_item.h"
 #include "tests/game/services/assets/picture_fixture.h"
 
 namespace game {

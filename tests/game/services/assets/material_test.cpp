@@ -1,5 +1,5 @@
-#include "game/services/assets/material_manager.h"
 #include "game/base/view/swf_utils.h"
+#include "game/services/assets/material_manager.h"
 #include "tests/game/services/assets/picture_fixture.h"
 
 namespace game {

@@ -1,9 +1,9 @@
+#include "game/definitions/cards/card_type_info.h"
+#include "game/definitions/cards/master_registries.h"
 #include "game/services/assets/asset_bundle_preloader.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
-#include "game/definitions/cards/card_type_info.h"
-#include "game/definitions/cards/master_registries.h"
 #include "tests/game/services/assets/bundle_fixture.h"
 #include "tools/folders.h"
 

@@ -17,7 +17,7 @@ const std::string kKey = "a key of 16 char";
 const std::string kAddress = "https://content/master/1", kNewAddress = "https://content/master/2";
 
 MasterRows SampleRows() {
-  return ReadMasterTables(SourcePath("content/master"));
+  return ReadMasterTables(SourcePath("tests/support/master"));
 }
 
 std::vector<std::uint8_t> BytesOfCard(const CardDTO& card) {

@@ -3,9 +3,9 @@
 #include "engine/net/fake_http.h"
 #include "game/services/assets/image_store.h"
 #include "game/services/assets/material_manager.h"
-#include "game/ui/widgets/views/backgrounds.h"
 #include "game/ui/widgets/buttons/page_control.h"
 #include "game/ui/widgets/buttons/swf_button.h"
+#include "game/ui/widgets/views/backgrounds.h"
 #include "tests/support/vector_screen.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "engine/draw/hits.h"
-#include "game/ui/widgets/input/event_system_3d.h"
 #include "game/ui/widgets/buttons/swf_button.h"
+#include "game/ui/widgets/input/event_system_3d.h"
 #include "game/ui/widgets/input/swipe_recognizer.h"
 #include "tests/game/ui/widgets/pointer_fixture.h"
 

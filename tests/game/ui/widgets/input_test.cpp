@@ -1,5 +1,5 @@
-#include "game/ui/widgets/texts/name_search_header.h"
 #include "game/ui/widgets/input/pointer_events.h"
+#include "game/ui/widgets/texts/name_search_header.h"
 #include "game/ui/widgets/texts/text_converters.h"
 #include "game/ui/widgets/texts/text_input.h"
 #include "tests/support/vector_screen.h"

@@ -1,7 +1,7 @@
 #include "engine/display/text_field.h"
+#include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/numbers/number_factory.h"
 #include "game/ui/widgets/numbers/number_texts.h"
-#include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/numbers/status_bars.h"
 #include "tests/support/vector_screen.h"
 

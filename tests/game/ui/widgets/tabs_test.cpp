@@ -1,7 +1,7 @@
-#include "game/ui/widgets/icons/badges.h"
-#include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/buttons/swf_button.h"
 #include "game/ui/widgets/buttons/tab_view.h"
+#include "game/ui/widgets/icons/badges.h"
+#include "game/ui/widgets/input/pointer_events.h"
 #include "tests/support/vector_screen.h"
 
 namespace game {

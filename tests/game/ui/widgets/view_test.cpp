@@ -1,7 +1,7 @@
 #include "game/ui/widgets/views/view.h"
 
-#include "game/ui/widgets/views/backgrounds.h"
 #include "game/ui/widgets/texts/text_colors.h"
+#include "game/ui/widgets/views/backgrounds.h"
 #include "tests/support/vector_screen.h"
 
 namespace game {
