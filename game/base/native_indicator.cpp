@@ -3,15 +3,22 @@
 #include <utility>
 
 #include "engine/device/platform.h"
+#include "engine/run/loop_state.h"
 #include "game/base/names.h"
 
 namespace game::NativeIndicatorUtils {
 namespace {
 
-bool isThere = false;
+struct State {
+  bool isThere = false;
+};
+
+bool& IsThere() {
+  return LoopState<State>().isThere;
+}
 
 void Show(bool isBlack) {
-  isThere = true;
+  IsThere() = true;
   GamePlatform().device->ShowIndicator(isBlack);
 }
 
@@ -22,15 +29,15 @@ void Appear() {
 }
 
 void AppearBlack() {
-  if (!isThere) Show(true);
+  if (!IsThere()) Show(true);
 }
 
 void Disappear() {
-  if (std::exchange(isThere, false)) GamePlatform().device->HideIndicator();
+  if (std::exchange(IsThere(), false)) GamePlatform().device->HideIndicator();
 }
 
 bool IsAnimating() {
-  return isThere;
+  return IsThere();
 }
 
 }  // namespace game::NativeIndicatorUtils

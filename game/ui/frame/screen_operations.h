@@ -1,0 +1,50 @@
+// What the screens of many features do alike: open modals, pass the checks at the root of a tab, ask before a battle.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/run/routine.h"
+#include "engine/run/task.h"
+#include "game/ui/frame/shared_screens.h"
+
+namespace game {
+
+class TutorialFlag;
+
+// --- Modals. Each is destroyed before its `closed` is called; false when it does not exist, which the player is told.
+
+bool PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page);
+// On the modal layer. `closed` is not called once the screen is destroyed, nor when the page leads on to another one.
+bool PresentModalWebViewController(AppViewController& from, WebViewScreen page);
+bool PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback = nullptr);
+bool PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent = Content::UNKNOWN);
+bool PresentEventDeckModalNavigationController(EventDeckScreen decks, int targetDeckNo);  // `closed` comes first here
+bool PresentFavoriteModal(FavoriteScreen favorites);
+bool PresentUserDelete(UserDeleteScreen deletion);
+
+// --- Steps for the appearance of a tab's root. They begin and end under the lock.
+
+Steps CheckAssetLastModified();  // never ends when there is something to download: that leads back to the title
+Steps CheckLoginBonus();
+Steps CheckNews(bool required);
+
+// Says why a battle cannot begin, and offers what helps. No callback comes when a battle is pending or under penalty.
+void CheckCanPlayBattle(AppViewController& from, int requireStamina, std::function<void(BattleDisableReason)> callback);
+
+// Whether invitations to online battles may arrive.
+void ConnectPvP();
+void DisconnectPvP();
+
+// Terms that the player accepts once, before he enters a kind of battle.
+namespace AgreementController {
+
+// True at once when the flag is complete already; agreeing completes it. Without a flag he is always asked.
+Task<bool> Present(std::string title, std::string message, const TutorialFlag* tutorialFlag);
+
+}  // namespace AgreementController
+
+// For the web screen of the news: marks them as read and asks for their address. Raises an APIErrorException.
+Task<std::string> OpenNews();
+
+}  // namespace game

@@ -1,0 +1,103 @@
+// The table of screens, through which features open each other without knowing each other.
+//
+// A screen that needs nothing but its container is listed under its Content. One that takes arguments is listed under
+// the type of a small struct, which lies in a header below the features and names its Content:
+//
+//   struct CardDetailScreen { static constexpr Content CONTENT = Content::CARD_BOX_TOP; std::string uqId; };
+//   Screens::Register<CardDetailScreen>(Screens::Maker<CardDetail, CardDetailScreen>);  // in the feature's own list
+//   Push(Screens::Make(Container(), CardDetailScreen{uqId}));                           // anywhere
+//
+// Flows are what one feature does for another without being one screen, such as the login bonus. game/start fills the
+// table, and says there what happens in place of what does not exist yet.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string_view>
+#include <typeindex>
+
+#include "game/definitions/app/screens.h"
+#include "game/services/app/tab_content.h"
+
+namespace engine {
+class DisplayObjectContainer;
+}
+
+namespace game {
+
+class AppNavigationController;
+class AppViewController;
+class MainTabBarController;
+
+namespace Screens {
+
+using Made = std::shared_ptr<AppViewController>;
+
+// Ends the lock and tells the player that he cannot go there.
+void Refuse(std::string_view where, std::function<void()> closed = nullptr);
+void Refuse(Content content, std::function<void()> closed = nullptr);
+
+// --- By content. Registering again replaces an entry. Ask Exists before any request that belongs to opening a screen.
+
+void Register(Content content, std::function<Made(DisplayObjectContainer&)> make);
+bool Exists(Content content);
+Made Make(DisplayObjectContainer& container, Content content);  // null, after Refuse, when there is none
+
+template <class Screen, class... Arguments>
+Made Maker(DisplayObjectContainer& container, const Arguments&... arguments) {
+  return std::make_shared<Screen>(container, arguments...);
+}
+
+// --- By arguments
+
+using Entry = std::function<Made(DisplayObjectContainer*, const void* arguments)>;
+void SetEntry(std::type_index arguments, Entry entry);
+Entry FindEntry(std::type_index arguments);  // empty: there is none
+
+template <class Arguments>
+void Register(std::function<Made(DisplayObjectContainer&, const Arguments&)> make) {
+  SetEntry(typeid(Arguments), [make = std::move(make)](DisplayObjectContainer* container, const void* arguments) {
+    return make(*container, *static_cast<const Arguments*>(arguments));
+  });
+}
+
+template <class Arguments>
+bool Exists() {
+  return FindEntry(typeid(Arguments)) != nullptr;
+}
+
+template <class Arguments>
+Made Make(DisplayObjectContainer& container, const Arguments& arguments) {
+  if (const Entry make = FindEntry(typeid(Arguments))) return make(&container, &arguments);
+  Refuse(Arguments::CONTENT);
+  return nullptr;
+}
+
+// --- The stacks of the tabs
+
+using TabMaker = std::function<std::shared_ptr<AppNavigationController>(MainTabBarController&)>;
+void RegisterTab(TabContent tab, TabMaker make);
+TabMaker FindTab(TabContent tab);  // empty: there is none
+
+}  // namespace Screens
+
+namespace Flows {
+
+template <class Arguments>
+void Register(std::function<void(const Arguments&)> start) {
+  Screens::SetEntry(typeid(Arguments), [start = std::move(start)](DisplayObjectContainer*, const void* arguments) {
+    start(*static_cast<const Arguments*>(arguments));
+    return nullptr;
+  });
+}
+
+void StartEntry(std::type_index type, const void* arguments);
+
+// Every flow has an entry, if only one that ends at once; a missing one raises std::logic_error.
+template <class Arguments>
+void Start(const Arguments& arguments) {
+  StartEntry(typeid(Arguments), &arguments);
+}
+
+}  // namespace Flows
+}  // namespace game

@@ -1,0 +1,136 @@
+// The screens and flows of features that the frame itself opens, as entries of the table of screens.
+//
+// A modal calls its callback when it is done, and is destroyed by whoever opened it.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/base/enum_names.h"
+#include "game/definitions/app/screens.h"
+#include "game/definitions/decks/deck_kinds.h"
+
+namespace engine {
+class DisplayObjectContainer;
+}
+
+namespace game {
+
+class AppViewController;
+class BattleArea;
+class MainTabBarController;
+class NavigationEventBroker;
+struct ShopSaleModel;
+
+// --- Screens
+
+// What a page said when it closed itself; empty when the player closed it.
+struct WebViewResult {
+  std::string text{};
+  std::map<std::string, std::string> values{};
+};
+
+// A web page in a stack of its own.
+struct WebViewScreen {
+  static constexpr Content CONTENT = Content::WEBVIEW;
+  Content content = Content::WEBVIEW;
+  std::string url{};  // empty: the content says which page it is
+  std::string hash{};
+  std::function<void(const WebViewResult&)> closed{};
+  std::function<void(AppViewController&)> willAppear{};
+};
+
+struct PurchaseScreen {
+  static constexpr Content CONTENT = Content::PURCHASE_STAR_PIECE;
+  bool closeOnPurchased = false;
+  bool connectLiveServerOnDestroy = true;
+  std::shared_ptr<const ShopSaleModel> saleProduct{};
+  std::function<void(bool purchased, Content toContent)> closed{};
+};
+
+struct EventDeckScreen {
+  static constexpr Content CONTENT = Content::DECK_FORMATION;
+  DeckKind targetDeckKind = DeckKind::UNKNOWN;
+  PvPReadyType targetPvPReadyType = PvPReadyType::UNKNOWN;
+  std::shared_ptr<const BattleArea> targetBattleArea{};
+  bool connectLiveServerOnDismiss = false;
+  bool clearAllMaterialsOnDestroy = false;
+  std::function<void(AppViewController& modal)> closed{};
+};
+
+struct FavoriteScreen {
+  static constexpr Content CONTENT = Content::FAVORITE;
+  std::function<void(bool isChanged)> closed{};
+};
+
+struct UserDeleteScreen {
+  static constexpr Content CONTENT = Content::USER_DELETE;
+  std::function<void(bool isDeleted)> closed{};
+};
+
+// The layer above the tabs on which players meet before an online battle. It is an IReadyLayer.
+struct ReadyLayerScreen {
+  static constexpr Content CONTENT = Content::PVP_READY_TOP;
+  MainTabBarController& tabBarController;
+};
+
+struct IReadyLayer {
+  virtual ~IReadyLayer() = default;
+  virtual bool RunningReadyProccess() const = 0;
+};
+
+// --- Flows. Each calls `done` exactly once, unless the main scene ends before.
+
+struct LoginBonusFlow {
+  std::function<void()> done;
+};
+
+// Finishes purchases that were interrupted.
+struct PurchaseRecoveryFlow {
+  DisplayObjectContainer& container;
+  bool isAskedFor;  // from the title's support menu: it logs in, asks the store, and tells its result
+  std::function<void()> done;
+};
+
+NAMED_ENUM(StaminaRecoveryReason, UNKNOWN = 0, BATTLE = 1);
+
+struct StaminaRecoveryFlow {
+  StaminaRecoveryReason reason;
+  std::function<void(bool isRecovered)> done;
+};
+
+struct AddMaxBoxSlotFlow {
+  std::function<void(bool isExpanded)> done;
+};
+
+// Tells that the card box is too full, and offers what helps.
+struct MaxBoxSlotFlow {
+  std::function<void(bool isExpanded)> done;
+};
+
+NAMED_ENUM(BattleDisableReason, OK = 0, MAX_BOX_SLOT = 1, STAMINA_SHORT = 2, STAMINA_CONSUMED = 3,
+           EXIST_UNCOMPLETE_CPU_BATTLE = 4, PVP_PENALTY_NOW = 5, PVP_PENALTY_RESULT = 6);
+
+struct CanBattleFlow {
+  int requireStamina;
+  std::function<void(BattleDisableReason)> done;
+};
+
+// Builds the card detail once, so that it opens without a wait later. It ends within the call.
+struct PrepareCardDetailFlow {};
+
+// The first steps of a new player.
+struct IntroFlow {
+  DisplayObjectContainer& container;
+  std::function<void()> done;
+};
+
+struct TribeTestFlow {
+  DisplayObjectContainer& container;
+  NavigationEventBroker& publisher;
+  std::function<void(bool isChosen)> done;  // false: the player went back
+};
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// The whole program as one object: the game, the platform below it, and a stand-in for the servers.
+//
+//   Program program({.isHeadless = true});
+//   program.StepUntil([] { return GameScenes().Find("Title") != nullptr; });
+//   program.SavePicture("title.png");
+//
+// One exists at a time. To start the program anew, destroy it and make another with the same folder.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+
+namespace standin {
+class World;
+}
+
+namespace program {
+
+struct Options {
+  // What outlives a run: the device's files, and those of the stand-in. Empty: a new one, gone at the end.
+  std::string dataFolder{};
+  std::string server{};  // as "http://127.0.0.1:8080"; empty: a stand-in runs inside the program
+  int width = 1024, height = 1536;
+  bool isHeadless = false;              // no window and no sound
+  int frames = 0;                       // Run ends after so many; 0: when the player quits
+  std::string picture{};                // Run leaves the last frame in this file
+  std::optional<std::uint32_t> seed{};  // of all chance, for runs that repeat
+};
+
+extern const char* const OPTIONS_HELP;
+// Raises std::invalid_argument with a text for the person. A picture implies no window; no window implies an end.
+Options ReadOptions(std::span<const std::string> arguments);
+
+class Program {
+ public:
+  static constexpr float FRAME_SECONDS = 1.0f / 30;
+
+  explicit Program(Options options);  // no frame has run yet; raises what keeps it from starting
+  Program(const Program&) = delete;
+  ~Program();
+
+  // One frame of FRAME_SECONDS, whatever the computer's clock says. The network and other threads do not follow that
+  // time: it stands still until what they are doing has arrived, for some seconds at most.
+  void Step();
+  // False when the frames ran out or the program quit first.
+  bool StepUntil(const std::function<bool()>& condition, int mostFrames = 900);
+  void Run();  // as the options say
+  bool HasQuit() const;
+
+  void SavePicture(const std::string& path);  // of the screen as it stands, as PNG
+  standin::World* World() const;              // null with a server of its own
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace program
