@@ -83,22 +83,25 @@ void TestBattle::Pass() {
   Game.Pass(Context);
 }
 
-bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random) {
+bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random, const std::function<void(const Routine2Ptr&)>& show) {
+  const auto act = [&](const Routine2Ptr& routine) {
+    if (show) show(routine);
+  };
   if (battle.Battle->HasResult()) return false;
   const Region region = battle.CurrentRegion();
   const auto pick = [&](const auto& list) { return list[random.Next(static_cast<int>(list.size()))]; };
   if (battle.Board().HasPuttableCell(region) && !battle.GetDeckByRegion(region).IsEmpty()) {
-    if (!battle.IsAlreadyDrawnThisTurn()) battle.Draw(region, Context);
+    if (!battle.IsAlreadyDrawnThisTurn()) act(battle.Draw(region, Context));
     if (battle.UpdateBattleResult(true)) return false;
     const std::vector<Location> cells = battle.Board().PuttableCells(region);
     const BattleCardList hand =
         battle.GetDeckByRegion(region).BackStage.Entries(battle.Model().SkillActivityRegistry, region);
     if (!cells.empty() && !hand.empty()) {
-      battle.PutPiece(region, pick(hand), pick(cells), Context, 0);
+      act(battle.PutPiece(region, pick(hand), pick(cells), Context, 0));
       return !battle.UpdateBattleResult(true);
     }
   }
-  battle.Pass(Context);
+  act(battle.Pass(Context));
   return !battle.UpdateBattleResult(true);
 }
 

@@ -24,8 +24,8 @@ namespace game {
 
 class LegacyRandom;
 
-// Any legal placement, or a pass without one. False: the battle has ended.
-bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random);
+// Any legal placement, or a pass without one. False: the battle has ended. `show` gets each action's routine.
+bool PlayRandomTurn(GameMaster& battle, LegacyRandom& random, const std::function<void(const Routine2Ptr&)>& show = {});
 
 class TestBattle {
  public:

@@ -7,6 +7,20 @@
 
 namespace game {
 
+bool FlipLine::Contains(Location location) const {
+  return std::ranges::any_of(Cells(), [&](CellPtr cell) { return cell->Location() == location; });
+}
+
+std::vector<CellPtr> FlipLineList::AllCells() const {
+  std::vector<CellPtr> cells;
+  if (head_) cells.push_back(head_);
+  for (const FlipLine& line : Lines()) {
+    cells.insert(cells.end(), line.Cells().begin(), line.Cells().end());
+    if (line.Tail) cells.push_back(line.Tail);
+  }
+  return cells;
+}
+
 void FlipLineList::RegisterHead(GameBoardCellModel& head) {
   if (head.IsEmpty()) throw std::logic_error("can't register the head since the region is unknown.");
   head_ = &head;

@@ -4,6 +4,7 @@
 #include <array>
 #include <cstddef>
 #include <span>
+#include <vector>
 
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
@@ -18,6 +19,7 @@ struct FlipLine {
   CellPtr Tail = nullptr;  // the piece of the placing side that closes the line
 
   std::span<const CellPtr> Cells() const { return {cells_.data(), count_}; }  // nearest to the placed piece first
+  bool Contains(Location location) const;                                     // among the enclosed pieces
 
  private:
   friend class FlipLineList;
@@ -31,6 +33,7 @@ class FlipLineList {
   void RegisterHead(GameBoardCellModel& head);
   std::span<const FlipLine> Lines() const { return {lines_.data(), lineCount_}; }
   std::span<const CellPtr> Flips() const { return {flips_.data(), flipCount_}; }  // the enclosed pieces, line by line
+  std::vector<CellPtr> AllCells() const;  // the placed cell, then each line with the piece that closes it
   bool IsEmpty() const { return lineCount_ == 0; }
   bool Flipped(Location location) const;
 

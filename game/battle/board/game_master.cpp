@@ -7,6 +7,7 @@
 #include "game/base/battle_utils.h"
 #include "game/base/crash_report.h"
 #include "game/base/routine2.h"
+#include "game/battle/board/action.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/cell_modify_registroy.h"
@@ -31,8 +32,8 @@ void UpdateDeckModel(BattleDeck& deck, SkillTarget side, ModelVisitor& mVisitor,
   deck.UpdateExtraHp(std::max(0, hp - deck.TotalHP));
 }
 
-Routine2Ptr PresentationOf(const std::shared_ptr<IPresentationVisitor>& collector) {
-  return collector ? collector->Presentation() : Routine2::Empty();
+Routine2Ptr PresentationOf(BattleAction& action) {
+  return action.Collector ? action.Holding(action.Collector->Presentation()) : Routine2::Empty();
 }
 
 }  // namespace
@@ -52,6 +53,12 @@ void GameMaster::Initialize(std::shared_ptr<BattleDeck> player, std::shared_ptr<
   ReversalCountModel = {};
   *model_ = BattleModel();
   model_->Board = board;
+}
+
+void GameMaster::SetPresenters(std::shared_ptr<ITurnStatePresentation> steps,
+                               std::shared_ptr<IPresentationVisitorFactory> collectors) {
+  services_.StepPresentation = std::move(steps);
+  services_.CollectorFactory = std::move(collectors);
 }
 
 GameBoardModel& GameMaster::Board() const {
@@ -137,9 +144,9 @@ ModelVisitor::Setup GameMaster::VisitorSetup(Region region, const BattleCardPtr&
   };
 }
 
-void GameMaster::Walk(ModelVisitor& mVisitor, IPresentationVisitor* collector, Step begin, Step end) {
-  RoutingVisitor routing(mVisitor, TStateMachine(), begin, end);
-  routing.Collector = collector;
+void GameMaster::Walk(BattleAction& action, Step begin, Step end) {
+  RoutingVisitor& routing = action.AddWalk(*action.MVisitor, TStateMachine(), begin, end);
+  routing.Collector = action.Collector.get();
   routing.StepPresentation = services_.StepPresentation.get();
   routing.CollectorFactory = services_.CollectorFactory.get();
   TStateMachine().Traverse(routing);
@@ -208,19 +215,19 @@ Routine2Ptr GameMaster::Draw(Region region, TraverseContext context) {
   DrawnTurn.push_back(TurnCount);
   model_->Registries.DoLazyRemoving();
 
-  const FlipLineList noFlips;
+  const auto action = std::make_shared<BattleAction>();
   const Acting decks = ActingDecks();
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
   model_->AtTurnStart = TurnStartHP::Of(decks.deck, decks.other);
-  ModelVisitor mVisitor(
-      VisitorSetup(region, decks.deck.BackStage.LastSubmit(), &noFlips, context | TraverseContext::DRAWING, true));
+  ModelVisitor& mVisitor = action->MVisitor.emplace(VisitorSetup(
+      region, decks.deck.BackStage.LastSubmit(), &action->FLines, context | TraverseContext::DRAWING, true));
 
-  std::shared_ptr<IPresentationVisitor> collector;
   if (services_.CollectorFactory) {
-    collector = services_.CollectorFactory->CreateForDraw(context, Battle->WaveID, IsPlayersTurn(), noFlips);
+    action->Collector =
+        services_.CollectorFactory->CreateForDraw(context, Battle->WaveID, IsPlayersTurn(), action->FLines);
   }
   try {
-    Walk(mVisitor, collector.get(), Step::START, Step::S2K);
+    Walk(*action, Step::START, Step::S2K);
   } catch (const std::exception& error) {  // the turn must go on
     CrashReportHelper::LogException(error);
   }
@@ -234,24 +241,25 @@ Routine2Ptr GameMaster::Draw(Region region, TraverseContext context) {
     if (context == TraverseContext::AI_LEARNING || isForServer) RecordSkillLocations(region, *records);
   }
   if (IsRequierdKPILog(context)) BattleKPI.LastTurn = TurnCount;
-  return PresentationOf(collector);
+  return PresentationOf(*action);
 }
 
 Routine2Ptr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
                                  int putTime) {
   ValidatePlace(region, card);
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
-  const FlipLineList fList = Board().PutPiece(region, card, location);
+  const auto action = std::make_shared<BattleAction>();
+  const FlipLineList& fList = action->FLines = Board().PutPiece(region, card, location);
   model_->SkillLocationRegistry.Register(*card, location);
   RegistryFacade& registries = model_->Registries;
   registries.SenkiRegistry.Register(region, registries.BackstageSenkiRegistry.GetSenkiByBackstageUqid(card->UqId));
 
-  ModelVisitor mVisitor(VisitorSetup(region, card, &fList, context | TraverseContext::PUTTING, true));
-  std::shared_ptr<IPresentationVisitor> collector;
+  ModelVisitor& mVisitor =
+      action->MVisitor.emplace(VisitorSetup(region, card, &fList, context | TraverseContext::PUTTING, true));
   if (services_.CollectorFactory) {
-    collector = services_.CollectorFactory->CreateForPutPiece(context, Battle->WaveID, IsPlayersTurn(), fList);
+    action->Collector = services_.CollectorFactory->CreateForPutPiece(context, Battle->WaveID, IsPlayersTurn(), fList);
   }
-  Walk(mVisitor, collector.get(), Step::S3A, Step::END);
+  Walk(*action, Step::S3A, Step::END);
 
   // A placement that was stopped gives the enclosed pieces back.
   if (mVisitor.DmgRegistry.Pick(DmgType::FLIP_BONUS) == 0) Board().Undo(fList);
@@ -264,7 +272,7 @@ Routine2Ptr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Locat
     BattleKPI.CellPoint += mVisitor.CellPoint;
   }
   ++TurnCount;
-  return PresentationOf(collector);
+  return PresentationOf(*action);
 }
 
 Routine2Ptr GameMaster::Pass(TraverseContext context) {
@@ -273,21 +281,22 @@ Routine2Ptr GameMaster::Pass(TraverseContext context) {
   const Acting decks = ActingDecks();
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
   model_->AtTurnStart = TurnStartHP::Of(decks.deck, decks.other);
-  ModelVisitor mVisitor(VisitorSetup(CurrentRegion(), nullptr, nullptr, context | TraverseContext::PASSING, true));
-  std::shared_ptr<IPresentationVisitor> collector;
+  const auto action = std::make_shared<BattleAction>();
+  ModelVisitor& mVisitor = action->MVisitor.emplace(
+      VisitorSetup(CurrentRegion(), nullptr, nullptr, context | TraverseContext::PASSING, true));
   if (services_.CollectorFactory) {
-    collector = services_.CollectorFactory->Create_For_Pass(context, Battle->WaveID, IsPlayersTurn());
+    action->Collector = services_.CollectorFactory->Create_For_Pass(context, Battle->WaveID, IsPlayersTurn());
   }
-  Walk(mVisitor, collector.get(), Step::S2A, Step::S2K);
-  Walk(mVisitor, collector.get(), Step::S3L, Step::S3L);
-  Walk(mVisitor, collector.get(), Step::S4G, Step::END);
+  Walk(*action, Step::S2A, Step::S2K);
+  Walk(*action, Step::S3L, Step::S3L);
+  Walk(*action, Step::S4G, Step::END);
 
   Settle(mVisitor, DamageCalculationContext::CALUCULATE_ALL);
   if (records) records->SetPostPassSituation(mVisitor);
   model_->FlipCounter.AddFlipCount(mVisitor);
   if (IsRequierdKPILog(context)) BattleKPI.LastTurn = TurnCount;
   ++TurnCount;
-  return PresentationOf(collector);
+  return PresentationOf(*action);
 }
 
 void GameMaster::ValidatePlace(Region region, const BattleCardPtr& card) const {

@@ -20,6 +20,7 @@ class DescribedTypes;
 
 namespace game {
 
+class BattleAction;
 struct BattleRecordInfo;
 
 class GameMaster {
@@ -43,7 +44,12 @@ class GameMaster {
   void Initialize(std::shared_ptr<BattleDeck> player, std::shared_ptr<BattleDeck> opponent,
                   const GameBoardModel& board);
 
+  // Who shows the actions from now on; null: nobody.
+  void SetPresenters(std::shared_ptr<ITurnStatePresentation> steps,
+                     std::shared_ptr<IPresentationVisitorFactory> collectors);
+
   // --- the three actions. The model has changed when they return; the routine only shows what has happened.
+  // It keeps the action's visitors alive, and must not be played once this battle is gone.
   Routine2Ptr Draw(Region region, TraverseContext context);
   Routine2Ptr PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
                        int putTime);
@@ -108,7 +114,7 @@ class GameMaster {
     BattleDeck& other;
   };
   Acting ActingDecks() const;
-  void Walk(ModelVisitor& mVisitor, IPresentationVisitor* collector, Step begin, Step end);
+  void Walk(BattleAction& action, Step begin, Step end);
   void Settle(ModelVisitor& mVisitor, DamageCalculationContext stage);
   BattleRecords* Recorder() const;  // null: nothing is recorded
   void RecordSkillLocations(Region region, BattleRecords& records);

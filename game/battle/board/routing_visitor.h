@@ -12,6 +12,7 @@
 
 namespace game {
 
+class BattleAction;
 struct BurningCell;
 class IPresentationVisitor;
 class IPresentationVisitorFactory;
@@ -29,6 +30,7 @@ class RoutingVisitor {
   ModelVisitor& MVisitor;
   TurnStateMachine& StateMachine;
   TurnStateMachine* StateMachine_Parent = nullptr;  // the battle's machine, in a clock-bomb walk
+  BattleAction* Action = nullptr;                   // its owner; null in trial and gimmick placements
   Step Begin;
   Step End;
   bool ByAI;                  // started by the computer's search or by a stage gimmick

@@ -20,6 +20,9 @@ class TurnState {
   // walk asks each step once, in graph order. The base: some invoking skill of the step can invoke.
   virtual bool HasToBeExec(RoutingVisitor& routing, ModelVisitor& mVisitor) const;
 
+  // The same question for onlookers: what the walk has collected at this step stays as it is.
+  bool WouldExec(RoutingVisitor& routing, ModelVisitor& mVisitor) const;
+
   virtual void Exec(RoutingVisitor& routing, ModelVisitor& mVisitor) const;
 
   // Exec, and what the step then writes into the game record.

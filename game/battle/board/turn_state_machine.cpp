@@ -40,13 +40,17 @@ bool Holds(const StepSet& set, Step step) {
   return set[static_cast<int>(step)];
 }
 
-// What `step` shows of what it has just done.
+// What `step` shows of what it has just done. A step that cannot be shown has happened all the same.
 void Present(Step step, RoutingVisitor& routing) {
   ModelVisitor& mVisitor = routing.MVisitor;
   if (!routing.Collector || !routing.StepPresentation) return;
-  routing.Collector->AddPresentation(
-      step, routing.StepPresentation->Presentation(step, routing, mVisitor, *routing.Collector), mVisitor.TurnCount,
-      routing, mVisitor.WaveID(), mVisitor.GetLastCardIndex(PlayerType::OPPONENT));
+  try {
+    routing.Collector->AddPresentation(
+        step, routing.StepPresentation->Presentation(step, routing, mVisitor, *routing.Collector), mVisitor.TurnCount,
+        routing, mVisitor.WaveID(), mVisitor.GetLastCardIndex(PlayerType::OPPONENT));
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+  }
 }
 
 template <class List, class Item>

@@ -1,5 +1,5 @@
 // Timed skills whose time has come go off together during the draw, in a walk of their own through a reduced graph.
-#include "game/battle/board/presentation.h"
+#include "game/battle/board/action.h"
 #include "game/battle/setup/registry_facade.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/skill_utils.h"
@@ -37,9 +37,9 @@ class TurnState_2L final : public WalkStep {
 
   void Exec(const Walk& walk) const override {
     ModelVisitor& mVisitor = walk.mVisitor;
-    TurnStateMachine machine = TurnStateMachine::ForClockBombs(walk.machine);
-    RoutingVisitor routing(mVisitor, machine, Step::START, Step::S10A);
-    routing.StateMachine_Parent = &walk.machine;
+    BattleAction unshown;  // owns the inner walk where the outer has no owner
+    BattleAction& action = walk.routing.Action ? *walk.routing.Action : unshown;
+    RoutingVisitor& routing = action.AddClockBombWalk(mVisitor, walk.machine);
 
     SkillList& waiting = walk.Waiting(step);
     const SkillList bombs = Select(waiting, [&](const Skill& skill) { return !mVisitor.IsFrozen(skill); });
@@ -80,11 +80,11 @@ class TurnState_2L final : public WalkStep {
     RoutingVisitor& routing = inner.routing;
     routing.StepPresentation = outer.routing.StepPresentation;
     routing.CollectorFactory = outer.routing.CollectorFactory;
-    if (routing.StepPresentation) {
+    if (outer.routing.Collector && routing.StepPresentation) {
       routing.StepPresentation->SetInvokedClockBombBuff(
           Select(bombs, [](const Skill& skill) { return skill.Type() == SkillType::BUFF; }));
     }
-    if (routing.CollectorFactory && !mVisitor.IsAutoBattle()) {
+    if (outer.routing.Collector && routing.CollectorFactory) {
       outer.routing.ClockBombCollector = routing.CollectorFactory->Create_For_ClockBombTraverse(
           mVisitor.WaveID(), mVisitor.IsPlayersTurn(), mVisitor.IsPassTraverse(), mVisitor.SkillActivityRegistry);
       routing.Collector = outer.routing.ClockBombCollector.get();

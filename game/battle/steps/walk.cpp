@@ -71,6 +71,13 @@ bool TurnState::HasToBeExec(RoutingVisitor& routing, ModelVisitor& mVisitor) con
                              [&](const SkillPtr& skill) { return skill->CanInvoke(mVisitor, routing); });
 }
 
+bool TurnState::WouldExec(RoutingVisitor& routing, ModelVisitor& mVisitor) const {
+  SkillList collected = std::move(routing.Invoked(step));
+  const bool would = HasToBeExec(routing, mVisitor);
+  routing.Invoked(step) = std::move(collected);
+  return would;
+}
+
 void TurnState::Exec(RoutingVisitor&, ModelVisitor&) const {}
 
 void TurnState::Run(RoutingVisitor& routing, ModelVisitor& mVisitor) const {

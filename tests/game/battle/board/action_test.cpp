@@ -1,0 +1,111 @@
+// What the rules promise to whoever shows an action after it has been computed.
+#include "game/battle/board/action.h"
+
+#include <gtest/gtest.h>
+
+#include <stdexcept>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/snapshot.h"
+#include "game/base/legacy_random.h"
+#include "game/base/routine2.h"
+#include "game/battle/board/battle.h"
+#include "game/battle/board/turn_state.h"
+#include "tests/support/battle_fixture.h"
+
+namespace game {
+namespace {
+
+class SerialCollector : public IPresentationVisitor {
+ public:
+  void AddPresentation(Step, Routine2Ptr routine, int, RoutingVisitor&, int, int) override { all_->Add(routine); }
+  Routine2Ptr Presentation() override { return all_; }
+
+ private:
+  Routine2Ptr all_ = Routine2::Serial();
+};
+
+// Shows each step by reading, when it is played, all that the step was computed with.
+class Onlooker : public IPresentationVisitorFactory, public ITurnStatePresentation {
+ public:
+  using Collector = std::shared_ptr<IPresentationVisitor>;
+  Collector CreateForDraw(TraverseContext, int, bool, const FlipLineList&) override { return Make(); }
+  Collector CreateForPutPiece(TraverseContext, int, bool, const FlipLineList&) override { return Make(); }
+  Collector Create_For_Pass(TraverseContext, int, bool) override { return Make(); }
+  Collector Create_For_ClockBombTraverse(int, bool, bool, const SkillActivityRegistry&) override {
+    ++BombWalks;
+    return std::make_shared<SerialCollector>();
+  }
+  void SetInvokedClockBombBuff(const SkillList&) override {}
+
+  Routine2Ptr Presentation(Step step, RoutingVisitor& routing, ModelVisitor& mVisitor, IPresentationVisitor&) override {
+    if (Fails) throw std::runtime_error("no picture");
+    LastAction = routing.Action->weak_from_this();
+    for (Step asked : {Step::S2D, Step::S2F, Step::S2T}) {
+      if (!routing.StateMachine_Parent) TurnState::Of(asked).WouldExec(routing, mVisitor);
+    }
+    if (step == Step::S2L && routing.ClockBombCollector) return routing.ClockBombCollector->Presentation();
+    return Routine2::Func([this, &routing, &mVisitor, turn = mVisitor.TurnCount] {
+      EXPECT_EQ(mVisitor.TurnCount, turn);
+      EXPECT_EQ(&routing.MVisitor, &mVisitor);
+      EXPECT_NE(mVisitor.RVisitor, nullptr);
+      if (mVisitor.IsPuttingTraverse()) {
+        EXPECT_GE(mVisitor.FLines->AllCells().size(), 3u);
+      }
+      if (routing.StateMachine_Parent) BombsSeen += routing.StateMachine.AllSkills.size();
+    });
+  }
+
+  bool Fails = false, ShowsActions = true;
+  int BombWalks = 0;
+  std::size_t BombsSeen = 0;
+  std::weak_ptr<BattleAction> LastAction;
+
+ private:
+  Collector Make() const { return ShowsActions ? std::make_shared<SerialCollector>() : nullptr; }
+};
+
+std::string PlayedOut(int seed, const std::shared_ptr<Onlooker>& onlooker) {
+  TestBattle battle(TestBattle::SampleDecks{seed, "fighters", "tricksters"});
+  battle.Game.SetPresenters(onlooker, onlooker);
+  LegacyRandom random(seed);
+  const auto play = [&](const Routine2Ptr& routine) {
+    const bool isShown = onlooker && onlooker->ShowsActions && !onlooker->Fails;
+    if (isShown) {
+      EXPECT_FALSE(onlooker->LastAction.expired());
+    }
+    while (routine->MoveNext()) {
+    }
+    if (isShown) {
+      EXPECT_TRUE(onlooker->LastAction.expired());
+    }
+  };
+  while (PlayRandomTurn(battle.Game, random, play)) {
+  }
+  return WriteSnapshot(battle.Game, GameMaster::StoredTypes());
+}
+
+TEST(BattleAction, LastsUntilItsRoutineHasEnded) {
+  const auto onlooker = std::make_shared<Onlooker>();
+  for (int seed = 1; seed <= 8; ++seed) EXPECT_EQ(PlayedOut(seed, onlooker), PlayedOut(seed, nullptr));
+  EXPECT_GT(onlooker->BombsSeen, 0u);
+}
+
+TEST(BattleAction, HappensEvenIfItCannotBeShown) {
+  const auto onlooker = std::make_shared<Onlooker>();
+  onlooker->Fails = true;
+  ClearCrashReports();
+  EXPECT_EQ(PlayedOut(1, onlooker), PlayedOut(1, nullptr));
+  EXPECT_FALSE(CrashReports().empty());
+  ClearCrashReports();
+}
+
+TEST(BattleAction, ThatIsNotShownShowsNoClockBombs) {
+  const auto onlooker = std::make_shared<Onlooker>();
+  onlooker->ShowsActions = false;
+  for (int seed = 1; seed <= 8; ++seed) PlayedOut(seed, onlooker);
+  EXPECT_EQ(onlooker->BombWalks, 0);
+}
+
+}  // namespace
+}  // namespace game
