@@ -33,6 +33,7 @@ class Device {
   virtual Kind GetKind() const = 0;
   virtual std::string OperatingSystem() const = 0;
   virtual std::string Model() const = 0;
+  virtual std::string Name() const = 0;  // that its owner has given it
   virtual std::string GraphicsDevice() const = 0;
   virtual int ApiLevel() const = 0;  // from 23 on the system wants to be asked for permissions
   virtual bool HasFreeStorage(int megabytes) const = 0;
@@ -82,6 +83,7 @@ class DesktopDevice : public Device {
   Kind GetKind() const override { return kind; }
   std::string OperatingSystem() const override { return operatingSystem; }
   std::string Model() const override { return model; }
+  std::string Name() const override { return model; }
   std::string GraphicsDevice() const override { return graphicsDevice; }
   int ApiLevel() const override { return apiLevel; }
   bool HasFreeStorage(int megabytes) const override;

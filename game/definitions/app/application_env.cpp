@@ -38,6 +38,8 @@ void ApplicationEnv::ChangeDomains(std::string_view api, std::string_view match,
     return HasAccount(settings_.Mode) ? "https://" + subDomain + "." + settings_.Domain : settings_.PlaceholderUrl;
   };
   api_ = {settings_.Mode, host(apiSubDomain_), host(matchSubDomain_)};
+  if (!settings_.FixedHost.empty()) api_.Host = api_.MatchingHost = settings_.FixedHost;
+  if (!settings_.FixedMatchingHost.empty()) api_.MatchingHost = settings_.FixedMatchingHost;
 }
 
 bool ApplicationEnv::MismatchDomains(std::string_view api, std::string_view match, std::string_view ext) const {

@@ -35,6 +35,8 @@ class ApplicationEnv {
     game::ServerType ServerType = game::ServerType::QA1;
     std::string Domain;          // as "example.com"
     std::string PlaceholderUrl;  // of the modes without an account
+    // As "http://127.0.0.1:8080": servers at fixed addresses, whatever the sub-domains are.
+    std::string FixedHost = {}, FixedMatchingHost = {};
   };
 
   explicit ApplicationEnv(Settings settings);

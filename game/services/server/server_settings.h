@@ -1,0 +1,32 @@
+// Where the servers are and which keys we share with them. None of this is built into the program.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/json.h"
+#include "game/definitions/app/application_env.h"
+#include "game/services/sdk/sdk_settings.h"
+
+namespace game {
+
+struct AIServiceSettings {
+  std::string Host;  // as "https://ai.example.com"
+  std::string Key;   // 16 characters
+};
+
+struct ServerSettings {
+  ApplicationEnv::Settings Env;
+  // The first two are 32 hexadecimal digits: a key's 16 bytes, each masked.
+  std::string PayloadKey, SessionFileKey;
+  std::uint8_t PayloadMask = 0;
+  std::string MasterKey;  // 16 characters
+  AIServiceSettings MoveScoring, DeckRecommendation;
+  std::string MockFolder;  // that holds "Jsons/Dev/mock_api", for the mode WITHOUT_ACCOUNT
+  SdkSettings Sdk;
+
+  static ServerSettings FromJson(const JsonNode& node);  // raises a FormatError for keys that no cipher takes
+  JsonNode ToJson() const;
+};
+
+}  // namespace game

@@ -1,0 +1,47 @@
+// The world outside, for playing and testing alone: game server, matching host, content server, play server and the
+// advice services, on the loopback address and on threads of their own. See README.md.
+//
+//   standin::World world({.folder = data + "/world", .content = ContentPath("")});
+//   StartServerClient(container, world.Settings());
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "game/services/server/server_settings.h"
+
+namespace standin {
+
+struct WorldOptions {
+  std::string folder;   // where it keeps its players, keys and ports; made when missing
+  std::string content;  // the build's content: ContentPath("") of tools/folders.h
+  // The servers' time in Unix milliseconds, asked for on their threads. Without it: the computer's.
+  std::function<double()> now = {};
+};
+
+class World {
+ public:
+  explicit World(WorldOptions options);  // listens when it returns; throws when it cannot
+  ~World();
+
+  const game::ServerSettings& Settings() const;  // the addresses and keys that a client needs
+  // The same for a client in another process, from the folder of a world that runs.
+  static game::ServerSettings SettingsOf(const std::string& folder);
+  // An id that no player of this world has, for DesktopServerSdk::playerId: then two clients can meet.
+  static int NewPlayerId();
+
+  // One line of text, as "status /member/getuserdata errors.member.nouser", "cut /auth/uuid 4" or "maintenance on";
+  // README.md lists them. Raises std::invalid_argument for a line that it does not understand.
+  void Order(std::string_view line);
+
+  std::vector<std::string> Requests() const;  // the paths that the game server was last asked for, oldest first
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace standin
