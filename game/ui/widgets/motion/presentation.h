@@ -10,9 +10,6 @@
 
 namespace game {
 
-class GameChara;
-class GamePiece;
-
 enum class FPS { LOW = 30, MEDIUM = 45, HIGH = 60 };
 
 namespace FPSManager {
@@ -71,12 +68,6 @@ class TimmingSync {
   std::function<void()> callback_;
   std::shared_ptr<void> life_;  // of one start
   Steps running_;
-};
-
-// The 3D piece and the figure of one card.
-struct CharaAssetPool {
-  std::shared_ptr<GamePiece> Piece;
-  std::shared_ptr<GameChara> Chara;
 };
 
 // Makes things pulse; those of one cycle time pulse together.

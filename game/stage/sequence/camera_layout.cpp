@@ -1,4 +1,4 @@
-#include "game/ui/widgets/cameras/camera_layout.h"
+#include "game/stage/sequence/camera_layout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -7,22 +7,9 @@
 #include "engine/run/loop_state.h"
 #include "game/base/view/camera_points.h"
 #include "game/base/view/layout_utils.h"
+#include "game/stage/sequence/camera_work.h"
 
 namespace game {
-namespace {
-
-struct State {
-  Handle<CameraWork> rig;
-  Handle<engine::Camera> camera;
-  Handle<CameraLayout> layout;
-  Signal moved;
-};
-
-State& Shared() {
-  return LoopState<State>();
-}
-
-}  // namespace
 
 ILayoutElement::~ILayoutElement() {
   if (CurrentLoop()) CameraWork::UnRegisterLayoutObj(*this);
@@ -41,40 +28,6 @@ std::vector<ILayoutElement::Vertex> LayoutElementWrapper::Vertices3DTo2D() const
     seen.push_back({world, EngineUtils::WorldToScreen(world, camera)});
   }
   return seen;
-}
-
-CameraWork* CameraWork::Instance() {
-  return Shared().rig.Get();
-}
-engine::Camera* CameraWork::Camera() {
-  return Shared().camera.Get();
-}
-
-void CameraWork::RegisterLayoutObj(ILayoutElement& element) {
-  if (auto& layout = Shared().layout) layout->Register(element);
-}
-void CameraWork::UnRegisterLayoutObj(const ILayoutElement& element) {
-  if (auto& layout = Shared().layout) layout->UnRegister(element);
-}
-Subscription CameraWork::OnMoveCamera(std::function<void()> callback) {
-  return Shared().moved.Subscribe(std::move(callback));
-}
-void CameraWork::BroadcastOnMoveCameraEvent() {
-  Shared().moved.Raise();
-}
-
-void CameraWork::OnCreate() {
-  Shared().rig = this;
-  Shared().camera = Object().GetComponentInChildren<engine::Camera>(true);
-}
-void CameraWork::OnStart() {
-  Shared().layout = &Object().AddComponent<CameraLayout>();
-}
-void CameraWork::OnDestroy() {
-  if (Instance() != this) return;
-  Shared().rig = nullptr;
-  Shared().camera = nullptr;
-  Shared().layout = nullptr;
 }
 
 void CameraLayout::OnCreate() {
@@ -97,7 +50,7 @@ void CameraLayout::OnUpdate() {
   if (targets_.empty() || !camera || !camera->IsEnabled()) return;
   Transform& transform = camera->Object().transform;
   const Vector3 place = transform.LocalPosition();
-  const Vector3& rest = CameraWork::CAMERA_INTER_LOCATION;
+  const Vector3& rest = CameraWork::CAMERA_INTER_LOCATION();
   if (const auto vertex = FindInBand()) {
     const Vector3 difference = velocity_ - rest;
     if (std::abs(difference.x) + std::abs(difference.y) + std::abs(difference.z) < 0.00001f) {

@@ -34,24 +34,6 @@ class LayoutElementWrapper : public ILayoutElement {
   std::shared_ptr<const Mesh> mesh_;
 };
 
-// The rig that carries the battle's camera.
-class CameraWork : public Component {
- public:
-  static CameraWork* Instance();
-  static engine::Camera* Camera();                             // its child
-  static inline const Vector3 CAMERA_INTER_LOCATION{0, 0, 0};  // where the camera rests in the rig
-
-  static void RegisterLayoutObj(ILayoutElement& element);
-  static void UnRegisterLayoutObj(const ILayoutElement& element);
-  [[nodiscard]] static Subscription OnMoveCamera(std::function<void()> callback);
-  static void BroadcastOnMoveCameraEvent();
-
- private:
-  void OnCreate() override;
-  void OnStart() override;
-  void OnDestroy() override;
-};
-
 class CameraLayout : public Component {
  public:
   void Register(ILayoutElement& element) { targets_.push_back(&element); }

@@ -1,4 +1,5 @@
-#include "game/ui/widgets/cameras/camera_layout.h"
+#include "game/stage/sequence/camera_layout.h"
+#include "game/stage/sequence/camera_work.h"
 
 #include <algorithm>
 
