@@ -8,6 +8,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "engine/canvas/bindings.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
 
@@ -18,23 +19,37 @@ struct AnimatorDescription {
     float time;
     std::string message;
   };
+  using Tests = std::vector<ParameterTest>;
+  struct Cue {
+    enum class Kind : uint8_t { SHOWS, HIDES, PLAYS, SETS, TRIGGERS } kind = Kind::SHOWS;
+    std::string subject;  // a path or a parameter
+    float value = 0, time = 0;
+    Tests tests;
+  };
+  struct Value {
+    std::string name, path;
+  };
+  // A way into a state. Names are looked up when all states are known.
+  struct Way {
+    Tests tests;
+    std::string toName, fromName;
+    int to = -1, from = -1;
+  };
   struct State {
     std::string name;
     int layer = 0;
     float duration = 0;
     std::vector<Event> events;  // by time
-    std::vector<std::string> values;
+    std::vector<Cue> cues;      // by time
+    std::vector<Value> values;
+    std::vector<Move> moves;
+    std::vector<Way> next;
     std::string speed;  // a parameter; none: always 1
-    bool loops = false;
-  };
-  struct Answer {
-    enum class When : uint8_t { ON, OFF, SET } when;
-    std::string parameter;
-    int state;
+    bool loops = false, isEntry = false;
   };
   std::vector<std::string> layers{"Base Layer"};
   std::vector<State> states;
-  std::vector<Answer> answers;
+  std::vector<Way> answers;
 
   int FindState(std::string_view name, int layer) const {
     for (std::size_t i = 0; i < states.size(); ++i)
@@ -108,8 +123,16 @@ class Reader {
         throw std::invalid_argument("Line " + NumberText(line) + " of an animator: " + error.what());
       }
     }
-    for (auto& state : read_->states)
-      std::ranges::stable_sort(state.events, {}, [](const AnimatorDescription::Event& event) { return event.time; });
+    for (auto& state : read_->states) {
+      std::ranges::stable_sort(state.events, {}, &AnimatorDescription::Event::time);
+      std::ranges::stable_sort(state.cues, {}, &AnimatorDescription::Cue::time);
+      for (auto& way : state.next) way.to = NumberOf(way.toName, state.layer);
+    }
+    for (auto& way : read_->answers) {
+      way.to = NumberOf(way.toName, -1);
+      if (!way.fromName.empty())
+        way.from = NumberOf(way.fromName, read_->states[static_cast<std::size_t>(way.to)].layer);
+    }
   }
 
   std::shared_ptr<const AnimatorDescription> Result() const { return read_; }
@@ -120,34 +143,66 @@ class Reader {
     return read_->states.back();
   }
 
+  int NumberOf(const std::string& name, int layer) const {
+    const int state = read_->FindState(name, layer);
+    if (state < 0) throw std::invalid_argument("An animator has no state \"" + name + "\"");
+    return state;
+  }
+
   void Take(std::string_view line) {
-    if (const std::size_t arrow = line.find(" -> "); arrow != std::string_view::npos) {
-      TakeAnswer(line.substr(0, arrow), Trim(line.substr(arrow + 4)));
-      return;
-    }
-    const std::size_t space = line.find(' ');
-    const std::string_view word = line.substr(0, space);
-    const std::string_view rest = space == std::string_view::npos ? "" : Trim(line.substr(space));
-    if (word == "loops" && rest.empty()) {
-      Last().loops = true;
-      return;
-    }
-    if (rest.empty()) throw std::invalid_argument("\"" + std::string(word) + "\" says nothing");
-    if (word == "state") {
-      TakeState(rest);
+    std::vector<std::string> all = Split(line, " ");
+    std::erase(all, "");
+    LineWords words(all);
+    if (line.find(" -> ") != std::string_view::npos) return TakeAnswer(words);
+    if (words.Take("state")) return TakeState(Trim(line.substr(all.front().size())));
+    TakeInState(Last(), words);
+    words.End();
+  }
+
+  static float ReadTime(const AnimatorDescription::State& state, LineWords& words) {
+    return words.Take("end") ? state.duration : words.Number();
+  }
+
+  static void TakeInState(AnimatorDescription::State& state, LineWords& words) {
+    const std::string& word = words.Word();
+    if (word == "loops") {
+      state.loops = true;
+    } else if (word == "entry") {
+      state.isEntry = true;
     } else if (word == "event") {
-      const std::size_t behind = rest.find(' ');
-      if (behind == std::string_view::npos) throw std::invalid_argument("an event needs a time and a message");
-      const std::string_view time = rest.substr(0, behind);
-      Last().events.push_back(
-          {time == "end" ? Last().duration : ReadNumber<float>(time), std::string(Trim(rest.substr(behind)))});
+      auto& event = state.events.emplace_back();
+      event.time = ReadTime(state, words);
+      event.message = words.Word();
+      while (!words.IsEmpty()) event.message += " " + words.Word();
     } else if (word == "value") {
-      Last().values.emplace_back(rest);
+      auto& value = state.values.emplace_back();
+      value.name = words.Word();
+      if (words.Take("of")) value.path = words.Word();
+    } else if (word == "moves") {
+      Move& move = state.moves.emplace_back(Move::ReadChange(words));
+      move.end = state.duration;
+      move.ReadOptions(words);
     } else if (word == "speed") {
-      Last().speed = rest;
+      state.speed = words.Word();
+    } else if (word == "next") {
+      auto& way = state.next.emplace_back();
+      way.toName = words.Word();
+      if (words.Take("if")) way.tests = ParameterTest::ReadAll(words);
     } else {
-      throw std::invalid_argument("\"" + std::string(word) + "\" is unknown");
+      TakeCue(state, word, words);
     }
+  }
+
+  static void TakeCue(AnimatorDescription::State& state, const std::string& word, LineWords& words) {
+    constexpr std::string_view KINDS[] = {"shows", "hides", "plays", "sets", "triggers"};
+    const auto kind = std::ranges::find(KINDS, word);
+    if (kind == std::end(KINDS)) throw std::invalid_argument("\"" + word + "\" is unknown");
+    auto& cue = state.cues.emplace_back();
+    cue.kind = static_cast<AnimatorDescription::Cue::Kind>(kind - std::begin(KINDS));
+    cue.subject = words.Word();
+    if (cue.kind == AnimatorDescription::Cue::Kind::SETS) cue.value = words.Number();
+    if (words.Take("at")) cue.time = ReadTime(state, words);
+    if (words.Take("if")) cue.tests = ParameterTest::ReadAll(words);
   }
 
   void TakeState(std::string_view text) {
@@ -166,17 +221,13 @@ class Reader {
     read_->states.push_back(std::move(state));
   }
 
-  void TakeAnswer(std::string_view change, std::string_view name) {
-    using enum AnimatorDescription::Answer::When;
-    const std::size_t space = change.rfind(' ');
-    const std::string_view when = space == std::string_view::npos ? "" : change.substr(space + 1);
-    if (when != "on" && when != "off" && when != "set") throw std::invalid_argument("a change is on, off or set");
-    const int state = read_->FindState(name, -1);
-    if (state < 0) throw std::invalid_argument("there is no state \"" + std::string(name) + "\" above");
-    read_->answers.push_back({when == "on"    ? ON
-                              : when == "off" ? OFF
-                                              : SET,
-                              std::string(Trim(change.substr(0, space))), state});
+  void TakeAnswer(LineWords& words) {
+    auto& way = read_->answers.emplace_back();
+    way.tests = ParameterTest::ReadAll(words);
+    if (words.Take("from")) way.fromName = words.Word();
+    if (!words.Take("->")) throw std::invalid_argument("tests are joined by \"and\"");
+    way.toName = words.Word();
+    while (!words.IsEmpty()) way.toName += " " + words.Word();
   }
 
   std::shared_ptr<AnimatorDescription> read_ = std::make_shared<AnimatorDescription>();
@@ -207,6 +258,24 @@ void TellReceivers(const ObjectRef& object, Call call) {
   }
 }
 
+void Do(const AnimatorDescription::Cue& cue, Animator& animator) {
+  using enum AnimatorDescription::Cue::Kind;
+  if (!ParameterTest::AllHold(cue.tests, animator)) return;
+  if (cue.kind == SETS) return animator.SetFloat(cue.subject, cue.value);
+  if (cue.kind == TRIGGERS) return animator.SetTrigger(cue.subject);
+  SceneObject* node = cue.subject == "." ? &animator.Object() : animator.Object().Find(cue.subject);
+  if (!node) return;
+  if (cue.kind != PLAYS) return node->SetActive(cue.kind == SHOWS);
+  if (auto* particles = node->GetComponentInChildren<ParticleSystem>()) particles->Play();
+}
+
+void CollectBindings(const SceneObject& object, std::vector<Handle<Binding>>& bindings) {
+  for (const SceneObject* child : object.Children()) {
+    if (Binding* binding = child->GetComponent<Binding>()) bindings.emplace_back(binding);
+    if (!child->GetComponent<Animator>()) CollectBindings(*child, bindings);
+  }
+}
+
 }  // namespace
 
 Animator::Animator() : description_(Standard()), layers_(1) {
@@ -228,7 +297,7 @@ void Animator::CheckController(std::string_view description) {
 void Animator::SetController(std::string_view name) {
   const auto found = Descriptions().find(name);
   description_ = found == Descriptions().end() ? Standard() : found->second;
-  layers_.assign(description_->layers.size(), {});
+  Rewind();
 }
 
 // --- parameters
@@ -245,8 +314,13 @@ float Animator::GetFloat(std::string_view name) const {
 
 void Animator::Set(std::string_view name, float value) {
   Parameter& parameter = Find(name);
-  if (parameter.value != value) parameter.isNew = true;
+  if (parameter.value != value) parameter.isNew = areBindingsStale_ = true;
   parameter.value = value;
+}
+
+bool Animator::IsNew(std::string_view name) const {
+  const auto found = std::ranges::find(parameters_, name, &Parameter::name);
+  return found != parameters_.end() && found->isNew;
 }
 
 void Animator::SetBool(std::string_view parameter, bool value) {
@@ -295,67 +369,116 @@ void Animator::Play(std::string_view name, int layer, float normalizedTime) {
 
 void Animator::Enter(int layer, int state, double time) {
   Playing& playing = layers_[static_cast<std::size_t>(layer)];
-  playing = {state, time, 0, 0};
+  playing = {.state = state, .time = time};
   if (state < 0) return;
   const auto& events = description_->states[static_cast<std::size_t>(state)].events;
   while (playing.events < events.size() && events[playing.events].time < time) ++playing.events;
 }
 
+void Animator::Rewind() {
+  layers_.assign(description_->layers.size(), {});
+  for (std::size_t i = 0; i < description_->states.size(); ++i)
+    if (description_->states[i].isEntry) Enter(description_->states[i].layer, static_cast<int>(i));
+}
+
 // An animator that comes back begins anew with the parameters that it has.
 void Animator::OnEnable() {
-  std::ranges::fill(layers_, Playing{});
+  Rewind();
   for (Parameter& parameter : parameters_) parameter.isNew |= parameter.value != 0;
+  bindings_.clear();
+  CollectBindings(Object(), bindings_);
+  areBindingsStale_ = true;
+  const Handle<Animator> self = this;
+  FollowBindings(0);
+  for (std::size_t layer = 0; self && layer < layers_.size(); ++layer) Pose(layer);
+}
+
+void Animator::FollowBindings(float seconds) {
+  if (!std::exchange(areBindingsStale_, false)) return;
+  const Handle<Animator> self = this;
+  for (std::size_t i = 0; self && i < bindings_.size(); ++i) {
+    if (bindings_[i] && bindings_[i]->Follow(*this, seconds) && self) areBindingsStale_ = true;
+  }
 }
 
 void Animator::Answer() {
-  for (Parameter& parameter : parameters_) {
-    if (!std::exchange(parameter.isNew, false)) continue;
-    using enum AnimatorDescription::Answer::When;
-    for (const auto& answer : description_->answers) {
-      if (answer.parameter != parameter.name) continue;
-      if (answer.when != SET && (answer.when == ON) != (parameter.value != 0)) continue;
-      Enter(description_->states[static_cast<std::size_t>(answer.state)].layer, answer.state);
-    }
+  if (std::ranges::none_of(parameters_, &Parameter::isNew)) return;
+  const std::vector<Playing> before = layers_;
+  for (const auto& way : description_->answers) {
+    const int layer = description_->states[static_cast<std::size_t>(way.to)].layer;
+    if (way.from >= 0 && before[static_cast<std::size_t>(layer)].state != way.from) continue;
+    const auto isNew = [this](const ParameterTest& test) { return IsNew(test.parameter); };
+    if (std::ranges::any_of(way.tests, isNew) && ParameterTest::AllHold(way.tests, *this)) Enter(layer, way.to);
   }
+  for (Parameter& parameter : parameters_) parameter.isNew = false;
+}
+
+// Does the cues that are due, and shows the moves and values of the layer's time.
+void Animator::Pose(std::size_t layer) {
+  const Playing now = layers_[layer];
+  if (now.state < 0 || now.isOver) return;
+  const Handle<Animator> self = this;
+  const auto description = description_;
+  const AnimatorDescription::State& state = description->states[static_cast<std::size_t>(now.state)];
+  const double length = std::max(state.duration, 0.001f);
+  const auto isDue = [&](const auto& cue) { return cue.time <= now.time + 0.0001; };
+  const auto due = static_cast<std::size_t>(std::ranges::count_if(state.cues, isDue));
+  layers_[layer].cues = due;
+  layers_[layer].isOver = !state.loops && now.time >= length;
+
+  for (std::size_t i = now.cues; self && i < due; ++i) Do(state.cues[i], *this);
+  const double time = state.loops ? std::fmod(now.time, length) : std::clamp(now.time, 0.0, length);
+  for (const Move& move : state.moves)
+    if (self) move.ShowAt(Object(), static_cast<float>(time));
+  for (const auto& value : state.values) {
+    if (!self) return;
+    TellReceivers(value.path.empty() ? &Object() : Object().Find(value.path), [&](AnimatorReceiver& receiver) {
+      receiver.OnAnimatorValue(value.name, static_cast<float>(time / length));
+    });
+  }
+}
+
+void Animator::StepLayer(std::size_t layer, float seconds) {
+  Playing& playing = layers_[layer];
+  ++playing.frames;
+  if (playing.state < 0) {
+    playing.time += seconds * speed;
+    return;
+  }
+  const Handle<Animator> self = this;
+  const auto description = description_;  // a receiver may replace it
+  const int number = playing.state;
+  const AnimatorDescription::State& state = description->states[static_cast<std::size_t>(number)];
+  playing.time += static_cast<double>(seconds) * speed * (state.speed.empty() ? 1 : GetFloat(state.speed));
+  Pose(layer);
+
+  // A receiver may destroy the animator, or send it into another state.
+  const auto isPlaying = [&] {
+    return self && description_ == description && layers_[layer].state == number && layers_[layer].frames > 0;
+  };
+  while (isPlaying() && layers_[layer].frames >= FEWEST_FRAMES && layers_[layer].events < state.events.size() &&
+         state.events[layers_[layer].events].time <= layers_[layer].time + 0.0001) {
+    const std::string& message = state.events[layers_[layer].events++].message;
+    TellReceivers(&Object(), [&](AnimatorReceiver& receiver) { receiver.OnAnimatorEvent(message); });
+  }
+
+  if (!isPlaying() || layers_[layer].time < state.duration || layers_[layer].events < state.events.size()) return;
+  for (const auto& way : state.next)
+    if (ParameterTest::AllHold(way.tests, *this)) return Enter(state.layer, way.to);
 }
 
 void Animator::Step(float seconds) {
   Answer();
-  const ObjectRef object = &Object();
   const Handle<Animator> self = this;
-  const auto description = description_;  // a receiver may replace it
-  for (std::size_t layer = 0; self && layer < layers_.size(); ++layer) {
-    Playing& playing = layers_[layer];
-    ++playing.frames;
-    if (playing.state < 0) {
-      playing.time += seconds * speed;
-      continue;
-    }
-    const int number = playing.state;
-    const AnimatorDescription::State& state = description->states[static_cast<std::size_t>(number)];
-    playing.time += static_cast<double>(seconds) * speed * (state.speed.empty() ? 1 : GetFloat(state.speed));
-    const double rounds = playing.time / std::max(state.duration, 0.001f);
-    const float share = static_cast<float>(state.loops ? rounds - std::floor(rounds) : std::clamp(rounds, 0.0, 1.0));
-    for (const std::string& value : state.values)
-      TellReceivers(object, [&](AnimatorReceiver& receiver) { receiver.OnAnimatorValue(value, share); });
-
-    // A receiver may destroy the animator, or send it into another state.
-    const auto isPlaying = [&] {
-      return self && description_ == description && layers_[layer].state == number && layers_[layer].frames > 0;
-    };
-    while (isPlaying() && layers_[layer].frames >= FEWEST_FRAMES && layers_[layer].events < state.events.size() &&
-           state.events[layers_[layer].events].time <= layers_[layer].time + 0.0001) {
-      const std::string& message = state.events[layers_[layer].events++].message;
-      TellReceivers(object, [&](AnimatorReceiver& receiver) { receiver.OnAnimatorEvent(message); });
-    }
-  }
+  for (std::size_t layer = 0; self && layer < layers_.size(); ++layer) StepLayer(layer, seconds);
+  if (self) FollowBindings(seconds);
 }
 
 void Animator::CopyFrom(const Animator& original, const Copies&) {
   speed = original.speed;
   description_ = original.description_;
   parameters_ = original.parameters_;
-  layers_.assign(original.layers_.size(), {});
+  Rewind();
 }
 
 void StepAnimators(float seconds) {

@@ -3,13 +3,20 @@
 // What an animator does is described as text:
 //
 //   state Shown 0.3            a state that lasts that long; its time runs on afterwards
+//     entry                    its layer begins in it whenever the animator is enabled
 //     event end shown          a message at that second of it, or at its end
-//     value alpha              driven from 0 to 1 meanwhile
+//     value alpha of Bar       driven from 0 to 1 meanwhile, for the components of this object or of that node
+//     moves y -80 0 of Face    see moves.h; without "during" it takes the whole state
+//     shows Face at 0.1        also "hides PATH", "plays PATH" (particles), "sets PARAMETER NUMBER" and
+//                              "triggers PARAMETER": at its beginning, at a second or "at end"; "if" tests may follow
 //     speed BarSpeed           a float parameter that its clock runs at
-//     loops                    its values begin again at its end; its events come once
+//     loops                    its values and moves begin again at its end; its events come once
+//     next Idle if HP > 0      where it goes on at its end; the first whose tests hold
 //   visible on -> Shown        when the bool becomes true; "off": false; "set": a trigger, or any new number
+//   Kind = 2 and isShow on from Idle -> Shown     when one of them changes and all hold (bindings.h), in that state
 //
-// States of other layers are named with them: "state Effect Layer/Flash 0.5".
+// States of other layers are named with them: "state Effect Layer/Flash 0.5". Of two answers in one frame the later
+// line wins.
 //
 // An animator without a description of its own gets the standard one, which answers the parameters that programs wait
 // for. So nothing waits for ever because its art is missing.
@@ -25,6 +32,7 @@
 
 namespace engine {
 
+class Binding;
 class FrameLoop;
 struct AnimatorDescription;
 
@@ -63,6 +71,7 @@ class Animator : public Component {
   bool GetBool(std::string_view parameter) const { return GetFloat(parameter) != 0; }
   int GetInteger(std::string_view parameter) const { return static_cast<int>(GetFloat(parameter)); }
   float GetFloat(std::string_view parameter) const;
+  bool IsNew(std::string_view parameter) const;  // changed or triggered, and not answered yet
 
   int LayerCount() const;
   int GetLayerIndex(std::string_view layer) const;  // -1: none
@@ -81,7 +90,8 @@ class Animator : public Component {
     int state = -1;  // none yet: "Idle"
     double time = 0;
     int frames = 0;
-    std::size_t events = 0;  // that were sent
+    std::size_t events = 0, cues = 0;  // that were sent, and done
+    bool isOver = false;               // its last picture was shown
   };
   struct Parameter {
     std::string name;
@@ -94,11 +104,17 @@ class Animator : public Component {
   void Set(std::string_view name, float value);
   void Answer();
   void Step(float seconds);
+  void StepLayer(std::size_t layer, float seconds);
+  void Pose(std::size_t layer);
   void Enter(int layer, int state, double time = 0);
+  void Rewind();
+  void FollowBindings(float seconds);
 
   std::shared_ptr<const AnimatorDescription> description_;
   std::vector<Parameter> parameters_;
   std::vector<Playing> layers_;
+  std::vector<Handle<Binding>> bindings_;
+  bool areBindingsStale_ = false;
 };
 
 // One frame of every active animator.

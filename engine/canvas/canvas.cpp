@@ -24,7 +24,15 @@ bool IsSortedAlone(const SceneObject& object) {
   return canvas && canvas->IsEnabled() && canvas->overridesSorting;
 }
 
-void PaintTree(const SceneObject& object, const View& view, float alpha) {
+// Of an object within its parent's plane.
+Matrix OwnMatrix(const SceneObject& object) {
+  const Transform& transform = object.transform;
+  const Affine own = Affine::From(transform.LocalPosition(), transform.LocalRotation(), transform.LocalScale());
+  return {own.x.x, own.x.y, own.y.x, own.y.y, own.origin.x, own.origin.y};
+}
+
+// On a billboard, `upright` leads from the object's own units to pixels.
+void PaintTree(const SceneObject& object, const View& view, float alpha, const Matrix* upright = nullptr) {
   const CanvasGroup* group = object.GetComponent<CanvasGroup>();
   if (group && group->IsEnabled()) alpha *= group->alpha;
   if (alpha <= 0) return;
@@ -32,7 +40,7 @@ void PaintTree(const SceneObject& object, const View& view, float alpha) {
   std::optional<ClipScope> clip;
   if (const CanvasRect* rect = object.GetComponent<CanvasRect>()) {
     const Rectangle area = rect->Area();
-    const Matrix matrix = view.FlatMatrix(object.transform.LocalToWorld()) * FromCorner(area);
+    const Matrix matrix = (upright ? *upright : view.FlatMatrix(object.transform.LocalToWorld())) * FromCorner(area);
     for (const Component* component : object.Components()) {
       const auto* element = dynamic_cast<const CanvasElement*>(component);
       if (!element || !element->IsEnabled()) continue;
@@ -43,7 +51,9 @@ void PaintTree(const SceneObject& object, const View& view, float alpha) {
     if (object.GetComponent<CanvasClip>()) clip.emplace(view.painter, matrix.Around({0, 0, area.width, area.height}));
   }
   for (const SceneObject* child : object.Children()) {
-    if (child->ActiveSelf() && !IsSortedAlone(*child)) PaintTree(*child, view, alpha);
+    if (!child->ActiveSelf() || IsSortedAlone(*child)) continue;
+    const Matrix inside = upright ? *upright * OwnMatrix(*child) : Matrix{};
+    PaintTree(*child, view, alpha, upright ? &inside : nullptr);
   }
 }
 
@@ -126,10 +136,17 @@ CanvasElement* Canvas::Hit(Vector2 screen) {
 
 void Canvas::Draw(const View& view) {
   UpdateNow();
-  PaintTree(Object(), view, AlphaAbove(Object()));
+  if (!IsBillboard()) return PaintTree(Object(), view, AlphaAbove(Object()));
+  const Vector3 position = GetTransform().Position();
+  Vector2 pixel;
+  if (!view.ToPixel(position, pixel)) return;
+  const Vector3 scale = GetTransform().LocalScale() * (billboardUnit * view.PixelsPerUnit(position));
+  const Matrix upright{scale.x, 0, 0, -scale.y, pixel.x, pixel.y};
+  PaintTree(Object(), view, AlphaAbove(Object()), &upright);
 }
 
 bool Canvas::IsSeenBy(const Camera& seenBy) const {
+  if (IsBillboard()) return Renderer::IsSeenBy(seenBy);
   return SeenBy() == &seenBy && (overridesSorting || !Outer());
 }
 
@@ -143,6 +160,7 @@ void Canvas::CopyFrom(const Canvas& original, const Copies& copies) {
   Renderer::CopyFrom(original);
   camera = copies(original.camera);
   match = original.match;
+  billboardUnit = original.billboardUnit;
   overridesSorting = original.overridesSorting;
 }
 

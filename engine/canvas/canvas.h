@@ -21,6 +21,9 @@ class Canvas : public Renderer {
   float match = 0;  // which side of the reference size is kept: 0 the width, 1 the height, or something between
   // Inside another canvas: sorted on its own instead of being drawn where it stands in the tree.
   bool overridesSorting = false;
+  // Above 0, and inside no other: it stands in the world where its object is, always upright before the camera, and a
+  // unit of it is that long. Only its object's own scale counts, and it takes no pointer.
+  float billboardUnit = 0;
 
   // Fits the canvas to its camera, lays out its groups and puts everything into its place. Done before it is drawn.
   void UpdateNow();
@@ -36,6 +39,7 @@ class Canvas : public Renderer {
  private:
   Canvas* Outer() const;  // null: this is the outermost
   Camera* SeenBy() const;
+  bool IsBillboard() const { return billboardUnit > 0 && !Outer(); }
   void FitToCamera();
 };
 

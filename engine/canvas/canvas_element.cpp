@@ -27,6 +27,12 @@ void PaintTiled(Painter& painter, const SpriteImage& sprite, const Matrix& matri
   }
 }
 
+void PaintOutline(Painter& painter, const TextLayout& layout, const Matrix& matrix, float width, const Color& color) {
+  constexpr Vector2 AROUND[] = {{1, 0}, {0.5f, 0.87f}, {-0.5f, 0.87f}, {-1, 0}, {-0.5f, -0.87f}, {0.5f, -0.87f}};
+  for (const Vector2 way : AROUND)
+    DrawText(painter, layout, matrix * Matrix::Moved(way.x * width, way.y * width), color);
+}
+
 }  // namespace
 
 void CanvasElement::CopyFrom(const CanvasElement& original) {
@@ -48,7 +54,7 @@ Vector2 CanvasImage::PreferredSize(float) const {
 void CanvasImage::Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const {
   if (material && material->IsDestroyed()) return;
   const Color ink = material ? tint * material->Tint() : tint;
-  const Blend blend = material && material->isAdditive ? Blend::ADDITIVE : Blend::NORMAL;
+  const Blend blend = isAdditive || (material && material->isAdditive) ? Blend::ADDITIVE : Blend::NORMAL;
   const float share = kind == Kind::FILLED ? std::clamp(fillAmount, 0.0f, 1.0f) : 1;
   const Rectangle area{0, 0, size.x * share, size.y};
   if (area.IsEmpty()) return;
@@ -72,6 +78,7 @@ void CanvasImage::CopyFrom(const CanvasImage& original, const Copies&) {
   overrideSprite = original.overrideSprite;
   material = original.material;
   kind = original.kind;
+  isAdditive = original.isAdditive;
   fillAmount = original.fillAmount;
   cornerRadius = original.cornerRadius;
   edgeWidth = original.edgeWidth;
@@ -156,7 +163,14 @@ void CanvasText::Paint(Painter& painter, const Matrix& matrix, Vector2 size, con
   const TextLayout& layout = Fitted(inner);
   const float free = inner.y - layout.height;
   const float down = verticalAlign == Vertical::TOP ? 0 : verticalAlign == Vertical::MIDDLE ? free / 2 : free;
-  const Matrix place = matrix * Matrix::Moved(margins.left, margins.top + down);
+  Matrix place = matrix * Matrix::Moved(margins.left, margins.top + down);
+  if (squeezes && layout.width > inner.x) {
+    const float factor = inner.x / layout.width;
+    const float left = layout.glyphs.empty() ? 0 : layout.glyphs.front().x;
+    place = place * Matrix::Scaled(factor, 1) * Matrix::Moved(-left, 0);
+  }
+  if (outlineWidth > 0)
+    PaintOutline(painter, layout, place, outlineWidth, outlineColor.WithAlpha(outlineColor.a * tint.a * tint.a));
   DrawText(painter, layout, place,
            hasGradient ? engine::Paint(tint * gradientTop, tint * gradientBottom) : engine::Paint(tint));
 }
@@ -171,6 +185,9 @@ void CanvasText::CopyFrom(const CanvasText& original, const Copies&) {
   wraps = original.wraps;
   isRich = original.isRich;
   shortens = original.shortens;
+  squeezes = original.squeezes;
+  outlineWidth = original.outlineWidth;
+  outlineColor = original.outlineColor;
   characterSpacing = original.characterSpacing;
   lineFactor = original.lineFactor;
   margins = original.margins;

@@ -35,6 +35,7 @@ class CanvasImage : public CanvasElement {
   std::shared_ptr<const SpriteImage> overrideSprite;
   std::shared_ptr<Material> material;
   Kind kind = Kind::SIMPLE;
+  bool isAdditive = false;
   float fillAmount = 1;  // FILLED: the share that is shown, from the left
   // Of a plate. The element's colour tints all of it.
   float cornerRadius = 0, edgeWidth = 0;
@@ -73,11 +74,14 @@ class CanvasText : public CanvasElement {
   bool wraps = true;
   bool isRich = true;
   bool shortens = false;  // what does not fit ends in "…"
+  bool squeezes = false;  // a line that is too wide is made narrower
   float characterSpacing = 0;
   float lineFactor = 1.2f;
   Borders margins;
   bool hasGradient = false;
   Color gradientTop, gradientBottom;  // multiply the colour
+  float outlineWidth = 0;
+  Color outlineColor;
 
   Vector2 PreferredSize(float mostWidth) const override;
   void Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const override;

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/canvas/animator.h"
+#include "engine/canvas/bindings.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/layout.h"
@@ -174,7 +175,7 @@ class Reader : DescriptionReader {
       } catch (const std::exception& error) {
         Fail(name + ": " + error.what());
       }
-    } else {
+    } else if (!ReadLook(object)) {
       Fail("A node has no \"" + kind + "\"");
     }
   }
@@ -205,23 +206,26 @@ class Reader : DescriptionReader {
   void ReadMotion(SceneObject& object) {
     Motions::Motion motion;
     motion.value = Word("the animator's value");
-    if (!Motions::Find(Word("what moves"), motion.property)) Fail("Nothing can move like that");
-    motion.from = Number("the beginning"), motion.to = Number("the end");
-    SceneObject* node = &object;
-    while (HasWord()) {
-      const std::string& option = Word("an option");
-      if (option == "of") {
-        node = &NodeAbove(object, Word("the path of a node"));
-      } else if (option == "returns") {
-        motion.returns = true;
-      } else if (const EaseType::Curve curve = EaseType::FindEasing(option)) {
-        motion.curve = curve;
-      } else {
-        Fail("There is no curve " + option);
-      }
+    LineWords words(std::span(at_->words).subspan(std::exchange(word_, at_->words.size())));
+    try {
+      motion.move = Move::ReadChange(words);
+      motion.move.ReadOptions(words);
+    } catch (const std::exception& error) {
+      Fail(error.what());
     }
-    motion.node = &RectOf(*node);
+    motion.node = motion.move.path.empty() ? &object : &NodeAbove(object, motion.move.path);
     object.GetOrAddComponent<Motions>().Add(std::move(motion));
+  }
+
+  // False where the line at hand is of another kind.
+  bool ReadLook(SceneObject& object) {
+    try {
+      if (!ReadLookLine(object, at_->words, [this](const std::string& name) { return FindSprite(name); })) return false;
+    } catch (const std::exception& error) {
+      Fail(error.what());
+    }
+    word_ = at_->words.size();
+    return true;
   }
 
   std::shared_ptr<const SpriteImage> FindSprite(const std::string& name) const {

@@ -5,41 +5,29 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/easing.h"
 #include "engine/canvas/animator.h"
-#include "engine/canvas/canvas_rect.h"
+#include "engine/canvas/moves.h"
 
 namespace engine {
 
 // On the animator's object. The first motion of a node's property also gives the value with which it begins.
 class Motions : public Component, public AnimatorReceiver {
  public:
-  enum class Property : uint8_t { ALPHA, X, Y, SCALE, TURN, FILL };  // X and Y: from where the node stands
-
   struct Motion {
     std::string value;  // of the animator
-    Handle<CanvasRect> node;
-    Property property = Property::ALPHA;
-    float from = 0, to = 1;
-    EaseType::Curve curve = EaseType::linear;
-    bool returns = false;  // there and back
+    ObjectRef node;
+    Move move;
   };
 
-  void Add(Motion motion);
-  static bool Find(std::string_view name, Property& property);  // "alpha", "x", "y", "scale", "turn", "fill"
+  void Add(Motion motion) { motions_.push_back(std::move(motion)); }
 
   void OnAnimatorEvent(const std::string&) override {}
   void OnAnimatorValue(std::string_view name, float share) override;
   void CopyFrom(const Motions& original, const Copies& copies);
 
  private:
-  struct Moved {
-    Motion motion;
-    Vector3 home;  // where the node stands by itself
-  };
   void OnCreate() override;
-  static void Apply(const Moved& moved, float share);
-  std::vector<Moved> moved_;
+  std::vector<Motion> motions_;
 };
 
 }  // namespace engine

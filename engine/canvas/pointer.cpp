@@ -68,6 +68,7 @@ bool CanvasPointers::Begin(const Touch& touch, Camera& camera) {
   pointer.finger = pointer.event.pointerId = touch.finger;
   pointer.camera = &camera;
   pointer.event.pressCamera = &camera;
+  pointer.event.pressTime = GameTime().RealtimeSinceStartup();
   pointer.event.position = pointer.event.pressPosition = touch.position;
 
   SceneObject* object = &hit->Object();
@@ -90,7 +91,9 @@ bool CanvasPointers::Continue(const Touch& touch) {
   pointer.event.position = touch.position;
   CanvasElement* hit = pointer.camera ? Hit(*pointer.camera, touch.position) : nullptr;
   SceneObject* below = hit ? &hit->Object() : nullptr;
+  pointer.event.phase = TouchPhase::Moved;  // what it leaves on its way does not hear of its end
   Enter(pointer, below);
+  pointer.event.phase = touch.phase;
 
   if (pointer.drag && !pointer.isDragging && Distance(touch.position, pointer.event.pressPosition) >= DRAG_THRESHOLD) {
     pointer.isDragging = true;

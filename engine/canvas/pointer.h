@@ -18,7 +18,8 @@ struct PointerEvent {
   int64_t pointerId = 0;
   Vector2 position, delta, pressPosition;  // pixels from the screen's lower left corner
   Camera* pressCamera = nullptr;
-  double clickTime = 0;  // when it was released, in real time
+  double pressTime = 0, clickTime = 0;  // when it was pressed and released, in real time
+  TouchPhase phase = TouchPhase::Began;
 };
 
 // A component that wants pointer events. Each goes to the nearest object, from the one that was hit upwards, that takes

@@ -283,6 +283,52 @@ TEST_F(CanvasTest, DescribedAnimatorsDriveValuesAtTheSpeedOfAParameter) {
   EXPECT_THROW(Animator::RegisterController("Broken", "state A 1\nb on -> C"), std::invalid_argument);
 }
 
+TEST_F(CanvasTest, StatesBeginChainAndReachOtherNodesEvenInSlowFrames) {
+  CanvasTemplates::Register("banner", R"(
+template Banner 200 100
+  animated BannerMotion
+  node Words 20 20 at 30 0
+  node Light 20 20 hidden
+  node Mark 20 20
+    text ""
+    when Done on and Kind > 0
+    says Kind "none" "one" "two"
+animator BannerMotion
+  state Play 0.5
+    entry
+    moves x -100 0 of Words
+    value alpha of Words
+    shows Light at 0.25
+    event 0.4 Marker
+    next Play if Kind = 9
+    next Rest
+  state Rest 0
+    sets Done 1
+  Again set and Kind = 2 from Rest -> Play
+)");
+  SceneObject& banner = CanvasTemplates::Get("Banner").Clone(&canvas.Object());
+  auto& animator = *banner.GetComponent<Animator>();
+  auto &events = banner.AddComponent<Listener>(), &values = banner.Find("Words")->AddComponent<Listener>();
+  EXPECT_EQ(animator.GetState().name, "Play");
+  EXPECT_EQ(RectOf(*banner.Find("Words")).AnchoredPosition().x, -70);
+  EXPECT_FALSE(banner.Find("Mark")->ActiveSelf());
+
+  animator.SetInteger("Kind", 1);
+  for (int i = 0; i < 5; ++i) loop.Frame(0.3f);
+  EXPECT_EQ(events.messages, std::vector<std::string>{"Marker"});
+  EXPECT_EQ(RectOf(*banner.Find("Words")).AnchoredPosition().x, 30);
+  EXPECT_EQ(values.value, 1);
+  EXPECT_TRUE(banner.Find("Light")->ActiveSelf() && banner.Find("Mark")->ActiveSelf());
+  EXPECT_EQ(banner.Find("Mark")->GetComponent<CanvasText>()->text, "one");
+
+  for (const auto& [kind, state] : {std::pair{1, "Rest"}, {2, "Play"}}) {
+    animator.SetInteger("Kind", kind);
+    animator.SetTrigger("Again");
+    loop.Frame();
+    EXPECT_EQ(animator.GetState().name, state);
+  }
+}
+
 TEST_F(CanvasTest, AnimatorsMoveTheNodesOfTheirTemplate) {
   CanvasTemplates::Register("lamp", R"(
 template Lamp 200 100
