@@ -187,7 +187,7 @@ function(house_content)
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}
     COMMAND tool_pack ${sources} ${folder}/server ${unfinished}
     COMMAND tool_pack ${sources} ${folder}/shipped ${unfinished} --shipped
-      --only swf/embed/ --only audio/bank/embed_ --only audioengine/
+      --only resources/ --only swf/embed/ --only audio/bank/embed_ --only audioengine/
     COMMAND ${CMAKE_COMMAND} -E touch ${folder}/packed
     DEPENDS tool_pack ${files} VERBATIM)
   add_custom_target(content ALL DEPENDS ${folder}/packed)

@@ -5,6 +5,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/draw/drawing.h"
 
 namespace {
 
@@ -18,10 +19,24 @@ std::vector<std::string> ReadNames(const std::string& file) {
   return names;
 }
 
+std::vector<engine::PackOptions::Picture> Draw(const std::string& bundle, const std::string& description) {
+  using engine::JsonNode;
+  std::vector<engine::PackOptions::Picture> files;
+  for (const engine::SpriteImage& picture : engine::DrawPictures(bundle, description)) {
+    const std::vector<uint8_t> png = picture.texture->EncodePng();
+    const engine::Borders& b = picture.borders;
+    JsonNode borders = JsonNode::Array();
+    for (float width : {b.left, b.top, b.right, b.bottom}) borders.Add(static_cast<int>(width));
+    files.push_back({picture.name + ".png", {png.begin(), png.end()}, JsonNode::Object({{"borders", borders}})});
+  }
+  return files;
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
   engine::PackOptions options;
+  options.draw = Draw;
   std::vector<std::string> folders;
   try {
     for (int i = 1; i < count; ++i) {

@@ -25,10 +25,25 @@ bool IsCompressed(std::string_view file) {
   return false;
 }
 
+// The files of one bundle, which may come from folders of the same name in several sources.
 struct Folder {
   std::string path;
-  std::vector<std::string> files;
+  std::map<std::string, std::string> files;  // their paths by their names
 };
+
+using Files = std::vector<std::pair<std::string, std::string>>;  // names and contents
+
+// Joins "KIND.txt" and every "KIND_*.txt" into one "KIND.txt", in which a remark says where each begins.
+void JoinDescriptions(Files& files, const std::string& kind) {
+  std::string joined;
+  std::erase_if(files, [&](const auto& file) {
+    const auto& [name, content] = file;
+    if (name != kind + ".txt" && !(name.starts_with(kind + "_") && name.ends_with(".txt"))) return false;
+    joined += "#file " + name + "\n" + content + "\n";
+    return true;
+  });
+  if (!joined.empty()) files.emplace_back(kind + ".txt", std::move(joined));
+}
 
 // Adds the folders below the source under the names of their bundles.
 void FindFolders(const std::string& source, std::map<std::string, Folder>& folders) {
@@ -45,11 +60,11 @@ void FindFolders(const std::string& source, std::map<std::string, Folder>& folde
     }
     Folder& folder = folders[bundle];
     const std::string path = file.substr(0, file.rfind('/'));
-    if (!folder.files.empty() && folder.path != path) {
+    if (folder.path.starts_with(source + "/") && folder.path != path) {
       throw BundleError(folder.path + " and " + path + " would be the same bundle.");
     }
     folder.path = path;
-    folder.files.push_back(name);
+    if (!folder.files.emplace(name, file).second) throw BundleError(bundle + " has two files named " + name + ".");
   }
 }
 
@@ -60,11 +75,9 @@ struct Packed {
 
 // The names on the lines that begin a template.
 std::vector<std::string> TemplatesIn(const std::string& description) {
-  constexpr std::string_view BEGINNING = "template ";
   std::vector<std::string> names;
   for (const std::string& line : Split(description, "\n")) {
-    if (line.starts_with(BEGINNING))
-      names.push_back(line.substr(BEGINNING.size(), line.find(' ', BEGINNING.size()) - BEGINNING.size()));
+    if (line.starts_with("template ") || line.starts_with("thing ")) names.push_back(Split(line, " ")[1]);
   }
   return names;
 }
@@ -77,11 +90,11 @@ JsonNode NewIndex(const std::string& bundle, JsonNode assets, bool hasStandIns) 
   return index;
 }
 
-Packed PackOne(const std::string& bundle, const Folder& folder, bool hasStandIns) {
+Packed PackOne(const std::string& bundle, const Folder& folder, const PackOptions& options) {
   JsonNode settings;
-  std::vector<std::pair<std::string, std::string>> files;
-  for (const std::string& name : folder.files) {
-    std::string content = ReadFile(folder.path + "/" + name);
+  Files files;
+  for (const auto& [name, path] : folder.files) {
+    std::string content = ReadFile(path);
     if (name == SETTINGS) {
       try {
         settings = JsonNode::Parse(content);
@@ -93,10 +106,23 @@ Packed PackOne(const std::string& bundle, const Folder& folder, bool hasStandIns
     }
   }
 
+  for (const char* kind : {"symbols", "templates", "pictures"}) JoinDescriptions(files, kind);
+  std::map<std::string, JsonNode> drawn;
+  if (options.draw && !files.empty() && files.back().first == "pictures.txt") {
+    const std::string description = std::move(files.back().second);
+    files.pop_back();
+    for (PackOptions::Picture& picture : options.draw(bundle, description)) {
+      if (folder.files.contains(picture.file) || !drawn.emplace(picture.file, picture.settings).second)
+        throw BundleError(bundle + " has two pictures named " + picture.file + ".");
+      files.emplace_back(picture.file, std::move(picture.bytes));
+    }
+  }
+
   JsonNode assets = JsonNode::Array();
   for (const auto& [name, content] : files) {
     JsonNode entry = JsonNode::Object({{"name", name.substr(0, name.rfind('.'))}, {"file", name}});
     for (const JsonMember& member : settings["assets"][name].Members()) entry.Set(member.Key(), member.value);
+    for (const JsonMember& member : drawn[name].Members()) entry.Set(member.Key(), member.value);
     assets.Add(entry);
     if (name != "templates.txt") continue;
     for (const std::string& made : TemplatesIn(content))
@@ -107,7 +133,7 @@ Packed PackOne(const std::string& bundle, const Folder& folder, bool hasStandIns
       throw BundleError(folder.path + " has no file " + std::string(member.Key()) + ", which its settings name.");
     }
   }
-  Packed packed = {MakeBundle(NewIndex(bundle, assets, hasStandIns), files), {}};
+  Packed packed = {MakeBundle(NewIndex(bundle, assets, options.hasStandIns), files), {}};
   for (const JsonNode& name : settings["dependencies"].Items()) packed.dependencies.emplace_back(name.Value());
   return packed;
 }
@@ -164,7 +190,7 @@ std::vector<std::string> PackFolders(const std::vector<std::string>& sources, co
   std::erase_if(folders, [&](const auto& entry) { return !isWanted(entry.first); });
   for (const auto& [name, contents] : folders) {
     Packed packed = contents.path.empty() ? Packed{MakeBundle(NewIndex(name, JsonNode::Array(), true), {}), {}}
-                                          : PackOne(name, contents, options.hasStandIns);
+                                          : PackOne(name, contents, options);
     WriteFile(folder + name, packed.bytes);
     bundles[name] = {Hash128::Of(packed.bytes), std::move(packed.dependencies)};
     checksums.Set(name, Crc32(packed.bytes));

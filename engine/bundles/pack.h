@@ -1,6 +1,7 @@
 // Makes bundles from folders.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -21,6 +22,12 @@ struct PackOptions {
   // there is an empty one.
   bool hasStandIns = false;
   std::vector<std::string> undescribed = {};
+  // Makes the files that take the place of a "pictures.txt".
+  struct Picture {
+    std::string file, bytes;
+    JsonNode settings;  // what its entry in the index says besides
+  };
+  std::function<std::vector<Picture>(const std::string& bundle, const std::string& description)> draw = {};
 };
 
 // Every folder below `source` that holds files itself becomes a bundle; its path in lower case is the bundle's name,
@@ -28,7 +35,8 @@ struct PackOptions {
 //
 //   {"dependencies":["swf/common/icon"], "assets":{"icon.png":{"kind":"sheet","parent":"icons"}}}
 //
-// Of a "templates.txt" every template in it is an asset.
+// Of a "templates.txt" every template in it is an asset. Files named "templates_*.txt" are joined to it, and so it is
+// with "symbols" and "pictures". Folders of the same name in several sources make one bundle.
 //
 // Beside the bundles come their manifest, its hash ("manifesthash") and the checksum list ("crc.json"). Hidden files
 // and those in Markdown are left out. What cannot be packed raises a BundleError. Returns the names of the bundles.

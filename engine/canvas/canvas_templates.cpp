@@ -12,8 +12,11 @@
 #include "engine/canvas/motions.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
+#include "engine/draw/drawing.h"
 #include "engine/draw/scene_template.h"
 #include "engine/draw/templates.h"
+#include "engine/draw/world_reader.h"
+#include "engine/run/loop_state.h"
 
 namespace engine::CanvasTemplates {
 namespace {
@@ -28,33 +31,43 @@ std::map<std::string, ComponentMaker, std::less<>>& Makers() {
   return makers;
 }
 
-class Reader : DescriptionReader {
+class Reader : WorldReader {
  public:
-  Reader(std::string_view source, std::string_view description, const SpriteFinder& sprites)
-      : DescriptionReader(source, description), sprites_(sprites) {}
-  ~Reader() {
-    for (SceneObject* made : templates_) made->DestroyNow();
-  }
-
-  // The templates are the caller's.
-  std::vector<SceneObject*> Read() {
-    for (size_t i = 0; i < lines_.size();) {
+  Reader(std::string_view source, std::string_view description) : WorldReader(source, description) {
+    for (size_t i = 0; i < lines_.size(); ++i) {
+      if (lines_[i].depth > 0) continue;
       Begin(lines_[i]);
-      const std::string& kind = Word("a template or an animator");
-      if (kind == "template") {
-        SceneObject& root = SceneObject::CreateTemplate(Word("the template's name"));
-        templates_.push_back(&root);
-        RectOf(root).sizeDelta = ReadSize();
-        i = ReadInside(root, i);
-      } else if (kind == "animator") {
-        i = ReadAnimator(i);
+      if (Takes("template") || Takes("thing")) {
+        if (!places_.emplace(Word("the template's name"), i).second) Fail("There is a template of this name already");
+      } else if (Takes("animator")) {
+        ReadAnimator(i);
       } else {
-        Fail("A description holds templates and animators, no \"" + kind + "\"");
+        Fail("A description holds templates, things and animators, no \"" + Word("") + "\"");
       }
     }
-    for (const auto& [name, text] : animators_) Animator::RegisterController(name, text);
-    for (const auto& [animator, name] : animated_) animator->SetController(name);  // which may be described below it
-    return std::exchange(templates_, {});
+  }
+
+  std::vector<std::string> Names() const {
+    std::vector<std::string> names;
+    for (const auto& [name, place] : places_) names.push_back(name);
+    return names;
+  }
+
+  // The templates are the caller's. When one is broken, nothing is left of any.
+  std::vector<SceneObject*> Build(const std::vector<std::string>& names, const SpriteFinder& sprites) {
+    sprites_ = &sprites;
+    animated_.clear();
+    nesting_ = 0;
+    std::vector<SceneObject*> made;
+    try {
+      for (const std::string& name : names) ReadRoot(*made.emplace_back(&SceneObject::CreateTemplate(name)));
+    } catch (...) {
+      for (SceneObject* root : made) root->DestroyNow();
+      throw;
+    }
+    for (const auto& [name, text] : std::exchange(animators_, {})) Animator::RegisterController(name, text);
+    for (const auto& [animator, name] : animated_) animator->SetController(name);
+    return made;
   }
 
  private:
@@ -63,7 +76,41 @@ class Reader : DescriptionReader {
     return {width, height};
   }
 
-  size_t ReadAnimator(size_t place) {
+  size_t PlaceOf(const std::string& name) const {
+    const auto found = places_.find(name);
+    if (found == places_.end()) Fail("There is no template " + name);
+    return found->second;
+  }
+
+  void ReadRoot(SceneObject& root) {
+    const size_t place = PlaceOf(root.name);
+    Begin(lines_[place]);
+    const bool isThing = Word("") == "thing";
+    Word("");
+    if (!isThing) RectOf(root).sizeDelta = ReadSize();
+    ReadOptions(root, place);
+  }
+
+  // The rest of the line of a thing or a part, and what is inside.
+  size_t ReadOptions(SceneObject& object, size_t place) {
+    std::optional<size_t> nested;
+    while (HasWord()) {
+      if (Takes("is"))
+        nested = PlaceOf(Word("the template's name"));
+      else if (!ReadPlacement(object))
+        Fail("A part has no \"" + Word("") + "\"");
+    }
+    if (nested) ReadNested(object, *nested);
+    return ReadInside(object, place);
+  }
+
+  void ReadNested(SceneObject& object, size_t place) {
+    if (++nesting_ > 16) Fail("This template holds itself");
+    ReadInside(object, place);
+    --nesting_;
+  }
+
+  void ReadAnimator(size_t place) {
     const std::string name = Word("the animator's name");
     std::string text;
     size_t i = place + 1;
@@ -77,7 +124,6 @@ class Reader : DescriptionReader {
       Fail(name + ": " + error.what());
     }
     animators_[name] = text;
-    return i;
   }
 
   size_t ReadInside(SceneObject& object, size_t place) {
@@ -85,12 +131,17 @@ class Reader : DescriptionReader {
     size_t i = place + 1;
     while (i < lines_.size() && lines_[i].depth >= depth) {
       Begin(lines_[i]);
-      if (lines_[i].depth > depth) Fail("Only templates and nodes have anything inside");
-      const std::string& kind = Word("a word");
-      if (kind == "node") {
+      if (lines_[i].depth > depth) Fail("Only templates, nodes and parts have anything inside");
+      if (Takes("node")) {
         i = ReadNode(object, i);
+      } else if (Takes("part")) {
+        SceneObject& part = SceneObject::Create(Word("the part's name"), &object);
+        part.layer = object.layer;
+        i = ReadOptions(part, i);
+      } else if (Takes("in")) {
+        i = ReadInside(NodeAbove(object, Word("the path of a node")), i);
       } else {
-        ReadPart(object, kind);
+        if (!ReadWorldLine(object)) ReadPart(object, Word("a word"));
         if (HasWord()) Fail("\"" + Word("") + "\" is too much here");
         ++i;
       }
@@ -101,8 +152,8 @@ class Reader : DescriptionReader {
   size_t ReadNode(SceneObject& parent, size_t place) {
     CanvasRect& rect = AddRect(parent, Word("the node's name"));
     Vector2 position;
-    if (HasWord() && at_->words[word_] == "fill") {
-      Word("");
+    std::optional<size_t> nested;
+    if (Takes("fill")) {
       const float left = Number("the left border"), top = Number("the upper border"),
                   right = Number("the right border"), bottom = Number("the lower border");
       rect.Fill(left, bottom, right, top);
@@ -121,6 +172,13 @@ class Reader : DescriptionReader {
         rect.Object().SetActive(false);
       } else if (option == "turned") {
         rect.GetTransform().SetLocalEuler({0, 0, Number("the angle")});
+      } else if (option == "scale") {
+        const float x = Number("the scale"), y = HasNumber() ? Number("the scale") : x;
+        rect.GetTransform().SetLocalScale({x, y, x});
+      } else if (option == "pivot") {
+        rect.pivot = ReadSize();
+      } else if (option == "is") {
+        nested = PlaceOf(Word("the template's name"));
       } else if (option == "like") {
         for (SceneObject* inside : NodeAbove(parent, Word("the path of a node")).Children())
           inside->Clone(&rect.Object());
@@ -130,6 +188,7 @@ class Reader : DescriptionReader {
         Fail("A node has no \"" + option + "\"");
       }
     }
+    if (nested) ReadNested(rect.Object(), *nested);
     return ReadInside(rect.Object(), place);
   }
 
@@ -149,6 +208,24 @@ class Reader : DescriptionReader {
       slots.objects.emplace_back(&AddScrollRect(object).content->Object());
     } else if (kind == "button") {
       object.AddComponent<Button>().face = object.GetComponent<CanvasElement>();
+    } else if (kind == "toggle") {
+      auto& toggle = object.AddComponent<Toggle>();
+      toggle.face = object.GetComponent<CanvasElement>();
+      if (HasWord()) toggle.mark = NodeAbove(object, Word("")).GetComponent<CanvasElement>();
+      toggle.SetIsOnWithoutNotify(false);
+    } else if (kind == "slider") {
+      auto& slider = object.AddComponent<Slider>();
+      slider.fill = &RectOf(NodeAbove(object, Word("the path of its fill")));
+      if (HasWord()) slider.handle = &RectOf(NodeAbove(object, Word("")));
+      slider.SetValueWithoutNotify(0);
+    } else if (kind == "clips") {
+      object.AddComponent<CanvasClip>();
+    } else if (kind == "material") {
+      auto& material = slots.materials.emplace_back(std::make_shared<Material>());
+      material->name = Word("the material's name");
+      if (HasColor()) material->SetColor("_Color", ReadColor());
+      if (Takes("picture")) material->SetMainTexture(FindSprite(Word("the picture's name"))->texture);
+      material->isAdditive = Takes("additive");
     } else if (kind == "group") {
       object.AddComponent<CanvasGroup>();
     } else if (kind == "animated") {
@@ -228,8 +305,9 @@ class Reader : DescriptionReader {
     return true;
   }
 
-  std::shared_ptr<const SpriteImage> FindSprite(const std::string& name) const {
-    auto sprite = sprites_ ? sprites_(name) : nullptr;
+  std::shared_ptr<const SpriteImage> FindSprite(const std::string& name) const override {
+    auto sprite = *sprites_ ? (*sprites_)(name) : nullptr;
+    if (!sprite) sprite = StandardPicture(name);
     if (sprite) return sprite;
     LogInfo("Art to be described: " + source_ + ": no sprite " + name);
     auto missing = std::make_shared<SpriteImage>();
@@ -255,6 +333,8 @@ class Reader : DescriptionReader {
         image.color = ReadColor();
       else if (option == "sprite")
         image.sprite = FindSprite(Word("the sprite's name"));
+      else if (option == "untouched")
+        image.takesPointer = false;
       else if (option == "sliced")
         image.kind = CanvasImage::Kind::SLICED;
       else if (option == "tiled")
@@ -283,6 +363,8 @@ class Reader : DescriptionReader {
         text.font = ReadFont();
       else if (option == "align")
         text.align = ReadAlign();
+      else if (option == "untouched")
+        text.takesPointer = false;
       else if (option == "shortens")
         text.shortens = true;
       else
@@ -290,9 +372,10 @@ class Reader : DescriptionReader {
     }
   }
 
-  const SpriteFinder& sprites_;
-  std::vector<SceneObject*> templates_;  // not known yet
-  std::map<std::string, std::string> animators_;
+  std::map<std::string, size_t> places_;          // of the templates' first lines
+  std::map<std::string, std::string> animators_;  // not known yet
+  const SpriteFinder* sprites_ = nullptr;         // these three while something is built
+  int nesting_ = 0;
   std::vector<std::pair<Animator*, std::string>> animated_;
 };
 
@@ -304,6 +387,28 @@ SceneObject& MakeStandIn(std::string_view name) {
   return root;
 }
 
+// A bundle's description is taken apart once, however many templates are loaded from it.
+struct ReadDescriptions {
+  struct Entry {
+    std::string text;
+    std::unique_ptr<Reader> reader;
+  };
+  std::map<std::string, Entry> byBundle;
+};
+
+std::shared_ptr<SceneTemplate> MakeTemplate(AssetSource& source) {
+  ReadDescriptions::Entry& read = LoopState<ReadDescriptions>().byBundle[source.bundle->Name()];
+  if (!read.reader || read.text != source.bytes)
+    read = {source.bytes, std::make_unique<Reader>(source.bundle->Name(), source.bytes)};
+  const SpriteFinder sprites = [&](const std::string& name) -> std::shared_ptr<const SpriteImage> {
+    if (source.bundle->Contains(name))
+      if (auto own = source.bundle->LoadAsset<SpriteImage>(name)) return own;
+    if (auto standard = StandardPicture(name)) return standard;
+    return source.bundle->LoadAsset<SpriteImage>(name);
+  };
+  return std::make_shared<SceneTemplate>(*read.reader->Build({source.name}, sprites).front());
+}
+
 }  // namespace
 
 void RegisterComponent(std::string name, ComponentMaker make) {
@@ -311,7 +416,8 @@ void RegisterComponent(std::string name, ComponentMaker make) {
 }
 
 void Register(std::string_view source, std::string_view description, const SpriteFinder& sprites) {
-  for (SceneObject* made : Reader(source, description, sprites).Read()) {
+  Reader reader(source, description);
+  for (SceneObject* made : reader.Build(reader.Names(), sprites)) {
     ObjectRef& place = Known()[made->name];
     if (place) place->DestroyNow();
     place = made;
@@ -332,32 +438,14 @@ SceneObject& Get(std::string_view name) {
 }
 
 void RegisterTemplateAssets() {
-  RegisterAssetType<SceneTemplate>({.kinds = {"template"},
-                                    .make = [](AssetSource& source) -> std::shared_ptr<SceneTemplate> {
-                                      const SpriteFinder sprites = [&](const std::string& name) {
-                                        return source.bundle->LoadAsset<SpriteImage>(name);
-                                      };
-                                      std::shared_ptr<SceneTemplate> wanted;
-                                      for (SceneObject* made :
-                                           Reader(source.bundle->Name(), source.bytes, sprites).Read()) {
-                                        if (made->name == source.name) {
-                                          wanted = std::make_shared<SceneTemplate>(*made);
-                                        } else {
-                                          made->DestroyNow();
-                                        }
-                                      }
-                                      if (!wanted) throw BundleError("its description has no template of that name");
-                                      return wanted;
-                                    },
-                                    .makeUp =
-                                        [](const std::string& name, const std::string& standIns) {
-                                          if (standIns == "canvas")
-                                            return std::make_shared<SceneTemplate>(MakeStandIn(name));
-                                          SceneObject& root = SceneObject::CreateTemplate(name);
-                                          Templates::AddPlate(root, name);
-                                          root.AddComponent<ParticleSystem>();
-                                          return std::make_shared<SceneTemplate>(root);
-                                        }});
+  RegisterAssetType<SceneTemplate>(
+      {.kinds = {"template"}, .make = MakeTemplate, .makeUp = [](const std::string& name, const std::string& standIns) {
+         if (standIns == "canvas") return std::make_shared<SceneTemplate>(MakeStandIn(name));
+         SceneObject& root = SceneObject::CreateTemplate(name);
+         Templates::AddPlate(root, name);
+         root.AddComponent<ParticleSystem>();
+         return std::make_shared<SceneTemplate>(root);
+       }});
 }
 
 }  // namespace engine::CanvasTemplates

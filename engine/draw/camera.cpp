@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
+#include <typeinfo>
 
 #include "engine/base/crash_report.h"
 #include "engine/draw/font.h"
@@ -38,7 +40,31 @@ Vector2 PictureSize(const Camera& camera) {
   return {static_cast<float>(camera.targetTexture->Width()), static_cast<float>(camera.targetTexture->Height())};
 }
 
+float DepthOf(const Component& seen, const Camera& camera) {
+  return Dot(seen.GetTransform().Position() - camera.GetTransform().Position(), camera.GetTransform().Forward());
+}
+
+// The enabled components of exactly that kind on the object and above it, the nearest first.
+template <class Kind, class Action>
+void ForEachAbove(const SceneObject& start, Action action) {
+  for (const SceneObject* object = &start; object; object = object->Parent())
+    for (const Component* component : object->Components())
+      if (typeid(*component) == typeid(Kind) && component->IsEnabled()) action(static_cast<const Kind&>(*component));
+}
+
 }  // namespace
+
+void WorldBox::Include(const Vector3& point) {
+  low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
+  high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
+}
+
+bool WorldBox::Touches(std::span<const Plane> planes) const {
+  return std::ranges::all_of(planes, [&](const Plane& plane) {
+    const Vector3& n = plane.normal;
+    return Dot(n, {n.x > 0 ? high.x : low.x, n.y > 0 ? high.y : low.y, n.z > 0 ? high.z : low.z}) + plane.distance >= 0;
+  });
+}
 
 // --- Camera
 
@@ -88,20 +114,25 @@ void Camera::Render() {
 }
 
 std::vector<Renderer*> RenderersSeenBy(const Camera& camera) {
+  using Rank = std::tuple<int, int, float>;  // sorting layer, order, nearness
   struct Seen {
     Renderer* renderer;
-    int layer;
-    float distance;
+    Rank outer;  // of its group, or its own
+    uint64_t group;
+    Rank inner;
   };
   std::vector<Seen> seen;
-  for (Renderer* renderer : Registered<Renderer>())
-    if (renderer->IsActiveAndEnabled() && renderer->IsSeenBy(camera))
-      seen.push_back({renderer, LayerRank(renderer->sortingLayer), renderer->DistanceFrom(camera)});
+  for (Renderer* renderer : Registered<Renderer>()) {
+    if (!renderer->IsActiveAndEnabled() || !renderer->IsSeenBy(camera)) continue;
+    const Rank own{LayerRank(renderer->sortingLayer), renderer->sortingOrder, -renderer->DistanceFrom(camera)};
+    Seen& each = seen.emplace_back(Seen{renderer, own, 0, own});
+    ForEachAbove<SortingGroup>(renderer->Object(), [&](const SortingGroup& group) {
+      each.outer = {LayerRank(group.sortingLayer), group.sortingOrder, -DepthOf(group, camera)};
+      each.group = group.Ticket();
+    });
+  }
   std::stable_sort(seen.begin(), seen.end(), [](const Seen& a, const Seen& b) {
-    if (a.layer != b.layer) return a.layer < b.layer;
-    if (a.renderer->sortingOrder != b.renderer->sortingOrder)
-      return a.renderer->sortingOrder < b.renderer->sortingOrder;
-    return a.distance > b.distance;
+    return std::tie(a.outer, a.group, a.inner) < std::tie(b.outer, b.group, b.inner);
   });
   std::vector<Renderer*> renderers;
   for (const Seen& each : seen) renderers.push_back(each.renderer);
@@ -256,6 +287,7 @@ SeenCorner Between(const SeenCorner& a, const SeenCorner& b, float t) {
 void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> corners,
                          std::span<const uint16_t> triangles, const Texture* texture, const Color& tint, Blend blend,
                          bool showsBothSides) const {
+  if (tint.a <= 0) return;
   const Affine toCamera = lens_.toCamera * localToWorld;
   std::vector<SeenCorner> seen;
   std::vector<Vertex> vertices;
@@ -357,18 +389,36 @@ bool Renderer::IsSeenBy(const Camera& camera) const {
 }
 
 float Renderer::DistanceFrom(const Camera& camera) const {
-  return Dot(GetTransform().Position() - camera.GetTransform().Position(), camera.GetTransform().Forward());
+  return DepthOf(*this, camera);
+}
+
+WorldBox Renderer::Bounds() const {
+  return {GetTransform().Position(), GetTransform().Position()};
+}
+
+Affine Renderer::PlaceIn(const View& view) const {
+  const Transform& place = GetTransform();
+  if (!facesCamera) return place.LocalToWorld();
+  const Quaternion roll = Quaternion::FromEuler({0, 0, place.LocalEuler().z});
+  return Affine::From(place.Position(), view.camera.GetTransform().Rotation() * roll, place.Scale());
+}
+
+void SortingGroup::CopyFrom(const SortingGroup& original, const Copies&) {
+  sortingLayer = original.sortingLayer;
+  sortingOrder = original.sortingOrder;
 }
 
 void Renderer::CopyFrom(const Renderer& original) {
   sortingLayer = original.sortingLayer;
   sortingOrder = original.sortingOrder;
+  facesCamera = original.facesCamera;
   material_ = original.ownsMaterial_ ? original.material_->Clone() : original.material_;
   ownsMaterial_ = original.ownsMaterial_;
 }
 
 Color Renderer::Tint() const {
   Color tint = material_ ? material_->Tint() : Color{};
+  ForEachAbove<TintGroup>(Object(), [&](const TintGroup& group) { tint = tint * group.color; });
   float brightness = Light::BrightnessOf(Object().layer);
   return {tint.r * brightness, tint.g * brightness, tint.b * brightness, tint.a};
 }

@@ -1,10 +1,11 @@
 // Cameras and what they see. Cameras draw by depth, the lowest first; each draws its renderers by sorting layer, then
-// sorting order, then from far to near.
+// sorting order, then from far to near (draw_order.h has the orders).
 #pragma once
 
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <span>
 #include <vector>
 
@@ -23,6 +24,16 @@ struct Ray {
 struct Plane {
   Vector3 normal;
   float distance = 0;
+};
+
+// A box along the world's axes.
+struct WorldBox {
+  Vector3 low, high;
+
+  Vector3 Center() const { return (low + high) / 2; }
+  Vector3 Size() const { return high - low; }
+  void Include(const Vector3& point);
+  bool Touches(std::span<const Plane> planes) const;  // false when it lies wholly outside one of them
 };
 
 class Camera : public Component {
@@ -122,6 +133,7 @@ class Renderer : public Component {
   // "Default", then "Chara", "UI" and "UIFX"; unknown names count as the first.
   std::string sortingLayer = "Default";
   int sortingOrder = 0;
+  bool facesCamera = false;  // of its turn only that about its own z axis is kept
 
   // Shared by all who were given it; changes show on each of them.
   const std::shared_ptr<Material>& SharedMaterial() const { return material_; }
@@ -133,15 +145,33 @@ class Renderer : public Component {
   virtual bool IsSeenBy(const Camera& camera) const;  // by its object's layer
   // What decides about the order among equals: usually the distance of the object's origin.
   virtual float DistanceFrom(const Camera& camera) const;
+  virtual WorldBox Bounds() const;  // of meshes and sprites; of all others, their object's origin
 
  protected:
   void CopyFrom(const Renderer& original);
-  // Its material's tint, darkened where the lights of its layer are dimmed.
+  // The tints of its material and of the groups above it, darkened where the lights of its layer are dimmed.
   Color Tint() const;
+  Affine PlaceIn(const View& view) const;  // from its own space to the world
 
  private:
   std::shared_ptr<Material> material_;
   bool ownsMaterial_ = false;
+};
+
+// The renderers on and below its object are drawn one after the other, where a single one of this layer and order would
+// be. Of groups within groups the outermost counts.
+class SortingGroup : public Component {
+ public:
+  std::string sortingLayer = "Default";
+  int sortingOrder = 0;
+  void CopyFrom(const SortingGroup& original, const Copies& copies);
+};
+
+// Tints and fades the renderers on and below its object.
+class TintGroup : public Component {
+ public:
+  Color color;
+  void CopyFrom(const TintGroup& original, const Copies&) { color = original.color; }
 };
 
 // In the order in which the camera draws them, the lowest first.

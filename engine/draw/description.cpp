@@ -8,13 +8,17 @@
 namespace engine {
 
 DescriptionReader::DescriptionReader(std::string_view source, std::string_view description) : source_(source) {
+  constexpr std::string_view NEXT_FILE = "#file ";
   int number = 0;
+  std::string file;
   for (size_t start = 0; start <= description.size();) {
     const size_t end = std::min(description.find('\n', start), description.size());
     std::string_view text = description.substr(start, end - start);
     ++number;
     start = end + 1;
+    if (text.starts_with(NEXT_FILE)) file = text.substr(NEXT_FILE.size()), number = 0;
     Line line;
+    line.file = file;
     line.number = number;
     size_t i = text.find_first_not_of(' ');
     if (i == std::string_view::npos || text[i] == '#' || text[i] == '\r') continue;
@@ -38,13 +42,58 @@ DescriptionReader::DescriptionReader(std::string_view source, std::string_view d
         i = end;
       }
     }
-    lines_.push_back(std::move(line));
+    if (!line.words.empty()) lines_.push_back(std::move(line));
     at_ = nullptr;
+  }
+  ExpandPatterns();
+}
+
+void DescriptionReader::ExpandPatterns() {
+  Patterns patterns;
+  std::vector<Line> others;
+  std::vector<Line>* into = &others;
+  for (Line& line : std::exchange(lines_, {})) {
+    Begin(line);
+    if (line.depth == 0) {
+      into = Takes("pattern") ? &patterns[Word("the pattern's name")] : &others;
+      if (into != &others && !into->empty()) Fail("There is a pattern of this name already");
+    }
+    into->push_back(std::move(line));
+  }
+  for (Line& line : others) AddExpanded(std::move(line), patterns, 0);
+  at_ = nullptr;
+}
+
+void DescriptionReader::AddExpanded(Line line, const Patterns& patterns, int nesting) {
+  Begin(line);
+  if (!Takes("use")) return lines_.push_back(std::move(line));
+  const auto pattern = patterns.find(Word("the pattern's name"));
+  if (pattern == patterns.end()) Fail("There is no pattern " + line.words[1]);
+  if (nesting > 16) Fail("This pattern uses itself");
+  const std::vector<std::string>& head = pattern->second.front().words;
+  if (head.size() != line.words.size()) Fail("The pattern wants " + std::to_string(head.size() - 2) + " values");
+  std::vector<size_t> places;  // of the values, the longest names first: one may begin like another
+  for (size_t i = 2; i < head.size(); ++i) places.push_back(i);
+  std::ranges::stable_sort(places, std::greater(), [&](size_t i) { return head[i].size(); });
+  for (size_t i = 1; i < pattern->second.size(); ++i) {
+    Line copy = pattern->second[i];
+    copy.depth += line.depth - 1;
+    for (std::string& word : copy.words)
+      for (size_t place : places)
+        if (word.find('$') != std::string::npos) word = Replace(word, "$" + head[place], line.words[place]);
+    AddExpanded(std::move(copy), patterns, nesting + 1);
   }
 }
 
+bool DescriptionReader::Takes(std::string_view word) {
+  if (!HasWord() || IsQuoted() || at_->words[word_] != word) return false;
+  ++word_;
+  return true;
+}
+
 void DescriptionReader::Fail(const std::string& what) const {
-  throw DescriptionError(source_ + ", line " + std::to_string(at_ ? at_->number : 1) + ": " + what + ".");
+  const std::string file = at_ && !at_->file.empty() ? "/" + at_->file : "";
+  throw DescriptionError(source_ + file + ", line " + std::to_string(at_ ? at_->number : 1) + ": " + what + ".");
 }
 
 const std::string& DescriptionReader::Word(const char* what) {

@@ -1,7 +1,16 @@
 // Reads descriptions of art: lines of words, indented by two spaces for each level. Words that hold blanks stand in
 // quotation marks; "#" begins a remark.
+//
+// Lines that come again with other values are a pattern, which may stand anywhere in the description:
+//
+//   pattern Badge COLOUR WORDS
+//     plate 0 0 80 40 $COLOUR
+//     words 0 4 80 30 #ffffff "$WORDS"
+//   ...
+//     use Badge #e6b720 "NEW"
 #pragma once
 
+#include <map>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -22,6 +31,7 @@ class DescriptionReader {
  protected:
   struct Line {
     int number = 0, depth = 0;
+    std::string file;  // where a description is made of several
     std::vector<std::string> words;
     std::vector<bool> isQuoted;
   };
@@ -34,6 +44,9 @@ class DescriptionReader {
   void Begin(const Line& line) { at_ = &line, word_ = 0; }
   bool HasWord() const { return word_ < at_->words.size(); }
   bool IsQuoted() const { return at_->isQuoted[word_]; }
+  bool HasNumber() const { return HasWord() && ToNumber(at_->words[word_]); }
+  bool HasColor() const { return HasWord() && !IsQuoted() && at_->words[word_].starts_with('#'); }
+  bool Takes(std::string_view word);  // goes on past it if it is the next
   const std::string& Word(const char* what);
   static std::optional<float> ToNumber(std::string_view word);
   float Number(const char* what);
@@ -46,6 +59,11 @@ class DescriptionReader {
   std::vector<Line> lines_;
   const Line* at_ = nullptr;
   size_t word_ = 0;
+
+ private:
+  using Patterns = std::map<std::string, std::vector<Line>>;  // each with its first line
+  void ExpandPatterns();
+  void AddExpanded(Line line, const Patterns& patterns, int nesting);
 };
 
 }  // namespace engine

@@ -78,6 +78,7 @@ bool Material::HasProperty(std::string_view property) const {
 Color Material::Tint() const {
   Color tint = GetColor("_Color") * GetColor("_TintColor");
   if (HasProperty("_Transparent")) tint.a *= std::clamp(GetFloat("_Transparent"), 0.0f, 1.0f);
+  if (shader_ == "Custom/Chara" && Find("_Tm")) tint.a *= std::clamp(GetFloat("_Tm"), 0.0f, 1.0f);
   return tint;
 }
 

@@ -28,6 +28,7 @@ class Material {
   // The part of the picture that is shown, as shares of its size counted from the lower left corner.
   Vector2 mainTextureOffset{0, 0}, mainTextureScale{1, 1};
   bool isAdditive = false;
+  bool showsBothSides = false;  // as do the shaders whose names end in "Both"
 
   // Reading a property that was never set gives its shader's default: 0, white, the zero vector or no picture.
   float GetFloat(std::string_view property) const;
@@ -41,6 +42,7 @@ class Material {
   bool HasProperty(std::string_view property) const;  // its shader has it, whether set or not
 
   // The tint that everything drawn with this material gets: "_Color", "_TintColor" and "_Transparent" together.
+  // "Custom/Chara" also fades in with "_Tm", and "Custom/Ice" is drawn paler by "_Val".
   Color Tint() const;
 
   // Whoever still holds it draws nothing from now on.

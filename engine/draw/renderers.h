@@ -19,6 +19,9 @@ struct Mesh {
 
   static std::shared_ptr<Mesh> Quad(float width = 1, float height = 1);  // upright, facing backwards, centred
   static std::shared_ptr<Mesh> Disc(float radius, int corners = 40);     // flat on the ground, facing up
+  static std::shared_ptr<Mesh> Box(const Vector3& size);                 // centred; its sides are shaded
+  // Open at both ends, standing on the origin.
+  static std::shared_ptr<Mesh> Tube(float lowerRadius, float upperRadius, float height, int corners = 24);
 };
 
 class MeshRenderer : public Renderer {
@@ -28,6 +31,7 @@ class MeshRenderer : public Renderer {
   Mesh& OwnMesh();  // a copy is made at the first call
 
   void Draw(const View& view) override;
+  WorldBox Bounds() const override;
   void CopyFrom(const MeshRenderer& original, const Copies& copies);
 
  private:
@@ -55,7 +59,11 @@ class SpriteRenderer : public Renderer {
   Vector2 size{0, 0};  // in units; zero: the sprite's own. Borders keep their size.
 
   void Draw(const View& view) override;
+  WorldBox Bounds() const override;
   void CopyFrom(const SpriteRenderer& original, const Copies& copies);
+
+ private:
+  Vector2 ShownSize() const;
 };
 
 class LineRenderer : public Renderer {
@@ -75,6 +83,7 @@ class TextRenderer : public Renderer {
   std::string font;  // none: the default face
   float size = 1;    // in units
   Color color;
+  Color edge{0, 0, 0, 0};  // around its letters
 
   void Draw(const View& view) override;
   void CopyFrom(const TextRenderer& original, const Copies& copies);
@@ -88,7 +97,10 @@ class ParticleSystem : public Renderer {
     Color color;
     float size = 0.2f;
     float age = 0, lifetime = 1;
+    float angle = 0, spin = 0;  // degrees, and degrees a second
   };
+  // Where particles go: up and outwards, everywhere, outwards along the ground, outwards in the x-y plane, straight up.
+  enum class Shape : uint8_t { FOUNTAIN, SPHERE, RING, CIRCLE, RISE };
 
   float duration = 1;
   bool loops = false;
@@ -99,7 +111,21 @@ class ParticleSystem : public Renderer {
   float lifetime = 0.6f;
   float startSpeed = 1, startSize = 0.2f;
   Vector3 boxSize;  // within which particles begin
+  Vector3 origin;
+  Shape shape = Shape::FOUNTAIN;
+  float radius = 0;  // they begin that far out
+  float delay = 0;   // of the burst and the rate, within each round
+  int maxParticles = 1000;
+  float sizeVariety = 0.5f;  // the share by which a particle may be smaller
+  float growth = 1;          // its last size against its first
+  float gravity = 0, drag = 0;
+  float spin = 0, orbit = 0;             // degrees a second: at most, about itself; about the upright axis
+  float fadeInShare = 0, holdShare = 0;  // of its life: until it has appeared, and until it begins to fade
+  bool liesFlat = false;                 // on the ground, instead of facing the camera
+  bool pointsAhead = false;              // its picture's top leads the way
+  bool staysBehind = false;              // when the object moves on
   Color startColor;
+  std::optional<Color> endColor;
   int sheetFrame = 0, sheetColumns = 1, sheetRows = 1;  // which picture of its texture's sheet is shown
   bool isEmissionEnabled = true;
   std::vector<Particle> particles;
@@ -127,11 +153,17 @@ class ParticleSystem : public Renderer {
   void OnEnable() override;
   void OnUpdate() override;
   void Advance(float seconds);
+  void MoveParticles(float seconds);
+  void LeaveParticlesBehind();
+  float NextRandom();  // 0 to 1
+  Color ColorOf(const Particle& particle) const;
   template <class Action>
   void ForChildren(bool withChildren, Action action);
 
   State state_ = State::STOPPED;
   float time_ = 0, toEmit_ = 0;
+  bool hasBurst_ = false;  // in this round
+  Vector3 lastPlace_;
   unsigned seed_ = 1;
 };
 

@@ -3,7 +3,10 @@
 #include <map>
 
 #include "engine/base/log.h"
+#include "engine/bundles/resources.h"
 #include "engine/draw/renderers.h"
+#include "engine/draw/scene_template.h"
+#include "engine/run/loop_state.h"
 
 namespace engine::Templates {
 
@@ -18,6 +21,10 @@ std::map<std::string, Entry, std::less<>>& Entries() {
   static std::map<std::string, Entry, std::less<>> entries;
   return entries;
 }
+
+struct Described {
+  std::map<std::string, std::shared_ptr<SceneTemplate>> templates;
+};
 
 SceneObject& Make(std::string_view path, Entry& entry) {
   if (!entry.object) {
@@ -44,7 +51,11 @@ void Register(std::string path, std::function<void(SceneObject&)> build) {
 
 SceneObject* Find(std::string_view path) {
   auto found = Entries().find(path);
-  return found == Entries().end() ? nullptr : &Make(path, found->second);
+  if (found != Entries().end()) return &Make(path, found->second);
+  if (!Resources::BundleOf(path)) return nullptr;
+  auto& described = LoopState<Described>().templates[std::string(path)];
+  if (!described) described = Resources::Load<SceneTemplate>(path);
+  return described ? &described->Object() : nullptr;
 }
 
 SceneObject& Get(std::string_view path) {

@@ -429,6 +429,15 @@ SceneObject* Scenes::FindObject(std::string_view path) const {
   });
 }
 
+std::vector<SceneObject*> Scenes::FindAllWithTag(std::string_view tag) const {
+  std::vector<SceneObject*> found;
+  FirstActive([&](SceneObject& object) -> SceneObject* {
+    if (object.tag == tag) found.push_back(&object);
+    return nullptr;
+  });
+  return found;
+}
+
 SceneObject* Scenes::FindWithTag(std::string_view tag) const {
   return FirstActive([&](SceneObject& object) { return object.tag == tag ? &object : nullptr; });
 }

@@ -5,6 +5,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/bundles/resources.h"
 #include "engine/device/platform.h"
 #include "engine/display/symbols.h"
 #include "engine/run/loop_state.h"
@@ -231,6 +232,7 @@ namespace AssetBundleManager {
 void InitializeForEmbedAssets(const std::string& shippedFolder) {
   State& state = Shared();
   state.embedBaseURL = shippedFolder + "/" + GetPlatformName() + "/";
+  Resources::SetFolder(state.embedBaseURL);
   const JsonNode settings = JsonNode::Parse(ReadFile(state.embedBaseURL + "embedsettings.txt"));
   for (const JsonNode& name : settings["AssetBundleNames"].Items()) {
     state.embedAssetBundleNames.emplace(name.Value());

@@ -109,7 +109,7 @@ TEST_F(Bundles, WhatCannotBePackedIsNamed) {
   EXPECT_NE(problem().find("bundle.json"), std::string::npos);
   DeleteFile(root_ + "/sounds/swf/base/bundle.json");
   EXPECT_EQ(problem(), "");
-  WriteFile(root_ + "/in/SWF/base/x.txt", "x");
+  WriteFile(root_ + "/sounds/SWF/base/x.txt", "x");
   EXPECT_NE(problem().find("same bundle"), std::string::npos);
 }
 

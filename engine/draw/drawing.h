@@ -1,0 +1,18 @@
+// Pictures that are described as text, shape by shape (content/templates/README.md tells how).
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "engine/draw/renderers.h"
+
+namespace engine {
+
+// Every picture of a description. A broken one raises a DescriptionError.
+std::vector<SpriteImage> DrawPictures(std::string_view source, std::string_view description);
+
+// The white shapes that every description may use, such as "glow", "star" and "flame". Null for other names.
+std::shared_ptr<const SpriteImage> StandardPicture(std::string_view name);
+
+}  // namespace engine
