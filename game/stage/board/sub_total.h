@@ -1,0 +1,38 @@
+// The small number beside an HP bar that says how much of which kind has reached it in this turn.
+#pragma once
+
+#include <memory>
+
+#include "game/stage/board/expressions.h"
+
+namespace game {
+
+class SubTotalDMGDisplay : public DisplayObjectContainer, public CalculatableDisplay {
+ public:
+  static constexpr float Calc_Delay = 0.1f;  // until an enhanced drain takes in its factor
+
+  SubTotalDMGDisplay(HP_ModifierType type, const DamagePresentationVO& value);
+
+  Vector2 InitialLocation;
+  void SetLocation(PlayerType side);
+  Routine2Ptr Show();  // it floats in, fades, and leaves the stage
+  void AppendNum(const DamagePresentationVO& value);
+
+ private:
+  void UpdateValue(DValue finalValue) override { DmgVO.Value_final = finalValue; }
+  std::shared_ptr<CalculatableDisplay> AsCalculatable() override;
+  Routine2Ptr Enhance();
+
+  PlayerType side_ = PlayerType::PLAYER;
+  int shows_ = 0;  // only the latest moves it
+};
+
+namespace SubTotalDMGDisplayFactory {
+
+// The one of that kind, side and turn, with the value added; on the stage, but hidden until it is shown.
+std::shared_ptr<SubTotalDMGDisplay> Create(HP_ModifierType type, const DamagePresentationVO& value, PlayerType side,
+                                           int turnCount, bool onOverlayCamera);
+void Reset();
+
+}  // namespace SubTotalDMGDisplayFactory
+}  // namespace game
