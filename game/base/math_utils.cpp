@@ -28,6 +28,11 @@ int RandomNumber(int least, int most) {
   return std::uniform_int_distribution(least, most)(generator);
 }
 
+float RandomShare() {
+  constexpr int STEPS = 1 << 24;
+  return static_cast<float>(RandomNumber(0, STEPS)) / STEPS;
+}
+
 int GetRandomIndex(std::span<const int> weights) {
   std::int64_t sum = 0;
   for (int weight : weights) sum += std::max(weight, 0);

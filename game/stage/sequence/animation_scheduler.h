@@ -2,7 +2,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "game/battle/board/presentation.h"
 
@@ -10,7 +9,7 @@ namespace game::BattleAnimationScheduler {
 
 // Reads the table, unless it has been read. Throws when there is none.
 void Initialize(bool withRichEffect);
-void Load(std::string_view json);  // another table; throws for a step with two rows
+void Load(const JsonNode& table);  // another table; throws for a step with two rows
 std::string Serialize();
 
 bool& WithRichEffect();          // the long forms: close-up, full cut-in, combo camera

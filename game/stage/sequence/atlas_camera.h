@@ -6,6 +6,7 @@
 
 #include "engine/draw/texture.h"
 #include "engine/run/component.h"
+#include "game/base/names.h"
 #include "game/base/sides.h"
 
 namespace game {

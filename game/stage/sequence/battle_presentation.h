@@ -23,13 +23,13 @@ class ClockSkillWatcherRegistry;
 class GameChara;
 class GamePiece;
 class PresentationVisitor;
-class SkillDisplay;
+class ISkillDisplay;
 struct ChangedClock;
 enum class SubstanceMode : int;
 
 namespace BattlePresentation {
 
-using Displays = std::vector<std::shared_ptr<SkillDisplay>>;
+using Displays = std::vector<std::shared_ptr<ISkillDisplay>>;
 
 // --- the hand, its auras, and ice (hand_routines.cpp)
 Routine2Ptr UpdateBackStage(RoutingVisitor& rVisitor, ModelVisitor& mVisitor, Region turnRegion,
@@ -60,6 +60,7 @@ Routine2Ptr RevertCharaSubstantial(Handle<GamePiece> piece, Handle<GameChara> ch
                                    bool disableAfterCharaHidding);
 // Makes the action's attack display at once, unless there is one.
 Routine2Ptr ShowATKDisp(ModelVisitor& mVisitor, PresentationVisitor& pVisitor, SkillType skillType);
+void ReturnATKDisplays();
 std::optional<Rectangle> GetDisplayableRange(const PresentationVisitor& pVisitor);
 Routine2Ptr RevertCamZoom(PresentationVisitor& pVisitor, bool hasInvokedAt4C);
 

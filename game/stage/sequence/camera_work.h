@@ -15,10 +15,6 @@ struct ILayoutElement;
 enum class CameraZoomType { UNKNOWN, ZOOM_IN, COMBO, ZOOM_OUT };
 enum class TestPlanesResults { Inside, Intersect, Outside };
 
-struct WorldBox {
-  Vector3 center, extents;
-};
-
 // Without a rig the moves are empty routines.
 class CameraWork : public Component {
  public:
@@ -38,6 +34,7 @@ class CameraWork : public Component {
   static Routine2Ptr Combo(const Vector3& primary, const Vector3& secondary);
   static Routine2Ptr Revert();
   static bool IsZoom();
+  static CameraZoomType CurrentMove();  // for those who are told of its steps; UNKNOWN between moves
 
   static void Reset();                           // the resting pose, at once
   static void AdjustFrame(const WorldBox& box);  // steps back until most of the box is seen

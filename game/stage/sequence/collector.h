@@ -122,7 +122,8 @@ class PresentationVisitor : public IPresentationVisitor {
   bool HasNormalATKTask = false;
   std::optional<double> ATK_SKILL_Delay;  // game time from which skill damage may fly; none until the attack does
   void SetATK_SKILL_Delay(const ModelVisitor& mVisitor);
-  void EndNormalATK();  // however it ended: who waits for its flight or its counters goes on
+  void EndNormalATK();       // however it ended: who waits for its flight or its counters goes on
+  void SkipSkillCounters();  // the skill damage that they answer is not shown
 
   // --- the rest
   Routine2Ptr AvoidRepairTask_Trap = Routine2::Serial();

@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/canvas/animator.h"
 #include "engine/run/component.h"
 #include "engine/run/curve.h"
 #include "game/base/routine2.h"
@@ -52,16 +53,15 @@ class LifeTime : public Component {
 };
 
 // Passes on the event "OnMarker" of its object's animator.
-class AnimatorEventListener : public Component {
+class AnimatorEventListener : public Component, public AnimatorReceiver {
  public:
   void Listen(std::function<void()> callback) { callback_ = std::move(callback); }
   void Reset() { callback_ = nullptr; }
   void OnMarker();
 
  private:
-  void OnCreate() override;
+  void OnAnimatorEvent(const std::string& message) override;
   std::function<void()> callback_;
-  std::shared_ptr<void> listening_;
 };
 
 class AnimatorBoolSwitch : public Component {

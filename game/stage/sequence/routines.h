@@ -51,6 +51,9 @@ Routine2Ptr WaitUntilEnded(std::string_view what, const Routine2Ptr& routine);
 // `steps` wait for the player, who may take his time: meanwhile no wait gives up.
 Routine2Ptr WaitForPlayer(Steps steps);
 
+// Inside a group, what a routine yields delays nothing. These steps get a host of their own, and are waited for.
+Routine2Ptr Hosted(Steps steps);
+
 Routine2Ptr PlaySound(std::string_view event);
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/run/object.h"
@@ -44,11 +45,17 @@ struct HandChoice {
 // What scripted battles and lessons add to the steps of an action.
 class IStageGuide {
  public:
+  struct Panel {
+    std::string Title, Body;
+    std::string TutorialId;        // of its picture; empty: it shows the body
+    std::function<void()> Remove;  // so that it is shown only once
+  };
+
   virtual ~IStageGuide() = default;
+  virtual bool IsPlayingByTheBook() const = 0;  // an opening lesson
   // The routine to play in place of a step's own, in the lesson that is being played.
   virtual Routine2Ptr Decorate(Step at, Routine2Ptr routine, int waveId, int turnCount, RoutingVisitor& routing) = 0;
-  // The panel that is due before this step, to be closed by the player; null without one.
-  virtual Steps TutorialPanel(Step at, int waveId, int cardIndex) = 0;
+  virtual std::optional<Panel> FindTutorialPanel(int waveId, Step at, int cardIndex) = 0;
   virtual Steps ShowRecommendBalloon(const BattleDeck& deck, int turnCount, float delay) = 0;
   // The first battle of a new player.
   virtual Steps LogIntroBattleStart() = 0;

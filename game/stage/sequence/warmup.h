@@ -14,9 +14,7 @@ namespace game {
 
 class GameChara;
 class GamePiece;
-class RenderTextureCamera;
 struct PieceAtlasCellInfo;
-enum class AtlasName : int;
 
 // The piece and the figure of one card.
 struct CharaAssetPool {
@@ -53,7 +51,6 @@ void Destroy();
 // --- the atlases
 Routine2Ptr AtlasTask(const std::vector<PieceAtlasCellInfo>& cells);  // loads each picture into its cell
 Routine2Ptr RenderAtlasTask();
-RenderTextureCamera* GetAtlasCamera(AtlasName name);  // null while nothing was drawn into that atlas
 
 }  // namespace BattleWarmup
 }  // namespace game
