@@ -42,7 +42,7 @@ struct AnimatorDescription {
     std::vector<Event> events;  // by time
     std::vector<Cue> cues;      // by time
     std::vector<Value> values;
-    std::vector<Move> moves;
+    std::vector<NodeMove> moves;
     std::vector<Way> next;
     std::string speed;  // a parameter; none: always 1
     bool loops = false, isEntry = false;
@@ -179,7 +179,7 @@ class Reader {
       value.name = words.Word();
       if (words.Take("of")) value.path = words.Word();
     } else if (word == "moves") {
-      Move& move = state.moves.emplace_back(Move::ReadChange(words));
+      NodeMove& move = state.moves.emplace_back(NodeMove::ReadChange(words));
       move.end = state.duration;
       move.ReadOptions(words);
     } else if (word == "speed") {
@@ -428,7 +428,7 @@ void Animator::Pose(std::size_t layer) {
 
   for (std::size_t i = now.cues; self && i < due; ++i) Do(state.cues[i], *this);
   const double time = state.loops ? std::fmod(now.time, length) : std::clamp(now.time, 0.0, length);
-  for (const Move& move : state.moves)
+  for (const NodeMove& move : state.moves)
     if (self) move.ShowAt(Object(), static_cast<float>(time));
   for (const auto& value : state.values) {
     if (!self) return;

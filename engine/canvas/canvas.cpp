@@ -24,6 +24,12 @@ bool IsSortedAlone(const SceneObject& object) {
   return canvas && canvas->IsEnabled() && canvas->overridesSorting;
 }
 
+float OwnAlpha(const SceneObject& object) {
+  const CanvasGroup* group = object.GetComponent<CanvasGroup>();
+  const TintGroup* tint = object.GetComponent<TintGroup>();
+  return (group && group->IsEnabled() ? group->alpha : 1) * (tint ? tint->color.a : 1);
+}
+
 // Of an object within its parent's plane.
 Matrix OwnMatrix(const SceneObject& object) {
   const Transform& transform = object.transform;
@@ -33,8 +39,7 @@ Matrix OwnMatrix(const SceneObject& object) {
 
 // On a billboard, `upright` leads from the object's own units to pixels.
 void PaintTree(const SceneObject& object, const View& view, float alpha, const Matrix* upright = nullptr) {
-  const CanvasGroup* group = object.GetComponent<CanvasGroup>();
-  if (group && group->IsEnabled()) alpha *= group->alpha;
+  alpha *= OwnAlpha(object);
   if (alpha <= 0) return;
 
   std::optional<ClipScope> clip;
@@ -60,10 +65,7 @@ void PaintTree(const SceneObject& object, const View& view, float alpha, const M
 // The fading of everything above an object.
 float AlphaAbove(const SceneObject& object) {
   float alpha = 1;
-  for (const SceneObject* above = object.Parent(); above; above = above->Parent()) {
-    const CanvasGroup* group = above->GetComponent<CanvasGroup>();
-    if (group && group->IsEnabled()) alpha *= group->alpha;
-  }
+  for (const SceneObject* above = object.Parent(); above; above = above->Parent()) alpha *= OwnAlpha(*above);
   return alpha;
 }
 

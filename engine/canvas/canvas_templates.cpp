@@ -285,7 +285,7 @@ class Reader : WorldReader {
     motion.value = Word("the animator's value");
     LineWords words(std::span(at_->words).subspan(std::exchange(word_, at_->words.size())));
     try {
-      motion.move = Move::ReadChange(words);
+      motion.move = NodeMove::ReadChange(words);
       motion.move.ReadOptions(words);
     } catch (const std::exception& error) {
       Fail(error.what());

@@ -16,7 +16,7 @@ class Motions : public Component, public AnimatorReceiver {
   struct Motion {
     std::string value;  // of the animator
     ObjectRef node;
-    Move move;
+    NodeMove move;
   };
 
   void Add(Motion motion) { motions_.push_back(std::move(motion)); }

@@ -65,13 +65,13 @@ void LineWords::End() const {
   if (!words_.empty()) throw std::invalid_argument("\"" + words_.front() + "\" is too much here");
 }
 
-Move Move::ReadChange(LineWords& words) {
+NodeMove NodeMove::ReadChange(LineWords& words) {
   constexpr std::string_view NAMES[] = {"alpha",  "x",    "y",    "z",    "scale", "width",
                                         "height", "turn", "spin", "fill", "tint"};
   const std::string& name = words.Word();
   const auto found = std::ranges::find(NAMES, name);
   if (found == std::end(NAMES)) throw std::invalid_argument("nothing moves by \"" + name + "\"");
-  Move move;
+  NodeMove move;
   move.property = static_cast<Property>(found - std::begin(NAMES));
   if (move.property == Property::TINT) {
     move.fromColor = words.ReadColor();
@@ -83,7 +83,7 @@ Move Move::ReadChange(LineWords& words) {
   return move;
 }
 
-void Move::ReadOptions(LineWords& words) {
+void NodeMove::ReadOptions(LineWords& words) {
   while (!words.IsEmpty()) {
     const std::string& option = words.Word();
     if (option == "of") {
@@ -99,7 +99,7 @@ void Move::ReadOptions(LineWords& words) {
   }
 }
 
-void Move::Show(SceneObject& node, float share) const {
+void NodeMove::Show(SceneObject& node, float share) const {
   if (returns) share = share < 0.5f ? share * 2 : 2 - share * 2;
   const float value = curve(from, to, share);
   switch (property) {
@@ -129,14 +129,17 @@ void Move::Show(SceneObject& node, float share) const {
   }
 }
 
-void Move::ShowAt(SceneObject& mover, float seconds) const {
+void NodeMove::ShowAt(SceneObject& mover, float seconds) const {
   if (seconds < begin) return;
   if (SceneObject* node = path.empty() ? &mover : mover.Find(path))
     Show(*node, seconds < end ? (seconds - begin) / (end - begin) : 1);
 }
 
 void SetOpacity(SceneObject& node, float alpha) {
-  node.GetOrAddComponent<CanvasGroup>().alpha = alpha;
+  if (node.GetComponent<CanvasRect>())
+    node.GetOrAddComponent<CanvasGroup>().alpha = alpha;
+  else
+    node.GetOrAddComponent<TintGroup>().color.a = alpha;
 }
 
 void SetTint(SceneObject& node, const Color& color) {

@@ -32,7 +32,7 @@ class LineWords {
   std::span<const std::string> words_;
 };
 
-struct Move {
+struct NodeMove {
   enum class Property : uint8_t { ALPHA, X, Y, Z, SCALE, WIDTH, HEIGHT, TURN, SPIN, FILL, TINT };
 
   Property property = Property::ALPHA;
@@ -43,8 +43,8 @@ struct Move {
   EaseType::Curve curve = EaseType::linear;
   bool returns = false;  // there and back
 
-  static Move ReadChange(LineWords& words);  // the property, from and to
-  void ReadOptions(LineWords& words);        // the rest of the line
+  static NodeMove ReadChange(LineWords& words);  // the property, from and to
+  void ReadOptions(LineWords& words);            // the rest of the line
 
   void Show(SceneObject& node, float share) const;
   void ShowAt(SceneObject& mover, float seconds) const;  // nothing before its beginning

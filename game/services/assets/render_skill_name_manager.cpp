@@ -52,13 +52,8 @@ std::shared_ptr<Material> Draw(const Name& name) {
   State& state = Shared();
   CanvasText& text = *state.text;
   text.text = name.skill->Id == "NullSkillDef" ? "" : name.skill->Name;
-  if (state.colors && !text.text.empty()) {
-    const auto look = state.colors->GetSkillNameColor(ColorOf(*name.skill));
-    text.color = look.color;
-    text.hasGradient = look.hasGradient;
-    text.gradientTop = look.gradient.top;
-    text.gradientBottom = look.gradient.bottom;
-  }
+  const SkillColorPicker& colors = state.colors ? *state.colors : SkillColorPicker::Standard();
+  if (!text.text.empty()) colors.GetSkillNameColor(ColorOf(*name.skill)).ApplyTo(text);
   auto picture = std::make_shared<Texture>(name.width, name.height, "SkillNameTexture " + name.skill->Id);
   const Vector2 size{static_cast<float>(name.width), static_cast<float>(name.height)};
   text.Paint(*PaintInto(*picture), Matrix(), size, Color());
@@ -73,6 +68,49 @@ SkillColorPicker::NameColor SkillColorPicker::GetSkillNameColor(SkillColor color
   const auto index = static_cast<size_t>(flat);  // Unknown lies past the end
   if (index < skillColors.size()) return {true, skillColors[index], Color()};
   return {false, {}, plain};
+}
+
+SkillColorPicker::NameColor SkillColorPicker::GetSkillEffectTextColor(SkillColor color) const {
+  using enum SkillColor;
+  static constexpr SkillColor MIXED[][3] = {{Purple_Orange, Purple, Red_Orange},
+                                            {Blue_Purple_Orange_Green, Blue, Red_Orange},
+                                            {LightYellow_Green, LightYellow, Green},
+                                            {LightYellow_LightBlue, LightYellow, LightBlue},
+                                            {Purple_Green, Purple, Green},
+                                            {Purple_RedPurple, Purple, Red_Purple},
+                                            {RedOrange_LightYellow, Red_Orange, LightYellow},
+                                            {RedOrange_LightYellow_Blue, Red_Orange, Blue}};
+  for (const auto& [mixed, first, last] : MIXED) {
+    if (mixed == color)
+      return {true, {GetSkillNameColor(first).gradient.bottom, GetSkillNameColor(last).gradient.bottom}, Color()};
+  }
+  return GetSkillNameColor(color);
+}
+
+SkillColorPicker::NameColor SkillColorPicker::GetBadgeColor() {
+  return {true, {Color::FromHex(0xE4FFB8), Color::FromHex(0x9CE600)}, Color()};
+}
+
+void SkillColorPicker::NameColor::ApplyTo(CanvasText& text) const {
+  text.color = color;
+  text.hasGradient = hasGradient;
+  text.gradientTop = gradient.top;
+  text.gradientBottom = gradient.bottom;
+}
+
+const SkillColorPicker& SkillColorPicker::Standard() {
+  static const SkillColorPicker standard = [] {
+    constexpr uint32_t PAIRS[][2] = {{0xBCD4F5, 0x6F97D8}, {0xCDEEB4, 0x7CBF6A}, {0xB8EAF0, 0x63B3CF},
+                                     {0xDCC8F7, 0xA584DD}, {0xF8C0B0, 0xE0705E}, {0xFBD3A6, 0xEE8D4E},
+                                     {0xF1C0EA, 0xCF74C2}, {0xFBEEB0, 0xE8C04A}, {0xDAF3FC, 0x8FCBE6},
+                                     {0xFCF8D6, 0xECDC8A}, {0xD8D4CC, 0xA8A296}, {0xC2F5EA, 0x5FCDB8}};
+    SkillColorPicker picker;
+    picker.plain = Color::FromHex(0xFBF3E2);
+    picker.wave = Color::FromHex(0x8FE0F5);
+    for (const auto& [top, bottom] : PAIRS) picker.skillColors.push_back({Color::FromHex(top), Color::FromHex(bottom)});
+    return picker;
+  }();
+  return standard;
 }
 
 Steps RenderSkillNameManager::Initialize() {

@@ -6,6 +6,7 @@
 #include <memory>
 #include <vector>
 
+#include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
 #include "engine/draw/material.h"
 #include "engine/run/routine.h"
@@ -13,7 +14,7 @@
 
 namespace game {
 
-// The letters' colours for each colour of skills, an asset of the text's template.
+// The letters' colours for each colour of skills. A template may bring its own as an asset.
 struct SkillColorPicker : DataAsset {
   struct Gradient {
     Color top, bottom;
@@ -21,12 +22,19 @@ struct SkillColorPicker : DataAsset {
   std::vector<Gradient> skillColors;  // of the plain ones, in their order
   Color plain, wave;                  // of all others
 
+  static const SkillColorPicker& Standard();
+
   struct NameColor {
     bool hasGradient;
     Gradient gradient;
     Color color;
+    void ApplyTo(CanvasText& text) const;
   };
   NameColor GetSkillNameColor(SkillColor color) const;
+  NameColor GetSkillLevelColor(SkillColor color) const { return GetSkillNameColor(color); }
+  NameColor GetSkillNameColorInBattle(SkillColor color) const { return GetSkillNameColor(color); }
+  NameColor GetSkillEffectTextColor(SkillColor color) const;  // several colours run from the first to the last
+  static NameColor GetBadgeColor();
 };
 
 class RenderSkillNameManager : public Component {

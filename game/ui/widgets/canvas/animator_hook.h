@@ -22,9 +22,16 @@ class AnimatorHook : public Component, public AnimatorReceiver {
   // Called after those, each for its own message.
   std::map<std::string, std::function<void()>> eventMap;
 
+  // For animations that carry a value: set the animator's parameter of that name.
+  void SetParamTarget(std::string target) { targetParam_ = std::move(target); }
+  void SetFloat(float value) { Object().GetOrAddComponent<Animator>().SetFloat(targetParam_, value); }
+  void SetInteger(int value) { SetFloat(static_cast<float>(value)); }
+  void SetBool(bool value) { SetFloat(value ? 1 : 0); }
+
   void OnAnimatorEvent(const std::string& message) override;
 
  private:
+  std::string targetParam_;
   std::vector<std::weak_ptr<Action>> actions_;
 };
 

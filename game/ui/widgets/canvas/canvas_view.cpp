@@ -11,6 +11,7 @@
 #include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
 #include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/widgets/canvas/template_parts.h"
 #include "game/ui/widgets/icons/title_icons.h"
 #include "game/ui/widgets/lists/scroll_templates.h"
 #include "game/ui/widgets/texts/dynamic_fonts.h"
@@ -171,6 +172,7 @@ void RegisterCanvasWidgets() {
 
   RegisterScrollTemplates();
   RegisterTitleIcons();
+  RegisterTemplateParts();
   // PATH [NAME]: a child for code to find, with a name also its components by that. One line for each.
   RegisterComponent("ChildContainer", [](SceneObject& node, const Words& words) {
     auto& container = node.GetOrAddComponent<ChildContainer>();

@@ -32,9 +32,13 @@ Vector2 KWEventSystem3D::GetPosition() {
 }
 
 TouchPhase KWEventSystem3D::GetPhase() const {
+  return PhaseOfFirstTouch(prevTouched_);
+}
+
+TouchPhase PhaseOfFirstTouch(bool wasTouched) {
   const TouchPhase phase = GameInput().Touches().front().phase;
   const bool goesOn = phase == TouchPhase::Moved || phase == TouchPhase::Stationary;
-  return goesOn && !prevTouched_ ? TouchPhase::Began : phase;
+  return goesOn && !wasTouched ? TouchPhase::Began : phase;
 }
 
 void KWEventSystem3D::Release() {

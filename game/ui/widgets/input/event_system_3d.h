@@ -8,6 +8,9 @@
 
 namespace game {
 
+// While there is one. A touch whose beginning was missed begins now.
+TouchPhase PhaseOfFirstTouch(bool wasTouched);
+
 // On an object with a collider.
 class KWButton3D : public Component {
  public:

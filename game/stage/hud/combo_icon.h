@@ -1,0 +1,41 @@
+// The icon of its combo skill above a piece on the board.
+#pragma once
+
+#include "game/services/assets/skill_assets.h"
+#include "game/stage/hud/hud_view.h"
+
+namespace game {
+
+enum class SkillAdjustType;
+
+// On a copy of the template "BoardComboIcon" of the bundle "ui/battle/boardcomboicon".
+class BoardComboIconView : public HudView {
+ public:
+  static constexpr std::string_view SEALED = "AVOID";
+
+  // Takes an object from the battle's pool; the callback comes a frame later, unless the parent is gone by then.
+  static Routine2Ptr Create(SceneObject& parent, std::function<void(BoardComboIconView&)> callback);
+  static Routine2Ptr HideAll();
+  static Routine2Ptr ShowAll();  // after a frame, each as it is meant to be
+  static void DestroyAll();
+
+  bool IsAllowedVisible = false, IsSealed = false, IsBlink = false, IsTrap = false, IsNoSkill = true;
+  bool IsShow() const { return IsAllowedVisible && !IsNoSkill && !IsTrap; }
+
+  Routine2Ptr SetSkill(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType, bool isFrozen);
+  void SetSkillLevel(const SkillIconAssetData& data, int lv);
+  void Reset();
+  void ShowImmediately() { isVisible_ = IsShow(); }
+  void SetIce();
+  void RemoveIce();
+
+ private:
+  void SetReference() override;
+  void OnEnable() override { OnUpdate(); }
+  void OnUpdate() override;
+
+  bool isVisible_ = false;
+  SkillColor skillColor_ = SkillColor::Unknown;
+};
+
+}  // namespace game
