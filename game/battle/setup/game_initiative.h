@@ -6,13 +6,11 @@
 #include "engine/base/enum_names.h"
 #include "game/base/battle_constant.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/game_mode.h"
 
 namespace game {
 
 class BattleEnvironment;
-
-// How the battle is played that the game prepares or plays.
-NAMED_ENUM(GameMode, UNKNOWN = 0, QUEST = 1, PVP = 2, FIRST_PLAY = 3, HOW_TO_BATTLE = 4, PLAYBACK = 5);
 
 class StandardBattleConstant final : public IBattleConstant {
  public:

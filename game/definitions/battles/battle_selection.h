@@ -18,6 +18,9 @@ NAMED_ENUM(BattleFlag, UNKNOWN = 0, NEW = 1, CLEARED = 2, YOU = 3, LOCKED = 4, L
 
 NAMED_ENUM(BattleCategoryStatus, NORMAL = 0, MAINTENANCE = 1, EMPTY = 2);
 
+// The worlds of quests.
+NAMED_ENUM(QuestType, UNKNOWN = 0, INTRODUCTION = 1, BASIC = 2, GOD = 3, EVIL = 4, DRAGON = 5, TACTICS = 6);
+
 // As players read them; "" where a kind of event does not name the term.
 namespace BattleDefinition {
 std::string_view GetSkarvelScheduleTermName(BattleScheduleTerm term);

@@ -12,7 +12,14 @@
 
 namespace game {
 
+class CardGeneratorFacade;
 struct CardDTO;
+struct CardSkillAdjust;
+struct MetaCardModel;
+
+// Box, decks and lists share their cards: who changes one for himself takes a Clone.
+using MetaCard = std::shared_ptr<MetaCardModel>;
+using MetaCards = std::vector<MetaCard>;
 
 NAMED_ENUM(EvolutionType, UNKNOWN = 0, NORMAL = 1, COMBAT = 2, HYPER = 4);
 
@@ -78,11 +85,55 @@ struct MetaCardModel : ICard {
   int CardCount = 0;
 
   MetaCardModel() = default;
-  explicit MetaCardModel(const CardDTO& row);  // what the master says of the card at any level
+  explicit MetaCardModel(const CardDTO& row);    // what the master says of the card at any level
+  explicit MetaCardModel(const JsonNode& node);  // a card object that tells everything itself
 
-  std::shared_ptr<MetaCardModel> Clone() const;  // with skills of its own
+  // A card as servers send it: its id and its growth; the rest comes from the master. These need the generator, which
+  // is injected once at the start and lives as long as the frame loop.
+  static MetaCard FromMaster(const JsonNode& node);
+  static MetaCards ListFromMaster(const JsonNode& array);
+  static void Inject(std::shared_ptr<const CardGeneratorFacade> generator);
+  static const CardGeneratorFacade& Generator();
+
+  static const MetaCard& UnreleasedCard();  // what lists show for a card that the player cannot see yet
+
+  MetaCard Clone() const;  // with skills of its own
+  MetaCard CloneWithSkillAdjust(const CardSkillAdjust* adjust) const;
+  // The adjusted skill in the place of `skill`, or `skill` itself where nothing is adjusted.
+  static std::shared_ptr<ISkillDef> ValidSkill(const std::shared_ptr<ISkillDef>& skill, const CardSkillAdjust* adjust);
+  MetaCard NextMetamorphosisCard() const;  // null unless its skill turns it into another card
+
+  bool HasId() const { return !Id.empty(); }
+  bool IsMaxHPPlus() const { return HPPlus >= MaxHPPlus; }
+  bool IsMaxAttackPlus() const { return AttackPlus >= MaxAttackPlus; }
+  bool IsNotificationTarget() const { return !NotificationTargetCardId.empty(); }
+  bool IsPowerUp() const;  // it has grown in any way
+
+  // `now` is the server's time.
+  bool VoiceEnabled(double now) const { return HasRichVoice && (VoiceToTime <= 0 || now < VoiceToTime); }
+  int GetEvolutionCardsCount(double now) const;  // those released
+  bool ExistEvolutionCard(double now) const { return GetEvolutionCardsCount(now) > 0; }
+  bool ExistEvolutionCardByType(double now, EvolutionType type) const;
+  bool GeneralEvolutionEnabled(double now) const {
+    return GeneralEvolutionFromTime && *GeneralEvolutionFromTime <= now;
+  }
+
+  // Unique ids for cards that are not single owned ones. The skills are renamed too.
+  void SetCardBankUqId(int number);                         // "CardBank-c01-3"
+  void SetTempCardUqId(std::string_view type, int number);  // "Temp-Deck-c01-2"
+  bool HasCardBankUqId() const { return UqId.starts_with("CardBank-"); }
+  bool HasTempCardUqId() const { return UqId.starts_with("Temp-"); }
+  bool HasRentalCardUqId() const { return UqId.starts_with("RENTAL-"); }
+
+  bool IsRental() const { return HasRentalCardUqId(); }
+  bool IsTavelabRental() const { return ReferenceNo >= 20000 && ReferenceNo < 30000; }  // lent by a lab colosseum
+  bool IsTagRental() const { return IsRental() && !IsTavelabRental(); }
+
   game::DeckLimitCardId DeckLimitCardId() const { return game::DeckLimitCardId(OriginalId.empty() ? Id : OriginalId); }
 };
+
+// The same card in the same state. Cost and amounts change with the kind of deck: to find a card, use its UqId.
+bool operator==(const MetaCardModel& a, const MetaCardModel& b);
 
 // What a card has at a level: base + coefficient * (level - 1), in single precision, halves to even.
 int AmountAtLevel(int base, float coefficient, int level);

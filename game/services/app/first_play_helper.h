@@ -1,19 +1,11 @@
-// How far a new player has come with the first steps of the game.
+// The first steps of the player who is logged in, for the floors below the UserManager.
 #pragma once
 
-#include "engine/base/enum_names.h"
-#include "game/base/names.h"
+#include "game/definitions/app/first_play_status.h"
 
-namespace game {
-
-NAMED_ENUM(FirstPlayStatus, UNKNOWN = -1, INTRO = 0, INTRO_BATTLE = 1, TRIBE_TEST = 2, FIRST_BATTLE_START = 3,
-           FIRST_BATTLE_1 = 4, FIRST_BATTLE_2 = 5, FIRST_BATTLE_3 = 6, FIRST_BATTLE_4 = 7, REGIST_USER_NAME = 8,
-           START_GACHA = 9, COMPLETED = 10);
-
-namespace FirstPlayHelper {
+namespace game::FirstPlayHelper {
 
 FirstPlayStatus Status();
 void SetStatus(FirstPlayStatus status);  // as the server tells of the player
 
-}  // namespace FirstPlayHelper
-}  // namespace game
+}  // namespace game::FirstPlayHelper
