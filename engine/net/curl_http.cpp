@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "engine/net/http.h"
+#include "engine/net/loopback.h"
 
 namespace engine {
 namespace {
@@ -256,6 +257,7 @@ class Network {
     curl_easy_setopt(easy, CURLOPT_FOLLOWLOCATION, 1L);
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 32L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
+    if (IsLoopback(request.url)) curl_easy_setopt(easy, CURLOPT_PROXY, "");
     curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 128L * 1024);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, OnData);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());

@@ -41,11 +41,11 @@ Addresses& Ours() {
   return addresses;
 }
 
+}  // namespace
+
 void OpenMailer(std::string_view address, std::string_view subject, std::string_view body) {
   GamePlatform().device->OpenUrl(Format("mailto:{0}?subject={1}&body={2}", {address, subject, UrlUtils::Escape(body)}));
 }
-
-}  // namespace
 
 void SetAddresses(Addresses addresses) {
   Ours() = std::move(addresses);

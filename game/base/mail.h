@@ -12,7 +12,8 @@ struct Addresses {
 };
 void SetAddresses(Addresses addresses);
 
-void Open(std::string_view title, std::string_view message);  // without a recipient
+void OpenMailer(std::string_view address, std::string_view subject, std::string_view body);  // escapes the body alone
+void Open(std::string_view title, std::string_view message);                                 // without a recipient
 // The others tell the server where in the game the mailer was opened.
 void Open(std::string_view address, std::string_view title, std::string_view body, std::string_view callFrom);
 void OpenContact(std::uint64_t userId, std::string_view callFrom);

@@ -14,7 +14,8 @@ struct SdkSettings {
   std::string GameId, CommonKey;
 
   std::string LineChannelId, GoogleClientId;
-  std::string TwitterClientId, TwitterRedirectUrl, TwitterAuthorizeUrl, TwitterTokenUrl;
+  std::string TwitterClientId;
+  std::string TwitterHost, TwitterApiHost, FacebookHost, LineHost;  // as "https://example.com"
 };
 
 }  // namespace game

@@ -41,9 +41,8 @@ enum : unsigned {
   IGNORE_EVENTS = 1 << 5,   // maintenance, session and ban are ordinary failures; no forced update
   IGNORE_VERSION = 1 << 6,  // no forced update
   TRANSACTION = 1 << 7,     // "transaction_id" comes first: however often it is sent, it takes effect once
-  NO_UPGRADE = 1 << 8,      // an "http://" host stays one
-  STATIC_DATA = 1 << 9,     // the answer tells where the store is, and is registered even before a forced update
-  TELLS_ERROR = 1 << 10,    // what the success callback throws is shown to the player as it stands
+  STATIC_DATA = 1 << 8,     // the answer tells where the store is, and is registered even before a forced update
+  TELLS_ERROR = 1 << 9,     // what the success callback throws is shown to the player as it stands
 };
 
 }  // namespace APIFlags

@@ -12,6 +12,8 @@
 
 namespace game {
 
+class PayloadCipher;
+
 enum class APIEvent {
   // In place of the request's success or failure. All but the last two carry an APIError.
   AppMaintenanceEvent,
@@ -28,7 +30,7 @@ enum class APIEvent {
 };
 
 struct APIEventArgs {
-  std::shared_ptr<AppAPI> API;  // keep it to send it again
+  std::shared_ptr<AppAPI> API = {};  // keep it to send it again
   game::APIError APIError = {};
   std::string NewVersion = {};
   std::string Error = {};               // to show
@@ -42,7 +44,8 @@ class AppAPI : public std::enable_shared_from_this<AppAPI> {
  public:
   [[nodiscard]] static Subscription Subscribe(APIEvent event, std::function<void(const APIEventArgs&)> handler);
   static bool IsLiveMaintenance();  // as the last success has told
-  static int RequestsUnderWay();
+  static int RequestsUnderWay();    // that wait for a server, not for the player
+  [[nodiscard]] static Subscription CountAsUnderWay();
 
   // Made by APIRequest::Send.
   AppAPI(APIRequest request, std::optional<ImmutableSessionModel> session, APISuccess success, APIFailure failure);
@@ -59,19 +62,23 @@ class AppAPI : public std::enable_shared_from_this<AppAPI> {
 
  private:
   struct Answer {
-    JsonNode node;  // missing: it could not be deciphered
-    bool wasEnciphered = false;
+    JsonNode node;           // missing: it could not be deciphered
+    bool isTrusted = false;  // it did not come over the network in the clear
   };
 
-  Task<> Run(int run);
-  Task<> RunWithServer(int run);
-  Task<> RunWithMock(int run);
+  Task<> Run(CancellationToken token);
+  Task<Answer> AskServer(CancellationToken token);
+  Task<Answer> LoadMockJSON();
+  Task<std::string> Post(CancellationToken token);  // with its retries
   Task<> UpdateMasters(JsonNode answer);
   std::string Body() const;
+  static Answer Read(const std::string& text, const PayloadCipher& cipher);  // on a worker
+
   void CheckJSON(const Answer& answer);
   void OnAPISucceed(const JsonNode& answer);
+  void ForceUpdate(const JsonNode& data, std::string_view newVersion);
   void Deliver(const JsonNode& data);
-  void Raise(APIEvent event, APIEventArgs args = {});
+  void Raise(APIEvent event, APIEventArgs args);
 
   const APIRequest request_;
   std::optional<ImmutableSessionModel> session_;
@@ -80,7 +87,7 @@ class AppAPI : public std::enable_shared_from_this<AppAPI> {
   JsonNode receivedNode_;
   CancellationSource abort_;
   bool isUnderWay_ = false;
-  int run_ = 0;
+  Subscription counted_;
   int retryCount_ = 0;  // over its whole life
 };
 

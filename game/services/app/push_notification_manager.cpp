@@ -1,0 +1,77 @@
+#include "game/services/app/push_notification_manager.h"
+
+#include "engine/base/log.h"
+#include "engine/base/number_text.h"
+#include "engine/device/platform.h"
+#include "engine/run/loop_state.h"
+#include "game/base/crash_report.h"
+
+namespace game::PushNotificationManager {
+namespace {
+
+constexpr std::uint64_t OPERATING_TOPICS = 10;
+
+struct Registration {
+  std::optional<std::string> token;
+};
+
+std::string OperatingTopic(std::uint64_t number) {
+  return "operating" + NumberText(number % OPERATING_TOPICS);
+}
+
+Task<> AllAnswered(std::vector<Task<>> calls) {
+  for (Task<>& call : calls) {
+    try {
+      co_await call;
+    } catch (const std::exception& error) {
+      LogWarning(std::string("A topic of push messages was not changed: ") + error.what());
+    }
+  }
+}
+
+Task<> WaitAMomentFor(std::vector<Task<>> calls) {
+  Task<> answered = AllAnswered(std::move(calls)), limit = Delay(1);
+  Task<size_t> first = WhenAny(answered, limit);
+  co_await first;
+}
+
+}  // namespace
+
+Task<bool> TryInitializeAsync() {
+  try {
+    Task<std::string> asking = GamePlatform().push->GetToken();
+    std::string token = co_await asking;
+    LoopState<Registration>().token = std::move(token);
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+  }
+  co_return Initialized();
+}
+
+bool Initialized() {
+  return PushToken().has_value();
+}
+
+const std::optional<std::string>& PushToken() {
+  return LoopState<Registration>().token;
+}
+
+Task<> SubscribeAll(std::uint64_t userId, bool operatingPush) {
+  std::vector<Task<>> calls;
+  if (Initialized()) {
+    PushService& push = *GamePlatform().push;
+    calls.push_back(push.Unsubscribe("operating"));  // of earlier versions
+    calls.push_back(operatingPush ? push.Subscribe(OperatingTopic(userId)) : push.Unsubscribe(OperatingTopic(userId)));
+    calls.push_back(push.Subscribe("important"));
+  }
+  return WaitAMomentFor(std::move(calls));
+}
+
+Task<> UnsubscribeAllOperatingTopics() {
+  std::vector<Task<>> calls;
+  for (std::uint64_t i = 0; Initialized() && i < OPERATING_TOPICS; ++i)
+    calls.push_back(GamePlatform().push->Unsubscribe(OperatingTopic(i)));
+  return WaitAMomentFor(std::move(calls));
+}
+
+}  // namespace game::PushNotificationManager

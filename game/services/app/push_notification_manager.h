@@ -1,0 +1,21 @@
+// Push messages: the device's token, and the topics that it listens to.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "engine/run/task.h"
+#include "game/base/names.h"
+
+namespace game::PushNotificationManager {
+
+Task<bool> TryInitializeAsync();  // asks for the token; a service that fails is reported
+bool Initialized();
+const std::optional<std::string>& PushToken();
+
+// Without a token these do nothing. They end when the service has answered, in whatever way, or after a second.
+Task<> SubscribeAll(std::uint64_t userId, bool operatingPush);  // the operator's messages go out in ten groups
+Task<> UnsubscribeAllOperatingTopics();
+
+}  // namespace game::PushNotificationManager

@@ -1,0 +1,74 @@
+#include "game/services/server/server_client.h"
+
+#include <optional>
+
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "engine/device/platform.h"
+#include "engine/run/loop_state.h"
+#include "engine/run/workers.h"
+#include "game/services/app/protected_storage.h"
+
+namespace game::ServerClient {
+namespace {
+
+struct Configuration {
+  ServerSettings settings;
+  ApplicationEnv env;
+};
+
+struct State {
+  std::optional<Configuration> configuration;
+  Hooks hooks;
+};
+
+Configuration& Configured() {
+  auto& configuration = LoopState<State>().configuration;
+  if (!configuration) throw std::logic_error("The server client has no settings");
+  return *configuration;
+}
+
+}  // namespace
+
+void Configure(ServerSettings settings) {
+  ApplicationEnv env(settings.Env);
+  LoopState<State>().configuration = Configuration{std::move(settings), std::move(env)};
+}
+
+const ServerSettings& Settings() {
+  return Configured().settings;
+}
+
+ApplicationEnv& Env() {
+  return Configured().env;
+}
+
+bool IsWithoutAccountMode() {
+  return Env().Mode() == AppMode::WITHOUT_ACCOUNT;
+}
+
+Hooks& GetHooks() {
+  return LoopState<State>().hooks;
+}
+
+ImmutableSessionModel ReadSession(const JsonNode& data) {
+  // Checked first: an answer without these would wipe out the credentials that the device has.
+  if (!IsWithoutAccountMode() && (!data.Has("session") || !data.Has("salt"))) {
+    throw std::runtime_error("The answer grants no session");
+  }
+  return {data, DeviceProtectedStorage(), IsWithoutAccountMode()};
+}
+
+Task<std::string> ReadTextAsync(std::string path) {
+  if (!Contains(path, "://")) {
+    Task<std::string> reading = GameWorkers().Compute([path] { return ReadFile(path); });
+    co_return co_await reading;
+  }
+  const std::shared_ptr<HttpCall> call = GamePlatform().http->Send({.url = path, .allowFile = true});
+  Task<> transfer = WaitFor(call);
+  co_await transfer;
+  if (call->HasError()) throw std::runtime_error(call->Error());
+  co_return call->Body();
+}
+
+}  // namespace game::ServerClient
