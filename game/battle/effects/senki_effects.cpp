@@ -1,4 +1,6 @@
 // Effects of the four senki: one marks hand cards with them, the others strike with those that the side has placed.
+#include "game/battle/effects/senki_effects.h"
+
 #include <algorithm>
 #include <array>
 
@@ -36,8 +38,8 @@ void Strike(Senki senki, const Decimal& damage, const Skill& skill, ModelVisitor
   RegisterNewSkillBySengeki(senki, damage, *skill.SkillDef(), mVisitor, machine);
 }
 
-LegacyRandom RandomOf(const Skill& skill, const ModelVisitor& mVisitor) {
-  return LegacyRandom(mVisitor.GetRandomSeed(skill.UqId(), skill.IsPrimary()).Seed);
+LegacyRandom RandomOf(const ISkillDef& skill, const ModelVisitor& mVisitor) {
+  return LegacyRandom(mVisitor.GetRandomSeed(skill.UqId, skill.IsPrimary).Seed);
 }
 
 class HuKaSetsuGetsu final : public SkillEffect {
@@ -104,11 +106,8 @@ class SakuraHubuki final : public SkillEffect {
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod&) const override {
-    std::vector<game::Senki> candidates = mVisitor.Registries.SenkiRegistry.GetMaxSenki(skill->Region());
-    if (mVisitor.IsPassTraverse()) std::erase(candidates, game::Senki::Bird);  // there is no attack to add to
-    if (candidates.empty()) return;
-    const game::Senki senki = candidates[RandomOf(*skill, mVisitor).Next(0, static_cast<int>(candidates.size()))];
-    Strike(senki, Of(damage_, senki), *skill, mVisitor, stateMachine);
+    const game::Senki senki = ChooseMaxSenki(*skill, mVisitor);
+    if (senki != game::Senki::Unknown) Strike(senki, Of(damage_, senki), *skill, mVisitor, stateMachine);
   }
 
  private:
@@ -161,6 +160,13 @@ class SenkiKaihou final : public SkillEffect {
 };
 
 }  // namespace
+
+Senki ChooseMaxSenki(const ISkillDef& skill, const ModelVisitor& mVisitor) {
+  std::vector<Senki> candidates = mVisitor.Registries.SenkiRegistry.GetMaxSenki(skill.Region);
+  if (mVisitor.IsPassTraverse()) std::erase(candidates, Senki::Bird);  // there is no attack to add to
+  if (candidates.empty()) return Senki::Unknown;
+  return candidates[RandomOf(skill, mVisitor).Next(0, static_cast<int>(candidates.size()))];
+}
 
 std::span<const EffectClass> SenkiEffects() {
   static constexpr EffectClass Rows[] = {

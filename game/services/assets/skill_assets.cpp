@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/run/loop_state.h"
+#include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_filter.h"
@@ -22,7 +23,15 @@ constexpr std::string_view NULL_SKILL = "NullSkillDef";
 
 struct State {
   std::shared_ptr<SkillAssetMap> map;
+  std::map<std::string, std::string> desireEndings;  // by the id of a desire skill
 };
+
+std::string EndingOf(const DesireSkillModel& desire) {
+  if (!desire.DesireChild) return {};
+  const ISkillDef& child = *desire.DesireChild;
+  const std::string code = child.Id.substr(0, child.Id.find('_'));
+  return child.Type == SkillType::PROTECTION ? code + ToUpper(EnumName(ToAntiDamageInterest(child.Method))) : code;
+}
 
 SkillAssetMap& Map() {
   const auto& map = LoopState<State>().map;
@@ -163,15 +172,38 @@ SkillIconAssetData::SkillIconAssetData(std::string_view skillId) : SkillId(skill
   Color = SkillAssetMapper::GetSkillColor(skillId);
 }
 
-// A desire skill bears the icon of what it grants.
 SkillIconAssetData SkillPresentation::ToSkillIconAssetData(const ISkillDef& definition) {
-  SkillIconAssetData data(definition.Id);
-  const DesireSkillModel* desire = definition.AsDesire();
-  if (!desire || !desire->DesireChild) return data;
-  const ISkillDef& child = *desire->DesireChild;
-  data.AssetId += child.Id.substr(0, child.Id.find('_'));
-  if (child.Type == SkillType::PROTECTION) data.AssetId += ToUpper(EnumName(ToAntiDamageInterest(child.Method)));
+  return ToSkillIconAssetData(definition, definition.Id);
+}
+
+SkillIconAssetData SkillPresentation::ToSkillIconAssetData(const ISkillDef& definition,
+                                                           std::string_view specificSkillId) {
+  SkillIconAssetData data(specificSkillId);
+  if (specificSkillId != NULL_SKILL) data.AssetId = DesirePresentation::ToDesireAssetId(data.AssetId, &definition);
   return data;
+}
+
+std::string DesirePresentation::ToDesireAssetId(std::string_view assetId, const ISkillDef* definition) {
+  if (const auto* clock = dynamic_cast<const LifeTimeClockDef*>(definition)) definition = clock->OriginDef.get();
+  std::string id(assetId);
+  if (!definition) return id;
+  auto& endings = LoopState<State>().desireEndings;
+  if (const DesireSkillModel* desire = definition->AsDesire()) {
+    return id + endings.try_emplace(desire->Id, EndingOf(*desire)).first->second;
+  }
+  const auto parent = id.starts_with("S_DSR_") ? endings.find(definition->ParentSkillId) : endings.end();
+  return parent == endings.end() ? id : id + parent->second;
+}
+
+void DesireSkillIconPresentation::RegisterSkillIconId(const BattleDeck& playersDeck, const BattleDeck& enemysDeck) {
+  auto& endings = LoopState<State>().desireEndings;
+  endings.clear();
+  for (const BattleDeck* deck : {&playersDeck, &enemysDeck}) {
+    for (const BattleCardPtr& card : deck->AllCards) {
+      if (const DesireSkillModel* desire = card->Skill_Primary->AsDesire())
+        endings.try_emplace(desire->Id, EndingOf(*desire));
+    }
+  }
 }
 
 }  // namespace game

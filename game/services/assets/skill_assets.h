@@ -14,6 +14,7 @@
 
 namespace game {
 
+class BattleDeck;
 class Skill;
 struct ISkillDef;
 
@@ -89,6 +90,16 @@ struct SkillIconAssetData {
 
 namespace SkillPresentation {
 SkillIconAssetData ToSkillIconAssetData(const ISkillDef& definition);
+SkillIconAssetData ToSkillIconAssetData(const ISkillDef& definition, std::string_view specificSkillId);
+}  // namespace SkillPresentation
+
+// A desire skill bears the icon and the effects of what it grants: "S_DSR_" becomes "S_DSR_HL".
+namespace DesirePresentation {
+std::string ToDesireAssetId(std::string_view assetId, const ISkillDef* definition);
+}
+// Those of a battle's decks, for the skills that only know their parent's id.
+namespace DesireSkillIconPresentation {
+void RegisterSkillIconId(const BattleDeck& playersDeck, const BattleDeck& enemysDeck);
 }
 
 }  // namespace game

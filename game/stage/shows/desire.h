@@ -1,0 +1,28 @@
+// The lists of both sides' desires, which unfold while a finger rests on their button.
+#pragma once
+
+#include <memory>
+
+#include "game/base/routine2.h"
+#include "game/base/sides.h"
+#include "game/battle/fwd.h"
+#include "game/stage/shows/side_counters.h"
+
+namespace game {
+
+class SkillDisplay;
+enum class GameMode : int;
+
+// A side whose deck has no desire has no list, and nothing happens for it.
+namespace DesirePresentation {
+Routine2Ptr Initialize(SkillUIKnowledge::Sides needUI, GameMode mode);
+Routine2Ptr UpdatePieceList(Region targetRegion, const ModelVisitor& mVisitor, const TurnStateMachine& stateMachine);
+Routine2Ptr RecoveryPresentation(const GameMaster& game);
+Routine2Ptr LockUI();
+Routine2Ptr UnlockUI();
+void CloseListUI();
+void ClearView();
+void LayoutThenAddToDisplayList(const std::shared_ptr<SkillDisplay>& display, bool isPlayers);  // at its button
+}  // namespace DesirePresentation
+
+}  // namespace game
