@@ -11,6 +11,7 @@
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_filter.h"
 #include "game/battle/skills/skill_utils.h"
+#include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_codes.h"
 #include "game/definitions/skills/skill_group_ids.h"
 #include "game/definitions/skills/skill_param.h"
@@ -79,7 +80,10 @@ SkillAssetMap::SkillAssetMap(const JsonNode& json) {
 }
 
 SkillAssetPreset& SkillAssetMap::GetSkillAssetInfo(std::string_view skillGroupId) const {
-  const auto found = groups_.find(ToLower(skillGroupId));
+  std::string id = ToLower(skillGroupId);
+  auto found = groups_.find(id);
+  if (found == groups_.end()) found = groups_.find(id.erase(id.find_last_not_of("0123456789") + 1));
+  if (found == groups_.end()) found = groups_.find(id.substr(0, id.find('_')));
   if (found == groups_.end()) throw std::out_of_range("can't get information for " + std::string(skillGroupId));
   return *found->second;
 }

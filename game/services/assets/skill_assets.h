@@ -50,7 +50,8 @@ struct SkillAssetPreset {
 class SkillAssetMap {
  public:
   explicit SkillAssetMap(const JsonNode& json);
-  // In any letter case; a group that is not there raises std::out_of_range.
+  // In any letter case. "HL_T2" without an entry looks like "HL_T", or else like "HL"; without those it raises
+  // std::out_of_range.
   SkillAssetPreset& GetSkillAssetInfo(std::string_view skillGroupId) const;
 
  private:
