@@ -188,6 +188,8 @@ function(house_content)
     COMMAND tool_pack ${sources} ${folder}/server ${unfinished}
     COMMAND tool_pack ${sources} ${folder}/shipped ${unfinished} --shipped
       --only resources/ --only swf/embed/ --only audio/bank/embed_ --only audioengine/
+    COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/master ${folder}/master
+    COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/world ${folder}/world
     COMMAND ${CMAKE_COMMAND} -E touch ${folder}/packed
     DEPENDS tool_pack ${files} VERBATIM)
   add_custom_target(content ALL DEPENDS ${folder}/packed)

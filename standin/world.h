@@ -13,6 +13,10 @@
 
 #include "game/services/server/server_settings.h"
 
+namespace engine {
+class Platform;
+}
+
 namespace standin {
 
 struct WorldOptions {
@@ -32,6 +36,8 @@ class World {
   static game::ServerSettings SettingsOf(const std::string& folder);
   // An id that no player of this world has, for DesktopServerSdk::playerId: then two clients can meet.
   static int NewPlayerId();
+  // Has a desktop's browser agree at once to every sign-in, for the provider's page is not to be had.
+  static void ConsentInBrowser(engine::Platform& platform);
 
   // One line of text, as "status /member/getuserdata errors.member.nouser", "cut /auth/uuid 4" or "maintenance on";
   // README.md lists them. Raises std::invalid_argument for a line that it does not understand.

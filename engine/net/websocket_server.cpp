@@ -1,6 +1,9 @@
 #include "engine/net/websocket_server.h"
 
 #include <libwebsockets.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <deque>
 #include <map>
@@ -8,13 +11,29 @@
 #include "engine/net/websocket_thread.h"
 
 namespace engine {
+namespace {
+
+bool IsFree(int port) {
+  const int probe = socket(AF_INET, SOCK_STREAM, 0), yes = 1;
+  if (probe < 0) return false;
+  setsockopt(probe, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<uint16_t>(port));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  const bool isFree = bind(probe, reinterpret_cast<const sockaddr*>(&address), sizeof address) == 0;
+  close(probe);
+  return isFree;
+}
+
+}  // namespace
 
 class WebSocketServer::Loop {
  public:
-  explicit Loop(Events events)
-      : events_(std::move(events)), thread_([this](lws_context_creation_info& info) {
+  Loop(Events events, int port)
+      : events_(std::move(events)), thread_([this, port](lws_context_creation_info& info) {
           static const lws_protocols protocols[] = {{"server", OnEvent, sizeof(Client), 65536, 0, nullptr, 0}, {}};
-          info.port = 0;
+          info.port = port;
           info.iface = "127.0.0.1";
           info.protocols = protocols;
           info.user = this;
@@ -120,10 +139,9 @@ class WebSocketServer::Loop {
   WebSocketThread thread_;
 };
 
-WebSocketServer::WebSocketServer(Events events) {
-  do {
-    loop_ = std::make_unique<Loop>(events);
-  } while (std::to_string(Port()).find("80") != std::string::npos);
+WebSocketServer::WebSocketServer(Events events, int wishedPort) {
+  if (wishedPort > 0 && IsFree(wishedPort)) loop_ = std::make_unique<Loop>(events, wishedPort);
+  while (!loop_ || std::to_string(Port()).find("80") != std::string::npos) loop_ = std::make_unique<Loop>(events, 0);
   if (Port() <= 0) throw std::runtime_error("The WebSocket server cannot listen.");
   loop_->Thread().Start();
 }

@@ -18,7 +18,8 @@ class WebSocketServer {
     std::function<void(Client)> closed = {};
   };
 
-  explicit WebSocketServer(Events events);  // on a free port; throws when it cannot listen
+  // On a free port when the wished one is 0 or taken; throws when it cannot listen.
+  explicit WebSocketServer(Events events, int wishedPort = 0);
   ~WebSocketServer();
 
   int Port() const;  // never one that holds "80", which the game replaces in addresses

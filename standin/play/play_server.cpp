@@ -3,11 +3,12 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 
-namespace game {
+namespace standin {
 
 using engine::WebSocketServer;
 
-PlayServer::PlayServer(std::string payloadKey) : key_(std::move(payloadKey)) {
+PlayServer::PlayServer(std::string payloadKey, SessionCheck isSessionOf, int wishedPort)
+    : key_(std::move(payloadKey)), isSessionOf_(std::move(isSessionOf)) {
   std::lock_guard guard(lock_);  // nobody is served before `server_` is there
   server_ = std::make_unique<WebSocketServer>(
       WebSocketServer::Events{.opened =
@@ -16,16 +17,12 @@ PlayServer::PlayServer(std::string payloadKey) : key_(std::move(payloadKey)) {
                                     clients_[id].isLive = path.starts_with("/live");
                                   },
                               .message = [this](ClientId id, const std::string& text) { Take(id, text); },
-                              .closed = [this](ClientId id) { TakeClosed(id); }});
+                              .closed = [this](ClientId id) { TakeClosed(id); }},
+      wishedPort);
 }
 
 PlayServer::~PlayServer() {
   server_ = nullptr;  // its thread ends before the rooms do
-}
-
-void PlayServer::AcceptSession(std::string session) {
-  std::lock_guard guard(lock_);
-  session_ = std::move(session);
 }
 
 void PlayServer::CutAll() {
@@ -59,7 +56,7 @@ void PlayServer::Take(ClientId id, const std::string& text) {
 void PlayServer::Act(ClientId id, Client& client, const JsonNode& data) {
   const std::string action(data["action"].Value());
   if (action == "auth") {
-    if (client.memberId.empty() || (!session_.empty() && data["session"].Value() != session_))
+    if (client.memberId.empty() || !isSessionOf_(data["session"].Value(), client.memberId))
       return Refuse(id, "errors.play.auth");
     client.isAuthenticated = true;
     return Send(id, JsonNode::Object({{"action", "auth"}}));
@@ -131,4 +128,4 @@ PlayServer::ClientId PlayServer::FindOpponent(ClientId id, const Client& client)
   return 0;
 }
 
-}  // namespace game
+}  // namespace standin

@@ -7,20 +7,22 @@
 
 #include "engine/base/json.h"
 #include "engine/net/websocket_server.h"
-#include "game/base/names.h"
+#include "standin/names.h"
 
-namespace game {
+namespace standin {
 
 class PlayServer {
  public:
-  explicit PlayServer(std::string payloadKey);  // the key that the clients encipher with
+  using SessionCheck = std::function<bool(std::string_view session, std::string_view memberId)>;
+
+  // With the key that the clients encipher with. On a free port when that one is 0 or taken.
+  PlayServer(std::string payloadKey, SessionCheck isSessionOf, int wishedPort = 0);
   ~PlayServer();
 
+  int Port() const { return server_->Port(); }
   std::string PlayUrl() const { return server_->Url("/play"); }
   std::string LiveUrl() const { return server_->Url("/live"); }
 
-  // From now on every session but this one is turned away.
-  void AcceptSession(std::string session);
   void CutAll();  // as a broken network does
 
  private:
@@ -46,12 +48,12 @@ class PlayServer {
   void Refuse(ClientId id, std::string_view error);
 
   const std::string key_;
+  const SessionCheck isSessionOf_;
   std::mutex lock_;
   std::map<ClientId, Client> clients_;
   std::map<std::string, Room> rooms_;
-  std::string session_;
   int lastRoom_ = 0;
   std::unique_ptr<engine::WebSocketServer> server_;
 };
 
-}  // namespace game
+}  // namespace standin

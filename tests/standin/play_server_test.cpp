@@ -8,7 +8,7 @@
 #include "engine/base/crypt.h"
 #include "engine/net/websocket.h"
 
-namespace game {
+namespace standin {
 namespace {
 
 const std::string KEY = "sixteen-byte-key";
@@ -61,7 +61,7 @@ class Player {
 };
 
 TEST(PlayServer, BringsTwoPlayersTogether) {
-  PlayServer server(KEY);
+  PlayServer server(KEY, [](std::string_view session, std::string_view) { return session == "s"; });
   engine::WebSocketClient network;
   Player host(network, server.PlayUrl(), "11"), waiting(network, server.LiveUrl(), "22");
   EXPECT_EQ(host.Say({{"action", "game"}, {"content", JsonNode::Object()}}),
@@ -90,4 +90,4 @@ TEST(PlayServer, BringsTwoPlayersTogether) {
 }
 
 }  // namespace
-}  // namespace game
+}  // namespace standin

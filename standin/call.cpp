@@ -1,0 +1,80 @@
+#include "standin/call.h"
+
+#include "engine/base/crypt.h"
+#include "engine/base/message_pack.h"
+#include "engine/base/number_text.h"
+
+namespace standin {
+namespace {
+
+std::string TextOfScalar(const JsonNode& node) {
+  if (node.Kind() != JsonKind::String) throw Refusal{APIStatus::PARAMETER_INVALID};
+  return std::string(node.Value());
+}
+
+}  // namespace
+
+std::string Call::Text(std::string_view key) const {
+  return TextOfScalar(data[key]);
+}
+
+template <class T>
+T Call::Number(std::string_view key) const {
+  const std::optional<T> number = TryReadNumber<T>(Text(key));
+  if (!number) throw Refusal{APIStatus::PARAMETER_INVALID};
+  return *number;
+}
+
+int Call::Int(std::string_view key) const {
+  return Number<int>(key);
+}
+
+bool Call::Flag(std::string_view key) const {
+  return Number<bool>(key);
+}
+
+std::vector<std::string> Call::Texts(std::string_view key) const {
+  if (data[key].Kind() != JsonKind::Array) throw Refusal{APIStatus::PARAMETER_INVALID};
+  std::vector<std::string> texts;
+  for (const JsonNode& item : data[key].Items()) texts.push_back(TextOfScalar(item));
+  return texts;
+}
+
+Player& Call::Me() {
+  if (!me_) throw Refusal{APIStatus::ERRORS_SESSION_INVALID};
+  return *me_;
+}
+
+JsonNode Call::Document(const std::string& feature) {
+  JsonNode& document = documents_[feature];
+  if (!document) document = JsonNode::Parse(store.Get("document " + feature, NumberText(Me().id)).value_or("{}"));
+  return document;
+}
+
+Player* Call::Find(std::int64_t id) {
+  if (const auto known = players_.find(id); known != players_.end()) return &known->second;
+  const std::optional<std::string> stored = store.Get("player", NumberText(id));
+  if (!stored) return nullptr;
+  Player& player = Add(ReadMessagePack<Player>(BytesOf(*stored)));
+  player.RecoverStamina(now);
+  return &player;
+}
+
+Player& Call::Add(Player player) {
+  const std::int64_t id = player.id;
+  return players_[id] = std::move(player);
+}
+
+void Call::SetCaller(Player& player) {
+  me_ = &player;
+  before_ = player;
+}
+
+void Call::Save() {
+  for (const auto& [id, player] : players_) store.Put("player", NumberText(id), TextOf(WriteMessagePack(player)));
+  for (const auto& [feature, document] : documents_) {
+    store.Put("document " + feature, NumberText(Me().id), document.Write(JsonScalars::Typed));
+  }
+}
+
+}  // namespace standin

@@ -1,0 +1,62 @@
+// One request to the game server, as the features see it, and the table of their paths.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "standin/player.h"
+#include "standin/store.h"
+
+namespace standin {
+
+// What it changes of players and documents is stored when its handler returns.
+class Call {
+ public:
+  Call(JsonNode data, double now, Store& store, const Catalog& catalog, std::string liveServer)
+      : data(std::move(data)), now(now), store(store), catalog(catalog), liveServer(std::move(liveServer)) {}
+
+  const JsonNode data;
+  const double now;  // Unix milliseconds
+  Store& store;      // for what belongs to no player
+  const Catalog& catalog;
+  const std::string liveServer;
+
+  // The request's keys. One that is missing or of another kind refuses it.
+  std::string Text(std::string_view key) const;
+  int Int(std::string_view key) const;
+  bool Flag(std::string_view key) const;
+  std::vector<std::string> Texts(std::string_view key) const;
+
+  Player& Me();                                                               // whose session it carries
+  JsonNode Changes() { return Me().ChangesSince(before_.value(), catalog); }  // his, since the request began
+  // What a feature keeps about him beside the Player: an object, empty at first. Change it in place.
+  JsonNode Document(const std::string& feature);
+
+  Player* Find(std::int64_t id);  // anybody; null when there is none
+  Player& Add(Player player);
+
+  void SetCaller(Player& player);
+  bool HasCaller() const { return me_ != nullptr; }
+  void Save();
+
+ private:
+  template <class T>
+  T Number(std::string_view key) const;
+
+  Player* me_ = nullptr;
+  std::optional<Player> before_;
+  std::map<std::int64_t, Player> players_;
+  std::map<std::string, JsonNode> documents_;
+};
+
+struct Route {
+  std::function<JsonNode(Call&)> answer;  // gives the answer's "data"; a missing node is an empty object
+  bool needsSession = true;
+};
+using Routes = std::map<std::string, Route, std::less<>>;  // by path, as "/deck/list"
+
+}  // namespace standin

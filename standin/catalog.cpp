@@ -1,0 +1,62 @@
+#include "standin/catalog.h"
+
+#include <stdexcept>
+
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "standin/words.h"
+
+namespace standin {
+
+Catalog::Catalog(const std::string& content, std::string host)
+    : folder_(content + "/world/"), host_(std::move(host)), master_(ReadMasterTables(content + "/master")) {
+  for (const CardDTO& card : master_.Cards) cards_[card.Id] = &card;
+  for (const std::string& file : ListFiles(folder_ + "answers", ".json")) {
+    for (const JsonMember& answer : Json("answers" + file.substr(file.rfind('/'))).Members()) {
+      if (!fixedAnswers_.emplace(answer.Key(), answer.value).second) {
+        throw std::invalid_argument(Format("{0} answers {1} a second time", {file, answer.Key()}));
+      }
+    }
+  }
+}
+
+const CardDTO& Catalog::Card(std::string_view id) const {
+  const auto found = cards_.find(id);
+  if (found == cards_.end()) throw std::out_of_range(Format("The master has no card {0}", {id}));
+  return *found->second;
+}
+
+bool Catalog::IsMaterial(std::string_view cardId) const {
+  constexpr int materialType = 2;  // of content/data/cardtype
+  return Card(cardId).Type == materialType;
+}
+
+std::int64_t Catalog::ExpOfLevel(std::string_view cardId, int level) const {
+  const int table = Card(cardId).ExpTableType;
+  for (const CardLevelDTO& row : master_.CardLevels) {
+    if (row.ExpTableType == table && row.Level == level) return row.IncreaseExp;
+  }
+  return 0;
+}
+
+const JsonNode& Catalog::Json(const std::string& file) const {
+  JsonNode& document = documents_[file];
+  try {
+    if (!document) document = JsonNode::Parse(Replace(ReadFile(folder_ + file), "{host}", host_));
+  } catch (const JsonError& error) {
+    throw std::invalid_argument(file + ": " + error.what());
+  }
+  return document;
+}
+
+const Catalog::Rows& Catalog::Table(const std::string& file) const {
+  if (const auto known = tables_.find(file); known != tables_.end()) return known->second;
+  Rows rows;
+  for (const std::string& line : Split(ReadFile(folder_ + file), "\n")) {
+    std::vector<std::string> words = WordsOf(line);
+    if (!words.empty() && !words[0].starts_with('#')) rows.push_back(std::move(words));
+  }
+  return tables_[file] = std::move(rows);
+}
+
+}  // namespace standin

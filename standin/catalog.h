@@ -1,0 +1,44 @@
+// What is the same for all players: the card master, and what content/world holds. Never changes once it is read.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "game/definitions/cards/content_master.h"
+#include "standin/names.h"
+
+namespace standin {
+
+class Catalog {
+ public:
+  // `host` is our own address. A mistake in a file raises std::invalid_argument, which names the file.
+  Catalog(const std::string& content, std::string host);
+
+  const MasterRows& Master() const { return master_; }
+  const CardDTO& Card(std::string_view id) const;  // raises std::out_of_range for an unknown one
+  bool IsMaterial(std::string_view cardId) const;  // it has no use but to strengthen others
+  std::int64_t ExpOfLevel(std::string_view cardId, int level) const;
+
+  const std::string& Host() const { return host_; }
+  // By path, from world/answers.
+  const std::map<std::string, JsonNode, std::less<>>& FixedAnswers() const { return fixedAnswers_; }
+
+  // Files of content/world, read when first asked for. In JSON "{host}" stands for our address; a table has the words
+  // of each line that is neither blank nor begins with "#".
+  using Rows = std::vector<std::vector<std::string>>;
+  const JsonNode& Json(const std::string& file) const;
+  const Rows& Table(const std::string& file) const;
+
+ private:
+  std::string folder_, host_;
+  MasterRows master_;
+  std::map<std::string, const CardDTO*, std::less<>> cards_;
+  std::map<std::string, JsonNode, std::less<>> fixedAnswers_;
+  mutable std::map<std::string, JsonNode> documents_;
+  mutable std::map<std::string, Rows> tables_;
+};
+
+}  // namespace standin

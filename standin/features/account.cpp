@@ -1,0 +1,173 @@
+// Devices, sessions, and the sign-in providers by which a player moves to another device.
+#include "engine/base/crypt.h"
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+
+namespace standin {
+namespace {
+
+constexpr double DAY = 24 * 60 * 60 * 1000;
+
+struct Provider {
+  std::string name, tokenKey;
+  APIStatus alreadyLinked, notLinked;
+};
+
+const Provider PROVIDERS[] = {
+    {"line", "line_access_token", APIStatus::ERRORS_MEMBER_LINEALREADYLINKED, APIStatus::ERRORS_ADDDEVICE_NOSUCHLINEID},
+    {"twitter", "twitter_token", APIStatus::ERRORS_MEMBER_TWITTERALREADYLINKED,
+     APIStatus::ERRORS_ADDDEVICE_NOSUCHTWITTERID},
+    {"appleid", "apple_id_token", APIStatus::ERRORS_MEMBER_APPLEIDALREADYLINKED,
+     APIStatus::ERRORS_ADDDEVICE_NOSUCHAPPLEID},
+    {"googleid", "google_id_token", APIStatus::ERRORS_MEMBER_GOOGLEIDALREADYLINKED,
+     APIStatus::ERRORS_ADDDEVICE_NOSUCHGOOGLEID},
+};
+
+std::string NewSecret() {
+  return ToHex(RandomBytes(16));
+}
+
+// Sessions of an earlier generation have expired.
+std::string SessionGeneration(Store& store) {
+  return store.Get("world", "session generation").value_or("first");
+}
+
+// The player whose id is stored under that key.
+Player& Lookup(Call& call, std::string_view kind, std::string_view key, APIStatus unknown) {
+  const std::optional<std::string> id = call.store.Get(kind, key);
+  Player* player = id ? call.Find(ReadNumber<std::int64_t>(*id)) : nullptr;
+  if (!player) throw Refusal{unknown};
+  return *player;
+}
+
+// The desktop's stand-in of the platform gives tokens of this form.
+bool IsLinkageTokenOf(std::int64_t id, const Call& call) {
+  return call.Text("tembril_player_token") == "desktop-" + NumberText(id);
+}
+
+// The device that he had before is turned away from now on.
+void MoveToNewDevice(Call& call, Player& player) {
+  call.store.Erase("device", player.uuid);
+  player.uuid = RandomGuid();
+  player.salt = NewSecret();
+  player.passphrase = NewSecret();
+  call.store.Put("device", player.uuid, NumberText(player.id));
+}
+
+JsonNode GrantSession(Call& call, Player& player) {
+  const std::string session = NewSecret();
+  const double expiry = call.now + DAY;
+  const JsonNode kept =
+      JsonNode::Object({{"uuid", player.uuid}, {"expiry", expiry}, {"generation", SessionGeneration(call.store)}});
+  call.store.Put("session", session, kept.Write(), expiry + 30 * DAY);
+  call.SetCaller(player);
+  return JsonNode::Object({{"uuid", player.uuid},
+                           {"salt", player.salt},
+                           {"session", session},
+                           {"session_expire", expiry},
+                           {"user_id", player.id},
+                           {"regist_time", static_cast<std::int64_t>(player.joinTime)},
+                           {"is_new_member", player.loginCount++ == 0},
+                           {"live_server", call.liveServer},
+                           {"tembril_passphrase", player.passphrase},
+                           {"operating_push", player.operatingPush}});
+}
+
+// A player whom the platform vouches for again, as after an answer that was lost, keeps what he has.
+JsonNode NewDevice(Call& call) {
+  const int id = call.Int("user_id");
+  if (id < 1 || !IsLinkageTokenOf(id, call)) throw Refusal{APIStatus::PARAMETER_INVALID};
+  Player* known = call.Find(id);
+  Player& player = known ? *known : call.Add(Player::New(id, call.catalog, call.now));
+  MoveToNewDevice(call, player);
+  return GrantSession(call, player);
+}
+
+JsonNode KnownDevice(Call& call) {
+  Player& player = Lookup(call, "device", call.Text("uuid"), APIStatus::ERRORS_CREATESESSION_INVALIDUUID);
+  if (call.Text("cs") != ToHex(Md5(player.uuid + player.salt)))
+    throw Refusal{APIStatus::ERRORS_CREATESESSION_INVALIDCHECKSUM};
+  return GrantSession(call, player);
+}
+
+JsonNode AddDevice(Call& call) {
+  for (const Provider& provider : PROVIDERS) {
+    if (!call.data.Has(provider.tokenKey)) continue;
+    const Player& player = Lookup(call, "link " + provider.name, call.Text(provider.tokenKey), provider.notLinked);
+    const std::string token = NewSecret();
+    call.store.Put("activation", token, NumberText(player.id), call.now + DAY);
+    return JsonNode::Object({{"activate_token", token}});
+  }
+  throw Refusal{APIStatus::PARAMETER_INVALID};
+}
+
+JsonNode ActivateDevice(Call& call) {
+  Player& player =
+      Lookup(call, "activation", call.Text("activate_token"), APIStatus::ERRORS_ACTIVATEDEVICE_ACTIVATETOKENEXPIRED);
+  MoveToNewDevice(call, player);
+  return GrantSession(call, player);
+}
+
+JsonNode Unlink(Call& call, const Provider& provider) {
+  JsonNode links = call.Document("links");
+  const std::string kind = "link " + provider.name, token(links[provider.name].Value());
+  if (call.store.Get(kind, token) == NumberText(call.Me().id)) call.store.Erase(kind, token);
+  links.Remove(provider.name);
+  return {};
+}
+
+JsonNode Link(Call& call, const Provider& provider) {
+  const std::string kind = "link " + provider.name, token = call.Text(provider.tokenKey), me = NumberText(call.Me().id);
+  if (call.store.Get(kind, token).value_or(me) != me && !call.Flag("force_update"))
+    throw Refusal{provider.alreadyLinked};
+  Unlink(call, provider);
+  call.store.Put(kind, token, me);
+  call.Document("links").Set(provider.name, token);
+  return JsonNode::Object({{"tutorial_status", call.Me().tutorialStatus}});
+}
+
+JsonNode UpdateToken(Call& call) {
+  if (!IsLinkageTokenOf(call.Me().id, call)) throw Refusal{APIStatus::ERRORS_UPDATETEMBRILTOKEN_OTHERID};
+  return {};
+}
+
+JsonNode PushToken(Call& call) {
+  call.Me().operatingPush = call.Flag("operating_push");
+  return {};
+}
+
+}  // namespace
+
+Player& OwnerOfSession(Call& call, std::string_view session) {
+  const JsonNode kept = JsonNode::Parse(call.store.Get("session", session).value_or("{}"));
+  Player& player = Lookup(call, "device", kept["uuid"].Value(), APIStatus::ERRORS_SESSION_INVALID);
+  if (ReadNumber<double>(kept["expiry"].Value()) <= call.now ||
+      kept["generation"].Value() != SessionGeneration(call.store)) {
+    throw Refusal{APIStatus::ERRORS_SESSION_EXPIRED};
+  }
+  return player;
+}
+
+void ExpireAllSessions(Store& store) {
+  store.Put("world", "session generation", NewSecret());
+}
+
+void AddAccountRoutes(Routes& routes) {
+  routes["/auth/ipcheck"] = {[](Call&) {
+                               return JsonNode::Object({{"is_block", false}, {"countory_code", "JP"}});
+                             },
+                             false};
+  routes["/auth/uuid"] = {NewDevice, false};
+  routes["/auth/session"] = {KnownDevice, false};
+  routes["/auth/adddevice"] = {AddDevice, false};
+  routes["/auth/activatedevice"] = {ActivateDevice, false};
+  routes["/auth/updatetembriltoken"] = {UpdateToken};
+  routes["/app/pushtoken"] = {PushToken};
+  routes["/pvpbattle/live"] = {[](Call& call) { return JsonNode::Object({{"live_server", call.liveServer}}); }};
+  for (const Provider& provider : PROVIDERS) {
+    routes["/auth/" + provider.name + "link"] = {[&provider](Call& call) { return Link(call, provider); }};
+    routes["/auth/" + provider.name + "unlink"] = {[&provider](Call& call) { return Unlink(call, provider); }};
+  }
+}
+
+}  // namespace standin

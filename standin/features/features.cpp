@@ -1,0 +1,17 @@
+#include "standin/features/features.h"
+
+namespace standin {
+
+Routes AllRoutes(const Catalog& catalog) {
+  Routes routes;
+  for (const auto& [path, data] : catalog.FixedAnswers()) {
+    routes[path] = {[&data = data](Call&) { return data; }, !path.starts_with("/common/")};
+  }
+  AddAccountRoutes(routes);
+  AddMemberRoutes(routes);
+  AddCardRoutes(routes);
+  AddDeckRoutes(routes);
+  return routes;
+}
+
+}  // namespace standin

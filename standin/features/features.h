@@ -1,0 +1,20 @@
+// Each feature adds its paths to the table. A new one is also named in AllRoutes (features.cpp).
+#pragma once
+
+#include "standin/call.h"
+
+namespace standin {
+
+Routes AllRoutes(const Catalog& catalog);  // with those whose answer is fixed
+
+void AddAccountRoutes(Routes& routes);
+void AddMemberRoutes(Routes& routes);
+void AddCardRoutes(Routes& routes);
+void AddDeckRoutes(Routes& routes);
+
+// --- Sessions, which the account's paths grant
+
+Player& OwnerOfSession(Call& call, std::string_view session);  // refuses one that is unknown or has expired
+void ExpireAllSessions(Store& store);
+
+}  // namespace standin

@@ -1,0 +1,80 @@
+// The player himself: his record, his name, how far he has come with the hints, and the operator's messages to him.
+#include "engine/base/text.h"
+#include "standin/features/features.h"
+
+namespace standin {
+namespace {
+
+JsonNode UserData(Call& call) {
+  return call.Me().UserJson(call.catalog);
+}
+
+JsonNode ChangeName(Call& call) {
+  const std::string name = call.Text("user_name");
+  if (IsBlank(name) || Utf16Length(name) > 20) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
+  call.Me().name = name;
+  return {};
+}
+
+JsonNode ChangeComment(Call& call) {
+  const std::string_view comment = call.data["user_comment"].Value();
+  if (Utf16Length(comment) > 200) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
+  call.Me().comment = comment;
+  return {};
+}
+
+JsonNode TutorialProgress(Call& call) {
+  constexpr int mostFlags = 200;
+  const int no = call.Int("tutorial_no"), value = call.Int("value");
+  if (no < 1 || no > mostFlags) throw Refusal{APIStatus::ERRORS_TUTORIAL_NOTOOLARGE};
+  if (value < 0 || value > 9) throw Refusal{APIStatus::ERRORS_TUTORIAL_INVALIDVALUE};
+  std::string& digits = call.Me().tutorialStatus;
+  if (std::ssize(digits) < no) digits.resize(no, '0');
+  digits[no - 1] = static_cast<char>('0' + value);
+  return JsonNode::Object({{"tutorial_status", digits}});
+}
+
+// The messages of world/messages.json that pass the test. They were sent when he joined.
+JsonNode MessagesWhere(Call& call, const std::function<bool(const JsonNode& message)>& test) {
+  JsonNode messages = JsonNode::Array();
+  for (const JsonNode& message : call.catalog.Json("messages.json").Items()) {
+    if (test(message)) messages.Add(message.Clone().Set("time", call.Me().joinTime));
+  }
+  return JsonNode::Object({{"message", messages}});
+}
+
+// Each is handed over once, and only when it is marked "announce".
+JsonNode NewMessages(Call& call) {
+  JsonNode delivered = call.Document("messages");
+  return MessagesWhere(call, [&](const JsonNode& message) {
+    const std::string_view id = message["message_id"].Value();
+    if (!message.Has("announce") || delivered.Has(id)) return false;
+    delivered.Set(id, true);
+    return true;
+  });
+}
+
+JsonNode MessageHistory(Call& call) {
+  return MessagesWhere(call, [](const JsonNode&) { return true; });
+}
+
+JsonNode OneMessage(Call& call) {
+  const std::string id = call.Text("message_id");
+  const JsonNode found = MessagesWhere(call, [&](const JsonNode& one) { return one["message_id"].Value() == id; });
+  if (found["message"].Count() == 0) throw Refusal{APIStatus::ERRORS_MESSAGE_NOSUCHMESSAGE};
+  return found["message"][0];
+}
+
+}  // namespace
+
+void AddMemberRoutes(Routes& routes) {
+  routes["/member/getuserdata"] = {UserData};
+  routes["/member/changename"] = {ChangeName};
+  routes["/member/changecomment"] = {ChangeComment};
+  routes["/member/tutorialprogress"] = {TutorialProgress};
+  routes["/member/message"] = {NewMessages};
+  routes["/member/messagehistlist"] = {MessageHistory};
+  routes["/member/messagehistdesc"] = {OneMessage};
+}
+
+}  // namespace standin

@@ -1,0 +1,108 @@
+#include "standin/game_server.h"
+
+#include "engine/base/log.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/base/version.h"
+#include "standin/features/features.h"
+
+namespace standin {
+namespace {
+
+constexpr double ANSWERS_ARE_KEPT = 7 * 24 * 60 * 60 * 1000.0;
+
+bool MayComePlain(std::string_view path) {
+  return path == "/common/getstaticdata" || path.ends_with("/gamerecord");
+}
+
+}  // namespace
+
+GameServer::GameServer(const std::string& file, const Catalog& catalog, PayloadCipher cipher, double now)
+    : store_(file), catalog_(catalog), cipher_(std::move(cipher)), routes_(AllRoutes(catalog)) {
+  store_.ForgetOutdated(now);
+}
+
+JsonNode GameServer::Envelope(APIStatus status, const Faults& faults, double now) const {
+  const std::string_view version = faults.forcesUpdate ? "99.0.0" : ApplicationVersion;
+  JsonNode answer = JsonNode::Object({{"status", APIStatusHelper::ToText(status)},
+                                      {"time", now},
+                                      {"app_version", JsonNode::Object({{"required", version}, {"latest", version}})},
+                                      {"live_status", faults.isLiveMaintenance ? "maintenance" : "ok"},
+                                      {"card_master_url", cardMasterUrl}});
+  // These two bring their own text.
+  if (status == APIStatus::ERRORS_MAINTENANCE || status == APIStatus::ERRORS_CUSTOMIZE) {
+    answer.Set("message", APIStatusInfoTable::GetInfo(status).Message);
+  }
+  return answer;
+}
+
+JsonNode GameServer::Answer(std::string_view path, std::string_view body, const Faults& faults, double now) {
+  if (faults.isMaintenance) return Envelope(APIStatus::ERRORS_MAINTENANCE, faults, now);
+  const auto route = routes_.find(path);
+  if (route == routes_.end()) {
+    LogWarning(Format("The stand-in server does not know {0}", {path}));
+    return Envelope(APIStatus::UNREGISTER_ERROR, faults, now);
+  }
+  try {
+    const JsonNode request = Open(path, body);
+    Store::Transaction transaction(store_);
+    Call call(request["data"], now, store_, catalog_, liveServer);
+    if (route->second.needsSession) call.SetCaller(OwnerOfSession(call, request["session"].Value()));
+    const JsonNode data = RunOnce(call, path, route->second);
+    if (faults.bansEverybody && call.HasCaller()) {
+      return Envelope(APIStatus::ERRORS_GENERATESESSION_INVALIDUSER, faults, now).Set("user_id", call.Me().id);
+    }
+    call.Save();
+    transaction.Commit();
+    return Envelope(APIStatus::SUCCESS, faults, now).Set("data", data);
+  } catch (const Refusal& refusal) {
+    return Envelope(refusal.status, faults, now);
+  } catch (const std::exception& error) {
+    LogError(Format("The stand-in server has failed at {0}: {1}", {path, error.what()}));
+    return Envelope(APIStatus::UNREGISTER_ERROR, faults, now);
+  }
+}
+
+// The body is no form, whatever its header says: nothing in it is escaped.
+JsonNode GameServer::Open(std::string_view path, std::string_view body) const {
+  constexpr std::string_view field = "data=";
+  if (!body.starts_with(field)) throw Refusal{APIStatus::PARAMETER_INVALID};
+  body.remove_prefix(field.size());
+  JsonNode request;
+  try {
+    request =
+        body.starts_with('{') && MayComePlain(path) ? JsonNode::Parse(body) : JsonNode::Parse(cipher_.Decipher(body));
+  } catch (const std::runtime_error&) {
+    throw Refusal{APIStatus::PARAMETER_INVALID};
+  }
+  if (request["data"].Kind() != JsonKind::Object) throw Refusal{APIStatus::PARAMETER_INVALID};
+  return request;
+}
+
+// A transaction id that has been answered before gets the same answer, and has no effect.
+JsonNode GameServer::RunOnce(Call& call, std::string_view path, const Route& route) {
+  std::string key;
+  if (call.HasCaller() && call.data.Has("transaction_id")) {
+    key = Format("{0} {1} {2}", {NumberText(call.Me().id), path, call.Text("transaction_id")});
+    if (const auto before = store_.Get("answer", key)) return JsonNode::Parse(*before);
+  }
+  JsonNode data = route.answer(call);
+  if (!data) data = JsonNode::Object();
+  if (!key.empty()) store_.Put("answer", key, data.Write(JsonScalars::Typed), call.now + ANSWERS_ARE_KEPT);
+  return data;
+}
+
+bool GameServer::IsSessionOf(std::string_view session, std::string_view userId, double now) {
+  Call call({}, now, store_, catalog_, liveServer);
+  try {
+    return NumberText(OwnerOfSession(call, session).id) == userId;
+  } catch (const Refusal&) {
+    return false;
+  }
+}
+
+void GameServer::ExpireSessions() {
+  ExpireAllSessions(store_);
+}
+
+}  // namespace standin

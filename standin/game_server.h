@@ -1,0 +1,37 @@
+// The game server and the matching host without their network: a request's body in, its answer out. For one thread at
+// a time.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/services/server/ciphers.h"
+#include "standin/call.h"
+#include "standin/faults.h"
+
+namespace standin {
+
+class GameServer {
+ public:
+  GameServer(const std::string& file, const Catalog& catalog, PayloadCipher cipher, double now);
+
+  std::string cardMasterUrl, liveServer;
+
+  // The whole answer, not enciphered yet. Each request is one transaction of the store.
+  JsonNode Answer(std::string_view path, std::string_view body, const Faults& faults, double now);
+  JsonNode Envelope(APIStatus status, const Faults& faults, double now) const;  // an answer without data
+
+  bool IsSessionOf(std::string_view session, std::string_view userId, double now);
+  void ExpireSessions();
+
+ private:
+  JsonNode Open(std::string_view path, std::string_view body) const;
+  JsonNode RunOnce(Call& call, std::string_view path, const Route& route);
+
+  Store store_;
+  const Catalog& catalog_;
+  const PayloadCipher cipher_;
+  const Routes routes_;
+};
+
+}  // namespace standin

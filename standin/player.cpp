@@ -1,0 +1,241 @@
+#include "standin/player.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/crypt.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+
+namespace standin {
+namespace {
+
+constexpr int NORMAL_DECKS = 10;
+
+// Every hint has been seen, and the beginner's guide has not begun.
+constexpr std::string_view TUTORIAL_DONE = "11111111101021011113333303000000362200000000000000015141210136025111321131";
+constexpr int FIRST_PLAY_COMPLETED = 10;
+
+// Each card of the row is one that the deck does not hold yet.
+void FillDeck(OwnedDeck& deck, const std::vector<std::string>& row, const std::vector<OwnedCard>& cards) {
+  deck.name = row.at(1);
+  for (size_t i = 2; i < row.size(); ++i) {
+    const auto card = std::ranges::find_if(cards, [&](const OwnedCard& owned) {
+      return owned.cardId == row[i] && std::ranges::count(deck.cardUqIds, owned.uqId) == 0;
+    });
+    if (card == cards.end()) throw std::invalid_argument("A new player has too few of the card " + row[i]);
+    deck.cardUqIds.push_back(card->uqId);
+  }
+}
+
+std::int64_t MaterialsOf(const Player& player, const Catalog& catalog) {
+  return std::ranges::count_if(player.cards, [&](const OwnedCard& card) { return catalog.IsMaterial(card.cardId); });
+}
+
+// What answers tell both as it is and as a change.
+std::vector<std::pair<std::string, std::int64_t>> Amounts(const Player& player, const Catalog& catalog) {
+  const std::int64_t materials = MaterialsOf(player, catalog);
+  return {{"gold", player.gold},
+          {"reverse_coin", player.reverseCoin},
+          {"vc", player.starPieces},
+          {"max_box_slot", player.boxSlots},
+          {"curr_normal_card", std::ssize(player.cards) - materials},
+          {"curr_reinforce_card", materials}};
+}
+
+}  // namespace
+
+void OwnedCard::Describe(Members& m) {
+  m("uqId", uqId)("cardId", cardId)("level", level)("skill1Level", skill1Level)("skill2Level", skill2Level);
+  m("hpPlus", hpPlus)("attackPlus", attackPlus)("exp", exp)("getTime", getTime)("isNew", isNew);
+  m("isProtected", isProtected);
+}
+
+void OwnedDeck::Describe(Members& m) {
+  m("kind", kind)("no", no)("name", name)("cardUqIds", cardUqIds);
+}
+
+void Player::Describe(Members& m) {
+  m("id", id)("uqId", uqId)("name", name)("comment", comment)("uuid", uuid)("salt", salt)("passphrase", passphrase);
+  m("joinTime", joinTime)("loginCount", loginCount)("operatingPush", operatingPush);
+  m("tutorialStatus", tutorialStatus)("firstPlayStatus", firstPlayStatus);
+  m("exp", exp)("gold", gold)("reverseCoin", reverseCoin)("starPieces", starPieces);
+  m("stamina", stamina)("staminaTime", staminaTime)("boxSlots", boxSlots)("lastCardNo", lastCardNo);
+  m("cards", cards)("bank", bank)("knownCardIds", knownCardIds)("favorites", favorites)("helpers", helpers);
+  m("decks", decks);
+}
+
+Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
+  Player player;
+  player.id = id;
+  player.uqId = ToUpper(ToHex(Sha256(NumberText(id))).substr(0, 12));
+  player.name = "旅人";
+  player.comment = "よろしくお願いします！";
+  player.joinTime = player.staminaTime = now;
+  player.tutorialStatus = TUTORIAL_DONE;
+  player.firstPlayStatus = FIRST_PLAY_COMPLETED;
+  player.exp = ExpOfRank(10);
+  player.gold = 50'000;
+  player.starPieces = 50;
+  player.stamina = player.MaxStamina();
+  player.boxSlots = 300;
+  player.helpers.resize(3);
+  for (int no = 1; no <= NORMAL_DECKS; ++no) player.decks.push_back({"normal", no, "デッキ" + NumberText(no)});
+
+  int filledDecks = 0;
+  for (const std::vector<std::string>& row : catalog.Table("new_player.txt")) {
+    if (row[0] == "deck") {
+      FillDeck(player.Deck("normal", ++filledDecks), row, player.cards);
+    } else if (row[0] == "card") {
+      for (int count = ReadNumber<int>(row.at(2)); count > 0; --count) {
+        player.AddCard(catalog, row[1], ReadNumber<int>(row.at(3)), now).isNew = false;
+      }
+    } else {
+      throw std::invalid_argument("new_player.txt: a line begins with " + row[0]);
+    }
+  }
+  player.favorites = {player.decks[0].cardUqIds.at(0)};
+  for (int no = filledDecks; no >= 1; --no) {
+    const OwnedCard& leader = player.Card(player.Deck("normal", no).cardUqIds.at(0));
+    const auto tribe = static_cast<size_t>(catalog.Card(leader.cardId).Element - 1);
+    if (tribe < player.helpers.size()) player.helpers[tribe] = leader.uqId;
+  }
+  return player;
+}
+
+// --- Rank and stamina
+
+std::int64_t Player::ExpOfRank(int rank) {
+  return std::int64_t{50} * rank * (rank - 1);
+}
+
+int Player::Rank() const {
+  int rank = 1;
+  while (rank < MAX_RANK && exp >= ExpOfRank(rank + 1)) ++rank;
+  return rank;
+}
+
+void Player::RecoverStamina(double now) {
+  constexpr double interval = SECONDS_FOR_A_STAMINA * 1000;
+  for (; stamina < MaxStamina() && staminaTime + interval <= now; staminaTime += interval) ++stamina;
+  if (stamina >= MaxStamina()) staminaTime = now;
+}
+
+void Player::SpendStamina(int points) {
+  if (points > stamina) throw Refusal{APIStatus::ERRORS_BATTLESTART_SHORTSTAMINA};
+  stamina -= points;
+}
+
+void Player::GainExp(std::int64_t points) {
+  const int before = Rank();
+  exp = std::min(exp + points, ExpOfRank(MAX_RANK));
+  if (Rank() > before) stamina = std::max(stamina, MaxStamina());
+}
+
+// --- Cards and decks
+
+OwnedCard& Player::AddCard(const Catalog& catalog, std::string_view cardId, int level, double now) {
+  OwnedCard card;
+  card.cardId = cardId;
+  card.level = std::clamp(level, 1, std::max(1, catalog.Card(cardId).MaxLevel));
+  card.exp = catalog.ExpOfLevel(cardId, card.level);
+  card.uqId = NumberText(id) + NumberText(++lastCardNo, 6);
+  card.getTime = now;
+  if (std::ranges::count(knownCardIds, cardId) == 0) knownCardIds.emplace_back(cardId);
+  return cards.emplace_back(std::move(card));
+}
+
+const OwnedCard& Player::Card(std::string_view cardUqId) const {
+  const auto card = std::ranges::find(cards, cardUqId, &OwnedCard::uqId);
+  if (card == cards.end()) throw Refusal{APIStatus::ERRORS_CARDBOX_NOSUCHCARD};
+  return *card;
+}
+
+OwnedCard& Player::Card(std::string_view cardUqId) {
+  return const_cast<OwnedCard&>(std::as_const(*this).Card(cardUqId));
+}
+
+void Player::RemoveCard(std::string cardUqId) {
+  cards.erase(cards.begin() + (&Card(cardUqId) - cards.data()));
+  for (OwnedDeck& deck : decks) std::erase(deck.cardUqIds, cardUqId);
+  std::erase(favorites, cardUqId);
+  std::ranges::replace(helpers, cardUqId, std::string());
+}
+
+OwnedDeck& Player::Deck(std::string_view kind, int no) {
+  const auto deck = std::ranges::find_if(decks, [&](const OwnedDeck& one) { return one.kind == kind && one.no == no; });
+  if (deck == decks.end()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
+  return *deck;
+}
+
+// --- As answers tell them
+
+JsonNode OwnedCard::Json() const {
+  JsonNode json = JsonNode::Object({{"card_uqid", uqId},
+                                    {"card_id", cardId},
+                                    {"level", level},
+                                    {"exp", exp},
+                                    {"skill1_level", skill1Level},
+                                    {"skill2_level", skill2Level},
+                                    {"hp_plus", hpPlus},
+                                    {"attack_plus", attackPlus},
+                                    {"get_time", getTime},
+                                    {"is_new", isNew},
+                                    {"is_protect", isProtected}});
+  return json.Set("hash", HexText(Crc32(json.Write())));
+}
+
+JsonNode Player::UserJson(const Catalog& catalog) const {
+  JsonNode favorite = JsonNode::Array(), helper = JsonNode::Object();
+  for (const std::string& card : favorites) favorite.Add(Card(card).Json());
+  constexpr std::string_view tribes[] = {"god", "evil", "dragon"};
+  for (size_t i = 0; i < helpers.size() && i < std::size(tribes); ++i) {
+    if (!helpers[i].empty()) helper.Set(tribes[i], Card(helpers[i]).Json());
+  }
+  const int rank = Rank();
+  JsonNode user = JsonNode::Object({{"user_id", id},
+                                    {"user_uqid", uqId},
+                                    {"user_name", name},
+                                    {"user_comment", comment},
+                                    {"join_time", joinTime},
+                                    {"login_count", loginCount},
+                                    {"tutorial_status", tutorialStatus},
+                                    {"firstplay_status", firstPlayStatus},
+                                    {"rank", rank},
+                                    {"max_rank", MAX_RANK},
+                                    {"exp", exp},
+                                    {"exp_progress", exp - ExpOfRank(rank)},
+                                    {"next_rank_exp", ExpOfRank(rank + 1) - ExpOfRank(rank)},
+                                    {"curr_stamina", stamina},
+                                    {"max_stamina", MaxStamina()},
+                                    {"recovery_speed", SECONDS_FOR_A_STAMINA},
+                                    {"first_recovery_time", staminaTime + SECONDS_FOR_A_STAMINA * 1000},
+                                    {"max_cost", MAX_COST},
+                                    {"max_friend", 30},
+                                    {"leader_card", favorite[0]},
+                                    {"favorite", favorite},
+                                    {"helper", helper}});
+  for (const auto& [key, amount] : Amounts(*this, catalog)) user.Set(key, amount);
+  return user;
+}
+
+JsonNode Player::DeckJson(const OwnedDeck& deck) const {
+  JsonNode places = JsonNode::Array();
+  for (const std::string& card : deck.cardUqIds) places.Add(Card(card).Json().Set("ownership", "own"));
+  return JsonNode::Object({{"deck_no", deck.no}, {"name", deck.name}, {"deck_card", places}});
+}
+
+JsonNode Player::ChangesSince(const Player& before, const Catalog& catalog) const {
+  JsonNode changes = JsonNode::Object(), added = JsonNode::Array();
+  const auto was = Amounts(before, catalog), is = Amounts(*this, catalog);
+  for (size_t i = 0; i < is.size(); ++i) {
+    if (was[i] != is[i]) changes.Set(is[i].first + "_before", was[i].second).Set(is[i].first + "_after", is[i].second);
+  }
+  for (const OwnedCard& card : cards) {
+    if (std::ranges::count(before.cards, card.uqId, &OwnedCard::uqId) > 0) continue;
+    added.Add(card.Json().Set("is_first_get", std::ranges::count(before.knownCardIds, card.cardId) == 0));
+  }
+  return added.Count() > 0 ? changes.Set("card", added) : changes;
+}
+
+}  // namespace standin

@@ -1,0 +1,98 @@
+// A player as the server keeps him. What his state does not allow raises a Refusal.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/describe.h"
+#include "game/services/server/api_status.h"
+#include "standin/catalog.h"
+
+namespace standin {
+
+// Ends a request with that status. Nothing of what it has changed so far is kept.
+struct Refusal {
+  APIStatus status;
+};
+
+// The records are stored by position: a new member goes to the end of its Describe, and reads as empty in old files.
+
+struct OwnedCard {
+  std::string uqId, cardId;
+  int level = 1, skill1Level = 1, skill2Level = 1, hpPlus = 0, attackPlus = 0;
+  std::int64_t exp = 0;
+  double getTime = 0;
+  bool isNew = true, isProtected = false;
+
+  JsonNode Json() const;
+  void Describe(Members& m);
+};
+
+struct OwnedDeck {
+  std::string kind;  // as "normal"
+  int no = 0;
+  std::string name = {};
+  std::vector<std::string> cardUqIds = {};  // the leader first
+
+  void Describe(Members& m);
+};
+
+struct BankedCards {
+  std::string cardId;
+  int count = 0;
+
+  void Describe(Members& m) { m("cardId", cardId)("count", count); }
+};
+
+struct Player {
+  static constexpr int MAX_RANK = 100, MAX_COST = 200, SECONDS_FOR_A_STAMINA = 180;
+
+  std::int64_t id = 0;
+  std::string uqId, name, comment;
+  std::string uuid, salt, passphrase;  // of his device
+  double joinTime = 0;
+  int loginCount = 0;
+  bool operatingPush = true;
+  std::string tutorialStatus;
+  int firstPlayStatus = 0;
+
+  std::int64_t exp = 0, gold = 0, reverseCoin = 0, starPieces = 0;
+  int stamina = 0;
+  double staminaTime = 0;  // from which the next point is counted
+
+  int boxSlots = 0, lastCardNo = 0;
+  std::vector<OwnedCard> cards;
+  std::vector<BankedCards> bank;
+  std::vector<std::string> knownCardIds;  // all that he has ever owned
+  std::vector<std::string> favorites;     // unique ids; the first is his face
+  std::vector<std::string> helpers;       // likewise, for god, demon and dragon; empty: none
+  std::vector<OwnedDeck> decks;
+
+  static Player New(std::int64_t id, const Catalog& catalog, double now);  // as world/new_player.txt says
+
+  static std::int64_t ExpOfRank(int rank);  // at which it begins
+  int Rank() const;
+  int MaxStamina() const { return 40 + Rank(); }
+  void RecoverStamina(double now);  // done before every request
+  void SpendStamina(int points);
+  void GainExp(std::int64_t points);  // a new rank refills the stamina
+
+  // References hold until a card is added or removed.
+  OwnedCard& AddCard(const Catalog& catalog, std::string_view cardId, int level, double now);
+  OwnedCard& Card(std::string_view uqId);
+  const OwnedCard& Card(std::string_view uqId) const;
+  void RemoveCard(std::string uqId);  // also from decks, favourites and helpers
+  OwnedDeck& Deck(std::string_view kind, int no);
+
+  // As answers tell them.
+  JsonNode UserJson(const Catalog& catalog) const;
+  JsonNode DeckJson(const OwnedDeck& deck) const;  // with its cards in full
+  // "gold_before", "gold_after" and their like for what differs, and the cards that are new under "card".
+  JsonNode ChangesSince(const Player& before, const Catalog& catalog) const;
+
+  void Describe(Members& m);
+};
+
+}  // namespace standin

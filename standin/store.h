@@ -1,0 +1,40 @@
+// What the world remembers: values by kind and key, in one SQLite file. For one thread at a time.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+struct sqlite3;
+
+namespace standin {
+
+// What fails raises a std::runtime_error.
+class Store {
+ public:
+  explicit Store(const std::string& file);
+  ~Store();
+  Store(const Store&) = delete;
+
+  std::optional<std::string> Get(std::string_view kind, std::string_view key);
+  void Put(std::string_view kind, std::string_view key, std::string_view value, std::optional<double> keepUntil = {});
+  void Erase(std::string_view kind, std::string_view key);
+  void ForgetOutdated(double now);
+
+  // Unless it is committed, nothing of what was written during its life has happened.
+  class Transaction {
+   public:
+    explicit Transaction(Store& store);
+    ~Transaction();
+    Transaction(const Transaction&) = delete;
+    void Commit();
+
+   private:
+    Store& store_;
+  };
+
+ private:
+  sqlite3* database_ = nullptr;
+};
+
+}  // namespace standin

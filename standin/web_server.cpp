@@ -1,0 +1,76 @@
+#include "standin/web_server.h"
+
+#include <httplib.h>
+
+#include <stdexcept>
+#include <thread>
+
+namespace standin {
+namespace {
+
+constexpr const char* LOOPBACK = "127.0.0.1";
+constexpr size_t LARGEST_REQUEST = 16 << 20;
+
+void Write(WebAnswer answer, httplib::Response& response) {
+  response.status = answer.status;
+  if (answer.isCut) {
+    response.set_content_provider(1, answer.type, [](size_t, size_t, httplib::DataSink&) { return false; });
+  } else {
+    response.set_header("Content-Type", answer.type);
+    response.body = std::move(answer.body);
+  }
+}
+
+}  // namespace
+
+struct WebServer::Parts {
+  httplib::Server server;
+  int port = 0;
+  std::thread thread;
+};
+
+WebServer::WebServer(int wishedPort) : parts_(std::make_unique<Parts>()) {
+  httplib::Server& server = parts_->server;
+  server.set_keep_alive_max_count(1);  // an idle connection would hold a thread, and the end of the program
+  server.set_tcp_nodelay(true);
+  server.set_payload_max_length(LARGEST_REQUEST);
+  // The library's own options would share a port with another world.
+  server.set_socket_options([](socket_t socket) {
+    const int yes = 1;
+    setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+  });
+  parts_->port =
+      wishedPort > 0 && server.bind_to_port(LOOPBACK, wishedPort) ? wishedPort : server.bind_to_any_port(LOOPBACK);
+  if (parts_->port <= 0) throw std::runtime_error("The stand-in server cannot listen");
+}
+
+WebServer::~WebServer() {
+  if (!parts_->thread.joinable()) return;
+  parts_->server.stop();
+  parts_->thread.join();
+}
+
+int WebServer::Port() const {
+  return parts_->port;
+}
+
+void WebServer::Serve(Handler handler) {
+  httplib::Server& server = parts_->server;
+  server.Get(".*", [handler](const httplib::Request& request, httplib::Response& response) {
+    Write(handler(request.path, ""), response);
+  });
+  // By a reader, or the library would take the body for a form, and refuse a long one.
+  server.Post(".*", [handler](const httplib::Request& request, httplib::Response& response,
+                              const httplib::ContentReader& read) {
+    std::string body;
+    const bool isWhole = !request.is_multipart_form_data() && read([&](const char* bytes, size_t count) {
+      body.append(bytes, count);
+      return true;
+    });
+    Write(isWhole ? handler(request.path, body) : WebAnswer{400}, response);
+  });
+  parts_->thread = std::thread([&server] { server.listen_after_bind(); });
+  while (!server.is_running()) std::this_thread::yield();  // before that it could not be stopped
+}
+
+}  // namespace standin

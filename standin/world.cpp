@@ -1,0 +1,270 @@
+#include "standin/world.h"
+
+#include <cmath>
+#include <condition_variable>
+#include <deque>
+#include <filesystem>
+#include <mutex>
+#include <random>
+
+#include "engine/base/date_time.h"
+#include "engine/base/files.h"
+#include "engine/base/number_text.h"
+#include "engine/base/preferences.h"
+#include "engine/device/platform.h"
+#include "game/services/data/master_file.h"
+#include "standin/game_server.h"
+#include "standin/move_scoring.h"
+#include "standin/play/play_server.h"
+#include "standin/web_server.h"
+#include "standin/words.h"
+
+namespace standin {
+namespace {
+
+constexpr size_t REQUESTS_REMEMBERED = 1000;
+
+std::string SettingsFile(const std::string& folder) {
+  return folder + "/settings.json";
+}
+
+ServerSettings DrawKeys() {
+  const auto key = [] { return ToBase64Url(RandomBytes(12)); };
+  ServerSettings settings;
+  settings.PayloadMask = static_cast<std::uint8_t>(RandomBytes(1)[0]);
+  // Masking is its own reverse.
+  settings.PayloadKey = ToHex(PayloadCipher(ToHex(key()), settings.PayloadMask).Key());
+  settings.SessionFileKey = ToHex(PayloadCipher(ToHex(key()), settings.PayloadMask).Key());
+  settings.MasterKey = key();
+  settings.MoveScoring.Key = key();
+  settings.DeckRecommendation.Key = key();
+  settings.Sdk.GameId = "1";
+  settings.Sdk.CommonKey = ToHex(RandomBytes(16));
+  settings.Sdk.TwitterClientId = "standin";
+  return settings;
+}
+
+// What the last run has left, in a folder that others cannot look into.
+JsonNode LastRun(const std::string& folder) {
+  MakeDirectory(folder);
+  std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
+  return FileExists(SettingsFile(folder)) ? JsonNode::Parse(ReadFile(SettingsFile(folder))) : DrawKeys().ToJson();
+}
+
+int PortIn(const JsonNode& lastRun, std::string_view key) {
+  return TryReadNumber<int>(lastRun[key].Value()).value_or(0);
+}
+
+ServerSettings At(int port, ServerSettings settings) {
+  const std::string host = "http://127.0.0.1:" + NumberText(port);
+  settings.Env.FixedHost = host;
+  settings.Env.FixedMatchingHost = host + "/match";
+  settings.MoveScoring.Host = host + "/moves";
+  settings.DeckRecommendation.Host = host + "/decks";
+  settings.Sdk.TwitterHost = settings.Sdk.TwitterApiHost = settings.Sdk.FacebookHost = settings.Sdk.LineHost = host;
+  return settings;
+}
+
+// Of the game server and the matching host: "/member/getuserdata". Nothing for the addresses of the other servers.
+std::optional<std::string> ApiPath(const std::string& path) {
+  for (std::string_view root : {"/api/", "/match/api/"}) {
+    if (path.starts_with(root)) return path.substr(root.size() - 1);
+  }
+  return std::nullopt;
+}
+
+// Its members bear the right names, and hold what nobody expects.
+JsonNode Misshapen(const JsonNode& data) {
+  JsonNode wrong = JsonNode::Object();
+  for (const JsonMember& member : data.Members())
+    wrong.Set(member.Key(), member.value.IsContainer() ? JsonNode("?") : JsonNode::Array());
+  return wrong;
+}
+
+void Spoil(std::string& body, BodyDamage damage) {
+  if (damage == BodyDamage::EMPTY) body.clear();
+  if (damage == BodyDamage::CUT) body.resize(body.size() / 2 | 1);
+  if (damage == BodyDamage::GARBLED) body = "<html>Bad Gateway</html>";
+}
+
+}  // namespace
+
+struct World::Parts {
+  Parts(WorldOptions wishes, const JsonNode& lastRun);
+  ~Parts();
+
+  double Now() const { return std::floor((options.now ? options.now() : SystemClock().UnixTime()) + clockShift); }
+  void PublishMaster();
+  void Order(const std::vector<std::string>& words);
+
+  WebAnswer Take(const std::string& path, const std::string& body);
+  WebAnswer AnswerApi(const std::string& path, const std::string& body, const std::optional<Fault>& fault);
+  WebAnswer AnswerOthers(const std::string& path, const std::string& body) const;
+
+  const WorldOptions options;
+  std::optional<WebServer> web;
+  const ServerSettings settings;
+  const PayloadCipher cipher;
+  const Catalog catalog;
+  const std::string masterFile;
+
+  std::mutex lock;  // for what follows
+  std::condition_variable ending;
+  bool isEnding = false;
+  double clockShift = 0;
+  int masterEdition = 0;
+  Faults faults;
+  std::deque<std::string> requests;
+  GameServer game;
+
+  std::optional<PlayServer> play;
+};
+
+World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
+    : options(std::move(wishes)),
+      web(std::in_place, PortIn(lastRun, "port")),
+      settings(At(web->Port(), ServerSettings::FromJson(lastRun))),
+      cipher(settings.PayloadKey, settings.PayloadMask),
+      catalog(options.content, settings.Env.FixedHost),
+      masterFile(EncodeMaster(catalog.Master(), settings.MasterKey)),
+      game(options.folder + "/world.sqlite", catalog, cipher, Now()) {
+  const auto isSessionOf = [this](std::string_view session, std::string_view userId) {
+    std::lock_guard guard(lock);
+    return game.IsSessionOf(session, userId, Now());
+  };
+  play.emplace(cipher.Key(), isSessionOf, PortIn(lastRun, "play_port"));
+  game.liveServer = play->LiveUrl();
+  PublishMaster();
+  WriteFile(SettingsFile(options.folder),
+            settings.ToJson().Set("port", web->Port()).Set("play_port", play->Port()).Write());
+  web->Serve([this](const std::string& path, const std::string& body) { return Take(path, body); });
+}
+
+World::Parts::~Parts() {
+  {
+    std::lock_guard guard(lock);
+    isEnding = true;
+  }
+  ending.notify_all();
+  web.reset();  // the threads end before what they use
+  play.reset();
+}
+
+// To the client a new address is a new master.
+void World::Parts::PublishMaster() {
+  const std::uint32_t contents = Crc32(TextOf(WriteMessagePack(catalog.Master())));
+  game.cardMasterUrl =
+      Format("{0}/master/card-{1}-{2}.dat", {catalog.Host(), HexText(contents), NumberText(masterEdition++)});
+}
+
+void World::Parts::Order(const std::vector<std::string>& words) {
+  const std::string line = Join(words, " ");
+  if (line == "cut play") return play->CutAll();
+  std::lock_guard guard(lock);
+  if (line == "expire sessions") {
+    game.ExpireSessions();
+  } else if (line == "master newer" || line == "master damaged") {
+    PublishMaster();
+    if (line == "master damaged") faults.Order({"damage", "/master/*", "cut"});
+  } else if (words.size() == 2 && words[0] == "clock") {
+    clockShift += ReadNumber<int>(words[1]) * 1000.0;
+  } else {
+    faults.Order(words);
+  }
+}
+
+WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
+  const std::optional<std::string> apiPath = ApiPath(path);
+  std::unique_lock guard(lock);
+  if (apiPath) requests.push_back(*apiPath);
+  if (requests.size() > REQUESTS_REMEMBERED) requests.pop_front();
+
+  const std::optional<Fault> fault = faults.Take(apiPath.value_or(path));
+  const auto is = [&](FaultKind kind) { return fault && fault->kind == kind; };
+  if (is(FaultKind::CUT)) return {.isCut = true};
+  if (is(FaultKind::HTTP)) return {static_cast<int>(fault->number)};
+  if (is(FaultKind::DELAY))
+    ending.wait_for(guard, std::chrono::duration<double>(fault->number), [&] { return isEnding; });
+
+  if (!apiPath) guard.unlock();
+  WebAnswer answer = apiPath ? AnswerApi(*apiPath, body, fault) : AnswerOthers(path, body);
+  if (is(FaultKind::DAMAGE)) Spoil(answer.body, fault->damage);
+  answer.isCut = is(FaultKind::LOSE);
+  return answer;
+}
+
+WebAnswer World::Parts::AnswerApi(const std::string& path, const std::string& body, const std::optional<Fault>& fault) {
+  const auto isDamaged = [&](BodyDamage damage) {
+    return fault && fault->kind == FaultKind::DAMAGE && fault->damage == damage;
+  };
+  JsonNode answer = fault && fault->kind == FaultKind::STATUS ? game.Envelope(fault->status, faults, Now())
+                                                              : game.Answer(path, body, faults, Now());
+  if (isDamaged(BodyDamage::SHAPE)) answer.Set("data", Misshapen(answer["data"]));
+  const std::string text = answer.Write(JsonScalars::Typed);
+  return {.body = isDamaged(BodyDamage::PLAIN) ? text : cipher.Encipher(text)};
+}
+
+WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string& body) const {
+  const auto below = [&](std::string_view root) { return path.starts_with(root) ? path.substr(root.size()) : ""; };
+  if (path == "/moves/v2/predict") return AnswerMoveScoring(body, settings.MoveScoring.Key);
+  if (path == "/2/oauth2/token")
+    return {.body = R"({"access_token":"twitter-access-token"})", .type = "application/json"};
+  if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};
+  if (const std::string page = below("/pages/"); !page.empty()) {
+    return {.body = "<!doctype html><meta charset=utf-8><p>この世界には、まだこのページがありません。",
+            .type = "text/html"};
+  }
+  try {
+    if (const std::string file = below("/bundles/"); !file.empty()) {
+      return {.body = ReadFile(JoinPath(options.content + "/server", file)), .type = "application/octet-stream"};
+    }
+  } catch (const FileError&) {
+    return {404};
+  } catch (const std::invalid_argument&) {
+    return {400};
+  }
+  return {404};
+}
+
+World::World(WorldOptions options) {
+  const JsonNode lastRun = LastRun(options.folder);
+  parts_ = std::make_unique<Parts>(std::move(options), lastRun);
+}
+
+World::~World() = default;
+
+const ServerSettings& World::Settings() const {
+  return parts_->settings;
+}
+
+ServerSettings World::SettingsOf(const std::string& folder) {
+  return ServerSettings::FromJson(JsonNode::Parse(ReadFile(SettingsFile(folder))));
+}
+
+int World::NewPlayerId() {
+  std::random_device source;
+  return std::uniform_int_distribution(10'000'000, 999'999'999)(source);
+}
+
+void World::ConsentInBrowser(Platform& platform) {
+  StandIn<DesktopDevice>(platform.device).browser = [&platform](const std::string& url) {
+    const std::optional<std::string> redirect = ConsentTo(url);
+    if (redirect) platform.preferences->SetString(URLSchemeManager::COLLABO_INFO_KEY, *redirect);
+    return redirect.has_value();
+  };
+}
+
+void World::Order(std::string_view line) {
+  try {
+    parts_->Order(WordsOf(line));
+  } catch (const std::exception& error) {
+    throw std::invalid_argument(Format("The world does not understand \"{0}\": {1}", {line, error.what()}));
+  }
+}
+
+std::vector<std::string> World::Requests() const {
+  std::lock_guard guard(parts_->lock);
+  return {parts_->requests.begin(), parts_->requests.end()};
+}
+
+}  // namespace standin
