@@ -173,7 +173,7 @@ SkillIconAssetData::SkillIconAssetData(std::string_view skillId) : SkillId(skill
   if (skillId == NULL_SKILL) return;
   const bool isOwnAsset = Contains(skillId, "CELL") || skillId == "AVOID";
   AssetId = isOwnAsset ? SkillId : SkillAssetMapper::GetSkillAssetId(skillId, SkillAssetType::ICON);
-  Color = SkillAssetMapper::GetSkillColor(skillId);
+  Color = skillId == "AVOID" ? SkillColor::Red : SkillAssetMapper::GetSkillColor(skillId);
 }
 
 SkillIconAssetData SkillPresentation::ToSkillIconAssetData(const ISkillDef& definition) {

@@ -31,18 +31,17 @@ class GameBoardView : public Component {
   void PutPieceWithChara(Location location, GamePiece* piece);
   void AttachChara(Location location, GameChara& chara, SubstanceMode mode);
 
-  // Each takes the place of the highlights before it.
   void HighlightCells(const Cells& cells);
   void BlinkCells(const Cells& blue, const Cells& orange, const Cells& red);  // red wins over orange over blue
-  void RevertHighlights();
+  void RevertHighlights();                                                    // of all cells
 
  private:
   void OnCreate() override;
-  void Highlight(const Cells& cells, CellHighlight highlight);
+  bool Holds(Location location) const;
+  static void Highlight(const Cells& cells, CellHighlight highlight);
 
   int cols_ = 0, rows_ = 0;
   std::vector<Handle<GameBoardCellView>> cells_;  // column by column
-  std::vector<Handle<GameBoardCellView>> highlits_;
 };
 
 namespace GameBoardFactory {

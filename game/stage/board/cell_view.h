@@ -7,13 +7,12 @@
 #include "game/base/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
+#include "game/stage/hud/count_view.h"
 
 namespace game {
 
-class CountView;
 class GameChara;
 class GamePiece;
-struct CountProperties;
 enum class ElementalZoneType : int;
 enum class HeatRate : int;
 
@@ -48,7 +47,7 @@ class GameBoardCellView : public Component {
 
   // --- the count above the piece; without a piece there is none
   CountView* Count() const { return count_.Get(); }
-  void AddClockView(const CountProperties& properties);
+  void AddClockView(const CountView::Property& property);
   void ChangeCountClockView(int count);
   void StartBlinkClockView() { ChangeCountClockView(0); }
   Routine2Ptr HasteOrDelay(int count, bool isHaste);  // these two for a clock bomb only

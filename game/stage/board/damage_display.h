@@ -73,6 +73,7 @@ class DamageDisplay : public FloatingObject2D, public CalculatableDisplay, publi
   void RemoveLabel();
   Routine2Ptr Show_Label();
   Routine2Ptr HideLabel();
+  Routine2Ptr GetEnhanceExpression(Decimal enhance);  // shows the factor and takes it in; the label stays
 
   bool HasValue() const override { return DmgVO.Value_base > 0; }
   void SetPosition(float x, float y) override;  // from where it floats
@@ -91,9 +92,11 @@ class DamageDisplay : public FloatingObject2D, public CalculatableDisplay, publi
  protected:
   void Initialize(NumberStyle style, HP_ModifierType type, const Setup& setup);  // puts it on the stage
   virtual int PrimaryDispSize() const { return 90; }
-  virtual void ReachedHPBar() { Destroy(); }
+  void ReachedHPBar() { Destroy(); }
   void UpdateValue(DValue finalValue) override { DmgVO.Value_base = DmgVO.Value_final = finalValue; }
   std::shared_ptr<CalculatableDisplay> AsCalculatable() override { return Self<DamageDisplay>(); }
+  void FloatAt(Vector2 place);
+  void Follow(SceneObject& object, Camera* camera);  // null: as the main camera sees it
   void StopFollowing();
   template <class T>
   std::shared_ptr<T> Self() {
@@ -106,6 +109,8 @@ class DamageDisplay : public FloatingObject2D, public CalculatableDisplay, publi
 
  private:
   std::shared_ptr<BitmapFontDisplay> CreateNumber(NumberStyle style, DValue value);
+  void DropNumber();
+  void HideSkillName();
   Routine2Ptr PlayOnLabel(Routine2Ptr routine);
   void ChangeType(HP_ModifierType type, Decimal coefficient);
   Routine2Ptr HealTo(HP_ModifierType type, Decimal coefficient);
@@ -133,7 +138,6 @@ class ATKDisplay : public DamageDisplay {
   void AddLabel(ATKDisplayType type);
   Routine2Ptr AddMultiple(ExpressionType type, Decimal multiple);
   Routine2Ptr AddExtraATK(Decimal extra);
-  Routine2Ptr GetEnhanceExpression(Decimal enhance);
   Routine2Ptr Calc(std::optional<int> maxValue = std::nullopt) override;
   Routine2Ptr ShowSkillEffectText(SkillDefPtr skill, const std::string& skillId, bool hasBuffEffect,
                                   bool isCompositeChild);
@@ -144,15 +148,14 @@ class ATKDisplay : public DamageDisplay {
   Routine2Ptr HealToPoisonByConvertHeal(Decimal coefficient);
   Routine2Ptr HealToSkillDamageByConvertHeal(Decimal coefficient);
 
-  void Destroy() override;
+  void Destroy() override;  // back into the pool
 
  private:
   int PrimaryDispSize() const override { return 100; }
-  void ReachedHPBar() override;
   Routine2Ptr ShowCaption(const SkillDefPtr& skill, ATKDisplayType type, bool withLabel);
 
   ATKDisplayType type_ = ATKDisplayType::UNKNOWN;
-  Routine2Ptr effectTextTask_;
+  std::weak_ptr<Routine2> effectTextTask_;
 };
 
 // The caption of a special cell's effect; it pops in, shrinks away and leaves the stage.

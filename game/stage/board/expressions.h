@@ -41,13 +41,15 @@ class ExpressionDisplay : public Display, public IExpressionDisplay {
   Routine2Ptr Addition(Decimal dest, bool initialVisible) override;
   Routine2Ptr CountUp(Decimal dest);  // multiplies the factor, and counts up to it
   Routine2Ptr Calc();                 // spends factor and addend, and fades away
+  void SetAlign(BitmapFontDisplay::Align align);
   void Destroy() override;
 
  private:
   // `change` gives the new text.
-  Routine2Ptr Update(bool initialVisible, std::function<std::string(ExpressionDisplay&)> change);
+  Routine2Ptr Update(std::function<std::string(ExpressionDisplay&)> change);
   Routine2Ptr Play(Routine2Ptr anim);  // in place of the one before
   void ResetDisp();
+  void Write(std::string text);
 
   const std::shared_ptr<DisplayObjectContainer> numDispContainer_;
   const bool isSubExpression_;
@@ -55,6 +57,7 @@ class ExpressionDisplay : public Display, public IExpressionDisplay {
   Decimal times_ = 1, plus_ = 0;
   int increments_ = 0, updates_ = 0;
   bool isCalcurating_ = false;
+  std::string text_;
   Routine2Ptr anim_;
 };
 
@@ -90,8 +93,11 @@ class CalculatableDisplay {
     ExpressionType type;
     std::shared_ptr<ExpressionDisplay> display;
   };
-  void ArrangeRows(ExpressionType added);
+  bool ShowsValue() const;
+  Routine2Ptr FadeRows() const;
+  Routine2Ptr AsCalculation(Routine2Ptr routine);
   Routine2Ptr CountTo(DValue value);
+  Routine2Ptr Count(DValue from, DValue to);
 
   std::shared_ptr<DisplayObjectContainer> place_;
   std::vector<Row> rows_;

@@ -47,14 +47,16 @@ class GameChara : public Component, public ILayoutElement {
  private:
   void OnCreate() override;
   void OnLateUpdate() override;
-  void OnDestroy() override;
   Material& Picture() const;
+  void SetPicture(std::shared_ptr<Texture> picture);
+  void Fade(float progress, float opacity);
   FireBall* FireBallAt(int index) const;
   void ReturnFireBalls();
 
   Routine2Ptr anim_;
   std::vector<Handle<FireBall>> fireballs_;
   bool followsCamera_ = false;
+  int resets_ = 0;  // tells a picture that was ordered for an earlier card
 };
 
 }  // namespace game

@@ -85,7 +85,7 @@ class GamePiece : public Component {
   void StartBlinkSkillIcon();
   void StopBlinkSkillIcon();
   void DestroySkillIcon();
-  void ForceRedrawCombboIcon();
+  void ForceRedrawCombboIcon() {}  // an icon is drawn anew in every frame
 
   // --- the mark of a piece whose skill is prevented
   bool IsPrevent() const { return isPrevent_; }
@@ -124,6 +124,7 @@ class GamePiece : public Component {
   ObjectRef avoidMark_;
   Routine2Ptr flarePlay_;
   std::shared_ptr<void> pressed_;
+  int iconEnds_ = 0;  // an icon that was ordered before the last of them comes too late
   bool hasChara_ = false, isSecret_ = false, isTrapPiece_ = false, isPrevent_ = false;
 };
 

@@ -6,7 +6,8 @@
 
 namespace game::Gimmic {
 
-IGimmicPresentation& Presentation();  // for SetupGimmicModels
+Routine2Ptr RecoveryHpBar(const GameMaster& gameMaster);  // the guards and barriers of both bars, as the model has them
+IGimmicPresentation& Presentation();                      // for SetupGimmicModels
 
 // They pop up one after another, with their effects; nothing happens where they stand already.
 Routine2Ptr SetupGimmicViews(GameMaster& gameMaster);

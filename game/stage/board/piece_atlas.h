@@ -15,6 +15,10 @@
 #include "game/base/routine2.h"
 #include "game/battle/fwd.h"
 
+namespace engine {
+struct Mesh;
+}
+
 namespace game {
 
 class RenderTextureCamera;
@@ -75,6 +79,8 @@ namespace PieceAtlas {
 
 inline constexpr std::size_t VSIZE = 20;  // a strip of nine quads, from the lower left corner upwards
 using Patch = std::array<Vector3, VSIZE>;
+
+void AddPatch(Mesh& mesh, const Patch& vertices, const std::array<Vector2, VSIZE>& uvs);
 
 bool IsPrepared();
 // Those that exist stay as they are. Versus games and the first battle have no third.

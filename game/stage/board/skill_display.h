@@ -54,10 +54,11 @@ class SkillDisplay : public DamageDisplay, public ISkillDisplay {
   Routine2Ptr EnhanceExpressions() override;
 
  protected:
-  void Initialize(const Look& look, const Setup& setup);
+  template <class Kind>
+  static std::shared_ptr<Kind> Make(const Look& look, const Setup& setup);
 
  private:
-  void Follow(SceneObject* hudPart, float speed, Vector2 offset);
+  void FollowOnHud(SceneObject* hudPart, float speed, Vector2 offset);
 
   std::string skillId_;
   RepulsionMotionInfo repulsionInfo_;
@@ -135,7 +136,7 @@ class SkillDisplay_Drain : public SkillDisplay {
 
  private:
   DamagePresentationVO Drained() const;
-  void ShowValueWithProtection();
+  void ShowValue(DValue value);
   void PrepareDrainHeal();
 
   Handle<HPBarView> destOpposite_;

@@ -9,8 +9,6 @@ namespace game {
 
 class SubTotalDMGDisplay : public DisplayObjectContainer, public CalculatableDisplay {
  public:
-  static constexpr float Calc_Delay = 0.1f;  // until an enhanced drain takes in its factor
-
   SubTotalDMGDisplay(HP_ModifierType type, const DamagePresentationVO& value);
 
   Vector2 InitialLocation;
@@ -23,7 +21,6 @@ class SubTotalDMGDisplay : public DisplayObjectContainer, public CalculatableDis
   std::shared_ptr<CalculatableDisplay> AsCalculatable() override;
   Routine2Ptr Enhance();
 
-  PlayerType side_ = PlayerType::PLAYER;
   int shows_ = 0;  // only the latest moves it
 };
 

@@ -48,11 +48,12 @@ class GamePieceThumbnail : public IGamePieceThumbnail {
  private:
   void OnLateUpdate() override { Sync(false); }
   void OnDisable() override { Sync(false); }
+  void StopBack();
 
   std::string charaUniqueId_;  // empty: not initialized
   PieceAtlasAddress address_;
   PieceAtlas::Patch guide_;
-  bool isHidden_ = false;
+  bool isHidden_ = false, isSeen_ = false;
   Routine2Ptr animTask_;
 };
 

@@ -13,7 +13,7 @@ namespace game {
 
 enum class AudioBankType : int;
 
-// Remembers what it loads. What is not given back before, is when the stage is taken down.
+// Remembers what it loads, until UnoadAll.
 namespace BattleAudioBank {
 
 Routine2Ptr LoadStartUpBank();

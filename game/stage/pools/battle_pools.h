@@ -25,6 +25,7 @@ class GameBoardCellView;
 class GameChara;
 class GamePiece;
 class WedgeDisplay;
+enum class BattleEmbededResource : int;
 enum class GameMode : int;
 
 // What the skill map may ask for by name.
@@ -84,6 +85,7 @@ void Destroy();  // also what is half built
 
 SceneObjectPool& Get(PoolId pool);
 SceneObjectPool& GetPool(SkillAssetType type, std::string_view fxId);  // INVOKE_EFFECT or BOARD_EFFECT
+SceneObjectPool& MarkerPool(BattleEmbededResource marker);             // of one of the four highlights
 ObjectPool<GameBoardCellView>& CellPool();
 ObjectPool<GamePiece>& PiecePool();
 ObjectPool<GameChara>& CharaPool();

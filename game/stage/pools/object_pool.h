@@ -24,12 +24,12 @@ class ObjectPoolBase : public EngineObject {
     int size = 0;  // made at once
     bool grows = true;
     std::function<Item(int index)> create = {};     // none: a pool that has nothing
-    std::function<void(const Item&)> reset = {};    // when it comes back; none: its object is switched off
+    std::function<void(const Item&)> reset = {};    // when it is made or comes back, after its object was switched off
     std::function<void(const Item&)> destroy = {};  // before its object is destroyed
   };
 
   explicit ObjectPoolBase(Recipe recipe);
-  ~ObjectPoolBase() override { Destroy(); }
+  ~ObjectPoolBase() override;
 
   void ReturnAll();
   void Destroy();  // from now on it gives and takes nothing
@@ -44,6 +44,7 @@ class ObjectPoolBase : public EngineObject {
  private:
   friend class ReturnToPool;
   void Reset(const Item& item) const;
+  void DestroyObjects();
 
   Recipe recipe_;
   std::vector<Item> items_;  // those in use, then the free ones by the time of their return

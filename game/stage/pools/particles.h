@@ -29,5 +29,6 @@ void PlaceOnBoard(SceneObject& particle, SceneObject& cell);
 // Loads an effect that has no pool and hands over a copy, which is destroyed after that many seconds. Where the bundle
 // lacks it, nothing happens.
 Routine2Ptr LoadOnce(std::string fxId, float lifeTime, std::function<void(SceneObject&)> place);
+Routine2Ptr LoadOnto(std::string fxId, float lifeTime, SceneObject& cell);  // places it on the board
 
 }  // namespace game::BattleParticleUtils

@@ -16,6 +16,7 @@ class FloatingObject2D::Floating2D : public Component {
   std::optional<Rectangle> range;
   float waveHeight = 15, speed = 0.07f;
   Vector2 location;
+  Vector2 correction;  // stays once it was needed
 
  private:
   void OnUpdate() override {
@@ -26,18 +27,17 @@ class FloatingObject2D::Floating2D : public Component {
     if (!range) return;
     const Rectangle bounds = owner->GetBounds(owner->stage());
     if (bounds.IsEmpty()) return;
-    const float left = bounds.x + correction_.x, top = bounds.y + correction_.y;
+    const float left = bounds.x + correction.x, top = bounds.y + correction.y;
     const float right = left + bounds.width, bottom = top + bounds.height;
-    if (range->y > top) correction_.y += range->y - top;
-    if (range->x > left) correction_.x += range->x - left;
-    if (right > range->Right()) correction_.x += range->Right() - right;
-    if (bottom > range->Bottom()) correction_.y += range->Bottom() - bottom;
-    owner->x += correction_.x;
-    owner->y += correction_.y;
+    if (range->y > top) correction.y += range->y - top;
+    if (range->x > left) correction.x += range->x - left;
+    if (right > range->Right()) correction.x += range->Right() - right;
+    if (bottom > range->Bottom()) correction.y += range->Bottom() - bottom;
+    owner->x += correction.x;
+    owner->y += correction.y;
   }
 
   float phase_ = 0;
-  Vector2 correction_;  // stays once it was needed
 };
 
 FloatingObject2D::FloatingObject2D(std::optional<Rectangle> range) {
@@ -51,6 +51,9 @@ FloatingObject2D::~FloatingObject2D() {
   if (behaviour_) behaviour_->Object().Destroy();
 }
 
+void FloatingObject2D::SetRange(std::optional<Rectangle> range) {
+  if (behaviour_) behaviour_->range = range, behaviour_->correction = {};
+}
 void FloatingObject2D::StartFloating() {
   if (behaviour_) behaviour_->SetEnabled(true);
 }

@@ -23,6 +23,7 @@ class FloatingObject2D : public Display, public IFloating2D {
   explicit FloatingObject2D(std::optional<Rectangle> range = std::nullopt);  // of the stage
   ~FloatingObject2D() override;
 
+  void SetRange(std::optional<Rectangle> range);  // and forgets how far it was pushed
   void StartFloating();
   void StopFloating();
   void SetWaveHeight(float height);  // 15 at first
