@@ -190,6 +190,7 @@ function(house_content)
       --only resources/ --only swf/embed/ --only audio/bank/embed_ --only audioengine/
     COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/master ${folder}/master
     COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/world ${folder}/world
+    COMMAND tool_pack --pictures ${folder}/world/banners.txt ${folder}/banners
     COMMAND ${CMAKE_COMMAND} -E touch ${folder}/packed
     DEPENDS tool_pack ${files} VERBATIM)
   add_custom_target(content ALL DEPENDS ${folder}/packed)

@@ -22,6 +22,8 @@
 namespace standin {
 namespace {
 
+constexpr std::string_view EMPTY_PAGE =
+    "<!doctype html><meta charset=utf-8><p>この世界には、まだこのページがありません。";
 constexpr size_t REQUESTS_REMEMBERED = 1000;
 
 std::string SettingsFile(const std::string& folder) {
@@ -71,6 +73,17 @@ std::optional<std::string> ApiPath(const std::string& path) {
     if (path.starts_with(root)) return path.substr(root.size() - 1);
   }
   return std::nullopt;
+}
+
+WebAnswer AnswerFile(const std::string& folder, const std::string& name) {
+  try {
+    return {.body = ReadFile(JoinPath(folder, name)),
+            .type = name.ends_with(".png") ? "image/png" : "application/octet-stream"};
+  } catch (const FileError&) {
+    return {404};
+  } catch (const std::invalid_argument&) {  // it would lead out of the folder
+    return {400};
+  }
 }
 
 // Its members bear the right names, and hold what nobody expects.
@@ -210,19 +223,9 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
   if (path == "/2/oauth2/token")
     return {.body = R"({"access_token":"twitter-access-token"})", .type = "application/json"};
   if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};
-  if (const std::string page = below("/pages/"); !page.empty()) {
-    return {.body = "<!doctype html><meta charset=utf-8><p>この世界には、まだこのページがありません。",
-            .type = "text/html"};
-  }
-  try {
-    if (const std::string file = below("/bundles/"); !file.empty()) {
-      return {.body = ReadFile(JoinPath(options.content + "/server", file)), .type = "application/octet-stream"};
-    }
-  } catch (const FileError&) {
-    return {404};
-  } catch (const std::invalid_argument&) {
-    return {400};
-  }
+  if (!below("/bundles/").empty()) return AnswerFile(options.content + "/server", below("/bundles/"));
+  if (!below("/banners/").empty()) return AnswerFile(options.content + "/banners", below("/banners/"));
+  if (!below("/pages/").empty()) return {.body = std::string(EMPTY_PAGE), .type = "text/html"};
   return {404};
 }
 

@@ -39,6 +39,12 @@ int main(int count, char** arguments) {
   options.draw = Draw;
   std::vector<std::string> folders;
   try {
+    if (count == 4 && std::string(arguments[1]) == "--pictures") {
+      for (const auto& picture : Draw(arguments[2], engine::ReadFile(arguments[2]))) {
+        engine::WriteFile(engine::JoinPath(arguments[3], picture.file), picture.bytes);
+      }
+      return 0;
+    }
     for (int i = 1; i < count; ++i) {
       const std::string argument = arguments[i];
       if (argument == "--shipped") {
@@ -60,7 +66,9 @@ int main(int count, char** arguments) {
           "Makes a bundle of every folder below the sources that holds files, and writes them below TARGET with\n"
           "their manifest and checksums.\n"
           "  --shipped          with the list that the program's own folder needs instead\n"
-          "  --unfinished FILE  the bundles make up what they lack; the file names those that no folder has yet\n",
+          "  --unfinished FILE  the bundles make up what they lack; the file names those that no folder has yet\n"
+          "pack --pictures FILE TARGET\n"
+          "Draws the pictures that FILE describes as single files.\n",
           stderr);
       return 2;
     }

@@ -16,6 +16,16 @@ std::string NewTransactionId() {
   return NumberText(static_cast<std::int64_t>(std::nearbyint(APIClock::Now() / 1000))) + "-" + ToHex(RandomBytes(4));
 }
 
+// The server wants every scalar as a text, but a free place as null.
+JsonNode AsTexts(const JsonNode& node) {
+  if (node.Kind() == JsonKind::Null || node.Kind() == JsonKind::String) return node;
+  if (!node.IsContainer()) return node.Value();
+  JsonNode copy = node.Kind() == JsonKind::Array ? JsonNode::Array() : JsonNode::Object();
+  for (const JsonNode& item : node.Items()) copy.Add(AsTexts(item));
+  for (const JsonMember& member : node.Members()) copy.Set(member.Key(), AsTexts(member.value));
+  return copy;
+}
+
 }  // namespace
 
 APIRequest::APIRequest(std::string_view path, unsigned flags) : path_(path), flags_(flags) {
@@ -49,7 +59,7 @@ APIRequest& APIRequest::WithRetries(int count, double intervalSeconds) {
 
 JsonNode APIRequest::Data() const {
   JsonNode data = JsonNode::Object();
-  for (const auto& [key, value] : keys_) data.Set(key, value);
+  for (const auto& [key, value] : keys_) data.Set(key, AsTexts(value));
   return data;
 }
 

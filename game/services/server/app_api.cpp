@@ -169,7 +169,7 @@ std::string AppAPI::Body() const {
   JsonNode envelope =
       JsonNode::Object({{"os", isIPhone ? "I" : "A"}, {"version", ApplicationVersion}, {"data", request_.Data()}});
   if (session_) envelope.Set("session", session_->Session);
-  const std::string text = envelope.Write();
+  const std::string text = envelope.Write(JsonScalars::Typed);
   return "data=" + (request_.Has(PLAIN_REQUEST) ? text : PayloadCipher::OfRequests().Encipher(text));
 }
 
