@@ -219,7 +219,8 @@ bool IsInitialized() {
 Routine2Ptr Initialize(int battleTotal, GameMode gameMode) {
   if (IsInitialized()) return Routine2::Empty();
   const auto holdArtwork = []() -> Steps {
-    return Set().artwork = LinkageSWF::HoldSwfs({LinkageSWF::BATTLE_UI_COMMON, LinkageSWF::BATTLE_EFFECT});
+    return Set().artwork = LinkageSWF::HoldSwfs(
+               {LinkageSWF::BATTLE_UI_COMMON, LinkageSWF::BATTLE_EFFECT, LinkageSWF::COMMON_NUMBER});
   };
   const Routine2Ptr loads = Routine2::Parallel(Routine2::Lazy(holdArtwork), BuildRow(ComboIconPool));
   for (PoolId banner : BannersOf(gameMode)) loads->Add(BuildRow(banner));
