@@ -253,7 +253,7 @@ struct DeckRuleModel {
 
   DeckRuleModel CloneWithDeckCost(int cost) const;
   DeckRuleModel CloneWithMastersRule(const DeckRuleModel& classMatchRule) const;  // its auras, leaders and rarities
-  DeckRuleModel CloneWithLimitCardPairRule(DeckLimitCardPairRule rule) const;
+  DeckRuleModel CloneWithLimitCardPairRule(DeckLimitCardPairRule pairs) const;
 };
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/definitions/skills/skill_codes.h"
 #include "game/definitions/skills/skill_group_ids.h"
 #include "game/definitions/skills/skill_param.h"
+#include "game/models/cards/card_sort.h"
 #include "game/services/assets/asset_bundle_utils.h"
 
 namespace game {
@@ -99,6 +100,13 @@ Steps SkillAssetMapper::Initialize() {
   const auto load = AssetBundleUtils::LoadBattleParticleMapper();
   co_yield load;
   LoopState<State>().map = load->GetAsset<SkillAssetMap>();
+  CardSorter::SetSkillIconLookup([](const ISkillDef& skill) {
+    try {
+      return IsInitialized() ? SkillPresentation::ToSkillIconAssetData(skill).AssetId : "";
+    } catch (const std::out_of_range&) {
+      return std::string();  // a skill of a newer master has no icon yet
+    }
+  });
 }
 
 bool SkillAssetMapper::IsInitialized() {

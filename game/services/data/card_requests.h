@@ -38,10 +38,9 @@ Task<CardBankWithdrawResultModel> Withdraw(const std::string& cardId, int count)
 }  // namespace CardBankAPIRepository
 
 namespace DeckRetrieveService {
-// A store over the cards of `previous`, which are fetched when there is none, and when the decks name a card that it
-// lacks. Screens ask the UserManager instead.
-Task<std::shared_ptr<DeckStore>> Retrieve(DeckStoreRequestContext context, std::shared_ptr<DeckStore> previous,
-                                          int royalGroupNo);
+// A store over the cards of the UserManager's last one. They are fetched when there is none, and when the decks name a
+// card that it lacks. Screens ask the UserManager instead.
+Task<std::shared_ptr<DeckStore>> Retrieve(DeckStoreRequestContext context, int royalGroupNo);
 }  // namespace DeckRetrieveService
 
 namespace BattleRepository {

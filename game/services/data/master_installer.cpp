@@ -2,7 +2,9 @@
 
 #include "game/definitions/cards/card_generator.h"
 #include "game/definitions/cards/reference_cards.h"
+#include "game/models/cards/card_bank.h"
 #include "game/services/data/master_loader.h"
+#include "game/services/data/profile_card_master.h"
 
 namespace game {
 
@@ -21,6 +23,21 @@ void MasterInstaller(Container& container, const MasterSettings& settings) {
   container.BindSingle<ReferenceMetaCardUseCase>([](Container& c) {
     return std::make_shared<ReferenceMetaCardUseCase>(*c.Resolve<CardGeneratorFacade>(),
                                                       *c.Resolve<MasterRegistries>());
+  });
+  container.BindSingle<CardBankCardConverter>([](Container& c) {
+    return std::make_shared<CardBankCardConverter>(*c.Resolve<ReferenceMetaCardUseCase>(),
+                                                   c.Resolve<MasterRegistries>()->Cards);
+  });
+  MetaCardModel::Inject(container.Resolve<CardGeneratorFacade>());
+
+  container.BindSingle<ProfileCardRegistries>([](Container&) { return std::make_shared<ProfileCardRegistries>(); });
+  container.BindSingle<ProfileCardMasterLoader>([directory = settings.Directory](Container& c) {
+    return std::make_shared<ProfileCardMasterLoader>(*c.Resolve<ProfileCardRegistries>(),
+                                                     *c.Resolve<MasterLoadUseCase>(), directory);
+  });
+  container.BindSingle<ProfileCardModelGenerator>([](Container& c) {
+    return std::make_shared<ProfileCardModelGenerator>(*c.Resolve<ProfileCardRegistries>(),
+                                                       *c.Resolve<ReferenceMetaCardUseCase>());
   });
 }
 

@@ -15,8 +15,9 @@ struct MasterSettings {
   std::function<double()> Now;  // the server's time in Unix milliseconds
 };
 
-// Binds MasterRegistries, MasterLoadUseCase, CardMasterLoader, CardGeneratorFacade and ReferenceMetaCardUseCase, each
-// as one shared instance. The container must also know an HttpTransport.
+// Binds, each as one shared instance: MasterRegistries, MasterLoadUseCase, CardMasterLoader, CardGeneratorFacade,
+// ReferenceMetaCardUseCase and CardBankCardConverter; ProfileCardRegistries, ProfileCardMasterLoader and
+// ProfileCardModelGenerator. MetaCardModel gets the generator. The container must also know an HttpTransport.
 void MasterInstaller(Container& container, const MasterSettings& settings);
 
 }  // namespace game

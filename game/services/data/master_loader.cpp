@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/run/workers.h"
 #include "game/base/loggers.h"
+#include "game/services/data/profile_card_master.h"
 
 namespace game {
 namespace {
@@ -73,19 +74,16 @@ void MasterLoadUseCase::Write(const std::string& file, const std::string& savePa
   Track("Did MasterLoadUseCase.Save: " + savePath);
 }
 
-CardMasterLoader::CardMasterLoader(MasterRegistries& registries, MasterLoadUseCase& files, const std::string& directory)
-    : registries_(registries),
-      files_(files),
-      localCardMasterFile_(JoinPath(directory, kMasterName)),
-      localCardMasterPathFile_(JoinPath(directory, kPathName)) {}
+MasterLoader::MasterLoader(MasterLoadUseCase& files, std::string masterFile, std::string pathFile)
+    : files_(files), masterFile_(std::move(masterFile)), pathFile_(std::move(pathFile)) {}
 
-Task<> CardMasterLoader::UpdateMasters(std::string path) {
+Task<> MasterLoader::UpdateMasters(std::string path) {
   Task<> update = UpdateAfter(std::move(lastUpdate_), std::move(path));
   lastUpdate_ = update.Operation();
   return update;
 }
 
-Task<> CardMasterLoader::UpdateAfter(std::shared_ptr<TaskState> earlier, std::string path) {
+Task<> MasterLoader::UpdateAfter(std::shared_ptr<TaskState> earlier, std::string path) {
   if (earlier && !earlier->IsDone()) {
     Task<size_t> end = WhenAny(std::vector<std::shared_ptr<TaskState>>(1, earlier));
     co_await end;
@@ -97,10 +95,10 @@ Task<> CardMasterLoader::UpdateAfter(std::shared_ptr<TaskState> earlier, std::st
   if (deletions != deletions_) Delete();  // it came in between and holds for this master, too
 }
 
-Task<> CardMasterLoader::BringIn(std::string path) {
+Task<> MasterLoader::BringIn(std::string path) {
   if (!masterPath_) {
     MasterPath stored;
-    Task<> load = files_.LoadAsync(std::string(kFile) + localCardMasterPathFile_, stored, kPathFileSeconds);
+    Task<> load = files_.LoadAsync(std::string(kFile) + pathFile_, stored, kPathFileSeconds);
     try {
       co_await load;
     } catch (const std::exception&) {
@@ -111,7 +109,7 @@ Task<> CardMasterLoader::BringIn(std::string path) {
 
   if (masterPath_->Path == path) {
     if (isInitialized_) co_return;
-    Task<> read = Update(std::string(kFile) + localCardMasterFile_, false);
+    Task<> read = Update(std::string(kFile) + masterFile_, false);
     try {
       co_await read;
       isInitialized_ = true;
@@ -130,30 +128,57 @@ Task<> CardMasterLoader::BringIn(std::string path) {
   isInitialized_ = true;
 }
 
-Task<> CardMasterLoader::Update(std::string path, bool persist) {
-  MasterRows rows;
+template <class Record, class Fill>
+Task<> MasterLoader::Load(std::string path, bool persist, Fill fill) {
+  Record rows;
   Task<> load = files_.LoadAsync(path, rows, kDownloadSeconds);
   co_await load;
-  auto fill = [this, path, persist, rows = std::move(rows)] {
-    game::UpdateMasters(registries_, rows);
+  auto work = [this, path, persist, fill, rows = std::move(rows)] {
+    fill(rows);
     if (!persist) return;
-    DeleteFile(localCardMasterPathFile_);  // an address never stands beside another address's master
-    files_.Save(rows, localCardMasterFile_);
-    files_.Save(MasterPath{path}, localCardMasterPathFile_);
+    DeleteFile(pathFile_);  // an address never stands beside another address's master
+    files_.Save(rows, masterFile_);
+    files_.Save(MasterPath{path}, pathFile_);
   };
-  Task<> filled = GameWorkers().Compute(std::move(fill));
+  Task<> filled = GameWorkers().Compute(std::move(work));
   co_await filled;
 }
 
-void CardMasterLoader::Delete() {
+void MasterLoader::Delete() {
   ++deletions_;
   masterPath_.reset();
   isInitialized_ = false;
   try {
-    DeleteFile(localCardMasterPathFile_);
+    DeleteFile(pathFile_);
   } catch (const FileError&) {
     // It names a master that may be used again; the next download replaces it.
   }
+}
+
+CardMasterLoader::CardMasterLoader(MasterRegistries& registries, MasterLoadUseCase& files, const std::string& directory)
+    : MasterLoader(files, JoinPath(directory, kMasterName), JoinPath(directory, kPathName)), registries_(registries) {}
+
+Task<> CardMasterLoader::Update(std::string path, bool persist) {
+  return Load<MasterRows>(std::move(path), persist,
+                          [this](const MasterRows& rows) { game::UpdateMasters(registries_, rows); });
+}
+
+ProfileCardMasterLoader::ProfileCardMasterLoader(ProfileCardRegistries& registries, MasterLoadUseCase& files,
+                                                 const std::string& directory)
+    : MasterLoader(files, JoinPath(directory, "c_uaypfy4gvkUiyso6phlB6xy.dat"),
+                   JoinPath(directory, "p_uaypfy4gvkUiyso6phlB6xy.dat")),
+      registries_(registries) {}
+
+Task<> ProfileCardMasterLoader::Update(std::string path, bool persist) {
+  // The tables are made aside and put in place by the main thread, so that a screen never sees half of one.
+  auto tables = std::make_shared<ProfileCardRegistries>();
+  const auto fill = [tables](const ProfileCardMaster& master) {
+    tables->Skins.UpdateMaster(master.ProfileCardItems);
+    tables->Charas.UpdateMaster(master.ProfileCardCharas);
+  };
+  Task<> load = Load<ProfileCardMaster>(std::move(path), persist, fill);
+  co_await load;
+  registries_ = std::move(*tables);
 }
 
 }  // namespace game

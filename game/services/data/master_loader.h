@@ -1,4 +1,4 @@
-// Keeps the card master up to date: the server names the address of the one to use, and a new address is a new master.
+// Keeps the masters up to date: the server names the address of the one to use, and a new address is a new master.
 #pragma once
 
 #include <optional>
@@ -11,6 +11,8 @@
 #include "game/services/data/master_file.h"
 
 namespace game {
+
+struct ProfileCardRegistries;
 
 // Reads and writes single master files, whichever their record.
 class MasterLoadUseCase {
@@ -40,10 +42,10 @@ class MasterLoadUseCase {
   std::string key_;
 };
 
-class CardMasterLoader {
+// Keeps one master, with a copy on the device and the address from which that came.
+class MasterLoader {
  public:
-  // Keeps its copy in `directory`. All must outlive the frame loop's workers.
-  CardMasterLoader(MasterRegistries& registries, MasterLoadUseCase& files, const std::string& directory);
+  virtual ~MasterLoader() = default;
 
   // Ends when the registries hold the master of that address, or fails. Nobody may read them meanwhile. Calls that
   // overlap are carried out one after another.
@@ -52,19 +54,47 @@ class CardMasterLoader {
   // The next UpdateMasters downloads. The registries keep what they hold.
   void Delete();
 
+ protected:
+  MasterLoader(MasterLoadUseCase& files, std::string masterFile, std::string pathFile);
+
+  // Reads the master at `path`, and has a worker hand it to `fill` and keep the copy.
+  template <class Record, class Fill>
+  Task<> Load(std::string path, bool persist, Fill fill);
+
  private:
+  virtual Task<> Update(std::string path, bool persist) = 0;
   Task<> UpdateAfter(std::shared_ptr<TaskState> earlier, std::string path);
   Task<> BringIn(std::string path);
-  Task<> Update(std::string path, bool persist);
 
-  MasterRegistries& registries_;
   MasterLoadUseCase& files_;
-  const std::string localCardMasterFile_;
-  const std::string localCardMasterPathFile_;
+  const std::string masterFile_;
+  const std::string pathFile_;
   std::optional<MasterPath> masterPath_;
   bool isInitialized_ = false;  // the registries hold the master of masterPath_
   int deletions_ = 0;
   std::shared_ptr<TaskState> lastUpdate_;
+};
+
+// These keep their copies in `directory`. All must outlive the frame loop's workers.
+
+class CardMasterLoader final : public MasterLoader {
+ public:
+  CardMasterLoader(MasterRegistries& registries, MasterLoadUseCase& files, const std::string& directory);
+
+ private:
+  Task<> Update(std::string path, bool persist) override;
+
+  MasterRegistries& registries_;
+};
+
+class ProfileCardMasterLoader final : public MasterLoader {
+ public:
+  ProfileCardMasterLoader(ProfileCardRegistries& registries, MasterLoadUseCase& files, const std::string& directory);
+
+ private:
+  Task<> Update(std::string path, bool persist) override;
+
+  ProfileCardRegistries& registries_;
 };
 
 }  // namespace game

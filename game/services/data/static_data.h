@@ -4,88 +4,70 @@
 //   std::string sound = StaticData::Instance().TapSESettings.DrawSE(APIClock::Now());
 #pragma once
 
-#include <functional>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "engine/base/json.h"
-#include "game/base/names.h"
+#include "game/definitions/app/feature_status.h"
+#include "game/services/data/static_settings.h"
 
 namespace game {
 
-// A content server's list of bundles.
-struct AssetBundlePath {
-  std::string Path;    // its address
-  std::string Suffix;  // what ends the list's name
-};
-
-class AssetSetting {
- public:
-  explicit AssetSetting(const JsonNode& node = {});
-
-  std::string AssetBundleVersion;
-  std::vector<std::string> PreloadCardAssets;  // ids of card pictures
-  double AssetLastModified = 0, CardAssetLastModified = 0;
-  const std::vector<AssetBundlePath>& AssetBundlePaths() const { return paths_; }
-
- private:
-  std::vector<AssetBundlePath> paths_;
-};
-
-// The sound of a tap on a selection: during some events one of several, drawn by weight.
-class TapSESettings {
- public:
-  static constexpr std::string_view DEFAULT_SE = "sfx_sys002";
-
-  TapSESettings() = default;                                                               // always the default
-  explicit TapSESettings(const JsonNode& node, std::function<double()> random = nullptr);  // from 0 to below 1
-  std::string DrawSE(double now) const;
-
- private:
-  struct Sound {
-    std::string name;
-    float weight;
-  };
-  std::vector<Sound> sounds_;
-  float total_ = 0;
-  double from_ = 0, to_ = 0;
-  std::function<double()> random_;
-};
-
-// What decorates the home screen for a time.
-class HomeSetting {
- public:
-  explicit HomeSetting(const JsonNode& node = {}) : music_(node["home_bgm"]), backgrounds_(node["home_bg"]) {}
-  std::optional<std::string> GetEventHomeBGM(double now) const;
-  std::optional<std::string> GetEventHomeBGTexture(double now) const;
-  std::string GetHomeLogoTexture(double now) const;
-
- private:
-  JsonNode music_, backgrounds_;
-};
-
-// The voice that calls out the title.
-class TitleCallSetting {
- public:
-  explicit TitleCallSetting(JsonNode calls = {}) : calls_(std::move(calls)) {}
-  std::optional<std::string> Name(double now) const;
-
- private:
-  JsonNode calls_;
-};
-
 struct StaticData {
   static StaticData& Instance();
-  // Replaces what the document tells about. `now` is the server's time.
+  // Replaces what the document tells about, also the rules of the modes (mode_rules.h) and the menus' highlights. `now`
+  // is the server's time. A value that cannot be read raises its error; what comes after it stays as it was.
   static void RegisterStaticData(const JsonNode& document, double now);
 
+  APISetting API;
   AssetSetting Asset;
+  double BoardLastModified = 0;
+  int ExistanceConfirmingVersion = 0;
+  bool DebugModeEnabled = false;  // alerts add technical detail
+  bool UseCache = false;          // the login may take the player's cards from files
+  MaintenanceStatus ReferenceMaintenance;
+
+  // --- What decorates the title and the home
+
+  TitleSettingModel TitleSetting;  // in force when the document came
+  TitleBannerSetting TitleBanner;
   TitleCallSetting TitleCall;
   game::TapSESettings TapSESettings;
   game::HomeSetting HomeSetting;
   std::vector<std::string> SpecialBanks;  // audio banks that were open when the document came
+  NewsSetting News;
+  CorvaneChSetting CorvaneCh;
+  EventMovieSetting EventMovie;
+  JsonNode MenuTopBannerList;  // {"guide":[...], "website":{...}}
+  std::vector<GuideClearMessageModel> GuideClearMessages;
+
+  // --- Modes and events
+
+  CustomBattleSetting CustomBattle;
+  PracticeBoards PracticeBattle;
+  GachaSetting Gacha;
+  JsonNode IkusaSetting;  // the special rule of the class match, as IkusaSettingModel reads it
+  std::string ExtraHP;    // the handicap of online battles
+  std::optional<TimeSpan> RoyalbattleEstablishmentTimeoutSeconds;
+  std::vector<BattleCampaignSchedule> CpSchedules;
+  std::vector<CampaignMessageModel> PvPBattleMissionCampaigns;
+  std::optional<game::CollaboSettings> CollaboSettings;
+  std::vector<std::string> CollaboCardIds;
+
+  // --- Devices that need care
+
+  SystemInfoModel OpeningMovieBlackList, IgnoreBattleProfileCard, OpeningMovieReopenProcessList;
+
+  // --- Pages
+
+  std::string StoreURL, HowToUpdateURL, GooglePlayDevelopmentServiceStoreURL;
+  std::string RuleURL, LawURL, PurchaseLawURL, PrivacyPolicyURL, CopyrightsURL;
+  std::string HelpURL, ContactURL, ChatBotURL, ProblemReportURL;
+  std::string WebsiteURL, TwitterURL, LineURL, DalvenorURL, FriendIncentiveURL;
+  std::string ChangeDeviceTitleURL, ChangeDeviceMenuURL;
+  std::string ClassMatchURL, GloryModeURL, IkusaRuleUrl, ViewingDescriptionURL, EventPortalURL;
+  std::string TagBattleSearchURL, TagBattleShareURL;
+  std::optional<std::string> AndroidAccountDeleteUrl;
 };
 
 }  // namespace game

@@ -1,11 +1,285 @@
+// The manager's life, the session, and the player's record as a whole.
 #include "game/services/data/user_manager.h"
 
+#include <algorithm>
+
 #include "engine/run/loop_state.h"
+#include "game/models/cards/card_sort.h"
+#include "game/services/app/app_cache.h"
+#include "game/services/app/first_play_helper.h"
+#include "game/services/app/push_notification_manager.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/data/auth_service.h"
+#include "game/services/data/card_caches.h"
+#include "game/services/data/card_requests.h"
+#include "game/services/data/read_caches.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/app_api.h"
+#include "game/services/server/endpoints.h"
+#include "game/services/server/server_client.h"
+#include "game/services/server/session_cache.h"
 
 namespace game {
+namespace {
+
+constexpr float kRetrySeconds = 5;
+
+struct Current {
+  std::shared_ptr<UserManager> manager;
+};
+
+Task<bool> UpdateToken() {
+  CompletionSource<bool> updated;
+  UpdateTembrilTokenService::Update([updated](const std::optional<APIError>& error) { updated.SetResult(!error); });
+  return updated.GetTask();
+}
+
+// Nothing when the server refuses.
+Task<std::optional<ImmutableSessionModel>> AskForSession(const ImmutableSessionModel& expired) {
+  CompletionSource<std::optional<ImmutableSessionModel>> granted;
+  Endpoints::SessionAPI(expired.UUID, expired.Salt, PushNotificationManager::PushToken(), false)
+      .Send([granted](const JsonNode& data) { granted.SetResult(ServerClient::ReadSession(data)); },
+            [granted](const APIError&) { granted.SetResult(std::nullopt); });
+  return granted.GetTask();
+}
+
+}  // namespace
+
+RewardReader CurrentRewardReader() {
+  return {MetaCardModel::Generator(), APIClock::Now()};
+}
+
+StaminaRecoveryTimer::StaminaRecoveryTimer(int maxStamina, double firstRecoveryTime, int recoverySpeedSeconds,
+                                           std::function<void(int)> recovered) {
+  if (recoverySpeedSeconds <= 0) return;
+  nextRecoveryTime_ = firstRecoveryTime;
+  ticks_ = APIClock::RegisterTickEvent([=, this](double now) {
+    int points = 0;
+    for (; points < maxStamina && now >= nextRecoveryTime_; ++points)
+      nextRecoveryTime_ += recoverySpeedSeconds * 1000.0;
+    const auto tell = recovered;  // a copy, for it may destroy this timer
+    if (points > 0) tell(points);
+  });
+}
 
 UserManager& UserManager::Instance() {
-  return LoopState<UserManager>();
+  std::shared_ptr<UserManager>& manager = LoopState<Current>().manager;
+  if (!manager) {
+    manager.reset(new UserManager);
+    manager->Connect();
+  }
+  return *manager;
+}
+
+void UserManager::Clear() {
+  LoopState<Current>().manager.reset();
+  FirstPlayHelper::SetStatus(FirstPlayStatus::UNKNOWN);
+}
+
+void UserManager::Connect() {
+  const auto follow = [this](APIEvent event, auto handler) {
+    subscriptions_.push_back(AppAPI::Subscribe(event, WhileAlive(handler)));
+  };
+  follow(APIEvent::FirstPlayStatusEvent, [this](const APIEventArgs& event) {
+    ChangeUserFirstPlayStatus(static_cast<FirstPlayStatus>(event.FirstPlayStatus));
+  });
+  follow(APIEvent::SessionExpiredEvent, [this](const APIEventArgs& event) { Run(RetrieveNewSession(event.API)); });
+  follow(APIEvent::TembrilTokenExpiredEvent, [this](const APIEventArgs& event) { Run(ResendWithNewToken(event.API)); });
+  follow(APIEvent::LiveStatusEvent, [this](const APIEventArgs& event) { OnLiveStatus(event.IsLiveMaintenance); });
+
+  UserPrefs::SetOwnerSource([] { return UserPrefs::Owner{Instance().User().UserId, Instance().Session.UserId}; });
+  CardSorter::SetFavoriteTest([](const MetaCardModel& card) { return Instance().User().Favorite.IsExist(card); });
+}
+
+void UserManager::Run(Task<> task) {
+  std::erase_if(tasks_, [](const Task<>& earlier) { return earlier.IsDone(); });
+  tasks_.push_back(std::move(task));
+}
+
+// --- The session. Whoever holds one of these tasks may outlive the manager, so they look for it after each wait.
+
+Task<> UserManager::InitWithSession(ImmutableSessionModel session) {
+  const auto self = weak_from_this();
+  Task<> installed = SetSessionAsync(std::move(session));
+  co_await installed;
+  if (self.expired()) co_return;
+  UserPrefs::SetUserId(Session.UserId);
+  APICardCache::InitWithUserId(Session.UserId);
+  UserCache::InitWithUserId(Session.UserId);
+  StructureSetCache::Migrate();
+  AprilFoolCache::Clear();
+  SetDeckStore(nullptr);
+}
+
+void UserManager::SetSession(ImmutableSessionModel session) {
+  Session = std::move(session);
+  SessionCache::Save(Session);
+}
+
+Task<> UserManager::SetSessionAsync(ImmutableSessionModel session) {
+  const auto self = weak_from_this();
+  SetSession(std::move(session));
+  if (!Session.TembrilPlayerTokenExpired) co_return;
+  Task<bool> update = UpdateTembrilPlayerToken(false);
+  const bool isUpdated = co_await update;
+  if (isUpdated && !self.expired()) SetSession(Session.WithTembrilPlayerTokenExpired(false));
+}
+
+Task<bool> UserManager::UpdateTembrilPlayerToken(bool retry) {
+  const auto self = weak_from_this();
+  while (!self.expired()) {
+    if (!tokenUpdate_ || tokenUpdate_.IsDone()) tokenUpdate_ = UpdateToken();
+    Task<bool> update = tokenUpdate_;
+    const bool isUpdated = co_await update;
+    if (isUpdated || !retry) co_return isUpdated;
+    Task<> pause = Delay(kRetrySeconds);
+    co_await pause;
+  }
+  co_return false;
+}
+
+Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
+  const auto self = weak_from_this();
+  std::optional<ImmutableSessionModel> session;
+  while (!session) {
+    Task<std::optional<ImmutableSessionModel>> asking = AskForSession(Session);
+    session = co_await asking;
+    if (!session) {
+      Task<> pause = Delay(kRetrySeconds);
+      co_await pause;
+    }
+    if (self.expired()) co_return;
+  }
+  Task<> installed = SetSessionAsync(std::move(*session));
+  co_await installed;
+  if (retryAPI && !self.expired()) retryAPI->SendWithNewSession(Session);
+}
+
+Task<> UserManager::ResendWithNewToken(std::shared_ptr<AppAPI> api) {
+  if (HaveValidSession()) {
+    Task<bool> update = UpdateTembrilPlayerToken(true);
+    co_await update;
+    api->SendWithNewSession(Session);
+  } else {
+    Task<> pause = Delay(kRetrySeconds);
+    co_await pause;
+    api->Resend();
+  }
+}
+
+void UserManager::OnLiveStatus(bool isLiveMaintenance) {
+  const auto tell = [this] { LiveStatusEvent.Raise({{}, AppAPI::IsLiveMaintenance(), Session.LiveServer}); };
+  if (isLiveMaintenance) return tell();
+  Endpoints::PvPBattleLiveAPI().Send(WhileAlive([this, tell](const JsonNode& data) {
+    SetSession(Session.WithLiveServier(data["live_server"].Value()));
+    tell();
+  }));
+}
+
+void UserManager::ChangeOperatingPushEnabled(bool newValue) {
+  SetSession(Session.WithOperatingPush(newValue));
+}
+
+// --- The whole record
+
+void UserManager::RetrieveUserData(Done retrieveCallback, bool ignoreAppEvent) {
+  Endpoints::GetUserDataAPI(ignoreAppEvent)
+      .Send(WhileAlive([this, retrieveCallback](const JsonNode& data) {
+              SetUser(LoginUserModel(data));
+              if (retrieveCallback) retrieveCallback(std::nullopt);
+            }),
+            WhileAlive([this, retrieveCallback](const APIError& error) {
+              RaiseFailure(error);
+              if (retrieveCallback) retrieveCallback(error);
+            }));
+}
+
+void UserManager::SetUser(LoginUserModel user) {
+  const bool isSamePlayer = !user_.UserUqId.empty() && user.UserUqId == user_.UserUqId;
+  if (isSamePlayer && user_.RemindChangeDeviceLink) user.RemindChangeDeviceLink = true;
+  user_ = std::move(user);
+  FirstPlayHelper::SetStatus(user_.FirstPlayStatus);
+  CreateStaminaRecoveryTimer();
+  RaiseUpdate({{}, !isSamePlayer});
+}
+
+void UserManager::ResetPosessions() {
+  CardBoxPossession = game::CardBoxPossession();
+  CardBank = CardBankModel();
+}
+
+void UserManager::SaveCache() {
+  UserPrefs::Save();
+  UserCache::Save();
+  if (user_.UserId == 0) return;
+  if (!CardBoxPossession.Summary().Empty())
+    UserDataInitializeCache::SaveSummary(user_.UserId, CardBoxPossession.Summary());
+  UserDataInitializeCache::SaveCardBank(user_.UserId, CardBank);
+}
+
+void UserManager::RaiseUpdate(UserDataUpdateEventArgs event) {
+  UpdateUserDataEvent.Raise(event);
+}
+
+void UserManager::RaiseFailure(const APIError& error) {
+  RaiseUpdate({{error}});
+}
+
+double UserManager::NextStaminaRecoveryTime() const {
+  return staminaTimer_ ? staminaTimer_->NextRecoveryTime() : 0;
+}
+
+void UserManager::ChangeStamina(int newStamina) {
+  user_.CurrentStamina = newStamina;
+  RaiseUpdate();
+  CreateStaminaRecoveryTimer();
+}
+
+void UserManager::CreateStaminaRecoveryTimer() {
+  DestroyStaminaRecoveryTimer();
+  if (user_.IsMaxStamina()) return;
+  staminaTimer_ = std::make_unique<StaminaRecoveryTimer>(user_.MaxStamina, user_.FirstRecoveryTime, user_.RecoverySpeed,
+                                                         [this](int points) { OnStaminaRecovered(points); });
+}
+
+void UserManager::OnStaminaRecovered(int points) {
+  user_.CurrentStamina += std::min(points, user_.MaxStamina - user_.CurrentStamina);
+  user_.FirstRecoveryTime = NextStaminaRecoveryTime();  // or the next timer would count the same points again
+  if (user_.IsMaxStamina()) DestroyStaminaRecoveryTimer();
+  RaiseUpdate();
+}
+
+Task<> UserDataInitializeService::Initialize(bool useCache) {
+  if (!isUserRetrieved_) {
+    UserManager::Instance().ResetPosessions();
+    const CompletionSource<> retrieved;
+    UserManager::Instance().RetrieveUserData([retrieved](const std::optional<APIError>& error) {
+      if (error) retrieved.SetError(std::make_exception_ptr(APIErrorException(*error)));
+      retrieved.SetResult();
+    });
+    Task<> user = retrieved.GetTask();
+    co_await user;
+    isUserRetrieved_ = true;
+  }
+  const std::uint64_t userId = UserManager::Instance().User().UserId;
+  if (!isSummaryRetrieved_) {
+    CardBoxSummary summary = useCache ? UserDataInitializeCache::Summary(userId) : CardBoxSummary();
+    if (summary.Empty()) {
+      Task<CardBoxSummary> asking = CardBoxAPIRepository::Summary();
+      summary = co_await asking;
+    }
+    UserManager::Instance().CardBoxPossession = CardBoxPossession(std::move(summary));
+    isSummaryRetrieved_ = true;
+  }
+  if (!isCardBankRetrieved_) {
+    CardBankModel bank = useCache ? UserDataInitializeCache::CardBank(userId) : CardBankModel();
+    if (bank.Empty()) {
+      Task<CardBankModel> asking = CardBankAPIRepository::GetList();
+      bank = co_await asking;
+    }
+    UserManager::Instance().CardBank = std::move(bank);
+    isCardBankRetrieved_ = true;
+  }
 }
 
 }  // namespace game

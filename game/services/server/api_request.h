@@ -72,8 +72,14 @@ class APIRequest {
   Task<JsonNode> SendAsync() const;
   template <class Record>
   Task<Record> SendAsync() const {
-    CompletionSource<Record> source;
-    Send([source](const JsonNode& data) { source.SetResult(Record(data)); }, FailureOf(source.GetTask().Operation()));
+    return SendAsync([](const JsonNode& data) { return Record(data); });
+  }
+  // For a record that takes more than the answer's data: `make` gives it.
+  template <std::invocable<const JsonNode&> Make>
+  auto SendAsync(Make make) const -> Task<std::invoke_result_t<Make&, const JsonNode&>> {
+    CompletionSource<std::invoke_result_t<Make&, const JsonNode&>> source;
+    Send([source, make](const JsonNode& data) { source.SetResult(make(data)); },
+         FailureOf(source.GetTask().Operation()));
     return source.GetTask();
   }
 

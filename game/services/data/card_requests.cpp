@@ -1,0 +1,131 @@
+#include "game/services/data/card_requests.h"
+
+#include "game/base/crash_report.h"
+#include "game/services/data/card_caches.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+
+namespace game {
+namespace {
+
+Task<CardBankResultModel> ChangeBank(const APIRequest& request) {
+  return request.SendAsync([](const JsonNode& data) { return CardBankResultModel{{data, CurrentRewardReader()}}; });
+}
+
+APIRequest GroupRequest(std::string_view path, DeckKind kind, int groupNo) {
+  return APIRequest(path).With("deck_kind", DeckDefinition::ToLower(kind)).With("group_no", groupNo);
+}
+
+// The last store's cards pass on with their plain values. If the new one cannot be built, they get their kind's back.
+std::shared_ptr<DeckStore> BuildOver(DeckStore& last, const DeckStoreContext& context, int royalGroupNo,
+                                     const JsonNode& data) {
+  last.RestorePlainValues();
+  try {
+    return std::make_shared<DeckStore>(context, royalGroupNo, last.CardBox(), data);
+  } catch (...) {
+    last.ChangeContext(last.TargetDeckKind(), true);
+    throw;
+  }
+}
+
+}  // namespace
+
+namespace CardBoxAPIRepository {
+
+Task<CardBoxModel> List() {
+  auto announced = std::make_shared<APICardCache::Announcement>(APICardCache::CreateRequestParams(APIClock::Now()));
+  return Endpoints::CardBoxListAPI(announced->Params).SendAsync([announced](const JsonNode& data) {
+    const JsonNode cards =
+        APICardCache::CreateResponseCards(*announced, data["card_box"]["card"], APIClock::LastServerTime());
+    return CardBoxModel(MetaCardModel::ListFromMaster(cards));
+  });
+}
+
+Task<CardBoxReference> Reference() {
+  return APIRequest("/cardbox/reference").SendAsync<CardBoxReference>();
+}
+
+Task<CardBoxSummary> Summary() {
+  return APIRequest("/cardbox/summary").SendAsync<CardBoxSummary>();
+}
+
+Task<CardBoxInfoModel> Info(double now) {
+  return APIRequest("/cardbox/info", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER)
+      .SendAsync([now](const JsonNode& data) { return CardBoxInfoModel(now, data); });
+}
+
+}  // namespace CardBoxAPIRepository
+
+Task<bool> CardBoxPossessionService::Possessed(std::string cardId) {
+  const CardBoxPossession& known = UserManager::Instance().CardBoxPossession;
+  if (!known.Possessed(cardId) && !known.ReferenceExists()) {
+    Task<CardBoxReference> asking = CardBoxAPIRepository::Reference();
+    CardBoxReference reference = co_await asking;
+    UserManager::Instance().CardBoxPossession.SetLoadedReference(std::move(reference));
+  }
+  co_return UserManager::Instance().CardBoxPossession.Possessed(cardId);
+}
+
+namespace CardBankAPIRepository {
+
+Task<CardBankModel> GetList() {
+  return APIRequest("/cardbank/list").SendAsync<CardBankModel>();
+}
+
+Task<CardBankSaleResultModel> Sale(const std::vector<CardBankSale>& sales) {
+  JsonNode cards = JsonNode::Array();
+  for (const CardBankSale& sale : sales)
+    cards.Add(JsonNode::Object({{"card_id", sale.CardId}, {"sale_count", sale.Count}}));
+  return ChangeBank(APIRequest("/cardbank/sale", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION).With("card", cards));
+}
+
+Task<CardBankDepositResultModel> Deposit(const MetaCards& cards) {
+  return ChangeBank(APIRequest("/cardbank/deposit").WithTexts("card_uqid", UqIdsOf(cards)));
+}
+
+Task<CardBankWithdrawResultModel> Withdraw(const std::string& cardId, int count) {
+  return ChangeBank(APIRequest("/cardbank/withdraw").WithUnlessEmpty("card_id", cardId).With("count", count));
+}
+
+}  // namespace CardBankAPIRepository
+
+Task<std::shared_ptr<DeckStore>> DeckRetrieveService::Retrieve(DeckStoreRequestContext context, int royalGroupNo) {
+  std::optional<CardBoxModel> fetched;
+  for (bool needsBox = !UserManager::Instance().LastDeckStore();; needsBox = true) {
+    if (needsBox) {
+      Task<CardBoxModel> listing = CardBoxAPIRepository::List();
+      fetched = co_await listing;
+    }
+    Task<JsonNode> asking = Endpoints::DeckListAPI(context.WithTrialDeck).SendAsync();
+    const JsonNode data = co_await asking;
+    try {
+      if (fetched) co_return std::make_shared<DeckStore>(context.StoreContext, royalGroupNo, std::move(*fetched), data);
+      const std::shared_ptr<DeckStore> last = UserManager::Instance().LastDeckStore();
+      if (last) co_return BuildOver(*last, context.StoreContext, royalGroupNo, data);
+    } catch (const std::exception& error) {
+      // A slot is never skipped: the next save of its deck would drop the card.
+      const bool mayBeStale = !needsBox && dynamic_cast<const MissingDeckCardError*>(&error);
+      if (mayBeStale) continue;
+      CrashReportHelper::LogException(error);
+      throw APIErrorException(APIStatus::JSON_PARSING_PHASE_EXCEPTION);
+    }
+  }
+}
+
+Task<CardDeck> BattleRepository::GetDeck(DeckKind kind, int deckNo) {
+  return Endpoints::BattleDeckAPI(deckNo, kind).SendAsync([kind](const JsonNode& data) {
+    return std::make_shared<CardDeckModel>(std::make_shared<DeckKindInfoModel>(kind), data, nullptr);
+  });
+}
+
+Task<> DeckGroupAPIRepository::ChangeGroupName(DeckKind kind, int groupNo,
+                                               const std::optional<std::string>& groupName) {
+  return GroupRequest("/deck/changegroupname", kind, groupNo).With("group_name", groupName).SendAsync();
+}
+
+Task<> DeckGroupAPIRepository::RemoveDeckGroup(DeckKind kind, int groupNo) {
+  return GroupRequest("/deck/removegroup", kind, groupNo).SendAsync();
+}
+
+}  // namespace game

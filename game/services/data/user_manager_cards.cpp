@@ -1,0 +1,209 @@
+// Keeps the summary, the bank, the store of decks, the helpers and the favourites in step.
+#include "engine/run/container.h"
+#include "game/definitions/cards/master_registries.h"
+#include "game/models/decks/deck_store.h"
+#include "game/models/growth/growth_results.h"
+#include "game/services/app/application.h"
+#include "game/services/data/card_caches.h"
+#include "game/services/data/card_requests.h"
+#include "game/services/data/deck_choices.h"
+#include "game/services/data/offer_manager.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
+
+namespace game {
+namespace {
+
+using Store = std::shared_ptr<DeckStore>;
+
+Task<> Deliver(Task<Store> refresh, std::function<void(Store)> success, UserManager::Failure failure) {
+  Store store;
+  try {
+    store = co_await refresh;
+  } catch (const APIErrorException& error) {
+    if (failure) failure(error.APIError);
+    co_return;
+  }
+  if (success) success(store);
+}
+
+}  // namespace
+
+Task<Store> UserManager::RefreshDeckStoreAsync(DeckStoreRequestContext context) {
+  const auto self = weak_from_this();
+  const std::optional<int> targeted = lastDeckStore_ ? lastDeckStore_->TargetRoyalDeckGroupNo() : std::nullopt;
+  Task<Store> retrieving =
+      DeckRetrieveService::Retrieve(context, targeted.value_or(LastUseDeckService::RestoreRoyalBattleDeckGroupNo()));
+  const Store store = co_await retrieving;
+  if (self.expired()) throw Cancelled();
+
+  if (lastDeckStore_ && !store->TrialDeckList) store->TrialDeckList = lastDeckStore_->TrialDeckList;
+  SetDeckStore(store);
+  store->SetMonthlyDeckLimitCardPairRule(DeckLimitCardService::Default());
+  if (store->DeckKindExists(DeckKind::GLORY_MODE)) {
+    store->UpdateGloryModeBanCards(
+        Application::Services().Resolve<MasterRegistries>()->Cards.GetReferenceCardDTOs(APIClock::Now()));
+  }
+  const DeckStoreUpdateEventArgs event{{}, store};
+  UpdateDeckStoreEvent.Raise(event);
+  co_return store;
+}
+
+void UserManager::RefreshDeckStore(const DeckStoreRequestContext& context, std::function<void(Store)> success,
+                                   Failure failure) {
+  Run(Deliver(RefreshDeckStoreAsync(context), std::move(success), std::move(failure)));
+}
+
+void UserManager::SetDeckStore(Store store) {
+  if (lastDeckStore_) lastDeckStore_->SetIsDirty();  // it hears of no further changes
+  lastDeckStore_ = std::move(store);
+}
+
+void UserManager::AddNewCards(const MetaCards& cards) {
+  MetaCards owned = cards;
+  std::erase_if(owned, [](const MetaCard& card) { return !card || card->UqId.empty(); });
+  if (owned.empty()) return;
+  if (lastDeckStore_) lastDeckStore_->AddNewCards(owned);
+  AddToSummary(owned);
+}
+
+void UserManager::AddToSummary(const MetaCards& cards) {
+  for (const MetaCard& card : cards) {
+    CardBoxPossession.Add(*card);
+    if (card->IsFirstGet && !card->UqId.empty()) OfferManager::AddFirstGetCardId(card->Id);
+  }
+  OnPossessionChanged();
+}
+
+void UserManager::RemoveCards(const MetaCards& cards) {
+  const std::vector<std::string> uqIds = UqIdsOf(cards);
+  RemoveFromSummary(cards);  // first, for `cards` may be the store's own list
+  if (lastDeckStore_) lastDeckStore_->RemoveCardByUqIds(uqIds);
+  RemoveFromHelpers(uqIds);
+}
+
+void UserManager::RemoveFromSummary(const MetaCards& cards) {
+  for (const MetaCard& card : cards) {
+    CardBoxPossession.RemoveWithUqId(card->UqId);
+    if (!CardBoxPossession.InPossession(card->Id)) OfferManager::RemoveIsFirstGetCardId(card->Id);
+  }
+  OnPossessionChanged();
+}
+
+void UserManager::OnPossessionChanged() {
+  APICacheTable::Unset(APICacheKeys::CARD_TRADE_SHOP_CARDLIST);
+  APICacheTable::Unset(APICacheKeys::CAN_EVOLUTION);
+  DropSavedPossessions();
+}
+
+void UserManager::MergeCardBank(const std::vector<CardBankCardModel>& entries) {
+  if (entries.empty()) return;
+  CardBank.Merge(entries);
+  DropSavedPossessions();
+}
+
+// If the program ended before its next SaveCache, the next login would believe these files.
+void UserManager::DropSavedPossessions() const {
+  if (user_.UserId != 0) UserDataInitializeCache::ClearAll(user_.UserId);
+}
+
+void UserManager::RemoveFromHelpers(const std::vector<std::string>& uqIds) {
+  bool isChanged = false;
+  for (const std::string& uqId : uqIds) isChanged |= user_.Helper->RemoveHelperCardIfExist(uqId);
+  if (isChanged) RaiseUpdate();
+}
+
+void UserManager::ReplaceCard(const MetaCard& card) {
+  const MetaCard plain = card->Clone();  // the store gives its cards the values of its kind of deck
+  if (lastDeckStore_) lastDeckStore_->ReplaceCard(card);
+  UpdateUserCard(plain);
+}
+
+void UserManager::UpdateUserCard(const MetaCard& card) {
+  if (user_.UpdateCardIfRequired(card)) RaiseUpdate();
+}
+
+void UserManager::UpdateCardProtected(const MetaCard& card) {
+  if (const MetaCard own = lastDeckStore_ ? lastDeckStore_->CardBox().Item(card->UqId) : nullptr)
+    own->IsProtect = card->IsProtect;
+  UpdateUserCard(card);
+}
+
+void UserManager::ReadCard(const MetaCardModel& card) {
+  if (const MetaCard own = lastDeckStore_ ? lastDeckStore_->CardBox().Item(card.UqId) : nullptr)
+    own->IsNew = card.IsNew;
+}
+
+void UserManager::ChangeHelper(const MetaCard& card) {
+  if (!card) return;
+  user_.Helper->SetHelperCard(card);
+  RaiseUpdate();
+}
+
+void UserManager::ChangeFavorites(const MetaCards& cards) {
+  user_.SetFavorites(cards);
+  RaiseUpdate();
+}
+
+void UserManager::MergeGrowth(const GrowthResult& result) {
+  MergeCardBank(result.CardBankCards);
+  if (result.CurrentNormalCard) user_.CurrentNormalCard = static_cast<int>(result.CurrentNormalCard->After);
+  if (result.CurrentReinforceCard) user_.CurrentReinforceCard = static_cast<int>(result.CurrentReinforceCard->After);
+}
+
+void UserManager::UpdatePowerUpResult(const PowerUpResultModel& result, const MetaCards& materials) {
+  MergeGrowth(result);
+  user_.Gold = result.Gold.After;
+  if (result.Tutorial)
+    RemoveCards({result.Tutorial->DistTargetCard});
+  else
+    ReplaceCard(result.CardAfter);
+  RemoveCards(materials);
+  RaiseUpdate();
+}
+
+void UserManager::UpdateEvolutionResult(const EvolutionResultModel& result, const MetaCards& materials) {
+  MergeGrowth(result);
+  if (result.Tutorial) {
+    RemoveCards({result.BeforeCard});
+  } else {
+    ReplaceCard(result.EvolutionCard);
+    AddToSummary({result.EvolutionCard});
+  }
+  RemoveCards(materials);
+  RaiseUpdate();
+}
+
+void UserManager::UpdateCardSaleResult(const ImmutableDistRewardsModel& rewards, const MetaCards& sales) {
+  RemoveCards(sales);
+  MergeDistRewards(rewards);
+}
+
+void UserManager::UpdateCardDepositResult(const ImmutableDistRewardsModel& rewards, const MetaCards& deposits) {
+  UpdateCardSaleResult(rewards, deposits);
+}
+
+void UserManager::InjectTutorialPowerUpData(std::int64_t needGold, const MetaCard& target, const MetaCard& material,
+                                            bool isAdd) {
+  const int change = isAdd ? 1 : -1;
+  user_.Gold += change * needGold;
+  user_.CurrentNormalCard += change;
+  user_.CurrentReinforceCard += change;
+  if (isAdd)
+    AddNewCards({target, material});
+  else
+    RemoveCards({target, material});
+  RaiseUpdate();
+}
+
+void UserManager::InjectTutorialEvolutionData(const MetaCard& card, bool isAdd) {
+  if (isAdd)
+    AddNewCards({card});
+  else
+    RemoveCards({card});
+  user_.CurrentNormalCard += isAdd ? 1 : -1;
+  RaiseUpdate();
+}
+
+}  // namespace game
