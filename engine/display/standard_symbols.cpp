@@ -97,19 +97,19 @@ constexpr Family FAMILIES[] = {
     {"white42", 42, true, false, true, true},
     {"white_base", 96, false},
     {"white50", 50, false},
-    {"white114", 140, false, false, false, false, true, 0xFFFFFF, 0xC8C8C8},
+    {"white114", 140, false, true, false, false, true, 0xFFFFFF, 0xC8C8C8},
     {"white100i", 100, false, false, false, false, true},
-    {"orange114", 140, false, false, false, false, true, 0xFFE6A8, 0xEB6100},
+    {"orange114", 140, false, true, false, false, true, 0xFFE6A8, 0xEB6100},
     {"red126", 150, false, false, false, false, true, 0xFF9A80, 0xB20A0A},
     {"green126", 150, false, false, false, false, true, 0xD2F5A8, 0x2B9A1C},
     {"blue27", 34, false, false, false, false, false, 0x8FABDF, 0x3A4CB8},
     {"yellow27", 34, false, false, false, false, false, 0xFDFF79, 0xEAB601},
     {"yellow61", 84, false, false, false, false, false, 0xFFFBB0, 0xF0B000},
-    {"stripe84", 100, false, false, false, false, true, 0xFFFFFF, 0x9A9AA8},
-    {"stripe_pb_84", 100, false, false, false, false, true, 0xE0A0FF, 0x4A78F0},
+    {"stripe84", 100, false, true, false, false, true, 0xFFFFFF, 0x9A9AA8},
+    {"stripe_pb_84", 100, false, true, false, false, true, 0xE0A0FF, 0x4A78F0},
     {"green_purple84i", 100, false, false, false, false, true, 0xA8F08C, 0xA050E0},
     {"rainbow84b", 96, false, false, false, false, false, 0xFF7AB0, 0x5AD8FF},
-    {"wave84", 100, false, false, false, false, false, 0xDAF5FE, 0x01A0FF},
+    {"wave84", 100, false, true, false, false, false, 0xDAF5FE, 0x01A0FF},
     {"wave84b", 96, false, false, false, false, false, 0xDAF5FE, 0x01A0FF},
     {"gold_plate_black54", 54, false, false, false, false, false, 0x5A4820, 0x1D1405},
     {"gold_plate_red54", 54, false, false, false, false, false, 0xE83030, 0x8A0A0A},
@@ -144,7 +144,11 @@ std::shared_ptr<Symbol> MakeGlyphs(const Family& family, std::string_view name, 
 }
 
 std::shared_ptr<const Symbol> MakeFamily(const Family& family) {
-  if (!family.isLayered) return MakeGlyphs(family, family.name, Art::Layer::WHOLE);
+  if (!family.isLayered) {
+    auto glyphs = MakeGlyphs(family, family.name, Art::Layer::WHOLE);
+    if (family.hasOutline) glyphs->art.insert(glyphs->art.begin(), MakeGlyphs(family, "", Art::Layer::OUTLINE)->art[0]);
+    return glyphs;
+  }
   auto symbol = std::make_shared<Symbol>();
   symbol->name = family.name;
   auto add = [&](const char* name, Art::Layer layer) {

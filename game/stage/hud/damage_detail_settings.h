@@ -11,7 +11,7 @@ struct Setting_DMGDetail {
   static AnimationCurve Late() { return {{{0, 0, 0, 0}, {0.7f, 0, 0, 0}, {1, 1, 5, 0}}}; }
 
   float alpha_begin = 1, alpha_end = 0;
-  float x_begin = -170, x_end = -210;
+  float x_begin = -220, x_end = -260;
   float y_begin = -30, y_end = -100;
   float scale_begin = 1, scale_end = 1;
   AnimationCurve easing_alpha = Late(), easing_x = Fast(), easing_y = Fast(), easing_scale = Fast();
@@ -24,11 +24,11 @@ struct Setting_DMGDetail_Type1 : Setting_DMGDetail {
   static Setting_DMGDetail_Type1& Instance();
 };
 struct Setting_DMGDetail_Type2 : Setting_DMGDetail {
-  Setting_DMGDetail_Type2() { x_begin = 190, x_end = 230; }
+  Setting_DMGDetail_Type2() { x_begin = 220, x_end = 260; }
   static Setting_DMGDetail_Type2& Instance();
 };
 struct Setting_DMGDetail_Type3 : Setting_DMGDetail {
-  Setting_DMGDetail_Type3() { x_begin = 190, x_end = 230; }
+  Setting_DMGDetail_Type3() { x_begin = 220, x_end = 260; }
   static Setting_DMGDetail_Type3& Instance();
   float Calc_Delay = 0.1f, Enhance_Delay = 0.9f;
 };
