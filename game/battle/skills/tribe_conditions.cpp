@@ -6,6 +6,7 @@
 #include "game/battle/board/flip_lines.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/condition_kinds.h"
+#include "game/battle/skills/deck_conditions.h"
 #include "game/battle/skills/element_table.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_words.h"
@@ -98,6 +99,8 @@ class LeaderSkill final : public TurnFreeCondition {
       return std::ranges::any_of(labels_, [&](std::string_view label) { return BeginsWith(line, label); });
     });
   }
+
+  bool AsksOwnDeck() const { return target_ == SkillTarget::SELF; }
 
  private:
   struct Label {
@@ -212,6 +215,8 @@ class TribeCount : public DefaultCondition {
            (calledAsGroupElement || DefaultCondition::CanInvoke(skill, mVisitor, visitor, calledAsGroupElement)) &&
            IsInRange(skill, mVisitor);
   }
+
+  bool AsksOwnDeck() const { return target_ == SkillTarget::SELF && range_ == SkillRange::DECK; }
 
  protected:
   TribeCount(const JsonNode& param, SkillRange range)
@@ -347,6 +352,8 @@ class DeckSkillLink final : public TurnFreeCondition {
                            BattleUtils::ResolveParamToInt(piece_, isPlayersDeck, mVisitor.Constant));
   }
 
+  bool AsksOwnDeck() const { return target_ == SkillTarget::SELF; }
+
  private:
   bool HasTargetSkill(const ISkillDef* skill) const {
     if (!skill) return false;
@@ -379,7 +386,19 @@ constexpr ConditionClass Table[] = {
     ConditionNamed<DeckSkillLink>("DeckSkillLink"),
 };
 
+template <class Kind>
+bool AsksOwnDeck(const SkillCondition& condition) {
+  const auto* kind = dynamic_cast<const Kind*>(&condition);
+  return kind && kind->AsksOwnDeck();
+}
+
 }  // namespace
+
+bool IsDeckCondition(const SkillCondition& condition) {
+  return AsksOwnDeck<TribeCount>(condition) || AsksOwnDeck<DeckSkillLink>(condition) ||
+         AsksOwnDeck<LeaderSkill>(condition) || dynamic_cast<const IsLeader*>(&condition) ||
+         dynamic_cast<const IsLeaderThenAlwaysSuccess*>(&condition);
+}
 
 std::span<const ConditionClass> TribeConditions() {
   return Table;

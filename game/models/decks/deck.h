@@ -133,6 +133,8 @@ class CardDeckModel {
   int overrideMaxCost_ = 0;
 };
 
+std::string NumberedName(std::string_view word, int number);  // with two digits at least
+
 using CardDeck = std::shared_ptr<CardDeckModel>;
 using CardDecks = std::vector<CardDeck>;
 

@@ -170,7 +170,9 @@ class DeckStore final : public IDeckStore {
 
   void Parse(const DeckStoreContext& context, int royalGroupNo, const JsonNode& data);
   void AddBackUp(const MetaCardModel& card);
-  void Adopt(MetaCardModel& card);
+  void Adopt(const MetaCard& card);
+  template <class Test>
+  CardDeck FirstDeck(Test test) const;  // of AllDecks
   void Restore(MetaCardModel& card) const;
   void Correct(const MetaCards& cards, const DeckKindInfoModel& info) const;
 

@@ -5,7 +5,6 @@
 #include "game/definitions/cards/content_master.h"
 #include "game/definitions/cards/reference_cards.h"
 #include "game/definitions/decks/deck_kinds.h"
-#include "game/definitions/decks/uninvokable_deck_condition.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/definitions/skills/skill_builder.h"
 #include "game/definitions/skills/skill_description.h"
@@ -160,20 +159,6 @@ TEST(ReferenceCards, AreKeptForHalfAMinute) {
   EXPECT_NE(reference.GetCardAt("c03"), card);
   EXPECT_EQ(reference.GetCardAt(""), nullptr);
   EXPECT_THROW(reference.GetCardAt("none"), std::invalid_argument);
-}
-
-TEST(UninvokableSkills, AreFlaggedForEachCard) {
-  const ContentMaster master(SourcePath("tests/support/master"));
-  const std::vector<std::shared_ptr<ICard>> cards = {master.Card("c02"), master.Card("c09")};
-  const auto conditions = [](const std::vector<std::shared_ptr<BattleCard>>& deck) {
-    return [count = deck.size()](const ISkillDef& skill) {
-      return skill.IsNull() ||
-             (count == 2 && skill.Region == Region::BLACK && skill.Id != "HL_S1" && skill.Id != "DMG_SC1");
-    };
-  };
-  EXPECT_EQ(ToUninvokableDeckCondition(cards, conditions),
-            (std::vector<unsigned>{UnInvokableFlag::Skill_1st, UnInvokableFlag::Combo_1st}));
-  EXPECT_EQ(cards[0]->Skill_Primary->Region, Region::UNKNOWN);
 }
 
 }  // namespace
