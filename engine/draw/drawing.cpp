@@ -6,8 +6,6 @@
 
 #include "engine/draw/description.h"
 
-#pragma GCC optimize("O2")
-
 namespace engine {
 namespace {
 
