@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "game/services/app/device_setting.h"
 #include "game/stage/hud/hud_view.h"
 
 namespace game {
@@ -22,8 +23,7 @@ class BattleMenuView : public HudView {
   static bool IsShow();
   static std::string PvPTypeToString(PvPType type, bool isSkarvel, const std::string& stageName);
 
-  // Whoever leads an online battle or a playback hears of its switches; the settings are stored in any case.
-  std::function<void(bool)> onToggleStamp, onToggleExcitement;
+  std::function<void(bool)> onToggleStamp;  // for the chat of an online battle; the setting is stored in any case
 
   void SetStage(const BattleEnvironment& environment);
   void SetWaves(int waveId, int battleTotal);
@@ -40,7 +40,7 @@ class BattleMenuView : public HudView {
   struct Samples;
   void Wire(GameMode mode);
   void WireButton(int slot, void (BattleMenuView::*click)());
-  void WireToggle(int slot, bool isOn, std::function<void(bool)> changed);
+  void WireToggle(int slot, const DeviceSetting::Switch& setting, std::function<void(bool)> changed = nullptr);
   void WireCommon(int effectSlot);
 
   GameMode mode_{};

@@ -28,10 +28,10 @@ class WedgeDisplay : public HudView {
   bool IsConsumeFinished() const { return isConsumeFinished_ || HasGivenUp(); }
 
  private:
-  void SetReference() override;
   void Play(std::string_view clip, int layer);
   bool HasGivenUp() const;
 
+  bool isListening_ = false;
   bool isShowFinished_ = false, isConsumeFinished_ = false;
   std::optional<double> playingSince_;
 };

@@ -42,6 +42,7 @@ class SkillNameView : public HudView {
  public:
   static Routine2Ptr Initialize(SceneObject& parent, int maxCount = 20);
   static void Finalizer();
+  static Routine2Ptr Create(SceneObject& parent);  // one of its own
   // The plates are handed out in turn. Null before Initialize.
   static SkillNameView* GetSkillNameView(const SkillIconAssetData& data, const std::string& skillName);
 
@@ -53,7 +54,10 @@ class SkillNameView : public HudView {
 
  private:
   void OnLateUpdate() override;
+  void Follow();
+
   std::weak_ptr<DisplayObject> skillDisplay_;
+  bool isFollowing_ = false;
 };
 
 class SkillCutinView : public HudView {

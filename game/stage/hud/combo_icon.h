@@ -34,7 +34,10 @@ class BoardComboIconView : public HudView {
   void OnEnable() override { OnUpdate(); }
   void OnUpdate() override;
 
+  void ShowLevel(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType);
+
   bool isVisible_ = false;
+  SkillAdjustType badgeType_{};
   SkillColor skillColor_ = SkillColor::Unknown;
 };
 

@@ -30,6 +30,7 @@ class CountView : public HudView {
   static Routine2Ptr Initialize();
   static void Finalizer();
   static CountView* GetView(SceneObject& target, const Property& property);  // not shown yet; null before Initialize
+  static CountView* CreateOwn(SceneObject& parent);  // one that is not lent; null before Initialize
   static void ReturnView(CountView* view);
   static int LentCount();
   static Routine2Ptr ShowAll();  // those that are meant to be seen
@@ -62,11 +63,11 @@ class CountView : public HudView {
  private:
   void SetReference() override;
   void OnUpdate() override;
-  void OnDisable() override { FinishAnimation(); }
+  void OnEnable() override { FinishAll(); }
   void OnAnimationEvent(const std::string& event);
   void Play(std::string_view trigger, std::function<void()> update, std::function<void()> finish = nullptr);
   void FinishAnimation();
-  void ClearRunOutClock();
+  void FinishAll();
   void ShowLabel(int slot, int count);
 
   struct Animation {
@@ -77,7 +78,6 @@ class CountView : public HudView {
   float animationTime_ = 0;
   int count_ = 0, iceCount_ = 0;
   bool isShow_ = false;     // it is meant to be seen
-  bool resetFlag_ = false;  // its clock has run out, and is still shown
 };
 
 }  // namespace game

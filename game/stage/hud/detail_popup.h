@@ -14,8 +14,6 @@ namespace game {
 
 struct ICard;
 
-enum class CharaDetailViewType { Normal, SummonPrimary, SummonSecondary };
-
 struct SkillDetailInfo {
   // With its description as the season's badges have changed it, and with the halves of a twin.
   static SkillDetailInfo Of(const ISkillDef& skill, bool isTwinSecond = false);
@@ -59,7 +57,7 @@ class CharaDetailView : public HudView {
   void UpdateInfo(const CharaDetailInfo& detail, const std::string& skillBadgeId, const std::string& comboBadgeId,
                   const std::string& selectedTwinChildId);
   float Height() const;
-  void ReLocation(CharaDetailViewType type, float scale, float otherHeight);
+  void ReLocation(CharaDetailView& below);
 };
 
 }  // namespace game

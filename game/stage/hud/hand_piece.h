@@ -163,7 +163,6 @@ class PieceView : public IBackStagePiece {
   std::string skillIdPrimary_, voiceId_;
   bool withSE_ = false;
   SignalOf<PieceView&> selected_;
-  RoutineHandle showCurseTask_;
   Handle<CountView> countView_;
   Handle<TwinChildSelectView> twin_;
   Handle<ConsumeSoulSelectView> soul_;

@@ -5,7 +5,6 @@
 #include <functional>
 #include <memory>
 
-#include "game/base/async_routine_group.h"
 #include "game/battle/setup/display_values.h"
 #include "game/stage/hud/hud_view.h"
 
@@ -115,10 +114,16 @@ class HPBarView : public HudView {
   void BeginTurn(int turnCount);
   void ShowHeal(DValue amount, float speed);
   void ShowDamage(DValue amount, float speed);
-  void Flash(HP_ModifierType type);
+  void Flash(HP_ModifierType type, std::string_view hitTrigger);
+  Routine2Ptr FlashWithSound(std::string_view trigger, std::string_view sound);
   void SettleAfter(float seconds, std::function<void()> settle);
-  void ExpandExtraHP(int increase);
+  void LetTrailsFollow(float speed);
+  void FinishFills(float speed);
+  void RaiseTotal(int increase);
+  Routine2Ptr ExpandExtraHP(int increase);
   Routine2Ptr Hit(int turnCount, const DamagePresentationVO& dmgVO, DValue amount, bool hasProtection, float wait = 0);
+  void StartProtectedHit(int turnCount, const DamagePresentationVO& dmgVO, float wait);
+  Routine2Ptr StartPayment(int turnCount, HP_ModifierType type, int value);
   Routine2Ptr BossAnim(int finalDmg, HP_ModifierType type);
   DamagePresentationVO OwnRecord(HP_ModifierType type, int value, bool isShownWhenZero) const;
 

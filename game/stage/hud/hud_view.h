@@ -10,8 +10,11 @@
 #include "engine/canvas/animator.h"
 #include "engine/canvas/ui_container.h"
 #include "game/base/routine2.h"
+#include "game/stage/sequence/stage_state.h"
 
 namespace game {
+
+class AssetBundleLoadAssetOperation;
 
 class HudView : public Component {
  public:
@@ -54,11 +57,17 @@ class HudView : public Component {
 };
 
 // Loads a template and hands `count` copies below the parent to `created`, on the parent's layer. Each keeps the bundle
-// loaded. What fails to load is reported, and made up; when the parent is gone, nothing is made.
+// loaded, and only its buttons and controls take the pointer. What fails to load is reported, and made up; when the parent is gone, nothing is made.
 Routine2Ptr CreateFromBundle(std::string bundle, std::string name, ObjectRef parent,
                              std::function<void(SceneObject&)> created, int count = 1);
 
-// Of a card: "piece" or "boss". `loaded` is not called when it fails.
+// Starts the load with its first step, and calls back when that has ended, well or not.
+Routine2Ptr WhenLoaded(std::function<std::shared_ptr<AssetBundleLoadAssetOperation>()> start,
+                       std::function<void(AssetBundleLoadAssetOperation&)> loaded);
+
+// `loaded` is not called when it fails.
+Routine2Ptr LoadSprite(std::string bundle, std::string name, std::function<void(std::shared_ptr<const SpriteImage>)> loaded);
+// Of a card: "piece" or "boss".
 Routine2Ptr LoadCharaPicture(std::string assetId, std::string kind,
                              std::function<void(std::shared_ptr<Texture>)> loaded);
 
@@ -74,6 +83,21 @@ Vector2 ScreenPointOf(SceneObject& node, const Vector3& localPoint = {});
 // The one view of its kind that a stage has.
 template <class T>
 struct TheView {
+  static T* Get() { return StageState<TheView>().view.Get(); }
+  static void Destroy() {
+    if (T* view = Get()) view->Object().DestroyNow();
+  }
+  // Does nothing when there is one by the time of its first step.
+  static Routine2Ptr Create(std::string bundle, std::string name, SceneObject& parent, std::function<void(T&)> created = nullptr) {
+    return Routine2::Lazy([=, parent = ObjectRef(&parent)] {
+      return Get() ? Routine2::Empty() : CreateFromBundle(bundle, name, parent, [created](SceneObject& object) {
+        T& view = HudView::AddTo<T>(object);
+        StageState<TheView>().view = &view;
+        if (created) created(view);
+      });
+    });
+  }
+
   Handle<T> view;
 };
 

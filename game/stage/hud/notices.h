@@ -24,7 +24,7 @@ class TurnStartView : public HudView {
   Routine2Ptr Show(Region region, bool isFirst);  // the first of a battle lasts until the banner has left
 
  private:
-  RoutineHandle hiding_;
+  void Leave();
 };
 
 class TurnCountDisplay : public HudView {

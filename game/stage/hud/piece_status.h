@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/decimal.h"
+#include "game/services/assets/render_skill_name_manager.h"
 #include "game/stage/hud/hand_card.h"
 #include "game/stage/hud/hud_types.h"
 #include "game/stage/hud/hud_view.h"
@@ -14,6 +15,8 @@ enum class SkillAdjustType;
 
 class PieceStatusView : public HudView {
  public:
+  static constexpr int MAX_COERCION = 9999;
+
   void SetUp(const HandCard& card, SkillAdjustType skillBadge_primary, SkillAdjustType skillBadge_secondary);
   Routine2Ptr SetATKBonus(const Decimal& value, ExpressionType type);
   void StartBlinkBSSkillIcon();
@@ -41,5 +44,6 @@ class PieceStatusView : public HudView {
 
 // A label of four segments: the three badges, and the level. It shows one of them.
 void ShowSkillLevel(RichTextCountAnimation& label, int level, SkillColor color, SkillAdjustType badge);
+SkillColorPicker::NameColor LevelColor(SkillColor color, SkillAdjustType badge);
 
 }  // namespace game

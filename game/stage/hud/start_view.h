@@ -47,7 +47,9 @@ class BattleStartView : public DisplayObjectContainer {
   void Build();
   void AddSurroundings();
   float GetPositionY(int row) const;
-  void LayoutChild(DisplayObject& child, float globalX, float offset);
+  void LayoutChild(DisplayObject& child, float globalX, float globalY);
+  float AboveBottom(float offset) const;
+  Routine2Ptr Fade(float from, float to);
   void TakeTips(Frame::Part tips);
   std::shared_ptr<BattleStartView> Self();
 

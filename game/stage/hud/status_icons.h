@@ -37,6 +37,7 @@ class SkillStatusIconListView : public HudView {
   SkillStatusIconView* IconOf(std::string_view skillUqId) const;
   SkillStatusIconView* IconWith(std::string_view iconId) const;
   SkillStatusIconView* Enter(const ISkillDef& skillDef, const std::string& skillUqId);
+  bool IsInUse(const SkillStatusIconView& icon) const;
   SkillStatusIconView& Take();
   void Return(SkillStatusIconView& icon);
 

@@ -27,16 +27,18 @@ class AbstractSwapDisplay : public std::enable_shared_from_this<AbstractSwapDisp
   AbstractSwapDisplay(std::string templateName, EscapeParamSettings settings)
       : settings_(std::move(settings)), templateName_(std::move(templateName)) {}
 
-  ObjectRef Place(std::string_view part, SceneObject& cell, const Vector3& position);  // a copy of it; empty without
-  // It lives until the trail is gone.
-  void SendTrail(const ObjectRef& trail, const Vector3& target);
+  // A step that plays a copy of that part on the cell; the copy goes by itself.
+  Routine2Ptr Play(std::string part, SceneObject& cell, const Vector3& position);
+  Routine2Ptr SendTrail(std::string part, SceneObject& cell, std::function<Vector3(const Vector3& start)> target);
+  static Routine2Ptr ClearCells(std::vector<Location> locations);
 
   const EscapeParamSettings settings_;
 
  private:
+  SceneObject* Copy(const std::string& part, const ObjectRef& cell, const Vector3& position) const;
+
   std::string templateName_;
   ObjectRef skillparticle_;
-  std::vector<ObjectRef> placed_;
 };
 
 class ISwapDisplay : public AbstractSwapDisplay {
@@ -48,6 +50,7 @@ class ISwapDisplay : public AbstractSwapDisplay {
  protected:
   using AbstractSwapDisplay::AbstractSwapDisplay;
   Routine2Ptr Warn(SceneObject& cell, const ObjectRef& skillIcon);
+  Routine2Ptr SendTrailTo(std::string part, SceneObject& from, SceneObject& to);
 };
 
 class EscapeDisplay : public ISwapDisplay {

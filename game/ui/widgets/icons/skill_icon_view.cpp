@@ -23,7 +23,9 @@ class SkillIconView::Icons {
   const SkillIconInfo* Find(const std::string& id) {
     if (const auto found = cache_.find(id); found != cache_.end()) return &found->second;
     const auto bundle = AssetBundleManager::GetLoadFinishedAssetBundle(BUNDLE);
-    auto sprite = bundle ? bundle->LoadAsset<SpriteImage>(id) : nullptr;
+    std::string name = id;
+    while (bundle && !bundle->Contains(name) && name.rfind('_') != std::string::npos) name.resize(name.rfind('_'));
+    auto sprite = bundle && bundle->Contains(name) ? bundle->LoadAsset<SpriteImage>(name) : nullptr;
     if (!sprite) return nullptr;
     return &(cache_[id] = {id, {{std::move(sprite), {}, {}}}});
   }

@@ -12,7 +12,8 @@
 
 namespace game {
 
-// An icon: pictures one above the other. Each picture of the bundle "ui/common/skillicon" is the icon of its name.
+// An icon: pictures one above the other. Each picture of the bundle "ui/common/skillicon" is the icon of its name,
+// and of those that continue it after an underscore and have none of their own.
 struct SkillIconInfo {
   struct SpriteInfo {
     std::shared_ptr<const SpriteImage> sprite;

@@ -1,5 +1,5 @@
 // The flat buttons of the battle scene. They follow the canvas pointer, so whatever lies above them shields them.
-// A touch may slide from one to another; none lies inside another.
+// A touch may slide from one to another. Of buttons within each other, all are told.
 #pragma once
 
 #include <functional>
