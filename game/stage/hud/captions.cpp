@@ -2,21 +2,22 @@
 
 #include <algorithm>
 
+#include "engine/base/text.h"
 #include "engine/canvas/moves.h"
 #include "engine/display/display_object.h"
 #include "game/base/tween.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/battle/effects/skill_effect.h"
+#include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
+#include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/horoscope_service.h"
 #include "game/battle/states/senki.h"
 #include "game/battle/states/stellar_stream_service.h"
+#include "game/battle/states/twin_skill_selection.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/definitions/skills/skill_group_ids.h"
-#include "game/battle/setup/battle_deck.h"
-#include "game/battle/skills/skill_factory.h"
-#include "game/battle/skills/skill_utils.h"
-#include "game/battle/states/twin_skill_selection.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/stage/hud/piece_status.h"
 #include "game/stage/sequence/stage_scene.h"
@@ -45,7 +46,9 @@ struct Round {
   static Round& Get() { return StageState<Round>(); }
   static Routine2Ptr Fill(const char* bundle, const char* name, SceneObject& parent, int count) {
     if (!Get().views.empty()) return Routine2::Empty();
-    return CreateFromBundle(bundle, name, &parent, [](SceneObject& object) { Get().views.emplace_back(&HudView::AddTo<View>(object)); }, count);
+    return CreateFromBundle(
+        bundle, name, &parent, [](SceneObject& object) { Get().views.emplace_back(&HudView::AddTo<View>(object)); },
+        count);
   }
   static void Destroy() {
     for (const auto& view : std::exchange(Get(), {}).views)
@@ -65,7 +68,8 @@ std::string CaptionIdOf(const ISkillDef& skill) {
 
 SkillColor ColorOfCaption(const std::string& text, const ISkillDef& skill) {
   using enum SkillColor;
-  for (const auto& [words, color] : {std::pair{"回復", Green}, {"火球", Red_Orange}, {"追撃", Yellow}, {"雷撃", LightYellow}})
+  for (const auto& [words, color] :
+       {std::pair{"回復", Green}, {"火球", Red_Orange}, {"追撃", Yellow}, {"雷撃", LightYellow}})
     if (text == words) return color;
   return SkillPresentation::ToSkillColor(skill);
 }
@@ -77,10 +81,14 @@ void RegisterOwnGroup(std::string_view id) {
 // Of the skills that this one makes up during a battle.
 void RegisterChildGroups(const ISkillDef& skill) {
   if (skill.Type == SkillType::SHIKIORIORI || skill.Type == SkillType::SAKURAHUBUKI) {
-    for (const Senki senki : {Senki::Wind, Senki::Flower, Senki::Bird, Senki::Moon}) RegisterOwnGroup(ToShisenId(senki));
+    for (const Senki senki : {Senki::Wind, Senki::Flower, Senki::Bird, Senki::Moon})
+      RegisterOwnGroup(ToShisenId(senki));
   } else if (skill.IsAura && skill.IsComposite) {
-    for (const auto& effect : SkillFactory::CreateCompositeSkillChildrenEffects(skill.Effect, skill.Param))
+    for (const std::string& name : Split(skill.Effect, "&")) {
+      const SkillEffectPtr effect =
+          SkillEffectRegistry::Create(name, SkillUtils::TrimMetaParam('.', name, skill.Param));
       RegisterOwnGroup(std::string(SkillUtils::SkillTypeToGroupId(effect->Type())) + "_A");
+    }
   }
   if (IsStellarStream(skill)) std::ranges::for_each(StellarStreamService::GetChildIds(), RegisterOwnGroup);
   if (IsHoroscopeGroup(skill)) std::ranges::for_each(HoroscopeService::GetChildIds(), RegisterOwnGroup);
@@ -89,9 +97,11 @@ void RegisterChildGroups(const ISkillDef& skill) {
 void RegisterGroupsOf(const SkillDefPtr& definition) {
   for (const SkillDefPtr& skill : ToTwinOrAlternaSkillChildren(definition)) {
     RegisterChildGroups(*skill);
-    if (skill->Summon) RegisterChildGroups(*skill->Summon->Skill_Primary), RegisterChildGroups(*skill->Summon->Skill_Secondary);
+    if (skill->Summon)
+      RegisterChildGroups(*skill->Summon->Skill_Primary), RegisterChildGroups(*skill->Summon->Skill_Secondary);
     for (const auto& generated : SkillUtils::GetAllGenerativeSkills(*skill)) RegisterChildGroups(*generated);
-    if (const auto* desire = skill->AsDesire(); desire && desire->DesireChild) RegisterChildGroups(*desire->DesireChild);
+    if (const auto* desire = skill->AsDesire(); desire && desire->DesireChild)
+      RegisterChildGroups(*desire->DesireChild);
   }
 }
 
@@ -101,10 +111,15 @@ void RegisterGroupsOf(const SkillDefPtr& definition) {
 
 Routine2Ptr SkillEffectTextView::Initialize(SceneObject& parent) {
   return Routine2::Serial(TheView<SkillEffectTextView>::Create(CAPTIONS, "SkillEffectText", parent),
-                          WhenLoaded([] { return AssetBundleManager::LoadAssetAsync<JsonNode>(CAPTIONS, "SkillEffectTexts", LoadAssetType::Asset, true); },
-                                     [](AssetBundleLoadAssetOperation& load) {
-                                       if (const auto texts = load.GetAsset<JsonNode>(); texts && Instance()) Instance()->texts_ = *texts;
-                                     }));
+                          WhenLoaded(
+                              [] {
+                                return AssetBundleManager::LoadAssetAsync<JsonNode>(CAPTIONS, "SkillEffectTexts",
+                                                                                    LoadAssetType::Asset, true);
+                              },
+                              [](AssetBundleLoadAssetOperation& load) {
+                                if (const auto texts = load.GetAsset<JsonNode>(); texts && Instance())
+                                  Instance()->texts_ = *texts;
+                              }));
 }
 
 void SkillEffectTextView::Finalizer() {
@@ -143,7 +158,8 @@ bool SkillEffectTextView::Init(const ISkillDef& skill, bool isAura, bool isTrap)
   label.text = HoroscopePresentation::ToHoroscopeGroupAssetID(text, skill);
   SkillColorPicker::Standard().GetSkillEffectTextColor(ColorOfCaption(label.text, skill)).ApplyTo(label);
 
-  const float safeHeight = LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_TOP_HEIGHT - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT;
+  const float safeHeight =
+      LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_TOP_HEIGHT - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT;
   const float height = LayoutUtils::MIN_SCALE > 0 ? safeHeight / LayoutUtils::MIN_SCALE : LayoutUtils::PSD_H;
   const float y = isAura ? 480 - height / 2 : isTrap ? height / 2 - 340 : height * 0.3f + label.fontSize;
   view->GetTransform().SetLocalPosition({0, y, 0});
@@ -168,12 +184,13 @@ Routine2Ptr SkillEffectTextView::PlayOneShoot(float delay, float timeIn, float t
     popIn(value);
     if (view && value < 0.5f) view->isShowing_ = false;
   };
-  const Routine2Ptr play = Routine2::Serial(view->Func([view] {
-                                              view->isShowing_ = true;
-                                              view->Object().SetActive(true);
-                                            }),
-                                            Tween::Create(0, 1, timeIn, 0, Easing::easeOutBack)->OnUpdate(popIn)->ToRoutine(), Routine2::Wait(delay),
-                                            Tween::Create(1, 0, timeOut, 0, Easing::easeInExpo)->OnUpdate(fade)->ToRoutine(), Routine2::Func(Reset));
+  const Routine2Ptr play = Routine2::Serial(
+      view->Func([view] {
+        view->isShowing_ = true;
+        view->Object().SetActive(true);
+      }),
+      Tween::Create(0, 1, timeIn, 0, Easing::easeOutBack)->OnUpdate(popIn)->ToRoutine(), Routine2::Wait(delay),
+      Tween::Create(1, 0, timeOut, 0, Easing::easeInExpo)->OnUpdate(fade)->ToRoutine(), Routine2::Func(Reset));
   view->showTask_ = play;
   return play->OnStop([view] {
     if (view) view->isShowing_ = false;
@@ -197,7 +214,8 @@ Routine2Ptr SkillNameView::Initialize(SceneObject& parent, int maxCount) {
 }
 
 Routine2Ptr SkillNameView::Create(SceneObject& parent) {
-  return CreateFromBundle("ui/battle/skillname", "SkillNamePlate", &parent, [](SceneObject& object) { AddTo<SkillNameView>(object); });
+  return CreateFromBundle("ui/battle/skillname", "SkillNamePlate", &parent,
+                          [](SceneObject& object) { AddTo<SkillNameView>(object); });
 }
 
 void SkillNameView::Finalizer() {
@@ -228,7 +246,9 @@ void SkillNameView::Show() {
 }
 
 void SkillNameView::ShowAura(const Skill& skill) {
-  SetSkillName(SkillIconAssetData(skill, skill.IsCompositeChild() ? skill.ParentSkillId() : skill.Id()), skill.Name());
+  SetSkillName(
+      SkillPresentation::ToSkillIconAssetData(skill, skill.IsCompositeChild() ? skill.ParentSkillId() : skill.Id()),
+      skill.Name());
   GetAnimator().SetTrigger("ShowAura");
 }
 
@@ -240,13 +260,15 @@ void SkillNameView::Hide() {
 
 // A plate does not outstay its number.
 void SkillNameView::OnLateUpdate() {
-  isFollowing_ && skillDisplay_.expired() ? Hide() : Follow();
+  isFollowing_&& skillDisplay_.expired() ? Hide() : Follow();
 }
 
 void SkillNameView::Follow() {
   const auto display = skillDisplay_.lock();
   if (!display || (display->x == 0 && display->y == 0)) return;
-  GetTransform().SetLocalPosition(Vector3{display->x - LayoutUtils::STAGE_W / 2, LayoutUtils::STAGE_H / 2 - display->y, 0} / SwfUtils::fluidScale());
+  GetTransform().SetLocalPosition(
+      Vector3{display->x - LayoutUtils::STAGE_W / 2, LayoutUtils::STAGE_H / 2 - display->y, 0} /
+      SwfUtils::fluidScale());
 }
 
 // --- cut-ins
@@ -277,12 +299,14 @@ Routine2Ptr SkillCutinView::Show(SkillDefPtr skill, bool isPrimary, std::string 
   if (std::exchange(round.turnCount, turnCount) != turnCount) round.next = 0;
   SkillCutinView* banner = round.Take();
   if (!banner) return Routine2::Empty();
-  return Routine2::Serial(banner->Func([=] { banner->Fill(*skill, isPrimary, cardBadgeId); }), Routine2::WaitOneFrame());
+  return Routine2::Serial(banner->Func([=] { banner->Fill(*skill, isPrimary, cardBadgeId); }),
+                          Routine2::WaitOneFrame());
 }
 
 void SkillCutinView::Fill(const ISkillDef& skill, bool isPrimary, const std::string& cardBadgeId) {
-  const SkillColor color = SkillColorExtention::Flatten(IsHoroscopeGroup(skill) ? SkillPresentation::ToSkillColor(skill) : SkillAssetMapper::GetSkillColor(skill.Id));
-  const SkillAdjustType badge = SkillBadgeRegistry::Instance().GetSkillBadgeType(cardBadgeId, isPrimary);
+  const SkillColor color = SkillColorExtention::Flatten(
+      IsHoroscopeGroup(skill) ? SkillPresentation::ToSkillColor(skill) : SkillAssetMapper::GetSkillColor(skill.Id));
+  const SkillAdjustType badge = BattleBadges().GetSkillBadgeType(cardBadgeId, isPrimary);
   auto& name = Slot<CanvasText>(CUTIN_NAME);
   name.text = skill.Name;
   SkillColorPicker::Standard().GetSkillNameColor(color).ApplyTo(name);

@@ -65,11 +65,12 @@ class SkillRowView : public HudView {
 
 SkillDetailInfo SkillDetailInfo::Of(const ISkillDef& skill, bool isTwinSecond) {
   if (skill.IsNull()) return {};
-  const SkillBadgeRegistry& badges = SkillBadgeRegistry::Instance();
+  const SkillBadgeRegistry& badges = BattleBadges();
   SkillDetailInfo info;
   info.icon = IconDataOf(skill);
   info.name = skill.Name;
-  info.description = HtmlUtils::ReplaceHtmlTextForRichText(SkillDescription(badges).GenerateCompText(SkillDescriptionInfo::Create(skill, badges, isTwinSecond)));
+  info.description = HtmlUtils::ReplaceHtmlTextForRichText(
+      SkillDescription(badges).GenerateCompText(SkillDescriptionInfo::Create(skill, badges, isTwinSecond)));
   info.level = skill.Level;
   info.maxLevel = skill.MaxLevel;
   if (const TwinSkillModel* twin = skill.AsTwin()) {
@@ -80,7 +81,8 @@ SkillDetailInfo SkillDetailInfo::Of(const ISkillDef& skill, bool isTwinSecond) {
 }
 
 CharaDetailInfo CharaDetailInfo::Of(const ICard& card) {
-  return {card.Name_JP, card.CardType, card.Tribe, SkillDetailInfo::Of(*card.Skill_Primary), SkillDetailInfo::Of(*card.Skill_Secondary)};
+  return {card.Name_JP, card.CardType, card.Tribe, SkillDetailInfo::Of(*card.Skill_Primary),
+          SkillDetailInfo::Of(*card.Skill_Secondary)};
 }
 
 Routine2Ptr CharaDetailView::Initialize(SceneObject& parent) {
@@ -89,7 +91,8 @@ Routine2Ptr CharaDetailView::Initialize(SceneObject& parent) {
     Details& details = StageState<Details>();
     (details.main ? details.summon : details.main) = &AddTo<CharaDetailView>(object);
   };
-  return Routine2::Serial(TheView<ShadeView>::Create("ui/battle/shade", "Shade", parent), CreateFromBundle("ui/battle/charadetail", "CharaDetail", &parent, keep, 2));
+  return Routine2::Serial(TheView<ShadeView>::Create("ui/battle/shade", "Shade", parent),
+                          CreateFromBundle("ui/battle/charadetail", "CharaDetail", &parent, keep, 2));
 }
 
 void CharaDetailView::Finalizer() {
@@ -125,7 +128,8 @@ void CharaDetailView::Show(const std::string& uqid, const std::string& skillBadg
   HighlightSkillDescription(detail, uqid, isDesireChild);
   main->UpdateInfo(detail, skillBadgeId, comboBadgeId, selectedTwinChildId);
 
-  const auto other = !generative ? cache.end() : cache.find(cache.contains(generative->Id) ? generative->Id : generative->UqId);
+  const auto other =
+      !generative ? cache.end() : cache.find(cache.contains(generative->Id) ? generative->Id : generative->UqId);
   summon->Object().SetActive(false);
   if (other != cache.end()) {
     detail = other->second;
@@ -148,7 +152,8 @@ bool CharaDetailView::IsShow() {
 void CharaDetailView::HighlightSkillDescription(CharaDetailInfo& detail, const std::string& uqid, bool isDesireChild) {
   std::string& text = detail.skill.description;
   if (const std::size_t wish = text.find(ADDITIONAL_EFFECT); isDesireChild && wish != std::string::npos) {
-    text = Dimmed(text.substr(0, wish), "#554444") + std::string(text.starts_with(BADGE_TAG) ? BADGE_TAG : "") + text.substr(wish);
+    text = Dimmed(text.substr(0, wish), "#554444") + std::string(text.starts_with(BADGE_TAG) ? BADGE_TAG : "") +
+           text.substr(wish);
     detail.combo.description = Dimmed(detail.combo.description, "#554444");
   }
 
@@ -163,8 +168,8 @@ void CharaDetailView::HighlightSkillDescription(CharaDetailInfo& detail, const s
   text = Join(lines, "\n");
 }
 
-void CharaDetailView::UpdateInfo(const CharaDetailInfo& detail, const std::string& skillBadgeId, const std::string& comboBadgeId,
-                                 const std::string& selectedTwinChildId) {
+void CharaDetailView::UpdateInfo(const CharaDetailInfo& detail, const std::string& skillBadgeId,
+                                 const std::string& comboBadgeId, const std::string& selectedTwinChildId) {
   GetAnimator().SetInteger("Tribe", static_cast<int>(detail.tribe));
   Slot<CanvasText>(CHARA_NAME).text = detail.nameJP;
   Slot<CanvasText>(TYPE_NAME).text = CardTypeInfoList::Instance().Item(detail.cardType).name_jp;
@@ -172,10 +177,11 @@ void CharaDetailView::UpdateInfo(const CharaDetailInfo& detail, const std::strin
     const SkillDetailInfo& skill = isPrimary ? detail.skill : detail.combo;
     auto& row = AddTo<SkillRowView>(Slot(isPrimary ? SKILL_ROW : COMBO_ROW));
     row.Fill(skill);
-    row.FillLevel(skill, SkillBadgeRegistry::Instance().GetSkillBadgeType(isPrimary ? skillBadgeId : comboBadgeId, isPrimary));
+    row.FillLevel(skill, BattleBadges().GetSkillBadgeType(isPrimary ? skillBadgeId : comboBadgeId, isPrimary));
 
     const bool hasChildren = skill.children.size() == 2 && skill.children[0].icon && skill.children[1].icon;
-    const int chosen = hasChildren && !selectedTwinChildId.empty() && selectedTwinChildId != skill.children[0].icon->SkillId;
+    const int chosen =
+        hasChildren && !selectedTwinChildId.empty() && selectedTwinChildId != skill.children[0].icon->SkillId;
     for (const int half : {0, 1}) {
       auto& child = AddTo<SkillRowView>(Slot((isPrimary ? SKILL_CHILDREN : COMBO_CHILDREN) + half));
       child.Object().SetActive(hasChildren);

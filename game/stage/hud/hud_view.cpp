@@ -3,12 +3,14 @@
 #include <stdexcept>
 
 #include "engine/canvas/canvas.h"
-#include "engine/canvas/canvas_templates.h"
 #include "engine/canvas/canvas_element.h"
+#include "engine/canvas/canvas_templates.h"
 #include "engine/canvas/pointer.h"
+#include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/camera_points.h"
+#include "game/definitions/skills/skill_badges.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/stage/hud/damage_detail_settings.h"
 #include "game/stage/sequence/routines.h"
@@ -39,7 +41,8 @@ Steps LoadAndCreate(std::string bundle, std::string name, ObjectRef parent, std:
   const auto load = AssetBundleManager::LoadAssetAsync<SceneTemplate>(bundle, name, LoadAssetType::Asset, true);
   while (load->keepWaiting()) co_yield NEXT_FRAME;
   const auto loaded = load->GetAsset<SceneTemplate>();
-  if (!loaded) CrashReportHelper::LogException(std::runtime_error(name + " of " + bundle + " is missing: " + load->error()));
+  if (!loaded)
+    CrashReportHelper::LogException(std::runtime_error(name + " of " + bundle + " is missing: " + load->error()));
   for (int i = 0; i < count && parent; ++i) {
     SceneObject& copy = (loaded ? loaded->Object() : CanvasTemplates::Get(name)).Clone(parent.Get());
     EngineUtils::SetLayer(copy, parent->layer);
@@ -94,7 +97,8 @@ Routine2Ptr HudView::Lazy(std::function<Steps()> factory) {
 }
 
 Routine2Ptr HudView::While(std::string_view what, std::function<bool()> isWaiting) {
-  return WaitWhile(what, [self = Handle<HudView>(this), isWaiting = std::move(isWaiting)] { return self && isWaiting(); });
+  return WaitWhile(what,
+                   [self = Handle<HudView>(this), isWaiting = std::move(isWaiting)] { return self && isWaiting(); });
 }
 
 Routine2Ptr CreateFromBundle(std::string bundle, std::string name, ObjectRef parent,
@@ -110,18 +114,23 @@ Routine2Ptr WhenLoaded(std::function<std::shared_ptr<AssetBundleLoadAssetOperati
   });
 }
 
-Routine2Ptr LoadCharaPicture(std::string assetId, std::string kind, std::function<void(std::shared_ptr<Texture>)> loaded) {
+Routine2Ptr LoadCharaPicture(std::string assetId, std::string kind,
+                             std::function<void(std::shared_ptr<Texture>)> loaded) {
   return WhenLoaded([assetId, kind] { return AssetBundleUtils::LoadChara(assetId, kind, true); },
                     [loaded](AssetBundleLoadAssetOperation& load) {
                       if (auto picture = load.GetAsset<Texture>()) loaded(std::move(picture));
                     });
 }
 
-Routine2Ptr LoadSprite(std::string bundle, std::string name, std::function<void(std::shared_ptr<const SpriteImage>)> loaded) {
-  return WhenLoaded([bundle, name] { return AssetBundleManager::LoadAssetAsync<SpriteImage>(bundle, name, LoadAssetType::Asset, true); },
-                    [loaded](AssetBundleLoadAssetOperation& load) {
-                      if (auto sprite = load.GetAsset<SpriteImage>()) loaded(std::move(sprite));
-                    });
+Routine2Ptr LoadSprite(std::string bundle, std::string name,
+                       std::function<void(std::shared_ptr<const SpriteImage>)> loaded) {
+  return WhenLoaded(
+      [bundle, name] {
+        return AssetBundleManager::LoadAssetAsync<SpriteImage>(bundle, name, LoadAssetType::Asset, true);
+      },
+      [loaded](AssetBundleLoadAssetOperation& load) {
+        if (auto sprite = load.GetAsset<SpriteImage>()) loaded(std::move(sprite));
+      });
 }
 
 Routine2Ptr CreateBattleParticle(std::string name, std::function<void(SceneObject&)> created) {
@@ -145,6 +154,10 @@ Vector2 ScreenPointOf(SceneObject& node, const Vector3& localPoint) {
   for (const SceneObject* above = &node; above && !camera; above = above->Parent())
     if (const auto* canvas = above->GetComponent<Canvas>()) camera = canvas->camera.Get();
   return EngineUtils::WorldToScreen(node.transform.ToWorld(localPoint), camera);
+}
+
+const SkillBadgeRegistry& BattleBadges() {
+  return LoopState<SkillBadgeRegistry>();
 }
 
 Setting_DMGDetail_Type1& Setting_DMGDetail_Type1::Instance() {

@@ -15,6 +15,7 @@
 namespace game {
 
 class AssetBundleLoadAssetOperation;
+class SkillBadgeRegistry;
 
 class HudView : public Component {
  public:
@@ -57,7 +58,8 @@ class HudView : public Component {
 };
 
 // Loads a template and hands `count` copies below the parent to `created`, on the parent's layer. Each keeps the bundle
-// loaded, and only its buttons and controls take the pointer. What fails to load is reported, and made up; when the parent is gone, nothing is made.
+// loaded, and only its buttons and controls take the pointer. What fails to load is reported, and made up; when the
+// parent is gone, nothing is made.
 Routine2Ptr CreateFromBundle(std::string bundle, std::string name, ObjectRef parent,
                              std::function<void(SceneObject&)> created, int count = 1);
 
@@ -66,7 +68,8 @@ Routine2Ptr WhenLoaded(std::function<std::shared_ptr<AssetBundleLoadAssetOperati
                        std::function<void(AssetBundleLoadAssetOperation&)> loaded);
 
 // `loaded` is not called when it fails.
-Routine2Ptr LoadSprite(std::string bundle, std::string name, std::function<void(std::shared_ptr<const SpriteImage>)> loaded);
+Routine2Ptr LoadSprite(std::string bundle, std::string name,
+                       std::function<void(std::shared_ptr<const SpriteImage>)> loaded);
 // Of a card: "piece" or "boss".
 Routine2Ptr LoadCharaPicture(std::string assetId, std::string kind,
                              std::function<void(std::shared_ptr<Texture>)> loaded);
@@ -80,6 +83,9 @@ void PlaceBelow(SceneObject& object, SceneObject& parent, const Vector3& positio
 // Where a node of a canvas is seen, in pixels from the upper left corner.
 Vector2 ScreenPointOf(SceneObject& node, const Vector3& localPoint = {});
 
+// Of the skills that the season has changed. Whoever prepares a battle fills LoopState<SkillBadgeRegistry>().
+const SkillBadgeRegistry& BattleBadges();
+
 // The one view of its kind that a stage has.
 template <class T>
 struct TheView {
@@ -88,7 +94,8 @@ struct TheView {
     if (T* view = Get()) view->Object().DestroyNow();
   }
   // Does nothing when there is one by the time of its first step.
-  static Routine2Ptr Create(std::string bundle, std::string name, SceneObject& parent, std::function<void(T&)> created = nullptr) {
+  static Routine2Ptr Create(std::string bundle, std::string name, SceneObject& parent,
+                            std::function<void(T&)> created = nullptr) {
     return Routine2::Lazy([=, parent = ObjectRef(&parent)] {
       return Get() ? Routine2::Empty() : CreateFromBundle(bundle, name, parent, [created](SceneObject& object) {
         T& view = HudView::AddTo<T>(object);

@@ -12,7 +12,17 @@
 namespace game {
 namespace {
 
-enum PlayerSlot { PIECES = 0, PANELS = 4, HP_BAR = 8, STATUS_ICONS, NOTICE, CURSORS, STAMP_BUTTON = 15, NAME_PLATES, TOTAL_DAMAGE = 20 };
+enum PlayerSlot {
+  PIECES = 0,
+  PANELS = 4,
+  HP_BAR = 8,
+  STATUS_ICONS,
+  NOTICE,
+  CURSORS,
+  STAMP_BUTTON = 15,
+  NAME_PLATES,
+  TOTAL_DAMAGE = 20
+};
 
 constexpr float PIECE_INTERVAL = 0.1f;
 
@@ -27,7 +37,8 @@ Routine2Ptr PlayerUIView::Initialize(SceneObject& parent) {
     }
     return plates;
   };
-  return Routine2::Serial(TheView<PlayerUIView>::Create("ui/battle/player", "PlayerUI", parent), Routine2::Lazy(createNamePlates));
+  return Routine2::Serial(TheView<PlayerUIView>::Create("ui/battle/player", "PlayerUI", parent),
+                          Routine2::Lazy(createNamePlates));
 }
 
 void PlayerUIView::Finalizer() {
@@ -109,7 +120,7 @@ Routine2Ptr PlayerUIView::Lose() {
 Routine2Ptr PlayerUIView::AddBackStagePiece(const HandCard& card) {
   PieceView& piece = GetPiece(card.emptySlotIndex);
   piece.SetPiece(card);
-  const SkillBadgeRegistry& badges = SkillBadgeRegistry::Instance();
+  const SkillBadgeRegistry& badges = BattleBadges();
   const auto [primary, secondary] = badges.UqIdToCardId(card.uqid);
   piece.Status->SetUp(card, badges.GetSkillBadgeType(primary, true), badges.GetSkillBadgeType(secondary, false));
   return piece.BuildTumbnail();
@@ -128,7 +139,8 @@ Routine2Ptr PlayerUIView::ShowAllPieces(bool reqPopupAnim, bool withSE, bool wit
 }
 
 void PlayerUIView::ShowCursor() {
-  for (int slot = 0; slot < SLOT_COUNT; ++slot) Slot(CURSORS + slot).SetActive(pieces_[slot]->IsShown() && !pieces_[slot]->IsLock());
+  for (int slot = 0; slot < SLOT_COUNT; ++slot)
+    Slot(CURSORS + slot).SetActive(pieces_[slot]->IsShown() && !pieces_[slot]->IsLock());
   GetAnimator().SetBool("isShowCursor", true);
 }
 
@@ -142,13 +154,15 @@ Routine2Ptr PlayerUIView::SetATKBonus(const BuffRegistry& buff, ExpressionType t
   bool isEffectDue = false;
   for (const PieceView* piece : GetPieces()) {
     if (!piece->IsShown()) continue;
-    const Decimal factor = isPenalty ? buff.GetDebuff(piece->CardUqId()) : buff.GetBuff(piece->CardUqId(), includeClockBombBuff);
+    const Decimal factor =
+        isPenalty ? buff.GetDebuff(piece->CardUqId()) : buff.GetBuff(piece->CardUqId(), includeClockBombBuff);
     if (Thousandths(factor) == Thousandths(isPenalty ? piece->Status->Debuff() : piece->Status->Buff())) continue;
     panels->Add(piece->Status->SetATKBonus(factor, type));
     isEffectDue |= Thousandths(factor) != 1000;
   }
   if (!isEffectDue) return panels;
-  return PlayTrigger(type == ExpressionType::BONUS ? "effect_increase" : "effect_decrease", panels)->EndTime(EFFECT_END_TIME);
+  return PlayTrigger(type == ExpressionType::BONUS ? "effect_increase" : "effect_decrease", panels)
+      ->EndTime(EFFECT_END_TIME);
 }
 
 Routine2Ptr PlayerUIView::SetCoercion(const BuffRegistry& buff, ExpressionType type) {
@@ -177,7 +191,8 @@ void PlayerUIView::HideAuraDisplayAll() {
 
 Routine2Ptr PlayerUIView::AddAuraEffectText(SkillDefPtr skillDef) {
   return Routine2::Lazy([skillDef] {
-    return SkillEffectTextView::Init(*skillDef, true, false) ? SkillEffectTextView::PlayOneShoot(0.2f, 0.4f, 0.7f) : Routine2::Empty();
+    return SkillEffectTextView::Init(*skillDef, true, false) ? SkillEffectTextView::PlayOneShoot(0.2f, 0.4f, 0.7f)
+                                                             : Routine2::Empty();
   });
 }
 

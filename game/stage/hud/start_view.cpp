@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/tween.h"
 #include "game/base/view/device_type.h"
@@ -35,13 +36,16 @@ bool IsPlainTribe(Tribe tribe) {
 }
 
 Env KindOf(const BattleStartView::Title& title) {
-  return title.isEvent ? Env::EVENT : IsPlainTribe(title.stageBossTribe) ? static_cast<Env>(title.stageBossTribe) : title.env;
+  return title.isEvent                        ? Env::EVENT
+         : IsPlainTribe(title.stageBossTribe) ? static_cast<Env>(title.stageBossTribe)
+                                              : title.env;
 }
 
 BackgroundStyle BackgroundOf(const BattleStartView::Title& title) {
   if (title.isPlayingMovie) return BackgroundStyle::BLACK;
   if (title.isEvent || !IsPlainTribe(title.stageBossTribe)) return BackgroundStyle::EVENT;
-  return static_cast<BackgroundStyle>(static_cast<int>(BackgroundStyle::GOD) + static_cast<int>(title.stageBossTribe) - 1);
+  return static_cast<BackgroundStyle>(static_cast<int>(BackgroundStyle::GOD) + static_cast<int>(title.stageBossTribe) -
+                                      1);
 }
 
 // What an event's stage has in brackets goes behind the name of its area.
@@ -80,7 +84,8 @@ std::shared_ptr<BattleStartView> BattleStartView::Self() {
 float BattleStartView::GetPositionY(int row) const {
   using enum EngineUtils::OSType;
   const EngineUtils::OSType device = EngineUtils::GetOSType();
-  const bool isSquat = device == EDITOR_TABLET_RATIO_4_BY_3 || device == IPAD_RATIO_4_BY_3 || device == ANDROID_TABLET_RATIO_4_BY_3;
+  const bool isSquat =
+      device == EDITOR_TABLET_RATIO_4_BY_3 || device == IPAD_RATIO_4_BY_3 || device == ANDROID_TABLET_RATIO_4_BY_3;
   return POSITIONS[row][!title_.isPlayingMovie ? 3 : isSquat ? 0 : EngineUtils::IsTablet() ? 1 : 2];
 }
 
@@ -89,13 +94,14 @@ void BattleStartView::Build() {
   const std::string label = ToLower(EnumName(kind));
   const auto card = LinkageSWF::CreateMovieClip(LinkageSWF::BATTLE_START, "battleStart");
   AddChild(card);
-  const auto emblem = card->GetChildByName<MovieClip>("symbol");
+  const auto emblem = card->GetMovieClip("symbol");
   emblem->gotoAndStop(label);
   emblem->visible = !title_.isPlayingMovie;
 
   float top = 0;
   auto addLine = [&, row = 0](const char* font, int size, float width, std::string_view text) mutable {
-    const auto field = CorvaneText::CreateTF(font, size, TEXT_COLORS[std::clamp(static_cast<int>(kind), 0, 4)], CENTRED);
+    const auto field =
+        CorvaneText::CreateTF(font, size, TEXT_COLORS[std::clamp(static_cast<int>(kind), 0, 4)], CENTRED);
     field->SetWidth(width);
     field->SetHeight(static_cast<float>(size) * 1.5f);
     field->SetText(text);
@@ -107,7 +113,7 @@ void BattleStartView::Build() {
   addLine(FontFace::MODEMIN, 78, 1092, title_.stageName);
   addLine(FontFace::MARVERICK, 30, 1092, StageLocationText(title_.isEvent, title_.areaNo, NumberText(title_.stageNo)));
 
-  fstTmBonus_ = card->GetChildByName<MovieClip>("excellent");
+  fstTmBonus_ = card->GetMovieClip("excellent");
   fstTmBonus_->gotoAndStop(label);
   fstTmBonus_->y = top + GetPositionY(3);
   fstTmBonus_->visible = false;
@@ -144,14 +150,17 @@ Routine2Ptr BattleStartView::Show() {
     self->LayoutChild(*self->loading_, 0, self->AboveBottom(70));
     self->SetProgress(0);
   }));
-  if (!title_.isPlayingMovie && frame_.createTipsView) all->Add(frame_.createTipsView([self](Frame::Part tips) { self->TakeTips(std::move(tips)); }));
+  if (!title_.isPlayingMovie && frame_.createTipsView)
+    all->Add(frame_.createTipsView([self](Frame::Part tips) { self->TakeTips(std::move(tips)); }));
   all->Add(PlaySound("sfx_me001"));
   all->Add(Fade(0, 1));
   return all;
 }
 
 Routine2Ptr BattleStartView::Fade(float from, float to) {
-  return Tween::Create(from, to, FADE_TIME, 0, Easing::easeInOutExpo)->OnUpdate([self = Self()](float value) { self->alpha = value; })->ToRoutine();
+  return Tween::Create(from, to, FADE_TIME, 0, Easing::easeInOutExpo)
+      ->OnUpdate([self = Self()](float value) { self->alpha = value; })
+      ->ToRoutine();
 }
 
 void BattleStartView::TakeTips(Frame::Part tips) {
