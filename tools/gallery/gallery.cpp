@@ -5,10 +5,12 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <map>
 #include <optional>
 #include <thread>
 
 #include "engine/base/files.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/animator.h"
 #include "engine/device/platform.h"
 #include "engine/display/text_field.h"
@@ -32,9 +34,14 @@ std::vector<const Page*>& Pages() {
   return pages;
 }
 
+std::map<std::string, std::string>& Settings() {
+  static std::map<std::string, std::string> settings;
+  return settings;
+}
+
 struct Options {
   std::string page = "board", picture;
-  int frames = 60, width = 1024, height = 1536;
+  int frames = 60, every = 0, from = 0, width = 1024, height = 1536;
   bool isHeadless = false, listsPages = false, asksForHelp = false;
 };
 
@@ -43,7 +50,9 @@ const char* HELP =
     "Shows the gallery: turn its pages with the left and right keys or the arrows below them; Escape ends it.\n"
     "  --picture FILE.png  draws the page into a file instead of a window\n"
     "  --headless          opens no window\n"
-    "  --frames N          runs N frames, then ends (with --picture or --headless; 60 unless given)\n";
+    "  --frames N          runs N frames, then ends (with --picture or --headless; 60 unless given)\n"
+    "  --every N           also draws every Nth frame, into FILE.png.FRAME.png; --from N skips the first frames\n"
+    "  --set NAME=VALUE    for the page; the head of its source says what it knows\n";
 
 std::optional<Options> Read(int count, char** arguments) {
   Options options;
@@ -56,7 +65,16 @@ std::optional<Options> Read(int count, char** arguments) {
       options.picture = value();
     else if (argument == "--frames")
       options.frames = std::atoi(value().c_str());
-    else if (argument == "--headless")
+    else if (argument == "--every")
+      options.every = std::atoi(value().c_str());
+    else if (argument == "--from")
+      options.from = std::atoi(value().c_str());
+    else if (argument == "--set") {
+      const std::string setting = value();
+      const size_t equals = setting.find('=');
+      if (equals == std::string::npos) return std::nullopt;
+      Settings()[setting.substr(0, equals)] = setting.substr(equals + 1);
+    } else if (argument == "--headless")
       options.isHeadless = true;
     else if (argument == "--list")
       options.listsPages = true;
@@ -180,6 +198,11 @@ Page::Page(std::string pageName, std::string pageTitle, std::function<void()> bu
                this);
 }
 
+std::string Setting(const std::string& name, const std::string& otherwise) {
+  const auto found = Settings().find(name);
+  return found == Settings().end() ? otherwise : found->second;
+}
+
 std::shared_ptr<Stage> AddStage(float depth) {
   SceneObject& object = SceneObject::Create("Stage");
   auto& camera = object.AddComponent<Camera>();
@@ -227,6 +250,9 @@ int Run(int count, char** arguments, const char* programName) {
       for (; game::AssetOperationManager::inProgress() && waited < 10'000; ++waited) {
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
         loop.Frame(0);
+      }
+      if (options->every > 0 && frame >= options->from && frame % options->every == 0 && !options->picture.empty()) {
+        program.TheScreen().Capture()->SavePng(options->picture + "." + NumberText(frame, 5) + ".png");
       }
     }
     if (!options->picture.empty()) program.TheScreen().Capture()->SavePng(options->picture);

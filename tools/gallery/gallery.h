@@ -24,6 +24,9 @@ struct Page {
   std::function<void()> build;
 };
 
+// What the command line has said with --set NAME=VALUE.
+std::string Setting(const std::string& name, const std::string& otherwise);
+
 // A display list of its own, drawn at that depth among the cameras. Its units are the screen's pixels.
 std::shared_ptr<engine::Stage> AddStage(float depth);
 

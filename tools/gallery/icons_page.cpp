@@ -2,6 +2,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/draw/scene_template.h"
 #include "engine/draw/window.h"
+#include "game/services/assets/asset_bundle_manager.h"
 #include "game/ui/widgets/icons/badges.h"
 #include "game/ui/widgets/icons/title_icons.h"
 #include "game/ui/widgets/texts/count_labels.h"

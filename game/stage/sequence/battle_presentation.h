@@ -25,6 +25,8 @@ class GamePiece;
 class PresentationVisitor;
 class ISkillDisplay;
 struct ChangedClock;
+enum class ClockViewType;
+enum class SkillColor : int;
 enum class SubstanceMode : int;
 
 namespace BattlePresentation {
@@ -72,6 +74,7 @@ Routine2Ptr BuffDisplay(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, c
                         const SkillPtr& skill);
 Routine2Ptr ExpandHP(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, const SkillPtr& skill);
 Routine2Ptr Combo(PresentationVisitor& pVisitor, const SkillPtr& combo, ModelVisitor& mVisitor);
+Routine2Ptr ShowForAMoment(const std::shared_ptr<ISkillDisplay>& display, float hold);  // and destroys it
 // The name of a skill over its piece, held for that many seconds. The display is made at the call.
 Routine2Ptr ShowSkillName(const SkillPtr& skill, ModelVisitor& mVisitor, float hold = 0.1f);
 // That for each skill that lasts some turns and is not the placed one.
@@ -81,7 +84,7 @@ Routine2Ptr ShowLifetimeSkillNames(const SkillList& skills, ModelVisitor& mVisit
 Routine2Ptr ShootAndFlip(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, RoutingVisitor& rVisitor, Location cell,
                          int idx, bool hasPieceCounter, bool isLastShoot);
 void KillFlippedChara(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, Location cell);
-void PieceProtection(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, const SkillList& skills);
+void PieceProtection(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, const SkillList& skills, Location cell);
 Routine2Ptr BreakParticle(const SkillPtr& skill, const SkillLocationRegistry& locations);
 Routine2Ptr AvoidComboSkill(ModelVisitor& mVisitor, const SkillPtr& avoided);
 Routine2Ptr AvoidSkill(ModelVisitor& mVisitor, const SkillPtr& avoided);
@@ -103,7 +106,6 @@ Routine2Ptr WaitAvoidRepairTask(PresentationVisitor& pVisitor);
 Routine2Ptr WaitSummonEffects(PresentationVisitor& pVisitor);
 Routine2Ptr BoardFx(Displays displays);
 Routine2Ptr ShowUI();
-Displays CreateDrainAuraDisplays(ModelVisitor& mVisitor, const SkillList& auras);
 Routine2Ptr Drain(ModelVisitor& mVisitor, PresentationVisitor& pVisitor, RoutingVisitor& rVisitor, Displays displays);
 Routine2Ptr PredatorHeal(RoutingVisitor& rVisitor, PresentationVisitor& pVisitor, ModelVisitor& mVisitor,
                          Displays displays);
@@ -119,6 +121,8 @@ Routine2Ptr FXOnBoard(Location location, Region playersRegion, const SkillPtr& s
                       const ClockSkillWatcherRegistry& watchers, bool withoutStatusIcon = false,
                       bool withoutFlash = false);
 void AddClockView(const SkillPtr& watcherSkill, std::optional<Location> location, int duration);
+ClockViewType ClockTypeOf(const Skill& skill);
+SkillColor ClockColorOf(const Skill& skill);  // Unknown: it shows no clock
 void ChangeClockCount(Location location, int count);
 Routine2Ptr FireClockView(ModelVisitor& mVisitor, const SkillList& skills);
 void CountDown(RoutingVisitor& rVisitor, PresentationVisitor& pVisitor, ModelVisitor& mVisitor);

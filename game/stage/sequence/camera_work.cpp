@@ -127,6 +127,9 @@ bool CameraWork::IsHigh() {
 bool CameraWork::IsZoom() {
   return Shared().isZoom;
 }
+void CameraWork::ExpectRevert() {
+  Shared().isZoom = HasRig();
+}
 CameraZoomType CameraWork::CurrentMove() {
   return Shared().move;
 }

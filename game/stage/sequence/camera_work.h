@@ -34,6 +34,7 @@ class CameraWork : public Component {
   static Routine2Ptr Combo(const Vector3& primary, const Vector3& secondary);
   static Routine2Ptr Revert();
   static bool IsZoom();
+  static void ExpectRevert();           // it counts as zoomed, for a combo that is built only when it is played
   static CameraZoomType CurrentMove();  // for those who are told of its steps; UNKNOWN between moves
 
   static void Reset();                           // the resting pose, at once

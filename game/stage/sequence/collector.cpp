@@ -106,7 +106,6 @@ void PresentationVisitor::AddPhysicalCounterTask(Steps task) {
 void PresentationVisitor::AddSkillCounterTask(Steps task) {
   AddToLane(SkillCounterTask, std::move(task));
   isSkillCounterRunning_ = true;
-  if (!SkillCounterEndTask) SkillCounterEndTask = CompleteRunningCountetTask(AntiDamageInterest::Skill);
 }
 
 void PresentationVisitor::AddPhysicalCounterTrapTask(Steps task) {
@@ -156,8 +155,10 @@ void PresentationVisitor::EndNormalATK() {
   isPhysicalCounterRunning_ = false;
 }
 
-void PresentationVisitor::SkipSkillCounters() {
-  if (SkillCounterTask) SkillCounterTask->Stop();
+Routine2Ptr PresentationVisitor::EndSkillCounters() {
+  if (!SkillCounterTask) return Routine2::Empty();
+  if (SkillCounterTask->InTime()) SkillCounterTask->Stop();
+  return CompleteRunningCountetTask(AntiDamageInterest::Skill);
 }
 
 // --- waits

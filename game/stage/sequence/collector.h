@@ -90,7 +90,7 @@ class PresentationVisitor : public IPresentationVisitor {
 
   // --- counters, heals and chakras that answer a damage. Lanes are null until something is added.
   Routine2Ptr PhysicalCounterTask, PhysicalCounterTrapTask, PhysicalCounterEndTask;
-  Routine2Ptr SkillCounterTask, SkillCounterTrapTask, SkillCounterEndTask;
+  Routine2Ptr SkillCounterTask, SkillCounterTrapTask;
   Routine2Ptr ThunderboltCounterTrapTask, PredatorHealTask, PhysicalChakraTask, LastReversalHealTask;
   void AddPhysicalCounterTask(Steps task);
   void AddSkillCounterTask(Steps task);
@@ -122,8 +122,8 @@ class PresentationVisitor : public IPresentationVisitor {
   bool HasNormalATKTask = false;
   std::optional<double> ATK_SKILL_Delay;  // game time from which skill damage may fly; none until the attack does
   void SetATK_SKILL_Delay(const ModelVisitor& mVisitor);
-  void EndNormalATK();       // however it ended: who waits for its flight or its counters goes on
-  void SkipSkillCounters();  // the skill damage that they answer is not shown
+  void EndNormalATK();             // however it ended: who waits for its flight or its counters goes on
+  Routine2Ptr EndSkillCounters();  // after the skill damage; counters that it has not started are given up
 
   // --- the rest
   Routine2Ptr AvoidRepairTask_Trap = Routine2::Serial();

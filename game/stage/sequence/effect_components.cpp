@@ -8,6 +8,7 @@
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/base/math_utils.h"
+#include "game/stage/pools/board_effects.h"
 #include "game/stage/sequence/camera_work.h"
 
 namespace game {
@@ -115,6 +116,13 @@ void BarrierAnim::OnLateUpdate() {
 
 void LifeTime::OnStart() {
   if (KillAfterStart > 0) SetTime(KillAfterStart);
+}
+
+void KillDeadlyPoison::OnStart() {
+  const SceneObject* icon = Object().Find("Icon_PS_DEADLY");
+  const ParticleSystem* clock = icon ? icon->GetComponent<ParticleSystem>() : nullptr;
+  CallLater(clock ? std::fmod(clock->Time(), 2.0f) : 0,
+            [key = UqId] { BoardEffects::Instance().RemoveBoardEffect(key); });
 }
 
 void AnimatorEventListener::OnAnimatorEvent(const std::string& message) {

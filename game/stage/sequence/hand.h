@@ -13,6 +13,7 @@ namespace game {
 
 class BuffRegistry;
 class ClockSkillWatcherRegistry;
+class IBackStagePiece;
 class IBattleUI;
 enum class ElementalZoneType : int;
 enum class HoroscopeStatus : int;
@@ -84,10 +85,9 @@ class BackstagePresentation {
 
  private:
   const BackStage& Cards() const;
-  int SlotOf(const BattleCard& card) const;
+  IBackStagePiece* SelectedPiece() const;
   Routine2Ptr CreatePieces(Region region, const BattleCardList& cards);
-  Routine2Ptr ReplenishBackStagePiece(Region region, const BattleCardList& cards, bool withAnim);
-  void SelectOnPiece();
+  void SelectOnPiece(IBackStagePiece& piece);
 
   GameMaster& game_;
   const bool isPlayers_;

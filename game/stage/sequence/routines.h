@@ -8,8 +8,13 @@
 #include <vector>
 
 #include "game/base/routine2.h"
+#include "game/base/sides.h"
 
 namespace game {
+
+constexpr PlayerType PlayerTypeOf(bool isPlayers) {
+  return isPlayers ? PlayerType::PLAYER : PlayerType::OPPONENT;
+}
 
 inline Routine2Ptr OrEmpty(Routine2Ptr routine) {
   return routine ? std::move(routine) : Routine2::Empty();

@@ -29,7 +29,7 @@ const CharaAssetPool* RetrieveCharaAssetPool(int waveId, const std::string& card
 void RemoveCharaAssetPool(int waveId, const std::string& cardUqId);                     // the caller then owns both
 SceneObject& GetContainer(int waveId);                                                  // where they wait, unseen
 
-// The piece and the figure are taken at the call; the entry is there when the routine has ended.
+// The piece and the figure are taken at the call; the routine brings their pictures.
 Routine2Ptr CreateCharaAssetPool(int waveId, const BattleCardPtr& card, Region region, bool isPlayersCard,
                                  bool reqDetailVeiw, GamePiece* gamepiece = nullptr,
                                  bool isPreventedCharaComboSkill = false);

@@ -89,7 +89,6 @@ void WorldScene::Initialize() {
   if (IsInitialized()) return;
   SceneObject* root = CurrentScene().Root.Get();
   SceneObject& world = SceneObject::Create("World", root);
-  world.transform.SetEuler({270, 180, 0});
   world.SetActive(false);
 
   SceneObject& scene = Templates::Get("Stages/WorldScene").Clone(root);

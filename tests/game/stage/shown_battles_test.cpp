@@ -1,0 +1,168 @@
+// Showing a battle never changes it, always ends, and leaves the views as the model is.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <set>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/log.h"
+#include "engine/base/snapshot.h"
+#include "game/battle/record/battle_records.h"
+#include "game/battle/setup/battle_deck.h"
+#include "game/services/assets/asset_bundle_manager.h"
+#include "game/stage/board/board_view.h"
+#include "game/stage/board/cell_view.h"
+#include "game/stage/board/game_piece.h"
+#include "game/stage/hud/count_view.h"
+#include "game/stage/hud/hand_piece.h"
+#include "game/stage/hud/hp_bar.h"
+#include "game/stage/hud/ui_view.h"
+#include "game/stage/pools/battle_pools.h"
+#include "tests/game/stage/stage_harness.h"
+
+namespace game {
+namespace {
+
+using gallery::SampleBattle;
+
+int NumberFromEnvironment(const char* name, int otherwise) {
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : otherwise;
+}
+
+// Two different decks; every third board has special cells.
+SampleBattle::Setup SetupOf(int seed) {
+  const std::string decks[] = {"fighters", "tricksters", "keepers", "seasons", "stars"};
+  SampleBattle::Setup setup{seed, decks[seed % 5], decks[(seed + 1 + seed / 5 % 4) % 5]};
+  LegacyRandom random(seed);
+  for (GameBoardCellModel& cell : setup.board.AllCells()) {
+    if (seed % 3 != 0 || !cell.IsEmpty() || random.Next(2) == 0) continue;
+    const auto kind = static_cast<SpecialCell::Kind>(random.Next(static_cast<int>(SpecialCell::Kind::POINT)));
+    cell.ChangeSpecialCellType(SpecialCell::Of(kind), Region::BOTH);
+  }
+  return setup;
+}
+
+std::set<std::string> LoadedBundles() {
+  std::set<std::string> loaded;
+  for (const std::string& name : AssetBundleManager::GetAllAssetBundleNames()) {
+    if (AssetBundleManager::GetLoadFinishedAssetBundle(name)) loaded.insert(name);
+  }
+  return loaded;
+}
+
+void ExpectBoardAsModel(const GameBoardModel& board) {
+  for (const GameBoardCellModel& cell : board.AllCells()) {
+    if (cell.IsHole()) continue;
+    SCOPED_TRACE(testing::Message() << "cell " << cell.Col() << "," << cell.Row() << " " << cell.CardID());
+    const GameBoardCellView& view = *GameBoardView::CellAt(cell.Location());
+    const GamePiece* piece = view.Piece();
+    EXPECT_EQ(piece ? piece->Region() : Region::UNKNOWN, cell.Region());
+    EXPECT_EQ(piece && piece->HasChara() ? piece->AssetId : "", cell.HasCard() ? cell.Card()->AssetId : "");
+    EXPECT_EQ(view.SpecialCellType().kind, cell.SpecialCellType().kind);
+    EXPECT_TRUE(cell.HasCard() || !view.Count());
+  }
+}
+
+void ExpectHudAsModel(const IBattleUI& hud, const BattleDeck& deck, const BattleDeck& other) {
+  SCOPED_TRACE(hud.IsPlayers() ? "the player's HUD" : "the opponent's HUD");
+  if (other.CurrentHP > 0) {
+    EXPECT_NEAR(DisplayValue(hud.Hpbar().Current()), deck.CurrentHP, 1);
+  }
+  for (int slot = 0; slot < IBattleUI::SLOT_COUNT; ++slot) {
+    const IBackStagePiece& piece = *hud.BackStagePieces()[slot];
+    const BattleCardPtr card = deck.BackStage.GetCardBySlotIndex(slot);
+    EXPECT_EQ(piece.IsShown() ? piece.CardUqId() : "", card ? card->UqId : "") << "slot " << slot;
+  }
+}
+
+struct ShownBattleTest : testing::Test {
+  ShownBattleTest() { ClearCrashReports(); }
+
+  void ExpectNothingReported() {
+    for (const CrashReport& report : CrashReports()) ADD_FAILURE() << report.message << "\n" << report.stack;
+    ClearCrashReports();
+  }
+
+  void PlayAndCompare(SampleBattle& shown, const SampleBattle::Setup& setup) {
+    const GameMaster& game = shown.Game;
+    EXPECT_TRUE(harness.Play(shown.Play([&](const BattleCard* card) {
+      SCOPED_TRACE(testing::Message() << "before turn " << game.TurnCount << ", "
+                                      << (card ? card->Id + " " + card->Skill_Primary->Id : "no card"));
+      ExpectBoardAsModel(game.Board());
+      ExpectHudAsModel(*UIView::GetUI(true), *game.PlayersDeck, *game.OpponentsDeck);
+      ExpectHudAsModel(*UIView::GetUI(false), *game.OpponentsDeck, *game.PlayersDeck);
+      ExpectNothingReported();
+    })));
+    SampleBattle unshown(SampleMaster(), setup);
+    EXPECT_TRUE(harness.Play(unshown.Play([](const BattleCard*) {})));
+    EXPECT_TRUE(shown.Records->ToJson() == unshown.Records->ToJson());
+    EXPECT_TRUE(WriteSnapshot(game, GameMaster::StoredTypes()) ==
+                WriteSnapshot(unshown.Game, GameMaster::StoredTypes()));
+  }
+
+  void CloseAndExpectNothingLeft() {
+    harness.Close();
+    EXPECT_EQ(BattleObjectPool::ObjectsInUse(), 0);
+    EXPECT_EQ(CountView::LentCount(), 0);
+    EXPECT_EQ(LoadedBundles(), bundlesBefore);
+    ExpectNothingReported();
+  }
+
+  std::unique_ptr<SampleBattle> battle, next;  // they outlive the stage
+  StageHarness harness;
+  const std::set<std::string> bundlesBefore = LoadedBundles();
+};
+using SlowShownBattles = ShownBattleTest;
+
+// SHOWN_BATTLES says how many, SHOWN_SEED the first. One in four runs at 30 frames a second, the others at 4.
+TEST_F(SlowShownBattles, AreTheBattlesThatNobodySees) {
+  const int first = NumberFromEnvironment("SHOWN_SEED", 1);
+  for (int seed = first; seed < first + NumberFromEnvironment("SHOWN_BATTLES", 10); ++seed) {
+    SCOPED_TRACE(testing::Message() << "seed " << seed);
+    harness.FrameSeconds = seed / 2 % 4 == 0 ? 1 / 30.0f : 1 / 4.0f;
+    battle = std::make_unique<SampleBattle>(SampleMaster(), SetupOf(seed));
+    ASSERT_TRUE(harness.Build(battle->Game, seed % 7 == 0 ? GameMode::PVP : GameMode::QUEST));
+    PlayAndCompare(*battle, SetupOf(seed));
+    CloseAndExpectNothingLeft();
+  }
+}
+
+TEST_F(ShownBattleTest, CanBeLeftAtAnyMoment) {
+  harness.FrameSeconds = 0.1f;
+  for (const float seconds : {0.1f, 0.4f, 1.0f, 7.0f, 16.0f, 33.0f}) {
+    SCOPED_TRACE(seconds);
+    battle = std::make_unique<SampleBattle>(SampleMaster(), SetupOf(static_cast<int>(seconds)));
+    StageSetup::Open(GameMode::QUEST);
+    const auto play = [&] { return battle->Play([](const BattleCard*) {}); };
+    harness.Play(Routine2::Serial({StageSetup::BuildAll(battle->Game, {}), Routine2::Lazy(play)}), seconds);
+    StageSetup::Close();
+    battle = nullptr;
+    CloseAndExpectNothingLeft();
+  }
+}
+
+TEST_F(ShownBattleTest, ScrollsOnToASecondRound) {
+  harness.FrameSeconds = 0.25f;
+  const SampleBattle::Setup second{3, "player", "keepers"};
+  battle = std::make_unique<SampleBattle>(SampleMaster(), SampleBattle::Setup{});
+  next = std::make_unique<SampleBattle>(SampleMaster(), second);
+  ASSERT_TRUE(harness.Build(battle->Game));
+  PlayAndCompare(*battle, {});
+
+  using namespace StageSetup;
+  GameBoardView& previous = *GameBoardView::Instance();
+  EndBattle();
+  GameStart(next->Game);
+  ASSERT_TRUE(harness.Play(
+      Routine2::Serial({InitializePools(), CreateBasicViewAndController({}),
+                        Routine2::Lazy([&] { return ScrollStage(previous, true); }), LoadVoice(), CreateUI({}),
+                        LoadGeneratives(), AtlasInitializeTask(), WarmupAssets_FirstPlayersTurn(),
+                        Routine2::Func(ShowWorld), ShowOpeningPosition(true)}),
+      60));
+  PlayAndCompare(*next, second);
+  CloseAndExpectNothingLeft();
+}
+
+}  // namespace
+}  // namespace game
