@@ -109,7 +109,35 @@ bool Names(const JsonNode& spots, Spot spot) {
   return std::ranges::any_of(spots.Items(), [&](const JsonNode& one) { return SpotOf(one) == spot; });
 }
 
-void AddMoves(JsonNode& moves, const Position& position, const JsonNode& handCard, const JsonNode& deck) {
+// A turn's status is that before its draw. Cards that a skill has made are left out: the client cannot name them.
+std::vector<JsonNode> HandOf(const JsonNode& turn, bool isHost) {
+  const std::span<const JsonNode> slots = turn["sta"][isHost ? "h" : "g"]["b"].Items();
+  std::vector<JsonNode> hand(slots.begin(), slots.end());
+  hand.push_back(turn["dr"]);
+  std::erase_if(hand, [&](const JsonNode& card) {
+    return !card.Has("ci") || CardOf(card).IsHost() != isHost || CardOf(card).IsGenerated();
+  });
+  return hand;
+}
+
+// The record numbers a deck in an order of its own. The client means the order in which the cards come to the hand.
+size_t DrawIndexOf(const JsonNode& handCard, std::span<const JsonNode> turns) {
+  std::vector<BattleRecordsCardIdentifier> seen;
+  for (const JsonNode& turn : turns) {
+    for (const JsonNode& card : HandOf(turn, CardOf(handCard).IsHost())) {
+      if (std::ranges::count(seen, CardOf(card)) == 0) seen.push_back(CardOf(card));
+    }
+  }
+  return std::ranges::find(seen, CardOf(handCard)) - seen.begin();
+}
+
+bool IsLocked(const JsonNode& handCard, const JsonNode& turn) {
+  return std::ranges::any_of(turn["dr"]["l"].Items(),
+                             [&](const JsonNode& locked) { return locked.Value() == handCard["ci"].Value(); });
+}
+
+void AddMoves(JsonNode& moves, const Position& position, const JsonNode& handCard, size_t drawIndex,
+              const JsonNode& deck) {
   const BattleRecordsCardIdentifier card = CardOf(handCard);
   const double attack = std::max(1.0, TryReadNumber<double>(deck[card.Position]["atk"].Value()).value_or(1));
   for (int cell = 0; cell < SIZE * SIZE; ++cell) {
@@ -118,11 +146,11 @@ void AddMoves(JsonNode& moves, const Position& position, const JsonNode& handCar
     if (flips == 0) continue;
     const double skills = (Names(handCard["se"], spot) ? 1.5 : 1) * (Names(handCard["ce"], spot) ? 1.3 : 1);
     const double worth = attack * std::pow(1.2, flips - 1) * skills * WorthOf(spot);
-    moves.Add(JsonNode::Object({{"q", worth}, {"x", spot.x}, {"y", spot.y}, {"card_index", handCard["ci"]}}));
+    moves.Add(JsonNode::Object({{"q", worth}, {"x", spot.x}, {"y", spot.y}, {"card_index", drawIndex}}));
   }
 }
 
-// The side that has drawn in the last turn is to move. Whoever had the first turn plays black.
+// The side that has drawn in the last turn is to move, else the guest. Whoever had the first turn plays black.
 JsonNode ScoreMoves(const JsonNode& record, const JsonNode& board) {
   const std::span<const JsonNode> turns = record["battle"].Items();
   if (turns.empty()) throw std::invalid_argument("no turn");
@@ -137,11 +165,10 @@ JsonNode ScoreMoves(const JsonNode& record, const JsonNode& board) {
     }
   }
 
-  const std::string_view side = isHost ? "h" : "g";
   JsonNode moves = JsonNode::Array();
-  for (const JsonNode& handCard : status[side]["b"].Items()) {
-    if (!handCard.Has("ci") || handCard.Has("l") || CardOf(handCard).IsGenerated()) continue;
-    AddMoves(moves, position, handCard, record["deck"][side]);
+  for (const JsonNode& handCard : HandOf(now, isHost)) {
+    if (IsLocked(handCard, now)) continue;
+    AddMoves(moves, position, handCard, DrawIndexOf(handCard, turns), record["deck"][isHost ? "h" : "g"]);
   }
   if (moves.Count() == 0) throw std::invalid_argument("no move");
   return moves;

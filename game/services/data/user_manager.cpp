@@ -7,6 +7,7 @@
 #include "game/models/cards/card_sort.h"
 #include "game/services/app/app_cache.h"
 #include "game/services/app/first_play_helper.h"
+#include "game/services/app/protected_storage.h"
 #include "game/services/app/push_notification_manager.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/auth_service.h"
@@ -67,6 +68,8 @@ UserManager& UserManager::Instance() {
   if (!manager) {
     manager.reset(new UserManager);
     manager->Connect();
+    // Until a login it knows the uuid and salt of this device, in a program that talks to servers.
+    if (ServerClient::GetHooks().Session) manager->Session = ImmutableSessionModel(DeviceProtectedStorage());
   }
   return *manager;
 }

@@ -265,6 +265,21 @@ TEST_F(Caches, EndWithTheirLifetimeTheHourOrAFailure) {
   EXPECT_FALSE(VsCpuAPICache().HasCache());
 }
 
+TEST_F(Caches, AnAwaitedRetrievalThatFailsLeavesTheOldEntry) {
+  const auto retrieve = [&] {
+    auto task = AsyncAPICache::RetrieveAsync<JsonNode>(APICacheKeys::QUEST, [] { return APIRequest("x").SendAsync(); });
+    Heard();
+    return task.Operation()->Error() ? nullptr : *task.Operation()->value;
+  };
+  answer = Success("{}");
+  const std::shared_ptr<JsonNode> first = retrieve();
+  answer = {};
+  EXPECT_EQ(retrieve(), first);
+  APIClock::ChangeLastServerTime(NOON + 301'000);
+  EXPECT_EQ(retrieve(), nullptr);
+  EXPECT_EQ(APICacheTable::CachedData<JsonNode>(APICacheKeys::QUEST.Key), first);
+}
+
 TEST_F(Caches, TheGachaListFollowsItsHashAndItsPeriods) {
   const std::string list = R"({"gacha_list_hash":"a","gacha":[{"to_time":1750004200000}]})";  // 1000 s after the hour
   EXPECT_TRUE(Asks(GachaListAPICache(), 0, list));

@@ -1,0 +1,293 @@
+// The real client against the real stand-in, over the loopback network.
+#include "standin/world.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/log.h"
+#include "engine/device/platform.h"
+#include "engine/run/frame_loop.h"
+#include "game/base/legacy_random.h"
+#include "game/battle/opponent/advanced_game_ai.h"
+#include "game/battle/record/battle_records.h"
+#include "game/models/decks/deck_store.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/data/auth_service.h"
+#include "game/services/data/messages.h"
+#include "game/services/data/server_installer.h"
+#include "game/services/data/static_data.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/app_api.h"
+#include "game/services/server/endpoints.h"
+#include "standin/names.h"
+#include "tests/support/battle_fixture.h"
+#include "tests/temporary_directory.h"
+#include "tools/folders.h"
+
+namespace standin {
+namespace {
+
+using Lines = std::vector<std::string>;
+
+// One run of the program, without its screens.
+struct Client {
+  Client(const World& world, const std::string& folder) : platform({.hasNetwork = true, .folder = folder}) {
+    SetDataDirectory(folder);
+    World::ConsentInBrowser(platform);
+    StartServerClient(services, world.Settings());
+    for (const auto& [event, name] : {std::pair{APIEvent::AppMaintenanceEvent, "maintenance"},
+                                      {APIEvent::SessionInvalidEvent, "invalid session"},
+                                      {APIEvent::AccountBanEvent, "ban"},
+                                      {APIEvent::AppUpdateEvent, "update"},
+                                      {APIEvent::MasterUpdateErrorEvent, "master"}}) {
+      subscriptions.push_back(AppAPI::Subscribe(event, [this, name = name](const APIEventArgs& args) {
+        outcome = name;
+        goOn = args.Callback;
+      }));
+    }
+    Ask(Endpoints::GetStaticDataAPI());
+  }
+
+  void RunUntil(const std::function<bool()>& isDone) {
+    const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!isDone()) {
+      if (std::chrono::steady_clock::now() > limit) throw std::runtime_error("Nothing has happened");
+      loop.Frame(AppAPI::RequestsUnderWay() ? 0.0001f : 0.1f);
+      std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+  }
+  // "ok", the status of a failure, or an event.
+  std::string Outcome() {
+    RunUntil([this] { return !outcome.empty(); });
+    return std::exchange(outcome, "");
+  }
+  AuthService::Success Succeed() {
+    return [this] { outcome = "ok"; };
+  }
+  APIFailure Fail() {
+    return [this](const APIError& error) { outcome = EnumName(error.Status); };
+  }
+
+  template <class T>
+  T Await(Task<T> task) {
+    RunUntil([&] { return task.IsDone(); });
+    task.Operation()->ThrowIfFailed();
+    if constexpr (!std::is_void_v<T>) return *task.Operation()->value;
+  }
+
+  std::string Ask(const APIRequest& request) {
+    request.Send([this](const JsonNode& answer) { data = answer, outcome = "ok"; }, Fail());
+    return Outcome();
+  }
+  std::string LogIn() {
+    auth.RetrieveSession(false, Succeed(), Fail());
+    return Outcome();
+  }
+  std::string MoveHere(ChangeDeviceType provider) {
+    auth.RetreiveSessionWithChangeDeviceType(provider, std::nullopt, false, Succeed(), Fail());
+    return Outcome();
+  }
+  std::string Name() {
+    const std::string result = Ask(Endpoints::GetUserDataAPI());
+    return result == "ok" ? std::string(data["user_name"].Value()) : result;
+  }
+  DesktopServerSdk& Sdk() { return StandIn<DesktopServerSdk>(platform.serverSdk); }
+
+  Container services;
+  FrameLoop loop;
+  Platform platform;
+  AuthService auth;
+  std::vector<Subscription> subscriptions;
+  std::string outcome;
+  JsonNode data;
+  std::function<void()> goOn;
+};
+
+struct WorldTest : testing::Test {
+  WorldTest() { Restart(); }
+  ~WorldTest() override { ClearCrashReports(); }
+
+  void Restart(const char* device = "phone") {
+    client.reset();
+    world.reset();
+    world.emplace(WorldOptions{folder / "world", SourcePath("content"), [] { return 1750000000000.0; }});
+    MakeDirectory(folder / device);
+    client.emplace(*world, folder / device);
+  }
+  long Asked(const char* path) { return std::ranges::count(world->Requests(), path); }
+
+  LogCapture log;
+  TemporaryDirectory folder;
+  std::optional<World> world;
+  std::optional<Client> client;
+};
+
+TEST_F(WorldTest, APlayerIsMadeAndComesBack) {
+  ASSERT_EQ(client->LogIn(), "ok");
+  UserDataInitializeService service;
+  client->Await(service.Initialize(false));
+  EXPECT_EQ(UserManager::Instance().User().FirstPlayStatus, FirstPlayStatus::COMPLETED);
+  const auto decks = client->Await(UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(decks->TargetDeckList()->DeckAtIndex(i)->IsCompletion()) << i;
+  EXPECT_FALSE(client->Await(MessageAPIRepository::GetHistory("welcome", AppMessageType::OPERATOR_ALL)).Text.empty());
+  EXPECT_EQ(client->Ask(Endpoints::ChangeNameAPI("ハル")), "ok");
+  const std::string settings = world->Settings().ToJson().Write(), salt = UserManager::Instance().Session.Salt;
+
+  Restart();
+  EXPECT_EQ(World::SettingsOf(folder / "world").ToJson().Write(), settings);
+  EXPECT_EQ(client->LogIn(), "ok");
+  EXPECT_EQ(client->Name(), "ハル");
+  EXPECT_EQ(world->Requests(), (Lines{"/common/getstaticdata", "/member/getuserdata"}));
+  for (const std::string& file : ListFiles(folder / "phone", "", Depth::Anywhere)) {
+    EXPECT_EQ(ReadFile(file).find(salt), std::string::npos) << file;
+  }
+
+  world->Order("clock 90000");
+  EXPECT_EQ(client->Name(), "ハル");
+  EXPECT_EQ(Asked("/auth/session"), 1);
+  EXPECT_TRUE(CrashReports().empty());
+}
+
+TEST_F(WorldTest, ALoginThatFailsCanBeTriedAgain) {
+  const std::pair<const char*, const char*> cases[] = {{"cut /auth/ipcheck 4", "WEB_EXCEPTION"},
+                                                       {"http /auth/uuid 503 4", "WEB_EXCEPTION"},
+                                                       {"lose /auth/uuid 4", "WEB_EXCEPTION"},
+                                                       {"damage /auth/uuid empty 4", "STATUS_EMPTY"},
+                                                       {"damage /auth/uuid cut", "JSON_INVALID"},
+                                                       {"damage /auth/uuid garbled", "JSON_INVALID"},
+                                                       {"damage /auth/uuid plain", "RESPONSE_TEXT_INVALID"},
+                                                       {"damage /auth/uuid shape", "JSON_PARSING_PHASE_EXCEPTION"},
+                                                       {"status /auth/* errors.country", "ERRORS_COUNTRY"},
+                                                       {"down on", "WEB_EXCEPTION"},
+                                                       {"maintenance on", "maintenance"},
+                                                       {"ban on", "ban"},
+                                                       {"update on", "update"},
+                                                       {"lose /auth/uuid 3", "ok"}};
+  for (const auto& [order, outcome] : cases) {
+    world->Order("clear");
+    world->Order(order);
+    EXPECT_EQ(client->LogIn(), outcome) << order;
+  }
+  EXPECT_EQ(client->Name(), "旅人");
+  for (const char* order : {"", "cut", "cut x", "cut /x 0", "damage /x badly", "ban"}) {
+    EXPECT_THROW(world->Order(order), std::invalid_argument) << order;
+  }
+}
+
+TEST_F(WorldTest, ThePlatformMustKnowTheSamePlayer) {
+  client->Sdk().FailNext("TembrilGameServerLinkageGetLinkagePlayerToken", 603, "NETWORK_ERROR");
+  EXPECT_EQ(client->LogIn(), "TEMBRIL_ERROR");
+  EXPECT_EQ(client->LogIn(), "ok");
+  client->Sdk().playerId = 2002;
+  client->Sdk().Call("TembrilUserTokenCreatePlayer", 0, "");
+  EXPECT_EQ(client->LogIn(), "MISMATCH_PLAYERID");
+}
+
+TEST_F(WorldTest, WhatHasExpiredIsRenewedAndTheRequestRepeatedOnce) {
+  client->LogIn();
+  world->Order("expire sessions");
+  EXPECT_EQ(client->Name(), "旅人");
+  world->Order("status /member/getuserdata errors.tembrilplayertoken.expired");
+  EXPECT_EQ(client->Name(), "旅人");
+  EXPECT_EQ(Asked("/member/getuserdata"), 4);
+  EXPECT_EQ(Asked("/auth/session"), 1);
+  EXPECT_EQ(Asked("/auth/updatetembriltoken"), 1);
+}
+
+TEST_F(WorldTest, TheContentServerHandsOutNothingBesideItsFolders) {
+  StaticData::RegisterStaticData(client->data, 0);
+  const auto status = [&](const std::string& path) {
+    const auto call =
+        client->platform.http->Send({.url = StaticData::Instance().Asset.AssetBundlePaths().at(0).Path + path});
+    call->Wait();
+    return call->ResponseCode();
+  };
+  EXPECT_EQ(status("/none"), 404);
+  EXPECT_EQ(status("/%2e%2e%2fmaster%2fcards.txt"), 400);
+}
+
+TEST_F(WorldTest, ADamagedMasterIsLoadedAgain) {
+  client->LogIn();
+  EXPECT_EQ(client->Name(), "旅人");
+  world->Order("master damaged");
+  ASSERT_EQ(client->Name(), "master");
+  client->goOn();
+  EXPECT_EQ(client->Outcome(), "ok");
+}
+
+TEST_F(WorldTest, ARequestTakesEffectWhollyAndOnce) {
+  EXPECT_EQ(client->Name(), "invalid session");
+  client->LogIn();
+  client->Name();
+  const std::string before = client->data["favorite"].Write();
+  EXPECT_EQ(client->Ask(Endpoints::CardBoxSetFavoriteAPI({"1001000009", "nobody's"})), "ERRORS_CARDBOX_NOSUCHCARD");
+  EXPECT_EQ(client->Ask(APIRequest("/member/tutorialprogress").With("tutorial_no", "x")), "PARAMETER_INVALID");
+  EXPECT_EQ(client->Ask(APIRequest("/member/changename", APIFlags::PLAIN_REQUEST).With("user_name", "x")),
+            "PARAMETER_INVALID");
+  EXPECT_EQ(client->Ask(APIRequest("/no/such")), "UNREGISTER_ERROR");
+  EXPECT_EQ(client->Name(), "旅人");
+  EXPECT_EQ(client->data["favorite"].Write(), before);
+
+  const APIRequest once = APIRequest("/member/changename", APIFlags::TRANSACTION).With("user_name", "first");
+  world->Order("lose /member/changename");
+  client->Ask(once);
+  client->Ask(Endpoints::ChangeNameAPI("second"));
+  EXPECT_EQ(client->Ask(once), "ok");
+  EXPECT_EQ(client->Name(), "second");
+}
+
+TEST_F(WorldTest, AnAccountMovesToAnotherDeviceEvenWhenThatIsInterrupted) {
+  client->LogIn();
+  client->Ask(Endpoints::ChangeNameAPI("ハル"));
+  ASSERT_EQ(client->Ask(Endpoints::TwitterLinkAPI("twitter-access-token", false)), "ok");
+
+  Restart("tablet");
+  EXPECT_EQ(client->MoveHere(ChangeDeviceType::LINE), "ERRORS_ADDDEVICE_NOSUCHLINEID");
+  world->Order("cut /auth/activatedevice 4");
+  EXPECT_EQ(client->MoveHere(ChangeDeviceType::TWITTER), "WEB_EXCEPTION");
+
+  Restart("tablet");
+  client->Sdk().FailNext("TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId", 603, "NETWORK_ERROR");
+  EXPECT_EQ(client->LogIn(), "ok");
+  EXPECT_EQ(client->Name(), "ハル");
+
+  UserPrefs::SetChangeDeviceActivateToken("outdated");
+  EXPECT_EQ(client->LogIn(), "ERRORS_ACTIVATEDEVICE_ACTIVATETOKENEXPIRED");
+  EXPECT_EQ(client->LogIn(), "ok");
+
+  Restart("phone");
+  client->LogIn();
+  EXPECT_EQ(client->Name(), "invalid session");
+}
+
+TEST_F(WorldTest, ScoresExactlyTheLegalMovesOfWholeBattles) {
+  const auto service = client->services.Resolve<IMoveScoringService>();
+  for (int seed = 1; seed <= 4; ++seed) {
+    TestBattle battle(TestBattle::SampleDecks{seed});
+    battle.Game.OnPreparePvEBattle({});
+    LegacyRandom random(seed);
+    do {
+      const std::vector<game::Location> legal = battle.Board().PuttableCells(battle.Game.CurrentRegion());
+      if (legal.empty() || battle.Game.CurrentRegion() != battle.Game.OpponentsRegion()) continue;
+      battle.Draw();
+      Task<JsonNode> asking =
+          service->Send({"", "PvE", battle.Records->ToJson(), AdvancedGameAI::CreateMasterData({}, battle.Game)});
+      client->RunUntil([&] { return asking.IsDone(); });
+      ASSERT_FALSE(asking.Operation()->Error()) << battle.Records->ToJson();
+
+      std::set<std::pair<int, int>> scored;
+      for (const QValue& move : AdvancedGameAI::GetQValues(*asking.Operation()->value)) {
+        scored.emplace(move.x, move.y);
+        EXPECT_EQ(std::ranges::count(legal, game::Location(move.x, move.y)), 1);
+        ASSERT_TRUE(battle.Opponent().BackStage.GetCardByUqId(battle.Opponent().GetCardByIndex(move.card_index)->UqId));
+      }
+      EXPECT_EQ(scored.size(), legal.size());
+    } while (battle.PlayRandomTurn(random));
+  }
+}
+
+}  // namespace
+}  // namespace standin
