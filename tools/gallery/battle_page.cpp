@@ -22,11 +22,12 @@ class Exhibition : public Component {
     const StageLook look{.StageAssetId = Setting("stage", "hvn1"), .StageName = "Exhibition", .Boss = nullptr};
     SampleBattle::Setup setup{std::stoi(Setting("seed", "1")), Setting("player", "player"),
                               Setting("opponent", "enemy")};
+    const auto tell = [this](const BattleCard* card) { Tell(card); };
     for (;; ++setup.seed) {
       battle_ = std::make_unique<SampleBattle>(master, setup);
       StageSetup::Open(GameMode::QUEST);
       co_yield StageSetup::BuildAll(battle_->Game, look);
-      co_yield battle_->Play([this](const BattleCard* card) { Tell(card); });
+      co_yield battle_->Play(tell);
       co_yield Routine2::Wait(3);
       StageSetup::Close();
     }
