@@ -23,7 +23,8 @@ namespace program {
 struct Options {
   // What outlives a run: the device's files, and those of the stand-in. Empty: a new one, gone at the end.
   std::string dataFolder{};
-  std::string server{};  // as "http://127.0.0.1:8080"; empty: a stand-in runs inside the program
+  // A file of ServerSettings, or the folder of a stand-in that runs by itself. Empty: one runs inside the program.
+  std::string server{};
   int width = 1024, height = 1536;
   bool isHeadless = false;              // no window and no sound
   int frames = 0;                       // Run ends after so many; 0: when the player quits
@@ -55,6 +56,8 @@ class Program {
   standin::World* World() const;              // null with a server of its own
 
  private:
+  void RaiseFailure() const;  // that has ended the game before it could show anything
+
   struct Parts;
   std::unique_ptr<Parts> parts_;
 };

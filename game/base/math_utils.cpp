@@ -23,9 +23,21 @@ Vector2 Bezier2(float t, Vector2 anchor1, Vector2 control, Vector2 anchor2) {
   return anchor1 * (rest * rest) + control * (2 * t * rest) + anchor2 * (t * t);
 }
 
-int RandomNumber(int least, int most) {
+namespace {
+
+std::mt19937& Generator() {
   static thread_local std::mt19937 generator{std::random_device{}()};
-  return std::uniform_int_distribution(least, most)(generator);
+  return generator;
+}
+
+}  // namespace
+
+void SeedRandom(unsigned seed) {
+  Generator().seed(seed);
+}
+
+int RandomNumber(int least, int most) {
+  return std::uniform_int_distribution(least, most)(Generator());
 }
 
 float RandomShare() {

@@ -36,6 +36,7 @@ using EaseType::easeOutQuad;
 // A whole number from `least` to `most`, both included. Never for a choice that another player or a replay must repeat:
 // those have a RandomSeed.
 int RandomNumber(int least, int most);
+void SeedRandom(unsigned seed);  // of this thread: for runs that repeat
 float RandomShare();  // likewise, from 0 to 1
 
 // An index drawn in proportion to its weight; -1 when no weight is above 0.

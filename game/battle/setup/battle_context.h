@@ -5,6 +5,8 @@
 #include "game/battle/record/kihu_playback_model.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/deck_registry.h"
+#include "game/battle/opponent/advanced_game_ai.h"
+#include "game/battle/setup/game_board_registry.h"
 #include "game/battle/setup/ikusa.h"
 #include "game/battle/setup/master_uqid_registry.h"
 #include "game/battle/setup/reward_registry.h"
@@ -18,6 +20,9 @@ struct BattleContext {
   game::MasterUqidRegistry MasterUqidRegistry;
   game::BattleEnvironment BattleEnvironment;
   game::RewardRegistry RewardRegistry;
+  game::GameBoardRegistry GameBoardRegistry;
+  game::AdvancedGameAI AdvancedGameAI;
+  std::string AdviceQuery;  // what a player who has lost may search for
   game::Ikusa Ikusa;
   game::AllBattleKPIs AllBattleKPIs;
   game::KihuPlaybackModel KihuPlaybackModel;

@@ -12,8 +12,8 @@
 
 namespace game {
 
-class BattleArea;
-struct BattleStage;
+class AbstractBattleAreaModel;
+struct BattleStageModel;
 struct IShopItemCardTradeNotification;
 enum class BattleEventType;
 enum class GestureType;
@@ -30,8 +30,8 @@ struct NavigationOptions {
   game::PvPReadyType PvPReadyType{};
   game::BattleEventType BattleEventType{};
   // As they were before the battle that was just played.
-  std::shared_ptr<const BattleArea> BattleAreaJustBefore{};
-  std::shared_ptr<const BattleStage> BattleStageJustBefore{};
+  std::shared_ptr<const AbstractBattleAreaModel> BattleAreaJustBefore{};
+  std::shared_ptr<const BattleStageModel> BattleStageJustBefore{};
   bool WasQuestWinJustBefore = false;
   GestureType SwipedGestureType{};
   bool MuteBGM = false;
@@ -40,9 +40,9 @@ struct NavigationOptions {
 
   // What that battle has changed; the argument is the same area as the server tells it now.
   bool IsQuestAreaFirstCleared() const;
-  bool DidGetRewardByColosseumJustBefore(const BattleArea* currentColosseum) const;
-  int GetClearIndexByTowerJustBefore(const BattleArea* currentTowerArea) const;  // -1: no floor was cleared
-  bool DidLoseTowerJustBefore(const BattleArea* currentTowerArea) const;
+  bool DidGetRewardByColosseumJustBefore(const AbstractBattleAreaModel* currentColosseum) const;
+  int GetClearIndexByTowerJustBefore(const AbstractBattleAreaModel* currentTowerArea) const;  // -1: no floor was cleared
+  bool DidLoseTowerJustBefore(const AbstractBattleAreaModel* currentTowerArea) const;
 };
 
 struct NavigationLink {

@@ -125,8 +125,8 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   // Loaded at the first call alone, and held until Destroy.
   Steps LoadSwfBundles(std::vector<LinkageSWF::Entry> swfBundles);
   Steps LoadCanvasBundles(std::vector<std::string> canvasBundles);  // folders below "canvas/"
-  // A copy of the template below the main scene, hidden until it is given a camera with ShowCanvas. It goes with the
-  // screen at the latest, and so does the use of its bundle.
+  // A copy of the template below the main scene, hidden until it is given a camera with ShowCanvas. It goes when
+  // the screen disappears; its bundle is held until Destroy.
   Task<ObjectRef> LoadTemplate(AssetName name);
 
   // --- Screens of other features, from the table of screens. Those that do not exist end the lock and say so.

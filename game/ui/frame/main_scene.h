@@ -67,7 +67,8 @@ class MainScene : public Component {
   void OnPause(bool isPaused) override;
   void OnDestroy() override;
   Task<> Start();
-  void RetrieveBoardJSON();
+  static Steps LoadSharedAssets();
+  static Task<> RetrieveBoardJSON();
   void AddRootController();
   Task<> TearDown(std::function<void()> then);
   void DestroyControllers();
@@ -132,9 +133,10 @@ bool BackablePvPReadyNavigation();
 // All but ModalLayer and the switches of touches raise std::logic_error without a main scene.
 namespace CameraHelper {
 
-const MainSceneLayer& Layers();
+Camera& AddStageCamera(std::string name, float depth, SceneObject* parent = nullptr);  // in any scene
 Stage& StageOf(const Camera& camera);
 
+const MainSceneLayer& Layers();
 Stage& Back2DStage();
 Stage& Front2DStage();
 Stage& Foreground2DStage();
@@ -165,8 +167,5 @@ void EnableTouch(const Camera& camera, bool isEnabled);
 void EnableAllTouch(bool isEnabled);  // of the front and the back stage
 
 }  // namespace CameraHelper
-
-// Makes the copy of a template a canvas of that camera, and shows it.
-void ShowCanvas(SceneObject& view, Camera& camera);
 
 }  // namespace game

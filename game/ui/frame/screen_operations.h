@@ -32,6 +32,8 @@ Steps CheckNews(bool required);
 // Says why a battle cannot begin, and offers what helps. No callback comes when a battle is pending or under penalty.
 void CheckCanPlayBattle(AppViewController& from, int requireStamina, std::function<void(BattleDisableReason)> callback);
 
+void ConfirmRequestMail(std::string callFrom);  // asks, then opens the mailer for the player's wishes
+
 // Whether invitations to online battles may arrive.
 void ConnectPvP();
 void DisconnectPvP();

@@ -19,7 +19,7 @@ class DisplayObjectContainer;
 namespace game {
 
 class AppViewController;
-class BattleArea;
+class AbstractBattleAreaModel;
 class MainTabBarController;
 class NavigationEventBroker;
 struct ShopSaleModel;
@@ -54,7 +54,7 @@ struct EventDeckScreen {
   static constexpr Content CONTENT = Content::DECK_FORMATION;
   DeckKind targetDeckKind = DeckKind::UNKNOWN;
   PvPReadyType targetPvPReadyType = PvPReadyType::UNKNOWN;
-  std::shared_ptr<const BattleArea> targetBattleArea{};
+  std::shared_ptr<const AbstractBattleAreaModel> targetBattleArea{};
   bool connectLiveServerOnDismiss = false;
   bool clearAllMaterialsOnDestroy = false;
   std::function<void(AppViewController& modal)> closed{};
@@ -124,6 +124,11 @@ struct PrepareCardDetailFlow {};
 // The first steps of a new player.
 struct IntroFlow {
   DisplayObjectContainer& container;
+  std::function<void()> done;
+};
+
+// Gives the scripted first battle its stage, its decks and its words.
+struct PrepareFirstPlayFlow {
   std::function<void()> done;
 };
 

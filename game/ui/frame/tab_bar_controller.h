@@ -41,7 +41,6 @@ class MainTabBarController : public AppViewController {
   void SetHiddenHeaderFooter(bool isHidden);
 
  private:
-  void ChangeStack(TabContent tab, game::Content destination, const NavigationOptions& options);
   void ReturnToRoot(game::Content destination, const NavigationOptions& options);
   Task<> OpenTab(TabContent tab, game::Content destination, NavigationOptions options);
   void DestroyStack();

@@ -1,0 +1,37 @@
+// The rankings of the tower and of the missions of all players.
+#pragma once
+
+#include <vector>
+
+#include "game/models/profile/user.h"
+
+namespace game {
+
+struct TowerRankingModel : RankingModel {
+  int ClearedFloor;
+
+  explicit TowerRankingModel(const JsonNode& node);
+};
+
+struct TowerRankingListModel {
+  int MyRanking;  // -1: the player has no place
+  std::vector<TowerRankingModel> Rankings;
+
+  explicit TowerRankingListModel(const JsonNode& node);
+};
+
+struct VsAllMissionRankingModel : RankingModel {
+  using RankingModel::RankingModel;
+
+  bool IsOverMaxValue() const;
+  std::vector<int> GetMyBestDigit() const;  // as VsAllMissionModel gives them
+};
+
+struct VsAllMissionRankingListModel {
+  std::int64_t MyRanking;
+  std::vector<VsAllMissionRankingModel> Rankings;
+
+  explicit VsAllMissionRankingListModel(const JsonNode& node);
+};
+
+}  // namespace game

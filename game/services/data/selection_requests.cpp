@@ -1,0 +1,67 @@
+#include "game/services/data/selection_requests.h"
+
+#include <utility>
+
+#include "engine/run/loop_state.h"
+#include "game/models/decks/deck_store.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/endpoints.h"
+
+namespace game {
+namespace {
+
+struct Practice {
+  DeckKind lastChosen = DeckKind::CLASS_MATCH;
+};
+
+}  // namespace
+
+Task<QuestModel> QuestAPIRepository::GetQuest() {
+  Task<ReadNow<QuestModel>> asking = APIRequest("battle/quest").SendAsync<ReadNow<QuestModel>>();
+  QuestModel quest = co_await asking;
+  co_return quest;
+}
+
+Task<std::shared_ptr<QuestModel>> QuestAPIRepository::GetCachedQuest() {
+  return AsyncAPICache::RetrieveAsync<QuestModel>(APICacheKeys::QUEST, GetQuest);
+}
+
+Task<BoardDetailListModel> BoardAPIRepository::GetList(const std::vector<std::string>& boardIds) {
+  return Endpoints::GetBoardDetailAPI(boardIds).SendAsync<BoardDetailListModel>();
+}
+
+PracticeBattleTopUseCase::PracticeBattleTopUseCase() : selectedDeckKind_(LoopState<Practice>().lastChosen) {}
+
+Task<> PracticeBattleTopUseCase::RetrieveInfo() {
+  if (info_) co_return;
+  Task<PracticeBattleInfoModel> asking = APIRequest("trainingbattle/info").SendAsync<PracticeBattleInfoModel>();
+  info_ = co_await asking;
+  if (!IsValidDeck(selectedDeckKind_)) ChangeSelectedDeck(DeckKind::NORMAL);
+}
+
+void PracticeBattleTopUseCase::ChangeSelectedDeck(DeckKind kind) {
+  LoopState<Practice>().lastChosen = selectedDeckKind_ = kind;
+}
+
+bool PracticeBattleTopUseCase::CanPlayBattle(PvPReadyType readyType) const {
+  const bool isFriend = readyType == PvPReadyType::FD || readyType == PvPReadyType::FL || readyType == PvPReadyType::FN;
+  return !isFriend || IsValidDeck(selectedDeckKind_);
+}
+
+std::vector<BattleDeckKindMenu> PracticeBattleTopUseCase::BattleDeckKindMenus() const {
+  return info_ ? info_->BattleDeckKindMenus() : std::vector<BattleDeckKindMenu>();
+}
+
+bool PracticeBattleTopUseCase::CheckNewStatuses(const DeckStore* store) {
+  if (!store || !info_) return false;
+  PracticeBattleInfoModel now = *info_;
+  now.CanChooseDeckKinds.clear();
+  now.ValidDeckKinds.clear();
+  for (const DeckKind kind : PracticeBattleInfoModel::ALL_DECK_KINDS) {
+    if (store->DeckKindExists(kind)) now.CanChooseDeckKinds.push_back(kind);
+    if (store->UsableDeckExists(kind)) now.ValidDeckKinds.push_back(kind);
+  }
+  return std::exchange(*info_, now) != now;
+}
+
+}  // namespace game
