@@ -15,13 +15,6 @@
 namespace game {
 namespace {
 
-std::unique_ptr<GameMaster> CopyWithDecks(const GameMaster& gameMaster) {
-  std::unique_ptr<GameMaster> copy = gameMaster.Clone();
-  copy->PlayersDeck = std::make_shared<BattleDeck>(*copy->PlayersDeck);
-  copy->OpponentsDeck = std::make_shared<BattleDeck>(*copy->OpponentsDeck);
-  return copy;
-}
-
 // Whether placing there might hurt `side`.
 bool IsHarmful(const GameBoardCellModel& cell, Region side) {
   static const CellKind harmful[] = {CellKind("dmgB"), CellKind("dmgC")};
@@ -37,6 +30,13 @@ void Prefer(std::vector<Location>& cells, Test&& passes) {
 }
 
 }  // namespace
+
+std::unique_ptr<GameMaster> CopyWithDecks(const GameMaster& gameMaster) {
+  std::unique_ptr<GameMaster> copy = gameMaster.Clone();
+  copy->PlayersDeck = std::make_shared<BattleDeck>(*copy->PlayersDeck);
+  copy->OpponentsDeck = std::make_shared<BattleDeck>(*copy->OpponentsDeck);
+  return copy;
+}
 
 LegacyAIWorker::LegacyAIWorker(const GameMaster& gameMaster, bool hasCustomOrder, LegacyRandom random)
     : gm_(CopyWithDecks(gameMaster)),

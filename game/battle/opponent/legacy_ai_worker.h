@@ -41,4 +41,7 @@ class LegacyAIWorker {
   const SkillLocationRegistry locations_;
 };
 
+// For trial placements on another thread: hands and HP are its own, so the battle may go on meanwhile.
+std::unique_ptr<GameMaster> CopyWithDecks(const GameMaster& gameMaster);
+
 }  // namespace game

@@ -57,6 +57,7 @@ void AddRequests(const ISkillDef& skill, bool isPlayers, Requests& requests) {
     if (skill.Type == SkillType::FIRE_WALL) requests.emplace(BOARD_EFFECT, BoardEffects::ModifyFxId(id, !isPlayers));
   }
   if (skill.IsTrap) requests.emplace(BOARD_EFFECT, "B_T");
+  if (skill.IsMetamorphosis) requests.emplace(UI_EFFECT, "UI_MTMR");
   if (Contains(SkillParamParser::Parse<std::string>("cell_to", skill.Param, ""), "fire"))
     requests.emplace(UI_EFFECT, "UI_FW");
   if (SkillUtils::IsCompositeBounce(skill.Type)) requests.emplace(BOARD_EFFECT, "B_BOC");

@@ -2,7 +2,6 @@
 #pragma once
 
 #include <atomic>
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -14,7 +13,6 @@
 namespace game {
 
 class GameBoardCellView;
-struct CardSkillLocationInfo;
 enum class OrderType : int;
 
 // What one hand card would bring about.
@@ -39,8 +37,10 @@ class ComboableWorker {
  private:
   struct Trial;
   ComboableWorker();
-  void DoWork();
+  void DoWork(const BattleCardList& cards);
+  void Try(const BattleCardPtr& card);
 
+  std::unique_ptr<GameMaster> game_;
   std::vector<Trial> trials_;
   std::atomic<bool> isComp_ = false;
 };

@@ -66,6 +66,7 @@ class DeadlyPoison : public Component {
 
  private:
   void OnCreate() override { ResetByLevel(); }
+  void OnDisable() override { LvUpImmediately(1); }  // back in its pool
   void ResetByLevel();
 
   int level_ = 1;

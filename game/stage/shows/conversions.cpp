@@ -1,0 +1,153 @@
+#include "game/stage/shows/conversions.h"
+
+#include <map>
+
+#include "engine/draw/camera.h"
+#include "game/battle/board/model_visitor.h"
+#include "game/battle/damage/conversion_registry.h"
+#include "game/battle/skills/skill.h"
+#include "game/battle/states/enhanced_skill_registry.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/stage/board/damage_display.h"
+#include "game/stage/hud/captions.h"
+#include "game/stage/pools/battle_pools.h"
+#include "game/stage/pools/particles.h"
+#include "game/stage/sequence/collector.h"
+#include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_state.h"
+#include "game/stage/shows/props.h"
+
+namespace game {
+namespace {
+
+using R = Routine2;
+
+struct ActionConversion {
+  Routine2Ptr task;
+};
+
+struct Penetration {
+  ObjectRef effect;
+  bool toEnemy = false;
+};
+
+void SendShockWave() {
+  const auto [effect, toEnemy] = StageState<Penetration>();
+  if (!effect) return;
+  if (SceneObject* ripple = effect->Find("NumberFX_Ripple")) ripple->Destroy();
+  if (auto* sync = effect->GetComponent<SyncLocation3D>()) sync->RemoveFromObject();
+  if (SceneObject* wave = effect->Find("ShockWave")) {
+    const Vector3 at = wave->transform.Position();
+    const Camera* camera = OverlayParticlesCamera::OVLParticleCam();
+    wave->transform.SetPosition({at.x, camera ? camera->GetTransform().Position().y : 0, at.z});
+    wave->transform.SetLocalEuler({0, 0, toEnemy ? 0.f : -180.f});
+    wave->SetActive(true);
+  }
+  AudioManager::PlayAudioEvent("sfx_btl040");
+}
+
+}  // namespace
+
+void ShowSmoke(PoolId id, DisplayObject& targetDisp) {
+  SceneObjectPool& pool = BattleObjectPool::Get(id);
+  SceneObject* smoke = pool.New();
+  if (!smoke) return;
+  OverlayParticlesCamera::AddSceneObject(*smoke, targetDisp).SetActive(true);
+  ReturnToPool::After(1.2f, *smoke, pool);
+}
+
+Routine2Ptr ConvertPresentation::Convert(ModelVisitor& mVisitor, PresentationVisitor& pVisitor) {
+  const std::shared_ptr<ATKDisplay> attack = pVisitor.ATKDisp;
+  const SkillPtr skill = mVisitor.ConversionRegistry.Skill;
+  if (!skill || !attack || attack->Type() != HP_ModifierType::STANDARD_ATK || !attack->NumDisp) return R::Empty();
+  const Decimal rate = mVisitor.ConversionRegistry.ConvertRate,
+                enhance = mVisitor.EnhancedSkillRegistry.GetEnhanceTotal(skill->Type(), *skill);
+  const Routine2Ptr endPenetration = mVisitor.IsPenetrating() ? R::Then(enhance != 1 ? 2.5f
+                                                                        : rate != 1  ? 1.5f
+                                                                                     : 1,
+                                                                        R::Func(PenetrateEffect::Destroy))
+                                                              : R::Empty();
+  return pVisitor.State<ActionConversion>().task = R::Serial(
+             {attack->WaitCalcurating(), R::Lazy([=] {
+                attack->ResetExpression();
+                attack->AddLabel(Handle<SkillNameView>(
+                    SkillNameView::GetSkillNameView(SkillPresentation::ToSkillIconAssetData(*skill), skill->Name())));
+                return R::Parallel({attack->Show_Label(),
+                                    R::Then(0.2f, attack->ConvertTo(skill->Type(), rate, enhance)), endPenetration});
+              })});
+}
+
+Routine2Ptr ConvertPresentation::WaitConvertTask(PresentationVisitor& pVisitor) {
+  return R::Lazy(
+      [&pVisitor] { return WaitUntilEnded("the conversion of an attack", pVisitor.State<ActionConversion>().task); });
+}
+
+void ConvertPresentation::ConvertSmokeEffect(DisplayObject& targetDisp, HP_ModifierType type) {
+  using enum HP_ModifierType;
+  using enum PoolId;
+  static const std::map<HP_ModifierType, PoolId> pools = {
+      {POISON, ConvertPoisonSmokePool},      {DAMAGE, ConvertDamageSmokePool},
+      {HEAL, ConvertHealSmokePool},          {DRAIN, ConvertDrainSmokePool},
+      {FIRE_WALL, ConvertFireWallSmokePool}, {THUNDERBOLT, ConvertThunderboltSmokePool}};
+  if (const auto pool = pools.find(type); pool != pools.end()) ShowSmoke(pool->second, targetDisp);
+}
+
+Routine2Ptr ConvertPresentation::GetEnhanceExpressions(const ModelVisitor& mVisitor,
+                                                       const std::shared_ptr<ATKDisplay>& atkDisp) {
+  const SkillPtr& skill = mVisitor.ConversionRegistry.Skill;
+  if (!skill || !atkDisp) return R::Empty();
+  const SkillType into = ConversionRegistry::ConvertSkillTypeToSkillType(skill->Type());
+  const Decimal bonus = into == SkillType::FIRE_WALL
+                            ? mVisitor.EnhancedSkillRegistry.GetFireWallEnhance(mVisitor.TurnRegion)
+                            : mVisitor.EnhancedSkillRegistry.Calc(into, *skill).Increase;
+  if (bonus == 1) return R::Empty();
+  return R::Lazy([=] {
+    atkDisp->ResetExpression();
+    return atkDisp->GetEnhanceExpression(bonus);
+  });
+}
+
+Routine2Ptr UndeadExchangeSmoke::Create(std::shared_ptr<DisplayObject> targetDisp) {
+  return BattleParticleUtils::LoadOnce("UNDEADSMOKE", 2, [targetDisp](SceneObject& smoke) {
+    OverlayParticlesCamera::AddSceneObject(smoke, *targetDisp);
+    float direction = 1;
+    for (SceneObject* puff : smoke.Children())
+      puff->AddComponent<UndeadExchangeSmoke>().Direction = direction = -direction;
+  });
+}
+
+void UndeadExchangeSmoke::AntiHeal_Skill_Smoke(DisplayObject& targetDisp) {
+  ShowSmoke(PoolId::AntiHeal_Skill_Pool, targetDisp);
+}
+
+void UndeadExchangeSmoke::OnUpdate() {
+  const Camera* camera = OverlayParticlesCamera::OVLParticleCam();
+  if (!camera) return;
+  Vector3 at = GetTransform().LocalPosition();
+  at.x += Speed * (0.2f * camera->orthographicSize * Direction - at.x);
+  GetTransform().SetLocalPosition(at);
+}
+
+Routine2Ptr PenetrateEffect::Create(std::shared_ptr<DisplayObject> disp, bool toEnemy) {
+  constexpr float LONGEST_ACTION = 120;
+  if (!disp) return R::Empty();
+  return BattleParticleUtils::LoadOnce("PEN_EFFECT", LONGEST_ACTION, [=](SceneObject& effect) {
+    Destroy();
+    StageState<Penetration>() = {&OverlayParticlesCamera::AddSceneObject(effect, *disp), toEnemy};
+  });
+}
+
+Routine2Ptr PenetrateEffect::ChangeToShockWave() {
+  return R::Lazy([] {
+    const ObjectRef effect = StageState<Penetration>().effect;
+    if (!effect) return R::Empty();
+    effect->Destroy(2.25f);
+    return R::Then(0.25f, R::Func(SendShockWave))->EndTime(1);
+  });
+}
+
+void PenetrateEffect::Destroy() {
+  if (const ObjectRef effect = std::exchange(StageState<Penetration>().effect, nullptr)) effect->Destroy();
+}
+
+}  // namespace game

@@ -1,0 +1,272 @@
+#include "game/stage/shows/desire.h"
+
+#include <algorithm>
+
+#include "engine/canvas/animator.h"
+#include "engine/canvas/canvas_element.h"
+#include "game/base/view/swf_utils.h"
+#include "game/battle/board/battle_model.h"
+#include "game/battle/board/game_master.h"
+#include "game/battle/board/model_visitor.h"
+#include "game/battle/board/step.h"
+#include "game/battle/setup/battle_deck.h"
+#include "game/battle/skills/skill.h"
+#include "game/battle/skills/skill_utils.h"
+#include "game/definitions/battles/game_mode.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_param.h"
+#include "game/stage/board/skill_display.h"
+#include "game/stage/hud/count_view.h"
+#include "game/stage/hud/side_hud.h"
+#include "game/stage/sequence/battle_presentation.h"
+#include "game/stage/sequence/chara_detail.h"
+#include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_state.h"
+#include "game/stage/shows/props.h"
+#include "game/ui/widgets/canvas/template_parts.h"
+#include "game/ui/widgets/icons/skill_icon_view.h"
+#include "game/ui/widgets/input/kw_button.h"
+
+namespace game {
+namespace {
+
+using R = Routine2;
+
+// One card's desire: grey with its percentage while it waits; then lit, with the turns that its wish has left.
+class DesirePiece : public HudView {
+ public:
+  std::string CardUqId;
+  bool IsActive = false;
+
+  void Initilize(const BattleCard& card, const DesireSkillModel& desire) {
+    CardUqId = card.UqId;
+    GetAnimator().SetBool("IsBlack", desire.Region == Region::BLACK);
+    GetAnimator().SetInteger("Tribe", static_cast<int>(card.Tribe));
+    Slot<CanvasText>(PERCENT).text =
+        std::to_string(SkillParamParser::Parse("per@DesireService", desire.Param, 0)) + "%";
+    if (desire.DesireChild)
+      Slot<SkillIconView>(WISH).SetSkillIconID(SkillIconAssetData(desire.DesireChild->Id).AssetId);
+    StartStageRoutine(
+        LoadCharaPicture(card.AssetId, "piece",
+                         [image = Handle<CanvasImage>(&Slot<CanvasImage>(PICTURE))](std::shared_ptr<Texture> picture) {
+                           if (!image) return;
+                           image->sprite = WholeSprite(std::move(picture));
+                           image->Object().SetActive(true);
+                         }));
+    auto& button = Object().GetOrAddComponent<KWButton>();
+    Keep(button.onTouch.Subscribe([this] { CharaDetailPresentation::Show(CardUqId, true); }));
+    Object().SetActive(true);
+  }
+
+  void Activate(const Skill& wish, int turns) {
+    IsActive = true;
+    GetAnimator().SetBool("IsActive", true);
+    ReturnClock();
+    count_ = CountView::GetView(Slot(CLOCK), {.clockType = BattlePresentation::ClockTypeOf(wish),
+                                              .turn = turns,
+                                              .color = SkillAssetMapper::GetSkillColor(wish),
+                                              .isShowClockImmediately = true});
+    if (!count_) return;
+    count_->SetLayerAllChildren(Object().layer);
+    count_->Show();
+  }
+
+  void ReturnClock() {
+    if (count_) CountView::ReturnView(std::exchange(count_, nullptr).Get());
+  }
+
+ private:
+  enum Part { WISH, PICTURE, PERCENT, CLOCK };
+  Handle<CountView> count_;
+};
+
+class DesirePieceList : public HudView {
+ public:
+  static constexpr std::size_t MAX = 16;
+
+  void Initilize(bool isPlayer, GameMode mode) {
+    const float margin = mode == GameMode::PVP        ? 72
+                         : mode == GameMode::PLAYBACK ? 285
+                                                      : 0;  // the player's HUD has buttons there
+    Object().transform.SetLocalPosition(isPlayer ? Vector3{-margin, 485, 0} : Vector3{0, -35, 0});
+    GetAnimator().SetBool("IsPlayer", isPlayer);
+    RectOf(Slot(ENTRIES)).SetAnchoredPosition({isPlayer ? margin : 0, 0, 0});
+    isPlayer_ = isPlayer;
+    Keep(Slot<KWButton>(OPEN_BUTTON).onTouch.Subscribe([this] {
+      if (onOpen && !isLocked_) onOpen();
+    }));
+    SetOpen(false);
+  }
+
+  std::function<void()> onOpen;
+  SceneObject& OpenButton() const { return Slot(OPEN_BUTTON); }
+
+  // `wish`: null while the desire waits, and once it is over.
+  void Update(const BattleCard& card, const DesireSkillModel& desire, bool isFulfilled, const Skill* wish, int turns) {
+    const auto known = std::ranges::find_if(pieces_, [&](const auto& piece) { return piece->CardUqId == card.UqId; });
+    if (isFulfilled && turns <= 0) {
+      if (known != pieces_.end()) Remove(known);
+    } else if (DesirePiece* piece = known != pieces_.end() ? known->Get() : Add(card, desire); piece && wish) {
+      piece->Activate(*wish, turns);
+    }
+    Arrange();
+  }
+
+  void SetOpen(bool isOpen) {
+    if (isOpen && isLocked_) return;
+    if (isOpen_ && !isOpen) CharaDetailPresentation::Hide();
+    isOpen_ = isOpen;
+    Slot(ENTRIES).SetActive(isOpen);
+  }
+
+  void SetLock(bool isLocked) {
+    isLocked_ = isLocked;
+    GetAnimator().SetBool("IsLocked", isLocked);
+    if (isLocked) SetOpen(false);
+  }
+
+  void ClearView() {
+    while (!pieces_.empty()) Remove(pieces_.begin());
+    Object().Destroy();
+  }
+
+ private:
+  enum Part { OPEN_BUTTON, ENTRIES, ENTRY_TEMPLATE };
+
+  DesirePiece* Add(const BattleCard& card, const DesireSkillModel& desire) {
+    if (pieces_.size() >= MAX) return nullptr;
+    DesirePiece& piece = AddTo<DesirePiece>(Slot(ENTRY_TEMPLATE).Clone(&Slot(ENTRIES)));
+    piece.Initilize(card, desire);
+    pieces_.push_back(&piece);
+    return &piece;
+  }
+
+  void Remove(std::vector<Handle<DesirePiece>>::iterator piece) {
+    (*piece)->ReturnClock();
+    (*piece)->Object().Destroy();
+    pieces_.erase(piece);
+  }
+
+  // In rows from the button's side of the screen, towards the board.
+  void Arrange() {
+    constexpr int IN_A_ROW = 8;
+    constexpr float PITCH = 122;
+    for (int i = 0; i < std::ssize(pieces_); ++i) {
+      const float row = static_cast<float>(i / IN_A_ROW) * PITCH + 105;
+      pieces_[i]->Rect().SetAnchoredPosition(
+          {(3.5f - static_cast<float>(i % IN_A_ROW)) * PITCH, isPlayer_ ? row : -row, 0});
+    }
+    GetAnimator().SetBool("IsShow", !pieces_.empty());
+    GetAnimator().SetBool("IsActive", std::ranges::any_of(pieces_, [](const auto& piece) { return piece->IsActive; }));
+  }
+
+  void OnLateUpdate() override {
+    if (isOpen_ && !KWEventSystem::HasTouch()) SetOpen(false);
+  }
+
+  std::vector<Handle<DesirePiece>> pieces_;
+  bool isPlayer_ = false, isOpen_ = false, isLocked_ = false;
+};
+
+struct Desires {
+  Handle<DesirePieceList> lists[2];  // the opponent's, the player's
+};
+
+void ForBoth(const std::function<void(DesirePieceList&)>& action) {
+  for (const auto& list : StageState<Desires>().lists) {
+    if (list) action(*list);
+  }
+}
+
+SkillPtr FindWish(const DesireSkillModel& desire, const TurnStateMachine& stateMachine) {
+  if (!desire.DesireChild) return nullptr;
+  for (const std::string& timing : desire.DesireChild->InvokeTiming) {
+    const std::optional<Step> step = FindStep(timing.substr(0, timing.find('#')));
+    if (!step) continue;
+    const SkillList& skills = stateMachine.GetSkills(*step);
+    const auto found = std::ranges::find(skills, desire.DesireChild->UqId, &Skill::UqId);
+    if (found != skills.end()) return *found;
+  }
+  return nullptr;
+}
+
+void UpdateList(bool isPlayers, const BattleDeck& deck, const RegistryFacade& registries,
+                const ClockSkillWatcherRegistry& watchers, const TurnStateMachine& stateMachine) {
+  DesirePieceList* list = StageState<Desires>().lists[isPlayers].Get();
+  if (!list) return;
+  const auto update = [&](const SkillDefPtr& skill, bool isFulfilled) {
+    const DesireSkillModel* desire = skill->AsDesire();
+    const BattleCardPtr card = deck.GetCardByUqId(skill->UqId);
+    if (!desire || !card) return;
+    const SkillPtr wish = isFulfilled ? FindWish(*desire, stateMachine) : nullptr;
+    list->Update(*card, *desire, isFulfilled, wish.get(), wish ? watchers.GetDuration(*wish) : 0);
+  };
+  const auto [waiting, fulfilled] = registries.DesireService(deck.Region).GetAllSkill(deck.Region);
+  for (const SkillDefPtr& skill : waiting) update(skill, false);
+  for (const SkillDefPtr& skill : fulfilled) update(skill, true);
+}
+
+}  // namespace
+
+namespace DesirePresentation {
+
+Routine2Ptr Initialize(SkillUIKnowledge::Sides needUI, GameMode mode) {
+  return R::Lazy([=] {
+    ClearView();
+    return SerialOver(std::array{true, false}, [&](bool isPlayer) {
+      if (!needUI.Of(isPlayer)) return R::Empty();
+      return CreateFromBundle("ui/battle/desire", "DesirePieceList", &Props::Hud(isPlayer).Object(),
+                              [=](SceneObject& object) {
+                                auto& list = HudView::AddTo<DesirePieceList>(object);
+                                list.Initilize(isPlayer, mode);
+                                list.onOpen = [] { ForBoth([](DesirePieceList& each) { each.SetOpen(true); }); };
+                                StageState<Desires>().lists[isPlayer] = &list;
+                              });
+    });
+  });
+}
+
+Routine2Ptr UpdatePieceList(Region targetRegion, const ModelVisitor& mVisitor, const TurnStateMachine& stateMachine) {
+  return R::Func([targetRegion, &mVisitor, &stateMachine] {
+    const BattleDeck& deck = targetRegion == mVisitor.TurnRegion ? *mVisitor.Deck_self : *mVisitor.Deck_opponent;
+    UpdateList(targetRegion == mVisitor.PlayersRegion, deck, mVisitor.Registries, mVisitor.ClockSkillWatcherRegistry,
+               stateMachine);
+  });
+}
+
+Routine2Ptr RecoveryPresentation(const GameMaster& game) {
+  return R::Func([&game] {
+    const BattleModel& model = game.Model();
+    UpdateList(true, *game.PlayersDeck, model.Registries, model.ClockSkillWatcherRegistry, model.TStateMachine);
+    UpdateList(false, *game.OpponentsDeck, model.Registries, model.ClockSkillWatcherRegistry, model.TStateMachine);
+  });
+}
+
+Routine2Ptr LockUI() {
+  return R::Func([] { ForBoth([](DesirePieceList& list) { list.SetLock(true); }); });
+}
+
+Routine2Ptr UnlockUI() {
+  return R::Func([] { ForBoth([](DesirePieceList& list) { list.SetLock(false); }); });
+}
+
+void CloseListUI() {
+  ForBoth([](DesirePieceList& list) { list.SetOpen(false); });
+}
+
+void ClearView() {
+  ForBoth(&DesirePieceList::ClearView);
+  StageState<Desires>() = {};
+}
+
+void LayoutThenAddToDisplayList(const std::shared_ptr<SkillDisplay>& display, bool isPlayers) {
+  const DesirePieceList* list = StageState<Desires>().lists[isPlayers].Get();
+  if (!list || !display) return;
+  display->SetUpRepulsionForDesire(&list->OpenButton());
+  display->SetLocation(ScreenPointOf(list->OpenButton()));
+  SwfUtils::AddToDisplayList(display, true, Layer::OVERLAY);
+}
+
+}  // namespace DesirePresentation
+
+}  // namespace game
