@@ -31,8 +31,6 @@
 
 namespace game {
 
-const SkillBadgeRegistry& BattleBadges();
-
 namespace {
 
 using Piece = Handle<GamePiece>;
