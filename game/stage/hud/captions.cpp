@@ -11,6 +11,7 @@
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
+#include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/horoscope_service.h"
 #include "game/battle/states/senki.h"
@@ -86,7 +87,7 @@ void RegisterChildGroups(const ISkillDef& skill) {
   } else if (skill.IsAura && skill.IsComposite) {
     for (const std::string& name : Split(skill.Effect, "&")) {
       const SkillEffectPtr effect =
-          SkillEffectRegistry::Create(name, SkillUtils::TrimMetaParam('.', name, skill.Param));
+          SkillEffectRegistry::Create(name, SkillFactory::ConvertExtendParameter(skill.Param, skill.Effect));
       RegisterOwnGroup(std::string(SkillUtils::SkillTypeToGroupId(effect->Type())) + "_A");
     }
   }
