@@ -401,9 +401,9 @@ std::shared_ptr<SceneTemplate> MakeTemplate(AssetSource& source) {
   if (!read.reader || read.text != source.bytes)
     read = {source.bytes, std::make_unique<Reader>(source.bundle->Name(), source.bytes)};
   const SpriteFinder sprites = [&](const std::string& name) -> std::shared_ptr<const SpriteImage> {
-    if (source.bundle->Contains(name))
-      if (auto own = source.bundle->LoadAsset<SpriteImage>(name)) return own;
-    if (auto standard = StandardPicture(name)) return standard;
+    // Bundles ignore the case of letters, but the thing "Star" must not hide the standard picture "star".
+    auto standard = StandardPicture(name);
+    if (standard && std::ranges::count(source.bundle->AssetNames(), name) == 0) return standard;
     return source.bundle->LoadAsset<SpriteImage>(name);
   };
   return std::make_shared<SceneTemplate>(*read.reader->Build({source.name}, sprites).front());

@@ -68,7 +68,8 @@ Steps SampleBattle::Play(std::function<void(const BattleCard*)> acted) {
     const BattleDeck& deck = Game.GetDeckByRegion(region);
     if (Game.Board().HasPuttableCell(region) && !deck.IsEmpty()) {
       const Routine2Ptr draw = Routine2::Lazy([&] { return shown(Game.Draw(region, context), nullptr); });
-      co_yield isShown ? StageTurns::Staging(draw) : draw;
+      const Routine2Ptr staged = isShown ? StageTurns::Staging(draw) : draw;
+      co_yield staged;
       if (Game.UpdateBattleResult(true)) break;
     }
     const std::vector<Location> cells = Game.Board().PuttableCells(region);

@@ -24,11 +24,11 @@ struct Setting_DMGDetail_Type1 : Setting_DMGDetail {
   static Setting_DMGDetail_Type1& Instance();
 };
 struct Setting_DMGDetail_Type2 : Setting_DMGDetail {
-  Setting_DMGDetail_Type2() { x_begin = 220, x_end = 260; }
+  Setting_DMGDetail_Type2() { x_begin = 120, x_end = 140; }
   static Setting_DMGDetail_Type2& Instance();
 };
 struct Setting_DMGDetail_Type3 : Setting_DMGDetail {
-  Setting_DMGDetail_Type3() { x_begin = 220, x_end = 260; }
+  Setting_DMGDetail_Type3() { x_begin = 120, x_end = 140; }
   static Setting_DMGDetail_Type3& Instance();
   float Calc_Delay = 0.1f, Enhance_Delay = 0.9f;
 };

@@ -1,6 +1,7 @@
 // The floating numbers: what they come to show, and that nothing of them stays.
 #include "game/stage/board/skill_display.h"
 #include "game/stage/board/sub_total.h"
+#include "game/stage/board/vanishing.h"
 #include "game/stage/hud/hud_types.h"
 #include "tests/game/stage/board_fixture.h"
 
@@ -66,6 +67,25 @@ TEST_F(NumbersTest, ADisplayThatIsDestroyedInMidAnimationEndsItsRoutinesAndIsFre
   Frames(2);
   EXPECT_TRUE(watched.expired());
   EXPECT_EQ(Cell(1, 1).Object().GetComponent<SyncLocation2D>(), nullptr);
+}
+
+TEST_F(NumbersTest, AConversionChangesValueKindAndColourOfItsOwnKindOnly) {
+  const auto heal = SkillDisplay::Create(HEAL, OnCell(200));
+  Run(Routine2::Serial({heal->Show(), heal->PoisonToHeal(), heal->Convert(HP_ModifierType::DRAIN, 9, 1),
+                        heal->HealToPoison(Decimal(3) / 2)}));
+  EXPECT_EQ(heal->Type(), HP_ModifierType::POISON);
+  EXPECT_EQ(heal->NumDisp->Num(), 300);
+  EXPECT_EQ(heal->NumDisp->Style(), NumberStyle::RED_PURPLE84);
+  EXPECT_NEAR(heal->NumDisp->scaleY, 1, 0.01f);
+
+  const auto attack = ATKDisplay::Create(ATKDisplayType::BUFF, 1000, nullptr);
+  Run(Routine2::Serial({attack->Show(), attack->Convert(HP_ModifierType::HEAL, Decimal(1) / 2, 3)}));
+  EXPECT_TRUE(attack->DmgVO.IsConvertDamage);
+  EXPECT_EQ(attack->NumDisp->Num(), 1500);
+  EXPECT_EQ(attack->NumDisp->Style(), NumberStyle::GREEN84);
+
+  Run(DamageVanishingDisplay::DamageVanishing({}, attack));
+  EXPECT_NEAR(attack->alpha, 0, 0.01f);
 }
 
 TEST_F(NumbersTest, SubTotalsAddUpWithinATurn) {

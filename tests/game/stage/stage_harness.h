@@ -14,6 +14,7 @@
 #include "engine/canvas/animator.h"
 #include "engine/device/platform.h"
 #include "engine/display/stage.h"
+#include "engine/draw/input.h"
 #include "engine/draw/window.h"
 #include "engine/media/audio_output.h"
 #include "engine/run/frame_loop.h"
@@ -81,6 +82,7 @@ class StageHarness {
   FrameLoop loop_;
   Platform platform_{{.hasNetwork = true, .folder = DataDirectory()}};
   std::unique_ptr<Screen> screen_ = OpenMemoryScreen(1024, 1536);
+  Input input_{loop_};
   Subscription lists_ = RunDisplayLists(loop_), animators_ = RunAnimators(loop_);
   AudioOutput sounds_;
   gallery::Artwork artwork_;
