@@ -1,6 +1,23 @@
-#include "tools/gallery/gallery.h"
+#include <cstdlib>
+#include <exception>
+#include <iostream>
+#include <string>
+#include <vector>
 
-// There is no title screen yet, so the program shows its gallery.
-int main(int count, char** arguments) {
-  return gallery::Run(count, arguments, "./play");
+#include "program/program.h"
+
+int main(int count, char** arguments) try {
+  const std::vector<std::string> words(arguments + 1, arguments + count);
+  if (words.size() == 1 && words.front() == "--help") {
+    std::cout << program::OPTIONS_HELP;
+    return 0;
+  }
+  program::Options options = program::ReadOptions(words);
+  if (const char* home = std::getenv("HOME"); home && options.dataFolder.empty() && !options.isHeadless)
+    options.dataFolder = std::string(home) + "/.local/share/card-battle";
+  program::Program(options).Run();
+  return 0;
+} catch (const std::exception& failure) {
+  std::cerr << failure.what() << '\n';
+  return 1;
 }

@@ -21,7 +21,6 @@
 namespace game {
 
 class AppNavigationController;
-class ImmutableBonusListModel;
 class MainTabBarController;
 class NavigationBar;
 struct APIError;
@@ -92,8 +91,6 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   game::Content DestinationContent = game::Content::UNKNOWN;
   NavigationOptions CurrentNavigationOptions;
 
-  void AddBonusPlateToNavigationBar(const ImmutableBonusListModel* bonus);  // until it disappears
-  void RemoveBonusPlateFromNavigationBar();
 
   // --- Errors: each ends the lock and shows the alert. Nothing follows for a screen that is destroyed by then.
 

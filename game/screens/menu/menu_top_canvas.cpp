@@ -1,0 +1,67 @@
+#include "game/screens/menu/menu_top_canvas.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/text.h"
+#include "engine/canvas/canvas_rect.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/scroll_rect.h"
+#include "engine/canvas/ui_container.h"
+#include "game/ui/widgets/canvas/material_image.h"
+
+namespace game {
+
+template <class T>
+T& MenuTopCanvas::Get(Part part) const {
+  return Object().GetComponent<UIContainer>()->Slot<T>(part);
+}
+
+void MenuTopCanvas::Initialize(const std::vector<MenuTopBannerModel>& banners, ContentMap contentMap,
+                               const std::function<void(Content)>& menuCallback,
+                               const std::function<void(const MenuTopBannerModel&)>& bannerCallback) {
+  CanvasRect& entries = Get<CanvasRect>(Part::CONTENT);
+  CanvasRect& scrolled = *Get<ScrollRect>(Part::SCROLL_VIEW).content;
+  scrolled.sizeDelta.y = entries.sizeDelta.y;
+  entries.Object().SetParent(&scrolled.Object(), false);
+  entries.SetAnchoredPosition({});
+
+  for (const auto& [name, entry] : Get<UIContainer>(Part::CONTENT).ObjectMap()) {
+    const auto known = std::ranges::find(contentMap, ToLower(name), &ContentMap::value_type::first);
+    if (known == contentMap.end()) throw std::runtime_error("The menu's entry " + name + " leads nowhere.");
+    entry->GetComponent<Button>()->onClick = [menuCallback, content = known->second] { menuCallback(content); };
+  }
+  AddBanners(banners, bannerCallback);
+}
+
+// There are two at most, and they stand side by side.
+void MenuTopCanvas::AddBanners(const std::vector<MenuTopBannerModel>& banners,
+                               const std::function<void(const MenuTopBannerModel&)>& bannerCallback) {
+  constexpr float GAP = 20;
+  CanvasRect& place = Get<CanvasRect>(Part::BANNER_VIEW);
+  place.Object().SetActive(!banners.empty());
+  Get<CanvasRect>(Part::SCROLL_VIEW).Fill(0, 0, 0, banners.empty() ? 0 : place.sizeDelta.y);
+
+  CanvasRect& original = Get<CanvasRect>(Part::BANNER);
+  const float step = original.sizeDelta.x + GAP;
+  Vector3 position = original.AnchoredPosition();
+  position.x -= step * (static_cast<float>(banners.size()) - 1) / 2;
+  for (const MenuTopBannerModel& banner : banners) {
+    SceneObject& copy = original.Object().Clone(&place.Object());
+    copy.SetActive(true);
+    RectOf(copy).SetAnchoredPosition(position);
+    copy.GetComponentInChildren<MaterialImage>()->Load(banner.BannerUrl);
+    copy.GetComponent<Button>()->onClick = [bannerCallback, banner] { bannerCallback(banner); };
+    position.x += step;
+  }
+}
+
+float MenuTopCanvas::ScrollY() const {
+  return Get<ScrollRect>(Part::SCROLL_VIEW).NormalizedPosition().y;
+}
+
+void MenuTopCanvas::ScrollTo(std::optional<float> scrollHistory) {
+  if (scrollHistory) Get<ScrollRect>(Part::SCROLL_VIEW).SetNormalizedPosition({0, *scrollHistory});
+}
+
+}  // namespace game

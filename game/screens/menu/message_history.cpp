@@ -1,0 +1,76 @@
+// The messages that the operator has sent the player. A tap shows one in full, and its button follows its link.
+//
+// It reads in the order in which the player meets it: ask, load, build, react. docs/architecture.md names it as the
+// screen to copy from.
+#include "game/screens/menu/menu.h"
+#include "game/screens/menu/message_history_view.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/messages.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/template_copy.h"
+
+namespace game {
+namespace {
+
+class MessageHistoryViewController : public AppViewController {
+ public:
+  explicit MessageHistoryViewController(DisplayObjectContainer& container)
+      : AppViewController(container, Content::MESSAGE_HISTORY, "メッセージ履歴") {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    Run(Enter(), OnFailure::POP);
+  }
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    Task<ImmutableMessageListModel> asking = MessageAPIRepository::GetHistories();
+    const ImmutableMessageListModel history = co_await asking;
+    if (history.Messages.empty()) {
+      ApplicationLock::Unlock();
+      Alert::Create("メッセージ履歴", "メッセージ履歴はありません。", WhileAlive([this](auto&&...) { Pop(); }), "閉じる");
+      co_return;
+    }
+    Task<ObjectRef> loading = LoadTemplate({"canvas/message_history", "MessageHistoryListCanvas"});
+    const ObjectRef view = co_await loading;
+    Build(*view, history.Messages);
+    ApplicationLock::Unlock();
+  }
+
+  void Build(SceneObject& view, const std::vector<ImmutableMessageModel>& messages) {
+    ShowCanvas(view, CameraHelper::Canvas_Camera_9());
+    const auto onTap = [this, messages](int index) { Run(ShowInFull(messages.at(index)), OnFailure::STAY); };
+    view.AddComponent<MessageHistoryListView>().Show(messages, WhileAlive(onTap));
+  }
+
+  Task<> ShowInFull(ImmutableMessageModel entry) {
+    ApplicationLock::Lock();
+    Task<ImmutableMessageModel> asking = MessageAPIRepository::GetHistory(entry.MessageId, entry.MessageType);
+    const ImmutableMessageModel message = co_await asking;
+    ApplicationLock::Unlock();
+    Task<int> reading = AlertsFactory::CreateMessage(message, nullptr).WaitUntilSelected();
+    if (const int button = co_await reading; button == AlertIndex::POSITIVE) Follow(message);
+  }
+
+  void Follow(const ImmutableMessageModel& message) {
+    Endpoints::MessageLinkLogAPI(EnumName(message.MessageType), message.MessageId).SendLog();
+    if (!message.IsInternalLinkUrl()) return;  // the alert has opened the browser
+    if (const auto url = message.GetWebViewUrl(UserManager::Instance().Session.Session))
+      PresentModalWebViewController(*this, {.url = *url});
+    else
+      MainSceneHelper::NavigateByLink(*message.LinkUrl);
+  }
+};
+
+}  // namespace
+
+ScreenPtr MakeMessageHistory(DisplayObjectContainer& container) {
+  return std::make_shared<MessageHistoryViewController>(container);
+}
+
+}  // namespace game

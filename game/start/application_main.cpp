@@ -1,0 +1,297 @@
+#include "game/start/application_main.h"
+
+#include <utility>
+
+#include "engine/device/notifications.h"
+#include "engine/device/platform.h"
+#include "engine/display/stage.h"
+#include "engine/run/frame_loop.h"
+#include "engine/run/scene.h"
+#include "game/base/crash_report.h"
+#include "game/base/loggers.h"
+#include "game/base/mail.h"
+#include "game/base/url_utils.h"
+#include "game/base/view/layout_utils.h"
+#include "game/services/app/application.h"
+#include "game/services/app/hard_key_input_service.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/assets/asset_bundle_cache.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/services/app/push_notification_manager.h"
+#include "game/services/data/server_installer.h"
+#include "game/services/data/start_checks.h"
+#include "game/services/data/static_data.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/sdk/device_bridges.h"
+#include "game/services/sdk/sign_in_services.h"
+#include "game/services/server/request_values.h"
+#include "game/start/features.h"
+#include "game/start/start_steps.h"
+#include "game/start/title_view_controller.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/widgets/canvas/template_parts.h"
+#include "game/ui/widgets/overlays/dialogs.h"
+#include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/lock_screen.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/widgets/input/pointer_events.h"
+#include "game/ui/widgets/motion/presentation.h"
+
+namespace game {
+namespace {
+
+using ApplicationLock::LastProgress;
+using ApplicationLock::SetProgressOnLockStage;
+using Moment = LocalNotificationFlow::Moment;
+
+constexpr float OVERLAY_DEPTH = 50;
+
+Task<> RequestPermissions() {
+  Task<bool> asking = GamePlatform().localNotifications->RequestPermission();
+  co_await asking;
+  Flows::Start(LocalNotificationFlow{Moment::LAUNCHED});
+}
+
+}  // namespace
+
+ApplicationMain& ApplicationMain::Create(std::string shippedFolder, const ServerSettings& servers) {
+  StartServerClient(Application::Services(), servers);
+  SceneObject& object = SceneObject::Create("ApplicationMain");
+  object.KeepAcrossLoads();
+  object.AddComponent<UniqueEventSystem>();
+  return object.AddComponent<ApplicationMain>(std::move(shippedFolder));
+}
+
+void ApplicationMain::OnCreate() {
+  FPSManager::ChangeFPS(FPS::LOW);
+  const Handle<ApplicationMain> self = this;
+  Application::SetLife([self] { self->work_ = self->Quit(); },
+                       [self](TabContent tab, bool autoStart) { self->work_ = self->Restart(tab, autoStart); });
+  backKey_ = HardKeyInputService::Listen();
+  AppEventHandler::Initialize();
+  UserManager::Instance();  // it renews a session that expires
+  AssetBundleCacheManager::CleanMovieDirectory();
+  RegisterFeatures();
+}
+
+void ApplicationMain::OnStart() {
+  RunTask(RequestPermissions());
+  RunTask(Start());
+}
+
+// --- from the start to the title
+
+Task<> ApplicationMain::Start() {
+  try {
+    Task<> measuring = WaitFor(LayoutUtils::Initialize());
+    Task<> assets = AssetsInitializer::Initialize(shippedFolder_);
+    Task<> both = WhenAll(measuring, assets);
+    co_await both;
+    overlay_ = &CameraHelper::AddStageCamera("ApplicationMain2DCamera", OVERLAY_DEPTH, &Object());
+    ApplicationLock::CreateScreen();
+    RegisterTemplateParts();
+  AlertCanvas::Make();
+  AlertsFactory::SetLinkFollower([](const std::string& link) { return static_cast<bool>(MainSceneHelper::NavigateByLink(link)); });
+  } catch (...) {
+    failure_ = std::current_exception();
+    co_return GameLoop().Quit();
+  }
+  ShowLockFooter();
+  NextLaunchClearCacheController::CheckOnLaunch();
+  Setup(From::SETTINGS);
+}
+
+void ApplicationMain::ShowLockFooter() {
+  const auto contact = [overlay = overlay_] {
+    ApplicationLock::HideIndicator();
+    ApplicationLock::HideFooter();
+    PresentModalWebViewController(CameraHelper::StageOf(*overlay),
+                                  {.url = UrlUtils::Add(StaticData::Instance().ChatBotURL, "from", "title")});
+  };
+  ApplicationLock::ShowFooter(UserPrefs::UserId(), contact, NextLaunchClearCacheController::Confirm);
+}
+
+Task<> ApplicationMain::SetUpOrExplain(From from) {
+  try {
+    Task<> setup = RunSetup(from);
+    co_await setup;
+    ApplicationLock::HideFooter();
+    ShowTitleView();
+  } catch (...) {
+    ApplicationLock::Unlock();
+    ExplainSetupFailure(std::current_exception());
+  }
+}
+
+Task<> ApplicationMain::RunSetup(From from) {
+  ApplicationLock::Lock();
+  if (from == From::SETTINGS) {
+    SetProgressOnLockStage(1);
+    Task<> settings = StaticDataInitializer::Initialize();
+    co_await settings;
+    SetProgressOnLockStage(7);
+    Task<> push = PushNotificationInitializeController::Initialize();
+    co_await push;
+    SetProgressOnLockStage(30);
+    StorageChecker::CheckRemainingStorage();
+    SetProgressOnLockStage(36);
+  }
+  SetProgressOnLockStage(40);
+  if (from == From::EMPTY_CACHE) {
+    Task<bool> clearing = CacheClearController::StartClearAll(UserPrefs::UserId());
+    co_await clearing;
+    ApplicationLock::Lock();
+  }
+  Task<> bundles = AssetBundleSetup::Setup();
+  co_await bundles;
+  Task<> sounds = AudioSetupController::Setup();
+  co_await sounds;
+  SetProgressOnLockStage(100);
+}
+
+void ApplicationMain::ExplainSetupFailure(const std::exception_ptr& failure) {
+  const auto again = [self = Handle<ApplicationMain>(this)](From from) {
+    return [self, from](auto&&...) { self->Setup(from); };
+  };
+  try {
+    std::rethrow_exception(failure);
+  } catch (const StaticDataInitializeException& error) {
+    SetProgressOnLockStage(4);
+    AlertsFactory::CreateAPIError(error.APIError, again(From::SETTINGS), "リトライ");
+  } catch (const StorageChecker::StorageCheckerException&) {
+    SetProgressOnLockStage(33);
+    AlertsFactory::CreateShortStorage([](auto&&...) { Application::Quit(); });
+  } catch (const AssetBundleSetupPathException&) {
+    AlertsFactory::CreateDownloadError(LastProgress(), again(From::SETTINGS));
+  } catch (const AssetBundleSetupCacheException&) {
+    AlertsFactory::CreateAssetBundleError(0, LastProgress(), again(From::EMPTY_CACHE));
+  } catch (const AssetBundleSetupDownloadManifestException&) {
+    AlertsFactory::CreateDownloadError(LastProgress(), again(From::BUNDLES));
+  } catch (const AssetBundleUnauthlizedAccessException& error) {
+    OnAssetBundleUnauthrizedAccess(error);
+  } catch (...) {
+    CrashReportHelper::LogException(failure);
+    AlertsFactory::CreateDownloadError(LastProgress(), again(From::SETTINGS));
+  }
+}
+
+void ApplicationMain::OnAssetBundleUnauthrizedAccess(const std::exception& error) {
+  CrashReportHelper::LogException(error);
+  unauthlizedAccessHandler_.Handle();
+  const auto goOn = [self = Handle<ApplicationMain>(this)](const auto& alert, int) {
+    if (!self->unauthlizedAccessHandler_.MaxError()) return self->Setup(From::BUNDLES);
+    if (alert.IsSelectPositive()) Mail::OpenContact(UserPrefs::UserId(), "title");
+    Application::Quit();  // nothing stands behind the alert
+  };
+  AlertsFactory::CreateAssetBundleError(unauthlizedAccessHandler_.ErrorCount(), LastProgress(), goOn);
+}
+
+// --- from the title to the main scene
+
+void ApplicationMain::ShowTitleView() {
+  if (title_) throw std::logic_error("TitleViewController already exists");
+  ApplicationLock::Unlock();
+  titleBackKey_ = HardKeyInputService::RegisterBackEvent([this] { OnHardKeyBackEvent(); });
+  title_ = &SceneObject::Create("TitleViewController", &Object())
+                .AddComponent<TitleViewController>(CameraHelper::StageOf(*overlay_), autoStart_,
+                                                   [this] { work_ = OnStartTap(); });
+}
+
+void ApplicationMain::OnHardKeyBackEvent() {
+  if (ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() || MainSceneHelper::ExistedWebView()) return;
+  AlertsFactory::CreateConfirmAppQuit("ケストロヴァ", [](const auto& alert, int) {
+    if (alert.IsSelectPositive()) Application::Quit();
+  });
+}
+
+Task<> ApplicationMain::OnStartTap() {
+  const UserManager& users = UserManager::Instance();
+  Forget(PushNotificationManager::SubscribeAll(users.User().UserId, users.Session.OperatingPush));
+  Flows::Start(LocalNotificationFlow{Moment::LOGGED_IN});
+  titleBackKey_ = nullptr;
+  AdLogger::SendLaunch();
+  FirstPlayHelper::Log(FirstPlayLogId::APP_START);
+  TitleCallPlayer::Start();
+
+  if (FirstPlayHelper::DownloadAssetBundlesRequired(FirstPlayHelper::Status())) {
+    const bool isIntro = FirstPlayHelper::RequiredIntro();
+    if (isIntro) AdLogger::SendStartDownloadBundle(StaticData::Instance().Asset.AssetBundleMB);
+    try {
+      Task<> downloading = title_->DownloadAssetBundles(isIntro);
+      co_await downloading;
+    } catch (const AssetBundleUnauthlizedAccessException& error) {
+      DestroyTitleView();
+      co_return OnAssetBundleUnauthrizedAccess(error);
+    }
+    if (!isIntro) AudioUtils::PlayBGM(HomeBGM::Current());
+  }
+  TitleHangTracker::Send();
+  TitleHangTracker::Deactivate();
+  DestroyTitleView();
+  ApplicationLock::Lock();
+  ApplicationScene::Next(ApplicationScene::Name::Main);
+}
+
+void ApplicationMain::DestroyTitleView() {
+  titleBackKey_ = nullptr;
+  if (const auto title = std::exchange(title_, nullptr)) title->Object().Destroy();
+  if (GameScenes().Find(TitleView::SCENE_NAME)) GameScenes().Unload(TitleView::SCENE_NAME);
+}
+
+// --- back to the title, and the end
+
+Task<> ApplicationMain::Restart(TabContent tab, bool autoStart) {
+  ApplicationLock::Lock();
+  DestroyTitleView();
+  ApplicationScene::ResetScenes();
+  autoStart_ = autoStart;
+  MainSceneFirstTab::SetTab(autoStart ? tab : TabContent::UNKNOWN);
+  BattleNavigator::ResetBattleJustBefore();
+  UserManager::Instance().SaveCache();
+  Task<> emptying = WaitFor(GameScenes().Load(ApplicationScene::RESET));
+  co_await emptying;
+  Task<> music = WaitFor(AudioUtils::StopBGM());
+  co_await music;
+  Task<> sounds = WaitFor(AudioManager::TearDown());
+  co_await sounds;
+  Task<> setup = SetUpOrExplain(From::SETTINGS);
+  co_await setup;
+}
+
+Task<> ApplicationMain::Quit() {
+  try {
+    Task<> sounds = WaitFor(AudioManager::TearDown());
+    co_await sounds;
+  } catch (...) {
+    CrashReportHelper::LogException(std::current_exception());
+  }
+  GameLoop().Quit();
+}
+
+void ApplicationMain::OnQuit() {
+  Save();
+  AssetBundleCacheManager::CleanMovieDirectory();
+}
+
+void ApplicationMain::OnPause(bool isPaused) {
+  if (AudioManager::IsInitialized()) AudioUtils::MuteAll(isPaused);
+  if (isPaused) return OnFocus(false);
+  Flows::Start(LocalNotificationFlow{Moment::RESUMED});
+  if (UserManager::Instance().User().UserId != 0) AdLogger::SendResume();
+}
+
+void ApplicationMain::OnFocus(bool hasFocus) {
+  if (hasFocus) return;
+  TitleHangTracker::Send();
+  Save();
+}
+
+void ApplicationMain::Save() {
+  GooglePlayService::UpdateSigninFlag(GooglePlayService::isConnect());
+  Flows::Start(LocalNotificationFlow{Moment::LEAVING});
+  UserManager::Instance().SaveCache();
+}
+
+}  // namespace game

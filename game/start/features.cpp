@@ -1,0 +1,69 @@
+#include "game/start/features.h"
+
+#include "engine/run/scene.h"
+#include "game/screens/menu/menu.h"
+#include "game/services/app/application.h"
+#include "game/services/app/application_lock.h"
+#include "game/start/start_steps.h"
+#include "game/start/title_view.h"
+#include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/shared_screens.h"
+#include "game/ui/widgets/canvas/canvas_view.h"
+
+namespace game {
+namespace {
+
+void LeaveForTitle() {
+  if (MainScene* scene = MainScene::Instance()) return scene->BackToTitle(TabContent::UNKNOWN, false);
+  Application::Restart(TabContent::UNKNOWN, false);
+}
+
+// What happens in place of the flows that no feature offers. A feature that does takes its line out.
+//
+// Screens and tabs need no line: the table tells the player that he cannot go there.
+void RegisterSubstitutes() {
+  // Nobody has asked for these: they end at once and in silence.
+  Flows::Register<LoginBonusFlow>([](const auto& flow) { flow.done(); });
+  Flows::Register<PrepareCardDetailFlow>([](const auto&) {});
+  Flows::Register<LocalNotificationFlow>([](const auto&) {});
+  Flows::Register<QuestRecoveryFlow>([](const auto& flow) { flow.done(false); });
+  Flows::Register<SettleOnlineGameFlow>([](const auto& flow) { flow.done({TransitionStatus::NORMAL}); });
+  Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
+    flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
+  });
+
+  // The player has asked: he is told, and nothing has changed.
+  Flows::Register<StaminaRecoveryFlow>([](const auto& flow) {
+    Screens::Refuse(Content::RECOVERY_STAMINA, [done = flow.done] { done(false); });
+  });
+  Flows::Register<AddMaxBoxSlotFlow>([](const auto& flow) {
+    Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); });
+  });
+  Flows::Register<MaxBoxSlotFlow>([](const auto& flow) {
+    Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); });
+  });
+
+  // A new player cannot go on without his first steps.
+  Flows::Register<IntroFlow>([](const auto&) { Screens::Refuse("INTRO", LeaveForTitle); });
+  Flows::Register<PrepareFirstPlayFlow>([](const auto&) { Screens::Refuse("INTRO_BATTLE", LeaveForTitle); });
+  Flows::Register<TribeTestFlow>([](const auto&) { Screens::Refuse("TRIBE_TEST", LeaveForTitle); });
+  GameScenes().Register(std::string(EnumName(ApplicationScene::Name::BattleMain)),
+                        [] { Screens::Refuse("BattleMain", LeaveForTitle); });
+}
+
+}  // namespace
+
+void RegisterFeatures() {
+  RegisterCanvasWidgets();
+  GameScenes().Register(ApplicationScene::RESET, [] {});
+  TitleView::RegisterScene();
+  MainScene::Register();
+  Flows::Register<CanBattleFlow>([](const auto& flow) { CanBattleValidator::Check(flow.requireStamina, flow.done); });
+  RegisterSubstitutes();
+
+  RegisterMenuScreens();
+}
+
+}  // namespace game

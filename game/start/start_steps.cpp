@@ -1,0 +1,275 @@
+#include "game/start/start_steps.h"
+
+#include <utility>
+
+#include "engine/device/platform.h"
+#include "engine/run/loop_state.h"
+#include "game/base/loggers.h"
+#include "game/services/app/application.h"
+#include "game/services/app/device_setting.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/assets/asset_bundle_cache.h"
+#include "game/services/assets/asset_bundle_preloader.h"
+#include "game/services/assets/asset_bundle_utils.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/services/app/push_notification_manager.h"
+#include "game/services/data/static_data.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/app_api.h"
+#include "game/services/server/endpoints.h"
+#include "game/services/server/server_client.h"
+#include "game/start/cache_clear_service.h"
+#include "game/start/title_view.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/frame/lock_screen.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/shared_screens.h"
+#include "game/ui/widgets/motion/presentation.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+
+using ApplicationLock::SetProgressOnLockStage;
+
+// --- settings, push messages, sounds
+
+Task<> StaticDataInitializer::Initialize() {
+  constexpr int MOST_MOVES = 5;  // hosts that name each other would never end
+  for (int moves = 0; moves <= MOST_MOVES; ++moves) {
+    const CompletionSource<> registered;
+    Endpoints::GetStaticDataAPI().Send(
+        [registered](const JsonNode& data) {
+          StaticData::RegisterStaticData(data, APIClock::Now());
+          registered.SetResult();
+        },
+        [registered](const APIError& error) {
+          registered.SetError(std::make_exception_ptr(StaticDataInitializeException(error)));
+        });
+    Task<> asking = registered.GetTask();
+    co_await asking;
+    const APISetting& hosts = StaticData::Instance().API;
+    if (!ServerClient::Env().MismatchDomains(hosts.ApiSubDomain, hosts.MatchSubDomain, hosts.ExtSubDomain)) co_return;
+    SetProgressOnLockStage(6);
+    ServerClient::Env().ChangeDomains(hosts.ApiSubDomain, hosts.MatchSubDomain, hosts.ExtSubDomain);
+  }
+  throw StaticDataInitializeException(APIError(APIStatus::EXCEPTION));
+}
+
+Task<> PushNotificationInitializeController::Initialize() {
+  if (PushNotificationManager::Initialized()) co_return;
+  Task<bool> initializing = PushNotificationManager::TryInitializeAsync();
+  const bool hasService = co_await initializing;
+  if (const auto& token = PushNotificationManager::PushToken()) co_return AttributionLogger::SetDeviceToken(*token);
+  ApplicationLock::HideIndicator();
+  Task<int> read = hasService
+                       ? AlertsFactory::CreatePushTokenFailure("Push通知の初期化に失敗しました。", nullptr).WaitUntilSelected()
+                       : AlertsFactory::CreateFailPushServiceInitialize(nullptr).WaitUntilSelected();
+  if (const int answer = co_await read; !hasService && answer == AlertIndex::POSITIVE) {
+    GamePlatform().device->OpenUrl(StaticData::Instance().GooglePlayDevelopmentServiceStoreURL);
+  }
+  ApplicationLock::ShowIndicator();
+}
+
+namespace {
+
+Task<> StartAudio() {
+  const auto hasFailed = std::make_shared<bool>(false);
+  Task<> manager = WaitFor(AudioManager::Initialize([hasFailed] { *hasFailed = true; }));
+  co_await manager;
+  if (*hasFailed) throw std::runtime_error("Audio setup failed");
+  SetProgressOnLockStage(90);
+  Task<> bank = WaitFor(AudioUtils::LoadBank(AudioBankType::EMBED_LOGIN));
+  co_await bank;
+  SetProgressOnLockStage(93);
+  AudioSetupController::ApplyVolumes();
+  SetProgressOnLockStage(97);
+  AudioUtils::PlayBGM(StaticData::Instance().TitleSetting.BGM.value_or("mus053"));
+}
+
+}  // namespace
+
+Task<> AudioSetupController::Setup() {
+  for (;;) {
+    ApplicationLock::Lock();
+    try {
+      Task<> starting = StartAudio();
+      co_await starting;
+      co_return;
+    } catch (const std::runtime_error& error) {
+      CrashReportHelper::Log(error.what());
+    }
+    ApplicationLock::Unlock();
+    Task<int> read = AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
+    co_await read;
+  }
+}
+
+void AudioSetupController::ApplyVolumes() {
+  AudioUtils::SetBGMVolume(DeviceSetting::BGMVolume());
+  AudioUtils::SetSEVolume(DeviceSetting::SEVolume());
+  AudioUtils::SetVoiceVolume(DeviceSetting::VoiceVolume());
+}
+
+// --- the download
+
+namespace {
+
+Task<std::string> DownloadAll(Handle<TitleView> view) {
+  Task<> bar = view->ShowDownloadBar();
+  Task<> pause = Delay(0.5f);
+  co_await pause;
+  FPSManager::ChangeFPS(FPS::HIGH);
+
+  while (AssetBundlePreloader::preloading()) {
+    Task<> frame = NextFrame();
+    co_await frame;
+  }
+  std::string error;
+  Task<> preloading = WaitFor(AssetBundlePreloader::Preload(
+      false, Application::Services(), [view](float progress) { view->SetDownloadProgress(progress); },
+      [&error](const std::string& text, CacheErrorType) { error = text; }));
+  co_await preloading;
+  AssetBundleCacheManager::SaveAssetBundleCacheVersions();
+  if (error.empty()) co_await bar;
+  co_return error;
+}
+
+Task<std::string> DownloadOpening(Handle<TitleView> view) {
+  using enum AudioBankType;
+  view->ShowAudioNotice();
+  Task<> leastTime = Delay(2);
+  AssetBundleCacheManager::SaveAssetBundleCacheVersions();
+  const auto banks = AudioUtils::LoadBanks({EMBED_GLOBAL, EMBED_BGM, EMBED_OPENING});
+  Task<> banksEnd = WaitFor(banks);
+  co_await banksEnd;
+  if (banks->HasError()) co_return banks->error();
+
+  const CompletionSource<> prepared;
+  Flows::Start(PrepareFirstPlayFlow{[prepared] { prepared.SetResult(); }});
+  Task<> preparing = prepared.GetTask();
+  co_await preparing;
+  Task<> tap = view->WaitForAudioNoticeTap();
+  Task<std::size_t> read = WhenAny(tap, leastTime);
+  co_await read;
+  co_return "";
+}
+
+}  // namespace
+
+Task<std::string> DownloadBundleViewController::Download(Handle<TitleView> view, bool isOpening) {
+  Task<std::string> downloading = isOpening ? DownloadOpening(view) : DownloadAll(view);
+  std::string error;
+  try {
+    error = co_await downloading;
+  } catch (const std::runtime_error& failure) {
+    CrashReportHelper::LogException(failure);
+    error = failure.what();
+  }
+  FPSManager::ChangeFPS(FPS::LOW);
+  ApplicationLock::Unlock();
+  co_return error;
+}
+
+// --- caches
+
+Task<bool> CacheClearController::StartClearAll(std::uint64_t userId) {
+  ApplicationLock::Unlock();
+  for (const bool isSecondQuestion : {false, true}) {
+    Task<int> asking = AlertsFactory::CreateClearCache(isSecondQuestion, nullptr).WaitUntilSelected();
+    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
+  }
+  ApplicationLock::Lock();
+  Task<> clearing = WaitFor(CacheClearService::ClearAllAsync(userId));
+  co_await clearing;
+  ApplicationLock::Unlock();
+  co_return true;
+}
+
+Task<> CacheClearController::StartClearUnusedAssets() {
+  constexpr float SECONDS_TO_SEE_IT = 0.1f;
+  Task<int> asking = AlertsFactory::CreateClearCacheUnused(nullptr).WaitUntilSelected();
+  if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+  ApplicationLock::Lock();
+  auto view = ApplicationLock::AlertLayer().AddChild(std::make_shared<CacheRemovingView>());
+  Task<> before = Delay(SECONDS_TO_SEE_IT);
+  co_await before;
+  Task<> cleaning = AssetBundleCacheManager::CleanUnusedCache([view](float percent) { view->SetProgress(percent); });
+  Task<std::size_t> ended = WhenAny(cleaning);  // a failure is reported when the task is dropped
+  co_await ended;
+  Task<> after = Delay(SECONDS_TO_SEE_IT);
+  co_await after;
+  EndView(view);
+  ApplicationLock::Unlock();
+}
+
+void NextLaunchClearCacheController::Confirm() {
+  ApplicationLock::HideIndicator();
+  Alert::Create("キャッシュ削除確認",
+                "「はい」を選択でアプリを終了し、次回起動時にキャッシュを削除します。\n"
+                "この操作でプレイデータは削除されません。\nキャッシュ削除を行いますか？",
+                "は い", "いいえ", [](const auto& alert, int) {
+                  if (!alert.IsSelectPositive()) return;
+                  UserPrefs::SaveClearCacheOnNextLaunch(true);
+                  UserPrefs::Save();
+                  Application::Quit();
+                });
+}
+
+void NextLaunchClearCacheController::CheckOnLaunch() {
+  if (!UserPrefs::GetClearCacheOnNextLaunch()) return;
+  CacheClearService::ClearAll(UserPrefs::UserId());
+  UserPrefs::SaveClearCacheOnNextLaunch(false);
+  UserPrefs::Save();
+}
+
+// --- what the servers tell the whole program
+
+namespace {
+
+struct ServerEvents {
+  std::vector<Subscription> subscriptions;
+};
+
+const auto quit = [](auto&&...) { Application::Quit(); };
+
+void TellOfUpdate(const APIEventArgs& event) {
+  constexpr int UPDATE_BUTTON = 1;
+  AlertsFactory::CreateAppUpdateForce(event.NewVersion, [](const auto&, int button) {
+    const StaticData& settings = StaticData::Instance();
+    GamePlatform().device->OpenUrl(button == UPDATE_BUTTON ? settings.StoreURL : settings.HowToUpdateURL);
+    Application::Quit();
+  });
+}
+
+void TellOfDamagedMaster(const APIEventArgs& event) {
+  const auto goOn = [resume = event.Callback](auto&&...) {
+    ApplicationLock::ShowIndicator();
+    CameraHelper::EnableAllTouch(true);
+    if (resume) resume();
+  };
+  Alert::Create(std::nullopt, event.Error, goOn, "閉じる");
+}
+
+}  // namespace
+
+void AppEventHandler::Initialize() {
+  auto& subscriptions = LoopState<ServerEvents>().subscriptions;
+  if (!subscriptions.empty()) return;
+  const auto on = [&subscriptions](APIEvent kind, void (*tell)(const APIEventArgs&)) {
+    subscriptions.push_back(AppAPI::Subscribe(kind, [tell](const APIEventArgs& event) {
+      ApplicationLock::HideIndicator();
+      CameraHelper::EnableAllTouch(false);
+      tell(event);
+    }));
+  };
+  using enum APIEvent;
+  on(AccountBanEvent, [](const APIEventArgs& event) { AlertsFactory::CreateAccountBan(event.APIError, quit); });
+  on(AppMaintenanceEvent, [](const APIEventArgs& event) { AlertsFactory::CreateMaintenance(event.APIError, quit); });
+  on(SessionInvalidEvent, [](const APIEventArgs& event) { AlertsFactory::CreateSessionInvalid(event.APIError, quit); });
+  on(TembrilTokenOtherIdEvent, [](const APIEventArgs& event) { AlertsFactory::CreateMismatchPlayerId(event.APIError); });
+  on(AppUpdateEvent, TellOfUpdate);
+  on(MasterUpdateErrorEvent, TellOfDamagedMaster);
+}
+
+}  // namespace game

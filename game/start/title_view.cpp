@@ -1,0 +1,255 @@
+#include "game/start/title_view.h"
+
+#include <algorithm>
+#include <optional>
+#include <utility>
+
+#include "engine/base/number_text.h"
+#include "engine/bundles/resources.h"
+#include "engine/canvas/animator.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/ui_container.h"
+#include "engine/display/text_field.h"
+#include "engine/draw/templates.h"
+#include "engine/run/scene.h"
+#include "game/base/version.h"
+#include "game/base/view/layout_utils.h"
+#include "game/definitions/app/app_model.h"
+#include "game/services/assets/image_store.h"
+#include "game/services/data/static_data.h"
+#include "game/ui/widgets/canvas/canvas_layout.h"
+
+namespace game {
+
+// The objects of the template "Title/Title".
+enum class TitleView::Part {
+  BACKGROUND, START, LOGO, SEASON_LOGO, SEASON_PICTURE, HEADER, GOOGLE, DATA, SUPPORT, BANNERS, BANNER_PICTURE,
+  BANNER_INDICATOR, PROMPT, VERSION, USER_ID, COPYRIGHT, DOWNLOAD, TIPS, LOADING, BAR, AUDIO_NOTICE, LOCK_PANEL
+};
+
+namespace {
+
+constexpr float CAMERA_DEPTH = 10;
+
+// The look of the title for a season: "TitleSetting/KEY_title" among the resources, with its pictures beside it. A logo
+// is moved by {"x":0,"y":0,"width":0,"height":0}.
+struct TitleSetting {
+  std::shared_ptr<Texture> BackgroundImg;
+  std::shared_ptr<SpriteImage> CopyrightImg;
+  bool IsDefaultLogo;
+  JsonNode SeasonLogoRect, TitleLogoRect;
+
+  static std::optional<TitleSetting> Load(const std::string& imageKey) {
+    const std::string folder = "TitleSetting/";
+    const auto setting = Resources::Load<JsonNode>(folder + imageKey + "_title");
+    if (!setting) return std::nullopt;
+    const JsonNode& node = *setting;
+    TitleSetting look{Resources::Load<Texture>(folder + std::string(node["BackgroundImg"].Value())),
+                      Resources::Load<SpriteImage>(folder + std::string(node["CopyrightImg"].Value())),
+                      AppModel::ParseJSONValue(node, "IsDefaultLogo", false), node["SeasonLogoRect"],
+                      node["TitleLogoRect"]};
+    return look.BackgroundImg && look.CopyrightImg ? std::optional(look) : std::nullopt;
+  }
+};
+
+void MoveLogo(SceneObject& logo, const JsonNode& place) {
+  if (!place) return;
+  const auto read = [&place](std::string_view key) { return AppModel::ParseJSONValue(place, key, 0.0f); };
+  RectOf(logo).SetAnchoredPosition({read("x"), read("y"), 0});
+  RectOf(logo).SetSize({read("width"), read("height")});
+}
+
+}  // namespace
+
+// --- banners
+
+void TitleViewRotationBanner::Setup(const std::vector<JsonNode>& banners, CanvasImage& image, SceneObject& indicator) {
+  StopAllRoutines();
+  urls_.clear();
+  for (const JsonNode& banner : banners) urls_.emplace_back(banner["image_url"].Value());
+  image_ = &image;
+  indicator_ = &indicator;
+  Object().SetActive(!urls_.empty());
+  if (urls_.empty()) return;
+  for (const std::string& url : urls_) ImageStore::Instance()->GetImage(url);
+  StartRoutine(Rotate());
+}
+
+Steps TitleViewRotationBanner::Rotate() {
+  for (std::size_t index = 0;; index = (index + 1) % urls_.size()) {
+    const std::string& url = urls_[index];
+    std::shared_ptr<Material> picture = ImageStore::Instance()->GetImage(url);
+    const Subscription arrivals = ImageStore::Instance()->ImageStoreEvent([&](const ImageStoreEventArgs& arrived) {
+      if (arrived.Url == url) picture = arrived.Mat;
+    });
+    image_->color = {0, 0, 0, 1};
+    indicator_->SetActive(true);
+    while (!picture) co_yield NEXT_FRAME;
+    image_->material = picture;
+    image_->color = {1, 1, 1, 1};
+    indicator_->SetActive(false);
+    if (urls_.size() == 1) co_return;
+    co_yield WaitForSeconds(ROTATION_INTERVAL_SECONDS);
+  }
+}
+
+// --- the bar
+
+Task<> LoadingBarView::Setup(CanvasRect& bar) {
+  bar_ = &bar;
+  if (fullWidth_ == 0) fullWidth_ = bar.sizeDelta.x;
+  target_ = 0;
+  return Glide();
+}
+
+void LoadingBarView::SetProgress(float progress) {
+  target_ = std::clamp(progress, 0.0f, 1.0f);
+}
+
+Task<> LoadingBarView::Glide() {
+  constexpr float SHARE_OF_THE_WAY_PER_FRAME = 0.07f, NEAR_ENOUGH = 0.006f;
+  const CancellationToken token = DestroyToken();
+  for (float shown = 0; target_ < 1 || 1 - shown > NEAR_ENOUGH; shown += (target_ - shown) * SHARE_OF_THE_WAY_PER_FRAME) {
+    bar_->sizeDelta.x = fullWidth_ * shown;
+    Task<> frame = NextFrame(token);
+    co_await frame;
+  }
+  bar_->sizeDelta.x = fullWidth_;
+  auto& animator = *Object().GetComponent<Animator>();
+  animator.SetBool("isComplate", true);
+  while (animator.GetState().name != "LoadComplete" || animator.GetState().normalizedTime < 1) {
+    Task<> frame = NextFrame(token);
+    co_await frame;
+  }
+}
+
+// --- the title
+
+void TitleView::RegisterScene() {
+  GameScenes().Register(SCENE_NAME, [] {
+    Canvas& canvas = AddCanvas(CAMERA_DEPTH, "TitleCanvas");
+    canvas.match = CanvasUtils::CalcMatchWidthOrHeight();
+    SceneObject& view = Templates::Get("Title/Title").Clone();
+    UIUtils::SetParent(canvas.Object(), view);
+    RectOf(view).Fill();
+    canvas.UpdateNow();
+    view.AddComponent<TitleView>();
+  });
+}
+
+TitleView* TitleView::Find() {
+  const Scene* scene = GameScenes().Find(SCENE_NAME);
+  return scene ? scene->FindComponent<TitleView>() : nullptr;
+}
+
+template <class T>
+T& TitleView::Get(Part part) const {
+  return Object().GetComponent<UIContainer>()->Slot<T>(part);
+}
+
+SceneObject& TitleView::Get(Part part) const {
+  return Get<CanvasRect>(part).Object();
+}
+
+void TitleView::Setup(std::uint64_t userId, const std::vector<JsonNode>& banners, Buttons buttons) {
+  userId_ = userId;
+  SetBackground();
+  Get<CanvasText>(Part::VERSION).text = "Ver. " + std::string(ApplicationVersion);
+  Get<CanvasText>(Part::USER_ID).text = "お問い合わせID: " + NumberText(userId);
+  Get(Part::BANNERS).GetOrAddComponent<TitleViewRotationBanner>().Setup(banners, Get<CanvasImage>(Part::BANNER_PICTURE),
+                                                                        Get(Part::BANNER_INDICATOR));
+  Get<Button>(Part::START).onClick = std::move(buttons.start);
+  Get<Button>(Part::GOOGLE).onClick = std::move(buttons.google);
+  Get<Button>(Part::DATA).onClick = std::move(buttons.data);
+  Get<Button>(Part::SUPPORT).onClick = std::move(buttons.support);
+  ShowUI(true);
+}
+
+void TitleView::SetBackground() {
+  std::optional<TitleSetting> look = TitleSetting::Load(StaticData::Instance().TitleSetting.Image);
+  if (!look) look = TitleSetting::Load("default");
+  if (!look) return;
+
+  auto& background = Get(Part::BACKGROUND).GetOrAddComponent<CanvasRawImage>();
+  background.texture = look->BackgroundImg;
+  background.takesPointer = false;
+  const Vector2 screen = RectOf(Object()).Size();
+  const float cover = std::max(screen.x / LayoutUtils::PSD_W, screen.y / LayoutUtils::PSD_H);
+  Get<CanvasRect>(Part::BACKGROUND).SetSize({LayoutUtils::PSD_W * cover, LayoutUtils::PSD_H * cover});
+
+  MoveLogo(Get(Part::SEASON_LOGO), look->SeasonLogoRect);
+  MoveLogo(Get(Part::LOGO), look->TitleLogoRect);
+  Get<CanvasImage>(Part::COPYRIGHT).sprite = look->CopyrightImg;
+  Get<CanvasImage>(Part::COPYRIGHT).SetNativeSize();
+  isDefaultLogo_ = look->IsDefaultLogo;
+}
+
+void TitleView::ShowUI(bool isActive) {
+  for (const Part part : {Part::PROMPT, Part::HEADER, Part::VERSION, Part::COPYRIGHT, Part::SEASON_LOGO}) {
+    Get(part).SetActive(isActive);
+  }
+  Get(Part::USER_ID).SetActive(isActive && userId_ != 0);
+  Get(Part::LOGO).SetActive(isActive && isDefaultLogo_);
+}
+
+void TitleView::HideBanner() {
+  Get(Part::BANNERS).SetActive(false);
+}
+
+void TitleView::SetStartable(bool isStartable) {
+  Get<Button>(Part::START).interactable = isStartable;
+}
+
+void TitleView::SetLockPanel(bool isOn) {
+  Get(Part::LOCK_PANEL).SetActive(isOn);
+}
+
+void TitleView::SetSeasonLogo(std::shared_ptr<const SpriteImage> logo) {
+  Get<CanvasImage>(Part::SEASON_PICTURE).sprite = std::move(logo);
+  Get<Animator>(Part::SEASON_LOGO).SetBool("TextureLoaded", true);
+}
+
+Task<> TitleView::ShowDownloadBar() {
+  Get(Part::DOWNLOAD).SetActive(true);
+  return Get(Part::LOADING).GetOrAddComponent<LoadingBarView>().Setup(Get<CanvasRect>(Part::BAR));
+}
+
+void TitleView::SetDownloadProgress(float progress) {
+  Get<LoadingBarView>(Part::LOADING).SetProgress(progress);
+}
+
+SceneObject& TitleView::TipsPlace() const {
+  return Get(Part::TIPS);
+}
+
+void TitleView::ShowAudioNotice() {
+  Get(Part::AUDIO_NOTICE).SetActive(true);
+}
+
+Task<> TitleView::WaitForAudioNoticeTap() {
+  const CompletionSource<> tapped;
+  Get<Button>(Part::AUDIO_NOTICE).onClick = [tapped] { tapped.SetResult(); };
+  return tapped.GetTask();
+}
+
+// --- removing bundles
+
+CacheRemovingView::CacheRemovingView() {
+  constexpr float WIDTH = 600, BELOW_THE_MIDDLE = 90;  // the sign of the lock stands there
+  const auto format = std::make_shared<TextFormat>();
+  format->size = 30;
+  format->color = Color::FromHex(0xCCCCCC);
+  format->align = TextFormat::CENTER;
+  text_ = AddChild(std::make_shared<TextField>(format));
+  text_->SetWidth(WIDTH);
+  text_->x = (LayoutUtils::STAGE_W - WIDTH) / 2;
+  text_->y = LayoutUtils::STAGE_H / 2 + BELOW_THE_MIDDLE;
+  SetProgress(0);
+}
+
+void CacheRemovingView::SetProgress(float percent) {
+  text_->SetText("REMOVING:" + NumberText(static_cast<int>(percent)) + "%");
+}
+
+}  // namespace game

@@ -1,0 +1,317 @@
+#include "game/start/title_view_controller.h"
+
+#include <utility>
+
+#include "engine/base/number_text.h"
+#include "engine/draw/texture.h"
+#include "engine/run/loop_state.h"
+#include "engine/run/scene.h"
+#include "game/base/crash_report.h"
+#include "game/base/loggers.h"
+#include "game/base/url_utils.h"
+#include "game/base/view/layout_utils.h"
+#include "game/models/decks/mode_rules.h"
+#include "game/services/app/application.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/assets/asset_bundle_utils.h"
+#include "game/services/assets/assets_initializer.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/services/data/static_data.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/sdk/sign_in_services.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/server_client.h"
+#include "game/start/start_steps.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/screen_table.h"
+
+namespace game {
+namespace {
+
+// Across the titles of one run.
+struct Titles {
+  bool hasLoggedInByDevice = false, hasCheckedGames = false;
+};
+
+constexpr std::pair<std::string_view, ChangeDeviceType> PROVIDERS[] = {
+    {"newDeviceConnectLine", ChangeDeviceType::LINE},
+    {"newDeviceConnectTwitter", ChangeDeviceType::TWITTER},
+    {"newDeviceConnectApple", ChangeDeviceType::APPLE},
+    {"newDeviceConnectGoogle", ChangeDeviceType::GOOGLE}};
+
+std::optional<std::string> ValueOf(const WebViewResult& result, const std::string& key) {
+  const auto found = result.values.find(key);
+  return found == result.values.end() ? std::nullopt : std::optional(found->second);
+}
+
+// Whom a developer has chosen to be, until he has logged in as himself.
+std::optional<std::int64_t> DebugUserId() {
+  const ApplicationEnv::Settings& env = ServerClient::Settings().Env;
+  if (env.Mode != AppMode::DEVELOPMENT || LoopState<Titles>().hasLoggedInByDevice) return std::nullopt;
+  return TryReadNumber<std::int64_t>(UserPrefs::DebugUserId(EnumName(env.ServerType)));
+}
+
+// --- the service in which players show their achievements
+
+void SignInToGames(bool showsAchievements) {
+  using namespace GooglePlayService;
+  const auto signedIn = [showsAchievements](bool) {
+    UpdateSigninFlag(isConnect());
+    if (showsAchievements && isConnect()) ShowAchievementUI();
+  };
+  isConnect() ? signedIn(true) : Login(signedIn);
+}
+
+void CheckGames() {
+  using namespace GooglePlayService;
+  Init();
+  const bool isFirstTitle = !std::exchange(LoopState<Titles>().hasCheckedGames, true);
+  if (isFirstTitle && !isConnect() && (CheckSigninFlag() || CheckAutoSigninFlag()))
+    SignInToGames(false);
+  else
+    UpdateSigninFlag(isConnect());
+}
+
+}  // namespace
+
+template <class Callback>
+auto TitleViewController::WhileAlive(Callback callback) {
+  return [title = Handle<TitleViewController>(this), callback](auto&&... arguments) {
+    if (title) callback(arguments...);
+  };
+}
+
+TitleViewController::TitleViewController(DisplayObjectContainer& container, bool autoStart,
+                                         std::function<void()> loginCallback)
+    : container_(&container), autoStart_(autoStart), loginCallback_(std::move(loginCallback)) {}
+
+void TitleViewController::OnCreate() {
+  RunTask(Load());
+}
+
+Task<> TitleViewController::Load() {
+  Task<> loading = WaitFor(GameScenes().Load(TitleView::SCENE_NAME, LoadMode::ADDITIVE));
+  co_await loading;
+  view_ = TitleView::Find();
+  const std::uint64_t userId = UserPrefs::UserId();
+  CrashReportHelper::SetUserId(NumberText(userId));
+  TitleHangTracker::Activate(NumberText(userId));
+
+  TitleView::Buttons buttons;
+  buttons.start = WhileAlive([this] { SelectStart(); });
+  buttons.google = [] { SignInToGames(true); };
+  buttons.data = WhileAlive([this] {
+    OpenPage(Content::WEBVIEW_CHANGE_DEVICE_TITLE, StaticData::Instance().ChangeDeviceTitleURL,
+             WhileAlive([this](const WebViewResult& result) { OnChangeDevicePageClosed(result); }));
+  });
+  buttons.support = WhileAlive([this] {
+    AlertsFactory::CreateSupport(WhileAlive([this](const auto&, int button) { OnSupport(button); }));
+  });
+  view_->Setup(userId, StaticData::Instance().TitleBanner.Banners(APIClock::Now()), std::move(buttons));
+  safeAreaFooter_ = LayoutUtils::AddSafeAreaFooterAt(container_.Get());
+
+  CheckGames();
+  if (autoStart_) SelectStart();
+  RunTask(LoadSeasonLogo());
+}
+
+Task<> TitleViewController::LoadSeasonLogo() {
+  const std::string season = SkarvelSetting::SeasonId();
+  if (season.empty()) co_return;
+  const auto load = AssetBundleUtils::LoadSeasonlogo(season);
+  Task<> loading = WaitFor(load);
+  co_await loading;
+  if (const auto logo = load->GetAsset<SpriteImage>()) view_->SetSeasonLogo(logo);  // not every season has one
+}
+
+void TitleViewController::OnUpdate() {
+  if (!view_) return;
+  view_->SetLockPanel(ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() || MainSceneHelper::ExistedWebView());
+}
+
+void TitleViewController::OnDestroy() {
+  if (safeAreaFooter_) safeAreaFooter_->RemoveFromParent();
+}
+
+// --- logging in
+
+void TitleViewController::SelectStart() {
+  TitleHangTracker::Track("Did tap to START");
+  login_ = LogIn();
+}
+
+Task<> TitleViewController::LogIn() {
+  for (bool forceCreate = false;;) {
+    Task<Outcome> asking = RetrieveSession(forceCreate);
+    const Outcome error = co_await asking;
+    if (!error) break;
+    view_->ShowUI(true);
+    view_->SetStartable(true);  // an alert that leads elsewhere never comes back here
+    forceCreate = APIStatusHelper::IsOtherSession(error->Status);
+    if (APIStatusHelper::IsMismatchPlayerId(error->Status)) {
+      AlertsFactory::CreateMismatchPlayerId(*error);
+      co_return;
+    } else if (forceCreate) {
+      Task<int> choosing = AlertsFactory::CreateSessionExistOther(*error, nullptr).WaitUntilSelected();
+      if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) co_return Application::Quit();
+    } else {
+      Task<> read = TellAPIError(*error);
+      co_await read;
+    }
+  }
+  Task<> fetching = RetrieveUserData();
+  co_await fetching;
+}
+
+Task<TitleViewController::Outcome> TitleViewController::Authenticate(
+    std::function<void(AuthService::Success, APIFailure)> ask) {
+  ApplicationLock::Lock();
+  const CompletionSource<Outcome> answered;
+  ask([answered] { answered.SetResult(std::nullopt); }, [answered](const APIError& error) { answered.SetResult(error); });
+  Task<Outcome> asking = answered.GetTask();
+  const Outcome outcome = co_await asking;
+  ApplicationLock::Unlock();
+  co_return outcome;
+}
+
+Task<TitleViewController::Outcome> TitleViewController::RetrieveSession(bool forceCreate) {
+  GooglePlayService::LoadAchievement();
+  view_->SetStartable(false);
+  view_->ShowUI(false);
+  TitleHangTracker::Track("Will RetrieveSession");
+  return Authenticate([=, this](AuthService::Success success, APIFailure failure) {
+    if (const auto userId = DebugUserId()) return authService_.RetrieveSessionWithUserId(*userId, success, failure);
+    LoopState<Titles>().hasLoggedInByDevice = true;
+    authService_.RetrieveSession(forceCreate, success, failure);
+  });
+}
+
+Task<> TitleViewController::RetrieveUserData() {
+  TitleHangTracker::Track("Login Success");
+  for (UserDataInitializeService service;;) {
+    ApplicationLock::Lock();
+    view_->SetStartable(false);
+    const CompletionSource<> read;
+    try {
+      Task<> fetching = service.Initialize(StaticData::Instance().UseCache);
+      co_await fetching;
+      break;
+    } catch (const std::exception&) {
+      view_->SetStartable(true);
+      ShowFailure(std::current_exception(), [read] { read.SetResult(); });
+    }
+    Task<> reading = read.GetTask();
+    co_await reading;
+  }
+  ApplicationLock::Unlock();
+  loginCallback_();
+}
+
+Task<> TitleViewController::DownloadAssetBundles(bool isIntro) {
+  if (!StaticData::Instance().TitleSetting.Image.empty()) view_->HideBanner();
+  for (;;) {
+    Task<std::string> downloading = DownloadBundleViewController::Download(view_, isIntro);
+    const std::string error = co_await downloading;
+    if (error.empty()) co_return;
+    if (CacheErrorConst::UnautholizedAccess(error)) throw AssetBundleUnauthlizedAccessException(error);
+    CrashReportHelper::Log(error);
+    Task<int> read = AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
+    co_await read;
+  }
+}
+
+// --- moving an account
+
+void TitleViewController::OnChangeDevicePageClosed(const WebViewResult& result) {
+  const std::optional<std::string> choice = ValueOf(result, "_changeDevice_");
+  for (const auto& [word, provider] : PROVIDERS) {
+    if (choice != word) continue;
+    login_ = AddDeviceWithChangeDeviceType(provider, provider == ChangeDeviceType::APPLE ? ValueOf(result, "idToken") : std::nullopt);
+  }
+  if (choice != "directMoveChangeDevicePage") return;
+  view_->ShowUI(true);
+  if (UserManager::Instance().Session.HaveValidUUID())
+    login_ = StartChangeDeviceLink();
+  else
+    AlertsFactory::CreateChangeDeviceFlowError();
+}
+
+Task<> TitleViewController::AddDeviceWithChangeDeviceType(ChangeDeviceType type, std::optional<std::string> token) {
+  view_->ShowUI(false);
+  for (bool forceLogout = false;; forceLogout = true) {
+    const auto ask = [&](AuthService::Success success, APIFailure failure) {
+      authService_.RetreiveSessionWithChangeDeviceType(type, token, forceLogout, success, failure);
+    };
+    Task<Outcome> asking = Authenticate(ask);
+    const Outcome error = co_await asking;
+    if (!error) break;
+
+    ApplicationLock::Lock();
+    Task<> providerGone = Delay(0.2f);  // its own screen is still closing
+    co_await providerGone;
+    ApplicationLock::Unlock();
+    if (APIStatusHelper::IsChangeDeviceTypeLoginRequired(type, error->Status)) {
+      Task<int> choosing = AlertsFactory::CreateConfirmDeviceLink(type, nullptr).WaitUntilSelected();
+      if (const int answer = co_await choosing; answer == AlertIndex::POSITIVE) continue;
+    } else {
+      Forget(TellAPIError(*error));
+    }
+    co_return view_->ShowUI(true);
+  }
+  BattleTransition::ResetStatus();
+  const int remainTimes = UserManager::Instance().Session.RemainTimes;
+  Task<int> read = AlertsFactory::CreateChangeDeviceRestInfo(remainTimes, nullptr).WaitUntilSelected();
+  co_await read;
+  Task<> fetching = RetrieveUserData();
+  co_await fetching;
+}
+
+Task<> TitleViewController::StartChangeDeviceLink() {
+  const auto ask = [this](AuthService::Success success, APIFailure failure) {
+    authService_.RetrieveSession(false, success, failure);
+  };
+  Task<Outcome> asking = Authenticate(ask);
+  if (const Outcome error = co_await asking)
+    Forget(TellAPIError(*error));
+  else
+    OpenPage(Content::WEBVIEW_CHANGE_DEVICE_MENU, StaticData::Instance().ChangeDeviceMenuURL);
+}
+
+// --- the support
+
+void TitleViewController::OnSupport(int button) {
+  enum { CONTACT, REQUEST_MAIL, RULES, CLEAR_ALL_CACHES, CLEAR_UNUSED_CACHES, RECOVER_PURCHASES };
+  switch (button) {
+    case CONTACT:
+      return OpenPage(Content::WEBVIEW, UrlUtils::Add(StaticData::Instance().ContactURL, "from", "title"));
+    case REQUEST_MAIL:
+      return ConfirmRequestMail("title");
+    case RULES:
+      return OpenPage(Content::WEBVIEW, StaticData::Instance().RuleURL);
+    case CLEAR_ALL_CACHES:
+      return RunTask(ClearAllCaches());
+    case CLEAR_UNUSED_CACHES:
+      return RunTask(CacheClearController::StartClearUnusedAssets());
+    case RECOVER_PURCHASES:
+      return Flows::Start(PurchaseRecoveryFlow{*container_, true, ApplicationLock::Unlock});
+  }
+}
+
+Task<> TitleViewController::ClearAllCaches() {
+  Task<bool> clearing = CacheClearController::StartClearAll(UserPrefs::UserId());
+  if (const bool isCleared = co_await clearing; !isCleared) co_return;
+  Task<> sounds = AudioSetupController::Setup();
+  co_await sounds;
+  ApplicationLock::Unlock();
+}
+
+void TitleViewController::OpenPage(Content content, std::string url, std::function<void(const WebViewResult&)> closed) {
+  PresentModalWebViewController(*container_, {.content = content, .url = std::move(url), .closed = std::move(closed)});
+}
+
+}  // namespace game

@@ -1,0 +1,97 @@
+#include "game/ui/frame/bridge/battle_rewards.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/number_text.h"
+#include "game/battle/setup/battle_context.h"
+#include "game/definitions/cards/meta_card.h"
+#include "game/definitions/rewards/evo_item.h"
+
+namespace game::MainBattleBridge {
+namespace {
+
+// One row for each piece.
+void AddItems(std::vector<Reward>& rewards, const std::vector<std::shared_ptr<EvoItemModel>>& items) {
+  constexpr std::int64_t MOST_ROWS = 9999;  // whatever an answer says
+  for (const auto& item : items) {
+    const auto& change = item->RewardCount;
+    const std::int64_t count = change ? std::int64_t{change->After} - change->Before : item->Count;
+    const Reward row{RewardType::EVOITEM, item->Id, static_cast<Rarity>(item->Rarity), RarityType::UNKNOWN, false, item->Name};
+    rewards.insert(rewards.end(), static_cast<std::size_t>(std::clamp<std::int64_t>(count, 0, MOST_ROWS)), row);
+  }
+}
+
+void AddCards(std::vector<Reward>& rewards, const std::vector<std::shared_ptr<MetaCardModel>>& cards) {
+  for (const auto& card : cards) {
+    rewards.push_back({RewardType::CARD, card->AssetId, card->Rarity, CommonDefinition::GetRarityType(card->Rarity),
+                       card->IsFirstGet, card->UqId});
+  }
+}
+
+}  // namespace
+
+Reward AmountReward(RewardType type, std::int64_t amount, std::string name) {
+  return {type, NumberText(amount), Rarity::UNKNOWN, RarityType::UNKNOWN, false, std::move(name)};
+}
+
+std::vector<Reward> ConverReward(const ImmutableBattleResultModel& result) {
+  if (result.IsEmpty) return {};
+  std::vector<Reward> rewards{AmountReward(RewardType::GOLD, result.Aquired_Gold())};
+  for (const auto& [coinId, change] : result.DistRewards.EventCoin) {
+    rewards.push_back(AmountReward(RewardType::EVENT_COIN, change.After - change.Before, coinId));
+  }
+  AddItems(rewards, result.DistRewards.EvoItems);
+  AddCards(rewards, result.DistRewards.Cards);
+  rewards.push_back(AmountReward(RewardType::EXP, result.Aquired_Exp()));
+  rewards.push_back(AmountReward(RewardType::VC, result.Aquired_VC()));
+  return rewards;
+}
+
+std::vector<Reward> ConverReward(const ImmutableBattleRewardTotalModel& total) {
+  std::vector<Reward> rewards;
+  if (total.Gold > 0) rewards.push_back(AmountReward(RewardType::GOLD, total.Gold));
+  if (total.StarPiece > 0) rewards.push_back(AmountReward(RewardType::VC, total.StarPiece));
+  if (!total.EventCoinId.empty()) rewards.push_back(AmountReward(RewardType::EVENT_COIN, total.EventCoin, total.EventCoinId));
+  AddItems(rewards, total.EvoItems);
+  AddCards(rewards, total.Cards);
+  return rewards;
+}
+
+RankUpInfo ConvertRankUpInfo(const ImmutableBattleResultModel& result) {
+  return {.EXP_Before = static_cast<int>(result.Exp.Before),
+          .EXP_After = static_cast<int>(result.Exp.After),
+          .Rank_Before = result.Rank.Before,
+          .Rank_After = result.Rank.After,
+          .Stamina_Before = result.MaxStamina.Before,
+          .Stamina_After = result.MaxStamina.After,
+          .DeckCost_Before = result.MaxCost.Before,
+          .DeckCost_After = result.MaxCost.After,
+          .Friends_Before = result.MaxFriend.Before,
+          .Friends_After = result.MaxFriend.After,
+          .BoxSlot_Before = result.MaxBoxSlot.Before,
+          .BoxSlot_After = result.MaxBoxSlot.After,
+          .ExpTable = result.ExpTable,
+          .MaxRank = result.MaxRank};
+}
+
+std::vector<std::shared_ptr<MetaCardModel>> CopiesOf(const std::vector<std::shared_ptr<MetaCardModel>>& cards) {
+  std::vector<std::shared_ptr<MetaCardModel>> copies;
+  for (const auto& card : cards) copies.push_back(std::make_shared<MetaCardModel>(*card));
+  return copies;
+}
+
+void ConvertAndRegisterRewardModel(const ImmutableBattleResultModel& result) {
+  const auto& firstClear = result.FirstPlayReward;
+  auto cards = result.DistRewards.Cards;
+  if (firstClear) cards.insert(cards.end(), firstClear->Cards.begin(), firstClear->Cards.end());
+  BattleContext::Instance().RewardRegistry.SetRewards(
+      {.Rewards = ConverReward(result),
+       .CardRewards = CopiesOf(cards),
+       .FstTmRewards = firstClear ? ConverReward(*firstClear) : std::vector<Reward>(),
+       .RankUpInfo = ConvertRankUpInfo(result),
+       .RecommendContents = result.RecommendContents,
+       .UnlockContents = result.UnlockContents});
+}
+
+}  // namespace game::MainBattleBridge

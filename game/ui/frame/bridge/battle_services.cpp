@@ -1,0 +1,121 @@
+#include "game/ui/frame/bridge/battle_services.h"
+
+#include <utility>
+
+#include "engine/base/number_text.h"
+#include "engine/device/platform.h"
+#include "engine/run/loop_state.h"
+#include "game/base/url_utils.h"
+#include "game/battle/setup/battle_context.h"
+#include "game/models/selection/battle_answers.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/tutorial_flags.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/frame/bridge/main_battle_bridge.h"
+#include "game/ui/frame/notices.h"
+
+namespace game {
+namespace AdviceSupport {
+namespace {
+
+void Open(const std::string& address, std::string_view guideType, const Battle& battle) {
+  const std::string& query = BattleContext::Instance().AdviceQuery;
+  if (query.empty() || address.empty()) return;
+  GamePlatform().device->OpenUrl(address + UrlUtils::Escape(query));
+  (battle.isPvP ? Endpoints::GuidSearchPvPAPI(battle.battleNo, guideType)
+                : Endpoints::GuidSearchAPI(battle.battleNo, battle.battleId, battle.tryCount, guideType))
+      .Send();
+}
+
+}  // namespace
+
+void SetAddresses(Addresses addresses) {
+  LoopState<Addresses>() = std::move(addresses);
+}
+
+void SetQuery(std::string_view searchWord, std::string_view prefix) {
+  BattleContext::Instance().AdviceQuery = "ケストロヴァ " + std::string(prefix) + std::string(searchWord);
+}
+
+void SetQuery(const ImmutableBattleModel& battle) {
+  const AbstractBattleAreaModel* area = battle.SelectedArea.get();
+  if (!area || area->Category == BattleCategory::QUEST) return;
+  if (area->BattleType == BattleType::TOWER) return SetQuery(NumberText(battle.SelectedStage->No) + "層", "白の塔 ");
+  SetQuery(area->TargetWorldId.empty() ? area->Name : area->TargetWorldName);
+}
+
+void OpenWordSearch(const Battle& battle) {
+  Open(LoopState<Addresses>().wordSearch, "web", battle);
+}
+
+void OpenVideoSearch(const Battle& battle) {
+  Open(LoopState<Addresses>().videoSearch, "movie", battle);
+}
+
+}  // namespace AdviceSupport
+
+namespace MainBattleBridge {
+
+Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP) {
+  const std::optional<ExtraPlayer> player = BattleContext::Instance().BattleEnvironment.ExtraPlayer;
+  if (!player) co_return false;
+  Task<int> asking = Alert::Create("戦友申請", player->Name + "さんに戦友申請を送りますか？", AlertLabel::POSITIVE, AlertLabel::NEGATIVE).WaitUntilSelected();
+  if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
+
+  std::optional<APIError> error;
+  if (!isComputer) {
+    ApplicationLock::Lock();
+    const APIRequest request = isPvP ? Endpoints::FriendApplyAPIWithPvPBattleNo(player->ID, battleNo)
+                                     : Endpoints::FriendApplyAPIWithBattleNo(player->ID, battleNo);
+    try {
+      Task<JsonNode> applying = request.SendAsync();
+      co_await applying;
+    } catch (const APIErrorException& failure) {
+      error = failure.APIError;
+    }
+  }
+  Task<> read = error ? TellAPIError(*error) : Tell(std::nullopt, "戦友申請を送りました。");
+  co_await read;
+  co_return !error;
+}
+
+Task<bool> SendLike(std::uint64_t opponentUserId) {
+  const CompletionSource<bool> arrived;
+  Endpoints::ProfileCardLikeAPI(NumberText(opponentUserId))
+      .Send([arrived](const JsonNode&) { arrived.SetResult(true); }, [arrived](const APIError&) { arrived.SetResult(false); });
+  return arrived.GetTask();
+}
+
+Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages) {
+  for (const ResultMessageModel& message : messages) {
+    if (!message.UsableLinksAlert()) {
+      Task<> read = Tell(message.Title, message.Text);
+      co_await read;
+      continue;
+    }
+    std::vector<AlertButton> buttons;
+    for (const auto& info : message.ButtonInfos)
+      buttons.emplace_back(info.Name, AlertButtonStyle::DARK_BROWN_1, static_cast<int>(buttons.size()));
+    buttons.push_back(AlertButton::Close());
+    Task<int> choosing = Alert::Create(message.Title, message.Text, nullptr, buttons).WaitUntilSelected();
+    if (const int button = co_await choosing; button == AlertIndex::CLOSE || !message.HasButtonInfos()) continue;
+    const std::string& link = message.ButtonInfos.at(button).Link;
+    link.starts_with("http") ? GamePlatform().device->OpenUrl(link) : SetMainLink(link);
+  }
+}
+
+void CheckTutorialFlags(ClassMatchId newClass) {
+  if (newClass != ClassMatchId::BR_1 && newClass != ClassMatchId::BR_2) return;
+  const TutorialFlag& flag =
+      newClass == ClassMatchId::BR_1 ? TutorialFlagList::MISC_CLASS_UP_BR_1 : TutorialFlagList::MISC_CLASS_UP_BR_2;
+  if (flag.IsRequired()) UserManager::Instance().ProgressTutorialStatus(flag.Id, flag.COMPLETE);
+}
+
+void SetFlagOfSeasonMatchTutorial() {
+  UserManager::Instance().ProgressTutorialStatus(TutorialFlagList::SEASONMATCH_LOSE.Id, 1);
+}
+
+}  // namespace MainBattleBridge
+}  // namespace game

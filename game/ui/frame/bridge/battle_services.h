@@ -1,0 +1,51 @@
+// What the end of a battle offers beside its rewards: a search for advice, a friend request, messages and hints.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/run/task.h"
+#include "game/definitions/battles/match_results.h"
+
+namespace game {
+
+struct ImmutableBattleModel;
+struct ResultMessageModel;
+
+// Opens a search for the battle in the browser. Its words lie in the BattleContext; without any nothing opens.
+namespace AdviceSupport {
+
+// Each ends where the escaped words follow, as "https://search.example.com/search?q=".
+struct Addresses {
+  std::string wordSearch, videoSearch;
+};
+void SetAddresses(Addresses addresses);
+
+void SetQuery(std::string_view searchWord, std::string_view prefix = {});
+void SetQuery(const ImmutableBattleModel& battle);  // quests have none of their own
+
+struct Battle {
+  std::string battleNo;
+  int battleId, tryCount;
+  bool isPvP;
+};
+void OpenWordSearch(const Battle& battle);
+void OpenVideoSearch(const Battle& battle);
+
+}  // namespace AdviceSupport
+
+namespace MainBattleBridge {
+
+// Asks the player whether he wants the helper or the opponent as a friend; true when the request has gone out.
+Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP);
+Task<bool> SendLike(std::uint64_t opponentUserId);
+
+// One after another. A link into the game is followed after the battle.
+Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages);
+
+void CheckTutorialFlags(ClassMatchId newClass);  // the first promotions are told once
+void SetFlagOfSeasonMatchTutorial();
+
+}  // namespace MainBattleBridge
+}  // namespace game

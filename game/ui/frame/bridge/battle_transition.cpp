@@ -1,0 +1,252 @@
+#include "game/ui/frame/bridge/battle_transition.h"
+
+#include <stdexcept>
+#include <utility>
+
+#include "engine/run/loop_state.h"
+#include "game/base/crash_report.h"
+#include "game/models/online/pvp_battle_check.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_table.h"
+
+namespace game {
+namespace {
+
+using enum APIStatus;
+using Step = SettleOnlineGameFlow::Step;
+
+// One check, from the server's open game to an answer. Each step says which one comes next.
+class Transition {
+ public:
+  TransitionStatus status = TransitionStatus::UNKNOWN;
+  TransitionTemporary game;
+  std::vector<std::function<void(TransitionStatus)>> waiting;  // for the next answer
+
+  void Start(BattleTransition::Callback callback) {
+    const LoginUserModel& user = UserManager::Instance().User();
+    callback_ = std::move(callback);
+    status = TransitionStatus::PROCCESING;
+    game = {.BattleNo = user.PvPBattleNo.value_or(""), .GameNo = user.GameNo.value_or(""), .PvPType = {}};
+    running_ = Run(!game.GameNo.empty() ? Next::ROYAL_BATTLE : game.BattleNo.empty() ? Next::NORMAL : Next::CHECK_PENALTY);
+  }
+
+ private:
+  enum class Next { CHECK_PENALTY, CHECK_GAME, SIT_OUT, EXPIATE, ROYAL_BATTLE, NORMAL, END };
+  static constexpr float POLLING_SECONDS = 15;
+
+  Task<> Run(Next next) {
+    while (next != Next::NORMAL && next != Next::END) {
+      Task<Next> step = Take(next);
+      next = co_await step;
+      if (next != Next::END && !MainScene::Instance()) {
+        status = TransitionStatus::UNKNOWN;  // the next main scene checks anew
+        co_return;
+      }
+    }
+    if (next == Next::END) co_return;
+    Flows::Start(QuestRecoveryFlow{
+        [this](bool isRequired) { Answer(isRequired ? TransitionStatus::TO_QUEST : TransitionStatus::NORMAL); }});
+  }
+
+  Task<Next> Take(Next step) {
+    Task<Next> taking = step == Next::CHECK_PENALTY ? CheckPenalty()
+                        : step == Next::CHECK_GAME  ? CheckGame()
+                        : step == Next::SIT_OUT     ? SitOutPenalty()
+                        : step == Next::EXPIATE     ? Expiate()
+                                                    : Settle({Step::ROYAL_BATTLE, game});
+    APIStatus refusal = SUCCESS;
+    try {
+      co_return co_await taking;
+    } catch (const APIErrorException& failure) {
+      refusal = failure.APIError.Status;
+    }
+    Task<Next> mending = AfterRefusal(step, refusal);
+    co_return co_await mending;
+  }
+
+  Task<Next> AfterRefusal(Next step, APIStatus refusal) {
+    if (refusal == ERRORS_PVPBATTLE_EXPIRED) return Go(Next::NORMAL);
+    if (step == Next::CHECK_PENALTY && refusal == ERRORS_PVPBATTLE_ALREADYNOGAME) return Go(Next::CHECK_GAME);
+    if (step == Next::CHECK_PENALTY && refusal == ERRORS_PVPBATTLE_NOPENALTY) return Go(Next::NORMAL);
+    if (step == Next::CHECK_GAME && refusal == ERRORS_PVPBATTLENO_INVALIDFORMAT) return GiveUp(refusal);
+    if (step == Next::EXPIATE && refusal == ERRORS_PVPBATTLE_NOPENALTY) return Go(Next::CHECK_GAME);
+    if (step == Next::EXPIATE && refusal == ERRORS_PVPBATTLE_ALREADYNOGAME) {
+      return Settle({Step::SHOW, game, BattleResult::NOGAME});
+    }
+    return Later(step);
+  }
+
+  // The answer, read by a function whose errors make it a failure of the request.
+  template <class Read>
+  static auto Ask(const APIRequest& request, Read read) {
+    const CompletionSource<std::invoke_result_t<Read, const JsonNode&>> answered;
+    request.Send([answered, read](const JsonNode& data) { answered.SetResult(read(data)); },
+                 APIRequest::FailureOf(answered.GetTask().Operation()));
+    return answered.GetTask();
+  }
+
+  Task<Next> CheckPenalty() {
+    return Ask(Endpoints::PvPBattlePenaltyCheckAPI(), [this](const JsonNode& data) {
+      game.PvPType = data["pvp_type"].Value();
+      game.PenaltyEndTime = AppModel::ParseJSONValue(data, "to_time", 0.0);
+      game.PenaltyTime = AppModel::ParseJSONValue(data, "penalty_time", 0.0) * 1000;
+      game.IsPenalty = data["status"].Value() == "penalty";
+      game.OpponentId = AppModel::ParseJSONValue(data, "opponent_user_id", game.OpponentId);
+      const std::string battleNo(data["pvp_battle_no"].Value());
+      const bool isAnother = std::exchange(game.BattleNo, battleNo) != battleNo;
+      return isAnother || game.IsPenalty ? Next::SIT_OUT : Next::CHECK_GAME;
+    });
+  }
+
+  Task<Next> CheckGame() {
+    Task<JsonNode> asking = Endpoints::PvPBattleCheckAPI(game.BattleNo).SendAsync();
+    const JsonNode answer = co_await asking;
+    const ImmutablePvPBattleCheckModel check(game.BattleNo, answer);
+    const std::uint64_t me = UserManager::Instance().User().UserId;
+    game.PvPType = check.PvPType;
+    game.BattleStartTime = check.StartTime;
+    game.OpponentId = check.OpponentUserId == me ? check.OwnerUserId : check.OpponentUserId;
+    game.IsOpponentNPC = check.IsNPC;
+    game.IsPenalty = check.Result == PvPCheckStatus::NOPLAYER_PENALTY;
+    Task<Next> acting = ActOn(check.Result, check.IsWin(me));
+    co_return co_await acting;
+  }
+
+  Task<Next> ActOn(PvPCheckStatus result, bool isWin) {
+    switch (result) {
+      case PvPCheckStatus::OWNER_WIN:
+      case PvPCheckStatus::OPPONENT_WIN:
+      case PvPCheckStatus::DRAW:
+        return Settle({Step::REGISTER, game, isWin ? BattleResult::WIN : BattleResult::LOSE});
+      case PvPCheckStatus::NOPLAYER_NOGAME:
+        return Settle({Step::SHOW, game, BattleResult::NOGAME});
+      case PvPCheckStatus::NOPLAYER_NOPENALTY:
+      case PvPCheckStatus::NOPLAYER_PENALTY:
+        return Settle({Step::PLAY_OUT, game});
+      case PvPCheckStatus::UNSETTLED:
+        Answer(Restriction());
+        return Later(Next::CHECK_GAME);
+      default:
+        return Go(Next::NORMAL);
+    }
+  }
+
+  Task<Next> SitOutPenalty() {
+    Answer(Restriction());
+    while (APIClock::Now() < game.PenaltyEndTime) {
+      Task<> frame = NextFrame();
+      co_await frame;
+    }
+    co_return Next::EXPIATE;
+  }
+
+  Task<Next> Expiate() {
+    auto asking = Ask(Endpoints::PvPBattlePenaltyExpiateAPI(), [](const JsonNode& data) {
+      return ImmutableBattleResultModel(data, CurrentRewardReader());
+    });
+    const ImmutableBattleResultModel answer = co_await asking;
+    const BattleResult result = answer.RowData["result"].Value() == "win" ? BattleResult::WIN : BattleResult::LOSE;
+    Task<Next> showing = Settle({Step::SHOW, game, result, answer});
+    co_return co_await showing;
+  }
+
+  Task<Next> Settle(SettleOnlineGameFlow flow) {
+    const CompletionSource<SettleOnlineGameFlow::Outcome> ended;
+    flow.done = [ended](SettleOnlineGameFlow::Outcome outcome) { ended.SetResult(std::move(outcome)); };
+    Flows::Start(flow);
+    Task<SettleOnlineGameFlow::Outcome> settling = ended.GetTask();
+    const SettleOnlineGameFlow::Outcome outcome = co_await settling;
+    if (outcome.answer && outcome.answer->Penalty) {
+      game.IsPenalty = true;
+      game.PenaltyEndTime = outcome.answer->Penalty->EndTime;
+      co_return Next::SIT_OUT;
+    }
+    if (outcome.status == TransitionStatus::NORMAL) co_return Next::NORMAL;
+    if (outcome.status == TransitionStatus::TO_PVP) {
+      Answer(outcome.status, outcome.answer ? &*outcome.answer : nullptr);
+      co_return Next::END;
+    }
+    const bool isSeries = flow.step == Step::ROYAL_BATTLE;
+    Answer(isSeries ? TransitionStatus::RESTRICTION_ROYALBATTLE : Restriction());
+    Task<Next> again = Later(isSeries ? Next::ROYAL_BATTLE : Next::CHECK_GAME);
+    co_return co_await again;
+  }
+
+  static Task<Next> GiveUp(APIStatus refusal) {
+    CrashReportHelper::LogException(std::runtime_error(std::string(EnumName(refusal))));
+    Task<> read = Tell(std::nullopt,
+                       "エラーが発生しました。\n画面を撮影するか、お問い合わせコードをメモし、詳細をそえてお問い合わせください。"
+                       "\n\nお問い合わせコード：" + APIStatusHelper::ToContactCode(refusal).value_or("5006"));
+    co_await read;
+    co_return Next::NORMAL;
+  }
+
+  static Task<Next> Go(Next next) { co_return next; }
+
+  static Task<Next> Later(Next next) {
+    Task<> pause = Delay(POLLING_SECONDS);
+    co_await pause;
+    co_return next;
+  }
+
+  TransitionStatus Restriction() const {
+    if (game.PvPType == "CS") return TransitionStatus::RESTRICTION_COLOSSEUM;
+    if (game.PvPType == "CM") return TransitionStatus::RESTRICTION_CLASSMATCH;
+    return game.PvPType == "CP" ? TransitionStatus::RESTRICTION_PVPCUP : TransitionStatus::RESTRICTION_FRIENDS;
+  }
+
+  void Answer(TransitionStatus answer, const ImmutableBattleResultModel* result = nullptr) {
+    status = answer;
+    BattleTransition::Callback(callback_)(answer, result);
+    for (const auto& waiter : std::exchange(waiting, {})) waiter(answer);
+  }
+
+  BattleTransition::Callback callback_;
+  Task<> running_;
+};
+
+BattleDisableReason ReasonFor(TransitionStatus status, int requireStamina) {
+  using enum BattleDisableReason;
+  const LoginUserModel& user = UserManager::Instance().User();
+  if (status == TransitionStatus::TO_QUEST) return EXIST_UNCOMPLETE_CPU_BATTLE;
+  if (status == TransitionStatus::TO_PVP) return PVP_PENALTY_RESULT;
+  if (status != TransitionStatus::NORMAL) return PVP_PENALTY_NOW;
+  const bool isShort = user.CurrentStamina < requireStamina;
+  if (isShort && user.MaxStamina < requireStamina) return STAMINA_SHORT;
+  if (user.IsOverMaxNormalBoxSlot() || user.IsOverMaxReinforceBoxSlot()) return MAX_BOX_SLOT;
+  return isShort ? STAMINA_CONSUMED : OK;
+}
+
+}  // namespace
+
+void BattleTransition::GetStatus(Callback callback) {
+  if (!callback) throw std::invalid_argument("callback's required.");
+  Transition& transition = LoopState<Transition>();
+  if (transition.status == TransitionStatus::UNKNOWN) return transition.Start(std::move(callback));
+  callback(transition.status, nullptr);
+}
+
+void BattleTransition::ResetStatus() {
+  LoopState<Transition>().status = TransitionStatus::UNKNOWN;
+}
+
+double BattleTransition::BattleEndTimeEstimate() {
+  constexpr double NO_GAME_TIME = 15 * 60'000;
+  double& start = LoopState<Transition>().game.BattleStartTime;
+  if (start == 0) start = APIClock::Now();
+  return start + NO_GAME_TIME;
+}
+
+void CanBattleValidator::Check(int requireStamina, std::function<void(BattleDisableReason)> callback) {
+  Transition& transition = LoopState<Transition>();
+  const auto answer = [requireStamina, callback](TransitionStatus status) { callback(ReasonFor(status, requireStamina)); };
+  if (transition.status > TransitionStatus::PROCCESING) return answer(transition.status);
+  transition.waiting.push_back(answer);
+  BattleTransition::GetStatus([](auto&&...) {});
+}
+
+}  // namespace game

@@ -1,0 +1,108 @@
+#include "game/ui/frame/lock_screen.h"
+
+#include <utility>
+
+#include "engine/display/stage.h"
+#include "engine/run/loop_state.h"
+#include "engine/run/time.h"
+#include "game/base/native_indicator.h"
+#include "game/base/view/layout_utils.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/widgets/views/end_view.h"
+#include "game/ui/widgets/numbers/status_bars.h"
+#include "game/ui/widgets/views/backgrounds.h"
+
+namespace game::ApplicationLock {
+namespace {
+
+class LockScreen : public Component {
+ public:
+  std::shared_ptr<DisplayObjectContainer> alertLayer, upperLayer;
+  std::shared_ptr<StageLockFooterView> footer;
+
+ private:
+  // Most waits are over within a few frames; showing those would only flicker.
+  static constexpr float SECONDS_UNTIL_SEEN = 0.15f, SECONDS_TO_FADE_IN = 0.15f, DIM = 0.5f;
+
+  void OnCreate() override {
+    Stage& stage = *Object().GetComponent<StageCamera>()->stage;
+    shield_ = stage.AddChild(std::make_shared<BackgroundView>(DIM));
+    shield_->name = "ApplicationLock Bg";
+    alertLayer = stage.AddChild(std::make_shared<DisplayObjectContainer>());
+    upperLayer = stage.AddChild(std::make_shared<DisplayObjectContainer>());
+    indicator_ = upperLayer->AddChild(std::make_shared<ActivityIndicator>());
+    indicator_->StopAnimation();
+    changes_ = OnChange([this] { shield_->visible = IsLocked(); });
+    shield_->visible = IsLocked();
+    shield_->alpha = 0;
+  }
+
+  void OnLateUpdate() override {
+    const bool isBusy = NativeIndicatorUtils::IsAnimating();
+    waitedFor_ = IsLocked() || isBusy ? waitedFor_ + GameTime().UnscaledDeltaTime() : 0;
+    const float seen = std::clamp((waitedFor_ - SECONDS_UNTIL_SEEN) / SECONDS_TO_FADE_IN, 0.0f, 1.0f);
+    shield_->alpha = IsBackgroundVisible() ? seen : 0;
+    shield_->SetHeight(LayoutUtils::STAGE_H);
+    ShowIndicator(isBusy && seen > 0);
+  }
+
+  void ShowIndicator(bool isShown) {
+    if (isShown == indicator_->visible) return;
+    if (!isShown) return indicator_->StopAnimation();
+    const Rectangle bounds = indicator_->GetBounds(indicator_.get());
+    indicator_->x = (LayoutUtils::STAGE_W - bounds.width) / 2 - bounds.x;
+    indicator_->y = (LayoutUtils::STAGE_H - bounds.height) / 2 - bounds.y;
+    indicator_->StartAnimation();
+  }
+
+  void OnPause(bool isPaused) override {
+    if (isPaused) {
+      resumesIndicator_ = NativeIndicatorUtils::IsAnimating();
+      HideIndicator();
+    } else if (std::exchange(resumesIndicator_, false)) {
+      ApplicationLock::ShowIndicator();
+    }
+  }
+
+  std::shared_ptr<BackgroundView> shield_;
+  std::shared_ptr<ActivityIndicator> indicator_;
+  Subscription changes_;
+  float waitedFor_ = 0;
+  bool resumesIndicator_ = false;
+};
+
+struct State {
+  Handle<LockScreen> screen;
+};
+
+}  // namespace
+
+void CreateScreen() {
+  Handle<LockScreen>& screen = LoopState<State>().screen;
+  if (screen) return;
+  SceneObject& object = CameraHelper::AddStageCamera("ApplicationLock", CAMERA_DEPTH).Object();
+  object.KeepAcrossLoads();
+  screen = &object.AddComponent<LockScreen>();
+}
+
+DisplayObjectContainer& AlertLayer() {
+  return *LoopState<State>().screen->alertLayer;
+}
+
+void ShowFooter(std::uint64_t userId, std::function<void()> contactAction, std::function<void()> cacheAction) {
+  HideFooter();
+  LockScreen& screen = *LoopState<State>().screen;
+  screen.footer = screen.upperLayer->AddChild(
+      std::make_shared<StageLockFooterView>(userId, std::move(contactAction), std::move(cacheAction)));
+  SetFooter([footer = Handle<StageLockFooterView>(screen.footer.get())](int progress) {
+    if (footer) footer->SetProgress(progress);
+  });
+}
+
+void HideFooter() {
+  SetFooter(nullptr);
+  const Handle<LockScreen>& screen = LoopState<State>().screen;
+  if (screen) EndView(screen->footer);
+}
+
+}  // namespace game::ApplicationLock

@@ -1,0 +1,45 @@
+#include "game/ui/frame/notices.h"
+
+#include <utility>
+
+#include "game/services/app/application_lock.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include ""
+#include "game/definitions/app/feature_status.h"
+
+namespace game {
+
+Task<> Tell(std::optional<std::string> title, const std::string& message) {
+  ApplicationLock::Unlock();
+  Task<int> read = Alert::Create(title, message).WaitUntilSelected();
+  co_await read;
+}
+
+Task<> TellAPIError(const APIError& error, std::string buttonLabel) {
+  ApplicationLock::Unlock();
+  const CompletionSource<bool> closed;
+  AlertsFactory::CreateAPIError(error, [closed](auto&&...) { closed.SetResult(true); }, buttonLabel);
+  Task<bool> read = closed.GetTask();
+  co_await read;
+}
+
+void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed) {
+  ApplicationLock::Unlock();
+  const auto then = [closed = std::move(closed)](auto&&...) {
+    if (closed) closed();
+  };
+  try {
+    std::rethrow_exception(failure);
+  } catch (const APIErrorException& refusal) {
+    AlertsFactory::CreateAPIError(refusal.APIError, then);
+  } catch (const MaintenanceException& maintenance) {
+    Alert::Create("メンテナンス中", maintenance.what(), then);
+  } catch (const DownloadException&) {
+    Alert::Create("ダウンロードエラー", "通信エラーが発生しました。\nネットワーク環境を確認してお試しください。", then);
+  } catch (const std::exception& fault) {
+    CrashReportHelper::LogException(fault);
+    Alert::Create("エラー", "想定外のエラーが発生しました。", then);
+  }
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+// How the player hears that something has gone wrong. Each of these ends the lock.
+#pragma once
+
+#include <exception>
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+#include "engine/run/task.h"
+#include "game/base/names.h"
+
+namespace game {
+
+struct APIError;
+
+// A bundle that a screen needs could not be had.
+struct DownloadException : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+Task<> Tell(std::optional<std::string> title, const std::string& message);  // ends when the alert is closed
+
+// Ends when the alert is closed; never when the alert itself leads out of the screen or the program.
+Task<> TellAPIError(const APIError& error, std::string buttonLabel = "閉じる");
+
+// The alert that suits an exception: of a request, a closed feature or a download. Any other is a fault of ours, and
+// is reported too.
+void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed = nullptr);
+
+}  // namespace game

@@ -1,0 +1,245 @@
+#include "game/ui/frame/screen_operations.h"
+
+#include <utility>
+
+#include "game/base/mail.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/data/start_checks.h"
+#include "game/services/data/static_data.h"
+#include "game/services/data/tutorial_flags.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/online/pvp_live.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/tab_bar_controller.h"
+
+namespace game {
+namespace {
+
+DisplayObjectContainer& ModalLayer() {
+  DisplayObjectContainer* layer = CameraHelper::ModalLayer();
+  if (!layer) throw std::logic_error("There is no layer for modals.");
+  return *layer;
+}
+
+// The modal is destroyed when it calls `closed`; the caller's own callback follows.
+template <class Modal>
+bool PresentModal(DisplayObjectContainer& container, Modal modal, Content destination = Content::UNKNOWN,
+                  const NavigationOptions& options = {}) {
+  const auto made = std::make_shared<std::weak_ptr<AppViewController>>();
+  modal.closed = [made, closed = std::move(modal.closed)](auto&&... result) {
+    const auto callback = closed;  // the modal may drop this function when it is destroyed
+    const ScreenPtr screen = std::exchange(*made, {}).lock();
+    if (!screen) return;
+    screen->Destroy();
+    if (callback) callback(result...);
+  };
+  const ScreenPtr screen = Screens::Make(container, modal);
+  if (!screen) return false;
+  *made = screen;
+  if constexpr (requires { modal.willAppear; }) {
+    if (modal.willAppear) modal.willAppear(*screen);
+  }
+  AppViewController::Present(screen, destination, options);
+  return true;
+}
+
+bool IsBeforeFirstGuideClear() {
+  return TutorialFlagList::GUIDE_PROGRESS.IsNotClearGuide1();
+}
+
+}  // namespace
+
+// --- modals
+
+bool PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page) {
+  return PresentModal(container, std::move(page));
+}
+
+bool PresentModalWebViewController(AppViewController& from, WebViewScreen page) {
+  page.closed = from.WhileAlive([&from, closed = std::move(page.closed)](const WebViewResult& result) {
+    if (!WebViewLink::ToGloryModeSkillBadge(result.text)) {
+      if (closed) closed(result);
+    } else if (AppNavigationController* stack = from.NavigationController()) {
+      if (ScreenPtr list = Screens::Make(from.Container(), Content::GLORY_MODE_SKILL_BADGE)) {
+        stack->PushViewController(std::move(list));
+      }
+    }
+  });
+  return PresentModal(ModalLayer(), std::move(page));
+}
+
+bool PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback) {
+  if (Screens::Exists<WebViewScreen>()) UserManager::Instance().ReadCorvaneChannel();
+  const auto closed = [finishCallback = std::move(finishCallback)](const WebViewResult& result) {
+    UserPrefs::SetCorvaneChCheckedTime(APIClock::Now());
+    if (finishCallback) finishCallback(result);
+  };
+  return PresentModal(ModalLayer(), WebViewScreen{.url = StaticData::Instance().CorvaneCh.URL,
+                                                  .hash = IsBeforeFirstGuideClear() ? "#beginner" : "",
+                                                  .closed = closed});
+}
+
+bool PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent) {
+  return PresentModal(ModalLayer(), std::move(purchase), destinationContent);
+}
+
+bool PresentEventDeckModalNavigationController(EventDeckScreen decks, int targetDeckNo) {
+  decks.closed = [closed = std::move(decks.closed)](AppViewController& modal) {
+    if (closed) closed(modal);
+    modal.Destroy();
+  };
+  const ScreenPtr screen = Screens::Make(ModalLayer(), decks);
+  if (screen) AppViewController::Present(screen, Content::UNKNOWN, {.DeckNo = targetDeckNo});
+  return screen != nullptr;
+}
+
+bool PresentFavoriteModal(FavoriteScreen favorites) {
+  return PresentModal(ModalLayer(), std::move(favorites));
+}
+
+bool PresentUserDelete(UserDeleteScreen deletion) {
+  return PresentModal(ModalLayer(), std::move(deletion));
+}
+
+// --- the checks at the root of a tab
+
+Steps CheckAssetLastModified() {
+  const Task<bool> checking = AssetLastModifiedChecker::Check();
+  if (!checking.IsDone()) co_yield checking.Operation();
+  if (!checking.Operation()->value.value_or(false)) co_return;
+  ApplicationLock::Unlock();
+  AlertsFactory::CreateAssetModified([](auto&&...) {
+    if (MainScene* scene = MainScene::Instance()) scene->BackToTitle(MainSceneHelper::GetSelectedTabContent(), true);
+  });
+  for (;;) co_yield NEXT_FRAME;
+}
+
+Steps CheckLoginBonus() {
+  if (!FirstPlayHelper::StatusCompleted() && !FirstPlayHelper::RequiredStartGacha()) co_return;
+  const CompletionSource<> ended;
+  Flows::Start(LoginBonusFlow{[ended] { ended.SetResult(); }});
+  if (!ended.IsDone()) co_yield ended.GetTask().Operation();
+  ApplicationLock::Lock();
+}
+
+Steps CheckNews(bool required) {
+  if (!required || IsBeforeFirstGuideClear() || !Screens::Exists<WebViewScreen>()) co_return;
+  if (StaticData::Instance().EventMovie.ForcePreviewRequired(APIClock::Now()) || !NewsChecker::Check()) co_return;
+  ApplicationLock::Unlock();
+  const CompletionSource<> read;
+  PresentModal(ModalLayer(), WebViewScreen{.content = Content::WEBVIEW_NEWS,
+                                           .closed = [read](const WebViewResult&) { read.SetResult(); }});
+  co_yield read.GetTask().Operation();
+  ApplicationLock::Lock();
+}
+
+// --- before a battle
+
+namespace {
+
+void AnswerBattleCheck(AppViewController& from, int requireStamina, BattleDisableReason reason,
+                       const std::function<void(BattleDisableReason)>& callback) {
+  const auto again = from.WhileAlive([&from, requireStamina, reason, callback](bool isMended) {
+    isMended ? CheckCanPlayBattle(from, requireStamina, callback) : callback(reason);
+  });
+  const auto ifAgreed = [](void (*resume)()) {
+    return [resume](const auto& alert, int) {
+      if (alert.IsSelectPositive()) resume();
+    };
+  };
+  switch (reason) {
+    case BattleDisableReason::OK:
+      return callback(reason);
+    case BattleDisableReason::MAX_BOX_SLOT:
+      return Flows::Start(MaxBoxSlotFlow{again});
+    case BattleDisableReason::STAMINA_CONSUMED:
+      return Flows::Start(StaminaRecoveryFlow{StaminaRecoveryReason::BATTLE, again});
+    case BattleDisableReason::STAMINA_SHORT:
+      AlertsFactory::CreateShortStamina(requireStamina, [again](auto&&...) { again(false); });
+      return;
+    case BattleDisableReason::EXIST_UNCOMPLETE_CPU_BATTLE:
+      AlertsFactory::CreateExistUncompleteBattle(ifAgreed(BattleNavigator::ResumeQuestBattle));
+      return;
+    case BattleDisableReason::PVP_PENALTY_NOW:
+      AlertsFactory::CreatePvPPenaltyNow(BattleStatusHelper::BattleEndTimeEstimate(), nullptr);
+      return;
+    case BattleDisableReason::PVP_PENALTY_RESULT:
+      AlertsFactory::CreatePvPPenaltyComplete(ifAgreed(BattleNavigator::ResumePvPBattle));
+      return;
+  }
+}
+
+}  // namespace
+
+void CheckCanPlayBattle(AppViewController& from, int requireStamina, std::function<void(BattleDisableReason)> callback) {
+  ApplicationLock::Lock();
+  const auto answer = from.WhileAlive([&from, requireStamina, callback = std::move(callback)](BattleDisableReason reason) {
+    ApplicationLock::Unlock();
+    AnswerBattleCheck(from, requireStamina, reason, callback);
+  });
+  Flows::Start(CanBattleFlow{requireStamina, answer});
+}
+
+void ConfirmRequestMail(std::string callFrom) {
+  AlertsFactory::CreateConfirmMailAppForRequest([callFrom = std::move(callFrom)](const auto& alert, int) {
+    if (alert.IsSelectPositive()) Mail::OpenRequest(UserPrefs::UserId(), callFrom);
+  });
+}
+
+void ConnectPvP() {
+  PvPReadyHelper::ActivatePvPLive(true);
+}
+
+void DisconnectPvP() {
+  PvPReadyHelper::ActivatePvPLive(false);
+}
+
+// --- agreements and news
+
+static std::vector<AlertButton> AgreeOrClose(int agree) {
+  return {{"同意する", AlertButtonStyle::DARK_BROWN_1, agree}, AlertButton::Close()};
+}
+
+Task<bool> AgreementController::Present(std::string title, std::string message, const TutorialFlag* tutorialFlag) {
+  constexpr int AGREE = 0;
+  if (tutorialFlag && tutorialFlag->IsCompleted()) co_return true;
+  ApplicationLock::Unlock();
+  const std::vector<AlertButton> buttons = AgreeOrClose(AGREE);
+  Alert& alert = Alert::Create(title, message, nullptr, buttons);
+  alert.SetMessageLeftAlignment();
+  Task<int> asking = alert.WaitUntilSelected();
+  if (const int answer = co_await asking; answer != AGREE) co_return false;
+  if (!tutorialFlag) co_return true;
+
+  ApplicationLock::Lock();
+  const CompletionSource<std::optional<APIError>> answered;
+  UserManager::Instance().ProgressTutorialStatus(
+      tutorialFlag->Id, tutorialFlag->COMPLETE, [answered](const auto&) { answered.SetResult(std::nullopt); },
+      [answered](const APIError& error) { answered.SetResult(error); });
+  Task<std::optional<APIError>> storing = answered.GetTask();
+  const std::optional<APIError> error = co_await storing;
+  ApplicationLock::Unlock();
+  if (!error) co_return true;
+  Task<> read = TellAPIError(*error);
+  co_await read;
+  co_return false;
+}
+
+Task<std::string> OpenNews() {
+  UserManager::Instance().ReadNews();
+  NewsChecker::SaveDisplayUnixTime();
+  Task<std::shared_ptr<JsonNode>> asking = GetNewsAPICache().RetrieveAsync<JsonNode>();
+  const std::shared_ptr<JsonNode> news = co_await asking;
+  std::string url((*news)["news_url"].Value());
+  if (url.empty()) throw APIErrorException(APIStatus::EXCEPTION);
+  co_return url;
+}
+
+}  // namespace game

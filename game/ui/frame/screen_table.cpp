@@ -1,0 +1,76 @@
+#include "game/ui/frame/screen_table.h"
+
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <utility>
+
+#include "engine/run/loop_state.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/application_lock.h"
+#include "game/ui/alerts/alert.h"
+
+namespace game {
+namespace {
+
+struct Table {
+  std::map<Content, std::function<Screens::Made(DisplayObjectContainer&)>> byContent;
+  std::map<std::type_index, Screens::Entry> byArguments;
+  std::map<TabContent, Screens::TabMaker> tabs;
+};
+
+template <class Key, class Function>
+Function Find(const std::map<Key, Function>& entries, const Key& key) {
+  const auto found = entries.find(key);
+  return found == entries.end() ? nullptr : found->second;
+}
+
+}  // namespace
+
+void Screens::Refuse(std::string_view where, std::function<void()> closed) {
+  ApplicationLock::Unlock();
+  ApplicationLock::Unlock();
+  Alert::Create("エラー", "指定の画面には移動できません\n" + std::string(where), [closed = std::move(closed)](auto&&...) { if (closed) closed(); });
+}
+
+void Screens::Refuse(Content content, std::function<void()> closed) {
+  Refuse(EnumName(content), std::move(closed));
+}
+
+void Screens::Register(Content content, std::function<Made(DisplayObjectContainer&)> make) {
+  LoopState<Table>().byContent[content] = std::move(make);
+}
+
+bool Screens::Exists(Content content) {
+  return Find(LoopState<Table>().byContent, content) != nullptr;
+}
+
+Screens::Made Screens::Make(DisplayObjectContainer& container, Content content) {
+  if (const auto make = Find(LoopState<Table>().byContent, content)) return make(container);
+  Refuse(content);
+  return nullptr;
+}
+
+void Screens::SetEntry(std::type_index arguments, Entry entry) {
+  LoopState<Table>().byArguments[arguments] = std::move(entry);
+}
+
+Screens::Entry Screens::FindEntry(std::type_index arguments) {
+  return Find(LoopState<Table>().byArguments, arguments);
+}
+
+void Screens::RegisterTab(TabContent tab, TabMaker make) {
+  LoopState<Table>().tabs[tab] = std::move(make);
+}
+
+Screens::TabMaker Screens::FindTab(TabContent tab) {
+  return Find(LoopState<Table>().tabs, tab);
+}
+
+void Flows::StartEntry(std::type_index type, const void* arguments) {
+  const Screens::Entry start = Screens::FindEntry(type);
+  if (!start) throw std::logic_error(std::string("The table of screens has no flow ") + type.name());
+  start(nullptr, arguments);
+}
+
+}  // namespace game

@@ -1,0 +1,178 @@
+#include "game/ui/frame/tab_bar_controller.h"
+
+#include <utility>
+
+#include "engine/canvas/ui_container.h"
+#include "game/base/view/layout_utils.h"
+#include "game/models/decks/mode_rules.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/assets/kw_resources.h"
+#include "game/services/assets/material_manager.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/chrome/main_tab_bar.h"
+#include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/chrome/profile_header.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/template_copy.h"
+
+namespace game {
+
+MainTabBarController::MainTabBarController(NavigationEventBroker& navigationEvents,
+                                           ScreenShotModeEventBroker& screenShotMode, DisplayObjectContainer& container,
+                                           TabContent startTab)
+    : AppViewController(container, game::Content::UNKNOWN, std::nullopt, {.SafeAreaFillersRequired = true}),
+      NavigationEvents(navigationEvents),
+      ScreenShotMode(screenShotMode),
+      startTab_(startTab) {
+  SetContainer(*View().AddChildAt(std::make_shared<DisplayObjectContainer>(), 0));
+}
+
+Task<> MainTabBarController::LoadTabBar() {
+  Task<ObjectRef> loading = LoadTemplate({"canvas/main_tab", "MainTabBar"});
+  const ObjectRef view = co_await loading;
+  ShowCanvas(*view, CameraHelper::Canvas_Camera_14());
+  tabBar_ = &view->GetOrAddComponent<MainTabBar>();
+  tabBar_->Construct(WhileAlive([this](TabContent tab) { Select(tab); }));
+}
+
+void MainTabBarController::Appear(bool animated, game::Content destinationContent,
+                                  const NavigationOptions& navigationOptions) {
+  AppViewController::Appear(animated, destinationContent, navigationOptions);
+  if (startTab_ == TabContent::UNKNOWN) return;
+  navigation_ = NavigationEvents.Subscribe([this](const NavigationEventArgs& event) { OnNavigation(event); }, true);
+  screenShots_ = ScreenShotMode.Subscribe([this](bool isHideUi) {
+    if (tabBar_) tabBar_->Hide(isHideUi);
+  });
+  if (stack_) return stack_->Appear(animated, destinationContent, navigationOptions);
+  if (Screens::FindTab(startTab_)) return Select(startTab_, destinationContent, navigationOptions);
+  Select(TabContent::MENU);  // which leads back to the title, if nowhere else
+}
+
+void MainTabBarController::Disappear(bool animated) {
+  AppViewController::Disappear(animated);
+  navigation_ = screenShots_ = nullptr;
+  if (stack_) stack_->Disappear(animated);
+}
+
+void MainTabBarController::Destroy() {
+  navigation_ = screenShots_ = nullptr;
+  opening_ = {};
+  DestroyStack();
+  tabBar_ = nullptr;
+  MaterialManager::UnloadAllMaterials();
+  AppViewController::Destroy();
+}
+
+void MainTabBarController::Select(TabContent newTabContent, game::Content destinationContent,
+                                  const NavigationOptions& navigationOptions) {
+  if (newTabContent == TabContent::UNKNOWN) {
+    if (stack_) stack_->PopViewController();
+    return;
+  }
+  const bool exists = Screens::FindTab(newTabContent) != nullptr;
+  if (tabBar_) tabBar_->Select(exists ? newTabContent : selectedTab_, false);
+  if (!exists) return Screens::Refuse(EnumName(newTabContent));
+
+  ModeRules::Update(APIClock::Now());
+  if (stack_ && newTabContent == selectedTab_)
+    ReturnToRoot(destinationContent, NavigationOptions(navigationOptions));
+  else
+    opening_ = OpenTab(newTabContent, destinationContent, navigationOptions);
+}
+
+void MainTabBarController::ReturnToRoot(game::Content destination, const NavigationOptions& options) {
+  if (!stack_->IsTop()) return stack_->PopToTopViewController(destination, options);
+  if (destination == game::Content::UNKNOWN) return;
+  stack_->Disappear(false);
+  stack_->Appear(true, destination, options);
+}
+
+Task<> MainTabBarController::OpenTab(TabContent tab, game::Content destination, NavigationOptions options) {
+  ApplicationLock::Lock();
+  NavigationEvents.Publish(true, true);
+  if (tabBar_) tabBar_->ActiveBackButton(false);
+  DestroyStack();
+  Task<> unloading = WaitFor(KWResources::UnloadUnusedAssets());
+  co_await unloading;
+  try {
+    selectedTab_ = tab;
+    stack_ = Screens::FindTab(tab)(*this);
+    stack_->Appear(true, destination, options);
+  } catch (...) {
+    DestroyStack();
+    ShowFailure(std::current_exception());
+  }
+}
+
+void MainTabBarController::DestroyStack() {
+  if (const auto stack = std::exchange(stack_, nullptr)) stack->Destroy();
+}
+
+void MainTabBarController::CheckBackable() {
+  if (tabBar_) tabBar_->ActiveBackButton(!IsTop());
+}
+
+bool MainTabBarController::HiddenHeaderFooter() const {
+  return tabBar_ && tabBar_->Hidden();
+}
+
+void MainTabBarController::SetHiddenHeaderFooter(bool isHidden) {
+  SafeAeraHeaderFooterHidden(isHidden, isHidden);
+  if (tabBar_) tabBar_->Hide(isHidden);
+}
+
+void MainTabBarController::OnNavigation(const NavigationEventArgs& event) {
+  if (NavigationBar* bar = stack_ ? stack_->NavigationBar() : nullptr) {
+    bar->y = LayoutUtils::SAFE_AREA_TOP_HEIGHT + (event.Header ? LayoutUtils::PROFILE_HEADER_H : 0);
+  }
+  if (MainScene* scene = MainScene::Instance()) scene->ChangeBackgroundStyle(event.BackgroundStyle);
+}
+
+TabNavigationController::TabNavigationController(MainTabBarController& tabs, NavigationBarKind bar, RootMaker makeRoot)
+    : AppNavigationController(tabs.Container(),
+                              {.bar = bar, .tabBarController = &tabs, .publisher = &tabs.NavigationEvents}),
+      makeRoot_(std::move(makeRoot)) {}
+
+void TabNavigationController::Appear(bool animated, game::Content destinationContent,
+                                     const NavigationOptions& navigationOptions) {
+  EnabledBackHardKey(true);
+  const bool needsRoot = IsEmptyViewController();
+  AppNavigationController::Appear(animated, destinationContent, navigationOptions);
+  if (needsRoot) PushViewController(makeRoot_(ContentView()), destinationContent, navigationOptions);
+}
+
+ProfileHeaderController::ProfileHeaderController(NavigationEventBroker& navigationEvents)
+    : loading_(InitializeAsync(navigationEvents)) {}
+
+ProfileHeaderController::~ProfileHeaderController() {
+  if (profileHeader_) profileHeader_->Object().Destroy();
+}
+
+Task<> ProfileHeaderController::InitializeAsync(NavigationEventBroker& navigationEvents) {
+  Task<TemplateCopy> loading = LoadTemplateCopy({"canvas/main_header", "ProfileHeader"});
+  TemplateCopy copy = co_await loading;
+  bundle_ = std::move(copy.bundle);
+  ShowCanvas(*copy.view, CameraHelper::Canvas_Camera_14());
+  profileHeader_ = &copy.view->GetOrAddComponent<ProfileHeaderView>();
+
+  const auto showUser = [this](auto&&...) {
+    const UserManager& users = UserManager::Instance();
+    profileHeader_->OnUserDataUpdated(users.User(), APIClock::Now(), users.NextStaminaRecoveryTime());
+  };
+  showUser();
+  userUpdates_ = UserManager::Instance().UpdateUserDataEvent.Subscribe(showUser);
+  ticks_ = APIClock::RegisterTickEvent([this](double now) {
+    const UserManager& users = UserManager::Instance();
+    profileHeader_->OnTick(users.User(), now, users.NextStaminaRecoveryTime());
+  });
+  const auto follow = [this](const NavigationEventArgs& event) {
+    profileHeader_->SetVisible(event.Header);
+    profileHeader_->SetShadow(event.Shadow);
+  };
+  navigation_ = navigationEvents.Subscribe(follow, false);
+}
+
+}  // namespace game

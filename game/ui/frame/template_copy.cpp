@@ -1,0 +1,38 @@
+#include "game/ui/frame/template_copy.h"
+
+#include <utility>
+
+#include "engine/canvas/canvas.h"
+#include "engine/draw/scene_template.h"
+#include "game/base/engine_utils.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/widgets/canvas/canvas_layout.h"
+
+namespace game {
+
+Task<TemplateCopy> LoadTemplateCopy(AssetName name) {
+  BundleReference bundle = AssetBundleManager::Hold(name.Bundle);
+  const auto load = AssetBundleManager::LoadAssetAsync<SceneTemplate>(name.Bundle, name.Asset, LoadAssetType::Asset, true);
+  Task<> loading = WaitFor(load);
+  co_await loading;
+  if (load->HasError()) throw DownloadException(load->error());
+  const auto original = load->GetAsset<SceneTemplate>();
+  if (!original) throw DownloadException("The bundle " + name.Bundle + " has no template " + name.Asset + ".");
+
+  MainScene* scene = MainScene::Instance();
+  SceneObject& view = original->Object().Clone(scene ? &scene->Object() : nullptr);
+  view.SetActive(false);
+  TemplateCopy copy{&view, std::move(bundle)};
+  co_return std::move(copy);
+}
+
+void ShowCanvas(SceneObject& view, Camera& camera) {
+  EngineUtils::SetLayer(view, camera.Object().layer);
+  auto& canvas = view.GetOrAddComponent<Canvas>();
+  canvas.camera = &camera;
+  view.SetActive(true);
+  canvas.UpdateNow();
+}
+
+}  // namespace game

@@ -1,0 +1,218 @@
+#include "program/program.h"
+
+#include <stdlib.h>
+
+#include <chrono>
+#include <cstdio>
+#include <ranges>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "engine/canvas/animator.h"
+#include "engine/device/platform.h"
+#include "engine/device/server_sdk.h"
+#include "engine/display/stage.h"
+#include "engine/draw/input.h"
+#include "engine/draw/texture.h"
+#include "engine/draw/window.h"
+#include "engine/media/audio_output.h"
+#include "engine/run/frame_loop.h"
+#include "engine/run/scene.h"
+#include "game/base/math_utils.h"
+#include "game/services/assets/asset_operation.h"
+#include "game/services/server/app_api.h"
+#include "game/start/application_main.h"
+#include "standin/world.h"
+#include "tools/folders.h"
+
+namespace program {
+
+using namespace engine;
+
+const char* const OPTIONS_HELP =
+    "  --data FOLDER       where the player's files are kept, and those of the stand-in for the servers\n"
+    "  --server PATH       plays against other servers: a file with their addresses and keys, or the folder of a\n"
+    "                      stand-in that runs by itself\n"
+    "  --size 1024x1536    of the window\n"
+    "  --headless          opens no window\n"
+    "  --frames N          ends after N frames (without a window: 90 unless given)\n"
+    "  --picture FILE.png  draws the last frame into a file instead of a window\n"
+    "  --seed N            repeats the game's chance\n";
+
+namespace {
+
+constexpr int WORKER_THREADS = 4;
+
+int ReadCount(std::string_view option, std::string_view text, int least, int most) {
+  const std::optional<int> count = TryReadNumber<int>(text);
+  if (count && *count >= least && *count <= most) return *count;
+  throw std::invalid_argument(std::string(option) + " takes a number from " + NumberText(least) + " to " + NumberText(most) + ".");
+}
+
+class DataFolder {
+ public:
+  explicit DataFolder(std::string kept) : path_(std::move(kept)), isTemporary_(path_.empty()) {
+    if (isTemporary_ && !mkdtemp((path_ = "/tmp/card-battle-XXXXXX").data())) {
+      throw std::runtime_error("There is no place for the program's files.");
+    }
+    SetDataDirectory(path_);
+  }
+  DataFolder(const DataFolder&) = delete;
+  ~DataFolder() {
+    if (isTemporary_) DeleteDirectory(path_);
+  }
+
+  const std::string& Path() const { return path_; }
+
+ private:
+  std::string path_;
+  bool isTemporary_;
+};
+
+game::ServerSettings SettingsAt(const std::string& path) {
+  if (DirectoryExists(path)) return standin::World::SettingsOf(path);
+  return game::ServerSettings::FromJson(JsonNode::Parse(ReadFile(path)));
+}
+
+bool IsWaitingForTheWorld() {
+  return game::AppAPI::RequestsUnderWay() > 0 || game::AssetOperationManager::inProgress();
+}
+
+}  // namespace
+
+Options ReadOptions(std::span<const std::string> arguments) {
+  constexpr int MOST = 1'000'000'000, LEAST_PIXELS = 16, MOST_PIXELS = 8192, FRAMES_WITHOUT_A_WINDOW = 90;
+  Options options;
+  for (auto next = arguments.begin(); next != arguments.end();) {
+    const std::string& option = *next++;
+    const auto value = [&] {
+      if (next == arguments.end() || next->empty()) throw std::invalid_argument(option + " needs a value.");
+      return *next++;
+    };
+    if (option == "--data") {
+      options.dataFolder = value();
+    } else if (option == "--server") {
+      options.server = value();
+    } else if (option == "--headless") {
+      options.isHeadless = true;
+    } else if (option == "--picture") {
+      options.picture = value();
+      options.isHeadless = true;
+    } else if (option == "--frames") {
+      options.frames = ReadCount(option, value(), 1, MOST);
+    } else if (option == "--seed") {
+      options.seed = ReadCount(option, value(), 0, MOST);
+    } else if (option == "--size") {
+      const std::vector<std::string> sides = Split(value(), "x");
+      if (sides.size() != 2) throw std::invalid_argument("--size takes a width and a height, as 1024x1536.");
+      options.width = ReadCount(option, sides[0], LEAST_PIXELS, MOST_PIXELS);
+      options.height = ReadCount(option, sides[1], LEAST_PIXELS, MOST_PIXELS);
+    } else {
+      throw std::invalid_argument("There is no option " + option + ".");
+    }
+  }
+  if (options.isHeadless && options.frames == 0) options.frames = FRAMES_WITHOUT_A_WINDOW;
+  return options;
+}
+
+// In the order in which they are needed; they end in the opposite one.
+struct Program::Parts {
+  explicit Parts(Options given)
+      : options(std::move(given)),
+        data(options.dataFolder),
+        world(options.server.empty() ? std::make_unique<standin::World>(standin::WorldOptions{data.Path() + "/world", ContentPath("")}) : nullptr),
+        screen(options.isHeadless ? OpenMemoryScreen(options.width, options.height)
+                                  : OpenWindow("ケストロヴァ", options.width, options.height)),
+        loop(std::in_place, WORKER_THREADS),
+        platform({.hasNetwork = true, .hasDesktop = !options.isHeadless, .folder = data.Path()}),
+        input(*loop) {}
+
+  Options options;
+  DataFolder data;
+  std::unique_ptr<standin::World> world;
+  std::unique_ptr<Screen> screen;
+  std::optional<FrameLoop> loop;
+  Platform platform;
+  Input input;
+  AudioOutput sounds;
+  std::vector<Subscription> frameWork;
+  Handle<game::ApplicationMain> application;
+};
+
+Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(options))) {
+  Parts& parts = *parts_;
+  FrameLoop& loop = *parts.loop;
+  if (parts.options.seed) game::MathUtils::SeedRandom(*parts.options.seed);
+  if (parts.options.isHeadless || !parts.sounds.OpenDevice()) parts.sounds.FollowFrames();
+  parts.frameWork = {RunDisplayLists(loop), RunAnimators(loop)};
+  if (!parts.options.isHeadless) {
+    parts.frameWork.push_back(loop.On(FrameLoop::Stage::RENDER, [&parts] { parts.screen->Draw(); }));
+  }
+  if (!parts.world) StandIn<DesktopServerSdk>(parts.platform.serverSdk).playerId = standin::World::NewPlayerId();
+  standin::World::ConsentInBrowser(parts.platform);
+  const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
+  parts.application = &game::ApplicationMain::Create(ContentPath("shipped"), servers);
+}
+
+// The game says farewell and takes its scenes down while the platform is still there.
+Program::~Program() {
+  FrameLoop& loop = *parts_->loop;
+  loop.Quit();
+  loop.Frame(0);
+  for (const Scene* scene : std::views::reverse(GameScenes().Loaded())) {
+    while (!scene->Roots().empty()) scene->Roots().back()->DestroyNow();
+  }
+}
+
+void Program::Step() {
+  using Clock = std::chrono::steady_clock;
+  constexpr auto PATIENCE = std::chrono::seconds(5), PAUSE = std::chrono::microseconds(200);
+  FrameLoop& loop = *parts_->loop;
+  loop.Frame(FRAME_SECONDS);
+  for (const auto end = Clock::now() + PATIENCE; !HasQuit() && IsWaitingForTheWorld() && Clock::now() < end;) {
+    std::this_thread::sleep_for(PAUSE);
+    loop.Frame(0);
+  }
+  RaiseFailure();
+}
+
+bool Program::StepUntil(const std::function<bool()>& condition, int mostFrames) {
+  for (int frame = 0; !condition(); ++frame) {
+    if (frame == mostFrames || HasQuit()) return false;
+    Step();
+  }
+  return true;
+}
+
+void Program::Run() {
+  const Options& options = parts_->options;
+  if (options.frames > 0)
+    StepUntil([] { return false; }, options.frames);
+  else
+    parts_->loop->Run();
+  RaiseFailure();
+  if (!options.picture.empty()) SavePicture(options.picture);
+}
+
+void Program::RaiseFailure() const {
+  if (parts_->application && parts_->application->Failure()) std::rethrow_exception(parts_->application->Failure());
+}
+
+bool Program::HasQuit() const {
+  return parts_->loop->HasQuit();
+}
+
+void Program::SavePicture(const std::string& path) {
+  parts_->screen->Capture()->SavePng(path);
+}
+
+standin::World* Program::World() const {
+  return parts_->world.get();
+}
+
+}  // namespace program
