@@ -51,7 +51,8 @@ constexpr int WORKER_THREADS = 4;
 int ReadCount(std::string_view option, std::string_view text, int least, int most) {
   const std::optional<int> count = TryReadNumber<int>(text);
   if (count && *count >= least && *count <= most) return *count;
-  throw std::invalid_argument(std::string(option) + " takes a number from " + NumberText(least) + " to " + NumberText(most) + ".");
+  throw std::invalid_argument(std::string(option) + " takes a number from " + NumberText(least) + " to " +
+                              NumberText(most) + ".");
 }
 
 class DataFolder {
@@ -125,7 +126,9 @@ struct Program::Parts {
   explicit Parts(Options given)
       : options(std::move(given)),
         data(options.dataFolder),
-        world(options.server.empty() ? std::make_unique<standin::World>(standin::WorldOptions{data.Path() + "/world", ContentPath("")}) : nullptr),
+        world(options.server.empty()
+                  ? std::make_unique<standin::World>(standin::WorldOptions{data.Path() + "/world", ContentPath("")})
+                  : nullptr),
         screen(options.isHeadless ? OpenMemoryScreen(options.width, options.height)
                                   : OpenWindow("ケストロヴァ", options.width, options.height)),
         loop(std::in_place, WORKER_THREADS),
@@ -171,7 +174,7 @@ Program::~Program() {
 
 void Program::Step() {
   using Clock = std::chrono::steady_clock;
-  constexpr auto PATIENCE = std::chrono::seconds(5), PAUSE = std::chrono::microseconds(200);
+  constexpr std::chrono::microseconds PATIENCE = std::chrono::seconds(5), PAUSE = std::chrono::microseconds(200);
   FrameLoop& loop = *parts_->loop;
   loop.Frame(FRAME_SECONDS);
   for (const auto end = Clock::now() + PATIENCE; !HasQuit() && IsWaitingForTheWorld() && Clock::now() < end;) {

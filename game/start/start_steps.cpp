@@ -4,15 +4,16 @@
 
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
+#include "game/base/crash_report.h"
 #include "game/base/loggers.h"
 #include "game/services/app/application.h"
 #include "game/services/app/device_setting.h"
+#include "game/services/app/push_notification_manager.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/asset_bundle_preloader.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_utils.h"
-#include "game/services/app/push_notification_manager.h"
 #include "game/services/data/static_data.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/app_api.h"
@@ -62,9 +63,10 @@ Task<> PushNotificationInitializeController::Initialize() {
   const bool hasService = co_await initializing;
   if (const auto& token = PushNotificationManager::PushToken()) co_return AttributionLogger::SetDeviceToken(*token);
   ApplicationLock::HideIndicator();
-  Task<int> read = hasService
-                       ? AlertsFactory::CreatePushTokenFailure("Push通知の初期化に失敗しました。", nullptr).WaitUntilSelected()
-                       : AlertsFactory::CreateFailPushServiceInitialize(nullptr).WaitUntilSelected();
+  Task<int> read =
+      hasService
+          ? AlertsFactory::CreatePushTokenFailure("Push通知の初期化に失敗しました。", nullptr).WaitUntilSelected()
+          : AlertsFactory::CreateFailPushServiceInitialize(nullptr).WaitUntilSelected();
   if (const int answer = co_await read; !hasService && answer == AlertIndex::POSITIVE) {
     GamePlatform().device->OpenUrl(StaticData::Instance().GooglePlayDevelopmentServiceStoreURL);
   }
@@ -267,7 +269,8 @@ void AppEventHandler::Initialize() {
   on(AccountBanEvent, [](const APIEventArgs& event) { AlertsFactory::CreateAccountBan(event.APIError, quit); });
   on(AppMaintenanceEvent, [](const APIEventArgs& event) { AlertsFactory::CreateMaintenance(event.APIError, quit); });
   on(SessionInvalidEvent, [](const APIEventArgs& event) { AlertsFactory::CreateSessionInvalid(event.APIError, quit); });
-  on(TembrilTokenOtherIdEvent, [](const APIEventArgs& event) { AlertsFactory::CreateMismatchPlayerId(event.APIError); });
+  on(TembrilTokenOtherIdEvent,
+     [](const APIEventArgs& event) { AlertsFactory::CreateMismatchPlayerId(event.APIError); });
   on(AppUpdateEvent, TellOfUpdate);
   on(MasterUpdateErrorEvent, TellOfDamagedMaster);
 }

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "engine/run/object.h"
+#include "engine/run/component.h"
 #include "game/services/app/tab_content.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "engine/display/text_field.h"
 #include "game/base/view/layout_utils.h"
 #include "game/models/profile/login_user.h"
-#include "game/ui/frame/app_view_controller.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/buttons/swf_button.h"
 
 namespace game {
@@ -47,7 +47,7 @@ void NavigationBar::SetTitleIcon(NavigationBarTitleIcon icon) {
 }
 
 void NavigationBar::SetStyle(NavigationBarStyle style) {
-  if (style != NavigationBarStyle::UNKNOWN) AsMovieClip(Asset(), "base_mc")->GotoAndStop(static_cast<int>(style));
+  if (style != NavigationBarStyle::UNKNOWN) AsMovieClip(Asset(), "base_mc")->gotoAndStop(static_cast<int>(style));
 }
 
 void NavigationBar::SetIsBackable(bool isBackable) {
@@ -65,7 +65,8 @@ void NavigationBar::SetHiddenRightItemContainer(bool isHidden) {
 }
 
 void NavigationBar::UpdateUserData(const LoginUserModel& user) {
-  if (kind_ == NavigationBarKind::CARD_BOX) AsTextField(Asset(), "right_txt")->SetText("ゴールド " + std::to_string(user.Gold));
+  if (kind_ == NavigationBarKind::CARD_BOX)
+    AsTextField(Asset(), "right_txt")->SetText("ゴールド " + std::to_string(user.Gold));
 }
 
 void NavigationBar::Lock(bool isLock) {

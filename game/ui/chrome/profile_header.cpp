@@ -24,7 +24,7 @@ std::string MinutesAndSeconds(double time) {
 }  // namespace
 
 void ProfileHeaderView::OnUserDataUpdated(const LoginUserModel& user, double now, double nextStaminaRecoveryTime) {
-  Write(Object(), "Name", user.Name);
+  Write(Object(), "Name", user.Username);
   Write(Object(), "Rank", std::to_string(user.Rank));
   Write(Object(), "Gold", std::to_string(user.Gold));
   OnTick(user, now, nextStaminaRecoveryTime);

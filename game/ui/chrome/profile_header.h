@@ -1,7 +1,7 @@
 // Who is playing, and what the player has, at the head of the main scene.
 #pragma once
 
-#include "engine/run/object.h"
+#include "engine/run/component.h"
 #include "game/base/names.h"
 
 namespace game {

@@ -17,10 +17,11 @@
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/main_scene.h"
-#include "game/ui/widgets/views/end_view.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/template_copy.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -83,7 +84,8 @@ void AppViewController::LoadView() {
   using namespace LayoutUtils;
   view_ = container_->AddChild(std::make_shared<AppDisplayObjectContainer>());
   if (Look.PreferredNavigationBarShadowHidden && Look.ContentNavigationBarShadowRequired) {
-    const auto shadow = view_->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::EMBED_ASSETS, "NavigationBarBase_Shadow"));
+    const auto shadow =
+        view_->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::EMBED_ASSETS, "NavigationBarBase_Shadow"));
     shadow->y = SAFE_AREA_TOP_HEIGHT + NAV_BAR_H + (Look.ProfileHeaderHidden ? 0 : PROFILE_HEADER_H);
     shadow->SetWidth(3 * STAGE_W);
     shadow->x = -STAGE_W;
@@ -150,7 +152,8 @@ void AppViewController::Leave() {
   DestinationContent = game::Content::UNKNOWN;
   AllScreens& screens = LoopState<AllScreens>();
   const bool wasAppeared = IsAppeared();
-  std::erase_if(screens.appeared, [this](const auto& screen) { return screen.expired() || screen.lock().get() == this; });
+  std::erase_if(screens.appeared,
+                [this](const auto& screen) { return screen.expired() || screen.lock().get() == this; });
   if (wasAppeared) screens.appearEvent.Raise(*this, false);
 }
 
@@ -209,9 +212,9 @@ void AppViewController::ShowAPIError(const APIError& error, bool isPop, std::fun
   ApplicationLock::Unlock();
   ApplicationLock::Unlock();
   AlertsFactory::CreateAPIError(error, WhileAlive([this, isPop, closeCallback = std::move(closeCallback)](auto&&...) {
-                       if (isPop) return Pop();
-                       if (closeCallback) closeCallback();
-                     }));
+                                  if (isPop) return Pop();
+                                  if (closeCallback) closeCallback();
+                                }));
 }
 
 Task<> AppViewController::ShowAPIErrorAsync(const APIError& error) {
@@ -265,7 +268,8 @@ Steps AppViewController::LoadSwfBundles(std::vector<LinkageSWF::Entry> swfBundle
 
 Steps AppViewController::LoadCanvasBundles(std::vector<std::string> canvasBundles) {
   for (std::string& folder : canvasBundles) folder.insert(0, "canvas/");
-  return Hold(held_->canvasBundles, [bundles = std::move(canvasBundles)] { return AssetBundleManager::HoldAll(bundles); });
+  return Hold(held_->canvasBundles,
+              [bundles = std::move(canvasBundles)] { return AssetBundleManager::HoldAll(bundles); });
 }
 
 Task<ObjectRef> AppViewController::LoadTemplate(AssetName name) {

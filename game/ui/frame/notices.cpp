@@ -2,10 +2,10 @@
 
 #include <utility>
 
+#include "game/base/crash_report.h"
+#include "game/definitions/app/feature_status.h"
 #include "game/services/app/application_lock.h"
 #include "game/ui/alerts/alerts_factory.h"
-#include ""
-#include "game/definitions/app/feature_status.h"
 
 namespace game {
 
@@ -18,7 +18,8 @@ Task<> Tell(std::optional<std::string> title, const std::string& message) {
 Task<> TellAPIError(const APIError& error, std::string buttonLabel) {
   ApplicationLock::Unlock();
   const CompletionSource<bool> closed;
-  AlertsFactory::CreateAPIError(error, [closed](auto&&...) { closed.SetResult(true); }, buttonLabel);
+  AlertsFactory::CreateAPIError(
+      error, [closed](auto&&...) { closed.SetResult(true); }, buttonLabel);
   Task<bool> read = closed.GetTask();
   co_await read;
 }
@@ -33,7 +34,7 @@ void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed
   } catch (const APIErrorException& refusal) {
     AlertsFactory::CreateAPIError(refusal.APIError, then);
   } catch (const MaintenanceException& maintenance) {
-    Alert::Create("メンテナンス中", maintenance.what(), then);
+    Alert::Create(maintenance.Title, maintenance.what(), then);
   } catch (const DownloadException&) {
     Alert::Create("ダウンロードエラー", "通信エラーが発生しました。\nネットワーク環境を確認してお試しください。", then);
   } catch (const std::exception& fault) {

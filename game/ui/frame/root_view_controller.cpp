@@ -12,6 +12,7 @@
 #include "game/services/data/start_checks.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -28,9 +29,22 @@ struct Purchases {
 // What all screens may use without loading it.
 std::vector<LinkageSWF::Entry> SharedArtwork() {
   using namespace LinkageSWF;
-  return {COMMON_CARDTYPE, COMMON_ICON, COMMON_NUMBER, COMMON_PARTICLES, COMMON_SEASONMATCH_PLATE_S, COMMON_SKILL_ICON,
-          COMMON_LABEL_BUTTON, CARD_DETAIL, CHARACTER, DECK, EMBED_DOWNLOAD_HINT, FRIEND, MAIN_ASSETS, MAIN_PIECE,
-          PVP_READY, TAG_CELL};
+  return {COMMON_CARDTYPE,
+          COMMON_ICON,
+          COMMON_NUMBER,
+          COMMON_PARTICLES,
+          COMMON_SEASONMATCH_PLATE_S,
+          COMMON_SKILL_ICON,
+          COMMON_LABEL_BUTTON,
+          CARD_DETAIL,
+          CHARACTER,
+          DECK,
+          EMBED_DOWNLOAD_HINT,
+          FRIEND,
+          MAIN_ASSETS,
+          MAIN_PIECE,
+          PVP_READY,
+          TAG_CELL};
 }
 
 // A card detail that cannot be built keeps nobody from playing.

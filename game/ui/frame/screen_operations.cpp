@@ -14,6 +14,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
@@ -168,7 +169,7 @@ void AnswerBattleCheck(AppViewController& from, int requireStamina, BattleDisabl
       AlertsFactory::CreateExistUncompleteBattle(ifAgreed(BattleNavigator::ResumeQuestBattle));
       return;
     case BattleDisableReason::PVP_PENALTY_NOW:
-      AlertsFactory::CreatePvPPenaltyNow(BattleStatusHelper::BattleEndTimeEstimate(), nullptr);
+      AlertsFactory::CreatePvPPenaltyNow(BattleTransition::BattleEndTimeEstimate(), nullptr);
       return;
     case BattleDisableReason::PVP_PENALTY_RESULT:
       AlertsFactory::CreatePvPPenaltyComplete(ifAgreed(BattleNavigator::ResumePvPBattle));
@@ -178,12 +179,14 @@ void AnswerBattleCheck(AppViewController& from, int requireStamina, BattleDisabl
 
 }  // namespace
 
-void CheckCanPlayBattle(AppViewController& from, int requireStamina, std::function<void(BattleDisableReason)> callback) {
+void CheckCanPlayBattle(AppViewController& from, int requireStamina,
+                        std::function<void(BattleDisableReason)> callback) {
   ApplicationLock::Lock();
-  const auto answer = from.WhileAlive([&from, requireStamina, callback = std::move(callback)](BattleDisableReason reason) {
-    ApplicationLock::Unlock();
-    AnswerBattleCheck(from, requireStamina, reason, callback);
-  });
+  const auto answer =
+      from.WhileAlive([&from, requireStamina, callback = std::move(callback)](BattleDisableReason reason) {
+        ApplicationLock::Unlock();
+        AnswerBattleCheck(from, requireStamina, reason, callback);
+      });
   Flows::Start(CanBattleFlow{requireStamina, answer});
 }
 

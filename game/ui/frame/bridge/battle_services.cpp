@@ -61,7 +61,9 @@ namespace MainBattleBridge {
 Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP) {
   const std::optional<ExtraPlayer> player = BattleContext::Instance().BattleEnvironment.ExtraPlayer;
   if (!player) co_return false;
-  Task<int> asking = Alert::Create("戦友申請", player->Name + "さんに戦友申請を送りますか？", AlertLabel::POSITIVE, AlertLabel::NEGATIVE).WaitUntilSelected();
+  Task<int> asking = Alert::Create("戦友申請", player->Name + "さんに戦友申請を送りますか？", AlertLabel::POSITIVE,
+                                   AlertLabel::NEGATIVE)
+                         .WaitUntilSelected();
   if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
 
   std::optional<APIError> error;
@@ -84,7 +86,8 @@ Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP) {
 Task<bool> SendLike(std::uint64_t opponentUserId) {
   const CompletionSource<bool> arrived;
   Endpoints::ProfileCardLikeAPI(NumberText(opponentUserId))
-      .Send([arrived](const JsonNode&) { arrived.SetResult(true); }, [arrived](const APIError&) { arrived.SetResult(false); });
+      .Send([arrived](const JsonNode&) { arrived.SetResult(true); },
+            [arrived](const APIError&) { arrived.SetResult(false); });
   return arrived.GetTask();
 }
 
@@ -100,7 +103,8 @@ Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages) {
       buttons.emplace_back(info.Name, AlertButtonStyle::DARK_BROWN_1, static_cast<int>(buttons.size()));
     buttons.push_back(AlertButton::Close());
     Task<int> choosing = Alert::Create(message.Title, message.Text, nullptr, buttons).WaitUntilSelected();
-    if (const int button = co_await choosing; button == AlertIndex::CLOSE || !message.HasButtonInfos()) continue;
+    const int button = co_await choosing;
+    if (button == AlertIndex::CLOSE) continue;
     const std::string& link = message.ButtonInfos.at(button).Link;
     link.starts_with("http") ? GamePlatform().device->OpenUrl(link) : SetMainLink(link);
   }

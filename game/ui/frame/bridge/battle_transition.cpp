@@ -31,7 +31,9 @@ class Transition {
     callback_ = std::move(callback);
     status = TransitionStatus::PROCCESING;
     game = {.BattleNo = user.PvPBattleNo.value_or(""), .GameNo = user.GameNo.value_or(""), .PvPType = {}};
-    running_ = Run(!game.GameNo.empty() ? Next::ROYAL_BATTLE : game.BattleNo.empty() ? Next::NORMAL : Next::CHECK_PENALTY);
+    running_ = Run(!game.GameNo.empty()    ? Next::ROYAL_BATTLE
+                   : game.BattleNo.empty() ? Next::NORMAL
+                                           : Next::CHECK_PENALTY);
   }
 
  private:
@@ -145,9 +147,8 @@ class Transition {
   }
 
   Task<Next> Expiate() {
-    auto asking = Ask(Endpoints::PvPBattlePenaltyExpiateAPI(), [](const JsonNode& data) {
-      return ImmutableBattleResultModel(data, CurrentRewardReader());
-    });
+    auto asking = Ask(Endpoints::PvPBattlePenaltyExpiateAPI(),
+                      [](const JsonNode& data) { return ImmutableBattleResultModel(data, CurrentRewardReader()); });
     const ImmutableBattleResultModel answer = co_await asking;
     const BattleResult result = answer.RowData["result"].Value() == "win" ? BattleResult::WIN : BattleResult::LOSE;
     Task<Next> showing = Settle({Step::SHOW, game, result, answer});
@@ -178,9 +179,11 @@ class Transition {
 
   static Task<Next> GiveUp(APIStatus refusal) {
     CrashReportHelper::LogException(std::runtime_error(std::string(EnumName(refusal))));
-    Task<> read = Tell(std::nullopt,
-                       "エラーが発生しました。\n画面を撮影するか、お問い合わせコードをメモし、詳細をそえてお問い合わせください。"
-                       "\n\nお問い合わせコード：" + APIStatusHelper::ToContactCode(refusal).value_or("5006"));
+    Task<> read =
+        Tell(std::nullopt,
+             "エラーが発生しました。\n画面を撮影するか、お問い合わせコードをメモし、詳細をそえてお問い合わせください。"
+             "\n\nお問い合わせコード：" +
+                 ToContactCode(refusal).value_or("5006"));
     co_await read;
     co_return Next::NORMAL;
   }
@@ -201,7 +204,8 @@ class Transition {
 
   void Answer(TransitionStatus answer, const ImmutableBattleResultModel* result = nullptr) {
     status = answer;
-    BattleTransition::Callback(callback_)(answer, result);
+    const BattleTransition::Callback callback = callback_;  // it may end this check
+    callback(answer, result);
     for (const auto& waiter : std::exchange(waiting, {})) waiter(answer);
   }
 
@@ -243,7 +247,9 @@ double BattleTransition::BattleEndTimeEstimate() {
 
 void CanBattleValidator::Check(int requireStamina, std::function<void(BattleDisableReason)> callback) {
   Transition& transition = LoopState<Transition>();
-  const auto answer = [requireStamina, callback](TransitionStatus status) { callback(ReasonFor(status, requireStamina)); };
+  const auto answer = [requireStamina, callback](TransitionStatus status) {
+    callback(ReasonFor(status, requireStamina));
+  };
   if (transition.status > TransitionStatus::PROCCESING) return answer(transition.status);
   transition.waiting.push_back(answer);
   BattleTransition::GetStatus([](auto&&...) {});
