@@ -1,0 +1,165 @@
+#include "game/ui/alerts/deck_alerts.h"
+
+#include "game/ui/alerts/alert_forms.h"
+
+namespace game {
+
+using namespace AlertForms;
+
+namespace {
+
+std::string StockDeckName(StockType type, bool isDeckSet) {
+  return type == StockType::RECIPE ? "デッキID" : isDeckSet ? "デッキセット" : "デッキ";
+}
+
+std::string SaveAlertTitle(StockType type, bool isDeckSet) {
+  return type == StockType::RECIPE ? "デッキ保存" : StockDeckName(type, isDeckSet) + "保存";
+}
+
+std::string WhyNotOfType(DeckType type) {
+  const auto after = [type](const char* reason) { return std::string(DeckDefinition::Description(type)) + reason; };
+  switch (type) {
+    case DeckType::COMBINATION:
+      return after("すでに神駒以外が6体以上選択されているため、選択できません。");
+    case DeckType::CONTROL:
+      return after("すでに魔駒以外が6体以上選択されているため、選択できません。");
+    case DeckType::BEATDOWN:
+      return after("すでに竜駒以外が6体以上選択されているため、選択できません。");
+    case DeckType::DECK:
+      return after("現在選択されている駒では構成できないため選択できません。");
+    default:
+      return "デッキ属性制限のため選択できません。";
+  }
+}
+
+}  // namespace
+
+namespace AlertsFactory {
+
+Alert& CreateDeckKindUnavailable(DeckKind deckKind, const std::string& message, const CanvasAlert::Callback& callback) {
+  return Tell(deckKind == DeckKind::CUP ? "休止中" : "メンテナンス中", message, callback, "戻る");
+}
+
+Alert& CreatePracticeBattleDeckNotExist(const CanvasAlert::Callback& callback) {
+  return Tell("", "このバトルに使うことができるデッキがありません。\n必要なデッキを作成してください。", callback,
+              "戻る");
+}
+
+Alert& CreateRemoveDeckConfirm(const std::string& deckName, const CanvasAlert::Callback& callback) {
+  return Ask("デッキ編成", deckName + "をクリアします。\nよろしいですか？", callback);
+}
+
+Alert& CreateInvalidDeckNo(int no, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", {INVALID_DECK_NO, no}, callback);
+}
+
+Alert& CreateCantEditDeckReasonMaxCostMax(const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", CANT_EDIT_DECK_REASON_COST_MAX, callback);
+}
+
+Alert& CreateCantEditDeckReasonBan(const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", CANT_EDIT_DECK_REASON_BAN, callback);
+}
+
+Alert& CreateCantSelectLeaderOnlyCard(const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", "リーダー以外に指定できない駒は2体以上選択することができません。", callback);
+}
+
+Alert& CreateCantEditDeckReasonAuraLimit(int limitCount, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", {"オーラスキルは{0}枚より多く選択することができません。", limitCount}, callback);
+}
+
+Alert& CreateCantEditDeckReasonRarityRule(const std::string& ruleTitle, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", ruleTitle + "より多く選択することができません。", callback);
+}
+
+Alert& CreateCantEditDeckLimitCardPairRule(const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", "同デッキ使用制限がかかっているため選択することができません。", callback);
+}
+
+Alert& CreateCantEditDeckReasonDeckType(DeckType deckType, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", WhyNotOfType(deckType), callback);
+}
+
+Alert& CreateInvalidDeckAssist(const std::string& message, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", message, callback);
+}
+
+Alert& CreateIncompleteDeckReasonCostOver(const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", INCOMPLETE_DECK_REASON_COSTOVER, callback);
+}
+
+Alert& CreateCantEditDeckReasonBusy(const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", CANT_EDIT_DECK_REASON_BUSY, callback);
+}
+
+Alert& CreateCantEditDeckReasonSameCardLimit(int sameCardLimit, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成",
+              {"駒の使用制限数を超えるため追加できません。この駒は、{0}個まで使用可能です。", sameCardLimit}, callback);
+}
+
+Alert& CreateCantEditDeckReasonFull(int maxCount, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", {CANT_EDIT_DECK_REASON_FULL, maxCount}, callback);
+}
+
+Alert& CreateCantEditDeckReasonShortCard(int maxDeckCount, const CanvasAlert::Callback& callback) {
+  return Tell("デッキ編成", {CANT_EDIT_DECK_REASON_SHORT_CARD, maxDeckCount}, callback);
+}
+
+Alert& CreateCantChangeLeader(const CanvasAlert::Callback& callback) {
+  return Tell("リーダー変更", CANT_CHANGE_LEADER, callback);
+}
+
+Alert& CreateStockDeckMax(StockType stockType, bool isDeckSet, const std::string& name,
+                          const CanvasAlert::Callback& callback) {
+  return Ask(SaveAlertTitle(stockType, isDeckSet),
+             stockType == StockType::RECIPE
+                 ? "デッキ倉庫(デッキID)が最大数に達しています。お気に入りにしていない一番古い「" + name +
+                       "」を削除してこのデッキIDを保存しますか？"
+                 : "デッキ倉庫が最大数に達しています。お気に入りにしていない一番古いデッキ倉庫「" + name +
+                       "」を削除してこのデッキを保存しますか?",
+             callback);
+}
+
+Alert& CreateStockDeckAllFavorite(StockType stockType, bool isDeckSet, const CanvasAlert::Callback& callback) {
+  return Ask(SaveAlertTitle(stockType, isDeckSet),
+             stockType == StockType::RECIPE
+                 ? "デッキ倉庫(デッキID)が全てお気に入りのデッキIDになっており削除できません。"
+                 : "デッキ倉庫が全てお気に入りのデッキになっており削除できません。",
+             callback, "一 覧", "閉じる");
+}
+
+Alert& CreateStockDeckSaved(StockType stockType, bool isDeckSet, const CanvasAlert::Callback& callback) {
+  return Tell(SaveAlertTitle(stockType, isDeckSet),
+              stockType == StockType::RECIPE ? Words("このデッキIDをデッキ倉庫(デッキID)に保存しました。")
+                                             : Words(isDeckSet ? "このデッキセットをデッキ倉庫に保存しました。"
+                                                               : "このデッキをデッキ倉庫に保存しました。"),
+              callback);
+}
+
+Alert& CreateStockDeckLoad(const std::string& title, const std::string& deckKind, const std::string& deckName,
+                           const std::string& stockDeckname, const CanvasAlert::Callback& callback) {
+  return Ask(title,
+             deckKind + "「" + deckName + "」をデッキ倉庫の「" + stockDeckname + "」デッキで上書きして読み込みますか？",
+             callback);
+}
+
+Alert& CreateAllCardsUnposession(StockType stockType, bool isDeckSet, const CanvasAlert::Callback& callback) {
+  return Ask(StockDeckName(stockType, isDeckSet) + "を読込",
+             "この" + StockDeckName(stockType, isDeckSet) +
+                 "の駒を1枚も所持していないため、読み込むことができません。デッキを削除しますか？",
+             callback, "削 除", "閉じる");
+}
+
+Alert& CreateStockDeckRemove(StockType stockType, bool isDeckSet, const CanvasAlert::Callback& callback) {
+  return Ask(StockDeckName(stockType, isDeckSet) + "削除",
+             "この" + StockDeckName(stockType, isDeckSet) + "を削除しますか？", callback);
+}
+
+Alert& CreateCompleteStockDeckRemove(StockType stockType, bool isDeckSet, const CanvasAlert::Callback& callback) {
+  return Tell(StockDeckName(stockType, isDeckSet) + "削除", "削除しました。", callback);
+}
+
+}  // namespace AlertsFactory
+
+}  // namespace game

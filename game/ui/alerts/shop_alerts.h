@@ -1,0 +1,38 @@
+// The ready-made alerts of the exchange shops.
+#pragma once
+
+#include "game/ui/alerts/alert.h"
+
+namespace game {
+
+namespace AlertsFactory {
+
+Alert& CreateCantBuyShortReverseCoin(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyCardSaleError(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyCardSaleEnter(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyEventCompleted(const std::string& name, long long usedReverseCoin,
+                               const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyEventAlreadyExchanged(const std::string& name, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyEventOutOfSchedule(const std::string& name, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantBuyShortBattleCoin(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantBuyNotReachClass(const std::string& cardName, const std::string& needClassName,
+                                  const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantBuyNotGetDeckMaster(const std::string& cardName, const std::string& needDeckMasterName,
+                                     const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantBuyShortEventCoin(const std::string& eventCoinName, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCardTradeConfirm(const std::string& goodsName, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCardTradeComplete(const std::string& goodsName, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantCardTradeForTooMany(int maxNum, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantCardTradeForProtect(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantCardTradeForUsingLeaderCard(const std::string& usingDeckName,
+                                             const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantCardTradeForFavoriteCard(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateMaterialCardStateCheck(const std::string& confirmMessages,
+                                    const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantBuyShortRoyalMedal(const std::string& royalMedalName, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantBuyShortSkinCoin(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantBuyMaxPosession(const std::string& itemName, const CanvasAlert::Callback& callback = nullptr);
+
+}  // namespace AlertsFactory
+
+}  // namespace game
