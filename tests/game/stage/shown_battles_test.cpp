@@ -80,7 +80,7 @@ struct ShownBattleTest : testing::Test {
   ShownBattleTest() { ClearCrashReports(); }
 
   void ExpectNothingReported() {
-    for (const CrashReport& report : CrashReports()) ADD_FAILURE() << report.message << "\n" << report.stack;
+    for (const CrashReport& report : CrashReports()) ADD_FAILURE() << report.message;
     ClearCrashReports();
   }
 
