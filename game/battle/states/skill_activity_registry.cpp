@@ -142,6 +142,7 @@ void SkillActivityRegistry::Describe(Members& m) {
   std::vector<Slot> used;
   if (!m.IsReading())
     std::ranges::copy_if(slots_, std::back_inserter(used), [](auto& slot) { return slot.activity != UNKNOWN; });
+  std::ranges::sort(used, {}, &Slot::changed);  // their places in the table follow the serial numbers, which vary
   m("Activity", used)("Changes", changes_)("BackstageLock", locked_);
   if (!m.IsReading()) return;
   slots_.clear();

@@ -19,17 +19,18 @@ struct Guarded {
   HP_ModifierType type;
   AntiDamageInterest interest;
   bool hitsActingSide;  // too
+  bool canBeBraked = true;
 };
 
 constexpr Guarded GUARDED[] = {
     {HP_ModifierType::STANDARD_ATK, AntiDamageInterest::Atk, false},
     {HP_ModifierType::DAMAGE, AntiDamageInterest::Skill, true},
-    {HP_ModifierType::THUNDERBOLT, AntiDamageInterest::Thunderbolt, false},
+    {HP_ModifierType::THUNDERBOLT, AntiDamageInterest::Thunderbolt, false, false},
     {HP_ModifierType::CURSE, AntiDamageInterest::Curse, true},
     {HP_ModifierType::DRAIN, AntiDamageInterest::Drain, true},
     {HP_ModifierType::POISON, AntiDamageInterest::Poison, true},
-    {HP_ModifierType::FIRE_WALL, AntiDamageInterest::Fire, true},
-    {HP_ModifierType::WAVE, AntiDamageInterest::Wave, false},
+    {HP_ModifierType::FIRE_WALL, AntiDamageInterest::Fire, true, false},
+    {HP_ModifierType::WAVE, AntiDamageInterest::Wave, false, false},
 };
 
 Decimal WithBrake(const DamageRegistry& registry, DmgType protection, DmgType brake) {
@@ -43,10 +44,13 @@ void Initialize(const ModelVisitor& mVisitor) {
   Coefficients& state = StageState<Coefficients>() = {};
   const AntiDamageSkillService& guards = mVisitor.AntiDamageSkillService;
   const bool isPlayersTurn = mVisitor.IsPlayersTurn();
-  for (const auto& [type, interest, hitsActingSide] : GUARDED) {
-    SetProtectionValue(!isPlayersTurn, type, guards.GetTotalProtectionValue(SkillTarget::ENEMY, interest));
-    if (hitsActingSide)
-      SetProtectionValue(isPlayersTurn, type, guards.GetTotalProtectionValue(SkillTarget::SELF, interest));
+  for (const Guarded& guarded : GUARDED) {
+    const auto set = [&](SkillTarget side, bool isPlayers) {
+      if (guarded.canBeBraked && guards.GetBrakeProtectionValue(side, guarded.interest) != 1) return;
+      SetProtectionValue(isPlayers, guarded.type, guards.GetTotalProtectionValue(side, guarded.interest));
+    };
+    set(SkillTarget::ENEMY, !isPlayersTurn);
+    if (guarded.hitsActingSide) set(SkillTarget::SELF, isPlayersTurn);
   }
   const DmgType antiHeal = ToCoefficient(WithSelfProtection(ToSkillAntiHeal(DmgType::CELL_HEAL)));
   state.skillDamageByCellHeal = WithBrake(mVisitor.DmgRegistry, antiHeal, antiHeal | DamageElement::Brake);

@@ -1,6 +1,7 @@
 // Showing a battle never changes it, always ends, and leaves the views as the model is.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -18,6 +19,7 @@
 #include "game/stage/hud/hp_bar.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/pools/battle_pools.h"
+#include "game/stage/sequence/routines.h"
 #include "tests/game/stage/stage_harness.h"
 
 namespace game {
@@ -41,6 +43,22 @@ SampleBattle::Setup SetupOf(int seed) {
     cell.ChangeSpecialCellType(SpecialCell::Of(kind), Region::BOTH);
   }
   return setup;
+}
+
+// Without the serial numbers of skills, which count on from battle to battle.
+std::string SnapshotOf(const GameMaster& game) {
+  std::string text = WriteSnapshot(game, GameMaster::StoredTypes());
+  const std::string key = "\"SerialNo\":";
+  for (size_t at = text.find(key); at != std::string::npos; at = text.find(key, at)) {
+    text.erase(at, text.find_first_of(",}", at) - at);
+  }
+  return text;
+}
+
+std::string FirstDifference(const std::string& a, const std::string& b) {
+  if (a == b) return "";
+  const auto from = static_cast<size_t>(std::max<ptrdiff_t>(std::ranges::mismatch(a, b).in1 - a.begin() - 80, 0));
+  return a.substr(from, 140) + " / " + b.substr(from, 140);
 }
 
 std::set<std::string> LoadedBundles() {
@@ -89,6 +107,7 @@ struct ShownBattleTest : testing::Test {
     EXPECT_TRUE(harness.Play(shown.Play([&](const BattleCard* card) {
       SCOPED_TRACE(testing::Message() << "before turn " << game.TurnCount << ", "
                                       << (card ? card->Id + " " + card->Skill_Primary->Id : "no card"));
+      SCOPED_TRACE(BattleRecords::ToJson(*shown.Records->LastTurn(), false));
       ExpectBoardAsModel(game.Board());
       ExpectHudAsModel(*UIView::GetUI(true), *game.PlayersDeck, *game.OpponentsDeck);
       ExpectHudAsModel(*UIView::GetUI(false), *game.OpponentsDeck, *game.PlayersDeck);
@@ -96,9 +115,8 @@ struct ShownBattleTest : testing::Test {
     })));
     SampleBattle unshown(SampleMaster(), setup);
     EXPECT_TRUE(harness.Play(unshown.Play([](const BattleCard*) {})));
-    EXPECT_TRUE(shown.Records->ToJson() == unshown.Records->ToJson());
-    EXPECT_TRUE(WriteSnapshot(game, GameMaster::StoredTypes()) ==
-                WriteSnapshot(unshown.Game, GameMaster::StoredTypes()));
+    EXPECT_EQ(FirstDifference(shown.Records->ToJson(), unshown.Records->ToJson()), "");
+    EXPECT_EQ(FirstDifference(SnapshotOf(game), SnapshotOf(unshown.Game)), "");
   }
 
   void CloseAndExpectNothingLeft() {
@@ -134,7 +152,7 @@ TEST_F(ShownBattleTest, CanBeLeftAtAnyMoment) {
     SCOPED_TRACE(seconds);
     battle = std::make_unique<SampleBattle>(SampleMaster(), SetupOf(static_cast<int>(seconds)));
     StageSetup::Open(GameMode::QUEST);
-    const auto play = [&] { return battle->Play([](const BattleCard*) {}); };
+    const auto play = [&] { return Hosted(battle->Play([](const BattleCard*) {})); };
     harness.Play(Routine2::Serial({StageSetup::BuildAll(battle->Game, {}), Routine2::Lazy(play)}), seconds);
     StageSetup::Close();
     battle = nullptr;
