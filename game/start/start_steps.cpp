@@ -260,7 +260,7 @@ void AppEventHandler::Initialize() {
   if (!subscriptions.empty()) return;
   const auto on = [&subscriptions](APIEvent kind, void (*tell)(const APIEventArgs&)) {
     subscriptions.push_back(AppAPI::Subscribe(kind, [tell](const APIEventArgs& event) {
-      ApplicationLock::HideIndicator();
+      ApplicationLock::Unlock();  // the request will never answer
       CameraHelper::EnableAllTouch(false);
       tell(event);
     }));

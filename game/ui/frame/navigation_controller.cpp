@@ -11,9 +11,10 @@
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/app_events.h"
 #include "game/ui/frame/main_scene.h"
-#include "game/ui/widgets/views/end_view.h"
 #include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/tab_bar_controller.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -23,7 +24,8 @@ AppNavigationController::AppNavigationController(DisplayObjectContainer& contain
       contentView_(View().AddChild(std::make_shared<AppDisplayObjectContainer>())) {
   tabBarController_ = setup.tabBarController;
   if (!setup.bar) return;
-  navigationBar_ = View().AddChild(std::make_shared<game::NavigationBar>(*setup.bar, WhileAlive([this] { PopViewController(); })));
+  navigationBar_ =
+      View().AddChild(std::make_shared<game::NavigationBar>(*setup.bar, WhileAlive([this] { PopViewController(); })));
   navigationBar_->SetHidden(true);
   const auto showUser = [this](auto&&...) { navigationBar_->UpdateUserData(UserManager::Instance().User()); };
   userUpdates_ = UserManager::Instance().UpdateUserDataEvent.Subscribe(showUser);
@@ -162,8 +164,8 @@ void AppNavigationController::PublishEvent() const {
   const AppViewController* top = CurrentViewController();
   if (!publisher_ || !top) return;
   const ScreenLook& look = top->Look;
-  publisher_->Publish(
-      {top->Content, !look.ProfileHeaderHidden, !look.ProfileHeaderShadowHidden, look.PreferredMainSceneBackgroundStyle});
+  publisher_->Publish({top->Content, !look.ProfileHeaderHidden, !look.ProfileHeaderShadowHidden,
+                       look.PreferredMainSceneBackgroundStyle});
 }
 
 // --- the back key
@@ -180,10 +182,10 @@ bool AppNavigationController::BackableByAndroidBackButton() const {
 
 void AppNavigationController::OnBackHardKeyEvent() {
   if (!BackableByAndroidBackButton()) return;
-  if (IsTop() && tabBarController_)
-    tabBarController_->Select(TabContent::PVP_BATTLE);
-  else
+  if (!IsTop() || !tabBarController_)
     PopViewController();
+  else if (Screens::FindTab(TabContent::PVP_BATTLE))
+    tabBarController_->Select(TabContent::PVP_BATTLE);
 }
 
 // --- modals
@@ -249,8 +251,8 @@ void ModalNavigationController::SetTitle(const std::optional<std::string>& title
 void ModalNavigationController::AddCloseButton(std::function<void()> callback) {
   RemoveCloseButton();
   closeButtonCallback_ = std::move(callback);
-  closeButton_ = View().AddChild(
-      std::make_shared<ModalCloseButton>(WhileAlive([this] { Dismiss(); }), WhileAlive([this] { PopViewController(); })));
+  closeButton_ = View().AddChild(std::make_shared<ModalCloseButton>(WhileAlive([this] { Dismiss(); }),
+                                                                    WhileAlive([this] { PopViewController(); })));
   closeButton_->SetBackable(!IsTop());
 }
 

@@ -1,0 +1,177 @@
+// The whole program against the stand-in, from the title to a screen of the menu.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <optional>
+
+#include "engine/base/log.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/draw/input.h"
+#include "engine/run/scene.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/user_manager.h"
+#include "game/ui/frame/main_scene.h"
+#include "program/program.h"
+#include "standin/world.h"
+#include "tests/temporary_directory.h"
+
+namespace game {
+namespace {
+
+CanvasText* FindText(std::string_view words) {
+  for (const Scene* scene : GameScenes().Loaded())
+    for (const SceneObject* root : scene->Roots())
+      for (CanvasText* text : root->GetComponentsInChildren<CanvasText>())
+        if (text->Object().ActiveInHierarchy() && text->text.starts_with(words)) return text;
+  return nullptr;
+}
+
+struct Road : testing::Test {
+  void Start() {
+    running.reset();
+    running.emplace(program::Options{.dataFolder = folder.Path(), .width = 540, .height = 1200, .isHeadless = true});
+  }
+  void Pass(int frames) {
+    running->StepUntil([] { return false; }, frames);
+  }
+  // And the lock is off.
+  bool Sees(std::string_view words) {
+    const bool isSeen = running->StepUntil([&] { return FindText(words) && !ApplicationLock::IsLocked(); });
+    Pass(20);
+    if (const char* pictures = std::getenv("PICTURES"))
+      running->SavePicture(std::string(pictures) + "/" + std::to_string(looks++) + ".png");
+    return isSeen;
+  }
+  void Feed(const WindowEvent& first, WindowEvent::Kind then) {
+    WindowEvent second = first;
+    second.kind = then;
+    for (const WindowEvent& event : {first, second}) {
+      GameInput().Feed(event);
+      Pass(2);
+    }
+  }
+  void Tap(std::string_view words) {
+    if (!Sees(words)) throw std::runtime_error("Not on the screen: " + std::string(words));
+    SceneObject& text = FindText(words)->Object();
+    const Rectangle area = RectOf(text).ScreenArea(*text.GetComponentInParent<Canvas>()->camera);
+    Feed({WindowEvent::Kind::TOUCH_BEGAN, 0, area.x + area.width / 2, area.y + area.height / 2, ""},
+         WindowEvent::Kind::TOUCH_ENDED);
+  }
+  void Back() { Feed({WindowEvent::Kind::KEY_DOWN, 0, 0, 0, "Escape"}, WindowEvent::Kind::KEY_UP); }
+
+  void ReachMenu() {
+    Tap("TAP TO START");
+    if (!Sees("プレイヤー情報")) throw std::runtime_error("No menu");
+  }
+
+  LogCapture log;
+  TemporaryDirectory folder;
+  std::optional<program::Program> running;
+  int looks = 0;
+};
+
+TEST_F(Road, LeadsToTheMenuAndBackAndKeepsThePlayer) {
+  Start();
+  ReachMenu();
+  const auto player = UserManager::Instance().User().UserId;
+  Tap("メッセージ履歴");
+  Tap("ようこそ");
+  Tap("閉じる");
+  Back();
+  ASSERT_TRUE(Sees("プレイヤー情報"));
+
+  MainSceneHelper::SelectTab(TabContent::MENU, Content::TITLE);
+  ASSERT_TRUE(Sees("TAP TO START"));
+  ReachMenu();
+
+  Start();
+  ReachMenu();
+  EXPECT_EQ(UserManager::Instance().User().UserId, player);
+  for (const std::string& line : log.Lines())
+    EXPECT_FALSE(line.starts_with("error") || line.starts_with("warning")) << line;
+}
+
+TEST_F(Road, EveryFailureIsToldAndCanBeTriedAgain) {
+  Start();
+  running->World()->Order("down on");
+  ASSERT_TRUE(Sees("リトライ"));
+  running->World()->Order("down off");
+  Tap("リトライ");
+
+  running->World()->Order("cut /auth/uuid 4");
+  Tap("TAP TO START");
+  Tap("閉じる");  // which tries again
+  ASSERT_TRUE(Sees("プレイヤー情報"));
+
+  running->World()->Order("cut /member/messagehistlist 4");
+  Tap("メッセージ履歴");
+  ASSERT_TRUE(Sees("閉じる"));
+  Back();
+  ASSERT_TRUE(Sees("プレイヤー情報"));
+
+  running->World()->Order("maintenance on");
+  Tap("メッセージ履歴");
+  Tap("終 了");
+  Pass(5);
+  EXPECT_TRUE(running->HasQuit());
+}
+
+TEST_F(Road, NoEntryOfTheMenuLeavesTheLockOn) {
+  Start();
+  ReachMenu();
+  for (const char* entry : {"プレイヤー情報", "データ引継ぎ", "駒図鑑", "お気に入り", "ギフトボックス", "戦友一覧",
+                            "戦友承認", "戦友申請", "QRコード", "友達紹介", "星のかけら購入", "スタミナ回復",
+                            "駒ボックス拡張", "動画チャンネル", "公式サイト", "公式X"}) {
+    SCOPED_TRACE(entry);
+    Tap(entry);
+    ASSERT_TRUE(running->StepUntil([] { return !ApplicationLock::IsLocked(); }));
+    Pass(20);
+    Back();
+    ASSERT_TRUE(Sees("プレイヤー情報"));
+    ASSERT_FALSE(MainSceneHelper::Busy());
+  }
+}
+
+TEST_F(Road, WhatClosesTheServiceIsToldOnTheTitleAndQuits) {
+  for (const auto& [order, button] : {std::pair{"maintenance on", "終 了"}, {"ban on", "閉じる"}}) {
+    SCOPED_TRACE(order);
+    Start();
+    ASSERT_TRUE(Sees("TAP TO START"));
+    running->World()->Order(order);
+    Tap("TAP TO START");
+    Tap(button);
+    Pass(5);
+    EXPECT_TRUE(running->HasQuit());
+  }
+}
+
+TEST_F(Road, ADownloadThatBreaksIsTakenUpAgain) {
+  Start();
+  running->World()->Order("cut /bundles/* always");
+  running->StepUntil([] { return MainSceneHelper::ExistedAlert() || FindText("TAP TO START"); });
+  if (!MainSceneHelper::ExistedAlert()) Tap("TAP TO START");
+  ASSERT_TRUE(Sees("リトライ"));
+  running->World()->Order("clear");
+  Tap("リトライ");
+  running->StepUntil([] { return FindText("プレイヤー情報") || FindText("TAP TO START"); });
+  Pass(30);
+  if (FindText("TAP TO START")) Tap("TAP TO START");
+  EXPECT_TRUE(Sees("プレイヤー情報"));
+}
+
+TEST_F(Road, TheBackKeyOnTheTitleAsksBeforeItQuits) {
+  Start();
+  ASSERT_TRUE(Sees("TAP TO START"));
+  Back();
+  ASSERT_TRUE(Sees("ゲームを終了しますか？"));
+  Back();
+  EXPECT_FALSE(MainSceneHelper::ExistedAlert());
+  Back();
+  Tap("は い");
+  Pass(5);
+  EXPECT_TRUE(running->HasQuit());
+}
+
+}  // namespace
+}  // namespace game
