@@ -162,7 +162,9 @@ bool SkillEffectTextView::Init(const ISkillDef& skill, bool isAura, bool isTrap)
   const float safeHeight =
       LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_TOP_HEIGHT - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT;
   const float height = LayoutUtils::MIN_SCALE > 0 ? safeHeight / LayoutUtils::MIN_SCALE : LayoutUtils::PSD_H;
-  const float y = isAura ? 480 - height / 2 : isTrap ? height / 2 - 340 : height * 0.3f + label.fontSize;
+  const float y = isAura   ? 480 - height / 2
+                  : isTrap ? height / 2 - 340
+                           : height * 0.3f - label.PreferredSize(LayoutUtils::PSD_W).y / 2;
   view->GetTransform().SetLocalPosition({0, y, 0});
   view->GetTransform().SetLocalScale(Vector3::One() * (isAura ? 0.8f : 1));
   view->Blend(0);
@@ -191,7 +193,7 @@ Routine2Ptr SkillEffectTextView::PlayOneShoot(float delay, float timeIn, float t
         view->Object().SetActive(true);
       }),
       Tween::Create(0, 1, timeIn, 0, Easing::easeOutBack)->OnUpdate(popIn)->ToRoutine(), Routine2::Wait(delay),
-      Tween::Create(1, 0, timeOut, 0, Easing::easeInExpo)->OnUpdate(fade)->ToRoutine(), Routine2::Func(Reset));
+      Tween::Create(1, 0, timeOut, 0, Easing::easeOutExpo)->OnUpdate(fade)->ToRoutine(), Routine2::Func(Reset));
   view->showTask_ = play;
   return play->OnStop([view] {
     if (view) view->isShowing_ = false;

@@ -27,8 +27,22 @@ namespace game {
 namespace {
 
 enum BarSlot {
-  EXP_BAR, DMG_BAR, HEAL_BAR, HP_BAR, HP_TEXT, EXTRA_DMG_BAR, EXTRA_HP_BAR, EXTRA_OVER_HP_BAR, FX, PROTECTION_STRIP, COUNTER_PLATE,
-  BARRIER_TEXT, BARRIER_DMG_BAR, BARRIER_BAR, FIRST_BURST, LAST_BURST = 17
+  EXP_BAR,
+  DMG_BAR,
+  HEAL_BAR,
+  HP_BAR,
+  HP_TEXT,
+  EXTRA_DMG_BAR,
+  EXTRA_HP_BAR,
+  EXTRA_OVER_HP_BAR,
+  FX,
+  PROTECTION_STRIP,
+  COUNTER_PLATE,
+  BARRIER_TEXT,
+  BARRIER_DMG_BAR,
+  BARRIER_BAR,
+  FIRST_BURST,
+  LAST_BURST = 17
 };
 enum HpTextSegment { SHOWN_HP = 1, PLAIN_TOTAL, RAISED_TOTAL, TOTAL };
 
@@ -180,7 +194,8 @@ void HPBarView::Initialize(int current, int total, int original, game::PlayerTyp
 
   SetCurrentExtra(extraHpCurrent);
   SetCurrentBarrier(0);
-  for (const int slot : {EXTRA_HP_BAR, EXTRA_OVER_HP_BAR, EXTRA_DMG_BAR, BARRIER_BAR, BARRIER_DMG_BAR}) Put(Gauge(slot), 0);
+  for (const int slot : {EXTRA_HP_BAR, EXTRA_OVER_HP_BAR, EXTRA_DMG_BAR, BARRIER_BAR, BARRIER_DMG_BAR})
+    Put(Gauge(slot), 0);
   GetAnimator().SetFloat("ExtraHP", PerExtra());
   GetAnimator().SetFloat("Barrier", 0);
   GetAnimator().SetBool("BurstBarrierToPlayer", !isPlayer);
@@ -257,7 +272,8 @@ DamagePresentationVO HPBarView::OwnRecord(HP_ModifierType type, int value, bool 
   return DamagePresentationVO::Create(type, value, type_, isShownWhenZero, 1);
 }
 
-Routine2Ptr HPBarView::Hit(int turnCount, const DamagePresentationVO& dmgVO, DValue amount, bool hasProtection, float wait) {
+Routine2Ptr HPBarView::Hit(int turnCount, const DamagePresentationVO& dmgVO, DValue amount, bool hasProtection,
+                           float wait) {
   return Routine2::Serial(Func([this, amount] { DamageHP(amount); }), UpdateBar(turnCount, dmgVO, hasProtection, wait));
 }
 
@@ -301,12 +317,16 @@ Routine2Ptr HPBarView::RecoverHP(int turnCount, int recoverHP) {
   return recoverHP == 0 ? Routine2::Empty() : Damaged(turnCount, OwnRecord(HP_ModifierType::HEAL, recoverHP, true));
 }
 
-Routine2Ptr HPBarView::UpdateBar(int turnCount, const DamagePresentationVO& dmgVO, bool hasProtection, float waitSubTotalBeforeUpdate) {
+Routine2Ptr HPBarView::UpdateBar(int turnCount, const DamagePresentationVO& dmgVO, bool hasProtection,
+                                 float waitSubTotalBeforeUpdate) {
   const auto update = [this, turnCount, dmgVO, hasProtection] {
     if (hasProtection) ProtectionFX(dmgVO);
     if (!ApplyUpdate(turnCount, dmgVO)) return Routine2::Empty();
-    const std::string_view hitTrigger = barrier_.previous > 0 ? "BarrierDamage" : extra_.previous > 0 ? "ExtraDmg" : "Dmg";
-    return Routine2::Serial(Routine2::WaitOneFrame(), Func([this, type = dmgVO.Type, hitTrigger] { Flash(type, hitTrigger); }),
+    const std::string_view hitTrigger = barrier_.previous > 0 ? "BarrierDamage"
+                                        : extra_.previous > 0 ? "ExtraDmg"
+                                                              : "Dmg";
+    return Routine2::Serial(Routine2::WaitOneFrame(),
+                            Func([this, type = dmgVO.Type, hitTrigger] { Flash(type, hitTrigger); }),
                             While("an HP bar", [this] {
                               OnUpdate();  // also while it is inactive
                               return settle_ != nullptr;
@@ -349,7 +369,7 @@ void HPBarView::BeginTurn(int turnCount) {
 void HPBarView::ShowHeal(DValue amount, float speed) {
   for (const Fill& fill : FILLS) Put(Gauge(fill.trail), Gauge(fill.bar).toVal.x);
   Aim(Gauge(HP_BAR), Per());
-  Put(Gauge(DMG_BAR), Gauge(HP_BAR).fromVal.x);
+  Put(Gauge(DMG_BAR), std::min(Gauge(HP_BAR).fromVal.x, Per()));
   Aim(Gauge(HEAL_BAR), Per());
   GetAnimator().SetFloat("BarSpeed", HOLD);
   GetAnimator().SetFloat("BarDiffSpeed", QUICK);
@@ -366,17 +386,23 @@ void HPBarView::ShowDamage(DValue amount, float speed) {
   Animator& animator = GetAnimator();
   Put(Gauge(HEAL_BAR), 0);
   for (const Fill& fill : FILLS) {
-    Aim(Gauge(fill.trail), std::max(Gauge(fill.trail).Current().x, Gauge(fill.bar).Current().x), Gauge(fill.bar).toVal.x);
+    Aim(Gauge(fill.trail), std::max(Gauge(fill.trail).Current().x, Gauge(fill.bar).Current().x),
+        Gauge(fill.bar).toVal.x);
     Aim(Gauge(fill.bar), Gauge(fill.bar).toVal.x);
     animator.SetFloat(fill.speed, QUICK);
     Trigger({fill.trailTrigger});
   }
   animator.SetFloat("BarDiffSpeed", HOLD);
 
-  const bool hitsExtra = DisplayValue(extra_.current) != DisplayValue(extra_.previous), hitsHP = hp_.current != hp_.previous;
+  const bool hitsExtra = DisplayValue(extra_.current) != DisplayValue(extra_.previous),
+             hitsHP = hp_.current != hp_.previous;
   if (barrier_.previous > 0)
-    animator.SetFloat("Barrier", barrier_.current > 0 ? PerBarrier() : hitsExtra ? INTO_NEXT_LAYER : hitsHP ? INTO_HP_FROM_BARRIER : STOPPED);
-  if (extra_.previous > 0) animator.SetFloat("ExtraHP", extra_.current > 0 ? PerExtra() : hitsHP ? INTO_NEXT_LAYER : STOPPED);
+    animator.SetFloat("Barrier", barrier_.current > 0 ? PerBarrier()
+                                 : hitsExtra          ? INTO_NEXT_LAYER
+                                 : hitsHP             ? INTO_HP_FROM_BARRIER
+                                                      : STOPPED);
+  if (extra_.previous > 0)
+    animator.SetFloat("ExtraHP", extra_.current > 0 ? PerExtra() : hitsHP ? INTO_NEXT_LAYER : STOPPED);
   Trigger({"HealCancel", barrier_.previous > 0 ? "BarrierBar" : extra_.previous > 0 ? "ExtraHPBar" : "HPBar"});
 
   if (totalDamageView) totalDamageView->AddDamage(DisplayValue(amount));
@@ -416,8 +442,11 @@ void HPBarView::Flash(HP_ModifierType type, std::string_view hitTrigger) {
     std::string_view trigger, sound;
   };
   using enum HP_ModifierType;
-  constexpr Kind KINDS[] = {{DRAGONBLOOD_DMG, "DragonBlood", "sfx_btl042"}, {SACRIFICE, "Sacrifice", ""}, {POISON, "Poison", ""},
-                            {DRAIN, "Drain", "sfx_btl029"}, {CURSE, "Curse", ""}};
+  constexpr Kind KINDS[] = {{DRAGONBLOOD_DMG, "DragonBlood", "sfx_btl042"},
+                            {SACRIFICE, "Sacrifice", ""},
+                            {POISON, "Poison", ""},
+                            {DRAIN, "Drain", "sfx_btl029"},
+                            {CURSE, "Curse", ""}};
   const auto kind = std::ranges::find(KINDS, type, &Kind::type);
   if (type != HEAL) Trigger({kind == std::end(KINDS) ? hitTrigger : kind->trigger});
   if (kind != std::end(KINDS) && !kind->sound.empty()) AudioManager::PlayAudioEvent(kind->sound);
@@ -455,11 +484,14 @@ void HPBarView::StartProtectedHit(int turnCount, const DamagePresentationVO& dmg
 }
 
 Routine2Ptr HPBarView::StartPayment(int turnCount, HP_ModifierType type, int value) {
-  return Func([this, turnCount, type, value] { StartStageRoutine(Hit(turnCount, OwnRecord(type, value, false), value, false)); });
+  return Func([this, turnCount, type, value] {
+    StartStageRoutine(Hit(turnCount, OwnRecord(type, value, false), value, false));
+  });
 }
 
 Routine2Ptr HPBarView::ShowSacrificeFX(int turnCount, int sacrificeValue) {
-  return Routine2::Serial(StartPayment(turnCount, HP_ModifierType::SACRIFICE, sacrificeValue), FlashWithSound("Sacrifice", "sfx_btl042"));
+  return Routine2::Serial(StartPayment(turnCount, HP_ModifierType::SACRIFICE, sacrificeValue),
+                          FlashWithSound("Sacrifice", "sfx_btl042"));
 }
 
 Routine2Ptr HPBarView::ShowDragonBloodFX(int turnCount, int dragonBloodDebt) {
@@ -468,7 +500,8 @@ Routine2Ptr HPBarView::ShowDragonBloodFX(int turnCount, int dragonBloodDebt) {
 
 // The blue number that a protection has taken off jumps away from the bar.
 void HPBarView::ProtectionFX(const DamagePresentationVO& dmgVO) {
-  const auto number = BitmapFontDisplay::Create(LinkageSWF::COMMON_NUMBER, NumberStyle::BLUE84, BitmapFontDisplay::Align::CENTER, 1);
+  const auto number =
+      BitmapFontDisplay::Create(LinkageSWF::COMMON_NUMBER, NumberStyle::BLUE84, BitmapFontDisplay::Align::CENTER, 1);
   number->SetSize(80);
   number->SetNum(ProtectionPresentation::ValueReducedByProtection(dmgVO));
   SwfUtils::AddToDisplayList(number, true, game::Layer::OVERLAY);
@@ -478,7 +511,8 @@ void HPBarView::ProtectionFX(const DamagePresentationVO& dmgVO) {
   number->y = start.y + way.y * 20;
   float speed = static_cast<float>(20 + LegacyRandom().Next(6)) * SwfUtils::fluidScale();
   const float turn = StageState<ProtectedNumbers>().count++ % 2 == 0 ? 0.8f : -0.8f;
-  AudioManager::PlayAudioEvent(dmgVO.Type == HP_ModifierType::DRAIN || dmgVO.Type == HP_ModifierType::CURSE ? "sfx_btl077" : "sfx_btl013");
+  AudioManager::PlayAudioEvent(
+      dmgVO.Type == HP_ModifierType::DRAIN || dmgVO.Type == HP_ModifierType::CURSE ? "sfx_btl077" : "sfx_btl013");
 
   const auto drift = [number, way, speed, turn](float value) mutable {
     number->scaleX = number->scaleY = (0.9f + 0.1f * std::clamp(value, 0.0f, 1.0f)) * SwfUtils::fluidScale();
@@ -537,7 +571,8 @@ Routine2Ptr HPBarView::ExpandExtraHP(int increase) {
     GetAnimator().SetFloat("ExtraBarSpeed", QUICK);
     Trigger({"ExtraOverHPBar", "ExtraExpBar", "HPBar"});
   });
-  return Routine2::Then(0.8f, convert, Routine2::Wait(TRAIL_WAIT), Func([this, increase] { FinishFills(SpeedFor(static_cast<float>(increase))); }));
+  return Routine2::Then(0.8f, convert, Routine2::Wait(TRAIL_WAIT),
+                        Func([this, increase] { FinishFills(SpeedFor(static_cast<float>(increase))); }));
 }
 
 Routine2Ptr HPBarView::TransitionToZero() {
@@ -559,7 +594,10 @@ Routine2Ptr HPBarView::TransitionToZero() {
                           animator.SetFloat("BarrierTextSpeed", SPEED);
                           animator.SetFloat("Barrier", INTO_NEXT_LAYER);
                           animator.SetFloat("ExtraHP", INTO_NEXT_LAYER);
-                          Trigger({"HPText", "BarrierText", barrier_.previous > 0 ? "BarrierBar" : extra_.previous > 0 ? "ExtraHPBar" : "HPBar"});
+                          Trigger({"HPText", "BarrierText",
+                                   barrier_.previous > 0 ? "BarrierBar"
+                                   : extra_.previous > 0 ? "ExtraHPBar"
+                                                         : "HPBar"});
                         }));
 }
 
@@ -616,7 +654,10 @@ float HPBarView::EndOf(int gauge) const {
 }
 
 Vector2 HPBarView::DamageDisplayDestination() const {
-  return ScreenPointOf(Object(), {EndOf(barrier_.current > 0 ? BARRIER_BAR : extra_.current > 0 ? EXTRA_HP_BAR : HP_BAR), 0, 0});
+  return ScreenPointOf(Object(), {EndOf(barrier_.current > 0 ? BARRIER_BAR
+                                        : extra_.current > 0 ? EXTRA_HP_BAR
+                                                             : HP_BAR),
+                                  0, 0});
 }
 
 Vector2 HPBarView::ProtectionDestination() const {
@@ -627,8 +668,9 @@ Vector2 HPBarView::ProtectionDestination() const {
 GotoHPBarBehaviour::GotoHPBarBehaviour(HPBarView& target, std::shared_ptr<DisplayObject> display)
     : target_(&target), display_(std::move(display)), initialScale_(display_->scaleX) {}
 
-Routine2Ptr GotoHPBarBehaviour::Behave(float delay, int turnCount, const DamagePresentationVO& damageVO, std::function<void()> onStart,
-                                       std::function<void()> reachedHPBar, bool yAxisOnly) const {
+Routine2Ptr GotoHPBarBehaviour::Behave(float delay, int turnCount, const DamagePresentationVO& damageVO,
+                                       std::function<void()> onStart, std::function<void()> reachedHPBar,
+                                       bool yAxisOnly) const {
   struct Flight {
     Vector2 from, to;
     Handle<HPBarView> counted;  // among the bar's protected hits
@@ -651,12 +693,14 @@ Routine2Ptr GotoHPBarBehaviour::Behave(float delay, int turnCount, const DamageP
     display->y = place.y;
     display->scaleX = display->scaleY = (1 - value) * scale;
   };
-  return Routine2::Serial(Tween::Create(0, 1, 0.45f, delay, Easing::easeInBack)->OnStart(takeOff)->OnUpdate(fly)->ToRoutine(),
-                          Routine2::Lazy([bar = target_, turnCount, damageVO] { return bar ? bar->Damaged(turnCount, damageVO) : Routine2::Empty(); }),
-                          Routine2::Func([flight, reachedHPBar] {
-                            flight->Land();
-                            if (reachedHPBar) reachedHPBar();
-                          }));
+  return Routine2::Serial(
+      Tween::Create(0, 1, 0.45f, delay, Easing::easeInBack)->OnStart(takeOff)->OnUpdate(fly)->ToRoutine(),
+      Routine2::Lazy(
+          [bar = target_, turnCount, damageVO] { return bar ? bar->Damaged(turnCount, damageVO) : Routine2::Empty(); }),
+      Routine2::Func([flight, reachedHPBar] {
+        flight->Land();
+        if (reachedHPBar) reachedHPBar();
+      }));
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/crash_report.h"
+#include "engine/draw/input.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/stage/hud/count_view.h"
 #include "game/stage/hud/detail_popup.h"
@@ -9,6 +10,7 @@
 #include "game/stage/hud/hp_bar_effects.h"
 #include "game/stage/hud/player_hud.h"
 #include "game/stage/hud/versus_intro.h"
+#include "game/stage/sequence/hand.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/ui/widgets/canvas/template_parts.h"
 #include "tests/game/stage/stage_harness.h"
@@ -20,7 +22,7 @@ namespace {
 
 struct HudTest : testing::Test {
   StageHarness stage;
-  gallery::SampleBattle battle{SampleMaster(), {}};
+  gallery::SampleBattle battle{SampleMaster(), {.player = "c34,c34"}};  // twins
 
   void SetUp() override {
     ClearCrashReports();
@@ -112,6 +114,35 @@ TEST_F(HudTest, ACardThatComesBackIsFoundInItsNewSlotAndNoSlotStaysLocked) {
     EXPECT_FALSE(hud->BackStagePieces()[3]->IsLock());
     EXPECT_TRUE(hud->CurseEffect("nobody", 1)->IsEmpty());
   }
+}
+
+TEST_F(HudTest, AFingerSelectsACardAnswersItsQuestionAndOpensItsDetail) {
+  const auto touch = [&](SceneObject& node, float seconds) {
+    const Vector2 at = ScreenPointOf(node);
+    GameInput().Feed({WindowEvent::Kind::TOUCH_BEGAN, 0, at.x, at.y, ""});
+    stage.Wait(seconds);
+    const bool showedDetail = CharaDetailView::IsShow();
+    GameInput().Feed({WindowEvent::Kind::TOUCH_ENDED, 0, at.x, at.y, ""});
+    stage.Wait(0.3f);
+    return showedDetail;
+  };
+  ASSERT_TRUE(stage.Play(battle.Game.Draw(battle.Game.CurrentRegion(), TraverseContext::NORMAL), 10));
+  const BackstagePresentation& hand = BackstagePresentation::Of(true);
+  PieceView &first = Player().GetPiece(0), &last = Player().GetPiece(3);
+  touch(last.Object(), 0.1f);
+  EXPECT_FALSE(hand.HasSelectedFigure());
+
+  PieceView::SetCanSelect(true);
+  EXPECT_FALSE(touch(last.Object(), 0.1f));
+  ASSERT_EQ(hand.SelectedCardUqId(), last.CardUqId());
+  touch(*last.Object().Find("Twin/Body/Second"), 0.1f);
+  EXPECT_EQ(last.SelectedTwinSkillId(), hand.SelectedCard()->Skill_Primary->AsTwin()->TwinChild_Second->Id);
+  touch(last.Object(), 0.1f);
+  EXPECT_FALSE(last.Object().Find("Twin")->ActiveSelf());
+
+  EXPECT_TRUE(touch(first.Object(), 0.8f));
+  EXPECT_FALSE(CharaDetailView::IsShow());
+  EXPECT_EQ(hand.SelectedCardUqId(), first.CardUqId());
 }
 
 TEST_F(HudTest, APanelShowsTheAttackAsItWillHit) {
