@@ -178,7 +178,14 @@ function(house_content)
   cmake_parse_arguments(ARG "" "" "FOR" ${ARGN})
   file(GLOB_RECURSE files CONFIGURE_DEPENDS content/*)
   set(folder ${CMAKE_BINARY_DIR}/content)
-  set(sources)
+  set(painted ${CMAKE_BINARY_DIR}/painted)
+  file(GLOB figures content/figures/*.txt)
+  add_custom_command(OUTPUT ${painted}.done
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${painted}
+    COMMAND tool_paint ${CMAKE_SOURCE_DIR}/content/figures ${painted}
+    COMMAND ${CMAKE_COMMAND} -E touch ${painted}.done
+    DEPENDS tool_paint ${figures} VERBATIM)
+  set(sources ${painted})
   foreach(kind symbols templates sounds data)
     list(APPEND sources ${CMAKE_SOURCE_DIR}/content/${kind})
   endforeach()
@@ -192,7 +199,7 @@ function(house_content)
     COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/world ${folder}/world
     COMMAND tool_pack --pictures ${folder}/world/banners.txt ${folder}/banners
     COMMAND ${CMAKE_COMMAND} -E touch ${folder}/packed
-    DEPENDS tool_pack ${files} VERBATIM)
+    DEPENDS tool_pack ${painted}.done ${files} VERBATIM)
   add_custom_target(content ALL DEPENDS ${folder}/packed)
   foreach(program ${ARG_FOR})
     add_dependencies(${program} content)
