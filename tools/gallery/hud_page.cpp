@@ -108,6 +108,10 @@ Steps Selected(GameMaster& game) {
     co_yield SkillEffectTextView::PlayOneShoot(1, 0.4f, 0.7f);
 }
 
+Steps Turn(GameMaster& game) {
+  co_yield TurnStartView::YourTurn()->Show(game.CurrentRegion(), true);
+}
+
 Steps Detail(GameMaster&) {
   CharaDetailPresentation::Show(PlayerUIView::Instance()->GetPiece(std::stoi(Setting("slot", "0"))).CardUqId());
   co_return;
@@ -183,6 +187,7 @@ using enum GameMode;
 const Page PAGES[] = {
     {"hud", "Both HUDs with all their marks", Scenery::Of(QUEST, Burdened)},
     {"hudchoice", "A selected card, its question, cut-in and caption (--set slot=N)", Scenery::Of(QUEST, Selected)},
+    {"hudturn", "The banner of a turn", Scenery::Of(QUEST, Turn)},
     {"huddetail", "What a card does (--set slot=N)", Scenery::Of(QUEST, Detail)},
     {"hudmenu", "The menu of a battle", Scenery::Of(QUEST, Menu)},
     {"hudtalk", "A boss speaks", Scenery::Of(QUEST, Talk)},
