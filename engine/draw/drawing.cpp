@@ -420,7 +420,7 @@ picture shard 64 64
 picture snow 64 64
   line 4 32 32 32 4 m 23 9 32 17 41 9 times 6
 picture plus 64 64
-  plate 24 6 16 52 round 4 times 2
+  plate 24 6 16 52 round 4 times 4
 picture arrow 64 64
   path 32 3 57 32 41 32 41 60 23 60 23 32 7 32
 picture bolt 64 64

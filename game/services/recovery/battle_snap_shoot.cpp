@@ -40,6 +40,7 @@ struct BattleSnapShoot::Stored {
     m("AppVersion", s.AppVersion)("StartAt", s.StartAt)("RecoveryState", s.RecoveryState)("GameMode", s.GameMode);
     m("GameMaster", Battle)("Decks", s.Decks)("MasterUqid", s.MasterUqid)("BattleEnv", s.BattleEnv);
     m("RewardRegistry", s.RewardRegistry)("AllBattleKPIs", s.AllBattleKPIs)("BattleStartTime", s.BattleStartTime);
+    m("IntroducedAuras", s.IntroducedAuras);
   }
 };
 

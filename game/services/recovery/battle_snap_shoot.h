@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/date_time.h"
 #include "game/battle/board/game_master.h"
@@ -48,8 +49,9 @@ class BattleSnapShoot {
   MasterUqidRegistry MasterUqid;
   BattleEnvironment BattleEnv;
   game::RewardRegistry RewardRegistry;
-  game::AllBattleKPIs AllBattleKPIs;        // of the waves before this one
-  std::optional<DateTime> BattleStartTime;  // by the server's clock; kept by later writes
+  game::AllBattleKPIs AllBattleKPIs;         // of the waves before this one
+  std::optional<DateTime> BattleStartTime;   // by the server's clock; kept by later writes
+  std::vector<std::string> IntroducedAuras;  // set by the battle's scene before a write: see AuraPresentation
 
   SnapShootMode Mode = SnapShootMode::UNKNOWN;  // not stored
 

@@ -254,13 +254,18 @@ class DisplayMaker {
     const CountType count = skill_.Type() == SkillType::THUNDERBOLT ? CountType::BoardPieceCountThunderbolt
                             : skill_.Type() == SkillType::POISON    ? CountType::BoardPieceCountPoison
                                                                     : CountType::BoardPieceCountzBolide;
-    const Decimal total = setup_.value;
-    if (total != 0) setup_.value = SkillParamParser::Parse("coefficient", skill_.SkillDef()->Param, Decimal(1));
     const auto* method = GetSkillCalcMethod<ByOddEvenPieces>(skill_);
     const auto places = method ? PlacesOf(method->GetTargetCells(m_, skill_)) : SkillDisplay_Count::Places();
+    const Decimal total = setup_.value, pieces = std::max(1, static_cast<int>(places.size()));
+    const Decimal each = SkillParamParser::Parse("coefficient", skill_.SkillDef()->Param, Decimal(1));
+    const auto [bonus, penalty] = Enhancement();
+    // Only a count that runs into its limit is shown so; any other amount is shared out among the pieces.
+    const bool isLimited = pieces > 1 && total > 0 && each * pieces > total && bonus == 1 && penalty == 1;
+    setup_.value = isLimited ? each : total / pieces;
+    if (!isLimited) return SkillDisplay_Count::Create(count, look_, setup_, places);
+    const int limit = KWMath::RoundDecimalToInt(total);
     return SkillDisplay_LimitedCount::Create(
-        count, look_, setup_, [places] { return places; }, KWMath::RoundDecimalToInt(total),
-        KWMath::RoundDecimalToInt(total * Enhancement().Increase));
+        count, look_, setup_, [places] { return places; }, limit, limit);
   }
 
   EnhancedSkillRegistry::Parts Enhancement() const {

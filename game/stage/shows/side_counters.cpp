@@ -103,12 +103,25 @@ void AddTrigger(std::vector<std::string>& triggers, const std::string& name, int
   if (difference != 0) triggers.push_back(name + (difference > 0 ? "_INCREASE" : "_DECREASE"));
 }
 
+// Side by side, around the middle of the screen.
+void LineUp(const SideState& side) {
+  constexpr float GAP = 8;
+  float x = 0;
+  for (const auto& counter : side.counters) x -= counter ? (counter->Width() + GAP) / 2 : 0;
+  for (const auto& counter : side.counters) {
+    if (!counter) continue;
+    counter->PlaceAt(x + (counter->Width() + GAP) / 2);
+    x += counter->Width() + GAP;
+  }
+}
+
 Routine2Ptr Load(Family family, bool isPlayer) {
   return CreateFromBundle("ui/battle/mana", TEMPLATES[family], &Props::Hud(isPlayer).Object(),
                           [=](SceneObject& object) {
                             TokenCounter& counter = HudView::AddTo<TokenCounter>(object);
                             counter.Initilize(isPlayer, family != MANA && family != SOUL);
                             Side(isPlayer).counters[family] = &counter;
+                            LineUp(Side(isPlayer));
                           });
 }
 

@@ -12,14 +12,16 @@
 namespace game {
 namespace {
 
-constexpr float HALF_HEIGHT = 28, SPEED = 300;  // units a second
+// A row lies on the frame of the board, and has little room to give way before it would cover cells.
+constexpr float PLAYER_ROW = 26, ENEMY_ROW = 4, ROOM = 0.2f;
+constexpr float SPEED = 60;  // units a second
 constexpr auto BOTH = static_cast<TokenLocation>(3);
 
 }  // namespace
 
 float TokenCounter::GetLocation(bool isPlayer, TokenLocation obstacles) {
   static constexpr float PLAYER[] = {0, 45, 55, 75}, ENEMY[] = {0, -55, -65, -85};
-  return (isPlayer ? PLAYER : ENEMY)[static_cast<int>(obstacles)];
+  return ROOM * (isPlayer ? PLAYER : ENEMY)[static_cast<int>(obstacles)];
 }
 
 // It moves back only once what was in its way has faded.
@@ -36,8 +38,15 @@ void TokenCounter::SetReference() {
 void TokenCounter::Initilize(bool isPlayer, bool seesObstaclesWhenHidden) {
   isPlayer_ = isPlayer;
   seesObstaclesWhenHidden_ = seesObstaclesWhenHidden;
-  const Vector2 edge = isPlayer ? UIView::GetPositionPlayerCounter() : UIView::GetPositionEnemyCounter();
-  Object().transform.SetLocalPosition({edge.x, edge.y + (isPlayer ? HALF_HEIGHT : -HALF_HEIGHT), 0});
+}
+
+float TokenCounter::Width() const {
+  return Object().Children().empty() ? 0 : RectOf(*Object().Children().front()).Size().x;
+}
+
+void TokenCounter::PlaceAt(float x) {
+  const Vector2 edge = isPlayer_ ? UIView::GetPositionPlayerCounter() : UIView::GetPositionEnemyCounter();
+  Object().transform.SetLocalPosition({x, edge.y + (isPlayer_ ? PLAYER_ROW : ENEMY_ROW), 0});
 }
 
 void TokenCounter::Change(std::vector<std::string> texts, const std::vector<std::string>& triggers) {

@@ -18,6 +18,8 @@ class TokenCounter : public HudView {
   static float GetLayoutDelay(TokenLocation current, TokenLocation next);
 
   void Initilize(bool isPlayer, bool seesObstaclesWhenHidden);
+  float Width() const;
+  void PlaceAt(float x);  // in its side's row
   bool IsVisible() const { return isVisible_; }
   TokenLocation CurrentDestination() const { return obstacles_; }
 
