@@ -205,3 +205,13 @@ function(house_content)
     add_dependencies(${program} content)
   endforeach()
 endfunction()
+
+# Each script in tests/journeys is a test; those in its subfolders are steps that they share.
+function(house_journeys)
+  file(GLOB scripts CONFIGURE_DEPENDS tests/journeys/*.txt)
+  foreach(script ${scripts})
+    get_filename_component(name ${script} NAME_WE)
+    add_test(NAME journeys/${name} COMMAND tool_drive ${script} --pictures ${CMAKE_BINARY_DIR}/pictures/${name})
+    set_tests_properties(journeys/${name} PROPERTIES COST 50)
+  endforeach()
+endfunction()

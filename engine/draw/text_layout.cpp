@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "engine/draw/text_reader.h"
 
 namespace engine {
 
@@ -198,9 +199,18 @@ Rectangle TextLayout::Bounds() const {
   return bounds;
 }
 
+static void ReadOut(TextReader& reader, const TextLayout& layout, const Matrix& matrix, float alpha) {
+  std::string text;
+  for (const PlacedGlyph& glyph : layout.glyphs) {
+    if (glyph.picture < 0 && glyph.character >= U' ') AppendUtf8(text, glyph.character);
+  }
+  if (!text.empty()) reader.Read(std::move(text), matrix.Around(layout.Bounds()), alpha * layout.glyphs[0].color.a);
+}
+
 void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Paint& tint, Blend blend) {
   float scale = (matrix.ScaleX() + matrix.ScaleY()) / 2;
   if (!(scale > 0) || !std::isfinite(scale)) return;
+  if (auto* reader = dynamic_cast<TextReader*>(&painter)) return ReadOut(*reader, layout, matrix, tint.top.a);
   bool isUpright = matrix.b == 0 && matrix.c == 0 && matrix.a > 0 && matrix.d > 0 &&
                    std::abs(matrix.a - matrix.d) < matrix.a * 0.02f;
   Batch batch(painter, blend, layout.glyphs.size());

@@ -73,6 +73,10 @@ void DisplayObjectEventTrigger::RemoveListeners() {
   ++removals_;
 }
 
+bool DisplayObjectEventTrigger::Takes(PointerEvent::Kind kind) const {
+  return std::ranges::find(listeners_, kind, &Entry::kind) != listeners_.end();
+}
+
 void DisplayObjectEventTrigger::Tell(const PointerEvent& event, bool isHold) {
   const std::vector<Entry> told = listeners_;  // they may remove all of them, and add new ones
   const int removals = removals_;

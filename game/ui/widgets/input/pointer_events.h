@@ -35,6 +35,7 @@ class DisplayObjectEventTrigger {
   // At the press and once in every frame until the release, each time with the event of the press.
   void OnUpdatePointerDown(Listener action);
   void RemoveListeners();
+  bool Takes(PointerEvent::Kind kind) const;  // somebody listens
 
   DisplayObject* Target() const { return target_.Get(); }
   Handle<DisplayObject> RaycastTarget;  // what the finger was last found on: the target or something in it

@@ -1,0 +1,16 @@
+// A painter that is also one of these is handed the texts instead of their glyphs: so a screen can be read.
+#pragma once
+
+#include <string>
+
+#include "engine/draw/rectangle.h"
+
+namespace engine {
+
+class TextReader {
+ public:
+  virtual ~TextReader() = default;
+  virtual void Read(std::string text, const Rectangle& pixels, float alpha) = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,88 @@
+// Plays the whole program without a window, as a person does: from a script, from standard input, or at random.
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+
+#include "engine/base/number_text.h"
+#include "tools/drive/script.h"
+
+namespace {
+
+constexpr const char* HELP = R"(drive [SCRIPT] [OPTIONS]     without a script it reads standard input
+  --pictures FOLDER   where the script's pictures go
+  --wander SEED       does random things after the script, and prints the lines that repeat them
+  --steps N           so many of them
+  --lenient           only mentions reports and made-up art, which otherwise end the run
+  --verbose           prints the program's log
+  --data, --server, --size and --seed are the program's.
+)";
+
+struct Arguments {
+  std::string script, pictures = ".";
+  std::optional<std::uint32_t> wander;
+  int steps = 1000;
+  bool isLenient = false, isVerbose = false;
+  std::vector<std::string> ofProgram;
+};
+
+Arguments ReadArguments(const std::vector<std::string>& words) {
+  Arguments given;
+  for (auto next = words.begin(); next != words.end();) {
+    const std::string& word = *next++;
+    const auto value = [&] { return next != words.end() ? *next++ : throw drive::Failure(word + " needs a value."); };
+    if (word == "--pictures") {
+      given.pictures = value();
+    } else if (word == "--wander") {
+      given.wander = std::stoul(value());
+    } else if (word == "--steps") {
+      given.steps = std::stoi(value());
+    } else if (word == "--lenient") {
+      given.isLenient = true;
+    } else if (word == "--verbose") {
+      given.isVerbose = true;
+    } else if (word.starts_with("--")) {
+      given.ofProgram.insert(given.ofProgram.end(), {word, value()});
+    } else {
+      given.script = word;
+    }
+  }
+  return given;
+}
+
+// Without a name: standard input.
+void RunScript(drive::Player& player, const std::filesystem::path& name, const std::string& pictures) {
+  std::ifstream file(name);
+  if (!name.empty() && !file) throw drive::Failure(name.string() + " cannot be read.");
+  std::istream& in = name.empty() ? std::cin : file;
+  int number = 0;
+  for (std::string line; std::getline(in, line);) try {
+      ++number;
+      if (line.starts_with("do "))
+        RunScript(player, name.parent_path() / line.substr(3), pictures);
+      else
+        drive::RunLine(player, line, pictures);
+    } catch (const std::exception& failure) {
+      throw drive::Failure(name.string() + ":" + engine::NumberText(number) + ": " + line + "\n" + failure.what());
+    }
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+  if (count == 2 && words[1] == std::string("--help")) {
+    std::cout << HELP << '\n' << drive::SCRIPT_HELP;
+    return 0;
+  }
+  const Arguments given = ReadArguments({words + 1, words + count});
+  drive::Player player(program::ReadOptions(given.ofProgram), given.isLenient, given.isVerbose);
+  try {
+    if (!given.script.empty() || !given.wander) RunScript(player, given.script, given.pictures);
+    if (given.wander) drive::Wander(player, *given.wander, given.steps);
+  } catch (const std::exception& failure) {
+    std::cerr << failure.what() << "\nOn the screen:\n" << drive::Sight().Describe();
+    return 1;
+  }
+} catch (const std::exception& failure) {
+  std::cerr << failure.what() << '\n';
+  return 2;
+}

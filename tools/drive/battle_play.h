@@ -1,0 +1,16 @@
+// Playing a battle by taps.
+#pragma once
+
+#include "tools/drive/player.h"
+
+namespace drive {
+
+// Nothing while there is no such thing to be touched.
+std::optional<engine::Vector2> PlaceOfCell(int column, int row);
+std::optional<engine::Vector2> PlaceOfHandPiece(int slot);
+
+// Does the next thing that a battle asks of the player, if there is one: selects a piece, places it, or taps a line or
+// a notice away. True when it has placed.
+bool AttendBattle(Player& player);
+
+}  // namespace drive

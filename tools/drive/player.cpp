@@ -1,0 +1,137 @@
+#include "tools/drive/player.h"
+
+#include <stdlib.h>
+
+#include <algorithm>
+#include <cstdio>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "engine/draw/input.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/server/app_api.h"
+
+namespace drive {
+
+using namespace engine;
+using Kind = WindowEvent::Kind;
+
+namespace {
+
+constexpr int FRAMES_A_SECOND = 30, FRAMES_BETWEEN_LOOKS = 4, LONGEST_LOCK = 30 * FRAMES_A_SECOND;
+
+void Feed(Kind kind, Vector2 place = {}, std::string text = {}) {
+  GameInput().Feed({kind, 0, place.x, place.y, std::move(text)});
+}
+
+}  // namespace
+
+Player::Player(program::Options options, bool isLenient, bool isVerbose)
+    : options_(std::move(options)),
+      isLenient_(isLenient),
+      isVerbose_(isVerbose),
+      ownsFolder_(options_.dataFolder.empty()) {
+  if (ownsFolder_ && !mkdtemp((options_.dataFolder = "/tmp/card-battle-XXXXXX").data())) {
+    throw Failure("There is no place for the program's files.");
+  }
+  options_.isHeadless = true;
+  options_.seed = options_.seed.value_or(1);
+  Restart();
+}
+
+Player::~Player() {
+  program_ = nullptr;
+  if (ownsFolder_) DeleteDirectory(options_.dataFolder);
+}
+
+void Player::Restart() {
+  program_ = nullptr;
+  program_ = std::make_unique<program::Program>(options_);
+}
+
+void Player::Pass(int frames) {
+  for (int frame = 0; frame < frames && !program_->HasQuit(); ++frame) {
+    program_->Step();
+    const bool isIdle = game::ApplicationLock::IsLocked() && game::AppAPI::RequestsUnderWay() == 0;
+    lockedFrames_ = isIdle ? lockedFrames_ + 1 : 0;
+    if (lockedFrames_ < LONGEST_LOCK) continue;
+    if (Sight().Controls().empty()) throw Failure("The screen stays locked.");
+    lockedFrames_ = 0;  // an alert lies above the lock
+  }
+  Check();
+}
+
+void Player::Await(const std::string& what, const std::function<bool()>& holds, int seconds) {
+  for (int frames = 0; !holds(); frames += FRAMES_BETWEEN_LOOKS) {
+    if (program_->HasQuit()) throw Failure("The program has quit before " + what + ".");
+    if (frames > seconds * FRAMES_A_SECOND) throw Failure("Waited in vain for " + what + ".");
+    Pass(FRAMES_BETWEEN_LOOKS);
+  }
+}
+
+Vector2 Player::AwaitPlace(const std::string& what, const std::function<std::optional<Vector2>()>& find) {
+  constexpr float STILL = 6;  // pixels; some things float or throb for ever
+  std::optional<Vector2> place;
+  Await(what, [&] {
+    const std::optional<Vector2> before = std::exchange(place, find());
+    return before && place && Distance(*before, *place) < STILL;
+  });
+  return *place;
+}
+
+void Player::Touch(Vector2 place, int frames) {
+  Feed(Kind::TOUCH_BEGAN, place);
+  Pass(frames);
+  Feed(Kind::TOUCH_ENDED, place);
+  Pass(2);
+}
+
+void Player::Drag(Vector2 from, Vector2 to) {
+  constexpr int STEPS = 8;
+  Feed(Kind::TOUCH_BEGAN, from);
+  for (int step = 1; step <= STEPS; ++step) {
+    Pass(1);
+    Feed(Kind::TOUCH_MOVED, Lerp(from, to, static_cast<float>(step) / STEPS));
+  }
+  Pass(1);
+  Feed(Kind::TOUCH_ENDED, to);
+  Pass(2);
+}
+
+void Player::Key(const std::string& name) {
+  Feed(Kind::KEY_DOWN, {}, name);
+  Pass(1);
+  Feed(Kind::KEY_UP, {}, name);
+  Pass(2);
+}
+
+void Player::Type(const std::string& text) {
+  Feed(Kind::TEXT, {}, text);
+  Pass(2);
+  Key("Return");
+}
+
+void Player::Check() {
+  const std::vector<std::string> lines = log_.Lines();
+  const std::vector<CrashReport> reports = CrashReports();
+  for (reportsRead_ = std::min(reportsRead_, reports.size()); reportsRead_ < reports.size();) {
+    const CrashReport& report = reports[reportsRead_++];
+    Complain("report: " + report.type + ": " + report.message + (isVerbose_ ? "\n" + report.stack : ""));
+  }
+  while (linesRead_ < lines.size()) {
+    const std::string& line = lines[linesRead_++];
+    if (Contains(line, "Art to be described"))
+      Complain(line);
+    else if (isVerbose_)
+      std::fprintf(stderr, "%s\n", line.c_str());
+  }
+}
+
+void Player::Complain(const std::string& what) {
+  if (std::ranges::any_of(allowed_, [&](const std::string& words) { return Contains(what, words); })) return;
+  if (!isLenient_) throw Failure(what);
+  std::fprintf(stderr, "%s\n", what.c_str());
+}
+
+}  // namespace drive

@@ -1,0 +1,58 @@
+// A person in front of the program: looks, touches, waits, and notices when something is wrong.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/draw/window.h"
+#include "program/program.h"
+#include "tools/drive/sight.h"
+
+namespace drive {
+
+struct Failure : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+class Player {
+ public:
+  // A lenient one only mentions reports and made-up art.
+  Player(program::Options options, bool isLenient, bool isVerbose);
+  ~Player();
+
+  program::Program& Game() { return *program_; }
+  void Restart();  // with the same files
+
+  void Pass(int frames);
+  // Looks every few frames until it holds. After `seconds` of the game's time it fails.
+  void Await(const std::string& what, const std::function<bool()>& holds, int seconds = 40);
+  // Until the place is there and stands still.
+  engine::Vector2 AwaitPlace(const std::string& what, const std::function<std::optional<engine::Vector2>()>& find);
+
+  void Touch(engine::Vector2 place, int frames = 1);
+  void Drag(engine::Vector2 from, engine::Vector2 to);
+  void Key(const std::string& name);
+  void Type(const std::string& text);
+
+  // From now on reports that hold these words are no failure.
+  void Allow(std::string words) { allowed_.push_back(std::move(words)); }
+
+ private:
+  void Check();
+  void Complain(const std::string& what);
+
+  program::Options options_;
+  const bool isLenient_, isVerbose_, ownsFolder_;
+  engine::LogCapture log_;
+  std::unique_ptr<program::Program> program_;
+  std::vector<std::string> allowed_;
+  std::size_t linesRead_ = 0, reportsRead_ = 0;
+  int lockedFrames_ = 0;
+};
+
+}  // namespace drive

@@ -1,0 +1,195 @@
+#include "tools/drive/script.h"
+
+#include <cstdio>
+#include <iomanip>
+#include <map>
+#include <random>
+#include <sstream>
+
+#include "engine/base/files.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/services/app/application_lock.h"
+#include "standin/world.h"
+#include "tools/drive/battle_play.h"
+
+namespace drive {
+
+using namespace engine;
+
+const char* const SCRIPT_HELP =
+    R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
+  tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
+  tap cell 3 2        of the board; also: tap hand 0, tap at X Y
+  hold ...            as tap, for a second
+  drag X Y X Y
+  type "TEXT"         and Return
+  back                the back key
+  wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
+  turns N             plays so many turns of a battle
+  play "TEXT"         plays the battle until that is seen
+  attend              does the one next thing that a battle asks for
+  look                prints what is seen and what can be tapped
+  picture FILE.png
+  frames N            lets time pass
+  order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
+  asked PATH N        the game server was asked for this so often since the program's start
+  allow "TEXT"        reports with these words are expected from here on
+  restart             ends the program and starts it with the same files
+  do FILE             the lines of another script beside this one
+)";
+
+namespace {
+
+class Line {
+ public:
+  Line(Player& actor, const std::string& text, const std::string& folder)
+      : player(actor), pictures(folder), in_(text) {}
+
+  Player& player;
+  const std::string& pictures;
+
+  bool IsOver() { return (in_ >> std::ws).eof() || in_.peek() == '#'; }
+  bool HasText() { return !IsOver() && in_.peek() == '"'; }
+  std::string Word() {
+    std::string word;
+    if (IsOver() || !(in_ >> std::quoted(word))) throw Failure("A word is missing.");
+    return word;
+  }
+  int Number() {
+    int number = 0;
+    if (!(in_ >> number)) throw Failure("A number is missing.");
+    return number;
+  }
+  Vector2 Point() { return {static_cast<float>(Number()), static_cast<float>(Number())}; }
+  std::string Rest() { return {std::istreambuf_iterator<char>(in_ >> std::ws), {}}; }
+
+ private:
+  std::istringstream in_;
+};
+
+Vector2 Target(Line& line) {
+  if (line.HasText()) {
+    const std::string words = line.Word();
+    const std::size_t index = line.IsOver() ? 0 : line.Number() - 1;
+    return line.player.AwaitPlace("a control \"" + words + "\"", [&] {
+      const std::vector<Vector2> places = Sight().Find(words);
+      return index < places.size() ? std::optional(places[index]) : std::nullopt;
+    });
+  }
+  const std::string kind = line.Word();
+  if (kind == "at") return line.Point();
+  const int first = line.Number();
+  if (kind == "hand") return line.player.AwaitPlace("that piece", [&] { return PlaceOfHandPiece(first); });
+  if (kind != "cell") throw Failure("There is nothing like " + kind + " to touch.");
+  const int row = line.Number();
+  return line.player.AwaitPlace("that cell", [&] { return PlaceOfCell(first, row); });
+}
+
+void Wait(Line& line) {
+  const std::string kind = line.HasText() ? "seen" : line.Word();
+  if (kind == "quit") return line.player.Await("the end", [&] { return line.player.Game().HasQuit(); });
+  if (kind == "unlocked") return line.player.Await("the lock to go", [] { return !game::ApplicationLock::IsLocked(); });
+  if (kind != "seen" && kind != "gone") throw Failure("Nobody can wait for " + kind + ".");
+  const std::string words = line.Word();
+  line.player.Await("\"" + words + "\" to be " + kind, [&] { return Sight().Shows(words) == (kind == "seen"); });
+}
+
+void Turns(Line& line) {
+  for (int turns = line.Number(); turns > 0; --turns)
+    line.player.Await(
+        "a turn", [&] { return AttendBattle(line.player); }, 120);
+}
+
+void Play(Line& line) {
+  const std::string words = line.Word();
+  const auto attend = [&] {
+    if (Sight().Shows(words)) return true;
+    AttendBattle(line.player);
+    return false;
+  };
+  line.player.Await("\"" + words + "\"", attend, 1200);
+}
+
+void Picture(Line& line) {
+  const std::string name = line.Word(), path = name.starts_with('/') ? name : line.pictures + "/" + name;
+  WriteFile(path, "");  // makes its folder
+  line.player.Game().SavePicture(path);
+}
+
+standin::World& WorldOf(Line& line) {
+  if (!line.player.Game().World()) throw Failure("The stand-in does not run inside this program.");
+  return *line.player.Game().World();
+}
+
+void Asked(Line& line) {
+  const std::string path = line.Word();
+  const auto count = std::ranges::count(WorldOf(line).Requests(), path);
+  if (count != line.Number()) throw Failure(Format("{0} was asked for {1} times.", {path, NumberText(count)}));
+}
+
+void Drag(Line& line) {
+  const Vector2 from = line.Point();
+  line.player.Drag(from, line.Point());
+}
+
+const std::map<std::string, void (*)(Line&)> COMMANDS = {
+    {"tap", [](Line& line) { line.player.Touch(Target(line)); }},
+    {"hold", [](Line& line) { line.player.Touch(Target(line), 30); }},
+    {"drag", Drag},
+    {"type", [](Line& line) { line.player.Type(line.Word()); }},
+    {"back", [](Line& line) { line.player.Key("Escape"); }},
+    {"wait", Wait},
+    {"turns", Turns},
+    {"play", Play},
+    {"attend", [](Line& line) { AttendBattle(line.player); }},
+    {"look", [](Line&) { std::printf("%s\n", Sight().Describe().c_str()); }},
+    {"picture", Picture},
+    {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
+    {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
+    {"asked", Asked},
+    {"allow", [](Line& line) { line.player.Allow(line.Word()); }},
+    {"restart", [](Line& line) { line.player.Restart(); }},
+};
+
+std::string RandomLine(Player& player, std::mt19937& chance) {
+  const auto below = [&](std::size_t count) { return static_cast<int>(chance() % count); };
+  const auto anywhere = [&] {
+    const int x = below(GameScreen().Width());
+    return NumberText(x) + " " + NumberText(below(GameScreen().Height()));
+  };
+  if (player.Game().HasQuit()) return "restart";
+  const int kind = below(100);
+  if (kind < 4) return "back";
+  if (kind < 8) return "drag " + anywhere() + " " + anywhere();
+  if (kind < 12) return "tap at " + anywhere();
+  if (kind < 80 && PlaceOfCell(2, 2)) return kind < 50 ? "attend" : "frames 20";
+  const Sight sight;
+  if (kind < 40 || sight.Controls().empty()) return "frames " + NumberText(1 + below(30));
+  const Vector2 place = sight.Controls()[below(sight.Controls().size())].place;
+  return Format("{0} at {1} {2}", {kind < 96 ? "tap" : "hold", NumberText(place.x), NumberText(place.y)});
+}
+
+}  // namespace
+
+void RunLine(Player& player, const std::string& text, const std::string& pictures) {
+  Line line(player, text, pictures);
+  if (line.IsOver()) return;
+  const std::string name = line.Word();
+  const auto command = COMMANDS.find(name);
+  if (command == COMMANDS.end()) throw Failure("There is no command " + name + ".");
+  command->second(line);
+  if (!line.IsOver()) throw Failure("The line goes on: " + line.Rest());
+}
+
+void Wander(Player& player, std::uint32_t seed, int steps) {
+  std::mt19937 chance(seed);
+  for (int step = 0; step < steps; ++step) {
+    const std::string line = RandomLine(player, chance);
+    std::puts(line.c_str());
+    std::fflush(stdout);
+    RunLine(player, line, "");
+  }
+}
+
+}  // namespace drive

@@ -1,0 +1,43 @@
+// What a player would find on the screen at this moment. Places are pixels from its upper left corner.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/draw/rectangle.h"
+
+namespace drive {
+
+class Sight {
+ public:
+  struct Text {
+    std::string words;
+    engine::Rectangle area;
+  };
+  // One that a finger can reach.
+  struct Control {
+    const void* identity;
+    std::string name;
+    engine::Rectangle area;
+    engine::Vector2 place;
+  };
+
+  Sight();  // looks, without drawing a pixel
+
+  const std::vector<Text>& Texts() const { return texts_; }
+  const std::vector<Control>& Controls() const { return controls_; }
+
+  bool Shows(const std::string& words) const;  // as part of a text, or as the name of a control
+  // Where to touch the controls with this text or name, from the top left on. Whole texts go before parts of texts.
+  std::vector<engine::Vector2> Find(const std::string& words) const;
+  std::string Describe() const;
+
+ private:
+  std::vector<Text> texts_;
+  std::vector<Control> controls_;
+};
+
+engine::Vector2 MiddleOf(const engine::Rectangle& area);
+
+}  // namespace drive
