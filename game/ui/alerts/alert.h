@@ -13,6 +13,8 @@
 #include "engine/run/signal.h"
 #include "engine/run/task.h"
 #include "game/base/names.h"
+#include "game/definitions/rewards/result_messages.h"
+#include "game/ui/widgets/buttons/label_button.h"
 
 namespace game {
 
@@ -21,30 +23,39 @@ inline constexpr int CLOSE = -9999, POSITIVE = 1000, NEGATIVE = 2000, LAW_BUTTON
 }
 
 namespace AlertLabel {
-inline constexpr const char *CLOSE = "閉じる", *POSITIVE = "は い", *NEGATIVE = "いいえ", *RETRY = "リトライ", *QUIT = "終 了";
+inline constexpr const char *CLOSE = "閉じる", *POSITIVE = "は い", *NEGATIVE = "いいえ", *RETRY = "リトライ",
+                            *QUIT = "終 了";
 }
-
-// 1 is large and 2 is medium.
-enum class AlertButtonStyle { DARK_BROWN_1 = 1, DARK_BROWN_2 = 2, LIGHT_BROWN_1 = 4, LIGHT_BROWN_2 = 5 };
 
 struct AlertButton {
   std::string Label;  // without one there is no button
   AlertButtonStyle Style;
   int Index;
   bool IsNewLine = false;
+  engine::Color Color{1, 1, 1, 1};  // a tint
 
   static AlertButton Close(std::string label = AlertLabel::CLOSE) {
     return {std::move(label), AlertButtonStyle::LIGHT_BROWN_2, AlertIndex::CLOSE};
   }
 };
 
-// The base of every alert, on the root of its template.
+struct AlertImage {
+  std::string Url;  // without one there is no picture
+  AlertImageSize Size = AlertImageSize::UNKNOWN;
+};
+
+struct AlertLink {
+  std::string Link, Label;
+};
+
+// The base of every alert, on the root of its template, whose child "Panel" is what the player sees.
 class CanvasAlert : public Component {
  public:
-  using Callback = std::function<void(const CanvasAlert&, int index)>;  // the alert has left the stack by then
+  // The alert has left the stack by then, and can be read until the frame ends.
+  using Callback = std::function<void(const CanvasAlert&, int index)>;
 
   static bool IsActive();
-  static void Hide();  // takes the newest away: it calls nobody back, and who waits for it gets CLOSE
+  static void Hide();  // dismisses the newest
   [[nodiscard]] static Subscription OnAlertEvent(std::function<void(bool isAppear)> handler);
 
   bool HardKeyBackable = true;  // the back key chooses CLOSE
@@ -55,7 +66,11 @@ class CanvasAlert : public Component {
   bool IsSelectNegative() const { return selectedIndex_ == AlertIndex::NEGATIVE; }
 
   Task<int> WaitUntilSelected() const { return selected_.GetTask(); }
-  void OnButtonClick(int index);  // only the alert that is seen takes a choice
+  void OnButtonClick(int index);  // only the alert that is seen takes a choice; a second one is reported
+  // Takes this one away, wherever it stands: it calls nobody back, and who waits for it gets CLOSE.
+  void Dismiss();
+  void MoveToTop(bool toTop) { isAtTop_ = toTop; }                     // out of the keyboard's way
+  void SetIssueLog(std::string_view title, std::string_view message);  // what a report says of it
 
  protected:
   // From the shipped template "UI/NAME". It is on the stack and shown.
@@ -73,32 +88,53 @@ class CanvasAlert : public Component {
   void Leave();
   void AwaitBackKey();
   Steps PlaySound();
+  void OnLateUpdate() override;
 
   Callback callback_;
   CompletionSource<int> selected_;
   std::optional<int> selectedIndex_;
   Subscription backKey_;
+  std::string issueLog_ = "Title: no title, Message: no message";
+  bool isAtTop_ = false;
 };
 
-// A title, a message and rows of buttons.
+// A title, a picture, a message, further content and rows of buttons.
 class Alert : public CanvasAlert {
  public:
   using Title = std::optional<std::string>;
 
+  static Alert& Create(const Title& title, std::string_view message, const AlertImage& image, Callback buttonAction,
+                       const std::vector<AlertButton>& buttons);
   static Alert& Create(const Title& title, std::string_view message, Callback buttonAction,
                        const std::vector<AlertButton>& buttons);
   static Alert& Create(const Title& title, std::string_view message, Callback closeButtonAction = nullptr,
                        const char* closeLabel = AlertLabel::CLOSE);
   static Alert& Create(const Title& title, std::string_view message, std::string positiveLabel,
                        std::string negativeLabel, Callback buttonAction = nullptr);
+  // Without buttons. It calls back once, when its time is over or the back key has closed it.
+  static Alert& CreateAutoClose(const Title& title, std::string_view message, int displaySeconds,
+                                std::function<void()> closeCallback = nullptr);
 
+  void SetText(const Title& title, std::string_view message);
   void SetMessage(std::string_view message);
   void SetMessageLeftAlignment();
+  void SetMessageColor(const Color& color);
+  void SetBanner(const AlertImage& image);
+  void SetFooterMessage(std::string_view message, float fontSize = 28, TextAlign align = TextAlign::LEFT);
   void SetButtons(const std::vector<AlertButton>& buttons);  // below those that it has
+  SceneObject* GetAlertButton(int index) const;              // null: it has none
+
+  // A copy of the shipped template "UI/NAME", below or above the message.
+  SceneObject& AddBody(std::string_view templateName);
+  SceneObject& AddBodyTop(std::string_view templateName);
 
  private:
   enum class Part;
   SceneObject& Get(Part part) const;
+  CanvasText& TextOf(Part part) const;
+  SceneObject& AddContent(std::string_view templateName, Part area);
+
+  std::vector<std::pair<int, ObjectRef>> buttons_;
 };
 
 }  // namespace game

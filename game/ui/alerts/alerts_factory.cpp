@@ -7,40 +7,38 @@
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
 #include "game/base/date_time_utils.h"
+#include "game/base/loggers.h"
 #include "game/base/version.h"
 #include "game/models/shared/message.h"
 #include "game/services/app/application.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
+#include "game/ui/alerts/alert_forms.h"
 
 namespace game::AlertsFactory {
 namespace {
 
-using enum AlertButtonStyle;
+using namespace AlertForms;
 
 struct Links {
   std::function<bool(const std::string&)> follow;
 };
 
-Alert& Ask(const Alert::Title& title, std::string_view message, Callback callback) {
-  return Alert::Create(title, message, AlertLabel::POSITIVE, AlertLabel::NEGATIVE, std::move(callback));
-}
-
-// Without a label there is no button for the link; without an address to open the callback follows it.
-Alert& WithLink(const Alert::Title& title, std::string_view message, std::string label, std::string opens,
-                const char* closeLabel, Callback callback) {
-  const auto chosen = [opens = std::move(opens), callback = std::move(callback)](const CanvasAlert& alert, int index) {
-    if (alert.IsSelectPositive() && !opens.empty()) GamePlatform().device->OpenUrl(opens);
+Callback OpensFirst(std::string url, Callback callback) {
+  return [url = std::move(url), callback = std::move(callback)](const CanvasAlert& alert, int index) {
+    if (alert.IsSelectPositive() && !url.empty()) GamePlatform().device->OpenUrl(url);
     if (callback) callback(alert, index);
   };
-  const std::vector<AlertButton> buttons{{std::move(label), DARK_BROWN_1, AlertIndex::POSITIVE},
-                                         AlertButton::Close(closeLabel)};
-  return Alert::Create(title, message, chosen, buttons);
 }
 
 std::string ErrorCode(int progress) {
   return progress >= 1 && progress <= 99 ? "\n[エラーコード:" + std::to_string(progress) + "]" : "";
+}
+
+std::string ProviderName(ChangeDeviceType type) {
+  static constexpr std::array NAMES{"LINE", "X", "Apple", "Google"};
+  return NAMES.at(static_cast<std::size_t>(type));
 }
 
 }  // namespace
@@ -59,17 +57,19 @@ Alert& CreateAPIError(const APIError& apiError, Callback callback, const std::st
     if (!apiError.Link.empty() && follow && follow(apiError.Link)) return;
     if (callback) callback(alert, index);
   };
-  const std::string message =
-      apiError.Message.empty() ? "想定外のエラーが発生しました。" + std::string(EnumName(apiError.Status)) : apiError.Message;
+  const std::string message = apiError.Message.empty()
+                                  ? "想定外のエラーが発生しました。" + std::string(EnumName(apiError.Status))
+                                  : apiError.Message;
   return Alert::Create(std::nullopt, message, closed, closeLabel.c_str());
 }
 
 Alert& CreateMaintenance(const APIError& apiError, Callback callback) {
   const JsonNode& special = apiError.SpecialMessageJSON;
   if (!special) return Alert::Create("メンテナンス中", apiError.Message, std::move(callback), AlertLabel::QUIT);
-  const std::string link(special["link"].Value());
-  return WithLink("メンテナンス中", special["text"].Value(), link.empty() ? "" : std::string(special["button"].Value()), link,
-                  AlertLabel::QUIT, std::move(callback));
+  const AlertLink link{std::string(special["link"].Value()), std::string(special["button"].Value())};
+  const AlertImage image{std::string(special["banner"].Value()), AlertImageSize::NORMAL};
+  return CreateImageLinkAlert("メンテナンス中", special["text"].Value(), image, link, AlertLabel::QUIT,
+                              OpensFirst(link.Link, std::move(callback)));
 }
 
 Alert& CreateAccountBan(const APIError& apiError, Callback callback) {
@@ -92,40 +92,50 @@ Alert& CreateAppUpdateForce(const std::string& newVersion, Callback callback) {
   const std::vector<AlertButton> buttons{{"更 新", LIGHT_BROWN_1, 1}, {"アップデート方法", LIGHT_BROWN_2, 2}};
   return Alert::Create("アップデート通知",
                        "「ケストロヴァ」が\nアップデートされました。\nアプリのストアページから\n最新版(" + newVersion +
-                           ")をダウンロードしてください。\n\n※お使いのバージョンは\n" + std::string(ApplicationVersion) + "です。",
+                           ")をダウンロードしてください。\n\n※お使いのバージョンは\n" +
+                           std::string(ApplicationVersion) + "です。",
                        std::move(callback), buttons);
 }
 
 Alert& CreateMessage(const ImmutableMessageModel& message, Callback callback) {
-  const std::string label = message.LinkUrl ? message.ButtonText.value_or("") : "";
-  const bool leadsOutside = message.LinkUrl && !message.IsInternalLinkUrl();
-  std::string address = leadsOutside ? *message.LinkUrl : "";
-  constexpr std::string_view SESSION = "{$session}";
-  if (const auto at = address.find(SESSION); at != std::string::npos)
-    address.replace(at, SESSION.size(), UserManager::Instance().Session.Session);
-  return WithLink(message.AlertTitle(), message.Text, label, address, AlertLabel::CLOSE, std::move(callback));
+  const AlertLink link{message.LinkUrl.value_or(""), message.ButtonText.value_or("")};
+  const AlertImage image{message.ImageUrl.value_or(""), message.ImageSize};
+  const auto chosen = [url = link.Link, isInternal = message.IsInternalLinkUrl(), callback](const CanvasAlert& alert,
+                                                                                            int index) {
+    if (alert.IsSelectPositive()) {
+      WebPageViewLogger::SendIfPossible("message", url);
+      if (!isInternal)
+        GamePlatform().device->OpenUrl(Replace(url, "{$session}", UserManager::Instance().Session.Session));
+    }
+    if (callback) callback(alert, index);
+  };
+  return CreateImageLinkAlert(message.AlertTitle(), message.Text, image, link, AlertLabel::CLOSE, chosen);
 }
 
 Alert& CreateDownloadError(int progress, Callback callback) {
-  return Alert::Create("ダウンロードエラー", "通信エラーが発生しました。\nネットワーク環境を確認してお試しください。" + ErrorCode(progress),
+  return Alert::Create("ダウンロードエラー",
+                       "通信エラーが発生しました。\nネットワーク環境を確認してお試しください。" + ErrorCode(progress),
                        std::move(callback), AlertLabel::RETRY);
 }
 
 Alert& CreateAssetBundleError(int errorCount, int progress, Callback callback) {
-  static constexpr std::array NEXT{"リトライします。", "再度ダウンロードします。", "ダウンロードを再開します。", "別の場所にダウンロードを再開します。",
+  static constexpr std::array NEXT{"リトライします。", "再度ダウンロードします。", "ダウンロードを再開します。",
+                                   "別の場所にダウンロードを再開します。",
                                    "カスタマーサポートまで、お問い合わせをお願いします。"};
   const std::size_t step = std::min<std::size_t>(std::max(errorCount, 0), NEXT.size() - 1);
-  const std::string message = std::string("アセットの処理でエラーが発生しました。\n") + NEXT[step] + ErrorCode(progress);
-  if (step + 1 < NEXT.size()) return Alert::Create("アセット処理エラー", message, std::move(callback), AlertLabel::RETRY);
+  const std::string message =
+      std::string("アセットの処理でエラーが発生しました。\n") + NEXT[step] + ErrorCode(progress);
+  if (step + 1 < NEXT.size())
+    return Alert::Create("アセット処理エラー", message, std::move(callback), AlertLabel::RETRY);
   return Alert::Create("アセット処理エラー", message, "お問い合わせ", AlertLabel::QUIT, std::move(callback));
 }
 
 Alert& CreateAssetModified(Callback callback) {
-  return Alert::Create("データ更新", "データが更新されました。タイトル画面に戻り、最新データをダウンロードします。", std::move(callback), "ダウンロード");
+  return Tell("データ更新", ASSET_MODIFIED, callback, "ダウンロード");
 }
 
 Alert& CreateShortStorage(Callback callback) {
-  return Alert::Create("容量不足", "データ容量が不足しています。\n不要なデータを消して再度起動してください。", std::move(callback));
+  return Tell("容量不足", SHORT_STORAGE, callback);
 }
 
 Alert& CreatePushTokenFailure(const std::string& reason, Callback callback) {
@@ -134,42 +144,40 @@ Alert& CreatePushTokenFailure(const std::string& reason, Callback callback) {
 
 Alert& CreateFailPushServiceInitialize(Callback callback) {
   return Alert::Create(std::nullopt,
-                       "通知の設定に失敗しました。\nGooglePlay開発者サービスのバージョンが古い可能性があります。GooglePlay開発者サービスを更新してください。",
+                       "通知の設定に失敗しました。\nGooglePlay開発者サービスのバージョンが古い可能性があります。GoogleP"
+                       "lay開発者サービスを更新してください。",
                        "更 新", AlertLabel::CLOSE, std::move(callback));
 }
 
 Alert& CreateConfirmAppQuit(const std::string& title, Callback callback) {
-  return Ask(title, "ゲームを終了しますか？", std::move(callback));
+  return Ask(title, CONFIRM_APP_QUIT, callback);
 }
 
 Alert& CreateSupport(Callback callback) {
   std::vector<AlertButton> buttons;
-  for (const char* label : {"お問い合わせ", "ご意見・ご要望", "利用規約", "全てのキャッシュ削除", "不要なキャッシュ削除", "購入の復元"})
+  for (const char* label :
+       {"お問い合わせ", "ご意見・ご要望", "利用規約", "全てのキャッシュ削除", "不要なキャッシュ削除", "購入の復元"})
     buttons.push_back({label, DARK_BROWN_1, static_cast<int>(buttons.size())});
   buttons.push_back(AlertButton::Close());
   return Alert::Create("サポート", "", std::move(callback), buttons);
 }
 
 Alert& CreateConfirmMailAppForRequest(Callback callback) {
-  return Ask(std::nullopt,
-             "メールアプリを起動します。よろしいですか？\n\n※ご意見・ご要望への返信は行っておりません。\n"
-             "※返信を希望される場合は「お問い合わせ」よりご連絡ください。\n※個人情報を入力する行為はお控えください。",
-             std::move(callback));
+  return Ask("", CONFIRM_MAIL_APP_FOR_REQUEST, callback);
 }
 
 Alert& CreateClearCache(bool isConfirmation, Callback callback) {
-  constexpr const char* FIRST = "アプリ内のキャッシュが全て削除されることで、動作が改善される可能性があります。\n（対戦中のバトルデータも削除されます。プレイヤー情報は削除されません。）\nキャッシュ削除後、ゲーム開始時に再度データのダウンロードが必要になります。\nダウンロードが完了するまで、ゲームはプレイできません。\nキャッシュ削除を行いますか？";
-  constexpr const char* SECOND = "アプリインストール後にダウンロードされたデータは全て削除されます。プレイデータは削除されません。\n"
-      "大量に通信が発生し時間が\nかかる可能性がございます。\n端末の空き容量が不十分の\n場合、ダウンロードを実行できないことがあります。\nキャッシュ削除を行いますか？";
-  return Ask("全てのキャッシュ削除", isConfirmation ? SECOND : FIRST, std::move(callback));
+  return Ask("全てのキャッシュ削除", isConfirmation ? CLEAR_CACHE_CONFIRMATION : CLEAR_CACHE, callback);
 }
 
 Alert& CreateClearCacheUnused(Callback callback) {
-  return Ask("不要なキャッシュ削除", "不要になった古いキャッシュを削除します。\n\nキャッシュ削除を行いますか？", std::move(callback));
+  return Ask("不要なキャッシュ削除", CLEAR_CACHE_UNUSED, callback);
 }
 
 Alert& CreateChangeDeviceFlowError(Callback callback) {
-  return Alert::Create("エラー", "この端末ではまだゲームを開始していません。ゲームを開始している端末で機種変更手続きを行ってください。", std::move(callback));
+  return Alert::Create(
+      "エラー", "この端末ではまだゲームを開始していません。ゲームを開始している端末で機種変更手続きを行ってください。",
+      std::move(callback));
 }
 
 Alert& CreateChangeDeviceRestInfo(int restCount, Callback callback) {
@@ -180,30 +188,115 @@ Alert& CreateChangeDeviceRestInfo(int restCount, Callback callback) {
 }
 
 Alert& CreateConfirmDeviceLink(ChangeDeviceType type, Callback callback) {
-  static constexpr std::array PROVIDERS{"LINE", "X", "Apple", "Google"};
-  const std::string provider = PROVIDERS.at(static_cast<std::size_t>(type));
-  return Ask("データ引継ぎ", provider + "と連携ができません。認証しますか？", std::move(callback));
+  return Ask("データ引継ぎ", ProviderName(type) + "と連携ができません。認証しますか？", callback);
 }
 
 Alert& CreateShortStamina(int requireStamina, Callback callback) {
-  return Alert::Create("体力不足", "最大体力が不足しているためバトルできません。" + std::to_string(requireStamina) + "必要です。", std::move(callback));
+  return Tell("体力不足", {SHORT_STAMINA, requireStamina}, callback);
 }
 
 Alert& CreateExistUncompleteBattle(Callback callback) {
-  return Alert::Create("バトル", "前回中断したバトルが存在するため、バトルを開始できません。", std::move(callback), "O K");
+  return Tell("バトル", EXIST_UNCOMPLETE_BATTLE, callback, "O K");
 }
 
 Alert& CreatePvPPenaltyNow(double battleEndTime, Callback callback) {
   const double now = APIClock::Now();
   const std::string rest =
       now >= battleEndTime ? "あともう少し" : DateTimeUtils::RestTime(now, battleEndTime, true, "終了間近", "終了");
-  return Alert::Create("AI対戦中",
-                       "前回バトルが途中で切断されたため、AIが代わりにバトル中です。対戦終了までバトルはできません。\n\n"
-                       "バトル終了までの予想時間 -\n<color=#e4007f>" + rest + "</color>", std::move(callback));
+  return Tell("AI対戦中", {PVP_PENALTY_NOW, rest}, callback);
 }
 
 Alert& CreatePvPPenaltyComplete(Callback callback) {
-  return WithLink("AI対戦終了", "前回バトルが途中で切断されたため、AIが代わりに対戦しました。", "結果を見る", "", AlertLabel::CLOSE, std::move(callback));
+  const std::vector<AlertButton> buttons{{"結果を見る", DARK_BROWN_1, AlertIndex::POSITIVE}, AlertButton::Close()};
+  return Alert::Create("AI対戦終了", AlertMessage::ToMessage(PVP_PENALTY_COMPLETE), std::move(callback), buttons);
+}
+
+Alert& CreateNotFoundWebPage(const std::string& title, Callback callback) {
+  return Tell(title, NOT_FOUND, callback);
+}
+
+Alert& CreateClipboardCopy(Callback callback) {
+  return Tell("", CLIPBOARD_COPY, callback);
+}
+
+Alert& CreateConfirmMailApp(Callback callback) {
+  return Ask("", CONFIRM_MAIL_APP, callback);
+}
+
+Alert& CreateProblemReportSuccess(Callback callback) {
+  return Tell("報告完了", PROBLEM_REPORT_SUCCESS, callback);
+}
+
+Alert& CreateDeletedUser(Callback callback) {
+  return Tell("", "このアカウントは\n＜アカウント削除＞を行い\n削除されています。", callback);
+}
+
+Alert& CreateHistoryEmpty(Callback callback) {
+  return Tell("戦歴", HISTORY_EMPTY, callback);
+}
+
+Alert& CreateDeviceLinkCompleted(ChangeDeviceType type, Callback callback) {
+  return Tell(ProviderName(type) + "連携", "プレイヤーデータと" + ProviderName(type) + "の連携が完了しました。",
+              callback);
+}
+
+Alert& CreateCantDeviceLinkForAlready(ChangeDeviceType type, Callback callback) {
+  return Ask("データ引継ぎ",
+             "指定された" + ProviderName(type) +
+                 "アカウントは、他のゲームアカウントと連携しています。解除して、今お使いのアカウントと連携しますか？",
+             callback);
+}
+
+Alert& CreateConfirmDeviceUnlink(ChangeDeviceType type, Callback callback) {
+  return Ask(ProviderName(type) + "連携解除", "連携を解除してよろしいですか？", callback);
+}
+
+Alert& CreateDeviceUnlinkCompleted(ChangeDeviceType type, Callback callback) {
+  return Tell(ProviderName(type) + "連携解除", "プレイヤーデータと" + ProviderName(type) + "の連携を解除しました。",
+              callback);
+}
+
+Alert& CreateAreaLimit(Callback callback) {
+  return Tell("", AREA_LIMIT, callback);
+}
+
+Alert& CreateTembrilError(const TembrilError& sdkError, Callback callback) {
+  return CreateAPIError(APIError(sdkError), std::move(callback));
+}
+
+Alert& CreateWithBackToTitle(const std::string& message, std::function<void()> action) {
+  const std::vector<AlertButton> buttons{{"タイトルに戻る", LIGHT_BROWN_1, 0}};
+  return Alert::Create(
+      std::nullopt, message, [action = std::move(action)](const CanvasAlert&, int) { action(); }, buttons);
+}
+
+Alert& CreateImageLinkAlert(const Alert::Title& title, std::string_view message, const AlertImage& image,
+                            const AlertLink& link, const std::string& closeButtonText, Callback callback) {
+  const std::vector<AlertButton> buttons{{link.Link.empty() ? "" : link.Label, DARK_BROWN_1, AlertIndex::POSITIVE},
+                                         AlertButton::Close(closeButtonText)};
+  return Alert::Create(title, message, image, std::move(callback), buttons);
+}
+
+Alert& CreateResultMessage(const ResultMessageModel& message, const std::string& closeLabel, Callback callback) {
+  std::vector<AlertButton> buttons;
+  for (const ButtonLinkInfo& link : message.ButtonInfos)
+    buttons.push_back({link.Name, DARK_BROWN_1, static_cast<int>(buttons.size())});
+  buttons.push_back(AlertButton::Close(closeLabel));
+  return Alert::Create(message.Title, message.Text, AlertImage{message.BannerUrl, message.BannerSize},
+                       std::move(callback), buttons);
+}
+
+Alert& CreatePoint(const std::string& title, const std::string& message, int currentPoint, int maxPoint,
+                   Callback callback) {
+  const Words points("<color=#0098d7>合計獲得 pt:</color>{0}/{1}pt", std::min(currentPoint, maxPoint), maxPoint);
+  return CreatePoint(title, message, points.Text(), std::move(callback));
+}
+
+Alert& CreatePoint(const std::string& title, const std::string& message, const std::string& subMessage,
+                   Callback callback) {
+  Alert& alert = Tell(title, message, callback);
+  alert.SetFooterMessage("<color=#e60012>" + subMessage + "</color>", 42, TextAlign::CENTER);
+  return alert;
 }
 
 }  // namespace game::AlertsFactory

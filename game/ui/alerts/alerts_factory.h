@@ -1,4 +1,4 @@
-// The alerts with fixed words.
+// The ready-made alerts of errors, of the start and of general use. Those of the features lie beside them.
 #pragma once
 
 #include <functional>
@@ -25,8 +25,8 @@ Alert& CreateMaintenance(const APIError& apiError, Callback callback);
 Alert& CreateAccountBan(const APIError& apiError, Callback callback);
 Alert& CreateSessionInvalid(const APIError& apiError, Callback callback);
 Alert& CreateSessionExistOther(const APIError& apiError, Callback callback);
-Alert& CreateMismatchPlayerId(const APIError& apiError);                         // quits
-Alert& CreateAppUpdateForce(const std::string& newVersion, Callback callback);   // 1: update; 2: how to
+Alert& CreateMismatchPlayerId(const APIError& apiError);                        // quits
+Alert& CreateAppUpdateForce(const std::string& newVersion, Callback callback);  // 1: update; 2: how to
 Alert& CreateMessage(const ImmutableMessageModel& message, Callback callback);  // opens a link to the outside itself
 
 // --- the start
@@ -52,6 +52,28 @@ Alert& CreateShortStamina(int requireStamina, Callback callback);
 Alert& CreateExistUncompleteBattle(Callback callback);
 Alert& CreatePvPPenaltyNow(double battleEndTime, Callback callback);
 Alert& CreatePvPPenaltyComplete(Callback callback);
+
+// --- of any screen
+Alert& CreateNotFoundWebPage(const std::string& title, Callback callback = nullptr);
+Alert& CreateClipboardCopy(Callback callback = nullptr);
+Alert& CreateConfirmMailApp(Callback callback = nullptr);
+Alert& CreateProblemReportSuccess(Callback callback = nullptr);
+Alert& CreateDeletedUser(Callback callback = nullptr);
+Alert& CreateHistoryEmpty(Callback callback = nullptr);
+Alert& CreateDeviceLinkCompleted(ChangeDeviceType type, Callback callback = nullptr);
+Alert& CreateCantDeviceLinkForAlready(ChangeDeviceType type, Callback callback = nullptr);
+Alert& CreateConfirmDeviceUnlink(ChangeDeviceType type, Callback callback = nullptr);
+Alert& CreateDeviceUnlinkCompleted(ChangeDeviceType type, Callback callback = nullptr);
+Alert& CreateAreaLimit(Callback callback = nullptr);
+Alert& CreateTembrilError(const TembrilError& sdkError, Callback callback);
+Alert& CreateWithBackToTitle(const std::string& message, std::function<void()> action);
+Alert& CreateImageLinkAlert(const Alert::Title& title, std::string_view message, const AlertImage& image,
+                            const AlertLink& link, const std::string& closeButtonText, Callback callback);
+Alert& CreateResultMessage(const ResultMessageModel& message, const std::string& closeLabel, Callback callback);
+Alert& CreatePoint(const std::string& title, const std::string& message, int currentPoint, int maxPoint,
+                   Callback callback);
+Alert& CreatePoint(const std::string& title, const std::string& message, const std::string& subMessage,
+                   Callback callback);
 
 }  // namespace AlertsFactory
 }  // namespace game

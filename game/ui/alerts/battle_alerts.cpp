@@ -1,6 +1,8 @@
 #include "game/ui/alerts/battle_alerts.h"
 
 #include "game/base/date_time_utils.h"
+#include "game/models/decks/deck_rule.h"
+#include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
@@ -24,6 +26,25 @@ std::string WhyNoBattle(BattleScheduleTerm term, double toTime) {
     default:
       return "バトルの開催期間中ではありません。";
   }
+}
+
+std::string UsableDecks(const DeckRuleModel& rule) {
+  const std::string name(DeckDefinition::Name(rule.DeckKind));
+  return rule.UsableTrialDeck ? Replace(name, "デッキ", "・").append(DeckDefinition::Name(DeckKind::TRIAL_DECK)) : name;
+}
+
+std::string Adjustments(const DeckRuleModel& rule) {
+  std::string lines;
+  if (!rule.DeckCostCuts.empty()) lines += "コスト調整\n";
+  if (rule.ElementCorrection) lines += "属性補正\n";
+  if (rule.IsSkarvelRule) lines += "スキルバッジ適用\n";
+  if (rule.HasBanCard()) lines += rule.IsIkusaRule ? "大会禁止駒\n" : "期間中NG駒\n";
+  if (rule.DeckLimitCount.HasRule()) lines += "同キャラ使用制限数の変更\n";
+  if (rule.RarityRules.HasRule()) lines += "S以上駒枚数制限\n";
+  if (rule.AuraLimitCount.HasRule()) lines += "オーラスキル枚数制限\n";
+  if (rule.LeaderOnlyRule.HasRule()) lines += "リーダー駒制限\n";
+  if (rule.IsIkusaRule) lines += "S以上編成指定駒\n";
+  return lines;
 }
 
 }  // namespace
@@ -132,6 +153,20 @@ Alert& CreateUnlockCondition(const std::string& message, const CanvasAlert::Call
 Alert& CreateUnlockStageCondition(const CanvasAlert::Callback& callback) {
   return Tell("解放条件", "ステージ解放に必要なプレイヤータグはロックされた各ステージをタップで確認できます。",
               callback);
+}
+
+Alert& CreateBattleRule(const DeckRuleModel& deckRule, bool mapTypeExists, const std::string& bannerUrl,
+                        const CanvasAlert::Callback& callback) {
+  Alert& alert = Tell("バトルルール概要", "", callback);
+  alert.SetBanner({bannerUrl, AlertImageSize::NORMAL});
+  AlertBodies::AddRuleRow(alert, "使用デッキ", UsableDecks(deckRule));
+  if (deckRule.DeckCost > 0)
+    AlertBodies::AddRuleRow(alert, "最大コスト",
+                            NumberText(deckRule.DeckCost) + (deckRule.IsDeckCostOverRank ? "　※特別ルール" : ""));
+  if (deckRule.IsIkusaRule) AlertBodies::AddRuleRow(alert, "属性制限", "その他デッキ使用不可");
+  AlertBodies::AddRuleRow(alert, "駒調整", Adjustments(deckRule));
+  if (mapTypeExists) AlertBodies::AddRuleRow(alert, "盤面", "特殊盤面");
+  return alert;
 }
 
 }  // namespace AlertsFactory

@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct DeckRuleModel;
+
 namespace AlertsFactory {
 
 Alert& CreateAlreadyClearColosseum(const CanvasAlert::Callback& callback = nullptr);
@@ -35,6 +37,9 @@ Alert& CreateOutOfBattleSchedule(const CanvasAlert::Callback& callback = nullptr
 Alert& CreateGloryTruceTerm(double nextBattleTime);
 Alert& CreateUnlockCondition(const std::string& message, const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateUnlockStageCondition(const CanvasAlert::Callback& callback = nullptr);
+
+Alert& CreateBattleRule(const DeckRuleModel& deckRule, bool mapTypeExists, const std::string& bannerUrl,
+                        const CanvasAlert::Callback& callback = nullptr);
 
 }  // namespace AlertsFactory
 

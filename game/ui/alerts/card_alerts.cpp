@@ -1,6 +1,7 @@
 #include "game/ui/alerts/card_alerts.h"
 
 #include "game/base/html_utils.h"
+#include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
@@ -11,6 +12,13 @@ namespace {
 
 std::string Lines(const std::vector<std::string>& lines) {
   return lines.empty() ? "" : Join(lines, "\n") + "\n";
+}
+
+InputAlert& AskHowMany(const std::string& title, const std::string& what, int bankCount, const char* positiveLabel,
+                       const InputAlert::Callback& callback) {
+  constexpr int DIGITS = 4;
+  return InputAlert::CreateCount(title, what + "\n所持数：" + NumberText(bankCount), 1, DIGITS, positiveLabel, "やめる",
+                                 callback);
 }
 
 }  // namespace
@@ -199,6 +207,37 @@ Alert& CreateMaxBoxSlot(int currentNormalCard, int currentReinforceCard, int max
                                          {"売 却", DARK_BROWN_2, MaxBoxSlotAlert::SALE},
                                          {AlertLabel::CLOSE, DARK_BROWN_2, AlertIndex::CLOSE}};
   return Alert::Create("駒保有数", message.Text(), callback, buttons);
+}
+
+Alert& CreateSaleCardConfirm(const std::string& cardName, long long gold, long long reverseCoin,
+                             const CanvasAlert::Callback& callback) {
+  Alert& alert = Ask("売却確認", {SALE_FROM_CARD_BOX, HtmlUtils::CardName(cardName)}, callback, "売 却", "やめる");
+  AlertBodies::AddProceeds(alert, gold, reverseCoin);
+  return alert;
+}
+
+InputAlert& CreateSaleEvoItemInput(const std::string& name, long long price, const InputAlert::Callback& callback) {
+  InputAlert& alert = InputAlert::CreateCount("進化アイテム売却", name, 1, 2, "売却", AlertLabel::CLOSE, callback);
+  AlertBodies::AddCoin(alert, AssetNameTable::CoinIcon("gold"), price, CorvaneText::COLOR_GOLD_DARK);
+  return alert;
+}
+
+InputAlert& CreateCardBankWithdrawConfirm(const std::string& cardName, int bankCount,
+                                          const InputAlert::Callback& callback) {
+  return AskHowMany("引出確認", HtmlUtils::CardName(cardName), bankCount, "引き出す", callback);
+}
+
+InputAlert& CreateCardBankSaleInput(const std::string& cardName, int bankCount, long long goldPerCard,
+                                    long long reverseCoinPerCard, const InputAlert::Callback& callback) {
+  InputAlert& alert = AskHowMany("売却確認", HtmlUtils::CardName(cardName), bankCount, "売却", callback);
+  AlertBodies::AddProceeds(alert, goldPerCard, reverseCoinPerCard);
+  return alert;
+}
+
+InputAlert& CreateSaleCardCount(const std::string& title, const std::string& cardName, int bankCount,
+                                const InputAlert::Callback& callback) {
+  return AskHowMany(title, "売却する数を指定してください。\n\n" + HtmlUtils::CardName(cardName), bankCount, "指定",
+                    callback);
 }
 
 }  // namespace AlertsFactory

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/ui/alerts/alert.h"
+#include "game/ui/alerts/input_alerts.h"
 
 namespace game {
 
@@ -59,6 +60,16 @@ Alert& CreateCardBankSaleComplete(const std::string& cardName, int saleCount, lo
 Alert& CreateCardBankDebositComplete(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateMaxBoxSlot(int currentNormalCard, int currentReinforceCard, int maxBoxSlot,
                         const CanvasAlert::Callback& callback = nullptr);
+
+Alert& CreateSaleCardConfirm(const std::string& cardName, long long gold, long long reverseCoin,
+                             const CanvasAlert::Callback& callback = nullptr);
+InputAlert& CreateSaleEvoItemInput(const std::string& name, long long price, const InputAlert::Callback& callback);
+InputAlert& CreateCardBankWithdrawConfirm(const std::string& cardName, int bankCount,
+                                          const InputAlert::Callback& callback);
+InputAlert& CreateCardBankSaleInput(const std::string& cardName, int bankCount, long long goldPerCard,
+                                    long long reverseCoinPerCard, const InputAlert::Callback& callback);
+InputAlert& CreateSaleCardCount(const std::string& title, const std::string& cardName, int bankCount,
+                                const InputAlert::Callback& callback);
 
 }  // namespace AlertsFactory
 

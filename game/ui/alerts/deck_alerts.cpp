@@ -1,5 +1,7 @@
 #include "game/ui/alerts/deck_alerts.h"
 
+#include "game/models/decks/deck_rule.h"
+#include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
@@ -30,6 +32,19 @@ std::string WhyNotOfType(DeckType type) {
     default:
       return "デッキ属性制限のため選択できません。";
   }
+}
+
+Alert& ShowRule(DeckKind kind, bool isSpecial, const std::string& regulation, bool hasDetailButton,
+                const CanvasAlert::Callback& callback) {
+  const std::vector<AlertButton> buttons{{hasDetailButton ? "詳細ルール" : "", DARK_BROWN_1, AlertIndex::POSITIVE},
+                                         AlertButton::Close()};
+  Alert& alert = Alert::Create("デッキルール", isSpecial ? "<color=#eb6100>" + regulation + "</color>" : regulation,
+                               callback, buttons);
+  const std::string practice = DeckDefinition::IgnoreElementCorrectionWithPracticeBattle(kind)
+                                   ? "練習バトルではHP/ATK補正は適用されません。\n"
+                                   : "";
+  if (isSpecial) alert.SetFooterMessage(practice + "上記デッキルールに沿ったデッキを組む必要があります。");
+  return alert;
 }
 
 }  // namespace
@@ -158,6 +173,56 @@ Alert& CreateStockDeckRemove(StockType stockType, bool isDeckSet, const CanvasAl
 
 Alert& CreateCompleteStockDeckRemove(StockType stockType, bool isDeckSet, const CanvasAlert::Callback& callback) {
   return Tell(StockDeckName(stockType, isDeckSet) + "削除", "削除しました。", callback);
+}
+
+Alert& CreateDeckKindRule(const DeckRuleModel& rule, bool hasDetailButton, const CanvasAlert::Callback& callback) {
+  return ShowRule(rule.DeckKind, DeckDefinition::IsSpecialDeck(rule.DeckKind), rule.DeckRegulation, hasDetailButton,
+                  callback);
+}
+
+Alert& CreateBattleDeckRule(const DeckRuleModel& kindRule, const DeckRuleModel* areaRule, bool hasDetailButton,
+                            const CanvasAlert::Callback& callback) {
+  if (!areaRule || areaRule->DeckRegulation.empty()) return CreateDeckKindRule(kindRule, hasDetailButton, callback);
+  return ShowRule(kindRule.DeckKind, true, areaRule->DeckRegulation, hasDetailButton, callback);
+}
+
+Alert& CreateDeckRecipeCreateAlert(const std::string& deckRecipe, const CanvasAlert::Callback& callback) {
+  const std::vector<AlertButton> buttons{
+      {"デッキIDをコピー", DARK_BROWN_1, 0}, {"コピーしてシェア", DARK_BROWN_1, 1}, AlertButton::Close()};
+  Alert& alert = Alert::Create("デッキIDを発行", "", callback, buttons);
+  AlertBodies::AddTextArea(alert, deckRecipe);
+  return alert;
+}
+
+InputAlert& CreateChangeDeckName(const std::string& deckType, const std::string& deckName,
+                                 const InputAlert::Callback& callback) {
+  return InputAlert::Create(deckType + "名変更", "新しい" + deckType + "名を入力してください。(10文字以内)",
+                            {.text = deckName, .characterLimit = 10}, "保存", callback);
+}
+
+InputAlert& CreateInputStockDeckComment(StockType stockType, bool isDeckSet, const std::string& name,
+                                        const InputAlert::Callback& callback) {
+  const Words message("「{0}」\nをコメントを付けて{1}に保存できます。(30文字以内)", name,
+                      stockType == StockType::RECIPE ? "デッキ倉庫(デッキID)" : "デッキ倉庫");
+  InputAlert& alert = InputAlert::Create(SaveAlertTitle(stockType, isDeckSet), message.Text(),
+                                         {.characterLimit = 30, .height = 200}, "保 存", callback);
+  alert.AddCheckBox("お気に入りにする");
+  return alert;
+}
+
+InputAlert& CreateStockDeckChangeComment(const InputAlert::Callback& callback) {
+  return InputAlert::Create("コメント変更", Words(STOCK_DECK_COMMENT_CHANGE, 30).Text(),
+                            {.characterLimit = 30, .height = 260}, "保 存", callback);
+}
+
+InputAlert& CreateStockDeckRecipeNameAlert(const InputAlert::Callback& callback) {
+  return InputAlert::Create("デッキ保存", "デッキ倉庫(デッキID)に保存するデッキ名を入力してください。\n(10文字以内)",
+                            {.placeholder = "デッキID", .characterLimit = 10}, "保存", callback);
+}
+
+InputAlert& CreateInputDeckIdAlert(const InputAlert::Callback& callback) {
+  return InputAlert::Create("デッキIDを読込", "デッキIDを入力してください。", {.characterLimit = 50, .height = 260},
+                            "読込", callback);
 }
 
 }  // namespace AlertsFactory

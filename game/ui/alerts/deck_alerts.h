@@ -4,8 +4,11 @@
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/definitions/decks/stock_kinds.h"
 #include "game/ui/alerts/alert.h"
+#include "game/ui/alerts/input_alerts.h"
 
 namespace game {
+
+struct DeckRuleModel;
 
 namespace AlertsFactory {
 
@@ -39,6 +42,19 @@ Alert& CreateAllCardsUnposession(StockType stockType, bool isDeckSet, const Canv
 Alert& CreateStockDeckRemove(StockType stockType, bool isDeckSet, const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCompleteStockDeckRemove(StockType stockType, bool isDeckSet,
                                      const CanvasAlert::Callback& callback = nullptr);
+
+Alert& CreateDeckKindRule(const DeckRuleModel& rule, bool hasDetailButton,
+                          const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBattleDeckRule(const DeckRuleModel& kindRule, const DeckRuleModel* areaRule, bool hasDetailButton,
+                            const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateDeckRecipeCreateAlert(const std::string& deckRecipe, const CanvasAlert::Callback& callback = nullptr);
+InputAlert& CreateChangeDeckName(const std::string& deckType, const std::string& deckName,
+                                 const InputAlert::Callback& callback);
+InputAlert& CreateInputStockDeckComment(StockType stockType, bool isDeckSet, const std::string& name,
+                                        const InputAlert::Callback& callback);
+InputAlert& CreateStockDeckChangeComment(const InputAlert::Callback& callback);
+InputAlert& CreateStockDeckRecipeNameAlert(const InputAlert::Callback& callback);
+InputAlert& CreateInputDeckIdAlert(const InputAlert::Callback& callback);
 
 }  // namespace AlertsFactory
 

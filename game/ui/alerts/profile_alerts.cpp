@@ -1,5 +1,6 @@
 #include "game/ui/alerts/profile_alerts.h"
 
+#include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
@@ -96,6 +97,30 @@ Alert& CreateRegisterSelectNumberTagConfirm(const std::string& selectTagName, co
   return Alert::Create("プロフィール表示設定",
                        "プロフィールに表示される\nプレイヤータグを\n「" + selectTagName + "」に\n設定しますか？",
                        callback, buttons);
+}
+
+InputAlert& CreateInputUsername(const std::string& username, const InputAlert::Callback& callback) {
+  InputAlert& alert = InputAlert::Create("ニックネームの入力", "新しいニックネームを\n入力してください。(8文字以内)",
+                                         {.text = username, .characterLimit = 8}, "入力完了", callback);
+  alert.AddInputTextConverter(SpaceTextConverter);
+  return alert;
+}
+
+InputAlert& CreateInputUsernameAndTerms(const InputAlert::Callback& callback) {
+  InputAlert& alert = InputAlert::Create("ニックネームの入力", "ニックネームを入力してください。\n(8文字以内)",
+                                         {.characterLimit = 8}, "入力完了", callback);
+  alert.AddInputTextConverter(SpaceTextConverter);
+  AlertBodies::AddLink(alert, "利用規約を読む", [&alert] { alert.OnButtonClick(InputAlert::TERMS_INDEX); });
+  alert.AddCheckBox("利用規約に同意する");
+  return alert;
+}
+
+InputAlert& CreateInputUserComment(const InputAlert::Callback& callback) {
+  return InputAlert::Create(
+      "自己紹介の入力",
+      "新しい自己紹介を入力して\nください。(30文字以内)\nバトルを盛り上げるような楽しい\nコメントを入れよう！\n"
+      "※公序良俗に反したり個人を中傷\nするような投稿は削除いたします。",
+      {.characterLimit = 30, .height = 260}, "入力完了", callback);
 }
 
 }  // namespace AlertsFactory

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "game/ui/alerts/alert.h"
+#include "game/ui/alerts/input_alerts.h"
 
 namespace game {
 
@@ -29,6 +30,10 @@ Alert& CreateRemoveProfileTagConfirm(const std::string& tagName, const CanvasAle
 Alert& CreateNotProssessionTag(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateRegisterSelectNumberTagConfirm(const std::string& selectTagName,
                                             const CanvasAlert::Callback& callback = nullptr);
+
+InputAlert& CreateInputUsername(const std::string& username, const InputAlert::Callback& callback);
+InputAlert& CreateInputUsernameAndTerms(const InputAlert::Callback& callback);
+InputAlert& CreateInputUserComment(const InputAlert::Callback& callback);
 
 }  // namespace AlertsFactory
 

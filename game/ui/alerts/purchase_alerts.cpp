@@ -1,5 +1,6 @@
 #include "game/ui/alerts/purchase_alerts.h"
 
+#include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
@@ -74,6 +75,56 @@ Alert& CreateRemainingPurchasedReceiptConfirm(const CanvasAlert::Callback& callb
 
 Alert& CreatePurchaseRecoveryCheckCompleted(const CanvasAlert::Callback& callback) {
   return Tell("購入処理の完了", PURCHASE_UNINTERRUPTED, callback);
+}
+
+Alert& CreateLawAlert(const std::string& title, const std::string& message, const std::function<void()>& lawAction,
+                      const CanvasAlert::Callback& callback) {
+  Alert& alert = Ask(title, message, callback);
+  AlertBodies::AddLawButton(alert, lawAction);
+  return alert;
+}
+
+Alert& CreateRecoveryStaminaConfirm(int needStarPiece, bool isForBattle, const std::function<void()>& lawAction,
+                                    const CanvasAlert::Callback& callback) {
+  const Words message("{0}星のかけらを{1}個使って最大体力分を回復しますか?",
+                      isForBattle ? "バトルに必要な体力が不足しています。" : "", needStarPiece);
+  return CreateLawAlert("体力回復", message.Text(), lawAction, callback);
+}
+
+Alert& CreateAddCardBoxConfirm(int requireStarPiece, int addCount, int normalBoxCount, int reinforceBoxCount,
+                               int maxBoxSlot, const std::function<void()>& lawAction,
+                               const CanvasAlert::Callback& callback) {
+  const Words message(
+      "星のかけらを{0}個使って駒の最大保有数を{1}個増やしますか？\n"
+      "(通常箱&強化箱の最大保有数がそれぞれ{1}個増えます)\n<現在の保有数>\n通常箱 {2} / {4}\n強化箱 {3} / {4}",
+      requireStarPiece, addCount, normalBoxCount, reinforceBoxCount, maxBoxSlot);
+  return CreateLawAlert("駒箱拡張", message.Text(), lawAction, callback);
+}
+
+Alert& CreateContinueGameConfirm(int requireStarPiece, int haveStarPiece, const std::function<void()>& lawAction,
+                                 const CanvasAlert::Callback& callback) {
+  const Words message("星のかけらを{0}個使ってバトルをリトライしますか?\n(現在の保有数:{1}個)", requireStarPiece,
+                      haveStarPiece);
+  return CreateLawAlert("バトル", message.Text(), lawAction, callback);
+}
+
+Alert& CreateAgeRangeAlert(const std::string& ageZoneTitle, const std::string& ageZoneDescription,
+                           const CanvasAlert::Callback& callback) {
+  return Tell(ageZoneTitle, ageZoneDescription, callback, "O K");
+}
+
+Alert& CreatePurchaseProductLimitOverAlert(const std::string& ageZoneDescription,
+                                           const CanvasAlert::Callback& callback) {
+  return Tell("購入できません", ageZoneDescription, callback, "O K");
+}
+
+Alert& TembrilSetBirthdayAlert(int year, int month, const std::function<void()>& yearAction,
+                               const std::function<void()>& monthAction, const CanvasAlert::Callback& callback) {
+  Alert& alert =
+      Ask("年齢確認", "あなたの年齢によって『星のかけら』を買える金額が決まっています。生年月を入力してください。",
+          callback, "入力完了", "閉じる");
+  AlertBodies::AddBirthday(alert, year, month, yearAction, monthAction);
+  return alert;
 }
 
 }  // namespace AlertsFactory

@@ -23,6 +23,23 @@ Alert& CreateRemainingPurchasedReceiptInvalid(const CanvasAlert::Callback& callb
 Alert& CreateRemainingPurchasedReceiptConfirm(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreatePurchaseRecoveryCheckCompleted(const CanvasAlert::Callback& callback = nullptr);
 
+Alert& CreateLawAlert(const std::string& title, const std::string& message, const std::function<void()>& lawAction,
+                      const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateRecoveryStaminaConfirm(int needStarPiece, bool isForBattle, const std::function<void()>& lawAction,
+                                    const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateAddCardBoxConfirm(int requireStarPiece, int addCount, int normalBoxCount, int reinforceBoxCount,
+                               int maxBoxSlot, const std::function<void()>& lawAction,
+                               const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateContinueGameConfirm(int requireStarPiece, int haveStarPiece, const std::function<void()>& lawAction,
+                                 const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateAgeRangeAlert(const std::string& ageZoneTitle, const std::string& ageZoneDescription,
+                           const CanvasAlert::Callback& callback = nullptr);
+Alert& CreatePurchaseProductLimitOverAlert(const std::string& ageZoneDescription,
+                                           const CanvasAlert::Callback& callback = nullptr);
+Alert& TembrilSetBirthdayAlert(int year, int month, const std::function<void()>& yearAction,
+                               const std::function<void()>& monthAction,
+                               const CanvasAlert::Callback& callback = nullptr);
+
 }  // namespace AlertsFactory
 
 }  // namespace game

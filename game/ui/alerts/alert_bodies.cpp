@@ -1,0 +1,76 @@
+#include "game/ui/alerts/alert_bodies.h"
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "engine/canvas/controls.h"
+#include "game/base/engine_utils.h"
+#include "game/services/assets/material_manager.h"
+#include "game/ui/widgets/canvas/material_image.h"
+
+namespace game::AlertBodies {
+namespace {
+
+CanvasText& TextAt(const SceneObject& body, std::string_view path) {
+  return *body.Find(path)->GetComponent<CanvasText>();
+}
+
+Action AfterDismissing(Alert& alert, Action action) {
+  return [&alert, action = std::move(action)] {
+    alert.Dismiss();
+    if (action) action();
+  };
+}
+
+void SetUpPulldown(SceneObject& pulldown, int value, Action tapped) {
+  TextAt(pulldown, "Value").text = value < 1 ? "" : NumberText(value);
+  pulldown.GetComponent<Button>()->onClick = std::move(tapped);
+}
+
+}  // namespace
+
+void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color) {
+  SceneObject& body = alert.AddBody("CoinIconView");
+  CanvasText& label = TextAt(body, "Label");
+  label.text = NumberText(amount);
+  label.color = color;
+  SceneObject& picture = *body.Find("Icon");
+  picture.AddComponent<CanvasRawImage>();
+  picture.AddComponent<MaterialImage>().Load(icon.Bundle, icon.Asset);
+  SceneObjectUtils::AddDestroyTrigger(picture, [icon] { MaterialManager::UnloadMaterial(icon.Bundle, icon.Asset); });
+}
+
+void AddProceeds(Alert& alert, long long gold, long long reverseCoin) {
+  AddCoin(alert, AssetNameTable::CoinIcon("gold"), gold, CorvaneText::COLOR_GOLD_DARK);
+  AddCoin(alert, AssetNameTable::CoinIcon("reverse_coin"), reverseCoin, CorvaneText::COLOR_REVERSE_COIN);
+}
+
+void AddRuleRow(Alert& alert, const std::string& title, const std::string& detail) {
+  if (detail.empty()) return;
+  const SceneObject& row = alert.AddBody("AlertTableCell");
+  TextAt(row, "Title").text = title;
+  TextAt(row, "Detail").text = Trim(detail);
+}
+
+void AddTextArea(Alert& alert, const std::string& text) {
+  CanvasText& label = TextAt(alert.AddBody("TextArea"), "Text");
+  label.isRich = false;
+  label.text = text;
+}
+
+void AddLink(Alert& alert, const std::string& label, Action tapped) {
+  SceneObject& link = alert.AddBody("LinkText");
+  TextAt(link, "Label").text = label;
+  link.GetComponent<Button>()->onClick = std::move(tapped);
+}
+
+void AddLawButton(Alert& alert, Action action) {
+  AddLink(alert, "特定商取引法に基づく表示", AfterDismissing(alert, std::move(action)));
+}
+
+void AddBirthday(Alert& alert, int year, int month, Action yearAction, Action monthAction) {
+  const SceneObject& body = alert.AddBody("TembrilSetBirthday");
+  SetUpPulldown(*body.Find("Year"), year, AfterDismissing(alert, std::move(yearAction)));
+  SetUpPulldown(*body.Find("Month"), month, AfterDismissing(alert, std::move(monthAction)));
+}
+
+}  // namespace game::AlertBodies

@@ -1,0 +1,48 @@
+// Alerts of every build, one above the other: closing one shows the next. "--set alert=N" shows that one alone.
+#include "game/base/engine_utils.h"
+#include "game/base/view/swf_utils.h"
+#include "game/models/decks/deck_rule.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/alerts/battle_alerts.h"
+#include "game/ui/alerts/card_alerts.h"
+#include "game/ui/alerts/profile_alerts.h"
+#include "game/ui/alerts/purchase_alerts.h"
+#include "game/ui/widgets/views/backgrounds.h"
+#include "tools/gallery/gallery.h"
+
+namespace gallery {
+namespace {
+
+using namespace game;
+using namespace game::AlertsFactory;
+
+void ShowRules() {
+  DeckRuleModel rule;
+  rule.DeckKind = DeckKind::NORMAL;
+  rule.DeckCost = 180;
+  rule.IsIkusaRule = rule.IsSkarvelRule = true;
+  CreateBattleRule(rule, true, "");
+}
+
+void Build() {
+  SwfUtils::AddToDisplayList(std::make_shared<BackgroundView>());
+  const std::vector<std::function<void()>> alerts{
+      ShowRules,
+      [] { CreateClearCache(false, nullptr); },
+      [] { CreateMaxBoxSlot(300, 120, 300); },
+      [] { CreateInputUsernameAndTerms(nullptr).SetInputText("アルマ"); },
+      [] { TembrilSetBirthdayAlert(1990, 0, nullptr, nullptr); },
+      [] { CreateCardBankSaleInput("灯の巫女", 5, 1200, 30, nullptr); },
+  };
+  const std::string only = Setting("alert", "");
+  for (std::size_t i = 0; i < alerts.size(); ++i)
+    if (only.empty() || only == std::to_string(i)) alerts[i]();
+  SceneObjectUtils::AddDestroyTrigger(SceneObject::Create("Alerts"), [] {
+    while (CanvasAlert::IsActive()) CanvasAlert::Hide();
+  });
+}
+
+const Page ALERTS{"alerts", "アラート", [] { BuildWithArtwork({}, Build); }};
+
+}  // namespace
+}  // namespace gallery
