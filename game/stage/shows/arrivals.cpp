@@ -176,7 +176,7 @@ GameBoardCellView* CellOf(const GameBoardCellModel* cell) {
 
 Routine2Ptr ShowSummonParticle(const char* id, Handle<GameBoardCellView> cell) {
   return BattleParticleUtils::LoadOnce(id, 2.5f, [cell](SceneObject& circle) {
-    if (cell) BattleParticleUtils::PlaceUnder(circle, cell->Object());
+    if (cell) Props::PlaceLit(circle, cell->Object());
     AudioManager::PlayAudioEvent("sfx_btl041");
   });
 }

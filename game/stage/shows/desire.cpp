@@ -215,7 +215,7 @@ Routine2Ptr Initialize(SkillUIKnowledge::Sides needUI, GameMode mode) {
     ClearView();
     return SerialOver(std::array{true, false}, [&](bool isPlayer) {
       if (!needUI.Of(isPlayer)) return R::Empty();
-      return CreateFromBundle("ui/battle/desire", "DesirePieceList", &Props::Hud(isPlayer).Object(),
+      return CreateFromBundle("ui/battle/desire", "DesirePieceList", &Props::HudBody(isPlayer),
                               [=](SceneObject& object) {
                                 auto& list = HudView::AddTo<DesirePieceList>(object);
                                 list.Initilize(isPlayer, mode);

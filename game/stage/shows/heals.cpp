@@ -236,7 +236,7 @@ Routine2Ptr ShowExclamationMark(std::optional<Location> location) {
     SceneObject* mark = effects.Find("icon_Exclamation");
     GameBoardCellView* cell = Props::Cell(location);
     if (!mark || !cell) return;
-    BattleParticleUtils::PlaceUnder(*mark, cell->Object(), EscapeParamSettings().exclamationIconPosition);
+    Props::PlaceLit(*mark, cell->Object(), EscapeParamSettings().exclamationIconPosition);
     BattleParticleUtils::PlayParticle(*mark, false);
     mark->Destroy(2);
     AudioManager::PlayAudioEvent("sfx_btl053");

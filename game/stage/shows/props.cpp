@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/draw/window.h"
+#include "game/base/engine_utils.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/hud/count_view.h"
@@ -11,6 +12,7 @@
 #include "game/stage/pools/board_effects.h"
 #include "game/stage/pools/particles.h"
 #include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_scene.h"
 
 namespace game {
 
@@ -18,6 +20,12 @@ IBattleUI& Props::Hud(bool isPlayers) {
   IBattleUI* hud = UIView::GetUI(isPlayers);
   if (!hud) throw std::logic_error("The battle has no HUD.");
   return *hud;
+}
+
+SceneObject& Props::HudBody(bool isPlayers) {
+  SceneObject& hud = Hud(isPlayers).Object();
+  SceneObject* body = hud.Find("Body");
+  return body ? *body : hud;
 }
 
 Vector2 Props::ScreenSize() {
@@ -45,11 +53,16 @@ Routine2Ptr Props::ShowMark(std::string fxId, std::optional<Location> location, 
   return cell && skill ? BoardEffects::Instance().ShowBoardFX(std::move(fxId), *cell, skill) : Routine2::Empty();
 }
 
+void Props::PlaceLit(SceneObject& effect, SceneObject& parent, const Vector3& position) {
+  BattleParticleUtils::PlaceUnder(effect, parent, position);
+  EngineUtils::SetLayer(effect, StageLayer::MARKS);
+}
+
 SceneObject* Props::PlayPooled(PoolId id, SceneObject& parent, float seconds, const Vector3& position) {
   SceneObjectPool& pool = BattleObjectPool::Get(id);
   SceneObject* effect = pool.New();
   if (!effect) return nullptr;
-  BattleParticleUtils::PlaceUnder(*effect, parent, position);
+  PlaceLit(*effect, parent, position);
   BattleParticleUtils::PlayParticle(*effect, false);
   ReturnToPool::After(seconds, *effect, pool);
   return effect;

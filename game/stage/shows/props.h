@@ -17,7 +17,8 @@ enum class PoolId;
 
 namespace Props {
 
-IBattleUI& Hud(bool isPlayers);  // throws while there is none
+IBattleUI& Hud(bool isPlayers);        // throws while there is none
+SceneObject& HudBody(bool isPlayers);  // the part of it that slides away
 Vector2 ScreenSize();
 Routine2Ptr Sound(std::string event, bool plays);
 
@@ -28,7 +29,10 @@ void RefreshIce(GameBoardCellView& cell, Region playersRegion);  // its frost, i
 // The mark that stays on the board for a skill.
 Routine2Ptr ShowMark(std::string fxId, std::optional<Location> location, const SkillPtr& skill);
 
-// Plays below the parent, and goes back after that many seconds. Null when the pool has none.
+// Below the parent, and bright while the stage is dimmed.
+void PlaceLit(SceneObject& effect, SceneObject& parent, const Vector3& position = {});
+
+// Plays there, and goes back after that many seconds. Null when the pool has none.
 SceneObject* PlayPooled(PoolId pool, SceneObject& parent, float seconds, const Vector3& position = {});
 
 }  // namespace Props

@@ -116,13 +116,12 @@ void LineUp(const SideState& side) {
 }
 
 Routine2Ptr Load(Family family, bool isPlayer) {
-  return CreateFromBundle("ui/battle/mana", TEMPLATES[family], &Props::Hud(isPlayer).Object(),
-                          [=](SceneObject& object) {
-                            TokenCounter& counter = HudView::AddTo<TokenCounter>(object);
-                            counter.Initilize(isPlayer, family != MANA && family != SOUL);
-                            Side(isPlayer).counters[family] = &counter;
-                            LineUp(Side(isPlayer));
-                          });
+  return CreateFromBundle("ui/battle/mana", TEMPLATES[family], &Props::HudBody(isPlayer), [=](SceneObject& object) {
+    TokenCounter& counter = HudView::AddTo<TokenCounter>(object);
+    counter.Initilize(isPlayer, family != MANA && family != SOUL);
+    Side(isPlayer).counters[family] = &counter;
+    LineUp(Side(isPlayer));
+  });
 }
 
 // --- what decks need

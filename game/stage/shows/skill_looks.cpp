@@ -1,6 +1,7 @@
 #include "game/stage/shows/skill_looks.h"
 
 #include "engine/base/text.h"
+#include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/skills/skill.h"
@@ -12,6 +13,7 @@
 #include "game/stage/hud/captions.h"
 #include "game/stage/pools/battle_pools.h"
 #include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"
 #include "game/stage/shows/props.h"
 #include "game/stage/shows/side_counters.h"
@@ -20,6 +22,8 @@
 
 namespace game {
 namespace {
+
+constexpr float AROUND_A_FIGURE = 1.7f;  // the effects are described at the size of a cell
 
 std::string InGroupVariant(std::string_view assetId, const ISkillDef& skill) {
   return HoroscopePresentation::ToHoroscopeGroupAssetID(
@@ -78,7 +82,9 @@ Routine2Ptr SkillPresentation::AppearParticle(const ISkillDef& skill, GameBoardC
     SceneObject* particle = cell ? pool.New() : nullptr;
     if (!particle) return Routine2::Empty();
     cell->SetSkillInvokeEffectPosition(*particle);
+    EngineUtils::SetLayer(*particle, StageLayer::MARKS);
     ElementPresentation::ToElementalSkillParticle(*particle, *skill);
+    particle->transform.SetLocalScale(Vector3::One() * AROUND_A_FIGURE);
     particle->SetActive(true);
     ReturnToPool::After(3, *particle, pool);
     return Routine2::WaitOneFrame();

@@ -76,7 +76,7 @@ const CellLook* LookOf(const SpecialCell& special) {
 void PlayOnCell(const std::string& assetId, SceneObject& cell, const Vector3& position, float seconds) {
   SceneObject* effect = SpecialCellLoader::Instantiate(assetId);
   if (!effect) return;
-  BattleParticleUtils::PlaceUnder(*effect, cell, position);
+  Props::PlaceLit(*effect, cell, position);
   effect->SetActive(true);
   effect->Destroy(seconds);
 }

@@ -4,6 +4,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
+#include "engine/draw/input.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
@@ -12,6 +13,7 @@
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
+#include "game/stage/hud/detail_popup.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/sequence/piece_motions.h"
@@ -20,6 +22,7 @@
 #include "game/stage/shows/skill_looks.h"
 #include "game/stage/shows/status_presentation.h"
 #include "game/stage/shows/token_counter.h"
+#include "tests/game/battle/steps/rare_skills.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/support/sample_master.h"
 #include "tools/gallery/sample_battle.h"
@@ -29,14 +32,19 @@ namespace {
 
 using gallery::SampleBattle;
 
+const ContentMaster& RareCards() {
+  static const ContentMaster master(SourcePath("tests/game/stage/master"));
+  return master;
+}
+
 struct ShowsTest : testing::Test {
   ShowsTest() { ClearCrashReports(); }
   ~ShowsTest() override {
     for (const CrashReport& report : CrashReports()) ADD_FAILURE() << report.message;
   }
 
-  GameMaster& Stage(SampleBattle::Setup setup) {
-    battle = std::make_unique<SampleBattle>(SampleMaster(), setup);
+  GameMaster& Stage(SampleBattle::Setup setup, const ContentMaster& master = SampleMaster()) {
+    battle = std::make_unique<SampleBattle>(master, setup);
     EXPECT_TRUE(harness.Build(battle->Game));
     return battle->Game;
   }
@@ -129,6 +137,52 @@ TEST_F(ShowsTest, CountersFollowWhatEachSideGathers) {
   }
   EXPECT_NE(TextsOf("Senki", true, 4), "");
   EXPECT_NE(TextsOf("Element", false, 3), "");
+}
+
+// A bar that differs from its deck after an action is reported.
+TEST_F(ShowsTest, NumbersOfRareSkillsAddUpToWhatTheRulesDeal) {
+  harness.FrameSeconds = 0.25f;
+  const std::tuple<const ContentMaster&, const char*, const char*> battles[] = {
+      {RareCards(), "DMG_S1,PS_S1,HL_S1,PS_S2,CNVHL_S1", "CTR_S1,CTR_T1,HL_T1,UND_S1,HL_S2,CTR_T2"},
+      {RareCards(), "EH_S1,TB_S1,CNVTB_S1,TB_S2,FB_S1", "EH_S2,PS_S3,CNVPS_S1,CNVFW_S1,HL_S3"},
+      {RareSkillBattle::Master(), "REHL_S1,PS_A1,TB_A1,WAV_A1,TBBOC_S1", "RHDMG_S1,HL_A1,FB_A1,CTR_S2,CTR_S4,HL_S5"},
+  };
+  for (const auto& [master, player, opponent] : battles) {
+    Stage({1, player, opponent}, master);
+    EXPECT_TRUE(harness.Play(battle->Play([](const BattleCard*) {}))) << player;
+    harness.Close();
+  }
+}
+
+TEST_F(ShowsTest, DesiresUnfoldWhileAFingerRestsOnTheirButton) {
+  harness.FrameSeconds = 0.25f;
+  GameMaster& game = Stage({1, "HL_S3,HL_S3", "HL_S3,HL_S3"}, RareCards());
+  for (int turn = 0; turn < 5; ++turn) {
+    const Region side = game.CurrentRegion();
+    ASSERT_TRUE(harness.Play(game.Draw(side, TraverseContext::NORMAL)));
+    ASSERT_TRUE(harness.Play(game.PutPiece(side, game.GetBackStage(side).AllEntries().front(),
+                                           game.Board().PuttableCells(side).front(), TraverseContext::NORMAL, 0)));
+  }
+  const auto partOf = [](bool isPlayer, const char* name) -> SceneObject& {
+    return *UIView::GetUI(isPlayer)->Object().Find("Body")->Children().back()->Find(name);
+  };
+  const auto touch = [&](WindowEvent::Kind kind, SceneObject& node) {
+    const Vector2 at = ScreenPointOf(node);
+    GameInput().Feed({kind, 0, at.x, at.y, ""});
+    harness.Wait(1);
+  };
+  SceneObject &own = partOf(true, "Entries"), &other = partOf(false, "Entries");
+  ASSERT_FALSE(own.Children().empty());
+  EXPECT_FALSE(own.ActiveSelf());
+
+  harness.Wait(1);
+  GameScreen().Draw();
+  touch(WindowEvent::Kind::TOUCH_BEGAN, partOf(true, "Button"));
+  EXPECT_TRUE(own.ActiveSelf() && other.ActiveSelf());
+  touch(WindowEvent::Kind::TOUCH_MOVED, *own.Children().front());
+  EXPECT_TRUE(CharaDetailView::IsShow());
+  touch(WindowEvent::Kind::TOUCH_ENDED, *own.Children().front());
+  EXPECT_FALSE(own.ActiveSelf() || other.ActiveSelf() || CharaDetailView::IsShow());
 }
 
 TEST_F(ShowsTest, HintsColourTheCellsAndEndWithTheirTurn) {
