@@ -19,6 +19,7 @@
 #include "game/stage/sequence/piece_motions.h"
 #include "game/stage/shows/combo_hints.h"
 #include "game/stage/shows/confusion.h"
+#include "game/stage/shows/side_counters.h"
 #include "game/stage/shows/skill_looks.h"
 #include "game/stage/shows/status_presentation.h"
 #include "game/stage/shows/token_counter.h"
@@ -122,21 +123,31 @@ TEST_F(ShowsTest, CountersFollowWhatEachSideGathers) {
   };
   ASSERT_TRUE(harness.Play(battle->Play([](const BattleCard*) {})));
   harness.Wait(2);
-  for (const bool isPlayer : {true, false}) {
-    const Region side = isPlayer ? game.PlayersRegion() : game.OpponentsRegion();
-    const auto senki = [&](Senki kind) { return registries.SenkiRegistry.GetSenki(side, kind); };
-    const auto element = [&](ElementalZoneType kind) {
-      return Count(registries.ElementalZoneService.AcuiredElement(side), kind);
-    };
-    expect(TextsOf("Mana", isPlayer, 2), {registries.ManaRegistry.Count(side, ManaColor::White),
-                                          registries.ManaRegistry.Count(side, ManaColor::Black)});
-    expect(TextsOf("Senki", isPlayer, 4),
-           {senki(Senki::Flower), senki(Senki::Bird), senki(Senki::Wind), senki(Senki::Moon)});
-    expect(TextsOf("Element", isPlayer, 3),
-           {element(ElementalZoneType::Ao), element(ElementalZoneType::Aka), element(ElementalZoneType::Midori)});
-  }
-  EXPECT_NE(TextsOf("Senki", true, 4), "");
-  EXPECT_NE(TextsOf("Element", false, 3), "");
+  const auto expectAll = [&] {
+    for (const bool isPlayer : {true, false}) {
+      const Region side = isPlayer ? game.PlayersRegion() : game.OpponentsRegion();
+      const auto senki = [&](Senki kind) { return registries.SenkiRegistry.GetSenki(side, kind); };
+      const auto element = [&](ElementalZoneType kind) {
+        return Count(registries.ElementalZoneService.AcuiredElement(side), kind);
+      };
+      expect(TextsOf("Mana", isPlayer, 2), {registries.ManaRegistry.Count(side, ManaColor::White),
+                                            registries.ManaRegistry.Count(side, ManaColor::Black)});
+      expect(TextsOf("Senki", isPlayer, 4),
+             {senki(Senki::Flower), senki(Senki::Bird), senki(Senki::Wind), senki(Senki::Moon)});
+      expect(TextsOf("Element", isPlayer, 3),
+             {element(ElementalZoneType::Ao), element(ElementalZoneType::Aka), element(ElementalZoneType::Midori)});
+    }
+    EXPECT_NE(TextsOf("Senki", true, 4), "");
+    EXPECT_NE(TextsOf("Element", false, 3), "");
+  };
+  expectAll();
+
+  SCOPED_TRACE("restored");
+  SideCounters::ClearView();
+  ASSERT_TRUE(harness.Play(SideCounters::Initialize(SkillUIKnowledge::Of(*game.PlayersDeck, *game.OpponentsDeck))));
+  EXPECT_EQ(TextsOf("Senki", true, 4), "");
+  ASSERT_TRUE(harness.Play(SideCounters::RecoveryPresentation(game.PlayersRegion(), registries)));
+  expectAll();
 }
 
 // A bar that differs from its deck after an action is reported.
@@ -145,6 +156,7 @@ TEST_F(ShowsTest, NumbersOfRareSkillsAddUpToWhatTheRulesDeal) {
   const std::tuple<const ContentMaster&, const char*, const char*> battles[] = {
       {RareCards(), "DMG_S1,PS_S1,HL_S1,PS_S2,CNVHL_S1", "CTR_S1,CTR_T1,HL_T1,UND_S1,HL_S2,CTR_T2"},
       {RareCards(), "EH_S1,TB_S1,CNVTB_S1,TB_S2,FB_S1", "EH_S2,PS_S3,CNVPS_S1,CNVFW_S1,HL_S3"},
+      {RareCards(), "HL_S4,DMG_S2,HL_S4", "DMG_S2,HL_S4"},
       {RareSkillBattle::Master(), "REHL_S1,PS_A1,TB_A1,WAV_A1,TBBOC_S1", "RHDMG_S1,HL_A1,FB_A1,CTR_S2,CTR_S4,HL_S5"},
   };
   for (const auto& [master, player, opponent] : battles) {
