@@ -11,6 +11,11 @@
 #include "engine/run/scene.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/data/card_requests.h"
+#include "game/models/selection/battle_answers.h"
+#include "game/models/selection/quest.h"
+#include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/main_scene.h"
 #include "program/program.h"
 #include "standin/world.h"
@@ -59,6 +64,12 @@ struct Road : testing::Test {
          WindowEvent::Kind::TOUCH_ENDED);
   }
   void Back() { Feed({WindowEvent::Kind::KEY_DOWN, 0, 0, 0, "Escape"}, WindowEvent::Kind::KEY_UP); }
+
+  template <class T>
+  T Await(Task<T> task) {
+    if (!running->StepUntil([&] { return task.IsDone(); })) throw std::runtime_error("The task does not end");
+    return typename Task<T>::Awaiter(task.Operation()).await_resume();
+  }
 
   void ReachMenu() {
     Tap("TAP TO START");
@@ -158,6 +169,33 @@ TEST_F(Road, ADownloadThatBreaksIsTakenUpAgain) {
   Pass(30);
   if (FindText("TAP TO START")) Tap("TAP TO START");
   EXPECT_TRUE(Sees("プレイヤー情報"));
+}
+
+TEST_F(Road, AQuestTakesTheDeckIntoTheBattleSceneAndComesBack) {
+  Start();
+  ReachMenu();
+  GameScenes().Register("BattleMain", [] {});
+  const CardDeck chosen = Await(BattleRepository::GetDeck(DeckKind::NORMAL, 1));
+  const auto area = std::make_shared<QuestAreaModel>(
+      JsonNode::Parse(R"({"area_id": "a1", "stage": [{"stage_id": "s1", "battle": 2}]})"), CurrentRewardReader());
+  BattleNavigator::MoveToCpuBattle(
+      ImmutableBattleModel::Create(area, area->Stages.at(0), chosen, {}, {}));
+  ASSERT_TRUE(running->StepUntil([] { return GameScenes().Find("BattleMain"); }));
+  EXPECT_FALSE(MainSceneHelper::IsAliveMainScene());
+  EXPECT_NE(Await(MainBattleBridge::BuildDeck(1, true)), nullptr);
+
+  MainBattleBridge::BackToMain();
+  EXPECT_TRUE(running->StepUntil([] { return MainSceneHelper::InitedRootController() && !ApplicationLock::IsLocked(); }));
+}
+
+TEST_F(Road, ThePlayerOutlivesTheClearingOfCaches) {
+  Start();
+  ReachMenu();
+  const auto player = UserManager::Instance().User().UserId;
+  Start();
+  for (const char* words : {"サポート", "不要なキャッシュ削除", "は い", "サポート", "全てのキャッシュ削除", "は い", "は い"}) Tap(words);
+  ReachMenu();
+  EXPECT_EQ(UserManager::Instance().User().UserId, player);
 }
 
 TEST_F(Road, TheBackKeyOnTheTitleAsksBeforeItQuits) {

@@ -30,7 +30,7 @@ ImmutableBattleModel ImmutableBattleModel::Create(std::shared_ptr<const Abstract
                                                   std::shared_ptr<const CardDeckModel> deck,
                                                   std::optional<BattleHelperModel> helper,
                                                   std::vector<std::shared_ptr<const ImmutableBonusModel>> bonuses) {
-  if (!deck) deck = std::make_shared<CardDeckModel>(1, nullptr);
+  if (!deck) deck = std::make_shared<CardDeckModel>(1, std::make_shared<DeckKindInfoModel>(DeckKind::NORMAL));
   return {std::move(area), std::move(stage), std::move(deck), std::move(helper), std::move(bonuses)};
 }
 

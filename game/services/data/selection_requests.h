@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/run/task.h"
+#include "game/services/data/user_manager.h"
 #include "game/models/selection/board_detail.h"
 #include "game/models/selection/practice.h"
 #include "game/models/selection/quest.h"
@@ -9,7 +10,6 @@
 namespace game {
 
 class DeckStore;
-RewardReader CurrentRewardReader();
 
 // A record with rewards in it, made from an answer alone: request.SendAsync<ReadNow<TowerAreaModel>>().
 template <class Record>

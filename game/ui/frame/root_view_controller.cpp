@@ -12,6 +12,7 @@
 #include "game/services/data/start_checks.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
+#include "game/services/data/card_requests.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/main_scene.h"
@@ -160,9 +161,9 @@ Task<> RootViewController::MoveToHowToBattle() {
     ApplicationLock::Lock();
     Task<int> read;
     try {
-      Task<JsonNode> asking = Endpoints::BattleDeckAPI(1, DeckKind::NORMAL).SendAsync();
-      const JsonNode data = co_await asking;
-      Task<> moving = BattleNavigator::MoveToHowToBattle(CardDeckModel(nullptr, data, nullptr));
+      Task<CardDeck> asking = BattleRepository::GetDeck(DeckKind::NORMAL, 1);
+      const CardDeck deck = co_await asking;
+      Task<> moving = BattleNavigator::MoveToHowToBattle(*deck);
       co_await moving;
       co_return;
     } catch (const APIErrorException& failure) {
