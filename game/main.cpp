@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <exception>
 #include <iostream>
 #include <string>
@@ -13,8 +12,7 @@ int main(int count, char** arguments) try {
     return 0;
   }
   program::Options options = program::ReadOptions(words);
-  if (const char* home = std::getenv("HOME"); home && options.dataFolder.empty() && !options.isHeadless)
-    options.dataFolder = std::string(home) + "/.local/share/card-battle";
+  if (options.dataFolder.empty() && !options.isHeadless) options.dataFolder = program::UsersDataFolder();
   program::Program(options).Run();
   return 0;
 } catch (const std::exception& failure) {

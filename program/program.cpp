@@ -121,6 +121,13 @@ Options ReadOptions(std::span<const std::string> arguments) {
   return options;
 }
 
+std::string UsersDataFolder() {
+  const char *data = getenv("XDG_DATA_HOME"), *home = getenv("HOME");
+  if (data && data[0] == '/') return std::string(data) + "/card-battle";  // a relative one does not count
+  if (home && home[0] != 0) return std::string(home) + "/.local/share/card-battle";
+  throw std::runtime_error("There is no home folder: name one for the player's files with --data.");
+}
+
 // In the order in which they are needed; they end in the opposite one.
 struct Program::Parts {
   explicit Parts(Options given)

@@ -36,6 +36,9 @@ extern const char* const OPTIONS_HELP;
 // Raises std::invalid_argument with a text for the person. A picture implies no window; no window implies an end.
 Options ReadOptions(std::span<const std::string> arguments);
 
+// "card-battle" below $XDG_DATA_HOME, or else below ~/.local/share.
+std::string UsersDataFolder();
+
 class Program {
  public:
   static constexpr float FRAME_SECONDS = 1.0f / 30;

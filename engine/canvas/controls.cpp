@@ -107,7 +107,7 @@ void InputField::SetText(std::string text) {
 }
 
 void InputField::Show() const {
-  if (label) label->text = text_;
+  if (label) label->text = keyboard_ ? text_ + keyboard_->composing : text_;
   if (placeholder) placeholder->SetEnabled(text_.empty() && !keyboard_);
 }
 
@@ -123,7 +123,7 @@ void InputField::OnUpdate() {
     SetText(keyboard_->text);
     keyboard_->text = text_;
   }
-  if (keyboard_->IsActive()) return;
+  if (keyboard_->IsActive()) return Show();
   keyboard_ = nullptr;
   Show();
   if (onEndEdit) onEndEdit(text_);

@@ -50,6 +50,10 @@ CanvasElement* CanvasPointers::Hit(Camera& camera, Vector2 screen) {
   return nullptr;
 }
 
+void CanvasPointers::Roll(CanvasElement& hit, PointerEvent event) {
+  Tell(NearestThatTakes(&hit.Object(), Kind::WHEEL), event, Kind::WHEEL);
+}
+
 void CanvasPointers::Enter(Pointer& pointer, SceneObject* hit) {
   std::vector<ObjectRef> now;
   for (SceneObject* object = hit; object; object = object->Parent()) now.push_back(object);

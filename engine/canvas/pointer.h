@@ -12,7 +12,7 @@
 namespace engine {
 
 struct PointerEvent {
-  enum class Kind : uint8_t { ENTER, EXIT, DOWN, UP, CLICK, POTENTIAL_DRAG, BEGIN_DRAG, DRAG, END_DRAG };
+  enum class Kind : uint8_t { ENTER, EXIT, DOWN, UP, CLICK, POTENTIAL_DRAG, BEGIN_DRAG, DRAG, END_DRAG, WHEEL };
 
   Kind kind = Kind::ENTER;
   int64_t pointerId = 0;
@@ -41,6 +41,9 @@ class CanvasPointers {
   bool Begin(const Touch& touch, Camera& camera);
   // Every later phase of a touch that a canvas has taken; false for others.
   bool Continue(const Touch& touch);
+
+  // The wheel has turned over this element, for a way of `event.delta` pixels.
+  static void Roll(CanvasElement& hit, PointerEvent event);
 
   // The topmost element at that place on any canvas of the camera.
   static CanvasElement* Hit(Camera& camera, Vector2 screen);

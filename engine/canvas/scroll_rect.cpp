@@ -73,7 +73,7 @@ void ScrollRect::StandStill() {
 
 bool ScrollRect::Takes(PointerEvent::Kind kind) const {
   using enum PointerEvent::Kind;
-  return kind == POTENTIAL_DRAG || kind == BEGIN_DRAG || kind == DRAG || kind == END_DRAG;
+  return kind == POTENTIAL_DRAG || kind == BEGIN_DRAG || kind == DRAG || kind == END_DRAG || (kind == WHEEL && vertical);
 }
 
 void ScrollRect::OnPointer(const PointerEvent& event) {
@@ -83,6 +83,15 @@ void ScrollRect::OnPointer(const PointerEvent& event) {
   if (event.kind == BEGIN_DRAG) OnBeginDrag(event);
   if (event.kind == DRAG) OnDrag(event);
   if (event.kind == END_DRAG) OnEndDrag(event);
+  if (event.kind == WHEEL) OnWheel(event);
+}
+
+void ScrollRect::OnWheel(const PointerEvent& event) {
+  const float pixels = viewport->ScreenArea(*event.pressCamera).height;
+  if (pixels <= 0 || isDragging_) return;
+  Move({0, event.delta.y * viewport->Size().y / pixels});
+  Move(WayBack());
+  StandStill();
 }
 
 void ScrollRect::OnBeginDrag(const PointerEvent&) {

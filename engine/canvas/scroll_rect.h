@@ -40,6 +40,7 @@ class ScrollRect : public Component, public PointerReceiver {
     float from, until;                                              // of the viewport
     float Hidden() const { return (high - low) - (until - from); }  // how far the content can be moved
   };
+  void OnWheel(const PointerEvent& event);
   Span Horizontal() const;
   Span Vertical() const;
   Vector2 WayBack() const;  // to where the content fills the viewport

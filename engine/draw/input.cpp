@@ -55,12 +55,12 @@ void Input::BeginFrame() {
 
 void Input::Take(const WindowEvent& event) {
   using Kind = WindowEvent::Kind;
+  const float height = HasGameScreen() ? static_cast<float>(GameScreen().Height()) : 0;
+  const Vector2 place{event.x, height - event.y};
   switch (event.kind) {
     case Kind::TOUCH_BEGAN:
     case Kind::TOUCH_MOVED:
     case Kind::TOUCH_ENDED: {
-      float height = HasGameScreen() ? static_cast<float>(GameScreen().Height()) : 0;
-      Vector2 place{event.x, height - event.y};
       auto touch =
           std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.finger == event.finger; });
       // Everyone sees each touch begin before it ends, and end before the finger's next one begins. What comes too
@@ -87,13 +87,15 @@ void Input::Take(const WindowEvent& event) {
     }
     case Kind::KEY_DOWN:
     case Kind::TEXT:
+    case Kind::COMPOSING:
       Type(event);
       break;
     case Kind::KEY_UP:
-      released_.push_back(event.text);
+      if (event.text == closingKey_) closingKey_.clear(); else released_.push_back(event.text);
       break;
     case Kind::WHEEL:
-      wheel_ += event.y;
+      wheel_ += event.lines;
+      wheelPosition_ = place;
       break;
     case Kind::FOCUS_GAINED:
       loop_.SetFocused(true);
@@ -116,7 +118,13 @@ void Input::Type(const WindowEvent& event) {
     if (event.kind == WindowEvent::Kind::KEY_DOWN) pressed_.push_back(event.text);
   } else if (event.kind == WindowEvent::Kind::TEXT) {
     keyboard->text += event.text;
+    keyboard->composing.clear();
+  } else if (event.kind == WindowEvent::Kind::COMPOSING) {
+    keyboard->composing = event.text;
+  } else if (!keyboard->composing.empty()) {
+    return;  // the keys are the input method's
   } else if (event.text == "Return" || event.text == "Escape") {
+    closingKey_ = event.text;
     keyboard->Close();
   } else if (event.text == "Backspace") {
     while (!keyboard->text.empty() && (keyboard->text.back() & 0xC0) == 0x80) keyboard->text.pop_back();
@@ -135,6 +143,7 @@ std::shared_ptr<TouchKeyboard> Input::OpenKeyboard(std::string text, TouchKeyboa
 void TouchKeyboard::Close() {
   if (isActive_ && HasGameScreen()) GameScreen().SetTextInput(false);
   isActive_ = false;
+  composing.clear();
 }
 
 }  // namespace engine

@@ -30,6 +30,7 @@ class TouchKeyboard {
   enum class Kind : uint8_t { Default, NumberPad, NamePhonePad };
 
   std::string text;
+  std::string composing;  // by an input method: shown behind the text, and no part of it yet
   const Kind kind;
   bool IsActive() const { return isActive_; }
   void Close();
@@ -53,6 +54,7 @@ class Input {
   bool WasPressed(std::string_view key) const;
   bool WasReleased(std::string_view key) const;
   float Wheel() const { return wheel_; }  // lines upwards
+  Vector2 WheelPosition() const { return wheelPosition_; }
 
   // Takes the place of one that is open.
   std::shared_ptr<TouchKeyboard> OpenKeyboard(std::string text,
@@ -71,7 +73,9 @@ class Input {
   std::vector<WindowEvent> fed_;
   std::vector<Touch> touches_;
   std::vector<std::string> pressed_, released_;
+  std::string closingKey_;  // it has closed the keyboard, and nobody hears of its release
   float wheel_ = 0;
+  Vector2 wheelPosition_;
   std::weak_ptr<TouchKeyboard> keyboard_;
 };
 

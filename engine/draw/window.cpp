@@ -130,10 +130,23 @@ class CardPainter final : public Painter {
   int width_, height_;
 };
 
+bool IsPaste(const SDL_Event& event) {
+  const SDL_Keysym& key = event.key.keysym;
+  return event.type == SDL_KEYDOWN &&
+         ((key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT)));
+}
+
+// A text that is ours to free.
+std::string Take(char* text) {
+  const std::unique_ptr<char, decltype(&SDL_free)> owned(text, SDL_free);
+  return text ? text : "";
+}
+
 class Window final : public BaseScreen {
  public:
   Window(const std::string& title, int width, int height) : BaseScreen(width, height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else a composition is cut after ten characters
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) Fail();
     // Without a display the library falls back to a window that nobody can see or close.
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen" && !SDL_getenv("SDL_VIDEODRIVER")) {
@@ -159,6 +172,7 @@ class Window final : public BaseScreen {
       throw std::runtime_error("No window can be opened: " + reason);
     }
     ++liveRenderer;
+    SDL_StopTextInput();  // until a field asks for it
     SDL_RenderSetLogicalSize(renderer_, width_, height_);
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), &dpi_, nullptr, nullptr);
   }
@@ -179,6 +193,7 @@ class Window final : public BaseScreen {
   }
 
   void Draw() override {
+    if (SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
     SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
     SDL_RenderClear(renderer_);
     if (hasCard_) {
@@ -222,15 +237,19 @@ class Window final : public BaseScreen {
         break;
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_X1) {
+          events.push_back({event.type == SDL_MOUSEBUTTONDOWN ? Kind::KEY_DOWN : Kind::KEY_UP, 0, 0, 0, "Escape"});
+        }
         if (event.button.button != SDL_BUTTON_LEFT) break;
         isPressed_ = event.type == SDL_MOUSEBUTTONDOWN;
         mouse(isPressed_ ? Kind::TOUCH_BEGAN : Kind::TOUCH_ENDED, event.button.x, event.button.y);
         break;
       case SDL_MOUSEMOTION:
+        mouse_ = {static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)};
         if (isPressed_) mouse(Kind::TOUCH_MOVED, event.motion.x, event.motion.y);
         break;
       case SDL_MOUSEWHEEL:
-        events.push_back({Kind::WHEEL, 0, 0, static_cast<float>(event.wheel.y), {}});
+        events.push_back({Kind::WHEEL, 0, mouse_.x, mouse_.y, {}, event.wheel.preciseY});
         break;
       case SDL_FINGERDOWN:
         finger(Kind::TOUCH_BEGAN);
@@ -243,12 +262,20 @@ class Window final : public BaseScreen {
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (!event.key.repeat || event.key.keysym.sym == SDLK_BACKSPACE)
+        if (IsPaste(event))
+          events.push_back({Kind::TEXT, 0, 0, 0, Take(SDL_GetClipboardText())});
+        else if (!event.key.repeat || event.key.keysym.sym == SDLK_BACKSPACE)
           events.push_back({event.type == SDL_KEYDOWN ? Kind::KEY_DOWN : Kind::KEY_UP, 0, 0, 0,
                             SDL_GetKeyName(event.key.keysym.sym)});
         break;
       case SDL_TEXTINPUT:
         events.push_back({Kind::TEXT, 0, 0, 0, event.text.text});
+        break;
+      case SDL_TEXTEDITING:
+        events.push_back({Kind::COMPOSING, 0, 0, 0, event.edit.text});
+        break;
+      case SDL_TEXTEDITING_EXT:
+        events.push_back({Kind::COMPOSING, 0, 0, 0, Take(event.editExt.text)});
         break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) events.push_back({Kind::FOCUS_GAINED, 0, 0, 0, {}});
@@ -262,6 +289,7 @@ class Window final : public BaseScreen {
 
   SDL_Window* window_ = nullptr;
   SDL_Renderer* renderer_ = nullptr;
+  Vector2 mouse_;
   bool hasCard_ = true, isPressed_ = false;
 };
 

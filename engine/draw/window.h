@@ -18,8 +18,9 @@ struct WindowEvent {
     TOUCH_ENDED,  // the mouse's left button is finger 0
     KEY_DOWN,
     KEY_UP,  // `text` names the key: "Escape", "Return", "A"
-    TEXT,    // typed, also by an input method
-    WHEEL,   // `y`: lines upwards
+    TEXT,    // typed or pasted, also by an input method
+    COMPOSING,  // what an input method has so far; empty when it is done
+    WHEEL,
     FOCUS_GAINED,
     FOCUS_LOST,
     RESIZED,
@@ -29,6 +30,7 @@ struct WindowEvent {
   int64_t finger = 0;
   float x = 0, y = 0;
   std::string text;
+  float lines = 0;  // of the wheel, upwards
 };
 
 class Screen {

@@ -99,6 +99,11 @@ void Player::Drag(Vector2 from, Vector2 to) {
   Pass(2);
 }
 
+void Player::Roll(Vector2 place, int lines) {
+  GameInput().Feed({Kind::WHEEL, 0, place.x, place.y, {}, static_cast<float>(lines)});
+  Pass(2);
+}
+
 void Player::Key(const std::string& name) {
   Feed(Kind::KEY_DOWN, {}, name);
   Pass(1);

@@ -23,6 +23,7 @@ const char* const SCRIPT_HELP =
   tap cell 3 2        of the board; also: tap hand 0, tap at X Y
   hold ...            as tap, for a second
   drag X Y X Y
+  wheel X Y LINES     upwards
   type "TEXT"         and Return
   back                the back key
   wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
@@ -133,10 +134,16 @@ void Drag(Line& line) {
   line.player.Drag(from, line.Point());
 }
 
+void Wheel(Line& line) {
+  const Vector2 place = line.Point();
+  line.player.Roll(place, line.Number());
+}
+
 const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"tap", [](Line& line) { line.player.Touch(Target(line)); }},
     {"hold", [](Line& line) { line.player.Touch(Target(line), 30); }},
     {"drag", Drag},
+    {"wheel", Wheel},
     {"type", [](Line& line) { line.player.Type(line.Word()); }},
     {"back", [](Line& line) { line.player.Key("Escape"); }},
     {"wait", Wait},

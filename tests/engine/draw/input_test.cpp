@@ -73,5 +73,20 @@ TEST_F(InputTest, TheKeyboardTakesWhatIsTypedUntilReturn) {
   EXPECT_FALSE(input.WasPressed("Return"));
 }
 
+TEST_F(InputTest, KeysThatAnInputMethodOrTheKeyboardTakesAreNotTheBackKey) {
+  auto keyboard = input.OpenKeyboard("勝");
+  Key(Kind::COMPOSING, "り");
+  Key(Kind::KEY_DOWN, "Backspace");
+  Key(Kind::KEY_DOWN, "Return");
+  loop.Frame();
+  EXPECT_EQ(keyboard->text + "|" + keyboard->composing, "勝|り");
+  Key(Kind::TEXT, "利");
+  Key(Kind::KEY_DOWN, "Escape");
+  Key(Kind::KEY_UP, "Escape");
+  loop.Frame();
+  EXPECT_EQ(keyboard->text + "|" + keyboard->composing, "勝利|");
+  EXPECT_FALSE(keyboard->IsActive() || input.WasReleased("Escape"));
+}
+
 }  // namespace
 }  // namespace engine

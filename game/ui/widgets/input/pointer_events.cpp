@@ -185,7 +185,25 @@ void UniqueEventSystem::OnCreate() {
   input_ = GameLoop().On(FrameLoop::Stage::INPUT, [this] { Step(); });
 }
 
+void UniqueEventSystem::Roll(float lines, Vector2 position) {
+  constexpr float LINES_A_SCREEN = 12;
+  PointerEvent event;
+  event.kind = Kind::WHEEL;
+  event.position = position;
+  event.delta = {0, -lines * static_cast<float>(GameScreen().Height()) / LINES_A_SCREEN};
+  const Vector2 point = DisplayObjectRaycaster::GetMousePosition(event);
+  const auto cameras = Camera::All();
+  for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+    event.pressCamera = *camera;
+    if (CanvasElement* hit = CanvasPointers::Hit(**camera, position)) return CanvasPointers::Roll(*hit, event);
+    const auto* owner = (*camera)->Object().GetComponent<StageCamera>();
+    DisplayObject* hit = owner && owner->touchEnabled ? owner->stage->GetObjectUnderPoint(point.x, point.y) : nullptr;
+    if (hit) return DisplayObjectEventTrigger::Send(*hit, event);
+  }
+}
+
 void UniqueEventSystem::Step() {
+  if (GameInput().Wheel() != 0 && IsActiveAndEnabled()) Roll(GameInput().Wheel(), GameInput().WheelPosition());
   for (const Touch& touch : GameInput().Touches()) {
     if (canvases_.Continue(touch) || Continue(touch)) continue;
     if (touch.phase != TouchPhase::Began || !IsActiveAndEnabled()) continue;

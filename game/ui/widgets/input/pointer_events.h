@@ -79,6 +79,7 @@ class UniqueEventSystem : public Component {
   struct Finger;
   void OnCreate() override;
   void Step();
+  void Roll(float lines, Vector2 position);
   bool Begin(const Touch& touch, Camera& camera);
   bool Continue(const Touch& touch);
 

@@ -48,6 +48,9 @@ void ScrollView::OnAddedToStage() {
   });
   listen(Pointer::END_DRAG, [](ScrollView& view, float) { view.motion_.Release(); });
   listen(Pointer::UP, [](ScrollView& view, float) { view.motion_.Release(); });
+  trigger.AddListener(Pointer::WHEEL, [view = Handle<ScrollView>(this)](const PointerEvent& event) {
+    if (view && view->isEnabled_) view->SetScrollY(view->ScrollY() - event.delta.y / view->fullMatrix().ScaleY());
+  });
 }
 
 void ScrollView::StopListening() {

@@ -41,6 +41,8 @@ InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool
   input_ = AddChild(CreateInputField(format, width, height));
   input_->maxChars = maxChars;
   placeholder_ = AddChild(CreateInputField(format, width, height));
+  composed_ = AddChild(CreateInputField(format, width, height));
+  composed_->mouseEnabled = composed_->visible = false;
   IsEditing(false);
 
   const Handle<InputTextView> view = this;
@@ -132,7 +134,16 @@ void InputTextView::FollowKeyboard() {
   const bool isActive = keyboard_->IsActive();
   SetTextField(std::string(keyboard_->text));
   SetKeyboardText(Text());  // what was refused is not there for Backspace either
+  if (keyboard_) ShowComposing(keyboard_->composing);
   if (!isActive) CloseKeyboard();
+}
+
+void InputTextView::ShowComposing(const std::string& composing) {
+  if (composing.empty() && !composed_->visible) return;
+  composed_->visible = !composing.empty();
+  composed_->SetText(Text() + composing);
+  composed_->x = input_->x, composed_->y = input_->y;
+  input_->alpha = composing.empty() ? 1 : 0;
 }
 
 void InputTextView::CloseKeyboard() {
@@ -140,6 +151,7 @@ void InputTextView::CloseKeyboard() {
   const auto keyboard = std::exchange(keyboard_, nullptr);
   if (!keyboard) return;
   keyboard->Close();
+  ShowComposing("");
   if (!isDestroyed_) TellFocus(false);
 }
 

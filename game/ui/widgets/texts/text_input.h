@@ -61,9 +61,11 @@ class InputTextView : public AppDisplayObjectContainer {
   void Tap();
   void OnFocusIn();
   void FollowKeyboard();
+  void ShowComposing(const std::string& composing);
   void TellFocus(bool isFocus);
 
   std::shared_ptr<TextField> input_, placeholder_;
+  std::shared_ptr<TextField> composed_;  // stands in for the input while an input method is at work
   std::shared_ptr<TouchKeyboard> keyboard_;
   std::shared_ptr<UIButtonSwf> button_;
   EventListener tapped_, frames_;

@@ -106,6 +106,18 @@ TEST_F(ScrollViewTest, AFingerBetweenTheItemsDragsThem) {
   EXPECT_FLOAT_EQ(view->ScrollY(), 10);
 }
 
+TEST_F(ScrollViewTest, TheWheelMovesItUpToItsEnds) {
+  const auto view = Add(2000);
+  for (const auto& [way, reached] : {std::pair{100.0f, -90.0f}, {5000, view->MinScrollY()}, {-5000, 10}}) {
+    PointerEvent event;
+    event.kind = PointerEvent::Kind::WHEEL;
+    event.delta.y = way;
+    DisplayObjectEventTrigger::Send(*stage->GetObjectUnderPoint(500, 500), event);
+    Frames(2);
+    EXPECT_FLOAT_EQ(view->ScrollY(), reached);
+  }
+}
+
 TEST_F(ScrollViewTest, ASecondFingerTakesOver) {
   const auto view = Add(2000);
   using enum PointerEvent::Kind;
