@@ -3,7 +3,7 @@
 set -euo pipefail
 
 packages=(
-  g++ cmake ninja-build pkg-config ccache mold
+  g++ cmake ninja-build pkg-config ccache mold clang-format
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
   libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
   libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
@@ -19,7 +19,13 @@ install_missing() {
   [ ${#missing[@]} -eq 0 ] && return 0
   echo "Installing: ${missing[*]}"
   local root=()
-  [ "$(id -u)" -eq 0 ] || root=(sudo)
+  if [ "$(id -u)" -ne 0 ]; then
+    root=(sudo)
+    if ! command -v sudo >/dev/null; then
+      echo "Ask an administrator to run: apt-get update && apt-get install --no-install-recommends ${missing[*]}" >&2
+      exit 1
+    fi
+  fi
   "${root[@]}" apt-get update -qq
   DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
@@ -34,5 +40,6 @@ setup() {
   install_missing
   cmake --preset "$preset" >"build-$preset.log" 2>&1 || { cat "build-$preset.log"; exit 1; }
   rm -f "build-$preset.log"
-  cmake --build "build/$preset" --target "$@"
+  # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
+  cmake --build "build/$preset" --target "$@" -- -l "$(($(nproc) * 3 / 2))"
 }

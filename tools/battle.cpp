@@ -23,6 +23,7 @@
 #include "game/definitions/cards/content_master.h"
 #include "game/services/recovery/battle_snap_shoot.h"
 #include "tools/battle/narrator.h"
+#include "tools/folders.h"
 
 namespace {
 
@@ -49,7 +50,7 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
 )";
 
 struct Options {
-  std::string master = "content/master";
+  std::string master = SourcePath("content/master");
   std::string decks;
   std::vector<std::string> names;
   int seed = 1;

@@ -6,6 +6,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/definitions/cards/content_master.h"
+#include "tools/folders.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ void PrintCard(const BattleCard& card) {
 }
 
 int Run(const std::vector<std::string>& arguments) {
-  std::string folder = "content/master", word;
+  std::string folder = SourcePath("content/master"), word;
   std::vector<std::string> ids;
   bool searchesSkills = false;
   int level = 1;
@@ -51,14 +52,15 @@ int Run(const std::vector<std::string>& arguments) {
       std::fputs(
           "cards [--master FOLDER] [--level N] [ID...]   the cards of these ids, or all\n"
           "cards [--master FOLDER] --skills [WORD]       skills whose id, name or effect holds the word\n",
-          stderr);
-      return 2;
+          argument == "--help" ? stdout : stderr);
+      return argument == "--help" ? 0 : 2;
     } else {
       ids.push_back(argument);
     }
   }
 
   const MasterRows rows = ReadMasterTables(folder);
+  if (rows.Cards.empty()) throw std::invalid_argument("There are no cards in " + folder + ".");
   if (searchesSkills) {
     for (const SkillDTO& skill : rows.Skills) {
       if (SearchContains(skill.ID + " " + skill.Name, word)) Print(skill.ID + " " + skill.Name);

@@ -6,9 +6,10 @@
 
 #include "engine/base/files.h"
 #include "game/services/data/master_file.h"
+#include "tools/folders.h"
 
 int main(int count, char** arguments) {
-  std::string tables = "content/master";
+  std::string tables = SourcePath("content/master");
   std::vector<std::string> targets;
   for (int i = 1; i < count; ++i) {
     const std::string argument = arguments[i];

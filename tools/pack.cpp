@@ -1,6 +1,8 @@
 // Turns folders of content into bundles as a content server has them.
 #include "engine/bundles/pack.h"
 
+#include <sys/stat.h>
+
 #include <cstdio>
 
 #include "engine/base/files.h"
@@ -60,6 +62,7 @@ int main(int count, char** arguments) {
         folders.push_back(argument);
       }
     }
+    const bool wantsHelp = folders.size() == 1 && folders[0] == "--help";
     if (folders.size() < 2 || folders[0].starts_with("-")) {
       std::fputs(
           "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX]... [--shipped] [--unfinished FILE]\n"
@@ -69,12 +72,15 @@ int main(int count, char** arguments) {
           "  --unfinished FILE  the bundles make up what they lack; the file names those that no folder has yet\n"
           "pack --pictures FILE TARGET\n"
           "Draws the pictures that FILE describes as single files.\n",
-          stderr);
-      return 2;
+          wantsHelp ? stdout : stderr);
+      return wantsHelp ? 0 : 2;
     }
     const std::string target = folders.back();
     folders.pop_back();
     const auto names = engine::PackFolders(folders, target, options);
+    for (const std::string& file : engine::ListFiles(target, {}, engine::Depth::Anywhere)) {
+      chmod(file.c_str(), 0644);  // a web server will read them
+    }
     std::printf("%zu bundles\n", names.size());
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());

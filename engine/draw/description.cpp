@@ -104,7 +104,8 @@ const std::string& DescriptionReader::Word(const char* what) {
 std::optional<float> DescriptionReader::ToNumber(std::string_view word) {
   float value = 0;
   auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
-  return error == std::errc() && end == word.data() + word.size() ? std::optional(value) : std::nullopt;
+  return error == std::errc() && end == word.data() + word.size() && std::isfinite(value) ? std::optional(value)
+                                                                                          : std::nullopt;
 }
 
 float DescriptionReader::Number(const char* what) {

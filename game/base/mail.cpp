@@ -73,7 +73,7 @@ void OpenRealEventContact(std::uint64_t userId, std::string_view callFrom) {
 }
 
 std::string Title(std::string_view title) {
-  return "【逆転ケストロヴァ】" + std::string(title);
+  return "【ケストロヴァ】" + std::string(title);
 }
 
 std::string Body(std::string_view message, std::uint64_t userId) {

@@ -5,8 +5,8 @@
 //   EXPECT_EQ(battle.Opponent().CurrentHP, 7300);
 //   battle.Pass();                               // the opponent
 //
-// Cards are those of content/master; all have 500 HP and 300 ATK. The player's are p01 to p16, the opponent's e01 to
-// e16.
+// Cards are those of tests/support/master; all have 500 HP and 300 ATK. The player's are p01 to p16, the opponent's e01
+// to e16.
 #pragma once
 
 #include <memory>

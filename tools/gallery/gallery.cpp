@@ -61,9 +61,10 @@ std::optional<Options> Read(int count, char** arguments) {
     auto value = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
     if (argument == "--page")
       options.page = value();
-    else if (argument == "--picture")
+    else if (argument == "--picture") {
       options.picture = value();
-    else if (argument == "--frames")
+      if (options.picture.empty()) return std::nullopt;
+    } else if (argument == "--frames")
       options.frames = std::atoi(value().c_str());
     else if (argument == "--every")
       options.every = std::atoi(value().c_str());

@@ -197,9 +197,10 @@ void GameMaster::RecordSkillLocations(Region region, BattleRecords& records) {
     const TwinSkillModel* twin = card->Skill_Primary->AsTwin();
     for (Location cell : Board().PuttableCells(region)) {
       if (twin && !twin->IsAlterna()) {
+        const std::string chosen = twins.GetCurrentTwinChild(twin->UqId);
         twins.RegisterTheOtherTwinChild(*twin);
         record(card, cell);
-        twins.RegisterTheOtherTwinChild(*twin);
+        twins.RegisterSelectedTwinChild(twin->UqId, chosen);
       }
       record(card, cell);
     }
@@ -244,7 +245,7 @@ Routine2Ptr GameMaster::Draw(Region region, TraverseContext context) {
   return PresentationOf(*action);
 }
 
-Routine2Ptr GameMaster::PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
+Routine2Ptr GameMaster::PutPiece(Region region, BattleCardPtr card, Location location, TraverseContext context,
                                  int putTime) {
   ValidatePlace(region, card);
   Board().FilledCells_AtTurnStart = Board().CopyFilledCells();
@@ -360,6 +361,7 @@ void GameMaster::Describe(Members& m) {
   m("Battle", Battle)("PlayersDeck", PlayersDeck)("OpponentsDeck", OpponentsDeck);
   m("HasPlayerInitiative", HasPlayerInitiative)("TurnCount", TurnCount)("DrawnTurn", DrawnTurn)("Model", *model_);
   m("BattleKPI", BattleKPI)("ReversalCountModel", ReversalCountModel);
+  m.AfterReading([this] { BattleKPI.UseUqids(services_.Uqids); });
 }
 
 const DescribedTypes& GameMaster::StoredTypes() {

@@ -51,8 +51,7 @@ class GameMaster {
   // --- the three actions. The model has changed when they return; the routine only shows what has happened.
   // It keeps the action's visitors alive, and must not be played once this battle is gone.
   Routine2Ptr Draw(Region region, TraverseContext context);
-  Routine2Ptr PutPiece(Region region, const BattleCardPtr& card, Location location, TraverseContext context,
-                       int putTime);
+  Routine2Ptr PutPiece(Region region, BattleCardPtr card, Location location, TraverseContext context, int putTime);
   Routine2Ptr Pass(TraverseContext context);
 
   // Throws InvalidPlaceException when the card may not be placed from the hand.

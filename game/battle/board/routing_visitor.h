@@ -42,8 +42,8 @@ class RoutingVisitor {
   IPresentationVisitorFactory* CollectorFactory = nullptr;
   std::shared_ptr<IPresentationVisitor> ClockBombCollector;  // of the walk in which clock bombs went off
 
-  // The skills that a step decided to fire, as collected by its HasToBeExec or Exec: what was always called Invoked_5F
-  // is Invoked(Step::S5F). Steps that fire one skill hold at most one.
+  // The skills that a step decided to fire, as collected by its HasToBeExec or Exec.
+  // Steps that fire one skill hold at most one.
   SkillList& Invoked(Step step) { return invoked_[static_cast<int>(step)]; }
   const SkillList& Invoked(Step step) const { return invoked_[static_cast<int>(step)]; }
 

@@ -86,7 +86,7 @@ SkillPtr TurnStateMachine::CreateLiveSkill(const SkillDefPtr& definition, ModelV
                                            bool registerAt4CIfPrimary) {
   SkillPtr skill;
   try {
-    skill = SkillFactory::Create(definition);
+    skill = SkillFactory::Create(definition, mVisitor);
     mVisitor.TrapComboStatusManager.Register(*skill);
   } catch (const std::exception& error) {  // the battle goes on without this skill
     CrashReportHelper::LogException(error);

@@ -25,8 +25,10 @@ StepSet SetOf(std::initializer_list<Step> steps) {
 }
 
 // A clock-bomb walk uses the skills that wait at these steps of the battle's own machine.
-const StepSet TakenOverSteps = SetOf(
-    {Step::S3F, Step::S5K, Step::S5D, Step::S8B, Step::S5E, Step::S7D, Step::S7H, Step::S8A, Step::S9O, Step::S9K});
+// Its skills stand in this order, on which seeded picks depend.
+constexpr std::initializer_list<Step> TakenOverOrder = {Step::S3F, Step::S5K, Step::S5D, Step::S8B, Step::S5E,
+                                                        Step::S7D, Step::S7H, Step::S8A, Step::S9O, Step::S9K};
+const StepSet TakenOverSteps = SetOf(TakenOverOrder);
 
 // The run tests of these steps look at more than the skills that fire there, so they are asked even without any.
 const StepSet AskedWithoutSkills =
@@ -63,9 +65,8 @@ bool Contains(const List& list, const Item& item) {
 TurnStateMachine TurnStateMachine::ForClockBombs(TurnStateMachine& original) {
   TurnStateMachine machine;
   machine.original_ = &original;
-  for (int i = 0; i < StepCount; ++i) {
-    if (!TakenOverSteps[i]) continue;
-    for (const SkillPtr& skill : original.steps_[i].invoking) {
+  for (Step step : TakenOverOrder) {
+    for (const SkillPtr& skill : original.steps_[static_cast<int>(step)].invoking) {
       if (!Contains(machine.AllSkills, skill)) machine.AllSkills.push_back(skill);
     }
   }

@@ -79,7 +79,6 @@ class TurnStateMachine {
   StepSkills& At(Step step);
   SkillList& Invoking(Step step);
   std::optional<Step> Next(Step step, RoutingVisitor& routing) const;
-  void Execute(Step step, RoutingVisitor& routing) const;
   SkillPtr CreateLiveSkill(const SkillDefPtr& definition, ModelVisitor& mVisitor, bool registerAt4CIfPrimary);
   void CreateWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor, Region region);
 

@@ -92,18 +92,22 @@ void DamageRegistry::Reset(DamageElement key) {
 
 void DamageRegistry::Freeze(DamageElement key) {
   const Slot slot = SlotOf(key);
-  if (slot == NoSlot || frozen_[slot]) return;
+  if (IsFreezed(key)) return;
+  if (slot == NoSlot) return frozenWithoutSlot_.push_back(key);
   snapshots_[slot] = Live(slot);
   frozen_[slot] = true;
 }
 
 void DamageRegistry::UnFreeze(DamageElement key) {
-  if (const Slot slot = SlotOf(key); slot != NoSlot) frozen_[slot] = false;
+  if (const Slot slot = SlotOf(key); slot != NoSlot)
+    frozen_[slot] = false;
+  else
+    std::erase(frozenWithoutSlot_, key);
 }
 
 bool DamageRegistry::IsFreezed(DamageElement key) const {
   const Slot slot = SlotOf(key);
-  return slot != NoSlot && frozen_[slot];
+  return slot != NoSlot ? frozen_[slot] : std::ranges::count(frozenWithoutSlot_, key) > 0;
 }
 
 Decimal DamageRegistry::Live(Slot slot) const {

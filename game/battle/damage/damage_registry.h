@@ -54,6 +54,7 @@ class DamageRegistry {
   std::array<Decimal, DamageTable::SlotCount> snapshots_;
   Flags hasValue_;
   Flags frozen_;
+  std::vector<DamageElement> frozenWithoutSlot_;       // their amount is 0 in any case
   std::array<DamageTable::HpSlotSet, 2> changesHp_{};  // all other slots are 0
 };
 

@@ -16,7 +16,7 @@ NAMED_ENUM_OF(UndeadStatus, int, None = 0, PoisonToHealByUndead = 1, HealToPoiso
               HealToPoisonByAntiHeal = 4,  // times the coefficient
               HealToSkillDamageByAntiHeal = 8,
 
-              Undead = PoisonToHealByUndead | HealToPoisonByUndead,
+              PoisonToAny = PoisonToHealByUndead, Undead = PoisonToHealByUndead | HealToPoisonByUndead,
               HealToAny = HealToPoisonByUndead | HealToPoisonByAntiHeal | HealToSkillDamageByAntiHeal);
 
 constexpr bool HasAny(UndeadStatus status, UndeadStatus flags) {

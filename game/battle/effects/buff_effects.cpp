@@ -196,7 +196,7 @@ class ExpandHP final : public SkillEffect {
 
 bool AsksForSkillsOnBoard(const Skill& skill) {
   const auto asks = [](const SkillConditionPtr& condition) { return condition->Name() == "HasSkillOnBoard"; };
-  const auto* group = dynamic_cast<const ConditionGroup*>(skill.Condition().get());
+  const auto* group = dynamic_cast<const AndCondGroup*>(skill.Condition().get());
   return asks(skill.Condition()) || (group && std::ranges::any_of(group->Children(), asks));
 }
 

@@ -86,11 +86,11 @@ class FireWall final : public SkillEffect {
 
   SkillType Type() const override { return SkillType::FIRE_WALL; }
   EffectParameters Parameters() const override { return {.Pattern = filter_.Pattern(), .Heat = rate_}; }
+  const std::array<int, 4>& Damage() const { return damage_; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine&,
               const CalcMethod& method) const override {
     if (method.Name() != "EmptyCellPicker") return;
-    if (!mVisitor.IsSimulation()) mVisitor.HeatDamage = damage_;
     CellList cells =
         filter_.Filter(AllCells(mVisitor.Board), skill->Region(), mVisitor.GetSkillLocation(*skill), mVisitor.Board);
     for (const GameBoardCellModel* cell : method.Cells(std::move(cells), nullptr)) {
@@ -151,6 +151,11 @@ class Confusion final : public SkillEffect {
 };
 
 }  // namespace
+
+void NoteHeatDamage(const SkillEffect* effect, ModelVisitor& mVisitor) {
+  if (!effect || effect->Type() != SkillType::FIRE_WALL || mVisitor.IsSimulation()) return;
+  if (const auto* wall = dynamic_cast<const FireWall*>(effect)) mVisitor.HeatDamage = wall->Damage();
+}
 
 std::span<const EffectClass> CellEffects() {
   static constexpr EffectClass Rows[] = {

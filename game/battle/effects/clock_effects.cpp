@@ -74,7 +74,7 @@ class Clock : public SkillEffect {
   // The bomb goes off in the next draw.
   static void ClockBombCountDownZero(const SkillPtr& watcher, ModelVisitor& mVisitor, TurnStateMachine& stateMachine) {
     const auto& definition = dynamic_cast<const AbstractSkillDef&>(*watcher->SkillDef());
-    const SkillPtr bomb = SkillFactory::Create(definition.OriginDef);
+    const SkillPtr bomb = SkillFactory::Create(definition.OriginDef, mVisitor);
     stateMachine.GetSkills(Step::S2L).push_back(bomb);
     stateMachine.AllSkills.push_back(bomb);
     mVisitor.Kill(*watcher);

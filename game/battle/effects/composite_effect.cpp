@@ -35,6 +35,7 @@ class CompositeEffect final : public SkillEffect {
   explicit CompositeEffect(std::vector<SkillEffectPtr> children) : children_(std::move(children)) {}
 
   SkillType Type() const override { return SkillType::COMPOSISION; }
+  const std::vector<SkillEffectPtr>& Children() const { return children_; }
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod&) const override {
@@ -42,7 +43,7 @@ class CompositeEffect final : public SkillEffect {
     SkillList children;
     for (const SkillDefPtr& definition :
          CreateCompositeSkillChildren(*skill->SkillDef(), children_, mVisitor.SkillLocationRegistry)) {
-      children.push_back(SkillFactory::Create(definition));
+      children.push_back(SkillFactory::Create(definition, mVisitor));
     }
     for (const SkillPtr& child : children) Enter(child, location, mVisitor, stateMachine);
   }
@@ -110,6 +111,11 @@ SkillDefList CreateCompositeSkillChildren(const ISkillDef& parent, const std::ve
 
 SkillEffectPtr SkillEffectRegistry::CreateComposite(const ISkillDef&, std::vector<SkillEffectPtr> children) {
   return std::make_shared<CompositeEffect>(std::move(children));
+}
+
+SkillDefList CreateCompositeSkillChildren(const ISkillDef& parent, SkillLocationRegistry& locations) {
+  const auto* composite = dynamic_cast<const CompositeEffect*>(SkillFactory::ElementsOf(parent).Effect.get());
+  return composite ? CreateCompositeSkillChildren(parent, composite->Children(), locations) : SkillDefList();
 }
 
 }  // namespace game

@@ -12,4 +12,7 @@ namespace game {
 SkillDefList CreateCompositeSkillChildren(const ISkillDef& parent, const std::vector<SkillEffectPtr>& effects,
                                           SkillLocationRegistry& locations);
 
+// The same for a definition alone; nothing for one that is no composite.
+SkillDefList CreateCompositeSkillChildren(const ISkillDef& parent, SkillLocationRegistry& locations);
+
 }  // namespace game

@@ -34,6 +34,9 @@ constexpr EffectClass EffectNamed(std::string_view name) {
           }};
 }
 
+// Burning cells deal the amounts of the fire wall that came to life last. Other effects change nothing.
+void NoteHeatDamage(const SkillEffect* effect, ModelVisitor& mVisitor);
+
 std::span<const EffectClass> DamageEffects();
 std::span<const EffectClass> GuardEffects();
 std::span<const EffectClass> TrapEffects();

@@ -40,14 +40,6 @@ void FreezeAgain(const GameBoardCellModel& cell, ModelVisitor& mVisitor, TurnSta
   mVisitor.SkillLocationRegistry.SetIce(mVisitor, machine, cell.Location(), BattleUtils::Invert(cell.Region()), time);
 }
 
-template <class T>
-void Shuffle(LegacyRandom& random, std::vector<T>& items) {
-  std::vector<std::pair<int, T>> drawn;
-  for (T& item : items) drawn.emplace_back(random.Next(), std::move(item));
-  std::ranges::stable_sort(drawn, {}, &std::pair<int, T>::first);
-  for (std::size_t i = 0; i < items.size(); ++i) items[i] = std::move(drawn[i].second);
-}
-
 // The side that moves its pieces in the other side's turn.
 PlayerType OtherPlayer(const ModelVisitor& mVisitor) {
   return mVisitor.IsPlayersTurn() ? PlayerType::OPPONENT : PlayerType::PLAYER;
@@ -95,6 +87,7 @@ class ScapeGoat final : public SkillEffect {
 
   void Invoke(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& stateMachine,
               const CalcMethod&) const override {
+    if (!mVisitor.FlippedCell || !mVisitor.FlippedCell->HasCard()) return;  // nobody to stand in for
     const GameBoardCellModel& flipped = *mVisitor.FlippedCell;
     const BattleCardPtr saved = flipped.Card();
     const Location there = flipped.Location();
@@ -195,8 +188,8 @@ class Revival final : public SkillEffect {
 
     const std::size_t amount = std::min({static_cast<std::size_t>(amount_), cards.size(), cells.size()});
     LegacyRandom random(mVisitor.GetRandomSeed(skill->UqId(), skill->IsPrimary()).Seed);
-    Shuffle(random, cards);  // both draw from the same numbers, the cards first
-    Shuffle(random, cells);
+    cards = InDrawnOrder(random, cards);  // both draw from the same numbers, the cards first
+    cells = InDrawnOrder(random, cells);
     for (std::size_t i = 0; i < amount; ++i) {
       mVisitor.Revival(mVisitor.Board.GetCellByLocation(cells[i]->Location()), cards[i], stateMachine);
     }

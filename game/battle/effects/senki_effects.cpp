@@ -54,7 +54,7 @@ class HuKaSetsuGetsu final : public SkillEffect {
         random, std::vector<game::Senki>{game::Senki::Wind, game::Senki::Flower, game::Senki::Bird, game::Senki::Moon});
     BattleCardList cards = mVisitor.Deck_self->BackStage.AllEntries();
     std::erase_if(cards, [](const BattleCardPtr& card) { return card->IsLeader; });
-    cards = InDrawnOrder(random, std::move(cards));
+    cards = InDrawnOrder(random, cards);
 
     const std::size_t amount = std::min({static_cast<std::size_t>(std::max(amount_, 0)), cards.size(), senki.size()});
     for (std::size_t i = 0; i < amount; ++i) {
@@ -64,15 +64,6 @@ class HuKaSetsuGetsu final : public SkillEffect {
   }
 
  private:
-  template <class T>
-  static std::vector<T> InDrawnOrder(LegacyRandom& random, std::vector<T> items) {
-    std::vector<std::pair<int, T>> drawn;
-    for (T& item : items) drawn.emplace_back(random.Next(), std::move(item));
-    std::ranges::stable_sort(drawn, {}, &std::pair<int, T>::first);
-    for (std::size_t i = 0; i < items.size(); ++i) items[i] = std::move(drawn[i].second);
-    return items;
-  }
-
   int amount_;
 };
 

@@ -57,6 +57,7 @@ class BattleKPI {
   std::map<SkillType, int> AllMaxDamages;  // in one turn, by kind (see DamageKinds)
   std::map<SkillType, int> AllSumDamages;
 
+  void UseUqids(const MasterUqidRegistry* uqids) { uqids_ = uqids; }  // a snapshot does not hold them
   const CharaStats* GetStats(std::string_view uqId) const;
   std::vector<const CharaStats*> Trim() const;  // of the cards that were placed or generated
 

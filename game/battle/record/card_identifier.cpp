@@ -22,6 +22,10 @@ std::string StoredText(const BattleRecordsCardIdentifier& identifier) {
   return text;
 }
 
+std::optional<std::string> CardText(const CardIndex& card) {
+  return card ? std::optional(StoredText(*card)) : std::nullopt;
+}
+
 void ReadStoredText(std::string_view text, BattleRecordsCardIdentifier& identifier) {
   for (auto type : {HOST_DECK, GUEST_DECK, HOST_GENERATIVE, GUEST_GENERATIVE}) {
     const std::string_view prefix = Prefixes[static_cast<int>(type)];

@@ -40,6 +40,7 @@ struct BattleRecordsCardIdentifier {
 // Nothing: the record does not know the card.
 using CardIndex = std::optional<BattleRecordsCardIdentifier>;
 
+std::optional<std::string> CardText(const CardIndex& card);  // nothing for an unknown card
 std::string StoredText(const BattleRecordsCardIdentifier& identifier);
 void ReadStoredText(std::string_view text, BattleRecordsCardIdentifier& identifier);  // raises a FormatError
 

@@ -124,10 +124,8 @@ bool BattleDeckRecord::IsCardHost(const std::string& uqId) const {
   return player_.indices.contains(ValidateUqId(uqId)) == isHost_;
 }
 
-std::string BattleDeckRecord::CardTextOn(const GameBoardCellModel& cell) const {
-  if (!cell.HasCard()) return "-1";
-  const CardIndex card = GetCardIndentifier(cell.Card()->UqId);
-  return card ? StoredText(*card) : std::string();
+std::optional<std::string> BattleDeckRecord::CardTextOn(const GameBoardCellModel& cell) const {
+  return cell.HasCard() ? CardText(GetCardIndentifier(cell.Card()->UqId)) : "-1";
 }
 
 void BattleDeckRecord::AddGenerativeCardIndex(const std::string& cardId, const std::string& uqId, bool isPlayersCard) {

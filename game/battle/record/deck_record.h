@@ -49,7 +49,7 @@ class BattleDeckRecord {
   // By the uqid of the card, or of a skill of it: those that others make up have its uqid with an ending.
   CardIndex GetCardIndentifier(const std::string& uqId) const;
   bool IsCardHost(const std::string& uqId) const;
-  std::string CardTextOn(const GameBoardCellModel& cell) const;  // "-1": no card lies there
+  std::optional<std::string> CardTextOn(const GameBoardCellModel& cell) const;  // "-1": no card lies there
 
   // A card comes into play. Raises an error for a card that no skill of that side's cards can generate.
   void AddGenerativeCardIndex(const std::string& cardId, const std::string& uqId, bool isPlayersCard);

@@ -25,7 +25,7 @@ struct BattleIceRecord {
   int X = 0;
   int Y = 0;
   int Turn = 0;
-  std::string Chara;  // an identifier, or "-1" for a cell without a card
+  std::optional<std::string> Chara;  // an identifier, or "-1" for a cell without a card; absent for an unknown card
 
   void Describe(Members& m);
 };
@@ -35,8 +35,8 @@ struct BattleIceStartRecord {
   int X = 0;
   int Y = 0;
   int Turn = 0;
-  std::string Chara;         // as above
-  std::string Source_Chara;  // whose skill it was; "-1": a cell's
+  std::optional<std::string> Chara;         // as above
+  std::optional<std::string> Source_Chara;  // whose skill it was; "-1": a cell's
 
   void Describe(Members& m);
 };

@@ -197,7 +197,9 @@ JsonNode KihuPlaybackModel::GetWinner() const {
 }
 
 const JsonNode& KihuPlaybackModel::GetLeader(const JsonNode& user) const {
-  const std::string_view leader = GetDeck(user["user_id"].Value() == HostId()).front()["uid"].Value();
+  const auto& deck = GetDeck(user["user_id"].Value() == HostId());
+  if (deck.empty()) throw std::out_of_range("the record lacks the winner's deck");
+  const std::string_view leader = deck.front()["uid"].Value();
   for (const JsonNode& card : user["deck_card"].Items()) {
     if (card["card_uqid"].Value() == leader) return card;
   }

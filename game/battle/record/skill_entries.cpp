@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <span>
 
+#include "engine/base/saturate.h"
 #include "engine/base/text.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/cell_modify_registroy.h"
@@ -307,9 +308,10 @@ void BattleRecords::SetWedgeGeneratorSkill(const Skill& skill, const std::vector
                                            const Watchers& watchers) {
   const SkillRecordPtr record = NewRecord(skill, watchers);
   record->ThunderDamage = 0;
+  BattleAltEffectRecord& alt = record->Alt();  // also without a wedge
   for (const WedgeInfo& wedge : wedgeInfos) {
-    *record->ThunderDamage += wedge.Thunderbolt;
-    record->Alt().WedgeCreate.push_back({wedge.Location.Col, wedge.Location.Row});
+    record->ThunderDamage = SaturatedSum(*record->ThunderDamage, wedge.Thunderbolt);
+    alt.WedgeCreate.push_back({wedge.Location.Col, wedge.Location.Row});
   }
   const CardIndex chara = Deck->GetCardIndentifier(skill.UqId());
   std::erase_if(Turn().Aura, [&](const SkillRecordPtr& other) { return other->Chara == chara; });
@@ -498,10 +500,8 @@ void BattleRecords::SetIceStart(const Skill& skill, const std::vector<const Game
   const CardIndex source = Deck->GetCardIndentifier(skill.UqId());
   const bool isOfCell = Contains(skill.UqId(), "CELL");
   for (const GameBoardCellModel* cell : targetCells) {
-    Turn().Freeze_Start.push_back({cell->Col(), cell->Row(), time, Deck->CardTextOn(*cell),
-                                   isOfCell ? "-1"
-                                   : source ? StoredText(*source)
-                                            : std::string()});
+    Turn().Freeze_Start.push_back(
+        {cell->Col(), cell->Row(), time, Deck->CardTextOn(*cell), isOfCell ? "-1" : CardText(source)});
   }
 }
 

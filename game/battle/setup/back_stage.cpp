@@ -88,7 +88,7 @@ void BackStage::Remove(const BattleCard& card) {
   ResetBounceCard();
 }
 
-void BackStage::Submit(const BattleCardPtr& card) {
+void BackStage::Submit(BattleCardPtr card) {
   if (!card) throw std::invalid_argument("card's null.");
   Remove(*card);
   lastSubmit_ = card;

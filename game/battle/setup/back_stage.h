@@ -32,7 +32,7 @@ class BackStage {
   // --- cards come and go
   const BattleCardPtr& Add(const BattleCardPtr& card);  // into the first free slot; throws when there is none
   void Remove(const BattleCard& card);                  // throws for a card that is not in the hand
-  void Submit(const BattleCardPtr& card);               // placed on the board; reserved bounces take its place
+  void Submit(BattleCardPtr card);                      // placed on the board; reserved bounces take its place
   BattleCardPtr ForceSubmit(int index);                 // a scripted lesson takes an entry
   BattleCardPtr RemoveForRedraw(int slotIndex);         // null for an empty slot
   void RemoveAll();

@@ -6,6 +6,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/describe.h"
 #include "engine/base/number_text.h"
+#include "engine/base/saturate.h"
 #include "engine/base/text.h"
 #include "game/base/crash_report.h"
 #include "game/base/legacy_random.h"
@@ -22,7 +23,7 @@ namespace {
 
 int Sum(const BattleCardList& cards, int ICard::*amount) {
   int sum = 0;
-  for (const BattleCardPtr& card : cards) sum += (*card).*amount;
+  for (const BattleCardPtr& card : cards) sum = SaturatedSum(sum, (*card).*amount);
   return sum;
 }
 
@@ -245,9 +246,9 @@ void BattleDeck::Replace(const JsonNode& data, MasterUqidRegistry& uqids) {
   CrashReportHelper::Log("ホストから送られてきた：\n" + data.Write());
   CrashReportHelper::Log("自分のデータ：\n" + ToJSON_simple(uqids).Write());
 
-  const int hp = ReadNumber<int>(data["hp"].Value());
-  if (TotalHP != hp) {
-    throw PvPInitializeException(Format("total HP should be {0}, but {1}", {NumberText(TotalHP), NumberText(hp)}));
+  const std::string_view hp = data["hp"].Value();
+  if (TryReadNumber<int>(hp) != TotalHP) {
+    throw PvPInitializeException(Format("total HP should be {0}, but {1}", {NumberText(TotalHP), hp}));
   }
 
   // The host's uqids stand for cards that have other uqids here: find them all before the first one is renamed.

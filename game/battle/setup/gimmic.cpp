@@ -28,7 +28,8 @@ class Starter {
 
  private:
   SkillPtr Create(const SkillDefPtr& definition) {
-    return SkillFactory::Create(SkillUtils::ReplaceSkillDefForClockSkill(definition, mVisitor_.SkillLocationRegistry));
+    return SkillFactory::Create(SkillUtils::ReplaceSkillDefForClockSkill(definition, mVisitor_.SkillLocationRegistry),
+                                mVisitor_);
   }
 
   // The live skill, which waits at all of its steps from now on.

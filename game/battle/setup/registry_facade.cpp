@@ -7,6 +7,7 @@ namespace game {
 RegistryFacade RegistryFacade::Clone() const {
   RegistryFacade copy(*this);
   copy.InitializeForTurnStart();
+  copy.ProtectionCounterModel.ForgetMarks();
   copy.WedgeRegistry.ClearPresentationInfos();
   for (Region side : {Region::BLACK, Region::WHITE}) copy.OrderRegistry(side).IsRegistered = false;
   return copy;

@@ -54,6 +54,13 @@ static const JsonNode& FixedSetting(const JsonNode& param, std::string_view key)
 DefaultCalcMethod::DefaultCalcMethod(const JsonNode& param)
     : Mlt(BattleUtils::ResolveParam_ForCalcMethod(FixedSetting(param, "absl"))) {}
 
+CalcMethodPtr DefaultCalcMethod::With(std::string_view input, const Decimal& value) const {
+  if (input != "value" || Name() != "DefaultCalcMethod") return nullptr;  // under its short name it takes no input
+  auto copy = std::make_shared<DefaultCalcMethod>(*this);
+  copy->Mlt = value;
+  return copy;
+}
+
 MockCalcMethod::MockCalcMethod(const JsonNode& param) : message_(FixedSetting(param, "message")["message"].Value()) {}
 
 [[noreturn]] static void FailGroup() {

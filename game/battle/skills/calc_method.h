@@ -54,8 +54,9 @@ class DefaultCalcMethod : public CalcMethod {
   Decimal Value() const override { return Mlt; }
   Decimal Value(ModelVisitor&) const override { return Mlt; }
   Decimal Value(ModelVisitor&, const Skill&) const override { return Mlt; }
+  CalcMethodPtr With(std::string_view input, const Decimal& value) const override;
 
-  const Decimal Mlt;
+  Decimal Mlt;
 };
 
 class NullCalcMethod final : public CalcMethod {

@@ -9,6 +9,10 @@ namespace game {
 
 std::vector<std::size_t> SeededOrder(std::int32_t seed, std::size_t count) {
   LegacyRandom random(seed);
+  return DrawnOrder(random, count);
+}
+
+std::vector<std::size_t> DrawnOrder(LegacyRandom& random, std::size_t count) {
   std::vector<int> drawn(count);
   for (int& number : drawn) number = random.Next();
   std::vector<std::size_t> order(count);

@@ -10,8 +10,20 @@
 
 namespace game {
 
+class LegacyRandom;
+
 // The positions of `count` candidates, in drawn order.
 std::vector<std::size_t> SeededOrder(std::int32_t seed, std::size_t count);
+
+// The same from a generator that goes on, for several orders of one choice.
+std::vector<std::size_t> DrawnOrder(LegacyRandom& random, std::size_t count);
+
+template <class T>
+std::vector<T> InDrawnOrder(LegacyRandom& random, const std::vector<T>& items) {
+  std::vector<T> result;
+  for (std::size_t position : DrawnOrder(random, items.size())) result.push_back(items[position]);
+  return result;
+}
 
 // Up to `amount` of the candidates, in drawn order.
 template <class T>

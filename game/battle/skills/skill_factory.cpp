@@ -6,6 +6,7 @@
 
 #include "engine/base/text.h"
 #include "game/base/crash_report.h"
+#include "game/battle/effects/effect_table.h"
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/skills/element_table.h"
@@ -134,6 +135,12 @@ SkillElements Build(const ISkillDef& definition) {
 const SkillElements& ElementsOf(const ISkillDef& definition) {
   if (auto elements = definition.Elements.Get<SkillElements>()) return *elements;
   return definition.Elements.Attach(std::make_shared<const SkillElements>(Build(definition)));
+}
+
+SkillPtr Create(const SkillDefPtr& definition, ModelVisitor& mVisitor) {
+  SkillPtr skill = Create(definition);
+  NoteHeatDamage(skill->Effect().get(), mVisitor);
+  return skill;
 }
 
 SkillPtr CreateSkill(const SkillDefPtr& definition) {

@@ -27,6 +27,9 @@ namespace SkillFactory {
 // reported and raises an error that names it.
 SkillPtr Create(const SkillDefPtr& definition);
 
+// The same for a skill that enters the battle in this action.
+SkillPtr Create(const SkillDefPtr& definition, ModelVisitor& mVisitor);
+
 // The same, but its effect writes nothing into the game record.
 SkillPtr CreateSkill(const SkillDefPtr& definition);
 

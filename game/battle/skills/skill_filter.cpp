@@ -62,11 +62,10 @@ bool SkillFilter::IsTargetSkillType(SkillType type) const {
 
 SkillList SkillFilter::Filter(const SkillList& skills, const ModelVisitor& mVisitor) const {
   SkillList result;
-  for (const SkillPtr& skill : skills) {
-    if (Match(*skill, mVisitor) &&
-        std::ranges::none_of(result, [&](const SkillPtr& other) { return SkillComparer()(*other, *skill); })) {
-      result.push_back(skill);
-    }
+  for (auto skill = skills.begin(); skill != skills.end(); ++skill) {
+    // Of equal skills only the first is asked.
+    const auto isEqual = [&](const SkillPtr& other) { return SkillComparer()(*other, **skill); };
+    if (Match(**skill, mVisitor) && std::none_of(skills.begin(), skill, isEqual)) result.push_back(*skill);
   }
   return result;
 }

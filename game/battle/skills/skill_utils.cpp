@@ -192,7 +192,7 @@ SkillList ConvertClockbombToLifetime(const SkillList& clockBombs, TurnStateMachi
     definition->Override_Param(WithOneTurnClock(definition->BuiltParam));
 
     const SkillPtr skill =
-        SkillFactory::Create(ReplaceSkillDefForClockSkill(definition, mVisitor.SkillLocationRegistry));
+        SkillFactory::Create(ReplaceSkillDefForClockSkill(definition, mVisitor.SkillLocationRegistry), mVisitor);
     stateMachine.AllSkills.push_back(skill);
     mVisitor.ForceResetActivity(*skill);
     if (definition->Type != SkillType::PROTECTION) {

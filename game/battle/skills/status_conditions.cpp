@@ -82,7 +82,11 @@ class CountSkillOwnerOnBoard final : public TurnFreeCondition {
         piece_(Parse("piece", param, 1)),
         compare_(ReadText("compare", param, ">=")),
         types_(SkillParamParser::ParseArray("skill", param, SkillType::UNKNOWN)),
-        range_(Parse("range", param, SkillRange::BOARD)) {}
+        range_(Parse("range", param, SkillRange::BOARD)) {
+    if (range_ != SkillRange::BOARD && range_ != SkillRange::BACKSTAGE) {
+      throw std::out_of_range(std::string(EnumName(range_)) + " is not support any skill.");
+    }
+  }
 
   bool Holds(const Skill& skill, const ModelVisitor& mVisitor, const RoutingVisitor*) const override {
     int count = 0;
@@ -96,14 +100,12 @@ class CountSkillOwnerOnBoard final : public TurnFreeCondition {
       for (const GameBoardCellModel& cell : mVisitor.Board.FilledCells_AtTurnStart) {
         if (cell.HasCard() && (isBoth || cell.Region() == side)) use(*cell.Card());
       }
-    } else if (range_ == SkillRange::BACKSTAGE) {
+    } else {
       const bool isTurnSide = (target_ == SkillTarget::SELF) == IsOwnersTurn(skill, mVisitor);
       for (BattleDeck* deck : {mVisitor.Deck_self, mVisitor.Deck_opponent}) {
         if (!isBoth && isTurnSide != (deck == mVisitor.Deck_self)) continue;
         for (const BattleCardPtr& card : deck->BackStage.AllEntries()) use(*card);
       }
-    } else {
-      throw std::out_of_range(std::string(EnumName(range_)) + " is not support any skill.");
     }
     return compare_.Strict(count, piece_);
   }

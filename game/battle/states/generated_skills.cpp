@@ -59,7 +59,8 @@ void RegisterChild(const SkillPtr& child, ModelVisitor& mVisitor, TurnStateMachi
 SkillPtr CreateLastingChild(const SkillDefPtr& definition, ModelVisitor& mVisitor, TurnStateMachine& machine) {
   SkillLocationRegistry& locations = mVisitor.SkillLocationRegistry;
   locations.UnRegister(*definition);
-  const SkillPtr child = SkillFactory::Create(SkillUtils::ReplaceSkillDefForClockSkill(definition, locations));
+  const SkillPtr child =
+      SkillFactory::Create(SkillUtils::ReplaceSkillDefForClockSkill(definition, locations), mVisitor);
   mVisitor.ForceResetActivity(*child);
   machine.CreateLifeTimeWatcherIfNeed(*child, mVisitor, mVisitor.TurnRegion);
   if (IsMultipleAntiDamageInterest(*child)) {
@@ -90,7 +91,7 @@ TurnStateMachine& OriginalMachine(const ModelVisitor& mVisitor, TurnStateMachine
 }
 
 SkillPtr EnterSkill(const SkillDefPtr& definition, ModelVisitor& mVisitor, TurnStateMachine& machine) {
-  const SkillPtr skill = SkillFactory::Create(definition);
+  const SkillPtr skill = SkillFactory::Create(definition, mVisitor);
   machine.AllSkills.push_back(skill);
   mVisitor.ForceResetActivity(*skill);
   return skill;

@@ -270,7 +270,9 @@ std::string ProtectionCounterModel::ToCompositeChildProtectionCounterId(std::str
   const SkillType type = effect->Type();
   const AntiDamageInterest interest = effect->AntiDamageInterest().value_or(AntiDamageInterest::None);
   const bool isGuard = type == SkillType::PROTECTION || type == SkillType::COUNTER || type == SkillType::BRAKE;
-  const bool brakesTheAttack = type == SkillType::BRAKE && interest == AntiDamageInterest::None;
+  const bool brakesTheAttack = type == SkillType::BRAKE && effect->Parameters().BrakesDebuffs &&
+                               interest != AntiDamageInterest::Atk && interest != AntiDamageInterest::Skill &&
+                               interest != AntiDamageInterest::Both;
   if (!isGuard || brakesTheAttack) return std::string(id);
 
   for (const auto& row : Ids) {

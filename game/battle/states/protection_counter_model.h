@@ -66,6 +66,7 @@ class ProtectionCounterModel {
   void UpdateProtectionCounterValue(const SkillActivityRegistry& activity);  // removes dead skills that are not marked
   void RegistAsLazyRemoving(const SkillPtr& skill);                          // marks it for the next DoLazyRemoving
   void DoLazyRemoving();
+  void ForgetMarks() { marked_.clear(); }  // as a trial copy does
 
   // --- what a skill was first registered with, also after it has gone; 0 when it never was
   Decimal GetProtectionOrCounterValue(const Skill& skill) const;

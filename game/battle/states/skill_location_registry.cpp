@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/base/saturate.h"
 #include "engine/base/text.h"
 #include "game/base/battle_utils.h"
 #include "game/battle/board/board.h"
@@ -111,7 +112,7 @@ void SkillLocationRegistry::SetIce(ModelVisitor& mVisitor, TurnStateMachine& mac
   bool isNew = true;
   for (IceInfo& ice : infos) {
     if (ice.Location != location || ice.Region != side) continue;
-    ice.Time = std::min(ice.Time + time, longest);
+    ice.Time = std::min(SaturatedSum(ice.Time, time), longest);
     isNew = false;
   }
   if (isNew) infos.push_back({location, side, time});
@@ -134,7 +135,9 @@ SkillList SkillLocationRegistry::ProcessIce(ModelVisitor& mVisitor, TurnStateMac
   if (iceInfos_->empty()) return thawed;
   std::vector<Location> melted;
   std::erase_if(iceInfos_.Write(), [&](IceInfo& ice) {
-    if (ice.Region != side || --ice.Time >= 1) return false;
+    if (ice.Region != side) return false;
+    ice.Time = SaturatedSum(ice.Time, -1);
+    if (ice.Time >= 1) return false;
     melted.push_back(ice.Location);
     return true;
   });

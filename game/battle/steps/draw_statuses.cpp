@@ -204,8 +204,10 @@ class TurnState_2Q final : public WalkStep {
 SkillPtr CopyForOneAction(const Skill& aura) {
   const std::shared_ptr<ISkillDef> definition = aura.SkillDef()->Clone();
   definition->Keep = false;
-  return std::make_shared<Skill>(definition,
-                                 SkillElements{aura.Condition_Start(), aura.Condition(), aura.Effect(), aura.Method()});
+  auto copy = std::make_shared<Skill>(
+      definition, SkillElements{aura.Condition_Start(), aura.Condition(), aura.Effect(), aura.Method()});
+  copy->IsRecorded = aura.IsRecorded;
+  return copy;
 }
 
 // Heals

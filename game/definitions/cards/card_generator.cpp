@@ -5,6 +5,7 @@
 
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
+#include "engine/base/saturate.h"
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/cards/card_json.h"
@@ -73,8 +74,9 @@ void SetAmounts(ICard& card, const CardDTO& row, const CardGrowth& growth) {
   card.Level = growth.Level;
   card.ATK = growth.Attack != -1
                  ? growth.Attack
-                 : growth.AttackPlus + AmountAtLevel(row.BaseAttack, row.CoefficientAttack, growth.Level);
-  card.HP = growth.Hp != -1 ? growth.Hp : growth.HpPlus + AmountAtLevel(row.BaseHp, row.CoefficientHp, growth.Level);
+                 : SaturatedSum(growth.AttackPlus, AmountAtLevel(row.BaseAttack, row.CoefficientAttack, growth.Level));
+  card.HP = growth.Hp != -1 ? growth.Hp
+                            : SaturatedSum(growth.HpPlus, AmountAtLevel(row.BaseHp, row.CoefficientHp, growth.Level));
 }
 
 }  // namespace

@@ -230,9 +230,10 @@ bool operator==(const MetaCardModel& a, const MetaCardModel& b) {
 }
 
 int AmountAtLevel(int base, float coefficient, int level) {
-  const float gained = coefficient * static_cast<float>(level - 1);
+  const float gained = coefficient * static_cast<float>(std::int64_t{level} - 1);
   const float amount = gained + static_cast<float>(base);
-  return static_cast<int>(std::nearbyint(amount));
+  constexpr float MOST = 2147483520.0f;  // the last one that an int holds
+  return std::isnan(amount) ? 0 : static_cast<int>(std::nearbyint(std::clamp(amount, -MOST, MOST)));
 }
 
 }  // namespace game

@@ -98,7 +98,7 @@ TEST_F(LoggersTest, MailsTellWhatSupportNeeds) {
   Mail::OpenRequest(1001, "menuBtn");
   ASSERT_EQ(device.size(), 1);
   EXPECT_TRUE(
-      device[0].starts_with("open mailto:ideas@example.com?subject=【逆転ケストロヴァ】ご意見・ご要望&body=%E2%80%BB"));
+      device[0].starts_with("open mailto:ideas@example.com?subject=【ケストロヴァ】ご意見・ご要望&body=%E2%80%BB"));
   EXPECT_TRUE(device[0].ends_with("%201001%0A%5BOS%5D%20Desktop%0A%5BApp_ver%5D%2015.2.0%0A%5BDevice%5D%20Computer"));
   EXPECT_EQ(server->sent, Lines{R"(/member/pageview{"call_from":"menuBtn","call_to":"ideas@example.com"})"});
 }
