@@ -1,0 +1,136 @@
+#include "game/stage/results/growth_panels.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <stdexcept>
+
+#include "engine/canvas/canvas_element.h"
+#include "game/base/crash_report.h"
+#include "game/base/kw_math.h"
+#include "game/stage/sequence/routines.h"
+#include "game/ui/widgets/overlays/tutorial_overlays.h"
+
+namespace game {
+namespace {
+
+enum ExpSlot { GAINED, RANK, REMAINING, UNDER_BAR, BAR, SPARK };
+enum RankSlot { RANK_BEFORE, RANK_AFTER, FIRST_NUMBER, RANK_PART = 6, FIRST_LINE };
+
+float ShareOf(int value, int start, int end) {
+  return end > start ? std::clamp(static_cast<float>(value - start) / static_cast<float>(end - start), 0.0f, 1.0f) : 1;
+}
+
+// Slow at both ends, and at most 3% of all.
+int NextCount(int current, const RankUpInfo& info) {
+  const float most = 0.03f * static_cast<float>(info.AquiredEXP());
+  const float swell = std::sin(std::numbers::pi_v<float> * ShareOf(current, info.EXP_Before, info.EXP_After));
+  return current + std::max(KWMath::RoundToInt(std::min(std::max(1.0f, 0.1f * most) + most * swell, most)), 1);
+}
+
+Steps ShowHints(std::vector<std::string> contents) {
+  for (const std::string& content : contents) {
+    const UIAnchor middle = UIAnchor::CenterMiddle(Vector2());
+    co_yield HintPanel::ShowAndClose(middle, "推奨条件クリア！", content);
+  }
+}
+
+}  // namespace
+
+void ExpUpView::Build(const RankUpInfo& info) {
+  info_ = info;
+  hasTable_ = info.EXP_Before >= 0 && info.Rank_Before > 0 && info.Rank_After >= info.Rank_Before &&
+              std::ssize(info.ExpTable) > info.Rank_After - info.Rank_Before && !info.IsMaxRank();
+  shownRank_ = info.Rank_Before;
+  if (hasTable_) return ShowExperience(info.EXP_Before);
+  CrashReportHelper::LogException(std::invalid_argument("The table of experience does not cover the ranks."));
+  UpdateBar(0, 0, 0, 0, info.Rank_Before);
+}
+
+// The top rank has no length: its bar is that of the rank before.
+std::pair<int, int> ExpUpView::LastSegment() const {
+  const ExpTable table(info_);
+  const int rank = info_.Rank_After - (info_.Rank_After == info_.MaxRank ? 1 : 0);
+  return {table.RankToNextExp(rank - 1), table.RankToNextExp(rank)};
+}
+
+void ExpUpView::ShowExperience(int current) {
+  const ExpTable table(info_);
+  const int rank = std::min(table.ExpToRank(current), info_.Rank_After);
+  const int end = table.RankToNextExp(rank);
+  const auto [lastStart, lastEnd] = LastSegment();
+  UpdateBar(ShareOf(current, table.RankToNextExp(rank - 1), end),
+            rank == info_.Rank_After ? ShareOf(info_.EXP_After, lastStart, lastEnd) : 1, current - info_.EXP_Before,
+            end - current, rank);
+}
+
+void ExpUpView::ShowEnd() {
+  const auto [start, end] = hasTable_ ? LastSegment() : std::pair(0, 0);
+  const float fill = ShareOf(info_.EXP_After, start, end);
+  UpdateBar(fill, fill, info_.AquiredEXP(), end - info_.EXP_After, info_.Rank_After);
+}
+
+void ExpUpView::UpdateBar(float fill, float underFill, int gained, int remaining, int rank) {
+  Slot<CanvasImage>(BAR).fillAmount = fill;
+  Slot<CanvasImage>(UNDER_BAR).fillAmount = underFill;
+  RectOf(Slot(SPARK)).SetAnchors({fill, 0.5f}, {fill, 0.5f});
+  SetNumber(GAINED, gained);
+  SetNumber(REMAINING, std::max(remaining, 0));
+  SetNumber(RANK, rank);
+  if (std::exchange(shownRank_, rank) != rank)
+    StartStageRoutine(Animate(1.3f, 1, 0.2f, 0, Easing::easeOutExpo, [this](float scale) { SetScale(RANK, scale); }));
+}
+
+Steps ExpUpView::Count(Handle<ExpUpView> self) {
+  if (!self || !self->hasTable_) co_return;
+  const RankUpInfo info = self->info_;
+  for (int current = info.EXP_Before; self && current < info.EXP_After; current = NextCount(current, info)) {
+    self->ShowExperience(current);
+    co_yield NEXT_FRAME;
+  }
+}
+
+Routine2Ptr ExpUpView::ExpTask(bool reqWaitTap) {
+  return Routine2::Serial(Skippable(ToRoutine(Count(this)), [this] { ShowEnd(); }),
+                          reqWaitTap ? WaitTap() : Routine2::Empty());
+}
+
+void RankUpView::Build(const RankUpInfo& info) {
+  info_ = info;
+  SetNumber(RANK_BEFORE, info.Rank_Before);
+  SetNumber(RANK_AFTER, info.Rank_After);
+  const std::pair<int, int> limits[] = {{info.Stamina_Before, info.Stamina_After},
+                                        {info.DeckCost_Before, info.DeckCost_After},
+                                        {info.Friends_Before, info.Friends_After},
+                                        {info.BoxSlot_Before, info.BoxSlot_After}};
+  details_ = {RANK_PART};
+  for (int line = 0; line < std::ssize(limits); ++line) {
+    const auto [before, after] = limits[line];
+    Slot(FIRST_LINE + line).SetActive(before != after);
+    SetNumber(FIRST_NUMBER + line, after);
+    if (before != after) details_.push_back(FIRST_LINE + line);
+  }
+  for (const int slot : details_) SetAlpha(slot, 0);
+}
+
+Routine2Ptr RankUpView::Show() {
+  return Routine2::Parallel(PlaySound("jingle004"), ResultPanel::Show());
+}
+
+Routine2Ptr RankUpView::ExecTask(bool waitTapAndNext, std::vector<std::string> recommendContents,
+                                 const ResultActions& actions) {
+  const Routine2Ptr fades = Routine2::Parallel();
+  for (float delay = 0; const int slot : details_) {
+    fades->Add(Animate(0, 1, 0.4f, delay, Easing::easeOutBack, [this, slot](float alpha) { SetAlpha(slot, alpha); }));
+    delay += 0.2f;
+  }
+  const Routine2Ptr all = Routine2::Serial(fades);
+  if (!recommendContents.empty())
+    all->Add(Func([contents = std::move(recommendContents)] { StartStageRoutine(ShowHints(contents)); }));
+  if (info_.MaxRank == info_.Rank_After && actions.reachMaxRank)
+    all->Add(Lazy([this, alert = actions.reachMaxRank] { return WaitForPlayer(Hosted(alert(info_.MaxRank))); }));
+  if (waitTapAndNext) all->Add(WaitTap());
+  return all;
+}
+
+}  // namespace game

@@ -1,0 +1,250 @@
+#include "game/stage/results/result_panels.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/number_text.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/moves.h"
+#include "game/base/view/layout_utils.h"
+#include "game/stage/sequence/routines.h"
+#include "game/ui/widgets/input/kw_button.h"
+
+namespace game {
+namespace {
+
+constexpr const char* ESSENTIAL = "ui/battle/essential";
+constexpr float BAR_HEIGHT = 233, BAR_HEIGHT_WITH_HINT = 383;
+
+struct Detected {
+  int taps = 0;
+};
+
+Steps UntilTap(Handle<ResultPanel> panel, Routine2Ptr show) {
+  const int taps = TouchDetector::Taps();
+  while (panel && TouchDetector::Taps() == taps && (!show || show->MoveNext())) co_yield NEXT_FRAME;
+  if (show) show->Stop();
+}
+
+std::uint32_t ColorOf(BackgroundStyle style) {
+  switch (style) {
+    case BackgroundStyle::PATTERN_BROWN:
+    case BackgroundStyle::GOD:
+      return 0xD3A374;
+    case BackgroundStyle::PATTERN_RED:
+      return 0xDB9681;
+    case BackgroundStyle::DEMON:
+      return 0xAD74A9;
+    case BackgroundStyle::DRAGON:
+      return 0xB55C5F;
+    case BackgroundStyle::EVENT:
+      return 0xAA9E92;
+    default:
+      throw std::invalid_argument("not yet available");
+  }
+}
+
+}  // namespace
+
+// --- panels
+
+void ResultPanel::SetReference() {
+  OnAnimationEvents([this](const std::string& event) {
+    if (event == (GetAnimator().GetBool("Show") ? "ShowEnd" : "HideEnd")) isMoving_ = false;
+  });
+}
+
+void ResultPanel::SetContentArea(float top, float bottom) {
+  Rect().Fill(0, bottom + LayoutUtils::SAFE_AREA_BOTTOM_ORIGINAL_HEIGHT, 0,
+              top + LayoutUtils::SAFE_AREA_TOP_ORIGINAL_HEIGHT);
+  OnLateUpdate();
+}
+
+void ResultPanel::OnLateUpdate() {
+  SceneObject* content = Object().Find("Content");
+  if (!content) return;
+  const float scale = std::clamp(Rect().Size().y / RectOf(*content).Size().y, 0.1f, 1.0f);
+  content->transform.SetLocalScale(Vector3::One() * scale);
+}
+
+Routine2Ptr ResultPanel::Move(bool isShown) {
+  const Routine2Ptr start = Func([this, isShown] {
+    if (GetAnimator().GetBool("Show") == isShown) return;
+    GetAnimator().SetBool("Show", isShown);
+    isMoving_ = true;
+  });
+  return Routine2::Serial(start, While("a panel of the result", [this] { return isMoving_; }));
+}
+
+Routine2Ptr ResultPanel::Show() {
+  return Move(true);
+}
+
+Routine2Ptr ResultPanel::Hide() {
+  return Move(false);
+}
+
+void ResultPanel::SetText(int slot, std::string text) const {
+  Slot<CanvasText>(slot).text = std::move(text);
+}
+
+void ResultPanel::SetNumber(int slot, std::int64_t number) const {
+  SetText(slot, NumberText(number));
+}
+
+void ResultPanel::SetAlpha(int slot, float alpha) const {
+  Slot<CanvasGroup>(slot).alpha = std::clamp(alpha, 0.0f, 1.0f);
+}
+
+void ResultPanel::SetScale(int slot, float scale) const {
+  Slot(slot).transform.SetLocalScale(Vector3::One() * scale);
+}
+
+Routine2Ptr ResultPanel::Animate(float from, float to, float time, float delay, Easing easing,
+                                 std::function<void(float)> update) {
+  return Tween::Create(from, to, time, delay, easing)
+      ->OnUpdate([self = Handle<ResultPanel>(this), update = std::move(update)](float value) {
+        if (self) update(value);
+      })
+      ->ToRoutine();
+}
+
+Routine2Ptr ResultPanel::Skippable(Routine2Ptr show, std::function<void()> finish) {
+  return Routine2::Serial(UntilTap(this, std::move(show)), Func(std::move(finish)));
+}
+
+Routine2Ptr ResultPanel::WaitTap() {
+  const auto ask = [this](bool isWaiting) {
+    return Func([=, this] { GetAnimator().SetBool("WaitsForTap", isWaiting); });
+  };
+  return Routine2::Serial(ask(true), WaitForPlayer(UntilTap(this, nullptr)), ask(false));
+}
+
+int TouchDetector::Taps() {
+  return StageState<Detected>().taps;
+}
+
+void TouchDetector::Tap() {
+  ++StageState<Detected>().taps;
+}
+
+Vector2 LocalPointOf(SceneObject& node, Vector2 screen) {
+  const Canvas* canvas = node.GetComponentInParent<Canvas>();
+  if (!canvas || !canvas->camera) return {};
+  RectOf(node).Place();
+  return RectOf(node).ToLocal(*canvas->camera, screen).value_or(Vector2{});
+}
+
+// --- header
+
+void CanvasHeaderDisplay::SetReference() {
+  Rect().SetAnchors({0.5f, 1}, {0.5f, 1});
+  Rect().SetAnchoredPosition({0, -HEIGHT / 2 - LayoutUtils::SAFE_AREA_TOP_ORIGINAL_HEIGHT, 0});
+  SetAlpha(0);
+}
+
+void CanvasHeaderDisplay::SetContext(BattleResultViewContext context) {
+  GetAnimator().SetBool("HasLabel", context == BattleResultViewContext::PvE);
+}
+
+void CanvasHeaderDisplay::SetText(const std::string& text) {
+  CanvasText& label = Slot<CanvasText>(0);
+  label.isRich = false;
+  label.text = text;
+}
+
+void CanvasHeaderDisplay::gotoAndStop(Frame frame) {
+  GetAnimator().SetInteger("Frame", static_cast<int>(frame));
+}
+
+void CanvasHeaderDisplay::SetAlpha(float alpha) {
+  Object().GetOrAddComponent<CanvasGroup>().alpha = alpha;
+}
+
+// --- background
+
+Routine2Ptr CanvasBackgroundDisplay::Initialize(SceneObject& parent, bool withHeader) {
+  const auto addHeader = [withHeader] {
+    if (!withHeader || !Instance()) return Routine2::Empty();
+    return TheView<CanvasHeaderDisplay>::Create(ESSENTIAL, "Header", Instance()->Object());
+  };
+  return Routine2::Serial(TheView<CanvasBackgroundDisplay>::Create(ESSENTIAL, "BackgroundView", parent),
+                          Routine2::Lazy(addHeader));
+}
+
+CanvasBackgroundDisplay* CanvasBackgroundDisplay::Instance() {
+  return TheView<CanvasBackgroundDisplay>::Get();
+}
+
+CanvasHeaderDisplay* CanvasBackgroundDisplay::HeaderInstance() {
+  return TheView<CanvasHeaderDisplay>::Get();
+}
+
+void CanvasBackgroundDisplay::SetReference() {
+  Rect().Fill();
+  Object().SetSiblingIndex(0);
+  RectOf(Slot(0)).Fill();
+  Slot<CanvasImage>(0).takesPointer = true;
+  Keep(Slot<KWButton>(0).onTouch.Subscribe([this] {
+    if (mouseEnabled_) TouchDetector::Tap();
+  }));
+  Slot(0).SetActive(false);
+}
+
+void CanvasBackgroundDisplay::Show() {
+  Slot(0).SetActive(true);
+  AddBase(BackgroundStyle::PATTERN_BROWN, 1, true);
+}
+
+void CanvasBackgroundDisplay::AddBase(BackgroundStyle style, float alpha, bool mouseEnabled) {
+  Slot<CanvasImage>(0).color = Color::FromHex(ColorOf(style), alpha);
+  style_ = style;
+  mouseEnabled_ = mouseEnabled;
+}
+
+void CanvasBackgroundDisplay::ChangeStyle(BackgroundStyle style) {
+  if (style != BackgroundStyle::UNKNOWN && style != style_) AddBase(style, Slot<CanvasImage>(0).color.a, true);
+}
+
+// --- button bar
+
+BackButtonView* BackButtonView::Instance() {
+  return TheView<BackButtonView>::Get();
+}
+
+float BackButtonView::InstanceHeight() {
+  return !Instance() ? 0 : Instance()->hasHint_ ? BAR_HEIGHT_WITH_HINT : BAR_HEIGHT;
+}
+
+void BackButtonView::SetReference() {
+  Rect().Fill(0, LayoutUtils::SAFE_AREA_BOTTOM_ORIGINAL_HEIGHT, 0, 0);
+  using enum BackButtonEventType;
+  for (int slot = 0; const BackButtonEventType type : {Search, Video, Back, GiveUp, Retry, Continue}) {
+    Slot<Button>(slot++).onClick = [this, type] {
+      if (const auto listener = onPress) listener(type);  // it may replace itself
+    };
+  }
+}
+
+void BackButtonView::SetSituation(const Situation& situation) {
+  using enum PvPReadyType;
+  const bool isLost = situation.result == BattleResult::LOSE && !situation.isPlayback;
+  const bool isSolo = !situation.isPvP && !situation.isPlayback;
+  const PvPReadyType type = situation.readyType;
+  hasHint_ = isLost && (isSolo ? situation.category > BattleCategory::QUEST : type == CM || type == CS || type == CP);
+  const bool canRetry = isSolo && isLost && !situation.isProhibitedRetry;
+  const bool canContinue = isSolo && situation.result == BattleResult::GIVEUP;
+  Animator& animator = GetAnimator();
+  animator.SetBool("HasHint", hasHint_);
+  animator.SetBool("CanRetry", canRetry);
+  animator.SetBool("CanContinue", canContinue);
+  animator.SetBool("CanGiveUp", canRetry || canContinue);
+}
+
+void BackButtonView::Show() {
+  GetAnimator().SetBool("Show", true);
+}
+
+}  // namespace game

@@ -1,0 +1,117 @@
+// The frame of every result on the result canvas: background, header and button bar, and the base of the panels
+// between them. There is at most one of each kind; whoever uses one must expect that it is absent.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/base/tween.h"
+#include "game/definitions/battles/battle_category.h"
+#include "game/definitions/battles/match_results.h"
+#include "game/definitions/decks/deck_kinds.h"
+#include "game/stage/hud/hud_view.h"
+#include "game/stage/results/result_screen.h"
+#include "game/ui/widgets/views/backgrounds.h"
+
+namespace game {
+
+// Its node "Content" shrinks where the room is too low. Its animator answers "Show" with "ShowEnd" and "HideEnd".
+class ResultPanel : public HudView {
+ public:
+  void SetContentArea(float top, float bottom);  // inside the safe area
+  Routine2Ptr Show();
+  Routine2Ptr Hide();
+
+ protected:
+  void SetReference() override;
+  void SetText(int slot, std::string text) const;
+  void SetNumber(int slot, std::int64_t number) const;
+  void SetAlpha(int slot, float alpha) const;
+  void SetScale(int slot, float scale) const;
+
+  // These may capture `this`, too.
+  Routine2Ptr Animate(float from, float to, float time, float delay, Easing easing, std::function<void(float)> update);
+  Routine2Ptr Skippable(Routine2Ptr show, std::function<void()> finish);  // a tap cuts it short; `finish` always comes
+  Routine2Ptr WaitTap();
+
+ private:
+  void OnLateUpdate() override;
+  Routine2Ptr Move(bool isShown);
+  bool isMoving_ = false;
+};
+
+// Counts the taps that nothing above the background has taken.
+struct TouchDetector {
+  static int Taps();
+  static void Tap();
+};
+
+enum class BattleResultViewContext { None = 0, PvP = 1, PvE = 2, Viewing = 4 };
+
+class CanvasHeaderDisplay : public HudView {
+ public:
+  static constexpr float HEIGHT = 400;
+  enum class Frame { WIN = 1, LOSE, NOGAME, GIVEUP, FINISH };
+
+  void SetContext(BattleResultViewContext context);  // not seen until it gets an alpha
+  void SetText(const std::string& text);
+  void gotoAndStop(Frame frame);
+  void SetAlpha(float alpha);
+
+ private:
+  void SetReference() override;
+};
+
+class CanvasBackgroundDisplay : public HudView {
+ public:
+  static Routine2Ptr Initialize(SceneObject& parent, bool withHeader);
+  static CanvasBackgroundDisplay* Instance();
+  static CanvasHeaderDisplay* HeaderInstance();
+
+  void Show();                                                          // from now on it shields the battle
+  void AddBase(BackgroundStyle style, float alpha, bool mouseEnabled);  // only the patterns
+  void ChangeStyle(BackgroundStyle style);
+
+ private:
+  void SetReference() override;
+  BackgroundStyle style_ = BackgroundStyle::UNKNOWN;
+  bool mouseEnabled_ = false;
+};
+
+class BackButtonView : public HudView {
+ public:
+  struct Situation {
+    BattleResult result = BattleResult::UNKNOWN;
+    BattleCategory category = BattleCategory::UNKNOWN;
+    PvPReadyType readyType = PvPReadyType::UNKNOWN;
+    bool isProhibitedRetry = false, isPvP = false, isPlayback = false;
+  };
+
+  static BackButtonView* Instance();
+  static float InstanceHeight();  // 0 without a bar
+
+  std::function<void(BackButtonEventType)> onPress;
+
+  // It offers the buttons that lead on from there, and advice after a loss for which there is some.
+  void SetSituation(const Situation& situation);
+  void Show();
+
+ private:
+  void SetReference() override;
+  bool hasHint_ = false;
+};
+
+// Says that a lost battle cannot be tried again.
+class ExhibitRetryView : public ResultPanel {};
+
+// The panels of the result canvas, by their class.
+template <class Panel>
+Panel* ThePanel() {
+  return TheView<Panel>::Get();
+}
+void DestroyResultPanels();
+
+// A point of the screen, in pixels from its lower left corner, from the middle of a node.
+Vector2 LocalPointOf(SceneObject& node, Vector2 screen);
+
+}  // namespace game
