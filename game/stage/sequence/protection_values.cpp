@@ -6,6 +6,7 @@
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/stage/sequence/stage_state.h"
+#include "game/stage/shows/hand_effects.h"
 
 namespace game::ProtectionPresentation {
 namespace {
@@ -19,18 +20,17 @@ struct Guarded {
   HP_ModifierType type;
   AntiDamageInterest interest;
   bool hitsActingSide;  // too
-  bool canBeBraked = true;
 };
 
 constexpr Guarded GUARDED[] = {
     {HP_ModifierType::STANDARD_ATK, AntiDamageInterest::Atk, false},
     {HP_ModifierType::DAMAGE, AntiDamageInterest::Skill, true},
-    {HP_ModifierType::THUNDERBOLT, AntiDamageInterest::Thunderbolt, false, false},
+    {HP_ModifierType::THUNDERBOLT, AntiDamageInterest::Thunderbolt, false},
     {HP_ModifierType::CURSE, AntiDamageInterest::Curse, true},
     {HP_ModifierType::DRAIN, AntiDamageInterest::Drain, true},
     {HP_ModifierType::POISON, AntiDamageInterest::Poison, true},
-    {HP_ModifierType::FIRE_WALL, AntiDamageInterest::Fire, true, false},
-    {HP_ModifierType::WAVE, AntiDamageInterest::Wave, false, false},
+    {HP_ModifierType::FIRE_WALL, AntiDamageInterest::Fire, true},
+    {HP_ModifierType::WAVE, AntiDamageInterest::Wave, false},
 };
 
 Decimal WithBrake(const DamageRegistry& registry, DmgType protection, DmgType brake) {
@@ -44,13 +44,10 @@ void Initialize(const ModelVisitor& mVisitor) {
   Coefficients& state = StageState<Coefficients>() = {};
   const AntiDamageSkillService& guards = mVisitor.AntiDamageSkillService;
   const bool isPlayersTurn = mVisitor.IsPlayersTurn();
-  for (const Guarded& guarded : GUARDED) {
-    const auto set = [&](SkillTarget side, bool isPlayers) {
-      if (guarded.canBeBraked && guards.GetBrakeProtectionValue(side, guarded.interest) != 1) return;
-      SetProtectionValue(isPlayers, guarded.type, guards.GetTotalProtectionValue(side, guarded.interest));
-    };
-    set(SkillTarget::ENEMY, !isPlayersTurn);
-    if (guarded.hitsActingSide) set(SkillTarget::SELF, isPlayersTurn);
+  for (const auto& [type, interest, hitsActingSide] : GUARDED) {
+    SetProtectionValue(!isPlayersTurn, type, guards.GetTotalProtectionValue(SkillTarget::ENEMY, interest));
+    if (hitsActingSide)
+      SetProtectionValue(isPlayersTurn, type, guards.GetTotalProtectionValue(SkillTarget::SELF, interest));
   }
   const DmgType antiHeal = ToCoefficient(WithSelfProtection(ToSkillAntiHeal(DmgType::CELL_HEAL)));
   state.skillDamageByCellHeal = WithBrake(mVisitor.DmgRegistry, antiHeal, antiHeal | DamageElement::Brake);
@@ -67,6 +64,7 @@ Decimal ProtectionCoefficient(const DamagePresentationVO& damage) {
   const Coefficients& state = StageState<Coefficients>();
   if (damage.IsCellHeal && damage.Type == HP_ModifierType::POISON) return state.poisonByCellHeal;
   if (damage.IsCellHeal && damage.Type == HP_ModifierType::DAMAGE) return state.skillDamageByCellHeal;
+  if (BrakePresentation::IsProtectionBraking(damage)) return 1;
   const auto& side = damage.IsConcernedWithPlayersProtection ? state.players : state.enemys;
   const auto found = side.find(damage.Type);
   return found == side.end() ? Decimal(1) : found->second;
