@@ -11,6 +11,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddMemberRoutes(routes);
   AddCardRoutes(routes);
   AddDeckRoutes(routes);
+  AddSoloRoutes(routes);
   return routes;
 }
 

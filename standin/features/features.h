@@ -11,6 +11,7 @@ void AddAccountRoutes(Routes& routes);
 void AddMemberRoutes(Routes& routes);
 void AddCardRoutes(Routes& routes);
 void AddDeckRoutes(Routes& routes);
+void AddSoloRoutes(Routes& routes);
 
 // --- Sessions, which the account's paths grant
 
