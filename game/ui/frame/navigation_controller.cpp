@@ -7,7 +7,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
-#include "game/services/data/user_manager.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/app_events.h"
 #include "game/ui/frame/main_scene.h"
@@ -27,9 +26,6 @@ AppNavigationController::AppNavigationController(DisplayObjectContainer& contain
   navigationBar_ =
       View().AddChild(std::make_shared<game::NavigationBar>(*setup.bar, WhileAlive([this] { PopViewController(); })));
   navigationBar_->SetHidden(true);
-  const auto showUser = [this](auto&&...) { navigationBar_->UpdateUserData(UserManager::Instance().User()); };
-  userUpdates_ = UserManager::Instance().UpdateUserDataEvent.Subscribe(showUser);
-  showUser();
 }
 
 AppNavigationController::~AppNavigationController() = default;
@@ -46,7 +42,7 @@ void AppNavigationController::Disappear(bool animated) {
 }
 
 void AppNavigationController::Destroy() {
-  userUpdates_ = backKey_ = nullptr;
+  backKey_ = nullptr;
   while (!stack_.empty()) RemoveTop();
   EndView(navigationBar_);
   AppViewController::Destroy();

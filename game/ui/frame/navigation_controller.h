@@ -59,8 +59,6 @@ class AppNavigationController : public AppViewController {
   void SwapNavigationController(ScreenPtr newViewController, const NavigationOptions& options = {});  // for the top
   void ChangeTopViewController(ScreenPtr newViewController, const NavigationOptions& options = {});   // for all
 
-  void UnregisterUserEvent() { userUpdates_ = nullptr; }  // the bar keeps the numbers that it shows
-
  protected:
   void EnabledBackHardKey(bool enabled);
   virtual void OnBackHardKeyEvent();
@@ -75,7 +73,7 @@ class AppNavigationController : public AppViewController {
   std::vector<ScreenPtr> stack_;
   std::shared_ptr<AppDisplayObjectContainer> contentView_;
   std::shared_ptr<game::NavigationBar> navigationBar_;
-  Subscription userUpdates_, backKey_;
+  Subscription backKey_;
 };
 
 // A screen that wants to know when its modal is closed.

@@ -23,6 +23,37 @@ void BlinkView::StopBlinkAlpha() {
   alpha = 1;
 }
 
+void BlinkView::BlinkScale(float speed, float min, float distance) {
+  addEventListener(Event::ENTER_FRAME, [=, this] { Scale(*this, GetBlinkValue(speed, min, distance)); });
+}
+
+void BlinkView::BounceScale(std::function<void()> callback, float startTickSeconds, float tickSeconds, float from,
+                            float to) {
+  addEventListener(Event::ENTER_FRAME,
+                   [=, this, next = GameTime().RealtimeSinceStartup() + startTickSeconds]() mutable {
+                     if (GameTime().RealtimeSinceStartup() <= next) return;
+                     next = GameTime().RealtimeSinceStartup() + tickSeconds;
+                     Scale(*this, from);
+                     FadeIn(this, 0.2f);
+                     ScaleTo(*this, to, 0.45f, 0, false, "easeOutBounce")->OnComplete(callback);
+                   });
+}
+
+void BlinkView::BlinkFrame(MovieClip& target) {
+  if (target.totalFrames() == 1) return;
+  target.addEventListener(Event::ENTER_FRAME, [&target] {
+    target.gotoAndStop(static_cast<int>(std::lrint(GetBlinkValue(1, 0, static_cast<float>(target.totalFrames())))));
+  });
+}
+
+void BlinkView::LoopFrame(MovieClip& target, float frameRate) {
+  if (target.totalFrames() == 1) return;
+  target.addEventListener(Event::ENTER_FRAME, [&target, frameRate] {
+    target.gotoAndStop(
+        static_cast<int>(std::lrint(std::fmod(GameTime().RealtimeSinceStartup() * frameRate, target.totalFrames()))));
+  });
+}
+
 void BlinkView::Destroy() {
   removeAllEventListeners(Event::ENTER_FRAME);
   AppDisplayObjectContainer::Destroy();

@@ -21,7 +21,13 @@ class BlinkView : public AppDisplayObjectContainer {
 
   static float GetBlinkValue(float speed, float min, float distance);
   void BlinkAlpha(float speed, float min, float distance);
-  void StopBlinkAlpha();
+  void StopBlinkAlpha();  // and whatever else moves the view itself
+  void BlinkScale(float speed, float min, float distance);
+  // Falls from one scale to the other, again and again.
+  void BounceScale(std::function<void()> callback, float startTickSeconds, float tickSeconds, float from, float to);
+  // These last until the clip's own listeners are removed.
+  static void BlinkFrame(MovieClip& target);
+  static void LoopFrame(MovieClip& target, float frameRate);
   void Destroy() override;
 };
 
