@@ -35,8 +35,10 @@ if(MOLD)
 endif()
 
 # Two clients must compute alike: no contraction and no fast-math anywhere.
-add_compile_options(-ffp-contract=off -Wall -Wextra -Werror -Winvalid-pch -fpch-preprocess
+add_compile_options(-ffp-contract=off -Wall -Wextra -Winvalid-pch -fpch-preprocess
   -Wno-array-bounds -Wno-restrict -Wno-stringop-overflow) # g++ 12 takes joined strings for overruns
+# A warning stops whoever works on the program, but not whoever wants to play it.
+add_compile_options($<$<NOT:$<CONFIG:Release>>:-Werror>)
 if(SANITIZE)
   # The checks left out cost half of the compile time; what they would find, the address sanitizer stops at, too.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
@@ -111,8 +113,28 @@ function(house_tool name)
   set_target_properties(tool_${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
 endfunction()
 
+# The suites of a source whose names begin with Slow run in processes of their own; those with parameters in five.
+function(house_slow_suites folder program source)
+  file(STRINGS ${source} lines REGEX "^TEST(_F|_P)?\\(Slow")
+  list(TRANSFORM lines REPLACE ",.*" "")
+  list(REMOVE_DUPLICATES lines)
+  foreach(line ${lines})
+    string(REGEX REPLACE ".*\\(" "" suite ${line})
+    set(shards 1)
+    if(line MATCHES "^TEST_P")
+      set(shards 5)
+    endif()
+    math(EXPR last "${shards} - 1")
+    foreach(shard RANGE ${last})
+      add_test(NAME ${folder}/${suite}/${shard} COMMAND ${program} --gtest_brief=1 --gtest_filter=${suite}.*:*/${suite}.*)
+      set_tests_properties(${folder}/${suite}/${shard}
+        PROPERTIES COST 100 ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
+    endforeach()
+  endforeach()
+endfunction()
+
 # tests/ mirrors the tree, and each of its folders is one test program. It links the library of its folder and what the
-# tests share. A program runs as one process; the suites whose names begin with Slow run beside it, each on its own.
+# tests share. A program runs as one process; its slow suites run beside it.
 function(house_tests)
   file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
   add_library(test_support STATIC EXCLUDE_FROM_ALL ${support})
@@ -140,16 +162,7 @@ function(house_tests)
 
     add_test(NAME ${folder} COMMAND ${name} --gtest_brief=1 --gtest_filter=-Slow*:*/Slow*)
     foreach(source ${sources})
-      file(STRINGS ${source} suites REGEX "^TEST(_F|_P)?\\(Slow")
-      list(TRANSFORM suites REPLACE "^[^(]*\\(([A-Za-z0-9]+),.*" "\\1")
-      list(REMOVE_DUPLICATES suites)
-      foreach(suite ${suites})
-        add_test(NAME ${folder}/${suite} COMMAND ${name} --gtest_brief=1 --gtest_filter=${suite}.*:*/${suite}.*)
-        set_tests_properties(${folder}/${suite} PROPERTIES COST 100)
-      endforeach()
-      if(suites)
-        set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${source})
-      endif()
+      house_slow_suites(${folder} ${name} ${source})
     endforeach()
   endforeach()
 endfunction()

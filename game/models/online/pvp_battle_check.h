@@ -23,7 +23,7 @@ struct ImmutablePvPBattleCheckModel {
   ImmutablePvPBattleCheckModel(std::string battleNo, const JsonNode& node)
       : BattleNo(std::move(battleNo)),
         StartTime(AppModel::ParseJSONValue(node, "start_time", 0.0)),
-        Result(AppModel::ParseJSONValue(node, "result", PvPCheckStatus::UNKNOWN)),
+        Result(AppModel::ParseEnum(node, "result", PvPCheckStatus::UNKNOWN)),
         OwnerUserId(AppModel::ParseJSONValue(node, "owner_user_id", std::uint64_t{0})),
         OpponentUserId(AppModel::ParseJSONValue(node, "opponent_user_id", std::uint64_t{0})),
         IsNPC(AppModel::ParseJSONValue(node, "opponent_is_npc", false)),

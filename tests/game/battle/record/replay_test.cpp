@@ -104,10 +104,10 @@ void Replay(const KihuPlaybackModel& model, GameMaster& game) {
 }
 
 // A thousand battles, in parts that run side by side.
-class Replays : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Hundreds, Replays, testing::Values(0, 200, 400, 600, 800));
+class SlowReplays : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Hundreds, SlowReplays, testing::Values(0, 200, 400, 600, 800));
 
-TEST_P(Replays, GiveTheRecordedResults) {
+TEST_P(SlowReplays, GiveTheRecordedResults) {
   ClearCrashReports();
   int turns = 0;
   for (int seed = GetParam() + 1; seed <= GetParam() + 200; ++seed) {

@@ -335,7 +335,7 @@ namespace {
 
 }  // namespace
 
-TEST(CacheKilled, TheNextRunFindsOnlyWholeBundles) {
+TEST(SlowCacheKilled, TheNextRunFindsOnlyWholeBundles) {
   TemporaryDirectory device;
   std::srand(7);
   size_t found = 0;
