@@ -16,21 +16,22 @@
 #include "game/services/assets/kw_resources.h"
 #include "game/services/assets/render_skill_name_manager.h"
 #include "game/services/assets/skill_assets.h"
+#include "game/services/data/card_caches.h"
 #include "game/services/data/card_requests.h"
+#include "game/services/data/read_caches.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
 #include "game/ui/alerts/alert.h"
-#include "game/services/data/card_caches.h"
-#include "game/services/data/read_caches.h"
 #include "game/ui/chrome/main_tab_bar.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/root_view_controller.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/motion/presentation.h"
 #include "game/ui/widgets/numbers/bitmap_font_display.h"
@@ -254,7 +255,8 @@ void MainScene::DestroyControllers() {
   if (const auto root = std::exchange(root_, nullptr)) root->Destroy();
   background_ = nullptr;
   for (const auto& camera : {layers_->Swf2DBack_0, layers_->Swf2DFront_10, layers_->Swf2DForeground_30}) {
-    if (auto* stage = camera ? camera->Object().GetComponent<StageCamera>() : nullptr) stage->stage->RemoveAllChildren();
+    if (auto* stage = camera ? camera->Object().GetComponent<StageCamera>() : nullptr)
+      stage->stage->RemoveAllChildren();
   }
 }
 
@@ -282,6 +284,7 @@ void MainCaches::ResetUserCache() {
 }
 
 void MainCaches::ResetViewCache() {
+  CardThumbnailSwf::ClearCache();
   for (const auto& clear : Shared().viewCaches) clear();
   if (ImageStore* images = ImageStore::Instance()) images->ClearAll();
 }
@@ -427,43 +430,77 @@ const MainSceneLayer& Layers() {
   return MainScene::Instance()->LayerInfo();
 }
 
-Stage& Back2DStage() { return StageOf(*Layers().Swf2DBack_0); }
+Stage& Back2DStage() {
+  return StageOf(*Layers().Swf2DBack_0);
+}
 
-Stage& Front2DStage() { return StageOf(*Layers().Swf2DFront_10); }
+Stage& Front2DStage() {
+  return StageOf(*Layers().Swf2DFront_10);
+}
 
-Stage& Foreground2DStage() { return StageOf(*Layers().Swf2DForeground_30); }
+Stage& Foreground2DStage() {
+  return StageOf(*Layers().Swf2DForeground_30);
+}
 
-Stage& Swf2D17ModalStage() { return StageOf(*Layers().Swf2DModal_17); }
+Stage& Swf2D17ModalStage() {
+  return StageOf(*Layers().Swf2DModal_17);
+}
 
-Stage& CardDetailStage() { return StageOf(*Layers().CardDetail_95); }
+Stage& CardDetailStage() {
+  return StageOf(*Layers().CardDetail_95);
+}
 
-DisplayObjectContainer& BgLayer() { return *Layers().BG; }
+DisplayObjectContainer& BgLayer() {
+  return *Layers().BG;
+}
 
-DisplayObjectContainer& UILayer() { return *Layers().UI; }
+DisplayObjectContainer& UILayer() {
+  return *Layers().UI;
+}
 
-DisplayObjectContainer& PvPReadyLayer() { return *Layers().PVP_READY; }
+DisplayObjectContainer& PvPReadyLayer() {
+  return *Layers().PVP_READY;
+}
 
 DisplayObjectContainer* ModalLayer() {
   return MainScene::Instance() ? Layers().MODAL.get() : Shared().fallbackModalLayer.Get();
 }
 
-void SetFallbackModalLayer(DisplayObjectContainer* layer) { Shared().fallbackModalLayer = layer; }
+void SetFallbackModalLayer(DisplayObjectContainer* layer) {
+  Shared().fallbackModalLayer = layer;
+}
 
-Camera& Back3D() { return *Layers().Camera3dBack_5; }
+Camera& Back3D() {
+  return *Layers().Camera3dBack_5;
+}
 
-Camera& Front3D() { return *Layers().Camera3DFront_20; }
+Camera& Front3D() {
+  return *Layers().Camera3DFront_20;
+}
 
-int Back3DLayer() { return Back3D().Object().layer; }
+int Back3DLayer() {
+  return Back3D().Object().layer;
+}
 
-int Front3DLayer() { return Front3D().Object().layer; }
+int Front3DLayer() {
+  return Front3D().Object().layer;
+}
 
-Camera& Canvas_Camera_9() { return *Layers().Canvas_2D_Camera_9; }
+Camera& Canvas_Camera_9() {
+  return *Layers().Canvas_2D_Camera_9;
+}
 
-Camera& Canvas_Camera_14() { return *Layers().Canvas_2D_Camera_14; }
+Camera& Canvas_Camera_14() {
+  return *Layers().Canvas_2D_Camera_14;
+}
 
-Camera& Canvas_Camera_29() { return *Layers().Canvas_2D_Camera_29; }
+Camera& Canvas_Camera_29() {
+  return *Layers().Canvas_2D_Camera_29;
+}
 
-void ActivateMain(bool isActive) { Layers().Swf2DFront_10->Object().Parent()->SetActive(isActive); }
+void ActivateMain(bool isActive) {
+  Layers().Swf2DFront_10->Object().Parent()->SetActive(isActive);
+}
 
 void Activate3Ds(bool isActive) {
   Front3D().Object().SetActive(isActive);
@@ -476,11 +513,17 @@ void Activate2Ds(bool isActive) {
   ActivateForeground2D(isActive);
 }
 
-void ActivateFront2D(bool isActive) { Layers().Swf2DFront_10->Object().SetActive(isActive); }
+void ActivateFront2D(bool isActive) {
+  Layers().Swf2DFront_10->Object().SetActive(isActive);
+}
 
-void ActivateBack2D(bool isActive) { Layers().Swf2DBack_0->Object().SetActive(isActive); }
+void ActivateBack2D(bool isActive) {
+  Layers().Swf2DBack_0->Object().SetActive(isActive);
+}
 
-void ActivateForeground2D(bool isActive) { Layers().Swf2DForeground_30->Object().SetActive(isActive); }
+void ActivateForeground2D(bool isActive) {
+  Layers().Swf2DForeground_30->Object().SetActive(isActive);
+}
 
 void ActivateUILayer(bool isActive) {
   UILayer().visible = isActive;

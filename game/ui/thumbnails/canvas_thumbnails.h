@@ -16,6 +16,7 @@
 
 namespace game {
 
+class BundleReference;
 class UIButton;
 
 class CanvasThumbnail : public Component {
@@ -71,7 +72,7 @@ class BeginnerPackThumbnail : public CanvasThumbnail {
   void UpdateComplete(bool isComplete);
 };
 
-// A place for the reward of a stage, which holds one of the last two.
+// A place for the reward of a stage, on any node: it fetches one of the last two by itself.
 class QuestRewardThumbnail : public Component {
  public:
   game::IndexPath IndexPath{};
@@ -81,11 +82,12 @@ class QuestRewardThumbnail : public Component {
   void UpdateView(const ImmutableRewardModel* reward, bool isComplete);  // null: it is empty
 
  private:
-  template <class Thumbnail>
-  Thumbnail& Copy(std::string_view original);
+  Task<void> Show(ImmutableRewardModel reward, bool isComplete, int request);
 
   CanvasThumbnail::SelectCallback callback_;
   ObjectRef shown_;
+  int lastRequest_ = 0;
+  std::shared_ptr<BundleReference> bundle_;
 };
 
 }  // namespace game

@@ -16,7 +16,11 @@ Steps Draw(Handle<BundlePicture> picture, std::shared_ptr<LoadMaterialOperation>
            std::function<void()> drawn) {
   while (load->keepWaiting()) co_yield NEXT_FRAME;
   const std::shared_ptr<Material> material = load->GetMaterial();
-  if (!picture || !material || !material->MainTexture()) co_return;
+  if (!picture) co_return;
+  if (!material || !material->MainTexture()) {
+    if (picture->Failed) picture->Failed();
+    co_return;
+  }
   const auto ownWidth = static_cast<float>(material->MainTexture()->Width()),
              ownHeight = static_cast<float>(material->MainTexture()->Height());
   const Rectangle area{0, 0, size.x > 0 ? size.x : ownWidth, size.y > 0 ? size.y : ownHeight};

@@ -12,9 +12,10 @@ class LoadMaterialOperation;
 
 class BundlePicture : public Sprite, public IDestroyable {
  public:
-  // Only the last load counts. A side of 0 is the picture's own. One that fails draws nothing and calls nobody.
+  // Only the last load counts. A side of 0 is the picture's own. One that fails draws nothing.
   void Load(const AssetName& name, Vector2 size = {}, std::function<void()> drawn = nullptr);
-  bool Crops = false;  // a picture is cut to the size instead of being scaled to it
+  bool Crops = false;            // a picture is cut to the size instead of being scaled to it
+  std::function<void()> Failed;  // told of a load that brought no picture
   void Destroy() override;
 
  private:
