@@ -1,7 +1,11 @@
 #include "game/start/features.h"
 
 #include "engine/run/scene.h"
+#include "game/models/selection/top_info.h"
+#include "game/screens/home/home.h"
 #include "game/screens/menu/menu.h"
+#include "game/services/data/user_manager.h"
+#include "game/ui/frame/home_screens.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
 #include "game/start/start_steps.h"
@@ -20,12 +24,30 @@ void LeaveForTitle() {
   Application::Restart(TabContent::UNKNOWN, false);
 }
 
+template <class Flow>
+void Skip() {
+  Flows::Register<Flow>([](const Flow& flow) { flow.done(); });
+}
+
 // What happens in place of the flows that no feature offers. A feature that does takes its line out.
 //
 // Screens and tabs need no line: the table tells the player that he cannot go there.
 void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
-  Flows::Register<LoginBonusFlow>([](const auto& flow) { flow.done(); });
+  Skip<LoginBonusFlow>();
+  Skip<RegisterUsernameFlow>();
+  Skip<OperatorMessagesFlow>();
+  Skip<RemindChangeDeviceFlow>();
+  Skip<StoreInventoriesFlow>();
+  Skip<PushNotificationsFlow>();
+  Skip<UnlockContentsFlow>();
+  Skip<EventMovieFlow>();
+  Skip<OfferWallsFlow>();
+  Skip<FirstPlayFocusFlow>();
+  Flows::Register<ResultMessagesFlow>([](const auto& flow) {
+    UserManager::Instance().MergeResultMessageList(*flow.topInfo->ResultMessageList);
+    flow.done();
+  });
   Flows::Register<PrepareCardDetailFlow>([](const auto&) {});
   Flows::Register<LocalNotificationFlow>([](const auto&) {});
   Flows::Register<QuestRecoveryFlow>([](const auto& flow) { flow.done(false); });
@@ -63,6 +85,7 @@ void RegisterFeatures() {
   Flows::Register<CanBattleFlow>([](const auto& flow) { CanBattleValidator::Check(flow.requireStamina, flow.done); });
   RegisterSubstitutes();
 
+  RegisterHomeScreens();
   RegisterMenuScreens();
 }
 

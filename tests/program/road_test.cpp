@@ -73,6 +73,7 @@ struct Road : testing::Test {
 
   void ReachMenu() {
     Tap("TAP TO START");
+    Tap("メニュー");
     if (!Sees("プレイヤー情報")) throw std::runtime_error("No menu");
   }
 
@@ -113,6 +114,7 @@ TEST_F(Road, EveryFailureIsToldAndCanBeTriedAgain) {
   running->World()->Order("cut /auth/uuid 4");
   Tap("TAP TO START");
   Tap("閉じる");  // which tries again
+  Tap("メニュー");
   ASSERT_TRUE(Sees("プレイヤー情報"));
 
   running->World()->Order("cut /member/messagehistlist 4");
@@ -139,6 +141,7 @@ TEST_F(Road, NoEntryOfTheMenuLeavesTheLockOn) {
     ASSERT_TRUE(running->StepUntil([] { return !ApplicationLock::IsLocked(); }));
     Pass(20);
     Back();
+    if (MainSceneHelper::GetSelectedTabContent() != TabContent::MENU) Tap("メニュー");
     ASSERT_TRUE(Sees("プレイヤー情報"));
     ASSERT_FALSE(MainSceneHelper::Busy());
   }
@@ -165,10 +168,10 @@ TEST_F(Road, ADownloadThatBreaksIsTakenUpAgain) {
   ASSERT_TRUE(Sees("リトライ"));
   running->World()->Order("clear");
   Tap("リトライ");
-  running->StepUntil([] { return FindText("プレイヤー情報") || FindText("TAP TO START"); });
+  running->StepUntil([] { return FindText("ソロバトル") || FindText("TAP TO START"); });
   Pass(30);
   if (FindText("TAP TO START")) Tap("TAP TO START");
-  EXPECT_TRUE(Sees("プレイヤー情報"));
+  EXPECT_TRUE(Sees("ソロバトル"));
 }
 
 TEST_F(Road, AQuestTakesTheDeckIntoTheBattleSceneAndComesBack) {

@@ -44,6 +44,7 @@ APIRequest TutorialProgressAPI(int tutorialNo, Text value);
 APIRequest LoginBonusAPI();
 APIRequest MessageAPI();
 APIRequest TopInfoAPI();
+APIRequest HideUILogAPI();
 APIRequest NewsCheckAPI();
 APIRequest CorvaneCHCheckAPI();
 APIRequest NotificationListAPI();

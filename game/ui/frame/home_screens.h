@@ -6,7 +6,12 @@
 #include <string>
 #include <vector>
 
+#include "game/base/names.h"
 #include "game/definitions/app/screens.h"
+
+namespace engine {
+class DisplayObjectContainer;
+}
 
 namespace game {
 
@@ -40,6 +45,13 @@ using PushNotificationsFlow = HomeFlow<struct PushNotifications>;
 using EventMovieFlow = HomeFlow<struct EventMovie>;
 using OfferWallsFlow = HomeFlow<struct OfferWalls>;
 using FirstPlayFocusFlow = HomeFlow<struct FirstPlayFocus>;  // on the tab of the gacha, or the welcome and the guide
+
+// Reads the operator's new messages, shows them unless that is skipped, and follows the link that the player chooses.
+struct OperatorMessagesFlow {
+  DisplayObjectContainer& container;
+  bool skipMessageDisplay;
+  std::function<void()> done;
+};
 
 // Shows what the record's ResultMessageList says, and follows the link that the player chooses.
 struct ResultMessagesFlow {

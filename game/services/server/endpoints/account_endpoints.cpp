@@ -167,6 +167,10 @@ APIRequest MessageAPI() {
   return APIRequest("/member/message", MASTER_CHECK);
 }
 
+APIRequest HideUILogAPI() {
+  return APIRequest("/top/hideuilog");
+}
+
 APIRequest TopInfoAPI() {
   return APIRequest("/top/info", MASTER_CHECK);
 }

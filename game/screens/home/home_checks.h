@@ -1,0 +1,41 @@
+// What the home asks and tells before it can be used. Each task begins and ends under the lock.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <utility>
+
+#include "engine/run/task.h"
+#include "game/base/names.h"
+#include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/screen_table.h"
+
+namespace game {
+
+class MutableTopInfoModel;
+
+namespace HomeChecks {
+
+Task<> LockAfter(Task<bool> flow);
+
+// A flow of another feature; `done` is its last member.
+template <class Flow, class... Arguments>
+Task<> Pass(Arguments&&... arguments) {
+  const CompletionSource<bool> done;
+  Flows::Start(Flow{std::forward<Arguments>(arguments)..., [done] { done.SetResult(true); }});
+  return LockAfter(done.GetTask());
+}
+
+// Asks again after every failure. What the record brings once is applied, and taken out of it.
+Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo();
+
+Task<TransitionStatus> PollBattleStatus();  // until it is no ERROR
+bool IsPvPPenalty(TransitionStatus status);
+Task<bool> CheckLatestBattleStatus();  // false: a battle is being resumed, and the main scene ends
+
+Task<> CheckCorvaneCh();
+Task<> CheckUnlockContent(std::shared_ptr<MutableTopInfoModel> topInfo);
+bool ForceMissionDisplayRequired(const MutableTopInfoModel& topInfo, double now);
+
+}  // namespace HomeChecks
+}  // namespace game
