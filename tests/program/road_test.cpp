@@ -9,11 +9,11 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/draw/input.h"
 #include "engine/run/scene.h"
-#include "game/services/app/application_lock.h"
-#include "game/services/data/user_manager.h"
-#include "game/services/data/card_requests.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/quest.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/card_requests.h"
+#include "game/services/data/user_manager.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/main_scene.h"
@@ -181,14 +181,14 @@ TEST_F(Road, AQuestTakesTheDeckIntoTheBattleSceneAndComesBack) {
   const CardDeck chosen = Await(BattleRepository::GetDeck(DeckKind::NORMAL, 1));
   const auto area = std::make_shared<QuestAreaModel>(
       JsonNode::Parse(R"({"area_id": "a1", "stage": [{"stage_id": "s1", "battle": 2}]})"), CurrentRewardReader());
-  BattleNavigator::MoveToCpuBattle(
-      ImmutableBattleModel::Create(area, area->Stages.at(0), chosen, {}, {}));
+  BattleNavigator::MoveToCpuBattle(ImmutableBattleModel::Create(area, area->Stages.at(0), chosen, {}, {}));
   ASSERT_TRUE(running->StepUntil([] { return GameScenes().Find("BattleMain"); }));
   EXPECT_FALSE(MainSceneHelper::IsAliveMainScene());
   EXPECT_NE(Await(MainBattleBridge::BuildDeck(1, true)), nullptr);
 
   MainBattleBridge::BackToMain();
-  EXPECT_TRUE(running->StepUntil([] { return MainSceneHelper::InitedRootController() && !ApplicationLock::IsLocked(); }));
+  EXPECT_TRUE(
+      running->StepUntil([] { return MainSceneHelper::InitedRootController() && !ApplicationLock::IsLocked(); }));
 }
 
 TEST_F(Road, ThePlayerOutlivesTheClearingOfCaches) {
@@ -196,9 +196,33 @@ TEST_F(Road, ThePlayerOutlivesTheClearingOfCaches) {
   ReachMenu();
   const auto player = UserManager::Instance().User().UserId;
   Start();
-  for (const char* words : {"サポート", "不要なキャッシュ削除", "は い", "サポート", "全てのキャッシュ削除", "は い", "は い"}) Tap(words);
+  for (const char* words :
+       {"サポート", "不要なキャッシュ削除", "は い", "サポート", "全てのキャッシュ削除", "は い", "は い"})
+    Tap(words);
   ReachMenu();
   EXPECT_EQ(UserManager::Instance().User().UserId, player);
+}
+
+TEST_F(Road, TheHomeIsAskedForUntilItComesAndStaysUsable) {
+  Start();
+  running->World()->Order("cut /top/info 4");
+  Tap("TAP TO START");
+  Tap("閉じる");
+
+  Tap("鑑賞");
+  EXPECT_FALSE(FindText("ガチャ") || FindText("ソロバトル") || FindText("ゴールド"));
+  Tap("戻る");
+  ASSERT_TRUE(Sees("ガチャ") && Sees("ゴールド"));
+
+  // Whether or not that screen exists, one step back is the home.
+  MainSceneHelper::SelectTab(TabContent::PVP_BATTLE, Content::PROFILE_TOP);
+  Pass(60);
+  Back();
+  ASSERT_TRUE(Sees("ソロバトル"));
+  Back();
+  Tap("は い");
+  Pass(5);
+  EXPECT_TRUE(running->HasQuit());
 }
 
 TEST_F(Road, TheBackKeyOnTheTitleAsksBeforeItQuits) {

@@ -102,9 +102,10 @@ class BattleTopViewController : public AppViewController {
   std::vector<Step> FirstChecks(bool isRequired) {
     std::vector<Step> steps{
         [] { return WaitFor(CheckAssetLastModified()); },
-        [this] { return WaitFor(LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::VS_TOP, LinkageSWF::PVP_BATTLE})); },
-        [this] { return LoadBank(); },
-        [] { return Pass<RegisterUsernameFlow>(); },
+        [this] {
+          return WaitFor(LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::VS_TOP, LinkageSWF::PVP_BATTLE}));
+        },
+        [this] { return LoadBank(); }, [] { return Pass<RegisterUsernameFlow>(); },
         [] { return WaitFor(CheckLoginBonus()); }};
     if (DestinationContent == BATTLE_TOP) {
       steps.emplace_back([this] { return Pass<OperatorMessagesFlow>(View(), !FirstPlayHelper::StatusCompleted()); });
@@ -190,7 +191,7 @@ class BattleTopViewController : public AppViewController {
     } else if (banner.TransitionType == TopBannerTransitionType::WEBVIEW) {
       PresentModalWebViewController(*this, {.url = banner.ContentUrl});
     } else if (banner.TransitionType == TopBannerTransitionType::TRANSITION) {
-      MainSceneHelper::JumpToContent(CameraHelper::Front2DStage(), banner.ContentUrl);
+      MainSceneHelper::JumpToContent(*CameraHelper::ModalLayer(), banner.ContentUrl);
     }
   }
 
@@ -233,7 +234,8 @@ class BattleTopViewController : public AppViewController {
     home_ = &view.AddComponent<HomeView>();
     home_->SetBackground(HomeBgTexture::Current());
     home_->UpdateIcons(*topInfo_, UserManager::Instance().User().Summary);
-    home_->UpdateFavoriteTutorial(Screens::Exists<FavoriteScreen>() && TutorialFlagList::MISC_FAVORITE_NAVIGATION.IsRequired());
+    home_->UpdateFavoriteTutorial(Screens::Exists<FavoriteScreen>() &&
+                                  TutorialFlagList::MISC_FAVORITE_NAVIGATION.IsRequired());
     AddActions();
 
     const std::vector<TopBannerModel> banners = topInfo_->GetBannerList(APIClock::Now());
@@ -262,7 +264,7 @@ class BattleTopViewController : public AppViewController {
     });
     on("ScreenshotModeButton", [this] {
       ChangeScreenshotMode(true);
-      Endpoints::HideUILogAPI().SendLog();
+      APIRequest("/top/hideuilog").SendLog();
     });
     on("BackButton", [this] { ChangeScreenshotMode(false); });
     on("AIBattle", [] { AlertsFactory::CreatePvPPenaltyBattleAI(); });
@@ -346,7 +348,8 @@ class BattleNavigationController : public TabNavigationController {
 }  // namespace
 
 void RegisterHomeScreens() {
-  Screens::RegisterTab(TabContent::PVP_BATTLE, [](auto& tabs) { return std::make_shared<BattleNavigationController>(tabs); });
+  Screens::RegisterTab(TabContent::PVP_BATTLE,
+                       [](auto& tabs) { return std::make_shared<BattleNavigationController>(tabs); });
 }
 
 }  // namespace game

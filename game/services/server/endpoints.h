@@ -44,7 +44,6 @@ APIRequest TutorialProgressAPI(int tutorialNo, Text value);
 APIRequest LoginBonusAPI();
 APIRequest MessageAPI();
 APIRequest TopInfoAPI();
-APIRequest HideUILogAPI();
 APIRequest NewsCheckAPI();
 APIRequest CorvaneCHCheckAPI();
 APIRequest NotificationListAPI();

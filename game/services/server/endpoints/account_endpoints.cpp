@@ -167,10 +167,6 @@ APIRequest MessageAPI() {
   return APIRequest("/member/message", MASTER_CHECK);
 }
 
-APIRequest HideUILogAPI() {
-  return APIRequest("/top/hideuilog");
-}
-
 APIRequest TopInfoAPI() {
   return APIRequest("/top/info", MASTER_CHECK);
 }
