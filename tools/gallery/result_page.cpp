@@ -2,7 +2,8 @@
 #include "game/battle/setup/reward_registry.h"
 #include "game/definitions/battles/game_mode.h"
 #include "game/stage/results/clear_view.h"
-#include "game/stage/results/result_panels.h"
+#include "game/stage/results/series_panels.h"
+#include "game/stage/results/versus_view.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "tools/gallery/gallery.h"
@@ -26,38 +27,94 @@ RewardRegistry SampleRewards() {
   return registry;
 }
 
+BattleResult Result(const char* usual) {
+  return EnumNamed<BattleResult>(Setting("result", usual)).value();
+}
+
+Steps Solo() {
+  const BattleClearView::Situation situation{.result = Result("CLEAR"),
+                                             .isRetryEnable = Setting("retry", "1") == "1",
+                                             .hasChanceFstTmReward = true,
+                                             .headerLabel = "天空の回廊 -はじまりの草原-",
+                                             .category = BattleCategory::TOWER};
+  co_yield BattleWarmup::InitializeCanvasBundles_PvEBattleEnd(situation.result == BattleResult::LOSE,
+                                                              situation.isRetryEnable, InitializeResultPanel);
+  co_yield BattleClearView::Create(situation, SampleRewards(), ResultActions())->Show();
+}
+
+Steps Colosseum() {
+  using enum BattlePoints::Kind;
+  VersusResult values{Result("WIN"), PvPType::COLOSSEUM, PvPReadyType::CS};
+  values.opponent = {"よるのたびびと", "c21", ClassMatchId::GO_1, ClassMatchId::GO_0, 128, 77};
+  values.points.details = {{BATTLE, 100},
+                           {CONTINUOUS_WIN, 30},
+                           {MASU_BONUS, 12},
+                           {DAMAGE, 45},
+                           {DIFF_COST, -8},
+                           {FINISH, 20, {"c10"}},
+                           {CARD_BONUS, 25, {"c10", "c11", "c12", "c13", "c14"}}};
+  values.points.continuousWinCount = 4;
+  values.isPointColosseum = true;
+  values.accumulativePoint = 5120;
+  values.rewards = {{"ゴールド", 3000, 5000}};
+  values.clearChallenges.assign(6, {"一度に5枚以上の駒を返す", "", 50});
+  values.rewardTags = {"盤上の旅人", "連勝の覇者"};
+  ResultActions actions;
+  actions.presentProblemReport = [](const auto& closed) { closed(true); };
+  co_yield BattleWarmup::InitializeBundles_PvPEnd(BattleWarmup::VersusResultKind::COLOSSEUM, values.result,
+                                                  InitializeResultPanel);
+  co_yield ResultView::Create(values, SampleRewards(), actions)->Show();
+}
+
+template <class Panel, class Values>
+Routine2Ptr ShowPanel(BattleWarmup::ResultCanvasView kind, Values values) {
+  return Routine2::Serial(InitializeResultPanel(kind), Routine2::Lazy([values] {
+                            Panel& panel = *ThePanel<Panel>();
+                            panel.SetContentArea(450, 285);
+                            return Routine2::Serial(panel.Show(values), panel.WaitTap(), panel.Hide());
+                          }));
+}
+
+Steps Series() {
+  using Kind = BattleWarmup::ResultCanvasView;
+  using enum BattleResult;
+  const GloryProgress glory{2, 1, 3, 1, -20, 980};
+  const std::array<AkashiView::Counter, 4> counters{{{7, 7, 100}, {99, 100, 100}, {31, 31, 100}, {0, 0, 100}}};
+  return Routine2::Serial(
+      InitializeResultPanel(Kind::CanvasBackgroundDisplay),
+      Routine2::Func([] { CanvasBackgroundDisplay::Instance()->Show(); }),
+      ShowPanel<GloryModeResultView>(Kind::GloryModeResultView, glory),
+      ShowPanel<GloryModePointView>(Kind::GloryModePointView, glory),
+      ShowPanel<BO3ResultView>(Kind::BO3ResultView, BO3ResultView::Series{LOSE, UNKNOWN, LOSE, {WIN, LOSE}, true}),
+      ShowPanel<AkashiView>(Kind::AkashiView, counters));
+}
+
 class Ending : public Component {
  public:
-  Steps Run() {
-    const BattleResult result = EnumNamed<BattleResult>(Setting("result", "CLEAR")).value();
-    const BattleClearView::Situation situation{.result = result,
-                                               .isRetryEnable = Setting("retry", "1") == "1",
-                                               .hasChanceFstTmReward = true,
-                                               .headerLabel = "天空の回廊 -はじまりの草原-",
-                                               .category = BattleCategory::TOWER};
-    StageSetup::Open(GameMode::QUEST);
-    co_yield StageSetup::LoadScene();
-    co_yield BattleWarmup::InitializeCanvasBundles_PvEBattleEnd(result == BattleResult::LOSE, situation.isRetryEnable,
-                                                                InitializeResultPanel);
-    const auto screen = BattleClearView::Create(situation, SampleRewards(), ResultActions());
-    StartRoutine(Tap());
-    co_yield screen->Show();
+  static std::function<void()> Of(Steps (*screen)()) {
+    return [screen] {
+      StageSetup::Open(GameMode::QUEST);
+      auto& ending = SceneObject::Create("Ending").AddComponent<Ending>();
+      ending.StartRoutine(Routine2::Serial(StageSetup::LoadScene(), screen()));
+      ending.StartRoutine(Tap());
+    };
   }
 
  private:
   static Steps Tap() {
-    for (int taps = 0; taps < 2; ++taps) {
-      co_yield Routine2::Wait(3.5f);
+    for (;;) {
+      co_yield Routine2::Wait(4);
       TouchDetector::Tap();
     }
   }
   void OnDestroy() override { StageSetup::Close(); }
 };
 
-const Page RESULT{"result", "The end of a quest (--set result=CLEAR|LOSE|GIVEUP, retry=0)", [] {
-                    auto& ending = SceneObject::Create("Ending").AddComponent<Ending>();
-                    ending.StartRoutine(ending.Run());
-                  }};
+const Page PAGES[] = {
+    {"result", "The end of a quest (--set result=CLEAR|LOSE|GIVEUP, retry=0)", Ending::Of(Solo)},
+    {"resultversus", "The end of a colosseum's battle (--set result=WIN|LOSE|NOGAME)", Ending::Of(Colosseum)},
+    {"resultseries", "Glory mode, best of three and deck mastery", Ending::Of(Series)},
+};
 
 }  // namespace
 }  // namespace gallery

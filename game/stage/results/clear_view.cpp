@@ -10,26 +10,14 @@
 namespace game {
 namespace {
 
-constexpr const char* TITLE = "対戦結果";
 constexpr float TOP = CanvasHeaderDisplay::HEIGHT + 100, MARGIN = 50;
-
-void ShowFrame(BattleResultViewContext context, CanvasHeaderDisplay::Frame frame, const std::string& label,
-               const BackButtonView::Situation& situation) {
-  if (auto* background = CanvasBackgroundDisplay::Instance()) background->Show();
-  if (auto* bar = BackButtonView::Instance()) bar->SetSituation(situation);
-  if (auto* header = CanvasBackgroundDisplay::HeaderInstance()) {
-    header->SetContext(context);
-    header->SetText(label);
-    header->gotoAndStop(frame);
-  }
-}
 
 }  // namespace
 
 std::shared_ptr<BattleClearView> BattleClearView::Create(Situation situation, const RewardRegistry& registry,
                                                          ResultActions actions) {
   const auto view = std::make_shared<BattleClearView>(std::move(situation), registry, std::move(actions));
-  SwfUtils::AddToDisplayList(view, false, Layer::OVERLAY)->AddNavigationBar(TITLE);
+  SwfUtils::AddToDisplayList(view, false, Layer::OVERLAY)->AddNavigationBar();
   return view;
 }
 
@@ -40,8 +28,8 @@ BattleClearView::BattleClearView(Situation situation, const RewardRegistry& regi
       recommendContents_(registry.RecommendContents) {
   BattleResult& result = situation_.result;
   if (result == BattleResult::CLEAR) result = BattleResult::WIN;
-  ShowFrame(BattleResultViewContext::PvE, static_cast<CanvasHeaderDisplay::Frame>(result), situation_.headerLabel,
-            {.result = result, .category = situation_.category, .isProhibitedRetry = IsProhibitedRetry()});
+  ShowResultFrame(BattleResultViewContext::PvE, static_cast<CanvasHeaderDisplay::Frame>(result), situation_.headerLabel,
+                  {.result = result, .category = situation_.category, .isProhibitedRetry = IsProhibitedRetry()});
   ArrangePanels(registry);
 }
 
@@ -105,10 +93,10 @@ Steps BattleClearView::ShowEventEnding() const {
 }
 
 std::shared_ptr<PlaybackEndView> PlaybackEndView::Create(BattleResult result, ResultActions actions) {
-  ShowFrame(BattleResultViewContext::Viewing, CanvasHeaderDisplay::Frame::FINISH, "",
-            {.result = result, .category = BattleCategory::VIEWING, .isPlayback = true});
+  ShowResultFrame(BattleResultViewContext::Viewing, CanvasHeaderDisplay::Frame::FINISH, "",
+                  {.result = result, .category = BattleCategory::VIEWING, .isPlayback = true});
   const auto view = std::make_shared<PlaybackEndView>(std::move(actions));
-  SwfUtils::AddToDisplayList(view, false, Layer::OVERLAY)->AddNavigationBar(TITLE);
+  SwfUtils::AddToDisplayList(view, false, Layer::OVERLAY)->AddNavigationBar();
   return view;
 }
 

@@ -1,7 +1,10 @@
 // Where each panel of the result canvas comes from.
 #include "game/stage/results/growth_panels.h"
 #include "game/stage/results/reward_view.h"
+#include "game/stage/results/series_panels.h"
+#include "game/stage/results/versus_panels.h"
 #include "game/stage/sequence/bundle_groups.h"
+#include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_scene.h"
 
 namespace game {
@@ -10,14 +13,14 @@ namespace {
 using Kind = BattleWarmup::ResultCanvasView;
 
 struct Entry {
-  Kind kind;
+  std::optional<Kind> kind;  // none: every versus screen loads it
   const char *bundle, *name;
   Routine2Ptr (*create)(const Entry&, SceneObject& canvas);
   void (*destroy)();
 };
 
 template <class Panel>
-constexpr Entry EntryOf(Kind kind, const char* bundle, const char* name) {
+constexpr Entry EntryOf(std::optional<Kind> kind, const char* bundle, const char* name) {
   const auto create = [](const Entry& entry, SceneObject& canvas) {
     return TheView<Panel>::Create(std::string("ui/battle/battleresult/") + entry.bundle, entry.name, canvas);
   };
@@ -33,16 +36,36 @@ constexpr Entry PANELS[] = {
     EntryOf<RankUpView>(Kind::RankUpView, "shared", "RankUpView"),
     EntryOf<ExhibitRetryView>(Kind::ExhibitRetryView, "pve", "ExhibitRetryView"),
     EntryOf<RewardView>(Kind::RewardView, "pve", "RewardView"),
+    EntryOf<OpponentView>({}, "pvpshared", "OpponentView"),
+    EntryOf<RewardsView>({}, "pvpshared", "RewardsView"),
+    EntryOf<AchievementsView>({}, "pvpshared", "AchievementsView"),
+    EntryOf<PointView>(Kind::PointView, "pvpshared", "PointView"),
+    EntryOf<PointView>(Kind::ClassMatchPointView, "pvpshared", "PointView"),
+    EntryOf<PointView>(Kind::SkarvelPointView, "pvpshared", "PointView"),
+    EntryOf<PointView>(Kind::ColosseumPointView, "pvpshared", "PointView"),
+    EntryOf<AccumulativePointView>(Kind::AccumulativePointView, "pvpshared", "AccumulativePointView"),
+    EntryOf<WinCountView>(Kind::WinCountView, "pvpshared", "WinCountView"),
+    EntryOf<AkashiView>(Kind::AkashiView, "pvpshared", "AkashiView"),
+    EntryOf<GloryModeResultView>(Kind::GloryModeResultView, "pvpshared", "GloryModeResultView"),
+    EntryOf<GloryModePointView>(Kind::GloryModePointView, "pvpshared", "GloryModePointView"),
+    EntryOf<BO3ResultView>(Kind::BO3ResultView, "pvpshared", "BO3ResultView"),
 };
+
+Routine2Ptr Load(std::optional<Kind> kind) {
+  return SerialOver(PANELS, [kind](const Entry& entry) {
+    SceneObject* canvas = CurrentScene().ResultViewCanvas.Get();
+    return entry.kind == kind && canvas ? entry.create(entry, *canvas) : Routine2::Empty();
+  });
+}
 
 }  // namespace
 
 Steps InitializeResultPanel(Kind view) {
-  return Routine2::Lazy([view] {
-    const auto entry = std::ranges::find(PANELS, view, &Entry::kind);
-    SceneObject* canvas = CurrentScene().ResultViewCanvas.Get();
-    return entry != std::end(PANELS) && canvas ? entry->create(*entry, *canvas) : Routine2::Empty();
-  });
+  return Routine2::Lazy([view] { return Load(view); });
+}
+
+Routine2Ptr InitializeVersusPanels() {
+  return Load(std::nullopt);
 }
 
 void DestroyResultPanels() {

@@ -1,6 +1,7 @@
 #include "game/stage/results/result_panels.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 
 #include "engine/base/number_text.h"
@@ -87,7 +88,9 @@ Routine2Ptr ResultPanel::Hide() {
 }
 
 void ResultPanel::SetText(int slot, std::string text) const {
-  Slot<CanvasText>(slot).text = std::move(text);
+  CanvasText& label = Slot<CanvasText>(slot);
+  label.isRich = false;
+  label.text = std::move(text);
 }
 
 void ResultPanel::SetNumber(int slot, std::int64_t number) const {
@@ -120,6 +123,19 @@ Routine2Ptr ResultPanel::WaitTap() {
     return Func([=, this] { GetAnimator().SetBool("WaitsForTap", isWaiting); });
   };
   return Routine2::Serial(ask(true), WaitForPlayer(UntilTap(this, nullptr)), ask(false));
+}
+
+Steps ResultPanel::CountPoints(Handle<ResultPanel> self, int slot, std::int64_t target) {
+  const std::int64_t step = std::max(std::llrint(static_cast<float>(std::abs(target)) / 15), 1LL);
+  for (std::int64_t counted = 0; self && counted < std::abs(target); counted += step) {
+    self->SetNumber(slot, target < 0 ? -counted : counted);
+    co_yield NEXT_FRAME;
+  }
+  if (self) self->SetNumber(slot, target);
+}
+
+Routine2Ptr ResultPanel::UpdatePoint(int slot, std::int64_t target) {
+  return ToRoutine(CountPoints(this, slot, target));
 }
 
 int TouchDetector::Taps() {
@@ -245,6 +261,17 @@ void BackButtonView::SetSituation(const Situation& situation) {
 
 void BackButtonView::Show() {
   GetAnimator().SetBool("Show", true);
+}
+
+void ShowResultFrame(BattleResultViewContext context, CanvasHeaderDisplay::Frame frame, const std::string& label,
+                     const BackButtonView::Situation& situation) {
+  if (auto* background = CanvasBackgroundDisplay::Instance()) background->Show();
+  if (auto* bar = BackButtonView::Instance()) bar->SetSituation(situation);
+  if (auto* header = CanvasBackgroundDisplay::HeaderInstance()) {
+    header->SetContext(context);
+    header->SetText(label);
+    header->gotoAndStop(frame);
+  }
 }
 
 }  // namespace game

@@ -21,10 +21,11 @@ class ResultPanel : public HudView {
   void SetContentArea(float top, float bottom);  // inside the safe area
   Routine2Ptr Show();
   Routine2Ptr Hide();
+  Routine2Ptr WaitTap();  // and asks for one
 
  protected:
   void SetReference() override;
-  void SetText(int slot, std::string text) const;
+  void SetText(int slot, std::string text) const;  // as it stands, whatever tags it has
   void SetNumber(int slot, std::int64_t number) const;
   void SetAlpha(int slot, float alpha) const;
   void SetScale(int slot, float scale) const;
@@ -32,11 +33,12 @@ class ResultPanel : public HudView {
   // These may capture `this`, too.
   Routine2Ptr Animate(float from, float to, float time, float delay, Easing easing, std::function<void(float)> update);
   Routine2Ptr Skippable(Routine2Ptr show, std::function<void()> finish);  // a tap cuts it short; `finish` always comes
-  Routine2Ptr WaitTap();
+  Routine2Ptr UpdatePoint(int slot, std::int64_t target);                 // counts from 0, in about fifteen frames
 
  private:
   void OnLateUpdate() override;
   Routine2Ptr Move(bool isShown);
+  static Steps CountPoints(Handle<ResultPanel> self, int slot, std::int64_t target);
   bool isMoving_ = false;
 };
 
@@ -103,6 +105,10 @@ class BackButtonView : public HudView {
 
 // Says that a lost battle cannot be tried again.
 class ExhibitRetryView : public ResultPanel {};
+
+// Shows the background, and tells the header and the bar what the result is.
+void ShowResultFrame(BattleResultViewContext context, CanvasHeaderDisplay::Frame frame, const std::string& label,
+                     const BackButtonView::Situation& situation);
 
 // The panels of the result canvas, by their class.
 template <class Panel>

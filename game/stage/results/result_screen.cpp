@@ -14,9 +14,9 @@ ResultScreen::ResultScreen(ResultActions actions) : actions_(std::move(actions))
   visible = false;
 }
 
-void ResultScreen::AddNavigationBar(const std::string& title) {
+void ResultScreen::AddNavigationBar() {
   if (!actions_.createNavigationBar) return;
-  AddChildAt(nav_ = actions_.createNavigationBar(title), 0);
+  AddChildAt(nav_ = actions_.createNavigationBar("対戦結果"), 0);
   nav_->scaleX /= scaleX;
   nav_->scaleY /= scaleY;
   nav_->x = -x / scaleX;

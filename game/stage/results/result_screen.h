@@ -26,6 +26,7 @@ struct ResultActions {
   using Part = std::shared_ptr<DisplayObject>;
   std::function<Part(const std::string& title)> createNavigationBar;  // in pixels, as wide as the screen
   std::function<void(Part&)> destroy;
+  std::function<void(std::function<void(bool wasSent)> closed)> presentProblemReport;  // it must call back
   std::function<Steps(int maxRank)> reachMaxRank;
   std::function<Steps(const Reward& card)> showFirstGetRarityDisplay;
   std::function<Steps(const std::string& picture, const std::string& sound)> showEventPicture;
@@ -48,8 +49,8 @@ class ResultScreen : public DisplayObjectContainer {
  protected:
   explicit ResultScreen(ResultActions actions);  // not seen before ShowContainer
 
-  void AddNavigationBar(const std::string& title);  // when it stands on the stage
-  Routine2Ptr ShowContainer();                      // fades in, with the header
+  void AddNavigationBar();      // when it stands on the stage
+  Routine2Ptr ShowContainer();  // fades in, with the header
   Routine2Ptr ShowBackBtn();
   // May capture `this`: it does nothing once the screen is destroyed.
   Routine2Ptr Lazy(std::function<Steps()> factory);

@@ -12,6 +12,9 @@
 #include "game/stage/results/end_effect.h"
 #include "game/stage/results/growth_panels.h"
 #include "game/stage/results/reward_view.h"
+#include "game/stage/results/series_panels.h"
+#include "game/stage/results/versus_panels.h"
+#include "game/stage/results/versus_view.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "tests/game/stage/stage_harness.h"
@@ -50,6 +53,12 @@ struct ResultsTest : testing::Test {
                                situation.result == LOSE, situation.isRetryEnable, InitializeResultPanel),
                            10));
     Show(BattleClearView::Create(situation, registry, actions));
+  }
+  void Open(const VersusResult& values, BattleWarmup::VersusResultKind kind) {
+    if (screen) screen->Destroy();
+    for (const auto view : BattleWarmup::PvPBattleEndViews(kind, values.result))
+      ASSERT_TRUE(stage.Play(InitializeResultPanel(view), 10));
+    Show(ResultView::Create(values, registry, actions));
   }
   void Tap(Vector2 at = {30, 700}) {
     for (const auto kind : {WindowEvent::Kind::TOUCH_BEGAN, WindowEvent::Kind::TOUCH_ENDED}) {
@@ -169,6 +178,84 @@ TEST_F(ResultsTest, ABrokenTableOrADestroyedScreenHoldsNobodyUp) {
   }
   EXPECT_FALSE(CrashReports().empty());
   ClearCrashReports();
+}
+
+TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
+  using enum BattleWarmup::VersusResultKind;
+  using Type = PvPType;
+  using Ready = PvPReadyType;
+  const struct {
+    VersusResult values;
+    BattleWarmup::VersusResultKind kind;
+    std::string panels;
+  } CASES[] = {{{WIN, Type::QUICK, Ready::QU}, PLAIN, "Opponent"},
+               {{NOGAME, Type::CUP, Ready::CP}, POINTS, "Opponent"},
+               {{WIN, Type::CUP, Ready::CP}, POINTS, "Opponent Point Rewards ExpUp"},
+               {{LOSE, Type::CUP, Ready::CP}, POINTS, "Opponent Point ExpUp"},
+               {{WIN, Type::CB, Ready::CB}, POINTS, "Opponent Point"},
+               {{LOSE, Type::CB, Ready::L1}, SKARVEL, "Opponent Point ExpUp"},
+               {{WIN, Type::COLOSSEUM, Ready::CS}, COLOSSEUM, "Opponent WinCount Rewards Achievements ExpUp"},
+               {{.result = LOSE, .type = Type::COLOSSEUM, .isPointColosseum = true},
+                COLOSSEUM,
+                "Opponent Point AccumulativePoint Rewards Achievements ExpUp"},
+               {{WIN, Type::CUP, Ready::CP}, PLAIN, "Opponent Rewards ExpUp"}};  // its point panel was not loaded
+  registry.RankUpInfo = {80, 90, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, {60, 150}, 99};
+  stage.FrameSeconds = 0.1f;
+  for (auto [values, kind, panels] : CASES) {
+    values.rewards = {{"Gold", 5, 10}};
+    values.rewardTags = {"Tag"};
+    Open(values, kind);
+    std::string seen;
+    for (int taps = 0; !hasEnded && taps < 9; ++taps) {
+      if (taps > 0) Tap();
+      stage.Wait(3);
+      for (SceneObject* panel : CurrentScene().ResultViewCanvas->Children())
+        if (SceneObject* body = panel->Find("Content/Body"); body && body->ActiveSelf())
+          seen += (seen.empty() ? "" : " ") + panel->name.substr(0, panel->name.find("View"));
+    }
+    EXPECT_EQ(seen, panels);
+    EXPECT_EQ(PressAll().front(), BackButtonEventType::Back);
+  }
+}
+
+TEST_F(ResultsTest, AReportNeitherTurnsThePageNorComesTwiceAndPointsCountDown) {
+  using Kind = BattlePoints::Kind;
+  std::vector<std::function<void(bool)>> reports;
+  actions.presentProblemReport = [&](auto closed) { reports.push_back(closed); };
+  VersusResult values{LOSE, PvPType::CB, PvPReadyType::CB};
+  values.points = {{{Kind::BATTLE, -32}, {Kind::CONTINUOUS_WIN, 0}, {Kind::RANK_DIFF, 7}}, 4, 12};
+  Open(values, BattleWarmup::VersusResultKind::POINTS);
+  stage.Wait(1);
+  SceneObject& button = Node<OpponentView>("/Report");
+  for (const bool wasSent : {false, true}) {
+    Tap(ScreenPointOf(button));
+    Tap(ScreenPointOf(button));
+    ASSERT_EQ(reports.size(), 1u);
+    std::exchange(reports, {})[0](wasSent);
+    EXPECT_EQ(button.ActiveInHierarchy(), !wasSent);
+  }
+  Tap();
+  stage.Wait(3);
+  EXPECT_EQ(Text<PointView>("/Total"), "-25");
+  EXPECT_EQ(Text<PointView>("/Rows/RankDiff/Label"), "対戦相手 12位");
+  EXPECT_FALSE(Node<PointView>("/Rows/Streak").ActiveSelf());
+}
+
+TEST_F(ResultsTest, ASeriesStampsTheGameThatAGiveUpSettles) {
+  const std::pair<BO3ResultView::Series, std::string> CASES[] = {{{WIN, UNKNOWN, WIN, {WIN}, true}, "100"},
+                                                                 {{WIN, WIN, WIN, {WIN, WIN}}, "110"},
+                                                                 {{WIN, WIN, GIVEUP_OPPONENT, {WIN}}, "110"},
+                                                                 {{LOSE, LOSE, GIVEUP_PLAYER, {WIN, LOSE}}, "122"},
+                                                                 {{NOGAME, NOGAME, NOGAME, {}}, "000"}};
+  for (const auto& [series, marks] : CASES) {
+    ASSERT_TRUE(stage.Play(InitializeResultPanel(BattleWarmup::ResultCanvasView::BO3ResultView), 5));
+    ASSERT_TRUE(stage.Play(ThePanel<BO3ResultView>()->Show(series), 3));
+    std::string shown;
+    for (const char* game : {"Game1", "Game2", "Game3"})
+      shown += std::to_string(ThePanel<BO3ResultView>()->GetAnimator().GetInteger(game));
+    EXPECT_EQ(shown, marks);
+    DestroyResultPanels();
+  }
 }
 
 TEST_F(ResultsTest, TheEndEffectEndsAndLiftsItsShade) {

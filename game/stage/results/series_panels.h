@@ -1,0 +1,56 @@
+// The panels of what lasts over several online battles: the mastery of deck types, a challenge of the glory mode, and a
+// series of three games. Each Show fills its panel at once, and ends when all has been counted and stamped.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "game/stage/results/result_panels.h"
+
+namespace game {
+
+class SeriesPanel : public ResultPanel {
+ protected:
+  Routine2Ptr ChangeNumber(int slot, std::string text);
+  Routine2Ptr Stamp(int slot);  // it is not seen until then
+};
+
+class AkashiView : public SeriesPanel {
+ public:
+  struct Counter {
+    int before = 0, after = 0, max = 0;
+  };
+  Routine2Ptr Show(const std::array<Counter, 4>& counters);  // Variety, Combo, Control, BeatDown
+
+ private:
+  Routine2Ptr ShowBanner(int counter);
+};
+
+struct GloryProgress {
+  int BeforeWinCount = 0, BeforeLoseCount = 0, AfterWinCount = 0, AfterLoseCount = 0;
+  int AddedGloryPoint = 0, CurrentGloryPoint = 0;
+};
+
+class GloryModeResultView : public SeriesPanel {
+ public:
+  Routine2Ptr Show(const GloryProgress& progress);
+};
+
+class GloryModePointView : public ResultPanel {
+ public:
+  Routine2Ptr Show(const GloryProgress& progress);
+};
+
+class BO3ResultView : public SeriesPanel {
+ public:
+  struct Series {
+    BattleResult result = BattleResult::UNKNOWN;       // of this game
+    BattleResult finalResult = BattleResult::UNKNOWN;  // while it goes on: unknown
+    BattleResult last = BattleResult::UNKNOWN;         // of the last game that was played, also a give-up or a bye
+    std::vector<BattleResult> gameProgress{};
+    bool hasNextRound = false;
+  };
+  Routine2Ptr Show(const Series& series);
+};
+
+}  // namespace game

@@ -1,0 +1,160 @@
+#include "game/stage/results/versus_panels.h"
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/controls.h"
+#include "game/stage/sequence/routines.h"
+#include "game/ui/widgets/canvas/template_parts.h"
+
+namespace game {
+namespace {
+
+using Kind = BattlePoints::Kind;
+
+constexpr const char* POINT_SOUND = "sfx_sys061_s";
+constexpr int ROW_KINDS = static_cast<int>(Kind::CARD_BONUS) + 1, BONUS_PIECES = 4, ACHIEVEMENT_ROWS = 5;
+
+enum OpponentSlot { NAME, CLASS, RECORD, LEADER, REPORT };
+// Each row has its object, its label and its number.
+enum PointSlot { TOTAL = 3 * ROW_KINDS, FINISHER, FIRST_BONUS_PIECE, DOTS = FIRST_BONUS_PIECE + BONUS_PIECES };
+
+bool IsShown(const BattlePoints::Detail& detail, const BattlePoints& points) {
+  switch (detail.kind) {
+    case Kind::CONTINUOUS_WIN:
+      return detail.point > 0 && points.continuousWinCount > 0;
+    case Kind::RANK_DIFF:
+      return detail.point > 0 && points.opponentRanking > 0;
+    case Kind::SAFETY:
+    case Kind::RELIEF:
+      return detail.point != 0;
+    default:
+      return true;
+  }
+}
+
+Routine2Ptr LoadPiece(const std::string& assetId, Handle<CanvasImage> image) {
+  return LoadCharaPicture(assetId, "piece", [image](std::shared_ptr<Texture> picture) {
+    if (!image) return;
+    image->sprite = WholeSprite(std::move(picture));
+    image->Object().SetActive(true);
+  });
+}
+
+}  // namespace
+
+Routine2Ptr OpponentView::Show(const VersusResult& values, const ResultActions& actions) {
+  const OpponentViewModel& opponent = values.opponent;
+  const bool isClassMatch = values.type == PvPType::CLASS_MATCH;
+  const ClassMatchId shownClass = isClassMatch ? opponent.currentClass : opponent.highestClass;
+  const int battles = opponent.battleCount + isClassMatch;
+  const int wins = opponent.wonCount + (isClassMatch && values.result == BattleResult::LOSE);
+  SetText(NAME, opponent.name);
+  SetText(CLASS,
+          shownClass == ClassMatchId::UNKNOWN ? "" : std::string(ClassMatchDefinition::GetClassName(shownClass)));
+  SetText(RECORD, NumberText(battles) + "戦 " + NumberText(wins) + "勝");
+  GetAnimator().SetInteger("PvPType", static_cast<int>(values.type));
+
+  Slot(REPORT).SetActive(actions.presentProblemReport != nullptr);
+  Slot<Button>(REPORT).onClick = [this, present = actions.presentProblemReport] {
+    if (!canReport || std::exchange(isReporting_, true)) return;
+    present([self = Handle<OpponentView>(this)](bool wasSent) {
+      if (!self) return;
+      self->isReporting_ = false;
+      self->Slot(REPORT).SetActive(!wasSent);
+    });
+  };
+  if (!opponent.leaderAssetId.empty()) StartStageRoutine(LoadPiece(opponent.leaderAssetId, &Slot<CanvasImage>(LEADER)));
+  return ResultPanel::Show();
+}
+
+Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points) {
+  const Routine2Ptr loads = Routine2::Parallel(), reveals = Routine2::Parallel();
+  const BattlePoints::Detail nothing{Kind::BATTLE, 0};
+  float delay = 0;
+  for (int row = 0; row < ROW_KINDS; ++row) {
+    const auto found = std::ranges::find(points.details, static_cast<Kind>(row), &BattlePoints::Detail::kind);
+    const BattlePoints::Detail* detail = found != points.details.end() ? &*found : row == 0 ? &nothing : nullptr;
+    Slot(3 * row).SetActive(detail && IsShown(*detail, points));
+    if (!Slot(3 * row).ActiveSelf()) continue;
+    reveals->Add(Reveal(3 * row + 2, detail->point, std::exchange(delay, delay + 0.2f)));
+    if (detail->kind == Kind::FINISH) loads->Add(LoadPieces(FINISHER, 1, detail->cardAssetIds));
+    if (detail->kind != Kind::CARD_BONUS) continue;
+    loads->Add(LoadPieces(FIRST_BONUS_PIECE, BONUS_PIECES, detail->cardAssetIds));
+    Slot(DOTS).SetActive(std::ssize(detail->cardAssetIds) > BONUS_PIECES);
+  }
+  const auto label = [this](Kind kind, std::string text) { SetText(3 * static_cast<int>(kind) + 1, std::move(text)); };
+  label(Kind::BATTLE, result == BattleResult::WIN ? "勝利" : "敗北");
+  label(Kind::CONTINUOUS_WIN, NumberText(points.continuousWinCount) + "連勝");
+  label(Kind::RANK_DIFF, "対戦相手 " + NumberText(points.opponentRanking) + "位");
+
+  std::int64_t total = 0;
+  for (const BattlePoints::Detail& detail : points.details) total += detail.point;
+  reveals->Add(Reveal(TOTAL, total, delay));
+  return Routine2::Serial(loads, PlaySound(POINT_SOUND), ResultPanel::Show(), reveals);
+}
+
+Routine2Ptr PointView::Reveal(int slot, std::int64_t point, float delay) {
+  SetAlpha(slot, 0);
+  const Routine2Ptr fade =
+      Animate(0, 1, 0.3f, 0, Easing::easeOutBack, [=, this](float alpha) { SetAlpha(slot, alpha); });
+  return Routine2::Then(delay, Routine2::Parallel(fade, UpdatePoint(slot, point)));
+}
+
+Routine2Ptr PointView::LoadPieces(int firstSlot, int slots, const std::vector<std::string>& assetIds) {
+  const Routine2Ptr loads = Routine2::Parallel();
+  for (int i = 0; i < std::min<std::ptrdiff_t>(slots, std::ssize(assetIds)); ++i)
+    loads->Add(LoadPiece(assetIds[static_cast<std::size_t>(i)], &Slot<CanvasImage>(firstSlot + i)));
+  return loads;
+}
+
+Routine2Ptr AccumulativePointView::Show(int points) {
+  return Routine2::Serial(ResultPanel::Show(), UpdatePoint(0, points));
+}
+
+Routine2Ptr WinCountView::Show(int wins) {
+  SetNumber(0, std::min(wins, 9999));
+  return Routine2::Parallel(PlaySound(POINT_SOUND), ResultPanel::Show());
+}
+
+Routine2Ptr RewardsView::Show(const std::string& reached, const VersusResult::EventReward& reward) {
+  SetText(0, reached + "達成！");
+  SetText(1, reward.name + " × " + NumberText(reward.amount));
+  return ResultPanel::Show();
+}
+
+Routine2Ptr AchievementsView::ShowChallenges(const std::vector<VersusResult::Challenge>& challenges) {
+  std::vector<std::pair<std::string, std::string>> rows;
+  for (const VersusResult::Challenge& each : challenges)
+    rows.emplace_back(each.text, each.reward.empty() ? "EXP " + NumberText(each.exp) : each.reward);
+  return ShowRows(0, rows);
+}
+
+Routine2Ptr AchievementsView::ShowTags(const std::vector<std::string>& tags) {
+  std::vector<std::pair<std::string, std::string>> rows;
+  for (const std::string& tag : tags) rows.emplace_back(tag, "");
+  return ShowRows(1, rows);
+}
+
+// Each row has its object and two texts; the line about further ones follows.
+Routine2Ptr AchievementsView::ShowRows(int kind, const std::vector<std::pair<std::string, std::string>>& rows) {
+  GetAnimator().SetInteger("Kind", kind);
+  const Routine2Ptr slides = Routine2::Parallel();
+  for (int row = 0; row < ACHIEVEMENT_ROWS; ++row) {
+    SetAlpha(3 * row, 0);
+    if (row >= std::ssize(rows)) continue;
+    SetText(3 * row + 1, rows[static_cast<std::size_t>(row)].first);
+    SetText(3 * row + 2, rows[static_cast<std::size_t>(row)].second);
+    slides->Add(Animate(1, 0, 0.6f, 0.05f * static_cast<float>(row), Easing::easeInOutExpo, [this, row](float rest) {
+      CanvasRect& rect = RectOf(Slot(3 * row));
+      rect.SetAnchoredPosition({(row % 2 == 0 ? -150 : 150) * rest, rect.AnchoredPosition().y, 0});
+      SetAlpha(3 * row, 1 - rest);
+    }));
+  }
+  const std::int64_t further = std::ssize(rows) - ACHIEVEMENT_ROWS;
+  SetText(3 * ACHIEVEMENT_ROWS, further > 0 ? "他" + NumberText(further) + StringAt(kind) : "");
+  return Routine2::Parallel(ResultPanel::Show(), Routine2::Then(0.3f, slides));
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// The panels of an online battle's result. Each Show fills its panel at once, and ends when all has been counted.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/stage/results/result_panels.h"
+#include "game/stage/results/versus_result.h"
+
+namespace game {
+
+// Loads the panels that no group of bundles names: the opponent, and an event's rewards and achievements.
+Routine2Ptr InitializeVersusPanels();
+
+// With the button for reporting a problem; a battle is reported once.
+class OpponentView : public ResultPanel {
+ public:
+  bool canReport = true;
+
+  Routine2Ptr Show(const VersusResult& values, const ResultActions& actions);
+
+ private:
+  bool isReporting_ = false;
+};
+
+// The points of a class match, a cup, a custom battle, a colosseum or the championship, row by row.
+class PointView : public ResultPanel {
+ public:
+  Routine2Ptr Show(BattleResult result, const BattlePoints& points);
+
+ private:
+  Routine2Ptr Reveal(int slot, std::int64_t point, float delay);
+  Routine2Ptr LoadPieces(int firstSlot, int slots, const std::vector<std::string>& assetIds);
+};
+
+class AccumulativePointView : public ResultPanel {
+ public:
+  Routine2Ptr Show(int points);
+};
+
+class WinCountView : public ResultPanel {
+ public:
+  Routine2Ptr Show(int wins);
+};
+
+// One reward of an event, and what was reached for it.
+class RewardsView : public ResultPanel {
+ public:
+  Routine2Ptr Show(const std::string& reached, const VersusResult::EventReward& reward);
+};
+
+// The challenges that a battle has cleared, or the tags that it has earned.
+class AchievementsView : public ResultPanel {
+ public:
+  Routine2Ptr ShowChallenges(const std::vector<VersusResult::Challenge>& challenges);
+  Routine2Ptr ShowTags(const std::vector<std::string>& tags);
+
+ private:
+  Routine2Ptr ShowRows(int kind, const std::vector<std::pair<std::string, std::string>>& rows);
+};
+
+}  // namespace game

@@ -1,0 +1,69 @@
+// What the result of an online battle shows, as plain values: so each screen can be seen without a battle.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "game/definitions/battles/match_results.h"
+#include "game/definitions/battles/pvp_type.h"
+#include "game/definitions/decks/deck_kinds.h"
+
+namespace game {
+
+// As he was matched, before the battle.
+struct OpponentViewModel {
+  std::string name{}, leaderAssetId{};
+  ClassMatchId currentClass = ClassMatchId::UNKNOWN, highestClass = ClassMatchId::UNKNOWN;
+  int battleCount = 0, wonCount = 0;
+};
+
+struct BattlePoints {
+  // In the order of the panel's rows.
+  enum class Kind {
+    BATTLE,
+    CONTINUOUS_WIN,
+    RANK_DIFF,
+    SAFETY,
+    RELIEF,
+    MASU_BONUS,
+    DAMAGE,
+    DIFF_COST,
+    FINISH,
+    CARD_BONUS
+  };
+  struct Detail {
+    Kind kind;
+    int point;
+    std::vector<std::string> cardAssetIds{};
+  };
+
+  std::vector<Detail> details{};  // their sum is the total
+  int continuousWinCount = 0, opponentRanking = 0;
+};
+
+struct VersusResult {
+  struct EventReward {
+    std::string name;
+    std::int64_t amount = 1, needPoint = 0;
+  };
+  struct Challenge {
+    std::string text, reward;  // without a reward it gives experience
+    int exp = 0;
+  };
+
+  BattleResult result = BattleResult::NOGAME;
+  PvPType type = PvPType::UNKNOWN;
+  PvPReadyType readyType = PvPReadyType::UNKNOWN;
+  OpponentViewModel opponent{};
+  BattlePoints points{};
+
+  // Of a cup or a colosseum, after the battle.
+  int eventWinCount = 0, accumulativePoint = 0;
+  bool isPointColosseum = false, isLastEventBattle = false;
+  std::vector<EventReward> rewards{};
+  std::vector<Challenge> clearChallenges{};
+  std::vector<std::string> rewardTags{};
+};
+
+}  // namespace game

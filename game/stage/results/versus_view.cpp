@@ -1,0 +1,154 @@
+#include "game/stage/results/versus_view.h"
+
+#include "engine/base/number_text.h"
+#include "game/base/view/swf_utils.h"
+#include "game/battle/setup/reward_registry.h"
+#include "game/stage/results/growth_panels.h"
+#include "game/stage/results/versus_panels.h"
+#include "game/stage/sequence/routines.h"
+
+namespace game {
+namespace {
+
+constexpr float TOP = CanvasHeaderDisplay::HEIGHT + 50, BOTTOM_BEFORE_MORE = 285, ABOVE_BAR = 110;
+
+bool IsDecided(BattleResult result) {
+  return result == BattleResult::WIN || result == BattleResult::LOSE;
+}
+
+}  // namespace
+
+// A panel with what it shows. One whose panel is absent is left out.
+struct ResultView::Page {
+  template <class Panel, class Fill>
+  static Page Of(Fill show, bool ignoresTaps = false) {
+    return {[]() -> ResultPanel* { return ThePanel<Panel>(); }, [show] { return show(*ThePanel<Panel>()); },
+            ignoresTaps};
+  }
+
+  ResultPanel* (*panel)();
+  std::function<Routine2Ptr()> show;
+  bool ignoresTaps;  // until it has shown all
+};
+
+std::shared_ptr<ResultView> ResultView::Create(VersusResult values, const RewardRegistry& registry,
+                                               ResultActions actions) {
+  const auto view = std::make_shared<ResultView>(std::move(values), registry, std::move(actions));
+  SwfUtils::AddToDisplayList(view)->AddNavigationBar();
+  return view;
+}
+
+ResultView::ResultView(VersusResult values, const RewardRegistry& registry, ResultActions actions)
+    : ResultScreen(std::move(actions)),
+      values_(std::move(values)),
+      rankUpInfo_(registry.RankUpInfo),
+      recommendContents_(registry.RecommendContents),
+      usedTaps_(TouchDetector::Taps()) {
+  using Frame = CanvasHeaderDisplay::Frame;
+  ShowResultFrame(BattleResultViewContext::PvP,
+                  IsDecided(values_.result) ? static_cast<Frame>(values_.result) : Frame::NOGAME, "",
+                  {.result = values_.result, .readyType = values_.readyType, .isPvP = true});
+}
+
+Routine2Ptr ResultView::Show() {
+  const auto showPages = [this] {
+    std::vector<Page> pages = Pages();
+    std::erase_if(pages, [](const Page& page) { return !page.panel(); });
+    const Routine2Ptr all = Routine2::Serial();
+    for (const Page& page : pages)
+      all->Add(Lazy([this, page, isLast = &page == &pages.back()] { return ShowPage(page, isLast); }));
+    return Routine2::Parallel(ShowContainer(), all);
+  };
+  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), ShowBackBtn());
+}
+
+std::vector<ResultView::Page> ResultView::Pages() {
+  std::vector<Page> pages = {OpponentPage()};
+  const bool isSkarvel = PvPReadyDefinitionExtentions::IsSkarvelRound(values_.readyType);
+  if (!isSkarvel && values_.type == PvPType::CB) pages.push_back(PointPage());
+  if (!IsDecided(values_.result)) return pages;
+  if (isSkarvel) {
+    pages.push_back(PointPage());
+  } else if (values_.type == PvPType::COLOSSEUM) {
+    AddColosseumPages(pages);
+  } else if (values_.type == PvPType::CUP) {
+    pages.push_back(PointPage());
+    if (values_.result == BattleResult::WIN) AddRewardPages(pages);
+  } else {
+    return pages;
+  }
+  if (rankUpInfo_ && !rankUpInfo_->IsMaxRank()) {
+    pages.push_back(Page::Of<ExpUpView>([this](ExpUpView& panel) {
+      panel.Build(*rankUpInfo_);
+      return Routine2::Serial(panel.Show(), panel.ExpTask(false), Lazy([this] { return ShowRankup(); }));
+    }));
+  }
+  return pages;
+}
+
+ResultView::Page ResultView::OpponentPage() {
+  return Page::Of<OpponentView>([this](OpponentView& panel) { return panel.Show(values_, actions_); });
+}
+
+ResultView::Page ResultView::PointPage() {
+  return Page::Of<PointView>([this](PointView& panel) { return panel.Show(values_.result, values_.points); },
+                             values_.type != PvPType::COLOSSEUM);
+}
+
+void ResultView::AddRewardPages(std::vector<Page>& pages) {
+  const std::string sound = values_.isLastEventBattle ? "sfx_sys062_s" : "sfx_sys063_s";
+  for (const VersusResult::EventReward& reward : values_.rewards) {
+    const std::string reached = values_.isPointColosseum
+                                    ? NumberText(std::min<std::int64_t>(reward.needPoint, 99999)) + "pt"
+                                    : NumberText(values_.eventWinCount) + "勝";
+    pages.push_back(Page::Of<RewardsView>(
+        [=](RewardsView& panel) { return Routine2::Parallel(PlaySound(sound), panel.Show(reached, reward)); }));
+  }
+}
+
+void ResultView::AddColosseumPages(std::vector<Page>& pages) {
+  if (values_.isPointColosseum) {
+    pages.push_back(PointPage());
+    pages.push_back(
+        Page::Of<AccumulativePointView>([this](auto& panel) { return panel.Show(values_.accumulativePoint); }));
+  } else if (values_.result == BattleResult::WIN) {
+    pages.push_back(Page::Of<WinCountView>([this](auto& panel) { return panel.Show(values_.eventWinCount); }));
+  }
+  AddRewardPages(pages);
+  if (!values_.clearChallenges.empty())
+    pages.push_back(
+        Page::Of<AchievementsView>([this](auto& panel) { return panel.ShowChallenges(values_.clearChallenges); }));
+  if (!values_.rewardTags.empty())
+    pages.push_back(Page::Of<AchievementsView>([this](auto& panel) { return panel.ShowTags(values_.rewardTags); }));
+}
+
+Routine2Ptr ResultView::ShowPage(const Page& page, bool isLast) {
+  ResultPanel* panel = page.panel();
+  if (!panel) return Routine2::Empty();
+  panel->SetContentArea(TOP, isLast ? BackButtonView::InstanceHeight() + ABOVE_BAR : BOTTOM_BEFORE_MORE);
+  const Routine2Ptr all = Routine2::Serial(page.show());
+  if (page.ignoresTaps) all->Add(Func([this] { usedTaps_ = TouchDetector::Taps(); }));
+  if (!isLast) all->Add(Routine2::Serial(WaitTap(*panel), panel->Hide()));
+  return all;
+}
+
+Routine2Ptr ResultView::WaitTap(ResultPanel& panel) {
+  return Routine2::Serial(
+      Lazy([this, wait = panel.WaitTap()] { return usedTaps_ == TouchDetector::Taps() ? wait : Routine2::Empty(); }),
+      Func([this] { usedTaps_ = TouchDetector::Taps(); }));
+}
+
+Routine2Ptr ResultView::ShowRankup() {
+  auto* exp = ThePanel<ExpUpView>();
+  auto* rank = ThePanel<RankUpView>();
+  if (!exp || !rank || !rankUpInfo_->DidRankUp()) return Routine2::Empty();
+  rank->SetContentArea(TOP, BackButtonView::InstanceHeight() + ABOVE_BAR);
+  rank->Build(*rankUpInfo_);
+  return Routine2::Serial(exp->Hide(), rank->Show(), rank->ExecTask(false, recommendContents_, actions_));
+}
+
+void ResultView::TouchEventEnabled(bool enable) {
+  if (auto* opponent = ThePanel<OpponentView>(); opponent && !IsDestroyed()) opponent->canReport = enable;
+}
+
+}  // namespace game

@@ -1,0 +1,42 @@
+// The result of an online battle: the opponent, and then the panels of the mode, with a tap after each but the last.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "game/definitions/rewards/rank_up.h"
+#include "game/stage/results/result_screen.h"
+#include "game/stage/results/versus_result.h"
+
+namespace game {
+
+class ResultPanel;
+class RewardRegistry;
+
+class ResultView : public ResultScreen {
+ public:
+  // It stands on the vector stage at once, and the background covers the battle.
+  static std::shared_ptr<ResultView> Create(VersusResult values, const RewardRegistry& registry, ResultActions actions);
+  ResultView(VersusResult values, const RewardRegistry& registry, ResultActions actions);
+
+  Routine2Ptr Show() override;
+  void TouchEventEnabled(bool enable);  // of the report button
+
+ private:
+  struct Page;
+  std::vector<Page> Pages();
+  void AddColosseumPages(std::vector<Page>& pages);
+  void AddRewardPages(std::vector<Page>& pages);
+  Page OpponentPage();
+  Page PointPage();
+  Routine2Ptr ShowPage(const Page& page, bool isLast);
+  Routine2Ptr ShowRankup();
+  Routine2Ptr WaitTap(ResultPanel& panel);
+
+  VersusResult values_;
+  std::optional<RankUpInfo> rankUpInfo_;
+  std::vector<std::string> recommendContents_;
+  int usedTaps_ = 0;  // a tap that comes before its wait counts, but only one
+};
+
+}  // namespace game
