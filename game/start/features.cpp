@@ -3,6 +3,7 @@
 #include "engine/run/scene.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/home/home.h"
+#include "game/screens/battle/battle.h"
 #include "game/screens/menu/menu.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/frame/home_screens.h"
@@ -50,29 +51,23 @@ void RegisterSubstitutes() {
   });
   Flows::Register<PrepareCardDetailFlow>([](const auto&) {});
   Flows::Register<LocalNotificationFlow>([](const auto&) {});
-  Flows::Register<QuestRecoveryFlow>([](const auto& flow) { flow.done(false); });
   Flows::Register<SettleOnlineGameFlow>([](const auto& flow) { flow.done({TransitionStatus::NORMAL}); });
   Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
     flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
   });
 
   // The player has asked: he is told, and nothing has changed.
-  Flows::Register<StaminaRecoveryFlow>([](const auto& flow) {
-    Screens::Refuse(Content::RECOVERY_STAMINA, [done = flow.done] { done(false); });
-  });
-  Flows::Register<AddMaxBoxSlotFlow>([](const auto& flow) {
-    Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); });
-  });
-  Flows::Register<MaxBoxSlotFlow>([](const auto& flow) {
-    Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); });
-  });
+  Flows::Register<StaminaRecoveryFlow>(
+      [](const auto& flow) { Screens::Refuse(Content::RECOVERY_STAMINA, [done = flow.done] { done(false); }); });
+  Flows::Register<AddMaxBoxSlotFlow>(
+      [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
+  Flows::Register<MaxBoxSlotFlow>(
+      [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
 
   // A new player cannot go on without his first steps.
   Flows::Register<IntroFlow>([](const auto&) { Screens::Refuse("INTRO", LeaveForTitle); });
   Flows::Register<PrepareFirstPlayFlow>([](const auto&) { Screens::Refuse("INTRO_BATTLE", LeaveForTitle); });
   Flows::Register<TribeTestFlow>([](const auto&) { Screens::Refuse("TRIBE_TEST", LeaveForTitle); });
-  GameScenes().Register(std::string(EnumName(ApplicationScene::Name::BattleMain)),
-                        [] { Screens::Refuse("BattleMain", LeaveForTitle); });
 }
 
 }  // namespace
@@ -86,6 +81,7 @@ void RegisterFeatures() {
   RegisterSubstitutes();
 
   RegisterHomeScreens();
+  RegisterBattleScene();
   RegisterMenuScreens();
 }
 

@@ -10,6 +10,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddAccountRoutes(routes);
   AddMemberRoutes(routes);
   AddCardRoutes(routes);
+  AddBattleRoutes(routes);
   AddDeckRoutes(routes);
   AddSoloRoutes(routes);
   return routes;

@@ -9,14 +9,15 @@ void GameBoardRegistry::RegisterPvE(const JsonNode& boards) {
   for (const JsonNode& board : boards.Items()) PvEGameBoards.push_back(board.Write());
 }
 
-void GameBoardRegistry::InitializePvE(std::string_view boardId) {
+JsonNode GameBoardRegistry::Definition(std::string_view boardId) const {
   for (const std::string& text : PvEGameBoards) {
-    const JsonNode board = JsonNode::Parse(text);
-    if (board["id"].Value() != boardId) continue;
-    CurrentGameBoard = std::make_shared<GameBoardModel>(board);
-    return;
+    if (const JsonNode board = JsonNode::Parse(text); board["id"].Value() == boardId) return board;
   }
-  CurrentGameBoard = std::make_shared<GameBoardModel>(JsonNode());
+  return {};
+}
+
+void GameBoardRegistry::InitializePvE(std::string_view boardId) {
+  CurrentGameBoard = std::make_shared<GameBoardModel>(Definition(boardId));
 }
 
 void GameBoardRegistry::Describe(Members& m) {

@@ -17,7 +17,8 @@ struct GameBoardRegistry {
   std::vector<std::string> PvEGameBoards;  // of all waves of a battle against the computer, as JSON
 
   void RegisterPvE(const JsonNode& boards);
-  void InitializePvE(std::string_view boardId);  // the first of that id; without one the standard board
+  JsonNode Definition(std::string_view boardId) const;  // missing for the standard board
+  void InitializePvE(std::string_view boardId);         // the first of that id; without one the standard board
 
   void Describe(Members& m);
 };

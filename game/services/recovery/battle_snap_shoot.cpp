@@ -1,8 +1,11 @@
 #include "game/services/recovery/battle_snap_shoot.h"
 
+#include "engine/base/crypt.h"
 #include "engine/base/snapshot.h"
 #include "game/base/crash_report.h"
+#include "game/base/date_time_utils.h"
 #include "game/base/version.h"
+#include "game/battle/board/battle.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/game_initiative.h"
 
@@ -11,15 +14,34 @@ namespace {
 
 // A battle together with its record, which copies of a battle do without.
 struct RecordedBattle : Described {
-  explicit RecordedBattle(std::shared_ptr<GameMaster> battle) : Battle(std::move(battle)) {}
+  explicit RecordedBattle(std::shared_ptr<GameMaster> battle, bool withRecord = true)
+      : Battle(std::move(battle)), WithRecord(withRecord) {}
 
   std::shared_ptr<GameMaster> Battle;
+  bool WithRecord;
 
   void Describe(Members& m) override {
     Battle->Describe(m);
-    if (BattleRecords* records = Battle->services().Records.get()) m("BattleRecords", *records);
+    if (BattleRecords* records = Battle->services().Records.get(); records && WithRecord) m("BattleRecords", *records);
   }
 };
+
+// The last member of the document is the digest of all before it. The rules trust their own state, so no damaged one
+// may reach them.
+std::string SealOf(std::string_view members) {
+  return R"(,"Digest":")" + ToHex(Sha256(members)) + R"("})";
+}
+
+std::string Sealed(std::string document) {
+  document.pop_back();
+  return document += SealOf(document);
+}
+
+std::string Unsealed(std::string_view text) {
+  const std::string_view members = text.substr(0, text.rfind(R"(,"Digest":")"));
+  if (text.substr(members.size()) != SealOf(members)) throw SnapshotError("The snapshot is damaged.");
+  return std::string(members) + '}';
+}
 
 DescribedTypes TypesWith(const GameMaster::Services& services) {
   DescribedTypes types = GameMaster::StoredTypes();
@@ -40,7 +62,8 @@ struct BattleSnapShoot::Stored {
     m("AppVersion", s.AppVersion)("StartAt", s.StartAt)("RecoveryState", s.RecoveryState)("GameMode", s.GameMode);
     m("GameMaster", Battle)("Decks", s.Decks)("MasterUqid", s.MasterUqid)("BattleEnv", s.BattleEnv);
     m("RewardRegistry", s.RewardRegistry)("AllBattleKPIs", s.AllBattleKPIs)("BattleStartTime", s.BattleStartTime);
-    m("IntroducedAuras", s.IntroducedAuras);
+    m("IntroducedAuras", s.IntroducedAuras)("GameBoardRegistry", s.GameBoardRegistry);
+    m("AdvancedGameAI", s.AdvancedGameAI)("Initiative", s.Initiative)("Advice", s.Advice);
   }
 };
 
@@ -50,6 +73,11 @@ BattleSnapShoot::BattleSnapShoot(game::GameMode gameMode, const Surroundings& su
 bool BattleSnapShoot::IsStoredMode() const {
   const game::GameMode mode = surroundings_.ApplicationGameMode();
   return mode == GameMode::QUEST || mode == GameMode::PVP;
+}
+
+// A resumed quest uploads its record, and the service that scores moves reads it. Nobody else needs it.
+bool BattleSnapShoot::ShouldSerializeBattleRecords() const {
+  return GameMode == GameMode::QUEST || AdvancedGameAI.IsAdvancedAIMode(GameMaster->Battle->WaveID);
 }
 
 std::shared_ptr<SerializeWorker> BattleSnapShoot::RecordSnapshoot(State battleState,
@@ -69,7 +97,10 @@ std::shared_ptr<SerializeWorker> BattleSnapShoot::RecordSnapshoot(State battleSt
     Decks = context.DeckRegistry;
     MasterUqid = context.MasterUqidRegistry;
   }
+  GameBoardRegistry = context.GameBoardRegistry;
   BattleEnv = context.BattleEnvironment;
+  AdvancedGameAI.AIInfos = context.AdvancedGameAI.AIInfos;
+  Advice = context.AdviceQuery;
   RewardRegistry = context.RewardRegistry;
   AllBattleKPIs = context.AllBattleKPIs;
   if (battleStartTime) BattleStartTime = battleStartTime;
@@ -80,6 +111,7 @@ std::shared_ptr<SerializeWorker> BattleSnapShoot::AbandonRecovery() {
   if (!IsStoredMode()) return nullptr;
   RecoveryState = RecoveryState::NO_NEED_RECOVERY;
   GameMaster = nullptr;
+  GameBoardRegistry = {};
   // An online battle is resumed whenever its file is there.
   if (GameMode != GameMode::QUEST) return surroundings_.Files.Write(GameMode, {}, false);
   return Serialize(false);
@@ -89,13 +121,42 @@ std::shared_ptr<SerializeWorker> BattleSnapShoot::Serialize(bool isAsync) {
   AppVersion = ApplicationVersion;
   std::string text;
   try {
-    const Stored stored{*this, GameMaster ? std::make_shared<RecordedBattle>(GameMaster) : nullptr};
+    const Stored stored{
+        *this, GameMaster ? std::make_shared<RecordedBattle>(GameMaster, ShouldSerializeBattleRecords()) : nullptr};
     static const DescribedTypes types = TypesWith({});
-    text = WriteSnapshot(stored, types);
+    text = Sealed(WriteSnapshot(stored, types));
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
   }
   return surroundings_.Files.Write(GameMode, std::move(text), isAsync);
+}
+
+void BattleSnapShoot::Restore(BattleContext& context) const {
+  context.DeckRegistry = Decks;
+  context.MasterUqidRegistry = MasterUqid;
+  context.GameBoardRegistry = GameBoardRegistry;
+  context.BattleEnvironment = BattleEnv;
+  context.AdvancedGameAI = AdvancedGameAI;
+  context.AdviceQuery = Advice;
+  context.RewardRegistry = RewardRegistry;
+  context.AllBattleKPIs = AllBattleKPIs;
+}
+
+bool BattleSnapShoot::AsksForRecovery(std::string_view text, DateTime now) {
+  constexpr double BattleRecoveryTimePeriod = (168 * 60 - 30) * 60'000.0;
+  try {
+    const JsonNode document = JsonNode::Parse(text);
+    if (!document.Has("BattleStartTime")) return false;
+    const DateTime start = DateTime::Parse(document["BattleStartTime"].Value()).value();
+    if (DateTimeUtils::ToUnixTime(start) + BattleRecoveryTimePeriod <= DateTimeUtils::ToUnixTime(now)) return false;
+    const auto state =
+        static_cast<game::RecoveryState>(TryReadNumber<int>(document["RecoveryState"].Value()).value_or(0));
+    return state >= RecoveryState::NORMAL_RECOVERING && state <= RecoveryState::NEXT_BATTLE_RECOVERING;
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(
+        std::runtime_error(std::string("IsRequiredRecoveryQuestでエラー: ") + error.what()));
+    return false;
+  }
 }
 
 std::unique_ptr<BattleSnapShoot> BattleSnapShoot::DeserializeSnapshoot(std::string_view text,
@@ -104,7 +165,7 @@ std::unique_ptr<BattleSnapShoot> BattleSnapShoot::DeserializeSnapshoot(std::stri
   try {
     auto snapshot = std::make_unique<BattleSnapShoot>(GameMode::UNKNOWN, surroundings);
     Stored stored{*snapshot, nullptr};
-    ReadSnapshot(text, stored, TypesWith(services));
+    ReadSnapshot(Unsealed(text), stored, TypesWith(services));
     if (snapshot->GameMode != GameMode::QUEST && snapshot->GameMode != GameMode::PVP) {
       throw SnapshotError("This is no snapshot of a battle.");
     }

@@ -12,6 +12,7 @@
 #include "engine/base/date_time.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/battle/setup/game_initiative.h"
 #include "game/services/recovery/battle_state.h"
 #include "game/services/recovery/snapshot_files.h"
 
@@ -47,7 +48,11 @@ class BattleSnapShoot {
   std::shared_ptr<game::GameMaster> GameMaster;  // with its record; null before the first write
   DeckRegistry Decks;
   MasterUqidRegistry MasterUqid;
+  game::GameBoardRegistry GameBoardRegistry;
   BattleEnvironment BattleEnv;
+  game::AdvancedGameAI AdvancedGameAI;
+  AdvancedGameAIInitiative Initiative;  // against that opponent: the coin of the whole stage
+  std::string Advice;
   game::RewardRegistry RewardRegistry;
   game::AllBattleKPIs AllBattleKPIs;         // of the waves before this one
   std::optional<DateTime> BattleStartTime;   // by the server's clock; kept by later writes
@@ -69,14 +74,19 @@ class BattleSnapShoot {
   // The battle will not be resumed. Null when the application is in no mode with snapshots.
   std::shared_ptr<SerializeWorker> AbandonRecovery();
 
-  // Null, and a report, for a text that is no snapshot of this program. The battle read works with `services`; their
-  // record becomes that of the snapshot.
+  void Restore(BattleContext& context) const;  // puts back what was taken from there
+
+  // Whether the text says that it holds a quest which began less than 167.5 hours ago and has not ended.
+  static bool AsksForRecovery(std::string_view text, DateTime now);
+  // Null, and a report, for a text that is not exactly what this program wrote. The battle read works with `services`;
+  // their record becomes that of the snapshot.
   static std::unique_ptr<BattleSnapShoot> DeserializeSnapshoot(std::string_view text, const Surroundings& surroundings,
                                                                const game::GameMaster::Services& services);
 
  private:
   struct Stored;
   bool IsStoredMode() const;
+  bool ShouldSerializeBattleRecords() const;
   std::shared_ptr<SerializeWorker> Serialize(bool isAsync);
 
   const Surroundings& surroundings_;

@@ -462,7 +462,7 @@ void StageSetup::EndBattle() {
         DamageFieldPresentation::ResetPieceSelectPresentation, DamageFieldPresentation::RemoveAllPresentation,
         ChargePresentation::ClearChargeEffect, WedgePresentation::ClearWedgeDisplay, FireWallPresentation::ClearAll,
         SideCounters::ClearView, HoroscopePresentation::Clear, StellarStreamPresentation::Clear,
-        AuraPresentation::Clear, BoardEffects::Reset, BattleAudioBank::UnLoadVoice, CameraWork::Reset}) {
+        AuraPresentation::Clear, BoardEffects::Reset, CameraWork::Reset}) {
     clear();
   }
   if (CurrentScene().Game) BattleWarmup::ClearPoolByWaveId_forCharaAndParticles(CurrentScene().WaveID());

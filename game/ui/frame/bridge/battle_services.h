@@ -39,6 +39,8 @@ namespace MainBattleBridge {
 
 // Asks the player whether he wants the helper or the opponent as a friend; true when the request has gone out.
 Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP);
+// Offers another try of a lost battle for star pieces. `used` is called as soon as they are spent.
+Task<bool> UseContinueGameItem(std::function<void()> used);
 Task<bool> SendLike(std::uint64_t opponentUserId);
 
 // One after another. A link into the game is followed after the battle.

@@ -92,7 +92,11 @@ TEST_F(Recovery, KeepsWhatSurroundsTheBattle) {
   context_.BattleEnvironment.StageID = "stage";
   context_.RewardRegistry.UnlockContents = {"shop"};
   context_.AllBattleKPIs.AddBattleKPI(1, 1, battle_.Game.BattleKPI, battle_.Board());
+  context_.GameBoardRegistry.PvEGameBoards = {R"({"id":"7"})"};
+  context_.AdvancedGameAI.AIInfos[2].composedID = "rival";
+  context_.AdviceQuery = "words";
   BattleSnapShoot snapshot(GameMode::PVP, surroundings_);
+  snapshot.Initiative = AdvancedGameAIInitiative(true);
   const DateTime start(2026, 1, 2, 3, 4, 5, DateTime::Kind::Utc);
   snapshot.RecordSnapshoot(State::START_QUEST, Borrow(battle_.Game), RecoveryState::NORMAL_RECOVERING, false, start);
   EXPECT_TRUE(FileExists(directory_ / "7/pvphistory"));
@@ -109,6 +113,86 @@ TEST_F(Recovery, KeepsWhatSurroundsTheBattle) {
   EXPECT_EQ(read->RewardRegistry.UnlockContents, std::vector<std::string>{"shop"});
   EXPECT_FALSE(read->AllBattleKPIs.IsEmpty());
   EXPECT_FALSE(read->IsRecovering());
+  for (int i = 0; i < 20; ++i) EXPECT_TRUE(AdvancedGameAIInitiative(read->Initiative).DecideAttackFirst());
+
+  BattleContext restored;
+  read->Restore(restored);
+  EXPECT_EQ(restored.GameBoardRegistry.Definition("7")["id"].Value(), "7");
+  EXPECT_TRUE(restored.AdvancedGameAI.IsAdvancedAIMode(2));
+  EXPECT_EQ(restored.AdviceQuery, "words");
+  EXPECT_EQ(restored.DeckRegistry.PlayersDecks.size(), 1u);
+}
+
+TEST_F(Recovery, AnOnlineBattleKeepsItsRecordOnlyForTheServiceThatScoresMoves) {
+  battle_.Game.OnPreparePvPBattle({.OpponentID = "2", .PlayerID = "1", .IsPvP = true});
+  BattleSnapShoot snapshot(GameMode::PVP, surroundings_);
+  EXPECT_FALSE(Read(Write(snapshot, Borrow(battle_.Game)))->GameMaster->services().Records->Start());
+  context_.AdvancedGameAI.AIInfos[1].composedID = "rival";
+  EXPECT_TRUE(Read(Write(snapshot, Borrow(battle_.Game)))->GameMaster->services().Records->Start());
+}
+
+TEST_F(Recovery, AQuestWaitsForAWeekLessHalfAnHour) {
+  const auto at = [](int day, int hour, int minute, int second) {
+    return DateTime(2026, 1, day, hour, minute, second, DateTime::Kind::Utc);
+  };
+  BattleSnapShoot snapshot(GameMode::QUEST, surroundings_);
+  const auto asks = [&](RecoveryState state, std::optional<DateTime> start, DateTime now) {
+    snapshot.RecordSnapshoot(State::END, Borrow(battle_.Game), state, false, start);
+    return BattleSnapShoot::AsksForRecovery(files_.Load(GameMode::QUEST).value(), now);
+  };
+  using enum RecoveryState;
+  const DateTime start = at(1, 12, 0, 0);
+  EXPECT_FALSE(asks(NORMAL_RECOVERING, std::nullopt, start));  // the server has not opened it
+  EXPECT_TRUE(asks(NORMAL_RECOVERING, start, at(8, 11, 29, 59)));
+  EXPECT_FALSE(asks(NORMAL_RECOVERING, start, at(8, 11, 30, 0)));
+  EXPECT_TRUE(asks(RETRY_RECOVERING, start, start));
+  EXPECT_TRUE(asks(NEXT_BATTLE_RECOVERING, start, start));
+  EXPECT_FALSE(asks(NO_NEED_RECOVERY, start, start));
+  EXPECT_FALSE(asks(NOUSE_HISTORY, start, start));
+}
+
+// A flipped bit, another digit, or a stretch that is lost, doubled or zeroed.
+std::string Damaged(std::string text, LegacyRandom& random) {
+  const std::size_t at = random.Next(static_cast<int>(text.size()));
+  const std::size_t length = std::min<std::size_t>(1 + random.Next(200), text.size() - at);
+  switch (random.Next(5)) {
+    case 0:
+      text[at] = static_cast<char>(text[at] ^ 1 << random.Next(8));
+      return text;
+    case 1:
+      text[std::min(text.find_first_of("0123456789", at), text.size() - 1)] = static_cast<char>('0' + random.Next(10));
+      return text;
+    case 2:
+      return text.erase(at, length);
+    case 3:
+      return text.insert(at, text.substr(at, length));
+    default:
+      return text.replace(at, length, length, '\0');
+  }
+}
+
+// DAMAGED_SNAPSHOTS says how many.
+TEST_F(Recovery, ADamagedSnapshotIsRefusedOrPlayedToTheEnd) {
+  const char* wanted = std::getenv("DAMAGED_SNAPSHOTS");
+  const int count = wanted ? std::atoi(wanted) : 300;
+  TestBattle battle(TestBattle::SampleDecks{5, "tricksters", "keepers"});
+  battle.Game.OnPreparePvEBattle({});
+  BattleSnapShoot snapshot(GameMode::QUEST, surroundings_);
+  LegacyRandom random(1);
+  std::vector<std::string> texts;
+  do {
+    texts.push_back(Write(snapshot, Borrow(battle.Game)));
+  } while (texts.size() < 12 && battle.PlayRandomTurn(random));
+
+  for (int i = 0; i < count; ++i) {
+    ClearCrashReports();
+    const std::string& sound = texts[i % texts.size()];
+    const std::string text = Damaged(sound, random);
+    const auto resumed = Read(text);
+    ASSERT_EQ(resumed != nullptr, text == sound) << "damage " << i;
+    while (resumed && PlayRandomTurn(*resumed->GameMaster, random)) continue;
+    ASSERT_EQ(CrashReports().size(), resumed ? 0u : 1u) << "damage " << i;
+  }
 }
 
 TEST_F(Recovery, RefusesWhatIsNoSnapshot) {

@@ -1,0 +1,216 @@
+#include "game/screens/battle/battle_main.h"
+
+#include "engine/run/loop_state.h"
+#include "engine/run/scene.h"
+#include "game/base/crash_report.h"
+#include "game/base/version.h"
+#include "game/battle/board/battle_model.h"
+#include "game/battle/record/battle_records.h"
+#include "game/battle/setup/battle_context.h"
+#include "game/battle/setup/game_initiative.h"
+#include "game/battle/setup/skill_group_recovery.h"
+#include "game/definitions/skills/skill_badges.h"
+#include "game/screens/battle/battle.h"
+#include "game/screens/battle/states.h"
+#include "game/services/app/application.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/application_settings.h"
+#include "game/stage/results/result_screen.h"
+#include "game/stage/sequence/stage_scene.h"
+#include "game/stage/sequence/stage_setup.h"
+#include "game/stage/shows/status_presentation.h"
+#include "game/ui/frame/bridge/battle_errors.h"
+#include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/bridge/main_battle_bridge.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/widgets/motion/presentation.h"
+#include "game/ui/widgets/overlays/dialogs.h"
+#include "game/ui/widgets/overlays/tutorial_overlays.h"
+
+namespace game {
+namespace {
+
+// Each battle has a record of its own: that of the one before may still be on its way to the server.
+GameMaster::Services NewServices() {
+  const BattleContext& context = BattleContext::Instance();
+  return {std::make_shared<StandardBattleConstant>(context.BattleEnvironment),
+          std::make_shared<BattleRecords>(std::string(ApplicationVersion)),
+          nullptr,
+          nullptr,
+          &context.MasterUqidRegistry,
+          [&context](int waveId) { return context.AdvancedGameAI.IsAdvancedAIMode(waveId); }};
+}
+
+Steps LoadScene() {
+  co_yield StageSetup::LoadScene();
+  co_yield HintPanel::Initialize(*CurrentScene().UIOverlayCanvas);
+  co_yield Dialog::Initialize(*CurrentScene().UIOverlayCanvas);
+}
+
+std::unique_ptr<BattleState> MakeState(State state, BattleMain& main) {
+  using Maker = std::unique_ptr<BattleState> (*)(BattleMain&);
+  constexpr std::pair<State, Maker> MAKERS[] = {
+      {State::START_UP, MakeStartupState},
+      {State::START_QUEST, MakeQuestState},
+      {State::SETUP, MakeBattleSetupState},
+      {State::PLAYERS_TURN, MakePlayersTurnState},
+      {State::OPPONENT_TURN, MakeOpponentsTurnState},
+      {State::END, MakeBattleEndState},
+      {State::GIVEUP, MakeGiveupState},
+  };
+  for (const auto& [known, make] : MAKERS) {
+    if (known == state) return make(main);
+  }
+  throw std::logic_error("The battle scene has no state " + NumberText(static_cast<int>(state)) + ".");
+}
+
+// A fault costs the battle, and never leaves the player in it.
+State AfterFailureOf(State failed) {
+  BattleErrorRegistory::RegisterError(std::runtime_error(ToMessage(BattleMessage::RecoveryFailed)));
+  if (failed != State::END) return State::END;
+  MainBattleBridge::BackToMain();
+  return State::UNKNOWN;
+}
+
+}  // namespace
+
+void RegisterBattleScene() {
+  GameScenes().Register(std::string(EnumName(ApplicationScene::Name::BattleMain)),
+                        [] { SceneObject::Create("BattleMain").AddComponent<BattleMain>(); });
+  Flows::Register<QuestRecoveryFlow>(
+      [](const auto& flow) { flow.done(BattleRecovery::IsRequiredRecoveryQuest(QuestSnapshots())); });
+}
+
+// --- the scene
+
+void BattleMain::OnCreate() {
+  ApplicationLock::ShowIndicator();
+  FPSManager::ChangeFPS(FPS::LOW);
+  StageSetup::Open(ApplicationSettings::GetGameMode());
+  snapshot_ = snapshots_.New();
+}
+
+void BattleMain::OnStart() {
+  opening_ = Open();
+}
+
+Task<> BattleMain::Open() {
+  try {
+    Task<> loading = WaitFor(LoadScene());
+    co_await loading;
+    if (!BattleRecovery::IsRequiredRecoveryQuest(snapshots_)) co_return ChangeState(State::START_UP);
+
+    ApplicationLock::Unlock();
+    BattleTransition::ResetStatus();
+    auto asking = BattleRecovery::RecoveryQuest(snapshots_, NewServices());
+    std::unique_ptr<BattleSnapShoot> resumed = co_await asking;
+    if (resumed) StartRecovery(std::move(resumed));
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+    ChangeState(AfterFailureOf(State::UNKNOWN));
+  }
+}
+
+void BattleMain::OnPause(bool isPaused) {
+  CurrentScene().IsBackgroundApp = isPaused;
+}
+
+void BattleMain::OnDestroy() {
+  opening_ = states_ = {};
+  RemoveClearView();
+  HintPanel::Finalizer();
+  Dialog::Finalizer();
+  StageSetup::Close();
+  snapshot_ = nullptr;
+  GameMaster = previous_ = nullptr;
+  BattleContext::Instance().Destroy();
+  LoopState<SkillBadgeRegistry>() = {};
+  MainBattleBridge::ClearAll();
+  BattleTransition::ResetStatus();
+  BattleErrorRegistory::Reset();
+}
+
+void BattleMain::RemoveClearView() {
+  if (const auto view = std::exchange(ClearView, nullptr)) view->Destroy();
+}
+
+// --- the states
+
+void BattleMain::ChangeState(State state) {
+  states_ = {};
+  states_ = RunStates(state);
+}
+
+Task<> BattleMain::RunStates(State state) {
+  while (state != State::UNKNOWN) {
+    try {
+      const std::unique_ptr<BattleState> current = MakeState(state, *this);
+      Task<> running = WaitFor(current->Start());
+      co_await running;
+      state = current->Next();
+    } catch (const std::exception& error) {
+      CrashReportHelper::LogException(error);
+      state = AfterFailureOf(state);
+    }
+  }
+}
+
+// --- the model
+
+void BattleMain::GameStart() {
+  const BattleContext& context = BattleContext::Instance();
+  const auto player = context.DeckRegistry.CloneDeck(PlayerType::PLAYER, Battle->WaveID);
+  const auto opponent = context.DeckRegistry.CloneDeck(PlayerType::OPPONENT, Battle->WaveID);
+  if (Battle->ReqRecoverHP() && prevHP_ > 0) player->CurrentHP = std::min(prevHP_, player->OriginalTotalHP);
+
+  const auto game = std::make_shared<game::GameMaster>(Battle, NewServices());
+  game->Initialize(player, opponent, *context.GameBoardRegistry.CurrentGameBoard);
+  game->Model().Registries.SummonsRegistory.BuildSummonCache(*player, *opponent);
+  game->Model().Registries.MetamorphosisRegistry.BuildMetamorphosisCache(*player, *opponent);
+  GameStart(game);
+}
+
+void BattleMain::GameStart(std::shared_ptr<game::GameMaster> game) {
+  BattleErrorRegistory::Reset();
+  StageSetup::GameStart(*game);
+  GameMaster = std::move(game);
+}
+
+void BattleMain::Reset() {
+  if (!GameMaster) return;
+  prevHP_ = GameMaster->PlayersDeck->CurrentHP;
+  previous_ = std::exchange(GameMaster, nullptr);
+}
+
+void BattleMain::RecordSnapshoot(State startAt, RecoveryState recoveryState, bool isAsync,
+                                 std::optional<DateTime> battleStartTime) {
+  snapshot_->IntroducedAuras = AuraPresentation::IntroducedAuraIds();
+  snapshot_->RecordSnapshoot(startAt, GameMaster, recoveryState, isAsync, battleStartTime);
+}
+
+void BattleMain::StartRecovery(std::unique_ptr<BattleSnapShoot> snapshot) {
+  snapshot_ = std::move(snapshot);
+  snapshot_->Mode = SnapShootMode::RECOVERY;
+  BattleContext& context = BattleContext::Instance();
+  snapshot_->Restore(context);
+  MainBattleBridge::SetBattleToMain(context.BattleEnvironment.IsEvent() ? Content::VS_CPU_TOP : Content::QUEST_AREA);
+
+  const std::shared_ptr<game::GameMaster> game = snapshot_->GameMaster;
+  Battle = game->Battle;
+  if (snapshot_->RecoveryState == RecoveryState::NORMAL_RECOVERING) {
+    SkillGroupIdRegistry::Recovery(*game, context.DeckRegistry.EnemysDecks);
+    GameStart(game);
+    return ChangeState(Battle->Result == BattleResult::GIVEUP || game->CheckEndOfGame() ? State::END : State::START_UP);
+  }
+
+  context.DeckRegistry.ResetSkills();
+  if (snapshot_->IsStartupOnMultipleBattleStage()) {
+    Battle->NextBattle();
+    prevHP_ = game->PlayersDeck->CurrentHP;
+  } else {
+    OpponentHP = game->OpponentsDeck->CurrentHP;
+  }
+  ChangeState(State::START_UP);
+}
+
+}  // namespace game

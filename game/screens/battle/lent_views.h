@@ -1,0 +1,12 @@
+// What the stage's title card and result screens borrow from the application's frame, which lies above them.
+#pragma once
+
+#include "game/stage/hud/start_view.h"
+#include "game/stage/results/result_screen.h"
+
+namespace game {
+
+BattleStartView::Frame StartViewFrame();
+ResultActions ResultScreenActions();
+
+}  // namespace game

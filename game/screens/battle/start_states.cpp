@@ -1,0 +1,258 @@
+// From the beginning of a wave or try to its first turn: the model is made, the server told, and the stage built.
+
+#include <charconv>
+
+#include "game/base/date_time_utils.h"
+#include "game/battle/board/battle_model.h"
+#include "game/battle/record/battle_records.h"
+#include "game/battle/setup/battle_context.h"
+#include "game/battle/setup/game_initiative.h"
+#include "game/battle/setup/gimmic.h"
+#include "game/screens/battle/lent_views.h"
+#include "game/screens/battle/states.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/application_settings.h"
+#include "game/services/assets/kw_resources.h"
+#include "game/services/server/api_clock.h"
+#include "game/stage/board/board_view.h"
+#include "game/stage/board/gimmic_views.h"
+#include "game/stage/hud/battle_menu.h"
+#include "game/stage/hud/notices.h"
+#include "game/stage/hud/side_hud.h"
+#include "game/stage/hud/ui_view.h"
+#include "game/stage/pools/battle_audio.h"
+#include "game/stage/sequence/bundle_groups.h"
+#include "game/stage/sequence/overlay_stage.h"
+#include "game/stage/sequence/piece_motions.h"
+#include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_setup.h"
+#include "game/stage/sequence/world_scene.h"
+#include "game/ui/frame/bridge/battle_calls.h"
+#include "game/ui/frame/bridge/battle_errors.h"
+#include "game/ui/frame/bridge/main_battle_bridge.h"
+#include "game/ui/widgets/motion/presentation.h"
+
+namespace game {
+namespace {
+
+class StartupState final : public BattleState {
+ public:
+  using BattleState::BattleState;
+
+  Steps Start() override {
+    if (!ApplicationSettings::IsGameModeFirstPlay()) co_yield BattleAudioBank::LoadStartUpBank();
+    if (!IsRecovering()) main_.Reset();
+    UpdateVoiceEnable();
+    ChangeState(StartOf(ApplicationSettings::GetGameMode()));
+  }
+
+ private:
+  static void UpdateVoiceEnable() {
+    const double now = APIClock::Now();
+    for (const BattleCardPtr& card : BattleContext::Instance().DeckRegistry.GetAllDeckCards(false)) {
+      card->UpdateVoiceEnable(now);
+    }
+  }
+
+  static State StartOf(GameMode mode) {
+    if (mode == GameMode::UNKNOWN) throw std::logic_error("invalid game mode. " + std::string(EnumName(mode)));
+    if (mode == GameMode::PVP) return State::START_PvP;
+    return mode == GameMode::PLAYBACK ? State::KIHU_PLAYBACK_SETUP : State::START_QUEST;
+  }
+};
+
+// 15 of "q2-15"; 0 when it ends in no number.
+int StageNoOf(std::string_view stageId) {
+  stageId.remove_prefix(stageId.rfind('-') + 1);
+  int number = 0;
+  std::from_chars(stageId.data(), stageId.data() + stageId.size(), number);
+  return number;
+}
+
+class QuestState final : public BattleState {
+ public:
+  using BattleState::BattleState;
+
+  Steps Start() override {
+    if (!IsRecovering()) {
+      const auto decks = MainBattleBridge::BuildDeck(Wave(), false);
+      co_yield decks.Operation();
+      ResultOf(decks);
+    }
+    if (IsResumedInMidBattle()) {
+      RebuildSummonCache();
+    } else {
+      StartGame();
+      StartRecording();
+    }
+    Environment().InitializeStampProxy();
+
+    if (!main_.Battle->IsStarted()) co_yield CallAPI();
+    if (BattleErrorRegistory::IsInvalidBattle()) co_return ChangeState(State::END);
+
+    co_yield BattleWarmup::InitializeSwfBundles_QuestStart();
+    if (StageSetup::IsFirstRound() || main_.Battle->TryCount >= 2) co_yield ShowBattleStartView();
+    PlayBattleBGM();
+    const auto startView = BattleStartView::Instance();
+    if (startView && Environment().HaveChanceFirstPlayReward) startView->ShowFirstTimeBonus();
+    ChangeState(State::SETUP);
+  }
+
+ private:
+  void StartGame() const {
+    const bool isLesson = ApplicationSettings::IsGameModeHowToBattle();
+    BattleContext::Instance().GameBoardRegistry.InitializePvE(isLesson ? "0"
+                                                                       : Environment().GetEnvByWaveId(Wave()).BoardId);
+    main_.GameStart();
+    Game().SetPlayerInitiative(DecideAttackFirst());
+    Game().SetDeckRegion();
+    if (const int keptHP = std::exchange(main_.OpponentHP, 0); keptHP >= 1) Game().OpponentsDeck->CurrentHP = keptHP;
+    Gimmic::SetupGimmicModels(Game(), &Gimmic::Presentation());
+  }
+
+  bool DecideAttackFirst() const {
+    if (BattleContext::Instance().AdvancedGameAI.IsAdvancedAIMode(Wave())) {
+      return main_.Snapshot().Initiative.DecideAttackFirst();
+    }
+    return StandardGameInitiative(ApplicationSettings::GetGameMode(), Environment()).DecideAttackFirst();
+  }
+
+  void RebuildSummonCache() const {
+    for (const GameBoardCellModel* cell : Game().Board().FilledCells()) {
+      if (cell->Card()) Game().Model().Registries.SummonsRegistory.AddCacheIfSummonedIsSummoner(cell->Card());
+    }
+  }
+
+  void StartRecording() const {
+    const BattleEnvironment& environment = Environment();
+    const BattleEnvVO& wave = environment.GetEnvByWaveId(Wave());
+    Game().OnPreparePvEBattle({.IsHost = true,
+                               .IsOpponentNPC = true,
+                               .PlayerID = std::to_string(environment.UserId),
+                               .WorldID = environment.WorldID,
+                               .AreaID = NumberText(environment.AreaNo),
+                               .StageID = environment.StageID,
+                               .StageAssetID = wave.StageAssetId,
+                               .BattleID = NumberText(Wave()),
+                               .BoardId = wave.BoardId,
+                               .Helper = environment.ExtraCard()});
+  }
+
+  Steps CallAPI() const {
+    main_.RecordSnapshoot(State::START_QUEST, RecoveryState::NORMAL_RECOVERING, false);
+    const auto starting = MainBattleBridge::CallBattleStartAPI(main_.Battle);
+    co_yield starting.Operation();
+    if (const std::optional<APIError>& error = ResultOf(starting)) {
+      BattleErrorRegistory::RegisterAPIErrorStatus(error->Status, error->Link);
+      co_return BattleErrorRegistory::RegisterError(std::runtime_error(error->Message));
+    }
+    Game().services().Records->SetBattleNo(main_.Battle->BattleNO);
+    main_.RecordSnapshoot(State::START_QUEST, RecoveryState::NORMAL_RECOVERING, false,
+                          DateTimeUtils::FromUnixTime(APIClock::Now()));
+  }
+
+  static Steps ShowBattleStartView() {
+    ApplicationLock::Unlock();
+    const BattleEnvironment& stage = Environment();
+    const auto view =
+        BattleStartView::Create({stage.AreaEnv, stage.AreaNo, stage.StageBossTribe, StageNoOf(stage.StageID),
+                                 stage.AreaName, stage.StageName, stage.IsEvent()},
+                                StartViewFrame());
+    Overlay2DCamera::ActivateSafeArea(true);
+    return view->Show();
+  }
+};
+
+class BattleSetupState final : public BattleState {
+ public:
+  using BattleState::BattleState;
+
+  Steps Start() override {
+    FPSManager::ChangeFPS(FPS::HIGH);
+    TurnStartView::SetCounter(IsRecovering() ? Game().TurnCount - 1 : 0);
+    const Handle<GameBoardView> previous = WorldScene::IsInitialized() ? GameBoardView::Instance() : nullptr;
+    const bool scrolls = previous != nullptr;
+    co_yield Build(previous.Get());
+    co_yield Reveal();
+    FPSManager::ChangeFPS(FPS::LOW);
+
+    if (scrolls) co_yield UIPresentation::SlideIn(PlayerType::PLAYER_AND_OPPONENT);
+    if (!IsResumedInMidBattle()) co_yield RecoverHP();
+    co_yield StageSetup::ShowOpeningPosition(!IsResumedInMidBattle());
+    co_yield KWResources::UnloadUnusedAssets();
+    NextState();
+  }
+
+ private:
+  static Routine2Ptr Progress(float fraction) {
+    return Routine2::Func([fraction] {
+      if (const auto view = BattleStartView::Instance()) view->SetProgress(fraction);
+    });
+  }
+
+  Routine2Ptr Build(GameBoardView* previous) const {
+    using namespace StageSetup;
+    const StageLook look = Look();
+    const Routine2Ptr scroll = previous ? ScrollStage(*previous, IsLastWave()) : Routine2::Empty();
+    const Routine2Ptr pieces = IsResumedInMidBattle()
+                                   ? BattleRecovery::RecoveryView(Game(), main_.Snapshot().IntroducedAuras)
+                                   : WarmupAssets_FirstPlayersTurn();
+    const auto buildMenu = [wave = Wave()] {
+      BattleMenuView* menu = BattleMenuView::Instance();
+      if (!menu) return;
+      menu->SetStage(Environment());
+      menu->SetWaves(wave, Environment().Waves);
+    };
+    return Routine2::Serial(
+        {Progress(0.025f), InitializePools(), Progress(0.15f), CreateBasicViewAndController(look.StageAssetId),
+         Progress(0.2f), Routine2::Func(ApplicationLock::Unlock), Routine2::Parallel({scroll, LoadVoice()}),
+         Progress(0.25f), WarmupAssets_FirstRound(BattleContext::Instance().DeckRegistry.GetAllDeckCards(true)),
+         Progress(0.5f), CreateUI(look), Routine2::Func(buildMenu), Progress(0.6f), LoadGeneratives(), Progress(0.7f),
+         AtlasInitializeTask(), Progress(0.75f), pieces, Progress(1)});
+  }
+
+  StageLook Look() const {
+    const BattleEnvironment& environment = Environment();
+    return {.StageAssetId = environment.GetEnvByWaveId(Wave()).StageAssetId,
+            .StageName = environment.StageNameText(Wave()),
+            .Boss = GetBossCard(),
+            .MapType = environment.GetMapType(1),
+            .IsIkusa = BattleContext::Instance().Ikusa.IsIkusaRuleOpponentDeck};
+  }
+
+  static Steps Reveal() {
+    StageSetup::ShowWorld();
+    const auto startView = BattleStartView::Instance();
+    return startView ? startView->Hide() : Routine2::Empty();
+  }
+
+  Steps RecoverHP() const {
+    const int gain = Game().PlayersDeck->RecoverHP();
+    return gain > 0 ? UIView::GetUI(true)->Hpbar().RecoverHP(Game().TurnCount, gain) : Routine2::Empty();
+  }
+
+  // Whose turn it is follows from the model, also in a resumed battle.
+  void NextState() {
+    Game().BattleKPI.PlayersRegion = Game().PlayersRegion();
+    Game().SetBattleStartTime();
+    if (IsResumedInMidBattle() && main_.Snapshot().IsRecoveryStartAt(State::END)) return ChangeState(State::END);
+    main_.Snapshot().Mode = SnapShootMode::RECORD;
+    ChangeState(Game().IsPlayersTurn() ? State::PLAYERS_TURN : State::OPPONENT_TURN);
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<BattleState> MakeStartupState(BattleMain& main) {
+  return std::make_unique<StartupState>(main);
+}
+
+std::unique_ptr<BattleState> MakeQuestState(BattleMain& main) {
+  return std::make_unique<QuestState>(main);
+}
+
+std::unique_ptr<BattleState> MakeBattleSetupState(BattleMain& main) {
+  return std::make_unique<BattleSetupState>(main);
+}
+
+}  // namespace game

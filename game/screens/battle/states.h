@@ -1,0 +1,57 @@
+// The states through which the battle scene goes, and what several of them need.
+#pragma once
+
+#include "engine/run/task.h"
+#include "game/battle/setup/boss_serif.h"
+#include "game/screens/battle/battle_main.h"
+
+namespace game {
+
+class BattleEnvironment;
+
+// A state is one routine, which names the state after it. What it has taken it gives back in its destructor.
+class BattleState {
+ public:
+  explicit BattleState(BattleMain& main) : main_(main) {}
+  virtual ~BattleState() = default;
+
+  virtual Steps Start() = 0;
+  State Next() const { return next_; }  // UNKNOWN: the scene is being left
+
+ protected:
+  void ChangeState(State next) { next_ = next; }  // when the routine has ended
+
+  GameMaster& Game() const;  // throws when there is none
+  static BattleEnvironment& Environment();
+  int Wave() const { return main_.Battle->WaveID; }
+  bool IsLastWave() const;
+  bool IsRecovering() const { return main_.Snapshot().IsRecovering(); }
+  bool IsResumedInMidBattle() const;  // and not at the beginning of a wave or try
+  BattleCardPtr GetBossCard() const;
+
+  void PlayBattleBGM() const;
+  Steps PlayEndingSound() const;
+  Steps BossSerif(SerifList lines) const;  // a tap for each
+
+  BattleMain& main_;
+
+ private:
+  State next_ = State::UNKNOWN;
+};
+
+std::unique_ptr<BattleState> MakeStartupState(BattleMain& main);
+std::unique_ptr<BattleState> MakeQuestState(BattleMain& main);
+std::unique_ptr<BattleState> MakeBattleSetupState(BattleMain& main);
+std::unique_ptr<BattleState> MakePlayersTurnState(BattleMain& main);
+std::unique_ptr<BattleState> MakeOpponentsTurnState(BattleMain& main);
+std::unique_ptr<BattleState> MakeGiveupState(BattleMain& main);
+std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main);
+
+// Of a task for whose operation a routine has waited; raises its error.
+template <class T>
+T& ResultOf(const Task<T>& task) {
+  task.Operation()->ThrowIfFailed();
+  return *task.Operation()->value;
+}
+
+}  // namespace game

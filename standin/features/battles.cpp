@@ -1,0 +1,152 @@
+// A quest battle from its start to its result. A player has one at a time, and the last one stays known.
+
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+#include "standin/quests.h"
+
+namespace standin {
+namespace {
+
+using enum APIStatus;
+
+constexpr int PRICE_OF_A_RETRY = 1, MAX_FRIENDS = 30;
+
+// {"no", "stage", "waves_won", "is_aborted", "result": the answer of its registration}
+JsonNode LastBattle(Call& call) {
+  return call.Document("battle");
+}
+
+JsonNode NamedBattle(Call& call) {
+  const JsonNode battle = LastBattle(call);
+  if (call.Text("battle_no") != battle["no"].Value()) throw Refusal{ERRORS_BATTLE_EXPIRED};
+  return battle;
+}
+
+int WavesWon(const JsonNode& battle) {
+  return ReadNumber<int>(battle["waves_won"].Value());
+}
+
+bool IsOpen(const JsonNode& battle) {
+  return battle.Has("no") && !battle.Has("result") && !battle.Has("is_aborted");
+}
+
+JsonNode EnemyDeck(Call& call) {
+  return Quests::OpenStage(call, call.Text("stage_id")).EnemyDeckJson();
+}
+
+JsonNode Start(Call& call) {
+  Player& me = call.Me();
+  const QuestStage stage = Quests::OpenStage(call, call.Text("stage_id"));
+  me.Deck("normal", call.Int("deck_no"));
+  const int staminaBefore = me.stamina;
+  me.SpendStamina(stage.stamina);
+
+  JsonNode battle = LastBattle(call);
+  const int count = TryReadNumber<int>(battle["count"].Value()).value_or(0) + 1;
+  const std::string number = NumberText(me.id) + NumberText(count, 6);
+  battle.Remove("result");
+  battle.Remove("is_aborted");
+  battle.Set("count", count).Set("no", number).Set("stage", stage.id).Set("waves_won", 0);
+  const bool isFirst = !Quests::IsCleared(call, stage.id);
+  return JsonNode::Object(
+      {{"battle_no", number},
+       {"stamina_before", staminaBefore},
+       {"stamina_after", me.stamina},
+       {"is_first_play", isFirst},
+       {"have_chance_first_clear_reward", isFirst && (stage.starPieces > 0 || !stage.firstClearCard.empty())},
+       {"retry_enable", true}});
+}
+
+// What the waves so far have earned is announced here, and paid with the result.
+JsonNode Progress(Call& call) {
+  JsonNode battle = NamedBattle(call);
+  const QuestStage stage = Quests::Stage(call.catalog, battle["stage"].Value());
+  const int wave = call.Int("battle_id"), waves = static_cast<int>(stage.waves.size());
+  const std::string result = call.Text("result");
+  const bool isKnown = result == "clear" || result == "lose" || result == "abort";
+  if (!isKnown || wave < 1 || wave > std::min(WavesWon(battle) + 1, waves))
+    throw Refusal{ERRORS_REGISTPROGRESS_NOSUCHSTATUS};
+
+  if (IsOpen(battle) && result == "clear") battle.Set("waves_won", std::max(wave, WavesWon(battle)));
+  if (IsOpen(battle) && result == "abort") battle.Set("is_aborted", true);
+  return JsonNode::Object({{"total_reward", JsonNode::Object({{"gold", stage.gold * WavesWon(battle) / waves}})}});
+}
+
+void AddGrowth(JsonNode& answer, const Player& before, const Player& me) {
+  const auto add = [&](const std::string& key, auto read) {
+    answer.Set(key + "_before", read(before)).Set(key + "_after", read(me));
+  };
+  add("rank", [](const Player& player) { return player.Rank(); });
+  add("exp", [](const Player& player) { return player.exp; });
+  add("exp_progress", [](const Player& player) { return player.exp - Player::ExpOfRank(player.Rank()); });
+  add("max_stamina", [](const Player& player) { return player.MaxStamina(); });
+  add("max_box_slot", [](const Player& player) { return player.boxSlots; });
+  add("max_cost", [](const Player&) { return Player::MAX_COST; });
+  add("max_friend", [](const Player&) { return MAX_FRIENDS; });
+
+  JsonNode table = JsonNode::Array();
+  for (int rank = before.Rank(); rank <= std::min(me.Rank() + 1, Player::MAX_RANK); ++rank)
+    table.Add(Player::ExpOfRank(rank));
+  answer.Set("exp_table", table).Set("max_rank", Player::MAX_RANK);
+  answer.Set("next_rank_exp", std::max<std::int64_t>(Player::ExpOfRank(me.Rank() + 1) - me.exp, 0));
+}
+
+JsonNode PayFirstClear(Call& call, const QuestStage& stage) {
+  Player& me = call.Me();
+  const Player before = me;
+  me.starPieces += stage.starPieces;
+  if (!stage.firstClearCard.empty()) me.AddCard(call.catalog, stage.firstClearCard, 1, call.now);
+  JsonNode reward = JsonNode::Object({{"vc", stage.starPieces}});
+  if (const JsonNode changes = me.ChangesSince(before, call.catalog); changes.Has("card"))
+    reward.Set("card", changes["card"]);
+  return reward;
+}
+
+JsonNode Regist(Call& call) {
+  JsonNode battle = NamedBattle(call);
+  if (battle.Has("result")) return battle["result"].Clone();
+  const QuestStage stage = Quests::Stage(call.catalog, battle["stage"].Value());
+  const std::string result = call.Text("result");
+  const bool isCleared = result == "clear" && WavesWon(battle) == std::ssize(stage.waves);
+  if (!IsOpen(battle) || (!isCleared && result != "lose")) throw Refusal{ERRORS_REGIST_NOSUCHSTATUS};
+
+  Player& me = call.Me();
+  const Player before = me;
+  if (isCleared) {
+    me.gold += stage.gold;
+    me.GainExp(stage.exp);
+  }
+  JsonNode answer = call.Changes();
+  AddGrowth(answer, before, me);
+  if (isCleared && Quests::MarkCleared(call, stage.id)) answer.Set("first_clear_reward", PayFirstClear(call, stage));
+  battle.Set("result", answer.Clone());
+  return answer;
+}
+
+JsonNode VCItems(Call&) {
+  JsonNode items = JsonNode::Array();
+  items.Add(JsonNode::Object(
+      {{"item_id", "CONTINUEGAME"}, {"item_name", "リトライ"}, {"price", PRICE_OF_A_RETRY}, {"available", true}}));
+  return JsonNode::Object({{"item", items}});
+}
+
+JsonNode ContinueGame(Call& call) {
+  if (!IsOpen(LastBattle(call))) throw Refusal{ERRORS_BATTLE_EXPIRED};
+  if (call.Me().starPieces < PRICE_OF_A_RETRY) throw Refusal{ERRORS_CONSUMEVC_SHORTAGEVC};
+  call.Me().starPieces -= PRICE_OF_A_RETRY;
+  return call.Changes();
+}
+
+}  // namespace
+
+void AddBattleRoutes(Routes& routes) {
+  routes["/battle/enemydeck"] = {EnemyDeck};
+  routes["/battle/start"] = {Start};
+  routes["/battle/gamerecord"] = {[](Call&) { return JsonNode(); }};
+  routes["/battle/progress"] = {Progress};
+  routes["/battle/regist"] = {Regist};
+  routes["/vc/itemlist"] = {VCItems};
+  routes["/vc/continuegame"] = {ContinueGame};
+}
+
+}  // namespace standin
