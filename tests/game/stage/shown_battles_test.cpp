@@ -6,8 +6,6 @@
 #include <set>
 
 #include "engine/base/crash_report.h"
-#include "engine/base/log.h"
-#include "engine/base/snapshot.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/services/assets/asset_bundle_manager.h"
@@ -21,6 +19,7 @@
 #include "game/stage/pools/battle_pools.h"
 #include "game/stage/sequence/routines.h"
 #include "tests/game/stage/stage_harness.h"
+#include "tests/support/battle_snapshot.h"
 
 namespace game {
 namespace {
@@ -43,16 +42,6 @@ SampleBattle::Setup SetupOf(int seed) {
     cell.ChangeSpecialCellType(SpecialCell::Of(kind), Region::BOTH);
   }
   return setup;
-}
-
-// Without the serial numbers of skills, which count on from battle to battle.
-std::string SnapshotOf(const GameMaster& game) {
-  std::string text = WriteSnapshot(game, GameMaster::StoredTypes());
-  const std::string key = "\"SerialNo\":";
-  for (size_t at = text.find(key); at != std::string::npos; at = text.find(key, at)) {
-    text.erase(at, text.find_first_of(",}", at) - at);
-  }
-  return text;
 }
 
 std::string FirstDifference(const std::string& a, const std::string& b) {

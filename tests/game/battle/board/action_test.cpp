@@ -6,12 +6,12 @@
 #include <stdexcept>
 
 #include "engine/base/crash_report.h"
-#include "engine/base/snapshot.h"
 #include "game/base/legacy_random.h"
 #include "game/base/routine2.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/turn_state.h"
 #include "tests/support/battle_fixture.h"
+#include "tests/support/battle_snapshot.h"
 
 namespace game {
 namespace {
@@ -82,7 +82,7 @@ std::string PlayedOut(int seed, const std::shared_ptr<Onlooker>& onlooker) {
   };
   while (PlayRandomTurn(battle.Game, random, play)) {
   }
-  return WriteSnapshot(battle.Game, GameMaster::StoredTypes());
+  return SnapshotOf(battle.Game);
 }
 
 TEST(BattleAction, LastsUntilItsRoutineHasEnded) {
