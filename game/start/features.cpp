@@ -2,16 +2,17 @@
 
 #include "engine/run/scene.h"
 #include "game/models/selection/top_info.h"
-#include "game/screens/home/home.h"
 #include "game/screens/battle/battle.h"
+#include "game/screens/home/home.h"
 #include "game/screens/menu/menu.h"
-#include "game/services/data/user_manager.h"
-#include "game/ui/frame/home_screens.h"
+#include "game/screens/selection/selection.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/user_manager.h"
 #include "game/start/start_steps.h"
 #include "game/start/title_view.h"
 #include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
@@ -83,6 +84,7 @@ void RegisterFeatures() {
   RegisterHomeScreens();
   RegisterBattleScene();
   RegisterMenuScreens();
+  RegisterSelectionScreens();
 }
 
 }  // namespace game

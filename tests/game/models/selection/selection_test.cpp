@@ -8,6 +8,7 @@
 #include "game/models/selection/board_detail.h"
 #include "game/models/selection/quest.h"
 #include "game/models/selection/top_info.h"
+#include "game/models/selection/vs_top.h"
 
 namespace game {
 namespace {
@@ -91,8 +92,9 @@ TEST_F(Selection, QuestStagesCostHalfWhileTheQuestsBonusRuns) {
 TEST_F(Selection, AnAreaFollowsItsScheduleFromDayToDay) {
   CpuEventAreaModel area(JsonNode::Object({{"area_id", "cup"}}), reader_);
   area.BattleType = BattleType::CUP;
-  area.ScheduleList.emplace(JsonNode::Array({Term("entry", 0, 10), Term("battle", 10, 12, 1), Term("truce", 12, 20, 1),
-                                             Term("battle", 20, 23, 1), Term("battle", 25, 26, 2), Term("result", 30, 40)}));
+  area.ScheduleList.emplace(
+      JsonNode::Array({Term("entry", 0, 10), Term("battle", 10, 12, 1), Term("truce", 12, 20, 1),
+                       Term("battle", 20, 23, 1), Term("battle", 25, 26, 2), Term("result", 30, 40)}));
   const auto& terms = area.ScheduleList->Schedules();
   const auto at = [](double hour) { return MIDNIGHT_IN_JAPAN + hour * HOUR; };
 
@@ -160,6 +162,29 @@ TEST(BoardDetail, TheLastBoardOfAnIdCountsAndItsNumbersAreClamped) {
             std::tuple(CellModel::CellType::DELAY, 15, true, Region::WHITE));
   EXPECT_EQ(std::tuple(cells[1].Type, cells[1].CharaIndex, cells[1].Kado),
             std::tuple(CellModel::CellType::NORMAL, -1, false));
+}
+
+TEST_F(Selection, TheSoloMenuOrdersItsCategoriesAndFollowsTheClock) {
+  using enum BattleCategory;
+  auto menu = Read<VsCpuModel>(R"({
+    "quest": {"flag": "locked"},
+    "decisive": {"recommend_rank_lower": 10,
+                 "event": [{"world_id": "w", "to_time": 2000, "area_count": 1, "area": [{"area_id": "a"}]}]},
+    "bannerlist": [{"link": "vscpu/w", "to_time": -1}, {"link": "vscpu/other", "to_time": -1},
+                   {"link": "vscpu/a/b", "to_time": -1}, {"link": "gacha", "to_time": 999}]})");
+  EXPECT_EQ(menu.GetCategoryPriorities(), (std::vector{TOWER, DECISIVE, QUEST}));
+
+  const auto status = [&](BattleCategory category) {
+    return menu.GetCategoryInfoAt(category)->Meta->BattleCategoryStatus;
+  };
+  EXPECT_EQ(status(QUEST), BattleCategoryStatus::NORMAL);
+  EXPECT_EQ(status(DECISIVE), BattleCategoryStatus::NORMAL);
+  EXPECT_EQ(menu.GetBattleBannerList(1000).size(), 2u);
+
+  menu.UpdateAll(2001);
+  EXPECT_EQ(status(DECISIVE), BattleCategoryStatus::EMPTY);
+  ASSERT_EQ(menu.GetBattleBannerList(2001).size(), 1u);
+  EXPECT_EQ(menu.GetBattleBannerList(2001)[0].Link, "vscpu/a/b");
 }
 
 }  // namespace

@@ -1,0 +1,23 @@
+// The menus from which a battle is chosen: the solo top, the quests, and the choice of the deck.
+#pragma once
+
+#include <memory>
+
+#include "game/ui/frame/app_view_controller.h"
+
+namespace game {
+
+class BattleCategoryInfoModel;
+class MutableTopInfoModel;
+
+// The list of a category's battles, as an entry of the table of screens.
+struct BattleCategoryScreen {
+  static constexpr Content CONTENT = Content::BATTLE_CATEGORY_DECISIVE;
+  std::shared_ptr<BattleCategoryInfoModel> info;
+};
+
+void RegisterSelectionScreens();
+
+ScreenPtr MakeQuestList(DisplayObjectContainer& container);
+
+}  // namespace game

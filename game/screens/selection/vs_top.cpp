@@ -1,0 +1,156 @@
+#include "game/screens/selection/vs_top.h"
+
+#include "game/base/view/layout_utils.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/services/data/tutorial_flags.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/alerts/battle_alerts.h"
+#include "game/ui/chrome/parts.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/navigation_controller.h"
+#include "game/ui/widgets/lists/scroll_view.h"
+#include "game/ui/widgets/motion/loops.h"
+
+namespace game {
+
+AbstractVsTopViewController::AbstractVsTopViewController(DisplayObjectContainer& container, game::Content content,
+                                                         std::string title, NavigationBarStyle style,
+                                                         NavigationBarTitleIcon icon,
+                                                         std::shared_ptr<MutableTopInfoModel> topInfo)
+    : AppViewController(container, content, std::move(title),
+                        {.PreferredNavigationBarStyle = style,
+                         .PreferredNavigationBarTitleIcon = icon,
+                         .PreferredNavigationBarShadowHidden = true,
+                         .ProfileHeaderHidden = false,
+                         .ContentNavigationBarShadowRequired = true}),
+      topInfo_(std::move(topInfo)) {}
+
+void AbstractVsTopViewController::Disappear(bool animated) {
+  AppViewController::Disappear(animated);
+  RemoveViews();
+}
+
+// --- views
+
+void AbstractVsTopViewController::AddViews(std::shared_ptr<AbstractVsModel> model) {
+  RemoveViews();
+  model_ = std::move(model);
+  model_->UpdateAll(APIClock::Now());
+  AddScrollView(0);
+  swipeRecognizer_ = std::make_shared<SwipeRecognizerSwf>(
+      *scrollView_, [this](auto&, Vector2 way, GestureType gesture) { OnSwipe(way.x, gesture); });
+}
+
+void AbstractVsTopViewController::AddScrollView(float bannerHeight) {
+  const Rectangle& rect = LayoutUtils::RECT_EXCLUDE_PROFILE_HEADER_NAV_BAR;
+  const float scale = rect.width / LayoutUtils::PSD_W;
+  scrollView_ =
+      std::make_shared<ScrollView>(rect.width, rect.height - bannerHeight, LayoutUtils::CONTENT_TOP_MARGIN, scale * 30);
+  topView_ = std::make_shared<AppDisplayObjectContainer>(std::make_shared<DisplayObjectContainer>());
+  const float height = AddButtons();
+  scrollView_->AddItem(topView_, scale);
+  scrollView_->SetContentSize(rect.width, height * scale, true);
+  scrollView_->SetMaskEnabled(slideBanner_ != nullptr);
+  scrollView_->x = rect.x;
+  scrollView_->y = rect.y + bannerHeight;
+  View().AddChildAt(scrollView_, 0);
+  if (scrollHistory_) scrollView_->SetScrollY(*scrollHistory_);
+}
+
+float AbstractVsTopViewController::AddButtons() {
+  constexpr float TOP = 14, GAP = 5;
+  float top = TOP;
+  for (const BattleCategory category : model_->GetCategoryPriorities()) {
+    const auto button =
+        CreateButton(*model_->GetCategoryInfoAt(category)->Meta, [this, category] { SelectCategory(category); });
+    if (!button) continue;
+    const Vector2 size = button->BaseSize();
+    buttons_.push_back(ChromeParts::Place(*topView_->Asset(), button, (LayoutUtils::PSD_W - size.x) / 2, top));
+    button->CheckMenuHighlight();
+    top += size.y + GAP;
+  }
+  highlights_ = MenuHighlightScheduler::RegisterEvent([this](const auto&) {
+    for (const auto& button : buttons_) button->CheckMenuHighlight();
+  });
+  return top;
+}
+
+void AbstractVsTopViewController::RemoveViews() {
+  highlights_ = nullptr;
+  if (swipeRecognizer_) swipeRecognizer_->Destroy();  // kept: its own swipe may be what ends the screen
+  if (scrollView_) scrollHistory_ = scrollView_->ScrollY();
+  for (auto& button : buttons_) ChromeParts::Remove(button);
+  buttons_.clear();
+  ChromeParts::Remove(slideBanner_);
+  ChromeParts::Remove(topView_);
+  ChromeParts::Remove(scrollView_);
+}
+
+void AbstractVsTopViewController::LockViews(bool isLocked) {
+  topView_->Lock(isLocked);
+  scrollView_->SetScrollEnabled(!isLocked);
+  scrollView_->SetScrollBarHidden(true);
+}
+
+// --- what the player does
+
+void AbstractVsTopViewController::OnSwipe(float way, GestureType gesture) {
+  if (gesture == GestureType::TOUCH_BEGAN || swipeRecognizer_->IsVerticalSwipe()) return;
+  const bool isBusy = MainSceneHelper::Busy();
+  if (gesture == GestureType::MOVING_FINGER) {
+    if (isBusy) return;
+    LockViews(true);
+    View().RemoveTweens();
+    View().x = way;
+    return;
+  }
+  if (const ScreenPtr next = gesture == GetUsableGestureType() && !isBusy ? CreateNextSwipeViewController() : nullptr) {
+    AudioManager::PlayAudioEvent("sfx_sys006");
+    return NavigationController()->SwapNavigationController(next, {.SwipedGestureType = gesture});
+  }
+  if (!scrollView_) return;  // the tap has led elsewhere
+  LockViews(false);
+  if (View().x != 0) View().MoveTo(0, 0, 0.1f);
+}
+
+void AbstractVsTopViewController::SelectBanner(const BannerModel& banner) {
+  const std::optional<NavigationLink> link = NavigationLink::Create(banner.Link);
+  if (!link || link->TargetTab != TabContent::PVP_BATTLE) {
+    Alert::Create(std::nullopt, "リンクの値が不正です。\n\n" + banner.Link);
+  } else if (!model_->CheckAvailableBannerLink(banner, APIClock::Now())) {
+    AlertsFactory::CreateOutOfBattleSchedule();
+  } else {
+    MoveToContent(link->TargetContent, link->TargetOptions);
+  }
+}
+
+void AbstractVsTopViewController::ShowRecommendAlert(const std::string& recommendAlert,
+                                                     std::function<void()> challenge) {
+  if (recommendAlert.empty()) return challenge();
+  AlertsFactory::CreateBattleRecommendEntry("推奨外", recommendAlert,
+                                            WhileAlive([challenge](const CanvasAlert& alert, int) {
+                                              if (alert.IsSelectPositive()) challenge();
+                                            }));
+}
+
+void AbstractVsTopViewController::ProgressCheckMarkTutorialStatus(BattleCategory category) {
+  const TutorialClearMarkFlag* flag = TutorialFlagList::GetTutorialClearMarkFlag(category);
+  if (flag && flag->IsDisplayRequired())
+    UserManager::Instance().ProgressTutorialStatus(flag->Id, flag->DISPLAY_COMPLETED);
+}
+
+// While a class or a qualification is undecided, what the home knows is out of date too.
+void AbstractVsTopViewController::OnAPIError(const APIError& error) {
+  const bool isUndecided = error.Status == APIStatus::ERRORS_BATTLE_CLASSUNDECIDED ||
+                           error.Status == APIStatus::ERRORS_PVPBATTLE_SKARVELQUALIFYINGUNDECIDED;
+  ShowAPIError(error, !isUndecided, [this, isUndecided] {
+    if (!isUndecided) return;
+    TopInfoAPICache().Clear();
+    NavigationController()->PopToTopViewController(Content::UNKNOWN, {});
+  });
+}
+
+}  // namespace game
