@@ -3,12 +3,40 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_builder.h"
 
 namespace game {
 namespace {
 
-// A sample card with this skill alone; any other name makes one without skills.
-BattleCardPtr CardWith(const std::string& skill, const std::string& uqId) {
+BattleCardPtr CardWith(const WrittenSkill& skill, const std::string& uqId) {
+  SkillTexts texts;
+  texts.Id = texts.GroupId = texts.Name = skill.Id;
+  texts.Level = texts.MaxLevel = 1;
+  texts.Keep = skill.Keep;
+  texts.Birth = skill.Birth;
+  texts.Die = skill.Die;
+  texts.Exec = skill.Exec;
+  texts.Method = skill.Method;
+  texts.CondSt = "DefaultCondition";
+  texts.Cond = skill.Cond;
+  texts.Value = texts.MaxValue = skill.Value;
+  texts.Var = skill.Var;
+  texts.Const = skill.Const;
+  const auto definition = std::make_shared<ImmutableSkillModel>();
+  Build(*definition, texts, uqId, true, nullptr);
+
+  const BattleCardPtr card = SampleMaster().Card("c01", uqId);
+  card->Override_Skill(definition, NullSkillDef::Instance());
+  card->Id = skill.Id;
+  return card;
+}
+
+// A card with this skill alone; a name that is neither written nor a sample's makes one without skills.
+BattleCardPtr CardWith(const std::string& skill, const std::string& uqId,
+                       const std::vector<WrittenSkill>& written = {}) {
+  for (const WrittenSkill& own : written) {
+    if (own.Id == skill) return CardWith(own, uqId);
+  }
   const bool isCombo = Contains(skill, "_SC");
   for (const CardDTO* row : SampleMaster().Registries().Cards.GetReferenceCardDTOs(2)) {
     if ((isCombo ? row->ComboSkillId : row->SkillId) != skill) continue;
@@ -25,13 +53,14 @@ BattleCardPtr CardWith(const std::string& skill, const std::string& uqId) {
 }
 
 // The leader has no skill; then come the cards of the side's moves.
-std::shared_ptr<BattleDeck> DeckFor(const std::vector<Move>& moves, std::size_t side) {
+std::shared_ptr<BattleDeck> DeckFor(const std::vector<Move>& moves, std::size_t side,
+                                    const std::vector<WrittenSkill>& written) {
   const auto uqId = [&](std::size_t place) { return (side == 0 ? "p" : "e") + NumberText(place, 2); };
   BattleCardList cards = {CardWith("x", uqId(1))};
   for (std::size_t i = 0; i < moves.size(); ++i) {
     const std::size_t owner = moves[i].StaysInHand() ? 0 : i % 2;
     if (owner != side || !moves[i].IsCard() || moves[i].card == "x") continue;
-    cards.push_back(CardWith(moves[i].card.substr(moves[i].StaysInHand()), uqId(cards.size() + 1)));
+    cards.push_back(CardWith(moves[i].card.substr(moves[i].StaysInHand()), uqId(cards.size() + 1), written));
   }
   while (cards.size() < 16) cards.push_back(CardWith("x", uqId(cards.size() + 1)));
   auto deck = std::make_shared<BattleDeck>(1, "", std::move(cards));
@@ -52,8 +81,9 @@ std::vector<Move> Moves(const std::string& script) {
   return moves;
 }
 
-ScriptedBattle::ScriptedBattle(std::vector<Move> moves, const GameBoardModel& board)
-    : TestBattle(Decks{DeckFor(moves, 0), DeckFor(moves, 1)}, board), moves_(std::move(moves)) {}
+ScriptedBattle::ScriptedBattle(std::vector<Move> moves, const std::vector<WrittenSkill>& written,
+                               const GameBoardModel& board)
+    : TestBattle(Decks{DeckFor(moves, 0, written), DeckFor(moves, 1, written)}, board), moves_(std::move(moves)) {}
 
 void ScriptedBattle::Play() {
   for (const Move& move : moves_) {

@@ -29,15 +29,31 @@ struct Move {
 
 std::vector<Move> Moves(const std::string& script);
 
+// A skill that a test writes down itself, in the words of the master. A script names its card by the id.
+struct WrittenSkill {
+  std::string Id;
+  std::string Exec;
+  std::string Die = "END";
+  std::string Method = "DefaultCalcMethod";
+  std::string Cond{};
+  std::string Value{};
+  std::string Var{};
+  std::string Const{};
+  bool Keep = false;
+  std::string Birth = "3D";
+};
+
 class ScriptedBattle : public TestBattle {
  public:
   explicit ScriptedBattle(const std::string& script, const GameBoardModel& board = Flat())
-      : ScriptedBattle(Moves(script), board) {}
+      : ScriptedBattle(Moves(script), {}, board) {}
+  ScriptedBattle(const std::string& script, const std::vector<WrittenSkill>& written)
+      : ScriptedBattle(Moves(script), written, Flat()) {}
 
   void Play();
 
  private:
-  ScriptedBattle(std::vector<Move> moves, const GameBoardModel& board);
+  ScriptedBattle(std::vector<Move> moves, const std::vector<WrittenSkill>& written, const GameBoardModel& board);
 
   std::vector<Move> moves_;
 };

@@ -198,7 +198,7 @@ void GameMaster::RecordSkillLocations(Region region, BattleRecords& records) {
     for (Location cell : Board().PuttableCells(region)) {
       if (twin && !twin->IsAlterna()) {
         const std::string chosen = twins.GetCurrentTwinChild(twin->UqId);
-        twins.RegisterTheOtherTwinChild(*twin);
+        twins.RegisterSelectedTwinChild(*twin, twins.IsSelectedTwinSecond(*twin) ? 0 : 1);  // no choice: the first
         record(card, cell);
         twins.RegisterSelectedTwinChild(twin->UqId, chosen);
       }

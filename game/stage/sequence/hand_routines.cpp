@@ -2,6 +2,7 @@
 #include "game/battle/board/turn_state.h"
 #include "game/stage/sequence/routine_parts.h"
 #include "game/stage/shows/confusion.h"
+#include "game/stage/shows/conversions.h"
 #include "game/stage/shows/hand_effects.h"
 #include "game/stage/shows/heals.h"
 
@@ -124,7 +125,8 @@ Routine2Ptr AllBackStageEffects(RoutingVisitor& rVisitor, ModelVisitor& mVisitor
     });
   };
   return R::Serial(
-      {CursePresentation::CurseEffect(rVisitor, mVisitor), DamagingAuras(rVisitor, mVisitor, pVisitor),
+      {UndeadEffect::Refresh(mVisitor, rVisitor.StateMachine), CursePresentation::CurseEffect(rVisitor, mVisitor),
+       DamagingAuras(rVisitor, mVisitor, pVisitor),
        Slots(pVisitor,
              {ManalizeAuraTask, HuKaSetsuGetsuTask, ShikiorioriAuraTask, SoulConsumerTask, DamageFieldAuraTask,
               ElementalZoneTask, OrderTask, StellarStreamAuraTask, HoroscopeTask, CellModifyAuraTask}),
@@ -140,7 +142,8 @@ Routine2Ptr AllBackStageEffects(RoutingVisitor& rVisitor, ModelVisitor& mVisitor
 
 Routine2Ptr AllBackStageEffects_PassTraverse(RoutingVisitor& rVisitor, ModelVisitor& mVisitor,
                                              PresentationVisitor& pVisitor, Routine2Ptr curseCounterTask) {
-  return R::Serial({CursePresentation::CurseEffect(rVisitor, mVisitor)->EndTime(0.6f),
+  return R::Serial({UndeadEffect::Refresh(mVisitor, rVisitor.StateMachine),
+                    CursePresentation::CurseEffect(rVisitor, mVisitor)->EndTime(0.6f),
                     DamagingAuras(rVisitor, mVisitor, pVisitor),
                     Slots(pVisitor, {ManalizeAuraTask, ShikiorioriAuraTask, DamageFieldAuraTask, OrderTask,
                                      StellarStreamAuraTask, HoroscopeTask, CellModifyAuraTask}),

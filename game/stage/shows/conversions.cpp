@@ -1,10 +1,16 @@
 #include "game/stage/shows/conversions.h"
 
+#include <algorithm>
 #include <map>
 
 #include "engine/draw/camera.h"
+#include "engine/draw/templates.h"
+#include "game/base/battle_utils.h"
+#include "game/base/engine_utils.h"
 #include "game/battle/board/model_visitor.h"
+#include "game/battle/board/turn_state_machine.h"
 #include "game/battle/damage/conversion_registry.h"
+#include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/enhanced_skill_registry.h"
 #include "game/services/assets/audio_manager.h"
@@ -21,6 +27,17 @@ namespace game {
 namespace {
 
 using R = Routine2;
+
+struct UndeadOverlays {
+  ObjectRef of[2];  // the opponent's, the player's
+};
+
+bool KeepsUndead(const Skill& skill, Region side, const ModelVisitor& mVisitor) {
+  if (skill.Type() != SkillType::UNDEAD || skill.IsTrap() || !mVisitor.HasLocation(skill)) return false;
+  if (!mVisitor.IsStarted(skill) || mVisitor.IsDead(skill) || mVisitor.IsPrevented(skill)) return false;
+  const Region undead = BattleUtils::GetUndeadRegion(skill.Region(), skill.Effect()->Parameters().Target);
+  return undead == side || undead == Region::BOTH;
+}
 
 struct ActionConversion {
   Routine2Ptr task;
@@ -126,6 +143,22 @@ void UndeadExchangeSmoke::OnUpdate() {
   Vector3 at = GetTransform().LocalPosition();
   at.x += Speed * (0.2f * camera->orthographicSize * Direction - at.x);
   GetTransform().SetLocalPosition(at);
+}
+
+Routine2Ptr UndeadEffect::Refresh(const ModelVisitor& mVisitor, const TurnStateMachine& stateMachine) {
+  return R::Func([&mVisitor, &stateMachine] {
+    for (const bool isPlayer : {true, false}) {
+      const Region side = isPlayer ? mVisitor.PlayersRegion : mVisitor.OpponentsRegion;
+      const bool isUndead = std::ranges::any_of(
+          stateMachine.AllSkills, [&](const SkillPtr& skill) { return KeepsUndead(*skill, side, mVisitor); });
+      ObjectRef& overlay = StageState<UndeadOverlays>().of[isPlayer];
+      if (overlay && !isUndead) std::exchange(overlay, nullptr)->Destroy();
+      if (overlay || !isUndead) continue;
+      SceneObject& hud = Props::HudBody(isPlayer);
+      overlay = &Templates::Get(isPlayer ? "Temp/undead_player" : "Temp/undead_enemy").Clone(&hud);
+      EngineUtils::SetLayer(*overlay, hud.layer);
+    }
+  });
 }
 
 Routine2Ptr PenetrateEffect::Create(std::shared_ptr<DisplayObject> disp, bool toEnemy) {

@@ -37,6 +37,11 @@ class UndeadExchangeSmoke : public Component {
   void OnUpdate() override;
 };
 
+// A haze lies over each side that a living skill keeps undead.
+namespace UndeadEffect {
+Routine2Ptr Refresh(const ModelVisitor& mVisitor, const TurnStateMachine& stateMachine);
+}  // namespace UndeadEffect
+
 // One at a time: a ripple around the attack's number, which becomes a shock wave.
 namespace PenetrateEffect {
 Routine2Ptr Create(std::shared_ptr<DisplayObject> disp, bool toEnemy);

@@ -23,6 +23,7 @@
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_state.h"
 #include "game/stage/shows/props.h"
+#include "game/stage/shows/skill_looks.h"
 #include "game/ui/widgets/canvas/template_parts.h"
 #include "game/ui/widgets/icons/skill_icon_view.h"
 #include "game/ui/widgets/input/kw_button.h"
@@ -31,6 +32,8 @@ namespace game {
 namespace {
 
 using R = Routine2;
+
+constexpr const char* BUNDLE = "ui/battle/desire";
 
 // One card's desire: grey with its percentage while it waits; then lit, with the turns that its wish has left.
 class DesirePiece : public HudView {
@@ -59,7 +62,7 @@ class DesirePiece : public HudView {
   }
 
   void Activate(const Skill& wish, int turns) {
-    IsActive = true;
+    if (!std::exchange(IsActive, true)) LoadUIBoardEffect(wish);
     GetAnimator().SetBool("IsActive", true);
     ReturnClock();
     count_ = CountView::GetView(Slot(CLOCK), {.clockType = BattlePresentation::ClockTypeOf(wish),
@@ -77,6 +80,15 @@ class DesirePiece : public HudView {
 
  private:
   enum Part { WISH, PICTURE, PERCENT, CLOCK };
+
+  void LoadUIBoardEffect(const Skill& wish) {
+    const std::string mark = SkillPresentation::GetBoardEffectId(wish.Id());
+    if (mark == "null") return;
+    StartStageRoutine(CreateFromBundle(BUNDLE, "DSR_UI_" + mark, &Object(), [](SceneObject& effect) {
+      RectOf(effect).SetAnchoredPosition({0, 30, 0});
+    }));
+  }
+
   Handle<CountView> count_;
 };
 
@@ -93,12 +105,12 @@ class DesirePieceList : public HudView {
     RectOf(Slot(ENTRIES)).SetAnchoredPosition({isPlayer ? margin : 0, 0, 0});
     isPlayer_ = isPlayer;
     Keep(Slot<KWButton>(OPEN_BUTTON).onTouch.Subscribe([this] {
-      if (onOpen && !isLocked_) onOpen();
+      if (!isLocked_ && !isOpen_) OpenListUI();
     }));
     SetOpen(false);
   }
 
-  std::function<void()> onOpen;
+  Handle<DesirePieceList> OtherList;
   SceneObject& OpenButton() const { return Slot(OPEN_BUTTON); }
 
   // `wish`: null while the desire waits, and once it is over.
@@ -116,6 +128,7 @@ class DesirePieceList : public HudView {
     if (isOpen && isLocked_) return;
     if (isOpen_ && !isOpen) CharaDetailPresentation::Hide();
     isOpen_ = isOpen;
+    if (isOpen) AdjustScaleByAspectRatio();
     Slot(ENTRIES).SetActive(isOpen);
   }
 
@@ -132,6 +145,29 @@ class DesirePieceList : public HudView {
 
  private:
   enum Part { OPEN_BUTTON, ENTRIES, ENTRY_TEMPLATE };
+
+  void OpenListUI() {
+    SetOpen(true);
+    if (OtherList) OtherList->SetOpen(true);
+  }
+
+  // The canvas is as wide as the screen, so the wider that is, the less room the entries may take.
+  void AdjustScaleByAspectRatio() {
+    const Vector2 screen = Props::ScreenSize();
+    const float ratio = screen.y / screen.x;
+    const float scale = ratio < 0.9f ? 0.15f : ratio < 1.2f ? 0.42f : ratio < 1.5f ? 0.55f : 1;
+    Slot(ENTRIES).transform.SetLocalScale({scale, scale, 1});
+  }
+
+  // While the lists are open, the finger may rest anywhere from one button to the other; with one button, anywhere.
+  bool IsFingerInArea() const {
+    if (!KWEventSystem::HasTouch()) return false;
+    if (!OtherList || OtherList->pieces_.empty() || pieces_.empty()) return true;
+    const float outwards = RectOf(OpenButton()).Size().y / (isPlayer_ ? -2.0f : 2.0f);
+    const float edge = ScreenPointOf(OpenButton(), {0, outwards, 0}).y;
+    const float finger = Props::ScreenSize().y - KWEventSystem::GetPosition().y;
+    return isPlayer_ ? finger <= edge : finger >= edge;
+  }
 
   DesirePiece* Add(const BattleCard& card, const DesireSkillModel& desire) {
     if (pieces_.size() >= MAX) return nullptr;
@@ -161,7 +197,9 @@ class DesirePieceList : public HudView {
   }
 
   void OnLateUpdate() override {
-    if (isOpen_ && !KWEventSystem::HasTouch()) SetOpen(false);
+    if (!isOpen_ || IsFingerInArea()) return;
+    SetOpen(false);
+    if (OtherList) OtherList->SetOpen(false);
   }
 
   std::vector<Handle<DesirePiece>> pieces_;
@@ -215,13 +253,14 @@ Routine2Ptr Initialize(SkillUIKnowledge::Sides needUI, GameMode mode) {
     ClearView();
     return SerialOver(std::array{true, false}, [&](bool isPlayer) {
       if (!needUI.Of(isPlayer)) return R::Empty();
-      return CreateFromBundle("ui/battle/desire", "DesirePieceList", &Props::HudBody(isPlayer),
-                              [=](SceneObject& object) {
-                                auto& list = HudView::AddTo<DesirePieceList>(object);
-                                list.Initilize(isPlayer, mode);
-                                list.onOpen = [] { ForBoth([](DesirePieceList& each) { each.SetOpen(true); }); };
-                                StageState<Desires>().lists[isPlayer] = &list;
-                              });
+      return CreateFromBundle(BUNDLE, "DesirePieceList", &Props::HudBody(isPlayer), [=](SceneObject& object) {
+        auto& list = HudView::AddTo<DesirePieceList>(object);
+        list.Initilize(isPlayer, mode);
+        auto& lists = StageState<Desires>().lists;
+        lists[isPlayer] = &list;
+        list.OtherList = lists[!isPlayer];
+        if (list.OtherList) list.OtherList->OtherList = &list;
+      });
     });
   });
 }

@@ -128,5 +128,12 @@ TEST(Json, MayBeReadByManyThreads) {
   for (std::thread& reader : readers) reader.join();
 }
 
+TEST(Json, TakesAnEmptyKey) {
+  JsonNode node = JsonNode::Parse(R"({"":1})");
+  EXPECT_EQ(node[std::string_view()].Value(), "1");
+  node.Set(std::string_view(), 2);
+  EXPECT_EQ(node.Write(JsonScalars::Typed), R"({"":2})");
+}
+
 }  // namespace
 }  // namespace engine

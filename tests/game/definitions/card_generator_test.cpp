@@ -1,6 +1,7 @@
 #include "game/definitions/cards/card_generator.h"
 
 #include <gtest/gtest.h>
+#include <malloc.h>
 
 #include <stdexcept>
 
@@ -214,6 +215,22 @@ TEST(BattleCards, SurviveASnapshot) {
   EXPECT_EQ(restored[0]->Skill_Primary->ParamStr(), deck[0]->Skill_Primary->ParamStr());
   EXPECT_EQ(restored[0]->Skill_Primary->Type, SkillType::BUFF);
   EXPECT_EQ(restored[1]->Skill_Secondary, NullSkillDef::Instance());
+}
+
+TEST(Collection, OfFiveThousandCardsTakesLittleMemory) {
+#ifdef __SANITIZE_ADDRESS__
+  GTEST_SKIP() << "the sanitizer keeps a heap of its own";
+#endif
+  const auto used = [] { return mallinfo2().uordblks + mallinfo2().hblkhd; };
+  const ContentMaster master(SourcePath("content/master"));
+  const auto rows = ReadMasterTables(SourcePath("content/master")).Cards;
+  std::vector<std::shared_ptr<BattleCard>> cards;
+  const std::size_t before = used();
+  for (std::size_t i = 0; i < 5000; ++i)
+    cards.push_back(master.Card(rows[i % rows.size()].Id, "u" + std::to_string(i)));
+  const std::size_t bytes = used() - before;
+  RecordProperty("bytes", std::to_string(bytes));
+  EXPECT_LT(bytes, 25'000'000u);
 }
 
 }  // namespace

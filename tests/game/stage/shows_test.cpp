@@ -19,10 +19,13 @@
 #include "game/stage/sequence/piece_motions.h"
 #include "game/stage/shows/combo_hints.h"
 #include "game/stage/shows/confusion.h"
+#include "game/stage/shows/hand_effects.h"
+#include "game/stage/shows/props.h"
 #include "game/stage/shows/side_counters.h"
 #include "game/stage/shows/skill_looks.h"
 #include "game/stage/shows/status_presentation.h"
 #include "game/stage/shows/token_counter.h"
+#include "game/ui/widgets/texts/count_animation.h"
 #include "tests/game/battle/steps/rare_skills.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/support/sample_master.h"
@@ -48,6 +51,23 @@ struct ShowsTest : testing::Test {
     battle = std::make_unique<SampleBattle>(master, setup);
     EXPECT_TRUE(harness.Build(battle->Game));
     return battle->Game;
+  }
+
+  // A turn of the side that is to move, on its first legal cell.
+  void Draw() { ASSERT_TRUE(harness.Play(battle->Game.Draw(battle->Game.CurrentRegion(), TraverseContext::NORMAL))); }
+  void Put() {
+    GameMaster& game = battle->Game;
+    const Region side = game.CurrentRegion();
+    ASSERT_TRUE(harness.Play(game.PutPiece(side, game.GetBackStage(side).AllEntries().front(),
+                                           game.Board().PuttableCells(side).front(), TraverseContext::NORMAL, 0)));
+  }
+
+  // PICTURES=FOLDER keeps what is seen.
+  static void Look(const std::string& name) {
+    const char* folder = std::getenv("PICTURES");
+    if (!folder) return;
+    GameScreen().Draw();
+    GameScreen().Capture()->SavePng(std::string(folder) + "/" + name + ".png");
   }
 
   // Empty while the counter is hidden.
@@ -168,13 +188,8 @@ TEST_F(ShowsTest, NumbersOfRareSkillsAddUpToWhatTheRulesDeal) {
 
 TEST_F(ShowsTest, DesiresUnfoldWhileAFingerRestsOnTheirButton) {
   harness.FrameSeconds = 0.25f;
-  GameMaster& game = Stage({1, "HL_S3,HL_S3", "HL_S3,HL_S3"}, RareCards());
-  for (int turn = 0; turn < 5; ++turn) {
-    const Region side = game.CurrentRegion();
-    ASSERT_TRUE(harness.Play(game.Draw(side, TraverseContext::NORMAL)));
-    ASSERT_TRUE(harness.Play(game.PutPiece(side, game.GetBackStage(side).AllEntries().front(),
-                                           game.Board().PuttableCells(side).front(), TraverseContext::NORMAL, 0)));
-  }
+  Stage({1, "HL_S3,HL_S3", "HL_S3,HL_S3"}, RareCards());
+  for (int turn = 0; turn < 5; ++turn) Draw(), Put();
   const auto partOf = [](bool isPlayer, const char* name) -> SceneObject& {
     return *UIView::GetUI(isPlayer)->Object().Find("Body")->Children().back()->Find(name);
   };
@@ -191,10 +206,65 @@ TEST_F(ShowsTest, DesiresUnfoldWhileAFingerRestsOnTheirButton) {
   GameScreen().Draw();
   touch(WindowEvent::Kind::TOUCH_BEGAN, partOf(true, "Button"));
   EXPECT_TRUE(own.ActiveSelf() && other.ActiveSelf());
+  Look("desires");
+  EXPECT_TRUE(std::ranges::any_of(own.Children(), [](SceneObject* entry) {
+    return entry->Children().back()->name.starts_with("DSR_UI_BRD_Poison");
+  }));
   touch(WindowEvent::Kind::TOUCH_MOVED, *own.Children().front());
   EXPECT_TRUE(CharaDetailView::IsShow());
   touch(WindowEvent::Kind::TOUCH_ENDED, *own.Children().front());
   EXPECT_FALSE(own.ActiveSelf() || other.ActiveSelf() || CharaDetailView::IsShow());
+
+  SCOPED_TRACE("the finger slides onto the hand");
+  touch(WindowEvent::Kind::TOUCH_BEGAN, partOf(true, "Button"));
+  ASSERT_TRUE(own.ActiveSelf());
+  touch(WindowEvent::Kind::TOUCH_MOVED, UIView::GetUI(true)->GetPieces().front()->Object());
+  EXPECT_FALSE(own.ActiveSelf() || other.ActiveSelf());
+}
+
+TEST_F(ShowsTest, ChargesFlashTheirValuesOnTheHand) {
+  harness.FrameSeconds = 0.25f;
+  const GameMaster& game = Stage({1, "HL_S1,BF_S2,DMG_S3,HL_S1", "HL_S1,HL_S1"}, RareCards());
+  const auto shown = [&](std::size_t card) -> std::string {
+    IBackStagePiece* piece = UIView::GetUI(true)->GetBackStagePieceByUqID(game.PlayersDeck->AllCards[card]->UqId);
+    const SceneObject& label = static_cast<PieceView*>(piece)->ChargeValue().Object();
+    if (!label.ActiveSelf()) return "";
+    return label.GetComponent<CanvasText>()->text + (piece->GetAnimator().GetBool("isChargeMax") ? " max" : "");
+  };
+  const auto flash = [&](const std::string& buff, const std::string& damage, bool isMax) {
+    harness.Wait(2);
+    EXPECT_EQ(shown(1), "");
+    ChargePresentation::ShowValue(game.PlayersDeck->AllCards[1]->UqId, false);
+    ChargePresentation::ShowValue(game.PlayersDeck->AllCards[2]->UqId, false);
+    harness.Wait(0.5f);
+    Look("charge" + damage);
+    EXPECT_TRUE(Contains(shown(1), buff) && shown(1).ends_with("max") == isMax) << shown(1);
+    EXPECT_TRUE(Contains(shown(2), damage) && !shown(2).ends_with("max")) << shown(2);
+  };
+  Draw();
+  flash("1.1", "100", false);
+  Put(), Draw(), Put(), Draw();
+  flash("1.3", "150", true);
+}
+
+TEST_F(ShowsTest, AHazeLiesOverTheUndeadSideUntilTheSkillEnds) {
+  harness.FrameSeconds = 0.25f;
+  GameMaster& game = Stage({1, "UND_S1,UND_S1", "UND_S1,UND_S1"}, RareCards());
+  const auto hazes = [](bool isPlayer) {
+    return std::ranges::count_if(Props::HudBody(isPlayer).Children(),
+                                 [](SceneObject* part) { return part->name.starts_with("undead"); });
+  };
+  Draw(), Put(), Draw();
+  EXPECT_EQ(std::pair(hazes(true), hazes(false)), std::pair(0L, 1L));
+  Put(), Draw();
+  harness.Wait(1);
+  Look("undead");
+  EXPECT_EQ(std::pair(hazes(true), hazes(false)), std::pair(1L, 1L));
+
+  for (const SkillPtr& skill : game.TStateMachine().AllSkills) game.Model().SkillActivityRegistry.Kill(*skill);
+  ASSERT_TRUE(harness.Play(game.Pass(TraverseContext::NORMAL)));
+  harness.Frame();
+  EXPECT_EQ(hazes(true) + hazes(false), 0);
 }
 
 TEST_F(ShowsTest, HintsColourTheCellsAndEndWithTheirTurn) {

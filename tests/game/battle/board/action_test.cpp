@@ -9,7 +9,10 @@
 #include "game/base/legacy_random.h"
 #include "game/base/routine2.h"
 #include "game/battle/board/battle.h"
+#include "game/battle/board/battle_model.h"
 #include "game/battle/board/turn_state.h"
+#include "game/battle/record/battle_records.h"
+#include "game/definitions/cards/card.h"
 #include "tests/support/battle_fixture.h"
 #include "tests/support/battle_snapshot.h"
 
@@ -105,6 +108,27 @@ TEST(BattleAction, ThatIsNotShownShowsNoClockBombs) {
   onlooker->ShowsActions = false;
   for (int seed = 1; seed <= 8; ++seed) PlayedOut(seed, onlooker);
   EXPECT_EQ(onlooker->BombWalks, 0);
+}
+
+TEST(Placement, TakesTheCardThatAReferenceIntoTheHandNamed) {
+  TestBattle battle;
+  battle.Draw();
+  const BackStage& hand = battle.Player().BackStage;
+  battle.Game.PutPiece(Region::BLACK, hand.AllEntries()[1], {2, 1}, TraverseContext::NORMAL, 0);
+  EXPECT_EQ(hand.LastSubmit()->UqId, "p02");
+  EXPECT_EQ(battle.Game.BattleKPI.GetStats("p02")->PlacedCell, (Location{2, 1}));
+}
+
+TEST(Draw, LeavesTheChoiceOfATwinAsItWasAfterTryingBothHalves) {
+  for (const std::string chosen : {"", "DMG_S1"}) {
+    TestBattle battle({"c34"});
+    battle.Game.OnPreparePvEBattle({});
+    TwinSkillSelectionRegistry& twins = battle.Game.Model().Registries.TwinSkillSelectionRegistry;
+    twins.RegisterSelectedTwinChild("p01", chosen);
+    battle.Game.Draw(Region::BLACK, TraverseContext::AI_LEARNING);
+    EXPECT_NE(BattleRecords::ToJson(*battle.Records->LastTurn(), false).find("\"seb\""), std::string::npos);
+    EXPECT_EQ(twins.GetCurrentTwinChild("p01"), chosen);
+  }
 }
 
 }  // namespace

@@ -199,6 +199,15 @@ TEST(DamageRegistry, FrozenAmountsStayAsTheyWereDealt) {
   EXPECT_FALSE(registry.HasValue(DmgType::BUFF));
 }
 
+TEST(DamageRegistry, FreezesAKeyThatHasNoAmount) {
+  DamageRegistry damage;
+  damage.Freeze(DamageElement::Unknown);
+  EXPECT_TRUE(damage.IsFreezed(DamageElement::Unknown));
+  EXPECT_EQ(damage.Value(DamageElement::Unknown), 0);
+  damage.UnFreeze(DamageElement::Unknown);
+  EXPECT_FALSE(damage.IsFreezed(DamageElement::Unknown));
+}
+
 TEST(DamageRegistry, RefusesWhatFormulasWorkOut) {
   DamageRegistry registry = With({});
   auto messageOf = [](auto action) -> std::string {

@@ -171,24 +171,24 @@ const Case Cases[] = {
      [](TestBattle& battle) { return NumberText(Registries(battle).SpiritualPower.CurrentPower(Region::BLACK)); },
      "2"},                                // one for the flip, one of the user
     {"SLLBR_S1 +SLCSMR_A1", 8000, 7100},  // power 3, for both skills
-    // --- the seasons: the aura marks all three other cards of the hand
-    {"SKOR_S1 +HKSG_A1", 8000, 7600},
-    {"SHBK_S1 +HKSG_A1", 8000, 7600},
+    // --- the seasons: the aura marks the placed card with the bird
+    {"SKOR_S1 +HKSG_A1", 8000, 7570},
+    {"SHBK_S1 +HKSG_A1", 8000, 7470},
     {"SSN_S1 +HKSG_A1", 8000, 7600},
-    {"SKK_S1 +HKSG_A1", 8000, 7600},
-    // --- fields, elements and stars
+    {"SKK_S1 +HKSG_A1", 8000, 7660},
+    // --- fields, elements and stars: the first cell is green
     {"DF_S1@21", 8000, 7550},  // 100, and 50 for its own piece
-    {"RA_S1 +ELEM_A1", 8000, 7600},
-    {"RSNMONO_S1 +ELEM_A1", 8000, 7600},
-    {"RSNTRI_S1 +ELEM_A1", 8000, 7600},
+    {"RA_S1 +ELEM_A1", 8000, 7560},
+    {"RSNMONO_S1 +ELEM_A1", 8000, 7620},
+    {"RSNTRI_S1 +ELEM_A1", 8000, 7612},
     {"x x TRHL_S1", 7800, 7400},
     {"TRDMG_S1", 8000, 7600},
-    {"TRPSFB_S1", 8000, 7500},
+    {"TRPSFB_S1", 8000, 7570},
     {"SS_S1", 8000, 7600},                 // with most of the HP left: thunder
     {"x x HSTBHL_S1 +HS_A1", 7700, 7200},  // by day
-    {"x x HSDMGHL_S1 +HS_A1", 7700, 7200},
-    {"x x HSDRPS_S1 +HS_A1", 7900, 7200},
-    {"x x HSDRDMG_S1 +HS_A1", 7900, 7200},
+    {"x x HSDMGHL_S1 +HS_A1", 7700, 7190},
+    {"x x HSDRPS_S1 +HS_A1", 7920, 7180},
+    {"x x HSDRDMG_S1 +HS_A1", 7930, 7170},
 };
 
 TEST(SampleSkills, DoWhatTheySay) {
@@ -200,6 +200,100 @@ TEST(SampleSkills, DoWhatTheySay) {
     EXPECT_EQ(battle.Player().CurrentHP, test.PlayerHP);
     EXPECT_EQ(battle.Opponent().CurrentHP, test.OpponentHP);
     EXPECT_EQ(test.State ? test.State(battle) : "", test.Expected);
+    EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
+  }
+}
+
+// --- skills that strike by what their side has gathered
+
+using Gather = std::function<void(RegistryFacade&)>;
+
+// The last one is the mark of the card that is placed.
+Gather Marks(std::vector<Senki> marks) {
+  return [=](RegistryFacade& registries) {
+    for (std::size_t i = 0; i + 1 < marks.size(); ++i) registries.SenkiRegistry.Register(Region::BLACK, marks[i]);
+    registries.BackstageSenkiRegistry.Register("p02", marks.back());
+  };
+}
+
+// The last one is the element of the cell that is taken.
+Gather Elements(std::vector<ElementalZoneType> elements) {
+  return [=](RegistryFacade& registries) {
+    ElementalZoneService& zone = registries.ElementalZoneService;
+    for (std::size_t i = 0; i + 1 < elements.size(); ++i) {
+      zone.LinkElementToLocation({2, 1}, elements[i]);
+      zone.RegisterElement(Region::BLACK, {2, 1}, RandomSeed(1));
+      zone.ResetElement();
+    }
+    zone.LinkElementToLocation({2, 1}, elements.back());
+  };
+}
+
+void Night(RegistryFacade& registries) {
+  registries.HoroscopeService.SetHoroscopeStatus(Region::BLACK, HoroscopeStatus::NOCTURNAL);
+}
+
+TEST(SampleSkills, StrikeByWhatTheirSideHasGathered) {
+  using enum Senki;
+  using enum ElementalZoneType;
+  const struct {
+    std::string moves;
+    Gather gather;
+    int healed;
+    int dealt;  // beside the attack
+    int hp = 7000;
+  } cases[] = {
+      // the last mark
+      {"SKOR_S1", Marks({Moon, Moon, Wind}), 110, 0},
+      {"SKOR_S1", Marks({Wind, Flower}), 0, 120},
+      {"SKOR_S1", Marks({Bird}), 0, 130},
+      {"SKOR_S1", Marks({Bird, Moon}), 0, 140},
+      {"SKOR_S1", Marks({Moon, Unknown}), 0, 0},
+      // the most frequent one
+      {"SHBK_S1", Marks({Wind, Wind, Moon}), 210, 0},
+      {"SHBK_S1", Marks({Bird, Flower, Flower, Wind}), 0, 220},
+      {"SHBK_S1", Marks({Moon, Unknown}), 0, 240},
+      // how many kinds
+      {"SSN_S1", Marks({Wind, Wind, Wind, Bird}), 0, 200},
+      {"SSN_S1", Marks({Wind, Flower, Bird}), 0, 300},
+      {"SSN_S1", Marks({Wind, Flower, Bird, Moon}), 0, 400},
+      // each kind by its count, up to its limit
+      {"SKK_S1", Marks({Wind, Wind, Flower, Moon, Moon}), 2 * 10, 20 + 2 * 80},
+      {"SKK_S1", Marks({Wind, Wind, Wind, Flower, Flower, Flower}), 25, 55},
+      {"SKK_S1", Marks({Bird, Bird, Bird, Moon, Moon, Moon}), 0, 105 + 205},
+      // the element of this turn
+      {"RA_S1", Elements({Aka, Aka, Ao}), 0, 110},
+      {"RA_S1", Elements({Aka}), 0, 120 + 130},
+      {"RA_S1", Elements({Ao, Midori}), 140, 140},
+      // the most frequent one by its count
+      {"RSNMONO_S1", Elements({Ao, Ao, Aka}), 0, 2 * 10},
+      {"RSNMONO_S1", Elements({Ao, Ao, Aka, Aka}), 0, 2 * 20 + 2 * 45},  // of equals, that of this turn
+      {"RSNMONO_S1", Elements({Aka, Aka, Aka}), 0, 50 + 100},
+      {"RSNMONO_S1", Elements({Midori, Midori, Midori, Ao}), 200, 200},
+      // all by their counts
+      {"RSNTRI_S1", Elements({Ao, Ao, Aka, Midori}), 88, 2 * 11 + 22 + 44 + 88},
+      {"RSNTRI_S1", Elements({Ao, Ao, Ao, Aka, Aka, Aka}), 0, 27 + 55 + 110},
+      // by night
+      {"HSTBHL_S1 +HS_A1", Night, 50, 0},
+      {"HSDMGHL_S1 +HS_A1", Night, 60, 0},
+      {"HSDRPS_S1 +HS_A1", Night, 0, 70},
+      {"HSDRDMG_S1 +HS_A1", Night, 0, 80},
+      // by the HP that are left: 80% and 50% are the steps
+      {"SS_S1", nullptr, 0, 100, 6400},
+      {"SS_S1", nullptr, 120, 110, 6399},
+      {"SS_S1", nullptr, 120, 110, 4000},
+      {"SS_S1", nullptr, 0, 130, 3999},
+  };
+  for (const auto& test : cases) {
+    SCOPED_TRACE(test.moves + ", case " + NumberText(&test - cases));
+    ClearCrashReports();
+    ScriptedBattle battle(test.moves);
+    battle.Player().CurrentHP = test.hp;
+    battle.Draw();
+    if (test.gather) test.gather(Registries(battle));
+    battle.Play();
+    EXPECT_EQ(battle.Player().CurrentHP, test.hp + test.healed);
+    EXPECT_EQ(battle.Opponent().CurrentHP, 7700 - test.dealt);
     EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
   }
 }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "game/battle/record/kihu_playback_model.h"
 #include "game/battle/setup/battle_environment.h"
 
@@ -38,9 +39,9 @@ constexpr std::string_view Game = R"({
 })";
 
 struct Playback : testing::Test {
-  void Register(std::optional<std::string> vote = "owner") {
+  void Register(std::optional<std::string> vote = "owner", std::string_view game = Game) {
     PlaybackAPIOut answer(JsonNode::Object(
-        {{"record", Game},
+        {{"record", game},
          {"owner", JsonNode::Parse(R"({"user_id": 2, "class_match_class_id": 9, "continuous_win_cnt": 4,
                                        "deck_card": [{"card_uqid": "m3", "level": 7}]})")},
          {"opponent", JsonNode::Parse(R"({"user_id": 1, "class_match_class_id": 8})")},
@@ -112,6 +113,11 @@ TEST_F(Playback, LogsWhatDiffers) {
             "[Kihu] Set c3\n"
             "[Kihu] Result\n<color=#EE204D>通常攻撃: 1200 (playback: 1100)</color>\n単発回復: 50\n");
   EXPECT_THROW(log.LogTurnResult(model, 3, nullptr), std::invalid_argument);
+}
+
+TEST_F(Playback, HasNoWinnerWithoutHisDeck) {
+  Register("owner", Replace(Game, R"("g": [{"uid2")", R"("lost": [{"uid2")"));
+  EXPECT_THROW(model.GetWinner(), std::out_of_range);
 }
 
 }  // namespace

@@ -4,6 +4,9 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/json.h"
 #include "game/battle/record/battle_records.h"
+#include "game/battle/skills/skill.h"
+#include "game/battle/skills/skill_factory.h"
+#include "game/definitions/cards/card.h"
 #include "tests/support/scripted_battle.h"
 
 namespace game {
@@ -88,10 +91,10 @@ const Case Cases[] = {
     {"SLLBR_S1 +SLCSMR_A1",
      R"(au[{"ci":"h-d-2","s":"SLCSMR_A1","alt":{"soul":{"spower":3,"addspower":1}},"vd":300,"rt":-1}] set.cs1 set.s{"ci":"h-d-1","s":"SLLBR_S1","alt":{"soul":{"cspilit":2,"spower":3,"addspower":2}},"vd":300})"},
     {"SKOR_S1 +HKSG_A1",
-     R"(au[{"ci":"h-d-2","s":"HKSG_A1","alt":{"senki":["4","3","0","2"]},"rt":-1}] set.at100 set.sk["0","0","1","0"] set.s{"ci":"h-d-1","s":"EATK_S","at":100})"},
+     R"(au[{"ci":"h-d-2","s":"HKSG_A1","alt":{"senki":["4","3","0","2"]},"rt":-1}] set.at130 set.sk["0","0","1","0"] set.s{"ci":"h-d-1","s":"EATK_S","at":130})"},
     {"DF_S1@21", R"(df[{"ci":"h-d-1","s":"TB","th":150}])"},
     {"RA_S1 +ELEM_A1",
-     R"(au[{"ci":"h-d-2","s":"ELEM_A1","alt":{"el":[{"x":2,"y":1,"e":"g"},{"x":1,"y":2,"e":"r"},{"x":4,"y":3,"e":"b"},{"x":3,"y":4,"e":"r"}]},"rt":-1}] con[{"ci":"h-d-1","s":"DR_S","vdr":100,"vhtp":0,"vhtsd":0}])"},
+     R"(au[{"ci":"h-d-2","s":"ELEM_A1","alt":{"el":[{"x":2,"y":1,"e":"g"},{"x":1,"y":2,"e":"r"},{"x":4,"y":3,"e":"b"},{"x":3,"y":4,"e":"r"}]},"rt":-1}] con[{"ci":"h-d-1","s":"DR_S","vdr":140,"vhtp":0,"vhtsd":0}])"},
     {"TRDMG_S1@21 x@13 TRDMG_S1@24 +ELEM_A1",
      R"(au[{"ci":"h-d-3","s":"ELEM_A1","alt":{"el":[{"x":0,"y":4,"e":"r"},{"x":1,"y":4,"e":"b"},{"x":2,"y":4,"e":"g"},{"x":3,"y":4,"e":"b"},{"x":4,"y":4,"e":"r"}]},"rt":-1}] con[{"ci":"h-d-2","s":"DMG_S","vd":100}] set.s{"ci":"h-d-2","s":"TRDMG_S1","alt":{"eltf":"g","eltt":"b"}})"},
     {"SS_S1", R"(set.s{"ci":"h-d-1","s":"TB_S1","th":100,"rt":-1})"},
@@ -122,6 +125,52 @@ TEST(SkillRecords, TellWhatSkillsDid) {
     EXPECT_EQ(told, test.Told);
     EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
   }
+}
+
+// These auras act through copies of themselves.
+TEST(SkillRecords, TellWhatHealAndWedgeAurasDid) {
+  ScriptedBattle battle(
+      "x@21 +HL_A1 +WDG_A1",
+      {{.Id = "HL_A1", .Exec = "2I", .Die = "3D", .Value = R"({"absl":70})", .Keep = true, .Birth = "2A"},
+       {.Id = "WDG_A1",
+        .Exec = "2X",
+        .Die = "3D",
+        .Method = "EmptyCellPicker",
+        .Value = R"({"absl":2,"tb":2000})",
+        .Keep = true,
+        .Birth = "2A"}});
+  battle.Player().CurrentHP = 7000;
+  battle.Game.OnPreparePvEBattle({});
+  const auto turn = [&] { return JsonNode::Parse(BattleRecords::ToJson(*battle.Records->LastTurn(), false)); };
+  const auto aura = [&](std::string_view id) {
+    const JsonNode auras = turn()["au"];
+    for (const JsonNode& record : auras.Items()) {
+      if (record["s"].Value() == id) return record;
+    }
+    return JsonNode();
+  };
+
+  battle.Draw();
+  EXPECT_EQ(aura("WDG_A1")["alt"].Write(), "{}");
+  battle.Play();
+  EXPECT_EQ(aura("HL_A1")["vh"].Value(), "70");
+  EXPECT_EQ(turn()["re"]["h"].Value(), "70");
+  EXPECT_EQ(aura("WDG_A1")["alt"]["wedge_create"].Items().size(), 2u);
+  EXPECT_EQ(aura("WDG_A1")["th"].Value(), "4000");
+}
+
+TEST(SkillRecords, LeaveOutACardThatTheRecordDoesNotKnow) {
+  ScriptedBattle battle("x@21");
+  battle.Game.OnPreparePvEBattle({});
+  battle.Play();
+  GameBoardModel& board = battle.Board();
+  const BattleCardPtr stranger = SampleMaster().Card("c09", "stranger");
+  board.GetCellByLocation({2, 2}).RegisterCard(stranger);
+  battle.Records->SetIceStart(*SkillFactory::Create(stranger->Skill_Primary),
+                              {&board.GetCellByLocation({2, 2}), &board.GetCellByLocation({3, 3})}, 2);
+  EXPECT_EQ(
+      JsonNode::Parse(BattleRecords::ToJson(*battle.Records->LastTurn(), false))["frzs"].Write(JsonScalars::Typed),
+      R"([{"x":2,"y":2,"t":2},{"x":3,"y":3,"t":2,"ci":"-1"}])");
 }
 
 }  // namespace

@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/json.h"
+#include "engine/base/snapshot.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/record/battle_kpi_dto.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/record/challenge_utils.h"
+#include "game/battle/setup/master_uqid_registry.h"
 #include "game/definitions/cards/card.h"
 #include "tests/support/battle_fixture.h"
 
@@ -96,6 +98,18 @@ TEST_F(Statistics, QuestsSumTheirBattles) {
   EXPECT_EQ(json["special_total_damage"].Value(), "1650");
   EXPECT_EQ(json["turnover_cnt"].Value(), NumberText(3 * kpi.TurnOverCount));
   EXPECT_EQ(BattleKPIDTO(battle.Game, all).PlayerTurnCount, 6);
+}
+
+TEST(RecoveredStatistics, StillKnowTheMasterUqids) {
+  TestBattle battle;
+  MasterUqidRegistry uqids;
+  uqids.RegisterUqIdMap("owned", "p01");
+  GameMaster::Services services = battle.Game.services();
+  services.Uqids = &uqids;
+  GameMaster restored(battle.Game.Battle, services);
+  ReadSnapshot(WriteSnapshot(battle.Game, GameMaster::StoredTypes()), restored, GameMaster::StoredTypes());
+  restored.BattleKPI.InitializeAllCharaStats(*restored.PlayersDeck);
+  EXPECT_EQ(restored.BattleKPI.GetStats("p01")->MasterUqid, "owned");
 }
 
 }  // namespace

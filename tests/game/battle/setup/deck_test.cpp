@@ -181,6 +181,7 @@ TEST_F(Exchange, RefusesWhatIsNotThisDeck) {
   };
   const std::string first = hostsDeck->RestCards[0]->UqId;
   refuses("total HP should be 8000, but 7999", [](JsonNode& sent) { sent.Set("hp", 7999); });
+  refuses("total HP should be 8000, but much", [](JsonNode& sent) { sent.Set("hp", "much"); });
   refuses("11 cards and a hand of 4", [](JsonNode& sent) { JsonNode(sent["rest"]).Remove(11); });
   refuses("unknown\n", [](JsonNode& sent) { JsonNode(sent["rest"]).Set(3, JsonNode::Object({{"uid", "unknown"}})); });
   refuses(first.c_str(), [](JsonNode& sent) { JsonNode(sent["rest"]).Set(3, sent["rest"][0]); });

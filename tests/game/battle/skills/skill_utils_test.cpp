@@ -5,6 +5,7 @@
 #include "game/battle/skills/anti_damage_interest.h"
 #include "game/battle/skills/seeded_order.h"
 #include "game/battle/skills/skill_filter.h"
+#include "tests/game/battle/states/action_fixture.h"
 
 namespace game {
 namespace {
@@ -62,6 +63,29 @@ TEST(SkillFilter, KnowsOldCodesAndNewNames) {
   EXPECT_EQ(TypesOf("HL", R"(,"convert_skill_option":"ONLY_CONVERT_SKILL")"), "CONVERT_DAMAGE ");
   EXPECT_EQ(TypesOf("DMG,HL"), "The multiple parameters of the old specification are not allowed. : DMG,HL");
   EXPECT_EQ(TypesOf("DMG,DAMAGE"), "It is a mixture of old and new parameters. : DMG,DAMAGE");
+}
+
+TEST(SkillFilter, AsksOnlyTheFirstOfEqualSkills) {
+  Action action;
+  const SkillPtr damage = SkillOf{.IsAura = true}.Create(), heal = SkillOf{.Id = "HL_A1", .IsAura = true}.Create();
+  action.Visitor->ForceResetActivity(*heal);
+  const SkillFilter heals(JsonNode::Parse(R"({"var":{"skill":"HL"}})"));
+  EXPECT_EQ(heals.Filter({heal, damage, heal}, *action.Visitor), SkillList{heal});
+  EXPECT_EQ(heals.Filter({damage, heal}, *action.Visitor), SkillList());
+}
+
+// Seeded choices among a clock bomb's skills depend on this order.
+TEST(ClockBombs, TakeOverTheWaitingSkillsInTheirOwnOrder) {
+  using enum Step;
+  Action action;
+  std::vector<std::string> codes;
+  for (Step step : {S3F, S5K, S5D, S8B, S5E, S7D, S7H, S8A, S9O, S9K}) {
+    codes.emplace_back(CodeOf(step));
+    action.Machine().GetSkills(step).push_back(SkillOf{.UqId = codes.back()}.Create());
+  }
+  action.Machine().GetSkills(S7D).push_back(action.Machine().GetSkills(S5D).front());
+  action.Machine().GetSkills(S8F).push_back(SkillOf().Create());
+  EXPECT_EQ(UqIdsOf(TurnStateMachine::ForClockBombs(action.Machine()).AllSkills), codes);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/snapshot.h"
 #include "game/battle/board/game_master.h"
+#include "game/battle/skills/anti_damage_interest.h"
 #include "tests/game/battle/states/action_fixture.h"
 
 namespace game {
@@ -103,6 +104,23 @@ TEST(RegistryFacade, CopiesAndSnapshotsKeepEverything) {
   seen[1] = "consumed mana 0";
   EXPECT_EQ(Answers(trial, *skill), seen);
   EXPECT_TRUE(trial.WedgeRegistry.PresentationInfos().empty());
+}
+
+TEST(RegistryFacade, ATrialCopyKeepsTheGuardsThatWereMarkedForRemoval) {
+  Action action;
+  const SkillPtr counter = SkillOf{.Id = "CTR_S1", .Param = R"({"const":{"interest":"Atk"}})"}.Create();
+  action.Visitor->ForceResetActivity(*counter);
+  RegistryFacade& all = action.Registries();
+  all.ProtectionCounterModel.AddCounterValue(counter, 3);
+  all.ProtectionCounterModel.RegistAsLazyRemoving(counter);
+
+  const auto afterRemoving = [&](RegistryFacade copy) {
+    copy.DoLazyRemoving();
+    return copy.ProtectionCounterModel.GetTotalCounterValue(Black, action.Model.SkillActivityRegistry,
+                                                            AntiDamageInterest::Atk);
+  };
+  EXPECT_EQ(afterRemoving(all.Clone()), 3);
+  EXPECT_EQ(afterRemoving(all), 0);
 }
 
 }  // namespace

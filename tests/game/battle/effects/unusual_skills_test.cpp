@@ -1,0 +1,99 @@
+// Skills that the samples have none of: two of a kind, odd conditions, and amounts at the end of what an int holds.
+#include <gtest/gtest.h>
+
+#include <limits>
+
+#include "engine/base/crash_report.h"
+#include "game/battle/board/battle_model.h"
+#include "game/battle/setup/skill_group_recovery.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/skills/skill_group_ids.h"
+#include "tests/support/scripted_battle.h"
+
+namespace game {
+namespace {
+
+constexpr int Most = std::numeric_limits<int>::max();
+
+WrittenSkill Wall(std::string id, const std::string& heat) {
+  return {.Id = std::move(id),
+          .Exec = "9F",
+          .Die = "5B",
+          .Method = "EmptyCellPicker",
+          .Value = R"({"absl":1,"heat_rate":"LOW","heat_low":)" + heat + "}",
+          .Keep = true};
+}
+
+TEST(FireWalls, BurnAsTheOneThatCameLast) {
+  ScriptedBattle battle("FW_S2 FW_S3", {Wall("FW_S2", "100"), Wall("FW_S3", "900")});
+  const auto lowHeat = [&] { return battle.Game.Model().HeatDamage[1]; };
+  battle.Put("FW_S2", Location{2, 1});
+  battle.Draw();
+  battle.Game.PutPiece_Simulation(Region::WHITE, battle.Opponent().BackStage.GetCardByUqId("e02"), {1, 3});
+  EXPECT_EQ(lowHeat(), 100);
+  battle.Put("FW_S3", Location{1, 3});
+  EXPECT_EQ(lowHeat(), 900);
+  battle.Put("x", Location{2, 4});  // the first wall fires again
+  EXPECT_EQ(lowHeat(), 900);
+}
+
+TEST(Enhancements, LookForTheirSkillsInAndGroupsAlone) {
+  const std::pair<std::string, int> cases[] = {{"DefaultCondition&HasSkillOnBoard", 260},
+                                               {"DefaultCondition|HasSkillOnBoard", 200}};
+  for (const auto& [condition, healed] : cases) {
+    ScriptedBattle battle("HL_S2@21 x@13 EH_S2@24", {{.Id = "EH_S2",
+                                                      .Exec = "5E",
+                                                      .Method = "SkillTypeDictionary",
+                                                      .Cond = condition,
+                                                      .Value = R"({"heal_per":30,"poison_per":10})",
+                                                      .Var = R"({"skill":"HL","target":"SELF"})"}});
+    battle.Play();
+    EXPECT_EQ(battle.Player().CurrentHP, 7700 + healed) << condition;
+  }
+}
+
+TEST(ScapeGoat, WithoutAConditionStaysWhereNobodyIsFlipped) {
+  ClearCrashReports();
+  ScriptedBattle battle("SG_S2@21 x@13 x@24",
+                        {{.Id = "SG_S2", .Exec = "6D", .Die = "5B", .Method = "NullCalcMethod", .Keep = true}});
+  battle.Play();
+  EXPECT_EQ(battle.Board().GetCellByLocation({2, 1}).CardID(), "SG_S2");
+  EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
+}
+
+TEST(HugeAmounts, StopAtTheEndOfAnInt) {
+  CardGrowth growth{.CardId = "c01",
+                    .UqId = "u1",
+                    .SkillLevelPrimary = 1,
+                    .SkillLevelSecondary = 1,
+                    .HpPlus = Most,
+                    .AttackPlus = Most};
+  BattleCardList cards = {SampleMaster().Generator().CreateBattleCard(growth), SampleMaster().Card("c01", "u2")};
+  EXPECT_EQ(cards[0]->HP, Most);
+  EXPECT_EQ(cards[0]->ATK, Most);
+  EXPECT_EQ(BattleDeck(1, "u1", cards).TotalHP, Most);
+
+  ScriptedBattle battle("x@21");
+  battle.Play();
+  BattleModel& model = battle.Game.Model();
+  ModelVisitor mVisitor(battle.Game.VisitorSetup(Region::WHITE, nullptr, nullptr, TraverseContext::PASSING, false));
+  for (int i = 0; i < 2; ++i)
+    model.SkillLocationRegistry.SetIce(mVisitor, model.TStateMachine, {2, 1}, Region::WHITE, Most);
+  EXPECT_GT(model.SkillLocationRegistry.GetIceTime({2, 1}, Region::WHITE), 0);
+}
+
+// The children of a composite are in no deck; those of later waves count, too.
+TEST(SkillGroups, AreRecoveredFromTheDecksOfAllWaves) {
+  ScriptedBattle battle("TB_S7_3", {{.Id = "TB_S7_3", .Exec = "7F", .Value = R"({"absl":1})"}});
+  ScriptedBattle nextWave("x PSDR_S7_2", {{.Id = "PSDR_S7_2", .Exec = "9A#Poison,7B#Drain", .Value = R"({"absl":1})"}});
+  for (const char* id : {"TB_S7_3", "PSDR_S7_2", "DR_S"}) SkillGroupIdRegistry::Register(id, "lost");
+
+  const std::shared_ptr<BattleDeck> waves[] = {battle.Game.OpponentsDeck, nextWave.Game.OpponentsDeck};
+  SkillGroupIdRegistry::Recovery(battle.Game, waves);
+  EXPECT_EQ(SkillGroupIdRegistry::ToSkillGroupID("TB_S7_3"), "TB_S7");
+  EXPECT_EQ(SkillGroupIdRegistry::ToSkillGroupID("PSDR_S7_2"), "PSDR_S7");
+  EXPECT_EQ(SkillGroupIdRegistry::ToSkillGroupID("DR_S"), "DR_S");
+}
+
+}  // namespace
+}  // namespace game
