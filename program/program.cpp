@@ -14,6 +14,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/canvas/animator.h"
+#include "engine/canvas/web_view_canvas.h"
 #include "engine/device/platform.h"
 #include "engine/device/server_sdk.h"
 #include "engine/display/stage.h"
@@ -150,6 +151,7 @@ struct Program::Parts {
   Platform platform;
   Input input;
   AudioOutput sounds;
+  WebViewCanvas webPages{*loop};
   std::vector<Subscription> frameWork;
   Handle<game::ApplicationMain> application;
 };

@@ -124,7 +124,10 @@ std::string BuildRequestUrl(std::string_view targetUrl, const PageRequest& reque
 
 bool IsRequiredSession(std::string_view url, std::span<const std::string> gameHosts) {
   auto address = IsPlain(url) ? Read(url) : std::nullopt;
-  return address && std::ranges::any_of(gameHosts, [&](auto& host) { return EqualsIgnoreCase(host, address->host); });
+  return address && std::ranges::any_of(gameHosts, [&](auto& host) {
+           const auto asAddress = Read(host);  // a host may be given with its scheme
+           return EqualsIgnoreCase(asAddress ? asAddress->host : std::string_view(host), address->host);
+         });
 }
 
 bool ValidateKestrovaURL(std::string_view url, const MovieSources& sources) {

@@ -1,11 +1,13 @@
 #include "game/start/features.h"
 
 #include "engine/run/scene.h"
+#include "game/base/engine_utils.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/battle/battle.h"
 #include "game/screens/home/home.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/selection/selection.h"
+#include "game/screens/web/web.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
@@ -16,6 +18,8 @@
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
+#include "game/ui/menus/details.h"
+#include "game/ui/menus/hint_panels.h"
 #include "game/ui/widgets/canvas/canvas_view.h"
 
 namespace game {
@@ -26,9 +30,19 @@ void LeaveForTitle() {
   Application::Restart(TabContent::UNKNOWN, false);
 }
 
+Steps TellUnlocked(UnlockContentsFlow flow) {
+  co_yield HintPanelFactory::PresentUnlockContentIfRequired(flow.categories);
+  flow.done();
+}
+
 template <class Flow>
 void Skip() {
   Flows::Register<Flow>([](const Flow& flow) { flow.done(); });
+}
+
+template <class Flow>
+void RefuseDetail(std::string_view where) {
+  Flows::Register<Flow>([where](const Flow& flow) { Screens::Refuse(where, flow.closed); });
 }
 
 // What happens in place of the flows that no feature offers. A feature that does takes its line out.
@@ -42,7 +56,6 @@ void RegisterSubstitutes() {
   Skip<RemindChangeDeviceFlow>();
   Skip<StoreInventoriesFlow>();
   Skip<PushNotificationsFlow>();
-  Skip<UnlockContentsFlow>();
   Skip<EventMovieFlow>();
   Skip<OfferWallsFlow>();
   Skip<FirstPlayFocusFlow>();
@@ -65,6 +78,12 @@ void RegisterSubstitutes() {
   Flows::Register<MaxBoxSlotFlow>(
       [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
 
+  RefuseDetail<ReferenceCardDetailFlow>("CARD_DETAIL");
+  RefuseDetail<OtherCardDetailFlow>("CARD_DETAIL");
+  RefuseDetail<TagDetailFlow>("TAG_DETAIL");
+  RefuseDetail<ProfileCardItemDetailFlow>("PROFILE_CARD_ITEM");
+  RefuseDetail<MovieFlow>("MOVIE");
+
   // A new player cannot go on without his first steps.
   Flows::Register<IntroFlow>([](const auto&) { Screens::Refuse("INTRO", LeaveForTitle); });
   Flows::Register<PrepareFirstPlayFlow>([](const auto&) { Screens::Refuse("INTRO_BATTLE", LeaveForTitle); });
@@ -79,12 +98,14 @@ void RegisterFeatures() {
   TitleView::RegisterScene();
   MainScene::Register();
   Flows::Register<CanBattleFlow>([](const auto& flow) { CanBattleValidator::Check(flow.requireStamina, flow.done); });
+  Flows::Register<UnlockContentsFlow>([](const auto& flow) { EngineUtils::StartAsyncRoutine(TellUnlocked(flow)); });
   RegisterSubstitutes();
 
   RegisterHomeScreens();
   RegisterBattleScene();
   RegisterMenuScreens();
   RegisterSelectionScreens();
+  RegisterWebScreens();
 }
 
 }  // namespace game

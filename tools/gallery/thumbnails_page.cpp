@@ -16,7 +16,7 @@ MetaCard SampleCard(int number) {
   auto card = std::make_shared<MetaCardModel>();
   card->Id = card->AssetId = "c" + std::to_string(10 + number * 3);
   card->Tribe = static_cast<Tribe>(1 + number % 4);
-  card->Rarity = static_cast<Rarity>(1 + number % 10);
+  card->Rarity = static_cast<Rarity>(10 * (1 + number % 10));
   card->Level = 8 + number * 11, card->MaxLevel = 99;
   card->ATK = 1240, card->HP = 2385, card->Cost = 15, card->ReferenceNo = 112, card->CardCount = 12;
   card->AttackPlus = 7, card->HPPlus = 99, card->CardType = 1;
@@ -72,7 +72,6 @@ void Build() {
   sheet.Card().SetWarningReasons({CardWarningReason::MAX_COST, CardWarningReason::BAN});
   CardSpecialInfo special;
   special.Types = {CardSpecialInfoType::COST_DOWN, CardSpecialInfoType::ATK_DOWN};
-  special.CostCut = 5;
   sheet.Card().UpdateSpecialInfo(&special);
   sheet.Card().UpdateSelectCount(3);
   sheet.Card().ShowBack();

@@ -9,6 +9,7 @@
 #include <string>
 
 #include "engine/base/enum_names.h"
+#include "engine/base/json.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/decks/deck_kinds.h"
 
@@ -40,6 +41,8 @@ struct WebViewScreen {
   std::string hash{};
   std::function<void(const WebViewResult&)> closed{};
   std::function<void(AppViewController&)> willAppear{};
+  JsonNode context{};                                                // for the page, when it asks
+  std::function<bool(const std::string& page)> moveToContentHook{};  // true: the opener follows that link himself
 };
 
 struct PurchaseScreen {

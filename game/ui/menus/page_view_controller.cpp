@@ -61,7 +61,9 @@ PageViewController::Arrow PageViewController::AddArrow(std::string_view symbol, 
   const auto clip = LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_ASSETS, symbol);
   if (!clip) return {};
   clip->scaleX = clip->scaleY = LayoutUtils::MIN_SCALE;
-  clip->x = x, clip->y = 0.46f * LayoutUtils::STAGE_H;
+  const Rectangle art = clip->GetBounds(clip.get());  // it touches its side of the screen from within
+  clip->x = x - (step < 0 ? art.x : art.x + art.width) * clip->scaleX;
+  clip->y = 0.46f * LayoutUtils::STAGE_H;
   const auto turn = WhileAlive([this, step](UIButtonSwf&) { ChangeHorizontalPage(CurrentHorizontalPage + step); });
   return {pageContainer_->AddChild(clip), std::make_shared<UIShiftDownButtonSwf>(*clip, turn)};
 }

@@ -16,7 +16,7 @@ std::size_t TurnAmong(std::size_t count) {
 }
 
 std::shared_ptr<BitmapFontDisplay> CreateNumber(BitmapFontDisplay::Align align, float size) {
-  auto number = std::make_shared<BitmapFontDisplay>(LinkageSWF::EMBED_NUMBERS, NumberStyle::YELLOW164, align);
+  auto number = std::make_shared<BitmapFontDisplay>(LinkageSWF::EMBED_NUMBERS, NumberStyle::YELLOW164, align, 1.0f);
   number->SetSize(size);
   return number;
 }

@@ -23,6 +23,8 @@ Steps WebViewBehaviour::ShowSoon(std::string url, float marginTop, float marginB
   NativeWebView::Events events;
   events.message = pass(&WebViewBehaviour::FromJSCallback);
   events.error = pass(&WebViewBehaviour::ErrorCallback);
+  events.loaded = [this](const std::string& address) { loadedUrl_ = address; };
+  loadedUrl_ = url;
   webView_ = GamePlatform().makeWebView(isTransparent, std::move(events));
   webView_->LoadUrl(url);
   webView_->SetMargins(0, static_cast<int>(marginTop), 0, static_cast<int>(marginBottom));

@@ -20,6 +20,8 @@ class WebViewBehaviour : public Component {
 
   // Takes the place of the page before, one frame later. The margins are pixels of the screen.
   void Show(std::string url, float marginTop, float marginBottom, bool isTransparent);
+  bool HasPage() const { return webView_ != nullptr; }
+  const std::string& LoadedUrl() const { return loadedUrl_; }  // follows the page's own links
   bool Hidden() const { return !webView_ || !webView_->IsVisible(); }
   void SetHidden(bool isHidden);                 // nothing without a page
   void EvaluateJS(const std::string& funcName);  // needs a page
@@ -29,6 +31,7 @@ class WebViewBehaviour : public Component {
   Steps ShowSoon(std::string url, float marginTop, float marginBottom, bool isTransparent);
 
   std::unique_ptr<NativeWebView> webView_;
+  std::string loadedUrl_;
 };
 
 }  // namespace game

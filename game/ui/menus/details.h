@@ -1,0 +1,44 @@
+// What tells more about one thing, opened from anywhere: the flows that features offer for it, and which of them fits a
+// reward. Each flow calls `closed`, if there is one, when the player is back.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "game/definitions/rewards/rewards.h"
+
+namespace game {
+
+class AppViewController;
+
+struct ReferenceCardDetailFlow {  // as the catalogue shows it
+  std::string cardId;
+  std::function<void()> closed{};
+};
+
+struct OtherCardDetailFlow {  // a card that is not the player's
+  MetaCard card;
+  std::function<void()> closed{};
+};
+
+struct TagDetailFlow {
+  std::string tagId;
+  std::function<void()> closed{};
+};
+
+struct ProfileCardItemDetailFlow {
+  std::string category, itemId;
+  std::function<void()> closed{};
+};
+
+struct MovieFlow {
+  std::string url;
+  bool showsControls;
+  std::function<void()> closed{};
+};
+
+namespace RewardDetailViewControllerFactory {
+void Present(const ImmutableRewardModel& reward, AppViewController& controller);  // std::invalid_argument: it has none
+}
+
+}  // namespace game

@@ -1,0 +1,62 @@
+// The parts of a select menu, of the artwork COMMON_SELECT_MENU.
+#pragma once
+
+#include "game/ui/menus/menu_entries.h"
+#include "game/ui/widgets/lists/cells.h"
+
+namespace game {
+
+enum class SelectMenuFooterType { CLOSE, COMPLETE, RESET_COMPLETE };
+
+class SelectMenuHeader : public AppDisplayObjectContainer {
+ public:
+  explicit SelectMenuHeader(const std::optional<std::string>& title);
+};
+
+class SelectMenuFooter : public AppDisplayObjectContainer {
+ public:
+  struct Callbacks {
+    std::function<void()> close, reset, complete;
+  };
+  SelectMenuFooter(SelectMenuFooterType type, const Callbacks& callbacks);
+  void DisableResetButton();
+
+ private:
+  std::shared_ptr<UIButtonSwf> AddButton(std::string_view symbol, float x, std::function<void()> callback);
+  std::shared_ptr<UIButtonSwf> resetButton_;
+};
+
+class SelectMenuCell : public AbstractCell {
+ public:
+  static constexpr float ICON_SIZE = 66;
+  static float GetWidth(int columns);
+  static float GetHeight(int iconCount, int iconsPerRow);
+
+  // The icons of a row; they are the cell's from then on.
+  struct Icons {
+    MenuIcon title{};
+    std::optional<std::vector<MenuIcon>> right{};  // an empty list is shown as "none"
+    int perRow = 4;
+    std::shared_ptr<MovieClip> button{};  // in place of those on the right
+  };
+
+  SelectMenuCell(int columns, PositiveCallback selected, PositiveCallback buttonSelected);
+  void Show(const SelectMenuInfo& entry, Icons icons);  // nothing of the entry before stays
+  void Destroy() override;
+
+ private:
+  void Clear();
+  void Put(const MenuIcon& part, float x, float y);
+  void ShowTexts(const SelectMenuInfo& entry, float x);
+  void ShowRightIcons(const std::vector<MenuIcon>& icons, int perRow);
+  void ShowButton(const std::shared_ptr<MovieClip>& clip, bool isEnabled);
+
+  int columns_;
+  PositiveCallback buttonSelected_;
+  std::shared_ptr<MovieClip> body_, bottom_;
+  std::shared_ptr<TextField> title_, subTitle_;
+  std::shared_ptr<UIButtonSwf> button_, iconButton_;
+  std::vector<MenuIcon> parts_;  // of the entry that it shows
+};
+
+}  // namespace game

@@ -1,0 +1,83 @@
+#include "game/ui/thumbnails/thumbnail_alerts.h"
+
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/ui_container.h"
+#include "game/base/engine_utils.h"
+#include "game/models/shared/shared_records.h"
+#include "game/services/assets/asset_bundle_loader.h"
+#include "game/ui/thumbnails/canvas_thumbnails.h"
+#include "game/ui/widgets/overlays/dialogs.h"
+
+namespace game {
+namespace {
+
+Task<std::shared_ptr<SceneTemplate>> LoadBehindShade(std::string thumbnailName) {
+  AlertCanvas::ShowBackground();
+  const auto load = AssetBundleLoader::Load(AssetNameTable::Thumbnail(thumbnailName), true);
+  Task<> loading = WaitFor(load);
+  co_await loading;
+  auto original = load->HasError() ? nullptr : load->GetAsset<SceneTemplate>();
+  if (original) co_return original;
+  if (!CanvasAlert::IsActive()) AlertCanvas::HideBackground();
+  throw std::runtime_error("The template " + thumbnailName + " did not load: " + load->error());
+}
+
+// A row of the alert with those words; the result is the copy of the thumbnail in it.
+SceneObject& AddRow(Alert& alert, const SceneTemplate& thumbnail, std::string words) {
+  auto& row = alert.AddBody("AlertThumbnailRow").GetOrAddComponent<UIContainer>();
+  row.GetObject<CanvasText>("Words")->text = std::move(words);
+  SceneObject& copy = thumbnail.Object().Clone(row.GetObject("Place"));
+  EngineUtils::SetLayer(copy, alert.Object().layer);
+  copy.SetActive(true);
+  return copy;
+}
+
+void AddReward(Alert& alert, const SceneTemplate& original, const ImmutableRewardModel& reward, bool withAmount) {
+  std::string words = reward.Item ? RewardExtentions::TruncatedDescription(*reward.Item) : "";
+  if (const auto* item = reward.ToItem<EvolutionItemReward>(); item && item->EvoItem) {
+    words += "\n<color=#b9852c>";
+    for (int i = 0; i < std::min(item->EvoItem->Rarity, 10); ++i) words += "★";
+    words += "</color>";
+  }
+  auto& thumbnail = AddRow(alert, original, std::move(words)).AddComponent<RewardThumbnail>();
+  thumbnail.Initialize(withAmount, true, reward.Type != RewardType::CARD, nullptr);
+  thumbnail.Display(reward, false);
+}
+
+}  // namespace
+
+Task<Handle<Alert>> RewardAlert::CreateAsync(std::string title, std::vector<ImmutableRewardModel> rewards, Look look,
+                                             CanvasAlert::Callback callback) {
+  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("RewardThumbnail");
+  const auto original = co_await loading;
+  Alert& alert = Alert::Create(title, look.message, std::move(callback));
+  alert.SE = look.se;
+  if (look.titleSize > 0)
+    alert.Object().GetOrAddComponent<UIContainer>().GetObject<CanvasText>("Title")->fontSize = look.titleSize;
+  for (const ImmutableRewardModel& reward : rewards) AddReward(alert, *original, reward, look.withAmount);
+  co_return &alert;
+}
+
+Task<Handle<Alert>> CardConfirmAlert::CreateAsync(std::string title, std::string message, MetaCard card,
+                                                  bool statusHidden, std::vector<AlertButton> buttons,
+                                                  CanvasAlert::Callback callback) {
+  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("CardThumbnail");
+  const auto original = co_await loading;
+  Alert& alert = Alert::Create(title, message, std::move(callback), buttons);
+  auto& thumbnail = AddRow(alert, *original, card->Name_JP).AddComponent<CardThumbnail>();
+  thumbnail.Initialize(false, nullptr);
+  thumbnail.Display(card->AssetId, card->Tribe);
+  thumbnail.SetStatusHidden(statusHidden);
+  co_return &alert;
+}
+
+Task<Handle<Alert>> CardConfirmAlert::CreateAsync(std::string title, std::string message, MetaCard card,
+                                                  std::string positiveLabel, std::string negativeLabel,
+                                                  CanvasAlert::Callback callback) {
+  const std::vector<AlertButton> buttons{
+      AlertButton::Close(std::move(negativeLabel)),
+      {std::move(positiveLabel), AlertButtonStyle::DARK_BROWN_2, AlertIndex::POSITIVE}};
+  return CreateAsync(std::move(title), std::move(message), std::move(card), false, buttons, std::move(callback));
+}
+
+}  // namespace game
