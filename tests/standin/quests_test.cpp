@@ -25,7 +25,7 @@ TEST(Quests, EachClearOpensTheNextStageAndNoOther) {
     std::vector<std::string> offered;
     for (const JsonNode& area : answer["area"].Items()) {
       for (const JsonNode& stage : area["stage"].Items()) {
-        if (stage["flag"].Value() == "NEW") offered.push_back(stage["stage_id"].Value());
+        if (stage["flag"].Value() == "NEW") offered.emplace_back(stage["stage_id"].Value());
       }
     }
     EXPECT_EQ(offered, std::vector{ids[i]});
