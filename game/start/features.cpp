@@ -16,6 +16,7 @@
 #include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/messages_controller.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
 #include "game/ui/menus/details.h"
@@ -52,7 +53,6 @@ void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
   Skip<LoginBonusFlow>();
   Skip<RegisterUsernameFlow>();
-  Skip<OperatorMessagesFlow>();
   Skip<RemindChangeDeviceFlow>();
   Skip<StoreInventoriesFlow>();
   Skip<PushNotificationsFlow>();
@@ -100,6 +100,7 @@ void RegisterFeatures() {
   Flows::Register<CanBattleFlow>([](const auto& flow) { CanBattleValidator::Check(flow.requireStamina, flow.done); });
   Flows::Register<UnlockContentsFlow>([](const auto& flow) { EngineUtils::StartAsyncRoutine(TellUnlocked(flow)); });
   RegisterSubstitutes();
+  MessagesController::RegisterFlow();
 
   RegisterHomeScreens();
   RegisterBattleScene();

@@ -22,6 +22,7 @@
 #include "game/start/cache_clear_service.h"
 #include "game/start/title_view.h"
 #include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/chrome/waiting_views.h"
 #include "game/ui/frame/lock_screen.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_table.h"
@@ -119,6 +120,11 @@ namespace {
 
 Task<std::string> DownloadAll(Handle<TitleView> view) {
   Task<> bar = view->ShowDownloadBar();
+  const auto tips = AssetBundleUtils::LoadTips();
+  Task<> tipsEnd = WaitFor(tips);
+  co_await tipsEnd;
+  const auto tipsText = tips->GetAsset<std::string>();
+  HintPalletCanvasView::In(view->TipsPlace()).Show(tipsText ? *tipsText : "", HintType::ALL);
   Task<> pause = Delay(0.5f);
   co_await pause;
   FPSManager::ChangeFPS(FPS::HIGH);

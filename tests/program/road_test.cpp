@@ -210,9 +210,9 @@ TEST_F(Road, TheHomeIsAskedForUntilItComesAndStaysUsable) {
   Tap("閉じる");
 
   Tap("鑑賞");
-  EXPECT_FALSE(FindText("ガチャ") || FindText("ソロバトル") || FindText("ゴールド"));
+  EXPECT_FALSE(FindText("ガチャ") || FindText("ソロバトル") || FindText("体力"));
   Tap("戻る");
-  ASSERT_TRUE(Sees("ガチャ") && Sees("ゴールド"));
+  ASSERT_TRUE(Sees("ガチャ") && Sees("体力"));
 
   // Whether or not that screen exists, one step back is the home.
   MainSceneHelper::SelectTab(TabContent::PVP_BATTLE, Content::PROFILE_TOP);

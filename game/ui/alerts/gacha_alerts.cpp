@@ -80,6 +80,17 @@ Alert& CreateSendCardBankConfirm(const CanvasAlert::Callback& callback) {
   return Ask("一括受取", GIFT_SEND_CARDBANK_CONFIRM, callback);
 }
 
+Alert& CreateSelectSaleReceiveCategory(int maxCount, const CanvasAlert::Callback& callback) {
+  std::vector<AlertButton> buttons;
+  for (const char* label : {"全種受取", "直接駒バンクへ預ける", "キャラ駒以外を受取", "強化印駒以外を受取",
+                            "ガチャチケットのみ受取", "ギフトBOX内の駒売却"})
+    buttons.push_back({label, DARK_BROWN_1, static_cast<int>(buttons.size())});
+  buttons.push_back(AlertButton::Close());
+  return Alert::Create(
+      std::nullopt, Words("受取期限の迫っているものから\n最大{0}件まで一括で受取・\n売却できます。", maxCount).Text(),
+      callback, buttons);
+}
+
 }  // namespace AlertsFactory
 
 }  // namespace game

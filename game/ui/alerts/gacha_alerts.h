@@ -21,6 +21,8 @@ Alert& CreateReceiveMissionReward(const std::string& name, RewardType rewardType
 Alert& CreateMissionOutOfSchedule(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateSendCardBankConfirm(const CanvasAlert::Callback& callback = nullptr);
 
+Alert& CreateSelectSaleReceiveCategory(int maxCount, const CanvasAlert::Callback& callback = nullptr);
+
 }  // namespace AlertsFactory
 
 }  // namespace game

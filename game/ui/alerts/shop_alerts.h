@@ -1,7 +1,10 @@
 // The ready-made alerts of the exchange shops.
 #pragma once
 
+#include "game/definitions/rewards/shop_item.h"
+#include "game/services/assets/asset_name.h"
 #include "game/ui/alerts/alert.h"
+#include "game/ui/alerts/input_alerts.h"
 
 namespace game {
 
@@ -32,6 +35,18 @@ Alert& CreateMaterialCardStateCheck(const std::string& confirmMessages,
 Alert& CreateCantBuyShortRoyalMedal(const std::string& royalMedalName, const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCantBuyShortSkinCoin(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCantBuyMaxPosession(const std::string& itemName, const CanvasAlert::Callback& callback = nullptr);
+
+Alert& CreateShopItemBuyConfirm(ShopType shopType, const AbstractShopItemModel& item, long long price,
+                                const std::string& eventCoinId, const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyEventConfirm(const std::string& eventName, long long reverseCoin,
+                             const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyShopItemCompleted(ShopType shopType, ShopItemType kind, const std::string& name, int count,
+                                  long long total, const std::string& usedCoinName,
+                                  const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateBuyShopSkinItemCompleted(const AbstractShopItemModel& item, int boughtCount, int afterSkinCount,
+                                      const CanvasAlert::Callback& callback = nullptr);
+InputAlert& CreateShopItemInputCount(ShopType shopType, const AssetName& icon, const AbstractShopItemModel& item,
+                                     int count, bool overRemainCount, const InputAlert::Callback& callback);
 
 }  // namespace AlertsFactory
 

@@ -185,6 +185,13 @@ Alert& CreateEndOfMonthError(const std::function<void()>& action) {
               });
 }
 
+Alert& CreateAlreadyJoined(bool isPromoter, const CanvasAlert::Callback& callback) {
+  return Tell("",
+              isPromoter ? "大会を開催設定しているため、他の大会には参加できません。"
+                         : "別の大会に参加しているため、この大会に参加することはできません。",
+              callback);
+}
+
 }  // namespace AlertsFactory
 
 }  // namespace game

@@ -45,6 +45,8 @@ Alert& CreateComfirmChangeStockChallenge(int changeableCount, double toTime,
 Alert& CreateRentalTutorialAlert(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateEndOfMonthError(const std::function<void()>& action);
 
+Alert& CreateAlreadyJoined(bool isPromoter, const CanvasAlert::Callback& callback = nullptr);
+
 }  // namespace AlertsFactory
 
 }  // namespace game

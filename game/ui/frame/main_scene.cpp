@@ -33,6 +33,7 @@
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/input/pointer_events.h"
+#include "game/ui/widgets/motion/loops.h"
 #include "game/ui/widgets/motion/presentation.h"
 #include "game/ui/widgets/numbers/bitmap_font_display.h"
 
@@ -142,6 +143,7 @@ Task<> MainScene::Start() {
     co_await assets;
     Task<> boards = RetrieveBoardJSON();
     co_await boards;
+    LoopAnimationSynchronizer::Start();
     AddRootController();
     NoteLifecycle("Did start");
   } catch (...) {
@@ -251,6 +253,7 @@ Task<> MainScene::TearDown(std::function<void()> then) {
 }
 
 void MainScene::DestroyControllers() {
+  LoopAnimationSynchronizer::Stop();
   AppViewController::DestroyPresented();
   if (const auto root = std::exchange(root_, nullptr)) root->Destroy();
   background_ = nullptr;

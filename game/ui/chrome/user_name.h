@@ -1,0 +1,50 @@
+// A player's name behind the marks and titles that go with it, for both families of screens.
+#pragma once
+
+#include "game/models/profile/user.h"
+#include "game/ui/widgets/icons/title_icons.h"
+#include "game/ui/widgets/texts/cell_texts.h"
+
+namespace game {
+
+struct UserStatusViewDTO {
+  std::string Username{};
+  bool IsFriend = false, IsOfficial = false, IsAmbassador = false;
+  ImmutableDisplayTitles DisplayTitles;
+  game::CupTitleId CupTitleId = game::CupTitleId::UNKNOWN;
+  ClassMatchId ClassId = ClassMatchId::UNKNOWN;
+  game::ClassRankId ClassRankId = game::ClassRankId::UNKNOWN;
+  game::EventTitleId EventTitleId = game::EventTitleId::UNKNOWN;
+  game::SkarvelTitleId SkarvelTitleId = game::SkarvelTitleId::UNKNOWN;
+  RoyalBattleGrade RoyalBattleGradeId = RoyalBattleGrade::UNKNOWN;
+  game::GloryModeRankId GloryModeRankId = game::GloryModeRankId::UNKNOWN;
+};
+
+// A deleted player has neither name nor marks, unless that is ignored.
+namespace UserStatusTransformer {
+UserStatusViewDTO HighestClass(const UserModel& user);
+UserStatusViewDTO CurrentClass(const UserModel& user);
+UserStatusViewDTO HighestClassWithIgnoreDeleted(const UserModel& user);
+UserStatusViewDTO SkarvelSeasonAward(const UserModel& user, SkarvelTitleId seasonTitle);
+}  // namespace UserStatusTransformer
+
+// It needs LinkageSWF::COMMON_ICON and COMMON_SEASONMATCH_PLATE_S.
+class UsernameStatusViewSwf : public AppDisplayObjectContainer {
+ public:
+  enum class Style { PROFILE_HEADER, OTHER, CELL };
+  explicit UsernameStatusViewSwf(Style style);
+  void Update(const UserStatusViewDTO& status);
+
+ private:
+  std::shared_ptr<CellNameText> name_;
+  std::shared_ptr<DisplayObjectContainer> marks_;
+  float scale_;
+};
+
+// On a template with the text "NameText" and a node for each mark. Its bundle depends on "ui/icons".
+struct UsernameStatusView : Component {
+  void UpdateStatus(const UserStatusViewDTO& status);
+  void SetNameColor(const Color& color);
+};
+
+}  // namespace game

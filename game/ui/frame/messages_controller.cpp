@@ -1,0 +1,101 @@
+#include "game/ui/frame/messages_controller.h"
+
+#include "engine/base/text.h"
+#include "engine/run/loop_state.h"
+#include "game/models/shared/message.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/frame/app_view_controller.h"
+#include "game/ui/frame/home_screens.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/shared_screens.h"
+
+namespace game {
+
+namespace MessagesController {
+namespace {
+
+struct State {
+  double lastRetrievedServerTime = 0;
+};
+
+// Also ends the lock when the task is dropped.
+struct Locked {
+  Locked() { ApplicationLock::Lock(); }
+  ~Locked() { ApplicationLock::Unlock(); }
+};
+
+Task<std::vector<ImmutableMessageModel>> Retrieve() {
+  const Locked lock;
+  Task<JsonNode> asking = Endpoints::MessageAPI().SendAsync();
+  try {
+    const JsonNode data = co_await asking;
+    const ImmutableMessageListModel list(data, CurrentRewardReader());
+    LoopState<State>().lastRetrievedServerTime = APIClock::LastServerTime();
+    if (list.DistRewards) UserManager::Instance().MergeDistRewards(*list.DistRewards);
+    co_return list.Messages;
+  } catch (const APIErrorException&) {
+    co_return std::vector<ImmutableMessageModel>();  // they come with the next visit
+  }
+}
+
+Outcome Follow(const ImmutableMessageModel& message) {
+  const std::string page = message.GetWebViewUrl(UserManager::Instance().Session.Session).value_or("");
+  return page.empty() ? Outcome{Content::OTHERS, message.LinkUrl.value_or("")} : Outcome{Content::WEBVIEW, page};
+}
+
+Task<> RunFlow(bool skipMessageDisplay, std::function<void()> done) {
+  Task<Outcome> reading = Run(skipMessageDisplay);
+  const Outcome outcome = co_await reading;
+  if (outcome.Content == Content::WEBVIEW) {
+    const WebViewScreen page{.url = outcome.Options, .closed = [done](const WebViewResult&) { done(); }};
+    if (const auto screen = Screens::Make(*CameraHelper::ModalLayer(), page))
+      co_return AppViewController::Present(screen);
+  }
+  if (outcome.Content == Content::FRIEND_REQUEST_LIST) MainSceneHelper::SelectTab(TabContent::MENU, outcome.Content);
+  if (outcome.Content == Content::OTHERS) MainSceneHelper::NavigateByLink(outcome.Options);
+  done();
+}
+
+}  // namespace
+
+void RegisterFlow() {
+  Flows::Register<OperatorMessagesFlow>([](const OperatorMessagesFlow& flow) {
+    MainScene::Instance()->RunTask(RunFlow(flow.skipMessageDisplay, flow.done));
+  });
+}
+
+bool ValidMessageAPICallTime() {
+  return APIClock::Now() - LoopState<State>().lastRetrievedServerTime > MESSAGE_API_INTERVAL;
+}
+
+Task<Outcome> Run(bool skipMessageDisplay) {
+  Outcome outcome;
+  if (!ValidMessageAPICallTime()) co_return outcome;
+  Task<std::vector<ImmutableMessageModel>> retrieving = Retrieve();
+  const std::vector<ImmutableMessageModel> messages = co_await retrieving;
+  if (skipMessageDisplay) co_return outcome;
+  for (const ImmutableMessageModel& message : messages) {
+    const bool isRequest = message.MessageType == AppMessageType::FRIEND_REQUEST;
+    const Alert& alert = isRequest ? Alert::Create(std::nullopt, message.Text, "確認する", AlertLabel::CLOSE)
+                                   : AlertsFactory::CreateMessage(message, nullptr);
+    Task<int> reading = alert.WaitUntilSelected();
+    const int answer = co_await reading;
+    if (isRequest) {
+      if (answer == AlertIndex::POSITIVE) outcome.Content = Content::FRIEND_REQUEST_LIST;
+      break;
+    }
+    if (answer != AlertIndex::POSITIVE) continue;
+    Endpoints::MessageLinkLogAPI(std::string(EnumName(message.MessageType)), message.MessageId).SendLog();
+    if (message.IsInternalLinkUrl()) co_return Follow(message);
+  }
+  co_return outcome;
+}
+
+}  // namespace MessagesController
+
+}  // namespace game
