@@ -74,7 +74,7 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
   player.joinTime = player.staminaTime = now;
   player.tutorialStatus = TUTORIAL_DONE;
   player.firstPlayStatus = FIRST_PLAY_COMPLETED;
-  player.exp = ExpOfRank(10);
+  player.exp = ExpOfRank(11) - 60;  // his first quests bring him a rank
   player.gold = 50'000;
   player.starPieces = 50;
   player.stamina = player.MaxStamina();

@@ -39,7 +39,8 @@ void ApplyBadges(BattleCard& card, DeckKind kind, SkillBadgeRegistry& badges) {
     return ModelConvertor::ToSkillAdjustCollection(kind).CreateCardSkillAdjust(each, Cards());
   };
   const auto apply = [&](ICard* each) {
-    if (auto* inBattle = dynamic_cast<BattleCard*>(each)) badges.ApplySkillBadge(badgeOf(*each).get(), *inBattle, badgeOf);
+    if (auto* inBattle = dynamic_cast<BattleCard*>(each))
+      badges.ApplySkillBadge(badgeOf(*each).get(), *inBattle, badgeOf);
   };
   apply(&card);
   for (const auto& skill : {card.Skill_Primary, card.Skill_Secondary}) {
@@ -78,7 +79,9 @@ void RegisterEnemy(const JsonNode& answer) {
   const JsonNode &waves = answer["enemy_deck"], &speech = answer["speech"];
   std::vector<std::shared_ptr<BattleDeck>> decks;
   for (BattleCardList& cards : Cards().CreateEnemyDecks(waves)) {
-    decks.push_back(std::make_shared<BattleDeck>(BattleDeck::ENEMY_DECK_ID, "", std::move(cards)));
+    if (cards.empty()) throw std::runtime_error("The server has sent a deck without cards.");
+    const std::string leader = cards.front()->Id;  // without any name a deck has no leader
+    decks.push_back(std::make_shared<BattleDeck>(BattleDeck::ENEMY_DECK_ID, leader, std::move(cards)));
   }
   if (decks.empty()) throw std::runtime_error("The server has sent no deck of the opponent.");
 
@@ -174,7 +177,8 @@ bool ValidatePvP(std::string_view battleNo) {
 Task<std::shared_ptr<BattleDeck>> BuildDeck(int waveId, bool isPlayer) {
   BattleContext& context = BattleContext::Instance();
   if (!isPlayer && !context.DeckRegistry.HasEnemyDecks()) {
-    Task<std::optional<APIError>> asking = SendUntilAnswered(Endpoints::EnemyDeckAPI(context.BattleEnvironment), RegisterEnemy);
+    Task<std::optional<APIError>> asking =
+        SendUntilAnswered(Endpoints::EnemyDeckAPI(context.BattleEnvironment), RegisterEnemy);
     co_await asking;
   }
   co_return context.DeckRegistry.CloneDeck(isPlayer ? PlayerType::PLAYER : PlayerType::OPPONENT, waveId);
@@ -189,7 +193,8 @@ Task<std::string> InitializePvPBoard(std::string boardId) {
   Endpoints::GetBoardDetailAPI({std::move(boardId)})
       .Send(
           [outcome](const JsonNode& data) {
-            BattleContext::Instance().GameBoardRegistry.CurrentGameBoard = std::make_shared<GameBoardModel>(data["board"][0]);
+            BattleContext::Instance().GameBoardRegistry.CurrentGameBoard =
+                std::make_shared<GameBoardModel>(data["board"][0]);
             outcome.SetResult("");
           },
           [outcome](const APIError& error) {
