@@ -65,6 +65,7 @@ std::shared_ptr<TextField> AddText(DisplayObjectContainer& parent, const std::st
 std::shared_ptr<MovieClip> CreatePiece(int tribe, bool isWhite) {
   auto piece = LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_PIECE, "Piece");
   auto art = piece->GetMovieClip("container_mc")->GetMovieClip("piece_mc");
+  piece->GetMovieClip("container_mc")->GetMovieClip("statuses_mc")->visible = false;
   art->GetMovieClip("tribe_mc")->gotoAndStop(tribe);
   art->GetMovieClip("bw_mc")->gotoAndStop(isWhite ? 2 : 1);
   return piece;
@@ -79,10 +80,12 @@ struct CardCell : AbstractCell {
 
   CardCell() {
     AddAsset(CreatePiece(1, false));
+    const auto plate = AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_PIECE, "PieceStatusLabel_HP"));
+    plate->x = 12, plate->y = 112;
     points =
         AddChild(std::make_shared<BitmapFontDisplay>(NumberStyle::WHITE84, BitmapFontDisplay::Align::CENTER, 1.0f));
     points->SetSize(30);
-    points->x = 87, points->y = 146;
+    points->x = 100, points->y = 146;
   }
   void Show(int card) {
     auto art = Asset()->GetMovieClip("container_mc")->GetMovieClip("piece_mc");
