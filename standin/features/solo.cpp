@@ -1,5 +1,6 @@
 // The menus of the battles against the computer.
 
+#include "game/definitions/app/content_links.h"
 #include "standin/features/features.h"
 #include "standin/quests.h"
 
@@ -68,7 +69,11 @@ JsonNode Quest(Call& call) {
 // No decisive battle and no tower is being held.
 JsonNode VsCpu(Call& call) {
   const bool hasBegun = Quests::IsCleared(call, Quests::Areas(call.catalog).at(0).stages.at(0).id);
-  return JsonNode::Object({{"quest", JsonNode::Object({{"flag", hasBegun ? "UNKNOWN" : "NEW"}})}});
+  const JsonNode banner = JsonNode::Object({{"banner_url", call.catalog.Host() + "/banners/quests.png"},
+                                            {"link", ContentDefinition::GetLink(Content::QUEST_AREA)},
+                                            {"to_time", -1}});
+  return JsonNode::Object({{"quest", JsonNode::Object({{"flag", hasBegun ? "UNKNOWN" : "NEW"}})},
+                           {"bannerlist", JsonNode::Array({banner})}});
 }
 
 }  // namespace

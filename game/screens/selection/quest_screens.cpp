@@ -22,8 +22,8 @@
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_operations.h"
-#include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/template_copy.h"
+#include "game/ui/menus/details.h"
 #include "game/ui/menus/hint_panels.h"
 
 namespace game {
@@ -138,7 +138,8 @@ class QuestStageListViewController : public QuestScreen {
 
   void SelectReward(int index) {
     const auto& reward = area_->GetStageAt(index)->Reward;
-    if (reward && CommonDefinition::DetailPageExists(reward->Type)) Screens::Refuse("REWARD_DETAIL");
+    if (reward && CommonDefinition::DetailPageExists(reward->Type))
+      RewardDetailViewControllerFactory::Present(*reward, *this);
   }
 
   QuestArea area_;

@@ -9,6 +9,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/battle_alerts.h"
 #include "game/ui/chrome/parts.h"
+#include "game/ui/chrome/slide_banners.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/widgets/lists/scroll_view.h"
@@ -39,9 +40,22 @@ void AbstractVsTopViewController::AddViews(std::shared_ptr<AbstractVsModel> mode
   RemoveViews();
   model_ = std::move(model);
   model_->UpdateAll(APIClock::Now());
-  AddScrollView(0);
+  AddScrollView(AddSlideBannerView());
   swipeRecognizer_ = std::make_shared<SwipeRecognizerSwf>(
       *scrollView_, [this](auto&, Vector2 way, GestureType gesture) { OnSwipe(way.x, gesture); });
+}
+
+float AbstractVsTopViewController::AddSlideBannerView() {
+  constexpr float SLIDE_INTERVAL = 5;
+  using FrameColor = SlideBannerWithFrameView::FrameColor;
+  const std::vector<BannerModel> banners = model_->GetBattleBannerList(APIClock::Now());
+  if (banners.empty()) return 0;
+  const auto carousel = std::make_shared<SlideBannerWithFrameView>(
+      banners, Content == Content::VS_CPU_TOP ? FrameColor::BLUE : FrameColor::RED, SLIDE_INTERVAL,
+      [this](const BannerModel& banner) { SelectBanner(banner); });
+  carousel->Layout(LayoutUtils::CONTENT_SCALE(), LayoutUtils::RECT_EXCLUDE_PROFILE_HEADER_NAV_BAR.y, 0);
+  slideBanner_ = View().AddChild(carousel);
+  return carousel->height();
 }
 
 void AbstractVsTopViewController::AddScrollView(float bannerHeight) {
