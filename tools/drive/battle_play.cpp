@@ -14,6 +14,7 @@
 #include "game/stage/sequence/hand.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/shows/combo_hints.h"
+#include "game/ui/alerts/alert.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 
 namespace drive {
@@ -43,7 +44,9 @@ bool Place(Player& player, GameMaster& battle) {
 // A notice with one button, or a shade that waits for a tap anywhere.
 bool TapAway(Player& player, const Sight& sight) {
   for (const Sight::Control& control : sight.Controls()) {
-    if (sight.Controls().size() > 1 && control.area.height < GameScreen().Height() * 0.9f) continue;
+    const bool isShade = control.name == "BGShade" || control.area.height >= GameScreen().Height() * 0.9f;
+    const bool isNotice = sight.Controls().size() == 1 && CanvasAlert::IsActive();
+    if (!isShade && !isNotice) continue;
     player.Touch(control.place);
     return true;
   }

@@ -24,6 +24,7 @@
 #include "game/stage/hud/count_view.h"
 #include "game/stage/hud/detail_popup.h"
 #include "game/stage/hud/enemy_hud.h"
+#include "game/stage/hud/ui_view.h"
 #include "game/stage/pools/battle_audio.h"
 #include "game/stage/sequence/camera_work.h"
 #include "game/stage/sequence/chara_detail.h"
@@ -158,7 +159,7 @@ class PlayersTurnState final : public SideTurnState {
   ~PlayersTurnState() override {
     StopInteraction();
     if (BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(false);
-    if (BackstagePresentation* hand = BackstagePresentation::PlayerBS()) hand->RemoveCursor();
+    if (IBattleUI* hud = UIView::GetUI(true)) hud->HideCursor();  // when the program ends it may have gone first
   }
 
  private:
