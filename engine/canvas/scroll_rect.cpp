@@ -73,7 +73,8 @@ void ScrollRect::StandStill() {
 
 bool ScrollRect::Takes(PointerEvent::Kind kind) const {
   using enum PointerEvent::Kind;
-  return kind == POTENTIAL_DRAG || kind == BEGIN_DRAG || kind == DRAG || kind == END_DRAG || (kind == WHEEL && vertical);
+  return kind == POTENTIAL_DRAG || kind == BEGIN_DRAG || kind == DRAG || kind == END_DRAG ||
+         (kind == WHEEL && vertical);
 }
 
 void ScrollRect::OnPointer(const PointerEvent& event) {

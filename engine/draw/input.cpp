@@ -91,7 +91,10 @@ void Input::Take(const WindowEvent& event) {
       Type(event);
       break;
     case Kind::KEY_UP:
-      if (event.text == closingKey_) closingKey_.clear(); else released_.push_back(event.text);
+      if (event.text == closingKey_)
+        closingKey_.clear();
+      else
+        released_.push_back(event.text);
       break;
     case Kind::WHEEL:
       wheel_ += event.lines;

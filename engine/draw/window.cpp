@@ -132,8 +132,8 @@ class CardPainter final : public Painter {
 
 bool IsPaste(const SDL_Event& event) {
   const SDL_Keysym& key = event.key.keysym;
-  return event.type == SDL_KEYDOWN &&
-         ((key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) || (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT)));
+  return event.type == SDL_KEYDOWN && ((key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) ||
+                                       (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT)));
 }
 
 // A text that is ours to free.

@@ -17,8 +17,8 @@ struct WindowEvent {
     TOUCH_MOVED,
     TOUCH_ENDED,  // the mouse's left button is finger 0
     KEY_DOWN,
-    KEY_UP,  // `text` names the key: "Escape", "Return", "A"
-    TEXT,    // typed or pasted, also by an input method
+    KEY_UP,     // `text` names the key: "Escape", "Return", "A"
+    TEXT,       // typed or pasted, also by an input method
     COMPOSING,  // what an input method has so far; empty when it is done
     WHEEL,
     FOCUS_GAINED,

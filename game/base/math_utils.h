@@ -37,7 +37,7 @@ using EaseType::easeOutQuad;
 // those have a RandomSeed.
 int RandomNumber(int least, int most);
 void SeedRandom(unsigned seed);  // of this thread: for runs that repeat
-float RandomShare();  // likewise, from 0 to 1
+float RandomShare();             // likewise, from 0 to 1
 
 // An index drawn in proportion to its weight; -1 when no weight is above 0.
 int GetRandomIndex(std::span<const int> weights);

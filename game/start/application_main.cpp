@@ -14,10 +14,10 @@
 #include "game/base/view/layout_utils.h"
 #include "game/services/app/application.h"
 #include "game/services/app/hard_key_input_service.h"
+#include "game/services/app/push_notification_manager.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/audio_utils.h"
-#include "game/services/app/push_notification_manager.h"
 #include "game/services/data/server_installer.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
@@ -29,15 +29,15 @@
 #include "game/start/start_steps.h"
 #include "game/start/title_view_controller.h"
 #include "game/ui/alerts/alerts_factory.h"
-#include "game/ui/widgets/canvas/template_parts.h"
-#include "game/ui/widgets/overlays/dialogs.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/lock_screen.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/widgets/canvas/template_parts.h"
 #include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/motion/presentation.h"
+#include "game/ui/widgets/overlays/dialogs.h"
 
 namespace game {
 namespace {
@@ -92,8 +92,9 @@ Task<> ApplicationMain::Start() {
     overlay_ = &CameraHelper::AddStageCamera("ApplicationMain2DCamera", OVERLAY_DEPTH, &Object());
     ApplicationLock::CreateScreen();
     RegisterTemplateParts();
-  AlertCanvas::Make();
-  AlertsFactory::SetLinkFollower([](const std::string& link) { return static_cast<bool>(MainSceneHelper::NavigateByLink(link)); });
+    AlertCanvas::Make();
+    AlertsFactory::SetLinkFollower(
+        [](const std::string& link) { return static_cast<bool>(MainSceneHelper::NavigateByLink(link)); });
   } catch (...) {
     failure_ = std::current_exception();
     co_return GameLoop().Quit();

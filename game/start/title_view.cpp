@@ -24,8 +24,28 @@ namespace game {
 
 // The objects of the template "Title/Title".
 enum class TitleView::Part {
-  BACKGROUND, START, LOGO, SEASON_LOGO, SEASON_PICTURE, HEADER, GOOGLE, DATA, SUPPORT, BANNERS, BANNER_PICTURE,
-  BANNER_INDICATOR, PROMPT, VERSION, USER_ID, COPYRIGHT, DOWNLOAD, TIPS, LOADING, BAR, AUDIO_NOTICE, LOCK_PANEL
+  BACKGROUND,
+  START,
+  LOGO,
+  SEASON_LOGO,
+  SEASON_PICTURE,
+  HEADER,
+  GOOGLE,
+  DATA,
+  SUPPORT,
+  BANNERS,
+  BANNER_PICTURE,
+  BANNER_INDICATOR,
+  PROMPT,
+  VERSION,
+  USER_ID,
+  COPYRIGHT,
+  DOWNLOAD,
+  TIPS,
+  LOADING,
+  BAR,
+  AUDIO_NOTICE,
+  LOCK_PANEL
 };
 
 namespace {
@@ -110,7 +130,8 @@ void LoadingBarView::SetProgress(float progress) {
 Task<> LoadingBarView::Glide() {
   constexpr float SHARE_OF_THE_WAY_PER_FRAME = 0.07f, NEAR_ENOUGH = 0.006f;
   const CancellationToken token = DestroyToken();
-  for (float shown = 0; target_ < 1 || 1 - shown > NEAR_ENOUGH; shown += (target_ - shown) * SHARE_OF_THE_WAY_PER_FRAME) {
+  for (float shown = 0; target_ < 1 || 1 - shown > NEAR_ENOUGH;
+       shown += (target_ - shown) * SHARE_OF_THE_WAY_PER_FRAME) {
     bar_->sizeDelta.x = fullWidth_ * shown;
     Task<> frame = NextFrame(token);
     co_await frame;
@@ -157,8 +178,9 @@ void TitleView::Setup(std::uint64_t userId, const std::vector<JsonNode>& banners
   SetBackground();
   Get<CanvasText>(Part::VERSION).text = "Ver. " + std::string(ApplicationVersion);
   Get<CanvasText>(Part::USER_ID).text = "お問い合わせID: " + NumberText(userId);
-  Get(Part::BANNERS).GetOrAddComponent<TitleViewRotationBanner>().Setup(banners, Get<CanvasImage>(Part::BANNER_PICTURE),
-                                                                        Get(Part::BANNER_INDICATOR));
+  Get(Part::BANNERS)
+      .GetOrAddComponent<TitleViewRotationBanner>()
+      .Setup(banners, Get<CanvasImage>(Part::BANNER_PICTURE), Get(Part::BANNER_INDICATOR));
   Get<Button>(Part::START).onClick = std::move(buttons.start);
   Get<Button>(Part::GOOGLE).onClick = std::move(buttons.google);
   Get<Button>(Part::DATA).onClick = std::move(buttons.data);

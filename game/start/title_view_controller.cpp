@@ -109,9 +109,8 @@ Task<> TitleViewController::Load() {
     OpenPage(Content::WEBVIEW_CHANGE_DEVICE_TITLE, StaticData::Instance().ChangeDeviceTitleURL,
              WhileAlive([this](const WebViewResult& result) { OnChangeDevicePageClosed(result); }));
   });
-  buttons.support = WhileAlive([this] {
-    AlertsFactory::CreateSupport(WhileAlive([this](const auto&, int button) { OnSupport(button); }));
-  });
+  buttons.support = WhileAlive(
+      [this] { AlertsFactory::CreateSupport(WhileAlive([this](const auto&, int button) { OnSupport(button); })); });
   view_->Setup(userId, StaticData::Instance().TitleBanner.Banners(APIClock::Now()), std::move(buttons));
   safeAreaFooter_ = LayoutUtils::AddSafeAreaFooterAt(container_.Get());
 
@@ -131,7 +130,8 @@ Task<> TitleViewController::LoadSeasonLogo() {
 
 void TitleViewController::OnUpdate() {
   if (!view_) return;
-  view_->SetLockPanel(ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() || MainSceneHelper::ExistedWebView());
+  view_->SetLockPanel(ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() ||
+                      MainSceneHelper::ExistedWebView());
 }
 
 void TitleViewController::OnDestroy() {
@@ -172,7 +172,8 @@ Task<TitleViewController::Outcome> TitleViewController::Authenticate(
     std::function<void(AuthService::Success, APIFailure)> ask) {
   ApplicationLock::Lock();
   const CompletionSource<Outcome> answered;
-  ask([answered] { answered.SetResult(std::nullopt); }, [answered](const APIError& error) { answered.SetResult(error); });
+  ask([answered] { answered.SetResult(std::nullopt); },
+      [answered](const APIError& error) { answered.SetResult(error); });
   Task<Outcome> asking = answered.GetTask();
   const Outcome outcome = co_await asking;
   ApplicationLock::Unlock();
@@ -231,7 +232,8 @@ void TitleViewController::OnChangeDevicePageClosed(const WebViewResult& result) 
   const std::optional<std::string> choice = ValueOf(result, "_changeDevice_");
   for (const auto& [word, provider] : PROVIDERS) {
     if (choice != word) continue;
-    login_ = AddDeviceWithChangeDeviceType(provider, provider == ChangeDeviceType::APPLE ? ValueOf(result, "idToken") : std::nullopt);
+    login_ = AddDeviceWithChangeDeviceType(
+        provider, provider == ChangeDeviceType::APPLE ? ValueOf(result, "idToken") : std::nullopt);
   }
   if (choice != "directMoveChangeDevicePage") return;
   view_->ShowUI(true);

@@ -1,11 +1,11 @@
 // What screens outside the battle leave for the battle and read after it.
 #pragma once
 
+#include "game/battle/opponent/advanced_game_ai.h"
 #include "game/battle/record/battle_kpi.h"
 #include "game/battle/record/kihu_playback_model.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/deck_registry.h"
-#include "game/battle/opponent/advanced_game_ai.h"
 #include "game/battle/setup/game_board_registry.h"
 #include "game/battle/setup/ikusa.h"
 #include "game/battle/setup/master_uqid_registry.h"

@@ -13,10 +13,10 @@ using Code = std::pair<std::string_view, T>;
 using Type = CellModel::CellType;
 using Size = CellModel::CellSize;
 
-constexpr Code<Type> TYPES[] = {{"h", Type::HEAL},       {"da", Type::DMG_A},   {"db", Type::DMG_B},
-                                {"dc", Type::DMG_C},     {"sa", Type::SAVOID},  {"q", Type::QUESTION},
-                                {"ho", Type::HOLE},      {"p", Type::POWER},    {"pe", Type::PENETRATION},
-                                {"pr", Type::PREDATION}, {"de1", Type::DELAY},  {"fi", Type::FIRE}};
+constexpr Code<Type> TYPES[] = {{"h", Type::HEAL},       {"da", Type::DMG_A},  {"db", Type::DMG_B},
+                                {"dc", Type::DMG_C},     {"sa", Type::SAVOID}, {"q", Type::QUESTION},
+                                {"ho", Type::HOLE},      {"p", Type::POWER},   {"pe", Type::PENETRATION},
+                                {"pr", Type::PREDATION}, {"de1", Type::DELAY}, {"fi", Type::FIRE}};
 constexpr Code<Tribe> TRIBES[] = {{"g", Tribe::GOD}, {"e", Tribe::DEMON}, {"d", Tribe::DRAGON}, {"a", Tribe::ALL}};
 constexpr Code<Region> REGIONS[] = {
     {"b", Region::BLACK}, {"B", Region::BLACK}, {"w", Region::WHITE}, {"W", Region::WHITE}};

@@ -13,7 +13,20 @@ namespace game {
 
 struct CellModel {
   enum class CellType {
-    UNKNOWN, HEAL, DMG_A, DMG_B, SAVOID, QUESTION, HOLE, POWER, NORMAL, PENETRATION, PREDATION, DELAY, FIRE, DMG_C
+    UNKNOWN,
+    HEAL,
+    DMG_A,
+    DMG_B,
+    SAVOID,
+    QUESTION,
+    HOLE,
+    POWER,
+    NORMAL,
+    PENETRATION,
+    PREDATION,
+    DELAY,
+    FIRE,
+    DMG_C
   };
   enum class CellSize { UNKNOWN, S, M, L };
 

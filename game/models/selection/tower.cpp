@@ -12,7 +12,8 @@ TowerAreaModel::TowerAreaModel(const JsonNode& node, const RewardReader& reader)
   TargetDeckKind = DeckKind::TOWER;
   Num = AppModel::ParseJSONValue(node, "num", 0);
   if (Stages.empty()) return;
-  const auto passed = std::ranges::find_if(Stages, [](const auto& floor) { return floor->IsClear() || floor->IsSkip(); });
+  const auto passed =
+      std::ranges::find_if(Stages, [](const auto& floor) { return floor->IsClear() || floor->IsSkip(); });
   CurrentFocusStageIndex = std::max(static_cast<int>(passed - Stages.begin()) - 1, 0);
   IsAllStagesCleared = std::ranges::all_of(Stages, &BattleStageModel::IsClear);
 }

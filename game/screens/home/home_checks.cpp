@@ -95,7 +95,8 @@ Task<bool> CheckLatestBattleStatus() {
   if (status == TransitionStatus::TO_PVP && !std::exchange(told.completion, true))
     reading = AlertsFactory::CreatePvPPenaltyComplete(nullptr).WaitUntilSelected();
   else if (IsPvPPenalty(status) && !std::exchange(told.penalty, true))
-    reading = AlertsFactory::CreatePvPPenaltyNow(BattleTransition::BattleEndTimeEstimate(), nullptr).WaitUntilSelected();
+    reading =
+        AlertsFactory::CreatePvPPenaltyNow(BattleTransition::BattleEndTimeEstimate(), nullptr).WaitUntilSelected();
   if (!reading) co_return true;
 
   ApplicationLock::Unlock();
@@ -120,7 +121,8 @@ Task<> CheckCorvaneCh() {
 }
 
 Task<> CheckUnlockContent(std::shared_ptr<MutableTopInfoModel> topInfo) {
-  return Pass<UnlockContentsFlow>(std::exchange(topInfo->UnlockContents, std::nullopt).value_or(std::vector<BattleCategory>()));
+  return Pass<UnlockContentsFlow>(
+      std::exchange(topInfo->UnlockContents, std::nullopt).value_or(std::vector<BattleCategory>()));
 }
 
 bool ForceMissionDisplayRequired(const MutableTopInfoModel& topInfo, double now) {

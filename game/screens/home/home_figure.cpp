@@ -21,7 +21,7 @@ namespace {
 using Kind = PointerEvent::Kind;
 
 constexpr float LONG_PRESS_SECONDS = 0.4f, SLIDE_SECONDS = 0.25f;
-constexpr float DRAG_PIXELS = 50;             // from which a touch is a drag
+constexpr float DRAG_PIXELS = 50;              // from which a touch is a drag
 constexpr float SWITCH_WAY = 120, EDGE = 950;  // on the design sheet
 
 struct Greeting {
@@ -56,7 +56,8 @@ void HomeFigure::OnDestroy() {
 // --- touches
 
 bool HomeFigure::Takes(Kind kind) const {
-  return kind == Kind::DOWN || kind == Kind::UP || kind == Kind::BEGIN_DRAG || kind == Kind::DRAG || kind == Kind::END_DRAG;
+  return kind == Kind::DOWN || kind == Kind::UP || kind == Kind::BEGIN_DRAG || kind == Kind::DRAG ||
+         kind == Kind::END_DRAG;
 }
 
 void HomeFigure::OnPointer(const PointerEvent& event) {
@@ -147,7 +148,8 @@ Steps HomeFigure::LoadAndPlayVoice(std::string voiceId, int voiceCount) {
     loadedVoiceIds_.insert(voiceId);
   }
   co_yield AudioUtils::StopVoice();
-  if (isVoiceEnabled_) voiceCount > 1 ? AudioUtils::PlayRandomMainVoice(voiceId, voiceCount) : AudioUtils::PlayMainVoice(voiceId);
+  if (isVoiceEnabled_)
+    voiceCount > 1 ? AudioUtils::PlayRandomMainVoice(voiceId, voiceCount) : AudioUtils::PlayMainVoice(voiceId);
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
-// The character of one of the player's favourite cards. A swipe brings the next, a tap its voice, holding it the choice.
+// The character of one of the player's favourite cards. A swipe brings the next, a tap its voice, holding it the
+// choice.
 #pragma once
 
 #include <functional>

@@ -97,8 +97,9 @@ void MoveBackground(BackgroundLayer layer) {
 class MenuTopViewController : public AppViewController {
  public:
   explicit MenuTopViewController(DisplayObjectContainer& container)
-      : AppViewController(container, MENU_TOP, "メニュー",
-                          {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::MENU, .ProfileHeaderHidden = false}) {}
+      : AppViewController(
+            container, MENU_TOP, "メニュー",
+            {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::MENU, .ProfileHeaderHidden = false}) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);

@@ -33,7 +33,8 @@ class MessageHistoryViewController : public AppViewController {
     const ImmutableMessageListModel history = co_await asking;
     if (history.Messages.empty()) {
       ApplicationLock::Unlock();
-      Alert::Create("メッセージ履歴", "メッセージ履歴はありません。", WhileAlive([this](auto&&...) { Pop(); }), "閉じる");
+      Alert::Create("メッセージ履歴", "メッセージ履歴はありません。", WhileAlive([this](auto&&...) { Pop(); }),
+                    "閉じる");
       co_return;
     }
     Task<ObjectRef> loading = LoadTemplate({"canvas/message_history", "MessageHistoryListCanvas"});

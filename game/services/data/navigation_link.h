@@ -41,7 +41,8 @@ struct NavigationOptions {
   // What that battle has changed; the argument is the same area as the server tells it now.
   bool IsQuestAreaFirstCleared() const;
   bool DidGetRewardByColosseumJustBefore(const AbstractBattleAreaModel* currentColosseum) const;
-  int GetClearIndexByTowerJustBefore(const AbstractBattleAreaModel* currentTowerArea) const;  // -1: no floor was cleared
+  int GetClearIndexByTowerJustBefore(
+      const AbstractBattleAreaModel* currentTowerArea) const;  // -1: no floor was cleared
   bool DidLoseTowerJustBefore(const AbstractBattleAreaModel* currentTowerArea) const;
 };
 

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/run/task.h"
-#include "game/services/data/user_manager.h"
 #include "game/models/selection/board_detail.h"
 #include "game/models/selection/practice.h"
 #include "game/models/selection/quest.h"
+#include "game/services/data/user_manager.h"
 
 namespace game {
 

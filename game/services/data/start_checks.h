@@ -16,17 +16,31 @@ struct ImmutableDistRewardsModel;
 
 namespace FirstPlayHelper {
 
-inline bool RequiredIntro() { return Status() == FirstPlayStatus::INTRO; }
-inline bool RequiredFirstPlay() { return Status() == FirstPlayStatus::INTRO_BATTLE; }
-inline bool RequiredTribeTest() { return Status() == FirstPlayStatus::TRIBE_TEST; }
+inline bool RequiredIntro() {
+  return Status() == FirstPlayStatus::INTRO;
+}
+inline bool RequiredFirstPlay() {
+  return Status() == FirstPlayStatus::INTRO_BATTLE;
+}
+inline bool RequiredTribeTest() {
+  return Status() == FirstPlayStatus::TRIBE_TEST;
+}
 inline bool RequiredHowToBattle() {
   return Status() >= FirstPlayStatus::FIRST_BATTLE_START && Status() <= FirstPlayStatus::FIRST_BATTLE_4;
 }
-inline bool RequiredRegisterUsername() { return Status() == FirstPlayStatus::REGIST_USER_NAME; }
-inline bool RequiredStartGacha() { return Status() == FirstPlayStatus::START_GACHA; }
-inline bool StatusCompleted() { return Status() == FirstPlayStatus::COMPLETED; }
+inline bool RequiredRegisterUsername() {
+  return Status() == FirstPlayStatus::REGIST_USER_NAME;
+}
+inline bool RequiredStartGacha() {
+  return Status() == FirstPlayStatus::START_GACHA;
+}
+inline bool StatusCompleted() {
+  return Status() == FirstPlayStatus::COMPLETED;
+}
 bool TutorialCompleted();
-inline bool StatusAndTutorialCompleted() { return StatusCompleted() && TutorialCompleted(); }
+inline bool StatusAndTutorialCompleted() {
+  return StatusCompleted() && TutorialCompleted();
+}
 
 inline bool DownloadAssetBundlesRequired(FirstPlayStatus status) {
   return status != FirstPlayStatus::INTRO_BATTLE && status != FirstPlayStatus::TRIBE_TEST;

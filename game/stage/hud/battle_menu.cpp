@@ -50,8 +50,11 @@ std::string StageLocationText(bool isEvent, int areaNo, std::string_view stageNo
 
 Routine2Ptr BattleMenuView::Initialize(GameMode gameMode, SceneObject& parent) {
   if (gameMode == GameMode::FIRST_PLAY) return Routine2::Empty();
-  const char* name = HasQuestMenu(gameMode) ? "BattleMenuPvE" : gameMode == GameMode::PVP ? "BattleMenuPvP" : "BattleMenuPlayback";
-  return TheView<BattleMenuView>::Create("ui/battle/battlemenu", name, parent, [gameMode](BattleMenuView& menu) { menu.Wire(gameMode); });
+  const char* name = HasQuestMenu(gameMode)      ? "BattleMenuPvE"
+                     : gameMode == GameMode::PVP ? "BattleMenuPvP"
+                                                 : "BattleMenuPlayback";
+  return TheView<BattleMenuView>::Create("ui/battle/battlemenu", name, parent,
+                                         [gameMode](BattleMenuView& menu) { menu.Wire(gameMode); });
 }
 
 BattleMenuView* BattleMenuView::Instance() {
@@ -88,7 +91,8 @@ void BattleMenuView::Wire(GameMode mode) {
     WireButton(playback::LEAVE, &BattleMenuView::OnClickWatchingClose);
     WireButton(playback::CLOSE, &BattleMenuView::OnClickClose);
     WireCommon(playback::EFFECT);
-    WireToggle(playback::EXCITEMENT, DeviceSetting::ExcitementEnabled, [](bool isOn) { BattleContext::Instance().KihuPlaybackModel.UseGaya = isOn; });
+    WireToggle(playback::EXCITEMENT, DeviceSetting::ExcitementEnabled,
+               [](bool isOn) { BattleContext::Instance().KihuPlaybackModel.UseGaya = isOn; });
   } else if (mode == GameMode::PVP) {
     WireButton(versus::CLOSE, &BattleMenuView::OnClickClose);
     WireCommon(versus::EFFECT);
@@ -121,9 +125,11 @@ void BattleMenuView::WireToggle(int slot, const DeviceSetting::Switch& setting, 
 }
 
 void BattleMenuView::WireCommon(int effectSlot) {
-  WireToggle(effectSlot, DeviceSetting::BattleEffectEnabled, [](bool isOn) { BattleAnimationScheduler::WithRichEffect() = isOn; });
+  WireToggle(effectSlot, DeviceSetting::BattleEffectEnabled,
+             [](bool isOn) { BattleAnimationScheduler::WithRichEffect() = isOn; });
   int slot = effectSlot;
-  for (const auto& [channel, volume] : {std::pair{UserSetting::BGM, DeviceSetting::BGMVolume}, {UserSetting::SE, DeviceSetting::SEVolume},
+  for (const auto& [channel, volume] : {std::pair{UserSetting::BGM, DeviceSetting::BGMVolume},
+                                        {UserSetting::SE, DeviceSetting::SEVolume},
                                         {UserSetting::VOICE, DeviceSetting::VoiceVolume}}) {
     auto& slider = Slot<Slider>(++slot);
     slider.maxValue = 100;
@@ -141,7 +147,8 @@ void BattleMenuView::SetStage(const BattleEnvironment& environment) {
   Slot<CanvasText>(quest::AREA).text = environment.AreaName;
   Slot<CanvasText>(quest::STAGE).text = isDecisive ? "決戦" : environment.StageName;
   const std::string stageNo = environment.StageID.empty() ? "0" : Split(environment.StageID, "-").back();
-  Slot<CanvasText>(quest::LOCATION).text = StageLocationText(environment.AreaEnv == Env::EVENT, environment.AreaNo, stageNo);
+  Slot<CanvasText>(quest::LOCATION).text =
+      StageLocationText(environment.AreaEnv == Env::EVENT, environment.AreaNo, stageNo);
 }
 
 void BattleMenuView::SetWaves(int waveId, int battleTotal) {

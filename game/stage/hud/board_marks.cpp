@@ -51,7 +51,8 @@ Steps FlyToCounter(ObjectRef mark, Vector3 destination, bool isPlayersTurn, int 
   };
   while (goesOn(false)) co_yield NEXT_FRAME;
   while (goesOn(true)) {
-    if (!mark->Children().empty()) mark->transform.SetPosition(Lerp(start, destination, 1 - mark->Children().front()->transform.LocalScale().x));
+    if (!mark->Children().empty())
+      mark->transform.SetPosition(Lerp(start, destination, 1 - mark->Children().front()->transform.LocalScale().x));
     co_yield NEXT_FRAME;
   }
   SoulCounterPresentation::AddPower(isPlayersTurn, flipPower);
@@ -187,7 +188,8 @@ void FireBall::Land(const Vector3& dest, bool withStar, const ObjectRef& trail) 
 }
 
 void SpiritualPowerBoardEffectView::Show(Region, bool isPlayersTurn, int flipPower) {
-  const Routine2Ptr flight = ToRoutine(FlyToCounter(&Object(), PlaceOfSoulCounter(isPlayersTurn), isPlayersTurn, flipPower));
+  const Routine2Ptr flight =
+      ToRoutine(FlyToCounter(&Object(), PlaceOfSoulCounter(isPlayersTurn), isPlayersTurn, flipPower));
   SoulPresentation::AddPowerTask(flight);
   StartStageRoutine(flight);
 }

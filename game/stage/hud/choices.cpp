@@ -77,7 +77,8 @@ void ChoiceOverlay::TakeOptions(int count, std::function<void(int)> answer) {
 // The pointer stays at the piece; the body goes as far aside as the screen's edge asks for.
 void ChoiceOverlay::LayOut(const HandChoiceInfo& info) {
   CanvasRect& body = RectOf(Slot(BODY));
-  const float reach = Canvas::REFERENCE_WIDTH / 2 - SCREEN_MARGIN - body.Size().x / 2, piece = SlotX(info.PieceSlotIndex);
+  const float reach = Canvas::REFERENCE_WIDTH / 2 - SCREEN_MARGIN - body.Size().x / 2,
+              piece = SlotX(info.PieceSlotIndex);
   body.SetAnchoredPosition({std::clamp(piece, -reach, reach) - piece, 0, 0});
   const float height = std::abs(Rect().AnchoredPosition().y);
   Rect().SetAnchoredPosition({0, info.IsPlayBackEnemy ? -height : height, 0});
@@ -125,7 +126,8 @@ void ElementSelectView::UpdateSelectMark(ElementalZoneType element) {
 
 void HoroscopeStatusSelectView::SetReference() {
   TakeOptions(2, [](int option) {
-    BackstagePresentation::Of(true).SelectHoroscopeStatus(option == 0 ? HoroscopeStatus::DIURNAL : HoroscopeStatus::NOCTURNAL, true);
+    BackstagePresentation::Of(true).SelectHoroscopeStatus(
+        option == 0 ? HoroscopeStatus::DIURNAL : HoroscopeStatus::NOCTURNAL, true);
   });
 }
 
@@ -161,7 +163,8 @@ void TwinChildSelectView::SelectTwinChild(const std::string& childId) {
 // --- the cards to redraw
 
 void RedrawTargetSelectView::SetReference() {
-  for (int slot = 0; slot < std::ssize(states_); ++slot) Keep(Slot<KWButton>(slot).onRelease.Subscribe([this, slot] { OnRelease(slot); }));
+  for (int slot = 0; slot < std::ssize(states_); ++slot)
+    Keep(Slot<KWButton>(slot).onRelease.Subscribe([this, slot] { OnRelease(slot); }));
 }
 
 void RedrawTargetSelectView::OnRelease(int slot) {
@@ -171,7 +174,8 @@ void RedrawTargetSelectView::OnRelease(int slot) {
   hand->SelectRedrawTarget(slot, states_[slot] == CANDIDATE);
 }
 
-void RedrawTargetSelectView::UpdateLayout(const std::optional<RedrawTargetSelectViewInfo>& info, Animator& pieceAnimator) {
+void RedrawTargetSelectView::UpdateLayout(const std::optional<RedrawTargetSelectViewInfo>& info,
+                                          Animator& pieceAnimator) {
   pieceAnimator_ = &pieceAnimator;
   pieceAnimator.SetBool("isRedraw", info.has_value());
   pieceAnimator.SetBool("isRedrawTargetSelectVisible", true);
@@ -201,7 +205,8 @@ void RedrawTargetSelectView::Hide() {
 }
 
 void RedrawTargetSelectView::ToggleVisible() {
-  if (pieceAnimator_) pieceAnimator_->SetBool("isRedrawTargetSelectVisible", !pieceAnimator_->GetBool("isRedrawTargetSelectVisible"));
+  if (pieceAnimator_)
+    pieceAnimator_->SetBool("isRedrawTargetSelectVisible", !pieceAnimator_->GetBool("isRedrawTargetSelectVisible"));
 }
 
 void RedrawTargetSelectView::Select(int slot) {
@@ -255,7 +260,8 @@ void RedrawTargetSelectView::AutoSelectRedrawOut(const HandSlots& candidates) {
   UpdateSlotState(candidates, nullptr);
   StopAutoSelectRedrawOut();
   autoSelectTask_ = StartStageRoutine(Routine2::Then(0.5f, ChooseTheRest([](int slot) {
-                                                       if (auto* hand = BackstagePresentation::PlayerBS()) hand->RegisterRedrawTarget(slot, true);
+                                                       if (auto* hand = BackstagePresentation::PlayerBS())
+                                                         hand->RegisterRedrawTarget(slot, true);
                                                      })));
 }
 

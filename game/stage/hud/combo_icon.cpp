@@ -74,7 +74,8 @@ void BoardComboIconView::Reset() {
   Slot(LEVEL).SetActive(false);
 }
 
-Routine2Ptr BoardComboIconView::SetSkill(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType, bool isFrozen) {
+Routine2Ptr BoardComboIconView::SetSkill(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType,
+                                         bool isFrozen) {
   return Func([this, data, lv, badgeType, isFrozen] {
     Reset();
     IsNoSkill = !IsRealSkill(data);

@@ -141,7 +141,8 @@ void CountView::SetProperty(const Property& property) {
 
   const AntiDamageInterest guarded = property.clockBombProtectionType;
   int mark = guarded == AntiDamageInterest::Skill ? 1 : guarded == AntiDamageInterest::Both ? 2 : 0;
-  if (property.clockBombPenetrateType != PenetrateType::UNKNOWN) mark = property.clockBombPenetrateType != PenetrateType::NO_BUFF;
+  if (property.clockBombPenetrateType != PenetrateType::UNKNOWN)
+    mark = property.clockBombPenetrateType != PenetrateType::NO_BUFF;
   animator.SetInteger("BombSkillTypeSub", mark);
 }
 
@@ -195,20 +196,23 @@ void CountView::ChangeIceCount(int count) {
     RemoveIce();
     GetAnimator().SetBool("isShow", isShow_);
   };
-  Play(count == 0 ? "RemoveIce" : "CountDown", [this, count] { SetIceCount(count); }, thaw);
+  Play(
+      count == 0 ? "RemoveIce" : "CountDown", [this, count] { SetIceCount(count); }, thaw);
 }
 
 Routine2Ptr CountView::HasteOrDelay(int count, SceneObject& parent, bool isHaste) {
-  const Routine2Ptr arrow = BattleParticleUtils::LoadOnce(isHaste ? "B_HST" : "B_DLY", 2.5f, [parent = ObjectRef(&parent)](SceneObject& effect) {
-    if (parent) BattleParticleUtils::PlaceUnder(effect, *parent);
-  });
+  const Routine2Ptr arrow = BattleParticleUtils::LoadOnce(isHaste ? "B_HST" : "B_DLY", 2.5f,
+                                                          [parent = ObjectRef(&parent)](SceneObject& effect) {
+                                                            if (parent)
+                                                              BattleParticleUtils::PlaceUnder(effect, *parent);
+                                                          });
   const Routine2Ptr change = Func([this, count] { Play("HasteOrDelay", [this, count] { SetCount(count); }); });
   return Routine2::Parallel(arrow, Routine2::Then(0.6f, change, WaitForAnimation()));
 }
 
 Routine2Ptr CountView::Fire() {
-  return Routine2::Serial(Routine2::WaitOneFrame(), PlaySound("sfx_btl044"), Func([this] { Play("BombFire", nullptr, [this] { Remove(); }); }),
-                          WaitForAnimation());
+  return Routine2::Serial(Routine2::WaitOneFrame(), PlaySound("sfx_btl044"),
+                          Func([this] { Play("BombFire", nullptr, [this] { Remove(); }); }), WaitForAnimation());
 }
 
 Routine2Ptr CountView::WaitForAnimation() {
@@ -223,7 +227,8 @@ void CountView::MoveExceptIce(CountView* source) {
   if (source) source->FinishAll();
   Animator& animator = GetAnimator();
   for (const auto& parameters : {CLOCK_PARTS, CLOCK_MARKS}) {
-    for (const std::string_view name : std::span(parameters, 3)) animator.SetFloat(name, source ? source->GetAnimator().GetFloat(name) : 0);
+    for (const std::string_view name : std::span(parameters, 3))
+      animator.SetFloat(name, source ? source->GetAnimator().GetFloat(name) : 0);
   }
   if (!source) {
     isShow_ = false;

@@ -77,7 +77,7 @@ class CountView : public HudView {
   std::vector<Animation> animations_;  // the first one runs
   float animationTime_ = 0;
   int count_ = 0, iceCount_ = 0;
-  bool isShow_ = false;     // it is meant to be seen
+  bool isShow_ = false;  // it is meant to be seen
 };
 
 }  // namespace game

@@ -16,8 +16,18 @@ namespace game {
 namespace {
 
 enum EnemySlot {
-  BOSS, MENU_BUTTON, HP_BAR, STATUS_ICONS, BOSS_NAME, STAGE_NAME, PIECES, OPPONENT_NAME = 10, TOTAL_DAMAGE, THINKING_TEXT,
-  MENU_GRAPHIC = 17, SKILL_VIEW_ICON
+  BOSS,
+  MENU_BUTTON,
+  HP_BAR,
+  STATUS_ICONS,
+  BOSS_NAME,
+  STAGE_NAME,
+  PIECES,
+  OPPONENT_NAME = 10,
+  TOTAL_DAMAGE,
+  THINKING_TEXT,
+  MENU_GRAPHIC = 17,
+  SKILL_VIEW_ICON
 };
 
 constexpr float PIECE_INTERVAL = 0.27f;
@@ -75,7 +85,8 @@ void EnemyUIView::OnAnimationEvent(const std::string& event) {
     int first, count;
   };
   for (const Pool& pool : {Pool{"Thinking1", 1, 1}, Pool{"Thinking2", 2, 3}, Pool{"Thinking3", 6, 4}}) {
-    if (event == pool.event) Slot<CanvasText>(THINKING_TEXT).text = StringAt(pool.first + LegacyRandom().Next(pool.count));
+    if (event == pool.event)
+      Slot<CanvasText>(THINKING_TEXT).text = StringAt(pool.first + LegacyRandom().Next(pool.count));
   }
 }
 
@@ -95,7 +106,8 @@ void EnemyUIView::SetStageName(std::string_view name) {
   auto& label = Slot<CanvasText>(OPPONENT_NAME);
   label.isRich = false;  // a player chose these words
   label.text.clear();
-  for (std::size_t position = 0; position < name.size(); label.text += StringAt(0)) AppendUtf8(label.text, NextCharacter(name, position));
+  for (std::size_t position = 0; position < name.size(); label.text += StringAt(0))
+    AppendUtf8(label.text, NextCharacter(name, position));
 }
 
 void EnemyUIView::SetDeckIcon(DeckKind kind) {
@@ -115,7 +127,8 @@ void EnemyUIView::SetIsAmbassador(bool isAmbassador) {
 }
 
 void EnemyUIView::SetOfficialIcon(int type, bool isOn) {
-  if (isOn || GetAnimator().GetInteger("OfficialIconType") == type) GetAnimator().SetInteger("OfficialIconType", isOn ? type : 0);
+  if (isOn || GetAnimator().GetInteger("OfficialIconType") == type)
+    GetAnimator().SetInteger("OfficialIconType", isOn ? type : 0);
 }
 
 Routine2Ptr EnemyUIView::SetBoss(std::string bossUqId, std::string bossAssetId, bool enableBossDetailView) {
@@ -125,9 +138,10 @@ Routine2Ptr EnemyUIView::SetBoss(std::string bossUqId, std::string bossAssetId, 
 }
 
 Routine2Ptr EnemyUIView::DrawBoss(std::string bossAssetId) {
-  return LoadCharaPicture(std::move(bossAssetId), "boss", [chara = Handle<EnemyCharaAttacher>(&Slot<EnemyCharaAttacher>(BOSS))](auto picture) {
-    if (chara) chara->SetMaterial(std::move(picture));
-  });
+  return LoadCharaPicture(std::move(bossAssetId), "boss",
+                          [chara = Handle<EnemyCharaAttacher>(&Slot<EnemyCharaAttacher>(BOSS))](auto picture) {
+                            if (chara) chara->SetMaterial(std::move(picture));
+                          });
 }
 
 void EnemyUIView::ShowThinking() {
@@ -179,7 +193,8 @@ Routine2Ptr EnemyUIView::AddBackStagePiece(const HandCard& card) {
 Routine2Ptr EnemyUIView::ShowAllPieces(bool reqPopupAnim, bool, bool) {
   const Routine2Ptr all = Routine2::Parallel();
   for (int slot = 0; slot < SLOT_COUNT; ++slot)
-    if (pieces_[slot]->IsShown()) all->Add(pieces_[slot]->Show(static_cast<float>(slot) * PIECE_INTERVAL, reqPopupAnim, false, false));
+    if (pieces_[slot]->IsShown())
+      all->Add(pieces_[slot]->Show(static_cast<float>(slot) * PIECE_INTERVAL, reqPopupAnim, false, false));
   return all;
 }
 
@@ -192,7 +207,8 @@ Routine2Ptr EnemyUIView::SetATKBonus(const BuffRegistry& buff, ExpressionType ty
 }
 
 Routine2Ptr EnemyUIView::SetCoercion(const BuffRegistry& buff, ExpressionType) {
-  const bool isCoerced = std::ranges::any_of(ShownPieces(), [&](const IBackStagePiece* piece) { return buff.GetCoercion(piece->CardUqId()) > 0; });
+  const bool isCoerced = std::ranges::any_of(
+      ShownPieces(), [&](const IBackStagePiece* piece) { return buff.GetCoercion(piece->CardUqId()) > 0; });
   return isCoerced ? PlayTrigger("effect_coercion")->EndTime(EFFECT_END_TIME) : Routine2::Empty();
 }
 

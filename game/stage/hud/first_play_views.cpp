@@ -84,7 +84,8 @@ Routine2Ptr FirstRewardView::ShowReward(Kind type, std::string itemName, std::st
       Slot<CanvasImage>(ITEM).SetEnabled(true);
     }));
     GetAnimator().SetBool("isItemShow", true);
-    StartRoutine(Routine2::Then(REVEAL_INTERVAL, Func([this, type] { ShowTitle(type); }), Routine2::Wait(REVEAL_INTERVAL),
+    StartRoutine(Routine2::Then(REVEAL_INTERVAL, Func([this, type] { ShowTitle(type); }),
+                                Routine2::Wait(REVEAL_INTERVAL),
                                 Func([this] { GetAnimator().SetBool("isDescriptionShow", true); })));
   });
 }

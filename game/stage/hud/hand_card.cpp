@@ -40,7 +40,8 @@ std::optional<ConsumeSoulSelectInfo> ToConsumeSoulSelectInfo(const BattleCard& c
 }
 
 std::optional<ElementSelectInfo> ToElementSelectInfo(const BattleCard& card, int slot) {
-  const bool transfers = IsOfType(card, {SkillType::TRANS_HEAL, SkillType::TRANS_POISON_BOLIDE, SkillType::TRANS_DAMAGE});
+  const bool transfers =
+      IsOfType(card, {SkillType::TRANS_HEAL, SkillType::TRANS_POISON_BOLIDE, SkillType::TRANS_DAMAGE});
   return InfoIf<ElementSelectInfo>(transfers && !ElementPresentation::PlayerNoNeedUI(), slot);
 }
 

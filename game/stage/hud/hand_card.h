@@ -59,6 +59,6 @@ struct HandCard {
 };
 
 std::optional<SkillIconAssetData> IconDataOf(const ISkillDef& skill);  // nothing for the null skill
-bool IsRealSkill(const std::optional<SkillIconAssetData>& skill);  // neither nothing nor the null skill
+bool IsRealSkill(const std::optional<SkillIconAssetData>& skill);      // neither nothing nor the null skill
 
 }  // namespace game

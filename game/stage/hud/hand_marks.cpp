@@ -44,9 +44,11 @@ void CurseDisplay::Change(IBackStagePiece& piece, int previous, int amount) {
   if (status_ == MORE) animator.SetTrigger("Overlay");
   if (status_ != SHIFT) return;
   animator.SetTrigger("Decrease");
-  CurseShifDisplay::Create(CurseShifParam::Instance().Dest, *mark_, [self = shared_from_this(), piece = Handle<IBackStagePiece>(&piece)] {
-    if (piece && self->amount_ <= 0 && (!piece->CurseDisplay() || piece->CurseDisplay() == self.get())) piece->HideCurse();
-  });
+  CurseShifDisplay::Create(
+      CurseShifParam::Instance().Dest, *mark_, [self = shared_from_this(), piece = Handle<IBackStagePiece>(&piece)] {
+        if (piece && self->amount_ <= 0 && (!piece->CurseDisplay() || piece->CurseDisplay() == self.get()))
+          piece->HideCurse();
+      });
 }
 
 void CurseDisplay::Reset() {
@@ -71,13 +73,14 @@ void CurseShifDisplay::Create(const Vector3& destination, SceneObject& from, std
   const Canvas* canvas = from.GetComponentInParent<Canvas>();
   if (!canvas) return onDestroyCallback();
   const Vector3 start = canvas->GetTransform().ToLocal(from.transform.Position());
-  StartStageRoutine(CreateFromBundle("battleparticle/battleparticle", "CRS_Shift", &canvas->Object(), [=](SceneObject& object) {
-    auto& shift = object.AddComponent<CurseShifDisplay>();
-    shift.start_ = start;
-    shift.dest_ = destination;
-    shift.destroyCallBack_ = onDestroyCallback;
-    object.transform.SetLocalPosition(start);
-  }));
+  StartStageRoutine(
+      CreateFromBundle("battleparticle/battleparticle", "CRS_Shift", &canvas->Object(), [=](SceneObject& object) {
+        auto& shift = object.AddComponent<CurseShifDisplay>();
+        shift.start_ = start;
+        shift.dest_ = destination;
+        shift.destroyCallBack_ = onDestroyCallback;
+        object.transform.SetLocalPosition(start);
+      }));
 }
 
 void CurseShifDisplay::OnUpdate() {

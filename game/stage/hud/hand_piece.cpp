@@ -13,24 +13,37 @@
 #include "game/stage/sequence/chara_detail.h"
 #include "game/stage/sequence/hand.h"
 #include "game/stage/sequence/stage_scene.h"
-#include "game/ui/widgets/canvas/template_parts.h"
-#include "game/ui/widgets/input/kw_button.h"
 #include "game/stage/shows/combo_hints.h"
 #include "game/stage/shows/confusion.h"
 #include "game/stage/shows/hand_effects.h"
 #include "game/stage/shows/side_counters.h"
 #include "game/stage/shows/star_skills.h"
+#include "game/ui/widgets/canvas/template_parts.h"
+#include "game/ui/widgets/input/kw_button.h"
 
 namespace game {
 namespace {
 
 enum PieceSlot {
-  PICTURE, CURSE_MARK, CHARGE_VALUE, CONFUSION_STOP, CURSE_DAMAGE, CLOCK_POSITION, SENKI_EFFECT, TWIN_OVERLAY,
-  SOUL_OVERLAY = 11, REDRAW_OVERLAY, ELEMENT_OVERLAY, HOROSCOPE_EFFECT, HOROSCOPE_OVERLAY, BUTTON
+  PICTURE,
+  CURSE_MARK,
+  CHARGE_VALUE,
+  CONFUSION_STOP,
+  CURSE_DAMAGE,
+  CLOCK_POSITION,
+  SENKI_EFFECT,
+  TWIN_OVERLAY,
+  SOUL_OVERLAY = 11,
+  REDRAW_OVERLAY,
+  ELEMENT_OVERLAY,
+  HOROSCOPE_EFFECT,
+  HOROSCOPE_OVERLAY,
+  BUTTON
 };
 constexpr int ENEMY_CURSE_MARK = 0;
 
-constexpr std::string_view FOLDING_OVERLAYS[] = {"isTwinSelectVisible", "isConsumeSoulSelectVisible", "isTransSelectVisible"};
+constexpr std::string_view FOLDING_OVERLAYS[] = {"isTwinSelectVisible", "isConsumeSoulSelectVisible",
+                                                 "isTransSelectVisible"};
 constexpr std::string_view HOROSCOPE_VISIBLE = "isHoroscopeStatusSelectVisible";
 constexpr std::string_view FIRST_PLAY_HERO = "g809b";
 
@@ -118,7 +131,8 @@ Routine2Ptr IBackStagePiece::ShowCurseAmount(SceneObject& mark, bool isMini, int
 // --- the opponent's
 
 Routine2Ptr EnemyPieceView::Show(float delay, bool reqPopupAnim, bool, bool) {
-  const Routine2Ptr appear = Func([this, reqPopupAnim] { GetAnimator().SetBool(reqPopupAnim ? "isPopup" : "isShow", true); });
+  const Routine2Ptr appear =
+      Func([this, reqPopupAnim] { GetAnimator().SetBool(reqPopupAnim ? "isPopup" : "isShow", true); });
   return Routine2::Then(reqPopupAnim ? delay : 0, appear->EndTime(0.4f));
 }
 
@@ -199,7 +213,8 @@ void PieceView::Reset() {
 void PieceView::ClearEffect() {
   IBackStagePiece::ClearEffect();
   Animator& animator = GetAnimator();
-  for (const char* question : {"isTwin", "isSoul", "isTrans", "isHoroscopeStatusSelect"}) animator.SetBool(question, false);
+  for (const char* question : {"isTwin", "isSoul", "isTrans", "isHoroscopeStatusSelect"})
+    animator.SetBool(question, false);
   for (const std::string_view overlay : FOLDING_OVERLAYS) animator.SetBool(overlay, true);
   animator.SetBool(HOROSCOPE_VISIBLE, true);
   HideCharge();

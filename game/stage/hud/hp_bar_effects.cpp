@@ -23,12 +23,14 @@ struct ProtectionFxStyle {
   int sprite, color;
 };
 // In the order of the strip.
-constexpr ProtectionFxStyle STYLES[] = {{Kind::Fire, 4, 4},  {Kind::Atk, 0, 0},    {Kind::Skill, 1, 1},       {Kind::Drain, 3, 3},
-                                        {Kind::Curse, 2, 2}, {Kind::Poison, 5, 5}, {Kind::Thunderbolt, 6, 6}, {Kind::Wave, 9, 7}};
+constexpr ProtectionFxStyle STYLES[] = {{Kind::Fire, 4, 4},        {Kind::Atk, 0, 0},   {Kind::Skill, 1, 1},
+                                        {Kind::Drain, 3, 3},       {Kind::Curse, 2, 2}, {Kind::Poison, 5, 5},
+                                        {Kind::Thunderbolt, 6, 6}, {Kind::Wave, 9, 7}};
 
 enum CounterSlot { COUNTER_HEAL_PLATE, COUNTER_PLATE };
-constexpr std::pair<Kind, int> COUNTER_ICONS[] = {{Kind::Atk, 3},  {Kind::Skill, 4}, {Kind::Drain, 5},        {Kind::Poison, 7},
-                                                  {Kind::Fire, 8}, {Kind::Curse, 9}, {Kind::Thunderbolt, 10}, {Kind::Wave, 11}};
+constexpr std::pair<Kind, int> COUNTER_ICONS[] = {{Kind::Atk, 3},          {Kind::Skill, 4}, {Kind::Drain, 5},
+                                                  {Kind::Poison, 7},       {Kind::Fire, 8},  {Kind::Curse, 9},
+                                                  {Kind::Thunderbolt, 10}, {Kind::Wave, 11}};
 
 const ProtectionFxStyle* StyleOf(Kind kind) {
   return std::ranges::find(STYLES, kind, &ProtectionFxStyle::kind);
@@ -83,7 +85,8 @@ void KeptGuards::RemoveDead(const SkillActivityRegistry& activity, bool onlyAura
 
 SkillList KeptGuards::Acting(const SkillActivityRegistry& activity) const {
   SkillList acting = skills_;
-  std::erase_if(acting, [&](const SkillPtr& skill) { return activity.IsFrozen(*skill) || activity.IsPrevented(*skill); });
+  std::erase_if(acting,
+                [&](const SkillPtr& skill) { return activity.IsFrozen(*skill) || activity.IsPrevented(*skill); });
   return acting;
 }
 
@@ -185,13 +188,15 @@ Routine2Ptr ProtectionFxController::PlayBrakeFxIntro() {
                             fly(0);
                             Replay(Slot(BRAKE_INTRO));
                           }),
-                          Tween::Create(0, 1, 0.3f, 0.15f, Easing::easeInBack)->OnUpdate(fly)->ToRoutine(), Func([this] {
+                          Tween::Create(0, 1, 0.3f, 0.15f, Easing::easeInBack)->OnUpdate(fly)->ToRoutine(),
+                          Func([this] {
                             Slot(BRAKE_INTRO).SetActive(false);
                             UpdateItemBrakes(true);
                           }));
 }
 
-HpBarProtectionFx::HpBarProtectionFx(SceneObject& strip, bool isPlayerUI) : controller_(&HudView::AddTo<ProtectionFxController>(strip)) {
+HpBarProtectionFx::HpBarProtectionFx(SceneObject& strip, bool isPlayerUI)
+    : controller_(&HudView::AddTo<ProtectionFxController>(strip)) {
   controller_->Initialize(isPlayerUI);
 }
 
@@ -283,7 +288,8 @@ void HpBarViewFx::Initialize(SceneObject& protectionStrip, SceneObject& counterP
   counter_->Initialize(isPlayerUI);
 }
 
-void HpBarViewFx::Keep(const SkillPtr& skill, const SkillActivityRegistry& activity, bool (KeptGuards::*change)(const SkillPtr&)) {
+void HpBarViewFx::Keep(const SkillPtr& skill, const SkillActivityRegistry& activity,
+                       bool (KeptGuards::*change)(const SkillPtr&)) {
   switch (skill->Type()) {
     case SkillType::PROTECTION:
     case SkillType::DRAGON_SCALE:
@@ -303,7 +309,8 @@ void HpBarViewFx::Keep(const SkillPtr& skill, const SkillActivityRegistry& activ
 
 void HpBarViewFx::AddTemporaryFx(AntiDamageInterest interest, AntiDamageType type) {
   if (IsCounter(type)) counter_->AddTemporaryFx(interest, type);
-  if (type == AntiDamageType::PROTECTION) protection_->temporaryInterest = Both(protection_->temporaryInterest, interest);
+  if (type == AntiDamageType::PROTECTION)
+    protection_->temporaryInterest = Both(protection_->temporaryInterest, interest);
 }
 
 void HpBarViewFx::RemoveTemporaryFx(AntiDamageInterest interest, AntiDamageType type) {

@@ -31,7 +31,8 @@ struct Connection {
 };
 
 void StretchBetween(HudView& view, const Handle<IBattleUI>& playerUI, const Handle<IBattleUI>& enemyUI) {
-  if (playerUI && enemyUI) view.Object().GetOrAddComponent<StretchToAnchor>().SetAnchors(enemyUI->Rect(), playerUI->Rect());
+  if (playerUI && enemyUI)
+    view.Object().GetOrAddComponent<StretchToAnchor>().SetAnchors(enemyUI->Rect(), playerUI->Rect());
 }
 
 template <class View>
@@ -41,8 +42,9 @@ void SetFlag(std::string_view parameter, bool value) {
 
 PoolId PoolOf(WaveDisplayType type) {
   using enum PoolId;
-  constexpr PoolId POOLS[] = {WaveDispWinPool,         WaveDispLosePool,        WaveDispGameOverPool, WaveDispStageClearPool,
-                              WaveDispFinalBattlePool, WaveDispExtraBattlePool, WaveDispFinishPool};
+  constexpr PoolId POOLS[] = {WaveDispWinPool,        WaveDispLosePool,        WaveDispGameOverPool,
+                              WaveDispStageClearPool, WaveDispFinalBattlePool, WaveDispExtraBattlePool,
+                              WaveDispFinishPool};
   const int number = static_cast<int>(type);
   if (number < 1 || number > std::ssize(POOLS))
     throw std::invalid_argument((number == 0 ? "UNKNOWN" : NumberText(number)) + " is invalid wave display type.");
@@ -95,8 +97,9 @@ Routine2Ptr TurnStartView::Show(Region region, bool isFirst) {
     Object().SetActive(true);
     StartRoutine(EngineUtils::DelayedAction(BANNER_TIME, [this] { Leave(); }));
   });
-  return Routine2::Serial(Routine2::WaitOneFrame(), appear,
-                          While("the first turn's banner", [this, isFirst] { return isFirst && Object().ActiveInHierarchy(); }));
+  return Routine2::Serial(Routine2::WaitOneFrame(), appear, While("the first turn's banner", [this, isFirst] {
+                            return isFirst && Object().ActiveInHierarchy();
+                          }));
 }
 
 void TurnStartView::Leave() {
@@ -186,7 +189,8 @@ void CommunicationNoticeView::ViewUpdate() {
 
 Routine2Ptr RemainTimeView::Initialize(SceneObject& parent, IBattleUI& playerUI, IBattleUI& enemyUI) {
   return TheView<RemainTimeView>::Create("ui/battle/remaintime", "RemainTime", parent,
-                                         [player = Handle<IBattleUI>(&playerUI), enemy = Handle<IBattleUI>(&enemyUI)](HudView& view) { StretchBetween(view, player, enemy); });
+                                         [player = Handle<IBattleUI>(&playerUI), enemy = Handle<IBattleUI>(&enemyUI)](
+                                             HudView& view) { StretchBetween(view, player, enemy); });
 }
 
 void RemainTimeView::Finalizer() {
@@ -232,11 +236,12 @@ void ShadeView::HideShade() {
 }
 
 Routine2Ptr BGShadeView::Initialize(SceneObject& parent, IBattleUI& playerUI, IBattleUI& enemyUI) {
-  return TheView<BGShadeView>::Create("ui/battle/bgshade", "BGShade", parent,
-                                      [player = Handle<IBattleUI>(&playerUI), enemy = Handle<IBattleUI>(&enemyUI)](HudView& view) {
-                                        StretchBetween(view, player, enemy);
-                                        view.Object().SetSiblingIndex(0);  // behind the HUDs and the balloons
-                                      });
+  return TheView<BGShadeView>::Create(
+      "ui/battle/bgshade", "BGShade", parent,
+      [player = Handle<IBattleUI>(&playerUI), enemy = Handle<IBattleUI>(&enemyUI)](HudView& view) {
+        StretchBetween(view, player, enemy);
+        view.Object().SetSiblingIndex(0);  // behind the HUDs and the balloons
+      });
 }
 
 void BGShadeView::Finalizer() {
@@ -289,7 +294,8 @@ struct WaveDisplay::Banner {
   ~Banner() { GiveBack(); }
 };
 
-WaveDisplay::WaveDisplay(WaveDisplayType type, std::function<void()> onMarkerHandler) : banner_(std::make_shared<Banner>()) {
+WaveDisplay::WaveDisplay(WaveDisplayType type, std::function<void()> onMarkerHandler)
+    : banner_(std::make_shared<Banner>()) {
   SceneObjectPool& pool = BattleObjectPool::Get(PoolOf(type));
   const ObjectRef canvas = CurrentScene().BattleUICanvas;
   SceneObject* object = canvas ? pool.New() : nullptr;
@@ -312,7 +318,8 @@ Routine2Ptr WaveDisplay::WaitPlayback() const {
 }
 
 Routine2Ptr WaveDisplay::PlayAndRemove() const {
-  return Routine2::Serial(WaitPlayback(), Routine2::Then(0.3f, Routine2::Func([banner = banner_] { banner->GiveBack(); })));
+  return Routine2::Serial(WaitPlayback(),
+                          Routine2::Then(0.3f, Routine2::Func([banner = banner_] { banner->GiveBack(); })));
 }
 
 void WaveDisplay::Destroy() {

@@ -41,7 +41,8 @@ void ShowSkillLevel(RichTextCountAnimation& label, int level, SkillColor color, 
 }
 
 SkillColorPicker::NameColor LevelColor(SkillColor color, SkillAdjustType badge) {
-  return badge == SkillAdjustType::NONE ? SkillColorPicker::Standard().GetSkillLevelColor(color) : SkillColorPicker::GetBadgeColor();
+  return badge == SkillAdjustType::NONE ? SkillColorPicker::Standard().GetSkillLevelColor(color)
+                                        : SkillColorPicker::GetBadgeColor();
 }
 
 void PieceStatusView::SetReference() {
@@ -53,7 +54,8 @@ void PieceStatusView::OnEnable() {
   GetAnimator().SetTrigger("Show");
 }
 
-void PieceStatusView::SetUp(const HandCard& card, SkillAdjustType skillBadge_primary, SkillAdjustType skillBadge_secondary) {
+void PieceStatusView::SetUp(const HandCard& card, SkillAdjustType skillBadge_primary,
+                            SkillAdjustType skillBadge_secondary) {
   uqId_ = card.uqid;
   GetAnimator().SetInteger("Tribe", static_cast<int>(card.tribe));
   StopBlinkBSSkillIcon();
@@ -71,7 +73,8 @@ void PieceStatusView::SetUp(const HandCard& card, SkillAdjustType skillBadge_pri
   SetUpSkill(SECONDARY_ICON, card.skillID_secondary, card.skillLv_secondary, skillBadge_secondary);
 }
 
-void PieceStatusView::SetUpSkill(int iconSlot, const std::optional<SkillIconAssetData>& skill, int level, SkillAdjustType badge) {
+void PieceStatusView::SetUpSkill(int iconSlot, const std::optional<SkillIconAssetData>& skill, int level,
+                                 SkillAdjustType badge) {
   const bool isThere = IsRealSkill(skill);
   Slot(iconSlot).SetActive(isThere);
   Slot(iconSlot + 1).SetActive(isThere);
@@ -84,7 +87,8 @@ Routine2Ptr PieceStatusView::SetATKBonus(const Decimal& value, ExpressionType ty
   return Func([this, value, type] {
            Aim(value, type);
            GetAnimator().SetTrigger(type == ExpressionType::BONUS && !IsOne(value) ? "Buff" : "Debuff");
-         })->EndTime(0.7f);
+         })
+      ->EndTime(0.7f);
 }
 
 // A change from or to 1 stays in sight while it counts.

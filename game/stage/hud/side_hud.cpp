@@ -58,7 +58,8 @@ void IBattleUI::TakeParts(SceneObject& hpBar, SceneObject& totalDamage, SceneObj
 }
 
 void IBattleUI::KeepOffScreenEdge(float pixels) {
-  if (pixels != 0) Rect().SetAnchoredPosition(Rect().AnchoredPosition() + Vector3{0, pixels / SwfUtils::fluidScale(), 0});
+  if (pixels != 0)
+    Rect().SetAnchoredPosition(Rect().AnchoredPosition() + Vector3{0, pixels / SwfUtils::fluidScale(), 0});
 }
 
 // --- as a whole
@@ -122,7 +123,8 @@ Routine2Ptr IBattleUI::DamageEffect(float per) {
 
 Routine2Ptr IBattleUI::PlayTrigger(std::string trigger, Steps parallelRoutine, std::string_view layerName) {
   const Steps watcher = WatchTrigger(&GetAnimator(), std::move(trigger), std::string(layerName));
-  return ToRoutine(PlayInTurn(this, Routine2::Parallel(watcher, parallelRoutine ? parallelRoutine : Routine2::Empty())));
+  return ToRoutine(
+      PlayInTurn(this, Routine2::Parallel(watcher, parallelRoutine ? parallelRoutine : Routine2::Empty())));
 }
 
 Routine2Ptr IBattleUI::PlayTrigger(ExpressionType type) {
@@ -134,7 +136,8 @@ Steps IBattleUI::PlayInTurn(Handle<IBattleUI> hud, Routine2Ptr group) {
   if (hud) hud->playTriggerQueue_.push_back(group);
   const Routine2Ptr turn = WaitWhile("the turn of a HUD's effect", [hud, own = group.get()] {
     if (!hud) return false;
-    std::erase_if(hud->playTriggerQueue_, [](const auto& queued) { return queued.expired() || queued.lock()->IsEmpty(); });
+    std::erase_if(hud->playTriggerQueue_,
+                  [](const auto& queued) { return queued.expired() || queued.lock()->IsEmpty(); });
     return hud->playTriggerQueue_.front().lock().get() != own;
   });
   while (turn->MoveNext()) co_yield NEXT_FRAME;
@@ -193,7 +196,8 @@ std::vector<SceneObject*> IBattleUI::GetBlankPiecesTransform() const {
   return blanks;
 }
 
-Routine2Ptr IBattleUI::ShowPieceByCardUqId(std::string_view cardUqId, bool reqPopupAnim, float delay, bool withSE, bool withRichVoice) {
+Routine2Ptr IBattleUI::ShowPieceByCardUqId(std::string_view cardUqId, bool reqPopupAnim, float delay, bool withSE,
+                                           bool withRichVoice) {
   IBackStagePiece* piece = GetBackStagePieceByUqID(cardUqId);
   return piece ? piece->Show(delay, reqPopupAnim, withSE, withRichVoice) : Routine2::Empty();
 }
@@ -259,7 +263,8 @@ Routine2Ptr IBattleUI::HideAuraDisplay(const Skill& skill) {
 }
 
 bool IBattleUI::ContainsCurseStatus(CurseDisplayStatus status) const {
-  return FindPiece([&](const IBackStagePiece& piece) { return piece.CurseDisplay() && piece.CurseDisplay()->Status() == status; });
+  return FindPiece(
+      [&](const IBackStagePiece& piece) { return piece.CurseDisplay() && piece.CurseDisplay()->Status() == status; });
 }
 
 Routine2Ptr IBattleUI::CurseEffect(std::string_view targetUqId, int curseAmount) {
@@ -318,7 +323,8 @@ Routine2Ptr IBattleUI::RefreshAllFx(const SkillActivityRegistry& activity) {
 
 Routine2Ptr IBattleUI::ShowFx() {
   const Routine2Ptr effects = Hpbar().HpBarFx().ShowFx();
-  const Routine2Ptr counters = SideCounters::UpdateAnchor(TokenLocation::COUNTER, IsPlayers(), Hpbar().HpBarFx().HasCounterFx());
+  const Routine2Ptr counters =
+      SideCounters::UpdateAnchor(TokenLocation::COUNTER, IsPlayers(), Hpbar().HpBarFx().HasCounterFx());
   return Routine2::Serial(effects, counters, Func([this] { StatusIconEscape(); }));
 }
 

@@ -5,10 +5,10 @@
 
 #include "game/battle/skills/skill.h"
 #include "game/stage/hud/hud_types.h"
-#include "game/ui/widgets/canvas/template_parts.h"
 #include "game/stage/shows/side_counters.h"
 #include "game/stage/shows/skill_looks.h"
 #include "game/stage/shows/status_presentation.h"
+#include "game/ui/widgets/canvas/template_parts.h"
 
 namespace game {
 namespace {
@@ -93,7 +93,8 @@ SkillStatusIconView* SkillStatusIconListView::Enter(const ISkillDef& skillDef, c
   return &icon;
 }
 
-Routine2Ptr SkillStatusIconListView::AddIcon(SkillDefPtr skillDef, std::string skillUqId, bool withoutFlash, float delay) {
+Routine2Ptr SkillStatusIconListView::AddIcon(SkillDefPtr skillDef, std::string skillUqId, bool withoutFlash,
+                                             float delay) {
   return Lazy([=, this] {
     SkillStatusIconView* icon = Enter(*skillDef, skillUqId);
     return Routine2::Then(delay, Func([this, icon, withoutFlash] {
@@ -108,7 +109,8 @@ bool SkillStatusIconListView::IsInUse(const SkillStatusIconView& icon) const {
 
 Routine2Ptr SkillStatusIconListView::RemoveIcon(std::string_view skillUqId) {
   const auto found = statusIcons_.find(skillUqId);
-  if (found == statusIcons_.end() || found->second.IconId == "HS_D" || found->second.IconId == "HS_N") return Routine2::Empty();
+  if (found == statusIcons_.end() || found->second.IconId == "HS_D" || found->second.IconId == "HS_N")
+    return Routine2::Empty();
   SkillStatusIconView& icon = *found->second.Icon;
   statusIcons_.erase(found);
   icon.SetAmount(icon.Amount() - 1);
@@ -135,7 +137,9 @@ Routine2Ptr SkillStatusIconListView::SetPrevent(bool isPrevent, std::string_view
 }
 
 Routine2Ptr SkillStatusIconListView::UpdateAnchor(bool isPlayer) {
-  return Func([this, isPlayer] { StartStageRoutine(SideCounters::UpdateAnchor(TokenLocation::STATUSICON, isPlayer, !IsEmpty())); });
+  return Func([this, isPlayer] {
+    StartStageRoutine(SideCounters::UpdateAnchor(TokenLocation::STATUSICON, isPlayer, !IsEmpty()));
+  });
 }
 
 void SkillStatusIconListView::Clear() {

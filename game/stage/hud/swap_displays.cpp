@@ -94,10 +94,13 @@ Routine2Ptr AbstractSwapDisplay::Play(std::string part, SceneObject& cell, const
   });
 }
 
-Routine2Ptr AbstractSwapDisplay::SendTrail(std::string part, SceneObject& cell, std::function<Vector3(const Vector3& start)> target) {
+Routine2Ptr AbstractSwapDisplay::SendTrail(std::string part, SceneObject& cell,
+                                           std::function<Vector3(const Vector3& start)> target) {
   return Routine2::Func([self = shared_from_this(), part, cell = ObjectRef(&cell), target] {
     SceneObject* trail = self->Copy(part, cell, self->settings_.trailFXStartPosition);
-    if (trail) trail->AddComponent<TrailDisplay>(self->settings_, trail->transform.Position(), target(trail->transform.Position()));
+    if (trail)
+      trail->AddComponent<TrailDisplay>(self->settings_, trail->transform.Position(),
+                                        target(trail->transform.Position()));
   });
 }
 
@@ -108,34 +111,43 @@ Routine2Ptr AbstractSwapDisplay::ClearCells(std::vector<Location> locations) {
 }
 
 Routine2Ptr ISwapDisplay::Warn(SceneObject& cell, const ObjectRef& skillIcon) {
-  return Routine2::Serial(Play("icon_Exclamation", cell, settings_.exclamationIconPosition), Switch(skillIcon, false), PlaySound("sfx_btl053"));
+  return Routine2::Serial(Play("icon_Exclamation", cell, settings_.exclamationIconPosition), Switch(skillIcon, false),
+                          PlaySound("sfx_btl053"));
 }
 
 Routine2Ptr ISwapDisplay::SendTrailTo(std::string part, SceneObject& from, SceneObject& to) {
-  return SendTrail(std::move(part), from, [end = to.transform.Position()](const Vector3& start) { return Vector3{end.x, start.y, end.z}; });
+  return SendTrail(std::move(part), from, [end = to.transform.Position()](const Vector3& start) {
+    return Vector3{end.x, start.y, end.z};
+  });
 }
 
-Routine2Ptr EscapeDisplay::ShowExclamationMark(Location fromLocation, SceneObject& fromCell, Location toLocation, SceneObject* toCell) {
+Routine2Ptr EscapeDisplay::ShowExclamationMark(Location fromLocation, SceneObject& fromCell, Location toLocation,
+                                               SceneObject* toCell) {
   const ObjectRef icon = FindIcon(fromCell, "Icon_ESC");
   if (!toCell) return Warn(fromCell, icon);
   return Routine2::Serial(
       Warn(fromCell, icon),
-      Routine2::Then(DurationFromShowUp(), ClearCells({fromLocation, toLocation}), Play("ESC_FX_Blue", fromCell, settings_.fromShowUpFXPosition), PlaySound("sfx_btl054")),
+      Routine2::Then(DurationFromShowUp(), ClearCells({fromLocation, toLocation}),
+                     Play("ESC_FX_Blue", fromCell, settings_.fromShowUpFXPosition), PlaySound("sfx_btl054")),
       Routine2::Then(DurationStartTrail(), SendTrailTo("ESC_TRAIL_Blue", fromCell, *toCell), TrailSounds()),
-      Routine2::Then(DurationToShowUp(), Play("ESC_FX_Blue", *toCell, settings_.toShowUpFXPosition), Switch(icon, true)));
+      Routine2::Then(DurationToShowUp(), Play("ESC_FX_Blue", *toCell, settings_.toShowUpFXPosition),
+                     Switch(icon, true)));
 }
 
-Routine2Ptr ScapeGoatDisplay::ShowExclamationMark(Location fromLocation, SceneObject& fromCell, Location toLocation, SceneObject* toCell) {
+Routine2Ptr ScapeGoatDisplay::ShowExclamationMark(Location fromLocation, SceneObject& fromCell, Location toLocation,
+                                                  SceneObject* toCell) {
   const ObjectRef icon = FindIcon(fromCell, "Icon_SG");
   if (!toCell) return Warn(fromCell, icon);
   const auto showUp = [this](SceneObject& blue, SceneObject& red) {
-    return Routine2::Serial(Play("SG_FX_Blue", blue, settings_.toShowUpFXPosition), Play("SG_FX_Red", red, settings_.toShowUpFXPosition));
+    return Routine2::Serial(Play("SG_FX_Blue", blue, settings_.toShowUpFXPosition),
+                            Play("SG_FX_Red", red, settings_.toShowUpFXPosition));
   };
-  return Routine2::Serial(
-      Warn(fromCell, icon),
-      Routine2::Then(DurationFromShowUp(), ClearCells({fromLocation, toLocation}), showUp(fromCell, *toCell), PlaySound("sfx_btl054")),
-      Routine2::Then(DurationStartTrail(), SendTrailTo("SG_TRAIL_Blue", fromCell, *toCell), SendTrailTo("SG_TRAIL_Red", *toCell, fromCell), TrailSounds()),
-      Routine2::Then(DurationToShowUp(), showUp(*toCell, fromCell), Switch(icon, true)));
+  return Routine2::Serial(Warn(fromCell, icon),
+                          Routine2::Then(DurationFromShowUp(), ClearCells({fromLocation, toLocation}),
+                                         showUp(fromCell, *toCell), PlaySound("sfx_btl054")),
+                          Routine2::Then(DurationStartTrail(), SendTrailTo("SG_TRAIL_Blue", fromCell, *toCell),
+                                         SendTrailTo("SG_TRAIL_Red", *toCell, fromCell), TrailSounds()),
+                          Routine2::Then(DurationToShowUp(), showUp(*toCell, fromCell), Switch(icon, true)));
 }
 
 BounceDisplay::BounceDisplay() : AbstractSwapDisplay("BOC_FX", BounceSettings()) {}
@@ -146,12 +158,16 @@ Routine2Ptr BounceDisplay::ShowBounceFx(Location fromLocation, SceneObject& from
     const Camera* camera = Camera::Main();
     if (!slot || !camera) return start;
     const Vector2 screen = ScreenPointOf(*slot);
-    return camera->ScreenToWorld({screen.x, static_cast<float>(camera->PixelHeight()) - screen.y, camera->WorldToScreen(start).z});
+    return camera->ScreenToWorld(
+        {screen.x, static_cast<float>(camera->PixelHeight()) - screen.y, camera->WorldToScreen(start).z});
   };
-  return Routine2::Serial(ClearCells({fromLocation}), Play("icon_Bounce", fromCell, settings_.exclamationIconPosition), PlaySound("sfx_btl053"),
-                          Routine2::Then(DurationFromShowUp(), Play("ESC_FX_Red", fromCell, settings_.fromShowUpFXPosition), PlaySound("sfx_btl054")),
-                          Routine2::Then(DurationStartTrail(), SendTrail("ESC_TRAIL_Red", fromCell, behindSlot), TrailSounds()),
-                          Routine2::Wait(DurationToShowUp()));
+  return Routine2::Serial(
+      ClearCells({fromLocation}), Play("icon_Bounce", fromCell, settings_.exclamationIconPosition),
+      PlaySound("sfx_btl053"),
+      Routine2::Then(DurationFromShowUp(), Play("ESC_FX_Red", fromCell, settings_.fromShowUpFXPosition),
+                     PlaySound("sfx_btl054")),
+      Routine2::Then(DurationStartTrail(), SendTrail("ESC_TRAIL_Red", fromCell, behindSlot), TrailSounds()),
+      Routine2::Wait(DurationToShowUp()));
 }
 
 }  // namespace game

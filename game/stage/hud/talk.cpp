@@ -66,7 +66,8 @@ void StampUIView::SetReference() {
   OnAnimationEvents([this](const std::string& event) { OnAnimationEvent(event); });
 }
 
-void StampUIView::SetData(std::vector<StampInfo> stamps, int tabs, std::function<void(const std::string& id)> selectedCallback,
+void StampUIView::SetData(std::vector<StampInfo> stamps, int tabs,
+                          std::function<void(const std::string& id)> selectedCallback,
                           std::function<void()> closeCallback) {
   stamps_.clear();
   tabs_ = tabs;
@@ -75,7 +76,8 @@ void StampUIView::SetData(std::vector<StampInfo> stamps, int tabs, std::function
   for (int tab = 0; SceneObject * control : Slot(TABS).Children()) control->SetActive(tab++ < tabs);
   StopAllRoutines();
   StartRoutine(SerialOver(stamps, [this](const StampInfo& stamp) {
-    return LoadSprite("stamp/" + stamp.id, stamp.id + "_thumb", [this, stamp](auto sprite) { stamps_.emplace_back(stamp).sprite = std::move(sprite); });
+    return LoadSprite("stamp/" + stamp.id, stamp.id + "_thumb",
+                      [this, stamp](auto sprite) { stamps_.emplace_back(stamp).sprite = std::move(sprite); });
   }));
 }
 
@@ -89,7 +91,8 @@ void StampUIView::Hide() {
 }
 
 const StampInfo* StampUIView::StampAt(int position) const {
-  const auto found = std::ranges::find_if(stamps_, [&](const StampInfo& stamp) { return stamp.tab == currentTab_ && stamp.position == position; });
+  const auto found = std::ranges::find_if(
+      stamps_, [&](const StampInfo& stamp) { return stamp.tab == currentTab_ && stamp.position == position; });
   return found == stamps_.end() ? nullptr : &*found;
 }
 
@@ -98,8 +101,10 @@ void StampUIView::OnSelectTab(int tab) {
   GetAnimator().SetInteger("Selected", tab);
   for (int i = 0; i < BUTTON_COUNT; ++i) {
     const StampInfo* stamp = StampAt(i);
-    Slot<UITemplateInstance>(i).SetInteger("State", static_cast<int>(stamp ? StampButtonState::STAMP : StampButtonState::BLANK));
-    if (SceneObject* thumbnail = Slot(i).Find("Thumbnail")) thumbnail->GetOrAddComponent<CanvasImage>().sprite = stamp ? stamp->sprite : nullptr;
+    Slot<UITemplateInstance>(i).SetInteger("State",
+                                           static_cast<int>(stamp ? StampButtonState::STAMP : StampButtonState::BLANK));
+    if (SceneObject* thumbnail = Slot(i).Find("Thumbnail"))
+      thumbnail->GetOrAddComponent<CanvasImage>().sprite = stamp ? stamp->sprite : nullptr;
   }
 }
 
@@ -145,7 +150,9 @@ Routine2Ptr SerifUIView::AddSerifUI(std::string text, Region region, std::string
     return *picture ? CreateFromBundle("ui/battle/serifchara/on", "CharaModeOnSerif", &Slot(BALLOONS), fill)
                     : CreateFromBundle("ui/battle/serifchara/off", "CharaModeOffSerif", &Slot(BALLOONS), fill);
   };
-  return Routine2::Serial(charaAssetId.empty() ? Routine2::Empty() : LoadCharaPicture(charaAssetId, "piece", [picture](auto loaded) { *picture = loaded; }),
+  return Routine2::Serial(charaAssetId.empty()
+                              ? Routine2::Empty()
+                              : LoadCharaPicture(charaAssetId, "piece", [picture](auto loaded) { *picture = loaded; }),
                           Lazy(create));
 }
 
@@ -153,7 +160,8 @@ void SerifUIView::SetBalloonSpace(float height) {
   const auto balloons = Slot(BALLOONS).Children();
   for (SceneObject* balloon : balloons) {
     const bool isNewest = balloon == balloons.front();
-    if (!isNewest) RectOf(*balloon).SetAnchoredPosition(RectOf(*balloon).AnchoredPosition() - Vector3{0, BALLOON_PITCH + height, 0});
+    if (!isNewest)
+      RectOf(*balloon).SetAnchoredPosition(RectOf(*balloon).AnchoredPosition() - Vector3{0, BALLOON_PITCH + height, 0});
     balloon->GetOrAddComponent<Animator>().SetTrigger(isNewest ? "isShowNewBalloon" : "isShowPreviousBalloon");
   }
   if (balloons.size() > 1) GetAnimator().SetTrigger("isNewBalloon");

@@ -14,9 +14,11 @@ Steps UIView::InitializeUIView(SceneObject& canvas, SceneObject& overlayContentR
   const auto companions = [canvas = ObjectRef(&canvas), overlay = ObjectRef(&overlayContentRoot)] {
     if (!canvas || !overlay || !GetUI(true) || !GetUI(false)) return Routine2::Empty();
     if (!CurrentScene().IsGameModePvP()) return SerifUIView::Initialize(*canvas);
-    return Routine2::Serial(RemainTimeView::Initialize(*canvas, *GetUI(true), *GetUI(false)), StampUIView::Initialize(*overlay));
+    return Routine2::Serial(RemainTimeView::Initialize(*canvas, *GetUI(true), *GetUI(false)),
+                            StampUIView::Initialize(*overlay));
   };
-  return Routine2::Serial(PlayerUIView::Initialize(canvas), EnemyUIView::Initialize(canvas, std::move(font)), Routine2::Lazy(companions));
+  return Routine2::Serial(PlayerUIView::Initialize(canvas), EnemyUIView::Initialize(canvas, std::move(font)),
+                          Routine2::Lazy(companions));
 }
 
 void UIView::Finalizer() {

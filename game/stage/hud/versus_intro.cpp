@@ -89,13 +89,16 @@ void PvPVSView::BuildSide(const Places& places, const Side& side, const Match& m
 
   auto& plate = AddTo<ClassPlateView>(Slot(places.classPlate));
   if (match.type == PvPType::CLASS_MATCH) {
-    plate.SetClassID(match.isGloryMode ? "R_ALL" : side.classRank != ClassRankId::UNKNOWN ? std::string(EnumName(side.classRank)) : side.classMatchId);
+    plate.SetClassID(match.isGloryMode                        ? "R_ALL"
+                     : side.classRank != ClassRankId::UNKNOWN ? std::string(EnumName(side.classRank))
+                                                              : side.classMatchId);
     GetAnimator().SetBool("isGloryMode", match.isGloryMode);
     set("WinCount", side.gloryWins);
     set("LoseCount", side.gloryLosses);
   } else if (match.type == PvPType::CUP || match.type == PvPType::CB) {
     auto& cup = Slot<RichTextCountAnimation>(places.cupInfo);
-    for (int segment = RANKING_WORDS; segment <= STREAK_UNIT; ++segment) cup.SetSkip(segment, segment >= STREAK_WORDS && side.winStreak == 0);
+    for (int segment = RANKING_WORDS; segment <= STREAK_UNIT; ++segment)
+      cup.SetSkip(segment, segment >= STREAK_WORDS && side.winStreak == 0);
     cup.SetBoth(STREAK, side.winStreak);
     cup.SetValue(side.ranking);
   } else if (match.type == PvPType::RB) {
@@ -125,7 +128,9 @@ Routine2Ptr PvPVSView::Show(std::function<void()> callback) {
     callback_ = once;
     isAnimationEnd_ = false;
     GetAnimator().SetTrigger("Show");
-    return While("the versus intro", [this, end = GameTime().Time() + LONGEST_INTRO] { return !isAnimationEnd_ && GameTime().Time() < end; });
+    return While("the versus intro", [this, end = GameTime().Time() + LONGEST_INTRO] {
+      return !isAnimationEnd_ && GameTime().Time() < end;
+    });
   };
   return Routine2::Serial(Lazy(play), Routine2::Func(once));
 }
@@ -142,7 +147,8 @@ bool ProfileCardsView::IsIgnoreBattleProfileCard() {
 
 Routine2Ptr ProfileCardsView::Initialize(SceneObject& parent) {
   if (IsIgnoreBattleProfileCard()) return Routine2::Empty();
-  return TheView<ProfileCardsView>::Create("ui/battle/profilecardsview", "ProfileCardsView", parent, [](HudView& view) { view.Object().SetActive(false); });
+  return TheView<ProfileCardsView>::Create("ui/battle/profilecardsview", "ProfileCardsView", parent,
+                                           [](HudView& view) { view.Object().SetActive(false); });
 }
 
 ProfileCardsView* ProfileCardsView::Instance() {
@@ -154,7 +160,9 @@ void ProfileCardsView::Destroy() {
 }
 
 Routine2Ptr ProfileCardsView::Build(CreateCard playerCard, CreateCard enemyCard) {
-  return Lazy([=, this] { return Routine2::Serial(playerCard(Slot(0)), enemyCard(Slot(1)), Func([this] { Object().SetActive(true); })); });
+  return Lazy([=, this] {
+    return Routine2::Serial(playerCard(Slot(0)), enemyCard(Slot(1)), Func([this] { Object().SetActive(true); }));
+  });
 }
 
 void ProfileCardsView::Show() {

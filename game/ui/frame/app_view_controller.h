@@ -91,7 +91,6 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   game::Content DestinationContent = game::Content::UNKNOWN;
   NavigationOptions CurrentNavigationOptions;
 
-
   // --- Errors: each ends the lock and shows the alert. Nothing follows for a screen that is destroyed by then.
 
   void ShowAPIError(const APIError& error, bool isPop, std::function<void()> closeCallback = nullptr);

@@ -8,9 +8,9 @@
 #include "game/base/native_indicator.h"
 #include "game/base/view/layout_utils.h"
 #include "game/ui/frame/main_scene.h"
-#include "game/ui/widgets/views/end_view.h"
 #include "game/ui/widgets/numbers/status_bars.h"
 #include "game/ui/widgets/views/backgrounds.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game::ApplicationLock {
 namespace {

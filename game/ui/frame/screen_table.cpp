@@ -7,7 +7,6 @@
 
 #include "engine/run/loop_state.h"
 #include "game/services/app/application_lock.h"
-#include "game/services/app/application_lock.h"
 #include "game/ui/alerts/alert.h"
 
 namespace game {
@@ -30,7 +29,10 @@ Function Find(const std::map<Key, Function>& entries, const Key& key) {
 void Screens::Refuse(std::string_view where, std::function<void()> closed) {
   ApplicationLock::Unlock();
   ApplicationLock::Unlock();
-  Alert::Create("エラー", "指定の画面には移動できません\n" + std::string(where), [closed = std::move(closed)](auto&&...) { if (closed) closed(); });
+  Alert::Create("エラー", "指定の画面には移動できません\n" + std::string(where),
+                [closed = std::move(closed)](auto&&...) {
+                  if (closed) closed();
+                });
 }
 
 void Screens::Refuse(Content content, std::function<void()> closed) {

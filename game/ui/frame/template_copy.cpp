@@ -13,7 +13,8 @@ namespace game {
 
 Task<TemplateCopy> LoadTemplateCopy(AssetName name) {
   BundleReference bundle = AssetBundleManager::Hold(name.Bundle);
-  const auto load = AssetBundleManager::LoadAssetAsync<SceneTemplate>(name.Bundle, name.Asset, LoadAssetType::Asset, true);
+  const auto load =
+      AssetBundleManager::LoadAssetAsync<SceneTemplate>(name.Bundle, name.Asset, LoadAssetType::Asset, true);
   Task<> loading = WaitFor(load);
   co_await loading;
   if (load->HasError()) throw DownloadException(load->error());

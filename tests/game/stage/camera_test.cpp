@@ -1,8 +1,7 @@
-#include "game/stage/sequence/camera_layout.h"
-#include "game/stage/sequence/camera_work.h"
-
 #include <algorithm>
 
+#include "game/stage/sequence/camera_layout.h"
+#include "game/stage/sequence/camera_work.h"
 #include "tests/support/vector_screen.h"
 
 namespace game {

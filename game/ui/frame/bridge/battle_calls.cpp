@@ -85,10 +85,10 @@ Task<std::optional<ImmutableBattleResultModel>> Register(APIRequest request) {
 }
 
 bool IsFinalForPvP(APIStatus status) {
-  constexpr APIStatus FINAL[] = {ERRORS_MEMBER_NOUSER,          ERRORS_PVPBATTLENO_INVALIDFORMAT,
+  constexpr APIStatus FINAL[] = {ERRORS_MEMBER_NOUSER,           ERRORS_PVPBATTLENO_INVALIDFORMAT,
                                  ERRORS_PVPBATTLE_ALREADYNOGAME, ERRORS_PVPBATTLENO_NOTMATCHLASTPLAY,
-                                 ERRORS_REGIST_STRANGER,        ERRORS_REGIST_NOSUCHRESULT,
-                                 ERRORS_PVPBATTLE_EXPIRED,      ERRORS_PROFILECARDBOX_CANNOTGAINOTHERPROFILECARDBOXID};
+                                 ERRORS_REGIST_STRANGER,         ERRORS_REGIST_NOSUCHRESULT,
+                                 ERRORS_PVPBATTLE_EXPIRED,       ERRORS_PROFILECARDBOX_CANNOTGAINOTHERPROFILECARDBOXID};
   return std::ranges::count(FINAL, status) > 0;
 }
 
@@ -103,8 +103,8 @@ Task<PvPRegistration> RegisterPvP(BattleResult result, APIRequest asWin, APIRequ
     const Outcome error = co_await asking;
     if (!error) break;
     if (IsFinalForPvP(error->Status)) {
-      CrashReportHelper::LogException(PvPRegisterException("registでリトライ不可能なエラーが起きた " +
-                                                           std::string(EnumName(error->Status)) + " " + error->Message));
+      CrashReportHelper::LogException(PvPRegisterException(
+          "registでリトライ不可能なエラーが起きた " + std::string(EnumName(error->Status)) + " " + error->Message));
       throw APIErrorException(*error);
     }
     if (error->Status == ERRORS_REGIST_CONFLICTRESULT) {
@@ -126,13 +126,15 @@ Task<> Upload(std::shared_ptr<BattleRecords> records, bool hasPlayerInitiative, 
   Task<std::string> writing = GameWorkers().Compute([records] { return records->ToJson(); });
   const std::string json = co_await writing;
   if (json.empty()) co_return;
-  if (std::abs(records->Clear) > 1) throw std::out_of_range("BattleRecordPvEResult cast error : " + NumberText(records->Clear));
+  if (std::abs(records->Clear) > 1)
+    throw std::out_of_range("BattleRecordPvEResult cast error : " + NumberText(records->Clear));
 
   const std::string& battleNo = records->Start()->BattleNo;
   APIRequest request =
-      records->IsPvP() ? Endpoints::PvPBattleGameRecordAPI(battleNo, json, stampLog, hasPlayerInitiative)
-                       : Endpoints::PvEBattleGameRecordAPI(battleNo, records->StartPvE->BattleId, records->StartPvE->TryCount,
-                                                           static_cast<BattleRecordPvEResult>(records->Clear), json);
+      records->IsPvP()
+          ? Endpoints::PvPBattleGameRecordAPI(battleNo, json, stampLog, hasPlayerInitiative)
+          : Endpoints::PvEBattleGameRecordAPI(battleNo, records->StartPvE->BattleId, records->StartPvE->TryCount,
+                                              static_cast<BattleRecordPvEResult>(records->Clear), json);
   Task<Outcome> sending = SendUntilAnswered(std::move(request), nullptr, {ERRORS_BATTLE_EXPIRED});
   if (const Outcome refusal = co_await sending; refusal && expired) expired();
 }
@@ -160,8 +162,8 @@ Task<Outcome> CallBattleStartAPI(std::shared_ptr<Battle> battle) {
   if (context.BattleEnvironment.StageID.empty() || deck->Id == 0 || deck->Id == BattleDeck::ENEMY_DECK_ID) {
     co_return APIError(PARAMETER_INVALID, "パラメータが不正です.");
   }
-  const APIRequest request = Endpoints::BattleStartAPI(context.BattleEnvironment, deck->Id, deck->TotalHP, deck->TotalATK,
-                                                       StaticData::Instance().Asset.AssetLastModified);
+  const APIRequest request = Endpoints::BattleStartAPI(context.BattleEnvironment, deck->Id, deck->TotalHP,
+                                                       deck->TotalATK, StaticData::Instance().Asset.AssetLastModified);
   const auto start = std::make_shared<std::optional<ImmutableBattleStartModel>>();
   Task<Outcome> asking = SendOnce(request, [start](const JsonNode& data) { start->emplace(data); });
   Outcome error = co_await asking;
@@ -179,15 +181,17 @@ Task<std::optional<WaveRewards>> CallBattleProgressAPI(const Battle& battle, int
     nothing.SetResult(WaveRewards());
     return nothing.GetTask();
   }
-  return ReportWave(Endpoints::BattleProgressAPI({battle.BattleNO, battle.WaveID, battle.TryCount, battle.Result,
-                                                  battle.BattleEndHP_Player, battle.BattleEndHP_Opponent, reversalCount},
-                                                 statistics));
+  return ReportWave(
+      Endpoints::BattleProgressAPI({battle.BattleNO, battle.WaveID, battle.TryCount, battle.Result,
+                                    battle.BattleEndHP_Player, battle.BattleEndHP_Opponent, reversalCount},
+                                   statistics));
 }
 
 Task<std::optional<ImmutableBattleResultModel>> CallBattleRegistAPI(const Battle& battle, int diffEnemyHP,
                                                                     const Endpoints::ResultExtras& extras) {
   const BattleResult result = battle.Result == BattleResult::GIVEUP ? BattleResult::LOSE : battle.Result;
-  return Register(Endpoints::BattleResultAPI(battle.BattleNO, diffEnemyHP, result, extras, BattleContext::Instance().AllBattleKPIs));
+  return Register(Endpoints::BattleResultAPI(battle.BattleNO, diffEnemyHP, result, extras,
+                                             BattleContext::Instance().AllBattleKPIs));
 }
 
 void SetRemainingHP(Endpoints::PvPResult& result, const BattleDeck* player, const BattleDeck* opponent) {

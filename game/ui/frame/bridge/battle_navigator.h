@@ -27,7 +27,8 @@ namespace BattleNavigator {
 // caller has checked that it may be played.
 void MoveToCpuBattle(const ImmutableBattleModel& battle);
 void MoveToFirstPlay();
-Task<> MoveToHowToBattle(CardDeckModel deck);  // asks for the lesson first; after an APIErrorException nothing has moved
+Task<> MoveToHowToBattle(
+    CardDeckModel deck);  // asks for the lesson first; after an APIErrorException nothing has moved
 // `handOver` gives the online session its players and the decks, which have been corrected for the mode by then.
 void MoveToPvPBattle(PvPReadyType readyType, const AbstractPvPReadyInfoModel& readyInfo, CardDeckModel& deck,
                      CardDeckModel& opponentsDeck, const std::function<void()>& handOver);

@@ -17,7 +17,8 @@ void AddItems(std::vector<Reward>& rewards, const std::vector<std::shared_ptr<Ev
   for (const auto& item : items) {
     const auto& change = item->RewardCount;
     const std::int64_t count = change ? std::int64_t{change->After} - change->Before : item->Count;
-    const Reward row{RewardType::EVOITEM, item->Id, static_cast<Rarity>(item->Rarity), RarityType::UNKNOWN, false, item->Name};
+    const Reward row{RewardType::EVOITEM, item->Id, static_cast<Rarity>(item->Rarity),
+                     RarityType::UNKNOWN, false,    item->Name};
     rewards.insert(rewards.end(), static_cast<std::size_t>(std::clamp<std::int64_t>(count, 0, MOST_ROWS)), row);
   }
 }
@@ -52,7 +53,8 @@ std::vector<Reward> ConverReward(const ImmutableBattleRewardTotalModel& total) {
   std::vector<Reward> rewards;
   if (total.Gold > 0) rewards.push_back(AmountReward(RewardType::GOLD, total.Gold));
   if (total.StarPiece > 0) rewards.push_back(AmountReward(RewardType::VC, total.StarPiece));
-  if (!total.EventCoinId.empty()) rewards.push_back(AmountReward(RewardType::EVENT_COIN, total.EventCoin, total.EventCoinId));
+  if (!total.EventCoinId.empty())
+    rewards.push_back(AmountReward(RewardType::EVENT_COIN, total.EventCoin, total.EventCoinId));
   AddItems(rewards, total.EvoItems);
   AddCards(rewards, total.Cards);
   return rewards;

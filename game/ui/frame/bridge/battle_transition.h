@@ -1,5 +1,5 @@
-// What the player's last battle still requires before he can play on: nothing, that he resumes a quest, that he sees the
-// result of an online game, or that he waits until the server has settled one or his penalty is over.
+// What the player's last battle still requires before he can play on: nothing, that he resumes a quest, that he sees
+// the result of an online game, or that he waits until the server has settled one or his penalty is over.
 #pragma once
 
 #include <functional>
