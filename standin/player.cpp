@@ -126,6 +126,11 @@ void Player::SpendStamina(int points) {
   stamina -= points;
 }
 
+std::int64_t Player::ExpPercent() const {
+  const std::int64_t from = ExpOfRank(Rank());
+  return (exp - from) * 100 / (ExpOfRank(Rank() + 1) - from);
+}
+
 void Player::GainExp(std::int64_t points) {
   const int before = Rank();
   exp = std::min(exp + points, ExpOfRank(MAX_RANK));
@@ -193,29 +198,28 @@ JsonNode Player::UserJson(const Catalog& catalog) const {
     if (!helpers[i].empty()) helper.Set(tribes[i], Card(helpers[i]).Json());
   }
   const int rank = Rank();
-  JsonNode user =
-      JsonNode::Object({{"user_id", id},
-                        {"user_uqid", uqId},
-                        {"user_name", name},
-                        {"user_comment", comment},
-                        {"join_time", joinTime},
-                        {"login_count", loginCount},
-                        {"tutorial_status", tutorialStatus},
-                        {"firstplay_status", firstPlayStatus},
-                        {"rank", rank},
-                        {"max_rank", MAX_RANK},
-                        {"exp", exp},
-                        {"exp_progress", (exp - ExpOfRank(rank)) * 100 / (ExpOfRank(rank + 1) - ExpOfRank(rank))},
-                        {"next_rank_exp", ExpOfRank(rank + 1) - exp},
-                        {"curr_stamina", stamina},
-                        {"max_stamina", MaxStamina()},
-                        {"recovery_speed", SECONDS_FOR_A_STAMINA},
-                        {"first_recovery_time", staminaTime + SECONDS_FOR_A_STAMINA * 1000},
-                        {"max_cost", MAX_COST},
-                        {"max_friend", 30},
-                        {"leader_card", favorite[0]},
-                        {"favorite", favorite},
-                        {"helper", helper}});
+  JsonNode user = JsonNode::Object({{"user_id", id},
+                                    {"user_uqid", uqId},
+                                    {"user_name", name},
+                                    {"user_comment", comment},
+                                    {"join_time", joinTime},
+                                    {"login_count", loginCount},
+                                    {"tutorial_status", tutorialStatus},
+                                    {"firstplay_status", firstPlayStatus},
+                                    {"rank", rank},
+                                    {"max_rank", MAX_RANK},
+                                    {"exp", exp},
+                                    {"exp_progress", ExpPercent()},
+                                    {"next_rank_exp", ExpOfRank(rank + 1) - exp},
+                                    {"curr_stamina", stamina},
+                                    {"max_stamina", MaxStamina()},
+                                    {"recovery_speed", SECONDS_FOR_A_STAMINA},
+                                    {"first_recovery_time", staminaTime + SECONDS_FOR_A_STAMINA * 1000},
+                                    {"max_cost", MAX_COST},
+                                    {"max_friend", 30},
+                                    {"leader_card", favorite[0]},
+                                    {"favorite", favorite},
+                                    {"helper", helper}});
   for (const auto& [key, amount] : Amounts(*this, catalog)) user.Set(key, amount);
   return user;
 }

@@ -77,6 +77,7 @@ struct Player {
   int MaxStamina() const { return 40 + Rank(); }
   void RecoverStamina(double now);  // done before every request
   void SpendStamina(int points);
+  std::int64_t ExpPercent() const;    // of the way to the next rank
   void GainExp(std::int64_t points);  // a new rank refills the stamina
 
   // References hold until a card is added or removed.

@@ -78,7 +78,7 @@ void AddGrowth(JsonNode& answer, const Player& before, const Player& me) {
   };
   add("rank", [](const Player& player) { return player.Rank(); });
   add("exp", [](const Player& player) { return player.exp; });
-  add("exp_progress", [](const Player& player) { return player.exp - Player::ExpOfRank(player.Rank()); });
+  add("exp_progress", [](const Player& player) { return player.ExpPercent(); });
   add("max_stamina", [](const Player& player) { return player.MaxStamina(); });
   add("max_box_slot", [](const Player& player) { return player.boxSlots; });
   add("max_cost", [](const Player&) { return Player::MAX_COST; });
