@@ -7,6 +7,7 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/draw/font.h"
+#include "engine/draw/text_reader.h"
 #include "engine/draw/window.h"
 
 namespace engine {
@@ -287,6 +288,7 @@ SeenCorner Between(const SeenCorner& a, const SeenCorner& b, float t) {
 void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> corners,
                          std::span<const uint16_t> triangles, const Texture* texture, const Color& tint, Blend blend,
                          bool showsBothSides) const {
+  if (dynamic_cast<const TextReader*>(&painter)) return;  // no mesh holds a text
   if (tint.a <= 0) return;
   const Affine toCamera = lens_.toCamera * localToWorld;
   std::vector<SeenCorner> seen;

@@ -77,6 +77,7 @@ TaskState::Waiter::~Waiter() {
 }
 
 TaskState::~TaskState() {
+  for (Waiter* waiter : waiters_) waiter->waitsFor_ = nullptr;  // one of them may be what has kept this task
   if (frame_) frame_.destroy();
   if (error_ && !isErrorSeen_ && !IsCancellation(error_)) ReportException(error_);
 }

@@ -4,10 +4,6 @@
 
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
-#include "game/models/selection/battle_answers.h"
-#include "game/services/data/card_requests.h"
-#include "game/services/data/selection_requests.h"
-#include "game/services/server/api_clock.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/ui_view.h"
@@ -15,7 +11,6 @@
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/shows/combo_hints.h"
 #include "game/ui/alerts/alert.h"
-#include "game/ui/frame/bridge/battle_navigator.h"
 
 namespace drive {
 
@@ -70,28 +65,7 @@ std::span<IBackStagePiece* const> Hand() {
   return hud ? hud->BackStagePieces() : std::span<IBackStagePiece* const>();
 }
 
-Task<> ChooseStage(std::string stageId) {
-  Task<QuestModel> listing = QuestAPIRepository::GetQuest();
-  QuestModel quests = co_await listing;
-  Task<CardDeck> fetching = BattleRepository::GetDeck(DeckKind::NORMAL, 1);
-  const CardDeck deck = co_await fetching;
-  const ActiveQuest open = quests.GetActiveQuest(APIClock::Now());
-  for (const auto& area : open.Areas) {
-    for (const auto& stage : area->Stages) {
-      if (stage->Id != stageId) continue;
-      co_return BattleNavigator::MoveToCpuBattle(ImmutableBattleModel::Create(area, stage, deck, std::nullopt, {}));
-    }
-  }
-  throw Failure("The stage " + stageId + " is not open.");
-}
-
 }  // namespace
-
-void EnterQuest(Player& player, const std::string& stageId) {
-  const Task<> choosing = ChooseStage(stageId);
-  player.Await("the stage", [&] { return choosing.IsDone(); });
-  choosing.Operation()->ThrowIfFailed();
-}
 
 std::optional<Vector2> PlaceOfCell(int column, int row) {
   const GameBoardCellView* cell = GameBoardView::CellAt({column, row});

@@ -9,9 +9,6 @@ namespace drive {
 std::optional<engine::Vector2> PlaceOfCell(int column, int row);
 std::optional<engine::Vector2> PlaceOfHandPiece(int slot);
 
-// With the first deck, and past the screens that choose them.
-void EnterQuest(Player& player, const std::string& stageId);
-
 // Does the next thing that a battle asks of the player, if there is one: selects a piece, places it, or taps a line or
 // a notice away. True when it has placed.
 bool AttendBattle(Player& player);

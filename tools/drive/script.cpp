@@ -27,7 +27,6 @@ const char* const SCRIPT_HELP =
   type "TEXT"         and Return
   back                the back key
   wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
-  quest q1-2          from the main scene straight into that stage
   turns N             plays so many turns of a battle
   play "TEXT"         plays the battle until that is seen
   attend              does the one next thing that a battle asks for
@@ -148,7 +147,6 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"type", [](Line& line) { line.player.Type(line.Word()); }},
     {"back", [](Line& line) { line.player.Key("Escape"); }},
     {"wait", Wait},
-    {"quest", [](Line& line) { EnterQuest(line.player, line.Word()); }},
     {"turns", Turns},
     {"play", Play},
     {"attend", [](Line& line) { AttendBattle(line.player); }},

@@ -183,6 +183,16 @@ TEST_F(TaskTest, ErrorsReachWhoAwaitsOrElseTheReporter) {
   EXPECT_EQ(Reported(), (std::vector<std::string>{"forgotten", "early"}));
 }
 
+TEST_F(TaskTest, AWaitMayBeTheLastToKeepItsTask) {
+  Task<> slow = Delay(5);
+  Task<> all = WhenAll(slow);
+  const std::weak_ptr<TaskState> waitedFor = slow.Operation();
+  slow = {};
+  EXPECT_FALSE(waitedFor.expired());
+  all = {};
+  EXPECT_TRUE(waitedFor.expired());
+}
+
 TEST_F(TaskTest, WhenAllAndWhenAny) {
   Task<int> slow = Add(1, 1, 0.3f), fast = Add(2, 2, 0.1f);
   Task<size_t> any = WhenAny(slow, fast);

@@ -123,7 +123,7 @@ TEST_F(Sdk, TwitterProvesItsKeyAndChecksTheRedirect) {
   http.Handle("/2/oauth2/token", [](const HttpRequest&) { return FakeHttpAnswer{.body = R"({"access_token":"t"})"}; });
   std::string page;
   const auto signIn = [&](const char* redirect) {
-    device.browser = [&](const std::string& url) {
+    device.browser = [&, redirect](const std::string& url) {
       platform.preferences->SetString("_COLLABORATION_INFOS_", redirect ? redirect : *ConsentTo(page = url) + ",other");
       return true;
     };
