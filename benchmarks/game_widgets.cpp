@@ -12,6 +12,7 @@
 #include "engine/run/frame_loop.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/lists/canvas_section_table_view.h"
 #include "game/ui/widgets/lists/cells.h"
