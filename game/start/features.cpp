@@ -13,6 +13,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/start/start_steps.h"
 #include "game/start/title_view.h"
+#include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"

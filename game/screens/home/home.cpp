@@ -27,8 +27,10 @@
 #include "game/ui/chrome/banner_view.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/pvp_ready_helper.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/tab_bar_controller.h"
 #include "game/ui/frame/template_copy.h"
@@ -50,7 +52,7 @@ class BattleTopViewController : public AppViewController {
     if (destination == UNKNOWN) DestinationContent = BATTLE_TOP;
     const auto follow = [this](bool isAppear) { Activate(!isAppear); };
     events_ = {HardKeyInputService::RegisterBackEvent([this] { OnBackHardKey(); }), WebViewEvents::Subscribe(follow),
-               CanvasAlert::OnAlertEvent(follow)};
+               CanvasAlert::OnAlertEvent(follow), PvPReadyHelper::OnPvPReadyEvent(follow)};
     Run(Enter(), OnFailure::STAY);
   }
 
@@ -275,12 +277,12 @@ class BattleTopViewController : public AppViewController {
     constexpr float SECONDS_BETWEEN = 5;
     if (!FirstPlayHelper::StatusCompleted()) co_return;
     for (bool isShown = false;; isShown = true) {
-      Task<TransitionStatus> polling = HomeChecks::PollBattleStatus();
+      Task<TransitionStatus> polling = BattleStatusHelper::PollUntilNewStatus();
       const TransitionStatus status = co_await polling;
       if (status == TransitionStatus::TO_PVP) co_return home_->ShowPenaltyEnd();
-      if (!isShown && !HomeChecks::IsPvPPenalty(status)) co_return;
+      if (!isShown && !BattleStatusHelper::IsPvPPenalty()) co_return;
       if (status == TransitionStatus::NORMAL) co_return home_->HidePenalty();
-      if (!isShown) home_->ShowPenalty(BattleTransition::BattleEndTimeEstimate() - APIClock::Now());
+      if (!isShown) home_->ShowPenalty(BattleStatusHelper::BattleEndTime() - APIClock::Now());
       Task<> pause = Delay(SECONDS_BETWEEN);
       co_await pause;
     }

@@ -13,17 +13,13 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_operations.h"
 
 namespace game::HomeChecks {
 namespace {
-
-// Each alert about a dropped online battle is shown once, until nothing of that battle is left.
-struct Told {
-  bool penalty = false, completion = false;
-};
 
 void ApplyOnce(MutableTopInfoModel& topInfo) {
   UserManager& users = UserManager::Instance();
@@ -61,42 +57,20 @@ Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo() {
   co_return topInfo;
 }
 
-bool IsPvPPenalty(TransitionStatus status) {
-  return status >= TransitionStatus::RESTRICTION_FRIENDS && status <= TransitionStatus::RESTRICTION_ROYALBATTLE;
-}
-
-Task<TransitionStatus> PollBattleStatus() {
-  constexpr float SECONDS_BETWEEN = 5;
-  for (;;) {
-    const CompletionSource<TransitionStatus> answered;
-    BattleTransition::GetStatus([answered](TransitionStatus status, const ImmutableBattleResultModel*) {
-      if (!answered.IsDone()) answered.SetResult(status);
-    });
-    Task<TransitionStatus> asking = answered.GetTask();
-    if (const TransitionStatus status = co_await asking; status != TransitionStatus::ERROR) co_return status;
-    Task<> pause = Delay(SECONDS_BETWEEN);
-    co_await pause;
-    BattleTransition::ResetStatus();
-  }
-}
-
 Task<bool> CheckLatestBattleStatus() {
   if (!FirstPlayHelper::StatusCompleted()) co_return true;
-  Task<TransitionStatus> polling = PollBattleStatus();
+  Task<TransitionStatus> polling = BattleStatusHelper::PollUntilNewStatus();
   const TransitionStatus status = co_await polling;
   if (status == TransitionStatus::TO_QUEST) {
     BattleNavigator::ResumeQuestBattle();
     co_return false;
   }
 
-  Told& told = LoopState<Told>();
-  if (status == TransitionStatus::NORMAL) told = {};
   Task<int> reading;
-  if (status == TransitionStatus::TO_PVP && !std::exchange(told.completion, true))
+  if (BattleStatusHelper::TakeHomePenaltyPvPCompleteAlert())
     reading = AlertsFactory::CreatePvPPenaltyComplete(nullptr).WaitUntilSelected();
-  else if (IsPvPPenalty(status) && !std::exchange(told.penalty, true))
-    reading =
-        AlertsFactory::CreatePvPPenaltyNow(BattleTransition::BattleEndTimeEstimate(), nullptr).WaitUntilSelected();
+  else if (BattleStatusHelper::TakeHomePenaltyPvPAlert())
+    reading = AlertsFactory::CreatePvPPenaltyNow(BattleStatusHelper::BattleEndTime(), nullptr).WaitUntilSelected();
   if (!reading) co_return true;
 
   ApplicationLock::Unlock();

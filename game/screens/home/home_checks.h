@@ -29,8 +29,6 @@ Task<> Pass(Arguments&&... arguments) {
 // Asks again after every failure. What the record brings once is applied, and taken out of it.
 Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo();
 
-Task<TransitionStatus> PollBattleStatus();  // until it is no ERROR
-bool IsPvPPenalty(TransitionStatus status);
 Task<bool> CheckLatestBattleStatus();  // false: a battle is being resumed, and the main scene ends
 
 Task<> CheckCorvaneCh();

@@ -23,6 +23,7 @@ class AppViewController;
 class AbstractBattleAreaModel;
 class MainTabBarController;
 class NavigationEventBroker;
+struct AbstractPvPReadyInfoModel;
 struct ShopSaleModel;
 
 // --- Screens
@@ -82,6 +83,7 @@ struct ReadyLayerScreen {
 struct IReadyLayer {
   virtual ~IReadyLayer() = default;
   virtual bool RunningReadyProccess() const = 0;
+  virtual void StartReady(PvPReadyType type, std::shared_ptr<AbstractPvPReadyInfoModel> info) = 0;  // its first screen
 };
 
 // --- Flows. Each calls `done` exactly once, unless the main scene ends before.

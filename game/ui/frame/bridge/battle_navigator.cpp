@@ -12,6 +12,7 @@
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/deck_choices.h"
 #include "game/services/data/start_checks.h"
+#include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_table.h"
@@ -122,6 +123,7 @@ void ResumeQuestBattle() {
 
 void ResumePvPBattle() {
   Begin(GameMode::PVP);
+  BattleStatusHelper::OnResumePvPBattle();
   ToBattle();
 }
 

@@ -24,7 +24,6 @@ class Transition {
  public:
   TransitionStatus status = TransitionStatus::UNKNOWN;
   TransitionTemporary game;
-  std::vector<std::function<void(TransitionStatus)>> waiting;  // for the next answer
 
   void Start(BattleTransition::Callback callback) {
     const LoginUserModel& user = UserManager::Instance().User();
@@ -206,24 +205,11 @@ class Transition {
     status = answer;
     const BattleTransition::Callback callback = callback_;  // it may end this check
     callback(answer, result);
-    for (const auto& waiter : std::exchange(waiting, {})) waiter(answer);
   }
 
   BattleTransition::Callback callback_;
   Task<> running_;
 };
-
-BattleDisableReason ReasonFor(TransitionStatus status, int requireStamina) {
-  using enum BattleDisableReason;
-  const LoginUserModel& user = UserManager::Instance().User();
-  if (status == TransitionStatus::TO_QUEST) return EXIST_UNCOMPLETE_CPU_BATTLE;
-  if (status == TransitionStatus::TO_PVP) return PVP_PENALTY_RESULT;
-  if (status != TransitionStatus::NORMAL) return PVP_PENALTY_NOW;
-  const bool isShort = user.CurrentStamina < requireStamina;
-  if (isShort && user.MaxStamina < requireStamina) return STAMINA_SHORT;
-  if (user.IsOverMaxNormalBoxSlot() || user.IsOverMaxReinforceBoxSlot()) return MAX_BOX_SLOT;
-  return isShort ? STAMINA_CONSUMED : OK;
-}
 
 }  // namespace
 
@@ -243,16 +229,6 @@ double BattleTransition::BattleEndTimeEstimate() {
   double& start = LoopState<Transition>().game.BattleStartTime;
   if (start == 0) start = APIClock::Now();
   return start + NO_GAME_TIME;
-}
-
-void CanBattleValidator::Check(int requireStamina, std::function<void(BattleDisableReason)> callback) {
-  Transition& transition = LoopState<Transition>();
-  const auto answer = [requireStamina, callback](TransitionStatus status) {
-    callback(ReasonFor(status, requireStamina));
-  };
-  if (transition.status > TransitionStatus::PROCCESING) return answer(transition.status);
-  transition.waiting.push_back(answer);
-  BattleTransition::GetStatus([](auto&&...) {});
 }
 
 }  // namespace game

@@ -64,8 +64,4 @@ double BattleEndTimeEstimate();  // when the server gives the open game up
 
 }  // namespace BattleTransition
 
-namespace CanBattleValidator {
-void Check(int requireStamina, std::function<void(BattleDisableReason)> callback);
-}
-
 }  // namespace game

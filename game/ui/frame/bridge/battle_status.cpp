@@ -1,0 +1,105 @@
+#include "game/ui/frame/bridge/battle_status.h"
+
+#include "engine/run/loop_state.h"
+#include "game/services/data/start_checks.h"
+#include "game/services/data/user_manager.h"
+
+namespace game {
+namespace {
+
+struct KnownBattleStatus {
+  TransitionStatus status = TransitionStatus::UNKNOWN;
+  std::optional<ImmutableDistRewardsModel> pendingDistRewards;
+  bool isPenaltyTold = false, isCompletionTold = false;
+  SignalOf<TransitionStatus> answered;
+};
+
+// Also called long after the question, when a penalty ends.
+void TakeStatus(TransitionStatus status, const ImmutableBattleResultModel* result) {
+  if (status == TransitionStatus::PROCCESING) return;
+  KnownBattleStatus& known = LoopState<KnownBattleStatus>();
+  known.status = status;
+  // A status that is only repeated comes without its result, whose rewards are still owed.
+  if (result)
+    known.pendingDistRewards = result->DistRewards;
+  else if (status != TransitionStatus::TO_PVP)
+    known.pendingDistRewards.reset();
+  if (status == TransitionStatus::NORMAL) known.isPenaltyTold = known.isCompletionTold = false;
+  known.answered.Raise(status);
+}
+
+Task<> CheckThenAnswer(int requireStamina, std::function<void(BattleDisableReason)> callback) {
+  if (FirstPlayHelper::StatusCompleted()) {
+    Task<TransitionStatus> polling = BattleStatusHelper::PollUntilNewStatus();
+    co_await polling;
+  }
+  if (BattleStatusHelper::StatusToQuest())
+    callback(BattleDisableReason::EXIST_UNCOMPLETE_CPU_BATTLE);
+  else if (BattleStatusHelper::StatusToPvP())
+    callback(BattleDisableReason::PVP_PENALTY_RESULT);
+  else if (BattleStatusHelper::IsPvPPenalty())
+    callback(BattleDisableReason::PVP_PENALTY_NOW);
+  else
+    callback(CanBattleValidator::CheckUserStatus(requireStamina));
+}
+
+}  // namespace
+
+namespace BattleStatusHelper {
+
+TransitionStatus Status() {
+  return LoopState<KnownBattleStatus>().status;
+}
+
+Subscription RegisterEvent(std::function<void(TransitionStatus)> handler) {
+  return LoopState<KnownBattleStatus>().answered.Subscribe(std::move(handler));
+}
+
+bool IsPvPPenalty() {
+  return Status() >= TransitionStatus::RESTRICTION_FRIENDS && Status() <= TransitionStatus::RESTRICTION_ROYALBATTLE;
+}
+
+Task<TransitionStatus> PollUntilNewStatus(float intervalSeconds) {
+  for (;;) {
+    const CompletionSource<TransitionStatus> answered;
+    const Subscription listening = RegisterEvent([answered](TransitionStatus status) { answered.SetResult(status); });
+    BattleTransition::GetStatus(TakeStatus);
+    Task<TransitionStatus> asking = answered.GetTask();
+    if (const TransitionStatus status = co_await asking; status != TransitionStatus::ERROR) co_return status;
+    Task<> pause = Delay(intervalSeconds);
+    co_await pause;
+    BattleTransition::ResetStatus();
+  }
+}
+
+bool TakeHomePenaltyPvPAlert() {
+  return IsPvPPenalty() && !std::exchange(LoopState<KnownBattleStatus>().isPenaltyTold, true);
+}
+
+bool TakeHomePenaltyPvPCompleteAlert() {
+  return StatusToPvP() && !std::exchange(LoopState<KnownBattleStatus>().isCompletionTold, true);
+}
+
+void OnResumePvPBattle() {
+  KnownBattleStatus& known = LoopState<KnownBattleStatus>();
+  known.isPenaltyTold = known.isCompletionTold = false;
+  if (const auto rewards = std::exchange(known.pendingDistRewards, std::nullopt))
+    UserManager::Instance().MergeDistRewards(*rewards);
+}
+
+}  // namespace BattleStatusHelper
+
+void CanBattleValidator::Check(int requireStamina, std::function<void(BattleDisableReason)> callback) {
+  Forget(CheckThenAnswer(requireStamina, std::move(callback)));
+}
+
+BattleDisableReason CanBattleValidator::CheckUserStatus(int requireStamina) {
+  using enum BattleDisableReason;
+  const LoginUserModel& user = UserManager::Instance().User();
+  const bool isShort = user.CurrentStamina < requireStamina;
+  if (isShort && user.MaxStamina < requireStamina) return STAMINA_SHORT;
+  if (user.IsOverMaxNormalBoxSlot() || user.IsOverMaxReinforceBoxSlot()) return MAX_BOX_SLOT;
+  return isShort ? STAMINA_CONSUMED : OK;
+}
+
+}  // namespace game
