@@ -2,11 +2,9 @@
 
 #include <stdlib.h>
 
-#include <chrono>
 #include <cstdio>
 #include <ranges>
 #include <stdexcept>
-#include <thread>
 #include <utility>
 
 #include "engine/base/files.h"
@@ -22,11 +20,11 @@
 #include "engine/draw/texture.h"
 #include "engine/draw/window.h"
 #include "engine/media/audio_output.h"
+#include "engine/net/websocket.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
+#include "engine/run/time.h"
 #include "game/base/math_utils.h"
-#include "game/services/assets/asset_operation.h"
-#include "game/services/server/app_api.h"
 #include "game/start/application_main.h"
 #include "standin/world.h"
 #include "tools/folders.h"
@@ -43,11 +41,10 @@ const char* const OPTIONS_HELP =
     "  --headless          opens no window\n"
     "  --frames N          ends after N frames (without a window: 90 unless given)\n"
     "  --picture FILE.png  draws the last frame into a file instead of a window\n"
-    "  --seed N            repeats the game's chance\n";
+    "  --seed N            repeats the game's chance\n"
+    "  --threads N         for work beside the frames\n";
 
 namespace {
-
-constexpr int WORKER_THREADS = 4;
 
 int ReadCount(std::string_view option, std::string_view text, int least, int most) {
   const std::optional<int> count = TryReadNumber<int>(text);
@@ -81,14 +78,39 @@ game::ServerSettings SettingsAt(const std::string& path) {
   return game::ServerSettings::FromJson(JsonNode::Parse(ReadFile(path)));
 }
 
-bool IsWaitingForTheWorld() {
-  return game::AppAPI::RequestsUnderWay() > 0 || game::AssetOperationManager::inProgress();
+std::shared_ptr<standin::World> WorldFor(const Options& options, const std::string& dataFolder) {
+  if (options.world || !options.server.empty()) return options.world;
+  return std::make_shared<standin::World>(
+      standin::WorldOptions{dataFolder + "/world", ContentPath(""), options.now, options.seed});
 }
+
+// The real network, for which driven time can wait.
+class AwaitedHttp final : public HttpTransport {
+ public:
+  std::shared_ptr<HttpCall> Send(HttpRequest request) override {
+    std::shared_ptr<HttpCall> call = network_->Send(std::move(request));
+    std::erase_if(calls_, [](const auto& earlier) { return earlier.expired(); });
+    calls_.push_back(call);
+    return call;
+  }
+  void Poll() override { network_->Poll(); }
+
+  void AwaitAnswers() {
+    for (const auto& weak : std::exchange(calls_, {})) {
+      if (const std::shared_ptr<HttpCall> call = weak.lock()) call->Wait();
+    }
+  }
+
+ private:
+  std::unique_ptr<HttpTransport> network_ = MakeHttpTransport();
+  std::vector<std::weak_ptr<HttpCall>> calls_;
+};
 
 }  // namespace
 
 Options ReadOptions(std::span<const std::string> arguments) {
   constexpr int MOST = 1'000'000'000, LEAST_PIXELS = 16, MOST_PIXELS = 8192, FRAMES_WITHOUT_A_WINDOW = 90;
+  constexpr int MOST_THREADS = 64;
   Options options;
   for (auto next = arguments.begin(); next != arguments.end();) {
     const std::string& option = *next++;
@@ -109,6 +131,8 @@ Options ReadOptions(std::span<const std::string> arguments) {
       options.frames = ReadCount(option, value(), 1, MOST);
     } else if (option == "--seed") {
       options.seed = ReadCount(option, value(), 0, MOST);
+    } else if (option == "--threads") {
+      options.workerThreads = ReadCount(option, value(), 0, MOST_THREADS);
     } else if (option == "--size") {
       const std::vector<std::string> sides = Split(value(), "x");
       if (sides.size() != 2) throw std::invalid_argument("--size takes a width and a height, as 1024x1536.");
@@ -134,18 +158,16 @@ struct Program::Parts {
   explicit Parts(Options given)
       : options(std::move(given)),
         data(options.dataFolder),
-        world(options.server.empty()
-                  ? std::make_unique<standin::World>(standin::WorldOptions{data.Path() + "/world", ContentPath("")})
-                  : nullptr),
+        world(WorldFor(options, data.Path())),
         screen(options.isHeadless ? OpenMemoryScreen(options.width, options.height)
                                   : OpenWindow("ケストロヴァ", options.width, options.height)),
-        loop(std::in_place, WORKER_THREADS),
-        platform({.hasNetwork = true, .hasDesktop = !options.isHeadless, .folder = data.Path()}),
+        loop(std::in_place, options.workerThreads),
+        platform({.hasDesktop = !options.isHeadless, .folder = data.Path()}),
         input(*loop) {}
 
   Options options;
   DataFolder data;
-  std::unique_ptr<standin::World> world;
+  std::shared_ptr<standin::World> world;
   std::unique_ptr<Screen> screen;
   std::optional<FrameLoop> loop;
   Platform platform;
@@ -159,6 +181,8 @@ struct Program::Parts {
 Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(options))) {
   Parts& parts = *parts_;
   FrameLoop& loop = *parts.loop;
+  parts.platform.http = std::make_unique<AwaitedHttp>();
+  if (parts.options.now) GameTime().SetUnixTime(parts.options.now());
   if (parts.options.seed) game::MathUtils::SeedRandom(*parts.options.seed);
   if (parts.options.isHeadless || !parts.sounds.OpenDevice()) parts.sounds.FollowFrames();
   parts.frameWork = {RunDisplayLists(loop), RunAnimators(loop)};
@@ -181,15 +205,11 @@ Program::~Program() {
   }
 }
 
-void Program::Step() {
-  using Clock = std::chrono::steady_clock;
-  constexpr std::chrono::microseconds PATIENCE = std::chrono::seconds(5), PAUSE = std::chrono::microseconds(200);
-  FrameLoop& loop = *parts_->loop;
-  loop.Frame(FRAME_SECONDS);
-  for (const auto end = Clock::now() + PATIENCE; !HasQuit() && IsWaitingForTheWorld() && Clock::now() < end;) {
-    std::this_thread::sleep_for(PAUSE);
-    loop.Frame(0);
-  }
+void Program::Step(bool isInCompany) {
+  WebSocketClient& sockets = parts_->platform.WebSockets();
+  StandIn<AwaitedHttp>(parts_->platform.http).AwaitAnswers();
+  if (isInCompany || sockets.HasSpokenSinceQuiet()) sockets.AwaitQuiet();
+  parts_->loop->Frame(FRAME_SECONDS);
   RaiseFailure();
 }
 
@@ -223,8 +243,8 @@ void Program::SavePicture(const std::string& path) {
   parts_->screen->Capture()->SavePng(path);
 }
 
-standin::World* Program::World() const {
-  return parts_->world.get();
+const std::shared_ptr<standin::World>& Program::World() const {
+  return parts_->world;
 }
 
 }  // namespace program

@@ -30,6 +30,10 @@ struct Options {
   int frames = 0;                       // Run ends after so many; 0: when the player quits
   std::string picture{};                // Run leaves the last frame in this file
   std::optional<std::uint32_t> seed{};  // of all chance, for runs that repeat
+  int workerThreads = 4;                // without any, each job is done at once, and so alike in every run
+  // Unix milliseconds for the device at its start and for the stand-in, on any thread. Without it: the computer's.
+  std::function<double()> now{};
+  std::shared_ptr<standin::World> world{};  // a stand-in that runs already, in place of a new one
 };
 
 extern const char* const OPTIONS_HELP;
@@ -47,16 +51,16 @@ class Program {
   Program(const Program&) = delete;
   ~Program();
 
-  // One frame of FRAME_SECONDS, whatever the computer's clock says. The network and other threads do not follow that
-  // time: it stands still until what they are doing has arrived, for some seconds at most.
-  void Step();
+  // One frame of FRAME_SECONDS, whatever the computer's clock says. The network does not follow that time, so the
+  // frame begins when all that was asked has been answered. `isInCompany`: others may have sent something unasked.
+  void Step(bool isInCompany = false);
   // False when the frames ran out or the program quit first.
   bool StepUntil(const std::function<bool()>& condition, int mostFrames = 900);
   void Run();  // as the options say
   bool HasQuit() const;
 
-  void SavePicture(const std::string& path);  // of the screen as it stands, as PNG
-  standin::World* World() const;              // null with a server of its own
+  void SavePicture(const std::string& path);             // of the screen as it stands, as PNG
+  const std::shared_ptr<standin::World>& World() const;  // null with a server of its own
 
  private:
   void RaiseFailure() const;  // that has ended the game before it could show anything

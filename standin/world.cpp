@@ -12,6 +12,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/preferences.h"
 #include "engine/device/platform.h"
+#include "game/base/math_utils.h"
 #include "game/services/data/master_file.h"
 #include "standin/game_server.h"
 #include "standin/move_scoring.h"
@@ -199,6 +200,7 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
   if (is(FaultKind::DELAY))
     ending.wait_for(guard, std::chrono::duration<double>(fault->number), [&] { return isEnding; });
 
+  if (options.seed) MathUtils::SeedRandom(*options.seed + Crc32(path) + static_cast<unsigned>(std::fmod(Now(), 1e9)));
   if (!apiPath) guard.unlock();
   WebAnswer answer = apiPath ? AnswerApi(*apiPath, body, fault) : AnswerOthers(path, body);
   if (is(FaultKind::DAMAGE)) Spoil(answer.body, fault->damage);

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -24,6 +25,7 @@ struct WorldOptions {
   std::string content;  // the build's content: ContentPath("") of tools/folders.h
   // The servers' time in Unix milliseconds, asked for on their threads. Without it: the computer's.
   std::function<double()> now = {};
+  std::optional<unsigned> seed = {};  // of what MathUtils and LegacyRandom draw for an answer, for runs that repeat
 };
 
 class World {

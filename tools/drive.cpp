@@ -4,6 +4,7 @@
 #include <iostream>
 
 #include "engine/base/number_text.h"
+#include "tools/drive/company.h"
 #include "tools/drive/script.h"
 
 namespace {
@@ -14,7 +15,8 @@ constexpr const char* HELP = R"(drive [SCRIPT] [OPTIONS]     without a script it
   --steps N           so many of them
   --lenient           only mentions reports and made-up art, which otherwise end the run
   --verbose           prints the program's log
-  --data, --server, --size and --seed are the program's.
+  --data, --server, --size, --seed and --threads are the program's. Without threads, as by default, the same script
+  and seed give the same run.
 )";
 
 struct Arguments {
@@ -22,7 +24,8 @@ struct Arguments {
   std::optional<std::uint32_t> wander;
   int steps = 1000;
   bool isLenient = false, isVerbose = false;
-  std::vector<std::string> ofProgram;
+  std::optional<int> follow;  // see company.h
+  std::vector<std::string> ofProgram = {"--threads", "0"};
 };
 
 Arguments ReadArguments(const std::vector<std::string>& words) {
@@ -34,6 +37,8 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
       given.pictures = value();
     } else if (word == "--wander") {
       given.wander = std::stoul(value());
+    } else if (word == "--follow") {
+      given.follow = std::stoi(value());
     } else if (word == "--steps") {
       given.steps = std::stoi(value());
     } else if (word == "--lenient") {
@@ -50,7 +55,7 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
 }
 
 // Without a name: standard input.
-void RunScript(drive::Player& player, const std::filesystem::path& name, const std::string& pictures) {
+void RunScript(drive::Company& company, const std::filesystem::path& name) {
   std::ifstream file(name);
   if (!name.empty() && !file) throw drive::Failure(name.string() + " cannot be read.");
   std::istream& in = name.empty() ? std::cin : file;
@@ -58,9 +63,9 @@ void RunScript(drive::Player& player, const std::filesystem::path& name, const s
   for (std::string line; std::getline(in, line);) try {
       ++number;
       if (line.starts_with("do "))
-        RunScript(player, name.parent_path() / line.substr(3), pictures);
+        RunScript(company, name.parent_path() / line.substr(3));
       else
-        drive::RunLine(player, line, pictures);
+        company.RunLine(line);
     } catch (const std::exception& failure) {
       throw drive::Failure(name.string() + ":" + engine::NumberText(number) + ": " + line + "\n" + failure.what());
     }
@@ -73,13 +78,18 @@ int main(int count, char** words) try {
     std::cout << HELP << '\n' << drive::SCRIPT_HELP;
     return 0;
   }
-  const Arguments given = ReadArguments({words + 1, words + count});
+  const std::vector<std::string> arguments(words + 1, words + count);
+  const Arguments given = ReadArguments(arguments);
   drive::Player player(program::ReadOptions(given.ofProgram), given.isLenient, given.isVerbose);
+  if (given.follow) return drive::FollowOrders(player, *given.follow, given.pictures), 0;
+  drive::Company company(player, given.pictures, arguments);
   try {
-    if (!given.script.empty() || !given.wander) RunScript(player, given.script, given.pictures);
-    if (given.wander) drive::Wander(player, *given.wander, given.steps);
+    if (!given.script.empty() || !given.wander) RunScript(company, given.script);
+    if (given.wander)
+      company.RunLine("wander " + engine::NumberText(*given.wander) + " " + engine::NumberText(given.steps));
+    company.Part();
   } catch (const std::exception& failure) {
-    std::cerr << failure.what() << "\nOn the screen:\n" << drive::Sight().Describe();
+    std::cerr << failure.what() << '\n' << company.DescribeScreen();
     return 1;
   }
 } catch (const std::exception& failure) {

@@ -5,6 +5,7 @@
 #include <atomic>
 #include <condition_variable>
 #include <deque>
+#include <future>
 #include <mutex>
 
 #include "engine/net/websocket_thread.h"
@@ -24,7 +25,8 @@ struct Line {
   lws* wsi = nullptr;
   std::string incoming;
   std::deque<std::pair<std::string, std::function<void(bool)>>> outgoing;
-  bool wantsClose = false, isClean = false;
+  std::shared_ptr<std::promise<void>> waiter;  // for the answer to a ping; woken when the last line lets go of it
+  bool wantsPing = false, wantsClose = false, isClean = false;
   int closeCode = CUT_OFF;
   std::string closeReason;
 
@@ -81,6 +83,14 @@ class WebSocketClient::Loop {
     }
   }
 
+  void Ping(const std::shared_ptr<std::promise<void>>& waiter) {
+    for (const auto& line : lines_) {
+      line->waiter = waiter;
+      line->wantsPing = true;
+      if (line->phase == Line::OPEN) lws_callback_on_writable(line->wsi);
+    }
+  }
+
   static void Close(Line& line) {
     line.wantsClose = true;
     if (line.phase == Line::OPEN) lws_callback_on_writable(line.wsi);
@@ -99,6 +109,10 @@ class WebSocketClient::Loop {
       case LWS_CALLBACK_CLIENT_ESTABLISHED:
         line.phase = Line::OPEN;
         if (line.events.opened) line.events.opened();
+        if (line.wantsPing) lws_callback_on_writable(wsi);
+        return 0;
+      case LWS_CALLBACK_CLIENT_RECEIVE_PONG:
+        line.waiter = nullptr;
         return 0;
       case LWS_CALLBACK_CLIENT_RECEIVE:
         return Receive(wsi, line, in, size);
@@ -142,8 +156,11 @@ class WebSocketClient::Loop {
       const bool isSent = WriteMessage(wsi, text);
       if (completed) completed(isSent);
       if (!isSent) return -1;
+    } else if (std::exchange(line.wantsPing, false)) {
+      unsigned char empty[LWS_PRE + 1];
+      if (lws_write(wsi, empty + LWS_PRE, 0, LWS_WRITE_PING) < 0) return -1;
     }
-    if (!line.outgoing.empty()) {
+    if (!line.outgoing.empty() || line.wantsPing) {
       lws_callback_on_writable(wsi);
     } else if (line.wantsClose) {
       line.isClean = true;
@@ -167,12 +184,14 @@ class WebSocketClient::Loop {
     if (wasOpen && line.events.closed) line.events.closed(line.closeCode, line.closeReason, line.isClean);
     if (!wasOpen && line.events.error) line.events.error(error);
     line.events = {};
+    line.waiter = nullptr;
     std::lock_guard guard(line.lock);
     line.hasEnded = true;
     line.ended.notify_all();
   }
 
   std::vector<std::shared_ptr<Line>> lines_;  // the service thread's own
+  std::atomic<bool> hasSpoken_ = false;
   WebSocketThread thread_;
 };
 
@@ -183,6 +202,7 @@ class WebSocketClient::Loop::Handle final : public WebSocket {
   ~Handle() override { CloseAsync(); }
 
   void SendAsync(std::string text, std::function<void(bool)> completed) override {
+    loop_->hasSpoken_ = true;
     const bool isTaken = loop_->thread_.Do(
         [line = line_, text = std::move(text), completed] { Loop::Send(*line, std::move(text), completed); });
     if (!isTaken && completed) completed(false);
@@ -191,6 +211,7 @@ class WebSocketClient::Loop::Handle final : public WebSocket {
   bool IsAlive() const override { return line_->phase == Line::OPEN; }
 
   void CloseAsync() override {
+    loop_->hasSpoken_ = true;
     loop_->thread_.Do([line = line_] { Loop::Close(*line); });
   }
 
@@ -220,8 +241,27 @@ WebSocketClient::~WebSocketClient() {
 std::shared_ptr<WebSocket> WebSocketClient::ConnectAsync(const std::string& url, WebSocketEvents events) {
   auto line = std::make_shared<Line>();
   line->events = std::move(events);
+  loop_->hasSpoken_ = true;
   loop_->thread_.Do([loop = loop_.get(), line, url] { loop->Connect(line, url); });
   return std::make_shared<Loop::Handle>(loop_, std::move(line));
+}
+
+// The answer to one ping may overtake the messages that wait to be written; that to a second one comes after them.
+void WebSocketClient::AwaitQuiet() {
+  constexpr int PINGS = 2;
+  constexpr std::chrono::seconds LONGEST_WAIT{3};
+  loop_->hasSpoken_ = false;
+  for (int ping = 0; ping < PINGS; ++ping) {
+    auto waiter = std::make_shared<std::promise<void>>();
+    const std::future<void> answered = waiter->get_future();
+    loop_->thread_.Do(
+        [loop = loop_.get(), waiter = std::move(waiter)]() mutable { loop->Ping(std::exchange(waiter, {})); });
+    answered.wait_for(LONGEST_WAIT);
+  }
+}
+
+bool WebSocketClient::HasSpokenSinceQuiet() const {
+  return loop_->hasSpoken_;
 }
 
 }  // namespace engine

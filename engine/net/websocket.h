@@ -33,6 +33,11 @@ class WebSocketClient {
   ~WebSocketClient();
   std::shared_ptr<WebSocket> ConnectAsync(const std::string& url, WebSocketEvents events);  // ws:// or wss://
 
+  // For whoever drives time instead of waiting for it. Returns when the other side of every socket has read what was
+  // sent, and what it had to say by then has been told; after some seconds at the latest.
+  void AwaitQuiet();
+  bool HasSpokenSinceQuiet() const;  // connected, sent or closed
+
  private:
   class Loop;
   std::shared_ptr<Loop> loop_;

@@ -1,8 +1,9 @@
 #include "game/base/legacy_random.h"
 
-#include <chrono>
 #include <limits>
 #include <stdexcept>
+
+#include "game/base/math_utils.h"
 
 namespace game {
 namespace {
@@ -17,14 +18,9 @@ std::int32_t Subtract(std::int32_t a, std::int32_t b) {
   return result;
 }
 
-std::int32_t TickCount() {
-  const auto now = std::chrono::steady_clock::now().time_since_epoch();
-  return static_cast<std::int32_t>(std::chrono::duration_cast<std::chrono::milliseconds>(now).count());
-}
-
 }  // namespace
 
-LegacyRandom::LegacyRandom() : LegacyRandom(TickCount()) {}
+LegacyRandom::LegacyRandom() : LegacyRandom(MathUtils::RandomNumber(0, Modulus)) {}
 
 LegacyRandom::LegacyRandom(std::int32_t seed) {
   const std::int32_t positive = seed == std::numeric_limits<std::int32_t>::min() ? Modulus : seed < 0 ? -seed : seed;

@@ -22,13 +22,11 @@ namespace {
 
 constexpr int FRAMES_A_SECOND = 30, FRAMES_BETWEEN_LOOKS = 4, LONGEST_LOCK = 30 * FRAMES_A_SECOND;
 
-// The game's time runs far ahead of its worker threads. Before it is blamed for a wait, they get so many frames more,
-// at the pace of a real clock.
-constexpr int FRAMES_OF_GRACE = 10 * FRAMES_A_SECOND;
+constexpr double FIRST_MOMENT = 1'798'254'000'000;  // 2026-12-26, noon in Japan
 
-void WaitReally(int frames) {
-  usleep(frames * 1'000'000 / FRAMES_A_SECOND);
-}
+// The game's time runs far ahead of worker threads. Before it is blamed for a wait, they get so many frames more, at
+// the pace of a real clock.
+constexpr int FRAMES_OF_GRACE = 10 * FRAMES_A_SECOND;
 
 void Feed(Kind kind, Vector2 place = {}, std::string text = {}) {
   GameInput().Feed({kind, 0, place.x, place.y, std::move(text)});
@@ -46,28 +44,53 @@ Player::Player(program::Options options, bool isLenient, bool isVerbose)
   }
   options_.isHeadless = true;
   options_.seed = options_.seed.value_or(1);
+  options_.now = [this] { return FIRST_MOMENT + frames_ * 1000.0 / FRAMES_A_SECOND; };
   Restart();
 }
 
 Player::~Player() {
   program_ = nullptr;
+  options_.world = nullptr;
   if (ownsFolder_) DeleteDirectory(options_.dataFolder);
 }
 
 void Player::Restart() {
+  if (keepStep) options_.world = program_->World();  // the others play on in it
   program_ = nullptr;
-  program_ = std::make_unique<program::Program>(options_);
+  meanwhile = nullptr;
+  stopwatch.Run([&] { program_ = std::make_unique<program::Program>(options_); });
+}
+
+void Player::Step() {
+  ++frames_;
+  stopwatch.RunFrame([&] { program_->Step(keepStep != nullptr); });
+  if (keepStep && !isFollowing_) keepStep();
+}
+
+// A touch takes several frames: after it this program is ahead, and lets the others catch up.
+void Player::Follow() {
+  if (framesAhead_ > 0) return void(--framesAhead_);
+  const int before = frames_;
+  isFollowing_ = true;
+  if (meanwhile && frames_ % FRAMES_BETWEEN_LOOKS == 0 && !program_->HasQuit() && meanwhile()) meanwhile = nullptr;
+  Pass(1);
+  framesAhead_ = std::max(0, frames_ - before - 1);
+  isFollowing_ = false;
+}
+
+void Player::GiveThreadsTime(int frames) const {
+  if (options_.workerThreads > 0) usleep(frames * 1'000'000 / FRAMES_A_SECOND);
 }
 
 void Player::Pass(int frames) {
   for (int frame = 0; frame < frames && !program_->HasQuit(); ++frame) {
-    program_->Step();
+    Step();
     const bool isIdle = game::ApplicationLock::IsLocked() && game::AppAPI::RequestsUnderWay() == 0;
     lockedFrames_ = isIdle ? lockedFrames_ + 1 : 0;
     if (lockedFrames_ < LONGEST_LOCK) continue;
     if (!Sight().Controls().empty()) lockedFrames_ = 0;  // an alert lies above the lock
     if (lockedFrames_ > LONGEST_LOCK + FRAMES_OF_GRACE) throw Failure("The screen stays locked.");
-    WaitReally(1);
+    GiveThreadsTime(1);
   }
   Check();
 }
@@ -77,7 +100,7 @@ void Player::Await(const std::string& what, const std::function<bool()>& holds, 
     if (program_->HasQuit()) throw Failure("The program has quit before " + what + ".");
     const int overdue = frames - seconds * FRAMES_A_SECOND;
     if (overdue > FRAMES_OF_GRACE) throw Failure("Waited in vain for " + what + ".");
-    if (overdue > 0) WaitReally(FRAMES_BETWEEN_LOOKS);
+    if (overdue > 0) GiveThreadsTime(FRAMES_BETWEEN_LOOKS);
     Pass(FRAMES_BETWEEN_LOOKS);
   }
 }

@@ -1,6 +1,7 @@
 // A person in front of the program: looks, touches, waits, and notices when something is wrong.
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -12,6 +13,7 @@
 #include "engine/draw/window.h"
 #include "program/program.h"
 #include "tools/drive/sight.h"
+#include "tools/drive/stopwatch.h"
 
 namespace drive {
 
@@ -26,6 +28,7 @@ class Player {
   ~Player();
 
   program::Program& Game() { return *program_; }
+  const program::Options& Options() const { return options_; }
   void Restart();  // with the same files
 
   void Pass(int frames);
@@ -43,13 +46,26 @@ class Player {
   // From now on reports that hold these words are no failure.
   void Allow(std::string words) { allowed_.push_back(std::move(words)); }
 
+  // In company (company.h): `keepStep` has the others run a frame after each of this program's own, and Follow runs one
+  // after theirs. Then `meanwhile` acts every few frames, until it says that it is done.
+  void Follow();
+  std::function<void()> keepStep;
+  std::function<bool()> meanwhile;
+
+  Stopwatch stopwatch;
+
  private:
+  void Step();
+  void GiveThreadsTime(int frames) const;
   void Check();
   void Complain(const std::string& what);
 
   program::Options options_;
   const bool isLenient_, isVerbose_, ownsFolder_;
   engine::LogCapture log_;
+  std::atomic<int> frames_ = 0;  // the time of the world and of the device; it goes on over a restart
+  int framesAhead_ = 0;
+  bool isFollowing_ = false;
   std::unique_ptr<program::Program> program_;
   std::vector<std::string> allowed_;
   std::size_t linesRead_ = 0, reportsRead_ = 0;

@@ -38,6 +38,13 @@ const char* const SCRIPT_HELP =
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
   do FILE             the lines of another script beside this one
+  wander SEED STEPS   does random things, and prints the lines that repeat them
+  stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
+Several people can meet in one stand-in, each with a program and files of his own, whose frames keep step:
+  as NAME             the following lines are his; a new name starts a program. A script begins as "first"
+  kill                ends his program without a word, unless he is the first; restart starts it again
+  meanwhile play "TEXT"   while the lines are somebody else's, he plays his battle until that is seen
+  meanwhile rest
 )";
 
 namespace {
@@ -102,15 +109,26 @@ void Turns(Line& line) {
         "a turn", [&] { return AttendBattle(line.player); }, 120);
 }
 
-void Play(Line& line) {
-  const std::string words = line.Word();
-  const auto attend = [&] {
+std::function<bool()> PlayingUntil(Player& player, std::string words) {
+  return [&player, words = std::move(words)] {
     if (Sight().Shows(words)) return true;
-    AttendBattle(line.player);
+    AttendBattle(player);
     return false;
   };
-  line.player.Await("\"" + words + "\"", attend, 1200);
 }
+
+void Play(Line& line) {
+  const std::string words = line.Word();
+  line.player.Await("\"" + words + "\"", PlayingUntil(line.player, words), 1200);
+}
+
+void Meanwhile(Line& line) {
+  const std::string what = line.Word();
+  if (what != "play" && what != "rest") throw Failure("Nobody can " + what + " meanwhile.");
+  line.player.meanwhile = what == "play" ? PlayingUntil(line.player, line.Word()) : nullptr;
+}
+
+void Wander(Line& line);
 
 void Picture(Line& line) {
   const std::string name = line.Word(), path = name.starts_with('/') ? name : line.pictures + "/" + name;
@@ -156,6 +174,10 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
     {"asked", Asked},
     {"allow", [](Line& line) { line.player.Allow(line.Word()); }},
+    {"meanwhile", Meanwhile},
+    {"wander", Wander},
+    {"stopwatch",
+     [](Line& line) { std::printf("%s: %s\n", line.Word().c_str(), line.player.stopwatch.Lap().c_str()); }},
     {"restart", [](Line& line) { line.player.Restart(); }},
 };
 
@@ -177,6 +199,16 @@ std::string RandomLine(Player& player, std::mt19937& chance) {
   return Format("{0} at {1} {2}", {kind < 96 ? "tap" : "hold", NumberText(place.x), NumberText(place.y)});
 }
 
+void Wander(Line& line) {
+  std::mt19937 chance(line.Number());
+  for (int steps = line.Number(); steps > 0; --steps) {
+    const std::string text = RandomLine(line.player, chance);
+    std::puts(text.c_str());
+    std::fflush(stdout);
+    RunLine(line.player, text, line.pictures);
+  }
+}
+
 }  // namespace
 
 void RunLine(Player& player, const std::string& text, const std::string& pictures) {
@@ -189,14 +221,8 @@ void RunLine(Player& player, const std::string& text, const std::string& picture
   if (!line.IsOver()) throw Failure("The line goes on: " + line.Rest());
 }
 
-void Wander(Player& player, std::uint32_t seed, int steps) {
-  std::mt19937 chance(seed);
-  for (int step = 0; step < steps; ++step) {
-    const std::string line = RandomLine(player, chance);
-    std::puts(line.c_str());
-    std::fflush(stdout);
-    RunLine(player, line, "");
-  }
+bool IsAboutTheWorld(const std::string& command) {
+  return command == "order" || command == "asked";
 }
 
 }  // namespace drive

@@ -13,7 +13,6 @@ extern const char* const SCRIPT_HELP;
 // Raises a Failure when the program does not do what the line says. Pictures go below that folder.
 void RunLine(Player& player, const std::string& line, const std::string& pictures);
 
-// Does random things, and prints each as a line that does it again.
-void Wander(Player& player, std::uint32_t seed, int steps);
+bool IsAboutTheWorld(const std::string& command);  // and so for the program that holds the stand-in
 
 }  // namespace drive

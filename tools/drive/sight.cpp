@@ -101,20 +101,35 @@ void AddIfReachable(std::vector<Sight::Control>& controls, const void* identity,
   }
 }
 
-void Gather(SceneObject& object, const Camera& camera, std::vector<Sight::Control>& controls) {
+void Gather(SceneObject& object, const Camera& camera, const std::string* name, std::vector<Sight::Control>& controls) {
   if (!object.ActiveSelf()) return;
-  if (auto* rect = object.GetComponent<CanvasRect>(); rect && IsControl(object)) {
+  auto* rect = !name || *name == object.name ? object.GetComponent<CanvasRect>() : nullptr;
+  if (rect && IsControl(object)) {
     AddIfReachable(controls, &object, object.name, rect->ScreenArea(camera));
   }
-  for (SceneObject* child : object.Children()) Gather(*child, camera, controls);
+  for (SceneObject* child : object.Children()) Gather(*child, camera, name, controls);
 }
 
-void Gather(const DisplayObject& object, std::vector<Sight::Control>& controls) {
+void Gather(const DisplayObject& object, const std::string* name, std::vector<Sight::Control>& controls) {
   if (!object.visible) return;
-  if (IsControl(object)) AddIfReachable(controls, &object, object.name, object.GetBounds(object.stage()));
+  if ((!name || *name == object.name) && IsControl(object))
+    AddIfReachable(controls, &object, object.name, object.GetBounds(object.stage()));
   if (const auto* container = dynamic_cast<const DisplayObjectContainer*>(&object)) {
-    for (const auto& child : container->Children()) Gather(*child, controls);
+    for (const auto& child : container->Children()) Gather(*child, name, controls);
   }
+}
+
+// Without a name: all.
+std::vector<Sight::Control> ControlsNamed(const std::string* name) {
+  std::vector<Sight::Control> controls;
+  for (Camera* camera : Camera::All()) {
+    for (Renderer* renderer : RenderersSeenBy(*camera)) {
+      const auto* canvas = dynamic_cast<Canvas*>(renderer);
+      if (canvas && canvas->billboardUnit == 0) Gather(renderer->Object(), *camera, name, controls);
+      if (const auto* owner = dynamic_cast<StageCamera*>(renderer)) Gather(*owner->stage, name, controls);
+    }
+  }
+  return controls;
 }
 
 }  // namespace
@@ -123,28 +138,29 @@ Vector2 MiddleOf(const Rectangle& area) {
   return {std::round(area.x + area.width / 2), std::round(area.y + area.height / 2)};
 }
 
-Sight::Sight() {
-  Reader reader(texts_);
-  DrawCameras(reader);
-  for (Camera* camera : Camera::All()) {
-    for (Renderer* renderer : RenderersSeenBy(*camera)) {
-      const auto* canvas = dynamic_cast<Canvas*>(renderer);
-      if (canvas && canvas->billboardUnit == 0) Gather(renderer->Object(), *camera, controls_);
-      if (const auto* owner = dynamic_cast<StageCamera*>(renderer)) Gather(*owner->stage, controls_);
-    }
+const std::vector<Sight::Text>& Sight::Texts() const {
+  if (!texts_) {
+    Reader reader(texts_.emplace());
+    DrawCameras(reader);
   }
+  return *texts_;
+}
+
+const std::vector<Sight::Control>& Sight::Controls() const {
+  if (!controls_) controls_ = ControlsNamed(nullptr);
+  return *controls_;
 }
 
 bool Sight::Shows(const std::string& words) const {
-  return std::ranges::any_of(texts_, [&](const Text& text) { return Contains(text.words, words); }) ||
-         std::ranges::count(controls_, words, &Control::name);
+  return std::ranges::any_of(Texts(), [&](const Text& text) { return Contains(text.words, words); }) ||
+         !ControlsNamed(&words).empty();
 }
 
 std::vector<Vector2> Sight::Find(const std::string& words) const {
   std::vector<Vector2> places;
   const auto addTexts = [&](bool isWhole) {
     std::vector<const void*> found;
-    for (const Text& text : texts_) {
+    for (const Text& text : Texts()) {
       if (isWhole ? text.words != words : !Contains(text.words, words)) continue;
       const void* control = ControlAt(MiddleOf(text.area));
       if (!control || std::ranges::count(found, control)) continue;
@@ -154,9 +170,7 @@ std::vector<Vector2> Sight::Find(const std::string& words) const {
   };
   addTexts(true);
   if (places.empty()) {
-    for (const Control& control : controls_) {
-      if (control.name == words) places.push_back(control.place);
-    }
+    for (const Control& control : ControlsNamed(&words)) places.push_back(control.place);
   }
   if (places.empty()) addTexts(false);
   std::ranges::sort(places, {}, [](Vector2 place) { return std::pair(place.y, place.x); });
@@ -166,11 +180,12 @@ std::vector<Vector2> Sight::Find(const std::string& words) const {
 std::string Sight::Describe() const {
   std::string lines, loose;
   std::map<const void*, std::string> labels;
-  for (const Text& text : texts_) {
+  for (const Text& text : Texts()) {
     const void* control = ControlAt(MiddleOf(text.area));
-    (std::ranges::count(controls_, control, &Control::identity) ? labels[control] : loose) += " \"" + text.words + "\"";
+    (std::ranges::count(Controls(), control, &Control::identity) ? labels[control] : loose) +=
+        " \"" + text.words + "\"";
   }
-  for (const Control& control : controls_) {
+  for (const Control& control : Controls()) {
     lines += Format("  [{0}] at {1} {2}{3}\n",
                     {control.name, NumberText(control.place.x), NumberText(control.place.y), labels[control.identity]});
   }

@@ -23,10 +23,9 @@ class Sight {
     engine::Vector2 place;
   };
 
-  Sight();  // looks, without drawing a pixel
-
-  const std::vector<Text>& Texts() const { return texts_; }
-  const std::vector<Control>& Controls() const { return controls_; }
+  // Each looks when it is first asked, without drawing a pixel: ask before the next frame runs.
+  const std::vector<Text>& Texts() const;
+  const std::vector<Control>& Controls() const;
 
   bool Shows(const std::string& words) const;  // as part of a text, or as the name of a control
   // Where to touch the controls with this text or name, from the top left on. Whole texts go before parts of texts.
@@ -34,8 +33,8 @@ class Sight {
   std::string Describe() const;
 
  private:
-  std::vector<Text> texts_;
-  std::vector<Control> controls_;
+  mutable std::optional<std::vector<Text>> texts_;
+  mutable std::optional<std::vector<Control>> controls_;
 };
 
 engine::Vector2 MiddleOf(const engine::Rectangle& area);

@@ -7,13 +7,14 @@
 #include <vector>
 
 #include "engine/run/loop_state.h"
+#include "game/base/math_utils.h"
 
 namespace game {
 namespace {
 
 struct State {
   std::map<std::string, std::vector<RepulsionMotion*>> groups;
-  std::minstd_rand random{std::random_device{}()};
+  std::minstd_rand random{static_cast<unsigned>(MathUtils::RandomNumber(1, 1 << 30))};
 };
 
 }  // namespace
