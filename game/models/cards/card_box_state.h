@@ -18,6 +18,8 @@ NAMED_ENUM(CardBoxStateType, UNKNOWN, NORMAL, REINFORCE, SAME_SKILL, EVOLUTION_N
 class ICardSortInfo {
  public:
   virtual ~ICardSortInfo() = default;
+  virtual const std::vector<CardSort>& List() const = 0;  // what the menu offers
+  virtual void RestoreCardSort() = 0;                     // the key that the device remembers
   virtual CardSort GetCardSort() const = 0;
   virtual void SetCardSort(CardSort key) = 0;  // one that the menu does not offer becomes its default
 };
