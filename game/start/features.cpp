@@ -82,6 +82,7 @@ void RegisterSubstitutes() {
   RefuseDetail<ReferenceCardDetailFlow>("CARD_DETAIL");
   RefuseDetail<OtherCardDetailFlow>("CARD_DETAIL");
   RefuseDetail<TagDetailFlow>("TAG_DETAIL");
+  RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
   RefuseDetail<ProfileCardItemDetailFlow>("PROFILE_CARD_ITEM");
   RefuseDetail<MovieFlow>("MOVIE");
 

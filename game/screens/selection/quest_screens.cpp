@@ -7,7 +7,6 @@
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/selection/quest_cells.h"
-#include "game/screens/selection/select_battle_deck.h"
 #include "game/screens/selection/selection.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
@@ -25,6 +24,7 @@
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/menus/hint_panels.h"
+#include "game/ui/selection/select_battle_deck.h"
 
 namespace game {
 namespace {
@@ -122,7 +122,8 @@ class QuestStageListViewController : public QuestScreen {
 
   void ChooseDeck(const std::shared_ptr<BattleStageModel>& stage) {
     DisconnectPvP();
-    const auto choice = std::make_shared<SelectBattleDeckViewController>(Container(), area_->TargetDeckKind, area_);
+    const auto choice =
+        std::make_shared<SelectBattleDeckViewController>(Container(), area_->TargetDeckKind, area_, stage);
     choice->SelectDeckCallback = [area = area_, stage](CardDeck deck) { return NavigateQuest(area, stage, deck); };
     Push(choice);
   }

@@ -2,6 +2,7 @@
 // reward. Each flow calls `closed`, if there is one, when the player is back.
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <string>
 
@@ -23,6 +24,12 @@ struct OtherCardDetailFlow {  // a card that is not the player's
 
 struct TagDetailFlow {
   std::string tagId;
+  std::function<void()> closed{};
+};
+
+struct PlayerInfoFlow {
+  std::uint64_t userId;
+  std::string contentKey;  // where it was opened, for the server's statistics
   std::function<void()> closed{};
 };
 

@@ -1,4 +1,4 @@
-#include "game/screens/selection/select_battle_deck.h"
+#include "game/ui/selection/select_battle_deck.h"
 
 #include <algorithm>
 
@@ -16,13 +16,18 @@
 namespace game {
 
 SelectBattleDeckViewController::SelectBattleDeckViewController(DisplayObjectContainer& container, DeckKind deckKind,
-                                                               BattleAreaPtr area)
+                                                               BattleAreaPtr area, std::shared_ptr<const BattleStageModel> stage)
     : PageViewController(
           container, 1, 1, Content::SELECT_BATTLE_DECK, "デッキ選択",
           {.PreferredNavigationBarStyle = BattleDefinition::GetNavigationBarStyle(area->Category),
            .PreferredNavigationBarTitleIcon = BattleDefinition::GetNavigationBarTitleIcon(area->Category)}),
       deckKind_(deckKind),
-      area_(std::move(area)) {}
+      area_(std::move(area)), stage_(std::move(stage)) {}
+
+void SelectBattleDeckViewController::Destroy() {
+  noInvitations_ = nullptr;
+  PageViewController::Destroy();
+}
 
 void SelectBattleDeckViewController::Appear(bool animated, game::Content destination,
                                             const NavigationOptions& options) {
@@ -67,7 +72,7 @@ void SelectBattleDeckViewController::AddDeckView() {
       .selectSound = area_->StageSelectClick,
       .selectDeck = [this] { Run(SelectDeckCallback(GetCurrentDeck()), OnFailure::STAY); },
       .editDeck = [this] { EditDeck(); },
-      .beginner = [this] { Recommend(); }};
+      .beginner = [this] { Run(Recommend(), OnFailure::STAY); }};
   deckView_ = std::make_shared<DeckViewSelect>([](const MetaCard&, bool) { Screens::Refuse("CARD_DETAIL"); }, footer);
   AddPageContent(deckView_);
   LayoutUtils::ContainInRect(
@@ -87,7 +92,7 @@ void SelectBattleDeckViewController::UpdateHorizontalPage() {
   const DeckBattleArea area{*area_->DeckRule, area_->TargetDeckKind, area_->BattleType == BattleType::COLOSSEUM};
   const CardDeck ruled = BattleRuleDeckFactory::Create(GetCurrentDeck(), &area);
   const CardDeck deck = std::make_shared<CardDeckModel>(ruled->CloneWithSkillAdjust());
-  deckView_->Update(!deck->IsTrialDeck(), specification_.Usable(*deck), DeckViewDTO::Of(deck, decks_.get(), &area));
+  std::static_pointer_cast<DeckViewSelect>(deckView_)->Update(!deck->IsTrialDeck(), specification_.Usable(*deck), DeckViewDTO::Of(deck, decks_.get(), &area));
   LastUseDeckService::SaveLastUseDeckNo(*decks_, deck->No);
 
   if (const auto reason = specification_.UnusableCustomReason(*deck))
@@ -109,9 +114,9 @@ void SelectBattleDeckViewController::EditDeck() {
   if (PresentEventDeckModalNavigationController(editor, GetCurrentDeck()->No)) Disappear(false);
 }
 
-void SelectBattleDeckViewController::Recommend() const {
+Task<> SelectBattleDeckViewController::Recommend() {
   const AIDeckStatusModel& status = store_->AIDeckStatus;
-  if (status.GetAIDeckStatus(deckKind_) == AIDeckStatus::OK) return Screens::Refuse("DECK_RECOMMEND");
+  if (status.GetAIDeckStatus(deckKind_) == AIDeckStatus::OK) co_return Screens::Refuse("DECK_RECOMMEND");
   Alert::Create(status.GetAlertTitle(deckKind_), status.GetAlertMessage(deckKind_));
 }
 
