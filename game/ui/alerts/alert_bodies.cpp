@@ -26,6 +26,14 @@ void SetUpPulldown(SceneObject& pulldown, int value, Action tapped) {
   pulldown.GetComponent<Button>()->onClick = std::move(tapped);
 }
 
+void LoadPicture(SceneObject& place, const AssetName& name, SceneObject* indicator) {
+  place.AddComponent<CanvasRawImage>();
+  MaterialImage& image = place.AddComponent<MaterialImage>();
+  image.indicator = indicator;
+  image.Load(name.Bundle, name.Asset);
+  SceneObjectUtils::AddDestroyTrigger(place, [name] { MaterialManager::UnloadMaterial(name.Bundle, name.Asset); });
+}
+
 }  // namespace
 
 void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color) {
@@ -33,10 +41,12 @@ void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color&
   CanvasText& label = TextAt(body, "Label");
   label.text = NumberText(amount);
   label.color = color;
-  SceneObject& picture = *body.Find("Icon");
-  picture.AddComponent<CanvasRawImage>();
-  picture.AddComponent<MaterialImage>().Load(icon.Bundle, icon.Asset);
-  SceneObjectUtils::AddDestroyTrigger(picture, [icon] { MaterialManager::UnloadMaterial(icon.Bundle, icon.Asset); });
+  LoadPicture(*body.Find("Icon"), icon, nullptr);
+}
+
+void AddPicture(Alert& alert, const AssetName& picture) {
+  const SceneObject& body = alert.AddBody("AlertPicture");
+  LoadPicture(*body.Find("Picture"), picture, body.Find("Indicator"));
 }
 
 void AddProceeds(Alert& alert, long long gold, long long reverseCoin) {

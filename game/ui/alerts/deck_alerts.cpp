@@ -186,6 +186,13 @@ Alert& CreateBattleDeckRule(const DeckRuleModel& kindRule, const DeckRuleModel* 
   return ShowRule(kindRule.DeckKind, true, areaRule->DeckRegulation, hasDetailButton, callback);
 }
 
+Alert* CreateTrialDeckDescription(const std::string& assetBundleName) {
+  if (assetBundleName.empty()) return nullptr;
+  Alert& alert = Alert::Create(std::nullopt, "");
+  AlertBodies::AddPicture(alert, AssetNameTable::TrialDeck(assetBundleName));
+  return &alert;
+}
+
 Alert& CreateDeckRecipeCreateAlert(const std::string& deckRecipe, const CanvasAlert::Callback& callback) {
   const std::vector<AlertButton> buttons{
       {"デッキIDをコピー", DARK_BROWN_1, 0}, {"コピーしてシェア", DARK_BROWN_1, 1}, AlertButton::Close()};

@@ -47,6 +47,7 @@ Alert& CreateDeckKindRule(const DeckRuleModel& rule, bool hasDetailButton,
                           const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateBattleDeckRule(const DeckRuleModel& kindRule, const DeckRuleModel* areaRule, bool hasDetailButton,
                             const CanvasAlert::Callback& callback = nullptr);
+Alert* CreateTrialDeckDescription(const std::string& assetBundleName);  // its picture; null, and none, without a name
 Alert& CreateDeckRecipeCreateAlert(const std::string& deckRecipe, const CanvasAlert::Callback& callback = nullptr);
 InputAlert& CreateChangeDeckName(const std::string& deckType, const std::string& deckName,
                                  const InputAlert::Callback& callback);

@@ -16,6 +16,7 @@ using ChromeParts::Place;
 namespace {
 
 constexpr float LABEL_FADE_IN = 0.1f, LABEL_STAY = 1.5f;
+constexpr float FOOTER_WIDTH = 966;
 
 void Flash(AppDisplayObjectContainer& label, float fadeOutTime, std::string_view transition) {
   label.visible = true;
@@ -84,8 +85,8 @@ void DeckKindLabelPlate::Update(DeckKind kind, const std::string& description) {
 
 // --- reasons
 
-IncompleteDeckReasonView::IncompleteDeckReasonView(DeckAction showRule)
-    : AppDisplayObjectContainer(CreateDeckClip("IncompleteDeckReasonView")),
+IncompleteDeckReasonView::IncompleteDeckReasonView(DeckAction showRule, std::string_view symbol)
+    : AppDisplayObjectContainer(CreateDeckClip(symbol)),
       base_(AsMovieClip(Asset(), "base_mc")),
       container_(AsMovieClip(Asset(), "container_mc")),
       message_(AsTextField(base_, "message_txt")) {
@@ -116,7 +117,19 @@ void IncompleteDeckReasonView::ShowMessage(const std::string& message) {
   message_->SetText(message);
 }
 
+void DeckIncompleteReasonsRotationView::Update(const std::vector<std::string>& symbols, Action onChange) {
+  RotationLabelView::Update(LinkageSWF::DECK, symbols, std::move(onChange));
+}
+
 // --- pages
+
+DeckRuleInfoView::DeckRuleInfoView(const std::string& ruleDate, DeckAction showRule)
+    : AppDisplayObjectContainer(CreateDeckClip("DeckRuleInfoView")) {
+  AsTextField(Asset(), "date_txt")->SetText(ruleDate + "更新");
+  const auto button = AddDestroyableItem(ButtonOn(*Asset(), showRule));
+  button->DisabledColor = {0.5f, 0.5f, 0.5f, 1};
+  button->SetEnabled(showRule != nullptr);
+}
 
 DeckPageControl::DeckPageControl(int total, PageControlSwf::Style style, const std::string& ruleDate,
                                  DeckAction showList, DeckAction showRule) {
@@ -132,14 +145,59 @@ DeckPageControl::DeckPageControl(int total, PageControlSwf::Style style, const s
   AddDestroyableItem(ButtonOn(*icon, std::move(showList)));
   center->scaleX = (dots_->width() + icon->width()) / center->width();
   AsMovieClip(base, "right_mc")->x = center->x + center->width();
-  if (!ruleDate.empty()) AddRuleInfo(ruleDate, std::move(showRule));
+  if (ruleDate.empty()) return;
+  AddDestroyableItem(
+      Place(*Asset(), std::make_shared<DeckRuleInfoView>(ruleDate, std::move(showRule)), Asset()->width() + 10));
+  Scale(*Asset(), 0.95f);
 }
 
-void DeckPageControl::AddRuleInfo(const std::string& ruleDate, DeckAction showRule) {
-  const auto rule = Place(*Asset(), CreateDeckClip("DeckRuleInfoView"), Asset()->width() + 10);
-  AsTextField(rule, "date_txt")->SetText(ruleDate + "更新");
-  AddDestroyableItem(ButtonOn(*rule, std::move(showRule)));
-  Scale(*Asset(), 0.95f);
+// --- buttons
+
+SwitchDeckKindButton::SwitchDeckKindButton(DeckKind displayDeckKind, DeckAction selected)
+    : AppDisplayObjectContainer(CreateDeckClip(displayDeckKind == DeckKind::TRIAL_DECK    ? "SwitchTrialDeckButton"
+                                               : displayDeckKind == DeckKind::CLASS_MATCH ? "SwitchSeasonDeckButton"
+                                                                                          : "SwitchMyDeckButton")),
+      DisplayDeckKind(displayDeckKind),
+      button_(AddDestroyableItem(ButtonOn(*Asset(), std::move(selected)))) {}
+
+void SwitchDeckKindButton::ShowNewIcon() {
+  if (balloon_ || newIcon_) return;
+  newIcon_ =
+      AddDestroyableItem(Place(*Asset(), std::make_shared<NewIcon>(NewIconType::LARGE), Asset()->width() - 115, -25));
+}
+
+void SwitchDeckKindButton::ShowRestBalloon(int count) {
+  if (newIcon_) newIcon_->visible = false;
+  if (!balloon_) balloon_ = Place(*Asset(), CreateDeckClip("TodayLimitBalloon"), 296, -36);
+  balloon_->visible = count != 0;
+  button_->SetEnabled(count != 0);
+  AsMovieClip(balloon_, "count_mc")->gotoAndStop(count + 1);
+}
+
+DeckRecommendButton::DeckRecommendButton(std::shared_ptr<MovieClip> clip, AIDeckStatus status, DeckAction selected)
+    : status_(status), clip_(std::move(clip)), button_(ButtonOn(*clip_, std::move(selected))) {
+  button_->DisabledColor = button_->DefaultColor;
+  clip_->gotoAndStop(IsStatusOK() ? 1 : status == AIDeckStatus::PREPARE ? 2 : 3);
+  Enabled(true);
+}
+
+void DeckRecommendButton::Enabled(bool isEnabled) {
+  const bool isDisabled = IsStatusOK() && !isEnabled;
+  button_->SetEnabled(!isDisabled);
+  if (const auto face = clip_->FindMovieClip("enabled_mc"))
+    face->GetMovieClip("base_mc")->gotoAndStop(
+        static_cast<int>(isDisabled ? ButtonStateFrame::DISABLED : ButtonStateFrame::NORMAL));
+}
+
+void DeckRecommendButton::Destroy() {
+  button_->Destroy();
+}
+
+std::shared_ptr<UIButtonSwf> FramedDeckButton(MovieClip& clip, DeckAction selected) {
+  const auto button = ButtonOn(clip, std::move(selected));
+  button->DisabledColor = UIButtonColor::DEFAULT_COLOR;
+  button->SetEnabledFrame(true);
+  return button;
 }
 
 // --- the footer
@@ -147,26 +205,22 @@ void DeckPageControl::AddRuleInfo(const std::string& ruleDate, DeckAction showRu
 SelectPvEDeckFooterView::SelectPvEDeckFooterView(const Setup& setup)
     : AppDisplayObjectContainer(
           CreateDeckClip(setup.useBeginner ? "DeckSelectFooterView_Beginner" : "DeckSelectFooterView")) {
-  editButton_ = AddButton("edit_btn", setup.editDeck);
-  selectButton_ = AddButton("select_btn", setup.selectDeck);
+  const auto edit = AsMovieClip(Asset(), "edit_btn"), select = AsMovieClip(Asset(), "select_btn");
+  edit->visible = setup.visibleEditButton;
+  select->visible = setup.visibleSelectButton;
+  if (!setup.useBeginner && edit->visible != select->visible) {  // one alone stands in the middle
+    MovieClip& alone = edit->visible ? *edit : *select;
+    alone.x = (FOOTER_WIDTH - alone.width()) / 2;
+  }
+  editButton_ = AddDestroyableItem(FramedDeckButton(*edit, setup.editDeck));
+  selectButton_ = AddDestroyableItem(FramedDeckButton(*select, setup.selectDeck));
   if (!setup.selectSound.empty()) selectButton_->SeClickEnabled = setup.selectSound;
-  if (setup.useBeginner) AddRecommendButton(setup);
-}
+  if (!setup.useBeginner) return;
 
-std::shared_ptr<UIButtonSwf> SelectPvEDeckFooterView::AddButton(std::string_view clip, DeckAction action) {
-  const auto button = AddDestroyableItem(ButtonOn(*AsMovieClip(Asset(), clip), std::move(action)));
-  button->DisabledColor = UIButtonColor::DEFAULT_COLOR;
-  button->SetEnabledFrame(true);
-  return button;
-}
-
-// It takes taps in every status: the screen then says why there is no recommendation.
-void SelectPvEDeckFooterView::AddRecommendButton(const Setup& setup) {
-  const auto clip = AsMovieClip(Asset(), "beginner_btn");
-  AddDestroyableItem(ButtonOn(*clip, setup.beginner));
-  const AIDeckStatus status = setup.aiDeckStatus;
-  clip->gotoAndStop(status == AIDeckStatus::OK ? 1 : status == AIDeckStatus::PREPARE ? 2 : 3);
-  if (status == AIDeckStatus::OK) PopUp(AsMovieClip(Asset(), setup.beginnerDeckCreated ? "balloon_2" : "balloon_1"));
+  AddDestroyableItem(
+      std::make_shared<DeckRecommendButton>(AsMovieClip(Asset(), "beginner_btn"), setup.aiDeckStatus, setup.beginner));
+  if (setup.aiDeckStatus == AIDeckStatus::OK)
+    PopUp(AsMovieClip(Asset(), setup.beginnerDeckCreated ? "balloon_2" : "balloon_1"));
 }
 
 void SelectPvEDeckFooterView::PopUp(const std::shared_ptr<MovieClip>& balloon) {

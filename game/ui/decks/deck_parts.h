@@ -9,10 +9,12 @@
 #include "game/models/cards/card_sort.h"
 #include "game/models/decks/deck_store.h"
 #include "game/ui/widgets/buttons/page_control.h"
+#include "game/ui/widgets/motion/loops.h"
 
 namespace game {
 
 class BitmapFontDisplay;
+class NewIcon;
 
 using DeckAction = std::function<void()>;
 
@@ -48,7 +50,7 @@ class DeckKindLabelPlate : public AppDisplayObjectContainer {
 // Covers the cards of a deck that cannot be used, and says why.
 class IncompleteDeckReasonView : public AppDisplayObjectContainer {
  public:
-  explicit IncompleteDeckReasonView(DeckAction showRule);
+  explicit IncompleteDeckReasonView(DeckAction showRule, std::string_view symbol = "IncompleteDeckReasonView");
   void ShowIncompleteReasons(bool displayFooter, bool hasDeckRegulation, const std::vector<std::string>& reasons);
   void ShowMessage(const std::string& message);
 
@@ -56,6 +58,19 @@ class IncompleteDeckReasonView : public AppDisplayObjectContainer {
   std::shared_ptr<MovieClip> base_, container_;
   std::shared_ptr<DisplayObjectContainer> reasons_;
   std::shared_ptr<TextField> message_;
+};
+
+// What is wrong with a deck, one label after another. They stand left of its origin.
+class DeckIncompleteReasonsRotationView : public RotationLabelView {
+ public:
+  DeckIncompleteReasonsRotationView() : RotationLabelView(1, 10) {}
+  void Update(const std::vector<std::string>& symbols, Action onChange = nullptr);
+};
+
+// When the rule was last changed. It is grey without an action.
+class DeckRuleInfoView : public AppDisplayObjectContainer {
+ public:
+  DeckRuleInfoView(const std::string& ruleDate, DeckAction showRule);
 };
 
 // The dots of the decks, a button for their list, and the date of their rule if it has one.
@@ -69,10 +84,42 @@ class DeckPageControl : public AbstractPageControl {
   float BaseHeight() const override { return 58 * scaleX; }
 
  private:
-  void AddRuleInfo(const std::string& ruleDate, DeckAction showRule);
-
   std::shared_ptr<PageControlSwf> dots_;
 };
+
+// Leads from the player's own decks to those that are lent or seasonal, and back.
+class SwitchDeckKindButton : public AppDisplayObjectContainer {
+ public:
+  SwitchDeckKindButton(DeckKind displayDeckKind, DeckAction selected);
+
+  const DeckKind DisplayDeckKind;   // to which it leads
+  void ShowNewIcon();               // never beside the balloon
+  void ShowRestBalloon(int count);  // how often those decks may still be used today; 0 disables it
+
+ private:
+  std::shared_ptr<UIButtonSwf> button_;
+  std::shared_ptr<NewIcon> newIcon_;
+  std::shared_ptr<MovieClip> balloon_;
+};
+
+// Offers a recommended deck. While there is none to be had it stays tappable: the screen then says why.
+class DeckRecommendButton : public IDestroyable {
+ public:
+  DeckRecommendButton(std::shared_ptr<MovieClip> clip, AIDeckStatus status, DeckAction selected);
+
+  bool IsStatusOK() const { return status_ == AIDeckStatus::OK; }
+  void Enabled(bool isEnabled);
+  MovieClip& Clip() const { return *clip_; }
+  void Destroy() override;
+
+ private:
+  AIDeckStatus status_;
+  std::shared_ptr<MovieClip> clip_;
+  std::shared_ptr<UIButtonSwf> button_;
+};
+
+// A button whose clip has a frame for each of its states.
+std::shared_ptr<UIButtonSwf> FramedDeckButton(MovieClip& clip, DeckAction selected);
 
 // Below a deck that may be chosen for a battle against the computer.
 class SelectPvEDeckFooterView : public AppDisplayObjectContainer {
@@ -82,14 +129,13 @@ class SelectPvEDeckFooterView : public AppDisplayObjectContainer {
     bool useBeginner, beginnerDeckCreated;  // it offers a recommended deck; one has just been made
     std::string selectSound;                // empty: the usual one
     DeckAction selectDeck, editDeck, beginner;
+    bool visibleEditButton = true, visibleSelectButton = true;
   };
 
   explicit SelectPvEDeckFooterView(const Setup& setup);
   void Update(bool editable, bool selectable);
 
  private:
-  std::shared_ptr<UIButtonSwf> AddButton(std::string_view clip, DeckAction action);
-  void AddRecommendButton(const Setup& setup);
   void PopUp(const std::shared_ptr<MovieClip>& balloon);
 
   std::shared_ptr<UIButtonSwf> editButton_, selectButton_;

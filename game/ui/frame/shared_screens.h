@@ -61,7 +61,12 @@ struct EventDeckScreen {
   std::shared_ptr<const AbstractBattleAreaModel> targetBattleArea{};
   bool connectLiveServerOnDismiss = false;
   bool clearAllMaterialsOnDestroy = false;
-  std::function<void(AppViewController& modal)> closed{};
+  std::function<void(AppViewController& modal)> closed{};  // the modal is an IEventDeckModal
+};
+
+struct IEventDeckModal {
+  virtual ~IEventDeckModal() = default;
+  Content ContentAfterDismiss = Content::UNKNOWN;  // where the main screens have gone meanwhile; UNKNOWN: nowhere
 };
 
 struct FavoriteScreen {

@@ -116,13 +116,14 @@ void SelectMenuCell::Show(const SelectMenuInfo& entry, Icons icons) {
   ShowTexts(entry, icons.title ? textX + 80 : textX);
 
   if (icons.button) icons.right.reset();
-  if (icons.button) ShowButton(icons.button, entry.ButtonEnabled);
+  if (icons.button) ShowButton(icons.button);
   if (icons.right) ShowRightIcons(*icons.right, icons.perRow);
   const int iconCount = icons.right ? static_cast<int>(icons.right->size()) : 0;
   body_->SetHeight(BodyHeight(iconCount, icons.perRow));
   body_->colorTransform = (isMarked && entry.Checked) || iconCount > 0 ? HIGHLIGHT_COLOR : UIButtonColor::DEFAULT_COLOR;
   bottom_->y = body_->y + body_->height();
   button_->SetEnabled(entry.ButtonEnabled);
+  colorTransform = icons.isDim ? Color{0.3f, 0.3f, 0.3f, 1} : UIButtonColor::DEFAULT_COLOR;
 }
 
 void SelectMenuCell::Put(const MenuIcon& part, float x, float y) {
@@ -154,10 +155,10 @@ void SelectMenuCell::ShowRightIcons(const std::vector<MenuIcon>& icons, int perR
   }
 }
 
-void SelectMenuCell::ShowButton(const std::shared_ptr<MovieClip>& clip, bool isEnabled) {
+// It takes taps beside a disabled entry too: it may say why that is disabled.
+void SelectMenuCell::ShowButton(const std::shared_ptr<MovieClip>& clip) {
   parts_.push_back(AddAt(*this, clip, GetWidth(columns_) - clip->width() - 23, ICON_Y - 3));
   iconButton_ = std::make_shared<UIButtonSwf>(*clip, [this](UIButtonSwf&) { buttonSelected_(*this); });
-  iconButton_->SetEnabled(isEnabled);
 }
 
 void SelectMenuCell::Clear() {

@@ -38,6 +38,7 @@ class SelectMenuCell : public AbstractCell {
     std::optional<std::vector<MenuIcon>> right{};  // an empty list is shown as "none"
     int perRow = 4;
     std::shared_ptr<MovieClip> button{};  // in place of those on the right
+    bool isDim = false;                   // the row looks disabled, but reports its taps
   };
 
   SelectMenuCell(int columns, PositiveCallback selected, PositiveCallback buttonSelected);
@@ -49,7 +50,7 @@ class SelectMenuCell : public AbstractCell {
   void Put(const MenuIcon& part, float x, float y);
   void ShowTexts(const SelectMenuInfo& entry, float x);
   void ShowRightIcons(const std::vector<MenuIcon>& icons, int perRow);
-  void ShowButton(const std::shared_ptr<MovieClip>& clip, bool isEnabled);
+  void ShowButton(const std::shared_ptr<MovieClip>& clip);
 
   int columns_;
   PositiveCallback buttonSelected_;
