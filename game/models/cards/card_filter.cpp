@@ -6,7 +6,7 @@
 
 #include "engine/base/text.h"
 #include "game/definitions/cards/card_type_info.h"
-#include "game/definitions/skills/skill_extension.h"
+#include "game/models/growth/power_up.h"
 
 namespace game {
 
@@ -42,14 +42,6 @@ MetaCards WithSkillOf(Card target, const MetaCards& cards, Slot slot) {
     const ISkillDef* skill = SkillOf(card, slot);
     return wanted && skill && skill->Id == wanted->Id;
   });
-}
-
-bool IsFairyFor(Card target, Card material, Slot slot, ExtentionTarget raised) {
-  const ISkillDef* skill = SkillOf(material, slot);
-  if (!skill || !SkillOf(target, slot)) return false;
-  const ExtentionInfo info = SkillExtendUtils::GetExtentionInfo(*skill);
-  return info.IsAvarable && info.Target == raised && (info.Tribe == Tribe::ALL || info.Tribe == target.Tribe) &&
-         info.Value > 0;
 }
 
 // Owned cards are told apart by their unique ids, those of the catalogue and the bank by their card ids.
@@ -135,8 +127,8 @@ MetaCards FilterSameComboSkill(Card target, const MetaCards& cards) {
 
 MetaCards FilterSameFairy(Card target, const MetaCards& cards) {
   return Where(cards, [&](Card card) {
-    return IsFairyFor(target, card, &ICard::Skill_Primary, ExtentionTarget::SKILL) ||
-           IsFairyFor(target, card, &ICard::Skill_Secondary, ExtentionTarget::COMBO);
+    return PowerUpValidator::ValidateSkillFairy(target, card) ||
+           PowerUpValidator::ValidateComboSkillFairy(target, card);
   });
 }
 

@@ -3,6 +3,8 @@
 
 #include <cstdint>
 #include <optional>
+#include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "game/definitions/rewards/rewards.h"
@@ -24,9 +26,27 @@ struct PowerUpResultModel : GrowthResult {
   std::optional<Lesson> Tutorial;
 };
 
+// Which cards of the box can evolve now. Kinds are flags.
+class CanEvolutionModel {
+ public:
+  explicit CanEvolutionModel(const JsonNode& node = {});
+
+  EvolutionType GetEvolutionType(const std::string& uqId) const;
+  void ChangeEvolutionType(const std::string& uqId, EvolutionType newType) { kinds_[uqId] = newType; }
+
+ private:
+  std::unordered_map<std::string, EvolutionType> kinds_;
+};
+
 struct EvolutionResultModel : GrowthResult {
+  bool IsGeneralEvolution = false;
   MetaCard BeforeCard, EvolutionCard;
+  CanEvolutionModel CanEvoluitoin;
   bool Tutorial = false;  // the card was lent for the lesson
+
+  EvolutionResultModel(const JsonNode& node, const MetaCardModel& beforeCard, bool isGeneralEvolution);
+
+  void UpdateForTutorial(const ImmutableDistRewardsModel& lessonRewards);  // the card that the lesson gives, if any
 };
 
 }  // namespace game

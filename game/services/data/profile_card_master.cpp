@@ -52,32 +52,41 @@ const ProfileCardCharaDTO& ProfileCardCharaRegistry::GetCharaDTO(std::string_vie
   throw std::invalid_argument(Format("Id : {0} don't contain in ProfileCardCharaRegistry.", {cardId}));
 }
 
-ProfileCardSkinModel::ProfileCardSkinModel(const ProfileCardSkinItemDTO& row)
-    : Category(AppModel::ParseEnum(row.Category, ProfileCardSkinCategory::UNKNOWN)),
-      Id(row.ItemId),
-      Name(row.Name),
-      Rarity(row.Rarity),
-      SkinCoin(row.SkinCoin),
-      SaleSkinCoin(row.SaleSkinCoin) {
+namespace {
+
+ProfileCardSkinModel SkinOfRow(const ProfileCardSkinItemDTO& row) {
   const auto parse = [](const std::string& text) { return text.empty() ? JsonNode() : JsonNode::Parse(text); };
-  for (const std::string& look : row.GradeParts()) GradeParts.push_back(parse(look));
-  Data = parse(row.DataJson);
+  ProfileCardSkinModel skin{AppModel::ParseEnum(row.Category, ProfileCardSkinCategory::UNKNOWN),
+                            row.ItemId,
+                            row.Name,
+                            row.Rarity,
+                            row.SkinCoin,
+                            row.SaleSkinCoin};
+  for (const std::string& look : row.GradeParts()) skin.GradeParts.push_back(parse(look));
+  skin.Data = parse(row.DataJson);
+  return skin;
 }
+
+std::vector<ProfileCardSkinModel> SkinsOfRows(const std::vector<ProfileCardSkinItemDTO>& rows) {
+  std::vector<ProfileCardSkinModel> skins;
+  for (const ProfileCardSkinItemDTO& row : rows) skins.push_back(SkinOfRow(row));
+  return skins;
+}
+
+}  // namespace
 
 ProfileCardSkinModel ProfileCardModelGenerator::CreateSkin(ProfileCardSkinCategory category,
                                                            std::string_view id) const {
-  return ProfileCardSkinModel(master_.Skins.GetItem(category, id));
+  return SkinOfRow(master_.Skins.GetItem(category, id));
 }
 
 std::vector<ProfileCardSkinModel> ProfileCardModelGenerator::CreateCategorySkins(
     ProfileCardSkinCategory category) const {
-  const auto& rows = master_.Skins.GetCategoryItems(category);
-  return std::vector<ProfileCardSkinModel>(rows.begin(), rows.end());
+  return SkinsOfRows(master_.Skins.GetCategoryItems(category));
 }
 
 std::vector<ProfileCardSkinModel> ProfileCardModelGenerator::CreateAllSkins() const {
-  const auto& rows = master_.Skins.GetAllItem();
-  return std::vector<ProfileCardSkinModel>(rows.begin(), rows.end());
+  return SkinsOfRows(master_.Skins.GetAllItem());
 }
 
 ProfileCardCharaModel ProfileCardModelGenerator::CreateChara(std::string_view cardId) const {

@@ -47,37 +47,17 @@ struct ProfileCardRegistries {
   ProfileCardCharaRegistry Charas;
 };
 
-struct ProfileCardSkinModel {
-  ProfileCardSkinCategory Category;
-  std::string Id, Name;
-  int Rarity, SkinCoin, SaleSkinCoin;
-  std::vector<JsonNode> GradeParts;  // its look at each grade
-  JsonNode Data;
-
-  explicit ProfileCardSkinModel(const ProfileCardSkinItemDTO& row);
-
-  int MaxGrade() const { return static_cast<int>(GradeParts.size()); }
-  int Grade(std::int64_t count) const {
-    return count < MaxGrade() ? static_cast<int>(count) : MaxGrade();
-  }  // by copies owned
-};
-
-struct ProfileCardCharaModel {
-  MetaCard Card;  // at its highest level
-  int Rarity, SkinCoin, SaleSkinCoin;
-};
-
-class ProfileCardModelGenerator {
+class ProfileCardModelGenerator : public IProfileCardModelGenerator {
  public:
   // Both must outlive this.
   ProfileCardModelGenerator(const ProfileCardRegistries& master, const ReferenceMetaCardUseCase& cards)
       : master_(master), cards_(cards) {}
 
   int MaxGrade(ProfileCardSkinCategory category) const { return master_.Skins.MaxGrade(category); }
-  ProfileCardSkinModel CreateSkin(ProfileCardSkinCategory category, std::string_view id) const;
+  ProfileCardSkinModel CreateSkin(ProfileCardSkinCategory category, std::string_view id) const override;
   std::vector<ProfileCardSkinModel> CreateCategorySkins(ProfileCardSkinCategory category) const;
   std::vector<ProfileCardSkinModel> CreateAllSkins() const;
-  ProfileCardCharaModel CreateChara(std::string_view cardId) const;
+  ProfileCardCharaModel CreateChara(std::string_view cardId) const override;
   std::vector<ProfileCardCharaModel> CreateAllCharas() const;
 
  private:

@@ -8,29 +8,7 @@ namespace game {
 
 using namespace AlertForms;
 
-namespace {
-
-std::string KindName(ShopItemType kind) {
-  static constexpr std::array NAMES{" - ",
-                                    "駒",
-                                    "進化アイテム",
-                                    "イベント",
-                                    "ゴールド",
-                                    "逆転コイン",
-                                    "バトルコイン",
-                                    "ガチャチケット",
-                                    "ショップアイテム",
-                                    "スキンパーツ",
-                                    "スキンパーツ",
-                                    "プレイヤータグ",
-                                    "セット",
-                                    "スキンポイント",
-                                    "スキン宝箱"};
-  const auto place = static_cast<std::size_t>(kind);
-  return place < NAMES.size() ? NAMES[place] : "ショップアイテム";
-}
-
-Color TextColor(ShopType type) {
+Color ShopDefinition::GetTextColor(ShopType type) {
   using namespace CorvaneText;
   if (type == ShopType::REVERSE_COIN) return COLOR_REVERSE_COIN;
   if (type == ShopType::BATTLE_COIN) return COLOR_BATTLE_COIN;
@@ -40,15 +18,11 @@ Color TextColor(ShopType type) {
                                            : Color{0, 0, 0, 1};
 }
 
+namespace {
+
 Alert& ConfirmExchange(ShopItemType kind, const std::string& name, const AssetName& icon, long long price,
                        const Color& color, const CanvasAlert::Callback& callback) {
-  using enum ShopItemType;
-  const char* title = kind == CARD                 ? "駒交換"
-                      : kind == EVENT              ? "イベント交換"
-                      : kind == GACHA_TICKET       ? "ガチャチケット交換"
-                      : kind == PROFILE_CARD_CHARA ? "スキンパーツ交換"
-                                                   : "交換確認";
-  Alert& alert = Ask(title, name, callback, "交 換", AlertLabel::CLOSE);
+  Alert& alert = Ask(ShopDefinition::AlertTitle(kind), name, callback, "交 換", AlertLabel::CLOSE);
   alert.SetMessageColor(CorvaneText::COLOR_DARK_PINK);
   AlertBodies::AddCoin(alert, icon, price, color);
   return alert;
@@ -64,11 +38,9 @@ std::string AmountText(ShopType type, long long total, const std::string& eventC
     case ShopType::EVENT_COIN:
       return (eventCoinName.empty() ? "イベントコイン" : eventCoinName) + EventCoin_Canvas(total);
     case ShopType::ROYAL_MEDAL_1:
-      return "ロイヤルメダル★" + RoyalMedal_Canvas(total);
     case ShopType::ROYAL_MEDAL_2:
-      return "ロイヤルメダル★★" + RoyalMedal_Canvas(total);
     case ShopType::ROYAL_MEDAL_3:
-      return "ロイヤルメダル★★★" + RoyalMedal_Canvas(total);
+      return ShopDefinition::RoyalMedalName(type) + RoyalMedal_Canvas(total);
     case ShopType::SKIN_COIN:
     case ShopType::SKIN_COIN_CHARA:
       return "合計スキンポイント" + SkinCoin_Canvas(total);
@@ -197,14 +169,14 @@ Alert& CreateShopItemBuyConfirm(ShopType shopType, const AbstractShopItemModel& 
                                 const std::string& eventCoinId, const CanvasAlert::Callback& callback) {
   const AssetName icon = shopType == ShopType::EVENT_COIN ? AssetNameTable::EventCoinIcon(eventCoinId, "s")
                                                           : AssetNameTable::CoinIcon(shopType);
-  return ConfirmExchange(item.GetItemType(), item.Name, icon, price, TextColor(shopType), callback);
+  return ConfirmExchange(item.GetItemType(), item.Name, icon, price, ShopDefinition::GetTextColor(shopType), callback);
 }
 
 Alert& CreateBuyEventConfirm(const std::string& eventName, long long reverseCoin,
                              const CanvasAlert::Callback& callback) {
   constexpr ShopType SHOP = ShopType::REVERSE_COIN;
-  return ConfirmExchange(ShopItemType::EVENT, eventName, AssetNameTable::CoinIcon(SHOP), reverseCoin, TextColor(SHOP),
-                         callback);
+  return ConfirmExchange(ShopItemType::EVENT, eventName, AssetNameTable::CoinIcon(SHOP), reverseCoin,
+                         ShopDefinition::GetTextColor(SHOP), callback);
 }
 
 Alert& CreateBuyShopItemCompleted(ShopType shopType, ShopItemType kind, const std::string& name, int count,
@@ -228,9 +200,9 @@ InputAlert& CreateShopItemInputCount(ShopType shopType, const AssetName& icon, c
   const std::string warning = item.IsMultipleBuyable()
                                   ? "<color=red>※アイテム単位にご注意いただき\n合計個数をご確認ください。</color>\n\n"
                                   : "";
-  InputAlert& alert = InputAlert::CreateCount(KindName(item.GetItemType()) + "交換", warning + item.Name, count, 2,
-                                              "交換", AlertLabel::CLOSE, callback);
-  AlertBodies::AddCoin(alert, icon, item.CurrentPrice(), TextColor(shopType));
+  InputAlert& alert = InputAlert::CreateCount(ShopDefinition::GetName(item.GetItemType()) + "交換", warning + item.Name,
+                                              count, 2, "交換", AlertLabel::CLOSE, callback);
+  AlertBodies::AddCoin(alert, icon, item.CurrentPrice(), ShopDefinition::GetTextColor(shopType));
   if (overRemainCount)
     alert.SetFooterMessage("<color=#e60012>残りの交換回数を超えています。</color>", 32, TextAlign::CENTER);
   return alert;

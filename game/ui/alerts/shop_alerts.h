@@ -1,12 +1,16 @@
 // The ready-made alerts of the exchange shops.
 #pragma once
 
-#include "game/definitions/rewards/shop_item.h"
+#include "game/models/shop/shop_definition.h"
 #include "game/services/assets/asset_name.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/alerts/input_alerts.h"
 
 namespace game {
+
+namespace ShopDefinition {
+Color GetTextColor(ShopType type);  // of its prices
+}
 
 namespace AlertsFactory {
 

@@ -1,24 +1,11 @@
 // A player's name behind the marks and titles that go with it, for both families of screens.
 #pragma once
 
-#include "game/models/profile/user.h"
+#include "game/models/profile/user_status.h"
 #include "game/ui/widgets/icons/title_icons.h"
 #include "game/ui/widgets/texts/cell_texts.h"
 
 namespace game {
-
-struct UserStatusViewDTO {
-  std::string Username{};
-  bool IsFriend = false, IsOfficial = false, IsAmbassador = false;
-  ImmutableDisplayTitles DisplayTitles;
-  game::CupTitleId CupTitleId = game::CupTitleId::UNKNOWN;
-  ClassMatchId ClassId = ClassMatchId::UNKNOWN;
-  game::ClassRankId ClassRankId = game::ClassRankId::UNKNOWN;
-  game::EventTitleId EventTitleId = game::EventTitleId::UNKNOWN;
-  game::SkarvelTitleId SkarvelTitleId = game::SkarvelTitleId::UNKNOWN;
-  RoyalBattleGrade RoyalBattleGradeId = RoyalBattleGrade::UNKNOWN;
-  game::GloryModeRankId GloryModeRankId = game::GloryModeRankId::UNKNOWN;
-};
 
 // A deleted player has neither name nor marks, unless that is ignored.
 namespace UserStatusTransformer {
