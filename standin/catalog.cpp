@@ -39,10 +39,22 @@ std::int64_t Catalog::ExpOfLevel(std::string_view cardId, int level) const {
   return 0;
 }
 
+void Catalog::Use(const std::string& variant) {
+  if (Contains(variant, ".") || !DirectoryExists(folder_ + variant)) throw std::invalid_argument("no such folder");
+  variant_ = variant + "/";
+  const auto isReplaced = [this](const auto& known) { return FileExists(folder_ + variant_ + known.first); };
+  std::erase_if(documents_, isReplaced);
+  std::erase_if(tables_, isReplaced);
+}
+
+std::string Catalog::PathOf(const std::string& file) const {
+  return FileExists(folder_ + variant_ + file) ? folder_ + variant_ + file : folder_ + file;
+}
+
 const JsonNode& Catalog::Json(const std::string& file) const {
   JsonNode& document = documents_[file];
   try {
-    if (!document) document = JsonNode::Parse(Replace(ReadFile(folder_ + file), "{host}", host_));
+    if (!document) document = JsonNode::Parse(Replace(ReadFile(PathOf(file)), "{host}", host_));
   } catch (const JsonError& error) {
     throw std::invalid_argument(file + ": " + error.what());
   }
@@ -52,7 +64,7 @@ const JsonNode& Catalog::Json(const std::string& file) const {
 const Catalog::Rows& Catalog::Table(const std::string& file) const {
   if (const auto known = tables_.find(file); known != tables_.end()) return known->second;
   Rows rows;
-  for (const std::string& line : Split(ReadFile(folder_ + file), "\n")) {
+  for (const std::string& line : Split(ReadFile(PathOf(file)), "\n")) {
     std::vector<std::string> words = WordsOf(line);
     if (!words.empty() && !words[0].starts_with('#')) rows.push_back(std::move(words));
   }

@@ -32,8 +32,13 @@ class Catalog {
   const JsonNode& Json(const std::string& file) const;
   const Rows& Table(const std::string& file) const;
 
+  // From now on the files of content/world/VARIANT take the place of those with their names.
+  void Use(const std::string& variant);
+
  private:
-  std::string folder_, host_;
+  std::string PathOf(const std::string& file) const;
+
+  std::string folder_, host_, variant_;
   MasterRows master_;
   std::map<std::string, const CardDTO*, std::less<>> cards_;
   std::map<std::string, JsonNode, std::less<>> fixedAnswers_;

@@ -1,6 +1,7 @@
 #include "standin/quests.h"
 
 #include <map>
+#include <ranges>
 #include <stdexcept>
 
 #include "engine/base/text.h"
@@ -68,6 +69,16 @@ class Reader {
       LastStage().firstClearCard = KnownCard(words.at(1));
     } else if (kind == "stars") {
       LastStage().starPieces = std::stoi(words.at(1));
+    } else if (kind == "drop") {
+      for (const std::string& id : words | std::views::drop(1)) LastStage().drops.push_back(KnownCard(id));
+    } else if (kind == "hidden") {
+      LastStage().hiddenOffer = words.at(1);
+    } else if (kind == "noretry") {
+      LastStage().canRetry = false;
+    } else if (kind == "prize") {
+      LastStage().prize = std::stoi(words.at(1));
+    } else if (kind == "message") {
+      LastStage().messages.Add(JsonNode::Object({{"title", words.at(1)}, {"text", words.at(2)}}));
     } else if (kind == "before") {
       LastStage().linesBefore.Add(BossLine(words.at(1)));
     } else if (kind == "win" || kind == "lose") {
@@ -140,8 +151,8 @@ JsonNode QuestStage::EnemyDeckJson() const {
     boards.Add(wave.board);
   }
   const auto said = [](const JsonNode& lines) { return JsonNode::Object({{"serifs", lines}}); };
-  const JsonNode speech = JsonNode::Object(
-      {{"before", said(linesBefore)}, {"after", said(linesAfter)}, {"extra_after", said(JsonNode::Array())}});
+  const JsonNode speech =
+      JsonNode::Object({{"before", said(linesBefore)}, {"after", said(linesAfter)}, {"extra_after", said(linesAfter)}});
   return JsonNode::Object(
       {{"enemy_deck", decks}, {"board", boards}, {"extra", JsonNode::Object({})}, {"speech", speech}});
 }

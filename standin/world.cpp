@@ -119,7 +119,7 @@ struct World::Parts {
   std::optional<WebServer> web;
   const ServerSettings settings;
   const PayloadCipher cipher;
-  const Catalog catalog;
+  Catalog catalog;
   const std::string masterFile;
 
   std::mutex lock;  // for what follows
@@ -180,6 +180,8 @@ void World::Parts::Order(const std::vector<std::string>& words) {
   } else if (line == "master newer" || line == "master damaged") {
     PublishMaster();
     if (line == "master damaged") faults.Order({"damage", "/master/*", "cut"});
+  } else if (words.size() == 2 && words[0] == "use") {
+    catalog.Use(words[1]);
   } else if (words.size() == 2 && words[0] == "clock") {
     clockShift += ReadNumber<int>(words[1]) * 1000.0;
   } else {

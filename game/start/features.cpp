@@ -58,6 +58,7 @@ void RegisterSubstitutes() {
   Skip<StoreInventoriesFlow>();
   Skip<PushNotificationsFlow>();
   Skip<EventMovieFlow>();
+  Skip<EventEndingFlow>();
   Skip<OfferWallsFlow>();
   Skip<FirstPlayFocusFlow>();
   Flows::Register<ResultMessagesFlow>([](const auto& flow) {

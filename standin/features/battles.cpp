@@ -1,5 +1,7 @@
 // A quest battle from its start to its result. A player has one at a time, and the last one stays known.
 
+#include <ranges>
+
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
 #include "standin/quests.h"
@@ -54,7 +56,16 @@ JsonNode Start(Call& call) {
        {"stamina_after", me.stamina},
        {"is_first_play", isFirst},
        {"have_chance_first_clear_reward", isFirst && (stage.starPieces > 0 || !stage.firstClearCard.empty())},
-       {"retry_enable", true}});
+       {"retry_enable", stage.canRetry}});
+}
+
+// Gold and cards come evenly with the waves.
+JsonNode Announcement(const QuestStage& stage, int wavesWon) {
+  const int waves = stage.OpenWaves(), won = std::min(wavesWon, waves);
+  JsonNode cards = JsonNode::Array();
+  for (const std::string& cardId : stage.drops | std::views::take(std::ssize(stage.drops) * won / waves))
+    cards.Add(OwnedCard{.uqId = "", .cardId = cardId}.Json());
+  return JsonNode::Object({{"gold", stage.gold * won / waves}, {"card", cards}});
 }
 
 // What the waves so far have earned is announced here, and paid with the result.
@@ -69,7 +80,12 @@ JsonNode Progress(Call& call) {
 
   if (IsOpen(battle) && result == "clear") battle.Set("waves_won", std::max(wave, WavesWon(battle)));
   if (IsOpen(battle) && result == "abort") battle.Set("is_aborted", true);
-  return JsonNode::Object({{"total_reward", JsonNode::Object({{"gold", stage.gold * WavesWon(battle) / waves}})}});
+  JsonNode answer = JsonNode::Object({{"total_reward", Announcement(stage, WavesWon(battle))}});
+  if (result == "clear" && wave == stage.OpenWaves() && wave < waves) {
+    const std::string banner = call.catalog.Host() + "/banners/hidden_battle.png";
+    answer.Set("extra_battle", JsonNode::Object({{"banner_url", banner}, {"text", stage.hiddenOffer}}));
+  }
+  return answer;
 }
 
 void AddGrowth(JsonNode& answer, const Player& before, const Player& me) {
@@ -102,12 +118,19 @@ JsonNode PayFirstClear(Call& call, const QuestStage& stage) {
   return reward;
 }
 
+JsonNode PayPrize(Player& me, const QuestStage& stage) {
+  me.starPieces += stage.prize;
+  const std::string text = "「" + stage.name + "」をクリアしました！";
+  return JsonNode::Object(
+      {{"reward", JsonNode::Object({{"reward_type", "VC"}, {"amount", stage.prize}, {"text", text}})}});
+}
+
 JsonNode Regist(Call& call) {
   JsonNode battle = NamedBattle(call);
   if (battle.Has("result")) return battle["result"].Clone();
   const QuestStage stage = Quests::Stage(call.catalog, battle["stage"].Value());
   const std::string result = call.Text("result");
-  const bool isCleared = result == "clear" && WavesWon(battle) == std::ssize(stage.waves);
+  const bool isCleared = result == "clear" && WavesWon(battle) >= stage.OpenWaves();
   if (!IsOpen(battle) || (!isCleared && result != "lose")) throw Refusal{ERRORS_REGIST_NOSUCHSTATUS};
 
   Player& me = call.Me();
@@ -115,10 +138,14 @@ JsonNode Regist(Call& call) {
   if (isCleared) {
     me.gold += stage.gold;
     me.GainExp(stage.exp);
+    for (const std::string& cardId : stage.drops) me.AddCard(call.catalog, cardId, 1, call.now);
   }
   JsonNode answer = call.Changes();
   AddGrowth(answer, before, me);
-  if (isCleared && Quests::MarkCleared(call, stage.id)) answer.Set("first_clear_reward", PayFirstClear(call, stage));
+  if (isCleared && Quests::MarkCleared(call, stage.id)) {
+    answer.Set("first_clear_reward", PayFirstClear(call, stage)).Set("message", stage.messages);
+    if (stage.prize > 0) answer.Set("quest", PayPrize(me, stage));
+  }
   battle.Set("result", answer.Clone());
   return answer;
 }

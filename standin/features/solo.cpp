@@ -19,6 +19,7 @@ JsonNode StageJson(const QuestStage& stage, int no, bool isCleared) {
                                     {"map_type_id", stage.waves.at(0).mapId},
                                     {"helper_available", false},
                                     {"hint_text", stage.hint}});
+  if (!stage.hiddenOffer.empty()) json.Set("extra_battle_from", stage.waves.size());
   if (!stage.firstClearCard.empty()) {
     json.Set("reward", JsonNode::Object({{"reward_type", "CARD"},
                                          {"card_id", stage.firstClearCard},

@@ -1,6 +1,21 @@
 #include "game/screens/battle/lent_views.h"
 
+#include "engine/base/number_text.h"
+#include "game/battle/setup/battle_context.h"
+#include "game/definitions/cards/meta_card.h"
+#include "game/screens/battle/states.h"
+#include "game/services/assets/asset_bundle_utils.h"
+#include "game/stage/sequence/overlay_stage.h"
+#include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_state.h"
 #include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/chrome/waiting_views.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/shared_screens.h"
+#include "game/ui/thumbnails/item_tooltip.h"
+#include "game/ui/widgets/motion/floating.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -8,29 +23,86 @@ namespace {
 using Part = std::shared_ptr<DisplayObject>;
 
 Part CreateNavigationBar(const std::string& title) {
+  const BattleCategory category = BattleContext::Instance().BattleEnvironment.Category;
   const auto bar = std::make_shared<NavigationBar>(NavigationBarKind::PLAIN, [] {});
   bar->SetTitle(title);
-  bar->SetIsBackable(false);
+  bar->SetTitleIcon(BattleDefinition::GetNavigationBarTitleIcon(category));
+  bar->SetHiddenBackButton(true);
+  bar->SetSubTitle(std::string(BattleDefinition::GetName(category, true)));
+  bar->SetStyle(BattleDefinition::GetNavigationBarStyle(category));
   return bar;
 }
 
-void Destroy(Part& part) {
+void DestroyAppDisplayObjectContainer(Part& part) {
   if (auto* view = dynamic_cast<AppDisplayObjectContainer*>(part.get())) view->Destroy();
+}
+
+// --- while a battle loads
+
+Part CreateLoadingBar(DisplayObjectContainer& container, std::function<void()> completed) {
+  const auto bar = std::make_shared<DownloadBarView>(std::move(completed));
+  bar->ShowAt(container);
+  return bar;
+}
+
+Steps CreateTipsView(std::shared_ptr<DisplayObjectContainer> container, std::function<void(Part)> created) {
+  const auto load = AssetBundleUtils::LoadTips();
+  co_yield load;
+  const auto text = load->GetAsset<std::string>();
+  const auto tips = std::make_shared<HintPalletView>(HintType::ALL);
+  tips->ShowAt(text ? *text : "", *container);
+  created(tips);
+}
+
+// --- on a result screen
+
+Steps ReachMaxRank(int maxRank) {
+  co_yield OverlayParticlesCamera::Enabled(false);
+  const Task<> reading = Tell("最大ランク到達!", "現在の最大ランクは" + NumberText(maxRank) + "です。");
+  co_yield reading.Operation();
+  co_yield OverlayParticlesCamera::Enabled(true);
+}
+
+Steps ShowEventEnding(EventEndingFlow flow) {
+  const CompletionSource<> closed;
+  flow.done = [closed] { closed.SetResult(); };
+  Flows::Start(flow);
+  return closed.GetTask().Operation();
+}
+
+struct EvItemNamePlate {
+  std::shared_ptr<EvolutionItemTooltip> view;
+  ~EvItemNamePlate() { EndView(view); }
+};
+
+void ShowEvItemNamePlate(const std::string& itemId, const Rectangle& slot) {
+  std::shared_ptr<EvolutionItemTooltip>& plate = StageState<EvItemNamePlate>().view;
+  EndView(plate);
+  plate = Overlay2DCamera::AddToDisplayList(std::make_shared<EvolutionItemTooltip>(true), true, Layer::OVERLAY);
+  plate->mouseEnabled = plate->mouseChildrenEnabled = false;
+  plate->Update(itemId, slot.x + slot.width / 2, slot.y + 3);
 }
 
 }  // namespace
 
 BattleStartView::Frame StartViewFrame() {
-  BattleStartView::Frame frame;
-  frame.createNavigationBar = CreateNavigationBar;
-  frame.destroy = Destroy;
-  return frame;
+  return {.createNavigationBar = CreateNavigationBar,
+          .createLoadingBar = CreateLoadingBar,
+          .setProgress = [](Part& bar, float progress) { static_cast<IProgressView&>(*bar).SetProgress(progress); },
+          .createTipsView = CreateTipsView,
+          .destroy = DestroyAppDisplayObjectContainer};
 }
 
 ResultActions ResultScreenActions() {
   ResultActions actions;
   actions.createNavigationBar = CreateNavigationBar;
-  actions.destroy = Destroy;
+  actions.destroy = DestroyAppDisplayObjectContainer;
+  actions.reachMaxRank = ReachMaxRank;
+  actions.showEventPicture = [](const auto& picture, const auto& sound) {
+    return ShowEventEnding({picture, sound, "", {}});
+  };
+  actions.showEventMovie = [](const std::string& movie) { return ShowEventEnding({"", "", movie, {}}); };
+  actions.showEvItemNamePlate = ShowEvItemNamePlate;
   return actions;
 }
 

@@ -79,15 +79,20 @@ class QuestState final : public BattleState {
       co_yield decks.Operation();
       ResultOf(decks);
     }
-    if (IsResumedInMidBattle()) {
+    if (ApplicationSettings::IsGameModeFirstPlay()) {
+      co_yield StartFirstPlay();
+    } else if (IsResumedInMidBattle()) {
       RebuildSummonCache();
     } else {
+      const bool isLesson = ApplicationSettings::IsGameModeHowToBattle();
+      BattleContext::Instance().GameBoardRegistry.InitializePvE(
+          isLesson ? "0" : Environment().GetEnvByWaveId(Wave()).BoardId);
       StartGame();
       StartRecording();
     }
     Environment().InitializeStampProxy();
 
-    if (!main_.Battle->IsStarted()) co_yield CallAPI();
+    if (!main_.Battle->IsStarted() && !ApplicationSettings::IsGameModeFirstPlay()) co_yield CallAPI();
     if (BattleErrorRegistory::IsInvalidBattle()) co_return ChangeState(State::END);
 
     co_yield BattleWarmup::InitializeSwfBundles_QuestStart();
@@ -99,10 +104,16 @@ class QuestState final : public BattleState {
   }
 
  private:
+  // The server hears nothing of this battle.
+  Steps StartFirstPlay() const {
+    const Task<std::string> loading = MainBattleBridge::InitializePvPBoard("0");
+    co_yield loading.Operation();
+    if (!ResultOf(loading).empty()) BattleContext::Instance().GameBoardRegistry.InitializePvE("0");
+    StartGame();
+    main_.Battle->Start("", true);
+  }
+
   void StartGame() const {
-    const bool isLesson = ApplicationSettings::IsGameModeHowToBattle();
-    BattleContext::Instance().GameBoardRegistry.InitializePvE(isLesson ? "0"
-                                                                       : Environment().GetEnvByWaveId(Wave()).BoardId);
     main_.GameStart();
     Game().SetPlayerInitiative(DecideAttackFirst());
     Game().SetDeckRegion();
@@ -152,13 +163,14 @@ class QuestState final : public BattleState {
   }
 
   static Steps ShowBattleStartView() {
+    Overlay2DCamera::ActivateSafeArea(true);
+    if (ApplicationSettings::IsGameModeFirstPlay()) return Routine2::Empty();
     ApplicationLock::Unlock();
     const BattleEnvironment& stage = Environment();
     const auto view =
         BattleStartView::Create({stage.AreaEnv, stage.AreaNo, stage.StageBossTribe, StageNoOf(stage.StageID),
                                  stage.AreaName, stage.StageName, stage.IsEvent()},
                                 StartViewFrame());
-    Overlay2DCamera::ActivateSafeArea(true);
     return view->Show();
   }
 };
@@ -177,7 +189,7 @@ class BattleSetupState final : public BattleState {
     FPSManager::ChangeFPS(FPS::LOW);
 
     if (scrolls) co_yield UIPresentation::SlideIn(PlayerType::PLAYER_AND_OPPONENT);
-    if (!IsResumedInMidBattle()) co_yield RecoverHP();
+    if (!IsResumedInMidBattle() && !ApplicationSettings::IsGameModeFirstPlay()) co_yield RecoverHP();
     co_yield StageSetup::ShowOpeningPosition(!IsResumedInMidBattle());
     co_yield KWResources::UnloadUnusedAssets();
     NextState();
@@ -221,9 +233,10 @@ class BattleSetupState final : public BattleState {
   }
 
   static Steps Reveal() {
-    StageSetup::ShowWorld();
     const auto startView = BattleStartView::Instance();
-    return startView ? startView->Hide() : Routine2::Empty();
+    if (startView) co_yield startView->MakeSureCompleteProgress();
+    StageSetup::ShowWorld();
+    if (startView) co_yield startView->Hide();
   }
 
   Steps RecoverHP() const {

@@ -53,5 +53,8 @@ T& ResultOf(const Task<T>& task) {
   task.Operation()->ThrowIfFailed();
   return *task.Operation()->value;
 }
+inline void ResultOf(const Task<>& task) {
+  task.Operation()->ThrowIfFailed();
+}
 
 }  // namespace game

@@ -47,7 +47,7 @@ class SideTurnState : public BattleState {
     Game().SetTurnStartTime();
     if (!Game().IsAlreadyDrawnThisTurn()) {  // it has when a give-up was taken back
       if (isPlayers_) Game().BattleKPI.AddTurnCount();
-      if (Wave() == 1 && Game().TurnCount < 2) co_yield ShowOpeningLines();
+      if (BossSpeaksNow()) co_yield ShowOpeningLines();
       if (!Deck().IsEmpty() && Game().Board().HasPuttableCell(Side())) co_yield Draw();
     }
 
@@ -90,7 +90,12 @@ class SideTurnState : public BattleState {
  private:
   State OthersTurn() const { return isPlayers_ ? State::OPPONENT_TURN : State::PLAYERS_TURN; }
 
+  bool BossSpeaksNow() const {
+    return Wave() == 1 && Game().TurnCount == (ApplicationSettings::IsGameModeFirstPlay() ? 11 : 1);
+  }
+
   Steps ShowOpeningLines() const {
+    if (ApplicationSettings::IsGameModeFirstPlay()) AudioManager::PlayAudioEvent("sfx_btl1000");
     co_yield BossSerif(Environment().BossSerif.GetSerifBefore());
     co_yield CountView::ShowAll();
   }
@@ -99,7 +104,16 @@ class SideTurnState : public BattleState {
     if (isPlayers_) VibrateService::TurnVibrate();
     const Routine2Ptr draw = Routine2::Lazy([this] { return Game().Draw(Side(), TraverseContext::NORMAL); });
     co_yield StageTurns::Staging(draw);
-    if (!Game().UpdateBattleResult(IsLastWave()) && isPlayers_) ComboablePresentation::Initialize(Game(), Hand());
+    if (!Game().UpdateBattleResult(IsLastWave()) && isPlayers_) InitializeHints();
+  }
+
+  // A new player is to place his third card.
+  void InitializeHints() const {
+    const BattleCardList& cards = Deck().BackStage.AllEntries();
+    if (!ApplicationSettings::IsGameModeFirstPlay() || cards.size() < 3)
+      return ComboablePresentation::Initialize(Game(), Hand());
+    ComboablePresentation::Initialize(Game(), {cards[2]});
+    ComboablePresentation::UpdateCellColor(cards[2], true);
   }
 
   Steps Pass() const {

@@ -123,6 +123,8 @@ void BattleStartView::AddSurroundings() {
   const auto background = std::make_shared<BackgroundView>(BackgroundOf(title_), 1, true);
   AddChildAt(background, 0);
   LayoutChild(*background, 0, 0);
+  screen_ = AddChild(std::make_shared<DisplayObjectContainer>());
+  LayoutChild(*screen_, 0, 0);
   if (!frame_.createNavigationBar) return;
   AddChild(nav_ = frame_.createNavigationBar("対戦準備"));
   LayoutChild(*nav_, 0, LayoutUtils::SAFE_AREA_TOP_HEIGHT);
@@ -136,22 +138,17 @@ void BattleStartView::LayoutChild(DisplayObject& child, float globalX, float glo
   child.y = (globalY - y) / scaleY;
 }
 
-float BattleStartView::AboveBottom(float offset) const {
-  return LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT - offset * scaleY;
-}
-
 Routine2Ptr BattleStartView::Show() {
   const auto self = Self();
   const Routine2Ptr all = Routine2::Parallel(Routine2::Func([self] {
     self->alpha = 0;
     self->visible = true;
     if (self->isDestroyed_ || !self->frame_.createLoadingBar) return;
-    self->AddChild(self->loading_ = self->frame_.createLoadingBar());
-    self->LayoutChild(*self->loading_, 0, self->AboveBottom(70));
+    self->loading_ = self->frame_.createLoadingBar(*self->screen_, [view = self.get()] { view->isComplete_ = true; });
     self->SetProgress(0);
   }));
   if (!title_.isPlayingMovie && frame_.createTipsView)
-    all->Add(frame_.createTipsView([self](Frame::Part tips) { self->TakeTips(std::move(tips)); }));
+    all->Add(Hosted(frame_.createTipsView(screen_, [self](Frame::Part tips) { self->TakeTips(std::move(tips)); })));
   all->Add(PlaySound("sfx_me001"));
   all->Add(Fade(0, 1));
   return all;
@@ -164,10 +161,13 @@ Routine2Ptr BattleStartView::Fade(float from, float to) {
 }
 
 void BattleStartView::TakeTips(Frame::Part tips) {
-  if (!(tips_ = std::move(tips))) return;
-  if (isDestroyed_) return Destroy();
-  AddChild(tips_);
-  LayoutChild(*tips_, (LayoutUtils::STAGE_W - tips_->width()) / 2, AboveBottom(500));
+  tips_ = std::move(tips);
+  if (isDestroyed_) Destroy();
+}
+
+Routine2Ptr BattleStartView::MakeSureCompleteProgress() {
+  SetProgress(1);
+  return WaitWhile("the loading bar", [self = Self()] { return self->loading_ && !self->isComplete_; });
 }
 
 Routine2Ptr BattleStartView::Hide() {

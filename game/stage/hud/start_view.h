@@ -27,9 +27,10 @@ class BattleStartView : public DisplayObjectContainer {
   struct Frame {
     using Part = std::shared_ptr<DisplayObject>;
     std::function<Part(const std::string& title)> createNavigationBar;
-    std::function<Part()> createLoadingBar;
+    // These two place themselves in the container, which stands for the screen.
+    std::function<Part(DisplayObjectContainer&, std::function<void()> completed)> createLoadingBar;
     std::function<void(Part& loadingBar, float progress)> setProgress;
-    std::function<Steps(std::function<void(Part)> created)> createTipsView;
+    std::function<Steps(std::shared_ptr<DisplayObjectContainer>, std::function<void(Part)> created)> createTipsView;
     std::function<void(Part&)> destroy;
   };
 
@@ -40,6 +41,7 @@ class BattleStartView : public DisplayObjectContainer {
   Routine2Ptr Show();
   Routine2Ptr Hide();  // and destroys it
   void SetProgress(float progress);
+  Routine2Ptr MakeSureCompleteProgress();  // until the bar has said that it is full
   void ShowFirstTimeBonus();
   void Destroy();
 
@@ -48,7 +50,6 @@ class BattleStartView : public DisplayObjectContainer {
   void AddSurroundings();
   float GetPositionY(int row) const;
   void LayoutChild(DisplayObject& child, float globalX, float globalY);
-  float AboveBottom(float offset) const;
   Routine2Ptr Fade(float from, float to);
   void TakeTips(Frame::Part tips);
   std::shared_ptr<BattleStartView> Self();
@@ -56,8 +57,9 @@ class BattleStartView : public DisplayObjectContainer {
   Title title_;
   Frame frame_;
   Frame::Part nav_, loading_, tips_;
+  std::shared_ptr<DisplayObjectContainer> screen_;
   std::shared_ptr<MovieClip> fstTmBonus_;
-  bool isDestroyed_ = false;
+  bool isDestroyed_ = false, isComplete_ = false;
 };
 
 }  // namespace game

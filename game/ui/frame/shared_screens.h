@@ -131,6 +131,12 @@ struct CanBattleFlow {
 // Builds the card detail once, so that it opens without a wait later. It ends within the call.
 struct PrepareCardDetailFlow {};
 
+// The picture with its sound, or else the movie, with which an event ends.
+struct EventEndingFlow {
+  std::string picture, sound, movieUrl;
+  std::function<void()> done;
+};
+
 // The first steps of a new player.
 struct IntroFlow {
   DisplayObjectContainer& container;

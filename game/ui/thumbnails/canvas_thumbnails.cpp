@@ -4,6 +4,7 @@
 #include "engine/canvas/ui_container.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/ray_cast_target.h"
+#include "game/models/profile/stamps.h"
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/ui/thumbnails/reward_looks.h"
 #include "game/ui/thumbnails/thumbnail.h"
@@ -280,6 +281,10 @@ void BeginnerPackThumbnail::Display(const std::string& assetName) {
 
 void BeginnerPackThumbnail::UpdateComplete(bool isComplete) {
   ThumbnailParts(*this).ShowComplete(UIButton(), isComplete);
+}
+
+void StampThumbnail::UpdateStamp(const StampModel& stamp) {
+  ThumbnailParts(*this).Picture().Load(AssetName{"stamp/" + stamp.Id, stamp.Id + "_thumb"});
 }
 
 // --- The place in a stage's cell

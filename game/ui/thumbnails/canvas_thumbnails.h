@@ -18,6 +18,7 @@ namespace game {
 
 class BundleReference;
 class UIButton;
+struct StampModel;
 
 class CanvasThumbnail : public Component {
  public:
@@ -70,6 +71,12 @@ class BeginnerPackThumbnail : public CanvasThumbnail {
   void Initialize(SelectCallback selectCallback) { AddButton(std::move(selectCallback)); }
   void Display(const std::string& assetName);
   void UpdateComplete(bool isComplete);
+};
+
+class StampThumbnail : public CanvasThumbnail {
+ public:
+  void Initialize(SelectCallback selectCallback) { AddButton(std::move(selectCallback)); }
+  void UpdateStamp(const StampModel& stamp);
 };
 
 // A place for the reward of a stage, on any node: it fetches one of the last two by itself.

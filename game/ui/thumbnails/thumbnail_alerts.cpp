@@ -3,6 +3,8 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
 #include "game/base/engine_utils.h"
+#include "game/base/html_utils.h"
+#include "game/models/profile/stamps.h"
 #include "game/models/shared/shared_records.h"
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/ui/thumbnails/canvas_thumbnails.h"
@@ -55,6 +57,18 @@ Task<Handle<Alert>> RewardAlert::CreateAsync(std::string title, std::vector<Immu
   if (look.titleSize > 0)
     alert.Object().GetOrAddComponent<UIContainer>().GetObject<CanvasText>("Title")->fontSize = look.titleSize;
   for (const ImmutableRewardModel& reward : rewards) AddReward(alert, *original, reward, look.withAmount);
+  co_return &alert;
+}
+
+Task<Handle<Alert>> StampGetAlert::CreateAsync(std::string stampName, StampModel stamp,
+                                               CanvasAlert::Callback callback) {
+  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("StampThumbnail");
+  const auto original = co_await loading;
+  const std::string words = HtmlUtils::StampName("スタンプ「" + stampName + "」");
+  Alert& alert = Alert::Create("スタンプ獲得", "クリア報酬として" + words + "を獲得しました。", std::move(callback));
+  auto& thumbnail = AddRow(alert, *original, stampName).AddComponent<StampThumbnail>();
+  thumbnail.Initialize(nullptr);
+  thumbnail.UpdateStamp(stamp);
   co_return &alert;
 }
 

@@ -22,6 +22,12 @@ Task<Handle<Alert>> CreateAsync(std::string title, std::vector<ImmutableRewardMo
 
 }  // namespace RewardAlert
 
+struct StampModel;
+
+namespace StampGetAlert {
+Task<Handle<Alert>> CreateAsync(std::string stampName, StampModel stamp, CanvasAlert::Callback callback);
+}
+
 namespace CardConfirmAlert {
 
 Task<Handle<Alert>> CreateAsync(std::string title, std::string message, MetaCard card, bool statusHidden,

@@ -7,6 +7,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/url_utils.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/models/profile/stamps.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/static_data.h"
@@ -17,6 +18,7 @@
 #include "game/ui/alerts/purchase_alerts.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/thumbnails/thumbnail_alerts.h"
 
 namespace game {
 namespace AdviceSupport {
@@ -157,6 +159,51 @@ Task<bool> SendLike(std::uint64_t opponentUserId) {
   return arrived.GetTask();
 }
 
+namespace {
+
+Task<> WaitUntilClosed(Task<Handle<Alert>> opening) {
+  const Handle<Alert> alert = co_await opening;
+  Task<int> reading = alert->WaitUntilSelected();
+  co_await reading;
+}
+
+Task<> ShowRewardDialog(const ImmutableRewardModel& reward, const std::string& title) {
+  if (reward.Type == RewardType::PACK) return Tell(title, reward.Text);
+  return WaitUntilClosed(RewardAlert::CreateAsync(title, {reward}, {.message = reward.Text}, nullptr));
+}
+
+std::string TitleOf(ClassMatchRewardType type) {
+  using enum ClassMatchRewardType;
+  return type == CLASSUP  ? "クラス昇格報酬"
+         : type == MASTER ? "証獲得報酬"
+         : type == STOCK  ? "ストック報酬"
+                          : "シーズンマッチ報酬";
+}
+
+}  // namespace
+
+Task<> ShowTowerRewardDialog(ImmutableRewardModel reward) {
+  return ShowRewardDialog(reward, "階層報酬");
+}
+
+Task<> ShowQuestRewardDialog(ImmutableRewardModel reward) {
+  return ShowRewardDialog(reward, "クエストクリア報酬");
+}
+
+Task<> ShowClassMatchReward(std::vector<ImmutableRewardModel> rewards) {
+  for (const ImmutableRewardModel& reward : rewards) {
+    Task<> reading = ShowRewardDialog(reward, TitleOf(reward.ClassMatchRewardType));
+    co_await reading;
+  }
+}
+
+Task<> ShowStampMessageDialog(std::vector<ResultStampModel> stamps) {
+  for (const ResultStampModel& stamp : stamps) {
+    Task<> reading = WaitUntilClosed(StampGetAlert::CreateAsync(stamp.StampName, StampModel(stamp.Stamp), nullptr));
+    co_await reading;
+  }
+}
+
 Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages) {
   for (const ResultMessageModel& message : messages) {
     if (!message.UsableLinksAlert()) {
@@ -164,11 +211,7 @@ Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages) {
       co_await read;
       continue;
     }
-    std::vector<AlertButton> buttons;
-    for (const auto& info : message.ButtonInfos)
-      buttons.emplace_back(info.Name, AlertButtonStyle::DARK_BROWN_1, static_cast<int>(buttons.size()));
-    buttons.push_back(AlertButton::Close());
-    Task<int> choosing = Alert::Create(message.Title, message.Text, nullptr, buttons).WaitUntilSelected();
+    Task<int> choosing = AlertsFactory::CreateResultMessage(message, AlertLabel::CLOSE, nullptr).WaitUntilSelected();
     const int button = co_await choosing;
     if (button == AlertIndex::CLOSE) continue;
     const std::string& link = message.ButtonInfos.at(button).Link;

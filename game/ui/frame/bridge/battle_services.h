@@ -11,7 +11,9 @@
 namespace game {
 
 struct ImmutableBattleModel;
+struct ImmutableRewardModel;
 struct ResultMessageModel;
+struct ResultStampModel;
 
 // Opens a search for the battle in the browser. Its words lie in the BattleContext; without any nothing opens.
 namespace AdviceSupport {
@@ -43,6 +45,11 @@ Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP);
 Task<bool> UseContinueGameItem(std::function<void()> used);
 Task<bool> SendLike(std::uint64_t opponentUserId);
 
+// These end when the player has closed what they show.
+Task<> ShowTowerRewardDialog(ImmutableRewardModel reward);
+Task<> ShowQuestRewardDialog(ImmutableRewardModel reward);
+Task<> ShowClassMatchReward(std::vector<ImmutableRewardModel> rewards);
+Task<> ShowStampMessageDialog(std::vector<ResultStampModel> stamps);
 // One after another. A link into the game is followed after the battle.
 Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages);
 
