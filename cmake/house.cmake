@@ -37,6 +37,7 @@ endif()
 # Two clients must compute alike: no contraction and no fast-math anywhere.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Winvalid-pch -fpch-preprocess
   -Wno-array-bounds -Wno-restrict -Wno-stringop-overflow) # g++ 12 takes joined strings for overruns
+add_compile_options($<$<NOT:$<CONFIG:Dev>>:-Wno-subobject-linkage>) # takes the sources of a batch for headers
 # A warning stops whoever works on the program, but not whoever wants to play it.
 add_compile_options($<$<NOT:$<CONFIG:Release>>:-Werror>)
 if(SANITIZE)
@@ -55,9 +56,13 @@ set(CMAKE_CXX_ARCHIVE_FINISH "")
 function(house_precompiled name)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${name}.cpp CONTENT "")
   add_library(${name} STATIC EXCLUDE_FROM_ALL ${CMAKE_BINARY_DIR}/${name}.cpp)
-  target_precompile_headers(${name} PRIVATE
+  set(headers
     <algorithm> <array> <cmath> <coroutine> <cstdint> <cstring> <deque> <functional> <map> <memory> <optional> <set>
     <span> <stdexcept> <string> <string_view> <tuple> <unordered_map> <unordered_set> <utility> <variant> <vector> ${ARGN})
+  target_precompile_headers(${name} PRIVATE ${headers})
+  # The compiler cache reads this line in place of the precompiled file, which is huge and never the same twice.
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
+    CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${headers}\n")
 endfunction()
 house_precompiled(precompiled)
 house_precompiled(precompiled_tests <gtest/gtest.h>)
@@ -72,6 +77,26 @@ std::string ContentPath(std::string_view path) { return "@CMAKE_BINARY_DIR@/cont
 add_library(folders STATIC ${CMAKE_BINARY_DIR}/folders.cpp)
 target_include_directories(folders PUBLIC ${CMAKE_SOURCE_DIR})
 
+# Turns a list of sources into the list of their batches (see `batch`). Unlike CMake's own, those hold no path of the
+# clone, so that its objects serve another. The preset `dev` compiles each source alone: quicker after a small change.
+function(house_batch list)
+  if(CMAKE_BUILD_TYPE STREQUAL "Dev")
+    return()
+  endif()
+  foreach(source ${${list}})
+    get_source_file_property(options ${source} COMPILE_OPTIONS)
+    file(RELATIVE_PATH source ${CMAKE_SOURCE_DIR} ${source})
+    if(options)
+      list(APPEND alone ${source})
+    else()
+      list(APPEND together ${source})
+    endif()
+  endforeach()
+  execute_process(COMMAND cmake/batch ${CMAKE_BINARY_DIR}/batches ${together} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+    OUTPUT_VARIABLE batches COMMAND_ERROR_IS_FATAL ANY)
+  set(${list} ${alone} ${batches} PARENT_SCOPE)
+endfunction()
+
 function(house_link target scope)
   string(REPLACE "/" "_" libraries "${ARGN}")
   target_link_libraries(${target} ${scope} ${libraries})
@@ -85,6 +110,7 @@ function(house_library folder)
   list(FILTER sources EXCLUDE REGEX "${CMAKE_SOURCE_DIR}/${folder}/(.+/)?view/")
   string(REPLACE "/" "_" name ${folder})
   if(sources)
+    house_batch(sources)
     add_library(${name} STATIC ${sources})
     target_precompile_headers(${name} REUSE_FROM precompiled)
     target_link_libraries(${name} PRIVATE ${ARG_LINKS})
@@ -137,6 +163,7 @@ endfunction()
 # tests share. A program runs as one process; its slow suites run beside it.
 function(house_tests)
   file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
+  house_batch(support)
   add_library(test_support STATIC EXCLUDE_FROM_ALL ${support})
   target_link_libraries(test_support PUBLIC game_battle folders)
   target_precompile_headers(test_support REUSE_FROM precompiled)
@@ -156,7 +183,9 @@ function(house_tests)
     else()
       list(APPEND tested test_support)
     endif()
-    add_executable(${name} ${sources})
+    set(units ${sources})
+    house_batch(units)
+    add_executable(${name} ${units})
     target_link_libraries(${name} PRIVATE ${tested} GTest::gtest_main)
     target_precompile_headers(${name} REUSE_FROM precompiled_tests)
 

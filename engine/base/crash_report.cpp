@@ -19,7 +19,7 @@ constexpr std::size_t keptBreadcrumbs = 64;
 constexpr std::size_t keptReports = 200;
 constexpr std::uint64_t largestFile = 1 << 20;
 
-struct State {
+struct ReportState {
   std::mutex mutex;
   std::string file;
   std::string userId;
@@ -29,8 +29,8 @@ struct State {
 };
 
 // Never destroyed: errors are reported until the very end.
-State& Shared() {
-  static State& state = *new State;
+ReportState& SharedReports() {
+  static ReportState& state = *new ReportState;
   return state;
 }
 
@@ -59,7 +59,7 @@ std::string WholeText(const CrashReport& report) {
   return text + report.stack + '\n';
 }
 
-void AppendToFile(const State& state, const std::string& text) {
+void AppendToFile(const ReportState& state, const std::string& text) {
   if (state.file.empty()) return;
   std::FILE* file = std::fopen(state.file.c_str(), "ae");
   bool isWritten = file && std::fwrite(text.data(), 1, text.size(), file) == text.size();
@@ -68,7 +68,7 @@ void AppendToFile(const State& state, const std::string& text) {
 }
 
 void Report(const std::string& type, const std::string& message) {
-  State& state = Shared();
+  ReportState& state = SharedReports();
   std::lock_guard lock(state.mutex);
   for (CrashReport& known : state.reports) {
     if (known.type != type || known.message != message) continue;
@@ -88,25 +88,25 @@ void Report(const std::string& type, const std::string& message) {
 
 void SetCrashReportFile(const std::string& path) {
   if (FileExists(path) && FileSize(path) > largestFile) DeleteFile(path);
-  std::lock_guard lock(Shared().mutex);
-  Shared().file = path;
+  std::lock_guard lock(SharedReports().mutex);
+  SharedReports().file = path;
 }
 
 void AddBreadcrumb(std::string_view text) {
-  State& state = Shared();
+  ReportState& state = SharedReports();
   std::lock_guard lock(state.mutex);
   state.breadcrumbs.emplace_back(text);
   if (state.breadcrumbs.size() > keptBreadcrumbs) state.breadcrumbs.pop_front();
 }
 
 void SetCrashReportKey(std::string_view key, std::string_view value) {
-  std::lock_guard lock(Shared().mutex);
-  Shared().keys.insert_or_assign(std::string(key), std::string(value));
+  std::lock_guard lock(SharedReports().mutex);
+  SharedReports().keys.insert_or_assign(std::string(key), std::string(value));
 }
 
 void SetCrashReportUser(std::string_view id) {
-  std::lock_guard lock(Shared().mutex);
-  Shared().userId = id;
+  std::lock_guard lock(SharedReports().mutex);
+  SharedReports().userId = id;
 }
 
 void ReportException(const std::exception& exception) {
@@ -128,12 +128,12 @@ void ReportException(const std::exception_ptr& exception) {
 }
 
 std::vector<CrashReport> CrashReports() {
-  std::lock_guard lock(Shared().mutex);
-  return Shared().reports;
+  std::lock_guard lock(SharedReports().mutex);
+  return SharedReports().reports;
 }
 
 void ClearCrashReports() {
-  State& state = Shared();
+  ReportState& state = SharedReports();
   std::lock_guard lock(state.mutex);
   state.file.clear();
   state.userId.clear();

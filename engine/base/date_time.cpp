@@ -78,9 +78,9 @@ std::optional<DateTime> Make(const Reading& r, Kind kind = Kind::Unspecified) {
 }
 
 // Takes a text apart from the front.
-class Scanner {
+class DateScanner {
  public:
-  explicit Scanner(std::string_view text) : text_(text) {}
+  explicit DateScanner(std::string_view text) : text_(text) {}
 
   bool IsAtEnd() const { return text_.empty(); }
 
@@ -252,7 +252,7 @@ std::string DateTime::Format(std::string_view pattern) const {
 
 std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view pattern) {
   Reading reading;
-  Scanner scanner(text);
+  DateScanner scanner(text);
   bool isQuoted = false;
   for (std::string_view rest = pattern;;) {
     PatternPart part = NextPart(rest, isQuoted);
@@ -272,7 +272,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view text, std::string_view 
 
 std::optional<DateTime> DateTime::Parse(std::string_view text) {
   Reading r;
-  Scanner scanner(text);
+  DateScanner scanner(text);
   scanner.SkipBlanks();
   int first = 0, second = 0, third = 0;
   int digits = scanner.Digits(4, first);

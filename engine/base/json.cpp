@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kMaximumDepth = 512;
+constexpr std::size_t kDeepestJson = 512;
 constexpr std::size_t kMostWithoutIndex = 16;  // members that are looked through one by one
 
 std::uint32_t HashOf(std::string_view text) {
@@ -403,7 +403,7 @@ class JsonBuilder {
 };
 
 JsonNode JsonNode::Parse(std::string_view text) {
-  std::vector<JsonToken> tokens = ScanJson(text, kMaximumDepth);
+  std::vector<JsonToken> tokens = ScanJson(text, kDeepestJson);
   return JsonBuilder(text, tokens, true).Build(0);
 }
 

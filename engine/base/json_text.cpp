@@ -15,12 +15,12 @@ constexpr std::uint32_t kNoParent = std::numeric_limits<std::uint32_t>::max();
 bool IsBlankByte(char c) {
   return c == ' ' || c == '\n' || c == '\r' || c == '\t';
 }
-bool IsDigit(char c) {
+bool IsJsonDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
 int HexDigit(char c) {
-  if (IsDigit(c)) return c - '0';
+  if (IsJsonDigit(c)) return c - '0';
   c |= 0x20;
   return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
 }
@@ -42,9 +42,9 @@ const char* EndOfPlain(const char* at, const char* end) {
   return at;
 }
 
-class Scanner {
+class JsonScanner {
  public:
-  Scanner(std::string_view text, std::size_t maximumDepth)
+  JsonScanner(std::string_view text, std::size_t maximumDepth)
       : begin_(text.data()), at_(begin_), end_(begin_ + text.size()), maximumDepth_(maximumDepth) {}
 
   std::vector<JsonToken> Scan() {
@@ -73,7 +73,7 @@ class Scanner {
     for (;;) {
       char c = Peek();
       if (c == '"') return ScanString();
-      if (c == '-' || IsDigit(c)) return ScanNumber();
+      if (c == '-' || IsJsonDigit(c)) return ScanNumber();
       if (c != '{' && c != '[') return ScanWord();
       if (++depth_ > maximumDepth_) Fail("it is nested too deeply");
       tokens_.push_back({c == '{' ? JsonKind::Object : JsonKind::Array, false, 0, parent_});
@@ -168,8 +168,8 @@ class Scanner {
   }
 
   void SkipDigits() {
-    if (at_ == end_ || !IsDigit(*at_)) Fail("a number lacks digits");
-    while (at_ != end_ && IsDigit(*at_)) ++at_;
+    if (at_ == end_ || !IsJsonDigit(*at_)) Fail("a number lacks digits");
+    while (at_ != end_ && IsJsonDigit(*at_)) ++at_;
   }
 
   void ScanWord() {
@@ -223,7 +223,7 @@ char32_t EscapedCharacter(std::string_view raw, std::size_t& at) {
 }  // namespace
 
 std::vector<JsonToken> ScanJson(std::string_view text, std::size_t maximumDepth) {
-  return Scanner(text, maximumDepth).Scan();
+  return JsonScanner(text, maximumDepth).Scan();
 }
 
 std::string_view TokenText(std::string_view text, const JsonToken& token, std::string& buffer) {

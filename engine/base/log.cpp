@@ -8,14 +8,14 @@ namespace engine {
 namespace {
 
 // Never destroyed: messages come until the very end.
-struct State {
+struct LogState {
   std::mutex mutex;
   LogLevel least = LogLevel::Info;
   LogCapture* capture = nullptr;
 };
 
-State& Shared() {
-  static State& state = *new State;
+LogState& SharedLog() {
+  static LogState& state = *new LogState;
   return state;
 }
 
@@ -31,7 +31,7 @@ void Log(LogLevel level, std::string_view message) {
       line += c;
   }
 
-  State& state = Shared();
+  LogState& state = SharedLog();
   std::lock_guard lock(state.mutex);
   if (state.capture) {
     state.capture->lines_.push_back(std::move(line));
@@ -42,27 +42,27 @@ void Log(LogLevel level, std::string_view message) {
 }
 
 void SetLogLevel(LogLevel least) {
-  std::lock_guard lock(Shared().mutex);
-  Shared().least = least;
+  std::lock_guard lock(SharedLog().mutex);
+  SharedLog().least = least;
 }
 
 LogCapture::LogCapture() {
-  std::lock_guard lock(Shared().mutex);
-  Shared().capture = this;
+  std::lock_guard lock(SharedLog().mutex);
+  SharedLog().capture = this;
 }
 
 LogCapture::~LogCapture() {
-  std::lock_guard lock(Shared().mutex);
-  Shared().capture = nullptr;
+  std::lock_guard lock(SharedLog().mutex);
+  SharedLog().capture = nullptr;
 }
 
 std::vector<std::string> LogCapture::Lines() const {
-  std::lock_guard lock(Shared().mutex);
+  std::lock_guard lock(SharedLog().mutex);
   return lines_;
 }
 
 bool LogCapture::Contains(std::string_view part) const {
-  std::lock_guard lock(Shared().mutex);
+  std::lock_guard lock(SharedLog().mutex);
   return std::ranges::any_of(lines_, [&](const std::string& line) { return line.find(part) != std::string::npos; });
 }
 

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr std::size_t kMaximumDepth = 200;  // a record that holds itself ends here
+constexpr std::size_t kDeepestRecord = 200;  // a record that holds itself ends here
 
 class RecordWriter final : public Members {
  public:
@@ -77,7 +77,7 @@ class RecordWriter final : public Members {
   }
 
   void WriteObject(void* object, const std::type_info& type, void (*describe)(void*, Members&)) {
-    if (++depth_ > kMaximumDepth) throw std::logic_error("The objects of a record hold each other too deeply.");
+    if (++depth_ > kDeepestRecord) throw std::logic_error("The objects of a record hold each other too deeply.");
     const std::type_info* outer = std::exchange(owner_, &type);
     out_ += '{';
     describe(object, *this);

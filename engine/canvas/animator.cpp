@@ -109,9 +109,9 @@ std::vector<Animator*>& Animators() {
   return animators;
 }
 
-class Reader {
+class AnimatorReader {
  public:
-  explicit Reader(std::string_view text) {
+  explicit AnimatorReader(std::string_view text) {
     int line = 0;
     for (const std::string& raw : Split(text, "\n")) {
       ++line;
@@ -239,7 +239,7 @@ std::map<std::string, std::shared_ptr<const AnimatorDescription>, std::less<>>& 
 }
 
 const std::shared_ptr<const AnimatorDescription>& Standard() {
-  static const std::shared_ptr<const AnimatorDescription> standard = Reader(STANDARD).Result();
+  static const std::shared_ptr<const AnimatorDescription> standard = AnimatorReader(STANDARD).Result();
   return standard;
 }
 
@@ -287,11 +287,11 @@ Animator::~Animator() {
 }
 
 void Animator::RegisterController(std::string name, std::string_view description) {
-  Descriptions()[std::move(name)] = Reader(description).Result();
+  Descriptions()[std::move(name)] = AnimatorReader(description).Result();
 }
 
 void Animator::CheckController(std::string_view description) {
-  Reader reader(description);
+  AnimatorReader reader(description);
 }
 
 void Animator::SetController(std::string_view name) {

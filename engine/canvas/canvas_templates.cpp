@@ -31,9 +31,9 @@ std::map<std::string, ComponentMaker, std::less<>>& Makers() {
   return makers;
 }
 
-class Reader : WorldReader {
+class TemplateReader : WorldReader {
  public:
-  Reader(std::string_view source, std::string_view description) : WorldReader(source, description) {
+  TemplateReader(std::string_view source, std::string_view description) : WorldReader(source, description) {
     for (size_t i = 0; i < lines_.size(); ++i) {
       if (lines_[i].depth > 0) continue;
       Begin(lines_[i]);
@@ -391,7 +391,7 @@ SceneObject& MakeStandIn(std::string_view name) {
 struct ReadDescriptions {
   struct Entry {
     std::string text;
-    std::unique_ptr<Reader> reader;
+    std::unique_ptr<TemplateReader> reader;
   };
   std::map<std::string, Entry> byBundle;
 };
@@ -399,7 +399,7 @@ struct ReadDescriptions {
 std::shared_ptr<SceneTemplate> MakeTemplate(AssetSource& source) {
   ReadDescriptions::Entry& read = LoopState<ReadDescriptions>().byBundle[source.bundle->Name()];
   if (!read.reader || read.text != source.bytes)
-    read = {source.bytes, std::make_unique<Reader>(source.bundle->Name(), source.bytes)};
+    read = {source.bytes, std::make_unique<TemplateReader>(source.bundle->Name(), source.bytes)};
   const SpriteFinder sprites = [&](const std::string& name) -> std::shared_ptr<const SpriteImage> {
     // Bundles ignore the case of letters, but the thing "Star" must not hide the standard picture "star".
     auto standard = StandardPicture(name);
@@ -416,7 +416,7 @@ void RegisterComponent(std::string name, ComponentMaker make) {
 }
 
 void Register(std::string_view source, std::string_view description, const SpriteFinder& sprites) {
-  Reader reader(source, description);
+  TemplateReader reader(source, description);
   for (SceneObject* made : reader.Build(reader.Names(), sprites)) {
     ObjectRef& place = Known()[made->name];
     if (place) place->DestroyNow();

@@ -73,9 +73,9 @@ std::string_view Attribute(std::string_view tag, std::string_view key) {
   return {};
 }
 
-class Reader {
+class RichTextReader {
  public:
-  Reader(const TextRun& style, const CanvasText::SpriteFinder& sprites)
+  RichTextReader(const TextRun& style, const CanvasText::SpriteFinder& sprites)
       : usual_(style), present_(style), sprites_(sprites) {}
 
   RichText Read(std::string_view text) {
@@ -167,7 +167,7 @@ class Reader {
 }  // namespace
 
 RichText ParseRichText(std::string_view text, const TextRun& style, const CanvasText::SpriteFinder& sprites) {
-  return Reader(style, sprites).Read(text);
+  return RichTextReader(style, sprites).Read(text);
 }
 
 }  // namespace engine

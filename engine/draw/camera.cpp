@@ -36,7 +36,7 @@ Vector2 ScreenSize() {
   return {static_cast<float>(GameScreen().Width()), static_cast<float>(GameScreen().Height())};
 }
 
-Vector2 PictureSize(const Camera& camera) {
+Vector2 CameraPictureSize(const Camera& camera) {
   if (!camera.targetTexture) return ScreenSize();
   return {static_cast<float>(camera.targetTexture->Width()), static_cast<float>(camera.targetTexture->Height())};
 }
@@ -160,7 +160,7 @@ void Camera::DrawInto(Painter& painter) {
 }
 
 Vector3 Camera::WorldToScreen(const Vector3& world) const {
-  Vector2 size = PictureSize(*this);
+  Vector2 size = CameraPictureSize(*this);
   Lens lens = MakeLens(size.x, size.y);
   Vector3 seen = lens.toCamera.Point(world);
   Vector2 pixel = lens.Project(seen);
@@ -168,7 +168,7 @@ Vector3 Camera::WorldToScreen(const Vector3& world) const {
 }
 
 Vector3 Camera::ScreenToWorld(const Vector3& screen) const {
-  Vector2 size = PictureSize(*this);
+  Vector2 size = CameraPictureSize(*this);
   Lens lens = MakeLens(size.x, size.y);
   float k = isOrthographic ? 1 / lens.scale : screen.z / lens.scale;
   Vector3 seen{(screen.x - lens.centerX) * k, (lens.centerY - (size.y - screen.y)) * k, screen.z};
@@ -177,13 +177,13 @@ Vector3 Camera::ScreenToWorld(const Vector3& screen) const {
 
 Vector3 Camera::WorldToViewport(const Vector3& world) const {
   Vector3 screen = WorldToScreen(world);
-  Vector2 size = PictureSize(*this);
+  Vector2 size = CameraPictureSize(*this);
   return {(screen.x / size.x - viewport.x) / viewport.width, (screen.y / size.y - viewport.y) / viewport.height,
           screen.z};
 }
 
 Vector3 Camera::ViewportToWorld(const Vector3& share) const {
-  Vector2 size = PictureSize(*this);
+  Vector2 size = CameraPictureSize(*this);
   return ScreenToWorld(
       {(viewport.x + share.x * viewport.width) * size.x, (viewport.y + share.y * viewport.height) * size.y, share.z});
 }
@@ -213,10 +213,10 @@ std::vector<Plane> Camera::FrustumPlanes() const {
 }
 
 int Camera::PixelWidth() const {
-  return static_cast<int>(std::lround(PictureSize(*this).x * viewport.width));
+  return static_cast<int>(std::lround(CameraPictureSize(*this).x * viewport.width));
 }
 int Camera::PixelHeight() const {
-  return static_cast<int>(std::lround(PictureSize(*this).y * viewport.height));
+  return static_cast<int>(std::lround(CameraPictureSize(*this).y * viewport.height));
 }
 
 Camera* Camera::Main() {
@@ -279,7 +279,7 @@ struct SeenCorner {
   Color color;
 };
 
-SeenCorner Between(const SeenCorner& a, const SeenCorner& b, float t) {
+SeenCorner CornerBetween(const SeenCorner& a, const SeenCorner& b, float t) {
   return {a.position + (b.position - a.position) * t, a.uv + (b.uv - a.uv) * t, Lerp(a.color, b.color, t)};
 }
 
@@ -327,7 +327,7 @@ void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> cor
     Vertex va = toVertex(a), vb = toVertex(b), vc = toVertex(c);
     if (isTurnedAway(va, vb, vc)) return;
     if (depth < 5 && isTooDeep(a, b, c, va, vb, vc)) {
-      SeenCorner ab = Between(a, b, 0.5f), bc = Between(b, c, 0.5f), ca = Between(c, a, 0.5f);
+      SeenCorner ab = CornerBetween(a, b, 0.5f), bc = CornerBetween(b, c, 0.5f), ca = CornerBetween(c, a, 0.5f);
       self(self, a, ab, ca, depth + 1);
       self(self, ab, b, bc, depth + 1);
       self(self, ca, bc, c, depth + 1);
@@ -359,7 +359,7 @@ void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> cor
       const SeenCorner &from = *all[k], &to = *all[(k + 1) % 3];
       float before = from.position.z - lens_.near, after = to.position.z - lens_.near;
       if (before > 0) rest.push_back(from);
-      if ((before > 0) != (after > 0)) rest.push_back(Between(from, to, before / (before - after)));
+      if ((before > 0) != (after > 0)) rest.push_back(CornerBetween(from, to, before / (before - after)));
     }
     for (size_t k = 2; k < rest.size(); ++k) add(add, rest[0], rest[k - 1], rest[k], 0);
   }

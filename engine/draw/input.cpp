@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-Input* current = nullptr;
+Input* currentInput = nullptr;
 
 bool Holds(const std::vector<std::string>& keys, std::string_view key) {
   return std::find(keys.begin(), keys.end(), key) != keys.end();
@@ -18,16 +18,16 @@ bool Holds(const std::vector<std::string>& keys, std::string_view key) {
 }  // namespace
 
 Input::Input(FrameLoop& loop) : loop_(loop), frames_(loop.On(FrameLoop::Stage::INPUT, [this] { BeginFrame(); })) {
-  current = this;
+  currentInput = this;
 }
 
 Input::~Input() {
-  if (current == this) current = nullptr;
+  if (currentInput == this) currentInput = nullptr;
 }
 
 Input& GameInput() {
-  if (!current) throw std::logic_error("Nothing reads the input.");
-  return *current;
+  if (!currentInput) throw std::logic_error("Nothing reads the input.");
+  return *currentInput;
 }
 
 bool Input::WasPressed(std::string_view key) const {

@@ -32,17 +32,17 @@ class Shade {
   Pixel even_;
 };
 
-struct Outline {
+struct ShapeOutline {
   std::vector<Vector2> points;  // in the shape's own units, all the way round
 };
 
 // Corners are arcs of so many pieces that they look round at that scale.
-Outline RoundedRectangle(const Rectangle& area, float radius, float scale) {
+ShapeOutline RoundedRectangle(const Rectangle& area, float radius, float scale) {
   radius = std::clamp(radius, 0.0f, std::min(area.width, area.height) / 2);
   if (radius == 0)
     return {{{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Bottom()}, {area.x, area.Bottom()}}};
   int pieces = std::clamp(static_cast<int>(std::sqrt(radius * scale) * 1.5f), 2, 24);
-  Outline outline;
+  ShapeOutline outline;
   const Vector2 centers[] = {{area.Right() - radius, area.y + radius},
                              {area.Right() - radius, area.Bottom() - radius},
                              {area.x + radius, area.Bottom() - radius},
@@ -201,7 +201,7 @@ void DrawFrame(Painter& painter, const Matrix& matrix, const Rectangle& area, fl
     return;
   }
   Shade shade(paint, area);
-  Outline outer = RoundedRectangle(area, cornerRadius, matrix.ScaleX()), inner = outer;
+  ShapeOutline outer = RoundedRectangle(area, cornerRadius, matrix.ScaleX()), inner = outer;
   // The inner edge has as many points as the outer one, each straight inwards of its partner.
   float radius = std::clamp(cornerRadius, 0.0f, std::min(area.width, area.height) / 2);
   float share = radius > width ? (radius - width) / radius : 0;

@@ -12,16 +12,16 @@ namespace engine {
 
 namespace {
 
-Screen* current = nullptr;
+Screen* currentScreen = nullptr;
 
 class BaseScreen : public Screen {
  public:
   BaseScreen(int width, int height) {
     width_ = std::max(width, 1), height_ = std::max(height, 1);
-    current = this;
+    currentScreen = this;
   }
   ~BaseScreen() override {
-    if (current == this) current = nullptr;
+    if (currentScreen == this) currentScreen = nullptr;
   }
   std::shared_ptr<Texture> Capture() override {
     auto picture = std::make_shared<Texture>(width_, height_, "Screen");
@@ -308,12 +308,12 @@ std::unique_ptr<Screen> OpenMemoryScreen(int width, int height) {
 }
 
 bool HasGameScreen() {
-  return current != nullptr;
+  return currentScreen != nullptr;
 }
 
 Screen& GameScreen() {
-  if (!current) throw std::logic_error("No screen is open.");
-  return *current;
+  if (!currentScreen) throw std::logic_error("No screen is open.");
+  return *currentScreen;
 }
 
 }  // namespace engine

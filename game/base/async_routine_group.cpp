@@ -24,7 +24,7 @@ class WallClockWait : public Enumerator {
   std::optional<double> begin_;
 };
 
-Steps Act(std::function<void()> action) {
+Steps ActInGroup(std::function<void()> action) {
   action();
   co_yield NEXT_FRAME;
 }
@@ -91,7 +91,7 @@ Steps AsyncRoutineGroup::OneFrameDelay() {
   return YieldOnce(NEXT_FRAME);
 }
 Steps AsyncRoutineGroup::Func(std::function<void()> action) {
-  return Act(std::move(action));
+  return ActInGroup(std::move(action));
 }
 Steps AsyncRoutineGroup::WaitForSeconds(float seconds) {
   return std::make_shared<WallClockWait>(seconds);

@@ -159,15 +159,15 @@ class TitleHangTrackerException : public std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-struct State {
+struct LoggerState {
   std::mutex mutex;
   std::vector<std::string> listed;
   std::string userId;
   bool isActive = false;
 };
 
-State& Shared() {
-  static State state;
+LoggerState& Shared() {
+  static LoggerState state;
   return state;
 }
 
@@ -192,7 +192,7 @@ void Deactivate() {
 }
 
 bool IsTrackable() {
-  State& state = Shared();
+  LoggerState& state = Shared();
   const std::lock_guard lock(state.mutex);
   return state.isActive && !state.userId.empty() && std::ranges::find(state.listed, state.userId) != state.listed.end();
 }

@@ -9,12 +9,12 @@
 namespace game::NativeIndicatorUtils {
 namespace {
 
-struct State {
+struct IndicatorState {
   bool isThere = false;
 };
 
 bool& IsThere() {
-  return LoopState<State>().isThere;
+  return LoopState<IndicatorState>().isThere;
 }
 
 void Show(bool isBlack) {

@@ -23,20 +23,20 @@ struct ChakraKind {
   bool inClockBombs = false;               // the damage of clock bombs has a key and stage of its own
 };
 
-constexpr SkillTarget S = SkillTarget::SELF, E = SkillTarget::ENEMY;
+constexpr SkillTarget OWN = SkillTarget::SELF, FOE = SkillTarget::ENEMY;
 
 constexpr ChakraKind Kinds[] = {
-    {DmgType::ATK_CHAKRA, AntiDamageInterest::Atk, {Stage::AFTER_PHYSICAL_COUNTER, E}},
-    {DmgType::SKILLDMG_CHAKRA, AntiDamageInterest::Skill, {Stage::AFTER_SKILL_COUNTER, E}, E, true},
-    {DmgType::SKILLDMG_CHAKRA_SELF, AntiDamageInterest::Skill, {Stage::AFTER_SKILL_COUNTER_BY_REVERSAL, S}, S},
+    {DmgType::ATK_CHAKRA, AntiDamageInterest::Atk, {Stage::AFTER_PHYSICAL_COUNTER, FOE}},
+    {DmgType::SKILLDMG_CHAKRA, AntiDamageInterest::Skill, {Stage::AFTER_SKILL_COUNTER, FOE}, FOE, true},
+    {DmgType::SKILLDMG_CHAKRA_SELF, AntiDamageInterest::Skill, {Stage::AFTER_SKILL_COUNTER_BY_REVERSAL, OWN}, OWN},
     {DmgType::THUNDERBOLT_CHAKRA,
      AntiDamageInterest::Thunderbolt,
-     {Stage::AFTER_THUNDERBOLT_COUNTER, E},
+     {Stage::AFTER_THUNDERBOLT_COUNTER, FOE},
      SkillTarget::BOTH,
      true},
-    {DmgType::CURSE_CHAKRA, AntiDamageInterest::Curse, {Stage::DRAW, S}},
-    {DmgType::FW_CHAKRA_ENEMY, AntiDamageInterest::Fire, {Stage::AFTER_FW_COUNTER_ENEMY, E}, E, true},
-    {DmgType::FW_CHAKRA_SELF, AntiDamageInterest::Fire, {Stage::CALUCULATE_ALL, S}, S},
+    {DmgType::CURSE_CHAKRA, AntiDamageInterest::Curse, {Stage::DRAW, OWN}},
+    {DmgType::FW_CHAKRA_ENEMY, AntiDamageInterest::Fire, {Stage::AFTER_FW_COUNTER_ENEMY, FOE}, FOE, true},
+    {DmgType::FW_CHAKRA_SELF, AntiDamageInterest::Fire, {Stage::CALUCULATE_ALL, OWN}, OWN},
 };
 
 }  // namespace
@@ -52,7 +52,7 @@ void ChakraService::Process(DamageElement chakraKey) {
 
   AntiDamageSkillRegistry::Condition isOwned;
   if (kind->owners != SkillTarget::BOTH) {
-    const Region owner = kind->owners == S ? mVisitor_.TurnRegion : BattleUtils::Invert(mVisitor_.TurnRegion);
+    const Region owner = kind->owners == OWN ? mVisitor_.TurnRegion : BattleUtils::Invert(mVisitor_.TurnRegion);
     isOwned = [owner](const Skill& skill) { return skill.Region() == owner; };
   }
   AntiDamageSkillRegistry& registry = mVisitor_.AntiDamageSkillRegistry;

@@ -37,7 +37,7 @@ int CombosOf(const Stats& played) {
   return sum;
 }
 
-int DamageOf(const std::map<SkillType, int>& damages, SkillType type) {
+int DamageOfType(const std::map<SkillType, int>& damages, SkillType type) {
   const auto found = damages.find(type);
   return found == damages.end() ? 0 : found->second;
 }
@@ -103,9 +103,10 @@ void BattleKPIDTO::InjectData_For_BattleProgress(JsonNode& json) const {
 void BattleKPIDTO::InjectData_For_PvPRegist(BattleResult result, JsonNode& json, bool useAuto) const {
   InjectData_For_BattleProgress(json);
   for (const auto& [kind, type] : DamageKinds) {
-    if (type != SkillType::HEAL) json.Set(KeyOf(kind, "_damage"), DamageOf(AllMaxDamages, type));
+    if (type != SkillType::HEAL) json.Set(KeyOf(kind, "_damage"), DamageOfType(AllMaxDamages, type));
   }
-  for (const auto& [kind, type] : DamageKinds) json.Set(KeyOf(kind, "_total_damage"), DamageOf(AllSumDamages, type));
+  for (const auto& [kind, type] : DamageKinds)
+    json.Set(KeyOf(kind, "_total_damage"), DamageOfType(AllSumDamages, type));
   json.Set("turnover_cnt", TurnOverCount);
   json.Set("got_corner_cnt", GotCornerCount);
   json.Set("combo_cnt", ComboTriggerCount);
@@ -132,8 +133,8 @@ void BattleKPIDTO::InjectData_For_PvE(const AllBattleKPIs& all, JsonNode& json) 
     if (type == SkillType::HEAL) continue;
     int most = 0, sum = 0;
     for (const auto& [key, battle] : all) {
-      most = std::max(most, DamageOf(battle.AllMaxDamages, type));
-      sum += DamageOf(battle.AllSumDamages, type);
+      most = std::max(most, DamageOfType(battle.AllMaxDamages, type));
+      sum += DamageOfType(battle.AllSumDamages, type);
     }
     json.Set(KeyOf(kind, "_damage"), most);
     json.Set(KeyOf(kind, "_total_damage"), sum);

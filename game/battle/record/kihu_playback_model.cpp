@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const JsonNode Missing;
+const JsonNode NO_NODE;
 
 std::string TextOr(const JsonNode& node, std::string_view fallback) {
   return std::string(node == nullptr ? fallback : node.Value());
@@ -136,7 +136,7 @@ const JsonNode& KihuPlaybackModel::GetBattleRecord(int turnCount) const {
   for (const JsonNode& turn : Kihu["battle"].Items()) {
     if (JsonNodeUtils::ToValue(turn["tNo"], 0) == turnCount) return turn;
   }
-  return Missing;
+  return NO_NODE;
 }
 
 const JsonNode& KihuPlaybackModel::GetPutpieceRecord(int turnCount) const {

@@ -240,7 +240,7 @@ class FetchTraps final : public CalcMethod {
   bool isTrapping_;
 };
 
-constexpr MethodClass Table[] = {
+constexpr MethodClass BoardPickerTable[] = {
     MethodNamed<PiecePicker>("PiecePicker"),
     MethodNamed<AdvancedPiecePicker>("AdvancedPiecePicker"),
     MethodNamed<AdvancedBoardPiecePicker>("AdvancedBoardPiecePicker"),
@@ -254,7 +254,7 @@ constexpr MethodClass Table[] = {
 }  // namespace
 
 std::span<const MethodClass> BoardPickers() {
-  return Table;
+  return BoardPickerTable;
 }
 
 ByOddEvenPieces::ByOddEvenPieces(const JsonNode& param)

@@ -269,7 +269,7 @@ struct BurstValue final : CalcMethod {
   }
 };
 
-constexpr MethodClass Table[] = {
+constexpr MethodClass CountingMethodTable[] = {
     MethodNamed<ByPiecesOnBoard>("ByPiecesOnBoard"),
     MethodNamed<ByTotalPieces>("ByTotalPieces"),
     MethodNamed<ByFlip>("ByFlip"),
@@ -290,7 +290,7 @@ constexpr MethodClass Table[] = {
 }  // namespace
 
 std::span<const MethodClass> CountingMethods() {
-  return Table;
+  return CountingMethodTable;
 }
 
 }  // namespace game

@@ -161,7 +161,7 @@ struct FireWallDMGGreater final : TurnFreeCondition {
 
 // --- the damage of earlier turns
 
-HP_ModifierType DamageNamed(std::string_view text) {
+HP_ModifierType ConditionDamageNamed(std::string_view text) {
   static constexpr struct {
     std::string_view text;
     HP_ModifierType type;
@@ -194,16 +194,17 @@ struct AccumulatedDamage : TurnFreeCondition {
 
 struct EffectAtPreviousTurn final : AccumulatedDamage<AccumulateType::PreviousTurn> {
   explicit EffectAtPreviousTurn(const JsonNode& param)
-      : AccumulatedDamage(DamageNamed(ReadText("previous_turn_dmg_type", param, "")),
+      : AccumulatedDamage(ConditionDamageNamed(ReadText("previous_turn_dmg_type", param, "")),
                           Parse<Decimal>("previous_turn_dmg_value", param, 1), param) {}
 };
 
 struct EffectOnWave final : AccumulatedDamage<AccumulateType::WholeWave> {
   explicit EffectOnWave(const JsonNode& param)
-      : AccumulatedDamage(DamageNamed(ReadText("dmg_type", param, "any")), Parse("dmg_value", param, 1), param) {}
+      : AccumulatedDamage(ConditionDamageNamed(ReadText("dmg_type", param, "any")), Parse("dmg_value", param, 1),
+                          param) {}
 };
 
-constexpr ConditionClass Table[] = {
+constexpr ConditionClass DamageConditionTable[] = {
     ConditionNamed<HPLess>("HPLess"),
     ConditionNamed<IsNotFullHP>("IsNotFullHP"),
     ConditionNamed<DMGPerMaxHP>("DMGPerMaxHP"),
@@ -220,7 +221,7 @@ constexpr ConditionClass Table[] = {
 }  // namespace
 
 std::span<const ConditionClass> DamageConditions() {
-  return Table;
+  return DamageConditionTable;
 }
 
 }  // namespace game

@@ -132,7 +132,7 @@ class CursedPiecePicker final : public CalcMethod {
   int amount_;
 };
 
-constexpr MethodClass Table[] = {
+constexpr MethodClass HandPickerTable[] = {
     MethodNamed<ChooseByATK>("ChooseByATK"),
     MethodNamed<BackStagePicker>("BackStagePicker"),
     MethodNamed<MultipleBackstagePicker>("MultipleBackstagePicker"),
@@ -146,7 +146,7 @@ constexpr MethodClass Table[] = {
 }  // namespace
 
 std::span<const MethodClass> HandPickers() {
-  return Table;
+  return HandPickerTable;
 }
 
 CalcMethodPtr MakeShiftCurseBackStagePicker(SkillTarget target, int curseCount, int bsIndex, MinOrMax atkMinMax) {

@@ -283,7 +283,7 @@ struct HasBarrier final : TurnFreeCondition {
   }
 };
 
-constexpr ConditionClass Table[] = {
+constexpr ConditionClass StatusConditionTable[] = {
     ConditionNamed<CountSkillOnBoard>("CountSkillOnBoard"),
     ConditionNamed<HasSkillOnBoard>("HasSkillOnBoard"),
     ConditionNamed<CountSkillOwnerOnBoard>("CountSkillOwnerOnBoard"),
@@ -302,7 +302,7 @@ constexpr ConditionClass Table[] = {
 }  // namespace
 
 std::span<const ConditionClass> StatusConditions() {
-  return Table;
+  return StatusConditionTable;
 }
 
 const SkillFilter* FilterOfSkillsOnBoard(const Skill& skill) {

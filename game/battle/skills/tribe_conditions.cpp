@@ -369,7 +369,7 @@ class DeckSkillLink final : public TurnFreeCondition {
   Comparison compare_;
 };
 
-constexpr ConditionClass Table[] = {
+constexpr ConditionClass TribeConditionTable[] = {
     ConditionNamed<IsLeader>("IsLeader"),
     ConditionNamed<IsLeaderThenAlwaysSuccess>("IsLeaderThenAlwaysSuccess"),
     ConditionNamed<LeaderSkill>("LeaderSkill"),
@@ -401,7 +401,7 @@ bool IsDeckCondition(const SkillCondition& condition) {
 }
 
 std::span<const ConditionClass> TribeConditions() {
-  return Table;
+  return TribeConditionTable;
 }
 
 }  // namespace game

@@ -235,7 +235,7 @@ struct ComboInvokeCount final : GuardedCondition {
   int amount;
 };
 
-constexpr ConditionClass Table[] = {
+constexpr ConditionClass TurnConditionTable[] = {
     ConditionNamed<NullCondition>("NullCondition"),
     ConditionNamed<NullCondition>("AlwaysFails"),
     ConditionNamed<AlwaysSuccess>("AlwaysSuccess"),
@@ -262,7 +262,7 @@ constexpr ConditionClass Table[] = {
 }  // namespace
 
 std::span<const ConditionClass> TurnConditions() {
-  return Table;
+  return TurnConditionTable;
 }
 
 }  // namespace game

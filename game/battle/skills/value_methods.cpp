@@ -465,7 +465,7 @@ class ToggleValue final : public Piped<ToggleValue, CalcMethod> {
   SkillConditionPtr condition_;  // one that needs no parameters
 };
 
-constexpr MethodClass Table[] = {
+constexpr MethodClass ValueMethodTable[] = {
     MethodNamed<NullCalcMethod>("NullCalcMethod"),
     MethodNamed<MockCalcMethod>("MockCalcMethod"),
     MethodNamed<DefaultCalcMethod>("DefaultCalcMethod"),
@@ -505,7 +505,7 @@ constexpr MethodClass Table[] = {
 }  // namespace
 
 std::span<const MethodClass> ValueMethods() {
-  return Table;
+  return ValueMethodTable;
 }
 
 // --- ByEffect

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr std::string_view family = "DamageField_";
+constexpr std::string_view FIELD_FAMILY = "DamageField_";
 
 struct FieldSkill {
   DamageElement element;
@@ -35,7 +35,7 @@ constexpr FieldSkill outside[] = {{DamageElement::SkillDmg, "DMG", "5F", "7E"},
                                   {DamageElement::AtkExtra, "EATK", "6M", "END"}};
 
 // What a field strikes with when a piece is placed in it, or else.
-const FieldSkill& SkillOf(DamageFieldType type, bool isContains) {
+const FieldSkill& FieldSkillOf(DamageFieldType type, bool isContains) {
   if (type < DamageFieldType::TB_DMG || type > DamageFieldType::FB_ATK) {
     throw std::invalid_argument(
         "ISkillEffect への変換に失敗しました. 範囲内かどうか: " + std::string(isContains ? "True" : "False") +
@@ -52,9 +52,10 @@ SkillDefPtr CreateSkillDef(const DamageFieldInfo& field, Location location) {
   const ISkillDef& parent = *field.ParentSkill;
   if (field.TargetCells == 0) CrashReportHelper::LogException(std::invalid_argument("fieldCellsが空"));
   const bool isContains = ContainsCell(field, location);
-  const FieldSkill& kind = SkillOf(field.DamageFieldType, isContains);
+  const FieldSkill& kind = FieldSkillOf(field.DamageFieldType, isContains);
   GeneratedSkill skill = ChildOf(parent);
-  skill.UqId = parent.UqId + SlotEnding(parent.IsPrimary, family) + (parent.IsAura ? "A_" : "") + std::string(kind.id);
+  skill.UqId =
+      parent.UqId + SlotEnding(parent.IsPrimary, FIELD_FAMILY) + (parent.IsAura ? "A_" : "") + std::string(kind.id);
   skill.Id = kind.id;
   skill.LifeTime_End = kind.end;
   skill.Exec = kind.step;
@@ -80,18 +81,18 @@ DamageFieldInfoKey::DamageFieldInfoKey(std::string_view uqid, std::string_view i
 DamageFieldInfoKey::DamageFieldInfoKey(const ISkillDef& skill) : DamageFieldInfoKey(skill.UqId, skill.Id) {}
 
 std::string TrimDfGeneratedPostfix(std::string_view uqId) {
-  return std::string(uqId.substr(0, FindSlotEnding(uqId, family)));
+  return std::string(uqId.substr(0, FindSlotEnding(uqId, FIELD_FAMILY)));
 }
 bool IsGeneratedByDf(std::string_view uqId) {
-  return FindSlotEnding(uqId, family) != uqId.npos;
+  return FindSlotEnding(uqId, FIELD_FAMILY) != uqId.npos;
 }
 bool IsGeneratedByDfAura(std::string_view uqId) {
   return FindSlotEnding(uqId, "DamageField_A_") != uqId.npos;
 }
 bool IsDfStrong(std::string_view uqId) {
-  const std::size_t at = uqId.find(family);
+  const std::size_t at = uqId.find(FIELD_FAMILY);
   if (at == uqId.npos || !IsGeneratedByDf(uqId)) return false;
-  std::string_view id = uqId.substr(at + family.size());
+  std::string_view id = uqId.substr(at + FIELD_FAMILY.size());
   if (id.starts_with("A_")) id.remove_prefix(2);
   return std::ranges::any_of(inside, [&](const FieldSkill& skill) { return id.starts_with(skill.id); });
 }
@@ -135,7 +136,7 @@ std::vector<DamageElement> DamageFieldService::GetDamageType(Region side, Locati
                                                              const SkillActivityRegistry& activity) const {
   std::vector<DamageElement> types;
   for (const DamageFieldInfo* field : GetActive(side, summons, activity)) {
-    types.push_back(SkillOf(field->DamageFieldType, ContainsCell(*field, location)).element);
+    types.push_back(FieldSkillOf(field->DamageFieldType, ContainsCell(*field, location)).element);
   }
   return types;
 }

@@ -66,7 +66,7 @@ const SenkiSkill& SkillOf(Senki senki) {
   return skills[static_cast<int>(senki) - 1];
 }
 
-constexpr std::string_view family = "Senki_";
+constexpr std::string_view SENKI_FAMILY = "Senki_";
 
 }  // namespace
 
@@ -79,7 +79,7 @@ void RegisterNewSkillBySengeki(Senki senki, const Decimal& damage, const ISkillD
   if (senki == Senki::Bird && mVisitor.IsPassTraverse()) return;  // nothing attacks
   const SenkiSkill& kind = SkillOf(senki);
   GeneratedSkill skill = ChildOf(parent);
-  skill.UqId = parent.UqId + SlotEnding(parent.IsPrimary, family) + std::string(EnumName(senki));
+  skill.UqId = parent.UqId + SlotEnding(parent.IsPrimary, SENKI_FAMILY) + std::string(EnumName(senki));
   skill.Id = std::string(kind.id) + (parent.IsAura ? "_A" : "_S");
   skill.LifeTime_End = kind.end;
   skill.Exec = kind.step;
@@ -90,7 +90,7 @@ void RegisterNewSkillBySengeki(Senki senki, const Decimal& damage, const ISkillD
 }
 
 std::string TrimSengekiSkillUqIDPostfix(std::string_view uqId) {
-  return std::string(uqId.substr(0, FindSlotEnding(uqId, family)));
+  return std::string(uqId.substr(0, FindSlotEnding(uqId, SENKI_FAMILY)));
 }
 
 bool HasSengekiPostfix(std::string_view uqId) {

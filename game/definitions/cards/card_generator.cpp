@@ -34,13 +34,13 @@ struct CardGeneratorFacade::Summons {
 
 namespace {
 
-const SkillLevelDTO* FindLevel(const std::vector<SkillLevelDTO>& levels, int level) {
+const SkillLevelDTO* FindSkillLevel(const std::vector<SkillLevelDTO>& levels, int level) {
   const auto found = std::ranges::find(levels, level, &SkillLevelDTO::Level);
   return found == levels.end() ? nullptr : &*found;
 }
 
 const SkillLevelDTO& GetLevel(const std::vector<SkillLevelDTO>& levels, std::string_view skillId, int level) {
-  if (const SkillLevelDTO* found = FindLevel(levels, level)) return *found;
+  if (const SkillLevelDTO* found = FindSkillLevel(levels, level)) return *found;
   throw std::invalid_argument("The card master has no level " + NumberText(level) + " of skill " +
                               std::string(skillId));
 }
@@ -245,7 +245,7 @@ SkillTexts CardGeneratorFacade::Texts(const Slot& slot, bool mustHaveLevels) con
   const SkillGroupDTO& group = masters_.SkillGroups.GetSkillGroup(skill.GroupId);
   const std::vector<SkillLevelDTO>& levels = masters_.SkillLevels.GetSkillLevel(skill.ID);
   const auto values = [&](int level) -> const std::string& {
-    const SkillLevelDTO* row = mustHaveLevels ? &GetLevel(levels, skill.ID, level) : FindLevel(levels, level);
+    const SkillLevelDTO* row = mustHaveLevels ? &GetLevel(levels, skill.ID, level) : FindSkillLevel(levels, level);
     return row ? row->EffectValue : levels.front().EffectValue;
   };
   return {

@@ -61,14 +61,14 @@ namespace {
 
 constexpr std::string_view JSON_FILE_NAME = "user_cache.json";
 
-struct State {
+struct AppCacheState {
   std::uint64_t userId = 0;
   JsonNode groups;  // missing before a login
   bool isDirty = false;
 };
 
-State& Shared() {
-  return LoopState<State>();
+AppCacheState& Shared() {
+  return LoopState<AppCacheState>();
 }
 
 std::string PathOf(std::uint64_t userId) {
@@ -84,7 +84,7 @@ void InitWithUserId(std::uint64_t userId) {
 }
 
 void Save() {
-  State& state = Shared();
+  AppCacheState& state = Shared();
   if (std::exchange(state.isDirty, false)) AppCache::Save(PathOf(state.userId), state.groups.Write());
 }
 
@@ -99,7 +99,7 @@ void Add(std::string_view group, std::string_view key, std::string_view value) {
 }
 
 void AddNode(std::string_view group, std::string_view key, JsonNode node) {
-  State& state = Shared();
+  AppCacheState& state = Shared();
   if (state.groups == nullptr || node == nullptr) return;
   if (state.groups[group].Kind() != JsonKind::Object) state.groups.Set(group, JsonNode::Object());
   JsonNode(state.groups[group]).Set(key, std::move(node));

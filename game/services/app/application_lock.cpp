@@ -8,7 +8,7 @@
 namespace game::ApplicationLock {
 namespace {
 
-struct State {
+struct LockState {
   bool isLocked = false, isBackgroundVisible = true;
   Signal changed;
   std::function<void(int)> showInFooter;
@@ -16,7 +16,7 @@ struct State {
 };
 
 void Set(bool isLocked, bool isBackgroundVisible) {
-  State& state = LoopState<State>();
+  LockState& state = LoopState<LockState>();
   state.isLocked = isLocked;
   state.isBackgroundVisible = isBackgroundVisible;
   state.changed.Raise();
@@ -35,15 +35,15 @@ void Unlock() {
 }
 
 bool IsLocked() {
-  return LoopState<State>().isLocked;
+  return LoopState<LockState>().isLocked;
 }
 
 bool IsBackgroundVisible() {
-  return LoopState<State>().isBackgroundVisible;
+  return LoopState<LockState>().isBackgroundVisible;
 }
 
 Subscription OnChange(std::function<void()> callback) {
-  return LoopState<State>().changed.Subscribe(std::move(callback));
+  return LoopState<LockState>().changed.Subscribe(std::move(callback));
 }
 
 void ShowIndicator() {
@@ -55,22 +55,22 @@ void HideIndicator() {
 }
 
 void SetProgressOnLockStage(int progress) {
-  State& state = LoopState<State>();
+  LockState& state = LoopState<LockState>();
   if (!state.showInFooter) return;
   state.lastProgress = progress;
   state.showInFooter(progress);
 }
 
 int LastProgress() {
-  return LoopState<State>().lastProgress;
+  return LoopState<LockState>().lastProgress;
 }
 
 void SetLastProgress(int progress) {
-  LoopState<State>().lastProgress = progress;
+  LoopState<LockState>().lastProgress = progress;
 }
 
 void SetFooter(std::function<void(int)> show) {
-  LoopState<State>().showInFooter = std::move(show);
+  LoopState<LockState>().showInFooter = std::move(show);
 }
 
 }  // namespace game::ApplicationLock

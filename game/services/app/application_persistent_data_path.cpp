@@ -13,7 +13,7 @@ namespace {
 
 constexpr std::string_view USE_FILES_DIRECTORY = "xx_AndroidUseFilesDir_xx";
 
-struct State {
+struct DataPathState {
   std::string path;
 };
 
@@ -31,7 +31,7 @@ bool IsWritable(const std::string& path) {
 }  // namespace
 
 const std::string& Path() {
-  std::string& path = LoopState<State>().path;
+  std::string& path = LoopState<DataPathState>().path;
   if (path.empty()) {
     const bool isMoved = GamePlatform().preferences->GetInt(USE_FILES_DIRECTORY) == 1;
     path = !isMoved && IsWritable(DataDirectory()) ? DataDirectory() : GetAndroidFileDirectory();
@@ -40,7 +40,7 @@ const std::string& Path() {
 }
 
 void ClearPath() {
-  LoopState<State>().path.clear();
+  LoopState<DataPathState>().path.clear();
 }
 
 std::string GetAndroidFileDirectory() {

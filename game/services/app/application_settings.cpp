@@ -5,18 +5,18 @@
 namespace game::ApplicationSettings {
 namespace {
 
-struct State {
+struct SettingsState {
   GameMode mode = GameMode::UNKNOWN;
 };
 
 }  // namespace
 
 GameMode GetGameMode() {
-  return LoopState<State>().mode;
+  return LoopState<SettingsState>().mode;
 }
 
 void SetGameMode(GameMode mode) {
-  LoopState<State>().mode = mode;
+  LoopState<SettingsState>().mode = mode;
 }
 
 }  // namespace game::ApplicationSettings

@@ -5,18 +5,18 @@
 namespace game::FirstPlayHelper {
 namespace {
 
-struct State {
+struct FirstPlayState {
   FirstPlayStatus status = FirstPlayStatus::UNKNOWN;
 };
 
 }  // namespace
 
 FirstPlayStatus Status() {
-  return LoopState<State>().status;
+  return LoopState<FirstPlayState>().status;
 }
 
 void SetStatus(FirstPlayStatus status) {
-  LoopState<State>().status = status;
+  LoopState<FirstPlayState>().status = status;
 }
 
 }  // namespace game::FirstPlayHelper

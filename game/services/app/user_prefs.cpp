@@ -38,12 +38,12 @@ constexpr Text KEY_LAST_FORCE_DISPLAY_MISSION_TIME = "KEY_FORCE_DISPLAY_MISSION_
 constexpr Text KEY_LAST_DISPLAY_ALLMISSION_TIME = "KEY_LAST_DISPLAY_ALLMISSION_TIME";
 constexpr Text KEY_CLEAR_CACHE_ON_NEXT_LAUNCH = "KEY_CLEAR_CACHE_ON_NEXT_LAUNCH";
 
-struct State {
+struct PrefsState {
   std::function<Owner()> owner;
 };
 
 Owner CurrentOwner() {
-  const auto& owner = LoopState<State>().owner;
+  const auto& owner = LoopState<PrefsState>().owner;
   return owner ? owner() : Owner();
 }
 
@@ -140,7 +140,7 @@ JsonNode GetJson(Text key) {
 }  // namespace
 
 void SetOwnerSource(std::function<Owner()> source) {
-  LoopState<State>().owner = std::move(source);
+  LoopState<PrefsState>().owner = std::move(source);
 }
 
 std::uint64_t UserId() {

@@ -42,12 +42,12 @@ constexpr int PARALLEL_WEB_REQUEST_COUNT = 4;
 
 using Record = BundleReference::Record;
 
-struct State {
-  State() {
+struct BundlesState {
+  BundlesState() {
     finished = AssetOperationManager::AddFinishedEventListener<AssetBundleDownloadOperation>(
         [this](AssetBundleDownloadOperation& download) { OnDownloaded(download); });
   }
-  ~State() {
+  ~BundlesState() {
     for (auto& [name, record] : records) {
       record->isListed = false;
       Symbols::UnloadSwf(name);
@@ -67,19 +67,19 @@ struct State {
   Subscription finished;
 };
 
-State& Shared() {
-  return LoopState<State>();
+BundlesState& SharedBundles() {
+  return LoopState<BundlesState>();
 }
 
 std::shared_ptr<Record> FindRecord(std::string_view name) {
-  const auto found = Shared().records.find(name);
-  return found == Shared().records.end() ? nullptr : found->second;
+  const auto found = SharedBundles().records.find(name);
+  return found == SharedBundles().records.end() ? nullptr : found->second;
 }
 
 // So many at a time, in the order in which they were asked for.
 void SendWaitingRequests() {
   int sent = 0;
-  for (const auto& request : Shared().requestingBundles) {
+  for (const auto& request : SharedBundles().requestingBundles) {
     if (sent++ == PARALLEL_WEB_REQUEST_COUNT) return;
     request->Send();
   }
@@ -91,8 +91,8 @@ struct WebSource {
 };
 
 WebSource SourceOf(const std::string& name) {
-  const auto found = Shared().manifestMap.find(name);
-  if (found == Shared().manifestMap.end()) return {};
+  const auto found = SharedBundles().manifestMap.find(name);
+  if (found == SharedBundles().manifestMap.end()) return {};
   const Hash128 hash = found->second->loadedManifest->GetAssetBundleHash(name);
   if (hash == Hash128()) return {found->second->baseURL, std::nullopt};
   return {found->second->baseURL, hash.Text()};
@@ -102,21 +102,21 @@ void StartDownload(const std::string& name, WebSource source) {
   const auto download = StartOperation<AssetBundleDownloadFromWebOperation>(
       name, source.url + name, std::move(source.version), AssetBundleManager::ValidDays(name));
   if (!download->hasWebRequest()) return;
-  Shared().requestingBundles.push_back(download);
+  SharedBundles().requestingBundles.push_back(download);
   SendWaitingRequests();
 }
 
 // Counts one use more, and starts the load unless the bundle is there or on its way.
 std::shared_ptr<Record> Take(const std::string& name, const WebSource* source = nullptr) {
-  auto& listed = Shared().records[name];
+  auto& listed = SharedBundles().records[name];
   if (listed && listed->error.empty()) {
     ++listed->referencedCount;
     return listed;
   }
   if (listed) listed->isListed = false;
   const auto record = listed = std::make_shared<Record>(Record{.name = name, .referencedCount = 1});
-  if (Shared().embedAssetBundleNames.contains(name)) {
-    StartOperation<AssetBundleDowloadFromStreamingAssetsOperation>(name, Shared().embedBaseURL + name);
+  if (SharedBundles().embedAssetBundleNames.contains(name)) {
+    StartOperation<AssetBundleDowloadFromStreamingAssetsOperation>(name, SharedBundles().embedBaseURL + name);
   } else {
     StartDownload(name, source ? *source : SourceOf(name));
   }
@@ -153,8 +153,8 @@ BundleReference AskFor(const std::string& name) {
 // The artwork of the vector screens goes with its bundle.
 void Unload(const std::shared_ptr<Record>& record, bool loadedObjectsToo) {
   record->isListed = false;
-  const auto listed = Shared().records.find(record->name);
-  if (listed != Shared().records.end() && listed->second == record) Shared().records.erase(listed);
+  const auto listed = SharedBundles().records.find(record->name);
+  if (listed != SharedBundles().records.end() && listed->second == record) SharedBundles().records.erase(listed);
   if (record->assetBundle) {
     Symbols::UnloadSwf(record->name);
     record->assetBundle->Unload(loadedObjectsToo);
@@ -173,7 +173,7 @@ void EndUse(const std::shared_ptr<Record>& record, bool loadedObjectsToo) {
   }
 }
 
-void State::OnDownloaded(AssetBundleDownloadOperation& download) {
+void BundlesState::OnDownloaded(AssetBundleDownloadOperation& download) {
   const auto record = FindRecord(download.assetBundleName);
   if (record && record->IsLoading()) {
     if (download.HasError()) {
@@ -230,7 +230,7 @@ void BundleReference::Release(bool loadedObjectsToo) {
 namespace AssetBundleManager {
 
 void InitializeForEmbedAssets(const std::string& shippedFolder) {
-  State& state = Shared();
+  BundlesState& state = SharedBundles();
   state.embedBaseURL = shippedFolder + "/" + GetPlatformName() + "/";
   Resources::SetFolder(state.embedBaseURL);
   const JsonNode settings = JsonNode::Parse(ReadFile(state.embedBaseURL + "embedsettings.txt"));
@@ -241,19 +241,19 @@ void InitializeForEmbedAssets(const std::string& shippedFolder) {
 }
 
 void SetActiveVariants(std::vector<std::string> variants) {
-  Shared().activeVariants = std::move(variants);
+  SharedBundles().activeVariants = std::move(variants);
 }
 const std::vector<std::string>& ActiveVariants() {
-  return Shared().activeVariants;
+  return SharedBundles().activeVariants;
 }
 
 void UpdateVariantMap(std::string_view assetBundleWithVariant) {
   const size_t dot = assetBundleWithVariant.rfind('.');
   if (dot == std::string_view::npos) return;
   const std::string variant(assetBundleWithVariant.substr(dot + 1));
-  const auto& active = Shared().activeVariants;
+  const auto& active = SharedBundles().activeVariants;
   if (std::find(active.begin(), active.end(), variant) == active.end()) return;
-  Shared().variants[std::string(assetBundleWithVariant.substr(0, dot))] = variant;
+  SharedBundles().variants[std::string(assetBundleWithVariant.substr(0, dot))] = variant;
 }
 
 std::string GetPlatformName() {
@@ -261,7 +261,7 @@ std::string GetPlatformName() {
 }
 
 void ClearAssetBundleManifestInfo() {
-  Shared().manifestInfos.clear();
+  SharedBundles().manifestInfos.clear();
 }
 
 void SetAssetBundleManifestInfo(std::string_view absolutePath, std::string_view nameSuffix) {
@@ -269,16 +269,16 @@ void SetAssetBundleManifestInfo(std::string_view absolutePath, std::string_view 
   const std::string platform = GetPlatformName();
   const std::string separator = absolutePath.ends_with('/') ? "" : "/";
   const std::string ending = nameSuffix.empty() ? "" : "-" + std::string(nameSuffix);
-  Shared().manifestInfos.push_back(
+  SharedBundles().manifestInfos.push_back(
       {std::string(absolutePath) + separator + platform + "/", platform + ending, nullptr});
 }
 
 const std::vector<AssetBundleManifestInfo>& ManifestInfos() {
-  return Shared().manifestInfos;
+  return SharedBundles().manifestInfos;
 }
 
 void SetManifests(std::vector<AssetBundleManifestInfo> infos) {
-  State& state = Shared();
+  BundlesState& state = SharedBundles();
   state.manifestMap.clear();
   for (const AssetBundleManifestInfo& info : infos) {
     const auto shared = std::make_shared<const AssetBundleManifestInfo>(info);
@@ -291,8 +291,8 @@ void SetManifests(std::vector<AssetBundleManifestInfo> infos) {
 }
 
 std::shared_ptr<AssetAsyncOperation> Initialize(std::string manifestVersion) {
-  Shared().manifestMap.clear();
-  return StartOperation<AssetBundleLoadManifestsOperation>(Shared().manifestInfos, std::move(manifestVersion));
+  SharedBundles().manifestMap.clear();
+  return StartOperation<AssetBundleLoadManifestsOperation>(SharedBundles().manifestInfos, std::move(manifestVersion));
 }
 
 std::shared_ptr<AssetAsyncOperation> InitializeExpirationSettings() {
@@ -300,47 +300,47 @@ std::shared_ptr<AssetAsyncOperation> InitializeExpirationSettings() {
 }
 
 int ValidDays(std::string_view assetBundleName) {
-  const auto found = Shared().expirationDates.find(assetBundleName);
-  return found == Shared().expirationDates.end() ? 0 : found->second;
+  const auto found = SharedBundles().expirationDates.find(assetBundleName);
+  return found == SharedBundles().expirationDates.end() ? 0 : found->second;
 }
 
 void SetExpirationDates(const std::vector<ExpirationSetting>& settings) {
-  for (const auto& [name, manifest] : Shared().manifestMap) {
+  for (const auto& [name, manifest] : SharedBundles().manifestMap) {
     const auto fits = [&name = name](const ExpirationSetting& setting) {
       return AssetBundleUtils::IsMatchingName(name, std::nullopt, setting.directoryRequirements);
     };
     const auto setting = std::find_if(settings.begin(), settings.end(), fits);
-    if (setting != settings.end()) Shared().expirationDates[name] = setting->dates;
+    if (setting != settings.end()) SharedBundles().expirationDates[name] = setting->dates;
   }
 }
 
 std::string RemapVariantName(std::string_view assetBundleName) {
-  const auto found = Shared().variants.find(assetBundleName);
+  const auto found = SharedBundles().variants.find(assetBundleName);
   std::string name(assetBundleName);
-  return found == Shared().variants.end() ? name : name + "." + found->second;
+  return found == SharedBundles().variants.end() ? name : name + "." + found->second;
 }
 
 std::vector<std::string> GetAllAssetBundleNames() {
   std::vector<std::string> names;
-  for (const auto& [name, manifest] : Shared().manifestMap) names.push_back(name);
+  for (const auto& [name, manifest] : SharedBundles().manifestMap) names.push_back(name);
   return names;
 }
 
 std::vector<std::string> GetShippedAssetBundleNames() {
-  const auto& names = Shared().embedAssetBundleNames;
+  const auto& names = SharedBundles().embedAssetBundleNames;
   return {names.begin(), names.end()};
 }
 
 std::vector<std::string> GetAllDependencies(std::string_view assetBundleName) {
-  const auto found = Shared().manifestMap.find(assetBundleName);
-  if (found == Shared().manifestMap.end()) return {};
+  const auto found = SharedBundles().manifestMap.find(assetBundleName);
+  if (found == SharedBundles().manifestMap.end()) return {};
   auto names = found->second->loadedManifest->GetAllDependencies(assetBundleName);
   for (std::string& name : names) name = RemapVariantName(name);
   return names;
 }
 
 CachedVersion IsVersionCached(std::string_view assetBundleName) {
-  if (Shared().embedAssetBundleNames.contains(assetBundleName)) return {true, std::nullopt};
+  if (SharedBundles().embedAssetBundleNames.contains(assetBundleName)) return {true, std::nullopt};
   std::optional<std::string> version = SourceOf(std::string(assetBundleName)).version;
   const bool isCached = version && AssetBundleCacheManager::IsVersionCached(assetBundleName, *version);
   return {isCached, std::move(version)};
@@ -407,7 +407,7 @@ void UnloadAssetBundle(std::string_view assetBundleName, bool forced, bool unloa
 
 void UnloadAssetBundles(std::string_view startsWith) {
   std::vector<std::shared_ptr<Record>> chosen;
-  for (const auto& [name, record] : Shared().records) {
+  for (const auto& [name, record] : SharedBundles().records) {
     if (name.starts_with(startsWith) && !record->IsLoading()) chosen.push_back(record);
   }
   for (const auto& record : chosen) {
@@ -417,7 +417,7 @@ void UnloadAssetBundles(std::string_view startsWith) {
 
 void AddLoadedAssetBundle(std::string name, std::shared_ptr<AssetBundle> bundle) {
   if (const auto old = FindRecord(name)) Unload(old, false);
-  Shared().records[name] =
+  SharedBundles().records[name] =
       std::make_shared<Record>(Record{.name = name, .assetBundle = std::move(bundle), .referencedCount = 1});
 }
 

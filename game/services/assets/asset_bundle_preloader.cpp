@@ -20,7 +20,7 @@ namespace {
 using enum AudioBankType;
 using Names = std::vector<std::string>;
 
-struct State {
+struct PreloaderState {
   std::weak_ptr<void> run;  // the one in progress
 };
 
@@ -138,14 +138,14 @@ Steps Run(std::shared_ptr<void> run, bool isOpening, Container& container, Progr
 }  // namespace
 
 bool preloading() {
-  return !LoopState<State>().run.expired();
+  return !LoopState<PreloaderState>().run.expired();
 }
 
 Steps Preload(bool isOpening, Container& container, ProgressCallback progressCallback,
               FailureCallback failureCallback) {
   if (preloading()) return nullptr;
   const auto run = std::make_shared<bool>();
-  LoopState<State>().run = run;
+  LoopState<PreloaderState>().run = run;
   return Run(run, isOpening, container, std::move(progressCallback), std::move(failureCallback));
 }
 

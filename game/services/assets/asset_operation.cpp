@@ -16,13 +16,13 @@ struct Running {
 };
 using Listener = std::function<void(AssetAsyncOperation&)>;
 
-struct State {
+struct OperationsState {
   std::vector<Running> running;
   std::vector<std::weak_ptr<Listener>> listeners;
 };
 
-State& Shared() {
-  return LoopState<State>();
+OperationsState& SharedOperations() {
+  return LoopState<OperationsState>();
 }
 
 class NamedAsyncOperation : public AssetAsyncOperation {
@@ -75,11 +75,12 @@ bool AssetAsyncOperation::Update() {
 }
 
 bool AssetOperationManager::inProgress() {
-  return std::any_of(Shared().running.begin(), Shared().running.end(), [](const Running& r) { return r.operation; });
+  return std::any_of(SharedOperations().running.begin(), SharedOperations().running.end(),
+                     [](const Running& r) { return r.operation; });
 }
 
 bool AssetOperationManager::inVisibleProgress() {
-  return std::any_of(Shared().running.begin(), Shared().running.end(),
+  return std::any_of(SharedOperations().running.begin(), SharedOperations().running.end(),
                      [](const Running& r) { return r.operation && !r.operation->name().empty(); });
 }
 
@@ -99,7 +100,7 @@ Steps AssetOperationManager::CreateOperationAndWait(std::function<Steps()> creat
 }
 
 void AssetOperationManager::Step() {
-  auto& running = Shared().running;
+  auto& running = SharedOperations().running;
   for (size_t i = 0; i < running.size();) {
     const Running current = running[i];
     if (current.operation && current.operation->Update()) {
@@ -108,7 +109,7 @@ void AssetOperationManager::Step() {
     }
     running.erase(running.begin() + static_cast<std::ptrdiff_t>(i));
     if (!current.operation) continue;
-    const auto listeners = Shared().listeners;
+    const auto listeners = SharedOperations().listeners;
     for (const auto& weak : listeners) {
       const auto listener = weak.lock();
       if (!listener) continue;
@@ -119,29 +120,29 @@ void AssetOperationManager::Step() {
       }
     }
   }
-  std::erase_if(Shared().listeners, [](const auto& listener) { return listener.expired(); });
+  std::erase_if(SharedOperations().listeners, [](const auto& listener) { return listener.expired(); });
 }
 
 void AssetOperationManager::AddOperation(AssetAsyncOperation& operation) {
-  Shared().running.push_back({&operation, nullptr});
+  SharedOperations().running.push_back({&operation, nullptr});
 }
 
 void AssetOperationManager::Keep(const std::shared_ptr<AssetAsyncOperation>& operation) {
-  auto& running = Shared().running;
+  auto& running = SharedOperations().running;
   const auto place =
       std::find_if(running.rbegin(), running.rend(), [&](const Running& r) { return r.operation == operation.get(); });
   if (place != running.rend()) place->owner = operation;
 }
 
 void AssetOperationManager::Remove(const AssetAsyncOperation& operation) {
-  for (Running& running : Shared().running) {
+  for (Running& running : SharedOperations().running) {
     if (running.operation == &operation) running.operation = nullptr;
   }
 }
 
 Subscription AssetOperationManager::AddListener(Listener listener) {
   auto kept = std::make_shared<Listener>(std::move(listener));
-  Shared().listeners.push_back(kept);
+  SharedOperations().listeners.push_back(kept);
   return kept;
 }
 

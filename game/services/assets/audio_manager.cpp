@@ -35,12 +35,12 @@ struct Sounds {
   Channel& operator[](AudioType type) { return channels[static_cast<size_t>(type)]; }
 };
 
-Sounds& Shared() {
+Sounds& SharedSounds() {
   return LoopState<Sounds>();
 }
 
 const AudioSettings* FindEvent(std::string_view eventName) {
-  for (const auto& bank : Shared().loadedBanks) {
+  for (const auto& bank : SharedSounds().loadedBanks) {
     if (const AudioSettings* settings = bank->clips->Find(eventName)) return settings;
   }
   return nullptr;
@@ -52,9 +52,9 @@ Steps WaitForSilence(AudioType type) {
 
 // Jingles are as loud as the sound effects.
 void ApplyVolume(AudioType type) {
-  const Channel& channel = Shared()[type];
+  const Channel& channel = SharedSounds()[type];
   const float decibels = channel.isMute ? -80 : AudioManager::volumeDB(channel.volume);
-  AudioMixer& mixer = *Shared().mixer;
+  AudioMixer& mixer = *SharedSounds().mixer;
   mixer.SetFloat(ToLower(EnumName(type)), decibels);
   if (type == AudioType::SE) mixer.SetFloat("jingle", decibels);
 }
@@ -62,13 +62,13 @@ void ApplyVolume(AudioType type) {
 }  // namespace
 
 void AudioManager::OnCreate() {
-  Shared().manager = this;
+  SharedSounds().manager = this;
 }
 
 // Takes away the sources that have ended.
 void AudioManager::OnUpdate() {
   for (AudioType type : TYPES) {
-    std::erase_if(Shared()[type].playing, [&](const Handle<AudioSource>& source) {
+    std::erase_if(SharedSounds()[type].playing, [&](const Handle<AudioSource>& source) {
       if (!source) return true;
       if (source->IsPlaying()) return false;
       if (type == AudioType::BGM && source->Clip()) source->Clip()->UnloadAudioData();  // music is large
@@ -80,7 +80,7 @@ void AudioManager::OnUpdate() {
 
 Steps AudioManager::Initialize(std::function<void()> errorCallback) {
   ApplicationLock::SetProgressOnLockStage(75);
-  Sounds& sounds = Shared();
+  Sounds& sounds = SharedSounds();
   sounds.bankList.clear();
   for (const std::string& bundle : AssetBundleUtils::GetAudioBankAssetNames()) {
     sounds.bankList.emplace(bundle.substr(bundle.rfind('/') + 1), bundle);
@@ -99,11 +99,11 @@ Steps AudioManager::Initialize(std::function<void()> errorCallback) {
 }
 
 bool AudioManager::IsInitialized() {
-  return Shared().mixer != nullptr;
+  return SharedSounds().mixer != nullptr;
 }
 
 Steps AudioManager::TearDown() {
-  Sounds& sounds = Shared();
+  Sounds& sounds = SharedSounds();
   for (AudioType type : TYPES) {
     for (const Handle<AudioSource>& source : sounds[type].playing) {
       if (source) source->RemoveFromObject();
@@ -117,52 +117,52 @@ Steps AudioManager::TearDown() {
 }
 
 std::string AudioManager::GetAssetBundleNameFromBankName(std::string_view bankName) {
-  const auto found = Shared().bankList.find(std::string(bankName));
-  return found == Shared().bankList.end() ? "" : found->second;
+  const auto found = SharedSounds().bankList.find(std::string(bankName));
+  return found == SharedSounds().bankList.end() ? "" : found->second;
 }
 
 std::shared_ptr<AudioLoadBankOperation> AudioManager::LoadBankAsync(std::string_view bankName) {
   const std::string name = ToLower(bankName);
-  const auto found = Shared().banks.find(name);
-  if (found != Shared().banks.end()) {
+  const auto found = SharedSounds().banks.find(name);
+  if (found != SharedSounds().banks.end()) {
     ++found->second->referencedCount;
     return StartOperation<AudioLoadBankOperation>(found->second, false);
   }
   auto bank = std::make_shared<AudioBank>();
   bank->name = name;
   bank->assetBundleName = GetAssetBundleNameFromBankName(name);
-  if (!bank->assetBundleName.empty()) Shared().banks[name] = bank;
+  if (!bank->assetBundleName.empty()) SharedSounds().banks[name] = bank;
   return StartOperation<AudioLoadBankOperation>(bank, true);
 }
 
 void AudioManager::OnLoadBankOperationFinished(const std::shared_ptr<AudioBank>& bank) {
-  const auto found = Shared().banks.find(bank->name);
-  if (found == Shared().banks.end() || found->second != bank) return;
+  const auto found = SharedSounds().banks.find(bank->name);
+  if (found == SharedSounds().banks.end() || found->second != bank) return;
   if (bank->clips) {
-    Shared().loadedBanks.push_back(bank);
+    SharedSounds().loadedBanks.push_back(bank);
   } else {
-    Shared().banks.erase(found);  // the next load begins anew
+    SharedSounds().banks.erase(found);  // the next load begins anew
   }
 }
 
 void AudioManager::UnloadBank(std::string_view bankName) {
-  const auto found = Shared().banks.find(ToLower(bankName));
-  if (found == Shared().banks.end()) return;
+  const auto found = SharedSounds().banks.find(ToLower(bankName));
+  if (found == SharedSounds().banks.end()) return;
   const std::shared_ptr<AudioBank> bank = found->second;
   if (!bank->clips || --bank->referencedCount > 0) return;
-  for (Channel& channel : Shared().channels) {
+  for (Channel& channel : SharedSounds().channels) {
     for (const Handle<AudioSource>& source : channel.playing) {
       const auto isPlayed = [&](const AudioSettings& settings) { return source->Clip() == settings.clip; };
       if (source && source->Clip() && std::ranges::any_of(bank->clips->ClipInfos(), isPlayed)) source->Stop();
     }
   }
-  std::erase(Shared().loadedBanks, bank);
-  Shared().banks.erase(found);
+  std::erase(SharedSounds().loadedBanks, bank);
+  SharedSounds().banks.erase(found);
 }
 
 std::shared_ptr<AudioClipBundler> AudioManager::GetAudioClipBundler(std::string_view bankName) {
-  const auto found = Shared().banks.find(ToLower(bankName));
-  return found == Shared().banks.end() ? nullptr : found->second->clips;
+  const auto found = SharedSounds().banks.find(ToLower(bankName));
+  return found == SharedSounds().banks.end() ? nullptr : found->second->clips;
 }
 
 bool AudioManager::IsPlayableAudioEvent(std::string_view eventName) {
@@ -175,7 +175,7 @@ bool AudioManager::IsEmptyAudio(std::string_view eventName) {
 }
 
 Handle<AudioSource> AudioManager::PlayAudioEvent(std::string_view eventName) {
-  Sounds& sounds = Shared();
+  Sounds& sounds = SharedSounds();
   const AudioSettings* settings = FindEvent(eventName);
   if (!settings || !sounds.manager || !sounds.mixer) return nullptr;  // never past the player's volumes
   const AudioType type = settings->internalAudioType;
@@ -190,7 +190,7 @@ Handle<AudioSource> AudioManager::PlayAudioEvent(std::string_view eventName) {
 }
 
 Handle<AudioSource> AudioManager::FindPlaying(std::string_view eventName) {
-  for (const Channel& channel : Shared().channels) {
+  for (const Channel& channel : SharedSounds().channels) {
     for (const Handle<AudioSource>& source : channel.playing) {
       if (IsPlaying(source) && source->Clip()->Name() == eventName) return source;
     }
@@ -199,15 +199,15 @@ Handle<AudioSource> AudioManager::FindPlaying(std::string_view eventName) {
 }
 
 bool AudioManager::IsPlayingWithType(AudioType type) {
-  return std::ranges::any_of(Shared()[type].playing, [](const auto& source) { return bool(source); });
+  return std::ranges::any_of(SharedSounds()[type].playing, [](const auto& source) { return bool(source); });
 }
 
 const std::vector<Handle<AudioSource>>& AudioManager::GetPlayingEventsWithType(AudioType type) {
-  return Shared()[type].playing;
+  return SharedSounds()[type].playing;
 }
 
 Steps AudioManager::StopAudioSourcesWithType(AudioType type) {
-  for (const Handle<AudioSource>& source : Shared()[type].playing) {
+  for (const Handle<AudioSource>& source : SharedSounds()[type].playing) {
     if (source) source->Stop();
   }
   return WaitForSilence(type);
@@ -215,13 +215,13 @@ Steps AudioManager::StopAudioSourcesWithType(AudioType type) {
 
 void AudioManager::SetVolume(AudioType type, float volume) {
   if (!IsInitialized() || !(volume >= 0 && volume <= 1)) return;
-  Shared()[type].volume = volume;
-  if (!Shared()[type].isMute) ApplyVolume(type);
+  SharedSounds()[type].volume = volume;
+  if (!SharedSounds()[type].isMute) ApplyVolume(type);
 }
 
 void AudioManager::SetMute(AudioType type, bool isMute) {
   if (!IsInitialized()) return;
-  Shared()[type].isMute = isMute;
+  SharedSounds()[type].isMute = isMute;
   ApplyVolume(type);
 }
 

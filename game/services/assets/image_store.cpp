@@ -10,20 +10,20 @@
 namespace game {
 namespace {
 
-struct State {
+struct ImagesState {
   Handle<ImageStore> store;
 };
 
 }  // namespace
 
 ImageStore* ImageStore::Instance() {
-  return LoopState<State>().store.Get();
+  return LoopState<ImagesState>().store.Get();
 }
 
 void ImageStore::OnCreate() {
   if (Instance()) return Object().Destroy();
   Object().KeepAcrossLoads();
-  LoopState<State>().store = this;
+  LoopState<ImagesState>().store = this;
 }
 
 std::vector<ImageStore::Entry>::iterator ImageStore::Find(const std::string& url) {

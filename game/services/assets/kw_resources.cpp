@@ -14,20 +14,20 @@ class Unloading : public AsyncOperation {
   int64_t begin_ = GameTime().FrameCount();
 };
 
-struct State {
+struct ResourcesState {
   std::shared_ptr<Unloading> operation;
 };
 
 }  // namespace
 
 bool IsUnloading() {
-  const auto& operation = LoopState<State>().operation;
+  const auto& operation = LoopState<ResourcesState>().operation;
   return operation && !operation->IsDone();
 }
 
 std::shared_ptr<AsyncOperation> UnloadUnusedAssets() {
-  if (!IsUnloading()) LoopState<State>().operation = std::make_shared<Unloading>();
-  return LoopState<State>().operation;
+  if (!IsUnloading()) LoopState<ResourcesState>().operation = std::make_shared<Unloading>();
+  return LoopState<ResourcesState>().operation;
 }
 
 }  // namespace game::KWResources

@@ -7,14 +7,14 @@
 namespace game::LinkageSWF {
 namespace {
 
-std::string SourceOf(const Entry& entry) {
+std::string SourceOfEntry(const Entry& entry) {
   return "Resources/" + std::string(entry.file) + ".swf";
 }
 
 // Many parts of a screen are clips of their own: artwork that is known already costs no look at its bundle.
 template <class Make>
 auto Create(const Entry& entry, std::string_view linkageName, Make make) {
-  const std::string source = SourceOf(entry);
+  const std::string source = SourceOfEntry(entry);
   auto clip = make(source, linkageName);
   return clip || !IsLoadedSwf(entry) ? clip : make(source, linkageName);
 }
@@ -57,7 +57,7 @@ void ForceUnloadSwfs(const std::vector<Entry>& entries) {
 }
 
 bool IsLoadedSwf(const Entry& entry) {
-  const std::string source = SourceOf(entry);
+  const std::string source = SourceOfEntry(entry);
   if (Symbols::IsRegistered(source)) return true;
   const std::string name = GetSwfBundleName(entry);
   const auto bundle = AssetBundleManager::GetLoadFinishedAssetBundle(name);

@@ -19,12 +19,12 @@ struct SharedMaterial {
   bool isLoading = false;
   int uses = 0;
 };
-struct State {
+struct MaterialsState {
   std::map<std::string, SharedMaterial, std::less<>> materials;
 };
 
 auto& Materials() {
-  return LoopState<State>().materials;
+  return LoopState<MaterialsState>().materials;
 }
 
 // The first operation for a picture: it loads, and keeps the result for all the others.

@@ -26,7 +26,7 @@ struct Name {
   bool operator<(const Name& other) const { return Key() < other.Key(); }
 };
 
-struct State {
+struct SkillNamesState {
   std::shared_ptr<SceneTemplate> textTemplate;
   Handle<CanvasText> text;
   std::shared_ptr<SkillColorPicker> colors;
@@ -34,8 +34,8 @@ struct State {
   std::map<Name, std::shared_ptr<Material>> materials;
 };
 
-State& Shared() {
-  return LoopState<State>();
+SkillNamesState& SharedSkillNames() {
+  return LoopState<SkillNamesState>();
 }
 
 // One that the table of looks lacks must not keep the names behind it waiting.
@@ -49,7 +49,7 @@ SkillColor ColorOf(const ISkillDef& skill) {
 }
 
 std::shared_ptr<Material> Draw(const Name& name) {
-  State& state = Shared();
+  SkillNamesState& state = SharedSkillNames();
   CanvasText& text = *state.text;
   text.text = name.skill->Id == "NullSkillDef" ? "" : name.skill->Name;
   const SkillColorPicker& colors = state.colors ? *state.colors : SkillColorPicker::Standard();
@@ -114,10 +114,10 @@ const SkillColorPicker& SkillColorPicker::Standard() {
 }
 
 Steps RenderSkillNameManager::Initialize() {
-  if (Shared().text) co_return;
+  if (SharedSkillNames().text) co_return;
   const auto load = AssetBundleManager::LoadAssetAsync<SceneTemplate>("canvas/rendertexture", "SkillNameCamera");
   co_yield load;
-  State& state = Shared();
+  SkillNamesState& state = SharedSkillNames();
   state.textTemplate = load->GetAsset<SceneTemplate>();
   if (!state.textTemplate) throw std::runtime_error("The names of skills cannot be drawn: " + load->error());
   auto& container = state.textTemplate->Object().GetOrAddComponent<UIContainer>();
@@ -126,8 +126,8 @@ Steps RenderSkillNameManager::Initialize() {
 }
 
 Steps RenderSkillNameManager::GetMaterial(std::shared_ptr<const ISkillDef> skill, Callback callback) {
-  while (!Shared().text) co_yield NEXT_FRAME;
-  const Vector2 size = RectOf(Shared().text->Object()).Size();
+  while (!SharedSkillNames().text) co_yield NEXT_FRAME;
+  const Vector2 size = RectOf(SharedSkillNames().text->Object()).Size();
   const Steps request = GetMaterial(std::move(skill), static_cast<int>(size.x), static_cast<int>(size.y), callback);
   co_yield request;
 }
@@ -136,7 +136,7 @@ Steps RenderSkillNameManager::GetMaterial(std::shared_ptr<const ISkillDef> skill
                                           Callback callback) {
   const Name name{std::move(skill), std::max(width, 1), std::max(height, 1)};
   for (;;) {
-    State& state = Shared();
+    SkillNamesState& state = SharedSkillNames();
     if (const auto found = state.materials.find(name); found != state.materials.end()) {
       if (callback) callback(found->second);
       co_return;
@@ -150,14 +150,14 @@ Steps RenderSkillNameManager::GetMaterial(std::shared_ptr<const ISkillDef> skill
 }
 
 void RenderSkillNameManager::UpdateQueue() {
-  State& state = Shared();
+  SkillNamesState& state = SharedSkillNames();
   while (!state.queue.empty() && state.materials.contains(state.queue.front())) state.queue.pop_front();
   if (state.queue.empty() || !state.text) return;
   state.materials[state.queue.front()] = Draw(state.queue.front());
 }
 
 void RenderSkillNameManager::ClearAll() {
-  State& state = Shared();
+  SkillNamesState& state = SharedSkillNames();
   for (const auto& [name, material] : state.materials) material->Destroy();
   state.materials.clear();
 }

@@ -23,7 +23,7 @@ namespace {
 
 constexpr std::string_view NULL_SKILL = "NullSkillDef";
 
-struct State {
+struct SkillAssetsState {
   std::shared_ptr<SkillAssetMap> map;
   std::map<std::string, std::string> desireEndings;  // by the id of a desire skill
 };
@@ -36,7 +36,7 @@ std::string EndingOf(const DesireSkillModel& desire) {
 }
 
 SkillAssetMap& Map() {
-  const auto& map = LoopState<State>().map;
+  const auto& map = LoopState<SkillAssetsState>().map;
   if (!map) throw std::logic_error("The looks of skills have not been loaded.");
   return *map;
 }
@@ -99,7 +99,7 @@ Steps SkillAssetMapper::Initialize() {
   if (IsInitialized()) co_return;
   const auto load = AssetBundleUtils::LoadBattleParticleMapper();
   co_yield load;
-  LoopState<State>().map = load->GetAsset<SkillAssetMap>();
+  LoopState<SkillAssetsState>().map = load->GetAsset<SkillAssetMap>();
   CardSorter::SetSkillIconLookup([](const ISkillDef& skill) {
     try {
       return IsInitialized() ? SkillPresentation::ToSkillIconAssetData(skill).AssetId : "";
@@ -110,7 +110,7 @@ Steps SkillAssetMapper::Initialize() {
 }
 
 bool SkillAssetMapper::IsInitialized() {
-  return LoopState<State>().map != nullptr;
+  return LoopState<SkillAssetsState>().map != nullptr;
 }
 
 SkillColor SkillAssetMapper::GetSkillColor(const ISkillDef& skill) {
@@ -199,7 +199,7 @@ std::string DesirePresentation::ToDesireAssetId(std::string_view assetId, const 
   if (const auto* clock = dynamic_cast<const LifeTimeClockDef*>(definition)) definition = clock->OriginDef.get();
   std::string id(assetId);
   if (!definition) return id;
-  auto& endings = LoopState<State>().desireEndings;
+  auto& endings = LoopState<SkillAssetsState>().desireEndings;
   if (const DesireSkillModel* desire = definition->AsDesire()) {
     return id + endings.try_emplace(desire->Id, EndingOf(*desire)).first->second;
   }
@@ -208,7 +208,7 @@ std::string DesirePresentation::ToDesireAssetId(std::string_view assetId, const 
 }
 
 void DesireSkillIconPresentation::RegisterSkillIconId(const BattleDeck& playersDeck, const BattleDeck& enemysDeck) {
-  auto& endings = LoopState<State>().desireEndings;
+  auto& endings = LoopState<SkillAssetsState>().desireEndings;
   endings.clear();
   for (const BattleDeck* deck : {&playersDeck, &enemysDeck}) {
     for (const BattleCardPtr& card : deck->AllCards) {

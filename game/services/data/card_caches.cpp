@@ -53,7 +53,7 @@ struct Writes {
   }
 };
 
-struct State {
+struct CardCachesState {
   std::uint64_t userId = 0;
   JsonNode cards;
   bool isChanged = false;
@@ -67,7 +67,7 @@ std::string PathOf(std::uint64_t userId) {
 }  // namespace
 
 void InitWithUserId(std::uint64_t userId) {
-  State& state = LoopState<State>();
+  CardCachesState& state = LoopState<CardCachesState>();
   if (userId == state.userId) return;
   state.userId = userId;
   state.cards = Restore(PathOf(userId), [](JsonNode cards) { return cards; });
@@ -76,7 +76,7 @@ void InitWithUserId(std::uint64_t userId) {
 
 Announcement CreateRequestParams(double now) {
   Announcement announcement{JsonNode::Array(), {}};
-  for (const JsonNode& card : LoopState<State>().cards.Items()) {
+  for (const JsonNode& card : LoopState<CardCachesState>().cards.Items()) {
     const bool isWhole = (card.Has("card_id") || card.Has("card_master")) && card.Has("card_uqid") && card.Has("hash");
     if (!isWhole || !IsFresh(card[CACHED_SERVER_TIME_KEY], now)) continue;
     announcement.Params.Add(JsonNode::Object({{"card_uqid", card["card_uqid"]}, {"hash", card["hash"]}}));
@@ -86,7 +86,7 @@ Announcement CreateRequestParams(double now) {
 }
 
 JsonNode CreateResponseCards(const Announcement& announced, const JsonNode& received, double retrievedServerTime) {
-  State& state = LoopState<State>();
+  CardCachesState& state = LoopState<CardCachesState>();
   const JsonNode time = NumberText(retrievedServerTime);
   JsonNode cards = JsonNode::Array();
   for (const JsonNode& entry : received.Items()) {
@@ -99,7 +99,7 @@ JsonNode CreateResponseCards(const Announcement& announced, const JsonNode& rece
 }
 
 void Save(bool isAsync) {
-  State& state = LoopState<State>();
+  CardCachesState& state = LoopState<CardCachesState>();
   if (!std::exchange(state.isChanged, false) || state.userId == 0) return;
   auto write = [text = state.cards.Write(), path = PathOf(state.userId), cipher = PayloadCipher::OfRequests(),
                 writes = state.writes, number = state.writes->Begin()] {
@@ -116,7 +116,7 @@ void Save(bool isAsync) {
 void DeleteCacheFile() {
   const std::uint64_t userId = UserPrefs::UserId();
   if (userId == 0) return;
-  State& state = LoopState<State>();
+  CardCachesState& state = LoopState<CardCachesState>();
   state.cards = {};
   state.isChanged = false;
   state.writes->Begin();

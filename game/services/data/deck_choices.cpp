@@ -144,7 +144,7 @@ int GetFirstDisplayDeckNo(const CardDeckListModel& list, const IDeckUsableSpecif
 namespace DeckKindsOrder {
 namespace {
 
-struct State {
+struct DeckChoicesState {
   bool isRoyalBattleRecommended = false;  // for the rest of the run
 };
 
@@ -152,7 +152,7 @@ struct State {
 
 std::vector<DeckKind> AllDeckKinds() {
   using enum DeckKind;
-  bool& isRecommended = LoopState<State>().isRoyalBattleRecommended;
+  bool& isRecommended = LoopState<DeckChoicesState>().isRoyalBattleRecommended;
   isRecommended |= TutorialFlagList::CLEARMARK_ROYALBATTLE.Greater(TutorialClearMarkFlag::UNRECOMMEND_AND_BATTLE);
   std::vector kinds = {NORMAL, CLASS_MATCH, GLORY_MODE, CUP, COLOSSEUM_A, COLOSSEUM_B, COLOSSEUM_C, TOWER, TRIAL_DECK};
   kinds.insert(std::ranges::find(kinds, isRecommended ? CUP : TRIAL_DECK), ROYAL_BATTLE);

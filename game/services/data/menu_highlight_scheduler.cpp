@@ -14,14 +14,14 @@ namespace {
 
 using enum MenuHighlightTarget;
 
-struct State {
+struct HighlightsState {
   std::map<MenuHighlightTarget, ImmutableBonusListModel> schedule;
   SignalOf<const MenuHighlightEventArgs&> changed;
   Subscription ticks;
 };
 
 void Check(bool isForced) {
-  State& state = LoopState<State>();
+  HighlightsState& state = LoopState<HighlightsState>();
   MenuHighlightEventArgs event;
   for (auto& [target, bonuses] : state.schedule) {
     ImmutableBonusListModel now = bonuses.CreateNewList(APIClock::Now());
@@ -35,7 +35,7 @@ void Check(bool isForced) {
 }  // namespace
 
 void Update(const JsonNode& schedule) {
-  State& state = LoopState<State>();
+  HighlightsState& state = LoopState<HighlightsState>();
   state.schedule.clear();
   for (int value = static_cast<int>(POWER_UP); value < static_cast<int>(MAX); ++value) {
     const auto target = static_cast<MenuHighlightTarget>(value);
@@ -47,19 +47,19 @@ void Update(const JsonNode& schedule) {
 
 void Run() {
   Check(false);
-  LoopState<State>().ticks = APIClock::RegisterTickEvent([](double) { Check(false); });
+  LoopState<HighlightsState>().ticks = APIClock::RegisterTickEvent([](double) { Check(false); });
 }
 
 void Stop() {
-  LoopState<State>().ticks = nullptr;
+  LoopState<HighlightsState>().ticks = nullptr;
 }
 
 Subscription RegisterEvent(std::function<void(const MenuHighlightEventArgs&)> handler) {
-  return LoopState<State>().changed.Subscribe(std::move(handler));
+  return LoopState<HighlightsState>().changed.Subscribe(std::move(handler));
 }
 
 const ImmutableBonusListModel* GetBonusListAt(MenuHighlightTarget target) {
-  const auto& schedule = LoopState<State>().schedule;
+  const auto& schedule = LoopState<HighlightsState>().schedule;
   const auto found = schedule.find(target);
   return found == schedule.end() ? nullptr : &found->second;
 }

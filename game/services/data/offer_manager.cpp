@@ -8,7 +8,7 @@
 namespace game::OfferManager {
 namespace {
 
-struct State {
+struct OffersState {
   JsonNode walls;
   std::unordered_set<std::string> cardIds;  // of all walls of this run
 };
@@ -16,7 +16,7 @@ struct State {
 }  // namespace
 
 void RegisterOfferWalls(const JsonNode& walls) {
-  State& state = LoopState<State>();
+  OffersState& state = LoopState<OffersState>();
   state.walls = walls;
   for (const JsonNode& wall : walls.Items()) {
     for (const JsonNode& cardId : wall["card_id"].Items()) state.cardIds.emplace(cardId.Value());
@@ -24,11 +24,11 @@ void RegisterOfferWalls(const JsonNode& walls) {
 }
 
 const JsonNode& OfferWalls() {
-  return LoopState<State>().walls;
+  return LoopState<OffersState>().walls;
 }
 
 void AddFirstGetCardId(const std::string& cardId) {
-  if (LoopState<State>().cardIds.contains(cardId)) OfferCache::SaveIsFirstGetCardId(cardId);
+  if (LoopState<OffersState>().cardIds.contains(cardId)) OfferCache::SaveIsFirstGetCardId(cardId);
 }
 
 void RemoveIsFirstGetCardId(const std::string& cardId) {

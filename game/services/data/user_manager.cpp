@@ -25,7 +25,7 @@ namespace {
 
 constexpr float kRetrySeconds = 5;
 
-struct Current {
+struct CurrentUserState {
   std::shared_ptr<UserManager> manager;
 };
 
@@ -36,7 +36,7 @@ Task<bool> UpdateToken() {
 }
 
 // Nothing when the server refuses.
-Task<std::optional<ImmutableSessionModel>> AskForSession(const ImmutableSessionModel& expired) {
+Task<std::optional<ImmutableSessionModel>> AskForRenewal(const ImmutableSessionModel& expired) {
   CompletionSource<std::optional<ImmutableSessionModel>> granted;
   Endpoints::SessionAPI(expired.UUID, expired.Salt, PushNotificationManager::PushToken(), false)
       .Send([granted](const JsonNode& data) { granted.SetResult(ServerClient::ReadSession(data)); },
@@ -64,7 +64,7 @@ StaminaRecoveryTimer::StaminaRecoveryTimer(int maxStamina, double firstRecoveryT
 }
 
 UserManager& UserManager::Instance() {
-  std::shared_ptr<UserManager>& manager = LoopState<Current>().manager;
+  std::shared_ptr<UserManager>& manager = LoopState<CurrentUserState>().manager;
   if (!manager) {
     manager.reset(new UserManager);
     manager->Connect();
@@ -75,7 +75,7 @@ UserManager& UserManager::Instance() {
 }
 
 void UserManager::Clear() {
-  LoopState<Current>().manager.reset();
+  LoopState<CurrentUserState>().manager.reset();
   FirstPlayHelper::SetStatus(FirstPlayStatus::UNKNOWN);
 }
 
@@ -145,7 +145,7 @@ Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
   const auto self = weak_from_this();
   std::optional<ImmutableSessionModel> session;
   while (!session) {
-    Task<std::optional<ImmutableSessionModel>> asking = AskForSession(Session);
+    Task<std::optional<ImmutableSessionModel>> asking = AskForRenewal(Session);
     session = co_await asking;
     if (!session) {
       Task<> pause = Delay(kRetrySeconds);

@@ -79,7 +79,7 @@ Task<std::string> PollingCallbackFromTwitter(CancellationToken token) {
   throw SignInException("Timeout");
 }
 
-std::string CodeOf(const std::string& redirect, const std::string& state) {
+std::string CodeOfRedirect(const std::string& redirect, const std::string& state) {
   const auto value = [&](std::string_view key) { return UrlUtils::GetQuery(redirect, key).value_or(""); };
   if (!value("error").empty()) throw SignInException(value("error"));
   if (value("state") != state) throw SignInException("Invalid state");
@@ -116,7 +116,7 @@ Task<std::string> GetAccessTokenAsync() {
              {settings.TwitterHost, settings.TwitterClientId, CALLBACK_URL, state, ToBase64Url(Sha256(verifier))}));
   Task<std::string> polling = PollingCallbackFromTwitter(token);
   const std::string redirect = co_await polling;
-  Task<std::string> exchanging = Exchange(CodeOf(redirect, state), verifier, token);
+  Task<std::string> exchanging = Exchange(CodeOfRedirect(redirect, state), verifier, token);
   co_return co_await exchanging;
 }
 

@@ -17,7 +17,7 @@ struct Caches {
   std::string resultGachaListHash;
 };
 
-Caches& State() {
+Caches& SharedCaches() {
   return LoopState<Caches>();
 }
 
@@ -30,7 +30,7 @@ bool IsRequiredGacha(const JsonNode& gacha, double now) {
 std::optional<bool> IsGachaListRequired(const APICacheInfo& list) {
   const auto isRequired = [&](const JsonNode& gacha) { return IsRequiredGacha(gacha, APIClock::Now()); };
   if (std::ranges::any_of(list.Answer["gacha"].Items(), isRequired)) return true;
-  const std::string hash = std::exchange(State().resultGachaListHash, {});
+  const std::string hash = std::exchange(SharedCaches().resultGachaListHash, {});
   return hash.empty() ? std::nullopt : std::optional(hash != list.Answer["gacha_list_hash"].Value());
 }
 
@@ -43,11 +43,11 @@ APICache ColosseumCache(std::string prefix, std::string_view colosseumId, APIReq
 namespace APICacheTable {
 
 void Set(std::string_view key, APICacheInfo info) {
-  State().entries.insert_or_assign(std::string(key), std::move(info));
+  SharedCaches().entries.insert_or_assign(std::string(key), std::move(info));
 }
 
 void Unset(std::string_view key) {
-  State().entries.erase(std::string(key));
+  SharedCaches().entries.erase(std::string(key));
 }
 
 void Unsets(std::span<const APICacheKey> keys) {
@@ -55,12 +55,12 @@ void Unsets(std::span<const APICacheKey> keys) {
 }
 
 void UnsetAll() {
-  State().entries.clear();
+  SharedCaches().entries.clear();
 }
 
 const APICacheInfo* Info(std::string_view key) {
-  const auto found = State().entries.find(key);
-  return found == State().entries.end() ? nullptr : &found->second;
+  const auto found = SharedCaches().entries.find(key);
+  return found == SharedCaches().entries.end() ? nullptr : &found->second;
 }
 
 double CachedTime(std::string_view key) {
@@ -138,7 +138,7 @@ APICache VsPlayerAPICache() {
 }
 
 void SetResultGachaListHash(std::string hash) {
-  State().resultGachaListHash = std::move(hash);
+  SharedCaches().resultGachaListHash = std::move(hash);
 }
 
 void ColosseumAPICaches::UnsetAll(std::string_view colosseumId) {

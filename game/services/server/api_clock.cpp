@@ -10,15 +10,15 @@ namespace {
 
 class Ticker;
 
-struct State {
+struct ClockState {
   double lastServerTime = 0, now = 0;
   double fromTime = 0;  // the real time at which the last answer came, in seconds
   Handle<Ticker> ticker;
   Signal tick;
 };
 
-State& Clock() {
-  return LoopState<State>();
+ClockState& Clock() {
+  return LoopState<ClockState>();
 }
 
 class Ticker : public Component {
@@ -27,7 +27,7 @@ class Ticker : public Component {
   static Steps Tick() {
     while (true) {
       co_yield WaitForSeconds(1);
-      State& clock = Clock();
+      ClockState& clock = Clock();
       clock.now = clock.lastServerTime + (GameTime().RealtimeSinceStartup() - clock.fromTime) * 1000;
       clock.tick.Raise();
     }
@@ -52,7 +52,7 @@ double LastServerTime() {
 }
 
 void ChangeLastServerTime(double serverTime) {
-  State& clock = Clock();
+  ClockState& clock = Clock();
   clock.lastServerTime = clock.now = serverTime;
   clock.fromTime = GameTime().RealtimeSinceStartup();
   StartTicking();

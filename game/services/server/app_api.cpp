@@ -30,7 +30,7 @@ struct Shared {
   std::shared_ptr<void> underWay = std::make_shared<char>();  // each request under way holds it too
 };
 
-Shared& State() {
+Shared& SharedApi() {
   return LoopState<Shared>();
 }
 
@@ -106,19 +106,19 @@ Steps WaitForNetwork(double seconds) {
 }  // namespace
 
 Subscription AppAPI::Subscribe(APIEvent event, std::function<void(const APIEventArgs&)> handler) {
-  return State().events[event].Subscribe(std::move(handler));
+  return SharedApi().events[event].Subscribe(std::move(handler));
 }
 
 bool AppAPI::IsLiveMaintenance() {
-  return State().isLiveMaintenance;
+  return SharedApi().isLiveMaintenance;
 }
 
 int AppAPI::RequestsUnderWay() {
-  return static_cast<int>(State().underWay.use_count()) - 1;
+  return static_cast<int>(SharedApi().underWay.use_count()) - 1;
 }
 
 Subscription AppAPI::CountAsUnderWay() {
-  return State().underWay;
+  return SharedApi().underWay;
 }
 
 AppAPI::AppAPI(APIRequest request, std::optional<ImmutableSessionModel> session, APISuccess success, APIFailure failure)
@@ -297,7 +297,7 @@ void AppAPI::OnAPISucceed(const JsonNode& answer) {
   if (const auto time = TryReadNumber<double>(answer["time"].Value())) APIClock::ChangeLastServerTime(*time);
 
   const bool isLiveMaintenance = answer["live_status"].Value() == "maintenance";
-  if (std::exchange(State().isLiveMaintenance, isLiveMaintenance) != isLiveMaintenance) {
+  if (std::exchange(SharedApi().isLiveMaintenance, isLiveMaintenance) != isLiveMaintenance) {
     Raise(APIEvent::LiveStatusEvent, {.IsLiveMaintenance = isLiveMaintenance});
   }
   if (const auto step = TryReadNumber<int>(data["firstplay_status"].Value())) {
@@ -339,7 +339,7 @@ void AppAPI::Fail(const APIError& error) {
 
 void AppAPI::Raise(APIEvent event, APIEventArgs args) {
   args.API = shared_from_this();
-  State().events[event].Raise(args);
+  SharedApi().events[event].Raise(args);
 }
 
 }  // namespace game

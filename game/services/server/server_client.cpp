@@ -17,13 +17,13 @@ struct Configuration {
   ApplicationEnv env;
 };
 
-struct State {
+struct ClientState {
   std::optional<Configuration> configuration;
   Hooks hooks;
 };
 
 Configuration& Configured() {
-  auto& configuration = LoopState<State>().configuration;
+  auto& configuration = LoopState<ClientState>().configuration;
   if (!configuration) throw std::logic_error("The server client has no settings");
   return *configuration;
 }
@@ -32,7 +32,7 @@ Configuration& Configured() {
 
 void Configure(ServerSettings settings) {
   ApplicationEnv env(settings.Env);
-  LoopState<State>().configuration = Configuration{std::move(settings), std::move(env)};
+  LoopState<ClientState>().configuration = Configuration{std::move(settings), std::move(env)};
 }
 
 const ServerSettings& Settings() {
@@ -48,7 +48,7 @@ bool IsWithoutAccountMode() {
 }
 
 Hooks& GetHooks() {
-  return LoopState<State>().hooks;
+  return LoopState<ClientState>().hooks;
 }
 
 ImmutableSessionModel ReadSession(const JsonNode& data) {

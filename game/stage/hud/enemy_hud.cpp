@@ -30,7 +30,7 @@ enum EnemySlot {
   SKILL_VIEW_ICON
 };
 
-constexpr float PIECE_INTERVAL = 0.27f;
+constexpr float ENEMY_PIECE_INTERVAL = 0.27f;
 
 }  // namespace
 
@@ -194,7 +194,7 @@ Routine2Ptr EnemyUIView::ShowAllPieces(bool reqPopupAnim, bool, bool) {
   const Routine2Ptr all = Routine2::Parallel();
   for (int slot = 0; slot < SLOT_COUNT; ++slot)
     if (pieces_[slot]->IsShown())
-      all->Add(pieces_[slot]->Show(static_cast<float>(slot) * PIECE_INTERVAL, reqPopupAnim, false, false));
+      all->Add(pieces_[slot]->Show(static_cast<float>(slot) * ENEMY_PIECE_INTERVAL, reqPopupAnim, false, false));
   return all;
 }
 

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-enum PanelSlot { LEVEL, ATK, PRIMARY_ICON, PRIMARY_LEVEL, SECONDARY_ICON, SECONDARY_LEVEL, FACTORS, ATK_LABEL };
+enum StatusPanelSlot { LEVEL, ATK, PRIMARY_ICON, PRIMARY_LEVEL, SECONDARY_ICON, SECONDARY_LEVEL, FACTORS, ATK_LABEL };
 
 // Groups are three segments around a number.
 constexpr int PENALTY_NUMBER = 1, FINAL_ATK = 3;

@@ -21,7 +21,7 @@ namespace {
 // Rows: the area's name; below each other, the stage's name, its number, and the mark of the first bonus.
 constexpr float POSITIONS[4][4] = {{-500, -540, -650, -317}, {52, 52, 52, 62}, {78, 78, 108, 138}, {800, 87, 97, 117}};
 constexpr std::uint32_t TEXT_COLORS[] = {0xFFFFFF, 0xFEF7EA, 0xFFFFFF, 0xFEECEA, 0xFFF2E1};  // by Env
-constexpr float FADE_TIME = 0.8f;
+constexpr float START_FADE_TIME = 0.8f;
 constexpr int CENTRED = 1;
 
 struct TheStartView {
@@ -155,7 +155,7 @@ Routine2Ptr BattleStartView::Show() {
 }
 
 Routine2Ptr BattleStartView::Fade(float from, float to) {
-  return Tween::Create(from, to, FADE_TIME, 0, Easing::easeInOutExpo)
+  return Tween::Create(from, to, START_FADE_TIME, 0, Easing::easeInOutExpo)
       ->OnUpdate([self = Self()](float value) { self->alpha = value; })
       ->ToRoutine();
 }

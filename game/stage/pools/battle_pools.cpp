@@ -206,7 +206,7 @@ std::vector<PoolId> BannersOf(GameMode mode) {
           WaveDispGameOverPool};
 }
 
-std::string KeyOf(SkillAssetType type, std::string_view fxId) {
+std::string PoolKeyOf(SkillAssetType type, std::string_view fxId) {
   return std::string(EnumName(type)) + std::string(fxId);
 }
 
@@ -239,7 +239,7 @@ SceneObjectPool& Get(PoolId pool) {
   return Named<SceneObject>(RowOf(pool).name);
 }
 SceneObjectPool& GetPool(SkillAssetType type, std::string_view fxId) {
-  return Named<SceneObject>(KeyOf(type, fxId));
+  return Named<SceneObject>(PoolKeyOf(type, fxId));
 }
 SceneObjectPool& MarkerPool(BattleEmbededResource marker) {
   return Named<SceneObject>(EnumName(marker));
@@ -286,7 +286,7 @@ Routine2Ptr InitializeSkillUIObjectPool(UI_Effects fxId) {
 Routine2Ptr InitializeSceneObjectPool(SkillAssetType type, const std::string& fxId) {
   if (type == SkillAssetType::UI_EFFECT)
     return InitializeSkillUIObjectPool(EnumNamed<UI_Effects>(fxId).value_or(UNKNOWN));
-  return BuildFromBundle(PARTICLES, KeyOf(type, fxId), fxId, EFFECT_COPIES, true);
+  return BuildFromBundle(PARTICLES, PoolKeyOf(type, fxId), fxId, EFFECT_COPIES, true);
 }
 
 int ObjectsInUse() {

@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-constexpr float TOP = CanvasHeaderDisplay::HEIGHT + 100, MARGIN = 50;
+constexpr float CLEAR_TOP = CanvasHeaderDisplay::HEIGHT + 100, MARGIN = 50;
 
 }  // namespace
 
@@ -35,11 +35,11 @@ BattleClearView::BattleClearView(Situation situation, const RewardRegistry& regi
 
 void BattleClearView::ArrangePanels(const RewardRegistry& registry) {
   const float aboveBar = BackButtonView::InstanceHeight() + MARGIN;
-  if (auto* exp = ThePanel<ExpUpView>()) exp->SetContentArea(TOP, MARGIN);
-  if (auto* rank = ThePanel<RankUpView>()) rank->SetContentArea(TOP, MARGIN);
-  if (auto* label = ThePanel<ExhibitRetryView>()) label->SetContentArea(TOP, aboveBar);
+  if (auto* exp = ThePanel<ExpUpView>()) exp->SetContentArea(CLEAR_TOP, MARGIN);
+  if (auto* rank = ThePanel<RankUpView>()) rank->SetContentArea(CLEAR_TOP, MARGIN);
+  if (auto* label = ThePanel<ExhibitRetryView>()) label->SetContentArea(CLEAR_TOP, aboveBar);
   if (auto* rewards = ThePanel<RewardView>()) {
-    rewards->SetContentArea(TOP, aboveBar);
+    rewards->SetContentArea(CLEAR_TOP, aboveBar);
     rewards->SetSituation(situation_.result, registry,
                           situation_.category == BattleCategory::QUEST ? registry.QuestRewards() : registry.Rewards,
                           situation_.hasChanceFstTmReward, actions_);

@@ -11,10 +11,10 @@
 namespace game {
 namespace {
 
-using Kind = BattlePoints::Kind;
+using PointsKind = BattlePoints::Kind;
 
 constexpr const char* POINT_SOUND = "sfx_sys061_s";
-constexpr int ROW_KINDS = static_cast<int>(Kind::CARD_BONUS) + 1, BONUS_PIECES = 4, ACHIEVEMENT_ROWS = 5;
+constexpr int ROW_KINDS = static_cast<int>(PointsKind::CARD_BONUS) + 1, BONUS_PIECES = 4, ACHIEVEMENT_ROWS = 5;
 
 enum OpponentSlot { NAME, CLASS, RECORD, LEADER, REPORT };
 // Each row has its object, its label and its number.
@@ -22,12 +22,12 @@ enum PointSlot { TOTAL = 3 * ROW_KINDS, FINISHER, FIRST_BONUS_PIECE, DOTS = FIRS
 
 bool IsShown(const BattlePoints::Detail& detail, const BattlePoints& points) {
   switch (detail.kind) {
-    case Kind::CONTINUOUS_WIN:
+    case PointsKind::CONTINUOUS_WIN:
       return detail.point > 0 && points.continuousWinCount > 0;
-    case Kind::RANK_DIFF:
+    case PointsKind::RANK_DIFF:
       return detail.point > 0 && points.opponentRanking > 0;
-    case Kind::SAFETY:
-    case Kind::RELIEF:
+    case PointsKind::SAFETY:
+    case PointsKind::RELIEF:
       return detail.point != 0;
     default:
       return true;
@@ -71,23 +71,25 @@ Routine2Ptr OpponentView::Show(const VersusResult& values, const ResultActions& 
 
 Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points) {
   const Routine2Ptr loads = Routine2::Parallel(), reveals = Routine2::Parallel();
-  const BattlePoints::Detail nothing{Kind::BATTLE, 0};
+  const BattlePoints::Detail nothing{PointsKind::BATTLE, 0};
   float delay = 0;
   for (int row = 0; row < ROW_KINDS; ++row) {
-    const auto found = std::ranges::find(points.details, static_cast<Kind>(row), &BattlePoints::Detail::kind);
+    const auto found = std::ranges::find(points.details, static_cast<PointsKind>(row), &BattlePoints::Detail::kind);
     const BattlePoints::Detail* detail = found != points.details.end() ? &*found : row == 0 ? &nothing : nullptr;
     Slot(3 * row).SetActive(detail && IsShown(*detail, points));
     if (!Slot(3 * row).ActiveSelf()) continue;
     reveals->Add(Reveal(3 * row + 2, detail->point, std::exchange(delay, delay + 0.2f)));
-    if (detail->kind == Kind::FINISH) loads->Add(LoadPieces(FINISHER, 1, detail->cardAssetIds));
-    if (detail->kind != Kind::CARD_BONUS) continue;
+    if (detail->kind == PointsKind::FINISH) loads->Add(LoadPieces(FINISHER, 1, detail->cardAssetIds));
+    if (detail->kind != PointsKind::CARD_BONUS) continue;
     loads->Add(LoadPieces(FIRST_BONUS_PIECE, BONUS_PIECES, detail->cardAssetIds));
     Slot(DOTS).SetActive(std::ssize(detail->cardAssetIds) > BONUS_PIECES);
   }
-  const auto label = [this](Kind kind, std::string text) { SetText(3 * static_cast<int>(kind) + 1, std::move(text)); };
-  label(Kind::BATTLE, result == BattleResult::WIN ? "勝利" : "敗北");
-  label(Kind::CONTINUOUS_WIN, NumberText(points.continuousWinCount) + "連勝");
-  label(Kind::RANK_DIFF, "対戦相手 " + NumberText(points.opponentRanking) + "位");
+  const auto label = [this](PointsKind kind, std::string text) {
+    SetText(3 * static_cast<int>(kind) + 1, std::move(text));
+  };
+  label(PointsKind::BATTLE, result == BattleResult::WIN ? "勝利" : "敗北");
+  label(PointsKind::CONTINUOUS_WIN, NumberText(points.continuousWinCount) + "連勝");
+  label(PointsKind::RANK_DIFF, "対戦相手 " + NumberText(points.opponentRanking) + "位");
 
   std::int64_t total = 0;
   for (const BattlePoints::Detail& detail : points.details) total += detail.point;

@@ -31,7 +31,7 @@ struct Timing {
   std::string currentAt;
 };
 
-Timing& Shared() {
+Timing& SharedTiming() {
   return LoopState<Timing>();
 }
 
@@ -83,9 +83,9 @@ float EndTimeOf(Step at, const AnimationData& row, bool noSkill, const RoutingVi
 }  // namespace
 
 void Initialize(bool withRichEffect) {
-  Shared().withRichEffect = withRichEffect;
-  Shared().currentAt.clear();
-  if (Shared().isLoaded) return;
+  SharedTiming().withRichEffect = withRichEffect;
+  SharedTiming().currentAt.clear();
+  if (SharedTiming().isLoaded) return;
   const auto table = Resources::Load<JsonNode>("Jsons/animation");
   if (!table) throw std::runtime_error("animation json's not found.");
   Load(*table);
@@ -103,14 +103,14 @@ void Load(const JsonNode& table) {
   };
   for (const JsonNode& item : table.Items()) add(item);
   for (const JsonMember& member : table.Members()) add(member.value);
-  Shared().rows = std::move(rows);
-  Shared().isLoaded = true;
+  SharedTiming().rows = std::move(rows);
+  SharedTiming().isLoaded = true;
 }
 
 std::string Serialize() {
   JsonNode table = JsonNode::Array();
   for (int i = 0; i < StepCount; ++i) {
-    const std::optional<AnimationData>& row = Shared().rows[i];
+    const std::optional<AnimationData>& row = SharedTiming().rows[i];
     if (!row) continue;
     JsonNode json = JsonNode::Object({{"at", CodeOf(static_cast<Step>(i))}, {"long", row->Time_long}});
     if (row->Time_short) json.Set("short", *row->Time_short);
@@ -120,18 +120,18 @@ std::string Serialize() {
 }
 
 bool& WithRichEffect() {
-  return Shared().withRichEffect;
+  return SharedTiming().withRichEffect;
 }
 
 const std::string& CurrentAt() {
-  return Shared().currentAt;
+  return SharedTiming().currentAt;
 }
 
 Routine2Ptr AttachEndTime(Step at, Routine2Ptr routine, bool noSkill, const RoutingVisitor& routing) {
-  const std::optional<AnimationData>& row = Shared().rows[static_cast<int>(at)];
+  const std::optional<AnimationData>& row = SharedTiming().rows[static_cast<int>(at)];
   if (!routine || (!row && at != Step::END)) return routine;
   const float endTime = at == Step::END ? 0 : EndTimeOf(at, *row, noSkill, routing);
-  return Routine2::Parallel({Routine2::Func([at] { Shared().currentAt = CodeOf(at); }),
+  return Routine2::Parallel({Routine2::Func([at] { SharedTiming().currentAt = CodeOf(at); }),
                              std::abs(endTime) < 0.005f ? routine : routine->EndTime(endTime)});
 }
 

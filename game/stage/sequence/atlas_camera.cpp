@@ -21,7 +21,7 @@ void DrawPicture(Painter& painter, const Texture* picture, const Rectangle& plac
 }
 
 // Grey, brighter, and tinted pale blue.
-void Freeze(Texture& texture, int left, int top, int size) {
+void PaintFrozen(Texture& texture, int left, int top, int size) {
   const Color ice{163 / 255.0f, 1, 251 / 255.0f, 1};
   for (int y = top; y < top + size; ++y) {
     const int row = texture.Height() - 1 - y;
@@ -79,7 +79,7 @@ void RenderTextureCamera::Rendering() {
                    TRIBE_PLACE.height * side});
       DrawPicture(*painter, icon.chara.get(), cell);
     }
-    if (icon.isIced) Freeze(*target, left, top, size);
+    if (icon.isIced) PaintFrozen(*target, left, top, size);
   }
   target->Changed();
   dirty_ = 0;

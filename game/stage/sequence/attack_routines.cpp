@@ -54,7 +54,7 @@ Routine2Ptr PlayAttack(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, co
 // --- skill damage
 
 // What its step knows; the routine is built from it when it is reached.
-struct SkillDamage {
+struct DamageBySkill {
   ModelVisitor& mVisitor;
   PresentationVisitor& pVisitor;
   SkillList skills;
@@ -68,7 +68,7 @@ struct SkillDamage {
   Routine2Ptr Strike() const;
 };
 
-Routine2Ptr SkillDamage::Play() {
+Routine2Ptr DamageBySkill::Play() {
   const Displays displays = Numbers::CreateAuraAndSkillDisplays(skills, mVisitor);
   numbers.insert(numbers.end(), displays.begin(), displays.end());
   const bool isPlacement = !mVisitor.IsPassTraverse() && !isClockBomb;
@@ -83,7 +83,7 @@ Routine2Ptr SkillDamage::Play() {
                     SoulPresentation::WaitSoulTask(pVisitor), pVisitor.SkillCounterTrapTask, Strike()});
 }
 
-Routine2Ptr SkillDamage::Strike() const {
+Routine2Ptr DamageBySkill::Strike() const {
   using enum DamageCalculationContext;
   const auto before = isClockBomb ? AFTER_PHYSICAL_COUNTER_IN_CLOCKBOMB_TRAVERSE : AFTER_SKILLDMG_CHAKRA_BY_REVERSAL;
   if (!IsAlive(mVisitor, SkillTarget::SELF, before)) return R::Empty();
@@ -186,7 +186,7 @@ Routine2Ptr OpponentDMGByATK(PresentationVisitor& pVisitor, RoutingVisitor& rVis
 }
 
 Routine2Ptr SkillDMGTask(ModelVisitor& mVisitor, PresentationVisitor& pVisitor, RoutingVisitor& rVisitor) {
-  SkillDamage damage{mVisitor, pVisitor, rVisitor.Invoked(Step::S5F), mVisitor.IsClockBombTraverse};
+  DamageBySkill damage{mVisitor, pVisitor, rVisitor.Invoked(Step::S5F), mVisitor.IsClockBombTraverse};
   Routine2Ptr attack = GetNormalATKTask(pVisitor, rVisitor, mVisitor, damage.predatorHeal);
   if (pVisitor.IsClockBombVisitor()) {
     damage.predatorHeal.Complete();

@@ -24,7 +24,7 @@ struct HeldArtwork {
 };
 
 // Each on its own, so that one that fails does not end the others.
-Steps Hold(Entry entry) {
+Steps HoldEntry(Entry entry) {
   auto& swfs = StageState<HeldArtwork>().swfs;
   const auto found = std::ranges::find(swfs, entry, &HeldArtwork::Held::entry);
   if (found != swfs.end()) return found->load;
@@ -59,7 +59,7 @@ Routine2Ptr InitializeViews(const std::vector<ResultCanvasView>& views, const In
 }  // namespace
 
 Routine2Ptr LoadSwfs(std::vector<Entry> entries) {
-  return Routine2::Lazy([entries = std::move(entries)] { return ParallelOver(entries, Hold); });
+  return Routine2::Lazy([entries = std::move(entries)] { return ParallelOver(entries, HoldEntry); });
 }
 
 void UnloadSwfs() {

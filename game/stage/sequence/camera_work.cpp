@@ -27,19 +27,19 @@ struct Rig {
   Signal moved;
 };
 
-Rig& Shared() {
+Rig& SharedRig() {
   return LoopState<Rig>();
 }
 
 bool HasRig() {
-  return Shared().work && Shared().camera;
+  return SharedRig().work && SharedRig().camera;
 }
 
 void Pose(const Vector3& position, const Vector3& lookAt) {
-  Transform& transform = Shared().work->GetTransform();
+  Transform& transform = SharedRig().work->GetTransform();
   transform.SetPosition(position);
   transform.SetRotation(Quaternion::Look(lookAt - position));
-  Shared().lookAt = lookAt;
+  SharedRig().lookAt = lookAt;
 }
 
 struct CameraMove {
@@ -51,7 +51,7 @@ struct CameraMove {
 
 Steps UpdateTo(CameraMove move) {
   if (!HasRig()) co_return;
-  Rig& rig = Shared();
+  Rig& rig = SharedRig();
   const int number = ++rig.moves;
   rig.move = move.type;
   const Vector3 from = move.from.value_or(rig.work->GetTransform().Position()), lookedAt = rig.lookAt;
@@ -80,17 +80,17 @@ Steps UpdateTo(CameraMove move) {
 }
 
 void RemoveDollyZoom() {
-  if (Shared().dolly) Shared().dolly->RemoveFromObjectNow();
+  if (SharedRig().dolly) SharedRig().dolly->RemoveFromObjectNow();
 }
 
 Routine2Ptr AddDollyZoom(const Vector3& target, float fov, float speed) {
   return Routine2::Func([=] {
     RemoveDollyZoom();
     if (!HasRig()) return;
-    DollyZoom& dolly = Shared().camera->Object().AddComponent<DollyZoom>();
+    DollyZoom& dolly = SharedRig().camera->Object().AddComponent<DollyZoom>();
     dolly.Target = target;
     dolly.Exec(fov, 0, speed);
-    Shared().dolly = &dolly;
+    SharedRig().dolly = &dolly;
   });
 }
 
@@ -113,29 +113,29 @@ CameraWork& CameraWork::CreateRig(SceneObject* parent) {
 }
 
 CameraWork* CameraWork::Instance() {
-  return Shared().work.Get();
+  return SharedRig().work.Get();
 }
 engine::Camera* CameraWork::Camera() {
-  return Shared().camera.Get();
+  return SharedRig().camera.Get();
 }
 const Vector3& CameraWork::CAMERA_INTER_LOCATION() {
-  return Shared().interLocation;
+  return SharedRig().interLocation;
 }
 bool CameraWork::IsHigh() {
   return !HasRig() || Camera()->GetTransform().Position().y > 20;
 }
 bool CameraWork::IsZoom() {
-  return Shared().isZoom;
+  return SharedRig().isZoom;
 }
 void CameraWork::ExpectRevert() {
-  Shared().isZoom = HasRig();
+  SharedRig().isZoom = HasRig();
 }
 CameraZoomType CameraWork::CurrentMove() {
-  return Shared().move;
+  return SharedRig().move;
 }
 
 void CameraWork::OnCreate() {
-  Rig& rig = Shared();
+  Rig& rig = SharedRig();
   rig.work = this;
   rig.camera = Object().GetComponentInChildren<engine::Camera>(true);
   rig.lookAt = INIT_LOOKAT;
@@ -145,24 +145,24 @@ void CameraWork::OnCreate() {
 }
 
 void CameraWork::OnStart() {
-  Shared().layout = &Object().AddComponent<CameraLayout>();
+  SharedRig().layout = &Object().AddComponent<CameraLayout>();
 }
 
 void CameraWork::OnDestroy() {
   if (Instance() != this) return;
-  Shared().work = nullptr;
-  Shared().camera = nullptr;
-  Shared().layout = nullptr;
+  SharedRig().work = nullptr;
+  SharedRig().camera = nullptr;
+  SharedRig().layout = nullptr;
 }
 
 void CameraWork::Reset() {
   if (!HasRig()) return;
   RemoveDollyZoom();
-  ++Shared().moves;
-  Shared().isZoom = false;
-  Shared().move = CameraZoomType::UNKNOWN;
+  ++SharedRig().moves;
+  SharedRig().isZoom = false;
+  SharedRig().move = CameraZoomType::UNKNOWN;
   Camera()->fieldOfView = INIT_FOV;
-  Camera()->GetTransform().SetLocalPosition(Shared().interLocation);
+  Camera()->GetTransform().SetLocalPosition(SharedRig().interLocation);
   Camera()->SetEnabled(true);
   Pose(INIT_CAMERA_LOC, INIT_LOOKAT);
 }
@@ -175,7 +175,7 @@ Routine2Ptr CameraWork::Zoom_For_NoSkill() {
 
 Routine2Ptr CameraWork::ZoomToFigure(const Vector3& target) {
   if (!HasRig()) return Routine2::Empty();
-  Shared().isZoom = true;
+  SharedRig().isZoom = true;
   const float yaw = std::clamp(MathUtils::AngleVec2(target, ZOOM_CAMERA_LOC), -1.0f, 1.0f) * 40;
   const Vector3 way = Turned(ZOOM_CAMERA_LOC - target, yaw) * 50;
   const CameraMove move{CameraZoomType::ZOOM_IN,
@@ -201,7 +201,7 @@ Routine2Ptr CameraWork::Combo(const Vector3& primary, const Vector3& secondary) 
 }
 
 Routine2Ptr CameraWork::Revert() {
-  if (!std::exchange(Shared().isZoom, false)) return Routine2::Empty();
+  if (!std::exchange(SharedRig().isZoom, false)) return Routine2::Empty();
   const CameraMove move{CameraZoomType::ZOOM_OUT, INIT_CAMERA_LOC, INIT_LOOKAT, std::nullopt, INIT_FOV};
   return Routine2::Serial({Routine2::Func(RemoveDollyZoom), UpdateTo(move)});
 }
@@ -212,12 +212,12 @@ void CameraWork::AdjustFrame(const WorldBox& box) {
   if (!HasRig()) return;
   constexpr int MOST_STEPS = 102;
   Camera()->viewport = {0, 0, 1, 1};
-  Shared().interLocation = {};
+  SharedRig().interLocation = {};
   Reset();
   const WorldBox core{box.Center() - box.Size() * 0.4f, box.Center() + box.Size() * 0.4f};
   for (int steps = 0; TestPlanesAABBInternalFast(Camera()->FrustumPlanes(), core) != TestPlanesResults::Inside;) {
     if (steps++ == MOST_STEPS) return LogError("loop");
-    Shared().interLocation.z -= 1;
+    SharedRig().interLocation.z -= 1;
     Reset();
   }
 }
@@ -235,19 +235,19 @@ TestPlanesResults CameraWork::TestPlanesAABBInternalFast(std::span<const Plane> 
 }
 
 void CameraWork::RegisterLayoutObj(ILayoutElement& element) {
-  if (auto& layout = Shared().layout) {
+  if (auto& layout = SharedRig().layout) {
     layout->UnRegister(element);  // figures are used again
     layout->Register(element);
   }
 }
 void CameraWork::UnRegisterLayoutObj(const ILayoutElement& element) {
-  if (auto& layout = Shared().layout) layout->UnRegister(element);
+  if (auto& layout = SharedRig().layout) layout->UnRegister(element);
 }
 Subscription CameraWork::OnMoveCamera(std::function<void()> callback) {
-  return Shared().moved.Subscribe(std::move(callback));
+  return SharedRig().moved.Subscribe(std::move(callback));
 }
 void CameraWork::BroadcastOnMoveCameraEvent() {
-  Shared().moved.Raise();
+  SharedRig().moved.Raise();
 }
 
 // --- the dolly zoom

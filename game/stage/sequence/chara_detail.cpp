@@ -22,7 +22,7 @@ struct Details {
   bool isPrevent = false;
 };
 
-Details& Shared() {
+Details& SharedDetails() {
   return StageState<Details>();
 }
 
@@ -39,7 +39,7 @@ void RegisterChain(const std::string& detailID, const BattleCard& card, std::set
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
   }
-  const RegistryFacade* registries = Shared().registries;
+  const RegistryFacade* registries = SharedDetails().registries;
   if (!registries || !card.Skill_Primary) return;
   if (const BattleCardPtr summoned = registries->SummonsRegistory.GetSummonedBySummonerUqId(detailID)) {
     RegisterChain(summoned->Id, *summoned, registered);
@@ -51,20 +51,20 @@ void RegisterChain(const std::string& detailID, const BattleCard& card, std::set
 }  // namespace
 
 void Initialize(const RegistryFacade& registries) {
-  Shared().registries = &registries;
+  SharedDetails().registries = &registries;
 }
 
 void Destroy() {
-  Shared().registries = nullptr;
+  SharedDetails().registries = nullptr;
   Reset();
 }
 
 void Reset() {
-  Shared().current.clear();
+  SharedDetails().current.clear();
 }
 
 bool& IsPrevent() {
-  return Shared().isPrevent;
+  return SharedDetails().isPrevent;
 }
 
 void Register(const std::string& detailID, const BattleCard& card) {
@@ -73,9 +73,10 @@ void Register(const std::string& detailID, const BattleCard& card) {
 }
 
 void Show(const std::string& detailID, bool isDesireChild) {
-  const RegistryFacade* registries = Shared().registries;
-  if (!registries || StampUIView::IsShow() || IsPrevent() || detailID.empty() || detailID == Shared().current) return;
-  Shared().current = detailID;
+  const RegistryFacade* registries = SharedDetails().registries;
+  if (!registries || StampUIView::IsShow() || IsPrevent() || detailID.empty() || detailID == SharedDetails().current)
+    return;
+  SharedDetails().current = detailID;
   const auto [skillBadgeId, comboBadgeId] = registries->SummonsRegistory.IsSummonedId(detailID)
                                                 ? std::pair(detailID, detailID)
                                                 : BattleBadges().UqIdToCardId(detailID);

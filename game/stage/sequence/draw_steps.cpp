@@ -225,7 +225,7 @@ Routine2Ptr Seasons(StepContext at) {
                   ->EndTime(RESOURCE_TIME));
 }
 
-Routine2Ptr Souls(StepContext at) {
+Routine2Ptr DrawnSouls(StepContext at) {
   ModelVisitor& m = at.mVisitor;
   const SkillPtr skill = FirstOf(Invoked(at));
   if (!skill || skill->Effect()->Type() != SkillType::SOUL_CONSUMER) return nullptr;
@@ -287,7 +287,7 @@ Routine2Ptr ClockBombs(StepContext at) {
   return nullptr;
 }
 
-Routine2Ptr ClockBombBuffs(StepContext at) {
+Routine2Ptr ClockBombBuffStep(StepContext at) {
   if (!at.mVisitor.IsClockBombTraverse) return nullptr;
   return R::Lazy([at] {
     return ParallelOver(
@@ -320,7 +320,7 @@ void AddDrawPresentations(TurnStatePresentation& table) {
   table.Add(START, Start);
   table.Add(S1C, Manalize);
   table.Add(S1D, Seasons);
-  table.Add(S1F, Souls);
+  table.Add(S1F, DrawnSouls);
   table.Add(S1G, DamageFields);
   table.Add(S1H, HandAuras<SkillType::WAVE, WaveAuraTask>);
   table.Add(S1I, HandAuras<SkillType::BOLIDE, BolideAuraTask>);
@@ -333,7 +333,7 @@ void AddDrawPresentations(TurnStatePresentation& table) {
   table.Add(S1P, HandAuras<SkillType::THUNDERBOLT, ThunderboltAuraTask>);
   table.Add(S2A, Draw);
   table.Add(S2B, AurasAppear);
-  table.Add(S2D, ClockBombBuffs);
+  table.Add(S2D, ClockBombBuffStep);
   table.Add(S2E, DebuffsToSelf<DebbuffAuraToSelfTask>);
   table.Add(S2F, DebuffsToSelf<DebuffToSelfTask>);
   table.Add(S2G, LockHand);

@@ -14,7 +14,7 @@ struct Overlays {
   Handle<Camera> stampCamera;
 };
 
-Overlays& Shared() {
+Overlays& SharedOverlays() {
   return LoopState<Overlays>();
 }
 
@@ -23,7 +23,7 @@ Overlays& Shared() {
 void Overlay2DCamera::OnCreate() {
   StageCamera& owner = Object().GetOrAddComponent<StageCamera>();
   const auto addLayer = [&] { return owner.stage->AddChild(std::make_shared<Sprite>()).get(); };
-  Overlays& state = Shared();
+  Overlays& state = SharedOverlays();
   state.owner = &owner;
   state.content = addLayer();
   state.overlay = addLayer();
@@ -34,19 +34,19 @@ void Overlay2DCamera::OnCreate() {
 }
 
 Camera* Overlay2DCamera::OVL2DCam() {
-  return Shared().owner ? Shared().owner->Object().GetComponent<Camera>() : nullptr;
+  return SharedOverlays().owner ? SharedOverlays().owner->Object().GetComponent<Camera>() : nullptr;
 }
 
 std::shared_ptr<Stage> Overlay2DCamera::Stage() {
-  return Shared().owner ? Shared().owner->stage : nullptr;
+  return SharedOverlays().owner ? SharedOverlays().owner->stage : nullptr;
 }
 
 void Overlay2DCamera::Place(const std::shared_ptr<DisplayObject>& object, bool isFluid, Layer layer) {
   if (!object) return;
-  if (!Shared().owner) throw std::logic_error("There is no overlay stage.");
+  if (!SharedOverlays().owner) throw std::logic_error("There is no overlay stage.");
   if (isFluid) object->scaleX = object->scaleY = SwfUtils::fluidScale();
-  DisplayObjectContainer* parent = layer == Layer::CONTENT   ? Shared().content.Get()
-                                   : layer == Layer::OVERLAY ? Shared().overlay.Get()
+  DisplayObjectContainer* parent = layer == Layer::CONTENT   ? SharedOverlays().content.Get()
+                                   : layer == Layer::OVERLAY ? SharedOverlays().overlay.Get()
                                                              : nullptr;
   (parent ? parent : Stage().get())->AddChild(object);
 }
@@ -57,15 +57,15 @@ void Overlay2DCamera::SwapDisplay(const std::shared_ptr<DisplayObject>& a, const
 }
 
 void Overlay2DCamera::ActivateSafeArea(bool isActive) {
-  if (Shared().safeArea) Shared().safeArea->visible = isActive;
+  if (SharedOverlays().safeArea) SharedOverlays().safeArea->visible = isActive;
 }
 
 void StampCamera::OnCreate() {
-  Shared().stampCamera = Object().GetComponent<Camera>();
+  SharedOverlays().stampCamera = Object().GetComponent<Camera>();
 }
 
 Camera* StampCamera::Instance() {
-  return Shared().stampCamera.Get();
+  return SharedOverlays().stampCamera.Get();
 }
 
 }  // namespace game

@@ -34,7 +34,7 @@ struct Prepared {
   std::vector<BundleReference> pictures;  // of the atlases: hand pieces show them too
 };
 
-Prepared& Shared() {
+Prepared& SharedPrepared() {
   return StageState<Prepared>();
 }
 
@@ -89,7 +89,7 @@ Steps LoadIntoAtlas(PieceAtlasCellInfo cell) {
   const AssetBundleUtils::Load load = AssetBundleUtils::LoadChara(cell.AssetID, "piece", true);
   while (load->keepWaiting()) co_yield NEXT_FRAME;
   if (load->HasError()) co_return;
-  Shared().pictures.push_back(AssetBundleManager::Hold("chara/piece/" + cell.AssetID));
+  SharedPrepared().pictures.push_back(AssetBundleManager::Hold("chara/piece/" + cell.AssetID));
   if (RenderTextureCamera* camera = PieceAtlasGenerator::GetRenderTextureCamera(cell.Address.AtlasName)) {
     camera->SetCharaIcon(cell.Address.AtlasCellIndex, load->GetAsset<Texture>(), cell.Tribe);
   }
@@ -100,7 +100,7 @@ Steps LoadIntoAtlas(PieceAtlasCellInfo cell) {
 // --- what is prepared
 
 std::map<std::string, CharaAssetPool>& GetPool(int waveId) {
-  return Shared().pools[waveId];
+  return SharedPrepared().pools[waveId];
 }
 
 const CharaAssetPool* RetrieveCharaAssetPool(int waveId, const std::string& cardUqId) {
@@ -114,7 +114,7 @@ void RemoveCharaAssetPool(int waveId, const std::string& cardUqId) {
 }
 
 SceneObject& GetContainer(int waveId) {
-  ObjectRef& container = Shared().container;
+  ObjectRef& container = SharedPrepared().container;
   if (!container) {
     container = &SceneObject::Create("_warmup_", CurrentScene().Root.Get());
     container->transform.SetPosition({0, 70, 0});
@@ -177,29 +177,29 @@ Routine2Ptr WarmupOpponentsTurn(const GameMaster& game) {
 void ClearPoolByWaveId_forCharaAndParticles(int waveId) {
   for (const auto& [uqId, entry] : std::exchange(GetPool(waveId), {})) {
     if (entry.Chara) entry.Chara->ReturnToPool();
-    Shared().oldWavePieces.push_back(entry.Piece);
+    SharedPrepared().oldWavePieces.push_back(entry.Piece);
   }
 }
 
 void ReturnOldWavePiece() {
-  for (const Handle<GamePiece>& piece : std::exchange(Shared().oldWavePieces, {})) {
+  for (const Handle<GamePiece>& piece : std::exchange(SharedPrepared().oldWavePieces, {})) {
     if (piece) piece->ReturnToPool();
   }
 }
 
 void ClearPool() {
-  for (const auto& [waveId, pool] : std::map(Shared().pools)) ClearPoolByWaveId_forCharaAndParticles(waveId);
+  for (const auto& [waveId, pool] : std::map(SharedPrepared().pools)) ClearPoolByWaveId_forCharaAndParticles(waveId);
   ReturnOldWavePiece();
-  Shared().pools.clear();
+  SharedPrepared().pools.clear();
 }
 
 void DestroyContainer() {
   ClearPool();  // what waits in it belongs to the pools
-  if (const ObjectRef container = std::exchange(Shared().container, nullptr)) container->Destroy();
+  if (const ObjectRef container = std::exchange(SharedPrepared().container, nullptr)) container->Destroy();
 }
 
 void UnloadCharaAssets() {
-  Shared().pictures.clear();
+  SharedPrepared().pictures.clear();
   AssetBundleUtils::UnloadAllCharaMaterials();
 }
 

@@ -142,7 +142,7 @@ bool FiresAtOnce(const SkillPtr& skill, const ModelVisitor& mVisitor) {
                              [](const SkillPtr& part) { return SkillUtils::IsInvokableSummonedTurn(*part); });
 }
 
-Routine2Ptr ShowGuards(ModelVisitor& mVisitor, const SkillPtr& skill) {
+Routine2Ptr ShowArrivingGuards(ModelVisitor& mVisitor, const SkillPtr& skill) {
   const MultipleAntiDamageSkillInfo* group =
       IsMultipleAntiDamageInterest(*skill) ? mVisitor.AntiDamageSkillService.GetMultipleInterest(*skill) : nullptr;
   return ParallelOver(group ? group->Children : SkillList{skill}, [&](const SkillPtr& guard) {
@@ -158,16 +158,16 @@ Routine2Ptr ShowSkillEffect(const SkillPtr& skill, Location location, ModelVisit
   if (skill->IsComposite()) std::erase_if(withIcon, [](const SkillPtr& part) { return IsChildRedraw(part->Type()); });
   const std::string mark =
       BoardEffects::GetBoardFxIdBySkill(*skill, mVisitor.TrapComboStatusManager, mVisitor.PlayersRegion);
-  return R::Parallel({withName ? BattlePresentation::ShowSkillName(skill, mVisitor, 0) : R::Empty(),
-                      R::Lazy([parts, &mVisitor] {
-                        return ParallelOver(parts, [&](const SkillPtr& part) { return ShowGuards(mVisitor, part); });
-                      }),
-                      BattlePresentation::FXOnBoard(location, mVisitor.PlayersRegion, skill, mark,
-                                                    mVisitor.ClockSkillWatcherRegistry, withoutStatusIcon),
-                      StatusIconPresentation::AddStatusIcons(withIcon, mVisitor.PlayersRegion), R::Func([=, &mVisitor] {
-                        DamageFieldPresentation::ShowPatternIcon(*skill, mVisitor.Registries.DamageFieldService,
-                                                                 mVisitor.TurnRegion, mVisitor.TurnCount, location);
-                      })});
+  return R::Parallel(
+      {withName ? BattlePresentation::ShowSkillName(skill, mVisitor, 0) : R::Empty(), R::Lazy([parts, &mVisitor] {
+         return ParallelOver(parts, [&](const SkillPtr& part) { return ShowArrivingGuards(mVisitor, part); });
+       }),
+       BattlePresentation::FXOnBoard(location, mVisitor.PlayersRegion, skill, mark, mVisitor.ClockSkillWatcherRegistry,
+                                     withoutStatusIcon),
+       StatusIconPresentation::AddStatusIcons(withIcon, mVisitor.PlayersRegion), R::Func([=, &mVisitor] {
+         DamageFieldPresentation::ShowPatternIcon(*skill, mVisitor.Registries.DamageFieldService, mVisitor.TurnRegion,
+                                                  mVisitor.TurnCount, location);
+       })});
 }
 
 GameBoardCellView* CellOf(const GameBoardCellModel* cell) {

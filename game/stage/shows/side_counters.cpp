@@ -49,7 +49,7 @@ constexpr Senki SENKIS[] = {Senki::Flower, Senki::Bird, Senki::Wind, Senki::Moon
 constexpr ElementalZoneType ELEMENT_KINDS[] = {ElementalZoneType::Ao, ElementalZoneType::Aka,
                                                ElementalZoneType::Midori};
 
-using Numbers = std::vector<int>;
+using CounterNumbers = std::vector<int>;
 
 struct Souls {
   int count = 0, most = 0, power = 0, preview = 0;
@@ -58,10 +58,10 @@ struct Souls {
 struct SideState {
   std::array<Handle<TokenCounter>, FAMILIES> counters;
   // What the routines built so far will have shown.
-  Numbers mana = {0, 0}, senki = {0, 0, 0, 0}, elements = {0, 0, 0};
+  CounterNumbers mana = {0, 0}, senki = {0, 0, 0, 0}, elements = {0, 0, 0};
   bool hasSouls = false;
   // What is shown now.
-  Numbers shownMana = {0, 0};
+  CounterNumbers shownMana = {0, 0};
   Souls souls;
 };
 
@@ -72,12 +72,12 @@ struct Counters {
   Region elementSide = Region::UNKNOWN;
 };
 
-SideState& Side(bool isPlayer) {
+SideState& CountersOfSide(bool isPlayer) {
   return StageState<Counters>().sides[isPlayer];
 }
 
 TokenCounter* CounterOf(Family family, bool isPlayer) {
-  return Side(isPlayer).counters[family].Get();
+  return CountersOfSide(isPlayer).counters[family].Get();
 }
 
 // Empty without that counter.
@@ -89,7 +89,7 @@ Routine2Ptr WithCounter(Family family, bool isPlayer, std::function<void(TokenCo
   });
 }
 
-std::vector<std::string> TextsOf(const Numbers& numbers) {
+std::vector<std::string> TextsOf(const CounterNumbers& numbers) {
   std::vector<std::string> texts;
   for (const int number : numbers) texts.push_back(std::to_string(number));
   return texts;
@@ -119,8 +119,8 @@ Routine2Ptr Load(Family family, bool isPlayer) {
   return CreateFromBundle("ui/battle/mana", TEMPLATES[family], &Props::HudBody(isPlayer), [=](SceneObject& object) {
     TokenCounter& counter = HudView::AddTo<TokenCounter>(object);
     counter.Initilize(isPlayer, family != MANA && family != SOUL);
-    Side(isPlayer).counters[family] = &counter;
-    LineUp(Side(isPlayer));
+    CountersOfSide(isPlayer).counters[family] = &counter;
+    LineUp(CountersOfSide(isPlayer));
   });
 }
 
@@ -163,12 +163,12 @@ void NoteDeck(SkillUIKnowledge& needs, const BattleDeck& deck, bool SkillUIKnowl
 
 // --- the numbers of a side
 
-Numbers ManaOf(const ManaRegistry& registry, Region side) {
+CounterNumbers ManaOf(const ManaRegistry& registry, Region side) {
   return {registry.Count(side, ManaColor::White), registry.Count(side, ManaColor::Black)};
 }
 
-Numbers ElementsOf(const ElementalZoneService& service, Region side) {
-  Numbers counts;
+CounterNumbers ElementsOf(const ElementalZoneService& service, Region side) {
+  CounterNumbers counts;
   for (const ElementalZoneType element : ELEMENT_KINDS) counts.push_back(Count(service.AcuiredElement(side), element));
   return counts;
 }
@@ -179,7 +179,7 @@ Souls SoulsOf(const RegistryFacade& registries, Region side) {
 }
 
 void ShowSouls(TokenCounter& counter, bool isPlayer, Souls next) {
-  const Souls before = std::exchange(Side(isPlayer).souls, next);
+  const Souls before = std::exchange(CountersOfSide(isPlayer).souls, next);
   std::vector<std::string> triggers;
   AddTrigger(triggers, "ON_SOUL", next.count - before.count);
   AddTrigger(triggers, "ON_SP", next.power - before.power);
@@ -194,7 +194,7 @@ void ShowSouls(TokenCounter& counter, bool isPlayer, Souls next) {
 
 Routine2Ptr SetSoulValue(bool isPlayer, int Souls::*value, int amount) {
   return WithCounter(SOUL, isPlayer, [=](TokenCounter& counter) {
-    Souls souls = Side(isPlayer).souls;
+    Souls souls = CountersOfSide(isPlayer).souls;
     PlayChange(amount - souls.*value);
     if (value == &Souls::count) souls.preview = 0;
     souls.*value = amount;
@@ -226,8 +226,8 @@ void ShowOrders(TokenCounter& view, bool isPlayer, const OrderRegistry& registry
 }
 
 void Restore(bool isPlayer, Region side, const RegistryFacade& registries) {
-  SideState& state = Side(isPlayer);
-  const auto show = [&](Family family, const Numbers& numbers) {
+  SideState& state = CountersOfSide(isPlayer);
+  const auto show = [&](Family family, const CounterNumbers& numbers) {
     TokenCounter* counter = CounterOf(family, isPlayer);
     if (counter && std::ranges::max(numbers) > 0) counter->Change(TextsOf(numbers));
   };
@@ -271,7 +271,7 @@ Routine2Ptr SideCounters::Initialize(const SkillUIKnowledge& needs) {
   return R::Lazy([needs] {
     const Routine2Ptr loads = R::Serial();
     for (const bool isPlayer : {true, false}) {
-      for (const auto& counter : std::exchange(Side(isPlayer), {}).counters) {
+      for (const auto& counter : std::exchange(CountersOfSide(isPlayer), {}).counters) {
         if (counter) counter->Object().Destroy();
       }
       const bool needed[FAMILIES] = {needs.mana,
@@ -290,7 +290,7 @@ Routine2Ptr SideCounters::Initialize(const SkillUIKnowledge& needs) {
 
 Routine2Ptr SideCounters::UpdateAnchor(TokenLocation uiType, bool isPlayer, bool visiblity) {
   return R::Func([=] {
-    for (const auto& counter : Side(isPlayer).counters) {
+    for (const auto& counter : CountersOfSide(isPlayer).counters) {
       if (counter) counter->UpdateAnchor(uiType, visiblity);
     }
   });
@@ -323,11 +323,12 @@ void SideCounters::ClearView() {
 
 Routine2Ptr ManaPresentation::UpdateCounter(Region turnRegion, Region playersRegion, const ManaRegistry& manaRegistry) {
   const bool isPlayer = turnRegion == playersRegion;
-  const Numbers mana = ManaOf(manaRegistry, turnRegion), before = std::exchange(Side(isPlayer).mana, mana);
+  const CounterNumbers mana = ManaOf(manaRegistry, turnRegion),
+                       before = std::exchange(CountersOfSide(isPlayer).mana, mana);
   const int difference = mana[0] + mana[1] - before[0] - before[1];
   if (difference == 0) return R::Empty();
   return WithCounter(MANA, isPlayer, [=](TokenCounter& counter) {
-    const Numbers shown = std::exchange(Side(isPlayer).shownMana, mana);
+    const CounterNumbers shown = std::exchange(CountersOfSide(isPlayer).shownMana, mana);
     std::vector<std::string> triggers;
     AddTrigger(triggers, "ON_WHITE", mana[0] - shown[0]);
     AddTrigger(triggers, "ON_BLACK", mana[1] - shown[1]);
@@ -340,7 +341,7 @@ Routine2Ptr SenkiPresentation::UpdateCounter(PlayerType pType, Region turnRegion
   const Senki senki = senkiRegistry.GetLastRegisteredSenki(turnRegion);
   if (senki == Senki::Unknown) return R::Empty();
   const bool isPlayer = pType == PlayerType::PLAYER;
-  Numbers& counts = Side(isPlayer).senki;
+  CounterNumbers& counts = CountersOfSide(isPlayer).senki;
   const int after = senkiRegistry.GetSenki(turnRegion, senki);
   const int difference = after - std::exchange(counts[std::ranges::find(SENKIS, senki) - SENKIS], after);
   if (difference == 0) return R::Empty();
@@ -385,11 +386,11 @@ Routine2Ptr BackstageSenkiPresentation::HideSenki(IBattleUI& ui) {
 Routine2Ptr SoulCounterPresentation::UpdateCounter(const ModelVisitor& mVisitor) {
   const bool isPlayer = mVisitor.IsPlayersTurn();
   const Souls souls = SoulsOf(mVisitor.Registries, mVisitor.TurnRegion);
-  if (Side(isPlayer).hasSouls)
+  if (CountersOfSide(isPlayer).hasSouls)
     return R::Parallel(
         {SetSoulValue(isPlayer, &Souls::count, souls.count), SetSoulValue(isPlayer, &Souls::power, souls.power)});
   if (!mVisitor.Registries.SoulRegistry.IsActivated(mVisitor.TurnRegion)) return R::Empty();
-  Side(isPlayer).hasSouls = souls.most != 0;
+  CountersOfSide(isPlayer).hasSouls = souls.most != 0;
   return WithCounter(SOUL, isPlayer, [=](TokenCounter& counter) { ShowSouls(counter, isPlayer, souls); });
 }
 
@@ -414,11 +415,11 @@ Routine2Ptr SoulCounterPresentation::LoadSoulCountDmgIcon(const SkillPtr& skill)
 }
 
 void SoulCounterPresentation::AddPower(bool isPlayersTurn, int flipPower) {
-  StartStageRoutine(SetSoulValue(isPlayersTurn, &Souls::power, Side(isPlayersTurn).souls.power + flipPower));
+  StartStageRoutine(SetSoulValue(isPlayersTurn, &Souls::power, CountersOfSide(isPlayersTurn).souls.power + flipPower));
 }
 
 void SoulCounterPresentation::SetDecreaseSoulAmount(int amount) {
-  Souls souls = Side(true).souls;
+  Souls souls = CountersOfSide(true).souls;
   souls.preview = amount;
   if (TokenCounter* counter = CounterOf(SOUL, true)) ShowSouls(*counter, true, souls);
 }
@@ -483,10 +484,10 @@ bool PlayerNoNeedUI() {
 Routine2Ptr UpdateCounter(const ElementalZoneService& service, Region turnRegion, bool isPlayer) {
   if (!IsActivated()) return R::Empty();
   const std::vector<ElementalZoneType>& acquired = service.AcuiredElement(turnRegion);
-  const Numbers counts = ElementsOf(service, turnRegion);
+  const CounterNumbers counts = ElementsOf(service, turnRegion);
   if (acquired.empty())
     return WithCounter(ELEMENTS, isPlayer, [=](TokenCounter& counter) { counter.Change(TextsOf(counts)); });
-  if (std::exchange(Side(isPlayer).elements, counts) == counts) return R::Empty();
+  if (std::exchange(CountersOfSide(isPlayer).elements, counts) == counts) return R::Empty();
   return WithCounter(ELEMENTS, isPlayer, [counts, latest = acquired.back()](TokenCounter& counter) {
     counter.Change(TextsOf(counts), {"Increment_" + std::string(EnumName(latest))});
     PlayChange(1);

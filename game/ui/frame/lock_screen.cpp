@@ -71,14 +71,14 @@ class LockScreen : public Component {
   bool resumesIndicator_ = false;
 };
 
-struct State {
+struct LockScreenState {
   Handle<LockScreen> screen;
 };
 
 }  // namespace
 
 void CreateScreen() {
-  Handle<LockScreen>& screen = LoopState<State>().screen;
+  Handle<LockScreen>& screen = LoopState<LockScreenState>().screen;
   if (screen) return;
   SceneObject& object = CameraHelper::AddStageCamera("ApplicationLock", CAMERA_DEPTH).Object();
   object.KeepAcrossLoads();
@@ -86,12 +86,12 @@ void CreateScreen() {
 }
 
 DisplayObjectContainer& AlertLayer() {
-  return *LoopState<State>().screen->alertLayer;
+  return *LoopState<LockScreenState>().screen->alertLayer;
 }
 
 void ShowFooter(std::uint64_t userId, std::function<void()> contactAction, std::function<void()> cacheAction) {
   HideFooter();
-  LockScreen& screen = *LoopState<State>().screen;
+  LockScreen& screen = *LoopState<LockScreenState>().screen;
   screen.footer = screen.upperLayer->AddChild(
       std::make_shared<StageLockFooterView>(userId, std::move(contactAction), std::move(cacheAction)));
   SetFooter([footer = Handle<StageLockFooterView>(screen.footer.get())](int progress) {
@@ -101,7 +101,7 @@ void ShowFooter(std::uint64_t userId, std::function<void()> contactAction, std::
 
 void HideFooter() {
   SetFooter(nullptr);
-  const Handle<LockScreen>& screen = LoopState<State>().screen;
+  const Handle<LockScreen>& screen = LoopState<LockScreenState>().screen;
   if (screen) EndView(screen->footer);
 }
 

@@ -42,15 +42,15 @@ namespace {
 
 constexpr int UI_LAYER = 5, BACK_3D_LAYER = 8, FRONT_3D_LAYER = 9;
 
-struct State {
+struct MainSceneState {
   Handle<MainScene> scene;
   TabContent firstTab = TabContent::PVP_BATTLE;
   Handle<DisplayObjectContainer> fallbackModalLayer;
   std::vector<std::function<void()>> viewCaches;
 };
 
-State& Shared() {
-  return LoopState<State>();
+MainSceneState& Shared() {
+  return LoopState<MainSceneState>();
 }
 
 void NoteLifecycle(std::string_view step) {

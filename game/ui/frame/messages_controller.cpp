@@ -19,7 +19,7 @@ namespace game {
 namespace MessagesController {
 namespace {
 
-struct State {
+struct MessagesState {
   double lastRetrievedServerTime = 0;
 };
 
@@ -35,7 +35,7 @@ Task<std::vector<ImmutableMessageModel>> Retrieve() {
   try {
     const JsonNode data = co_await asking;
     const ImmutableMessageListModel list(data, CurrentRewardReader());
-    LoopState<State>().lastRetrievedServerTime = APIClock::LastServerTime();
+    LoopState<MessagesState>().lastRetrievedServerTime = APIClock::LastServerTime();
     if (list.DistRewards) UserManager::Instance().MergeDistRewards(*list.DistRewards);
     co_return list.Messages;
   } catch (const APIErrorException&) {
@@ -70,7 +70,7 @@ void RegisterFlow() {
 }
 
 bool ValidMessageAPICallTime() {
-  return APIClock::Now() - LoopState<State>().lastRetrievedServerTime > MESSAGE_API_INTERVAL;
+  return APIClock::Now() - LoopState<MessagesState>().lastRetrievedServerTime > MESSAGE_API_INTERVAL;
 }
 
 Task<Outcome> Run(bool skipMessageDisplay) {

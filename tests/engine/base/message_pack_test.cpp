@@ -9,7 +9,7 @@ namespace {
 
 using Bytes = std::vector<std::uint8_t>;
 
-struct Row {
+struct PackedRow {
   std::string id;
   int level = 7;
   std::optional<std::string> name;
@@ -18,18 +18,18 @@ struct Row {
   bool isOpen = false;
 
   void Describe(Members& m) { m("Id", id)("Level", level)("Name", name)("Date", date)("Rate", rate)("IsOpen", isOpen); }
-  bool operator==(const Row&) const = default;
+  bool operator==(const PackedRow&) const = default;
 };
 
 struct Master {
-  std::vector<Row> rows;
+  std::vector<PackedRow> rows;
   std::optional<std::vector<int>> numbers;
-  std::shared_ptr<const Row> first;
+  std::shared_ptr<const PackedRow> first;
   void Describe(Members& m) { m("Rows", rows)("Numbers", numbers)("First", first); }
 };
 
 TEST(MessagePack, WritesTheShortestForms) {
-  Row row{"ab", -33, std::nullopt, 1LL << 32, 1.5f, true};
+  PackedRow row{"ab", -33, std::nullopt, 1LL << 32, 1.5f, true};
   EXPECT_EQ(WriteMessagePack(row), (Bytes{0x96, 0xA2, 'a', 'b', 0xD0, 0xDF, 0xC0, 0xCF, 0, 0, 0,
                                           1,    0,    0,   0,   0,    0xCA, 0x3F, 0xC0, 0, 0, 0xC3}));
 }
@@ -43,7 +43,7 @@ TEST(MessagePack, ReadsBackWhatItWrites) {
   }
   master.rows.resize(70000, master.rows[1]);
   master.rows[5].id.assign(70000, 'y');
-  master.first = std::make_shared<Row>(master.rows[2]);
+  master.first = std::make_shared<PackedRow>(master.rows[2]);
   Master read = ReadMessagePack<Master>(WriteMessagePack(master));
   EXPECT_TRUE(read.rows == master.rows);
   EXPECT_EQ(read.numbers, std::nullopt);
@@ -52,14 +52,14 @@ TEST(MessagePack, ReadsBackWhatItWrites) {
 
 TEST(MessagePack, TakesLongerAndShorterRecords) {
   Bytes shorter = {0x91, 0xA1, 'a'};
-  EXPECT_EQ(ReadMessagePack<Row>(shorter), (Row{"a", 0, std::nullopt, std::nullopt, 0, false}));
+  EXPECT_EQ(ReadMessagePack<PackedRow>(shorter), (PackedRow{"a", 0, std::nullopt, std::nullopt, 0, false}));
   Bytes longer = {0x9B, 0xC0, 0xD3, 0,    0, 0,    0,    0,    0,    0, 5,    0xC0,
                   0xC0, 0x02, 0xC2,                                               // nil text, int64, int as float
                   0x82, 0xA1, 'k',  0x92, 1, 2,    0x01, 0xCA, 0,    0, 0,    0,  // a map
                   0xC7, 2,    9,    1,    2, 0xD4, 1,    1,    0xC4, 1, 0xFF, 0xDC,
                   0,    1,    0xE0,  // extensions, bytes, an array
                   0xC1};             // ignored: behind the first value
-  EXPECT_EQ(ReadMessagePack<Row>(longer), (Row{"", 5, std::nullopt, std::nullopt, 2, false}));
+  EXPECT_EQ(ReadMessagePack<PackedRow>(longer), (PackedRow{"", 5, std::nullopt, std::nullopt, 2, false}));
 }
 
 TEST(MessagePack, RefusesWhatDoesNotFit) {
@@ -78,7 +78,7 @@ TEST(MessagePack, RefusesWhatDoesNotFit) {
       {0x97, 0xC0, 1, 0xC0, 0xC0, 1, 0xC2, 0xC1},
   };
   for (const Bytes& bytes : cases) {
-    EXPECT_THROW(ReadMessagePack<Row>(bytes), MessagePackError) << testing::PrintToString(bytes);
+    EXPECT_THROW(ReadMessagePack<PackedRow>(bytes), MessagePackError) << testing::PrintToString(bytes);
   }
 }
 

@@ -13,7 +13,7 @@ namespace {
 
 using Log = std::vector<std::string>;
 
-struct Writer : Component {
+struct HookWriter : Component {
   Log* log = nullptr;
   void OnStart() override { log->push_back("start"); }
   void OnFixedUpdate() override { log->push_back("fixed step"); }
@@ -29,7 +29,7 @@ TEST(FrameLoop, AFrameHasAFixedOrder) {
   Subscription render = loop.On(FrameLoop::Stage::RENDER, say("render"));
   Subscription animate = loop.On(FrameLoop::Stage::ANIMATE, say("animate"));
   Subscription input = loop.On(FrameLoop::Stage::INPUT, say("input"));
-  Writer& writer = SceneObject::Create("writer").AddComponent<Writer>();
+  HookWriter& writer = SceneObject::Create("writer").AddComponent<HookWriter>();
   writer.log = &log;
   writer.CallLater(0, say("delayed call"));
   auto routine = [&]() -> Steps {

@@ -8,7 +8,7 @@ using namespace APIFlags;
 
 namespace {
 
-JsonNode KeysOf(const SearchDeck& deck) {
+JsonNode DeckKeysOf(const SearchDeck& deck) {
   return deck.TrialDeckId.empty() ? JsonNode::Object({{"deck_no", deck.No}})
                                   : JsonNode::Object({{"trial_deck_id", deck.TrialDeckId}});
 }
@@ -100,7 +100,7 @@ APIRequest PvPBattleColosseumAPI(Text colosseumId, OptionalText ticket, const Se
   return APIRequest("/pvpbattle/colosseum", MATCHING_HOST)
       .With("colosseum_id", colosseumId)
       .With("ticket", ticket)
-      .WithMembers(KeysOf(deck))
+      .WithMembers(DeckKeysOf(deck))
       .With("asset_last_modified", assetLastModified);
 }
 
@@ -144,7 +144,7 @@ APIRequest PvPBattleRoyalBattleAPI(OptionalText ticket, int deckGroupNo, Text te
 APIRequest PvPBattleQuickSearchAPI(OptionalText ticket, const SearchDeck& deck, double assetLastModified) {
   return APIRequest("/pvpbattle/quicksearch", MATCHING_HOST)
       .With("ticket", ticket)
-      .WithMembers(KeysOf(deck))
+      .WithMembers(DeckKeysOf(deck))
       .With("deck_kind", WordUnlessTrial(deck.Kind))
       .With("asset_last_modified", assetLastModified);
 }

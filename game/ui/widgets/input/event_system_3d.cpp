@@ -9,18 +9,18 @@
 namespace game {
 namespace {
 
-struct State {
+struct EventSystemState {
   Handle<KWEventSystem3D> youngest;
 };
 
 }  // namespace
 
 KWEventSystem3D* KWEventSystem3D::Instance() {
-  return LoopState<State>().youngest.Get();
+  return LoopState<EventSystemState>().youngest.Get();
 }
 
 void KWEventSystem3D::OnCreate() {
-  LoopState<State>().youngest = this;
+  LoopState<EventSystemState>().youngest = this;
 }
 
 bool KWEventSystem3D::HasTouch() {

@@ -15,14 +15,14 @@ namespace {
 
 using Kind = PointerEvent::Kind;
 
-struct State {
+struct PointersState {
   std::unordered_map<uint64_t, DisplayObjectEventTrigger> triggers;  // by the tickets of their objects
   Handle<DisplayObject> found;
   Handle<UniqueEventSystem> system;
 };
 
-State& Shared() {
-  return LoopState<State>();
+PointersState& Shared() {
+  return LoopState<PointersState>();
 }
 
 DisplayObject* NearestRegistered(DisplayObject* object) {

@@ -8,13 +8,13 @@ namespace game {
 namespace LoopAnimationSynchronizer {
 namespace {
 
-struct State {
+struct LoopsState {
   RoutineHandle cycle;
   float alpha = 0;
   int direction = 0, count = 0;
 };
 
-Steps Cycle(State& state) {
+Steps Cycle(LoopsState& state) {
   constexpr float STEP = 0.25f;
   for (;;) {
     co_yield WaitForSeconds(0.1f);
@@ -38,30 +38,30 @@ Steps Cycle(State& state) {
 
 void Start() {
   Stop();
-  State& state = LoopState<State>();
+  LoopsState& state = LoopState<LoopsState>();
   state.cycle = EngineUtils::StartAsyncRoutine(Cycle(state));
 }
 
 void Stop() {
-  if (IsAnimating()) EngineUtils::StopAsyncRoutine(LoopState<State>().cycle);
-  LoopState<State>() = {};
+  if (IsAnimating()) EngineUtils::StopAsyncRoutine(LoopState<LoopsState>().cycle);
+  LoopState<LoopsState>() = {};
 }
 
 bool IsAnimating() {
-  const RoutineHandle& cycle = LoopState<State>().cycle;
+  const RoutineHandle& cycle = LoopState<LoopsState>().cycle;
   return cycle && !cycle->IsDone();
 }
 
 float CurrentAlpha() {
-  return LoopState<State>().alpha;
+  return LoopState<LoopsState>().alpha;
 }
 
 int CurrentFadeDirection() {
-  return LoopState<State>().direction;
+  return LoopState<LoopsState>().direction;
 }
 
 int Count() {
-  return LoopState<State>().count;
+  return LoopState<LoopsState>().count;
 }
 
 }  // namespace LoopAnimationSynchronizer

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-struct State {
+struct RepulsionState {
   std::map<std::string, std::vector<RepulsionMotion*>> groups;
   std::minstd_rand random{static_cast<unsigned>(MathUtils::RandomNumber(1, 1 << 30))};
 };
@@ -20,16 +20,16 @@ struct State {
 }  // namespace
 
 RepulsionMotion::RepulsionMotion(RepulsionMotionInfo info) : info_(std::move(info)) {
-  LoopState<State>().groups[info_.GroupId].push_back(this);
+  LoopState<RepulsionState>().groups[info_.GroupId].push_back(this);
   Reset();
 }
 
 RepulsionMotion::~RepulsionMotion() {
-  if (CurrentLoop()) std::erase(LoopState<State>().groups[info_.GroupId], this);
+  if (CurrentLoop()) std::erase(LoopState<RepulsionState>().groups[info_.GroupId], this);
 }
 
 void RepulsionMotion::Reset() {
-  auto& random = LoopState<State>().random;
+  auto& random = LoopState<RepulsionState>().random;
   std::uniform_int_distribution<int> place(-20, 19);
   force_ = info_.Speed;
   position_.x = static_cast<float>(place(random));
@@ -37,7 +37,7 @@ void RepulsionMotion::Reset() {
 }
 
 Vector2 RepulsionMotion::Update() {
-  for (const RepulsionMotion* other : LoopState<State>().groups[info_.GroupId]) {
+  for (const RepulsionMotion* other : LoopState<RepulsionState>().groups[info_.GroupId]) {
     if (other == this) continue;
     const float angle = std::atan2(position_.y - other->position_.y, position_.x - other->position_.x);
     position_.x += std::cos(angle) * force_;
@@ -48,7 +48,7 @@ Vector2 RepulsionMotion::Update() {
 }
 
 void RepulsionMotion::ResetAll() {
-  for (const auto& [id, members] : LoopState<State>().groups) {
+  for (const auto& [id, members] : LoopState<RepulsionState>().groups) {
     for (RepulsionMotion* member : members) member->Reset();
   }
 }

@@ -9,17 +9,17 @@
 namespace game {
 namespace {
 
-constexpr const char* BUNDLE = "ui/common/commonui";
+constexpr const char* DIALOG_BUNDLE = "ui/common/commonui";
 constexpr float SHADE = 0.8f;
 
-struct State {
+struct DialogsState {
   Handle<AlertCanvas> alerts;
   bool isShadeWanted = false;
-  OverlayTemplate dialog{BUNDLE, "Dialog"}, messageBox{BUNDLE, "MessageBox"};
+  OverlayTemplate dialog{DIALOG_BUNDLE, "Dialog"}, messageBox{DIALOG_BUNDLE, "MessageBox"};
 };
 
-State& Shared() {
-  return LoopState<State>();
+DialogsState& SharedDialogs() {
+  return LoopState<DialogsState>();
 }
 
 }  // namespace
@@ -27,7 +27,7 @@ State& Shared() {
 // --- alerts
 
 AlertCanvas& AlertCanvas::Make() {
-  if (const auto& alerts = Shared().alerts) return *alerts;
+  if (const auto& alerts = SharedDialogs().alerts) return *alerts;
   SceneObject& root = AddCanvas(CAMERA_DEPTH, "AlertCanvas").Object();
   CanvasRect& shade = AddRect(root, "Background");
   CanvasRect& place = AddRect(root, "Alerts");
@@ -43,7 +43,7 @@ AlertCanvas& AlertCanvas::Make() {
 }
 
 void AlertCanvas::OnCreate() {
-  State& state = Shared();
+  DialogsState& state = SharedDialogs();
   if (state.alerts) return;
   state.alerts = this;
   Object().KeepAcrossLoads();
@@ -53,12 +53,12 @@ void AlertCanvas::OnCreate() {
 }
 
 SceneObject* AlertCanvas::Canvas() {
-  const State& state = Shared();
+  const DialogsState& state = SharedDialogs();
   return state.alerts ? state.alerts->canvas.Get() : nullptr;
 }
 
 void AlertCanvas::ShowBackground() {
-  State& state = Shared();
+  DialogsState& state = SharedDialogs();
   state.isShadeWanted = true;
   if (!state.alerts || !state.alerts->backgroundImage) return;
   CanvasImage& shade = *state.alerts->backgroundImage;
@@ -67,14 +67,14 @@ void AlertCanvas::ShowBackground() {
 }
 
 void AlertCanvas::HideBackground() {
-  State& state = Shared();
+  DialogsState& state = SharedDialogs();
   state.isShadeWanted = false;
   if (state.alerts) state.alerts->StartRoutine(state.alerts->HideWhenUnwanted());
 }
 
 Steps AlertCanvas::HideWhenUnwanted() {
   co_yield NEXT_FRAME;
-  if (Shared().isShadeWanted || !backgroundImage) co_return;
+  if (SharedDialogs().isShadeWanted || !backgroundImage) co_return;
   backgroundImage->Object().SetActive(false);
   backgroundImage->color.a = 0;
 }
@@ -82,15 +82,15 @@ Steps AlertCanvas::HideWhenUnwanted() {
 // --- dialog
 
 Steps Dialog::Initialize(SceneObject& canvas) {
-  return Shared().dialog.Initialize(&canvas);
+  return SharedDialogs().dialog.Initialize(&canvas);
 }
 
 void Dialog::Finalizer() {
-  Shared().dialog.Finalizer();
+  SharedDialogs().dialog.Finalizer();
 }
 
 Dialog& Dialog::Create(const UIAnchor& anchor, std::string_view title, std::string_view body) {
-  Dialog& dialog = Shared().dialog.Create<Dialog>(anchor);
+  Dialog& dialog = SharedDialogs().dialog.Create<Dialog>(anchor);
   dialog.SetText(title, body);
   return dialog;
 }
@@ -116,20 +116,20 @@ Steps Dialog::ShowAndClose(UIAnchor anchor, std::string title, std::string body)
 // --- message box
 
 Steps MessageBox::Initialize(SceneObject& canvas) {
-  return Shared().messageBox.Initialize(&canvas);
+  return SharedDialogs().messageBox.Initialize(&canvas);
 }
 
 void MessageBox::Finalizer() {
-  Shared().messageBox.Finalizer();
+  SharedDialogs().messageBox.Finalizer();
 }
 
 SceneObject* MessageBox::Canvas() {
-  return Shared().messageBox.Canvas();
+  return SharedDialogs().messageBox.Canvas();
 }
 
 MessageBox& MessageBox::Create(const UIAnchor& anchor, std::string_view message, bool alsoPointer,
                                std::shared_ptr<const SpriteImage> sprite, const MsgBoxOrder& sortingLayer) {
-  MessageBox& box = Shared().messageBox.Create<MessageBox>(anchor);
+  MessageBox& box = SharedDialogs().messageBox.Create<MessageBox>(anchor);
   box.SetText(message);
   box.hasPointer_ = alsoPointer;
   box.sortingLayer_ = sortingLayer;

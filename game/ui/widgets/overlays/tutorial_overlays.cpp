@@ -14,14 +14,14 @@ namespace {
 constexpr const char* BUNDLE = "ui/common/commonui";
 constexpr float PAGE_SECONDS = 2;
 
-struct State {
+struct OverlaysState {
   OverlayTemplate handCursor{BUNDLE, "HandCursor"}, hintPanel{BUNDLE, "HintPanel"},
       messagePanel{BUNDLE, "MessagePanel"};
   Handle<HandCursor> hand;
 };
 
-State& Shared() {
-  return LoopState<State>();
+OverlaysState& SharedOverlays() {
+  return LoopState<OverlaysState>();
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ State& Shared() {
 // --- hand cursor
 
 Steps HandCursor::Initialize(SceneObject& canvas) {
-  State& state = Shared();
+  OverlaysState& state = SharedOverlays();
   const ObjectRef parent = &canvas;
   const Steps load = state.handCursor.Initialize(parent);
   co_yield load;
@@ -40,12 +40,12 @@ Steps HandCursor::Initialize(SceneObject& canvas) {
 }
 
 void HandCursor::Finalizer() {
-  Shared().hand = nullptr;
-  Shared().handCursor.Finalizer();
+  SharedOverlays().hand = nullptr;
+  SharedOverlays().handCursor.Finalizer();
 }
 
 SceneObject* HandCursor::Canvas() {
-  return Shared().handCursor.Canvas();
+  return SharedOverlays().handCursor.Canvas();
 }
 
 void HandCursor::OnCreate() {
@@ -58,7 +58,7 @@ void HandCursor::OnCreate() {
 }
 
 Steps HandCursor::Show(UIAnchor anchor, CursorType type, PointerType pointer) {
-  const State& state = Shared();
+  const OverlaysState& state = SharedOverlays();
   if (!state.hand || !Canvas()) throw std::logic_error("Initialize() required.");
   state.hand->Reset(type, pointer);
   UIUtils::SetParent(*Canvas(), state.hand->Object());
@@ -68,7 +68,7 @@ Steps HandCursor::Show(UIAnchor anchor, CursorType type, PointerType pointer) {
 }
 
 Steps HandCursor::Hide() {
-  if (const auto& hand = Shared().hand) hand->Object().SetActive(false);
+  if (const auto& hand = SharedOverlays().hand) hand->Object().SetActive(false);
   co_return;
 }
 
@@ -95,15 +95,15 @@ Steps HandCursor::Tap(Handle<HandCursor> cursor) {
 // --- hint panel
 
 Steps HintPanel::Initialize(SceneObject& canvas) {
-  return Shared().hintPanel.Initialize(&canvas);
+  return SharedOverlays().hintPanel.Initialize(&canvas);
 }
 
 void HintPanel::Finalizer() {
-  Shared().hintPanel.Finalizer();
+  SharedOverlays().hintPanel.Finalizer();
 }
 
 HintPanel& HintPanel::Create(const UIAnchor& anchor, std::string_view title, std::string pictureId) {
-  HintPanel& panel = Shared().hintPanel.Create<HintPanel>(anchor);
+  HintPanel& panel = SharedOverlays().hintPanel.Create<HintPanel>(anchor);
   panel.SetText(title);
   EngineUtils::StartAsyncRoutine(panel.SetPicture(std::move(pictureId)));
   return panel;
@@ -150,16 +150,16 @@ Steps HintPanel::ShowAndClose(UIAnchor anchor, std::string title, std::string tu
 // --- message panel
 
 Steps MessagePanel::Initialize(SceneObject& canvas) {
-  return Shared().messagePanel.Initialize(&canvas);
+  return SharedOverlays().messagePanel.Initialize(&canvas);
 }
 
 void MessagePanel::Finalizer() {
-  Shared().messagePanel.Finalizer();
+  SharedOverlays().messagePanel.Finalizer();
 }
 
 MessagePanel& MessagePanel::Create(const UIAnchor& anchor, std::string_view title, std::string_view body, int page,
                                    int totalPages) {
-  MessagePanel& panel = Shared().messagePanel.Create<MessagePanel>(anchor);
+  MessagePanel& panel = SharedOverlays().messagePanel.Create<MessagePanel>(anchor);
   panel.SetText(title, body, page, totalPages);
   return panel;
 }

@@ -20,6 +20,8 @@
 
 namespace game {
 
+constexpr Region Black = Region::BLACK, White = Region::WHITE;
+
 struct SkillOf {
   std::string UqId = "X";
   std::string Id = "DMG_S1";

@@ -14,8 +14,6 @@
 namespace game {
 namespace {
 
-constexpr Region Black = Region::BLACK, White = Region::WHITE;
-
 // What tells generated skills apart: "uqid id step end value".
 std::string Describe(const Skill& skill) {
   const ISkillDef& definition = *skill.SkillDef();

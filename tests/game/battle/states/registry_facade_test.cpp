@@ -11,8 +11,6 @@
 namespace game {
 namespace {
 
-constexpr Region Black = Region::BLACK, White = Region::WHITE;
-
 // Something in every registry. `step` makes it different.
 void Fill(RegistryFacade& all, const SkillPtr& skill, const BattleCardPtr& card, int step) {
   const std::string uqId = "u" + std::to_string(step);

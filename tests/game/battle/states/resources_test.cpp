@@ -21,8 +21,6 @@
 namespace game {
 namespace {
 
-constexpr Region Black = Region::BLACK, White = Region::WHITE;
-
 TEST(BuffRegistry, FactorsCountByTheWalkInWhichTheyCame) {
   constexpr TraverseContext drawing = TraverseContext::DRAWING, putting = TraverseContext::PUTTING;
   BuffRegistry buffs;

@@ -8,12 +8,12 @@
 namespace game {
 namespace {
 
-const double kNoon = DateTimeUtils::ToUtcUnixTimeFromString("2024/05/01 12:00", "+09:00");
+const double kNoonOfMayDay = DateTimeUtils::ToUtcUnixTimeFromString("2024/05/01 12:00", "+09:00");
 
 class StaticDataTest : public ::testing::Test {
  protected:
   static const StaticData& Register(std::string_view json) {
-    StaticData::RegisterStaticData(JsonNode::Parse(json), kNoon);
+    StaticData::RegisterStaticData(JsonNode::Parse(json), kNoonOfMayDay);
     return StaticData::Instance();
   }
   FrameLoop loop_;
@@ -42,13 +42,13 @@ TEST_F(StaticDataTest, EventsDecorateTheGameForATime) {
       "special_banks": [{"begin": "2024/05/01", "end": "2024/06/01", "bank_key": "SPRING"},
                         {"begin": "2024/05/01", "end": "2024/05/01", "bank_key": "OVER"},
                         {"bank_key": "ALWAYS"}]})");
-  EXPECT_EQ(data.HomeSetting.GetEventHomeBGM(kNoon), "spring");
-  EXPECT_EQ(data.HomeSetting.GetEventHomeBGTexture(kNoon), "meadow");
-  EXPECT_EQ(data.HomeSetting.GetHomeLogoTexture(kNoon), "default_logo");
-  EXPECT_EQ(data.TitleCall.Name(kNoon), "call");
+  EXPECT_EQ(data.HomeSetting.GetEventHomeBGM(kNoonOfMayDay), "spring");
+  EXPECT_EQ(data.HomeSetting.GetEventHomeBGTexture(kNoonOfMayDay), "meadow");
+  EXPECT_EQ(data.HomeSetting.GetHomeLogoTexture(kNoonOfMayDay), "default_logo");
+  EXPECT_EQ(data.TitleCall.Name(kNoonOfMayDay), "call");
   EXPECT_EQ(data.SpecialBanks, std::vector<std::string>{"SPRING"});
 
-  const double summer = kNoon + 60 * 86400e3;
+  const double summer = kNoonOfMayDay + 60 * 86400e3;
   EXPECT_EQ(data.HomeSetting.GetEventHomeBGM(summer), std::nullopt);
   EXPECT_EQ(data.TitleCall.Name(summer), std::nullopt);
 }
@@ -56,7 +56,7 @@ TEST_F(StaticDataTest, EventsDecorateTheGameForATime) {
 TEST(TapSE, IsDrawnByWeight) {
   const JsonNode node = JsonNode::Parse(
       R"({"from": "2024/05/01", "to": "2024/06/01", "per": {"never": "0", "cat": "1", "default": "2", "dog": "1"}})");
-  const auto draw = [&](double random, double now = kNoon) {
+  const auto draw = [&](double random, double now = kNoonOfMayDay) {
     return TapSESettings(node, [random] { return random; }).DrawSE(now);
   };
   EXPECT_EQ(draw(0), "never");

@@ -15,16 +15,16 @@ template Plate 400 200
   component TemplateContainer Title Line
 )";
 
-struct Plate : CanvasView {};
+struct PlateView : CanvasView {};
 
 TEST_F(CanvasWidgetTest, AViewIsACopyOnItsParentsLayer) {
   Load("canvas/plates", PLATE);
   SceneObject& parent = AddRect(canvas.Object(), "Parent").Object();
   parent.layer = 9;
   const auto load = CanvasView::Create("plates", "Plate", parent);
-  EXPECT_EQ(load->GetView<Plate>(), nullptr);
+  EXPECT_EQ(load->GetView<PlateView>(), nullptr);
   ASSERT_TRUE(Finishes(load));
-  Plate* plate = load->GetView<Plate>();
+  PlateView* plate = load->GetView<PlateView>();
   ASSERT_NE(plate, nullptr);
   EXPECT_EQ(plate->Object().Parent(), &parent);
   EXPECT_EQ(plate->Object().Find("Badge")->layer, 9);
@@ -43,7 +43,7 @@ TEST_F(CanvasWidgetTest, AFailedViewSaysWhyAndAnAbandonedOneIsSilent) {
   parent.DestroyNow();
   for (const auto& load : {missing, unknown, abandoned}) {
     ASSERT_TRUE(Finishes(load));
-    EXPECT_EQ(load->GetView<Plate>(), nullptr);
+    EXPECT_EQ(load->GetView<PlateView>(), nullptr);
   }
   EXPECT_TRUE(missing->error().starts_with("CanvasAssetRequest Error: ")) << missing->error();
   EXPECT_TRUE(unknown->error().starts_with("CanvasAssetRequest Error: ")) << unknown->error();

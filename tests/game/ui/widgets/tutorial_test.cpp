@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-const UIAnchor MIDDLE = UIAnchor::CenterMiddle({0, 0});
+const UIAnchor CENTRE = UIAnchor::CenterMiddle({0, 0});
 
 struct TutorialTest : CanvasWidgetTest {
   TutorialTest() { LoadCommonTemplates(); }
@@ -21,7 +21,7 @@ TEST_F(TutorialTest, TheHandPointsUntilItIsHidden) {
   ASSERT_TRUE(Finishes(HandCursor::Initialize(canvas.Object())));
   Frames(60);  // idle clocks go on
   for (int i = 0; i < 2; ++i) {
-    const RoutineHandle tap = runner.StartRoutine(HandCursor::Show(MIDDLE, CursorType::DownHand, PointerType::Square));
+    const RoutineHandle tap = runner.StartRoutine(HandCursor::Show(CENTRE, CursorType::DownHand, PointerType::Square));
     Frames(5);
     EXPECT_FALSE(tap->IsDone()) << i;
     Frames(20);
@@ -31,19 +31,19 @@ TEST_F(TutorialTest, TheHandPointsUntilItIsHidden) {
   const bool expected[] = {false, true, false, true};
   for (int i = 0; i < 4; ++i) EXPECT_EQ(slots.GetObject(i)->ActiveSelf(), expected[i]) << i;
 
-  const RoutineHandle tap = runner.StartRoutine(HandCursor::Show(MIDDLE, CursorType::UpHand));
+  const RoutineHandle tap = runner.StartRoutine(HandCursor::Show(CENTRE, CursorType::UpHand));
   EXPECT_TRUE(Finishes(HandCursor::Hide()));
   Frames(2);
   EXPECT_TRUE(tap->IsDone());
   EXPECT_FALSE(slots.Object().ActiveSelf());
   HandCursor::Finalizer();
-  const Steps late = HandCursor::Show(MIDDLE, CursorType::UpHand);
+  const Steps late = HandCursor::Show(CENTRE, CursorType::UpHand);
   EXPECT_THROW(late->MoveNext(), std::logic_error);
 }
 
 TEST_F(TutorialTest, PagesAreCountedWithTwoDigits) {
   ASSERT_TRUE(Finishes(MessagePanel::Initialize(canvas.Object())));
-  const RoutineHandle life = runner.StartRoutine(MessagePanel::ShowAndClose(MIDDLE, "A", "B", 3, 123));
+  const RoutineHandle life = runner.StartRoutine(MessagePanel::ShowAndClose(CENTRE, "A", "B", 3, 123));
   UIContainer& slots = *SlotsOf<MessagePanel>();
   EXPECT_EQ(slots.GetObject<CanvasText>(2)->text, "03");
   EXPECT_EQ(slots.GetObject<CanvasText>(3)->text, "123");
@@ -61,10 +61,10 @@ TEST_F(TutorialTest, APictureMayComeAfterItsPanelIsGone) {
     Load("tutorial/" + id, "");
   };
   add("first");
-  HintPanel::Create(MIDDLE, "A", "first").Object().DestroyNow();
+  HintPanel::Create(CENTRE, "A", "first").Object().DestroyNow();
   Frames(5);
 
-  HintPanel::Create(MIDDLE, "A", "first");
+  HintPanel::Create(CENTRE, "A", "first");
   UIContainer& slots = *SlotsOf<HintPanel>();
   EXPECT_TRUE(slots.GetObject(3)->ActiveSelf());
   Frames(5);
