@@ -14,9 +14,9 @@ namespace {
 const std::string KEY = "sixteen-byte-key";
 
 // A client that says one thing and waits for the next answer.
-class Player {
+class Peer {
  public:
-  Player(engine::WebSocketClient& network, const std::string& url, std::string memberId)
+  Peer(engine::WebSocketClient& network, const std::string& url, std::string memberId)
       : memberId_(std::move(memberId)), mail_(std::make_shared<Mail>()) {
     socket_ = network.ConnectAsync(
         url, {.opened = [mail = mail_] { mail->Put("opened"); },
@@ -63,7 +63,7 @@ class Player {
 TEST(PlayServer, BringsTwoPlayersTogether) {
   PlayServer server(KEY, [](std::string_view session, std::string_view) { return session == "s"; });
   engine::WebSocketClient network;
-  Player host(network, server.PlayUrl(), "11"), waiting(network, server.LiveUrl(), "22");
+  Peer host(network, server.PlayUrl(), "11"), waiting(network, server.LiveUrl(), "22");
   EXPECT_EQ(host.Say({{"action", "game"}, {"content", JsonNode::Object()}}),
             R"({"success":false,"data":{"message":"errors.play.offline.rival"}})");
 
@@ -72,19 +72,19 @@ TEST(PlayServer, BringsTwoPlayersTogether) {
   EXPECT_EQ(waiting.Next(), R"({"success":true,"data":{"action":"invited","roomid":"room1","server":")" +
                                 server.PlayUrl() + R"(","owner":"11","pvp_type":"FRIEND"}})");
 
-  Player guest(network, server.PlayUrl(), "22");
+  Peer guest(network, server.PlayUrl(), "22");
   EXPECT_EQ(guest.Say({{"action", "enter"}, {"roomid", "room1"}}),
             R"({"success":true,"data":{"action":"enter","client":"22","owner":"11","roomid":"room1"}})");
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"comein","owner":"11"}})");
   guest.Tell({{"action", "game"}, {"roomid", "room1"}, {"content", JsonNode::Object({{"cmd", "WHO"}})}});
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"game","content":{"cmd":"WHO"}}})");
 
-  Player third(network, server.PlayUrl(), "33");
+  Peer third(network, server.PlayUrl(), "33");
   EXPECT_EQ(third.Say({{"action", "enter"}, {"roomid", "room1"}}),
             R"({"success":false,"data":{"message":"errors.play.full.room"}})");
   guest.Quit();
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"disconnect"}})");
-  Player again(network, server.PlayUrl(), "22");
+  Peer again(network, server.PlayUrl(), "22");
   again.Say({{"action", "enter"}, {"roomid", "room1"}});
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"comein","owner":"11"}})");
 }
