@@ -31,12 +31,12 @@ JsonNode TagNode(const TagDetail& detail) {
                            {"max_level", tag.MaxLevel}});
 }
 
-ClassMatchClass ReadClass(const JsonNode& node, const std::string& prefix) {
+}  // namespace
+
+ClassMatchClass ClassMatchClass::Read(const JsonNode& node, const std::string& prefix) {
   return {AppModel::ParseJSONValue(node, prefix + "_name", ""),
           AppModel::ParseEnum(node, prefix + "_id", ClassMatchId::UNKNOWN)};
 }
-
-}  // namespace
 
 FavoriteSelectionModel::FavoriteSelectionModel(const JsonNode& array) : cards_(MetaCardModel::ListFromMaster(array)) {}
 
@@ -74,8 +74,8 @@ LoginUserClassMatchStatus::LoginUserClassMatchStatus(const JsonNode& node)
     : ClassPoint(AppModel::ParseJSONValue(node, "class_point", 0)),
       ClassRankId(AppModel::ParseEnum(node, "class_rank_id", game::ClassRankId::UNKNOWN)),
       LastClassRankId(AppModel::ParseEnum(node, "last_class_rank_id", game::ClassRankId::UNKNOWN)),
-      CurrentClass(ReadClass(node, "class")),
-      LastHighestClass(ReadClass(node, "last_highest_class")) {}
+      CurrentClass(ClassMatchClass::Read(node, "class")),
+      LastHighestClass(ClassMatchClass::Read(node, "last_highest_class")) {}
 
 LoginUserModel::LoginUserModel() {
   Helper.emplace();

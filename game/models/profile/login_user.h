@@ -30,6 +30,8 @@ class FavoriteSelectionModel {
 struct ClassMatchClass {
   std::string Name;
   ClassMatchId Id = ClassMatchId::UNKNOWN;
+
+  static ClassMatchClass Read(const JsonNode& node, const std::string& prefix);  // of "_name" and "_id"
 };
 
 struct LoginUserClassMatchStatus {

@@ -29,6 +29,9 @@ TopBannerModel::TopBannerModel(const JsonNode& node, const RewardReader& reader)
   ButtonEnabled = TransitionType != TopBannerTransitionType::NONE;
 }
 
+TickerModel::TickerModel(const JsonNode& node)
+    : Type(AppModel::ParseEnum(node, "type", TickerType::UNKNOWN)), Text(node["text"].Value()) {}
+
 MenuTopBannerModel::MenuTopBannerModel(const JsonNode& node, bool isExtBrowser)
     : Link(node["link"].Value()), IsExtBrowser(isExtBrowser) {
   BannerUrl = node["image_url"].Value();

@@ -36,6 +36,16 @@ struct TopBannerModel : UIBannerModel {
   bool IsInSession(double now) const { return FromTime <= now && (ToTime == 0 || now <= ToTime); }
 };
 
+NAMED_ENUM(TickerType, UNKNOWN, JOIN, START, WIN, RANKING, POINT, CONTINUOUS_WIN_CNT);
+
+// A line that runs through the screen of a custom battle.
+struct TickerModel {
+  TickerType Type;
+  std::string Text;
+
+  explicit TickerModel(const JsonNode& node);
+};
+
 struct MenuTopBannerModel : UIBannerModel {
   std::string Link;
   bool IsExtBrowser;

@@ -5,6 +5,8 @@
 
 #include "game/base/date_time_utils.h"
 #include "game/battle/setup/battle_environment.h"
+#include "game/models/modes/colosseum.h"
+#include "game/models/modes/cup.h"
 #include "game/models/selection/tower.h"
 
 namespace game {
@@ -213,6 +215,10 @@ BattleAreaPtr BattleAreaFactory::Create(const JsonNode& node, const RewardReader
       return std::make_shared<TowerAreaModel>(node, reader);
     case BattleAreaKind::CPU_EVENT:
       return std::make_shared<CpuEventAreaModel>(node, reader);
+    case BattleAreaKind::CUP:
+      return std::make_shared<CupAreaModel>(node, reader);
+    case BattleAreaKind::COLOSSEUM:
+      return std::make_shared<ColosseumAreaModel>(node, reader);
     default:
       return nullptr;
   }

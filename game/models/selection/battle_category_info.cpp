@@ -4,6 +4,13 @@
 #include <limits>
 #include <utility>
 
+#include "game/models/modes/class_match.h"
+#include "game/models/modes/colosseum.h"
+#include "game/models/modes/cup.h"
+#include "game/models/modes/custom_battle.h"
+#include "game/models/modes/royal_battle.h"
+#include "game/models/modes/skarvel.h"
+#include "game/models/modes/viewing.h"
 #include "game/models/selection/battle_area_helper.h"
 
 namespace game {
@@ -14,7 +21,24 @@ constexpr std::pair<Tribe, std::string_view> HELPER_KEYS[] = {
 
 std::shared_ptr<BattleCategoryMetaModel> ParseMeta(BattleCategory category, const JsonNode& node,
                                                    const RewardReader& reader) {
-  return std::make_shared<BattleCategoryMetaModel>(category, node, reader.Now);
+  switch (category) {
+    case BattleCategory::CLASS_MATCH:
+      return std::make_shared<ClassMatchMetaModel>(node, reader.Now);
+    case BattleCategory::COLOSSEUM:
+      return std::make_shared<ColosseumMetaModel>(node, reader.Now);
+    case BattleCategory::CUP:
+      return std::make_shared<CupMetaModel>(node, reader.Now);
+    case BattleCategory::CUSTOM_BATTLE:
+      return std::make_shared<CustomBattleMetaModel>(node, reader.Now);
+    case BattleCategory::SKARVEL:
+      return std::make_shared<SkarvelMetaModel>(node, reader.Now);
+    case BattleCategory::VIEWING:
+      return std::make_shared<ViewingMetaModel>(node, reader.Now);
+    case BattleCategory::ROYAL_BATTLE:
+      return std::make_shared<RoyalBattleMetaModel>(node, reader.Now);
+    default:
+      return std::make_shared<BattleCategoryMetaModel>(category, node, reader.Now);
+  }
 }
 
 }  // namespace

@@ -22,6 +22,7 @@ class BattleCategoryMetaModel {
   // Filled by the modes.
   std::string HowToUnlock, UnlockAlert, ToTimePrefix;
   double ToTime = 0;
+  double LastVisitTime = 0;  // for the modes that are new until the player has looked at them; set before an update
 
   bool BonusExists() const { return BonusList.Exists(); }
   bool ToTimeExists() const { return ToTime > 0; }

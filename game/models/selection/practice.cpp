@@ -3,16 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "game/models/shared/record_reading.h"
+
 namespace game {
-namespace {
 
-std::vector<DeckKind> ReadKinds(const JsonNode& array) {
-  std::vector<DeckKind> kinds;
-  for (const JsonNode& name : array.Items()) kinds.push_back(AppModel::ParseEnum(name.Value(), DeckKind::UNKNOWN));
-  return kinds;
-}
-
-}  // namespace
+AbstractPvPReadyInfoModel::AbstractPvPReadyInfoModel(const BattleAreaPtr& area)
+    : TargetDeckKind(area->TargetDeckKind), TargetBattleArea(area), BonusList(area->BonusList) {}
 
 PracticeBattleReadyInfoModel::PracticeBattleReadyInfoModel(DeckKind deckKind, std::string pvpGroup) {
   TargetDeckKind = deckKind;
@@ -20,8 +16,8 @@ PracticeBattleReadyInfoModel::PracticeBattleReadyInfoModel(DeckKind deckKind, st
 }
 
 PracticeBattleInfoModel::PracticeBattleInfoModel(const JsonNode& node)
-    : CanChooseDeckKinds(ReadKinds(node["can_choose_deck_kind"])),
-      ValidDeckKinds(ReadKinds(node["valid_deck_kind"])),
+    : CanChooseDeckKinds(ReadEnums(node["can_choose_deck_kind"], DeckKind::UNKNOWN)),
+      ValidDeckKinds(ReadEnums(node["valid_deck_kind"], DeckKind::UNKNOWN)),
       GloryModeStatus("glory_mode_status", "glory_mode_status_message", node) {}
 
 bool PracticeBattleInfoModel::IsValidDeck(DeckKind kind) const {

@@ -10,6 +10,8 @@ namespace game {
 
 // What the ready room knows of the battle that it prepares. Each mode fills what it has; empty while none is prepared.
 struct AbstractPvPReadyInfoModel {
+  AbstractPvPReadyInfoModel() = default;
+  explicit AbstractPvPReadyInfoModel(const BattleAreaPtr& area);  // with its bonuses and its kind of deck
   virtual ~AbstractPvPReadyInfoModel() = default;
 
   DeckKind TargetDeckKind = DeckKind::UNKNOWN;

@@ -1,8 +1,13 @@
 #include "game/models/selection/rankings.h"
 
 #include "game/models/selection/battle_area.h"
+#include "game/models/shared/record_reading.h"
 
 namespace game {
+
+TopRankingModel::TopRankingModel(const JsonNode& node) : RankingModel(node) {
+  ReadFields{node}("win_cnt", WinCount)("continuous_win_cnt", ContinuousWinCount)("play_cnt", PlayCount);
+}
 
 TowerRankingModel::TowerRankingModel(const JsonNode& node)
     : RankingModel(node), ClearedFloor(AppModel::ParseJSONValue(node, "cleared_floor", 0)) {}

@@ -1,4 +1,4 @@
-// The rankings of the tower and of the missions of all players.
+// The rankings of events, of the tower and of the missions of all players.
 #pragma once
 
 #include <vector>
@@ -6,6 +6,13 @@
 #include "game/models/profile/user.h"
 
 namespace game {
+
+// Of the cups, the custom battles and the championship.
+struct TopRankingModel : RankingModel {
+  std::int64_t WinCount = 0, ContinuousWinCount = 0, PlayCount = 0;
+
+  explicit TopRankingModel(const JsonNode& node);
+};
 
 struct TowerRankingModel : RankingModel {
   int ClearedFloor;

@@ -7,14 +7,6 @@
 namespace game {
 namespace {
 
-BannerModel ReadBanner(const JsonNode& node) {
-  return {.BannerUrl = std::string(node["banner_url"].Value()),
-          .ButtonEnabled = true,
-          .Link = std::string(node["link"].Value()),
-          .FromTime = AppModel::ParseJSONValue(node, "from_time", 0.0),
-          .ToTime = AppModel::ParseJSONValue(node, "to_time", 0.0)};
-}
-
 // Empty when the link names no battle.
 std::string IncludedBattleId(const std::string& link) {
   if (link.find("vscpu/") == std::string::npos && link.find("vsplayer/") == std::string::npos) return {};
@@ -26,11 +18,10 @@ std::string IncludedBattleId(const std::string& link) {
 
 AbstractVsModel::AbstractVsModel(const JsonNode& node, const RewardReader& reader,
                                  const std::vector<BattleCategory>& categories, std::vector<BattleCategory> emptiable)
-    : emptiable_(std::move(emptiable)) {
+    : emptiable_(std::move(emptiable)), banners_(BannerModel::ReadList(node["bannerlist"])) {
   for (const BattleCategory category : categories) {
     infos_.push_back(std::make_shared<BattleCategoryInfoModel>(category, node[ToLower(EnumName(category))], reader));
   }
-  for (const JsonNode& banner : node["bannerlist"].Items()) banners_.push_back(ReadBanner(banner));
   SetAllBattleCategoryStatus(reader.Now);
 }
 
@@ -55,6 +46,14 @@ std::shared_ptr<BattleCategoryInfoModel> AbstractVsModel::GetCategoryInfoAt(Batt
 BattleCategory AbstractVsModel::GetCategoryByBattleId(std::string_view battleId, double now) const {
   for (const auto& info : infos_) {
     if (info->FindActiveBattle(battleId, now)) return info->Meta->Category;
+  }
+  return BattleCategory::UNKNOWN;
+}
+
+BattleCategory AbstractVsModel::GetCategoryByBattleIds(const std::vector<std::string>& battleIds, double now) const {
+  for (const std::string& battleId : battleIds) {
+    if (const auto category = GetCategoryByBattleId(battleId, now); category != BattleCategory::UNKNOWN)
+      return category;
   }
   return BattleCategory::UNKNOWN;
 }

@@ -19,6 +19,7 @@ class AbstractVsModel {
 
   std::shared_ptr<BattleCategoryInfoModel> GetCategoryInfoAt(BattleCategory category) const;  // null: it has none
   BattleCategory GetCategoryByBattleId(std::string_view battleId, double now) const;          // else UNKNOWN
+  BattleCategory GetCategoryByBattleIds(const std::vector<std::string>& battleIds, double now) const;
 
   // Those in session whose battle, if they name one, can be entered.
   std::vector<BannerModel> GetBattleBannerList(double now) const;

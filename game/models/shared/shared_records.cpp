@@ -6,6 +6,18 @@
 
 namespace game {
 
+std::vector<BannerModel> BannerModel::ReadList(const JsonNode& array) {
+  std::vector<BannerModel> banners;
+  for (const JsonNode& node : array.Items()) {
+    banners.push_back({.BannerUrl = std::string(node["banner_url"].Value()),
+                       .ButtonEnabled = true,
+                       .Link = std::string(node["link"].Value()),
+                       .FromTime = AppModel::ParseJSONValue(node, "from_time", 0.0),
+                       .ToTime = AppModel::ParseJSONValue(node, "to_time", 0.0)});
+  }
+  return banners;
+}
+
 BattleBoardModel::BattleBoardModel(const JsonNode& node)
     : BoardNo(node["board_no"].Value()), BoardId(node["board_id"].Value()) {}
 

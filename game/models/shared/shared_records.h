@@ -30,6 +30,7 @@ struct BannerModel {
   std::string Description{}, Link{}, Title{}, Id{};
   double FromTime = 0, ToTime = 0;
 
+  static std::vector<BannerModel> ReadList(const JsonNode& array);  // of a "bannerlist"
   bool HasDuration() const { return ToTime > 0; }
 };
 
