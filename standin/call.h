@@ -13,6 +13,8 @@
 
 namespace standin {
 
+class PlayServer;
+
 // What it changes of players and documents is stored when its handler returns.
 class Call {
  public:
@@ -24,6 +26,7 @@ class Call {
   Store& store;      // for what belongs to no player
   const Catalog& catalog;
   const std::string liveServer;
+  const PlayServer* play = nullptr;  // who listens for invitations, and who is in a room
 
   // The request's keys. One that is missing or of another kind refuses it.
   std::string Text(std::string_view key) const;

@@ -47,6 +47,7 @@ JsonNode GameServer::Answer(std::string_view path, std::string_view body, const 
     const JsonNode request = Open(path, body);
     Store::Transaction transaction(store_);
     Call call(request["data"], now, store_, catalog_, liveServer);
+    call.play = play;
     if (route->second.needsSession) call.SetCaller(OwnerOfSession(call, request["session"].Value()));
     const JsonNode data = RunOnce(call, path, route->second);
     if (faults.bansEverybody && call.HasCaller()) {

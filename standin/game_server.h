@@ -16,6 +16,7 @@ class GameServer {
   GameServer(const std::string& file, const Catalog& catalog, PayloadCipher cipher, double now);
 
   std::string cardMasterUrl, liveServer;
+  const PlayServer* play = nullptr;
 
   // The whole answer, not enciphered yet. Each request is one transaction of the store.
   JsonNode Answer(std::string_view path, std::string_view body, const Faults& faults, double now);

@@ -110,6 +110,7 @@ struct World::Parts {
   double Now() const { return std::floor((options.now ? options.now() : SystemClock().UnixTime()) + clockShift); }
   void PublishMaster();
   void Order(const std::vector<std::string>& words);
+  void OrderPlay(const std::vector<std::string>& words);
 
   WebAnswer Take(const std::string& path, const std::string& body);
   WebAnswer AnswerApi(const std::string& path, const std::string& body, const std::optional<Fault>& fault);
@@ -148,6 +149,7 @@ World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
   };
   play.emplace(cipher.Key(), isSessionOf, PortIn(lastRun, "play_port"));
   game.liveServer = play->LiveUrl();
+  game.play = &*play;
   PublishMaster();
   WriteFile(SettingsFile(options.folder),
             settings.ToJson().Set("port", web->Port()).Set("play_port", play->Port()).Write());
@@ -171,9 +173,21 @@ void World::Parts::PublishMaster() {
       Format("{0}/master/card-{1}-{2}.dat", {catalog.Host(), HexText(contents), NumberText(masterEdition++)});
 }
 
+// "cut play [USER]", "lose play NAME [USER [COUNT]]", "delay play NAME SECONDS [USER [COUNT]]"
+void World::Parts::OrderPlay(const std::vector<std::string>& words) {
+  const auto word = [&](size_t index, const char* otherwise) {
+    return index < words.size() ? words[index] : otherwise;
+  };
+  if (words[0] == "cut") return play->Cut(word(2, "*"));
+  if (words[0] == "lose") return play->Add({words.at(2), word(3, "*"), ReadNumber<int>(word(4, "1"))});
+  if (words[0] != "delay") throw std::invalid_argument("The play server can cut, lose and delay.");
+  play->Add({words.at(2), word(4, "*"), ReadNumber<int>(word(5, "1")), ReadNumber<double>(words.at(3))});
+}
+
 void World::Parts::Order(const std::vector<std::string>& words) {
   const std::string line = Join(words, " ");
-  if (line == "cut play") return play->CutAll();
+  if (words.size() >= 2 && words[1] == "play") return OrderPlay(words);
+  if (line == "clear") play->ClearFaults();
   std::lock_guard guard(lock);
   if (line == "expire sessions") {
     game.ExpireSessions();

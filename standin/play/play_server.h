@@ -1,59 +1,66 @@
-// The stand-in of the servers of online play, on the loopback address: rooms for two, and the invitations to them.
+// The stand-in of the servers of online play, on the loopback address. Safe from every thread.
 #pragma once
 
-#include <map>
+#include <condition_variable>
+#include <deque>
 #include <mutex>
-#include <string>
+#include <thread>
 
-#include "engine/base/json.h"
 #include "engine/net/websocket_server.h"
-#include "standin/names.h"
+#include "standin/play/play_rooms.h"
 
 namespace standin {
 
 class PlayServer {
  public:
-  using SessionCheck = std::function<bool(std::string_view session, std::string_view memberId)>;
-
-  // With the key that the clients encipher with. On a free port when that one is 0 or taken.
-  PlayServer(std::string payloadKey, SessionCheck isSessionOf, int wishedPort = 0);
+  // With the key that the clients encipher with. On a free port when that one is 0 or taken. `isSessionOf` is asked on
+  // the server's thread.
+  PlayServer(std::string payloadKey, PlayRooms::SessionCheck isSessionOf, int wishedPort = 0);
   ~PlayServer();
 
   int Port() const { return server_->Port(); }
   std::string PlayUrl() const { return server_->Url("/play"); }
   std::string LiveUrl() const { return server_->Url("/live"); }
 
-  void CutAll();  // as a broken network does
+  // These two never wait for a session check, so whoever answers those may ask them.
+  bool IsListening(std::string_view memberId) const;  // he can be invited
+  bool IsInRoom(std::string_view memberId) const;
+
+  // --- faults. "*" stands for every member.
+  void Cut(std::string_view memberId = "*");  // as a broken network does
+  struct Fault {
+    std::string name;            // of the messages: a game command, an action or an error
+    std::string memberId = "*";  // to whom they go
+    int count = 1;
+    std::optional<double> delaySeconds = {};  // of real time, for those behind it too. Without: they are lost
+  };
+  void Add(Fault fault);
+  void ClearFaults();
 
  private:
-  using ClientId = engine::WebSocketServer::Client;
-  struct Client {
-    std::string memberId;
-    std::string roomId;
-    bool isLive = false;
-    bool isAuthenticated = false;
-  };
-  struct Room {
-    std::string owner, guest;  // member ids; no guest yet: empty
+  using ClientId = PlayRooms::ClientId;
+  using Time = std::chrono::steady_clock::time_point;
+  struct Held {
+    Time until;
+    std::string text;
   };
 
+  void Change(const std::function<void()>& change);
   void Take(ClientId id, const std::string& text);
-  void Act(ClientId id, Client& client, const JsonNode& data);
-  void Create(ClientId id, Client& client, const JsonNode& data);
-  void Enter(ClientId id, Client& client, const std::string& roomId);
-  void Leave(ClientId id, Client& client);
-  void TakeClosed(ClientId id);
-  ClientId FindOpponent(ClientId id, const Client& client) const;  // 0: not connected
-  void Send(ClientId id, JsonNode data);
-  void Refuse(ClientId id, std::string_view error);
+  void Send(ClientId id, const std::string& memberId, std::string_view name, const JsonNode& message);
+  void SendHeld();
 
   const std::string key_;
-  const SessionCheck isSessionOf_;
-  std::mutex lock_;
-  std::map<ClientId, Client> clients_;
-  std::map<std::string, Room> rooms_;
-  int lastRoom_ = 0;
+  std::mutex lock_;  // for what follows
   std::unique_ptr<engine::WebSocketServer> server_;
+  std::optional<PlayRooms> rooms_;  // empty when the server ends
+  std::vector<Fault> faults_;
+  std::map<ClientId, std::deque<Held>> held_;
+  std::condition_variable heldChanged_;
+  std::thread holder_;
+
+  mutable std::mutex presenceLock_;
+  std::vector<std::string> listeners_, players_;
 };
 
 }  // namespace standin

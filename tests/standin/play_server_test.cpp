@@ -67,26 +67,68 @@ TEST(PlayServer, BringsTwoPlayersTogether) {
   EXPECT_EQ(host.Say({{"action", "game"}, {"content", JsonNode::Object()}}),
             R"({"success":false,"data":{"message":"errors.play.offline.rival"}})");
 
+  EXPECT_EQ(host.Say({{"action", "create"}, {"rival", "33"}}),
+            R"({"success":false,"data":{"message":"errors.play.offline.rival"}})");
+  EXPECT_TRUE(server.IsListening("22"));
+  EXPECT_FALSE(server.IsListening("11"));
   EXPECT_EQ(host.Say({{"action", "create"}, {"rival", "22"}, {"pvp_type", "FRIEND"}}),
-            R"({"success":true,"data":{"action":"create","roomid":"room1"}})");
-  EXPECT_EQ(waiting.Next(), R"({"success":true,"data":{"action":"invited","roomid":"room1","server":")" +
-                                server.PlayUrl() + R"(","owner":"11","pvp_type":"FRIEND"}})");
+            R"({"success":true,"data":{"action":"create","roomid":"1"}})");
+  EXPECT_EQ(waiting.Next(), R"({"success":true,"data":{"action":"invited","roomid":"1","server":")" + server.PlayUrl() +
+                                R"(","owner":"11","pvp_type":"FRIEND"}})");
 
   Peer guest(network, server.PlayUrl(), "22");
-  EXPECT_EQ(guest.Say({{"action", "enter"}, {"roomid", "room1"}}),
-            R"({"success":true,"data":{"action":"enter","client":"22","owner":"11","roomid":"room1"}})");
+  EXPECT_EQ(guest.Say({{"action", "enter"}, {"roomid", "1"}}),
+            R"({"success":true,"data":{"action":"enter","client":"22","owner":"11","roomid":"1"}})");
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"comein","owner":"11"}})");
-  guest.Tell({{"action", "game"}, {"roomid", "room1"}, {"content", JsonNode::Object({{"cmd", "WHO"}})}});
+  guest.Tell({{"action", "game"}, {"roomid", "1"}, {"content", JsonNode::Object({{"cmd", "WHO"}})}});
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"game","content":{"cmd":"WHO"}}})");
 
   Peer third(network, server.PlayUrl(), "33");
-  EXPECT_EQ(third.Say({{"action", "enter"}, {"roomid", "room1"}}),
-            R"({"success":false,"data":{"message":"errors.play.full.room"}})");
+  EXPECT_EQ(third.Say({{"action", "enter"}, {"roomid", "1"}}),
+            R"({"success":false,"data":{"message":"errors.play.overcount.room"}})");
   guest.Quit();
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"disconnect"}})");
   Peer again(network, server.PlayUrl(), "22");
-  again.Say({{"action", "enter"}, {"roomid", "room1"}});
+  again.Say({{"action", "enter"}, {"roomid", "1"}});
   EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"comein","owner":"11"}})");
+}
+
+struct PlayServerRoom : testing::Test {
+  PlayServerRoom() {
+    host.Say({{"action", "create"}, {"rival", "22"}});
+    guest.Say({{"action", "enter"}, {"roomid", "1"}});
+    host.Next();
+  }
+  void HostSends(const char* command) {
+    host.Tell({{"action", "game"}, {"content", JsonNode::Object({{"cmd", command}})}});
+  }
+  static std::string Relayed(const std::string& command) {
+    return R"({"success":true,"data":{"action":"game","content":{"cmd":")" + command + R"("}}})";
+  }
+
+  PlayServer server{KEY, [](std::string_view, std::string_view) { return true; }};
+  engine::WebSocketClient network;
+  Peer host{network, server.PlayUrl(), "11"}, waiting{network, server.LiveUrl(), "22"};
+  Peer guest{network, server.PlayUrl(), "22"};
+};
+
+TEST_F(PlayServerRoom, ForgetsTheOldSocketOfWhoeverEntersAgain) {
+  Peer again(network, server.PlayUrl(), "22");
+  again.Say({{"action", "enter"}, {"roomid", "1"}});
+  EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"comein","owner":"11"}})");
+  guest.Quit();
+  HostSends("CHAT");
+  EXPECT_EQ(again.Next(), Relayed("CHAT"));
+  EXPECT_EQ(host.Say({{"action", "ping"}}), R"({"success":true,"data":{"action":"pong"}})");
+}
+
+TEST_F(PlayServerRoom, LosesAndDelaysChosenMessagesAndKeepsTheirOrder) {
+  server.Add({"WHO"});
+  server.Add({"CHAT", "22", 1, 0.05});
+  for (const char* command : {"WHO", "CHAT", "DECK_NO", "WHO"}) HostSends(command);
+  for (const char* command : {"CHAT", "DECK_NO", "WHO"}) EXPECT_EQ(guest.Next(), Relayed(command));
+  server.Cut("22");
+  EXPECT_EQ(host.Next(), R"({"success":true,"data":{"action":"disconnect"}})");
 }
 
 }  // namespace

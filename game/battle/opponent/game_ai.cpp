@@ -7,6 +7,7 @@
 #include "game/base/legacy_random.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
+#include "game/battle/board/invalid_place_exception.h"
 #include "game/battle/opponent/legacy_ai_worker.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/game_initiative.h"
@@ -28,6 +29,16 @@ PlaceCommand BookMove(const GameMaster& gameMaster, const ScenarioLocationInfo& 
   PlaceCommand command;
   command.Place(move.PutPieceLocation.Col, move.PutPieceLocation.Row, hand.at(card - hand.begin())->UqId, 0);
   return command;
+}
+
+void ValidateRedraw(const BackStage& hand, const BattleCard& card, const std::vector<int>& slots) {
+  HandSlots others = GetCurrentSlotsExceptOne(hand, card);
+  if (std::ssize(slots) > GetDrawOut(*card.Skill_Primary)) throw InvalidPlaceException("too many redraw slots.");
+  for (int slot : slots) {
+    if (slot < 0 || slot >= std::ssize(others) || !std::exchange(others[slot], false)) {
+      throw InvalidPlaceException("no card to redraw in slot " + std::to_string(slot) + ".");
+    }
+  }
 }
 
 }  // namespace
@@ -60,6 +71,7 @@ BattleCardPtr RegisterChoices(GameMaster& gameMaster, Region region, std::string
   const BackStage& hand = gameMaster.GetBackStage(region);
   const BattleCardPtr card = hand.GetCardByUqId(choices.UqId);
   gameMaster.ValidatePlace(region, card);
+  if (choices.RedrawTargetSlots) ValidateRedraw(hand, *card, *choices.RedrawTargetSlots);
 
   RegistryFacade& registries = gameMaster.Model().Registries;
   registries.TwinSkillSelectionRegistry.RegisterSelectedTwinChild(card->UqId, choices.TwinChildId);

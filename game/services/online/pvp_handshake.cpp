@@ -1,0 +1,417 @@
+#include "game/services/online/pvp_handshake.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/base/crash_report.h"
+#include "game/battle/board/battle.h"
+#include "game/battle/board/board.h"
+#include "game/battle/board/game_master.h"
+#include "game/battle/record/start_record.h"
+#include "game/battle/setup/battle_context.h"
+#include "game/battle/setup/game_initiative.h"
+#include "game/battle/setup/pvp_battle_start.h"
+#include "game/definitions/cards/card.h"
+#include "game/services/data/requests/battle_requests.h"
+#include "game/services/online/pvp_sequence.h"
+
+namespace game {
+namespace {
+
+constexpr int WHO_SECONDS = 10;
+
+// The members of STARTING that tell how the sides stand, in their order.
+struct StandingMember {
+  const char* name;
+  PvPStanding PvPRecord::*side;
+  int PvPStanding::*value;
+};
+constexpr StandingMember RANKING_MEMBERS[] = {
+    {"hostContinuousWinCount", &PvPRecord::Host, &PvPStanding::ContinuousWinCount},
+    {"hostRanking", &PvPRecord::Host, &PvPStanding::Ranking},
+    {"guestContinuousWinCount", &PvPRecord::Guest, &PvPStanding::ContinuousWinCount},
+    {"guestRanking", &PvPRecord::Guest, &PvPStanding::Ranking}};
+constexpr StandingMember GLORY_MEMBERS[] = {{"hostWinCount", &PvPRecord::Host, &PvPStanding::WinCount},
+                                            {"hostLoseCount", &PvPRecord::Host, &PvPStanding::LoseCount},
+                                            {"guestWinCount", &PvPRecord::Guest, &PvPStanding::WinCount},
+                                            {"guestLoseCount", &PvPRecord::Guest, &PvPStanding::LoseCount}};
+
+void RequireOfHost(bool holds, const char* otherwise) {
+  if (!holds) throw PvPInitializeException(otherwise);
+}
+
+// Such ids become parts of paths.
+std::string AssetIdOfHost(const JsonNode& node) {
+  const auto isPlain = [](unsigned char letter) { return std::isalnum(letter) || letter == '_' || letter == '-'; };
+  RequireOfHost(std::ranges::all_of(node.Value(), isPlain), "invalid asset id.");
+  return std::string(node.Value());
+}
+
+// Each deck has seen to it that it got its own cards, each once.
+void CheckDealtDecks(const GameMaster& game) {
+  std::vector<std::string_view> uqIds;
+  for (const BattleDeck* deck : {game.PlayersDeck.get(), game.OpponentsDeck.get()}) {
+    RequireOfHost(deck->BackStage.AllEntries().size() == std::min<size_t>(BackStage::ENTRY_SIZE, deck->AllCards.size()),
+                  "invalid hand.");
+    for (const BattleCardPtr& card : deck->AllCards) {
+      RequireOfHost(!card->UqId.empty() && card->UqId.find_first_of("@#") == std::string::npos, "invalid uqid.");
+      uqIds.push_back(card->UqId);
+    }
+  }
+  std::ranges::sort(uqIds);
+  RequireOfHost(std::ranges::adjacent_find(uqIds) == uqIds.end(), "two cards have one uqid.");
+}
+
+Endpoints::PvPStartSide StartSideOf(const BattlePlayer& side) {
+  return {side.DeckKind, side.Deck->Id, side.TrialDeckId, side.Deck->TotalHP, side.Deck->TotalATK};
+}
+
+// Null after a success.
+std::optional<APIError> RefusalOf(const Task<JsonNode>& asking) {
+  try {
+    asking.Operation()->ThrowIfFailed();
+    return std::nullopt;
+  } catch (const APIErrorException& exception) {
+    return exception.APIError;
+  }
+}
+
+}  // namespace
+
+PvPHandshake::PvPHandshake(PvP& session, Terms terms)
+    : session_(session), scene_(session.Scene()), play_(session.PlayServer), terms_(std::move(terms)) {
+  if (!play_) throw std::logic_error("An online battle begins with a play connection.");
+  if (session_.IsOpponentNPC()) {
+    if (!session_.IsVSAdvancedAI) session_.OnDisconnectEnemy();
+    return;
+  }
+  play_->SwitchPvPConnectionMethod();
+  notifications_ = play_->Listen(CommandType::ERROR_NOTIFICATION,
+                                 [this](const JsonNode& content) { OnErrorNotification(content); });
+}
+
+// --- both sides
+
+Steps PvPHandshake::Unless(Steps steps) {
+  if (failure_) co_return;
+  const Task<> running = WaitFor(std::move(steps));
+  while (!running.IsDone() && !failure_) co_yield NEXT_FRAME;
+  if (running.IsDone()) running.Operation()->ThrowIfFailed();
+}
+
+Steps PvPHandshake::LoadBoard() {
+  if (!session_.IsHost) co_return scene_.Context().GameBoardRegistry.InitializePvE("");
+  co_yield Unless(LoadNamedBoard());
+}
+
+Steps PvPHandshake::LoadNamedBoard() {
+  const Task<std::string> loading = scene_.LoadBoard(scene_.Context().BattleEnvironment.GetEnvByWaveId(1).BoardId);
+  co_yield loading.Operation();
+  loading.Operation()->ThrowIfFailed();
+  if (const std::string& error = *loading.Operation()->value; !error.empty()) Fail({PvPStartFailure::ERROR, error});
+}
+
+Steps PvPHandshake::Run() {
+  return Unless(Exchange());
+}
+
+Steps PvPHandshake::Exchange() {
+  if (!session_.IsHost && session_.IsEnemyDisconnected) {
+    co_return Fail({PvPStartFailure::DISCONNECTED, terms_.OpponentLeave});
+  }
+  if (!session_.IsOpponentNPC() && !session_.IsVSAdvancedAI && !session_.IsEnemyDisconnected) co_yield CheckStranger();
+  if (failure_) co_return;
+  scene_.Context().BattleEnvironment.InitializeStampProxy();
+
+  const Task<> exchanging = WaitFor(session_.IsHost ? HostBattle() : JoinBattle());
+  co_yield exchanging.Operation();
+  try {
+    exchanging.Operation()->ThrowIfFailed();
+  } catch (const std::exception& error) {
+    CrashReportHelper::Log("イニシアチブとデッキ情報のやり取りに失敗\n" + session_.ToString());
+    FailDataSync(error, !session_.IsHost);
+  }
+}
+
+Steps PvPHandshake::CheckStranger() {
+  struct Outcome {
+    bool isKnown = false;
+    std::exception_ptr error;
+  };
+  const auto outcome = std::make_shared<Outcome>();
+  const auto end = [outcome](std::exception_ptr error) {
+    if (!outcome->isKnown) *outcome = {true, std::move(error)};
+  };
+  if (session_.IsHost) {
+    const std::string expected = session_.Opponent.ID;
+    const auto compare = [end, expected](const JsonNode& content) {
+      const std::string given(content["myId"].Value());
+      const StrangerBattleException stranger("opponentId:" + expected + " / fromGuest:" + given);
+      end(given == expected ? nullptr : std::make_exception_ptr(stranger));
+    };
+    play_->CheckPendingCommandOrListenOneShot(CommandType::WHO, compare, WHO_SECONDS, [end, expected] {
+      end(std::make_exception_ptr(PvPTimeOutException("opponentId:" + expected)));
+    });
+  } else {
+    play_->Game(
+        CommandType::WHO, JsonNode::Object({{"myId", session_.Player.ID}}), [end] { end(nullptr); },
+        [end](const std::string&) {
+          end(std::make_exception_ptr(SendMessageFailureException("ホストに自分のIDを送信できなかった")));
+        });
+  }
+  while (!outcome->isKnown) co_yield NEXT_FRAME;
+  if (!outcome->error) co_return;
+  CrashReportHelper::LogException(outcome->error);
+  Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
+}
+
+void PvPHandshake::OnErrorNotification(const JsonNode& content) {
+  std::string message(content["message"].Value());
+  if (message.empty()) message = terms_.DataSyncFailure;
+  if (session_.IsHost) {
+    if (!failure_) scene_.DeletePvPHistory();
+    return Fail({PvPStartFailure::ERROR, message});
+  }
+  Fail({PvPStartFailure::REFUSED, message, static_cast<APIStatus>(WireInteger(content["code"])),
+        std::string(content["link"].Value())});
+}
+
+void PvPHandshake::FailDataSync(const std::exception& error, bool tellsHost) {
+  CrashReportHelper::LogException(error);
+  Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
+  if (!tellsHost) return;
+  scene_.DeletePvPHistory();
+  play_->Game(CommandType::ERROR_NOTIFICATION, JsonNode::Object({{"code", "5023"}, {"message", terms_.DataSyncFailure}}),
+              {}, [](const std::string& sendError) {
+                CrashReportHelper::LogException(std::runtime_error(
+                    "イニシアチブとデッキ情報のやり取りに失敗したので、ホストにエラーを通知しようとしたが失敗した。 " +
+                    sendError));
+              });
+}
+
+void PvPHandshake::Fail(PvPStartFailure failure) {
+  if (!failure_) failure_ = std::move(failure);
+}
+
+void PvPHandshake::TakeStandings(const ImmutablePvPBattleStartModel& start) const {
+  session_.Host = {start.OwnerContinuousWinCount, start.OwnerRanking, start.OwnerWinCount, start.OwnerLoseCount,
+                   start.OwnerDemoAssetId};
+  session_.Guest = {start.OpponentContinuousWinCount, start.OpponentRanking, start.OpponentWinCount,
+                    start.OpponentLoseCount, start.OpponentDemoAssetId};
+  session_.ChallengeList = start.ChallengeList;
+  scene_.Context().BattleEnvironment.SetAvailableStamp(start.StampNode, session_.IsHost);
+}
+
+void PvPHandshake::StartRecording(std::string_view music) const {
+  const BattleEnvironment& environment = scene_.Context().BattleEnvironment;
+  const BattleEnvVO& wave = environment.GetEnvByWaveId(1);
+  scene_.Game().OnPreparePvPBattle({.IsHost = session_.IsHost,
+                                    .IsOpponentNPC = session_.IsOpponentNPC(),
+                                    .OpponentID = session_.Opponent.ID,
+                                    .PlayerID = session_.Player.ID,
+                                    .PlayerName = session_.Player.Name,
+                                    .OpponentName = session_.Opponent.Name,
+                                    .StageID = environment.StageID,
+                                    .StageAssetID = wave.StageAssetId,
+                                    .Bgm = wave.BattleBGM.empty() ? std::string(music) : wave.BattleBGM,
+                                    .BoardId = wave.BoardId,
+                                    .ExtraHp = ExtraHP::TrimPercentSymbol(session_.BlackHandicap),
+                                    .PvPMetaId = session_.PvPEventBattleId,
+                                    .IsPvP = true,
+                                    .Badge = session_.SkillAdjustments});
+  scene_.SavePvPHistory();
+}
+
+// --- the host
+
+Steps PvPHandshake::HostBattle() {
+  if (session_.EnemyConnectionResult() == true) {
+    co_return Fail({PvPStartFailure::DISCONNECTED, "バトル開始前に相手が離脱しました。"});
+  }
+  co_yield CallPvPStartAPI();
+  if (failure_) co_return;
+  DecideInitiative();
+  scene_.ConvertSkillBadges();
+  if (session_.IsVSAdvancedAI) session_.ChangeState(PvPOpponentState::ADVANCED_AI);
+
+  std::shared_ptr<PvPSequence> sequence = session_.Sequence();
+  co_yield sequence->SyncGameState(CommandType::PREPARING, PreparingMessage(), GameStatus::STARTING);
+  ExtraHP::ApplyToDeck(scene_.Game(), session_.BlackHandicap);
+  sequence = session_.Sequence();
+  co_yield sequence->SyncGameState(CommandType::STARTING, StartingMessage(), GameStatus::TURN_START_SYNCING);
+}
+
+Steps PvPHandshake::CallPvPStartAPI() {
+  if (session_.Opponent.TrialDeckId.empty() && terms_.CheckOpponentDeckNo) {
+    terms_.CheckOpponentDeckNo(session_.Opponent.Deck->Id);
+  }
+  const std::optional<Endpoints::PvPStart> request = StartRequest();
+  if (!request) co_return TellGuestOf(APIError(APIStatus::PARAMETER_INVALID, "パラメータが不正です."));
+  const Task<JsonNode> asking = scene_.Ask(Endpoints::PvPBattleStartAPI(*request));
+  co_yield asking.Operation();
+  if (const auto refusal = RefusalOf(asking)) co_return TellGuestOf(*refusal);
+
+  const ImmutablePvPBattleStartModel start(*asking.Operation()->value);
+  if (start.BattleNo.empty()) co_return TellGuestOf(APIError(APIStatus::EXCEPTION));
+  scene_.Game().Battle->Start(start.BattleNo, false);
+  TakeStandings(start);
+  session_.BlackHandicap = start.ExtraHP.value_or(terms_.ExtraHP);
+  session_.ForceInitiative = start.ForceInitiative.value_or("");
+  stampNode_ = start.StampNode;
+}
+
+std::optional<Endpoints::PvPStart> PvPHandshake::StartRequest() const {
+  const auto boardId = TryReadNumber<int>(scene_.Context().BattleEnvironment.GetEnvByWaveId(1).BoardId);
+  const auto opponentId = TryReadNumber<std::uint64_t>(session_.Opponent.ID);
+  const auto roomId = TryReadNumber<std::int64_t>(play_->RoomId.empty() ? "0" : play_->RoomId);
+  if (!boardId || !opponentId || !roomId) return std::nullopt;
+
+  const PvPReadyType type = session_.PvPTypeDetail;
+  const bool hasClasses = type == PvPReadyType::CM || type == PvPReadyType::GM;
+  return Endpoints::PvPStart{
+      .Type = type,
+      .BoardId = *boardId,
+      .OpponentId = *opponentId,
+      .RoomId = *roomId,
+      .MatchingTimeSec = session_.MatchingTimeSeconds,
+      .Owner = StartSideOf(session_.Player),
+      .Opponent = StartSideOf(session_.Opponent),
+      .NpcDeckToken = session_.IsOpponentNPC() ? std::optional(session_.Opponent.NpcDeckToken) : std::nullopt,
+      .EventBattleId = session_.PvPEventBattleId,
+      .AllBonusList = session_.AllBonusList ? &*session_.AllBonusList : nullptr,
+      .ClassMatchSeason = hasClasses ? session_.TargetSeason : "",
+      .ClassMatchDate = session_.TargetDate,
+      .SkarvelSeason = session_.IsSkarvel() ? session_.TargetSeason : "",
+      .PvPGroup = session_.PvPGroup,
+      .AssetLastModified = terms_.AssetLastModified,
+      .GameNo = ""};
+}
+
+void PvPHandshake::TellGuestOf(APIError error) {
+  if (error.Status == APIStatus::ERRORS_TAGCOLOSSEUM_OPPONENTDISBAND) error.Link = "colosseum";
+  Fail({PvPStartFailure::REFUSED, error.Message, error.Status, error.Link});
+  if (session_.IsOpponentNPC()) return;
+
+  const std::string failed = "/api/pvpbattle/startの呼び出しに失敗したので、ゲストにエラーを通知";
+  const std::string details = Format("{0} {1} {2}", {EnumName(error.Status), error.Link, error.Message});
+  play_->Game(
+      CommandType::ERROR_NOTIFICATION,
+      JsonNode::Object({{"code", static_cast<int>(error.Status)}, {"link", error.Link}, {"message", error.Message}}),
+      [=] { CrashReportHelper::Log(failed + "した。" + details); },
+      [=](const std::string& sendError) {
+        CrashReportHelper::LogException(
+            std::runtime_error(failed + "しようとしたが失敗した。 " + sendError + " " + details));
+      });
+}
+
+void PvPHandshake::DecideInitiative() const {
+  StandardGameInitiative coin(GameMode::PVP, scene_.Context().BattleEnvironment);
+  const std::string& rule = session_.ForceInitiative;
+  scene_.Game().SetPlayerInitiative(rule.empty() ? coin.DecideAttackFirst() : rule == "owner");
+  scene_.Game().SetDeckRegion();
+}
+
+JsonNode PvPHandshake::PreparingMessage() const {
+  const GameMaster& game = scene_.Game();
+  const BattleContext& context = scene_.Context();
+  const BattleEnvVO& wave = context.BattleEnvironment.GetEnvByWaveId(1);
+  return JsonNode::Object({{"initiative", game.HasPlayerInitiative ? session_.Player.ID : session_.Opponent.ID},
+                           {"deck_host", game.PlayersDeck->ToJSON_simple(context.MasterUqidRegistry)},
+                           {"deck_guest", game.OpponentsDeck->ToJSON_simple(context.MasterUqidRegistry)},
+                           {"stageAssetID", wave.StageAssetId},
+                           {"boardId", wave.BoardId},
+                           {"extraHp", session_.BlackHandicap}});
+}
+
+JsonNode PvPHandshake::StartingMessage() const {
+  JsonNode content = JsonNode::Object({{"battleNo", scene_.Game().Battle->BattleNO}});
+  for (const auto& [name, side, value] : RANKING_MEMBERS) content.Set(name, session_.*side.*value);
+  content.Set("stampNode", stampNode_ ? stampNode_.Write() : "");
+  for (const auto& [name, side, value] : GLORY_MEMBERS) content.Set(name, session_.*side.*value);
+  content.Set("hostDemoAssetId", session_.Host.DemoAssetId).Set("guestDemoAssetId", session_.Guest.DemoAssetId);
+  return content.Set("challenge_list", session_.ChallengeList);
+}
+
+// --- the guest
+
+Steps PvPHandshake::JoinBattle() {
+  const PvPSequence::Apply prepare = [this](const JsonNode& content) { ApplyPreparing(content); };
+  const PvPSequence::Apply start = [this](const JsonNode& content) { ApplyStarting(content); };
+  GameMaster& game = scene_.Game();
+
+  std::shared_ptr<PvPSequence> sequence = session_.Sequence();
+  co_yield sequence->Accept(CommandType::PREPARING, GameStatus::STARTING, prepare);
+  if (!isPrepared_) co_return Fail({PvPStartFailure::DISCONNECTED, "バトルが始まる前に\n相手が離脱しました。"});
+  co_yield LoadNamedBoard();
+  if (failure_) co_return;
+  game.Board() = *scene_.Context().GameBoardRegistry.CurrentGameBoard;
+  scene_.SavePvPHistory();
+
+  sequence = session_.Sequence();
+  co_yield sequence->Accept(CommandType::STARTING, GameStatus::TURN_START_SYNCING, start);
+  if (!game.Battle->IsStarted()) {
+    co_yield TryContinueGuestTask();
+    co_return;
+  }
+  const Task<JsonNode> checking = scene_.Ask(Endpoints::PvPBattleCheckAPI(game.Battle->BattleNO));
+  co_yield checking.Operation();
+  if (const auto refusal = RefusalOf(checking)) Fail({PvPStartFailure::ERROR, refusal->Message});
+}
+
+void PvPHandshake::ApplyPreparing(const JsonNode& content) {
+  RequireOfHost(content.Has("initiative"), "initiative is null.");
+  RequireOfHost(content.Has("deck_host"), "invalid deck_host value.");
+  RequireOfHost(content.Has("deck_guest"), "invalid deck_guest value.");
+  RequireOfHost(!content["initiative"].Value().empty(), "invalid initiative value.");
+  const std::string stage = AssetIdOfHost(content["stageAssetID"]), board = AssetIdOfHost(content["boardId"]);
+  RequireOfHost(!stage.empty() && !board.empty(), "invalid stage or board.");
+
+  GameMaster& game = scene_.Game();
+  BattleContext& context = scene_.Context();
+  game.PlayersDeck->Replace(content["deck_guest"], context.MasterUqidRegistry);
+  game.OpponentsDeck->Replace(content["deck_host"], context.MasterUqidRegistry);
+  CheckDealtDecks(game);
+  context.DeckRegistry.Replace(PlayerType::PLAYER, 1, game.PlayersDeck->Clone());
+  context.DeckRegistry.Replace(PlayerType::OPPONENT, 1, game.OpponentsDeck->Clone());
+  context.MasterUqidRegistry.Replace(content["deck_guest"]["map"]);
+  context.BattleEnvironment.RegisterBoardInfo(stage, board);
+  game.BattleKPI.InitializeAllCharaStats(*game.PlayersDeck);
+  scene_.ConvertSkillBadges();
+
+  game.SetPlayerInitiative(content["initiative"].Value() == session_.Player.ID);
+  game.SetDeckRegion();
+  session_.BlackHandicap = content.Has("extraHp") ? content["extraHp"].Value() : terms_.ExtraHP;
+  const std::string_view share = session_.BlackHandicap;
+  RequireOfHost(share.find('%') == share.npos || share.find('%') <= 3, "invalid extraHp value.");  // HP would overflow
+  ExtraHP::ApplyToDeck(game, session_.BlackHandicap);
+  isPrepared_ = true;
+}
+
+void PvPHandshake::ApplyStarting(const JsonNode& content) const {
+  RequireOfHost(content.Has("battleNo"), "battleNo is null.");
+  RequireOfHost(!content["battleNo"].Value().empty(), "invalid battleNo value.");
+  for (const auto& [name, side, value] : RANKING_MEMBERS) session_.*side.*value = WireInteger(content[name]);
+  for (const auto& [name, side, value] : GLORY_MEMBERS) session_.*side.*value = WireInteger(content[name]);
+  session_.Host.DemoAssetId = AssetIdOfHost(content["hostDemoAssetId"]);
+  session_.Guest.DemoAssetId = AssetIdOfHost(content["guestDemoAssetId"]);
+  session_.ChallengeList = content["challenge_list"];
+  if (content.Has("stampNode")) {
+    scene_.Context().BattleEnvironment.SetAvailableStamp(JsonNode::Parse(content["stampNode"].Value()), false);
+  }
+  scene_.Game().Battle->Start(content["battleNo"].Value(), false);
+}
+
+// The host is gone, and the server knows whether he had started the battle.
+Steps PvPHandshake::TryContinueGuestTask() {
+  const Task<JsonNode> asking = scene_.Ask(Endpoints::PvPBattleRecoveryAPI(session_.Opponent.ID, session_.Player.ID));
+  co_yield asking.Operation();
+  if (RefusalOf(asking)) co_return Fail({PvPStartFailure::DISCONNECTED, terms_.OpponentLeave});
+  const ImmutablePvPBattleStartModel start(*asking.Operation()->value);
+  scene_.Game().Battle->Start(start.BattleNo, false);
+  TakeStandings(start);
+  isContinued_ = true;
+}
+
+}  // namespace game
