@@ -16,12 +16,16 @@ struct GrowthResult {
   ImmutableDistRewardsModel::Change CurrentNormalCard, CurrentReinforceCard;
 };
 
+NAMED_ENUM(PowerUpDegree, UNKNOWN, NORMAL, SUCCESS, EXCELLENT, MARVELOUS, FAILURE);
+
 struct PowerUpResultModel : GrowthResult {
   struct Lesson {
     MetaCard DistTargetCard;  // that was lent for it
   };
 
   ImmutableBeforeAfterModel<std::int64_t> Gold;
+  PowerUpDegree SuccessDegree = PowerUpDegree::NORMAL;
+  float Coefficient = 1;  // by which that degree multiplies the experience
   MetaCard CardAfter;
   std::optional<Lesson> Tutorial;
 };

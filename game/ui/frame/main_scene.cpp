@@ -69,6 +69,7 @@ Camera* AddLayerCamera(std::string name, float depth, int layer, SceneObject& sc
   camera.Object().layer = layer;
   camera.cullingMask = 1u << layer;
   camera.isOrthographic = layer == UI_LAYER;
+  if (!camera.isOrthographic) camera.GetTransform().SetLocalPosition({0, 0, -10});  // particles play at the origin
   return &camera;
 }
 

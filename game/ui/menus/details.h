@@ -22,6 +22,11 @@ struct OtherCardDetailFlow {  // a card that is not the player's
   std::function<void()> closed{};
 };
 
+struct PossessionCardDetailFlow {  // one of his own, which he can protect; there is no menu
+  MetaCard card;
+  std::function<void(const MetaCard& card)> closed{};  // with a copy as it is now
+};
+
 struct TagDetailFlow {
   std::string tagId;
   std::function<void()> closed{};

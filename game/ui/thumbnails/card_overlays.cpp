@@ -23,6 +23,20 @@ std::shared_ptr<BitmapFontDisplay> CreateNumber(BitmapFontDisplay::Align align, 
 
 }  // namespace
 
+CardRarityBadge::CardRarityBadge(std::shared_ptr<MovieClip> asset) : AppDisplayObjectContainer(std::move(asset)) {
+  AssetAsMovieClip()->Stop();
+  Asset()->visible = false;
+}
+
+void CardRarityBadge::Update(RarityType rarityType) {
+  if (std::exchange(rarity_, rarityType) == rarityType) return;
+  Asset()->visible = rarityType != RarityType::UNKNOWN;
+  AssetAsMovieClip()->gotoAndStop(static_cast<int>(rarityType));
+  if (shimmer_) shimmer_->removeAllEventListeners(Event::ENTER_FRAME);
+  shimmer_ = Asset()->FindMovieClip("base_mc");
+  if (shimmer_) BlinkView::BlinkFrame(*shimmer_);
+}
+
 // --- The status label
 
 CardThumbnailStatusLabelSwf::CardThumbnailStatusLabelSwf(std::shared_ptr<MovieClip> asset)

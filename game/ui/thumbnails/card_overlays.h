@@ -4,10 +4,20 @@
 #include <map>
 
 #include "game/ui/thumbnails/card_thumbnail.h"
+#include "game/ui/widgets/icons/badges.h"
 
 namespace game {
 
-class BitmapFontDisplay;
+// On a clip with a frame for each rarity; a "base_mc" of that frame shimmers.
+class CardRarityBadge : public AppDisplayObjectContainer {
+ public:
+  explicit CardRarityBadge(std::shared_ptr<MovieClip> asset);
+  void Update(RarityType rarityType);  // UNKNOWN hides it
+
+ private:
+  RarityType rarity_ = RarityType::UNKNOWN;
+  std::shared_ptr<MovieClip> shimmer_;
+};
 
 // What the list's sort key wants to know of the card.
 class CardThumbnailStatusLabelSwf : public AppDisplayObjectContainer {

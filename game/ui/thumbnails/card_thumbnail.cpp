@@ -43,10 +43,10 @@ bool HasLabel(CardDisableReason reason) {
 
 struct CardThumbnailSwf::Parts {
   explicit Parts(CardThumbnailSwf& owner);
-  void ShowRarity(RarityType rarity);
   void ShowFlag(bool isProtect);
 
-  std::shared_ptr<MovieClip> container, statuses, tribe, base, rarityBadge, reasons, flag;
+  std::shared_ptr<MovieClip> container, statuses, tribe, base, reasons, flag;
+  std::shared_ptr<CardRarityBadge> rarityBadge;
   std::shared_ptr<Sprite> chara;
   std::shared_ptr<CardThumbnailBlinkIcon> leftIcon;
   std::shared_ptr<CardThumbnailRightTopIcon> rightIcon;
@@ -55,7 +55,7 @@ struct CardThumbnailSwf::Parts {
 
   // Made when they are needed.
   std::shared_ptr<PieceBack> back;
-  std::shared_ptr<MovieClip> disableReason, shimmer;
+  std::shared_ptr<MovieClip> disableReason;
   std::shared_ptr<RotationLabelView> warnings;
   std::shared_ptr<CardThumbnailSpecialInfo> specialInfo;
   std::shared_ptr<CardSelectCountView> selectCount;
@@ -75,16 +75,8 @@ CardThumbnailSwf::Parts::Parts(CardThumbnailSwf& owner) {
   leftIcon = AddAt(*statuses, std::make_shared<CardThumbnailBlinkIcon>(), 9, 8);
   rightIcon = AddAt(owner, std::make_shared<CardThumbnailRightTopIcon>(), 156, 15);  // where no tint reaches it
   statusLabel = statuses->AddChild(std::make_shared<CardThumbnailStatusLabelSwf>(PartOf(*statuses, "statusLabel_mc")));
-  rarityBadge = statuses->AddChild(PartOf(*statuses, "rarityBadge_mc"));
+  rarityBadge = statuses->AddChild(std::make_shared<CardRarityBadge>(PartOf(*statuses, "rarityBadge_mc")));
   reasons = owner.Asset()->AddChild(std::make_shared<MovieClip>());
-}
-
-void CardThumbnailSwf::Parts::ShowRarity(RarityType rarity) {
-  rarityBadge->visible = rarity != RarityType::UNKNOWN;
-  rarityBadge->gotoAndStop(static_cast<int>(rarity));
-  if (shimmer) shimmer->removeAllEventListeners(Event::ENTER_FRAME);
-  shimmer = rarity >= RarityType::S ? rarityBadge->FindMovieClip("base_mc") : nullptr;
-  if (shimmer) BlinkView::BlinkFrame(*shimmer);
 }
 
 void CardThumbnailSwf::Parts::ShowFlag(bool isProtect) {
@@ -178,7 +170,7 @@ void CardThumbnailSwf::Reload(float pieceLoadDelaySeconds) {
   const MetaCardModel* card = InvalidCard() ? nullptr : Card.get();
   const bool isCornerTaken = sortOrder_ == CardSort::TYPE || sortOrder_ == CardSort::SKILL_AND_COMBO ||
                              sortOrder_ == CardSort::TYPE_IN_CARD_BANK;
-  parts_->ShowRarity(card && !isCornerTaken ? card->RarityType() : RarityType::UNKNOWN);
+  parts_->rarityBadge->Update(card && !isCornerTaken ? card->RarityType() : RarityType::UNKNOWN);
   ShowTribe(card ? card->Tribe : Tribe::UNKNOWN);
   SetThumbnail(card ? card->AssetId : std::string(), pieceLoadDelaySeconds);
   SetSortOrder(sortOrder_);

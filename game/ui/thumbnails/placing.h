@@ -12,6 +12,19 @@ inline std::shared_ptr<MovieClip> ItemSymbol(std::string_view name) {
   return LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_ASSETS, name);
 }
 
+inline std::shared_ptr<MovieClip> SymbolOrBlank(const LinkageSWF::Entry& artwork, std::string_view name) {
+  auto clip = LinkageSWF::CreateMovieClip(artwork, name);
+  return clip ? clip : std::make_shared<MovieClip>();
+}
+
+// Of a clip whose first frame is empty and whose others are labelled with what they spell. Null when it has no such.
+inline std::shared_ptr<MovieClip> NameArtwork(std::shared_ptr<MovieClip> names, std::string_view label) {
+  if (!names) return nullptr;
+  names->gotoAndStop(1);
+  names->gotoAndStop(label);
+  return names->currentFrame() > 1 ? names : nullptr;
+}
+
 // Never null: a blank clip gets a blank part.
 inline std::shared_ptr<MovieClip> PartOf(DisplayObjectContainer& clip, std::string_view name) {
   auto part = clip.GetMovieClip(name);

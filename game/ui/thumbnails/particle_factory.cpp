@@ -1,0 +1,129 @@
+#include "game/ui/thumbnails/particle_factory.h"
+
+#include <array>
+
+#include "engine/draw/renderers.h"
+#include "engine/draw/templates.h"
+#include "game/base/engine_utils.h"
+
+namespace game::ParticleFactory {
+namespace {
+
+constexpr int kMashGachaLayer = 8, kProfileBoxLayer = 10;
+
+// What plays before and behind a figure.
+struct Splendour {
+  std::string_view front, back;
+};
+constexpr Splendour kNoSplendour{}, kSplendourC{"", "Get_C"}, kSplendourB{"Title_2C", "Get_B"},
+    kSplendourA{"Title_3C", "Get_A"}, kSplendourS{"Title_4C", "Get_S"};
+
+// `values` begin with that of 1.
+template <class Value, class Key>
+Value CountedFromOne(Key key, std::initializer_list<Value> values, Value otherwise) {
+  const auto place = static_cast<std::size_t>(key) - 1;
+  return place < values.size() ? values.begin()[place] : otherwise;
+}
+
+SceneObject& CreateSplendour(std::string name, const Splendour& splendour, int frontLayer, int backLayer) {
+  SceneObject& container = SceneObject::Create(std::move(name));
+  CreateParticleByName(splendour.front, frontLayer, &container);
+  CreateParticleByName(splendour.back, backLayer, &container);
+  return container;
+}
+
+SceneObject& HangOnCanvas(SceneObject& particles, SceneObject& parent, float scale, int sortingOrder) {
+  particles.transform.SetLocalEuler({-90, 0, 0});
+  particles.transform.SetLocalScale({scale, scale, scale});
+  for (ParticleSystem* system : particles.GetComponentsInChildren<ParticleSystem>(true))
+    system->sortingOrder = sortingOrder;
+  particles.SetParent(&parent, false);
+  return particles;
+}
+
+}  // namespace
+
+SceneObject* CreateParticleByName(std::string_view name, int layer, SceneObject* container) {
+  if (name.empty()) return nullptr;
+  SceneObject& copy = Templates::Get("Particles/PowerUpAndEvolution/" + std::string(name)).Clone(container);
+  EngineUtils::SetLayer(copy, layer);
+  return &copy;
+}
+
+SceneObject* CreateParticleByName(std::string_view name, int layer, const Vector3& position, SceneObject* container) {
+  SceneObject* copy = CreateParticleByName(name, layer, container);
+  if (copy) copy->transform.SetPosition(position);
+  return copy;
+}
+
+SceneObject& CreateCardRarity(RarityType rarity, int frontLayer, int backLayer) {
+  const int grade = (static_cast<int>(rarity) + 1) / 2;
+  return CreateSplendour("CardRarityEffect_" + std::string(EnumName(rarity)),
+                         CountedFromOne(grade, {kSplendourC, kSplendourB, kSplendourA, kSplendourS}, kNoSplendour),
+                         frontLayer, backLayer);
+}
+
+SceneObject& CreatePowerUpBeforeBack(int layer) {
+  return *CreateParticleByName("PowerUp_BackEffect", layer);
+}
+
+SceneObject* CreatePowerUpMaterialParticle(Tribe tribe, const Vector3& position, int layer) {
+  const char* name =
+      CountedFromOne(tribe, {"PowerUp_PeiceEffect_God", "PowerUp_PeiceEffect_Evil", "PowerUp_PeiceEffect_Dragon"}, "");
+  return CreateParticleByName(name, layer, position);
+}
+
+SceneObject& CreatePowerUpLevelUp(PowerUpDegree degree, int frontLayer, int backLayer) {
+  const Splendour splendour = CountedFromOne(
+      degree, {Splendour{"Title_2C", "Get_C"}, Splendour{"Title_3C", "Get_B"}, kSplendourA, kSplendourS}, kNoSplendour);
+  return CreateSplendour("PowerUpLevelUpEffects_" + std::string(EnumName(degree)), splendour, frontLayer, backLayer);
+}
+
+SceneObject& CreateEvolutionBefore(int layer) {
+  return *CreateParticleByName("Evolution_FrontEffect", layer);
+}
+
+SceneObject& CreateEvolutionItem(EvolutionItemType type, const Vector3& position, int layer) {
+  const std::string colour = CountedFromOne(type, {"Green", "Blue", "Yellow", "Red", "GeneralBlue"}, "White");
+  return *CreateParticleByName("Evolution_ItemEffect" + colour, layer, position);
+}
+
+SceneObject& CreateEvolutionResult(int frontLayer, int backLayer) {
+  return CreateSplendour("EvolutionResultEffects", {kSplendourS.front, backLayer == 0 ? "" : kSplendourS.back},
+                         frontLayer, backLayer);
+}
+
+SceneObject& CreateTribeTest(int layer) {
+  return *CreateParticleByName(kSplendourA.back, layer);
+}
+
+SceneObject& CreateClassUp(int layer) {
+  return *CreateParticleByName("ClassUp_BackEffect", layer);
+}
+
+SceneObject& CreateSparksParticle(int layer) {
+  return *CreateParticleByName("BatttleTopView_BackGroundSparks", layer);
+}
+
+SceneObject& CreateGachaBingoParticle(int layer) {
+  return *CreateParticleByName("BINGO_BG_Stars", layer);
+}
+
+SceneObject& CreateMashGachaParticle(SceneObject& parent) {
+  return HangOnCanvas(CreatePowerUpLevelUp(PowerUpDegree::SUCCESS, kMashGachaLayer, kMashGachaLayer), parent, 0.3f, 1);
+}
+
+SceneObject& CreateProfileCardBoxOpenResultParticle(int rarity, SceneObject& parent) {
+  using enum RarityType;
+  const RarityType grade = CountedFromOne(rarity, {C, B, B, A, A}, UNKNOWN);
+  SceneObject& particles = CreateCardRarity(grade, kProfileBoxLayer, kProfileBoxLayer);
+  if (grade == UNKNOWN) particles.name = "CardRarityEffect_";
+  return HangOnCanvas(particles, parent, 1, -1);
+}
+
+void CreateProfileCardBoxOpenGradeUpResultParticle(SceneObject& backParent, SceneObject& frontParent) {
+  HangOnCanvas(*CreateParticleByName(kSplendourA.back, kProfileBoxLayer), backParent, 1, -1);
+  HangOnCanvas(*CreateParticleByName(kSplendourA.front, kProfileBoxLayer), frontParent, 1, 1);
+}
+
+}  // namespace game::ParticleFactory
