@@ -3,6 +3,7 @@
 #include <stdlib.h>
 
 #include <cstdio>
+#include <latch>
 #include <ranges>
 #include <stdexcept>
 #include <utility>
@@ -24,6 +25,7 @@
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
 #include "engine/run/time.h"
+#include "engine/run/workers.h"
 #include "game/base/math_utils.h"
 #include "game/start/application_main.h"
 #include "standin/world.h"
@@ -82,6 +84,14 @@ std::shared_ptr<standin::World> WorldFor(const Options& options, const std::stri
   if (options.world || !options.server.empty()) return options.world;
   return std::make_shared<standin::World>(
       standin::WorldOptions{dataFolder + "/world", ContentPath(""), options.now, options.seed});
+}
+
+// Once every thread is in one of these jobs, all earlier ones are done.
+void AwaitWorkers(int threads) {
+  if (threads == 0) return;
+  const auto everybody = std::make_shared<std::latch>(threads);
+  for (int thread = 0; thread < threads; ++thread) GameWorkers().Run([everybody] { everybody->arrive_and_wait(); });
+  everybody->wait();
 }
 
 // The real network, for which driven time can wait.
@@ -208,6 +218,7 @@ Program::~Program() {
 void Program::Step(bool isInCompany) {
   WebSocketClient& sockets = parts_->platform.WebSockets();
   StandIn<AwaitedHttp>(parts_->platform.http).AwaitAnswers();
+  AwaitWorkers(parts_->options.workerThreads);
   if (isInCompany || sockets.HasSpokenSinceQuiet()) sockets.AwaitQuiet();
   parts_->loop->Frame(FRAME_SECONDS);
   RaiseFailure();

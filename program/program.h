@@ -51,8 +51,8 @@ class Program {
   Program(const Program&) = delete;
   ~Program();
 
-  // One frame of FRAME_SECONDS, whatever the computer's clock says. The network does not follow that time, so the
-  // frame begins when all that was asked has been answered. `isInCompany`: others may have sent something unasked.
+  // One frame of FRAME_SECONDS, whatever the computer's clock says. The network and the workers do not follow that
+  // time, so the frame begins when they have done all that was asked. `isInCompany`: others may have sent something.
   void Step(bool isInCompany = false);
   // False when the frames ran out or the program quit first.
   bool StepUntil(const std::function<bool()>& condition, int mostFrames = 900);

@@ -1,7 +1,6 @@
 #include "tools/drive/player.h"
 
 #include <stdlib.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -23,10 +22,6 @@ namespace {
 constexpr int FRAMES_A_SECOND = 30, FRAMES_BETWEEN_LOOKS = 4, LONGEST_LOCK = 30 * FRAMES_A_SECOND;
 
 constexpr double FIRST_MOMENT = 1'798'254'000'000;  // 2026-12-26, noon in Japan
-
-// The game's time runs far ahead of worker threads. Before it is blamed for a wait, they get so many frames more, at
-// the pace of a real clock.
-constexpr int FRAMES_OF_GRACE = 10 * FRAMES_A_SECOND;
 
 void Feed(Kind kind, Vector2 place = {}, std::string text = {}) {
   GameInput().Feed({kind, 0, place.x, place.y, std::move(text)});
@@ -78,19 +73,14 @@ void Player::Follow() {
   isFollowing_ = false;
 }
 
-void Player::GiveThreadsTime(int frames) const {
-  if (options_.workerThreads > 0) usleep(frames * 1'000'000 / FRAMES_A_SECOND);
-}
-
 void Player::Pass(int frames) {
   for (int frame = 0; frame < frames && !program_->HasQuit(); ++frame) {
     Step();
     const bool isIdle = game::ApplicationLock::IsLocked() && game::AppAPI::RequestsUnderWay() == 0;
     lockedFrames_ = isIdle ? lockedFrames_ + 1 : 0;
     if (lockedFrames_ < LONGEST_LOCK) continue;
-    if (!Sight().Controls().empty()) lockedFrames_ = 0;  // an alert lies above the lock
-    if (lockedFrames_ > LONGEST_LOCK + FRAMES_OF_GRACE) throw Failure("The screen stays locked.");
-    GiveThreadsTime(1);
+    if (Sight().Controls().empty()) throw Failure("The screen stays locked.");
+    lockedFrames_ = 0;  // an alert lies above the lock
   }
   Check();
 }
@@ -98,9 +88,7 @@ void Player::Pass(int frames) {
 void Player::Await(const std::string& what, const std::function<bool()>& holds, int seconds) {
   for (int frames = 0; !holds(); frames += FRAMES_BETWEEN_LOOKS) {
     if (program_->HasQuit()) throw Failure("The program has quit before " + what + ".");
-    const int overdue = frames - seconds * FRAMES_A_SECOND;
-    if (overdue > FRAMES_OF_GRACE) throw Failure("Waited in vain for " + what + ".");
-    if (overdue > 0) GiveThreadsTime(FRAMES_BETWEEN_LOOKS);
+    if (frames > seconds * FRAMES_A_SECOND) throw Failure("Waited in vain for " + what + ".");
     Pass(FRAMES_BETWEEN_LOOKS);
   }
 }

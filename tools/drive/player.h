@@ -33,7 +33,7 @@ class Player {
 
   void Pass(int frames);
   // Looks every few frames until it holds. After `seconds` of the game's time it fails.
-  void Await(const std::string& what, const std::function<bool()>& holds, int seconds = 40);
+  void Await(const std::string& what, const std::function<bool()>& holds, int seconds = 50);
   // Until the place is there and stands still.
   engine::Vector2 AwaitPlace(const std::string& what, const std::function<std::optional<engine::Vector2>()>& find);
 
@@ -56,7 +56,6 @@ class Player {
 
  private:
   void Step();
-  void GiveThreadsTime(int frames) const;
   void Check();
   void Complain(const std::string& what);
 
