@@ -101,7 +101,7 @@ struct FriendCell : AbstractCell {
   std::shared_ptr<BitmapFontDisplay> rank;
 
   FriendCell() {
-    AddAsset(LinkageSWF::CreateMovieClip(LinkageSWF::FRIEND, "RankingUserCell"));
+    AddAsset(LinkageSWF::CreateMovieClip(LinkageSWF::FRIEND, "PlayerRow"));
     Asset()->GetMovieClip("base_mc")->Stop();
     piece = AddChild(CreatePiece(1, true));
     piece->GetMovieClip("container_mc")->GetMovieClip("statuses_mc")->visible = false;

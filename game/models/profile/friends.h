@@ -31,7 +31,7 @@ struct UserListModel {
   std::vector<std::shared_ptr<User>> Users;
 
   UserListModel(const JsonNode& node, std::string_view arrayName) {
-    for (const JsonNode& element : node[arrayName]) Users.push_back(std::make_shared<User>(element));
+    for (const JsonNode& element : node[arrayName].Items()) Users.push_back(std::make_shared<User>(element));
   }
   int Count() const { return static_cast<int>(Users.size()); }
   const User& Item(int index) const { return *Users.at(static_cast<std::size_t>(index)); }
