@@ -92,7 +92,8 @@ Task<CardBankWithdrawResultModel> Withdraw(const std::string& cardId, int count)
 
 Task<std::shared_ptr<DeckStore>> DeckRetrieveService::Retrieve(DeckStoreRequestContext context, int royalGroupNo) {
   std::optional<CardBoxModel> fetched;
-  for (bool needsBox = !UserManager::Instance().LastDeckStore();; needsBox = true) {
+  const UserManager& users = UserManager::Instance();
+  for (bool needsBox = !users.LastDeckStore() || users.ArePossessionsInDoubt();; needsBox = true) {
     if (needsBox) {
       Task<CardBoxModel> listing = CardBoxAPIRepository::List();
       fetched = co_await listing;

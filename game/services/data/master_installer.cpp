@@ -24,6 +24,8 @@ void MasterInstaller(Container& container, const MasterSettings& settings) {
     return std::make_shared<ReferenceMetaCardUseCase>(*c.Resolve<CardGeneratorFacade>(),
                                                       *c.Resolve<MasterRegistries>());
   });
+  container.BindSingle<CardReference>(
+      [](Container& c) { return std::make_shared<CardReference>(*c.Resolve<ReferenceMetaCardUseCase>()); });
   container.BindSingle<CardBankCardConverter>([](Container& c) {
     return std::make_shared<CardBankCardConverter>(*c.Resolve<ReferenceMetaCardUseCase>(),
                                                    c.Resolve<MasterRegistries>()->Cards);

@@ -16,7 +16,7 @@ struct MasterSettings {
 };
 
 // Binds, each as one shared instance: MasterRegistries, MasterLoadUseCase, CardMasterLoader, CardGeneratorFacade,
-// ReferenceMetaCardUseCase and CardBankCardConverter; ProfileCardRegistries, ProfileCardMasterLoader and
+// ReferenceMetaCardUseCase, CardReference and CardBankCardConverter; ProfileCardRegistries, ProfileCardMasterLoader and
 // ProfileCardModelGenerator. MetaCardModel gets the generator. The container must also know an HttpTransport.
 void MasterInstaller(Container& container, const MasterSettings& settings);
 

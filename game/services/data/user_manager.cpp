@@ -214,7 +214,7 @@ void UserManager::ResetPosessions() {
 void UserManager::SaveCache() {
   UserPrefs::Save();
   UserCache::Save();
-  if (user_.UserId == 0) return;
+  if (user_.UserId == 0 || arePossessionsInDoubt_) return;
   if (!CardBoxPossession.Summary().Empty())
     UserDataInitializeCache::SaveSummary(user_.UserId, CardBoxPossession.Summary());
   UserDataInitializeCache::SaveCardBank(user_.UserId, CardBank);

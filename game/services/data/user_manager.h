@@ -133,6 +133,11 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   void RefreshDeckStore(const DeckStoreRequestContext& context, std::function<void(std::shared_ptr<DeckStore>)> success,
                         Failure failure);
 
+  // After a request that may have changed the cards without our hearing of it. The next refresh of the store fetches
+  // the player's record, his summary, his bank and his box anew.
+  void DoubtPossessions();
+  bool ArePossessionsInDoubt() const { return arePossessionsInDoubt_; }
+
   void AddNewCards(const MetaCards& cards);
   void AddToSummary(const MetaCards& cards);
   void RemoveCards(const MetaCards& cards);
@@ -208,6 +213,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   void RaiseFailure(const APIError& error);
   void RaiseTutorialStatus();
 
+  Task<> RetrievePossessions();
   void SetDeckStore(std::shared_ptr<DeckStore> store);
   void MergeCardBank(const std::vector<CardBankCardModel>& entries);
   void MergeGrowth(const GrowthResult& result);
@@ -216,6 +222,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
 
   LoginUserModel user_;
   std::shared_ptr<DeckStore> lastDeckStore_;
+  bool arePossessionsInDoubt_ = false;
   std::unique_ptr<StaminaRecoveryTimer> staminaTimer_;
   std::vector<Subscription> subscriptions_;
   std::vector<Task<>> tasks_;

@@ -11,6 +11,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
 
 namespace game {
 namespace {
@@ -32,6 +33,10 @@ Task<> Deliver(Task<Store> refresh, std::function<void(Store)> success, UserMana
 
 Task<Store> UserManager::RefreshDeckStoreAsync(DeckStoreRequestContext context) {
   const auto self = weak_from_this();
+  if (arePossessionsInDoubt_) {
+    Task<> fetching = RetrievePossessions();
+    co_await fetching;
+  }
   const std::optional<int> targeted = lastDeckStore_ ? lastDeckStore_->TargetRoyalDeckGroupNo() : std::nullopt;
   Task<Store> retrieving =
       DeckRetrieveService::Retrieve(context, targeted.value_or(LastUseDeckService::RestoreRoyalBattleDeckGroupNo()));
@@ -40,6 +45,7 @@ Task<Store> UserManager::RefreshDeckStoreAsync(DeckStoreRequestContext context) 
 
   if (lastDeckStore_ && !store->TrialDeckList) store->TrialDeckList = lastDeckStore_->TrialDeckList;
   SetDeckStore(store);
+  arePossessionsInDoubt_ = false;
   store->SetMonthlyDeckLimitCardPairRule(DeckLimitCardService::Default());
   if (store->DeckKindExists(DeckKind::GLORY_MODE)) {
     store->UpdateGloryModeBanCards(
@@ -53,6 +59,26 @@ Task<Store> UserManager::RefreshDeckStoreAsync(DeckStoreRequestContext context) 
 void UserManager::RefreshDeckStore(const DeckStoreRequestContext& context, std::function<void(Store)> success,
                                    Failure failure) {
   Run(Deliver(RefreshDeckStoreAsync(context), std::move(success), std::move(failure)));
+}
+
+void UserManager::DoubtPossessions() {
+  arePossessionsInDoubt_ = true;
+  if (lastDeckStore_) lastDeckStore_->SetIsDirty();
+  OnPossessionChanged();
+}
+
+Task<> UserManager::RetrievePossessions() {
+  const auto self = weak_from_this();
+  Task<LoginUserModel> askingUser = Endpoints::GetUserDataAPI(false).SendAsync<LoginUserModel>();
+  LoginUserModel user = co_await askingUser;
+  Task<CardBoxSummary> askingSummary = CardBoxAPIRepository::Summary();
+  CardBoxSummary summary = co_await askingSummary;
+  Task<CardBankModel> askingBank = CardBankAPIRepository::GetList();
+  CardBankModel bank = co_await askingBank;
+  if (self.expired()) throw Cancelled();
+  CardBoxPossession = game::CardBoxPossession(std::move(summary));
+  CardBank = std::move(bank);
+  SetUser(std::move(user));
 }
 
 void UserManager::SetDeckStore(Store store) {

@@ -105,7 +105,6 @@ class CardBoxView : public AppDisplayObjectContainer {
  private:
   void AddHeader();
   void AddTableView();
-  void UpdateContentSize();
   void UpdateCard(int index, CardThumbnailSwf& thumbnail);
   void UpdateEmptyMessage();
   void OnChangeNameSearchVisible();

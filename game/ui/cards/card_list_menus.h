@@ -20,10 +20,6 @@ class CardSortMenuViewController : public RadioButtonMenuViewController {
 // Shows one of them at a time on the modal layer, and calls back when the player has changed something.
 class CardListMenus {
  public:
-  CardListMenus() = default;
-  CardListMenus(const CardListMenus&) = delete;
-  ~CardListMenus() { Close(); }
-
   void OpenSort(const ICardSortInfo& info, std::function<void(CardSort)> changed);
   void OpenFilter(std::shared_ptr<IFilterInfoList> filters, std::function<void()> changed);
   void Close();  // without a call

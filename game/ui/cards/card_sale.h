@@ -46,6 +46,7 @@ struct Callbacks {
 
 void ComfirmSaleCard(const MetaCard& card, const IDeckStore& deckStore, Callbacks callbacks);
 void ComfirmSaleCards(const MetaCards& list, const IDeckStore& deckStore, Callbacks callbacks);
+void TellProceeds(int count, const ImmutableDistRewardsModel& rewards, std::function<void()> closed);
 
 }  // namespace CardSaleDelegate
 }  // namespace game

@@ -93,7 +93,7 @@ class AbstractSectionCardListViewController : public AppViewController {
   void CreateStates();
   void AddHeader();
   void ChangeTab(int tabIndex);
-  void AddTable(std::optional<float> scrollY);
+  void AddTable(float scrollY);
   std::shared_ptr<CardThumbnailSwf> ShowCell(IndexPath indexPath);
   float TabHeight() const;
   void OpenSortMenu();

@@ -88,7 +88,13 @@ void BoxHeader::AddButton(const std::string& kind, std::string_view label, Actio
 
 void BoxHeader::Align() {
   float edge = LayoutUtils::PSD_W;
-  for (const auto& button : buttons_ | std::views::reverse) button->x = edge -= button->ButtonWidth() + 20;
+  for (const auto& button : buttons_ | std::views::reverse)
+    if (button->visible) button->x = edge -= button->ButtonWidth() + 20;
+}
+
+void BoxHeader::ShowButton(std::string_view kind, bool isVisible) {
+  if (auto* button = Find(kind)) button->visible = isVisible;
+  Align();
 }
 
 void BoxHeader::Highlight(std::string_view kind, bool isOn) {
@@ -102,8 +108,13 @@ void BoxHeader::UpdateSortButton(std::string_view label) {
 
 void BoxHeader::AddSearchButton(NameSearchHeaderView::SearchCallback changed,
                                 NameSearchHeaderView::VisibleCallback shown, std::string_view label) {
-  if (search_) return;
   AddButton("NameSearch", label, [this] { search_->Toggle(); });
+  AddSearchField(std::move(changed), std::move(shown));
+}
+
+void BoxHeader::AddSearchField(NameSearchHeaderView::SearchCallback changed,
+                               NameSearchHeaderView::VisibleCallback shown) {
+  if (search_) return;
   search_ =
       Place(*Asset(), AddDestroyableItem(std::make_shared<NameSearchHeaderView>(std::move(changed), std::move(shown))),
             0, PSD_HEIGHT - 3);

@@ -63,8 +63,15 @@ class BoxHeader : public AppDisplayObjectContainer {
 
   void Destroy() override;
 
- private:
+ protected:
   void AddButton(const std::string& kind, std::string_view label, Action action);
+  void ShowButton(std::string_view kind, bool isVisible);  // the others close up
+  void AddSearchField(NameSearchHeaderView::SearchCallback changed, NameSearchHeaderView::VisibleCallback shown);
+
+  std::shared_ptr<CardPossessionView> possession_;
+  std::shared_ptr<NameSearchHeaderView> search_;
+
+ private:
   CardBoxHeaderIconButton* Find(std::string_view kind) const;
   void Highlight(std::string_view kind, bool isOn);
   void Align();
@@ -72,8 +79,6 @@ class BoxHeader : public AppDisplayObjectContainer {
   std::vector<std::shared_ptr<CardBoxHeaderIconButton>> buttons_;  // named by their kinds
   std::shared_ptr<CardBoxHeaderIconButton> leftButton_;
   std::shared_ptr<BitmapFontDisplay> count_;
-  std::shared_ptr<CardPossessionView> possession_;
-  std::shared_ptr<NameSearchHeaderView> search_;
   Subscription userUpdates_;
 };
 

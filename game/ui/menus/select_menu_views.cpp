@@ -1,9 +1,12 @@
 #include "game/ui/menus/select_menu_views.h"
 
+#include "engine/base/text.h"
 #include "engine/run/loop_state.h"
+#include "game/ui/chrome/parts.h"
 #include "game/ui/thumbnails/placing.h"
 #include "game/ui/widgets/buttons/swf_button.h"
 #include "game/ui/widgets/texts/text_kit.h"
+#include "game/ui/widgets/views/bundle_picture.h"
 
 namespace game {
 namespace {
@@ -174,6 +177,28 @@ void SelectMenuCell::Destroy() {
   for (auto* field : {&title_, &subTitle_})
     if (*field) TTFCache::Cache(std::exchange(*field, nullptr));
   AbstractCell::Destroy();
+}
+
+SkillTypeIconView::SkillTypeIconView(const std::string& skillId) {
+  constexpr float SIZE = 64;
+  const auto placeholder = AddChild(LinkageSWF::CreateRect(SIZE, SIZE, {0.49f, 0.49f, 0.49f, 0.6f}));
+  const auto picture = AddChild(AddDestroyableItem(std::make_shared<BundlePicture>()));
+  picture->Load({"skillfilter/" + ToLower(skillId), "skillfilter_" + skillId}, {SIZE, SIZE},
+                [placeholder] { placeholder->RemoveFromParent(); });
+}
+
+SelectStatusView::SelectStatusView(std::string_view titleFrame, Action clearAll, Action selectAll, Action complete)
+    : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::UI_COMMON, "SelectStatusView")) {
+  AsMovieClip(Asset(), "title_mc")->gotoAndStop(titleFrame);
+  AddDestroyableItem(ChromeParts::ButtonOn(*AsMovieClip(Asset(), "clear_mc"), std::move(clearAll)));
+  AddDestroyableItem(ChromeParts::ButtonOn(*AsMovieClip(Asset(), "allselection_mc"), std::move(selectAll)));
+  AddDestroyableItem(ChromeParts::ButtonOn(*AsMovieClip(Asset(), "enter_mc"), std::move(complete)));
+  count_ = AddDestroyableItem(ChromeParts::Number(NumberStyle::CREAM100, 44, BitmapFontDisplay::Align::RIGHT, "0"));
+  ChromeParts::Place(*AsMovieClip(Asset(), "selected_mc"), count_, 495, 72);
+}
+
+void SelectStatusView::UpdateCount(int count) {
+  count_->SetNum(count);
 }
 
 }  // namespace game

@@ -6,6 +6,8 @@
 
 namespace game {
 
+class BitmapFontDisplay;
+
 enum class SelectMenuFooterType { CLOSE, COMPLETE, RESET_COMPLETE };
 
 class SelectMenuHeader : public AppDisplayObjectContainer {
@@ -24,6 +26,24 @@ class SelectMenuFooter : public AppDisplayObjectContainer {
  private:
   std::shared_ptr<UIButtonSwf> AddButton(std::string_view symbol, float x, std::function<void()> callback);
   std::shared_ptr<UIButtonSwf> resetButton_;
+};
+
+// The icon of an entry of the skills' filter: a grey square until its picture has come.
+class SkillTypeIconView : public AppDisplayObjectContainer {
+ public:
+  explicit SkillTypeIconView(const std::string& skillId);
+};
+
+// The bar below a list in which many things are picked. It needs LinkageSWF::UI_COMMON.
+class SelectStatusView : public AppDisplayObjectContainer {
+ public:
+  using Action = std::function<void()>;
+  SelectStatusView(std::string_view titleFrame, Action clearAll, Action selectAll, Action complete);
+  void UpdateCount(int count);
+  void ClearAll() { UpdateCount(0); }
+
+ private:
+  std::shared_ptr<BitmapFontDisplay> count_;
 };
 
 class SelectMenuCell : public AbstractCell {
