@@ -16,6 +16,9 @@ constexpr int NORMAL_DECKS = 10;
 constexpr std::string_view TUTORIAL_DONE = "11111111101021011113333303000000362200000000000000015141210136025111321131";
 constexpr int FIRST_PLAY_COMPLETED = 10;
 
+// By id, so that players who meet can be told apart.
+constexpr std::string_view NAMES[] = {"旅人", "剣士", "詩人", "狩人", "学者", "商人", "騎士"};
+
 // Each card of the row is one that the deck does not hold yet.
 void FillDeck(OwnedDeck& deck, const std::vector<std::string>& row, const std::vector<OwnedCard>& cards) {
   deck.name = row.at(1);
@@ -68,8 +71,8 @@ void Player::Describe(Members& m) {
 Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
   Player player;
   player.id = id;
-  player.uqId = ToUpper(ToHex(Sha256(NumberText(id))).substr(0, 12));
-  player.name = "旅人";
+  player.uqId = NumberText(std::int64_t{10} + Crc32(NumberText(id)) % 90) + NumberText(id, 10);  // twelve digits
+  player.name = NAMES[id % std::size(NAMES)];
   player.comment = "よろしくお願いします！";
   player.joinTime = player.staminaTime = now;
   player.tutorialStatus = TUTORIAL_DONE;

@@ -27,7 +27,7 @@ class Statement {
     return *this;
   }
 
-  // The first value of the first row, if there is one.
+  // The first value of the next row, if there is one.
   std::optional<std::string> Run() {
     if (Check(sqlite3_step(statement_.get())) != SQLITE_ROW) return std::nullopt;
     const auto* bytes = static_cast<const char*>(sqlite3_column_blob(statement_.get(), 0));
@@ -71,6 +71,14 @@ std::optional<std::string> Store::Get(std::string_view kind, std::string_view ke
 
 void Store::Put(std::string_view kind, std::string_view key, std::string_view value, std::optional<double> keepUntil) {
   Statement(database_, "REPLACE INTO kept VALUES (?, ?, ?, ?)").Bind(kind).Bind(key).Bind(value).Bind(keepUntil).Run();
+}
+
+std::vector<std::string> Store::Keys(std::string_view kind) {
+  Statement rows(database_, "SELECT key FROM kept WHERE kind = ? ORDER BY key");
+  rows.Bind(kind);
+  std::vector<std::string> keys;
+  while (std::optional<std::string> key = rows.Run()) keys.push_back(std::move(*key));
+  return keys;
 }
 
 void Store::Erase(std::string_view kind, std::string_view key) {

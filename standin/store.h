@@ -4,6 +4,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 struct sqlite3;
 
@@ -18,6 +19,7 @@ class Store {
 
   std::optional<std::string> Get(std::string_view kind, std::string_view key);
   void Put(std::string_view kind, std::string_view key, std::string_view value, std::optional<double> keepUntil = {});
+  std::vector<std::string> Keys(std::string_view kind);  // in order
   void Erase(std::string_view kind, std::string_view key);
   void ForgetOutdated(double now);
 

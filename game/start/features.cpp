@@ -7,6 +7,7 @@
 #include "game/screens/home/home.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/selection/selection.h"
+#include "game/screens/versus/versus.h"
 #include "game/screens/web/web.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"

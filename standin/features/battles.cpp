@@ -88,25 +88,6 @@ JsonNode Progress(Call& call) {
   return answer;
 }
 
-void AddGrowth(JsonNode& answer, const Player& before, const Player& me) {
-  const auto add = [&](const std::string& key, auto read) {
-    answer.Set(key + "_before", read(before)).Set(key + "_after", read(me));
-  };
-  add("rank", [](const Player& player) { return player.Rank(); });
-  add("exp", [](const Player& player) { return player.exp; });
-  add("exp_progress", [](const Player& player) { return player.ExpPercent(); });
-  add("max_stamina", [](const Player& player) { return player.MaxStamina(); });
-  add("max_box_slot", [](const Player& player) { return player.boxSlots; });
-  add("max_cost", [](const Player&) { return Player::MAX_COST; });
-  add("max_friend", [](const Player&) { return MAX_FRIENDS; });
-
-  JsonNode table = JsonNode::Array();
-  for (int rank = before.Rank(); rank <= std::min(me.Rank() + 1, Player::MAX_RANK); ++rank)
-    table.Add(Player::ExpOfRank(rank));
-  answer.Set("exp_table", table).Set("max_rank", Player::MAX_RANK);
-  answer.Set("next_rank_exp", std::max<std::int64_t>(Player::ExpOfRank(me.Rank() + 1) - me.exp, 0));
-}
-
 JsonNode PayFirstClear(Call& call, const QuestStage& stage) {
   Player& me = call.Me();
   const Player before = me;
@@ -165,6 +146,25 @@ JsonNode ContinueGame(Call& call) {
 }
 
 }  // namespace
+
+void AddGrowth(JsonNode& answer, const Player& before, const Player& me) {
+  const auto add = [&](const std::string& key, auto read) {
+    answer.Set(key + "_before", read(before)).Set(key + "_after", read(me));
+  };
+  add("rank", [](const Player& player) { return player.Rank(); });
+  add("exp", [](const Player& player) { return player.exp; });
+  add("exp_progress", [](const Player& player) { return player.ExpPercent(); });
+  add("max_stamina", [](const Player& player) { return player.MaxStamina(); });
+  add("max_box_slot", [](const Player& player) { return player.boxSlots; });
+  add("max_cost", [](const Player&) { return Player::MAX_COST; });
+  add("max_friend", [](const Player&) { return MAX_FRIENDS; });
+
+  JsonNode table = JsonNode::Array();
+  for (int rank = before.Rank(); rank <= std::min(me.Rank() + 1, Player::MAX_RANK); ++rank)
+    table.Add(Player::ExpOfRank(rank));
+  answer.Set("exp_table", table).Set("max_rank", Player::MAX_RANK);
+  answer.Set("next_rank_exp", std::max<std::int64_t>(Player::ExpOfRank(me.Rank() + 1) - me.exp, 0));
+}
 
 void AddBattleRoutes(Routes& routes) {
   routes["/battle/enemydeck"] = {EnemyDeck};

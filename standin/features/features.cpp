@@ -13,6 +13,8 @@ Routes AllRoutes(const Catalog& catalog) {
   AddBattleRoutes(routes);
   AddDeckRoutes(routes);
   AddSoloRoutes(routes);
+  AddMatchingRoutes(routes);
+  AddOnlineBattleRoutes(routes);
   return routes;
 }
 

@@ -13,6 +13,15 @@ void AddCardRoutes(Routes& routes);
 void AddBattleRoutes(Routes& routes);
 void AddDeckRoutes(Routes& routes);
 void AddSoloRoutes(Routes& routes);
+void AddMatchingRoutes(Routes& routes);
+void AddOnlineBattleRoutes(Routes& routes);
+
+// --- Battles
+
+void AddGrowth(JsonNode& answer, const Player& before,
+               const Player& me);                           // rank and experience, as a result tells them
+std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
+JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
 
 // --- Sessions, which the account's paths grant
 

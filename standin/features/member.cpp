@@ -6,7 +6,11 @@ namespace standin {
 namespace {
 
 JsonNode UserData(Call& call) {
-  return call.Me().UserJson(call.catalog);
+  JsonNode user = call.Me().UserJson(call.catalog);
+  const JsonNode tally = BattleTallyOf(call, call.Me().id);
+  for (const char* key : {"battle_count", "battle_won_count"}) user.Set(key, tally[key]);
+  if (const std::optional<std::string> no = OpenOnlineBattleOf(call)) user.Set("pvp_battle_no", *no);
+  return user;
 }
 
 JsonNode ChangeName(Call& call) {

@@ -1,16 +1,20 @@
 #include "game/screens/battle/lent_views.h"
 
 #include "engine/base/number_text.h"
+#include "engine/display/stage.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/screens/battle/states.h"
 #include "game/services/assets/asset_bundle_utils.h"
+#include "game/services/data/static_data.h"
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/waiting_views.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
 #include "game/ui/thumbnails/item_tooltip.h"
@@ -83,6 +87,14 @@ void ShowEvItemNamePlate(const std::string& itemId, const Rectangle& slot) {
   plate->Update(itemId, slot.x + slot.width / 2, slot.y + 3);
 }
 
+void PresentProblemReportWebView(std::function<void(bool wasSent)> closed) {
+  const WebViewScreen page{.content = Content::WEBVIEW_PROBLEM_REPORT,
+                           .url = StaticData::Instance().ProblemReportURL,
+                           .closed = [closed](const WebViewResult& result) { closed(result.text == "yes"); },
+                           .context = JsonNode::Object({{"pvp_battle_no", CurrentScene().Game->Battle->BattleNO}})};
+  if (!PresentModalWebViewController(*Overlay2DCamera::Stage(), page)) closed(false);
+}
+
 }  // namespace
 
 BattleStartView::Frame StartViewFrame() {
@@ -97,6 +109,7 @@ ResultActions ResultScreenActions() {
   ResultActions actions;
   actions.createNavigationBar = CreateNavigationBar;
   actions.destroy = DestroyAppDisplayObjectContainer;
+  if (CurrentScene().IsGameModePvP() && CurrentScene().Game) actions.presentProblemReport = PresentProblemReportWebView;
   actions.reachMaxRank = ReachMaxRank;
   actions.showEventPicture = [](const auto& picture, const auto& sound) {
     return ShowEventEnding({picture, sound, "", {}});

@@ -19,6 +19,7 @@
 #include "game/services/sdk/device_bridges.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/api_status.h"
+#include "game/services/server/endpoints.h"
 #include "game/services/server/server_client.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/app_events.h"
@@ -178,7 +179,10 @@ class WebViewController : public AppViewController {
     if (!message) return;
     LogShare(*message);
     const auto command = std::ranges::find(Commands(), message->command, &Command::name);
-    if (command == Commands().end()) return;
+    if (command == Commands().end()) {
+      if (Content == game::Content::WEBVIEW_PROBLEM_REPORT) Run(ReportProblem(*message), OnFailure::STAY);
+      return;
+    }
     if (std::ranges::all_of(command->required, [&](std::string_view name) { return message->Find(name) != nullptr; }))
       command->run(*this, *message);
   }
@@ -258,6 +262,23 @@ class WebViewController : public AppViewController {
       if (alert.IsSelectPositive()) open(UserPrefs::UserId(), callFrom);
       ShowPage();
     }));
+  }
+
+  // Of the battle that the page's context names. Any other message closes the page.
+  Task<> ReportProblem(PageMessage message) {
+    const std::string* problemId = message.Find("problemId");
+    if (message.command != "problemReport" || !problemId) co_return Close();
+    HidePage();
+    ApplicationLock::Lock();
+    try {
+      Task<JsonNode> reporting =
+          Endpoints::PvPBattleProblemReportAPI(page_.context["pvp_battle_no"].Value(), *problemId).SendAsync();
+      co_await reporting;
+    } catch (const APIErrorException& failure) {
+      co_return ShowAPIError(failure.APIError, false, [this] { Close(); });
+    }
+    ApplicationLock::Unlock();
+    AlertsFactory::CreateProblemReportSuccess(WhileAlive([this](auto&&...) { Close("yes"); }));
   }
 
   // --- The session
@@ -354,8 +375,7 @@ const std::vector<WebViewController::Command>& WebViewController::Commands() {
 
 // These pages give commands of their own, which no screen carries out.
 bool NeedsOwnScreen(Content content) {
-  return content == Content::WEBVIEW_CHANGE_DEVICE_TITLE || content == Content::WEBVIEW_CHANGE_DEVICE_MENU ||
-         content == Content::WEBVIEW_PROBLEM_REPORT;
+  return content == Content::WEBVIEW_CHANGE_DEVICE_TITLE || content == Content::WEBVIEW_CHANGE_DEVICE_MENU;
 }
 
 }  // namespace

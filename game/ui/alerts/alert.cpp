@@ -17,6 +17,7 @@
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/material_manager.h"
+#include "game/ui/widgets/canvas/canvas_view.h"
 #include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 
@@ -293,6 +294,11 @@ SceneObject& Alert::AddContent(std::string_view templateName, Part area) {
 
 SceneObject& Alert::AddBody(std::string_view templateName) {
   return AddContent(templateName, Part::BODY);
+}
+
+SceneObject& Alert::AddBody(const SceneObject& original) {
+  Get(Part::BODY).SetActive(true);
+  return TemplateContainer::Instantiate(original, Get(Part::BODY), {});
 }
 
 SceneObject& Alert::AddBodyTop(std::string_view templateName) {

@@ -127,6 +127,7 @@ class Alert : public CanvasAlert {
   // A copy of the shipped template "UI/NAME", below or above the message.
   SceneObject& AddBody(std::string_view templateName);
   SceneObject& AddBodyTop(std::string_view templateName);
+  SceneObject& AddBody(const SceneObject& original);  // a copy of any other
 
  private:
   enum class Part;

@@ -1,5 +1,7 @@
 #include "game/ui/thumbnails/thumbnail_alerts.h"
 
+#include "engine/base/crash_report.h"
+#include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
 #include "game/base/engine_utils.h"
@@ -69,6 +71,27 @@ Task<Handle<Alert>> StampGetAlert::CreateAsync(std::string stampName, StampModel
   auto& thumbnail = AddRow(alert, *original, stampName).AddComponent<StampThumbnail>();
   thumbnail.Initialize(nullptr);
   thumbnail.UpdateStamp(stamp);
+  co_return &alert;
+}
+
+Task<Handle<Alert>> FriendApply::CreateAsync(std::string username, int wonCount, std::string leaderAssetId,
+                                             Tribe tribe) {
+  std::shared_ptr<SceneTemplate> original;
+  try {
+    Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("CardThumbnail");
+    original = co_await loading;
+  } catch (const std::runtime_error& error) {
+    ReportException(error);
+  }
+  Alert& alert = Alert::Create("このプレイヤーに\n戦友申請しますか？", "", AlertLabel::POSITIVE, AlertLabel::NEGATIVE);
+  const std::string words = username + "\n" + NumberText(wonCount) + "勝";
+  if (!original || leaderAssetId.empty()) {
+    alert.SetMessage(words);
+    co_return &alert;
+  }
+  auto& thumbnail = AddRow(alert, *original, words).AddComponent<CardThumbnail>();
+  thumbnail.Initialize(false, nullptr);
+  thumbnail.Display(leaderAssetId, tribe);
   co_return &alert;
 }
 

@@ -28,6 +28,11 @@ namespace StampGetAlert {
 Task<Handle<Alert>> CreateAsync(std::string stampName, StampModel stamp, CanvasAlert::Callback callback);
 }
 
+// Whether to ask that player to be a friend. Without its picture it is shown all the same.
+namespace FriendApply {
+Task<Handle<Alert>> CreateAsync(std::string username, int wonCount, std::string leaderAssetId, Tribe tribe);
+}
+
 namespace CardConfirmAlert {
 
 Task<Handle<Alert>> CreateAsync(std::string title, std::string message, MetaCard card, bool statusHidden,

@@ -7,6 +7,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/url_utils.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/cards/card.h"
 #include "game/models/profile/stamps.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/services/app/application_lock.h"
@@ -65,9 +66,11 @@ namespace MainBattleBridge {
 Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP) {
   const std::optional<ExtraPlayer> player = BattleContext::Instance().BattleEnvironment.ExtraPlayer;
   if (!player) co_return false;
-  Task<int> asking = Alert::Create("戦友申請", player->Name + "さんに戦友申請を送りますか？", AlertLabel::POSITIVE,
-                                   AlertLabel::NEGATIVE)
-                         .WaitUntilSelected();
+  const BattleCardPtr& leader = player->ExtraCard;
+  Task<Handle<Alert>> showing = FriendApply::CreateAsync(player->Name, player->WonCount, leader ? leader->AssetId : "",
+                                                         leader ? leader->Tribe : Tribe::UNKNOWN);
+  const Handle<Alert> question = co_await showing;
+  Task<int> asking = question->WaitUntilSelected();
   if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
 
   std::optional<APIError> error;

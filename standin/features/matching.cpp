@@ -1,0 +1,187 @@
+// Who plays online against whom: the queues of the matching host, the search for a known player, and both decks.
+//
+// In this small world everybody is everybody's friend and neighbour.
+#include "engine/base/crypt.h"
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+#include "standin/play/play_server.h"
+
+namespace standin {
+namespace {
+
+constexpr int POLLS_BEFORE_THE_COMPUTER = 5;  // some 16 seconds
+constexpr double TICKET_LIFE = 10'000;        // after its last poll
+constexpr std::int64_t FIRST_COMPUTER_ID = 2'000'000'001;
+
+// --- Players
+
+bool IsListening(const Call& call, std::int64_t id) {
+  return call.play && call.play->IsListening(NumberText(id));
+}
+
+// One of world/computer_players.txt: "NAME DECK_NO COMMENT". His cards are those of a new player.
+const std::vector<std::string>& ComputerRow(const Call& call, std::int64_t id) {
+  const Catalog::Rows& rows = call.catalog.Table("computer_players.txt");
+  if (id < FIRST_COMPUTER_ID || id - FIRST_COMPUTER_ID >= std::ssize(rows))
+    throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  return rows[id - FIRST_COMPUTER_ID];
+}
+
+JsonNode OpponentJson(Call& call, const Player& player) {
+  const JsonNode whole = player.UserJson(call.catalog);
+  JsonNode json = BattleTallyOf(call, player.id);
+  for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
+  return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
+}
+
+JsonNode ComputerJson(Call& call, std::int64_t id) {
+  const std::vector<std::string>& row = ComputerRow(call, id);
+  Player player = Player::New(id, call.catalog, call.now);
+  const OwnedDeck& deck = player.Deck("normal", ReadNumber<int>(row.at(1)));
+  player.name = row.at(0);
+  player.comment = row.at(2);
+  player.favorites = {deck.cardUqIds.at(0)};
+  return OpponentJson(call, player)
+      .Set("is_npc", true)
+      .Set("npc_deck_token", "deck-of-" + NumberText(id))
+      .Set("npc_deck", player.DeckJson(deck));
+}
+
+Player& NamedPlayer(Call& call, std::string_view key) {
+  Player* player = call.Find(TryReadNumber<std::int64_t>(call.Text(key)).value_or(0));
+  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  return *player;
+}
+
+// All but the caller.
+std::vector<std::int64_t> Others(Call& call, std::string_view kind) {
+  std::vector<std::int64_t> ids;
+  for (const std::string& key : call.store.Keys(kind)) ids.push_back(ReadNumber<std::int64_t>(key));
+  std::erase(ids, call.Me().id);
+  return ids;
+}
+
+// --- Tickets: {"ticket", "queue", "polls", "until", "is_named"}, one for each player
+
+JsonNode TicketOf(Call& call, std::int64_t id) {
+  const std::optional<std::string> stored = call.store.Get("ticket", NumberText(id));
+  const JsonNode ticket = stored ? JsonNode::Parse(*stored) : JsonNode();
+  return ticket && ReadNumber<double>(ticket["until"].Value()) > call.now ? ticket : JsonNode();
+}
+
+void Keep(Call& call, std::int64_t id, const JsonNode& ticket) {
+  call.store.Put("ticket", NumberText(id), ticket.Write(), call.now + TICKET_LIFE);
+}
+
+// Those wait in one queue who ask the same path about the same event.
+std::string QueueOf(const Call& call, std::string queue) {
+  for (const char* key : {"colosseum_id", "cup_id", "custom_battle_id", "round", "term_id", "pvp_group"})
+    queue += " " + std::string(call.data[key].Value());
+  const std::string_view kind = call.data["deck_kind"].Value();
+  return queue + " " + std::string(kind.empty() ? "normal" : kind);
+}
+
+JsonNode RenewTicket(Call& call, const std::string& path) {
+  JsonNode ticket = TicketOf(call, call.Me().id);
+  if (!ticket || ticket["ticket"].Value() != call.data["ticket"].Value()) {
+    const std::string text = ToHex(Md5(NumberText(call.Me().id) + " " + NumberText(call.now)));
+    ticket = JsonNode::Object({{"ticket", text}, {"queue", QueueOf(call, path)}, {"polls", 0}});
+  }
+  ticket.Set("polls", ReadNumber<int>(ticket["polls"].Value()) + 1).Set("until", call.now + TICKET_LIFE);
+  Keep(call, call.Me().id, ticket);
+  return ticket;
+}
+
+std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
+  std::vector<std::int64_t> ids = Others(call, "ticket");
+  std::erase_if(ids, [&](std::int64_t id) {
+    const JsonNode ticket = TicketOf(call, id);
+    return ticket["queue"].Value() != mine["queue"].Value() || ticket.Has("is_named") || !IsListening(call, id);
+  });
+  return ids;
+}
+
+// Only one of a pair learns of the other, and invites him; the other polls on in vain.
+JsonNode Match(Call& call, const std::string& path) {
+  const JsonNode mine = RenewTicket(call, path);
+  const bool takesDeckGroups = call.data.Has("deck_group_no");
+  const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
+  JsonNode answer = JsonNode::Object();
+  if (mine.Has("is_named")) return answer.Set("ticket", mine["ticket"]);
+
+  if (!waiting.empty()) {
+    Keep(call, waiting.front(), TicketOf(call, waiting.front()).Set("is_named", true));
+    answer = OpponentJson(call, *call.Find(waiting.front()));
+  } else if (ReadNumber<int>(mine["polls"].Value()) >= POLLS_BEFORE_THE_COMPUTER && !takesDeckGroups) {
+    const auto battles = ReadNumber<std::int64_t>(BattleTallyOf(call, call.Me().id)["battle_count"].Value());
+    answer = ComputerJson(call, FIRST_COMPUTER_ID + battles % std::ssize(call.catalog.Table("computer_players.txt")));
+  }
+  if (answer.Has("user_id")) call.store.Erase("ticket", NumberText(call.Me().id));
+  if (answer.Has("user_id") && takesDeckGroups) answer.Set("game_token", mine["ticket"]);
+  return answer.Set("ticket", mine["ticket"]);
+}
+
+JsonNode LeaveQueue(Call& call) {
+  if (TicketOf(call, call.Me().id)["ticket"].Value() == call.Text("ticket"))
+    call.store.Erase("ticket", NumberText(call.Me().id));
+  return {};
+}
+
+// --- Players whom one chooses oneself
+
+JsonNode ListOf(Call& call, const std::vector<std::int64_t>& ids) {
+  JsonNode opponents = JsonNode::Array();
+  for (const std::int64_t id : ids) opponents.Add(OpponentJson(call, *call.Find(id)));
+  return JsonNode::Object({{"opponent", opponents}});
+}
+
+JsonNode NearSearch(Call& call) {
+  const JsonNode mine = RenewTicket(call, "nearsearch");
+  return ListOf(call, WaitingWith(call, mine)).Set("ticket", mine["ticket"]);
+}
+
+JsonNode Friends(Call& call) {
+  std::vector<std::int64_t> ids = Others(call, "player");
+  std::erase_if(ids, [&](std::int64_t id) { return !IsListening(call, id); });
+  return ListOf(call, ids);
+}
+
+JsonNode IdSearch(Call& call) {
+  for (const std::int64_t id : Others(call, "player")) {
+    if (const Player& player = *call.Find(id); player.uqId == call.Text("user_uqid")) return OpponentJson(call, player);
+  }
+  throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+}
+
+JsonNode Opponent(Call& call) {
+  if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"));
+  return OpponentJson(call, NamedPlayer(call, "user_id")).Set("is_friend", true);
+}
+
+// --- Decks
+
+JsonNode FullDeck(Call& call, Player& owner, std::string_view numberKey) {
+  const OwnedDeck& deck = owner.Deck(call.Text("deck_kind"), call.Int(numberKey));
+  if (deck.cardUqIds.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
+  return owner.DeckJson(deck);
+}
+
+}  // namespace
+
+void AddMatchingRoutes(Routes& routes) {
+  for (const std::string queue :
+       {"quicksearch", "classmatch", "glorymode", "colosseum", "cup", "custombattle", "skarvel", "royalbattle"}) {
+    routes["/pvpbattle/" + queue] = {[queue](Call& call) { return Match(call, queue); }};
+    routes["/pvpbattle/" + queue + "leave"] = {LeaveQueue};
+  }
+  routes["/pvpbattle/nearsearch"] = {NearSearch};
+  routes["/pvpbattle/nearsearchleave"] = {LeaveQueue};
+  routes["/pvpbattle/friend"] = {Friends};
+  routes["/pvpbattle/idsearch"] = {IdSearch};
+  routes["/pvpbattle/opponent"] = {Opponent};
+  routes["/pvpbattle/deck"] = {[](Call& call) { return FullDeck(call, call.Me(), "deck_no"); }};
+  routes["/pvpbattle/opponentdeck"] = {
+      [](Call& call) { return FullDeck(call, NamedPlayer(call, "opponent_user_id"), "opponent_deck_no"); }};
+}
+
+}  // namespace standin

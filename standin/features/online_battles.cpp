@@ -1,0 +1,214 @@
+// An online battle from its start until both players have registered it. The server sees no move: the first result
+// holds, and a battle that both have left is played out by whoever comes back first.
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+#include "standin/play/play_server.h"
+
+namespace standin {
+namespace {
+
+constexpr double MINUTE = 60'000;
+constexpr double NO_GAME_TIME = 15 * MINUTE, BATTLES_ARE_KEPT = 7 * 24 * 60 * MINUTE;
+constexpr double SILENCE_OF_THE_GONE = 2 * MINUTE;  // those who play ask every 45 seconds
+
+struct OnlinePay {
+  int gold, exp;
+};
+constexpr OnlinePay WINNERS_PAY{600, 30}, LOSERS_PAY{200, 10};
+
+// {"no", "type", "start_time", "is_npc", "winner", and for "owner" and "opponent":
+//  {"id", "last_heard", "has_left", "answer": that of his registration}}
+class OnlineBattle {
+ public:
+  OnlineBattle(Call& call, JsonNode json) : call_(call), json_(std::move(json)) {}
+
+  // Refuses one that is unknown or not the caller's.
+  static OnlineBattle Numbered(Call& call, std::string_view no) {
+    const std::optional<std::string> stored = call.store.Get("online battle", no);
+    if (!stored) throw Refusal{APIStatus::ERRORS_PVPBATTLE_EXPIRED};
+    const OnlineBattle battle(call, JsonNode::Parse(*stored));
+    if (battle.Own()["id"].Value() != NumberText(call.Me().id)) throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
+    return battle;
+  }
+
+  void Save() const {
+    call_.store.Put("online battle", json_["no"].Value(), json_.Write(JsonScalars::Typed),
+                    call_.now + BATTLES_ARE_KEPT);
+  }
+
+  const JsonNode& operator[](std::string_view key) const { return json_[key]; }
+  bool IsOwner() const { return json_["owner"]["id"].Value() == NumberText(call_.Me().id); }
+  JsonNode Own() const { return json_[IsOwner() ? "owner" : "opponent"]; }
+  JsonNode Other() const { return json_[IsOwner() ? "opponent" : "owner"]; }
+  bool IsAgainstComputer() const { return ReadNumber<bool>(json_["is_npc"].Value()); }
+  bool IsVoid() const { return !json_.Has("winner") && Since(json_["start_time"]) > NO_GAME_TIME && IsAbandoned(); }
+
+  std::string Result() const {
+    if (json_.Has("winner")) return std::string(json_["winner"].Value()) + "_win";
+    if (IsVoid()) return "noplayer_nogame";
+    return IsAbandoned() ? "noplayer_nopenalty" : "unsettled";
+  }
+
+  void Decide(bool hasWon) {
+    const std::string_view winner = hasWon == IsOwner() ? "owner" : "opponent";
+    if (json_.Has("winner") && json_["winner"].Value() != winner)
+      throw Refusal{APIStatus::ERRORS_REGIST_CONFLICTRESULT};
+    json_.Set("winner", winner);
+  }
+
+  // The caller's next main scene need not ask about it.
+  void Close() const {
+    if (OpenOnlineBattleOf(call_) == json_["no"].Value()) call_.store.Erase("open online battle", Own()["id"].Value());
+  }
+
+ private:
+  double Since(const JsonNode& time) const { return call_.now - ReadNumber<double>(time.Value()); }
+
+  bool IsAbandoned() const {
+    const JsonNode other = Other();
+    const bool isInRoom = call_.play && call_.play->IsInRoom(other["id"].Value());
+    const bool isGone = other.Has("has_left") || (!isInRoom && Since(other["last_heard"]) > SILENCE_OF_THE_GONE);
+    return Own().Has("has_left") && (IsAgainstComputer() || isGone);
+  }
+
+  Call& call_;
+  JsonNode json_;
+};
+
+// Everybody has those of world/stamps.txt: "ID REACTION".
+JsonNode StampSets(const Catalog& catalog) {
+  JsonNode stamps = JsonNode::Array();
+  for (const std::vector<std::string>& row : catalog.Table("stamps.txt"))
+    stamps.Add(JsonNode::Object({{"stamp_id", row.at(0)}, {"behaviour", row.at(1)}}));
+  const JsonNode sets = JsonNode::Array({JsonNode::Object({{"set_no", 1}, {"stamp", stamps}})});
+  return JsonNode::Object({{"owner", sets}, {"opponent", sets.Clone()}});
+}
+
+JsonNode StartJson(const Call& call, std::string_view no) {
+  return JsonNode::Object({{"pvp_battle_no", no}, {"stamp_set", StampSets(call.catalog)}});
+}
+
+JsonNode StartOnline(Call& call) {
+  const std::string me = NumberText(call.Me().id), other = call.Text("opponent_user_id");
+  const bool isComputer = call.Flag("opponent_is_npc");
+  if (other == me || (!isComputer && !call.store.Get("player", other))) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+
+  const std::string no =
+      NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);
+  call.store.Put("last", "online battle", no);
+  const auto side = [&](const std::string& id) { return JsonNode::Object({{"id", id}, {"last_heard", call.now}}); };
+  OnlineBattle(call, JsonNode::Object({{"no", no},
+                                       {"type", call.Text("pvp_type")},
+                                       {"start_time", call.now},
+                                       {"is_npc", isComputer},
+                                       {"owner", side(me)},
+                                       {"opponent", side(other)}}))
+      .Save();
+  call.store.Put("open online battle", me, no, call.now + BATTLES_ARE_KEPT);
+  if (!isComputer) call.store.Put("open online battle", other, no, call.now + BATTLES_ARE_KEPT);
+  return StartJson(call, no);
+}
+
+OnlineBattle OpenBattle(Call& call, APIStatus withoutOne) {
+  const std::optional<std::string> no = OpenOnlineBattleOf(call);
+  if (!no) throw Refusal{withoutOne};
+  return OnlineBattle::Numbered(call, *no);
+}
+
+// For a guest whose host has gone before he could tell the number.
+JsonNode Recovery(Call& call) {
+  const OnlineBattle battle = OpenBattle(call, APIStatus::ERRORS_PVPBATTLE_EXPIRED);
+  if (battle["owner"]["id"].Value() != call.Text("owner_user_id") ||
+      battle["opponent"]["id"].Value() != call.Text("opponent_user_id"))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_EXPIRED};
+  return StartJson(call, battle["no"].Value());
+}
+
+JsonNode Check(Call& call) {
+  const OnlineBattle battle = OnlineBattle::Numbered(call, call.Text("pvp_battle_no"));
+  battle.Own().Set("last_heard", call.now);
+  battle.Save();
+  if (battle.IsVoid()) battle.Close();
+  return JsonNode::Object({{"result", battle.Result()},
+                           {"owner_user_id", battle["owner"]["id"]},
+                           {"opponent_user_id", battle["opponent"]["id"]},
+                           {"opponent_is_npc", battle.IsAgainstComputer()},
+                           {"start_time", battle["start_time"]},
+                           {"pvp_type", battle["type"]}});
+}
+
+// Only the main scene asks this: so the caller has left the board. Nobody is punished here.
+JsonNode PenaltyCheck(Call& call) {
+  const OnlineBattle battle = OpenBattle(call, APIStatus::ERRORS_PVPBATTLE_NOPENALTY);
+  battle.Own().Set("has_left", true);
+  battle.Save();
+  return JsonNode::Object({{"pvp_battle_no", battle["no"]},
+                           {"pvp_type", battle["type"]},
+                           {"status", "none"},
+                           {"opponent_user_id", battle.Other()["id"]}});
+}
+
+void Count(Call& call, bool hasWon) {
+  JsonNode tally = BattleTallyOf(call, call.Me().id);
+  const auto add = [&](const char* key, int more) { tally.Set(key, ReadNumber<int>(tally[key].Value()) + more); };
+  add("battle_count", 1);
+  add("battle_won_count", hasWon);
+  call.store.Put("online tally", NumberText(call.Me().id), tally.Write(JsonScalars::Typed));
+}
+
+JsonNode RegistOnline(Call& call) {
+  OnlineBattle battle = OnlineBattle::Numbered(call, call.Text("pvp_battle_no"));
+  const std::string result = call.Text("result");
+  if (result != "win" && result != "lose") throw Refusal{APIStatus::ERRORS_REGIST_NOSUCHRESULT};
+  if (battle.IsVoid()) throw Refusal{APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME};
+  const bool hasWon = result == "win";
+  battle.Decide(hasWon);
+  if (battle.Own().Has("answer")) return battle.Own()["answer"];
+
+  Player& me = call.Me();
+  const Player before = me;
+  const OnlinePay& pay = hasWon ? WINNERS_PAY : LOSERS_PAY;
+  me.gold += pay.gold;
+  me.GainExp(pay.exp);
+  Count(call, hasWon);
+  JsonNode answer = call.Changes().Set("is_friend", true);
+  AddGrowth(answer, before, me);
+  battle.Own().Set("answer", answer.Clone());
+  battle.Save();
+  battle.Close();
+  return answer;
+}
+
+JsonNode Acknowledge(Call& call) {
+  OnlineBattle::Numbered(call, call.Text("pvp_battle_no"));
+  return {};
+}
+
+}  // namespace
+
+std::optional<std::string> OpenOnlineBattleOf(Call& call) {
+  return call.store.Get("open online battle", NumberText(call.Me().id));
+}
+
+JsonNode BattleTallyOf(Call& call, std::int64_t playerId) {
+  constexpr const char* NONE_YET = R"({"battle_count":0,"battle_won_count":0})";
+  return JsonNode::Parse(call.store.Get("online tally", NumberText(playerId)).value_or(NONE_YET));
+}
+
+void AddOnlineBattleRoutes(Routes& routes) {
+  routes["/pvpbattle/start"] = {StartOnline};
+  routes["/pvpbattle/recovery"] = {Recovery};
+  routes["/pvpbattle/check"] = {Check};
+  routes["/pvpbattle/penaltycheck"] = {PenaltyCheck};
+  routes["/pvpbattle/penaltyexpiate"] = {
+      [](Call&) -> JsonNode { throw Refusal{APIStatus::ERRORS_PVPBATTLE_NOPENALTY}; }};
+  routes["/pvpbattle/regist"] = {RegistOnline};
+  routes["/pvpbattle/gamerecord"] = {Acknowledge};
+  routes["/pvpbattle/problemreport"] = {Acknowledge};
+  routes["/member/getbattleno"] = {[](Call& call) {
+    const std::optional<std::string> no = OpenOnlineBattleOf(call);
+    return no ? JsonNode::Object({{"pvp_battle_no", *no}}) : JsonNode();
+  }};
+}
+
+}  // namespace standin
