@@ -60,8 +60,9 @@ class Reader final : public Painter, public TextReader {
 bool IsControl(const SceneObject& object) {
   return std::ranges::any_of(object.Components(), [](const Component* component) {
     const auto* receiver = dynamic_cast<const PointerReceiver*>(component);
+    if (!receiver) return false;
     const auto* control = dynamic_cast<const engine::Control*>(component);
-    return receiver && component->IsActiveAndEnabled() && (!control || control->interactable) &&
+    return component->IsActiveAndEnabled() && (!control || control->interactable) &&
            (receiver->Takes(PointerEvent::Kind::CLICK) || receiver->Takes(PointerEvent::Kind::DOWN));
   });
 }
@@ -72,65 +73,88 @@ bool IsControl(const DisplayObject& object) {
          object.hasEventListener(Event::MOUSE_DOWN);
 }
 
-// The control that a touch there would go to; null when nothing is there, or something that only shields.
-const void* ControlAt(Vector2 place) {
-  const std::vector<Camera*> cameras = Camera::All();
-  for (Camera* camera : cameras | std::views::reverse) {
-    if (const CanvasElement* hit = CanvasPointers::Hit(*camera, {place.x, GameScreen().Height() - place.y})) {
-      const SceneObject* object = &hit->Object();
-      while (object && !IsControl(*object)) object = object->Parent();
-      return object;
-    }
-    const auto* owner = camera->Object().GetComponent<StageCamera>();
-    if (!owner || !owner->touchEnabled) continue;
-    if (const DisplayObject* object = owner->stage->GetObjectUnderPoint(place.x, place.y)) {
-      while (object && !IsControl(*object)) object = object->parent();
-      return object;
+// What takes touches, in the order in which it is drawn.
+class Layers {
+ public:
+  Layers() {
+    for (Camera* camera : Camera::All()) {
+      if (auto* owner = camera->Object().GetComponent<StageCamera>(); owner && owner->touchEnabled)
+        layers_.push_back({camera, nullptr, owner});
+      for (Renderer* renderer : RenderersSeenBy(*camera)) {
+        if (auto* canvas = dynamic_cast<Canvas*>(renderer)) layers_.push_back({camera, canvas, nullptr});
+      }
     }
   }
-  return nullptr;
-}
 
-void AddIfReachable(std::vector<Sight::Control>& controls, const void* identity, const std::string& name,
-                    Rectangle area) {
-  area = Intersection(area, WholeScreen());
-  if (area.IsEmpty() || std::ranges::count(controls, identity, &Sight::Control::identity)) return;
-  for (Vector2 share : {Vector2{0.5f, 0.5f}, {0.5f, 0.15f}, {0.5f, 0.85f}, {0.15f, 0.5f}, {0.85f, 0.5f}}) {
-    const Vector2 place{std::round(area.x + area.width * share.x), std::round(area.y + area.height * share.y)};
-    if (ControlAt(place) == identity) return controls.push_back({identity, name, area, place});
+  // The control that a touch there would go to; null when nothing is there, or something that only shields.
+  const void* ControlAt(Vector2 place) const {
+    for (const auto& [camera, canvas, owner] : layers_ | std::views::reverse) {
+      if (owner) {
+        const DisplayObject* object = owner->stage->GetObjectUnderPoint(place.x, place.y);
+        if (!object) continue;
+        while (object && !IsControl(*object)) object = object->parent();
+        return object;
+      }
+      if (const CanvasElement* hit = canvas->Hit({place.x, GameScreen().Height() - place.y})) {
+        const SceneObject* object = &hit->Object();
+        while (object && !IsControl(*object)) object = object->Parent();
+        return object;
+      }
+    }
+    return nullptr;
   }
-}
 
-void Gather(SceneObject& object, const Camera& camera, const std::string* name, std::vector<Sight::Control>& controls) {
-  if (!object.ActiveSelf()) return;
-  auto* rect = !name || *name == object.name ? object.GetComponent<CanvasRect>() : nullptr;
-  if (rect && IsControl(object)) {
-    AddIfReachable(controls, &object, object.name, rect->ScreenArea(camera));
+  // Without a name: all.
+  std::vector<Sight::Control> Controls(const std::string* name) const {
+    Search search{name};
+    for (const auto& [camera, canvas, owner] : layers_) {
+      if (owner) Gather(*owner->stage, search);
+      if (canvas && canvas->billboardUnit == 0) Gather(canvas->Object(), *camera, search);
+    }
+    return std::move(search.found);
   }
-  for (SceneObject* child : object.Children()) Gather(*child, camera, name, controls);
-}
 
-void Gather(const DisplayObject& object, const std::string* name, std::vector<Sight::Control>& controls) {
-  if (!object.visible) return;
-  if ((!name || *name == object.name) && IsControl(object))
-    AddIfReachable(controls, &object, object.name, object.GetBounds(object.stage()));
-  if (const auto* container = dynamic_cast<const DisplayObjectContainer*>(&object)) {
-    for (const auto& child : container->Children()) Gather(*child, name, controls);
-  }
-}
+ private:
+  struct Layer {
+    Camera* camera;
+    Canvas* canvas;  // or else
+    StageCamera* owner;
+  };
+  struct Search {
+    const std::string* name;
+    std::vector<Sight::Control> found = {};
+    bool Wants(const std::string& called) const { return !name || *name == called; }
+  };
 
-// Without a name: all.
-std::vector<Sight::Control> ControlsNamed(const std::string* name) {
-  std::vector<Sight::Control> controls;
-  for (Camera* camera : Camera::All()) {
-    for (Renderer* renderer : RenderersSeenBy(*camera)) {
-      const auto* canvas = dynamic_cast<Canvas*>(renderer);
-      if (canvas && canvas->billboardUnit == 0) Gather(renderer->Object(), *camera, name, controls);
-      if (const auto* owner = dynamic_cast<StageCamera*>(renderer)) Gather(*owner->stage, name, controls);
+  void AddIfReachable(Search& search, const void* identity, const std::string& name, Rectangle area) const {
+    area = Intersection(area, WholeScreen());
+    if (area.IsEmpty() || std::ranges::count(search.found, identity, &Sight::Control::identity)) return;
+    for (Vector2 share : {Vector2{0.5f, 0.5f}, {0.5f, 0.15f}, {0.5f, 0.85f}, {0.15f, 0.5f}, {0.85f, 0.5f}}) {
+      const Vector2 place{std::round(area.x + area.width * share.x), std::round(area.y + area.height * share.y)};
+      if (ControlAt(place) == identity) return search.found.push_back({identity, name, area, place});
     }
   }
-  return controls;
-}
+
+  void Gather(SceneObject& object, const Camera& camera, Search& search) const {
+    if (!object.ActiveSelf()) return;
+    if (search.Wants(object.name) && IsControl(object)) {
+      if (auto* rect = object.GetComponent<CanvasRect>())
+        AddIfReachable(search, &object, object.name, rect->ScreenArea(camera));
+    }
+    for (SceneObject* child : object.Children()) Gather(*child, camera, search);
+  }
+
+  void Gather(const DisplayObject& object, Search& search) const {
+    if (!object.visible) return;
+    if (search.Wants(object.name) && IsControl(object))
+      AddIfReachable(search, &object, object.name, object.GetBounds(object.stage()));
+    if (const auto* container = dynamic_cast<const DisplayObjectContainer*>(&object)) {
+      for (const auto& child : container->Children()) Gather(*child, search);
+    }
+  }
+
+  std::vector<Layer> layers_;
+};
 
 }  // namespace
 
@@ -147,22 +171,23 @@ const std::vector<Sight::Text>& Sight::Texts() const {
 }
 
 const std::vector<Sight::Control>& Sight::Controls() const {
-  if (!controls_) controls_ = ControlsNamed(nullptr);
+  if (!controls_) controls_ = Layers().Controls(nullptr);
   return *controls_;
 }
 
 bool Sight::Shows(const std::string& words) const {
   return std::ranges::any_of(Texts(), [&](const Text& text) { return Contains(text.words, words); }) ||
-         !ControlsNamed(&words).empty();
+         !Layers().Controls(&words).empty();
 }
 
 std::vector<Vector2> Sight::Find(const std::string& words) const {
+  const Layers layers;
   std::vector<Vector2> places;
   const auto addTexts = [&](bool isWhole) {
     std::vector<const void*> found;
     for (const Text& text : Texts()) {
       if (isWhole ? text.words != words : !Contains(text.words, words)) continue;
-      const void* control = ControlAt(MiddleOf(text.area));
+      const void* control = layers.ControlAt(MiddleOf(text.area));
       if (!control || std::ranges::count(found, control)) continue;
       found.push_back(control);
       places.push_back(MiddleOf(text.area));
@@ -170,7 +195,7 @@ std::vector<Vector2> Sight::Find(const std::string& words) const {
   };
   addTexts(true);
   if (places.empty()) {
-    for (const Control& control : ControlsNamed(&words)) places.push_back(control.place);
+    for (const Control& control : layers.Controls(&words)) places.push_back(control.place);
   }
   if (places.empty()) addTexts(false);
   std::ranges::sort(places, {}, [](Vector2 place) { return std::pair(place.y, place.x); });
@@ -178,10 +203,11 @@ std::vector<Vector2> Sight::Find(const std::string& words) const {
 }
 
 std::string Sight::Describe() const {
+  const Layers layers;
   std::string lines, loose;
   std::map<const void*, std::string> labels;
   for (const Text& text : Texts()) {
-    const void* control = ControlAt(MiddleOf(text.area));
+    const void* control = layers.ControlAt(MiddleOf(text.area));
     (std::ranges::count(Controls(), control, &Control::identity) ? labels[control] : loose) +=
         " \"" + text.words + "\"";
   }
