@@ -3,6 +3,7 @@
 #include <fstream>
 #include <iostream>
 
+#include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "tools/drive/company.h"
 #include "tools/drive/script.h"
@@ -10,7 +11,7 @@
 namespace {
 
 constexpr const char* HELP = R"(drive [SCRIPT] [OPTIONS]     without a script it reads standard input
-  --pictures FOLDER   where the script's pictures go
+  --pictures FOLDER   where the script's pictures go, and the list of the screens that it has opened
   --wander SEED       does random things after the script, and prints the lines that repeat them
   --steps N           so many of them
   --lenient           only mentions reports and made-up art, which otherwise end the run
@@ -23,7 +24,7 @@ struct Arguments {
   std::string script, pictures = ".";
   std::optional<std::uint32_t> wander;
   int steps = 1000;
-  bool isLenient = false, isVerbose = false;
+  bool hasPictures = false, isLenient = false, isVerbose = false;
   std::optional<int> follow;  // see company.h
   std::vector<std::string> ofProgram = {"--threads", "0"};
 };
@@ -35,6 +36,7 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
     const auto value = [&] { return next != words.end() ? *next++ : throw drive::Failure(word + " needs a value."); };
     if (word == "--pictures") {
       given.pictures = value();
+      given.hasPictures = true;
     } else if (word == "--wander") {
       given.wander = std::stoul(value());
     } else if (word == "--follow") {
@@ -81,12 +83,18 @@ int main(int count, char** words) try {
   const std::vector<std::string> arguments(words + 1, words + count);
   const Arguments given = ReadArguments(arguments);
   drive::Player player(program::ReadOptions(given.ofProgram), given.isLenient, given.isVerbose);
-  if (given.follow) return drive::FollowOrders(player, *given.follow, given.pictures), 0;
+  const std::string census = given.pictures + "/screens.txt";  // for tests/screens_opened
+  if (given.follow) {
+    drive::FollowOrders(player, *given.follow, given.pictures);
+    if (given.hasPictures) std::ofstream(census, std::ios::app) << player.ScreenCensus();
+    return 0;
+  }
   drive::Company company(player, given.pictures, arguments);
   try {
     if (!given.script.empty() || !given.wander) RunScript(company, given.script);
     if (given.wander)
       company.RunLine("wander " + engine::NumberText(*given.wander) + " " + engine::NumberText(given.steps));
+    if (given.hasPictures) engine::WriteFile(census, player.ScreenCensus());
     company.Part();
   } catch (const std::exception& failure) {
     std::cerr << failure.what() << '\n' << company.DescribeScreen();

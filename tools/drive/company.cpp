@@ -21,6 +21,7 @@ namespace {
 // A message is one packet, and its first letter says what it is. A frame and a line are answered with done or failed.
 constexpr char FRAME = 'f', LINE = 'l', DONE = 'd', FAILED = 'x';
 constexpr std::size_t LONGEST_MESSAGE = 32 << 10;
+constexpr int LONGEST_LAST_FRAME = 2000;  // microseconds
 
 void Say(int socket, char kind, const std::string& text = {}) {
   const std::string message = kind + text.substr(0, LONGEST_MESSAGE - 1);
@@ -73,6 +74,7 @@ class Company::Guest {
 
   const std::string name;
   int socket = -1;
+  int framesToLive = 0;  // 0: without end
 
  private:
   const std::vector<std::string> arguments_;
@@ -88,10 +90,13 @@ Company::~Company() {
 
 void Company::RunLine(const std::string& line) {
   std::string command, name;
-  std::istringstream(line) >> command >> name;
+  std::istringstream words(line);
+  words >> command >> name;
   if (command == "as") return Become(name);
   if (command == "kill") {
     if (!current_) throw Failure("The first program holds the stand-in: only another one can be killed.");
+    if (name == "after" && words >> current_->framesToLive && std::getline(words, name)) Tell(*current_, LINE + name);
+    current_->framesToLive = 0;
     return current_->Kill();
   }
   if (!current_ || IsAboutTheWorld(command)) return drive::RunLine(first_, line, pictures_);
@@ -128,6 +133,7 @@ void Company::Tell(Guest& guest, const std::string& order) {
     first_.Follow();
     KeepStep(&guest);
     Say(guest.socket, DONE);
+    if (guest.framesToLive > 0 && --guest.framesToLive == 0) return void(usleep(std::rand() % LONGEST_LAST_FRAME));
   }
 }
 

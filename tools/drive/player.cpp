@@ -11,6 +11,7 @@
 #include "engine/draw/input.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/server/app_api.h"
+#include "game/ui/frame/screen_census.h"
 
 namespace drive {
 
@@ -50,10 +51,17 @@ Player::~Player() {
 }
 
 void Player::Restart() {
+  if (program_) ScreenCensus();
   if (keepStep) options_.world = program_->World();  // the others play on in it
   program_ = nullptr;
   meanwhile = nullptr;
   stopwatch.Run([&] { program_ = std::make_unique<program::Program>(options_); });
+}
+
+std::string Player::ScreenCensus() {
+  for (const auto& [name, isOpened] : game::Screens::Census())
+    census_ += (isOpened ? "opened " : "listed ") + name + "\n";
+  return census_;
 }
 
 void Player::Step() {

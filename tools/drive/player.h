@@ -53,6 +53,7 @@ class Player {
   std::function<bool()> meanwhile;
 
   Stopwatch stopwatch;
+  std::string ScreenCensus();  // lines "listed NAME" and "opened NAME", over all starts
 
  private:
   void Step();
@@ -67,6 +68,7 @@ class Player {
   bool isFollowing_ = false;
   std::unique_ptr<program::Program> program_;
   std::vector<std::string> allowed_;
+  std::string census_;
   std::size_t linesRead_ = 0, reportsRead_ = 0;
   int lockedFrames_ = 0;
 };

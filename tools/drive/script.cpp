@@ -38,11 +38,13 @@ const char* const SCRIPT_HELP =
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
   do FILE             the lines of another script beside this one
-  wander SEED STEPS   does random things, and prints the lines that repeat them
+  wander SEED STEPS   does random things, and prints the lines that repeat them; with "shaky" behind it, requests fail
+                      and answers are damaged now and then, and reports are expected
   stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
 Several people can meet in one stand-in, each with a program and files of his own, whose frames keep step:
   as NAME             the following lines are his; a new name starts a program. A script begins as "first"
   kill                ends his program without a word, unless he is the first; restart starts it again
+  kill after N LINE   the same, at some moment of the Nth frame of that line
   meanwhile play "TEXT"   while the lines are somebody else's, he plays his battle until that is seen
   meanwhile rest
 )";
@@ -199,10 +201,33 @@ std::string RandomLine(Player& player, std::mt19937& chance) {
   return Format("{0} at {1} {2}", {kind < 96 ? "tap" : "hold", NumberText(place.x), NumberText(place.y)});
 }
 
+// For the next request, whichever it is. The client tries a broken connection four times.
+constexpr const char* RANDOM_FAULTS[] = {"cut *",
+                                         "cut * 4",
+                                         "lose *",
+                                         "lose * 4",
+                                         "http * 500",
+                                         "http * 503 4",
+                                         "status * errors.invalid.missionkind",
+                                         "damage * empty",
+                                         "damage * cut",
+                                         "damage * garbled",
+                                         "damage * plain",
+                                         "damage * shape",
+                                         "expire sessions",
+                                         "cut play"};
+
 void Wander(Line& line) {
+  constexpr int STEPS_BETWEEN_FAULTS = 60;
   std::mt19937 chance(line.Number());
-  for (int steps = line.Number(); steps > 0; --steps) {
-    const std::string text = RandomLine(line.player, chance);
+  const int steps = line.Number();
+  const bool isShaky = !line.IsOver();
+  if (isShaky && line.Word() != "shaky") throw Failure("One wanders plainly or shaky.");
+  if (isShaky) line.player.Allow("report: ");
+  for (int step = 0; step < steps; ++step) {
+    const std::string text = isShaky && chance() % STEPS_BETWEEN_FAULTS == 0
+                                 ? std::string("order ") + RANDOM_FAULTS[chance() % std::size(RANDOM_FAULTS)]
+                                 : RandomLine(line.player, chance);
     std::puts(text.c_str());
     std::fflush(stdout);
     RunLine(line.player, text, line.pictures);

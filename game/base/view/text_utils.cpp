@@ -8,6 +8,8 @@
 #include "engine/base/number_text.h"
 #include "engine/base/regex.h"
 #include "engine/base/text.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/canvas_rect.h"
 #include "game/base/html_utils.h"
 
 namespace game {
@@ -136,18 +138,22 @@ TextUtils::FittedText TextUtils::Formatter(const TextField& field, std::string_v
   return {shown.append(sizing.trailing), std::move(format)};
 }
 
-void TextUtils::SetTextWithAutoSize(IFittableText& element, std::string_view text, const AutoSizing& sizing,
-                                    const IFittableText::Margins& padding) {
+void TextUtils::SetTextWithAutoSize(CanvasText& element, std::string_view text, const AutoSizing& sizing,
+                                    const Borders& padding) {
+  constexpr float ANY_WIDTH = 1e6f;
   auto widthOf = [&](std::string_view shown) {
-    element.SetText(shown);
-    return element.PreferredWidth();
+    element.text = shown;
+    return element.PreferredSize(ANY_WIDTH).x;
   };
   const std::string whole = std::string(text).append(sizing.trailing);
-  element.SetFontSize(sizing.min);
+  element.fontSize = sizing.min;
+  element.margins = {};
   float needed = widthOf(whole);
-  element.SetMargins(padding);
-  float available = element.Width() - padding.left - padding.right;
-  if (available <= 0 || whole.empty()) return element.SetFontSize(0);
+  float available = RectOf(element.Object()).Size().x - padding.left - padding.right;
+  if (available <= 0 || whole.empty()) {
+    element.fontSize = 0;
+    return;
+  }
 
   float endWidth = 0;
   if (needed > available && !sizing.truncate.empty()) {
@@ -155,23 +161,23 @@ void TextUtils::SetTextWithAutoSize(IFittableText& element, std::string_view tex
     endWidth = widthOf(end);
     for (std::size_t count = 1, length = Utf16Length(text); count <= length; ++count) {
       if (available > endWidth + widthOf(Utf16Cut(text, 0, count))) continue;
-      element.SetText(std::string(Utf16Cut(text, 0, count - 1)) + end);
+      element.text = std::string(Utf16Cut(text, 0, count - 1)) + end;
       break;
     }
   }
-  element.SetFontSize(needed == 0 ? std::min(sizing.min, sizing.max)
-                                  : SizeThatFills(available, needed + endWidth, sizing));
+  element.margins = padding;
+  element.fontSize =
+      needed == 0 ? std::min(sizing.min, sizing.max) : SizeThatFills(available, needed + endWidth, sizing);
 }
 
-void TextUtils::AutoSize(IFittableText& element, const AutoSizing& sizing, const IFittableText::Margins& padding) {
-  SetTextWithAutoSize(element, element.Text(), sizing, padding);
+void TextUtils::AutoSize(CanvasText& element, const AutoSizing& sizing, const Borders& padding) {
+  SetTextWithAutoSize(element, std::string(element.text), sizing, padding);
 }
 
-void TextUtils::FitHeightFontSize(IFittableText& element, float minSize, float maxSize) {
-  element.SetFontSize(maxSize);
-  for (float size = maxSize; element.Height() < element.PreferredHeight() && size > minSize;) {
-    element.SetFontSize(--size);
-  }
+void TextUtils::FitHeightFontSize(CanvasText& element, float minSize, float maxSize) {
+  const Vector2 room = RectOf(element.Object()).Size();
+  element.fontSize = maxSize;
+  while (room.y < element.PreferredSize(room.x).y && element.fontSize > minSize) --element.fontSize;
 }
 
 }  // namespace game

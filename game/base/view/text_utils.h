@@ -8,7 +8,12 @@
 #include <vector>
 
 #include "engine/display/text_field.h"
+#include "engine/draw/shapes.h"
 #include "game/base/names.h"
+
+namespace engine {
+class CanvasText;
+}
 
 namespace game {
 
@@ -19,22 +24,6 @@ struct ICustomTTFBitmapTextField {
   virtual const std::string& text() const { return FrontTextField().text(); }
   virtual void SetText(std::string_view text) = 0;
   virtual void SetTextFormat(std::shared_ptr<TextFormat> format) = 0;
-};
-
-// A text element of a template screen, as far as fitting it needs.
-struct IFittableText {
-  struct Margins {
-    float left = 0, top = 0, right = 0, bottom = 0;
-  };
-  virtual ~IFittableText() = default;
-  virtual std::string Text() const = 0;
-  virtual void SetText(std::string_view text) = 0;
-  virtual void SetFontSize(float size) = 0;
-  virtual void SetMargins(const Margins& margins) = 0;
-  virtual float PreferredWidth() const = 0;  // of the present text at the present size
-  virtual float PreferredHeight() const = 0;
-  virtual float Width() const = 0;  // of its rectangle
-  virtual float Height() const = 0;
 };
 
 namespace HtmlUtils {
@@ -106,11 +95,11 @@ void AutoSize(Field& field, const AutoSizing& sizing) {
 }
 
 // The same for elements of template screens; their rectangle decides, less the margins.
-void SetTextWithAutoSize(IFittableText& element, std::string_view text, const AutoSizing& sizing,
-                         const IFittableText::Margins& padding = {});
-void AutoSize(IFittableText& element, const AutoSizing& sizing, const IFittableText::Margins& padding = {});
+void SetTextWithAutoSize(engine::CanvasText& element, std::string_view text, const AutoSizing& sizing,
+                         const Borders& padding = {});
+void AutoSize(engine::CanvasText& element, const AutoSizing& sizing, const Borders& padding = {});
 // The largest whole step below `maxSize` at which the text is no higher than its element.
-void FitHeightFontSize(IFittableText& element, float minSize = 20, float maxSize = 36);
+void FitHeightFontSize(engine::CanvasText& element, float minSize = 20, float maxSize = 36);
 
 }  // namespace TextUtils
 }  // namespace game

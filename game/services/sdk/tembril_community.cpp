@@ -63,21 +63,28 @@ TembrilCall With(TembrilCall call, const TembrilStationaryRaidbossEffectData* re
       .With("durationSeconds", record->DurationSeconds);
 }
 
+TembrilCall AchievementCall(bool isRepeated, const std::string& operation) {
+  return TembrilCall((isRepeated ? "TembrilRepeatedAchievement" : "TembrilAchievement") + operation);
+}
+
 }  // namespace
 
-namespace TembrilAchievement {
-
-TembrilCall GetAchievementRecords(const SdkTexts& keys) {
-  return TembrilCall("TembrilAchievementGetAchievementRecords").With("keys", keys);
+template <bool isRepeated>
+TembrilCall TembrilAchievementCalls<isRepeated>::GetAchievementRecords(const SdkTexts& keys) {
+  return AchievementCall(isRepeated, "GetAchievementRecords").With("keys", keys);
 }
 
-TembrilCall ClaimAchievementPrizes(const SdkTexts& keys) {
-  return TembrilCall("TembrilAchievementClaimAchievementPrizes").With("keys", keys);
+template <bool isRepeated>
+TembrilCall TembrilAchievementCalls<isRepeated>::ClaimAchievementPrizes(const SdkTexts& keys) {
+  return AchievementCall(isRepeated, "ClaimAchievementPrizes").With("keys", keys);
 }
 
-TembrilCall ClaimAchievementPrizesAndSave(const SdkTexts& keys, const SdkTexts& names, const SdkText& playerData,
-                                          bool asReceived, bool replace) {
-  return TembrilCall("TembrilAchievementClaimAchievementPrizesAndSave")
+template <bool isRepeated>
+TembrilCall TembrilAchievementCalls<isRepeated>::ClaimAchievementPrizesAndSave(const SdkTexts& keys,
+                                                                               const SdkTexts& names,
+                                                                               const SdkText& playerData,
+                                                                               bool asReceived, bool replace) {
+  return AchievementCall(isRepeated, "ClaimAchievementPrizesAndSave")
       .With("keys", keys)
       .With("names", names)
       .With("playerData", playerData)
@@ -85,16 +92,19 @@ TembrilCall ClaimAchievementPrizesAndSave(const SdkTexts& keys, const SdkTexts& 
       .With("replace", replace);
 }
 
-TembrilCall ClaimAchievementPrizesSetInventoryClosedAt(const SdkTexts& keys, const SdkNumbers& inventoryClosedAt) {
-  return TembrilCall("TembrilAchievementClaimAchievementPrizesSetInventoryClosedAt")
+template <bool isRepeated>
+TembrilCall TembrilAchievementCalls<isRepeated>::ClaimAchievementPrizesSetInventoryClosedAt(
+    const SdkTexts& keys, const SdkNumbers& inventoryClosedAt) {
+  return AchievementCall(isRepeated, "ClaimAchievementPrizesSetInventoryClosedAt")
       .With("keys", keys)
       .With("inventoryClosedAt", inventoryClosedAt);
 }
 
-TembrilCall ClaimAchievementPrizesAndSaveSetInventoryClosedAt(const SdkTexts& keys, const SdkTexts& names,
-                                                              const SdkText& playerData, bool asReceived, bool replace,
-                                                              const SdkNumbers& inventoryClosedAt) {
-  return TembrilCall("TembrilAchievementClaimAchievementPrizesAndSaveSetInventoryClosedAt")
+template <bool isRepeated>
+TembrilCall TembrilAchievementCalls<isRepeated>::ClaimAchievementPrizesAndSaveSetInventoryClosedAt(
+    const SdkTexts& keys, const SdkTexts& names, const SdkText& playerData, bool asReceived, bool replace,
+    const SdkNumbers& inventoryClosedAt) {
+  return AchievementCall(isRepeated, "ClaimAchievementPrizesAndSaveSetInventoryClosedAt")
       .With("keys", keys)
       .With("names", names)
       .With("playerData", playerData)
@@ -103,47 +113,8 @@ TembrilCall ClaimAchievementPrizesAndSaveSetInventoryClosedAt(const SdkTexts& ke
       .With("inventoryClosedAt", inventoryClosedAt);
 }
 
-}  // namespace TembrilAchievement
-
-namespace TembrilRepeatedAchievement {
-
-TembrilCall GetAchievementRecords(const SdkTexts& keys) {
-  return TembrilCall("TembrilRepeatedAchievementGetAchievementRecords").With("keys", keys);
-}
-
-TembrilCall ClaimAchievementPrizes(const SdkTexts& keys) {
-  return TembrilCall("TembrilRepeatedAchievementClaimAchievementPrizes").With("keys", keys);
-}
-
-TembrilCall ClaimAchievementPrizesAndSave(const SdkTexts& keys, const SdkTexts& names, const SdkText& playerData,
-                                          bool asReceived, bool replace) {
-  return TembrilCall("TembrilRepeatedAchievementClaimAchievementPrizesAndSave")
-      .With("keys", keys)
-      .With("names", names)
-      .With("playerData", playerData)
-      .With("asReceived", asReceived)
-      .With("replace", replace);
-}
-
-TembrilCall ClaimAchievementPrizesSetInventoryClosedAt(const SdkTexts& keys, const SdkNumbers& inventoryClosedAt) {
-  return TembrilCall("TembrilRepeatedAchievementClaimAchievementPrizesSetInventoryClosedAt")
-      .With("keys", keys)
-      .With("inventoryClosedAt", inventoryClosedAt);
-}
-
-TembrilCall ClaimAchievementPrizesAndSaveSetInventoryClosedAt(const SdkTexts& keys, const SdkTexts& names,
-                                                              const SdkText& playerData, bool asReceived, bool replace,
-                                                              const SdkNumbers& inventoryClosedAt) {
-  return TembrilCall("TembrilRepeatedAchievementClaimAchievementPrizesAndSaveSetInventoryClosedAt")
-      .With("keys", keys)
-      .With("names", names)
-      .With("playerData", playerData)
-      .With("asReceived", asReceived)
-      .With("replace", replace)
-      .With("inventoryClosedAt", inventoryClosedAt);
-}
-
-}  // namespace TembrilRepeatedAchievement
+template struct TembrilAchievementCalls<false>;
+template struct TembrilAchievementCalls<true>;
 
 namespace TembrilDailyAchievement {
 

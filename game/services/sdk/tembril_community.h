@@ -61,31 +61,22 @@ struct TembrilStationaryRaidbossEffectData {
   int DurationSeconds = 0;
 };
 
-namespace TembrilAchievement {
-
-TembrilCall GetAchievementRecords(const SdkTexts& keys);
-TembrilCall ClaimAchievementPrizes(const SdkTexts& keys);
-TembrilCall ClaimAchievementPrizesAndSave(const SdkTexts& keys, const SdkTexts& names, const SdkText& playerData,
-                                          bool asReceived = false, bool replace = true);
-TembrilCall ClaimAchievementPrizesSetInventoryClosedAt(const SdkTexts& keys, const SdkNumbers& inventoryClosedAt);
-TembrilCall ClaimAchievementPrizesAndSaveSetInventoryClosedAt(const SdkTexts& keys, const SdkTexts& names,
-                                                              const SdkText& playerData, bool asReceived, bool replace,
-                                                              const SdkNumbers& inventoryClosedAt);
-
-}  // namespace TembrilAchievement
-
-namespace TembrilRepeatedAchievement {
-
-TembrilCall GetAchievementRecords(const SdkTexts& keys);
-TembrilCall ClaimAchievementPrizes(const SdkTexts& keys);
-TembrilCall ClaimAchievementPrizesAndSave(const SdkTexts& keys, const SdkTexts& names, const SdkText& playerData,
-                                          bool asReceived = false, bool replace = true);
-TembrilCall ClaimAchievementPrizesSetInventoryClosedAt(const SdkTexts& keys, const SdkNumbers& inventoryClosedAt);
-TembrilCall ClaimAchievementPrizesAndSaveSetInventoryClosedAt(const SdkTexts& keys, const SdkTexts& names,
-                                                              const SdkText& playerData, bool asReceived, bool replace,
-                                                              const SdkNumbers& inventoryClosedAt);
-
-}  // namespace TembrilRepeatedAchievement
+template <bool isRepeated>
+struct TembrilAchievementCalls {
+  static TembrilCall GetAchievementRecords(const SdkTexts& keys);
+  static TembrilCall ClaimAchievementPrizes(const SdkTexts& keys);
+  static TembrilCall ClaimAchievementPrizesAndSave(const SdkTexts& keys, const SdkTexts& names,
+                                                   const SdkText& playerData, bool asReceived = false,
+                                                   bool replace = true);
+  static TembrilCall ClaimAchievementPrizesSetInventoryClosedAt(const SdkTexts& keys,
+                                                                const SdkNumbers& inventoryClosedAt);
+  static TembrilCall ClaimAchievementPrizesAndSaveSetInventoryClosedAt(const SdkTexts& keys, const SdkTexts& names,
+                                                                       const SdkText& playerData, bool asReceived,
+                                                                       bool replace,
+                                                                       const SdkNumbers& inventoryClosedAt);
+};
+using TembrilAchievement = TembrilAchievementCalls<false>;
+using TembrilRepeatedAchievement = TembrilAchievementCalls<true>;
 
 namespace TembrilDailyAchievement {
 

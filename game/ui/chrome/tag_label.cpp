@@ -2,6 +2,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
+#include "game/base/view/text_utils.h"
 #include "game/models/profile/player_tags.h"
 #include "game/services/assets/material_manager.h"
 #include "game/ui/thumbnails/thumbnail.h"
@@ -23,10 +24,7 @@ T& TagPart(const Component& view, std::string_view path) {
 
 void FitTagName(CanvasText& name, const std::string& text, float minFontSize, float maxFontSize) {
   name.isRich = false;
-  name.text = text;
-  name.fontSize = maxFontSize;
-  const float share = RectOf(name.Object()).Size().x / std::max(name.PreferredSize(1e6f).x, 1.0f);
-  name.fontSize = std::clamp(std::floor(maxFontSize * share), minFontSize, maxFontSize);
+  TextUtils::SetTextWithAutoSize(name, text, {minFontSize, maxFontSize});
 }
 
 }  // namespace

@@ -1,5 +1,8 @@
 #include "game/ui/frame/screen_table.h"
 
+#include <cxxabi.h>
+
+#include <cstdlib>
 #include <map>
 #include <stdexcept>
 #include <string>
@@ -8,6 +11,7 @@
 #include "engine/run/loop_state.h"
 #include "game/services/app/application_lock.h"
 #include "game/ui/alerts/alert.h"
+#include "game/ui/frame/screen_census.h"
 
 namespace game {
 namespace {
@@ -16,12 +20,29 @@ struct Table {
   std::map<Content, std::function<Screens::Made(DisplayObjectContainer&)>> byContent;
   std::map<std::type_index, Screens::Entry> byArguments;
   std::map<TabContent, Screens::TabMaker> tabs;
+  std::map<std::type_index, std::function<void(const void*)>> flows;
+  std::map<std::string, bool> census;
 };
 
 template <class Key, class Function>
 Function Find(const std::map<Key, Function>& entries, const Key& key) {
   const auto found = entries.find(key);
   return found == entries.end() ? nullptr : found->second;
+}
+
+std::string NameOfType(std::type_index type) {
+  const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
+                                                         &std::free);
+  return name ? name.get() : type.name();
+}
+
+template <class Maker>
+Maker Counted(std::string name, Maker make) {
+  LoopState<Table>().census.emplace(name, false);
+  return [name = std::move(name), make = std::move(make)](auto&&... arguments) {
+    LoopState<Table>().census[name] = true;
+    return make(arguments...);
+  };
 }
 
 }  // namespace
@@ -40,7 +61,7 @@ void Screens::Refuse(Content content, std::function<void()> closed) {
 }
 
 void Screens::Register(Content content, std::function<Made(DisplayObjectContainer&)> make) {
-  LoopState<Table>().byContent[content] = std::move(make);
+  LoopState<Table>().byContent[content] = Counted(std::string(EnumName(content)), std::move(make));
 }
 
 bool Screens::Exists(Content content) {
@@ -54,7 +75,7 @@ Screens::Made Screens::Make(DisplayObjectContainer& container, Content content) 
 }
 
 void Screens::SetEntry(std::type_index arguments, Entry entry) {
-  LoopState<Table>().byArguments[arguments] = std::move(entry);
+  LoopState<Table>().byArguments[arguments] = Counted(NameOfType(arguments), std::move(entry));
 }
 
 Screens::Entry Screens::FindEntry(std::type_index arguments) {
@@ -69,10 +90,18 @@ Screens::TabMaker Screens::FindTab(TabContent tab) {
   return Find(LoopState<Table>().tabs, tab);
 }
 
+std::map<std::string, bool> Screens::Census() {
+  return LoopState<Table>().census;
+}
+
+void Flows::SetEntry(std::type_index arguments, std::function<void(const void*)> start) {
+  LoopState<Table>().flows[arguments] = std::move(start);
+}
+
 void Flows::StartEntry(std::type_index type, const void* arguments) {
-  const Screens::Entry start = Screens::FindEntry(type);
-  if (!start) throw std::logic_error(std::string("The table of screens has no flow ") + type.name());
-  start(nullptr, arguments);
+  const auto start = Find(LoopState<Table>().flows, type);
+  if (!start) throw std::logic_error("The table of screens has no flow " + NameOfType(type));
+  start(arguments);
 }
 
 }  // namespace game

@@ -83,12 +83,12 @@ TabMaker FindTab(TabContent tab);  // empty: there is none
 
 namespace Flows {
 
+void SetEntry(std::type_index arguments, std::function<void(const void* arguments)> start);
+
 template <class Arguments>
 void Register(std::function<void(const Arguments&)> start) {
-  Screens::SetEntry(typeid(Arguments), [start = std::move(start)](DisplayObjectContainer*, const void* arguments) {
-    start(*static_cast<const Arguments*>(arguments));
-    return nullptr;
-  });
+  SetEntry(typeid(Arguments),
+           [start = std::move(start)](const void* arguments) { start(*static_cast<const Arguments*>(arguments)); });
 }
 
 void StartEntry(std::type_index type, const void* arguments);

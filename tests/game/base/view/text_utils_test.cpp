@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/text.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/canvas_rect.h"
 #include "engine/draw/painter.h"
+#include "engine/run/frame_loop.h"
 
 namespace game {
 namespace {
@@ -41,35 +44,27 @@ TEST(TextUtils, SizesFollowTheField) {
   EXPECT_EQ(field.textFormat()->size, 20);
 }
 
-// A text in which every character is as wide as the font size.
-struct FakeElement : IFittableText {
-  std::string Text() const override { return text; }
-  void SetText(std::string_view value) override { text = value; }
-  void SetFontSize(float value) override { size = value; }
-  void SetMargins(const Margins&) override {}
-  float PreferredWidth() const override { return size * static_cast<float>(Utf16Length(text)); }
-  float PreferredHeight() const override { return size; }
-  float Width() const override { return width; }
-  float Height() const override { return 25.5f; }
-  std::string text;
-  float size = 0, width = 0;
-};
-
 TEST(TextUtils, ElementsOfTemplatesAreFittedToo) {
-  FakeElement element;
-  element.width = 110;
-  TextUtils::SetTextWithAutoSize(element, "abcd", {10, 40}, {5, 0, 5, 0});
-  EXPECT_EQ(element.size, 25);
-  TextUtils::SetTextWithAutoSize(element, "abcdefghijkl", {10, 40, "×2", "…"}, {5, 0, 5, 0});
-  EXPECT_EQ(element.text, "abcdef…×2");
-  EXPECT_EQ(element.size, 10);
-  element.width = 0;
-  TextUtils::AutoSize(element, {10, 40});
-  EXPECT_EQ(element.size, 0);
-  TextUtils::FitHeightFontSize(element);
-  EXPECT_EQ(element.size, 25);
+  FrameLoop loop;
+  CanvasText& element = SceneObject::Create("Text").AddComponent<CanvasText>();
+  CanvasRect& rect = RectOf(element.Object());
+  rect.SetSize({110, 30.5f});
+  TextUtils::SetTextWithAutoSize(element, "神魔竜駒", {10, 40}, {5, 0, 5, 0});
+  EXPECT_NEAR(element.PreferredSize(1000).x, 110, 2);
+  TextUtils::SetTextWithAutoSize(element, "一二三四五六七八九十百千", {10, 40, "×2", "…"}, {5, 0, 5, 0});
+  EXPECT_TRUE(element.text.starts_with("一二三") && element.text.ends_with("…×2")) << element.text;
+  EXPECT_LE(element.PreferredSize(1000).x, 110);
+  EXPECT_EQ(element.fontSize, 10);
+  element.text = "神\n魔";
+  TextUtils::FitHeightFontSize(element, 5);
+  EXPECT_LE(element.PreferredSize(110).y, 30.5f);
+  ++element.fontSize;
+  EXPECT_GT(element.PreferredSize(110).y, 30.5f);
   TextUtils::FitHeightFontSize(element, 28);
-  EXPECT_EQ(element.size, 28);
+  EXPECT_EQ(element.fontSize, 28);
+  rect.SetSize({0, 30});
+  TextUtils::AutoSize(element, {10, 40});
+  EXPECT_EQ(element.fontSize, 0);
 }
 
 // Notes the colour of each glyph that is drawn: r, g, b, or w for white.
