@@ -68,7 +68,6 @@ void RegisterSubstitutes() {
   });
   Flows::Register<PrepareCardDetailFlow>([](const auto&) {});
   Flows::Register<LocalNotificationFlow>([](const auto&) {});
-  Flows::Register<SettleOnlineGameFlow>([](const auto& flow) { flow.done({TransitionStatus::NORMAL}); });
   Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
     flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
   });

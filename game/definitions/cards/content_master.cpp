@@ -240,6 +240,12 @@ std::shared_ptr<BattleCard> ContentMaster::Card(std::string_view id, std::string
   return generator_.CreateBattleCard(growth);
 }
 
+std::vector<std::string> ContentMaster::DeckNames() const {
+  std::vector<std::string> names;
+  for (const DeckRow& deck : decks_) names.push_back(deck.name);
+  return names;
+}
+
 std::vector<CardGrowth> ContentMaster::DeckCards(std::string_view name) const {
   const auto found = std::ranges::find(decks_, name, &DeckRow::name);
   if (found == decks_.end()) throw std::invalid_argument("there is no deck named " + std::string(name));

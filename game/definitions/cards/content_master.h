@@ -41,7 +41,8 @@ class ContentMaster {
   // A card that is ready for battle; its skills have level 1.
   std::shared_ptr<BattleCard> Card(std::string_view id, std::string_view uqId = "u01", int level = 1) const;
 
-  void ReadDecks(const std::string& file);                         // more decks, from another table like decks.txt
+  void ReadDecks(const std::string& file);  // more decks, from another table like decks.txt
+  std::vector<std::string> DeckNames() const;
   std::vector<CardGrowth> DeckCards(std::string_view name) const;  // the leader first
   std::vector<std::shared_ptr<BattleCard>> Deck(std::string_view name) const;
 

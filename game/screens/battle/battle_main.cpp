@@ -11,6 +11,7 @@
 #include "game/battle/setup/skill_group_recovery.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/screens/battle/battle.h"
+#include "game/screens/battle/online_scene.h"
 #include "game/screens/battle/states.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
@@ -28,10 +29,9 @@
 #include "game/ui/widgets/overlays/tutorial_overlays.h"
 
 namespace game {
-namespace {
 
 // Each battle has a record of its own: that of the one before may still be on its way to the server.
-GameMaster::Services NewServices() {
+GameMaster::Services BattleMain::NewServices() {
   const BattleContext& context = BattleContext::Instance();
   return {std::make_shared<StandardBattleConstant>(context.BattleEnvironment),
           std::make_shared<BattleRecords>(std::string(ApplicationVersion)),
@@ -40,6 +40,8 @@ GameMaster::Services NewServices() {
           &context.MasterUqidRegistry,
           [&context](int waveId) { return context.AdvancedGameAI.IsAdvancedAIMode(waveId); }};
 }
+
+namespace {
 
 Steps LoadScene() {
   co_yield StageSetup::LoadScene();
@@ -51,6 +53,7 @@ std::unique_ptr<BattleState> MakeState(State state, BattleMain& main) {
   using Maker = std::unique_ptr<BattleState> (*)(BattleMain&);
   constexpr std::pair<State, Maker> MAKERS[] = {
       {State::START_UP, MakeStartupState},
+      {State::START_PvP, MakePvPState},
       {State::START_QUEST, MakeQuestState},
       {State::SETUP, MakeBattleSetupState},
       {State::PLAYERS_TURN, MakePlayersTurnState},
@@ -79,6 +82,7 @@ void RegisterBattleScene() {
                         [] { SceneObject::Create("BattleMain").AddComponent<BattleMain>(); });
   Flows::Register<QuestRecoveryFlow>(
       [](const auto& flow) { flow.done(BattleRecovery::IsRequiredRecoveryQuest(QuestSnapshots())); });
+  RegisterOnlineSettlement();
 }
 
 // --- the scene
@@ -88,6 +92,9 @@ void BattleMain::OnCreate() {
   FPSManager::ChangeFPS(FPS::LOW);
   StageSetup::Open(ApplicationSettings::GetGameMode());
   snapshot_ = snapshots_.New();
+  if (!ApplicationSettings::IsGameModePvP()) return;
+  snapshot_->GameMode = GameMode::PVP;
+  online_ = std::make_shared<OnlineScene>(*this);
 }
 
 void BattleMain::OnStart() {
@@ -98,6 +105,7 @@ Task<> BattleMain::Open() {
   try {
     Task<> loading = WaitFor(LoadScene());
     co_await loading;
+    if (online_ && SettledPvPBattle::Waiting()) co_return ChangeState(State::END);
     if (!BattleRecovery::IsRequiredRecoveryQuest(snapshots_)) co_return ChangeState(State::START_UP);
 
     ApplicationLock::Unlock();
@@ -113,10 +121,12 @@ Task<> BattleMain::Open() {
 
 void BattleMain::OnPause(bool isPaused) {
   CurrentScene().IsBackgroundApp = isPaused;
+  if (online_) online_->OnPause(isPaused);
 }
 
 void BattleMain::OnDestroy() {
   opening_ = states_ = {};
+  online_ = nullptr;
   RemoveClearView();
   HintPanel::Finalizer();
   Dialog::Finalizer();
@@ -185,6 +195,7 @@ void BattleMain::Reset() {
 void BattleMain::RecordSnapshoot(State startAt, RecoveryState recoveryState, bool isAsync,
                                  std::optional<DateTime> battleStartTime) {
   snapshot_->IntroducedAuras = AuraPresentation::IntroducedAuraIds();
+  if (online_) snapshot_->PvP = PvP::Instance();
   snapshot_->RecordSnapshoot(startAt, GameMaster, recoveryState, isAsync, battleStartTime);
 }
 

@@ -10,6 +10,7 @@
 
 namespace game {
 
+class OnlineScene;
 class ResultScreen;
 
 class BattleMain : public Component {
@@ -19,6 +20,8 @@ class BattleMain : public Component {
   std::shared_ptr<ResultScreen> ClearView;       // of the end, or of the question whether to give up
   int OpponentHP = 0;                            // what he keeps when a lost battle is tried again
 
+  static game::GameMaster::Services NewServices();
+  OnlineScene* Online() const { return online_.get(); }  // null in other modes
   BattleSnapShoot& Snapshot() { return *snapshot_; }
   void RecordSnapshoot(State startAt, RecoveryState recoveryState, bool isAsync,
                        std::optional<DateTime> battleStartTime = {});
@@ -42,6 +45,7 @@ class BattleMain : public Component {
   QuestSnapshots snapshots_;
   std::unique_ptr<BattleSnapShoot> snapshot_;
   std::shared_ptr<game::GameMaster> previous_;  // its views stand until the next wave has scrolled in
+  std::shared_ptr<OnlineScene> online_;
   int prevHP_ = 0;
   Task<> opening_, states_;
 };

@@ -101,6 +101,8 @@ std::unique_ptr<BattleState> MakeGiveupState(BattleMain& main) {
 
 std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main) {
   switch (ApplicationSettings::GetGameMode()) {
+    case GameMode::PVP:
+      return MakePvPEndState(main);
     case GameMode::FIRST_PLAY:
       return MakeFirstPlayEndState(main);
     default:

@@ -54,6 +54,7 @@ class BattleEndState : public ClearViewState {
 };
 
 std::unique_ptr<BattleState> MakeQuestEndState(BattleMain& main);  // also of a lesson
+std::unique_ptr<BattleState> MakePvPEndState(BattleMain& main);
 std::unique_ptr<BattleState> MakeFirstPlayEndState(BattleMain& main);
 
 }  // namespace game

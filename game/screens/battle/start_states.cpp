@@ -9,6 +9,8 @@
 #include "game/battle/setup/game_initiative.h"
 #include "game/battle/setup/gimmic.h"
 #include "game/screens/battle/lent_views.h"
+#include "game/screens/battle/online_scene.h"
+#include "game/screens/battle/online_views.h"
 #include "game/screens/battle/states.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
@@ -185,11 +187,12 @@ class BattleSetupState final : public BattleState {
     const Handle<GameBoardView> previous = WorldScene::IsInitialized() ? GameBoardView::Instance() : nullptr;
     const bool scrolls = previous != nullptr;
     co_yield Build(previous.Get());
-    co_yield Reveal();
+    const Steps revealing = main_.Online() ? RevealVersus(Game()) : Reveal();
+    co_yield revealing;
     FPSManager::ChangeFPS(FPS::LOW);
 
     if (scrolls) co_yield UIPresentation::SlideIn(PlayerType::PLAYER_AND_OPPONENT);
-    if (!IsResumedInMidBattle() && !ApplicationSettings::IsGameModeFirstPlay()) co_yield RecoverHP();
+    if (!IsResumedInMidBattle() && !ApplicationSettings::IsGameModeFirstPlay() && !main_.Online()) co_yield RecoverHP();
     co_yield StageSetup::ShowOpeningPosition(!IsResumedInMidBattle());
     co_yield KWResources::UnloadUnusedAssets();
     NextState();
@@ -199,12 +202,14 @@ class BattleSetupState final : public BattleState {
   static Routine2Ptr Progress(float fraction) {
     return Routine2::Func([fraction] {
       if (const auto view = BattleStartView::Instance()) view->SetProgress(fraction);
+      PvPLoadingView::SetProgress(fraction);
     });
   }
 
   Routine2Ptr Build(GameBoardView* previous) const {
     using namespace StageSetup;
-    const StageLook look = Look();
+    StageLook look = Look();
+    if (main_.Online()) DressForVersus(look);
     const Routine2Ptr scroll = previous ? ScrollStage(*previous, IsLastWave()) : Routine2::Empty();
     const Routine2Ptr pieces = IsResumedInMidBattle()
                                    ? BattleRecovery::RecoveryView(Game(), main_.Snapshot().IntroducedAuras)

@@ -3,6 +3,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/battle_music.h"
 #include "game/services/app/application_settings.h"
+#include "game/services/online/pvp.h"
 #include "game/stage/hud/count_view.h"
 #include "game/stage/hud/enemy_hud.h"
 #include "game/stage/hud/notices.h"
@@ -37,7 +38,9 @@ BattleCardPtr BattleState::GetBossCard() const {
 }
 
 void BattleState::PlayBattleBGM() const {
-  BattleBGM::PlayBattleBGM(Wave(), {.Mode = ApplicationSettings::GetGameMode()}, Environment(), BattleAudio());
+  BattleBGM::PlayBattleBGM(
+      Wave(), {ApplicationSettings::GetGameMode(), PvP::Instance().PvPTypeDetail, PvP::Instance().Player.ClassMatchId},
+      Environment(), BattleAudio());
 }
 
 Steps BattleState::PlayEndingSound() const {

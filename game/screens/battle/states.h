@@ -41,11 +41,15 @@ class BattleState {
 
 std::unique_ptr<BattleState> MakeStartupState(BattleMain& main);
 std::unique_ptr<BattleState> MakeQuestState(BattleMain& main);
+std::unique_ptr<BattleState> MakePvPState(BattleMain& main);
 std::unique_ptr<BattleState> MakeBattleSetupState(BattleMain& main);
 std::unique_ptr<BattleState> MakePlayersTurnState(BattleMain& main);
 std::unique_ptr<BattleState> MakeOpponentsTurnState(BattleMain& main);
 std::unique_ptr<BattleState> MakeGiveupState(BattleMain& main);
 std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main);
+
+// The opponent's placement, from the service that scores moves; fails with an AIServerException.
+Task<PlaceCommand> AskMoveScoringService(const GameMaster& game, bool isRetry);
 
 // Of a task for whose operation a routine has waited; raises its error.
 template <class T>

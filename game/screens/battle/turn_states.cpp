@@ -1,4 +1,5 @@
-// One turn of either side: a pass, or the draw and then a placement, which the player taps or the computer chooses.
+// One turn of either side: a pass, or the draw and then a placement, which the player taps, the computer chooses or
+// the other client sends.
 
 #include "engine/draw/camera.h"
 #include "engine/draw/hits.h"
@@ -11,12 +12,15 @@
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/skills/skill_type_extention.h"
+#include "game/screens/battle/online_scene.h"
+#include "game/screens/battle/online_views.h"
 #include "game/screens/battle/states.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_settings.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
+#include "game/services/online/own_move.h"
 #include "game/services/sdk/device_bridges.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_piece.h"
@@ -42,9 +46,11 @@ namespace {
 class SideTurnState : public BattleState {
  public:
   SideTurnState(BattleMain& main, bool isPlayers) : BattleState(main), isPlayers_(isPlayers) {}
+  ~SideTurnState() override { CloseBattleMenu(); }
 
   Steps Start() final {
     Game().SetTurnStartTime();
+    if (main_.Online()) co_yield main_.Online()->StartTurn(isPlayers_);
     if (!Game().IsAlreadyDrawnThisTurn()) {  // it has when a give-up was taken back
       if (isPlayers_) Game().BattleKPI.AddTurnCount();
       if (BossSpeaksNow()) co_yield ShowOpeningLines();
@@ -69,6 +75,33 @@ class SideTurnState : public BattleState {
   BattleDeck& Deck() const { return Game().GetDeckByRegion(Side()); }
   BattleCardList Hand() const { return Deck().BackStage.Entries(Game().Model().SkillActivityRegistry, Side()); }
   RegistryFacade& Registries() const { return Game().Model().Registries; }
+
+  void EnableMenu(std::function<void()> open, std::function<void()> close) {
+    backKey_ = HardKeyInputService::RegisterBackEvent([] {
+      if (!CanvasAlert::IsActive() && BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(true);
+    });
+    menuButton_ = EnemyUIView::Instance()->EnableMenu([this, open, close] {
+      const auto quit = [this] { ChangeState(State::GIVEUP); };
+      BattleMenuView::Instance()->Show(main_.Online() ? std::function<void()>() : quit, close);
+      CharaDetailPresentation::Hide();
+      GamePiece::SetIsInteraction(false);
+      open();
+    });
+  }
+
+  void DisableMenu() {
+    if (EnemyUIView* hud = EnemyUIView::Instance()) hud->DisableMenu(menuButton_);
+  }
+
+  void CloseBattleMenu() {
+    DisableMenu();
+    if (BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(false);
+  }
+
+  Routine2Ptr Place(const PlaceCommand& command) {
+    const auto choose = [&] { return RegisterChoices(Game(), Side(), command.UqId); };
+    return Place(choose, Location(command.Col, command.Row), command.Time);
+  }
 
   // Changes the model at once, and gives what shows it. Null when the rules refuse, which ends the battle.
   Routine2Ptr Place(const std::function<BattleCardPtr()>& choose, Location cell, int time) {
@@ -116,7 +149,8 @@ class SideTurnState : public BattleState {
     ComboablePresentation::UpdateCellColor(cards[2], true);
   }
 
-  Steps Pass() const {
+  Steps Pass() {
+    CloseBattleMenu();
     CharaDetailPresentation::Hide();
     GamePiece::SetIsInteraction(false);
     const CompletionSource<> read;
@@ -134,6 +168,7 @@ class SideTurnState : public BattleState {
   }
 
   const bool isPlayers_;
+  Subscription menuButton_, backKey_;
 };
 
 // --- the player
@@ -146,7 +181,7 @@ struct PlayersTurnInteraction {
   static PlayersTurnInteraction Read() {
     const KWEventSystem* touches = KWEventSystem::Instance();
     if (!touches || !KWEventSystem::HasTouch() || touches->GetPhase() != TouchPhase::Began) return {};
-    if (CharaDetailView::IsShow() || CanvasAlert::IsActive()) return {};
+    if (CharaDetailView::IsShow() || CanvasAlert::IsActive() || ChatPresentation::IsChatOpened()) return {};
     if (!BackstagePresentation::Of(true).HasSelectedFigure()) return {};
 
     const Vector2 position = KWEventSystem::GetPosition();
@@ -172,38 +207,67 @@ class PlayersTurnState final : public SideTurnState {
 
   ~PlayersTurnState() override {
     StopInteraction();
-    if (BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(false);
     if (IBattleUI* hud = UIView::GetUI(true)) hud->HideCursor();  // when the program ends it may have gone first
   }
 
  private:
-  Steps Move() override {
-    const Subscription backKey = HardKeyInputService::RegisterBackEvent([] {
-      if (!CanvasAlert::IsActive() && BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(true);
-    });
-    BackstagePresentation& hand = BackstagePresentation::Of(true);
-    hand.CreateCursor();
-    StartInteraction();
+  struct Decision {
+    BattleCardPtr card;
+    Location cell;
+    std::optional<float> rouletteSeconds;  // of a confused card: how much longer it runs
+  };
 
-    PlayersTurnInteraction tap;
-    while (!tap.cell && !tap.stopsRoulette) {
+  Steps Move() override {
+    if (main_.Online()) {
+      online_.emplace([this] { Timeout(); });
+      co_yield online_->WaitStartPvPInteraction();
+    }
+    BackstagePresentation::Of(true).CreateCursor();
+    StartInteraction();
+    while (!decision_) {
       co_yield NEXT_FRAME;
       if (Next() == State::GIVEUP) co_return;
-      if (detectsInteraction_) tap = PlayersTurnInteraction::Read();
+      if (online_) online_->ThrowIfFailed();
+      if (detectsInteraction_) Take(PlayersTurnInteraction::Read());
     }
-    StopInteraction();
 
-    const BattleCardPtr card = hand.SelectedCard();
-    if (tap.stopsRoulette) {
+    if (decision_->rouletteSeconds) {
       AudioManager::PlayAudioEvent(SE::TAP_SELECT());
-      tap.cell = ChooseByChance(*card);
-      co_yield ConfusePresentation::FixRoulette(*tap.cell);
+      if (*decision_->rouletteSeconds > 0) co_yield Routine2::Wait(*decision_->rouletteSeconds);
+      co_yield ConfusePresentation::FixRoulette(decision_->cell);
       co_yield Routine2::Wait(0.3f);
     }
-    const Routine2Ptr shown = SendTurn(card, *tap.cell);
+    const Routine2Ptr shown = SendTurn(decision_->card, decision_->cell);
     if (!shown) co_return;
     co_yield shown;
     if (!Game().CheckEndOfGame()) co_yield BattleVoice::SayBossVoice(*GetBossCard(), *Game().OpponentsDeck);
+    if (online_) co_yield online_->WaitAllowNextState();
+  }
+
+  void Take(const PlayersTurnInteraction& tap) {
+    const BattleCardPtr card = BackstagePresentation::Of(true).SelectedCard();
+    if (tap.stopsRoulette) Decide({card, ChooseByChance(*card), 0});
+    if (tap.cell) Decide({card, *tap.cell, std::nullopt});
+  }
+
+  void Timeout() {
+    BackstagePresentation& hand = BackstagePresentation::Of(true);
+    const auto [card, cell] = ChooseMoveAtTimeout(Game());
+    const bool wasRunning = ConfusePresentation::IsDoingRoulette();
+    hand.RemoveCursor();
+    hand.SelectGameFigure(card->UqId);
+    ConfusePresentation::Update(card->UqId);
+    if (!Registries().ConfusionRegistry.IsConfusing(card->UqId)) return Decide({card, cell, std::nullopt});
+    ChooseByChance(*card);
+    Decide({card, cell, wasRunning ? 0 : 1.5f});
+  }
+
+  // Online it is on its way from now on.
+  void Decide(Decision decision) {
+    StopInteraction();
+    CloseBattleMenu();
+    decision_ = std::move(decision);
+    if (online_) online_->Place(Game(), *decision_->card, decision_->cell);
   }
 
   // The choices for the card lie in the battle's registries, where the hand has put them.
@@ -212,6 +276,7 @@ class PlayersTurnState final : public SideTurnState {
     Game().BattleKPI.SetElapsedTime(card->UqId, static_cast<float>(thought), Game().TurnCount);
     ComboablePresentation::Dispose(true);
     CharaDetailPresentation::Reset();
+    if (online_) return Place(online_->Command());  // just as the other client does
     const auto choose = [&] {
       if (IsRedraw(card->Skill_Primary->Type)) {
         Registries().RedrawTargetRegistry.FinalizeRedrawTarget(card->UqId,
@@ -245,8 +310,9 @@ class PlayersTurnState final : public SideTurnState {
   }
 
   void StartInteraction() {
-    if (ApplicationSettings::IsGameModeQuest())
-      menuButton_ = EnemyUIView::Instance()->EnableMenu([this] { OnDownMenu(); });
+    if (ApplicationSettings::IsGameModeQuest() || online_) {
+      EnableMenu([this] { StopInteraction(); }, [this] { StartInteraction(); });
+    }
     if (!BackstagePresentation::Of(true).HasSelectedFigure()) {
       ComboablePresentation::HighlightPuttableCells();
       ComboablePresentation::HighlightBSSkillIcons(true);
@@ -257,37 +323,41 @@ class PlayersTurnState final : public SideTurnState {
   }
 
   void StopInteraction() {
-    if (EnemyUIView* hud = EnemyUIView::Instance()) hud->DisableMenu(menuButton_);
+    DisableMenu();
     detectsInteraction_ = false;
     PieceView::SetCanSelect(false);
   }
 
-  void OnDownMenu() {
-    StopInteraction();
-    CharaDetailPresentation::Hide();
-    GamePiece::SetIsInteraction(false);
-    BattleMenuView::Instance()->Show([this] { ChangeState(State::GIVEUP); }, [this] { StartInteraction(); });
-  }
-
   const double thinkStartTime_ = GameTime().RealtimeSinceStartup();
   bool detectsInteraction_ = false;
-  Subscription menuButton_;
+  std::optional<Decision> decision_;
+  std::optional<OnlineTurn> online_;
 };
 
-// --- the computer
+// --- the opponent
 
 class OpponentsTurnState final : public SideTurnState {
  public:
-  explicit OpponentsTurnState(BattleMain& main) : SideTurnState(main, false) { GamePiece::SetIsInteraction(true); }
+  explicit OpponentsTurnState(BattleMain& main) : SideTurnState(main, false) { StartInteraction(); }
 
  private:
+  void StartInteraction() {
+    GamePiece::SetIsInteraction(true);
+    if (main_.Online()) EnableMenu([this] { DisableMenu(); }, [this] { StartInteraction(); });
+  }
+
   Steps Move() override {
-    const auto choosing = Choose();
-    co_yield choosing.Operation();
-    const std::optional<PlaceCommand>& command = ResultOf(choosing);
-    if (!command) co_return;
-    const auto choose = [&] { return RegisterChoices(Game(), Side(), command->UqId); };
-    const Routine2Ptr shown = Place(choose, Location(command->Col, command->Row), command->Time);
+    PlaceCommand command;
+    if (main_.Online()) co_yield PvP::Instance().Game_Opponent(command);
+    if (!command.HasCommand()) {
+      const auto choosing = Choose();
+      co_yield choosing.Operation();
+      if (!ResultOf(choosing)) co_return;
+      command = *ResultOf(choosing);
+    }
+    CloseBattleMenu();
+    GamePiece::SetIsInteraction(true);
+    const Routine2Ptr shown = Place(command);
     if (shown) co_yield shown;
   }
 
@@ -301,8 +371,11 @@ class OpponentsTurnState final : public SideTurnState {
     for (bool isRetry = false;; isRetry = true) {
       std::string failure;
       try {
-        Task<PlaceCommand> asking = PutPieceByAdvancedGameAI(isRetry);
-        co_return co_await asking;
+        EnemyUIView::Instance()->ShowThinking();
+        Task<PlaceCommand> asking = AskMoveScoringService(Game(), isRetry);
+        PlaceCommand command = co_await asking;
+        EnemyUIView::Instance()->HideThinking();
+        co_return command;
       } catch (const AIServerException& error) {
         failure = error.what();
       }
@@ -316,21 +389,18 @@ class OpponentsTurnState final : public SideTurnState {
       co_return std::nullopt;
     }
   }
-
-  Task<PlaceCommand> PutPieceByAdvancedGameAI(bool isRetry) const {
-    BattleContext& context = BattleContext::Instance();
-    EnemyUIView::Instance()->ShowThinking();
-    Task<PlaceCommand> asking = context.AdvancedGameAI.PutPiece(
-        {Game(), *Application::Services().Resolve<IMoveScoringService>(), AdvancedGameAI::KifuMode(Environment()),
-         Game().services().Records->ToJson(),
-         context.GameBoardRegistry.Definition(Environment().GetEnvByWaveId(Wave()).BoardId), isRetry});
-    PlaceCommand command = co_await asking;
-    EnemyUIView::Instance()->HideThinking();
-    co_return command;
-  }
 };
 
 }  // namespace
+
+Task<PlaceCommand> AskMoveScoringService(const GameMaster& game, bool isRetry) {
+  BattleContext& context = BattleContext::Instance();
+  const BattleEnvironment& environment = context.BattleEnvironment;
+  return context.AdvancedGameAI.PutPiece(
+      {game, *Application::Services().Resolve<IMoveScoringService>(), AdvancedGameAI::KifuMode(environment),
+       game.services().Records->ToJson(),
+       context.GameBoardRegistry.Definition(environment.GetEnvByWaveId(game.Battle->WaveID).BoardId), isRetry});
+}
 
 std::unique_ptr<BattleState> MakePlayersTurnState(BattleMain& main) {
   return std::make_unique<PlayersTurnState>(main);

@@ -42,7 +42,8 @@ class PvPStatusChecker {
       } catch (const APIErrorException& exception) {
         const APIError& error = exception.APIError;
         if (isConnected && error.Status != APIStatus::WEB_EXCEPTION) {
-          CrashReportHelper::LogException(std::runtime_error(Format("{0} {1}", {EnumName(error.Status), error.Message})));
+          CrashReportHelper::LogException(
+              std::runtime_error(Format("{0} {1}", {EnumName(error.Status), error.Message})));
           co_return failed(error.Status);
         }
       }
@@ -91,7 +92,6 @@ void PvP::Destroy() {
   if (const auto play = std::exchange(PlayServer, nullptr)) play->Destroy();
   static_cast<PvPRecord&>(*this) = {};
   AllBonusList.reset();
-  ModeResults = {};
   ChallengeList = {};
   IsVSAdvancedAI = false;
   unreachableCount_ = 0;

@@ -46,11 +46,6 @@ class IPvPScene {
 
 enum class PvPOpponentState { ONLINE, BUSY, ADVANCED_AI };
 
-// What a registered result says of the battle's mode; missing where it says nothing.
-struct PvPModeResults {
-  JsonNode ClassMatch_Before, ClassMatch_After, GloryMode, Colosseum, Cup, CB, Skarvel, RoyalBattle;
-};
-
 class PvP : public PvPRecord {
  public:
   static PvP& Instance();  // the program's own; empty between two battles
@@ -61,7 +56,6 @@ class PvP : public PvPRecord {
 
   std::shared_ptr<PvPPlayConnection> PlayServer;  // null in a replay; it has no socket against a computer player
   std::optional<ImmutableBonusListModel> AllBonusList;
-  PvPModeResults ModeResults;
   JsonNode ChallengeList;  // of the battle, as the server has given it to the host
   bool IsVSAdvancedAI = false;
   double SilenceLimitSeconds = 120;  // an opponent who stays connected and lets us wait longer counts as gone

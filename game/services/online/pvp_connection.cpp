@@ -83,7 +83,7 @@ Steps PvPConnection::CreateSocket(std::string server, std::string session, std::
   Server = std::move(server);
   Session = std::move(session);
   UserId = userId;
-  if (!IsAlive()) Disconnect();
+  if (socket_ && !IsAlive()) Disconnect();
   errorCallBack_ = std::move(error);
   if (IsAlive()) co_return;
 

@@ -88,8 +88,8 @@ PvPHandshake::PvPHandshake(PvP& session, Terms terms)
     return;
   }
   play_->SwitchPvPConnectionMethod();
-  notifications_ = play_->Listen(CommandType::ERROR_NOTIFICATION,
-                                 [this](const JsonNode& content) { OnErrorNotification(content); });
+  notifications_ =
+      play_->Listen(CommandType::ERROR_NOTIFICATION, [this](const JsonNode& content) { OnErrorNotification(content); });
 }
 
 // --- both sides
@@ -183,8 +183,9 @@ void PvPHandshake::FailDataSync(const std::exception& error, bool tellsHost) {
   Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
   if (!tellsHost) return;
   scene_.DeletePvPHistory();
-  play_->Game(CommandType::ERROR_NOTIFICATION, JsonNode::Object({{"code", "5023"}, {"message", terms_.DataSyncFailure}}),
-              {}, [](const std::string& sendError) {
+  play_->Game(CommandType::ERROR_NOTIFICATION,
+              JsonNode::Object({{"code", "5023"}, {"message", terms_.DataSyncFailure}}), {},
+              [](const std::string& sendError) {
                 CrashReportHelper::LogException(std::runtime_error(
                     "イニシアチブとデッキ情報のやり取りに失敗したので、ホストにエラーを通知しようとしたが失敗した。 " +
                     sendError));
@@ -373,8 +374,12 @@ void PvPHandshake::ApplyPreparing(const JsonNode& content) {
   game.PlayersDeck->Replace(content["deck_guest"], context.MasterUqidRegistry);
   game.OpponentsDeck->Replace(content["deck_host"], context.MasterUqidRegistry);
   CheckDealtDecks(game);
-  context.DeckRegistry.Replace(PlayerType::PLAYER, 1, game.PlayersDeck->Clone());
-  context.DeckRegistry.Replace(PlayerType::OPPONENT, 1, game.OpponentsDeck->Clone());
+  for (const PlayerType side :
+       {PlayerType::PLAYER, PlayerType::OPPONENT}) {  // it is played with a clone, as at the host's
+    BattleDeck& deck = side == PlayerType::PLAYER ? *game.PlayersDeck : *game.OpponentsDeck;
+    context.DeckRegistry.Replace(side, 1, std::make_shared<BattleDeck>(deck));
+    deck = *context.DeckRegistry.CloneDeck(side, 1);
+  }
   context.MasterUqidRegistry.Replace(content["deck_guest"]["map"]);
   context.BattleEnvironment.RegisterBoardInfo(stage, board);
   game.BattleKPI.InitializeAllCharaStats(*game.PlayersDeck);

@@ -63,7 +63,7 @@ struct BattleSnapShoot::Stored {
     m("GameMaster", Battle)("Decks", s.Decks)("MasterUqid", s.MasterUqid)("BattleEnv", s.BattleEnv);
     m("RewardRegistry", s.RewardRegistry)("AllBattleKPIs", s.AllBattleKPIs)("BattleStartTime", s.BattleStartTime);
     m("IntroducedAuras", s.IntroducedAuras)("GameBoardRegistry", s.GameBoardRegistry);
-    m("AdvancedGameAI", s.AdvancedGameAI)("Initiative", s.Initiative)("Advice", s.Advice);
+    m("AdvancedGameAI", s.AdvancedGameAI)("Initiative", s.Initiative)("Advice", s.Advice)("PvP", s.PvP);
   }
 };
 

@@ -13,6 +13,7 @@
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/game_initiative.h"
+#include "game/models/online/pvp_record.h"
 #include "game/services/recovery/battle_state.h"
 #include "game/services/recovery/snapshot_files.h"
 
@@ -57,6 +58,7 @@ class BattleSnapShoot {
   game::AllBattleKPIs AllBattleKPIs;         // of the waves before this one
   std::optional<DateTime> BattleStartTime;   // by the server's clock; kept by later writes
   std::vector<std::string> IntroducedAuras;  // set by the battle's scene before a write: see AuraPresentation
+  std::optional<PvPRecord> PvP;              // of an online battle; likewise
 
   SnapShootMode Mode = SnapShootMode::UNKNOWN;  // not stored
 

@@ -7,6 +7,7 @@
 #include "game/base/crash_report.h"
 #include "game/models/online/pvp_battle_check.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/online/battle_guards.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/frame/main_scene.h"
@@ -30,9 +31,10 @@ class Transition {
     callback_ = std::move(callback);
     status = TransitionStatus::PROCCESING;
     game = {.BattleNo = user.PvPBattleNo.value_or(""), .GameNo = user.GameNo.value_or(""), .PvPType = {}};
-    running_ = Run(!game.GameNo.empty()    ? Next::ROYAL_BATTLE
-                   : game.BattleNo.empty() ? Next::NORMAL
-                                           : Next::CHECK_PENALTY);
+    const bool wasShown = NoGameDisplayRecord::IsMatchLastNoGameNo(game.BattleNo) ||
+                          NoGameDisplayRecord::IsMatchLastNoGameNo(game.GameNo);
+    const bool isOpen = !wasShown && !(game.BattleNo.empty() && game.GameNo.empty());
+    running_ = Run(!isOpen ? Next::NORMAL : game.GameNo.empty() ? Next::CHECK_PENALTY : Next::ROYAL_BATTLE);
   }
 
  private:

@@ -7,6 +7,7 @@
 #include "engine/run/frame_loop.h"
 #include "game/base/legacy_random.h"
 #include "game/battle/board/battle_model.h"
+#include "game/battle/board/invalid_place_exception.h"
 #include "game/battle/opponent/game_ai.h"
 #include "game/battle/opponent/legacy_ai_worker.h"
 #include "game/battle/setup/game_initiative.h"
@@ -134,8 +135,12 @@ TEST(ComputerOpponent, FollowsGuidedBattles) {
 }
 
 TEST(ComputerOpponent, ChoicesOfAPieceIdReachTheBattle) {
-  TestBattle battle;
+  TestBattle battle({"c01", "c16"});
   battle.Draw();
+  for (const char* slots : {"#3#0#2", "#1", "#3#3", "#4", "#-1"}) {  // too many, its own, twice, none
+    EXPECT_THROW(RegisterChoices(battle.Game, Region::BLACK, std::string("p02@redraw") + slots), InvalidPlaceException);
+  }
+  EXPECT_THROW(RegisterChoices(battle.Game, Region::BLACK, "p01@redraw#3"), InvalidPlaceException);
   EXPECT_EQ(RegisterChoices(battle.Game, Region::BLACK, "p02@redraw#3#0")->UqId, "p02");
   const auto slots = battle.Game.Model().Registries.RedrawTargetRegistry.GetRedrawTargetSlots("p02");
   ASSERT_TRUE(slots);
