@@ -130,7 +130,8 @@ class PvPEndState final : public BattleEndState {
  private:
   Steps EndingTask() override {
     const std::optional<SettledPvPBattle> settled = SettledPvPBattle::Waiting();
-    co_yield settled ? TakeOver(*settled) : EndOnBoard();
+    const Steps ending = settled ? TakeOver(*settled) : EndOnBoard();
+    co_yield ending;
     if (!hasResult_) co_return;
 
     if (Result() == BattleResult::NOGAME) NoGameDisplayRecord::SaveLastNoGameNo(main_.Battle->BattleNO);

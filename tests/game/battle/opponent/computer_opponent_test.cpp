@@ -137,14 +137,14 @@ TEST(ComputerOpponent, FollowsGuidedBattles) {
 TEST(ComputerOpponent, ChoicesOfAPieceIdReachTheBattle) {
   TestBattle battle({"c01", "c16"});
   battle.Draw();
-  for (const char* slots : {"#3#0#2", "#1", "#3#3", "#4", "#-1"}) {  // too many, its own, twice, none
+  for (const char* slots : {"#3#0", "#1", "#4", "#-1"}) {  // too many, its own, none
     EXPECT_THROW(RegisterChoices(battle.Game, Region::BLACK, std::string("p02@redraw") + slots), InvalidPlaceException);
   }
   EXPECT_THROW(RegisterChoices(battle.Game, Region::BLACK, "p01@redraw#3"), InvalidPlaceException);
-  EXPECT_EQ(RegisterChoices(battle.Game, Region::BLACK, "p02@redraw#3#0")->UqId, "p02");
+  EXPECT_EQ(RegisterChoices(battle.Game, Region::BLACK, "p02@redraw#3")->UqId, "p02");
   const auto slots = battle.Game.Model().Registries.RedrawTargetRegistry.GetRedrawTargetSlots("p02");
   ASSERT_TRUE(slots);
-  EXPECT_EQ(*slots, (std::vector{3, 0}));
+  EXPECT_EQ(*slots, (std::vector{3}));
 }
 
 }  // namespace
