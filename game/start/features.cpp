@@ -14,6 +14,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/start/start_steps.h"
 #include "game/start/title_view.h"
+#include "game/ui/cards/card_detail.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/home_screens.h"
@@ -66,7 +67,6 @@ void RegisterSubstitutes() {
     UserManager::Instance().MergeResultMessageList(*flow.topInfo->ResultMessageList);
     flow.done();
   });
-  Flows::Register<PrepareCardDetailFlow>([](const auto&) {});
   Flows::Register<LocalNotificationFlow>([](const auto&) {});
   Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
     flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
@@ -80,8 +80,6 @@ void RegisterSubstitutes() {
   Flows::Register<MaxBoxSlotFlow>(
       [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
 
-  RefuseDetail<ReferenceCardDetailFlow>("CARD_DETAIL");
-  RefuseDetail<OtherCardDetailFlow>("CARD_DETAIL");
   RefuseDetail<TagDetailFlow>("TAG_DETAIL");
   RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
   RefuseDetail<ProfileCardItemDetailFlow>("PROFILE_CARD_ITEM");
@@ -104,6 +102,7 @@ void RegisterFeatures() {
   Flows::Register<UnlockContentsFlow>([](const auto& flow) { EngineUtils::StartAsyncRoutine(TellUnlocked(flow)); });
   RegisterSubstitutes();
   MessagesController::RegisterFlow();
+  CardDetailFactory::RegisterFlows();
 
   RegisterHomeScreens();
   RegisterBattleScene();

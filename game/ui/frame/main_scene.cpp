@@ -64,15 +64,6 @@ Camera& AddCamera(std::string name, float depth, SceneObject* parent) {
   return camera;
 }
 
-Camera* AddLayerCamera(std::string name, float depth, int layer, SceneObject& scene) {
-  Camera& camera = AddCamera(std::move(name), depth, &scene);
-  camera.Object().layer = layer;
-  camera.cullingMask = 1u << layer;
-  camera.isOrthographic = layer == UI_LAYER;
-  if (!camera.isOrthographic) camera.GetTransform().SetLocalPosition({0, 0, -10});  // particles play at the origin
-  return &camera;
-}
-
 std::shared_ptr<DisplayObjectContainer> AddLayer(const Camera& camera, std::string name) {
   auto layer = CameraHelper::StageOf(camera).AddChild(std::make_shared<DisplayObjectContainer>());
   layer->name = std::move(name);
@@ -88,13 +79,13 @@ bool IsFirstStepPending() {
 
 MainSceneLayer::MainSceneLayer(SceneObject& scene)
     : Swf2DBack_0(&CameraHelper::AddStageCamera("00-2D Back", 0, &scene)),
-      Camera3dBack_5(AddLayerCamera("05-3D Back", 5, BACK_3D_LAYER, scene)),
-      Canvas_2D_Camera_9(AddLayerCamera("09-2D Canvas", 9, UI_LAYER, scene)),
+      Camera3dBack_5(&CameraHelper::AddLayerCamera("05-3D Back", 5, BACK_3D_LAYER, &scene)),
+      Canvas_2D_Camera_9(&CameraHelper::AddCanvasCamera("09-2D Canvas", 9, &scene)),
       Swf2DFront_10(&CameraHelper::AddStageCamera("10-2D Front", 10, &scene)),
-      Canvas_2D_Camera_14(AddLayerCamera("14-2D Canvas", 14, UI_LAYER, scene)),
+      Canvas_2D_Camera_14(&CameraHelper::AddCanvasCamera("14-2D Canvas", 14, &scene)),
       Swf2DModal_17(&CameraHelper::AddStageCamera("17-2D Modal", 17, &scene)),
-      Camera3DFront_20(AddLayerCamera("20-3D Front", 20, FRONT_3D_LAYER, scene)),
-      Canvas_2D_Camera_29(AddLayerCamera("29-2D Canvas", 29, UI_LAYER, scene)),
+      Camera3DFront_20(&CameraHelper::AddLayerCamera("20-3D Front", 20, FRONT_3D_LAYER, &scene)),
+      Canvas_2D_Camera_29(&CameraHelper::AddCanvasCamera("29-2D Canvas", 29, &scene)),
       Swf2DForeground_30(&CameraHelper::AddStageCamera("30-2D Foreground", 30, &scene)),
       CardDetail_95(&CameraHelper::AddStageCamera("95-CardDetail", 95, &scene)),
       BG(AddLayer(*Swf2DFront_10, "BG")),
@@ -423,6 +414,19 @@ Camera& AddStageCamera(std::string name, float depth, SceneObject* parent) {
   Camera& camera = AddCamera(std::move(name), depth, parent);
   camera.Object().AddComponent<StageCamera>();
   return camera;
+}
+
+Camera& AddLayerCamera(std::string name, float depth, int layer, SceneObject* parent) {
+  Camera& camera = AddCamera(std::move(name), depth, parent);
+  camera.Object().layer = layer;
+  camera.cullingMask = 1u << layer;
+  camera.isOrthographic = layer == UI_LAYER;
+  if (!camera.isOrthographic) camera.GetTransform().SetLocalPosition({0, 0, -10});  // particles play at the origin
+  return camera;
+}
+
+Camera& AddCanvasCamera(std::string name, float depth, SceneObject* parent) {
+  return AddLayerCamera(std::move(name), depth, UI_LAYER, parent);
 }
 
 Stage& StageOf(const Camera& camera) {

@@ -133,7 +133,9 @@ bool BackablePvPReadyNavigation();
 // All but ModalLayer and the switches of touches raise std::logic_error without a main scene.
 namespace CameraHelper {
 
-Camera& AddStageCamera(std::string name, float depth, SceneObject* parent = nullptr);  // in any scene
+Camera& AddStageCamera(std::string name, float depth, SceneObject* parent = nullptr);             // in any scene
+Camera& AddLayerCamera(std::string name, float depth, int layer, SceneObject* parent = nullptr);  // for particles
+Camera& AddCanvasCamera(std::string name, float depth, SceneObject* parent = nullptr);
 Stage& StageOf(const Camera& camera);
 
 const MainSceneLayer& Layers();

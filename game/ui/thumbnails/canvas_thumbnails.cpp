@@ -6,6 +6,7 @@
 #include "game/base/view/ray_cast_target.h"
 #include "game/models/profile/stamps.h"
 #include "game/services/assets/asset_bundle_loader.h"
+#include "game/ui/thumbnails/canvas_status.h"
 #include "game/ui/thumbnails/reward_looks.h"
 #include "game/ui/thumbnails/thumbnail.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
@@ -50,18 +51,13 @@ class ThumbnailParts {
  public:
   explicit ThumbnailParts(const Component& thumbnail) : root_(thumbnail.Object()) {}
 
-  SceneObject& operator[](const std::string& path) const {
-    if (SceneObject* part = root_.Find("Base/" + path)) return *part;
-    throw std::runtime_error("The template of " + root_.name + " has no " + path);
-  }
+  SceneObject& operator[](const std::string& path) const { return NodeAt(root_, "Base/" + path); }
   ThumbnailTexture& Picture(const std::string& path = "ThumbnailTexture/Thumbnail") const {
     return (*this)[path].GetOrAddComponent<ThumbnailTexture>();
   }
   CanvasText& Text(const std::string& path) const { return (*this)[path].GetOrAddComponent<CanvasText>(); }
 
-  void SetSprite(const std::string& path, const std::string& name) const {
-    (*this)[path].GetOrAddComponent<CanvasImage>().sprite = root_.GetOrAddComponent<UIContainer>().GetSprite(name);
-  }
+  void SetSprite(const std::string& path, const std::string& name) const { ShowSpriteAt(root_, "Base/" + path, name); }
 
   void ShowPiece(const std::string& assetId, Tribe tribe) const {
     const auto name = assetId.empty() ? std::nullopt : std::optional(AssetNameTable::Card(assetId));

@@ -1,0 +1,84 @@
+#include "game/ui/cards/detail/zoom_view.h"
+
+#include "engine/base/preferences.h"
+#include "engine/canvas/controls.h"
+#include "engine/device/platform.h"
+#include "engine/draw/templates.h"
+#include "engine/run/scene.h"
+#include "game/services/assets/asset_bundle_utils.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/template_copy.h"
+#include "game/ui/thumbnails/canvas_status.h"
+#include "game/ui/widgets/input/pinch_zoom.h"
+#include "game/ui/widgets/views/bundle_picture.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kZoomScene = "CardDetailZoom";
+constexpr const char* ZOOM_INFO_KEY = "CARD_DETAIL_ZOOMED";
+
+void BuildZoomScene() {
+  Camera& camera = CameraHelper::AddCanvasCamera("96-CardDetailZoom", 96);
+  SceneObject& view = Templates::Get("UI/CardDetailZoom").Clone(&camera.Object());
+  ShowCanvas(view, camera);
+  view.AddComponent<CardDetailZoomView>().Hide();
+}
+
+CardDetailZoomView* LoadedZoomView() {
+  const Scene* scene = GameScenes().Find(kZoomScene);
+  return scene ? scene->Roots().front()->GetComponentsInChildren<CardDetailZoomView>(true).at(0) : nullptr;
+}
+
+}  // namespace
+
+void CardDetailZoomView::RegisterScene() {
+  GameScenes().Register(kZoomScene, BuildZoomScene);
+}
+
+Task<Handle<CardDetailZoomView>> CardDetailZoomView::Load() {
+  if (!LoadedZoomView()) {
+    Task<> loading = WaitFor(GameScenes().Load(kZoomScene, LoadMode::ADDITIVE));
+    co_await loading;
+  }
+  co_return LoadedZoomView();
+}
+
+void CardDetailZoomView::Unload() {
+  if (CardDetailZoomView* view = LoadedZoomView()) {
+    view->Hide();
+    GameScenes().Unload(kZoomScene);
+  }
+}
+
+void CardDetailZoomView::Show(const std::string& assetId, std::function<void()> closeCallback) {
+  Object().SetActive(true);
+  UpdateImage(assetId);
+  NodeAt<Button>(Object(), "Safe/CloseButton").onClick = std::move(closeCallback);
+  SceneObject& info = NodeAt(Object(), "Safe/Info");
+  info.SetActive(GamePlatform().preferences->GetInt(ZOOM_INFO_KEY, 0) == 0);
+  NodeAt<ScrollRectForPinchZoom>(Object(), "Zoom").onScale = [&info](float scale) {
+    if (scale <= 1 || !info.ActiveSelf()) return;
+    info.SetActive(false);
+    GamePlatform().preferences->SetInt(ZOOM_INFO_KEY, 1);
+  };
+}
+
+void CardDetailZoomView::UpdateImage(const std::string& assetId) {
+  if (auto& zoom = NodeAt<PinchZoom>(Object(), "Zoom"); zoom.scrollRect()) zoom.Reset(1);
+  if (std::exchange(assetId_, assetId) == assetId) return;
+  ReleaseMaterial(std::exchange(picture_, AssetBundleUtils::LoadCharaMaterial(assetId, "Main")));
+  OnUpdate();
+}
+
+void CardDetailZoomView::OnUpdate() {
+  auto& image = NodeAt<CanvasRawImage>(Object(), "Zoom/Picture/Chara");
+  image.texture = picture_ && picture_->GetMaterial() ? picture_->GetMaterial()->MainTexture() : nullptr;
+  image.Object().SetActive(image.texture != nullptr);
+}
+
+void CardDetailZoomView::OnDestroy() {
+  if (picture_ && !picture_->keepWaiting()) ReleaseMaterial(std::exchange(picture_, nullptr));
+}
+
+}  // namespace game

@@ -1,0 +1,37 @@
+// A card's values on the canvas screens. Each stands on a copy of the template of its name in "canvas/thumbnail".
+#pragma once
+
+#include <string>
+
+#include "engine/draw/color.h"
+#include "engine/run/component.h"
+#include "game/base/names.h"
+
+namespace game {
+
+struct ISkillDef;
+
+struct CardTypeIconView : Component {
+  void Set(const std::string& name, const std::string& iconSprite);
+};
+
+struct StatusParamView : Component {
+  static constexpr Color MaxColor{0.98f, 0, 0.34f, 1}, DefaultColor{0.9f, 0.87f, 0.79f, 1},
+      DefaultPlusColor{1, 1, 0, 1};
+
+  void Set(int normal, int plus, bool isMaxDisplay);
+};
+
+struct StatusSkillView : Component {
+  void Set(const ISkillDef* skill, bool maxLabelEnabled, bool isReference);  // empty without a skill
+};
+
+// A node of a template's copy, which must be there; what is missing on it is added.
+SceneObject& NodeAt(const SceneObject& root, const std::string& path);
+template <class T>
+T& NodeAt(const SceneObject& root, const std::string& path) {
+  return NodeAt(root, path).GetOrAddComponent<T>();
+}
+void ShowSpriteAt(SceneObject& root, const std::string& path, const std::string& sprite);  // one that the root lists
+
+}  // namespace game
