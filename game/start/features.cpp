@@ -108,6 +108,7 @@ void RegisterFeatures() {
   RegisterBattleScene();
   RegisterMenuScreens();
   RegisterSelectionScreens();
+  RegisterVersusMenus();
   RegisterWebScreens();
 }
 

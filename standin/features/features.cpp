@@ -15,6 +15,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddSoloRoutes(routes);
   AddMatchingRoutes(routes);
   AddOnlineBattleRoutes(routes);
+  AddMenuRoutes(routes);
   return routes;
 }
 

@@ -22,6 +22,7 @@ void AddGrowth(JsonNode& answer, const Player& before,
                const Player& me);                           // rank and experience, as a result tells them
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
+void AddMenuRoutes(Routes& routes);
 
 // --- Sessions, which the account's paths grant
 

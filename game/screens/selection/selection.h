@@ -16,6 +16,14 @@ struct BattleCategoryScreen {
   std::shared_ptr<BattleCategoryInfoModel> info;
 };
 
+// The ranking of a mission of all players.
+struct AllMissionRankingScreen {
+  static constexpr Content CONTENT = Content::UNKNOWN;
+  int groupId;
+};
+ScreenPtr MakeAllMissionRanking(DisplayObjectContainer& container, const AllMissionRankingScreen& screen);
+
+void RegisterVersusMenus();
 void RegisterSelectionScreens();
 
 ScreenPtr MakeQuestList(DisplayObjectContainer& container);

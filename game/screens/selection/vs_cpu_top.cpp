@@ -1,13 +1,10 @@
 // The menu of the battles against the computer: quests, decisive battles and the tower.
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
-#include "engine/display/text_field.h"
-#include "game/base/engine_utils.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/screens/selection/selection.h"
+#include "game/screens/selection/top_button.h"
 #include "game/screens/selection/vs_top.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
@@ -15,14 +12,9 @@
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
-#include "game/ui/chrome/parts.h"
-#include "game/ui/chrome/rotating_messages.h"
 #include "game/ui/chrome/status_labels.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/screen_table.h"
-#include "game/ui/widgets/buttons/swf_button.h"
-#include "game/ui/widgets/icons/badges.h"
-#include "game/ui/widgets/texts/cell_texts.h"
 
 namespace game {
 namespace {
@@ -39,85 +31,15 @@ constexpr SoloCategory CATEGORIES[] = {
     {BattleCategory::TOWER, "tower_btn", MenuHighlightTarget::TOWER},
 };
 
-class VsCpuButton : public VsTopButton {
- public:
-  VsCpuButton(const std::shared_ptr<MovieClip>& clip, const BattleCategoryMetaModel& meta,
-              MenuHighlightTarget highlight, std::function<void()> selected)
-      : VsTopButton(clip), highlight_(highlight) {
-    AddMarks(meta);
-    AddMessage(meta);
-    AddWarnings(meta);
-    button_ = AddDestroyableItem(ChromeParts::ButtonOn(*clip, std::move(selected)));
-    if (blinkList_.empty()) return;
-    ColorTo(*AsMovieClip(clip, "base_mc"), UIButtonColor::DISABLED_COLOR, 0);
-    blinking_ = EngineUtils::StartAsyncRoutine(Blink(blinkList_));
-  }
-
-  Vector2 BaseSize() const override { return {960, hasMessage_ ? 245.0f : 197.0f}; }
-  void CheckMenuHighlight() override { button_->UpdateHighlight(MenuHighlightScheduler::EnabledAt(highlight_)); }
-
-  void Destroy() override {
-    EngineUtils::StopAsyncRoutine(blinking_);
-    VsTopButton::Destroy();
-  }
-
- private:
-  using Labels = std::vector<std::shared_ptr<DisplayObject>>;
-
-  template <class View, class... Arguments>
-  std::shared_ptr<View> Add(float toX, float toY, Arguments... arguments) {
-    return AddDestroyableItem(ChromeParts::Place(*Asset(), std::make_shared<View>(arguments...), toX, toY));
-  }
-
-  void AddMarks(const BattleCategoryMetaModel& meta) {
-    const float clearMarkX =
-        meta.Flag == BattleFlag::NEW ? 930 - Add<NewIcon>(845, -5, NewIconType::CELL)->width() : 940;
-    const TutorialClearMarkFlag* clearMark = TutorialFlagList::GetTutorialClearMarkFlag(meta.Category);
-    Add<VsCategoryButtonBlinkLabel>(clearMarkX, 0)->Update(clearMark && clearMark->IsDisplayRequired());
-    if (meta.Notification) Add<NotificationIconView>(-25, -12)->Update(true);
-  }
-
-  void AddMessage(const BattleCategoryMetaModel& meta) {
-    hasMessage_ = meta.ToTimeExists() || meta.BonusExists();
-    if (!hasMessage_) return;
-    const auto bar = AddDestroyableItem(
-        ChromeParts::Place(*Asset(), RotationMessageDurationView::CreateFooterDurationBar(), 0, 177));
-    if (!meta.ToTimePrefix.empty()) bar->ToTimePrefix = meta.ToTimePrefix;
-    bar->Update(ColorUtils::HexToColor(0xFFD740), meta.ToTime, &meta.BonusList);
-    bar->StartAutoRotation();
-  }
-
-  void AddWarnings(const BattleCategoryMetaModel& meta) {
-    if (meta.RecommendEntryRule.HasRule()) {
-      const auto label = Add<RecommendLabelView>(20, 5);
-      label->Update(meta.RecommendEntryRule, LabelSize::LARGE);
-      blinkList_.push_back(label);
-    }
-    if (meta.BattleCategoryStatus != BattleCategoryStatus::NORMAL) {
-      const auto label = Add<BattleCategoryStatusLabel>(160, 10, LabelSize::LARGE);
-      label->Update(meta.BattleCategoryStatus);
-      blinkList_.push_back(label);
-    }
-  }
-
-  // In turns: each fades in, stays, and fades out.
-  static Steps Blink(Labels labels) {
-    for (const auto& label : labels) label->alpha = 0;
-    for (std::size_t turn = 0;; turn = (turn + 1) % labels.size()) {
-      for (int degrees = 10; degrees <= 180; degrees += 10) {
-        labels[turn]->alpha = std::max(std::sin(static_cast<float>(degrees) * std::numbers::pi_v<float> / 180), 0.0f);
-        if (degrees == 90) co_yield WaitForSeconds(1.2f);
-        co_yield NEXT_FRAME;
-      }
-    }
-  }
-
-  MenuHighlightTarget highlight_;
-  std::shared_ptr<UIButtonSwf> button_;
-  Labels blinkList_;
-  RoutineHandle blinking_;
-  bool hasMessage_ = false;
-};
+void DressSoloButton(TopButton& button, const BattleCategoryMetaModel& meta) {
+  const float newIconWidth = button.AddNewIcon(meta);
+  const TutorialClearMarkFlag* clearMark = TutorialFlagList::GetTutorialClearMarkFlag(meta.Category);
+  button.AddToButton(std::make_shared<VsCategoryButtonBlinkLabel>(), newIconWidth > 0 ? 930 - newIconWidth : 940, 0)
+      ->Update(clearMark && clearMark->IsDisplayRequired());
+  button.AddNotificationIcon(meta);
+  button.AddFooterMessage(meta, 177, 48);
+  button.AddRotationMessages(meta, TopButton::Warnings::BOTH);
+}
 
 class VsCpuTopViewController : public AbstractVsTopViewController {
  public:
@@ -128,7 +50,7 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (destination == Content::QUEST_AREA) return OpenQuests(options);
-    Run(Enter(), OnFailure::POP);
+    Run(LeavingOnAPIError(Enter()), OnFailure::POP);
   }
 
  private:
@@ -136,24 +58,21 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON}));
     co_await loading;
-    try {
-      Task<std::shared_ptr<ReadNow<VsCpuModel>>> asking = VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
-      const std::shared_ptr<VsCpuModel> model = co_await asking;
-      ApplicationLock::Unlock();
-      AddViews(model);
-      MoveToContent(DestinationContent, NavigationOptions(CurrentNavigationOptions));
-    } catch (const APIErrorException& failure) {
-      OnAPIError(failure.APIError);
-    }
+    Task<std::shared_ptr<ReadNow<VsCpuModel>>> asking = VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
+    const std::shared_ptr<VsCpuModel> model = co_await asking;
+    ApplicationLock::Unlock();
+    AddViews(model, "VsCpuTopViewHeader");
+    MoveToContent(DestinationContent, NavigationOptions(CurrentNavigationOptions));
   }
 
-  std::shared_ptr<VsTopButton> CreateButton(const BattleCategoryMetaModel& meta,
-                                            std::function<void()> selected) override {
+  std::shared_ptr<TopButton> CreateButton(const std::shared_ptr<MovieClip>& header, const BattleCategoryMetaModel& meta,
+                                          std::function<void()> selected) override {
     const SoloCategory* solo = std::ranges::find(CATEGORIES, meta.Category, &SoloCategory::category);
     if (solo == std::end(CATEGORIES)) return nullptr;
-    const auto header = LinkageSWF::CreateMovieClip(LinkageSWF::VS_TOP, "VsCpuTopViewHeader");
-    return std::make_shared<VsCpuButton>(AppDisplayObjectContainer::AsMovieClip(header, solo->clip), meta,
-                                         solo->highlight, std::move(selected));
+    const auto button = std::make_shared<TopButton>(TopButton::AsMovieClip(header, solo->clip), std::move(selected));
+    DressSoloButton(*button, meta);
+    button->IsHighlighted = [solo] { return MenuHighlightScheduler::EnabledAt(solo->highlight); };
+    return button;
   }
 
   void SelectCategory(BattleCategory category) override {

@@ -1,6 +1,7 @@
 #include "game/screens/selection/vs_top.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/screens/selection/top_button.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/data/tutorial_flags.h"
@@ -36,11 +37,11 @@ void AbstractVsTopViewController::Disappear(bool animated) {
 
 // --- views
 
-void AbstractVsTopViewController::AddViews(std::shared_ptr<AbstractVsModel> model) {
+void AbstractVsTopViewController::AddViews(std::shared_ptr<AbstractVsModel> model, std::string_view headerSymbol) {
   RemoveViews();
   model_ = std::move(model);
   model_->UpdateAll(APIClock::Now());
-  AddScrollView(AddSlideBannerView());
+  AddScrollView(AddSlideBannerView(), headerSymbol);
   swipeRecognizer_ = std::make_shared<SwipeRecognizerSwf>(
       *scrollView_, [this](auto&, Vector2 way, GestureType gesture) { OnSwipe(way.x, gesture); });
 }
@@ -58,13 +59,13 @@ float AbstractVsTopViewController::AddSlideBannerView() {
   return carousel->height();
 }
 
-void AbstractVsTopViewController::AddScrollView(float bannerHeight) {
+void AbstractVsTopViewController::AddScrollView(float bannerHeight, std::string_view headerSymbol) {
   const Rectangle& rect = LayoutUtils::RECT_EXCLUDE_PROFILE_HEADER_NAV_BAR;
   const float scale = rect.width / LayoutUtils::PSD_W;
   scrollView_ =
       std::make_shared<ScrollView>(rect.width, rect.height - bannerHeight, LayoutUtils::CONTENT_TOP_MARGIN, scale * 30);
   topView_ = std::make_shared<AppDisplayObjectContainer>(std::make_shared<DisplayObjectContainer>());
-  const float height = AddButtons();
+  const float height = AddButtons(headerSymbol);
   scrollView_->AddItem(topView_, scale);
   scrollView_->SetContentSize(rect.width, height * scale, true);
   scrollView_->SetMaskEnabled(slideBanner_ != nullptr);
@@ -74,21 +75,24 @@ void AbstractVsTopViewController::AddScrollView(float bannerHeight) {
   if (scrollHistory_) scrollView_->SetScrollY(*scrollHistory_);
 }
 
-float AbstractVsTopViewController::AddButtons() {
-  constexpr float TOP = 14, GAP = 5;
-  float top = TOP;
+float AbstractVsTopViewController::AddButtons(std::string_view headerSymbol) {
+  const auto header = LinkageSWF::CreateMovieClip(LinkageSWF::VS_TOP, headerSymbol);
   for (const BattleCategory category : model_->GetCategoryPriorities()) {
-    const auto button =
-        CreateButton(*model_->GetCategoryInfoAt(category)->Meta, [this, category] { SelectCategory(category); });
-    if (!button) continue;
-    const Vector2 size = button->BaseSize();
-    buttons_.push_back(ChromeParts::Place(*topView_->Asset(), button, (LayoutUtils::PSD_W - size.x) / 2, top));
-    button->CheckMenuHighlight();
-    top += size.y + GAP;
+    const auto select = [this, category] { SelectCategory(category); };
+    if (const auto button = CreateButton(header, *model_->GetCategoryInfoAt(category)->Meta, select)) {
+      buttons_.emplace_back(category, topView_->Asset()->AddChild(button));
+      button->CheckMenuHighlight();
+    }
   }
   highlights_ = MenuHighlightScheduler::RegisterEvent([this](const auto&) {
-    for (const auto& button : buttons_) button->CheckMenuHighlight();
+    for (const auto& [category, button] : buttons_) button->CheckMenuHighlight();
   });
+  return LayoutButtons(buttons_);
+}
+
+float AbstractVsTopViewController::LayoutButtons(const Buttons& buttons) {
+  float top = TopButton::COLUMN_TOP;
+  for (const auto& [category, button] : buttons) top = button->PlaceInColumn(top);
   return top;
 }
 
@@ -96,7 +100,7 @@ void AbstractVsTopViewController::RemoveViews() {
   highlights_ = nullptr;
   if (swipeRecognizer_) swipeRecognizer_->Destroy();  // kept: its own swipe may be what ends the screen
   if (scrollView_) scrollHistory_ = scrollView_->ScrollY();
-  for (auto& button : buttons_) ChromeParts::Remove(button);
+  for (auto& [category, button] : buttons_) ChromeParts::Remove(button);
   buttons_.clear();
   ChromeParts::Remove(slideBanner_);
   ChromeParts::Remove(topView_);
@@ -113,7 +117,7 @@ void AbstractVsTopViewController::LockViews(bool isLocked) {
 
 void AbstractVsTopViewController::OnSwipe(float way, GestureType gesture) {
   if (gesture == GestureType::TOUCH_BEGAN || swipeRecognizer_->IsVerticalSwipe()) return;
-  const bool isBusy = MainSceneHelper::Busy();
+  const bool isBusy = MainSceneHelper::Busy() || (slideBanner_ && slideBanner_->IsItemSwiping());
   if (gesture == GestureType::MOVING_FINGER) {
     if (isBusy) return;
     LockViews(true);
@@ -154,6 +158,14 @@ void AbstractVsTopViewController::ProgressCheckMarkTutorialStatus(BattleCategory
   const TutorialClearMarkFlag* flag = TutorialFlagList::GetTutorialClearMarkFlag(category);
   if (flag && flag->IsDisplayRequired())
     UserManager::Instance().ProgressTutorialStatus(flag->Id, flag->DISPLAY_COMPLETED);
+}
+
+Task<> AbstractVsTopViewController::LeavingOnAPIError(Task<> work) {
+  try {
+    co_await work;
+  } catch (const APIErrorException& failure) {
+    OnAPIError(failure.APIError);
+  }
 }
 
 // While a class or a qualification is undecided, what the home knows is out of date too.

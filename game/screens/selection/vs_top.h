@@ -15,15 +15,9 @@
 namespace game {
 
 class MutableTopInfoModel;
+class AbstractSlideItemView;
 class ScrollView;
-
-class VsTopButton : public AppDisplayObjectContainer {
- public:
-  using AppDisplayObjectContainer::AppDisplayObjectContainer;
-
-  virtual Vector2 BaseSize() const = 0;  // in units of the design
-  virtual void CheckMenuHighlight() = 0;
-};
+class TopButton;
 
 class AbstractVsTopViewController : public AppViewController {
  public:
@@ -34,19 +28,23 @@ class AbstractVsTopViewController : public AppViewController {
                               NavigationBarStyle style, NavigationBarTitleIcon icon,
                               std::shared_ptr<MutableTopInfoModel> topInfo);
 
+  using Buttons = std::vector<std::pair<BattleCategory, std::shared_ptr<TopButton>>>;
+
   // Null for a category that has no button.
-  virtual std::shared_ptr<VsTopButton> CreateButton(const BattleCategoryMetaModel& meta,
-                                                    std::function<void()> selected) = 0;
+  virtual std::shared_ptr<TopButton> CreateButton(const std::shared_ptr<MovieClip>& header,
+                                                  const BattleCategoryMetaModel& meta,
+                                                  std::function<void()> selected) = 0;
+  virtual float LayoutButtons(const Buttons& buttons);  // in a column; gives their height
   virtual void SelectCategory(BattleCategory category) = 0;
   virtual void MoveToContent(game::Content content, const NavigationOptions& options) = 0;
   virtual GestureType GetUsableGestureType() const = 0;
   virtual ScreenPtr CreateNextSwipeViewController() = 0;  // null when there is none, which the player has been told
 
-  void AddViews(std::shared_ptr<AbstractVsModel> model);
+  void AddViews(std::shared_ptr<AbstractVsModel> model, std::string_view headerSymbol);  // which holds the buttons
   // Calls back at once without a warning, else when the player takes the challenge.
   void ShowRecommendAlert(const std::string& recommendAlert, std::function<void()> challenge);
   static void ProgressCheckMarkTutorialStatus(BattleCategory category);
-  void OnAPIError(const APIError& error);
+  Task<> LeavingOnAPIError(Task<> work);  // tells of a failed request, and pops
 
   std::shared_ptr<MutableTopInfoModel> topInfo_;
   std::shared_ptr<AbstractVsModel> model_;
@@ -54,14 +52,16 @@ class AbstractVsTopViewController : public AppViewController {
  private:
   float AddSlideBannerView();  // gives its height
   void SelectBanner(const BannerModel& banner);
-  void AddScrollView(float bannerHeight);
-  float AddButtons();  // gives their height
+  void AddScrollView(float bannerHeight, std::string_view headerSymbol);
+  float AddButtons(std::string_view headerSymbol);  // gives their height
   void RemoveViews();
+  void OnAPIError(const APIError& error);
   void LockViews(bool isLocked);
   void OnSwipe(float way, GestureType gesture);
 
-  std::shared_ptr<AppDisplayObjectContainer> slideBanner_, topView_;
-  std::vector<std::shared_ptr<VsTopButton>> buttons_;
+  std::shared_ptr<AbstractSlideItemView> slideBanner_;
+  std::shared_ptr<AppDisplayObjectContainer> topView_;
+  Buttons buttons_;
   std::shared_ptr<ScrollView> scrollView_;
   std::shared_ptr<SwipeRecognizerSwf> swipeRecognizer_;
   std::optional<float> scrollHistory_;

@@ -26,6 +26,11 @@ Task<std::shared_ptr<QuestModel>> QuestAPIRepository::GetCachedQuest() {
   return AsyncAPICache::RetrieveAsync<QuestModel>(APICacheKeys::QUEST, GetQuest);
 }
 
+Task<PvPBattleStatusModel> VsPlayerTopRepository::GetPvpBattleStatus() {
+  return APIRequest("pvpbattle/status", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER)
+      .SendAsync<PvPBattleStatusModel>();
+}
+
 Task<BoardDetailListModel> BoardAPIRepository::GetList(const std::vector<std::string>& boardIds) {
   return Endpoints::GetBoardDetailAPI(boardIds).SendAsync<BoardDetailListModel>();
 }

@@ -5,6 +5,7 @@
 #include "game/models/selection/board_detail.h"
 #include "game/models/selection/practice.h"
 #include "game/models/selection/quest.h"
+#include "game/models/selection/vs_player.h"
 #include "game/services/data/user_manager.h"
 
 namespace game {
@@ -21,6 +22,10 @@ namespace QuestAPIRepository {
 Task<QuestModel> GetQuest();
 Task<std::shared_ptr<QuestModel>> GetCachedQuest();
 }  // namespace QuestAPIRepository
+
+namespace VsPlayerTopRepository {
+Task<PvPBattleStatusModel> GetPvpBattleStatus();
+}
 
 namespace BoardAPIRepository {
 Task<BoardDetailListModel> GetList(const std::vector<std::string>& boardIds);

@@ -206,25 +206,27 @@ void DisconnectPvP() {
 
 // --- agreements and news
 
-static std::vector<AlertButton> AgreeOrClose(int agree) {
-  return {{"同意する", AlertButtonStyle::DARK_BROWN_1, agree}, AlertButton::Close()};
-}
+// --- Agreements
 
-Task<bool> AgreementController::Present(std::string title, std::string message, const TutorialFlag* tutorialFlag) {
-  constexpr int AGREE = 0;
-  if (tutorialFlag && tutorialFlag->IsCompleted()) co_return true;
+namespace {
+
+constexpr int SHOW_DETAILS = 0, AGREE = 1;
+
+Task<int> AskForAgreement(const std::string& title, const std::string& message, bool hasDetails) {
   ApplicationLock::Unlock();
-  const std::vector<AlertButton> buttons = AgreeOrClose(AGREE);
+  std::vector<AlertButton> buttons = {{"同意する", AlertButtonStyle::DARK_BROWN_1, AGREE}, AlertButton::Close()};
+  if (hasDetails) buttons.insert(buttons.begin(), {"詳細を見る", AlertButtonStyle::DARK_BROWN_1, SHOW_DETAILS});
   Alert& alert = Alert::Create(title, message, nullptr, buttons);
   alert.SetMessageLeftAlignment();
-  Task<int> asking = alert.WaitUntilSelected();
-  if (const int answer = co_await asking; answer != AGREE) co_return false;
-  if (!tutorialFlag) co_return true;
+  return alert.WaitUntilSelected();
+}
 
+// False, after the alert, when the server has not taken it.
+Task<bool> RecordAgreement(int flagId, int value) {
   ApplicationLock::Lock();
   const CompletionSource<std::optional<APIError>> answered;
   UserManager::Instance().ProgressTutorialStatus(
-      tutorialFlag->Id, tutorialFlag->COMPLETE, [answered](const auto&) { answered.SetResult(std::nullopt); },
+      flagId, value, [answered](const auto&) { answered.SetResult(std::nullopt); },
       [answered](const APIError& error) { answered.SetResult(error); });
   Task<std::optional<APIError>> storing = answered.GetTask();
   const std::optional<APIError> error = co_await storing;
@@ -233,6 +235,57 @@ Task<bool> AgreementController::Present(std::string title, std::string message, 
   Task<> read = TellAPIError(*error);
   co_await read;
   co_return false;
+}
+
+Task<> ShowAgreementDetails(const std::string& url) {
+  const CompletionSource<> read;
+  if (!PresentModal(ModalLayer(), WebViewScreen{.url = url, .closed = [read](const auto&) { read.SetResult(); }})) {
+    read.SetResult();
+  }
+  return read.GetTask();
+}
+
+// Asks until he agrees or refuses. Without a flag nothing is recorded.
+Task<bool> ConfirmAgreement(std::string title, std::string message, std::string detailsUrl, std::optional<int> flagId,
+                            int value) {
+  for (;;) {
+    Task<int> asking = AskForAgreement(title, message, !detailsUrl.empty());
+    const int answer = co_await asking;
+    if (answer == AGREE) break;
+    if (answer != SHOW_DETAILS) co_return false;
+    Task<> reading = ShowAgreementDetails(detailsUrl);
+    co_await reading;
+  }
+  if (!flagId) co_return true;
+  Task<bool> recording = RecordAgreement(*flagId, value);
+  co_return co_await recording;
+}
+
+}  // namespace
+
+Task<bool> AgreementController::Present(std::string title, std::string message, const TutorialFlag* tutorialFlag) {
+  if (tutorialFlag && tutorialFlag->IsCompleted()) co_return true;
+  Task<bool> asking = tutorialFlag ? ConfirmAgreement(title, message, "", tutorialFlag->Id, tutorialFlag->COMPLETE)
+                                   : ConfirmAgreement(title, message, "", std::nullopt, 0);
+  co_return co_await asking;
+}
+
+const char* const AgreementMastersShiftController::MastersShiftMessage =
+    "2022年2月実施のアップデート以降、シーズン専用デッキへのデッキルール追加と適用クラスの変更がありました。\n"
+    "また2022年4月実施のアップデートでシーズン専用・闘技場専用デッキに同デッキ使用制限が追加されました。\n"
+    "詳細をご確認いただき同意の上ご利用ください。";
+
+Task<bool> AgreementMastersShiftController::Present(std::string title, std::string message,
+                                                    std::string mastersShiftMessage, std::string webViewURL,
+                                                    TutorialFlag tutorialFlag) {
+  constexpr int AGREED_TO_TERMS = 2;
+  if (tutorialFlag.IsCompleted()) co_return true;
+  if (tutorialFlag.GetValue() == TutorialFlag::START_VALUE) {
+    Task<bool> terms = ConfirmAgreement(title, message, "", tutorialFlag.Id, AGREED_TO_TERMS);
+    if (const bool hasAgreed = co_await terms; !hasAgreed) co_return false;
+  }
+  Task<bool> change = ConfirmAgreement(title, mastersShiftMessage, webViewURL, tutorialFlag.Id, tutorialFlag.MaxValue);
+  co_return co_await change;
 }
 
 Task<std::string> OpenNews() {

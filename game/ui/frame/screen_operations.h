@@ -10,7 +10,7 @@
 
 namespace game {
 
-class TutorialFlag;
+struct TutorialFlag;
 
 // --- Modals. Each is destroyed before its `closed` is called; false when it does not exist, which the player is told.
 
@@ -45,6 +45,18 @@ namespace AgreementController {
 Task<bool> Present(std::string title, std::string message, const TutorialFlag* tutorialFlag);
 
 }  // namespace AgreementController
+
+// The same for the modes whose rules change: first their terms, then the latest change, each unless he has agreed to
+// it.
+namespace AgreementMastersShiftController {
+
+extern const char* const MastersShiftMessage;  // the change that most modes share
+
+// With an address, the change has a button that shows its details.
+Task<bool> Present(std::string title, std::string message, std::string mastersShiftMessage, std::string webViewURL,
+                   TutorialFlag tutorialFlag);
+
+}  // namespace AgreementMastersShiftController
 
 // For the web screen of the news: marks them as read and asks for their address. Raises an APIErrorException.
 Task<std::string> OpenNews();

@@ -1,0 +1,24 @@
+#include "standin/dates.h"
+
+#include <cmath>
+
+#include "engine/base/number_text.h"
+
+namespace standin {
+
+JsonNode WithDates(const JsonNode& node, double now) {
+  constexpr std::string_view TODAY = "today";
+  constexpr double DAY = 86'400'000, JAPAN_AHEAD = DAY * 9 / 24;
+  if (node.Kind() == JsonKind::String && node.Value().starts_with(TODAY)) {
+    const std::string_view days = node.Value().substr(TODAY.size());
+    const double midnight = std::floor((now + JAPAN_AHEAD) / DAY) * DAY - JAPAN_AHEAD;
+    return std::llround(midnight + (days.empty() ? 0 : ReadNumber<double>(days) * DAY));
+  }
+  if (!node.IsContainer()) return node;
+  JsonNode copy = node.Kind() == JsonKind::Array ? JsonNode::Array() : JsonNode::Object();
+  for (const JsonNode& item : node.Items()) copy.Add(WithDates(item, now));
+  for (const JsonMember& member : node.Members()) copy.Set(member.Key(), WithDates(member.value, now));
+  return copy;
+}
+
+}  // namespace standin

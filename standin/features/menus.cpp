@@ -1,0 +1,51 @@
+// The home and the versus menu, as world/home.json and world/versus.json describe them.
+
+#include <algorithm>
+
+#include "standin/dates.h"
+#include "standin/features/features.h"
+
+namespace standin {
+namespace {
+
+// What stands under "once" is added to a player's first answer alone.
+JsonNode TopInfo(Call& call) {
+  JsonNode info = WithDates(call.catalog.Json("home.json"), call.now);
+  const JsonNode once = info["once"];
+  info.Remove("once");
+  JsonNode told = call.Document("home");
+  for (const JsonMember& member : once.Members()) {
+    if (told.Has(member.Key())) continue;
+    told.Set(member.Key(), true);
+    info.Set(member.Key(), member.value);
+  }
+  return info;
+}
+
+JsonNode VersusPart(Call& call, std::string_view part) {
+  return WithDates(call.catalog.Json("versus.json")[part], call.now);
+}
+
+JsonNode PracticeInfo(Call& call) {
+  constexpr std::size_t FULL_DECK = 16;
+  JsonNode info = VersusPart(call, "practice"), valid = JsonNode::Array();
+  for (const JsonNode& kind : info["can_choose_deck_kind"].Items()) {
+    const auto isFull = [&](const OwnedDeck& deck) {
+      return deck.kind == kind.Value() && deck.cardUqIds.size() == FULL_DECK &&
+             std::ranges::count(deck.cardUqIds, "") == 0;
+    };
+    if (std::ranges::any_of(call.Me().decks, isFull)) valid.Add(kind);
+  }
+  return info.Set("valid_deck_kind", valid);
+}
+
+}  // namespace
+
+void AddMenuRoutes(Routes& routes) {
+  routes["/top/info"] = {TopInfo};
+  routes["/pvpbattle/status"] = {[](Call& call) { return VersusPart(call, "status"); }};
+  routes["/battle/vsplayer"] = {[](Call& call) { return VersusPart(call, "menu"); }};
+  routes["/trainingbattle/info"] = {PracticeInfo};
+}
+
+}  // namespace standin
