@@ -197,7 +197,8 @@ Steps Duelist::Begin() {
   game_ = std::make_shared<GameMaster>(
       std::make_shared<Battle>(),
       GameMaster::Services{std::make_shared<StandardBattleConstant>(context_.BattleEnvironment),
-                           std::make_shared<BattleRecords>("1"), nullptr, nullptr, &context_.MasterUqidRegistry});
+                           std::make_shared<BattleRecords>("1", GameTime()), nullptr, nullptr,
+                           &context_.MasterUqidRegistry});
   game_->Initialize(context_.DeckRegistry.CloneDeck(PlayerType::PLAYER, 1),
                     context_.DeckRegistry.CloneDeck(PlayerType::OPPONENT, 1),
                     *context_.GameBoardRegistry.CurrentGameBoard);

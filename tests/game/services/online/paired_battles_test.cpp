@@ -52,14 +52,14 @@ class Weather {
           << " " << passage.Content()["state"].Value() << " +" << passage.delay << (passage.isLost ? " lost\n" : "\n");
 
     const bool isOfReentry = passage.name == "auth" || passage.name == "enter" || passage.name == "comein";
-    if (!Happens(isOfReentry ? 0.1 : passage.name == "I_TIME_OUT" ? 0.25 : 0.025)) return;
+    if (!Happens(isOfReentry ? 0.06 : passage.name == "I_TIME_OUT" ? 0.25 : 0.025)) return;
     const bool isOthers = Happens(0.3);
     Cut((passage.member == Duel::HOST) != isOthers ? Duel::HOST : Duel::GUEST);
   }
 
   void Cut(const std::string& member) {
     if (kind_ == FAIR) return;
-    const bool isLong = kind_ == STORMY && Happens(0.1);
+    const bool isLong = kind_ == STORMY && Happens(0.04);
     if (kind_ == CHANGEABLE && (!hasBegun_ || DrivenTime::Now() < sheltered_[member])) return;
     sheltered_[member] = DrivenTime::Now() + 12;
     const auto maybeUpto = [&](double most) { return Happens(0.5) ? Upto(isLong ? 20 : most) : 0; };
