@@ -1,10 +1,14 @@
 #include "standin/quests.h"
 
+#include <chrono>
+#include <cmath>
 #include <map>
 #include <ranges>
 #include <stdexcept>
 
+#include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/models/decks/deck_rule.h"
 
 namespace standin {
 namespace {
@@ -12,6 +16,7 @@ namespace {
 using Words = std::vector<std::string>;
 
 constexpr std::size_t BOARD_SIDE = 6, TROOP_SIZE = 15;
+constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE, JAPAN_AHEAD = 9 * 60 * MINUTE;
 
 JsonNode CellJson(char sign) {
   static const std::map<char, const char*> cells = {
@@ -26,6 +31,9 @@ JsonNode CellJson(char sign) {
       {'e', R"({"t":"p","ta":"e"})"},
       {'r', R"({"t":"p","ta":"d"})"},
       {'a', R"({"t":"p","ta":"a"})"},
+      {'q', R"({"t":"q"})"},
+      {'p', R"({"t":"pe"})"},
+      {'f', R"({"t":"fi","s":"s"})"},
   };
   if (sign >= '1' && sign <= '9') return JsonNode::Object({{"c", sign - '0'}});
   return JsonNode::Parse(cells.at(sign));
@@ -45,11 +53,17 @@ JsonNode BoardJson(const Words& words) {
   return JsonNode::Object({{"id", words.at(1)}, {"w", 1}, {"b", cells}});
 }
 
+// "12:00" "13:30"
+DailyHours HoursOf(const Words& words) {
+  const auto minutes = [](const Words& time) { return 60 * std::stoi(time.at(0)) + std::stoi(time.at(1)); };
+  return {minutes(Split(words.at(1), ":")), minutes(Split(words.at(2), ":"))};
+}
+
 class Reader {
  public:
   explicit Reader(const Catalog& catalog) : catalog_(catalog) {}
 
-  std::vector<QuestArea> areas;
+  std::vector<StageRow> rows{1};  // the first has what stands before any event
 
   void Read(const Words& words) {
     const std::string& kind = words.at(0);
@@ -58,7 +72,21 @@ class Reader {
     } else if (kind == "troop") {
       ReadTroop(words);
     } else if (kind == "area") {
-      areas.push_back({words.at(1), words.at(2), words.at(3), {}});
+      ReadArea(words);
+    } else if (kind == "event") {
+      StageRow& row = rows.emplace_back();
+      std::tie(row.id, row.kind, row.name) = std::tie(words.at(1), words.at(2), words.at(3));
+      members_ = row.members;
+    } else if (kind == "daily") {
+      rows.back().hours = HoursOf(words);
+    } else if (kind == "half") {
+      rows.back().halfStamina = HoursOf(words);
+    } else if (kind == "with") {
+      members_.Set(words.at(1), words.at(2).starts_with('[') ? JsonNode::Parse(words[2]) : JsonNode(words[2]));
+    } else if (kind == "cut") {
+      ReadCostCut(words);
+    } else if (kind == "mission") {
+      missionGroup_ = std::stoi(words.at(1));
     } else if (kind == "stage") {
       ReadStage(words);
     } else if (kind == "wave") {
@@ -91,7 +119,7 @@ class Reader {
   }
 
  private:
-  QuestArea& LastArea() { return areas.at(areas.size() - 1); }
+  QuestArea& LastArea() { return rows.back().areas.at(rows.back().areas.size() - 1); }
   QuestStage& LastStage() { return LastArea().stages.at(LastArea().stages.size() - 1); }
   std::string KnownCard(const std::string& id) const { return catalog_.Card(id).Id; }
 
@@ -104,6 +132,21 @@ class Reader {
     if (cards.size() != TROOP_SIZE) throw std::invalid_argument("a troop has fifteen cards");
   }
 
+  void ReadArea(const Words& words) {
+    members_ = rows.back().areas.emplace_back(QuestArea{words.at(1), words.at(2), words.at(3), {}}).members;
+    missionGroup_ = 0;
+  }
+
+  void ReadCostCut(const Words& words) {
+    JsonNode cut = JsonNode::Object({{"cost_cut", std::stoi(words.at(1))}});
+    if (words.size() > 3)
+      cut.Set("type", std::stoi(words[2])).Set("rarity", words[3]);
+    else
+      cut.Set("card_id", KnownCard(words.at(2))).Set("card", OwnedCard{.uqId = "", .cardId = words[2]}.Json());
+    if (!members_.Has("deck_cost_cut")) members_.Set("deck_cost_cut", JsonNode::Array());
+    JsonNode(members_["deck_cost_cut"]).Add(cut);
+  }
+
   void ReadStage(const Words& words) {
     QuestArea& area = LastArea();
     QuestStage& stage = area.stages.emplace_back();
@@ -112,6 +155,12 @@ class Reader {
     stage.stamina = std::stoi(words.at(2));
     stage.exp = std::stoi(words.at(3));
     stage.gold = std::stoi(words.at(4));
+    stage.isFloor = rows.back().IsTower();
+    stage.missionGroup = missionGroup_;
+    members_ = stage.members;
+    for (const JsonMember& member : area.members.Members()) {
+      if (member.Key().starts_with("deck_")) members_.Set(member.Key(), member.value.Clone());
+    }
   }
 
   void ReadWave(const Words& words) {
@@ -130,10 +179,71 @@ class Reader {
   const Catalog& catalog_;
   std::map<std::string, JsonNode> boards_;
   std::map<std::string, Words> troops_;
+  JsonNode members_ = JsonNode::Object();  // of the event, area or stage that was named last
+  int missionGroup_ = 0;
 };
 
-JsonNode Progress(Call& call) {
+std::vector<StageRow> ReadRows(const Catalog& catalog, const std::string& file) {
+  Reader reader(catalog);
+  for (const Words& words : catalog.Table(file)) {
+    try {
+      reader.Read(words);
+    } catch (const std::logic_error& mistake) {
+      throw std::invalid_argument(file + ": " + Join(words, " ") + ": " + mistake.what());
+    }
+  }
+  return std::move(reader.rows);
+}
+
+// A stage with what decides whether it is open.
+struct PlacedStage {
+  StageRow row;
+  QuestStage stage;
+  std::optional<QuestStage> previous;
+};
+
+PlacedStage FindStage(const Catalog& catalog, std::string_view stageId) {
+  for (const char* file : {"quests.txt", "events.txt"}) {
+    for (const StageRow& row : ReadRows(catalog, file)) {
+      const QuestStage* previous = nullptr;
+      for (const QuestArea& area : row.areas) {
+        for (const QuestStage& stage : area.stages) {
+          if (stage.id == stageId) return {row, stage, previous ? std::optional(*previous) : std::nullopt};
+          previous = &stage;
+        }
+      }
+    }
+  }
+  throw Refusal{APIStatus::ERRORS_BATTLESTART_NOSUCHSTAGE};
+}
+
+std::chrono::year_month MonthInJapan(double now) {
+  const std::chrono::year_month_day date(
+      std::chrono::sys_days(std::chrono::days(static_cast<int>(std::floor((now + JAPAN_AHEAD) / DAY)))));
+  return date.year() / date.month();
+}
+
+double BeginningInJapan(std::chrono::year_month month) {
+  return static_cast<double>(std::chrono::sys_days(month / 1).time_since_epoch().count()) * DAY - JAPAN_AHEAD;
+}
+
+// By stage: true, or "skipped".
+JsonNode StageProgress(Call& call) {
   return call.Document("quests");
+}
+
+std::string ProgressKey(const Call& call, const QuestStage& stage) {
+  return stage.isFloor ? stage.id + " " + Quests::Season(call.now) : stage.id;
+}
+
+int CostUnderRules(const CardDTO& card, const QuestStage& stage) {
+  for (JsonNode rule : stage.members["deck_cost_cut"].Clone().Items()) {
+    rule.Remove("card");  // its picture is for the client
+    const game::ImmutableDeckCostCutModel cut(rule);
+    if (cut.IsSameCardId(card.Id) || cut.IsSameTypeAndRarity(card.Type, static_cast<game::Rarity>(card.Rarity)))
+      return card.Cost - cut.CostCut;
+  }
+  return card.Cost;
 }
 
 }  // namespace
@@ -157,47 +267,115 @@ JsonNode QuestStage::EnemyDeckJson() const {
       {{"enemy_deck", decks}, {"board", boards}, {"extra", JsonNode::Object({})}, {"speech", speech}});
 }
 
-std::vector<QuestArea> Quests::Areas(const Catalog& catalog) {
-  Reader reader(catalog);
-  for (const Words& words : catalog.Table("quests.txt")) {
-    try {
-      reader.Read(words);
-    } catch (const std::logic_error& mistake) {
-      throw std::invalid_argument("quests.txt: " + Join(words, " ") + ": " + mistake.what());
-    }
-  }
-  return std::move(reader.areas);
+// --- Times
+
+Term DailyHours::On(double now) const {
+  const double midnight = std::floor((now + JAPAN_AHEAD) / DAY) * DAY - JAPAN_AHEAD;
+  return {midnight + from * MINUTE, midnight + to * MINUTE};
+}
+
+Term StageRow::TermAt(double now) const {
+  if (hours) return hours->On(now);
+  return {BeginningInJapan(MonthInJapan(now)), BeginningInJapan(MonthInJapan(now) + std::chrono::months(1))};
+}
+
+JsonNode StageRow::BonusJson(double now) const {
+  if (!halfStamina) return JsonNode::Array();
+  const Term term = halfStamina->On(now);
+  return JsonNode::Array({JsonNode::Object({{"bonus_id", 1},
+                                            {"bonus_type", "SH"},
+                                            {"bonus_desc", "消費体力1/2"},
+                                            {"from_time", term.from},
+                                            {"to_time", term.to}})});
+}
+
+std::string Quests::Season(double now) {
+  const std::chrono::year_month month = MonthInJapan(now);
+  return NumberText(static_cast<int>(month.year())) + NumberText(static_cast<unsigned>(month.month()), 2);
+}
+
+// --- Stages
+
+StageRow Quests::Row(const Catalog& catalog) {
+  return std::move(ReadRows(catalog, "quests.txt").front());
+}
+
+std::vector<StageRow> Quests::Events(const Catalog& catalog) {
+  std::vector<StageRow> rows = ReadRows(catalog, "events.txt");
+  rows.erase(rows.begin());
+  return rows;
 }
 
 QuestStage Quests::Stage(const Catalog& catalog, std::string_view stageId) {
-  for (QuestArea& area : Areas(catalog)) {
-    for (QuestStage& stage : area.stages) {
-      if (stage.id == stageId) return std::move(stage);
-    }
-  }
-  throw Refusal{APIStatus::ERRORS_BATTLESTART_NOSUCHSTAGE};
+  return FindStage(catalog, stageId).stage;
 }
 
 QuestStage Quests::OpenStage(Call& call, std::string_view stageId) {
-  bool isReached = true;
-  for (QuestArea& area : Areas(call.catalog)) {
-    for (QuestStage& stage : area.stages) {
-      if (stage.id == stageId && !isReached) throw Refusal{APIStatus::ERRORS_BATTLESTART_UNAVAILABLESTAGE};
-      if (stage.id == stageId) return std::move(stage);
-      isReached = IsCleared(call, stage.id);
-    }
-  }
-  throw Refusal{APIStatus::ERRORS_BATTLESTART_NOSUCHSTAGE};
+  auto [row, stage, previous] = FindStage(call.catalog, stageId);
+  if (!row.TermAt(call.now).Holds(call.now)) throw Refusal{APIStatus::ERRORS_BATTLESTART_OUTOFSCHEDULE};
+  if (stage.isFloor && call.Text("tower_season") != Season(call.now))
+    throw Refusal{APIStatus::ERRORS_BATTLE_INVALIDTOWERSEASON};
+  if ((previous && !IsPassed(call, *previous)) || (stage.isFloor && IsPassed(call, stage)))
+    throw Refusal{APIStatus::ERRORS_BATTLESTART_UNAVAILABLESTAGE};
+  if (row.halfStamina && row.halfStamina->On(call.now).Holds(call.now)) stage.stamina /= 2;
+  return std::move(stage);
 }
 
-bool Quests::IsCleared(Call& call, std::string_view stageId) {
-  return Progress(call).Has(stageId);
+void Quests::CheckEntry(Call& call, const QuestStage& stage, const OwnedDeck& deck) {
+  const auto rule = [&](std::string_view key) { return TryReadNumber<int>(stage.members[key].Value()); };
+  const Player& me = call.Me();
+  if (me.Rank() < rule("need_rank_lower")) throw Refusal{APIStatus::ERRORS_BATTLESTART_RANKOUTOFRANGE};
+  int cost = 0;
+  for (const std::string& card : deck.cardUqIds) cost += CostUnderRules(call.catalog.Card(me.Card(card).cardId), stage);
+  if (cost > rule("deck_cost").value_or(cost)) throw Refusal{APIStatus::ERRORS_BATTLESTART_DECKCOSTOVER};
 }
 
-bool Quests::MarkCleared(Call& call, std::string_view stageId) {
-  if (IsCleared(call, stageId)) return false;
-  Progress(call).Set(stageId, true);
+bool Quests::IsCleared(Call& call, const QuestStage& stage) {
+  return IsPassed(call, stage) && StageProgress(call)[ProgressKey(call, stage)].Value() != "skipped";
+}
+
+bool Quests::IsPassed(Call& call, const QuestStage& stage) {
+  return StageProgress(call).Has(ProgressKey(call, stage));
+}
+
+bool Quests::MarkCleared(Call& call, const QuestStage& stage) {
+  if (IsCleared(call, stage)) return false;
+  StageProgress(call).Set(ProgressKey(call, stage), true);
   return true;
+}
+
+void Quests::MarkSkipped(Call& call, const QuestStage& stage) {
+  StageProgress(call).Set(ProgressKey(call, stage), "skipped");
+}
+
+JsonNode Quests::StageJson(const QuestStage& stage, int no, std::string_view flag) {
+  JsonNode json = JsonNode::Object({{"stage_id", stage.id},
+                                    {"stage_no", no},
+                                    {"stage_name", stage.name},
+                                    {"flag", flag},
+                                    {"stamina", stage.stamina},
+                                    {"battle", stage.waves.size()},
+                                    {"is_boss", !stage.linesBefore.Items().empty()},
+                                    {"stage_boss_element", stage.bossTribe},
+                                    {"map_type_id", stage.waves.at(0).mapId},
+                                    {"retry_enable", stage.canRetry},
+                                    {"hint_text", stage.hint}});
+  if (!stage.hiddenOffer.empty()) json.Set("extra_battle_from", stage.waves.size());
+  if (!stage.firstClearCard.empty()) {
+    json.Set("reward", JsonNode::Object({{"reward_type", "CARD"},
+                                         {"card_id", stage.firstClearCard},
+                                         {"level", 1},
+                                         {"skill1_level", 1},
+                                         {"skill2_level", 1}}));
+  } else if (stage.starPieces + stage.prize > 0) {
+    json.Set("reward", JsonNode::Object({{"reward_type", "VC"}, {"amount", stage.starPieces + stage.prize}}));
+  }
+  SetMembers(json, stage.members);
+  return json;
+}
+
+void SetMembers(JsonNode& record, const JsonNode& members) {
+  for (const JsonMember& member : members.Members()) record.Set(member.Key(), member.value);
 }
 
 }  // namespace standin

@@ -1,7 +1,9 @@
-// The quests of content/world/quests.txt, and how far a player has come in them. They are one row of stages: clearing
-// one opens the next.
+// The battles against the computer, and how far a player has come in them: the quests of content/world/quests.txt, and
+// the decisive battles and the tower of events.txt. The quests are one row of stages, and so is each event: clearing a
+// stage opens the next.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -33,6 +35,10 @@ struct QuestStage {
   int prize = 0;  // star pieces for the first win, which a dialog tells, as it does these messages
   JsonNode messages = JsonNode::Array();
 
+  bool isFloor = false;                   // of a tower: it is fought with the tower's decks, and anew each month
+  int missionGroup = 0;                   // its damage counts for that mission of all players
+  JsonNode members = JsonNode::Object();  // that its record has besides: entry rules, deck rules and the like
+
   int OpenWaves() const { return static_cast<int>(waves.size()) - !hiddenOffer.empty(); }
   JsonNode EnemyDeckJson() const;  // the answer of "/battle/enemydeck"
 };
@@ -40,18 +46,59 @@ struct QuestStage {
 struct QuestArea {
   std::string id, worldId, name;
   std::vector<QuestStage> stages;
+  JsonNode members = JsonNode::Object();  // those about decks hold for its stages too
+};
+
+// In Unix milliseconds; both ends are inside.
+struct Term {
+  double from, to;
+
+  bool Holds(double now) const { return from <= now && now <= to; }
+};
+
+// A time of each day in Japan, in minutes.
+struct DailyHours {
+  int from, to;
+
+  Term On(double now) const;  // that day's
+};
+
+// Stages that open one after another.
+struct StageRow {
+  std::string id, kind, name;  // of an event; its kind is the client's "event_type"
+  std::optional<DailyHours> hours, halfStamina;
+  JsonNode members = JsonNode::Object();
+  std::vector<QuestArea> areas;
+
+  bool IsTower() const { return kind == "tower"; }
+  Term TermAt(double now) const;  // today's hours; without any, this month
+  JsonNode BonusJson(double now) const;
 };
 
 namespace Quests {
 
-// In the order in which they open. A mistake in the file raises std::invalid_argument, which quotes its line.
-std::vector<QuestArea> Areas(const Catalog& catalog);
+// A mistake in a file raises std::invalid_argument, which quotes its line.
+StageRow Row(const Catalog& catalog);
+std::vector<StageRow> Events(const Catalog& catalog);
 
 QuestStage Stage(const Catalog& catalog, std::string_view stageId);  // refuses an unknown one
-QuestStage OpenStage(Call& call, std::string_view stageId);          // also one that the player has not reached
+// Also refuses one that the player has not reached, or whose event is not being held. Its stamina is what it costs now.
+QuestStage OpenStage(Call& call, std::string_view stageId);
+void CheckEntry(Call& call, const QuestStage& stage,
+                const OwnedDeck& deck);  // refuses a rank or a cost against its rules
 
-bool IsCleared(Call& call, std::string_view stageId);
-bool MarkCleared(Call& call, std::string_view stageId);  // true the first time
+std::string Season(double now);  // of the tower, as "202612"
+
+bool IsCleared(Call& call, const QuestStage& stage);
+bool IsPassed(Call& call, const QuestStage& stage);     // cleared or skipped
+bool MarkCleared(Call& call, const QuestStage& stage);  // true the first time
+void MarkSkipped(Call& call, const QuestStage& stage);
+
+// Its record for a list, with that flag.
+JsonNode StageJson(const QuestStage& stage, int no, std::string_view flag);
 
 }  // namespace Quests
+
+void SetMembers(JsonNode& record, const JsonNode& members);
+
 }  // namespace standin

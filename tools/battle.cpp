@@ -23,6 +23,7 @@
 #include "game/definitions/cards/content_master.h"
 #include "game/services/recovery/battle_snap_shoot.h"
 #include "tools/battle/narrator.h"
+#include "tools/battle/stages.h"
 #include "tools/folders.h"
 
 namespace {
@@ -40,6 +41,8 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
   --games N        plays N battles, with the seeds from --seed on
   --jobs N         plays so many of them at a time (1)
   --resume FILE    goes on with the interrupted battle that the game has stored in this file
+  --stages PREFIX  plays the stages of content/world whose ids begin so (q, q3, d, t1a-5; "all") with each deck of a
+                   new player, wave by wave and without helper or retry, and tells how often he wins
   --json           prints the game record of each battle instead, one a line
   --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
   --master FOLDER  the cards and skills (content/master)
@@ -47,6 +50,7 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
 
   battle --seed 7
   battle --games 1000 --jobs 8 enemy player
+  battle --stages q --games 50 --jobs 8
 )";
 
 struct Options {
@@ -58,6 +62,7 @@ struct Options {
   int jobs = 1;
   bool asJson = false;
   std::string resumed;
+  std::string stages;
 };
 
 struct Outcome {
@@ -267,6 +272,8 @@ Options Read(const std::vector<std::string>& arguments) {
       options.jobs = Number(argument, value(), 1);
     } else if (argument == "--resume") {
       options.resumed = value();
+    } else if (argument == "--stages") {
+      options.stages = value();
     } else if (argument == "--json") {
       options.asJson = true;
     } else if (argument == "--decks") {
@@ -301,6 +308,11 @@ int Run(const std::vector<std::string>& arguments) {
   const Options options = Read(arguments);
   if (!options.resumed.empty()) return std::max(Resume(options.resumed, options.seed), ReportErrors());
   ContentMaster master(options.master);
+  if (!options.stages.empty()) {
+    const auto isWon = [](GameMaster& game, int seed) { return PlayOn(game, seed).isPlayersWin; };
+    PrintWinRatesOfStages(master.Generator(), {options.stages, options.seed, options.games, options.jobs, isWon});
+    return ReportErrors();
+  }
   if (!options.decks.empty()) {
     if (!FileExists(options.decks)) throw std::invalid_argument("there is no file " + options.decks);
     master.ReadDecks(options.decks);

@@ -1,10 +1,11 @@
-// A quest battle from its start to its result. A player has one at a time, and the last one stays known.
+// A battle against the computer from its start to its result. A player has one at a time, and the last one stays known.
 
 #include <ranges>
 
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
 #include "standin/quests.h"
+#include "standin/rivals.h"
 
 namespace standin {
 namespace {
@@ -13,7 +14,7 @@ using enum APIStatus;
 
 constexpr int PRICE_OF_A_RETRY = 1, MAX_FRIENDS = 30;
 
-// {"no", "stage", "waves_won", "is_aborted", "result": the answer of its registration}
+// {"no", "stage", "has_friend", "waves_won", "is_aborted", "result": the answer of its registration}
 JsonNode LastBattle(Call& call) {
   return call.Document("battle");
 }
@@ -39,7 +40,9 @@ JsonNode EnemyDeck(Call& call) {
 JsonNode Start(Call& call) {
   Player& me = call.Me();
   const QuestStage stage = Quests::OpenStage(call, call.Text("stage_id"));
-  me.Deck("normal", call.Int("deck_no"));
+  Quests::CheckEntry(call, stage, me.Deck(stage.isFloor ? "tower" : "normal", call.Int("deck_no")));
+  const bool hasFriend =
+      call.data.Has("helper_token") && Rivals::OfToken(call.catalog, call.Text("helper_token")).isFriend;
   const int staminaBefore = me.stamina;
   me.SpendStamina(stage.stamina);
 
@@ -49,7 +52,8 @@ JsonNode Start(Call& call) {
   battle.Remove("result");
   battle.Remove("is_aborted");
   battle.Set("count", count).Set("no", number).Set("stage", stage.id).Set("waves_won", 0);
-  const bool isFirst = !Quests::IsCleared(call, stage.id);
+  battle.Set("has_friend", hasFriend);
+  const bool isFirst = !Quests::IsCleared(call, stage);
   return JsonNode::Object(
       {{"battle_no", number},
        {"stamina_before", staminaBefore},
@@ -123,10 +127,12 @@ JsonNode Regist(Call& call) {
   }
   JsonNode answer = call.Changes();
   AddGrowth(answer, before, me);
-  if (isCleared && Quests::MarkCleared(call, stage.id)) {
+  if (isCleared && Quests::MarkCleared(call, stage)) {
     answer.Set("first_clear_reward", PayFirstClear(call, stage)).Set("message", stage.messages);
-    if (stage.prize > 0) answer.Set("quest", PayPrize(me, stage));
+    if (stage.prize > 0) answer.Set(stage.isFloor ? "tower" : "quest", PayPrize(me, stage));
   }
+  answer.Set("is_friend", battle["has_friend"]);
+  if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
   battle.Set("result", answer.Clone());
   return answer;
 }

@@ -13,6 +13,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddBattleRoutes(routes);
   AddDeckRoutes(routes);
   AddSoloRoutes(routes);
+  AddEventRoutes(routes);
   AddMatchingRoutes(routes);
   AddOnlineBattleRoutes(routes);
   AddMenuRoutes(routes);

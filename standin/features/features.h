@@ -13,11 +13,14 @@ void AddCardRoutes(Routes& routes);
 void AddBattleRoutes(Routes& routes);
 void AddDeckRoutes(Routes& routes);
 void AddSoloRoutes(Routes& routes);
+void AddEventRoutes(Routes& routes);
 void AddMatchingRoutes(Routes& routes);
 void AddOnlineBattleRoutes(Routes& routes);
 
 // --- Battles
 
+JsonNode EventCategoriesJson(Call& call);  // "decisive" and "tower" of the solo menu
+void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,
                const Player& me);                           // rank and experience, as a result tells them
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered

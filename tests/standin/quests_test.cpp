@@ -16,7 +16,8 @@ TEST(Quests, EachClearOpensTheNextStageAndNoOther) {
   const Route list = AllRoutes(catalog).at("/battle/quest");
 
   std::vector<std::string> ids;
-  for (const QuestArea& area : Quests::Areas(catalog)) {
+  const StageRow quests = Quests::Row(catalog);
+  for (const QuestArea& area : quests.areas) {
     for (const QuestStage& stage : area.stages) ids.push_back(stage.id);
   }
   ASSERT_GT(ids.size(), 10u);
@@ -32,9 +33,9 @@ TEST(Quests, EachClearOpensTheNextStageAndNoOther) {
     if (i + 1 < ids.size()) {
       EXPECT_THROW(Quests::OpenStage(call, ids[i + 1]), Refusal);
     }
-    EXPECT_FALSE(Quests::OpenStage(call, ids[i]).waves.empty());
-    EXPECT_TRUE(Quests::MarkCleared(call, ids[i]));
-    EXPECT_FALSE(Quests::MarkCleared(call, ids[i]));
+    const QuestStage stage = Quests::OpenStage(call, ids[i]);
+    EXPECT_TRUE(Quests::MarkCleared(call, stage));
+    EXPECT_FALSE(Quests::MarkCleared(call, stage));
   }
   EXPECT_THROW(Quests::Stage(catalog, "q1-99"), Refusal);
 }

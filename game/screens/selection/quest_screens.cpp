@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/definitions/app/content_links.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/battle_area_helper.h"
@@ -24,6 +23,7 @@
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/menus/hint_panels.h"
+#include "game/ui/selection/battle_list_screens.h"
 #include "game/ui/selection/select_battle_deck.h"
 
 namespace game {
@@ -215,17 +215,8 @@ class QuestListViewController : public QuestScreen {
   }
 
   void SelectBattle(const QuestArea& area, const NavigationOptions& options) {
-    if (area->Flag == BattleFlag::LOCKED) return;
-    if (area->Flag == BattleFlag::LOCKED_GUIDE) return OfferGuide(area->Name);
-    Push(std::make_shared<QuestStageListViewController>(Container(), area), Content::UNKNOWN, options);
-  }
-
-  static void OfferGuide(const std::string& areaName) {
-    Alert::Create("ケストロヴァガイド", areaName + "は、まだ解放されていません。ケストロヴァガイドを表示しますか？",
-                  AlertLabel::POSITIVE, AlertLabel::NEGATIVE, [](const CanvasAlert& alert, int) {
-                    if (alert.IsSelectPositive())
-                      MainSceneHelper::NavigateByLink(ContentDefinition::GetLink(Content::GUIDE));
-                  });
+    if (PassAreaLock(*area))
+      Push(std::make_shared<QuestStageListViewController>(Container(), area), Content::UNKNOWN, options);
   }
 
   Handle<QuestListView> view_;

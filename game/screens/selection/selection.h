@@ -9,6 +9,7 @@ namespace game {
 
 class BattleCategoryInfoModel;
 class MutableTopInfoModel;
+class TowerAreaModel;
 
 // The list of a category's battles, as an entry of the table of screens.
 struct BattleCategoryScreen {
@@ -27,5 +28,7 @@ void RegisterVersusMenus();
 void RegisterSelectionScreens();
 
 ScreenPtr MakeQuestList(DisplayObjectContainer& container);
+ScreenPtr MakeTowerTop(DisplayObjectContainer& container, std::shared_ptr<TowerAreaModel> tower);
+void RegisterDecisiveScreens();
 
 }  // namespace game

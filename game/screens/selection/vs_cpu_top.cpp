@@ -106,6 +106,7 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
 }  // namespace
 
 void RegisterSelectionScreens() {
+  RegisterDecisiveScreens();
   Screens::Register<VsCpuTopScreen>(Screens::Maker<VsCpuTopViewController, VsCpuTopScreen>);
 }
 

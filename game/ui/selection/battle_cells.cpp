@@ -153,7 +153,7 @@ BattleAreaCellSwf::BattleAreaCellSwf(Kind kind, PositiveCallback selectedCallbac
 
 void BattleAreaCellSwf::Update(Area area) {
   area_ = std::move(area);
-  name = area_->Name;  // its banner tells it in a picture
+  Asset()->name = area_->Id;  // only its banner tells which it is
   const bool hasBanner = kind_ != Kind::PLANE || area_->ProgressStageIndex();
   banner_->Update(hasBanner ? BattleAreaHelper::GetBannerBundleId(area_.get()) : "", 0, 0);
   frame_->gotoAndStop(FrameNumber());

@@ -72,7 +72,7 @@ void AbstractBattleDetailViewController::Destroy() {
 void AbstractBattleDetailViewController::AddViews() {
   RemoveViews();
   headerView_ = CreateHeaderView();
-  if (HasNavigationBar()) GetNavigationBar()->AddChildAt(headerView_, 0);
+  if (HasNavigationBar()) GetNavigationBar()->AddChild(headerView_);
 }
 
 void AbstractBattleDetailViewController::RemoveViews() {

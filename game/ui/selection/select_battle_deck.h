@@ -12,7 +12,6 @@
 namespace game {
 
 class DeckView;
-class DeckViewSelect;
 
 class SelectBattleDeckViewController : public PageViewController {
  public:
@@ -47,14 +46,13 @@ class SelectBattleDeckViewController : public PageViewController {
   void ShowDeckList(DeckKind kind);
   void AddChildren() override;
   void RemoveChildren() override;
-  void AddDeckView();
+  std::shared_ptr<DeckView> CreateDeckView();
+  bool HasTrialDecks() const { return trialDecks_ && trialDecks_->DeckCount() > 0; }
   void AddDeckKindButton();
   int GetTotalHorizontalPages() const override { return decks_ ? decks_->DeckCount() : 0; }
   std::shared_ptr<AbstractPageControl> CreatePageControl(int total, PageControlSwf::Style style) const override;
   void UpdateHorizontalPage() override;
 
-  std::optional<DeckBattleArea> DeckArea() const;
-  void ShowIncompleteness(const CardDeckModel& deck);
   void ShowRule() const;
   void ShowDeckMenu();
   void ShowCardDetail(const MetaCard& card);
@@ -63,7 +61,7 @@ class SelectBattleDeckViewController : public PageViewController {
 
   DeckKind deckKind_;
   PvPReadyType readyType_ = PvPReadyType::UNKNOWN;
-  bool isSelectable_ = true, isEditable_ = true;
+  bool isSelectable_ = true, isEditable_ = true, isTrialDeckUsable_ = false;
   BattleAreaPtr area_;
   std::shared_ptr<const BattleStageModel> stage_;
   DeckUsableSpecification specification_;
@@ -72,6 +70,7 @@ class SelectBattleDeckViewController : public PageViewController {
   CardDeck shownDeck_;                         // the copy that follows the battle's rule
   std::shared_ptr<DeckView> deckView_;
   std::shared_ptr<AppDisplayObjectContainer> deckKindButton_;
+  const std::function<void()> showDeckMenu_ = [this] { ShowDeckMenu(); };
   Subscription noInvitations_;
 };
 

@@ -1,0 +1,87 @@
+#include "standin/rivals.h"
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/player.h"
+
+namespace standin {
+namespace {
+
+constexpr std::int64_t FIRST_RIVAL_ID = 800001;
+
+JsonNode LentCardJson(const Catalog& catalog, const Rival& rival, std::size_t tribe) {
+  const std::string& cardId = rival.helpers.at(tribe);
+  return OwnedCard{.uqId = NumberText(rival.id) + NumberText(tribe),
+                   .cardId = cardId,
+                   .level = std::min(rival.level, catalog.Card(cardId).MaxLevel),
+                   .isNew = false}
+      .Json();
+}
+
+JsonNode RivalTagJson(const Rival& rival, const std::string& description) {
+  const std::vector<std::string> parts = Split(description, "/");
+  return JsonNode::Object({{"tag_id", parts.at(1)},
+                           {"tag_name", parts[0]},
+                           {"tag_icon", parts[1]},
+                           {"tag_base", parts.at(2)},
+                           {"tag_level", Split(parts[2], "_").at(1)},
+                           {"max_level", 5},
+                           {"count", rival.rank / 3}});
+}
+
+std::string HelperTokenOf(const Rival& rival) {
+  return "helper-" + NumberText(rival.id);
+}
+
+}  // namespace
+
+JsonNode Rival::UserJson(const Catalog& catalog) const {
+  JsonNode lent = JsonNode::Object();
+  for (std::size_t tribe = 0; tribe < TRIBES.size(); ++tribe)
+    lent.Set(TRIBES[tribe], LentCardJson(catalog, *this, tribe));
+  JsonNode user = JsonNode::Object({{"user_id", id},
+                                    {"user_name", name},
+                                    {"user_comment", comment},
+                                    {"rank", rank},
+                                    {"is_friend", isFriend},
+                                    {"battle_count", rank * rank / 2},
+                                    {"battle_won_count", rank * rank / 3},
+                                    {"leader_card", LentCardJson(catalog, *this, 0)},
+                                    {"helper", lent}});
+  for (std::size_t i = 0; i < tags.size(); ++i) user.Set("tag" + NumberText(i + 1), RivalTagJson(*this, tags[i]));
+  return user;
+}
+
+JsonNode Rival::HelperJson(const Catalog& catalog, std::size_t tribe) const {
+  return UserJson(catalog)
+      .Set("helper_token", HelperTokenOf(*this))
+      .Set("relation", isFriend ? "FRIEND" : "GUEST")
+      .Set("helper_card", LentCardJson(catalog, *this, tribe));
+}
+
+std::vector<Rival> Rivals::All(const Catalog& catalog) {
+  constexpr std::ptrdiff_t FIRST_TAG = 10;
+  std::vector<Rival> rivals;
+  for (const std::vector<std::string>& row : catalog.Table("rivals.txt")) {
+    rivals.push_back({.id = FIRST_RIVAL_ID + std::ssize(rivals),
+                      .name = row.at(0),
+                      .comment = row.at(9),
+                      .rank = ReadNumber<int>(row[1]),
+                      .isFriend = row[2] == "friend",
+                      .helpers = {row[3], row[4], row[5]},
+                      .level = ReadNumber<int>(row[6]),
+                      .clearedFloor = ReadNumber<int>(row[7]),
+                      .bestDamage = ReadNumber<std::int64_t>(row[8]),
+                      .tags = {row.begin() + FIRST_TAG, row.end()}});
+  }
+  return rivals;
+}
+
+Rival Rivals::OfToken(const Catalog& catalog, std::string_view helperToken) {
+  for (const Rival& rival : All(catalog)) {
+    if (HelperTokenOf(rival) == helperToken) return rival;
+  }
+  throw Refusal{APIStatus::ERRORS_FRIENDREQUEST_NOHELPER};
+}
+
+}  // namespace standin

@@ -1,0 +1,36 @@
+// The other players that everybody meets in lists (content/world/rivals.txt): as helpers, as friends, in rankings.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "standin/catalog.h"
+
+namespace standin {
+
+struct Rival {
+  static constexpr std::array<std::string_view, 3> TRIBES = {"god", "evil", "dragon"};
+
+  std::int64_t id;
+  std::string name, comment;
+  int rank;
+  bool isFriend;
+  std::array<std::string, 3> helpers;  // by tribe; the first is his face too
+  int level;                           // of those cards
+  int clearedFloor;
+  std::int64_t bestDamage;
+  std::vector<std::string> tags;  // each "name/icon/plate"
+
+  JsonNode UserJson(const Catalog& catalog) const;
+  JsonNode HelperJson(const Catalog& catalog, std::size_t tribe) const;  // he, lending the card of that tribe
+};
+
+namespace Rivals {
+
+std::vector<Rival> All(const Catalog& catalog);
+Rival OfToken(const Catalog& catalog, std::string_view helperToken);  // refuses one that nobody has given
+
+}  // namespace Rivals
+}  // namespace standin
