@@ -35,7 +35,8 @@ JsonNode CellJson(char sign) {
       {'p', R"({"t":"pe"})"},
       {'f', R"({"t":"fi","s":"s"})"},
   };
-  if (sign >= '1' && sign <= '9') return JsonNode::Object({{"c", sign - '0'}});
+  // From the end: a card of the first hand would be played a second time.
+  if (sign >= '1' && sign <= '9') return JsonNode::Object({{"c", static_cast<int>(TROOP_SIZE) - (sign - '1')}});
   return JsonNode::Parse(cells.at(sign));
 }
 
