@@ -109,6 +109,7 @@ void RegisterFeatures() {
   RegisterMenuScreens();
   RegisterSelectionScreens();
   RegisterVersusMenus();
+  RegisterVersusScreens();
   RegisterWebScreens();
 }
 

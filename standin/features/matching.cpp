@@ -166,6 +166,21 @@ JsonNode FullDeck(Call& call, Player& owner, std::string_view numberKey) {
   return owner.DeckJson(deck);
 }
 
+// --- Boards: those of the fixed list. The flat board, "0", is its first.
+
+JsonNode BoardDetails(Call& call) {
+  const JsonNode& all = call.catalog.FixedAnswers().at("/common/getboard")["board"];
+  JsonNode boards = JsonNode::Array();
+  for (const std::string& id : call.Texts("board_id")) {
+    if (id == "0") boards.Add(all[0].Clone().Set("id", id));
+    for (const JsonNode& board : all.Items()) {
+      if (board["id"].Value() == id) boards.Add(board);
+    }
+  }
+  if (boards.Count() == 0) throw Refusal{APIStatus::PARAMETER_INVALID};
+  return JsonNode::Object({{"board", boards}});
+}
+
 }  // namespace
 
 void AddMatchingRoutes(Routes& routes) {
@@ -174,6 +189,7 @@ void AddMatchingRoutes(Routes& routes) {
     routes["/pvpbattle/" + queue] = {[queue](Call& call) { return Match(call, queue); }};
     routes["/pvpbattle/" + queue + "leave"] = {LeaveQueue};
   }
+  routes["/common/getboarddetail"] = {BoardDetails, false};
   routes["/pvpbattle/nearsearch"] = {NearSearch};
   routes["/pvpbattle/nearsearchleave"] = {LeaveQueue};
   routes["/pvpbattle/friend"] = {Friends};

@@ -17,7 +17,7 @@ struct OpponentCell : UserCell {
       : UserCell(LinkageSWF::CreateMovieClip(LinkageSWF::FRIEND,
                                              callbacks.select ? "OpponentInviteCell" : "OpponentPreviewCell"),
                  callbacks) {
-    constexpr float COMMENT_BESIDE_BUTTON = 450, COMMENT_ALONE = 700;
+    constexpr float COMMENT_BESIDE_BUTTON = 450, COMMENT_ALONE = 866;
     AddRank(84);
     AddUsernameStatus();
     AddComment(callbacks.select ? COMMENT_BESIDE_BUTTON : COMMENT_ALONE);
@@ -74,14 +74,14 @@ OpponentListView::OpponentListView(PvPReadyType readyType, std::vector<PvPOppone
 }
 
 void OpponentListView::AddTable(std::vector<PvPOpponentPtr> opponents, const Actions& actions) {
-  constexpr float OVERLAP = 20, PADDING = 30, GAP = 16;
+  constexpr float OVERLAP = 20, PADDING = 30;
   const Rectangle area = ReadyContentRect();
   const float scale = ReadyContentScale();
   const UserCellCallbacks callbacks{
       .leaderCard = [show = actions.showLeaderCard](AbstractCell& cell) { show(cell.Index); },
       .select = [select = actions.select](AbstractCell& cell) { select(cell.Index); }};
   const auto sample = LinkageSWF::CreateMovieClip(LinkageSWF::FRIEND, "OpponentInviteCell");
-  const float cellWidth = sample->width() * scale, cellHeight = (sample->height() + GAP) * scale;
+  const float cellWidth = sample->width() * scale, cellHeight = sample->height() * scale;
   const int count = static_cast<int>(opponents.size());
 
   const auto table =

@@ -10,6 +10,7 @@
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/app_events.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/pvp_ready_helper.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/tab_bar_controller.h"
@@ -204,7 +205,7 @@ ModalNavigationController::ModalNavigationController(DisplayObjectContainer& con
                                                      std::optional<NavigationBarKind> bar)
     : AppNavigationController(container, {.bar = bar, .look = {.SafeAreaFillersRequired = true}}),
       connectLiveServerOnDestroy_(connectLiveServerOnDestroy),
-      placeAmongModals_(std::make_shared<bool>()) {
+      placeAmongModals_(PvPReadyHelper::RegisterConnectableFunc([] { return false; })) {
   LoopState<Modals>().places.push_back(placeAmongModals_);
   View().AddChildAt(std::make_shared<BackgroundView>(), 0);
 }

@@ -1,0 +1,340 @@
+// Two players in one world, without screens: they are matched, meet in the ready room, and have their battle settled.
+#include <gtest/gtest.h>
+
+#include "engine/base/crash_report.h"
+#include "engine/base/log.h"
+#include "engine/net/websocket.h"
+#include "engine/run/time.h"
+#include "game/models/decks/deck.h"
+#include "game/models/modes/royal_battle.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/online/play_connection.h"
+#include "game/services/online/pvp_ready_log.h"
+#include "game/services/online/ready/invite_communicator.h"
+#include "game/services/online/ready/opponent_searcher.h"
+#include "game/services/online/ready/pvp_ready.h"
+#include "tests/standin/client.h"
+#include "tests/temporary_directory.h"
+#include "tools/folders.h"
+
+namespace standin {
+namespace {
+
+using Heard = std::vector<std::string>;
+using enum PvPReadyType;
+
+// Writes down what his room tells him.
+struct Meeter {
+  explicit Meeter(const ImmutableSessionModel& session)
+      : id(std::to_string(session.UserId)), room(ClientWith(session)) {
+    const auto noting = [this](const char* word) { return [this, word](const auto&) { heard.emplace_back(word); }; };
+    events = {
+        room.InviteEvent.Subscribe(noting("invited")),
+        room.SetDeckEvent.Subscribe(noting("deck")),
+        room.OpponentRejectEvent.Subscribe(noting("rejected")),
+        room.OpponentLeaveEvent.Subscribe(noting("left")),
+        room.ReadyCompleteEvent.Subscribe([this](const auto& done) { completion = done; }),
+        room.RoyalBattleReadyCompleteEvent.Subscribe([this](const auto& done) { royalCompletion = done; }),
+        room.ActionErrorEvent.Subscribe([this](const auto& error) { heard.emplace_back(EnumName(error.Status)); }),
+        room.APIErrorEvent.Subscribe([this](const auto& e) { heard.emplace_back(EnumName(e.APIError.Status)); })};
+  }
+
+  OnlineClient ClientWith(const ImmutableSessionModel& session) {
+    OnlineClient client = OnlineClient::LoggedIn();
+    client.Session = [session] { return session; };
+    client.Log = &log;
+    return client;
+  }
+  void ChooseDeck(int no) {
+    room.SetOwnDeck(std::make_shared<CardDeckModel>(no, std::make_shared<DeckKindInfoModel>(DeckKind::NORMAL)));
+  }
+
+  const std::string id;
+  PvPReadyLog log;
+  PvPReady room;
+  Heard heard;
+  std::optional<PvPReadyCompleteEventArgs> completion;
+  std::optional<RoyalBattleReadyCompleteEventArgs> royalCompletion;
+  std::vector<Subscription> events;
+};
+
+struct Meeting : testing::Test {
+  Meeting() {
+    const ImmutableSessionModel first = LogIn(9), second = LogIn(10);  // as texts they compare the other way round
+    ann.emplace(first);
+    bob.emplace(second);
+    ann->room.AuthLive();
+    bob->room.AuthLive();
+    Pass(1);
+  }
+  ~Meeting() override { ClearCrashReports(); }
+
+  ImmutableSessionModel LogIn(int id) {
+    const std::string device = folder / std::to_string(id);
+    MakeDirectory(device);
+    client.emplace(world, device).Sdk().playerId = id;
+    EXPECT_EQ(client->LogIn(), "ok");
+    return UserManager::Instance().Session;
+  }
+
+  void Pass(float seconds) {
+    constexpr float FRAME = 0.125f;
+    for (; seconds > 0; seconds -= FRAME) {
+      client->RunUntil([] { return AppAPI::RequestsUnderWay() == 0; });
+      for (int round = 0; round < 2; ++round) client->platform.WebSockets().AwaitQuiet();
+      client->loop.Frame(FRAME);
+    }
+  }
+
+  // The answer's data, or the status of a refusal under "refused".
+  JsonNode Ask(Meeter& who, const APIRequest& request) {
+    try {
+      return client->Await(who.room.Client().Ask(request, [](const JsonNode& data) { return data; }));
+    } catch (const APIErrorException& refusal) {
+      return JsonNode::Object({{"refused", refusal.what()}});
+    }
+  }
+  PvPOpponentPtr Record(Meeter& of) {
+    return std::make_shared<PvPBattleOpponentModel>(Ask(of, Endpoints::PvPBattleOpponentAPI(of.id, false)));
+  }
+  void AnnInvitesBob(PvPReadyType type = FL) {
+    ASSERT_TRUE(ann->room.Invite(type, DeckKind::NORMAL, Record(*bob), "1"));
+    Pass(2);
+  }
+  void Agree(PvPReadyType type = FL) {
+    AnnInvitesBob(type);
+    bob->room.Accept(true);
+    Pass(1);
+  }
+  long Asked(const char* path) { return std::ranges::count(world.Requests(), path); }
+
+  LogCapture log;
+  TemporaryDirectory folder;
+  World world{{folder / "world", SourcePath("content"), [] { return 1750000000000.0; }}};
+  std::optional<Client> client;
+  std::optional<Meeter> ann, bob;
+};
+
+std::vector<std::string> CardUqIds(const CardDeckModel& deck) {
+  std::vector<std::string> ids;
+  for (const MetaCard& card : deck.Cards()) ids.push_back(card->UqId);
+  return ids;
+}
+
+// --- The room
+
+TEST_F(Meeting, BothEndWithBothDecksAndAConnectionThatOutlivesTheRoom) {
+  Agree();
+  bob->ChooseDeck(2);
+  ann->ChooseDeck(3);
+  Pass(3);
+  ASSERT_TRUE(ann->completion && bob->completion);
+  const PvPReadyCompleteEventArgs &host = *ann->completion, &guest = *bob->completion;
+  EXPECT_TRUE(host.IsHost && !guest.IsHost);
+  EXPECT_EQ(host.OwnDeck->No, 3);
+  EXPECT_EQ(host.OwnDeck->CardCount(), 16);
+  EXPECT_EQ(CardUqIds(*host.OwnDeck), CardUqIds(*guest.OpponentDeck));
+  EXPECT_EQ(CardUqIds(*host.OpponentDeck), CardUqIds(*guest.OwnDeck));
+  const PracticeBattleReadyInfoModel normal(DeckKind::NORMAL), cup(DeckKind::CUP);
+  EXPECT_EQ(guest.ErrorMessage(FL, &normal), "");
+  EXPECT_TRUE(host.ErrorMessage(QU, &cup).ends_with("[18H]"));
+
+  ann->room.Destroy();
+  bob->room.Leave(true);
+  Pass(1);
+  EXPECT_TRUE(host.Play->IsAlive());
+  EXPECT_FALSE(guest.Play->IsAlive());
+}
+
+TEST_F(Meeting, ARefusalIsToldAndTheNextInvitationWorks) {
+  AnnInvitesBob();
+  EXPECT_FALSE(ann->room.Invite(FL, DeckKind::NORMAL, Record(*bob), "1"));
+  bob->room.Accept(false);
+  Pass(1);
+  AnnInvitesBob();  // he does not listen again by himself
+  ann->room.AuthLive();
+  bob->room.AuthLive();
+  Pass(1);
+  Agree();
+  bob->room.Leave(false);
+  Pass(1);
+  EXPECT_EQ(ann->heard, (Heard{"rejected", "ERRORS_PLAY_OFFLINE_RIVAL", "deck", "left"}));
+  EXPECT_EQ(bob->heard, (Heard{"invited", "invited", "deck"}));
+}
+
+TEST_F(Meeting, OfTwoWhoInviteEachOtherTheGreaterIdHosts) {
+  const PvPOpponentPtr annsRecord = Record(*ann), bobsRecord = Record(*bob);
+  ann->room.Invite(FL, DeckKind::NORMAL, bobsRecord, "1");
+  bob->room.Invite(FL, DeckKind::NORMAL, annsRecord, "1");
+  Pass(3);
+  ann->room.Accept(true);
+  Pass(1);
+  EXPECT_EQ(ann->heard, (Heard{"invited", "deck"}));
+  EXPECT_EQ(bob->heard, Heard{"deck"});
+}
+
+TEST_F(Meeting, AGuestWhoCannotLookHisHostUpListensAgain) {
+  const PvPOpponentPtr record = Record(*bob);
+  world.Order("status /pvpbattle/opponent errors.member.nouser");
+  ann->room.Invite(FL, DeckKind::NORMAL, record, "1");
+  Pass(2);
+  EXPECT_EQ(bob->heard, Heard());
+  ann->room.AuthLive();
+  AnnInvitesBob();
+  EXPECT_EQ(bob->heard, Heard{"invited"});
+}
+
+TEST_F(Meeting, ADeckNumberIsWaitedForFortySeconds) {
+  Agree();
+  Pass(38);
+  EXPECT_EQ(bob->heard.back(), "deck");
+  Pass(3);
+  EXPECT_EQ(bob->heard.back(), "ERRORS_PVP_TIMEOUT");
+}
+
+TEST_F(Meeting, ABrokenConnectionEndsTheChoiceOfDecks) {
+  Agree();
+  world.Order("cut play " + bob->id);
+  Pass(5);
+  EXPECT_EQ(bob->heard.back(), "SOCKET_ERROR");
+  EXPECT_EQ(ann->heard.back(), "left");
+}
+
+TEST_F(Meeting, ADeckNumberThatIsNoneFails) {
+  const ImmutableSessionModel session = ann->room.Client().Session();
+  const auto host = std::make_shared<PvPPlayConnection>();
+  host->Connect(Record(*bob)->PlayServer, session.Session, session.UserId, nullptr);
+  Pass(1);
+  host->CreateRoom("pvp", bob->id, "FL", JsonNode::Object({{"deck_kind", "normal"}}), nullptr, nullptr);
+  Pass(2);
+  bob->room.Accept(true);
+  host->Game(CommandType::DECK_NO, JsonNode::Object({{"deck_no", "first"}}));
+  Pass(1);
+  EXPECT_EQ(bob->heard, (Heard{"invited", "deck", "ERRORS_DECK_NOSUCHDECK"}));
+}
+
+TEST_F(Meeting, ARoyalBattleExchangesGroupsAndFetchesNoDeck) {
+  Agree(RB);
+  ann->room.SetOwnDeckGroupNo(2);
+  bob->room.SetOwnDeckGroupNo(5);
+  Pass(2);
+  ASSERT_TRUE(ann->royalCompletion && bob->royalCompletion);
+  EXPECT_EQ(ann->royalCompletion->OpponentDeckGroupNo + bob->royalCompletion->OpponentDeckGroupNo, "52");
+  EXPECT_EQ(Asked("/pvpbattle/deck"), 0);
+  const RoyalBattleReadyInfoModel withoutToken("term", "day");
+  EXPECT_TRUE(ann->royalCompletion->ErrorMessage(RB, &withoutToken).ends_with("[8H]"));
+  EXPECT_EQ(bob->royalCompletion->ErrorMessage(RB, &withoutToken), "");
+}
+
+TEST_F(Meeting, PartnersAgreeOnlyOnInvitationsOfTheirOwnType) {
+  InviteCommunicator host(ann->room.Client(), "tag"), guest(bob->room.Client(), "tag");
+  Heard heard;
+  const auto complete = [&](const InvitationCompleteEventArgs& done) { heard.push_back("with " + done.OpponentId); };
+  const std::vector<Subscription> events{
+      host.OpponentRejectEvent.Subscribe([&](auto&) { heard.push_back("rejected"); }),
+      guest.InviteEvent.Subscribe([&](auto&) { guest.Accept(true); }), host.ReadyCompleteEvent.Subscribe(complete),
+      guest.ReadyCompleteEvent.Subscribe(complete)};
+  const std::string server = Record(*bob)->PlayServer;
+  ann->room.Leave(false);
+  host.Invite(server, 10, CS, nullptr);
+  Pass(3);
+  bob->room.Leave(false);
+  guest.AuthLive();
+  Pass(1);
+  host.Invite(server, 10, CS, nullptr);
+  Pass(3);
+  EXPECT_EQ(heard, (Heard{"rejected", "with 10", "with 9"}));
+  EXPECT_EQ(bob->heard, Heard());
+}
+
+// --- The search
+
+MatchingTerms QuickBattle() {
+  return {.Type = QU, .Deck = Endpoints::SearchDeck{.No = 1}};
+}
+
+TEST_F(Meeting, OnlyOneOfTwoWhoSearchLearnsOfTheOther) {
+  PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
+  const Task<MatchedOpponent> anns = annsSearcher.Search(QuickBattle());
+  Pass(1);
+  const Task<MatchedOpponent> bobs = bobsSearcher.Search(QuickBattle());
+  Pass(25);
+  ASSERT_TRUE(bobs.IsDone());
+  EXPECT_EQ(bobs.Operation()->value->Opponent->UserId, 9u);
+  EXPECT_FALSE(anns.IsDone());
+
+  for (int twice = 0; twice < 2; ++twice) annsSearcher.LeaveTicket(QU);
+  Pass(0.5f);
+  EXPECT_EQ(Asked("/pvpbattle/quicksearchleave"), 1);
+}
+
+TEST_F(Meeting, WhoSearchesAloneMeetsTheComputer) {
+  PvPOpponentSearcher searcher(ann->room.Client(), 0);
+  const Task<MatchedOpponent> search = searcher.Search(QuickBattle());
+  Pass(10);
+  EXPECT_EQ(Asked("/pvpbattle/quicksearch"), 3);
+  Pass(10);
+  ASSERT_TRUE(search.IsDone());
+  ann->room.BattleToNPC(QU, DeckKind::NORMAL, search.Operation()->value->Opponent, "1");
+  EXPECT_EQ(ann->heard, Heard{"deck"});
+  ann->ChooseDeck(1);
+  Pass(1);
+  ASSERT_TRUE(ann->completion);
+  EXPECT_EQ(ann->completion->OpponentDeck->CardCount(), 16);
+}
+
+TEST_F(Meeting, ASearchNearbyNeedsTheLocation) {
+  PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
+  const auto bobs = bobsSearcher.SearchNear(DeckKind::NORMAL, "");
+  Pass(1);
+  EXPECT_EQ(client->Await(annsSearcher.SearchNear(DeckKind::NORMAL, "")).Opponents.at(0)->UserId, 10u);
+  EXPECT_FALSE(annsSearcher.Ticket().empty());
+  for (const LocationStatus status : {LocationStatus::Failed, LocationStatus::Initializing}) {
+    StandIn<DesktopDevice>(client->platform.device).locationOutcome = status;
+    EXPECT_THROW(client->Await(LocationHelper::RetrieveLocation(0)), APIErrorException);
+  }
+}
+
+// --- The server's book of battles
+
+struct Settlement : Meeting {
+  Settlement() {
+    const APIRequest start = APIRequest("/pvpbattle/start")
+                                 .With("pvp_type", "QU")
+                                 .With("opponent_user_id", bob->id)
+                                 .With("opponent_is_npc", false);
+    no = Ask(*ann, start)["pvp_battle_no"].Value();
+  }
+  std::string Result(Meeter& who) { return std::string(Ask(who, Endpoints::PvPBattleCheckAPI(no))["result"].Value()); }
+  JsonNode Register(Meeter& who, const char* result) {
+    return Ask(who, APIRequest("/pvpbattle/regist").With("pvp_battle_no", no).With("result", result));
+  }
+  bool IsOpen(Meeter& who) { return Ask(who, Endpoints::GetUserDataAPI()).Has("pvp_battle_no"); }
+
+  std::string no;
+};
+
+TEST_F(Settlement, TheFirstResultHoldsAndIsPaidOnce) {
+  EXPECT_EQ(Result(*ann), "unsettled");
+  const std::string answer = Register(*bob, "win").Write();
+  EXPECT_EQ(Register(*bob, "win").Write(), answer);
+  EXPECT_TRUE(IsOpen(*ann) && !IsOpen(*bob));
+  EXPECT_EQ(Result(*ann), "opponent_win");
+  EXPECT_EQ(Register(*ann, "win")["refused"].Value(), "ERRORS_REGIST_CONFLICTRESULT");
+  EXPECT_TRUE(Register(*ann, "lose").Has("gold_after"));
+  EXPECT_EQ(Record(*bob)->BattleWonCount, 1);
+}
+
+TEST_F(Settlement, ABattleThatBothHaveLeftIsPlayedOutOrVoid) {
+  Ask(*ann, Endpoints::PvPBattlePenaltyCheckAPI());
+  EXPECT_EQ(Result(*ann), "unsettled");
+  world.Order("clock 180");
+  EXPECT_EQ(Result(*ann), "noplayer_nopenalty");
+  world.Order("clock 900");
+  EXPECT_EQ(Register(*ann, "win")["refused"].Value(), "ERRORS_PVPBATTLE_ALREADYNOGAME");
+  EXPECT_EQ(Result(*ann), "noplayer_nogame");
+  EXPECT_FALSE(IsOpen(*ann));
+}
+
+}  // namespace
+}  // namespace standin
