@@ -18,6 +18,7 @@ class Catalog {
   Catalog(const std::string& content, std::string host);
 
   const MasterRows& Master() const { return master_; }
+  std::string MasterFolder() const { return folder_ + "../master"; }
   const CardDTO& Card(std::string_view id) const;  // raises std::out_of_range for an unknown one
   bool IsMaterial(std::string_view cardId) const;  // it has no use but to strengthen others
   std::int64_t ExpOfLevel(std::string_view cardId, int level) const;

@@ -12,6 +12,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddCardRoutes(routes);
   AddBattleRoutes(routes);
   AddDeckRoutes(routes);
+  AddViewingRoutes(routes);
   AddSoloRoutes(routes);
   AddEventRoutes(routes);
   AddMatchingRoutes(routes);

@@ -12,6 +12,7 @@ void AddMemberRoutes(Routes& routes);
 void AddCardRoutes(Routes& routes);
 void AddBattleRoutes(Routes& routes);
 void AddDeckRoutes(Routes& routes);
+void AddViewingRoutes(Routes& routes);
 void AddSoloRoutes(Routes& routes);
 void AddEventRoutes(Routes& routes);
 void AddMatchingRoutes(Routes& routes);

@@ -4,7 +4,11 @@
 
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
+#include "game/battle/setup/battle_deck.h"
+#include "game/definitions/cards/card.h"
 #include "game/stage/board/board_view.h"
+#include "game/stage/board/cell_view.h"
+#include "game/stage/board/game_piece.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/sequence/hand.h"
@@ -36,15 +40,32 @@ bool Place(Player& player, GameMaster& battle) {
   return CurrentScene().TurnCount() != turn;
 }
 
+std::string WordsOf(const Sight& sight) {
+  std::string words;
+  for (const Sight::Text& text : sight.Texts()) words += " " + text.words;
+  return words;
+}
+
+// What has just come, or is still being counted, nobody has read yet.
+bool HasRead(Player& player, const Sight& sight) {
+  constexpr int LOOKS = 5;
+  const std::string words = WordsOf(sight);
+  if (std::exchange(player.reading.words, words) != words) player.reading.looks = 0;
+  return ++player.reading.looks > LOOKS;
+}
+
 // A notice with one button, or a shade that waits for a tap anywhere.
 bool TapAway(Player& player, const Sight& sight) {
   for (const Sight::Control& control : sight.Controls()) {
     const bool isShade = control.name == "BGShade" || control.area.height >= GameScreen().Height() * 0.9f;
     const bool isNotice = sight.Controls().size() == 1 && CanvasAlert::IsActive();
     if (!isShade && !isNotice) continue;
+    if (!HasRead(player, sight)) return false;
+    player.reading = {};
     player.Touch(control.place);
     return true;
   }
+  player.reading = {};
   return false;
 }
 
@@ -65,7 +86,48 @@ std::span<IBackStagePiece* const> Hand() {
   return hud ? hud->BackStagePieces() : std::span<IBackStagePiece* const>();
 }
 
+bool AsksForMove() {
+  const GameMaster* battle = CurrentScene().Game;
+  return battle && BackstagePresentation::PlayerBS() && PieceView::CanSelect() && battle->IsPlayersTurn();
+}
+
+std::string CardIdOf(const IBackStagePiece* piece) {
+  const BattleCardPtr card = piece ? BackstagePresentation::Of(true).GetCardByUqID(piece->CardUqId()) : nullptr;
+  return card ? card->Id : "";
+}
+
+// Those of which most copies are left come first.
+std::vector<IBackStagePiece*> HandBySurplus() {
+  const BattleDeck& deck = *CurrentScene().Game->PlayersDeck;
+  const auto copies = [&](const IBackStagePiece* piece) {
+    const auto isCopy = [id = CardIdOf(piece)](const BattleCardPtr& card) { return card->Id == id; };
+    return std::ranges::count_if(deck.RestCards, isCopy) + std::ranges::count_if(deck.BackStage.AllEntries(), isCopy);
+  };
+  std::vector<IBackStagePiece*> pieces(Hand().begin(), Hand().end());
+  std::ranges::stable_sort(pieces, std::greater(), copies);
+  return pieces;
+}
+
 }  // namespace
+
+std::optional<Vector2> PlaceOfCard(const std::string& cardId) {
+  if (!AsksForMove()) return std::nullopt;
+  const auto found = std::ranges::find(Hand(), cardId, CardIdOf);
+  return found == Hand().end() ? std::nullopt : FindHandPiece(Sight(), *found);
+}
+
+std::string DescribeBattle() {
+  if (!AsksForMove()) return {};
+  std::string description = WordsOf(Sight()) + "\nboard:";
+  for (const GameBoardCellView* cell : GameBoardView::Instance()->AllCells()) {
+    const GameBoardCellModel& model = CurrentScene().Game->Board().GetCellByLocation(cell->Location());
+    description += !cell->HasPiece() ? " ." : cell->Piece()->Region() == Region::BLACK ? " B" : " W";
+    if (cell->Chara()) description += model.CardID();
+  }
+  description += "\nhand:";
+  for (const IBackStagePiece* piece : Hand()) description += " " + CardIdOf(piece);
+  return description;
+}
 
 std::optional<Vector2> PlaceOfCell(int column, int row) {
   const GameBoardCellView* cell = GameBoardView::CellAt({column, row});
@@ -79,16 +141,14 @@ std::optional<Vector2> PlaceOfHandPiece(int slot) {
   return FindHandPiece(Sight(), Hand()[slot]);
 }
 
-bool AttendBattle(Player& player) {
-  GameMaster* battle = CurrentScene().Game;
+bool AttendBattle(Player& player, bool keepsOneOfEach) {
   if (!CurrentScene().Root) return false;
   const Sight sight;
-  const BackstagePresentation* hand = BackstagePresentation::PlayerBS();
-  if (battle && hand && PieceView::CanSelect() && battle->IsPlayersTurn()) {
-    for (const IBackStagePiece* piece : Hand()) {
+  if (AsksForMove()) {
+    for (const IBackStagePiece* piece : keepsOneOfEach ? HandBySurplus() : std::vector(Hand().begin(), Hand().end())) {
       const std::optional<Vector2> place = FindHandPiece(sight, piece);
       if (!place) continue;
-      if (hand->HasSelectedFigure()) return Place(player, *battle);
+      if (BackstagePresentation::Of(true).HasSelectedFigure()) return Place(player, *CurrentScene().Game);
       player.Touch(*place);
       return false;
     }

@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <stdexcept>
@@ -54,6 +55,11 @@ class Player {
 
   Stopwatch stopwatch;
   std::string ScreenCensus();  // lines "listed NAME" and "opened NAME", over all starts
+  struct {
+    std::string words;
+    int looks = 0;
+  } reading;                                      // what he is about to tap away
+  std::map<std::string, std::string> remembered;  // battles and files, by the names that the script gives them
 
  private:
   void Step();

@@ -9,7 +9,11 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/definitions/decks/deck_kinds.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/app/application_persistent_data_path.h"
+#include "game/services/app/user_prefs.h"
+#include "game/ui/frame/bridge/battle_navigator.h"
 #include "standin/world.h"
 #include "tools/drive/battle_play.h"
 
@@ -20,7 +24,7 @@ using namespace engine;
 const char* const SCRIPT_HELP =
     R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
   tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
-  tap cell 3 2        of the board; also: tap hand 0, tap at X Y
+  tap cell 3 2        of the board; also: tap hand 0, tap card c34, tap at X Y
   hold ...            as tap, for a second
   drag X Y X Y
   wheel X Y LINES     upwards
@@ -29,6 +33,10 @@ const char* const SCRIPT_HELP =
   wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
   turns N             plays so many turns of a battle
   play "TEXT"         plays the battle until that is seen
+  draw c34            plays until that card is in the hand, and keeps one of each kind
+  remember NAME       how the battle looks at the player's next move; "recognise NAME": it looks so again
+  watch NUMBER VOTE   plays the recorded game of that number back, as the viewing screens start it
+  file keep NAME      one of the player's files; also: file restore NAME, file change NAME "OLD" "NEW"
   attend              does the one next thing that a battle asks for
   look                prints what is seen and what can be tapped
   picture FILE.png
@@ -89,6 +97,7 @@ Vector2 Target(Line& line) {
   }
   const std::string kind = line.Word();
   if (kind == "at") return line.Point();
+  if (kind == "card") return line.player.AwaitPlace("that card", std::bind_front(PlaceOfCard, line.Word()));
   const int first = line.Number();
   if (kind == "hand") return line.player.AwaitPlace("that piece", [&] { return PlaceOfHandPiece(first); });
   if (kind != "cell") throw Failure("There is nothing like " + kind + " to touch.");
@@ -122,6 +131,54 @@ std::function<bool()> PlayingUntil(Player& player, std::string words) {
 void Play(Line& line) {
   const std::string words = line.Word();
   line.player.Await("\"" + words + "\"", PlayingUntil(line.player, words), 1200);
+}
+
+void Draw(Line& line) {
+  const auto isHeld = [&line, cardId = line.Word()] {
+    if (PlaceOfCard(cardId)) return true;
+    AttendBattle(line.player, true);
+    return false;
+  };
+  line.player.Await("that card", isHeld, 600);
+}
+
+std::string BattleAtRest(Player& player) {
+  player.Await(
+      "the player's move", [] { return !DescribeBattle().empty(); }, 120);
+  player.Pass(90);  // banners leave, and panels follow their pieces
+  return DescribeBattle();
+}
+
+void Remember(Line& line) {
+  const std::string name = line.Word();
+  line.player.remembered[name] = BattleAtRest(line.player);
+}
+
+void Recognise(Line& line) {
+  const std::string before = line.player.remembered[line.Word()], now = BattleAtRest(line.player);
+  if (now != before) throw Failure("The battle was:\n" + before + "\nIt is:\n" + now);
+}
+
+void Watch(Line& line) {
+  const std::string battleNo = line.Word();
+  game::BattleNavigator::StartViewing(0, battleNo, line.Word(), game::PvPReadyType::CM);
+}
+
+void File(Line& line) {
+  const std::string what = line.Word(), name = line.Word();
+  const std::string path =
+      Format("{0}/{1}/{2}", {game::ApplicationPersistentDataPath::Path(), NumberText(game::UserPrefs::UserId()), name});
+  if (what == "keep") {
+    line.player.remembered[name] = ReadFile(path);
+  } else if (what == "restore") {
+    WriteFile(path, line.player.remembered.at(name));
+  } else if (what == "change") {
+    const std::string text = ReadFile(path), old = line.Word();
+    if (!Contains(text, old)) throw Failure("The file does not hold that.");
+    WriteFile(path, Replace(text, old, line.Word()));
+  } else {
+    throw Failure("Nobody can " + what + " a file.");
+  }
 }
 
 void Meanwhile(Line& line) {
@@ -169,6 +226,11 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"wait", Wait},
     {"turns", Turns},
     {"play", Play},
+    {"draw", Draw},
+    {"remember", Remember},
+    {"recognise", Recognise},
+    {"watch", Watch},
+    {"file", File},
     {"attend", [](Line& line) { AttendBattle(line.player); }},
     {"look", [](Line&) { std::printf("%s\n", Sight().Describe().c_str()); }},
     {"picture", Picture},

@@ -56,7 +56,7 @@ Steps Colosseum() {
   values.points.continuousWinCount = 4;
   values.isPointColosseum = true;
   values.accumulativePoint = 5120;
-  values.rewards = {{"ゴールド", 3000, 5000}};
+  values.rewards = {{"ゴールド×3000", 5000}};
   values.clearChallenges.assign(6, {"一度に5枚以上の駒を返す", "", 50});
   values.rewardTags = {"盤上の旅人", "連勝の覇者"};
   ResultActions actions;
@@ -79,7 +79,7 @@ Steps Series() {
   using Kind = BattleWarmup::ResultCanvasView;
   using enum BattleResult;
   const GloryProgress glory{2, 1, 3, 1, -20, 980};
-  const std::array<AkashiView::Counter, 4> counters{{{7, 7, 100}, {99, 100, 100}, {31, 31, 100}, {0, 0, 100}}};
+  const DeckMasteries counters{{{7, 7, 100}, {99, 100, 100}, {31, 31, 100}, {0, 0, 100}}};
   return Routine2::Serial(
       InitializeResultPanel(Kind::CanvasBackgroundDisplay),
       Routine2::Func([] { CanvasBackgroundDisplay::Instance()->Show(); }),

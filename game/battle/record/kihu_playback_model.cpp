@@ -189,6 +189,28 @@ KihuPlaybackModel::AudienceInitializeData KihuPlaybackModel::CreateVoteData(cons
   return {JsonNodeUtils::ToValue(user["vote_total_count"], 0), JsonNodeUtils::ToValue(user["vote_30_second_count"], 0)};
 }
 
+std::vector<JsonNode> KihuPlaybackModel::GetDeckInDrawOrder(bool isHost) const {
+  const std::span<const JsonNode> listed = GetDeck(isHost);
+  std::vector<int> order;
+  const auto take = [&](int index) {
+    if (index >= 0 && index < std::ssize(listed) && std::ranges::count(order, index) == 0) order.push_back(index);
+  };
+  const auto takeDrawn = [&](const JsonNode& entry) {
+    if (!entry["ci"].Value().empty()) take(IdentifierToIndex(entry["ci"].Value()));
+  };
+  for (const JsonNode& turn : GetMajorVersion() <= 11 ? GetBattles(isHost) : std::vector<JsonNode>()) {
+    if (JsonNodeUtils::ToValue(turn["tNo"], 0) > 2)
+      takeDrawn(turn["dr"]);
+    else
+      std::ranges::for_each(turn["sta"][isHost ? "h" : "g"]["b"].Items(), takeDrawn);
+  }
+  for (int index = 0; index < std::ssize(listed); ++index) take(index);
+
+  std::vector<JsonNode> cards;
+  for (const int index : order) cards.push_back(listed[static_cast<std::size_t>(index)]);
+  return cards;
+}
+
 JsonNode KihuPlaybackModel::GetWinner() const {
   JsonNode winner = (ApiOut.Winner == "owner" ? ApiOut.Owner : ApiOut.Opponent).Clone();
   winner.Set("initiative", ApiOut.Winner == ApiOut.FirstTurn);

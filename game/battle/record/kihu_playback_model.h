@@ -110,7 +110,8 @@ class KihuPlaybackModel {
 
   // --- its cards
   std::span<const JsonNode> GetDeck(bool isHost) const { return Kihu["deck"][GetOwnerStr(isHost)].Items(); }
-  std::vector<JsonNode> GetBattles(bool isHost) const;  // the turns of that side
+  std::vector<JsonNode> GetDeckInDrawOrder(bool isHost) const;  // which old records do not list them in
+  std::vector<JsonNode> GetBattles(bool isHost) const;          // the turns of that side
   std::string_view CharaIndentifierToUqid(std::string_view charaIndentifier) const;
   static int IdentifierToIndex(std::string_view identifier);
 

@@ -102,7 +102,12 @@ BattleCardPtr BattleDeck::ReturnToRestCards(int targetSlot, const RandomSeed& ra
 
 BattleCardPtr BattleDeck::ConsumeCardByIndex(int index) {
   BattleCardPtr card = GetCardByIndex(index);
-  if (card) RemovePresetCards(std::array{index});
+  if (!card) return nullptr;
+  RemovePresetCards(std::array{index});
+  if (const BattleCardPtr dealt = BackStage.GetCardByUqId(card->UqId)) {  // it would come onto the board a second time
+    BackStage.Remove(*dealt);
+    RemoveThenDrawOne();
+  }
   return card;
 }
 

@@ -33,7 +33,10 @@ namespace game {
 // Each battle has a record of its own: that of the one before may still be on its way to the server.
 GameMaster::Services BattleMain::NewServices() {
   const BattleContext& context = BattleContext::Instance();
-  return {std::make_shared<StandardBattleConstant>(context.BattleEnvironment),
+  std::shared_ptr<IBattleConstant> constant = std::make_shared<StandardBattleConstant>(context.BattleEnvironment);
+  if (ApplicationSettings::GetGameMode() == GameMode::PLAYBACK)
+    constant = std::make_shared<KihuPlaybackBattleConstant>(context.KihuPlaybackModel);
+  return {constant,
           std::make_shared<BattleRecords>(std::string(ApplicationVersion)),
           nullptr,
           nullptr,
@@ -60,6 +63,8 @@ std::unique_ptr<BattleState> MakeState(State state, BattleMain& main) {
       {State::OPPONENT_TURN, MakeOpponentsTurnState},
       {State::END, MakeBattleEndState},
       {State::GIVEUP, MakeGiveupState},
+      {State::KIHU_PLAYBACK_SETUP, MakeKihuPlaybackSetupState},
+      {State::KIHU_PLAYBACK, MakeKihuPlaybackState},
   };
   for (const auto& [known, make] : MAKERS) {
     if (known == state) return make(main);

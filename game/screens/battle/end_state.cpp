@@ -105,6 +105,8 @@ std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main) {
       return MakePvPEndState(main);
     case GameMode::FIRST_PLAY:
       return MakeFirstPlayEndState(main);
+    case GameMode::PLAYBACK:
+      return MakeKihuPlaybackEndState(main);
     default:
       return MakeQuestEndState(main);
   }

@@ -53,6 +53,7 @@ class BattleEndState : public ClearViewState {
   Steps Leave() const;
 };
 
+std::unique_ptr<BattleState> MakeKihuPlaybackEndState(BattleMain& main);
 std::unique_ptr<BattleState> MakeQuestEndState(BattleMain& main);  // also of a lesson
 std::unique_ptr<BattleState> MakePvPEndState(BattleMain& main);
 std::unique_ptr<BattleState> MakeFirstPlayEndState(BattleMain& main);

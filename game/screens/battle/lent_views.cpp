@@ -4,6 +4,7 @@
 #include "engine/display/stage.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/cards/meta_card.h"
+#include "game/definitions/rewards/rank_up.h"
 #include "game/screens/battle/states.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/data/static_data.h"
@@ -13,10 +14,13 @@
 #include "game/stage/sequence/stage_state.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/waiting_views.h"
+#include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
+#include "game/ui/menus/details.h"
+#include "game/ui/thumbnails/character_display.h"
 #include "game/ui/thumbnails/item_tooltip.h"
 #include "game/ui/widgets/motion/floating.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -67,6 +71,34 @@ Steps ReachMaxRank(int maxRank) {
   co_yield OverlayParticlesCamera::Enabled(true);
 }
 
+// A new card stands between two layers of particles, for which the battle has no cameras of its own.
+struct FirstGetDisplay {
+  static constexpr int FRONT_LAYER = 10, BACK_LAYER = 11;
+
+  FirstGetDisplay(const Reward& card, std::function<void()> closed) {
+    using namespace CameraHelper;
+    Stage& floor = StageOf(AddStageCamera("2D Camera Back", 50, cameras.Get()));
+    AddLayerCamera("3D Camera Back", 51, BACK_LAYER, cameras.Get());
+    Stage& front = StageOf(AddStageCamera("2D Camera Front", 52, cameras.Get()));
+    AddLayerCamera("3D Camera Front", 53, FRONT_LAYER, cameras.Get());
+    view = front.AddChild(std::make_shared<CharacterRarityView>(floor, card.AssetId, card.RarityType, FRONT_LAYER,
+                                                                BACK_LAYER, std::move(closed)));
+  }
+  ~FirstGetDisplay() {
+    EndView(view);
+    if (cameras) cameras->Destroy();
+  }
+
+  ObjectRef cameras = &SceneObject::Create("FirstGetDisplay", CurrentScene().Root.Get());
+  std::shared_ptr<CharacterRarityView> view;
+};
+
+Steps ShowFirstGetRarityDisplay(Reward card) {
+  const CompletionSource<> closed;
+  const FirstGetDisplay display(card, [closed] { closed.SetResult(); });
+  co_yield closed.GetTask().Operation();
+}
+
 Steps ShowEventEnding(EventEndingFlow flow) {
   const CompletionSource<> closed;
   flow.done = [closed] { closed.SetResult(); };
@@ -111,6 +143,8 @@ ResultActions ResultScreenActions() {
   actions.destroy = DestroyAppDisplayObjectContainer;
   if (CurrentScene().IsGameModePvP() && CurrentScene().Game) actions.presentProblemReport = PresentProblemReportWebView;
   actions.reachMaxRank = ReachMaxRank;
+  actions.showFirstGetRarityDisplay = ShowFirstGetRarityDisplay;
+  actions.showCardDetail = [](const MetaCard& card) { Flows::Start(PossessionCardDetailFlow{card}); };
   actions.showEventPicture = [](const auto& picture, const auto& sound) {
     return ShowEventEnding({picture, sound, "", {}});
   };

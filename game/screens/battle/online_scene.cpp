@@ -224,14 +224,11 @@ Steps RevealVersus(GameMaster& game) {
     const std::string& stageName = BattleContext::Instance().BattleEnvironment.StageName;
     menu->SetVersus(BattleMenuView::PvPTypeToString(session.PvPType, session.IsSkarvel(), stageName), enemy.Name);
   }
-  co_yield PvPVSPresentation::Initialize(player.Leader->AssetId, enemy.Leader->AssetId);
-  co_yield PvPVSPresentation::LoadPvPStart();
-  co_yield PvPLoadingView::Hide();
   const std::function<void()> showWorld = [&game] {
     StageSetup::ShowWorld();
     ChatPresentation::Initialize(game);
   };
-  co_yield PvPVSPresentation::Show(1, false, player, enemy, showWorld);
+  co_yield RevealFaceToFace(player, enemy, showWorld);
 }
 
 }  // namespace game

@@ -256,7 +256,8 @@ class ViewRecovery {
     }
     std::ranges::copy(machine_.GetSkills(Step::S2J), std::back_inserter(skills));
     std::erase_if(skills, [this](const SkillPtr& skill) {
-      return !IsInForce(*skill) || activity_.IsFrozen(*skill) || !(skill->NeedIcon() || skill->IsCompositeChild()) ||
+      const bool hasIcon = skill->NeedIcon() || skill->IsCompositeChild() || (skill->IsKeep() && IsActiveSkill(skill));
+      return !IsInForce(*skill) || activity_.IsFrozen(*skill) || !hasIcon ||
              !(skill->IsPrimary() || skill->Type() == SkillType::CURSE) || (skill->IsAura() && !IsActiveSkill(skill)) ||
              IsHoroscopeGroup(*skill) || IsHoroscopeGroupChild(*skill);
     });

@@ -187,18 +187,20 @@ class BattleSetupState final : public BattleState {
     const Handle<GameBoardView> previous = WorldScene::IsInitialized() ? GameBoardView::Instance() : nullptr;
     const bool scrolls = previous != nullptr;
     co_yield Build(previous.Get());
-    const Steps revealing = main_.Online() ? RevealVersus(Game()) : Reveal();
-    co_yield revealing;
+    co_yield Reveal();
     FPSManager::ChangeFPS(FPS::LOW);
 
     if (scrolls) co_yield UIPresentation::SlideIn(PlayerType::PLAYER_AND_OPPONENT);
-    if (!IsResumedInMidBattle() && !ApplicationSettings::IsGameModeFirstPlay() && !main_.Online()) co_yield RecoverHP();
+    if (!IsResumedInMidBattle() && !ApplicationSettings::IsGameModeFirstPlay() && !IsVersus()) co_yield RecoverHP();
     co_yield StageSetup::ShowOpeningPosition(!IsResumedInMidBattle());
     co_yield KWResources::UnloadUnusedAssets();
     NextState();
   }
 
  private:
+  static bool IsPlayback() { return ApplicationSettings::GetGameMode() == GameMode::PLAYBACK; }
+  bool IsVersus() const { return main_.Online() || IsPlayback(); }
+
   static Routine2Ptr Progress(float fraction) {
     return Routine2::Func([fraction] {
       if (const auto view = BattleStartView::Instance()) view->SetProgress(fraction);
@@ -209,7 +211,7 @@ class BattleSetupState final : public BattleState {
   Routine2Ptr Build(GameBoardView* previous) const {
     using namespace StageSetup;
     StageLook look = Look();
-    if (main_.Online()) DressForVersus(look);
+    if (IsVersus()) DressForVersus(look);
     const Routine2Ptr scroll = previous ? ScrollStage(*previous, IsLastWave()) : Routine2::Empty();
     const Routine2Ptr pieces = IsResumedInMidBattle()
                                    ? BattleRecovery::RecoveryView(Game(), main_.Snapshot().IntroducedAuras)
@@ -237,7 +239,19 @@ class BattleSetupState final : public BattleState {
             .IsIkusa = BattleContext::Instance().Ikusa.IsIkusaRuleOpponentDeck};
   }
 
-  static Steps Reveal() {
+  Steps Reveal() const {
+    if (main_.Online()) return RevealVersus(Game());
+    if (IsPlayback()) return RevealPlayback(Game());
+    return ApplicationSettings::IsGameModeFirstPlay() ? RevealFirstPlay() : RevealStage();
+  }
+
+  Steps RevealFirstPlay() const {
+    constexpr int HERO = 4;  // of the deck's cards
+    const BattleCardPtr hero = Game().PlayersDeck->GetCardByIndex(HERO), enemy = Game().OpponentsDeck->Leader;
+    return RevealFaceToFace({hero, hero->Name_JP}, {enemy, enemy->Name_JP}, StageSetup::ShowWorld);
+  }
+
+  static Steps RevealStage() {
     const auto startView = BattleStartView::Instance();
     if (startView) co_yield startView->MakeSureCompleteProgress();
     StageSetup::ShowWorld();
@@ -254,12 +268,21 @@ class BattleSetupState final : public BattleState {
     Game().BattleKPI.PlayersRegion = Game().PlayersRegion();
     Game().SetBattleStartTime();
     if (IsResumedInMidBattle() && main_.Snapshot().IsRecoveryStartAt(State::END)) return ChangeState(State::END);
+    if (IsPlayback()) return ChangeState(State::KIHU_PLAYBACK);
     main_.Snapshot().Mode = SnapShootMode::RECORD;
     ChangeState(Game().IsPlayersTurn() ? State::PLAYERS_TURN : State::OPPONENT_TURN);
   }
 };
 
 }  // namespace
+
+Steps RevealFaceToFace(PvPVSPresentation::Player player, PvPVSPresentation::Player enemy,
+                       std::function<void()> showWorld) {
+  co_yield PvPVSPresentation::Initialize(player.Leader->AssetId, enemy.Leader->AssetId);
+  co_yield PvPVSPresentation::LoadPvPStart();
+  co_yield PvPLoadingView::Hide();
+  co_yield PvPVSPresentation::Show(1, false, player, enemy, showWorld);
+}
 
 std::unique_ptr<BattleState> MakeStartupState(BattleMain& main) {
   return std::make_unique<StartupState>(main);

@@ -4,6 +4,7 @@
 #include "engine/run/task.h"
 #include "game/battle/setup/boss_serif.h"
 #include "game/screens/battle/battle_main.h"
+#include "game/screens/battle/online_views.h"
 
 namespace game {
 
@@ -47,6 +48,13 @@ std::unique_ptr<BattleState> MakePlayersTurnState(BattleMain& main);
 std::unique_ptr<BattleState> MakeOpponentsTurnState(BattleMain& main);
 std::unique_ptr<BattleState> MakeGiveupState(BattleMain& main);
 std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main);
+std::unique_ptr<BattleState> MakeKihuPlaybackSetupState(BattleMain& main);
+std::unique_ptr<BattleState> MakeKihuPlaybackState(BattleMain& main);
+
+// The openings that end in the sight of the board.
+Steps RevealFaceToFace(PvPVSPresentation::Player player, PvPVSPresentation::Player enemy,
+                       std::function<void()> showWorld);
+Steps RevealPlayback(GameMaster& game);
 
 // The opponent's placement, from the service that scores moves; fails with an AIServerException.
 Task<PlaceCommand> AskMoveScoringService(const GameMaster& game, bool isRetry);

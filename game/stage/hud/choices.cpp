@@ -18,11 +18,11 @@ namespace game {
 namespace {
 
 enum OptionSlot { CHECK_MARK, SELECTED_FRAME, SKILL_NAME, SKILL_ICON };
-enum OverlaySlot { BODY, TOP_POINTER, BOTTOM_POINTER, OPTIONS };
+enum OverlaySlot { BODY, OPTIONS };
 constexpr int REDRAW_COUNT_INFO = 4;
 
 constexpr std::string_view CHECK_SOUND = "sfx_sys006";
-constexpr float FIRST_SLOT_X = -340.5f, SLOT_PITCH = 227.6f, SCREEN_MARGIN = 12;
+constexpr float FIRST_SLOT_X = -340.5f, SLOT_PITCH = 227.6f, SCREEN_MARGIN = 12, BELOW_OPPONENTS_PIECE = -164;
 constexpr float REDRAW_STEP = 0.25f;
 constexpr ElementalZoneType ELEMENTS[] = {ElementalZoneType::Ao, ElementalZoneType::Aka, ElementalZoneType::Midori};
 
@@ -80,10 +80,7 @@ void ChoiceOverlay::LayOut(const HandChoiceInfo& info) {
   const float reach = Canvas::REFERENCE_WIDTH / 2 - SCREEN_MARGIN - body.Size().x / 2,
               piece = SlotX(info.PieceSlotIndex);
   body.SetAnchoredPosition({std::clamp(piece, -reach, reach) - piece, 0, 0});
-  const float height = std::abs(Rect().AnchoredPosition().y);
-  Rect().SetAnchoredPosition({0, info.IsPlayBackEnemy ? -height : height, 0});
-  Slot(TOP_POINTER).SetActive(info.IsPlayBackEnemy);
-  Slot(BOTTOM_POINTER).SetActive(!info.IsPlayBackEnemy);
+  if (info.IsPlayBackEnemy) Rect().SetAnchoredPosition({0, BELOW_OPPONENTS_PIECE, 0});
   Check(0, false);
 }
 

@@ -32,7 +32,7 @@ class ChoiceOptionView : public HudView {
   bool isEnabled_ = true;
 };
 
-// A group of which one is checked, with the slots: the body, its upper and its lower pointer, and the options.
+// A group of which one is checked, with the slots: the body, and the options.
 class ChoiceOverlay : public HudView {
  protected:
   void TakeOptions(int count, std::function<void(int)> answer);

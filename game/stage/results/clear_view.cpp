@@ -5,6 +5,7 @@
 #include "game/battle/setup/reward_registry.h"
 #include "game/stage/results/growth_panels.h"
 #include "game/stage/results/reward_view.h"
+#include "game/stage/results/versus_panels.h"
 #include "game/stage/sequence/routines.h"
 
 namespace game {
@@ -92,16 +93,23 @@ Steps BattleClearView::ShowEventEnding() const {
   return Routine2::Empty();
 }
 
-std::shared_ptr<PlaybackEndView> PlaybackEndView::Create(BattleResult result, ResultActions actions) {
+std::shared_ptr<PlaybackEndView> PlaybackEndView::Create(BattleResult result, ViewingWinner winner,
+                                                         ResultActions actions) {
   ShowResultFrame(BattleResultViewContext::Viewing, CanvasHeaderDisplay::Frame::FINISH, "",
                   {.result = result, .category = BattleCategory::VIEWING, .isPlayback = true});
-  const auto view = std::make_shared<PlaybackEndView>(std::move(actions));
+  const auto view = std::make_shared<PlaybackEndView>(std::move(winner), std::move(actions));
   SwfUtils::AddToDisplayList(view, false, Layer::OVERLAY)->AddNavigationBar();
   return view;
 }
 
 Routine2Ptr PlaybackEndView::Show() {
-  return Routine2::Serial(ShowContainer(), ShowBackBtn());
+  const auto showWinner = [this] {
+    auto* panel = ThePanel<WinnerView>();
+    if (!panel) return Routine2::Empty();
+    panel->SetContentArea(CanvasHeaderDisplay::HEIGHT, BackButtonView::InstanceHeight() + MARGIN);
+    return panel->Show(winner_);
+  };
+  return Routine2::Serial(Routine2::Parallel(ShowContainer(), Lazy(showWinner)), ShowBackBtn());
 }
 
 }  // namespace game

@@ -9,6 +9,7 @@
 #include "game/definitions/battles/match_results.h"
 #include "game/definitions/rewards/rank_up.h"
 #include "game/stage/results/result_screen.h"
+#include "game/stage/results/versus_result.h"
 
 namespace game {
 
@@ -43,13 +44,17 @@ class BattleClearView : public ResultScreen {
   std::vector<std::string> recommendContents_;
 };
 
-// Needs the background and the button bar. Its only button is Back.
+// Needs the background, the button bar and the winner's panel. Its only button is Back.
 class PlaybackEndView : public ResultScreen {
  public:
-  static std::shared_ptr<PlaybackEndView> Create(BattleResult result, ResultActions actions);
-  explicit PlaybackEndView(ResultActions actions) : ResultScreen(std::move(actions)) {}
+  static std::shared_ptr<PlaybackEndView> Create(BattleResult result, ViewingWinner winner, ResultActions actions);
+  PlaybackEndView(ViewingWinner winner, ResultActions actions)
+      : ResultScreen(std::move(actions)), winner_(std::move(winner)) {}
 
   Routine2Ptr Show() override;
+
+ private:
+  const ViewingWinner winner_;
 };
 
 }  // namespace game

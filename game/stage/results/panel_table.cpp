@@ -22,7 +22,7 @@ struct Entry {
 template <class Panel>
 constexpr Entry EntryOf(std::optional<Kind> kind, const char* bundle, const char* name) {
   const auto create = [](const Entry& entry, SceneObject& canvas) {
-    return TheView<Panel>::Create(std::string("ui/battle/battleresult/") + entry.bundle, entry.name, canvas);
+    return TheView<Panel>::Create(std::string("ui/battle/") + entry.bundle, entry.name, canvas);
   };
   return {kind, bundle, name, create, TheView<Panel>::Destroy};
 }
@@ -31,24 +31,26 @@ constexpr Entry PANELS[] = {
     {Kind::CanvasBackgroundDisplay, "", "",
      [](const Entry&, SceneObject& canvas) { return CanvasBackgroundDisplay::Initialize(canvas, true); },
      TheView<CanvasBackgroundDisplay>::Destroy},
-    EntryOf<BackButtonView>(Kind::BackButtonView, "shared", "BackButtonView"),
-    EntryOf<ExpUpView>(Kind::ExpUpView, "shared", "ExpUpView"),
-    EntryOf<RankUpView>(Kind::RankUpView, "shared", "RankUpView"),
-    EntryOf<ExhibitRetryView>(Kind::ExhibitRetryView, "pve", "ExhibitRetryView"),
-    EntryOf<RewardView>(Kind::RewardView, "pve", "RewardView"),
-    EntryOf<OpponentView>({}, "pvpshared", "OpponentView"),
-    EntryOf<RewardsView>({}, "pvpshared", "RewardsView"),
-    EntryOf<AchievementsView>({}, "pvpshared", "AchievementsView"),
-    EntryOf<PointView>(Kind::PointView, "pvpshared", "PointView"),
-    EntryOf<PointView>(Kind::ClassMatchPointView, "pvpshared", "PointView"),
-    EntryOf<PointView>(Kind::SkarvelPointView, "pvpshared", "PointView"),
-    EntryOf<PointView>(Kind::ColosseumPointView, "pvpshared", "PointView"),
-    EntryOf<AccumulativePointView>(Kind::AccumulativePointView, "pvpshared", "AccumulativePointView"),
-    EntryOf<WinCountView>(Kind::WinCountView, "pvpshared", "WinCountView"),
-    EntryOf<AkashiView>(Kind::AkashiView, "pvpshared", "AkashiView"),
-    EntryOf<GloryModeResultView>(Kind::GloryModeResultView, "pvpshared", "GloryModeResultView"),
-    EntryOf<GloryModePointView>(Kind::GloryModePointView, "pvpshared", "GloryModePointView"),
-    EntryOf<BO3ResultView>(Kind::BO3ResultView, "pvpshared", "BO3ResultView"),
+    EntryOf<BackButtonView>(Kind::BackButtonView, "battleresult/shared", "BackButtonView"),
+    EntryOf<ExpUpView>(Kind::ExpUpView, "battleresult/shared", "ExpUpView"),
+    EntryOf<RankUpView>(Kind::RankUpView, "battleresult/shared", "RankUpView"),
+    EntryOf<ExhibitRetryView>(Kind::ExhibitRetryView, "battleresult/pve", "ExhibitRetryView"),
+    EntryOf<RewardView>(Kind::RewardView, "battleresult/pve", "RewardView"),
+    EntryOf<OpponentView>({}, "battleresult/pvpshared", "OpponentView"),
+    EntryOf<OpponentProfileView>({}, "opponentprofileview", "OpponentProfileView"),
+    EntryOf<WinnerView>(Kind::WinnerView, "battleresult/pvpshared", "WinnerView"),
+    EntryOf<RewardsView>({}, "battleresult/pvpshared", "RewardsView"),
+    EntryOf<AchievementsView>({}, "battleresult/pvpshared", "AchievementsView"),
+    EntryOf<PointView>(Kind::PointView, "battleresult/pvpshared", "PointView"),
+    EntryOf<PointView>(Kind::ClassMatchPointView, "battleresult/pvpshared", "PointView"),
+    EntryOf<PointView>(Kind::SkarvelPointView, "battleresult/pvpshared", "PointView"),
+    EntryOf<PointView>(Kind::ColosseumPointView, "battleresult/pvpshared", "PointView"),
+    EntryOf<AccumulativePointView>(Kind::AccumulativePointView, "battleresult/pvpshared", "AccumulativePointView"),
+    EntryOf<WinCountView>(Kind::WinCountView, "battleresult/pvpshared", "WinCountView"),
+    EntryOf<AkashiView>(Kind::AkashiView, "battleresult/pvpshared", "AkashiView"),
+    EntryOf<GloryModeResultView>(Kind::GloryModeResultView, "battleresult/pvpshared", "GloryModeResultView"),
+    EntryOf<GloryModePointView>(Kind::GloryModePointView, "battleresult/pvpshared", "GloryModePointView"),
+    EntryOf<BO3ResultView>(Kind::BO3ResultView, "battleresult/pvpshared", "BO3ResultView"),
 };
 
 Routine2Ptr Load(std::optional<Kind> kind) {

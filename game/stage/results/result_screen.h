@@ -8,6 +8,7 @@
 #include <string_view>
 
 #include "engine/display/movie_clip.h"
+#include "engine/run/object.h"
 #include "game/base/routine2.h"
 
 namespace game {
@@ -27,6 +28,9 @@ struct ResultActions {
   std::function<Part(const std::string& title)> createNavigationBar;  // in pixels, as wide as the screen
   std::function<void(Part&)> destroy;
   std::function<void(std::function<void(bool wasSent)> closed)> presentProblemReport;  // it must call back
+  // Draws the opponent's profile card and its like button into these two; missing where his plate is to be shown.
+  std::function<Steps(SceneObject& card, SceneObject& like)> createOpponentCard;
+  std::function<Steps()> showModeRewards;  // after the last panel of an online battle
   std::function<Steps(int maxRank)> reachMaxRank;
   std::function<Steps(const Reward& card)> showFirstGetRarityDisplay;
   std::function<Steps(const std::string& picture, const std::string& sound)> showEventPicture;

@@ -49,12 +49,12 @@ Routine2Ptr SeriesPanel::Stamp(int slot) {
       Routine2::Then(0.23f, PlaySound("sfx_btl038")));
 }
 
-Routine2Ptr AkashiView::Show(const std::array<Counter, 4>& counters) {
+Routine2Ptr AkashiView::Show(const DeckMasteries& counters) {
   Routine2Ptr count;
   const Routine2Ptr banners = Routine2::Serial();
   SetAlpha(BANNER, 0);
   for (int i = 0; i < COUNTERS; ++i) {
-    const Counter& counter = counters[static_cast<std::size_t>(i)];
+    const DeckMastery& counter = counters[static_cast<std::size_t>(i)];
     SetText(FIRST_COUNTER + i, ThreeDigits(counter.before));
     SetAlpha(FIRST_GLOW + i, 0);
     if (counter.after <= counter.before) continue;

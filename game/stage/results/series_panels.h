@@ -2,10 +2,10 @@
 // series of three games. Each Show fills its panel at once, and ends when all has been counted and stamped.
 #pragma once
 
-#include <array>
 #include <vector>
 
 #include "game/stage/results/result_panels.h"
+#include "game/stage/results/versus_result.h"
 
 namespace game {
 
@@ -17,18 +17,10 @@ class SeriesPanel : public ResultPanel {
 
 class AkashiView : public SeriesPanel {
  public:
-  struct Counter {
-    int before = 0, after = 0, max = 0;
-  };
-  Routine2Ptr Show(const std::array<Counter, 4>& counters);  // Variety, Combo, Control, BeatDown
+  Routine2Ptr Show(const DeckMasteries& counters);
 
  private:
   Routine2Ptr ShowBanner(int counter);
-};
-
-struct GloryProgress {
-  int BeforeWinCount = 0, BeforeLoseCount = 0, AfterWinCount = 0, AfterLoseCount = 0;
-  int AddedGloryPoint = 0, CurrentGloryPoint = 0;
 };
 
 class GloryModeResultView : public SeriesPanel {

@@ -17,6 +17,8 @@ constexpr const char* POINT_SOUND = "sfx_sys061_s";
 constexpr int ROW_KINDS = static_cast<int>(PointsKind::CARD_BONUS) + 1, BONUS_PIECES = 4, ACHIEVEMENT_ROWS = 5;
 
 enum OpponentSlot { NAME, CLASS, RECORD, LEADER, REPORT };
+enum ProfileSlot { PROFILE_CARD, PROFILE_LIKE, PROFILE_REPORT };
+enum WinnerSlot { WINNERS_LEADER, WINNERS_RECORD, WINNERS_RANKING, WINNERS_STREAK };
 // Each row has its object, its label and its number.
 enum PointSlot { TOTAL = 3 * ROW_KINDS, FINISHER, FIRST_BONUS_PIECE, DOTS = FIRST_BONUS_PIECE + BONUS_PIECES };
 
@@ -44,6 +46,18 @@ Routine2Ptr LoadPiece(const std::string& assetId, Handle<CanvasImage> image) {
 
 }  // namespace
 
+void OpponentPanel::OfferReport(int slot, const ResultActions& actions) {
+  Slot(slot).SetActive(actions.presentProblemReport != nullptr);
+  Slot<Button>(slot).onClick = [this, slot, present = actions.presentProblemReport] {
+    if (!canReport || std::exchange(isReporting_, true)) return;
+    present([self = Handle<OpponentPanel>(this), slot](bool wasSent) {
+      if (!self) return;
+      self->isReporting_ = false;
+      self->Slot(slot).SetActive(!wasSent);
+    });
+  };
+}
+
 Routine2Ptr OpponentView::Show(const VersusResult& values, const ResultActions& actions) {
   const OpponentViewModel& opponent = values.opponent;
   const bool isClassMatch = values.type == PvPType::CLASS_MATCH;
@@ -56,16 +70,25 @@ Routine2Ptr OpponentView::Show(const VersusResult& values, const ResultActions& 
   SetText(RECORD, NumberText(battles) + "戦 " + NumberText(wins) + "勝");
   GetAnimator().SetInteger("PvPType", static_cast<int>(values.type));
 
-  Slot(REPORT).SetActive(actions.presentProblemReport != nullptr);
-  Slot<Button>(REPORT).onClick = [this, present = actions.presentProblemReport] {
-    if (!canReport || std::exchange(isReporting_, true)) return;
-    present([self = Handle<OpponentView>(this)](bool wasSent) {
-      if (!self) return;
-      self->isReporting_ = false;
-      self->Slot(REPORT).SetActive(!wasSent);
-    });
-  };
+  OfferReport(REPORT, actions);
   if (!opponent.leaderAssetId.empty()) StartStageRoutine(LoadPiece(opponent.leaderAssetId, &Slot<CanvasImage>(LEADER)));
+  return ResultPanel::Show();
+}
+
+Routine2Ptr OpponentProfileView::Show(BattleResult result, const ResultActions& actions) {
+  GetAnimator().SetInteger("BattleResult", result == BattleResult::WIN ? 1 : result == BattleResult::LOSE ? 2 : 3);
+  OfferReport(PROFILE_REPORT, actions);
+  return Routine2::Parallel(Hosted(actions.createOpponentCard(Slot(PROFILE_CARD), Slot(PROFILE_LIKE))),
+                            ResultPanel::Show());
+}
+
+Routine2Ptr WinnerView::Show(const ViewingWinner& winner) {
+  GetAnimator().SetBool("IsFirstTurn", winner.isFirstTurn);
+  SetText(WINNERS_RECORD, "ランク " + NumberText(winner.rank) + "　" + NumberText(winner.wonCount) + "勝");
+  SetText(WINNERS_RANKING, winner.ranking > 0 ? NumberText(winner.ranking) + "位" : "");
+  SetText(WINNERS_STREAK, "対戦前の連勝数：" + NumberText(winner.continuousWinCount));
+  if (!winner.leaderAssetId.empty())
+    StartStageRoutine(LoadPiece(winner.leaderAssetId, &Slot<CanvasImage>(WINNERS_LEADER)));
   return ResultPanel::Show();
 }
 
@@ -122,7 +145,7 @@ Routine2Ptr WinCountView::Show(int wins) {
 
 Routine2Ptr RewardsView::Show(const std::string& reached, const VersusResult::EventReward& reward) {
   SetText(0, reached + "達成！");
-  SetText(1, reward.name + " × " + NumberText(reward.amount));
+  SetText(1, reward.name);
   return ResultPanel::Show();
 }
 

@@ -13,14 +13,30 @@ namespace game {
 Routine2Ptr InitializeVersusPanels();
 
 // With the button for reporting a problem; a battle is reported once.
-class OpponentView : public ResultPanel {
+class OpponentPanel : public ResultPanel {
  public:
   bool canReport = true;
 
-  Routine2Ptr Show(const VersusResult& values, const ResultActions& actions);
+ protected:
+  void OfferReport(int slot, const ResultActions& actions);
 
  private:
   bool isReporting_ = false;
+};
+
+class OpponentView : public OpponentPanel {  // his plate
+ public:
+  Routine2Ptr Show(const VersusResult& values, const ResultActions& actions);
+};
+
+class OpponentProfileView : public OpponentPanel {
+ public:
+  Routine2Ptr Show(BattleResult result, const ResultActions& actions);
+};
+
+class WinnerView : public ResultPanel {
+ public:
+  Routine2Ptr Show(const ViewingWinner& winner);
 };
 
 // The points of a class match, a cup, a custom battle, a colosseum or the championship, row by row.

@@ -1,7 +1,9 @@
 // What the result of an online battle shows, as plain values: so each screen can be seen without a battle.
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -16,6 +18,25 @@ struct OpponentViewModel {
   std::string name{}, leaderAssetId{};
   ClassMatchId currentClass = ClassMatchId::UNKNOWN, highestClass = ClassMatchId::UNKNOWN;
   int battleCount = 0, wonCount = 0;
+};
+
+// Of a recorded game.
+struct ViewingWinner {
+  std::string leaderAssetId{};
+  bool isFirstTurn = false;
+  int rank = 0, wonCount = 0, continuousWinCount = 0;
+  std::int64_t ranking = 0;  // 0: none
+};
+
+struct DeckMastery {
+  int before = 0, after = 0, max = 0;
+};
+using DeckMasteries = std::array<DeckMastery, 4>;  // Variety, Combo, Control, BeatDown
+
+struct GloryProgress {
+  int BeforeWinCount = 0, BeforeLoseCount = 0, AfterWinCount = 0, AfterLoseCount = 0;
+  int AddedGloryPoint = 0, CurrentGloryPoint = 0;
+  bool IsLastGame = false;  // of the challenge
 };
 
 struct BattlePoints {
@@ -44,8 +65,8 @@ struct BattlePoints {
 
 struct VersusResult {
   struct EventReward {
-    std::string name;
-    std::int64_t amount = 1, needPoint = 0;
+    std::string name;  // with its amount
+    std::int64_t needPoint = 0;
   };
   struct Challenge {
     std::string text, reward;  // without a reward it gives experience
@@ -57,6 +78,8 @@ struct VersusResult {
   PvPReadyType readyType = PvPReadyType::UNKNOWN;
   OpponentViewModel opponent{};
   BattlePoints points{};
+  std::optional<DeckMasteries> masteries{};  // of a class match or the glory mode
+  std::optional<GloryProgress> glory{};
 
   // Of a cup or a colosseum, after the battle.
   int eventWinCount = 0, accumulativePoint = 0;

@@ -4,6 +4,7 @@
 #include "game/base/view/swf_utils.h"
 #include "game/battle/setup/reward_registry.h"
 #include "game/stage/results/growth_panels.h"
+#include "game/stage/results/series_panels.h"
 #include "game/stage/results/versus_panels.h"
 #include "game/stage/sequence/routines.h"
 
@@ -59,7 +60,10 @@ Routine2Ptr ResultView::Show() {
       all->Add(Lazy([this, page, isLast = &page == &pages.back()] { return ShowPage(page, isLast); }));
     return Routine2::Parallel(ShowContainer(), all);
   };
-  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), ShowBackBtn());
+  const auto showRewards = [this] {
+    return actions_.showModeRewards ? WaitForPlayer(Hosted(actions_.showModeRewards())) : Routine2::Empty();
+  };
+  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), Lazy(showRewards), ShowBackBtn());
 }
 
 std::vector<ResultView::Page> ResultView::Pages() {
@@ -74,6 +78,8 @@ std::vector<ResultView::Page> ResultView::Pages() {
   } else if (values_.type == PvPType::CUP) {
     pages.push_back(PointPage());
     if (values_.result == BattleResult::WIN) AddRewardPages(pages);
+  } else if (values_.glory || values_.masteries) {
+    AddClassMatchPages(pages);
   } else {
     return pages;
   }
@@ -87,12 +93,23 @@ std::vector<ResultView::Page> ResultView::Pages() {
 }
 
 ResultView::Page ResultView::OpponentPage() {
+  if (actions_.createOpponentCard && ThePanel<OpponentProfileView>())
+    return Page::Of<OpponentProfileView>([this](auto& panel) { return panel.Show(values_.result, actions_); });
   return Page::Of<OpponentView>([this](OpponentView& panel) { return panel.Show(values_, actions_); });
 }
 
 ResultView::Page ResultView::PointPage() {
   return Page::Of<PointView>([this](PointView& panel) { return panel.Show(values_.result, values_.points); },
                              values_.type != PvPType::COLOSSEUM);
+}
+
+void ResultView::AddClassMatchPages(std::vector<Page>& pages) {
+  const auto showGlory = [this](auto& panel) { return panel.Show(*values_.glory); };
+  pages.push_back(values_.glory ? Page::Of<GloryModeResultView>(showGlory, true) : PointPage());
+  if (values_.glory && values_.glory->IsLastGame) pages.push_back(Page::Of<GloryModePointView>(showGlory, true));
+  const auto hasGrown = [](const DeckMastery& mastery) { return mastery.after > mastery.before; };
+  if (values_.masteries && std::ranges::any_of(*values_.masteries, hasGrown))
+    pages.push_back(Page::Of<AkashiView>([this](auto& panel) { return panel.Show(*values_.masteries); }, true));
 }
 
 void ResultView::AddRewardPages(std::vector<Page>& pages) {
@@ -148,7 +165,10 @@ Routine2Ptr ResultView::ShowRankup() {
 }
 
 void ResultView::TouchEventEnabled(bool enable) {
-  if (auto* opponent = ThePanel<OpponentView>(); opponent && !IsDestroyed()) opponent->canReport = enable;
+  OpponentPanel* const panels[] = {ThePanel<OpponentView>(), ThePanel<OpponentProfileView>()};
+  for (OpponentPanel* opponent : panels) {
+    if (opponent && !IsDestroyed()) opponent->canReport = enable;
+  }
 }
 
 }  // namespace game

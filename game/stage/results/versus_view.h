@@ -26,6 +26,7 @@ class ResultView : public ResultScreen {
   struct Page;
   std::vector<Page> Pages();
   void AddColosseumPages(std::vector<Page>& pages);
+  void AddClassMatchPages(std::vector<Page>& pages);
   void AddRewardPages(std::vector<Page>& pages);
   Page OpponentPage();
   Page PointPage();

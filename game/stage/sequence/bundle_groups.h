@@ -47,6 +47,7 @@ enum class ResultCanvasView {
   ColosseumPointView,
   AccumulativePointView,
   WinCountView,
+  WinnerView,
 };
 using InitializeResultView = std::function<Steps(ResultCanvasView)>;  // the result screens know how each is made
 

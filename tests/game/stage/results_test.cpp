@@ -202,7 +202,7 @@ TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
   registry.RankUpInfo = {80, 90, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, {60, 150}, 99};
   stage.FrameSeconds = 0.1f;
   for (auto [values, kind, panels] : CASES) {
-    values.rewards = {{"Gold", 5, 10}};
+    values.rewards = {{"Gold × 5", 10}};
     values.rewardTags = {"Tag"};
     Open(values, kind);
     std::string seen;

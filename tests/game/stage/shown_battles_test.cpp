@@ -20,6 +20,7 @@
 #include "game/stage/sequence/routines.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/support/battle_snapshot.h"
+#include "tools/folders.h"
 
 namespace game {
 namespace {
@@ -97,6 +98,7 @@ struct ShownBattleTest : testing::Test {
       SCOPED_TRACE(testing::Message() << "before turn " << game.TurnCount << ", "
                                       << (card ? card->Id + " " + card->Skill_Primary->Id : "no card"));
       SCOPED_TRACE(BattleRecords::ToJson(*shown.Records->LastTurn(), false));
+      if (card) placed.insert(card->Id);
       ExpectBoardAsModel(game.Board());
       ExpectHudAsModel(*UIView::GetUI(true), *game.PlayersDeck, *game.OpponentsDeck);
       ExpectHudAsModel(*UIView::GetUI(false), *game.OpponentsDeck, *game.PlayersDeck);
@@ -116,23 +118,41 @@ struct ShownBattleTest : testing::Test {
     ExpectNothingReported();
   }
 
+  void Show(const SampleBattle::Setup& setup) {
+    SCOPED_TRACE(testing::Message() << "seed " << setup.seed << ", " << setup.player << " against " << setup.opponent);
+    harness.FrameSeconds = setup.seed / 2 % 4 == 0 ? 1 / 30.0f : 1 / 4.0f;
+    battle = std::make_unique<SampleBattle>(SampleMaster(), setup);
+    ASSERT_TRUE(harness.Build(battle->Game, setup.seed % 7 == 0 ? GameMode::PVP : GameMode::QUEST));
+    PlayAndCompare(*battle, setup);
+    CloseAndExpectNothingLeft();
+  }
+
+  // As a deck of SampleBattle.
+  std::string UnplacedCardsWithSkills() const {
+    std::string ids;
+    for (const CardDTO& row : ReadMasterTables(ContentPath("master")).Cards) {
+      const bool hasSkill = !SampleMaster().Card(row.Id)->Skill_Primary->IsNull();
+      if (hasSkill && !placed.contains(row.Id)) ids += row.Id + ",";
+    }
+    return ids;
+  }
+
+  std::set<std::string> placed;                // card ids
   std::unique_ptr<SampleBattle> battle, next;  // they outlive the stage
   StageHarness harness;
   const std::set<std::string> bundlesBefore = LoadedBundles();
 };
 using SlowShownBattles = ShownBattleTest;
 
-// SHOWN_BATTLES says how many, SHOWN_SEED the first. One in four runs at 30 frames a second, the others at 4.
-TEST_F(SlowShownBattles, AreTheBattlesThatNobodySees) {
-  const int first = NumberFromEnvironment("SHOWN_SEED", 1);
-  for (int seed = first; seed < first + NumberFromEnvironment("SHOWN_BATTLES", 10); ++seed) {
-    SCOPED_TRACE(testing::Message() << "seed " << seed);
-    harness.FrameSeconds = seed / 2 % 4 == 0 ? 1 / 30.0f : 1 / 4.0f;
-    battle = std::make_unique<SampleBattle>(SampleMaster(), SetupOf(seed));
-    ASSERT_TRUE(harness.Build(battle->Game, seed % 7 == 0 ? GameMode::PVP : GameMode::QUEST));
-    PlayAndCompare(*battle, SetupOf(seed));
-    CloseAndExpectNothingLeft();
+// SHOWN_BATTLES says how many, SHOWN_SEED the first. One in four runs at 30 frames a second, the others at 4. The cards
+// that these leave out then get battles of their own.
+TEST_F(SlowShownBattles, AreTheBattlesThatNobodySeesAndShowEverySampleSkill) {
+  int seed = NumberFromEnvironment("SHOWN_SEED", 1);
+  for (const int end = seed + NumberFromEnvironment("SHOWN_BATTLES", 7); seed < end; ++seed) Show(SetupOf(seed));
+  for (const int end = seed + 12; seed < end && !UnplacedCardsWithSkills().empty(); ++seed) {
+    Show({seed, UnplacedCardsWithSkills(), UnplacedCardsWithSkills()});
   }
+  EXPECT_EQ(UnplacedCardsWithSkills(), "");
 }
 
 TEST_F(ShownBattleTest, CanBeLeftAtAnyMoment) {

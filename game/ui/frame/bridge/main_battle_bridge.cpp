@@ -33,23 +33,6 @@ const CardGeneratorFacade& Cards() {
   return *Application::Services().Resolve<CardGeneratorFacade>();
 }
 
-// To the card, and to those that its skills bring into play.
-void ApplyBadges(BattleCard& card, DeckKind kind, SkillBadgeRegistry& badges) {
-  const auto badgeOf = [kind](const ICard& each) {
-    return ModelConvertor::ToSkillAdjustCollection(kind).CreateCardSkillAdjust(each, Cards());
-  };
-  const auto apply = [&](ICard* each) {
-    if (auto* inBattle = dynamic_cast<BattleCard*>(each))
-      badges.ApplySkillBadge(badgeOf(*each).get(), *inBattle, badgeOf);
-  };
-  apply(&card);
-  for (const auto& skill : {card.Skill_Primary, card.Skill_Secondary}) {
-    if (skill) apply(skill->Summon.get());
-  }
-  if (!card.Skill_Primary || !card.Skill_Primary->IsMetamorphosisRoot) return;
-  for (const auto& generated : card.Skill_Primary->GenerativeCards) apply(generated.get());
-}
-
 BattleStage StageOf(const AbstractBattleAreaModel& area, const BattleStageModel& stage) {
   return {.UserId = UserManager::Instance().User().UserId,
           .AreaNo = area.No,
@@ -101,11 +84,26 @@ void RegisterEnemy(const JsonNode& answer) {
 
 // --- models
 
+void ModelConvertor::ApplyBadges(BattleCard& card, const SkillAdjustCollection& adjusts, SkillBadgeRegistry& badges) {
+  const auto badgeOf = [&adjusts](const ICard& each) { return adjusts.CreateCardSkillAdjust(each, Cards()); };
+  const auto apply = [&](ICard* each) {
+    if (auto* inBattle = dynamic_cast<BattleCard*>(each))
+      badges.ApplySkillBadge(badgeOf(*each).get(), *inBattle, badgeOf);
+  };
+  apply(&card);
+  for (const auto& skill : {card.Skill_Primary, card.Skill_Secondary}) {
+    if (skill) apply(skill->Summon.get());
+  }
+  if (!card.Skill_Primary || !card.Skill_Primary->IsMetamorphosisRoot) return;
+  for (const auto& generated : card.Skill_Primary->GenerativeCards) apply(generated.get());
+}
+
 std::shared_ptr<BattleDeck> ModelConvertor::ConvertDeckModel(const CardDeckModel& deck, SkillBadgeRegistry* badges) {
   BattleCardList cards;
   for (const MetaCard& card : deck.Cards()) {
     cards.push_back(ConvertFromICard(*card));
-    if (badges && ApplicationSettings::IsGameModePvP()) ApplyBadges(*cards.back(), deck.Kind(), *badges);
+    if (badges && ApplicationSettings::IsGameModePvP())
+      ApplyBadges(*cards.back(), ToSkillAdjustCollection(deck.Kind()), *badges);
   }
   return std::make_shared<BattleDeck>(deck.No, deck.LeaderCardUqId().value_or(""), std::move(cards));
 }

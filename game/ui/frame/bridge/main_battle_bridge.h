@@ -26,6 +26,8 @@ namespace ModelConvertor {
 
 // With `badges`, the skills of an online battle become what the deck's kind makes of them.
 std::shared_ptr<BattleDeck> ConvertDeckModel(const CardDeckModel& deck, SkillBadgeRegistry* badges = nullptr);
+// To the card, and to those that its skills bring into play.
+void ApplyBadges(BattleCard& card, const SkillAdjustCollection& adjusts, SkillBadgeRegistry& badges);
 ExtraPlayer ConvertHelper(const BattleHelperModel& helper);
 const SkillAdjustCollection& ToSkillAdjustCollection(DeckKind kind);
 

@@ -1,0 +1,193 @@
+#include "game/screens/battle/versus_values.h"
+
+#include <algorithm>
+
+#include "game/battle/setup/battle_context.h"
+#include "game/definitions/cards/card.h"
+#include "game/definitions/cards/meta_card.h"
+#include "game/models/modes/mode_results.h"
+#include "game/models/online/pvp_opponent.h"
+#include "game/models/online/pvp_record.h"
+#include "game/models/selection/battle_answers.h"
+#include "game/screens/battle/lent_views.h"
+#include "game/services/data/user_manager.h"
+#include "game/stage/hud/versus_intro.h"
+#include "game/ui/chrome/profile_card_view.h"
+#include "game/ui/frame/bridge/battle_services.h"
+
+namespace game {
+namespace {
+
+using PointKind = BattlePoints::Kind;
+
+// The row of the battle itself, and those of the other kinds that the mode counts.
+BattlePoints PointsOf(const PointDetailMap& detail, std::initializer_list<std::pair<PointDetailEnum, PointKind>> others,
+                      int continuousWinCount) {
+  BattlePoints points{{{PointKind::BATTLE, detail[PointDetailEnum::WIN] + detail[PointDetailEnum::LOSE]},
+                       {PointKind::CONTINUOUS_WIN, detail[PointDetailEnum::CONTINUOUS_WIN_CNT]}},
+                      continuousWinCount};
+  for (const auto& [told, row] : others) points.details.push_back({row, detail[told]});
+  return points;
+}
+
+BattlePoints PointsOf(const ImmutablePvPColosseumResultModel& colosseum) {
+  constexpr PointKind ROWS[] = {PointKind::BATTLE,     PointKind::BATTLE,    PointKind::CONTINUOUS_WIN,
+                                PointKind::DAMAGE,     PointKind::DIFF_COST, PointKind::FINISH,
+                                PointKind::CARD_BONUS, PointKind::MASU_BONUS};
+  BattlePoints points{.continuousWinCount = colosseum.ContinuousWinCountAfter};
+  for (const ImmutablePointDetailModel& told : colosseum.PointDetails) {
+    const int row = static_cast<int>(told.Type) - static_cast<int>(PointType::WIN);
+    if (row < 0 || row >= std::ssize(ROWS)) continue;
+    BattlePoints::Detail& detail = points.details.emplace_back(BattlePoints::Detail{ROWS[row], told.Point});
+    for (const auto& card : told.CardDetail)
+      detail.cardAssetIds.push_back(card.AssetId.empty() ? card.CardId : card.AssetId);
+  }
+  return points;
+}
+
+std::string NameOf(const std::optional<ImmutableRewardModel>& reward) {
+  return reward && reward->Item ? reward->Item->DetailName : "";
+}
+
+VersusResult::EventReward EventRewardOf(const ImmutableRewardModel& reward) {
+  return {NameOf(reward), reward.NeedPoint};
+}
+
+template <class Mode>
+DeckMasteries MasteriesOf(const Mode& mode) {
+  const auto of = [](const DeckMasterResultModel& told) { return DeckMastery{told.Before, told.After, told.Max}; };
+  return {of(mode.Variety), of(mode.Combo), of(mode.Control), of(mode.BeatDown)};
+}
+
+ClassMatchRegistProxy ClassMatchOf(const ImmutableBattleResultModel& answer, BattleResult result) {
+  ClassMatchRegistProxy proxy(ClassMatchVO(answer.ClassMatch, CurrentRewardReader()));
+  proxy.UpdateClassMatchRegist(result);
+  return proxy;
+}
+
+void AddClassMatch(VersusResult& values, const ClassMatchVO& match) {
+  values.points = PointsOf(match.PointDetail,
+                           {{PointDetailEnum::SAFETY, PointKind::SAFETY}, {PointDetailEnum::RELIEF, PointKind::RELIEF}},
+                           match.ClassMatchRegistResult.ContinuousWinCount);
+  values.masteries = MasteriesOf(ClassMatchRegistDTO(match));
+}
+
+void AddGloryMode(VersusResult& values, const ImmutablePvPGloryModeResultModel& glory) {
+  values.glory = {glory.BeforeWinCount,  glory.BeforeLoseCount,   glory.AfterWinCount, glory.AfterLoseCount,
+                  glory.AddedGloryPoint, glory.CurrentGloryPoint, glory.IsLastGame()};
+  values.masteries = MasteriesOf(glory);
+}
+
+// A custom battle and the championship tell their points with the same keys, but the second knows no difference of
+// rank.
+void AddCup(VersusResult& values, const ImmutablePvPCupResultModel& cup, bool countsRanks) {
+  values.points = PointsOf(cup.PointDetail, {}, cup.ContinuousWinCountAfter);
+  if (countsRanks) values.points.details.push_back({PointKind::RANK_DIFF, std::max(cup.RankDiffCountBonus(), 0)});
+  values.points.opponentRanking = cup.OpponentRankingBefore;
+  values.eventWinCount = cup.WinCountAfter;
+  if (cup.Reward) values.rewards = {EventRewardOf(*cup.Reward)};
+}
+
+void AddColosseum(VersusResult& values, const ImmutablePvPColosseumResultModel& colosseum) {
+  values.points = PointsOf(colosseum);
+  values.eventWinCount = colosseum.WinCountAfter;
+  values.accumulativePoint = colosseum.PointAfter;
+  values.isPointColosseum = colosseum.IsPointColosseum();
+  values.isLastEventBattle = colosseum.IsClear();
+  std::ranges::transform(colosseum.Reward, std::back_inserter(values.rewards), EventRewardOf);
+  if (!colosseum.Challenge) return;
+  for (const auto& each : colosseum.Challenge->ClearChallenges)
+    values.clearChallenges.push_back({each.Text, NameOf(each.Reward), each.Exp});
+  for (const TagModel& tag : colosseum.Challenge->RewardTags) values.rewardTags.push_back(tag.Name);
+}
+
+OpponentViewModel PlateOf(const BattlePlayer& known, const UserModel* user) {
+  const BattleCardPtr card = BattleContext::Instance().BattleEnvironment.ExtraCard();
+  const std::string leader = card ? card->AssetId : "";
+  if (!user) return {known.Name, leader, known.ClassMatchId, known.ClassMatchId};
+  return {user->Username,          user->LeaderCard ? user->LeaderCard->AssetId : leader,
+          user->ClassMatchClassId, user->LastHighestClassId,
+          user->BattleCount,       user->BattleWonCount};
+}
+
+// The computer is liked without a request.
+Task<> Like(Handle<ProfileCardLikeButtonView> button, std::shared_ptr<const PvPBattleOpponentModel> opponent) {
+  if (!opponent->IsNPC) {
+    Task<bool> sending = MainBattleBridge::SendLike(opponent->UserId);
+    if (const bool hasArrived = co_await sending; !hasArrived) co_return;
+  }
+  if (button) button->StartLikedAnimation();
+}
+
+Steps CreateOpponentCard(std::shared_ptr<const PvPBattleOpponentModel> opponent, ObjectRef card, ObjectRef like) {
+  const Task<> drawing = ProfileCardView::Create(*opponent, card);
+  const Task<> offering =
+      ProfileCardLikeButtonView::Create(ProfileCardLikeButtonView::LikeOf(*opponent), like,
+                                        [opponent](auto& button) { button.RunTask(Like(&button, opponent)); });
+  co_yield drawing.Operation();
+  co_yield offering.Operation();
+}
+
+Steps ShowRewardDialogs(std::vector<ImmutableRewardModel> rewards) {
+  const Task<> reading = MainBattleBridge::ShowClassMatchReward(std::move(rewards));
+  co_yield reading.Operation();
+}
+
+}  // namespace
+
+BattleWarmup::VersusResultKind VersusEnding::Kind() const {
+  using enum BattleWarmup::VersusResultKind;
+  if (battle.IsSkarvel()) return battle.PvPTypeDetail == PvPReadyType::L3 ? SKARVEL_FINAL : SKARVEL;
+  switch (battle.PvPType) {
+    case PvPType::CLASS_MATCH:
+      return battle.IsGloryMode() ? GLORY_MODE : CLASS_MATCH;
+    case PvPType::COLOSSEUM:
+      return COLOSSEUM;
+    case PvPType::CUP:
+    case PvPType::CB:
+      return POINTS;
+    case PvPType::RB:
+      return ROYAL_BATTLE;
+    default:
+      return PLAIN;
+  }
+}
+
+VersusResult VersusEnding::Values() const {
+  VersusResult values{result, battle.PvPType, battle.PvPTypeDetail, PlateOf(battle.Opponent, opponent.get())};
+  if (!answer) return values;
+  const RewardReader reader = CurrentRewardReader();
+  if (battle.IsSkarvel()) {
+    AddCup(values, {answer->Skarvel, reader}, false);
+  } else if (battle.PvPType == PvPType::COLOSSEUM) {
+    AddColosseum(values, {answer->Colosseum, reader});
+  } else if (battle.PvPType == PvPType::CUP || battle.PvPType == PvPType::CB) {
+    AddCup(values, {battle.PvPType == PvPType::CUP ? answer->Cup : answer->CB, reader}, true);
+  } else if (battle.IsGloryMode() && answer->GloryMode != nullptr) {
+    AddGloryMode(values, {answer->GloryMode, reader});
+  } else if (battle.PvPType == PvPType::CLASS_MATCH && answer->ClassMatch != nullptr) {
+    const ClassMatchRegistProxy match = ClassMatchOf(*answer, result);
+    AddClassMatch(values, match.ClassMatch);
+    if (match.IsClassUp()) MainBattleBridge::CheckTutorialFlags(match.ClassMatch.ClassMatchRegistAfter.ClassID);
+  }
+  return values;
+}
+
+ResultActions VersusEnding::Actions() const {
+  ResultActions actions = ResultScreenActions();
+  if (opponent && opponent->ProfileCard != nullptr && !ProfileCardsView::IsIgnoreBattleProfileCard()) {
+    actions.createOpponentCard = [opponent = opponent](SceneObject& card, SceneObject& like) {
+      return CreateOpponentCard(opponent, &card, &like);
+    };
+  }
+  if (answer && battle.PvPType == PvPType::CLASS_MATCH) {
+    actions.showModeRewards =
+        std::bind_front(ShowRewardDialogs,
+                        battle.IsGloryMode()
+                            ? ImmutablePvPGloryModeResultModel(answer->GloryMode, CurrentRewardReader()).GloryModeReward
+                            : ClassMatchOf(*answer, result).ClassMatch.ClassMatchRewards);
+  }
+  return actions;
+}
+
+}  // namespace game
