@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <unordered_set>
 
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
@@ -33,6 +34,18 @@ void FillDeck(OwnedDeck& deck, const std::vector<std::string>& row, const std::v
 
 std::int64_t MaterialsOf(const Player& player, const Catalog& catalog) {
   return std::ranges::count_if(player.cards, [&](const OwnedCard& card) { return catalog.IsMaterial(card.cardId); });
+}
+
+// With the master's fighters in turn, at all levels.
+void FillBox(Player& player, const Catalog& catalog, double now) {
+  const std::vector<CardDTO>& kinds = catalog.Master().Cards;
+  std::int64_t room = player.boxSlots - std::ssize(player.cards) + MaterialsOf(player, catalog);
+  for (size_t turn = 0; room > 0; ++turn) {
+    const std::string& cardId = kinds[turn % kinds.size()].Id;
+    if (catalog.IsMaterial(cardId)) continue;
+    const int level = turn % 3 == 0 ? static_cast<int>(turn % 50) : 1;
+    player.AddCard(catalog, cardId, level, now - static_cast<double>(--room)).isNew = false;
+  }
 }
 
 // What answers tell both as it is and as a change.
@@ -93,6 +106,12 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
       for (int count = ReadNumber<int>(row.at(2)); count > 0; --count) {
         player.AddCard(catalog, row[1], ReadNumber<int>(row.at(3)), now).isNew = false;
       }
+    } else if (row[0] == "bank") {
+      player.bank.push_back({catalog.Card(row.at(1)).Id, ReadNumber<int>(row.at(2))});
+    } else if (row[0] == "slots") {
+      player.boxSlots = ReadNumber<int>(row.at(1));
+    } else if (row[0] == "fill") {
+      FillBox(player, catalog, now);
     } else {
       throw std::invalid_argument("new_player.txt: a line begins with " + row[0]);
     }
@@ -239,8 +258,10 @@ JsonNode Player::ChangesSince(const Player& before, const Catalog& catalog) cons
   for (size_t i = 0; i < is.size(); ++i) {
     if (was[i] != is[i]) changes.Set(is[i].first + "_before", was[i].second).Set(is[i].first + "_after", is[i].second);
   }
+  std::unordered_set<std::string_view> owned;
+  for (const OwnedCard& card : before.cards) owned.insert(card.uqId);
   for (const OwnedCard& card : cards) {
-    if (std::ranges::count(before.cards, card.uqId, &OwnedCard::uqId) > 0) continue;
+    if (owned.contains(card.uqId)) continue;
     added.Add(card.Json().Set("is_first_get", std::ranges::count(before.knownCardIds, card.cardId) == 0));
   }
   return added.Count() > 0 ? changes.Set("card", added) : changes;

@@ -4,6 +4,7 @@
 #include "game/base/engine_utils.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/battle/battle.h"
+#include "game/screens/cards/cards.h"
 #include "game/screens/home/home.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/selection/selection.h"
@@ -77,8 +78,6 @@ void RegisterSubstitutes() {
       [](const auto& flow) { Screens::Refuse(Content::RECOVERY_STAMINA, [done = flow.done] { done(false); }); });
   Flows::Register<AddMaxBoxSlotFlow>(
       [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
-  Flows::Register<MaxBoxSlotFlow>(
-      [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
 
   RefuseDetail<TagDetailFlow>("TAG_DETAIL");
   RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
@@ -106,6 +105,7 @@ void RegisterFeatures() {
 
   RegisterHomeScreens();
   RegisterBattleScene();
+  RegisterCardScreens();
   RegisterMenuScreens();
   RegisterSelectionScreens();
   RegisterVersusMenus();

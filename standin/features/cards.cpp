@@ -1,4 +1,6 @@
 // The card box and the bank.
+#include "game/definitions/app/app_model.h"
+#include "game/definitions/app/common_definition.h"
 #include "game/services/server/request_values.h"
 #include "standin/features/features.h"
 
@@ -59,6 +61,85 @@ JsonNode SetHelper(Call& call) {
   return {};
 }
 
+// Takes the request's cards out of the box, the decks and the helpers' places.
+std::vector<OwnedCard> TakeCards(Call& call, APIStatus ifFavorite) {
+  Player& me = call.Me();
+  std::vector<OwnedCard> taken;
+  for (const std::string& uqId : call.Texts("card_uqid")) {
+    const auto isLed = [&](const OwnedDeck& deck) { return !deck.cardUqIds.empty() && deck.cardUqIds.front() == uqId; };
+    if (std::ranges::any_of(me.decks, isLed)) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEBUSY};
+    if (std::ranges::count(me.favorites, uqId) > 0) throw Refusal{ifFavorite};
+    taken.push_back(me.Card(uqId));
+    me.RemoveCard(uqId);
+  }
+  if (taken.empty()) throw Refusal{APIStatus::ERRORS_CARDBOX_NOSUCHCARD};
+  if (std::ssize(me.cards) < CommonDefinition::DECK_CAPACITY) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEBUSY};
+  return taken;
+}
+
+void Pay(Call& call, const std::string& cardId, int count) {
+  const CardDTO& card = call.catalog.Card(cardId);
+  call.Me().gold += card.SalePrice * count;
+  call.Me().reverseCoin += card.SaleReverseCoin * count;
+}
+
+JsonNode Sell(Call& call) {
+  for (const OwnedCard& card : TakeCards(call, APIStatus::ERRORS_SALECARD_INCLUDEFAVORITE)) {
+    if (card.isProtected) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEPROTECTED};
+    Pay(call, card.cardId, 1);
+  }
+  return call.Changes();
+}
+
+// Gives the entry as answers report it, also one that has become empty.
+JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible) {
+  constexpr int MOST_OF_A_CARD = 9999;
+  auto entry = std::ranges::find(me.bank, cardId, &BankedCards::cardId);
+  if (entry == me.bank.end()) entry = me.bank.insert(entry, {cardId, 0});
+  const int before = entry->count;
+  if (change == 0 || change < -before || change > MOST_OF_A_CARD - before) throw Refusal{ifImpossible};
+  entry->count += change;
+  if (entry->count == 0) me.bank.erase(entry);
+  return JsonNode::Object({{"card_id", cardId}, {"count_before", before}, {"count_after", before + change}});
+}
+
+JsonNode Deposit(Call& call) {
+  std::map<std::string, int> counts;
+  for (const OwnedCard& card : TakeCards(call, APIStatus::ERRORS_DEPOSITCARD_INCLUDEFAVORITE)) ++counts[card.cardId];
+  JsonNode entries = JsonNode::Array();
+  for (const auto& [cardId, count] : counts)
+    entries.Add(ChangeBank(call.Me(), cardId, count, APIStatus::ERRORS_DEPOSITCARD_REACHLIMITCOUNT));
+  return call.Changes().Set("card_bank", entries);
+}
+
+JsonNode Withdraw(Call& call) {
+  Player& me = call.Me();
+  const std::string cardId = call.Text("card_id");
+  const int count = std::max(0, call.Int("count"));
+  JsonNode entries = JsonNode::Array();
+  entries.Add(ChangeBank(me, cardId, -count, APIStatus::ERRORS_WITHDRAWCARD_SHORTCOUNT));
+  const auto held = std::ranges::count(me.cards, call.catalog.IsMaterial(cardId),
+                                       [&](const OwnedCard& card) { return call.catalog.IsMaterial(card.cardId); });
+  if (held + count > me.boxSlots) throw Refusal{APIStatus::ERRORS_WITHDRAWCARD_SHORTCOUNT};
+  for (int made = 0; made < count; ++made) me.AddCard(call.catalog, cardId, 1, call.now);
+  return call.Changes().Set("card_bank", entries);
+}
+
+JsonNode SellFromBank(Call& call) {
+  JsonNode entries = JsonNode::Array();
+  for (const JsonNode& sale : call.data["card"].Items()) {
+    const std::string cardId(sale["card_id"].Value());
+    const int count = std::max(0, AppModel::ParseJSONValue(sale, "sale_count", 0));
+    entries.Add(ChangeBank(call.Me(), cardId, -count, APIStatus::ERRORS_SALECARD_SHORTCOUNT));
+    Pay(call, cardId, count);
+  }
+  return call.Changes().Set("card_bank", entries);
+}
+
+JsonNode Info(Call& call) {
+  return call.catalog.Json("card_box_info.json");
+}
+
 }  // namespace
 
 void AddCardRoutes(Routes& routes) {
@@ -69,7 +150,12 @@ void AddCardRoutes(Routes& routes) {
   routes["/cardbox/check"] = {Check};
   routes["/cardbox/setfavorite"] = {SetFavorite};
   routes["/cardbox/sethelper"] = {SetHelper};
+  routes["/cardbox/sale"] = {Sell};
+  routes["/cardbox/info"] = {Info};
   routes["/cardbank/list"] = {Bank};
+  routes["/cardbank/deposit"] = {Deposit};
+  routes["/cardbank/withdraw"] = {Withdraw};
+  routes["/cardbank/sale"] = {SellFromBank};
 }
 
 }  // namespace standin

@@ -189,6 +189,12 @@ MasterRows ReadMasterTables(const std::string& folder) {
     rows.CardLevels.push_back(
         {levels.Value<int>("ExpTableType"), levels.Value<int>("Level"), levels.Value<std::int64_t>("IncreaseExp")});
   });
+  Table searches(folder + "/skill_search.txt");
+  searches.Read([&] {
+    const std::string keyword = searches.Text("Keyword");
+    rows.SkillSearch.push_back({searches.Text("Id"), searches.Text("Name"), keyword,
+                                searches.Text("KeywordCombo", keyword), static_cast<int>(rows.SkillSearch.size())});
+  });
   Table evolutions(folder + "/evolutions.txt");
   evolutions.Read([&] {
     rows.CardEvolutions.push_back(

@@ -90,10 +90,6 @@ void BackToTitle(TabContent tab) {
   if (MainScene* scene = MainScene::Instance()) scene->BackToTitle(tab, false);
 }
 
-void MoveBackground(BackgroundLayer layer) {
-  if (MainScene* scene = MainScene::Instance()) scene->MoveBackground(layer);
-}
-
 class MenuTopViewController : public AppViewController {
  public:
   explicit MenuTopViewController(DisplayObjectContainer& container)
@@ -103,7 +99,7 @@ class MenuTopViewController : public AppViewController {
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
-    MoveBackground(BackgroundLayer::Back2DStage);
+    MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
     Run(Enter(destination == UNKNOWN ? MENU_TOP : destination), OnFailure::STAY);
   }
 
@@ -113,7 +109,7 @@ class MenuTopViewController : public AppViewController {
   }
 
   void Destroy() override {
-    MoveBackground(BackgroundLayer::BgLayer);
+    MainSceneHelper::MoveBackground(BackgroundLayer::BgLayer);
     AppViewController::Destroy();
   }
 

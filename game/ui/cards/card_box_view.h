@@ -4,6 +4,7 @@
 
 #include <unordered_set>
 
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/chrome/box_header.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 

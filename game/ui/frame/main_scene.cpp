@@ -364,6 +364,10 @@ bool CheckableLoginBonus() {
   return MainScene::Instance() && !Busy() && !ExistedWebView();
 }
 
+void MoveBackground(BackgroundLayer layer) {
+  if (MainScene* scene = MainScene::Instance()) scene->MoveBackground(layer);
+}
+
 void SelectTab(TabContent tab, Content content, const NavigationOptions& options) {
   if (MainTabBarController* tabs = TabBarController()) tabs->Select(tab, content, options);
 }

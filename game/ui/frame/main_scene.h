@@ -118,6 +118,7 @@ inline bool CanDisplayPushNotification() {
   return CheckableLoginBonus();
 }
 
+void MoveBackground(BackgroundLayer layer);
 void SelectTab(TabContent tab, Content content = Content::UNKNOWN, const NavigationOptions& options = {});
 std::optional<NavigationLink> NavigateByLink(std::string link);  // the player is told when it leads nowhere
 void JumpToContent(DisplayObjectContainer& container, const std::string& link);  // of a banner or a web page

@@ -1,0 +1,177 @@
+// The root of the card box's tab: twelve buttons, and the way of every link that leads into the tab.
+#include "game/base/view/layout_utils.h"
+#include "game/screens/cards/card_box_top_view.h"
+#include "game/screens/cards/cards.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/assets/linkage_swf.h"
+#include "game/services/data/card_requests.h"
+#include "game/services/data/read_caches.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/chrome/rotating_messages.h"
+#include "game/ui/frame/deck_screens.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/template_copy.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+namespace {
+
+class CardBoxTopViewController : public AppViewController {
+ public:
+  explicit CardBoxTopViewController(DisplayObjectContainer& container)
+      : AppViewController(
+            container, Content::CARD_BOX_TOP, "駒箱",
+            {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::CARD_BOX, .ProfileHeaderHidden = false}) {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    GetNavigationBar()->SetHiddenRightItemContainer(true);
+    MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
+    ConnectPvP();
+    Run(Enter(destination == Content::UNKNOWN ? Content::CARD_BOX_TOP : destination), OnFailure::STAY);
+  }
+
+  void Disappear(bool animated) override {
+    scrollHistory_ = topView_ ? std::optional(topView_->ScrollY()) : std::nullopt;
+    topView_ = nullptr;
+    EndView(bonusPlate_);
+    MainSceneHelper::MoveBackground(BackgroundLayer::BgLayer);
+    if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(false);
+    AppViewController::Disappear(animated);
+  }
+
+  void Destroy() override {
+    EndView(bonusPlate_);
+    AppViewController::Destroy();
+  }
+
+ private:
+  Task<> Enter(game::Content destination) {
+    if (APICacheTable::Required(APICacheKeys::CARD_BOX_INFO)) info_.reset();
+    while (!info_) {
+      Task<> preparing = PrepareOrTell(destination);
+      co_await preparing;
+    }
+    Task<> moving = MoveToContent(destination);
+    co_await moving;
+  }
+
+  Task<> PrepareOrTell(game::Content destination) {
+    APIError failure;
+    try {
+      Task<> preparing = Prepare(destination);
+      co_await preparing;
+      co_return;
+    } catch (const APIErrorException& refusal) {
+      failure = refusal.APIError;
+    }
+    Task<> telling = TellAPIError(failure);
+    co_await telling;
+  }
+
+  Task<> Prepare(game::Content destination) {
+    ApplicationLock::Lock();
+    Task<> assets = WaitFor(CheckAssetLastModified());
+    co_await assets;
+    Task<> bonus = WaitFor(CheckLoginBonus());
+    co_await bonus;
+    Task<> news = WaitFor(CheckNews(destination == Content::CARD_BOX_TOP));
+    co_await news;
+    Task<std::shared_ptr<CardBoxInfoModel>> asking = AsyncAPICache::RetrieveAsync<CardBoxInfoModel>(
+        APICacheKeys::CARD_BOX_INFO, [] { return CardBoxAPIRepository::Info(APIClock::Now()); });
+    const std::shared_ptr<CardBoxInfoModel> info = co_await asking;
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX}));
+    co_await loading;
+    ApplicationLock::Unlock();
+    info_ = *info;
+  }
+
+  // Whenever the player stays here, he finds the menu.
+  Task<> MoveToContent(game::Content destination) {
+    if (destination == Content::DECK_DATABASE_TOP && info_->DeckDatabaseStatus.IsMaintenance()) {
+      Task<> telling = Tell(std::nullopt, info_->DeckDatabaseStatus.Message);
+      co_await telling;
+    } else if (PushScreenOf(destination)) {
+      co_return;
+    }
+    if (!topView_) {
+      Task<> building = AddTopView();
+      co_await building;
+    }
+    if (destination == Content::STOCK_DECK_LIST) Flows::Start(StockDeckFlow());
+  }
+
+  bool PushScreenOf(game::Content destination) {
+    const NavigationOptions options = CurrentNavigationOptions;
+    switch (destination) {
+      using enum game::Content;
+      case CARD_BOX_SALE:
+      case CARD_BOX_POSSESSION:
+      case CARD_BOX_POWER_UP_TOP:
+      case CARD_BOX_EVOLUTION_TOP:
+      case CARD_BOX_HELPER_LIST:
+      case DECK_FORMATION:
+      case STAMP_TOP:
+        return Push(destination, UNKNOWN, options);
+      case CARD_BANK_TOP:
+      case CARD_BANK_DEPOSIT:
+      case CARD_BANK_WITHDRAW:
+        return Push(CARD_BANK_TOP, destination, options);
+      case CARD_BOX_EVENT_NOTIFICATION:
+      case CARD_BOX_EVENT_NOTIFICATION_DETAIL:
+        return Push(CARD_BOX_EVENT_NOTIFICATION, UNKNOWN, options);
+      case EVOLUTION_BOX:
+        return Push(destination);
+      case DECK_DATABASE_TOP:
+        if (Screens::Exists(destination)) DeckDatabaseCache::Top().Save(APIClock::Now());
+        return Push(destination, UNKNOWN, options);
+      default:
+        return false;
+    }
+  }
+
+  Task<> AddTopView() {
+    info_ = info_->Clone(APIClock::Now());
+    ApplicationLock::Lock();
+    Task<ObjectRef> loadingThumbnail = LoadTemplate({"canvas/thumbnail", "CardThumbnail"});
+    const ObjectRef thumbnail = co_await loadingThumbnail;
+    Task<ObjectRef> loading = LoadTemplate({"canvas/card_box_top", "CardBoxTop"});
+    const ObjectRef view = co_await loading;
+    ApplicationLock::Unlock();
+    Build(*view, *thumbnail);
+  }
+
+  void Build(SceneObject& view, const SceneObject& thumbnail) {
+    bonusPlate_ = View().AddChild(std::make_shared<BonusPlateView>(info_->PowerUpBonusList.List()));
+    bonusPlate_->y = LayoutUtils::RECT_EXCLUDE_PROFILE_HEADER_NAV_BAR.y - 1;
+    topView_ = &view.AddComponent<CardBoxTopView>();
+    topView_->Initialize(info_->PowerUpBonusList.Exists(), WhileAlive([this](game::Content destination) {
+                           Run(MoveToContent(destination), OnFailure::STAY);
+                         }));
+    const DeckDatabaseStatusModel& database = info_->DeckDatabaseStatus;
+    topView_->UpdateMaintenance(DeckDatabaseCache::Top().IsNew(database.LatestUpdateTime),
+                                database.IsMaintenance() ? std::optional("メンテナンス中") : std::nullopt);
+    topView_->UpdateHelpers(*UserManager::Instance().User().Helper, thumbnail);
+    ShowCanvas(view, CameraHelper::Canvas_Camera_9());
+    if (scrollHistory_) topView_->SetScrollY(*scrollHistory_);
+  }
+
+  std::optional<CardBoxInfoModel> info_;  // there once the checks have been passed
+  Handle<CardBoxTopView> topView_;
+  std::shared_ptr<BonusPlateView> bonusPlate_;
+  std::optional<float> scrollHistory_;
+};
+
+}  // namespace
+
+ScreenPtr MakeCardBoxTop(DisplayObjectContainer& container) {
+  return std::make_shared<CardBoxTopViewController>(container);
+}
+
+}  // namespace game

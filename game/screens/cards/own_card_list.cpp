@@ -1,0 +1,72 @@
+#include "game/screens/cards/own_card_list.h"
+
+#include "game/models/decks/deck_store.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/user_manager.h"
+
+namespace game {
+
+void PresentOwnCardDetail(AppViewController& from, const MetaCard& card, const PossessionCardDetailContext& context,
+                          CardDetailFactory::PosessionClosed returned) {
+  const auto closed = [&from, returned = std::move(returned)](const PosessionCardDetailCloseParams& result) {
+    if (from.IsAppeared()) returned(result);  // also when he moves on: the way may be closed
+    if (result.ToContent != Content::UNKNOWN && from.NavigationController())
+      CardBoxNavigator::FromCardDetail(*from.NavigationController(), result);
+  };
+  CardDetailFactory::PresentPosession(card, context, from.WhileAlive(closed));
+}
+
+bool AdoptNewerStore(std::shared_ptr<DeckStore>& store) {
+  const std::shared_ptr<DeckStore>& newest = UserManager::Instance().LastDeckStore();
+  if (!store || !newest || store == newest) return false;
+  store = newest;
+  store->ChangeContext(DeckKind::NORMAL);
+  return true;
+}
+
+OwnCardListViewController::OwnCardListViewController(DisplayObjectContainer& container, game::Content content,
+                                                     std::string title, std::shared_ptr<DeckStore> store)
+    : AbstractCardBoxViewController(container, content, std::move(title), {.deckStore = std::move(store)}) {}
+
+void OwnCardListViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
+  AbstractCardBoxViewController::Appear(animated, destination, options);
+  Run(Enter(), OnFailure::POP);
+}
+
+Task<> OwnCardListViewController::Enter() {
+  ApplicationLock::Lock();
+  Task<> loading = Load();
+  co_await loading;
+  ApplicationLock::Unlock();
+  AddViews();
+}
+
+Task<> OwnCardListViewController::Load() {
+  return Prepare({LinkageSWF::CARD_BOX});
+}
+
+void OwnCardListViewController::AddViews() {
+  AddTabView();
+  AddCardBoxView();
+}
+
+void OwnCardListViewController::PresentCardDetail(const MetaCard& card, const PossessionCardDetailContext& context) {
+  PresentOwnCardDetail(*this, card, context, [this](const auto&) { FollowBox(); });
+}
+
+PossessionCardDetailContext OwnCardListViewController::WithDepositMenu() const {
+  return PossessionCardDetailContext::WithBankDepositMenu(deckStore_, UserManager::Instance().CardBank);
+}
+
+void OwnCardListViewController::FollowBox() {
+  if (!BoxView()) return;
+  if (AdoptNewerStore(deckStore_)) {
+    FilterCardBox(false);
+  } else {
+    std::erase_if(cards_, [this](const MetaCard& card) { return !deckStore_->CardBox().CardExists(card->UqId); });
+    BoxView()->ReloadVisibleThumbnails();
+  }
+  OnBoxChanged();
+}
+
+}  // namespace game

@@ -1,0 +1,36 @@
+// The base of this tab's lists of the player's own cards: it opens a card's detail, and follows what happened there.
+#pragma once
+
+#include "game/ui/cards/card_box_screens.h"
+#include "game/ui/cards/card_detail.h"
+
+namespace game {
+
+// Opens the detail, and leads on when the player wants to go somewhere with the card; else `returned` is called.
+void PresentOwnCardDetail(AppViewController& from, const MetaCard& card, const PossessionCardDetailContext& context,
+                          CardDetailFactory::PosessionClosed returned);
+// Puts the UserManager's store in the place of an older one, as after a request that failed. True when it has.
+bool AdoptNewerStore(std::shared_ptr<DeckStore>& store);
+
+class OwnCardListViewController : public AbstractCardBoxViewController {
+ public:
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+
+ protected:
+  OwnCardListViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+                            std::shared_ptr<DeckStore> store = nullptr);
+
+  virtual Task<> Load();  // under the lock: the artwork and a fresh store
+  virtual void AddViews();
+  virtual void OnBoxChanged() {}  // cards may have left it, or be protected now; the list has followed
+  void DelegateAppearCard(int, CardThumbnailSwf& thumbnail) override { UpdateThumbnail(thumbnail); }
+
+  void PresentCardDetail(const MetaCard& card, const PossessionCardDetailContext& context);
+  PossessionCardDetailContext WithDepositMenu() const;
+  void FollowBox();  // the list keeps its order and its position
+
+ private:
+  Task<> Enter();
+};
+
+}  // namespace game

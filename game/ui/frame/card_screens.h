@@ -1,0 +1,14 @@
+// What other features open of the card box with arguments, as entries of the table of screens.
+#pragma once
+
+#include "game/definitions/app/screens.h"
+
+namespace game {
+
+// Under its Content alone it opens with the badges.
+struct GloryModeSkillBadgeScreen {
+  static constexpr Content CONTENT = Content::GLORY_MODE_SKILL_BADGE;
+  int tab = 0;  // 1: the cards that are banned
+};
+
+}  // namespace game
