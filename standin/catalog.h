@@ -20,6 +20,7 @@ class Catalog {
   const MasterRows& Master() const { return master_; }
   std::string MasterFolder() const { return folder_ + "../master"; }
   const CardDTO& Card(std::string_view id) const;  // raises std::out_of_range for an unknown one
+  bool HasCard(std::string_view id) const { return cards_.contains(id); }
   bool IsMaterial(std::string_view cardId) const;  // it has no use but to strengthen others
   std::int64_t ExpOfLevel(std::string_view cardId, int level) const;
 

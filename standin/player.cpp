@@ -11,8 +11,6 @@
 namespace standin {
 namespace {
 
-constexpr int NORMAL_DECKS = 10;
-
 // Every hint has been seen, and the beginner's guide has not begun.
 constexpr std::string_view TUTORIAL_DONE = "11111111101021011113333303000000362200000000000000015141210136025111321131";
 constexpr int FIRST_PLAY_COMPLETED = 10;
@@ -20,16 +18,36 @@ constexpr int FIRST_PLAY_COMPLETED = 10;
 // By id, so that players who meet can be told apart.
 constexpr std::string_view NAMES[] = {"旅人", "剣士", "詩人", "狩人", "学者", "商人", "騎士"};
 
-// Each card of the row is one that the deck does not hold yet.
-void FillDeck(OwnedDeck& deck, const std::vector<std::string>& row, const std::vector<OwnedCard>& cards) {
-  deck.name = row.at(1);
-  for (size_t i = 2; i < row.size(); ++i) {
+std::vector<OwnedDeck> EmptyDecks(const Catalog& catalog) {
+  std::vector<OwnedDeck> decks;
+  for (const JsonMember& kind : catalog.Json("deck_kinds.json").Members()) {
+    const int groups = kind.value.Has("groups") ? ReadNumber<int>(kind.value["groups"].Value()) : 0;
+    for (int group = std::min(groups, 1); group <= groups; ++group) {
+      for (int no = 1; no <= ReadNumber<int>(kind.value["decks"].Value()); ++no)
+        decks.push_back({.kind = std::string(kind.Key()), .no = no, .groupNo = group});
+    }
+  }
+  return decks;
+}
+
+// From the name on. Each card of the row is one that the deck does not hold yet.
+void FillDeck(OwnedDeck& deck, const std::vector<std::string>& row, size_t name, const std::vector<OwnedCard>& cards) {
+  deck.name = row.at(name);
+  for (size_t i = name + 1; i < row.size(); ++i) {
     const auto card = std::ranges::find_if(cards, [&](const OwnedCard& owned) {
       return owned.cardId == row[i] && std::ranges::count(deck.cardUqIds, owned.uqId) == 0;
     });
     if (card == cards.end()) throw std::invalid_argument("A new player has too few of the card " + row[i]);
     deck.cardUqIds.push_back(card->uqId);
   }
+}
+
+void AddOtherDeck(Player& player, const std::vector<std::string>& row) {
+  OwnedDeck& deck = player.Deck(row.at(1), ReadNumber<int>(row.at(3)), ReadNumber<int>(row.at(2)));
+  if (row[0] == "other") return FillDeck(deck, row, 4, player.cards);
+  const OwnedDeck& original = player.Deck("normal", ReadNumber<int>(row.at(4)));
+  deck.name = original.name;
+  deck.cardUqIds = original.cardUqIds;
 }
 
 std::int64_t MaterialsOf(const Player& player, const Catalog& catalog) {
@@ -68,7 +86,7 @@ void OwnedCard::Describe(Members& m) {
 }
 
 void OwnedDeck::Describe(Members& m) {
-  m("kind", kind)("no", no)("name", name)("cardUqIds", cardUqIds);
+  m("kind", kind)("no", no)("name", name)("cardUqIds", cardUqIds)("groupNo", groupNo);
 }
 
 void Player::Describe(Members& m) {
@@ -96,12 +114,14 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
   player.stamina = player.MaxStamina();
   player.boxSlots = 300;
   player.helpers.resize(3);
-  for (int no = 1; no <= NORMAL_DECKS; ++no) player.decks.push_back({"normal", no, "デッキ" + NumberText(no)});
+  player.decks = EmptyDecks(catalog);
 
   int filledDecks = 0;
   for (const std::vector<std::string>& row : catalog.Table("new_player.txt")) {
     if (row[0] == "deck") {
-      FillDeck(player.Deck("normal", ++filledDecks), row, player.cards);
+      FillDeck(player.Deck("normal", ++filledDecks), row, 1, player.cards);
+    } else if (row[0] == "other" || row[0] == "copy") {
+      AddOtherDeck(player, row);
     } else if (row[0] == "card") {
       for (int count = ReadNumber<int>(row.at(2)); count > 0; --count) {
         player.AddCard(catalog, row[1], ReadNumber<int>(row.at(3)), now).isNew = false;
@@ -189,8 +209,9 @@ void Player::RemoveCard(std::string cardUqId) {
   std::ranges::replace(helpers, cardUqId, std::string());
 }
 
-OwnedDeck& Player::Deck(std::string_view kind, int no) {
-  const auto deck = std::ranges::find_if(decks, [&](const OwnedDeck& one) { return one.kind == kind && one.no == no; });
+OwnedDeck& Player::Deck(std::string_view kind, int no, int groupNo) {
+  const auto deck = std::ranges::find_if(
+      decks, [&](const OwnedDeck& one) { return one.kind == kind && one.no == no && one.groupNo == groupNo; });
   if (deck == decks.end()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
   return *deck;
 }
@@ -248,7 +269,10 @@ JsonNode Player::UserJson(const Catalog& catalog) const {
 
 JsonNode Player::DeckJson(const OwnedDeck& deck) const {
   JsonNode places = JsonNode::Array();
-  for (const std::string& card : deck.cardUqIds) places.Add(Card(card).Json().Set("ownership", "own"));
+  for (const std::string& card : deck.cardUqIds) {
+    places.Add(IsLentCard(card) ? JsonNode::Object({{"card_uqid", card}, {"ownership", "rental"}})
+                                : Card(card).Json().Set("ownership", "own"));
+  }
   return JsonNode::Object({{"deck_no", deck.no}, {"name", deck.name}, {"deck_card", places}});
 }
 

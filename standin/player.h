@@ -35,6 +35,7 @@ struct OwnedDeck {
   int no = 0;
   std::string name = {};
   std::vector<std::string> cardUqIds = {};  // the leader first
+  int groupNo = 0;                          // of a kind that has groups, from 1
 
   void Describe(Members& m);
 };
@@ -85,7 +86,8 @@ struct Player {
   OwnedCard& Card(std::string_view uqId);
   const OwnedCard& Card(std::string_view uqId) const;
   void RemoveCard(std::string uqId);  // also from decks, favourites and helpers
-  OwnedDeck& Deck(std::string_view kind, int no);
+  OwnedDeck& Deck(std::string_view kind, int no, int groupNo = 0);
+  static bool IsLentCard(const std::string& uqId) { return uqId.starts_with("RENTAL-"); }  // a deck may hold such too
 
   // As answers tell them.
   JsonNode UserJson(const Catalog& catalog) const;

@@ -14,6 +14,7 @@
 #include "engine/device/platform.h"
 #include "game/base/math_utils.h"
 #include "game/services/data/master_file.h"
+#include "standin/deck_advice.h"
 #include "standin/game_server.h"
 #include "standin/move_scoring.h"
 #include "standin/play/play_server.h"
@@ -238,6 +239,7 @@ WebAnswer World::Parts::AnswerApi(const std::string& path, const std::string& bo
 WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string& body) const {
   const auto below = [&](std::string_view root) { return path.starts_with(root) ? path.substr(root.size()) : ""; };
   if (path == "/moves/v2/predict") return AnswerMoveScoring(body, settings.MoveScoring.Key);
+  if (path == "/decks/deck/recommend") return AnswerDeckAdvice(body, settings.DeckRecommendation.Key, catalog);
   if (path == "/2/oauth2/token")
     return {.body = R"({"access_token":"twitter-access-token"})", .type = "application/json"};
   if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};

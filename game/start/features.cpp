@@ -5,6 +5,7 @@
 #include "game/models/selection/top_info.h"
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
+#include "game/screens/decks/decks.h"
 #include "game/screens/home/home.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/selection/selection.h"
@@ -106,6 +107,7 @@ void RegisterFeatures() {
   RegisterHomeScreens();
   RegisterBattleScene();
   RegisterCardScreens();
+  RegisterDeckScreens();
   RegisterMenuScreens();
   RegisterSelectionScreens();
   RegisterVersusMenus();

@@ -1,32 +1,260 @@
-// The player's decks.
+// The player's decks, their codes, and the database of strong decks. The kinds are those of world/deck_kinds.json.
+#include "standin/features/decks.h"
+
+#include <algorithm>
+#include <set>
+
+#include "engine/base/crypt.h"
+#include "engine/base/number_text.h"
+#include "game/services/server/request_values.h"
+#include "standin/deck_advice.h"
 #include "standin/features/features.h"
 
 namespace standin {
 namespace {
 
-// Empty decks are listed too: the client never adds one.
-JsonNode DecksOfKind(const Player& player, std::string_view kind) {
-  JsonNode list = JsonNode::Array();
-  for (const OwnedDeck& deck : player.decks) {
-    if (deck.kind == kind) list.Add(player.DeckJson(deck));
-  }
-  return JsonNode::Object({{"deck_cost", Player::MAX_COST}, {"list", list}});
+constexpr std::size_t DECK_NAME_LENGTH = 10;
+
+int GroupNoOf(const Call& call) {
+  return call.data.Has("group_no") ? call.Int("group_no") : 0;
 }
 
-JsonNode List(Call& call) {
-  return JsonNode::Object({{"deck", DecksOfKind(call.Me(), "normal")}});
+// --- Lists
+
+// Empty decks are listed too: the client never adds one.
+JsonNode DecksOf(const Player& player, std::string_view kind, int groupNo) {
+  JsonNode list = JsonNode::Array();
+  for (const OwnedDeck& deck : player.decks) {
+    if (deck.kind == kind && deck.groupNo == groupNo) list.Add(player.DeckJson(deck));
+  }
+  return list;
+}
+
+JsonNode GroupsOf(Call& call, std::string_view kind, int count) {
+  JsonNode groups = JsonNode::Array();
+  for (int no = 1; no <= count; ++no) {
+    groups.Add(JsonNode::Object(
+        {{"group_no", no}, {"group_name", Decks::GroupName(call, no)}, {"deck", DecksOf(call.Me(), kind, no)}}));
+  }
+  return groups;
+}
+
+// The cards of a table's row, from that column on.
+JsonNode CatalogueCards(const Catalog& catalog, const std::vector<std::string>& row, std::size_t from) {
+  JsonNode cards = JsonNode::Array();
+  for (std::size_t i = from; i < row.size(); ++i)
+    cards.Add(Decks::CatalogueCard(catalog, row[i]).Set("ownership", "temp"));
+  return cards;
+}
+
+JsonNode TrialDecks(const Catalog& catalog) {
+  JsonNode list = JsonNode::Array();
+  for (const auto& row : catalog.Table("trial_decks.txt")) {
+    list.Add(JsonNode::Object({{"deck_no", list.Count() + 1},
+                               {"trial_deck_id", row.at(0)},
+                               {"desc_asset", row.at(0)},
+                               {"name", row.at(1)},
+                               {"deck_card", CatalogueCards(catalog, row, 2)}}));
+  }
+  return JsonNode::Object({{"deck_regulation", "どなたでも使える、貸し出し用のデッキです。"}, {"list", list}});
+}
+
+JsonNode ListDecks(Call& call) {
+  JsonNode answer = JsonNode::Object();
+  for (const JsonMember& kind : call.catalog.Json("deck_kinds.json").Members()) {
+    const JsonNode& groups = kind.value["groups"];
+    answer.Set(
+        kind.value["key"].Value(),
+        kind.value["rule"].Clone().Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
+                                                      : DecksOf(call.Me(), kind.Key(), 0)));
+  }
+  if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call.catalog));
+  Decks::AddStockStatus(call, answer);
+  return answer;
 }
 
 JsonNode BattleDeck(Call& call) {
-  Player& me = call.Me();
-  return me.DeckJson(me.Deck(call.Text("deck_kind"), call.Int("deck_no")));
+  return call.Me().DeckJson(Decks::Named(call));
+}
+
+// --- Changes
+
+bool IsLent(const Call& call, const std::string& kind, std::string_view uqId) {
+  return std::ranges::any_of(call.catalog.Json("deck_kinds.json")[kind]["rule"]["rental_lend_card"].Items(),
+                             [uqId](const JsonNode& card) { return card["card_uqid"].Value() == uqId; });
+}
+
+// A deck that breaks its kind's rule is kept all the same: it only cannot fight.
+JsonNode SetDeck(Call& call) {
+  OwnedDeck& deck = Decks::Named(call);
+  std::vector<std::string> cards;
+  for (const JsonNode& place : call.data["deck_card"].Items()) {
+    if (place.Kind() == JsonKind::Null) continue;
+    const std::string uqId(place["card_uqid"].Value());
+    if (std::ranges::count(cards, uqId) > 0) throw Refusal{APIStatus::ERRORS_DECK_INVALIDPARAM};
+    cards.push_back(IsLent(call, deck.kind, uqId) ? uqId : call.Me().Card(uqId).uqId);
+  }
+  if (cards.empty() || cards.size() > Decks::CAPACITY) throw Refusal{APIStatus::ERRORS_DECK_INVALIDPARAM};
+  deck.cardUqIds = std::move(cards);
+  deck.name = Decks::Words(call, "name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME);
+  return JsonNode::Object({{"tutorial_status", call.Me().tutorialStatus}});
+}
+
+void ClearDeck(OwnedDeck& deck) {
+  if (deck.kind == "normal" && deck.no == 1) throw Refusal{APIStatus::ERRORS_DECK_DECK1CANNOTREMOVE};
+  deck.cardUqIds.clear();
+  deck.name.clear();
+}
+
+JsonNode RemoveDeck(Call& call) {
+  ClearDeck(Decks::Named(call));
+  return {};
+}
+
+JsonNode RenameDeck(Call& call) {
+  Decks::Named(call).name = Decks::Words(call, "name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME);
+  return {};
+}
+
+JsonNode RemoveGroup(Call& call) {
+  for (OwnedDeck* deck : Decks::NamedGroup(call)) ClearDeck(*deck);
+  Decks::SetGroupName(call, GroupNoOf(call), "");
+  return {};
+}
+
+JsonNode RenameGroup(Call& call) {
+  Decks::SetGroupName(call, Decks::NamedGroup(call).front()->groupNo,
+                      Decks::Words(call, "group_name", DECK_NAME_LENGTH, APIStatus::ERRORS_DECK_INVALIDNAME));
+  return {};
+}
+
+// --- Codes
+
+// The same deck always gets the same code.
+JsonNode CreateRecipe(Call& call) {
+  const std::vector<std::string> cardIds = call.Texts("card_id");
+  const auto isKnown = [&](const std::string& id) { return call.catalog.HasCard(id); };
+  if (cardIds.size() != Decks::CAPACITY || !std::ranges::all_of(cardIds, isKnown))
+    throw Refusal{APIStatus::ERRORS_DECKRECIPE_INVALIDDECK};
+  const std::string recipe =
+      JsonNode::Object({{"card", Endpoints::ArrayOf(cardIds)}, {"deck_kind", call.Text("deck_kind")}}).Write();
+  const std::string code = ToUpper(ToHex(Sha256(recipe)).substr(0, 16));
+  call.store.Put("deck recipe", code, recipe);
+  return JsonNode::Object({{"deck_recipe", code}});
+}
+
+JsonNode LoadRecipe(Call& call) {
+  return Decks::Recipe(call, call.Text("deck_recipe"));
+}
+
+// --- The database
+
+constexpr std::size_t DATABASE_FIRST_CARD = 3;
+
+JsonNode ListDatabase(Call& call) {
+  JsonNode decks = JsonNode::Array();
+  for (const auto& row : call.catalog.Table("deck_database.txt")) {
+    decks.Add(
+        JsonNode::Object({{"archetype_id", row.at(0)},
+                          {"update_time", ReadNumber<double>(row.at(1))},
+                          {"name", row.at(2)},
+                          {"deck_type", Decks::TypeOf(call.catalog, {row.begin() + DATABASE_FIRST_CARD, row.end()})},
+                          {"deck_card", CatalogueCards(call.catalog, row, DATABASE_FIRST_CARD)}}));
+  }
+  return JsonNode::Object({{"deck_database", decks}});
+}
+
+// The deck's own cards, the most used first, in three classes of rarity.
+JsonNode DatabaseRanking(Call& call) {
+  const Catalog::Rows& rows = call.catalog.Table("deck_database.txt");
+  const auto row = std::ranges::find(rows, call.Text("archetype_id"), [](const auto& words) { return words.at(0); });
+  if (row == rows.end()) throw Refusal{APIStatus::PARAMETER_INVALID};
+  const std::set<std::string> used(row->begin() + DATABASE_FIRST_CARD, row->end());
+  std::vector<std::string> cardIds(used.begin(), used.end());
+  std::ranges::stable_sort(cardIds, std::greater(),
+                           [&](const std::string& id) { return std::ranges::count(*row, id); });
+
+  JsonNode ranking =
+      JsonNode::Object({{"s_plus", JsonNode::Array()}, {"a_plus", JsonNode::Array()}, {"b", JsonNode::Array()}});
+  for (const std::string& id : cardIds) {
+    const int rarity = call.catalog.Card(id).Rarity;
+    JsonNode list = ranking[rarity >= 80 ? "s_plus" : rarity >= 60 ? "a_plus" : "b"];
+    list.Add(Decks::CatalogueCard(call.catalog, id).Set("ranking", list.Count() + 1));
+  }
+  return ranking;
 }
 
 }  // namespace
 
+namespace Decks {
+
+OwnedDeck& Named(Call& call) {
+  return call.Me().Deck(call.Text("deck_kind"), call.Int("deck_no"), GroupNoOf(call));
+}
+
+std::vector<OwnedDeck*> NamedGroup(Call& call) {
+  const std::string kind = call.Text("deck_kind");
+  const int groupNo = call.Int("group_no");
+  std::vector<OwnedDeck*> group;
+  for (OwnedDeck& deck : call.Me().decks) {
+    if (groupNo > 0 && deck.kind == kind && deck.groupNo == groupNo) group.push_back(&deck);
+  }
+  if (group.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
+  return group;
+}
+
+std::string GroupName(Call& call, int groupNo) {
+  return call.Document("deck groups")[NumberText(groupNo)].Value();
+}
+
+void SetGroupName(Call& call, int groupNo, const std::string& name) {
+  call.Document("deck groups").Set(NumberText(groupNo), name);
+}
+
+std::string Words(const Call& call, std::string_view key, std::size_t maxLength, APIStatus refusal) {
+  const std::string text = call.data.Has(key) ? call.Text(key) : "";
+  if (Utf16Length(text) > maxLength || std::ranges::any_of(text, [](unsigned char c) { return c < ' '; }))
+    throw Refusal{refusal};
+  return text;
+}
+
+JsonNode CatalogueCard(const Catalog& catalog, const std::string& cardId) {
+  const CardDTO& card = catalog.Card(cardId);
+  return JsonNode::Object({{"card_id", cardId},
+                           {"level", card.MaxLevel},
+                           {"skill1_level", card.SkillMaxLevel.value_or(1)},
+                           {"skill2_level", card.ComboSkillMaxLevel.value_or(1)}});
+}
+
+std::string TypeOf(const Catalog& catalog, const std::vector<std::string>& cardIds) {
+  std::vector<Tribe> tribes;
+  for (const std::string& id : cardIds) tribes.push_back(static_cast<Tribe>(catalog.Card(id).Element));
+  return Endpoints::WordOf(DeckTypeOfTribes(tribes));
+}
+
+JsonNode Recipe(Call& call, const std::string& code) {
+  if (const auto issued = call.store.Get("deck recipe", code)) return JsonNode::Parse(*issued);
+  for (const auto& row : call.catalog.Table("deck_codes.txt")) {
+    if (row.at(0) == code)
+      return JsonNode::Object({{"card", Endpoints::ArrayOf({row.begin() + 1, row.end()})}, {"deck_kind", "normal"}});
+  }
+  throw Refusal{APIStatus::ERRORS_DECKRECIPE_INVALIDDECKRECIPE};
+}
+
+}  // namespace Decks
+
 void AddDeckRoutes(Routes& routes) {
-  routes["/deck/list"] = {List};
+  routes["/deck/list"] = {ListDecks};
   routes["/battle/deck"] = {BattleDeck};
+  routes["/deck/setdeck"] = {SetDeck};
+  routes["/deck/removedeck"] = {RemoveDeck};
+  routes["/deck/changename"] = {RenameDeck};
+  routes["/deck/removegroup"] = {RemoveGroup};
+  routes["/deck/changegroupname"] = {RenameGroup};
+  routes["/deck/createdeckrecipe"] = {CreateRecipe};
+  routes["/deck/loaddeckrecipe"] = {LoadRecipe};
+  routes["/deckdatabase/list"] = {ListDatabase};
+  routes["/deckdatabase/ranking"] = {DatabaseRanking};
 }
 
 }  // namespace standin

@@ -13,6 +13,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddBattleRoutes(routes);
   AddDeckRoutes(routes);
   AddViewingRoutes(routes);
+  AddStockDeckRoutes(routes);
   AddSoloRoutes(routes);
   AddEventRoutes(routes);
   AddMatchingRoutes(routes);

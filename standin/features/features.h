@@ -13,6 +13,7 @@ void AddCardRoutes(Routes& routes);
 void AddBattleRoutes(Routes& routes);
 void AddDeckRoutes(Routes& routes);
 void AddViewingRoutes(Routes& routes);
+void AddStockDeckRoutes(Routes& routes);
 void AddSoloRoutes(Routes& routes);
 void AddEventRoutes(Routes& routes);
 void AddMatchingRoutes(Routes& routes);

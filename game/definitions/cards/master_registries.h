@@ -61,6 +61,7 @@ class CardMasterRegistry {
  public:
   void UpdateMaster(std::vector<CardDTO> rows);
 
+  bool Contains(std::string_view id) const { return cards_.Find(id) != nullptr; }
   bool IsReleased(std::string_view id, double now) const;
   const CardDTO& GetCardDTO(std::string_view id) const;
   std::vector<const CardDTO*> GetReferenceCardDTOs(double now) const;  // those released

@@ -16,6 +16,7 @@ class DeckAreaOf {
  public:
   explicit DeckAreaOf(const AbstractBattleAreaModel* area);
   operator const DeckBattleArea*() const { return area_ ? &*area_ : nullptr; }
+  const DeckBattleArea& operator*() const { return area_.value(); }
 
  private:
   std::optional<DeckBattleArea> area_;

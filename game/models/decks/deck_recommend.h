@@ -46,6 +46,10 @@ namespace AIDeckPosessionCardsSpec {
 MetaCards CreateRequestCards(const MetaCards& usableCards, const CardDeckListModel& list, const CardDeckModel& deck);
 }  // namespace AIDeckPosessionCardsSpec
 
+// Of `costs`, the highest first, the one that is offered at first: the highest that the rule allows, or the lowest that
+// a deck of `deckCost` would fit into. Where there is no such, the lowest.
+int FirstRecommendCost(const std::vector<int>& costs, int ruleMaxCost, std::optional<int> deckCost);
+
 // By level, the skills' levels, the plus values and the time at which they came; the best first.
 MetaCards BestCopiesFirst(MetaCards cards);
 

@@ -13,10 +13,6 @@ Task<CardBankResultModel> ChangeBank(const APIRequest& request) {
   return request.SendAsync([](const JsonNode& data) { return CardBankResultModel{{data, CurrentRewardReader()}}; });
 }
 
-APIRequest GroupRequest(std::string_view path, DeckKind kind, int groupNo) {
-  return APIRequest(path).With("deck_kind", DeckDefinition::ToLower(kind)).With("group_no", groupNo);
-}
-
 // The last store's cards pass on with their plain values. If the new one cannot be built, they get their kind's back.
 std::shared_ptr<DeckStore> BuildOver(DeckStore& last, const DeckStoreContext& context, int royalGroupNo,
                                      const JsonNode& data) {
@@ -118,15 +114,6 @@ Task<CardDeck> BattleRepository::GetDeck(DeckKind kind, int deckNo) {
   return Endpoints::BattleDeckAPI(deckNo, kind).SendAsync([kind](const JsonNode& data) {
     return std::make_shared<CardDeckModel>(std::make_shared<DeckKindInfoModel>(kind), data, nullptr);
   });
-}
-
-Task<> DeckGroupAPIRepository::ChangeGroupName(DeckKind kind, int groupNo,
-                                               const std::optional<std::string>& groupName) {
-  return GroupRequest("/deck/changegroupname", kind, groupNo).With("group_name", groupName).SendAsync();
-}
-
-Task<> DeckGroupAPIRepository::RemoveDeckGroup(DeckKind kind, int groupNo) {
-  return GroupRequest("/deck/removegroup", kind, groupNo).SendAsync();
 }
 
 }  // namespace game

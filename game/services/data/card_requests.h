@@ -47,10 +47,4 @@ namespace BattleRepository {
 Task<CardDeck> GetDeck(DeckKind kind, int deckNo);  // as it enters a battle against the computer
 }
 
-namespace DeckGroupAPIRepository {
-
-Task<> ChangeGroupName(DeckKind kind, int groupNo, const std::optional<std::string>& groupName);
-Task<> RemoveDeckGroup(DeckKind kind, int groupNo);
-
-}  // namespace DeckGroupAPIRepository
 }  // namespace game

@@ -1,22 +1,17 @@
 #include "game/ui/alerts/deck_alerts.h"
 
 #include "game/models/decks/deck_rule.h"
+#include "game/models/decks/stock_deck.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
 
 using namespace AlertForms;
+using StockDeckDefinition::SaveAlertTitle;
+using StockDeckDefinition::StockDeckName;
 
 namespace {
-
-std::string StockDeckName(StockType type, bool isDeckSet) {
-  return type == StockType::RECIPE ? "デッキID" : isDeckSet ? "デッキセット" : "デッキ";
-}
-
-std::string SaveAlertTitle(StockType type, bool isDeckSet) {
-  return type == StockType::RECIPE ? "デッキ保存" : StockDeckName(type, isDeckSet) + "保存";
-}
 
 std::string WhyNotOfType(DeckType type) {
   const auto after = [type](const char* reason) { return std::string(DeckDefinition::Description(type)) + reason; };

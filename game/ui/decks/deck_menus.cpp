@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/models/decks/deck_types.h"
+#include "game/models/decks/stock_deck.h"
 #include "game/models/selection/battle_category_info.h"
 #include "game/services/data/deck_choices.h"
 #include "game/services/data/user_manager.h"
@@ -326,6 +327,21 @@ Menu PresentRecommendCostMenu(std::vector<int> costs, int active, int maxCost, C
 Menu PresentRecommendTypeMenu(std::vector<DeckType> types, DeckType active, const MetaCards& ownedCards,
                               Chosen<DeckType> chosen) {
   return PresentChoice(MakeTypeMenu("デッキ属性", std::move(types), active, ownedCards), std::move(chosen));
+}
+
+Menu PresentStockDeckSortMenu(StockDeckSort active, Chosen<StockDeckSort> chosen) {
+  using enum StockDeckSort;
+  const std::vector sorts{SAVE_DATE, FAVORITE, TRIBE, LEADER, SAVED_GROUP, ALPHABET};
+  MenuEntries entries;
+  for (const StockDeckSort sort : sorts)
+    entries.push_back(RadioButtonInfo(StockDeckDefinition::GetName(sort), sort == active));
+  const auto menu = std::make_shared<DeckChoiceMenu<StockDeckSort>>("並び順", entries, sorts, active);
+  menu->Icon = [](StockDeckSort sort) {
+    constexpr std::array ICONS{DeckMenuIcons::SaveDate, DeckMenuIcons::Favorite,   DeckMenuIcons::Tribe,
+                               DeckMenuIcons::Leader,   DeckMenuIcons::SavedGroup, DeckMenuIcons::Alphabet};
+    return ICONS.at(static_cast<std::size_t>(sort))();
+  };
+  return PresentChoice(menu, std::move(chosen));
 }
 
 std::string DescribeDeckType(DeckType type, const MetaCards& ownedCards) {

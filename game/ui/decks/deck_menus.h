@@ -39,6 +39,8 @@ Menu PresentRecommendCostMenu(std::vector<int> costs, int active, int maxCost, C
 Menu PresentRecommendTypeMenu(std::vector<DeckType> types, DeckType active, const MetaCards& ownedCards,
                               Chosen<DeckType> chosen);
 
+Menu PresentStockDeckSortMenu(StockDeckSort active, Chosen<StockDeckSort> chosen);
+
 std::string DescribeDeckType(DeckType type, const MetaCards& ownedCards);  // and why these cards cannot make one
 
 }  // namespace DeckMenus

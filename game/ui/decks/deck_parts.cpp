@@ -27,8 +27,8 @@ void Flash(AppDisplayObjectContainer& label, float fadeOutTime, std::string_view
 
 }  // namespace
 
-std::shared_ptr<MovieClip> CreateDeckClip(std::string_view symbol) {
-  auto clip = LinkageSWF::CreateMovieClip(LinkageSWF::DECK, symbol);
+std::shared_ptr<MovieClip> CreateDeckClip(std::string_view symbol, const LinkageSWF::Entry& artwork) {
+  auto clip = LinkageSWF::CreateMovieClip(artwork, symbol);
   if (!clip) throw std::logic_error("The artwork of the decks is not loaded.");
   clip->Stop();
   return clip;

@@ -18,7 +18,7 @@ class NewIcon;
 
 using DeckAction = std::function<void()>;
 
-std::shared_ptr<MovieClip> CreateDeckClip(std::string_view symbol);
+std::shared_ptr<MovieClip> CreateDeckClip(std::string_view symbol, const LinkageSWF::Entry& artwork = LinkageSWF::DECK);
 
 // "180/200", left of its origin; a cost above the maximum is red.
 class CostLabel : public AppDisplayObjectContainer {

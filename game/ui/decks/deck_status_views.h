@@ -41,12 +41,10 @@ class DeckSelectMultiCardsStatusView : public DeckStatusBar {
   static constexpr int MAX_COUNT = 16;
   DeckSelectMultiCardsStatusView(int maxCount, DeckAction complete, DeckAction clear);
 
-  void Update(const DeckTotals& totals) { totals_->Update(totals); }
-  void AddCard(const MetaCard& card);
-  void RemoveCard(const MetaCardModel& card);
-  void ClearAll();  // the cards
+  void Update(const MetaCards& cards, const DeckTotals& totals);  // those that it shows already keep their order
 
  private:
+  int maxCount_;
   std::shared_ptr<CardBoxSlotView> slots_;
 };
 

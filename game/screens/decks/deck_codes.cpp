@@ -1,0 +1,86 @@
+#include "game/screens/decks/deck_codes.h"
+
+#include "engine/base/number_text.h"
+#include "engine/run/container.h"
+#include "game/base/view/share.h"
+#include "game/definitions/cards/master_registries.h"
+#include "game/definitions/cards/reference_cards.h"
+#include "game/screens/decks/deck_steps.h"
+#include "game/services/app/application.h"
+#include "game/services/data/deck_requests.h"
+#include "game/services/data/static_data.h"
+#include "game/services/sdk/device_bridges.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/alerts/deck_alerts.h"
+#include "game/ui/frame/notices.h"
+
+namespace game::DeckCodes {
+namespace {
+
+// No input and no controls for as long as it lives, however the capture ends.
+class CaptureScope {
+ public:
+  explicit CaptureScope(std::function<void(bool)> showControls) : showControls_(std::move(showControls)) {
+    ApplicationLock::Lock(false, false);
+    if (showControls_) showControls_(false);
+  }
+  CaptureScope(const CaptureScope&) = delete;
+  ~CaptureScope() {
+    ApplicationLock::Unlock();
+    if (showControls_) showControls_(true);
+  }
+
+ private:
+  std::function<void(bool)> showControls_;
+};
+
+}  // namespace
+
+Task<> Issue(Source source) {
+  constexpr int COPY = 0, SHARE = 1;
+  Task<std::string> issuing = DeckSteps::UnderLock(DeckRequests::CreateDeckRecipe(*source.deck));
+  const std::string code = co_await issuing;
+  Task<int> asking = AlertsFactory::CreateDeckRecipeCreateAlert(code).WaitUntilSelected();
+  const int answer = co_await asking;
+  if (answer != COPY && answer != SHARE) co_return;
+
+  Endpoints::CopyDeckRecipeLogAPI(code, source.isFromTopDeck, answer == COPY ? "copy" : "share").SendLog();
+  if (answer == COPY) co_return Copy(code);
+  const CaptureScope capture(source.showControls);
+  Task<> sharing = Share::ShareCapture(source.shareRect, ShareText(*source.deck, source.isFromTopDeck, code), "");
+  co_await sharing;
+}
+
+Task<DeckRecipeModel> Load(std::string code) {
+  Task<DeckRecipeModel> loading = DeckSteps::UnderLock(DeckRequests::LoadDeckRecipe(code));
+  const DeckRecipeModel recipe = co_await loading;
+  const int unknown = PreviewService().CountUnknownCards(recipe);
+  if (unknown == std::ssize(recipe.CardIds)) throw APIErrorException(APIStatus::ERRORS_DECKRECIPECHECKCARD_NOSUCHCARD);
+  if (unknown > 0) {
+    Task<> telling = Tell("デッキIDを読込", "このデッキIDには不明な駒が" + NumberText(unknown) +
+                                                "体含まれています。\nそれらの駒を除いて表示します。");
+    co_await telling;
+  }
+  co_return recipe;
+}
+
+void Copy(const std::string& code) {
+  ClipboardPlugin::Copy(code);
+  AlertsFactory::CreateClipboardCopy();
+}
+
+std::string ShareText(const CardDeckModel& deck, bool isFromTopDeck, const std::string& code) {
+  const MetaCard leader = deck.GetLeaderCard();
+  return std::string(isFromTopDeck ? "最新のデッキはこれ！" : "デッキを作ったよ！遊んでみてね！") + "\n「" +
+         deck.DeckName() + "」\nリーダー：" + (leader ? leader->Name_JP : "") + "\n#ケストロヴァデッキID #" +
+         std::string(isFromTopDeck ? "TOPデッキデータベース" : DeckDefinition::Name(deck.Kind())) + "\n\n▼デッキID\n" +
+         code + "\n" + StaticData::Instance().WebsiteURL;
+}
+
+DeckRecipePreviewService PreviewService() {
+  return {*Application::Services().Resolve<MasterRegistries>(),
+          *Application::Services().Resolve<ReferenceMetaCardUseCase>()};
+}
+
+}  // namespace game::DeckCodes

@@ -1,0 +1,33 @@
+// What the paths of the decks and those of the warehouse share.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "standin/call.h"
+
+namespace standin::Decks {
+
+inline constexpr std::size_t CAPACITY = 16;
+
+// --- What a request names by "deck_kind", "group_no" and "deck_no"
+
+OwnedDeck& Named(Call& call);
+std::vector<OwnedDeck*> NamedGroup(Call& call);  // by their numbers
+std::string GroupName(Call& call, int groupNo);  // empty: the client's own
+void SetGroupName(Call& call, int groupNo, const std::string& name);
+
+// The text under that key, empty when it is left out. One that is too long, or holds control characters, is refused.
+std::string Words(const Call& call, std::string_view key, std::size_t maxLength, APIStatus refusal);
+
+// --- Cards that nobody owns
+
+JsonNode CatalogueCard(const Catalog& catalog, const std::string& cardId);            // at its highest level
+std::string TypeOf(const Catalog& catalog, const std::vector<std::string>& cardIds);  // as "control"
+
+// {"card": [ids], "deck_kind": ...} of a deck's code. An unknown code is refused.
+JsonNode Recipe(Call& call, const std::string& code);
+
+void AddStockStatus(Call& call, JsonNode& answer);  // "stock_deck" and "stock_deck_recipe"
+
+}  // namespace standin::Decks
