@@ -17,6 +17,7 @@
 #include "game/start/start_steps.h"
 #include "game/start/title_view.h"
 #include "game/ui/cards/card_detail.h"
+#include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/home_screens.h"
@@ -80,6 +81,7 @@ void RegisterSubstitutes() {
   Flows::Register<AddMaxBoxSlotFlow>(
       [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
 
+  Flows::Register<ShopItemBuyFlow>([](const auto&) { Screens::Refuse(Content::SHOP_TOP); });
   RefuseDetail<TagDetailFlow>("TAG_DETAIL");
   RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
   RefuseDetail<ProfileCardItemDetailFlow>("PROFILE_CARD_ITEM");
@@ -108,6 +110,7 @@ void RegisterFeatures() {
   RegisterBattleScene();
   RegisterCardScreens();
   RegisterDeckScreens();
+  RegisterEventNotificationScreens();
   RegisterMenuScreens();
   RegisterSelectionScreens();
   RegisterVersusMenus();

@@ -10,6 +10,7 @@ Routes AllRoutes(const Catalog& catalog);  // with those whose answer is fixed
 void AddAccountRoutes(Routes& routes);
 void AddMemberRoutes(Routes& routes);
 void AddCardRoutes(Routes& routes);
+void AddNotificationRoutes(Routes& routes);
 void AddBattleRoutes(Routes& routes);
 void AddDeckRoutes(Routes& routes);
 void AddViewingRoutes(Routes& routes);

@@ -24,6 +24,7 @@ namespace game {
 
 class AppNavigationController;
 class IDeckStore;
+class NotificationListModel;
 
 struct PossessionCardDetailContext {
   std::shared_ptr<IDeckStore> DeckStore{};  // without one there is no menu
@@ -121,6 +122,7 @@ struct EvolutionCardListScreen {  // first the choice among several
 struct EventNotificationDetailScreen {
   static constexpr Content CONTENT = Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL;
   std::string cardId;
+  std::shared_ptr<NotificationListModel> list{};  // of the screen below, which is kept up to date
 };
 
 }  // namespace game

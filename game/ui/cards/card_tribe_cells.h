@@ -33,6 +33,7 @@ class AbstractCardTribeCell : public AbstractCell {
   void SetBodyColor(Tribe tribe, bool isGuest);
   void SetBodyParameters(const MetaCard& card);
   void SetBodyParametersVisibility(bool isVisible);
+  UIButtonSwf& Button() const { return *button_; }  // once it is added
   const std::shared_ptr<MovieClip>& Body() const { return body_; }
 
  private:

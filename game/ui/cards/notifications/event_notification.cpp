@@ -1,0 +1,321 @@
+#include "game/ui/cards/notifications/event_notification.h"
+
+#include "engine/base/text.h"
+#include "game/base/html_utils.h"
+#include "game/base/view/layout_utils.h"
+#include "game/definitions/app/content_links.h"
+#include "game/models/cards/card_notifications.h"
+#include "game/models/growth/evolution.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/assets/linkage_swf.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alert.h"
+#include "game/ui/cards/card_box_screens.h"
+#include "game/ui/cards/card_detail.h"
+#include "game/ui/cards/notifications/notification_views.h"
+#include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/frame/app_events.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/navigation_controller.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/tab_bar_controller.h"
+#include "game/ui/menus/sort_info.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+namespace {
+
+constexpr const char* kNotificationScreenTitle = "イベント駒通知・交換";
+constexpr const char* kNotificationAlertTitle = "イベント駒通知";
+
+void FollowLinkOf(Content content) {
+  MainSceneHelper::NavigateByLink(ContentDefinition::GetLink(content));
+}
+
+void AskAboutNotification(const char* title, const std::string& message, const char* positiveLabel,
+                          std::function<void()> agreed) {
+  Alert::Create(title, message, positiveLabel, "閉じる", [agreed](const CanvasAlert&, int button) {
+    if (button == AlertIndex::POSITIVE) agreed();
+  });
+}
+
+// The list is fetched once. The page of a card writes its changes into it.
+class EventNotificationListViewController : public AbstractCardListViewController {
+ public:
+  explicit EventNotificationListViewController(DisplayObjectContainer& container)
+      : AbstractCardListViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION, kNotificationScreenTitle,
+                                       CardSortInfoFactory::GetEventNotification(),
+                                       CardFilterFactory::CreateEventNotification({})) {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AbstractCardListViewController::Appear(animated, destination, options);
+    if (!options.CardId.empty()) return PushDetailViewController(options.CardId);
+    Run(Enter(), OnFailure::POP);
+  }
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    co_await loading;
+    if (!list_) {
+      Task<NotificationListModel> asking = Endpoints::NotificationListAPI().SendAsync<NotificationListModel>();
+      NotificationListModel list = co_await asking;
+      list_ = std::make_shared<NotificationListModel>(std::move(list));
+    }
+    ApplicationLock::Unlock();
+    AddCardBoxView();
+    BoxView()->AddLeftItem(LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, "CardBoxHeaderRegisteredLabel"),
+                           NumberText(list_->Status.SetCount) + "/" + NumberText(list_->Status.LimitCount));
+  }
+
+  void PushDetailViewController(const std::string& cardId) {
+    Push(Screens::Make(Container(), EventNotificationDetailScreen{cardId, list_}));
+  }
+
+  MetaCards GetAllCardList() const override { return list_->GetNotificationCards(); }
+
+  void OnSelectCard(CardThumbnailSwf& thumbnail) override {
+    const MetaCard card = thumbnail.Card;
+    if (thumbnail.IsLongTouch()) return CardDetailFactory::PresentReference(card->Id, std::nullopt, nullptr);
+    PushDetailViewController(card->NotificationTargetCardId);
+  }
+
+  void DelegateAppearCard(int, CardThumbnailSwf& thumbnail) override {
+    thumbnail.SetIsNotification(RegistrationTimeOf(*thumbnail.Card) > 0);
+  }
+
+  FirstSort CustomSort(CardSort sort) const override {
+    if (sort != CardSort::EVENT_NOTIFICATION) return nullptr;
+    return [this](const MetaCardModel& card) { return -RegistrationTimeOf(card); };
+  }
+
+  double RegistrationTimeOf(const MetaCardModel& card) const {
+    const NotificationCardModel* entry = list_->GetNotificationCardAt(card.Id);
+    return entry ? entry->SetNotificationTime : 0;
+  }
+
+  std::shared_ptr<NotificationListModel> list_;
+};
+
+class EventNotificationDetailViewController : public AppViewController {
+ public:
+  EventNotificationDetailViewController(DisplayObjectContainer& container, const EventNotificationDetailScreen& screen)
+      : AppViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL, kNotificationScreenTitle),
+        cardId_(screen.cardId),
+        list_(screen.list) {}
+
+  std::shared_ptr<EvolutionCheckModel> EvolutionCheck;
+  bool UpdateRequired = false;  // a card has been bought
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);
+    Run(Enter(), OnFailure::STAY);
+  }
+
+  void Disappear(bool animated) override {
+    AppViewController::Disappear(animated);
+    EndView(view_);
+  }
+
+  void Destroy() override {
+    EndView(view_);
+    AppViewController::Destroy();
+  }
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    const std::vector artwork{LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::EVENT_NOTIFICATION};
+    try {
+      Task<> loading = WaitFor(LoadSwfBundles(artwork));
+      co_await loading;
+      Task<NotificationDetailModel> asking = Endpoints::NotificationDetailAPI(cardId_).SendAsync(
+          [](const JsonNode& data) { return NotificationDetailModel(data, APIClock::Now()); });
+      detail_ = co_await asking;
+      ApplicationLock::Unlock();
+      AddDetailView();
+    } catch (const APIErrorException& failure) {
+      const bool isUndecided = failure.APIError.Status == APIStatus::ERRORS_NOTIFICATION_CLASSUNDECIDED;
+      ShowAPIError(failure.APIError, false, [this, isUndecided] { isUndecided ? GoHome() : Back(); });
+    } catch (const DownloadException&) {
+      ShowFailure(std::current_exception(), WhileAlive([this] { Back(); }));
+    }
+  }
+
+  void AddDetailView() {
+    const EventNotificationDetailView::Callbacks callbacks{
+        [](const MetaCard& card) { CardDetailFactory::PresentReference(card->Id, std::nullopt, nullptr); },
+        WhileAlive([this] { OnSelectNotification(); }),
+        WhileAlive([this](int index) { Navigate(detail_->Events.at(index)); })};
+    view_ = View().AddChild(
+        std::make_shared<EventNotificationDetailView>(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, *detail_, callbacks));
+  }
+
+  void Back() {
+    auto* modal = dynamic_cast<IModalDismissable*>(NavigationController());
+    modal ? modal->DismissModal() : Pop();
+  }
+
+  static void GoHome() {
+    APICacheTable::Unset(APICacheKeys::TOP_INFO);
+    FollowLinkOf(Content::BATTLE_TOP);
+  }
+
+  // --- Registering
+
+  void OnSelectNotification() {
+    const NotificationStatusModel& status = detail_->Status;
+    const bool wish = !detail_->NotificationCard.IsNotificationRegistered();
+    const auto start = WhileAlive([this, wish] { Run(Register(wish), OnFailure::STAY); });
+    if (wish && status.IsLimit()) {
+      AskAboutNotification(kNotificationAlertTitle,
+                           Format("イベント駒通知は{0}体まで登録できます。\n\n現在の登録数:{1} "
+                                  "体\n\n追加するには他の登録を解除してください。",
+                                  {NumberText(status.LimitCount), NumberText(status.SetCount)}),
+                           "一 覧", [] { FollowLinkOf(Content::CARD_BOX_EVENT_NOTIFICATION); });
+    } else if (wish && !detail_->Events.empty()) {
+      AskAboutNotification(kNotificationAlertTitle, "この駒は、現在入手可能です。イベント駒通知を登録しますか？",
+                           "登 録", start);
+    } else {
+      start();
+    }
+  }
+
+  Task<> Register(bool wish) {
+    ApplicationLock::Lock();
+    Task<NotificationStatusModel> asking =
+        Endpoints::NotificationSetNotificationAPI(cardId_, wish).SendAsync<NotificationStatusModel>();
+    const NotificationStatusModel status = co_await asking;
+    Keep(status, wish);
+    ApplicationLock::Unlock();
+    if (wish) {
+      Task<> reading =
+          Tell(kNotificationAlertTitle,
+               Format("次にこの駒が入手できるイベント等が開催された時に通知を送ります！\n(あと {0} 体登録できます)\n\n"
+                      "※駒箱のイベント駒通知・交換から解除できます。",
+                      {NumberText(status.RestCount())}));
+      co_await reading;
+    }
+    view_->Update(detail_->NotificationCard, status);
+  }
+
+  // The menus of the battles mark what offers a registered card.
+  void Keep(const NotificationStatusModel& status, bool isRegistered) {
+    detail_->Status = status;
+    detail_->NotificationCard.SetNotificationTime = isRegistered ? APIClock::Now() : 0;
+    if (list_) {
+      list_->ReplaceNotificationCard(detail_->NotificationCard);
+      list_->Status = status;
+    }
+    for (const auto& key : {APICacheKeys::VS_CPU, APICacheKeys::VS_PLAYER, APICacheKeys::QUEST})
+      APICacheTable::Unset(key);
+  }
+
+  // --- Getting the card
+
+  void Navigate(const NotificationEventModel& event) {
+    using enum NotificationEventTypes;
+    const NotificationEventTypes type = event.NotificationEventType;
+    if (event.ShopItemEvent) return BuyEvent(event.ShopItemEvent);
+    if (event.ShopItemCard) return BuyCard(event.Shop(), event.ShopItemCard, nullptr);
+    if (event.ShopItemCardTrade)
+      return MainSceneHelper::SelectTab(TabContent::SHOP, Content::SHOP_CARD_TRADE_SELECT,
+                                        {.ShopItemCardTrade = event.ShopItemCardTrade});
+    if (const auto goods = event.ShopItemEventCoin)
+      return goods->IsSet ? NavigateEventCoinShop(*goods)
+                          : BuyCard(event.Shop(), goods->ShopItemCard, {goods, &goods->EventCoin});
+    if ((type >= TERM && type <= CUP) || type == MISSION) MainSceneHelper::NavigateByLink(event.Link);
+  }
+
+  static void BuyEvent(const std::shared_ptr<ShopItemEventModel>& item) {
+    Flows::Start(ShopItemBuyFlow{ShopType::REVERSE_COIN, item, nullptr, [item](int count, const ShopBuyResultModel&) {
+                                   item->Bought(count);
+                                   item->OpenAt(APIClock::Now());
+                                 }});
+  }
+
+  void BuyCard(ShopType shop, const ShopItem& item, const std::shared_ptr<EventCoinModel>& coin) {
+    const auto bought = [this, item, coin](int count, const ShopBuyResultModel& result) {
+      for (const auto& [coinId, amount] : result.DistRewards.EventCoin) {
+        if (coin && coin->EventCoinId == coinId) coin->EventCoin = amount.After;
+      }
+      item->Bought(count);
+      for (const MetaCard& card : result.DistRewards.Cards) {
+        if (EvolutionCheck) EvolutionCheck->UpdateNewCard(*card);
+      }
+      UpdateRequired = true;
+    };
+    Flows::Start(ShopItemBuyFlow{shop, item, coin, WhileAlive(bought)});
+  }
+
+  static void NavigateEventCoinShop(const ShopItemEventCoinNotificationModel& goods) {
+    const std::string name = HtmlUtils::FormatHtmlColor_Canvas(goods.ShopItemCard->Card->Name_JP, "e4007f");
+    AskAboutNotification(
+        "駒交換",
+        name + "\n\nは" + goods.EventCoin.EventName + "交換所でセットとして入手可能です。\n交換所をご確認ください。",
+        "交換所へ", [coinId = goods.EventCoin.EventCoinId] {
+          MainSceneHelper::SelectTab(TabContent::SHOP, Content::SHOP_EVENT_COIN, {.Tag = coinId});
+        });
+  }
+
+  std::string cardId_;
+  std::shared_ptr<NotificationListModel> list_;
+  std::optional<NotificationDetailModel> detail_;
+  std::shared_ptr<EventNotificationDetailView> view_;
+};
+
+class EventNotificationModal : public ModalNavigationController {
+ public:
+  EventNotificationModal(MainTabBarController& tabs, const std::string& cardId,
+                         std::shared_ptr<EvolutionCheckModel> evolutionCheck, std::function<void(bool)> dismissCallback)
+      : ModalNavigationController(*CameraHelper::ModalLayer(), true),
+        page_(std::make_shared<EventNotificationDetailViewController>(ContentView(),
+                                                                      EventNotificationDetailScreen{cardId})),
+        dismissCallback_(std::move(dismissCallback)),
+        navigation_(tabs.NavigationEvents.Subscribe([this](const NavigationEventArgs&) { Destroy(); }, true)) {
+    tabBarController_ = &tabs;
+    page_->EvolutionCheck = std::move(evolutionCheck);
+    AddCloseButton([this] { Dismiss(); });
+  }
+
+  void Destroy() override {
+    navigation_ = {};
+    ModalNavigationController::Destroy();
+  }
+
+ private:
+  ScreenPtr CreateTopViewController(game::Content) override { return page_; }
+
+  void Dismiss() override {
+    if (IsDestroyed()) return;
+    Destroy();
+    if (dismissCallback_) dismissCallback_(page_->UpdateRequired);
+  }
+
+  std::shared_ptr<EventNotificationDetailViewController> page_;
+  std::function<void(bool)> dismissCallback_;
+  Subscription navigation_;
+};
+
+}  // namespace
+
+void EventNotificationModalNavigationController::Create(MainTabBarController& tabBarController,
+                                                        const std::string& cardId,
+                                                        std::shared_ptr<EvolutionCheckModel> evolutionCheck,
+                                                        std::function<void(bool)> dismissCallback) {
+  AppViewController::Present(std::make_shared<EventNotificationModal>(
+      tabBarController, cardId, std::move(evolutionCheck), std::move(dismissCallback)));
+}
+
+void RegisterEventNotificationScreens() {
+  Screens::Register(Content::CARD_BOX_EVENT_NOTIFICATION, Screens::Maker<EventNotificationListViewController>);
+  Screens::Register<EventNotificationDetailScreen>(
+      Screens::Maker<EventNotificationDetailViewController, EventNotificationDetailScreen>);
+}
+
+}  // namespace game
