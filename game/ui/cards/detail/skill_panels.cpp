@@ -41,7 +41,7 @@ void CardDetailViewSkill::UpdateDesc(const ISkillDef& skill, const SkillBadgeReg
   CorvaneText::SetTextFormat(*description_, layout.Format);
   description_->SetWidth(964);
   description_->SetHeight(250);
-  description_->y = static_cast<float>(50 + layout.OffsetY);
+  description_->y = static_cast<float>((isTwinChild_ ? 54 : 62) + layout.OffsetY);
   description_->visible = true;
   HtmlUtils::SetHtmlText(*description_, text);
 }
