@@ -57,6 +57,26 @@ class Reader final : public Painter, public TextReader {
   std::vector<Sight::Text>& texts_;
 };
 
+// The numbers of the vector screens are drawn sign by sign.
+void JoinSigns(std::vector<Sight::Text>& texts) {
+  std::vector<Sight::Text> joined;
+  bool isInNumber = false;
+  for (Sight::Text& text : texts) {
+    const bool isSign = text.words.size() == 1;
+    Sight::Text* last = isSign && isInNumber ? &joined.back() : nullptr;
+    const Vector2 middle = MiddleOf(text.area);
+    if (last && std::abs(last->area.y - text.area.y) < 2 && middle.x > last->area.Right() - text.area.width / 2 &&
+        text.area.x < last->area.Right() + text.area.height / 2) {
+      last->words += text.words;
+      last->area.width = text.area.Right() - last->area.x;
+    } else {
+      joined.push_back(std::move(text));
+    }
+    isInNumber = isSign;
+  }
+  texts = std::move(joined);
+}
+
 bool IsControl(const SceneObject& object) {
   return std::ranges::any_of(object.Components(), [](const Component* component) {
     const auto* receiver = dynamic_cast<const PointerReceiver*>(component);
@@ -166,6 +186,7 @@ const std::vector<Sight::Text>& Sight::Texts() const {
   if (!texts_) {
     Reader reader(texts_.emplace());
     DrawCameras(reader);
+    JoinSigns(*texts_);
   }
   return *texts_;
 }

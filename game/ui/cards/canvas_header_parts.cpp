@@ -30,6 +30,8 @@ void SortHeaderButton::AddButtonCallback(std::function<void()> callback) {
 
 void CardBoxNameSearchHeaderView::Init(std::function<void(const std::string&)> filterCallback,
                                        std::function<void(bool isEmpty)> buttonCallback) {
+  Field().label = Field().Object().Find("Text")->GetComponent<CanvasText>();
+  Field().placeholder = Field().Object().Find("Placeholder")->GetComponent<CanvasText>();
   Field().onValueChanged = [this, changed = std::move(filterCallback)](const std::string& text) {
     UpdateButton();
     changed(text);
@@ -53,7 +55,7 @@ UIContainer& CardBoxNameSearchHeaderView::Parts() const {
 }
 
 InputField& CardBoxNameSearchHeaderView::Field() const {
-  return *Parts().GetObject<InputField>("InputField");
+  return Parts().GetObject<CanvasRect>("InputField")->Object().GetOrAddComponent<InputField>();
 }
 
 }  // namespace game

@@ -26,7 +26,8 @@ class SortHeaderButton : public Component {
   bool isSelected_ = false;
 };
 
-// On a template with an "InputField", and a "Button" that has two sprites: to close, to clear.
+// On a template with an "InputField" (its "Text" and "Placeholder"), and a "Button" that has two sprites: to close, to
+// clear.
 class CardBoxNameSearchHeaderView : public Component {
  public:
   void Init(std::function<void(const std::string&)> filterCallback, std::function<void(bool isEmpty)> buttonCallback);

@@ -98,6 +98,7 @@ class IFilterInfoList {
 
  protected:
   void Add(std::shared_ptr<IFilterInfo> group);  // once
+  void RemoveAll() { groups_.clear(); }
 
  private:
   std::vector<std::shared_ptr<IFilterInfo>> groups_;
