@@ -59,6 +59,14 @@ JsonNode TrialDecks(const Catalog& catalog) {
   return JsonNode::Object({{"deck_regulation", "どなたでも使える、貸し出し用のデッキです。"}, {"list", list}});
 }
 
+JsonNode OpponentTrialDeck(Call& call) {
+  const JsonNode decks = TrialDecks(call.catalog);
+  for (const JsonNode& deck : decks["list"].Items()) {
+    if (deck["trial_deck_id"].Value() == call.Text("opponent_trial_deck_id")) return deck;
+  }
+  throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
+}
+
 JsonNode ListDecks(Call& call) {
   JsonNode answer = JsonNode::Object();
   for (const JsonMember& kind : call.catalog.Json("deck_kinds.json").Members()) {
@@ -245,6 +253,7 @@ JsonNode Recipe(Call& call, const std::string& code) {
 
 void AddDeckRoutes(Routes& routes) {
   routes["/deck/list"] = {ListDecks};
+  routes["/pvpbattle/opponenttrialdeck"] = {OpponentTrialDeck};
   routes["/battle/deck"] = {BattleDeck};
   routes["/deck/setdeck"] = {SetDeck};
   routes["/deck/removedeck"] = {RemoveDeck};

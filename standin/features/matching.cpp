@@ -161,7 +161,8 @@ JsonNode Opponent(Call& call) {
 // --- Decks
 
 JsonNode FullDeck(Call& call, Player& owner, std::string_view numberKey) {
-  const OwnedDeck& deck = owner.Deck(call.Text("deck_kind"), call.Int(numberKey));
+  const int groupNo = call.data.Has("opponent_group_no") ? call.Int("opponent_group_no") : 0;
+  const OwnedDeck& deck = owner.Deck(call.Text("deck_kind"), call.Int(numberKey), groupNo);
   if (deck.cardUqIds.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
   return owner.DeckJson(deck);
 }

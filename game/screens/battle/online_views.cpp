@@ -14,6 +14,7 @@
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_scene.h"
+#include "game/ui/chrome/profile_card_view.h"
 #include "game/ui/frame/bridge/online_bridge.h"
 #include "game/ui/widgets/views/backgrounds.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -94,14 +95,14 @@ class MatchingScreen : public AppDisplayObjectContainer {
     std::exchange(part, nullptr)->RemoveFromParent();
   }
 
-  static Steps DrawCard(UserModel, ObjectRef) {
-    const Task<> drawing = NextFrame();
+  static Steps DrawCard(UserModel user, ObjectRef place) {
+    const Task<> drawing = ProfileCardView::Create(std::move(user), place);
     co_yield drawing.Operation();
   }
 
   static Steps BuildCards() {
     const auto cardOf = [](const UserModel& user) {
-      return [user](SceneObject& place) { return DrawCard(user, &place); };
+      return [user](SceneObject& place) { return Hosted(DrawCard(user, &place)); };
     };
     co_yield ProfileCardsView::Initialize(*CurrentScene().UIOverlayCanvas);
     const PvPOpponentPtr opponent = MainBattleBridge::PvPOpponent();
@@ -141,7 +142,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
   }
 
   const BattleStartView::Frame frame_ = StartViewFrame();
-  const bool showsCards_ = false && CurrentScene().IsGameModePvP() && !ProfileCardsView::IsIgnoreBattleProfileCard();
+  const bool showsCards_ = CurrentScene().IsGameModePvP() && !ProfileCardsView::IsIgnoreBattleProfileCard();
   std::shared_ptr<BackgroundView> background_;
   Part navigationBar_, loading_, tips_;
   std::shared_ptr<MovieClip> message_;
