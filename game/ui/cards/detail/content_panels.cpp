@@ -54,18 +54,22 @@ class CardThumbnailContainer : public AppDisplayObjectContainer {
   std::shared_ptr<CardThumbnailSwf> ThumbnailSwf;
 };
 
-// Six in a row. With counts, each tells its CardCount; without, nothing.
+// Six in a row. With counts, each tells its CardCount; without, nothing. A null card leaves a low gap: a section shows
+// its title only if it has a cell.
 void FillWithCards(SectionTableView& table, const std::vector<MetaCards>& sections, bool withCounts,
                    CardDetailViewFooterContentPanel::CardSelected selected) {
   table.Columns = 6;
   table.BottomCellToFront = true;
   table.DelegateNumOfSections = [count = static_cast<int>(sections.size())] { return count; };
   table.DelegateNumOfCellsInSection = [sections](int section) { return static_cast<int>(sections.at(section).size()); };
-  table.DelegateCellSize = [withCounts](IndexPath) { return Vector2{145, withCounts ? 142.0f : 132.0f}; };
-  table.DelegateCell = [=, &table](IndexPath path) {
+  table.DelegateCellSize = [=](IndexPath path) {
+    return Vector2{145, !sections.at(path.Section).front() ? 20.0f : withCounts ? 142.0f : 132.0f};
+  };
+  table.DelegateCell = [=, &table](IndexPath path) -> SectionTableView::Cell {
+    const MetaCard& card = sections.at(path.Section).at(path.Index);
+    if (!card) return std::make_shared<MovieClip>();
     auto cell = table.ReuseCell<CardThumbnailContainer>();
     if (!cell) cell = std::make_shared<CardThumbnailContainer>(selected, withCounts, withCounts ? 0.68f : 0.7f);
-    const MetaCard& card = sections.at(path.Section).at(path.Index);
     cell->ThumbnailSwf->Update(card, CardSort::GETTIME);
     cell->ThumbnailSwf->SetStatusHidden(!withCounts);
     if (withCounts) cell->ThumbnailSwf->SetCount(card->CardCount);
@@ -182,7 +186,8 @@ void CardDetailViewFooterContentPanel::ShowDeckLimitCount(int deckLimitCount, co
         "以下のキャラクターを同時に使用することはできません。";
   }
   std::vector<MetaCards> partners;
-  for (const DeckLimitCountTableSection& section : dto.Sections) partners.push_back(section.Cards);
+  for (const DeckLimitCountTableSection& section : dto.Sections)
+    partners.push_back(section.IsReferenceDeckKind() ? MetaCards(1) : section.Cards);
 
   const auto table = TableOnPaper({50, 66, 920, 540}, 0, 30);
   FillWithCards(*table, partners, false, std::move(selectCallback));

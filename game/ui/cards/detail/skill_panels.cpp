@@ -16,9 +16,8 @@ CardDetailViewSkill::CardDetailViewSkill(SkillDetailStyle style)
       *Asset(), TTFCache::Get(TTFCacheKey::CARD_DETAIL_SKILL_DESC, SkillDescriptionLayoutInfo("").Format), -2, 50);
   description_->mouseEnabled = false;
   tapArea_ = Asset()->AddChild(LinkageSWF::CreateRect(950, 240, Color()));
-  tapArea_->alpha = 0;
   twinDetail_ = AddAt(*Asset(), DetailSymbol("TwinSkillDetailButton"), 754, 185);
-  AddDestroyableItem(MakeButton(*tapArea_, [this] { CallIfSet(tapped_); }));
+  AddDestroyableItem(MakeButton(*tapArea_, [this] { CallIfSet(tapped_); }))->SetTransparent();
   AddDestroyableItem(MakeButton(*twinDetail_, [this] { CallIfSet(twinDetailTapped_); }));
   Reset();
 }
