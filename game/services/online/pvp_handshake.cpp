@@ -125,7 +125,7 @@ Steps PvPHandshake::Exchange() {
   if (failure_) co_return;
   scene_.Context().BattleEnvironment.InitializeStampProxy();
 
-  const Task<> exchanging = WaitFor(session_.IsHost ? HostBattle() : JoinBattle());
+  const Task<> exchanging = WaitFor(Agree());
   co_yield exchanging.Operation();
   try {
     exchanging.Operation()->ThrowIfFailed();
@@ -133,6 +133,20 @@ Steps PvPHandshake::Exchange() {
     CrashReportHelper::Log("イニシアチブとデッキ情報のやり取りに失敗\n" + session_.ToString());
     FailDataSync(error, !session_.IsHost);
   }
+}
+
+Steps PvPHandshake::Agree() {
+  if (session_.IsHost) co_yield CallPvPStartAPI();
+  if (!failure_) co_yield PrepareBattle();
+  if (!failure_) co_yield StartBattle();
+}
+
+Steps PvPHandshake::PrepareBattle() {
+  return session_.IsHost ? SendPreparing() : AcceptPreparing();
+}
+
+Steps PvPHandshake::StartBattle() {
+  return session_.IsHost ? SendStarting() : AcceptStarting();
 }
 
 Steps PvPHandshake::CheckStranger() {
@@ -227,24 +241,10 @@ void PvPHandshake::StartRecording(std::string_view music) const {
 
 // --- the host
 
-Steps PvPHandshake::HostBattle() {
+Steps PvPHandshake::CallPvPStartAPI() {
   if (session_.EnemyConnectionResult() == true) {
     co_return Fail({PvPStartFailure::DISCONNECTED, "バトル開始前に相手が離脱しました。"});
   }
-  co_yield CallPvPStartAPI();
-  if (failure_) co_return;
-  DecideInitiative();
-  scene_.ConvertSkillBadges();
-  if (session_.IsVSAdvancedAI) session_.ChangeState(PvPOpponentState::ADVANCED_AI);
-
-  std::shared_ptr<PvPSequence> sequence = session_.Sequence();
-  co_yield sequence->SyncGameState(CommandType::PREPARING, PreparingMessage(), GameStatus::STARTING);
-  ExtraHP::ApplyToDeck(scene_.Game(), session_.BlackHandicap);
-  sequence = session_.Sequence();
-  co_yield sequence->SyncGameState(CommandType::STARTING, StartingMessage(), GameStatus::TURN_START_SYNCING);
-}
-
-Steps PvPHandshake::CallPvPStartAPI() {
   if (session_.Opponent.TrialDeckId.empty() && terms_.CheckOpponentDeckNo) {
     terms_.CheckOpponentDeckNo(session_.Opponent.Deck->Id);
   }
@@ -307,6 +307,20 @@ void PvPHandshake::TellGuestOf(APIError error) {
       });
 }
 
+Steps PvPHandshake::SendPreparing() {
+  DecideInitiative();
+  scene_.ConvertSkillBadges();
+  if (session_.IsVSAdvancedAI) session_.ChangeState(PvPOpponentState::ADVANCED_AI);
+  const std::shared_ptr<PvPSequence> sequence = session_.Sequence();
+  co_yield sequence->SyncGameState(CommandType::PREPARING, PreparingMessage(), GameStatus::STARTING);
+  ExtraHP::ApplyToDeck(scene_.Game(), session_.BlackHandicap);
+}
+
+Steps PvPHandshake::SendStarting() {
+  const std::shared_ptr<PvPSequence> sequence = session_.Sequence();
+  co_yield sequence->SyncGameState(CommandType::STARTING, StartingMessage(), GameStatus::TURN_START_SYNCING);
+}
+
 void PvPHandshake::DecideInitiative() const {
   StandardGameInitiative coin(GameMode::PVP, scene_.Context().BattleEnvironment);
   const std::string& rule = session_.ForceInitiative;
@@ -337,26 +351,27 @@ JsonNode PvPHandshake::StartingMessage() const {
 
 // --- the guest
 
-Steps PvPHandshake::JoinBattle() {
-  const PvPSequence::Apply prepare = [this](const JsonNode& content) { ApplyPreparing(content); };
-  const PvPSequence::Apply start = [this](const JsonNode& content) { ApplyStarting(content); };
-  GameMaster& game = scene_.Game();
-
-  std::shared_ptr<PvPSequence> sequence = session_.Sequence();
-  co_yield sequence->Accept(CommandType::PREPARING, GameStatus::STARTING, prepare);
+Steps PvPHandshake::AcceptPreparing() {
+  const PvPSequence::Apply apply = [this](const JsonNode& content) { ApplyPreparing(content); };
+  const std::shared_ptr<PvPSequence> sequence = session_.Sequence();
+  co_yield sequence->Accept(CommandType::PREPARING, GameStatus::STARTING, apply);
   if (!isPrepared_) co_return Fail({PvPStartFailure::DISCONNECTED, "バトルが始まる前に\n相手が離脱しました。"});
   co_yield LoadNamedBoard();
   if (failure_) co_return;
-  game.Board() = *scene_.Context().GameBoardRegistry.CurrentGameBoard;
+  scene_.Game().Board() = *scene_.Context().GameBoardRegistry.CurrentGameBoard;
   scene_.SavePvPHistory();
+}
 
-  sequence = session_.Sequence();
-  co_yield sequence->Accept(CommandType::STARTING, GameStatus::TURN_START_SYNCING, start);
-  if (!game.Battle->IsStarted()) {
+Steps PvPHandshake::AcceptStarting() {
+  const PvPSequence::Apply apply = [this](const JsonNode& content) { ApplyStarting(content); };
+  const std::shared_ptr<PvPSequence> sequence = session_.Sequence();
+  co_yield sequence->Accept(CommandType::STARTING, GameStatus::TURN_START_SYNCING, apply);
+  const Battle& battle = *scene_.Game().Battle;
+  if (!battle.IsStarted()) {
     co_yield TryContinueGuestTask();
     co_return;
   }
-  const Task<JsonNode> checking = scene_.Ask(Endpoints::PvPBattleCheckAPI(game.Battle->BattleNO));
+  const Task<JsonNode> checking = scene_.Ask(Endpoints::PvPBattleCheckAPI(battle.BattleNO));
   co_yield checking.Operation();
   if (const auto refusal = RefusalOf(checking)) Fail({PvPStartFailure::ERROR, refusal->Message});
 }

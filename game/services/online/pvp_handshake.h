@@ -1,7 +1,8 @@
 // Before the first turn: the host registers the battle, and the guest takes over from him everything that chance or the
 // server has decided. Both then stand on the same position.
 //
-//   guest WHO    host /start    host PREPARING (initiative, decks, board)    host STARTING (battle number)    guest /check
+//   guest WHO    host /start    host PREPARING (initiative, decks, board)    host STARTING (battle number)    guest
+//   /check
 #pragma once
 
 #include <optional>
@@ -67,19 +68,24 @@ class PvPHandshake {
   Steps LoadNamedBoard();
   Steps Exchange();
   Steps CheckStranger();
+  Steps Agree();  // throws for data that do not fit
+  Steps PrepareBattle();
+  Steps StartBattle();
   void OnErrorNotification(const JsonNode& content);
   void FailDataSync(const std::exception& error, bool tellsHost);
   void Fail(PvPStartFailure failure);
 
-  Steps HostBattle();
   Steps CallPvPStartAPI();
   std::optional<Endpoints::PvPStart> StartRequest() const;
   void TellGuestOf(APIError error);
+  Steps SendPreparing();
+  Steps SendStarting();
   void DecideInitiative() const;
   JsonNode PreparingMessage() const;
   JsonNode StartingMessage() const;
 
-  Steps JoinBattle();
+  Steps AcceptPreparing();
+  Steps AcceptStarting();
   void ApplyPreparing(const JsonNode& content);
   void ApplyStarting(const JsonNode& content) const;
   Steps TryContinueGuestTask();
