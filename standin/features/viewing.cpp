@@ -57,7 +57,7 @@ class Exhibition {
   static JsonNode User(const char* id, int rank, int votes) {
     return JsonNode::Object({{"user_id", id},
                              {"rank", rank},
-                             {"battle_won_cnt", 7 * rank},
+                             {"battle_won_count", 7 * rank},
                              {"ranking", 100 - rank},
                              {"class_match_class_id", "DI_0"},
                              {"continuous_win_cnt", rank % 7},

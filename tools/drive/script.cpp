@@ -9,6 +9,7 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/battle/setup/battle_context.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_persistent_data_path.h"
@@ -36,6 +37,7 @@ const char* const SCRIPT_HELP =
   draw c34            plays until that card is in the hand, and keeps one of each kind
   remember NAME       how the battle looks at the player's next move; "recognise NAME": it looks so again
   watch NUMBER VOTE   plays the recorded game of that number back, as the viewing screens start it
+  replayed            every turn of that game has had the recorded result
   file keep NAME      one of the player's files; also: file restore NAME, file change NAME "OLD" "NEW"
   attend              does the one next thing that a battle asks for
   look                prints what is seen and what can be tapped
@@ -164,6 +166,11 @@ void Watch(Line& line) {
   game::BattleNavigator::StartViewing(0, battleNo, line.Word(), game::PvPReadyType::CM);
 }
 
+void Replayed(Line&) {
+  const std::string log = game::BattleContext::Instance().KihuPlaybackModel.Log.ToString();
+  if (log.empty() || Contains(log, "(playback:")) throw Failure("The game went otherwise than its record:\n" + log);
+}
+
 void File(Line& line) {
   const std::string what = line.Word(), name = line.Word();
   const std::string path =
@@ -230,6 +237,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"remember", Remember},
     {"recognise", Recognise},
     {"watch", Watch},
+    {"replayed", Replayed},
     {"file", File},
     {"attend", [](Line& line) { AttendBattle(line.player); }},
     {"look", [](Line&) { std::printf("%s\n", Sight().Describe().c_str()); }},

@@ -1,11 +1,13 @@
 // The screens at the end of a battle. Where one waits for a tap, it gets one every few seconds.
 #include "game/battle/setup/reward_registry.h"
 #include "game/definitions/battles/game_mode.h"
+#include "game/models/profile/user.h"
 #include "game/stage/results/clear_view.h"
 #include "game/stage/results/series_panels.h"
 #include "game/stage/results/versus_view.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/stage_setup.h"
+#include "game/ui/chrome/profile_card_view.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -66,6 +68,35 @@ Steps Colosseum() {
   co_yield ResultView::Create(values, SampleRewards(), actions)->Show();
 }
 
+Steps ShowProfileCard(SceneObject& card, SceneObject& like) {
+  UserModel user(JsonNode::Parse(R"({"user_id": 7, "user_name": "よるのたびびと", "rank": 88, "battle_won_count": 616,
+      "user_comment": "よろしくお願いします！", "profile_card": {"chara": {}, "like_cnt": 42}})"));
+  user.LeaderCard = std::make_shared<MetaCardModel>();
+  user.LeaderCard->AssetId = "c21";
+  user.LeaderCard->Tribe = Tribe::DEMON;
+  const Task<> drawing = ProfileCardView::Create(user, &card);
+  const Task<> offering =
+      ProfileCardLikeButtonView::Create(ProfileCardLikeButtonView::LikeOf(user), &like, [](auto&) {});
+  co_yield drawing.Operation();
+  co_yield offering.Operation();
+}
+
+Steps ClassMatch() {
+  using enum BattleWarmup::VersusResultKind;
+  const bool isGlory = Setting("glory", "0") == "1";
+  VersusResult values{Result("WIN"), PvPType::CLASS_MATCH, isGlory ? PvPReadyType::GM : PvPReadyType::CM};
+  values.opponent = {"よるのたびびと", "c21", ClassMatchId::GO_1, ClassMatchId::GO_0, 128, 77};
+  values.points.details = {{BattlePoints::Kind::BATTLE, 100}, {BattlePoints::Kind::CONTINUOUS_WIN, 20}};
+  values.points.continuousWinCount = 3;
+  values.masteries = {{{7, 8, 100}, {99, 100, 100}, {31, 31, 100}, {0, 0, 100}}};
+  if (isGlory) values.glory = {2, 1, 3, 1, 20, 980};
+  ResultActions actions;
+  if (!isGlory) actions.createOpponentCard = ShowProfileCard;
+  const auto kind = isGlory ? GLORY_MODE : CLASS_MATCH;
+  co_yield BattleWarmup::InitializeBundles_PvPEnd(kind, values.result, InitializeResultPanel);
+  co_yield ResultView::Create(values, SampleRewards(), actions)->Show();
+}
+
 template <class Panel, class Values>
 Routine2Ptr ShowPanel(BattleWarmup::ResultCanvasView kind, Values values) {
   return Routine2::Serial(InitializeResultPanel(kind), Routine2::Lazy([values] {
@@ -113,6 +144,7 @@ class Ending : public Component {
 const Page PAGES[] = {
     {"result", "The end of a quest (--set result=CLEAR|LOSE|GIVEUP, retry=0)", Ending::Of(Solo)},
     {"resultversus", "The end of a colosseum's battle (--set result=WIN|LOSE|NOGAME)", Ending::Of(Colosseum)},
+    {"resultclass", "The end of a class match (--set result=WIN|LOSE, glory=1)", Ending::Of(ClassMatch)},
     {"resultseries", "Glory mode, best of three and deck mastery", Ending::Of(Series)},
 };
 

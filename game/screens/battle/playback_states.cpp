@@ -204,7 +204,8 @@ class KihuPlaybackState final : public BattleState {
     KihuPlaybackPresentation::InitializeAudience();
     KihuPlaybackPresentation::PlayGaya(GayaContext::TurnStart, Game(), isPlayers_);
 
-    if (CanPlace()) co_yield StageTurns::Staging(Routine2::Lazy([this] { return Draw(); }));
+    const auto draw = [this] { return Draw(); };
+    if (CanPlace()) co_yield StageTurns::Staging(Routine2::Lazy(draw));
     if (Game().UpdateBattleResult(true)) {
       ++Game().TurnCount;
       co_yield Routine2::Wait(1);
