@@ -48,7 +48,10 @@ Task<> DeckListViewController::RefreshDeckStore() {
   store_ = nullptr;
   const DeckStoreRequestContext context(kind_, true, TargetPvPReadyType());
   Task<std::shared_ptr<DeckStore>> refreshing = UserManager::Instance().RefreshDeckStoreAsync(context);
-  store_ = co_await refreshing;
+  const std::shared_ptr<DeckStore> store = co_await refreshing;
+  if (store->GetDeckListModel(DeckKind::NORMAL)->DeckCount() == 0)  // every player has some
+    throw APIErrorException(APIStatus::ERRORS_DECK_NOSUCHDECK);
+  store_ = store;
 }
 
 void DeckListViewController::CompleteAppear() {

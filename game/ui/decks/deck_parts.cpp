@@ -141,6 +141,7 @@ DeckPageControl::DeckPageControl(int total, PageControlSwf::Style style, const s
   dots_ = AddDestroyableItem(Place(*Asset(), std::make_shared<PageControlSwf>(total, style), center->x));
   dots_->y = (base->height() - dots_->height()) / 2;
   const auto icon = CreateDeckClip("DeckListIcon");
+  icon->name = "list_btn";
   Place(*Asset(), icon, dots_->width() + icon->width() / 2 + 8);
   AddDestroyableItem(ButtonOn(*icon, std::move(showList)));
   center->scaleX = (dots_->width() + icon->width()) / center->width();

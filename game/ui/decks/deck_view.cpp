@@ -221,6 +221,7 @@ void DeckView::UpdateTrialMarks() {
   const bool hasHelp = Deck().Kind() == DeckKind::TRIAL_DECK && !Deck().DescriptionAssetBundleName.empty();
   if (hasHelp && !trialHelp_) {
     trialHelp_ = Place(*plate_, CreateDeckClip("HelpButton"), 598, 30);
+    trialHelp_->name = "help_btn";
     AddDestroyableItem(ButtonOn(*trialHelp_, [this] {
       if (TrialHelpButtonCallback) TrialHelpButtonCallback(Deck());
     }));

@@ -60,6 +60,7 @@ void PageViewController::AddChildren() {
 PageViewController::Arrow PageViewController::AddArrow(std::string_view symbol, float x, int step) {
   const auto clip = LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_ASSETS, symbol);
   if (!clip) return {};
+  clip->name = symbol;
   clip->scaleX = clip->scaleY = LayoutUtils::MIN_SCALE;
   const Rectangle art = clip->GetBounds(clip.get());  // it touches its side of the screen from within
   clip->x = x - (step < 0 ? art.x : art.x + art.width) * clip->scaleX;

@@ -219,14 +219,16 @@ Task<> SelectBattleDeckViewController::Recommend() {
   ApplicationLock::Unlock();
   const auto emptied = std::make_shared<CardDeckModel>(GetCurrentDeck()->Clone(false));
   emptied->ClearAll();
-  Push(Screens::Make(Container(),
-                     DeckRecommendScreen{.type = DeckRecommendType::BEGINNER,
-                                         .fromContent = Content,
-                                         .battleArea = area_,
-                                         .store = store_,
-                                         .deck = emptied,
-                                         .recommend = std::make_shared<DeckRecommendModel>(std::move(advice)),
-                                         .stageId = stage_->Id}));
+  Push(Screens::Make(
+      Container(),
+      DeckRecommendScreen{.type = DeckRecommendType::BEGINNER,
+                          .fromContent = Content,
+                          .battleArea = area_,
+                          .store = store_,
+                          .deck = emptied,
+                          .contentBottomMargin = LayoutUtils::TAB_BAR_H + LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT,
+                          .recommend = std::make_shared<DeckRecommendModel>(std::move(advice)),
+                          .stageId = stage_->Id}));
 }
 
 }  // namespace game

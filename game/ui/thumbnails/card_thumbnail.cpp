@@ -168,7 +168,7 @@ void CardThumbnailSwf::Update(const std::string& assetId, Tribe tribe) {
 
 void CardThumbnailSwf::Reload(float pieceLoadDelaySeconds) {
   const MetaCardModel* card = InvalidCard() ? nullptr : Card.get();
-  name = card ? card->Id : std::string();
+  Asset()->name = card ? card->Id : std::string();
   const bool isCornerTaken = sortOrder_ == CardSort::TYPE || sortOrder_ == CardSort::SKILL_AND_COMBO ||
                              sortOrder_ == CardSort::TYPE_IN_CARD_BANK;
   parts_->rarityBadge->Update(card && !isCornerTaken ? card->RarityType() : RarityType::UNKNOWN);
