@@ -10,7 +10,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/online/own_move.h"
 #include "game/services/online/selection_signals.h"
-#include "game/services/server/api_request.h"
+#include "game/services/server/app_api.h"
 #include "game/stage/hud/battle_menu.h"
 #include "game/stage/hud/enemy_hud.h"
 #include "game/stage/hud/notices.h"
@@ -126,8 +126,19 @@ GameMaster& OnlineScene::Game() {
   return *main_.GameMaster;
 }
 
+// A start that has been cancelled is not repeated behind the player's back.
 Task<JsonNode> OnlineScene::Ask(const APIRequest& request) {
-  return request.SendAsync();
+  struct UnderWay {
+    CompletionSource<JsonNode> answer;
+    std::shared_ptr<AppAPI> api;
+    ~UnderWay() {
+      if (api && !answer.IsDone()) api->Abort();
+    }
+  } sent;
+  Task<JsonNode> asking = sent.answer.GetTask();
+  sent.api = request.Send([answer = sent.answer](const JsonNode& data) { answer.SetResult(data); },
+                          APIRequest::FailureOf(asking.Operation()));
+  co_return co_await asking;
 }
 
 Task<std::string> OnlineScene::LoadBoard(const std::string& boardId) {
