@@ -37,7 +37,8 @@ JsonNode OpponentJson(Call& call, const Player& player) {
 JsonNode ComputerJson(Call& call, std::int64_t id) {
   const std::vector<std::string>& row = ComputerRow(call, id);
   Player player = Player::New(id, call.catalog, call.now);
-  const OwnedDeck& deck = player.Deck("normal", ReadNumber<int>(row.at(1)));
+  const OwnedDeck& wished = player.Deck("normal", ReadNumber<int>(row.at(1)));
+  const OwnedDeck& deck = wished.cardUqIds.empty() ? player.Deck("normal", 1) : wished;
   player.name = row.at(0);
   player.comment = row.at(2);
   player.favorites = {deck.cardUqIds.at(0)};

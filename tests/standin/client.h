@@ -7,6 +7,7 @@
 #include "engine/base/files.h"
 #include "engine/device/platform.h"
 #include "engine/run/frame_loop.h"
+#include "game/services/app/application.h"
 #include "game/services/data/auth_service.h"
 #include "game/services/data/server_installer.h"
 #include "game/services/server/app_api.h"
@@ -21,7 +22,7 @@ struct Client {
   Client(const World& world, const std::string& folder) : platform({.hasNetwork = true, .folder = folder}) {
     SetDataDirectory(folder);
     World::ConsentInBrowser(platform);
-    StartServerClient(services, world.Settings());
+    StartServerClient(Application::Services(), world.Settings());
     for (const auto& [event, name] : {std::pair{APIEvent::AppMaintenanceEvent, "maintenance"},
                                       {APIEvent::SessionInvalidEvent, "invalid session"},
                                       {APIEvent::AccountBanEvent, "ban"},
@@ -80,7 +81,6 @@ struct Client {
   }
   DesktopServerSdk& Sdk() { return StandIn<DesktopServerSdk>(platform.serverSdk); }
 
-  Container services;
   FrameLoop loop;
   Platform platform;
   AuthService auth;

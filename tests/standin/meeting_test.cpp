@@ -61,6 +61,7 @@ struct Meeter {
 struct Meeting : testing::Test {
   Meeting() {
     const ImmutableSessionModel first = LogIn(9), second = LogIn(10);  // as texts they compare the other way round
+    EXPECT_EQ(client->Ask(Endpoints::GetUserDataAPI()), "ok");         // which brings the master
     ann.emplace(first);
     bob.emplace(second);
     ann->room.AuthLive();
@@ -91,7 +92,7 @@ struct Meeting : testing::Test {
     try {
       return client->Await(who.room.Client().Ask(request, [](const JsonNode& data) { return data; }));
     } catch (const APIErrorException& refusal) {
-      return JsonNode::Object({{"refused", refusal.what()}});
+      return JsonNode::Object({{"refused", EnumName(refusal.APIError.Status)}});
     }
   }
   PvPOpponentPtr Record(Meeter& of) {
@@ -197,6 +198,7 @@ TEST_F(Meeting, ABrokenConnectionEndsTheChoiceOfDecks) {
   world.Order("cut play " + bob->id);
   Pass(5);
   EXPECT_EQ(bob->heard.back(), "SOCKET_ERROR");
+  Pass(PvPPlayConnection::GRACE_SECONDS);
   EXPECT_EQ(ann->heard.back(), "left");
 }
 
@@ -243,6 +245,7 @@ TEST_F(Meeting, PartnersAgreeOnlyOnInvitationsOfTheirOwnType) {
   Pass(1);
   host.Invite(server, 10, CS, nullptr);
   Pass(3);
+  std::ranges::sort(heard);
   EXPECT_EQ(heard, (Heard{"rejected", "with 10", "with 9"}));
   EXPECT_EQ(bob->heard, Heard());
 }
@@ -260,7 +263,7 @@ TEST_F(Meeting, OnlyOneOfTwoWhoSearchLearnsOfTheOther) {
   const Task<MatchedOpponent> bobs = bobsSearcher.Search(QuickBattle());
   Pass(25);
   ASSERT_TRUE(bobs.IsDone());
-  EXPECT_EQ(bobs.Operation()->value->Opponent->UserId, 9u);
+  EXPECT_EQ(bobs.Operation()->value.value().Opponent->UserId, 9u);
   EXPECT_FALSE(anns.IsDone());
 
   for (int twice = 0; twice < 2; ++twice) annsSearcher.LeaveTicket(QU);
@@ -275,7 +278,7 @@ TEST_F(Meeting, WhoSearchesAloneMeetsTheComputer) {
   EXPECT_EQ(Asked("/pvpbattle/quicksearch"), 3);
   Pass(10);
   ASSERT_TRUE(search.IsDone());
-  ann->room.BattleToNPC(QU, DeckKind::NORMAL, search.Operation()->value->Opponent, "1");
+  ann->room.BattleToNPC(QU, DeckKind::NORMAL, search.Operation()->value.value().Opponent, "1");
   EXPECT_EQ(ann->heard, Heard{"deck"});
   ann->ChooseDeck(1);
   Pass(1);

@@ -188,7 +188,7 @@ TEST_F(WorldTest, AnAccountMovesToAnotherDeviceEvenWhenThatIsInterrupted) {
 }
 
 TEST_F(WorldTest, ScoresExactlyTheLegalMovesOfWholeBattles) {
-  const auto service = client->services.Resolve<IMoveScoringService>();
+  const auto service = Application::Services().Resolve<IMoveScoringService>();
   for (int seed = 1; seed <= 4; ++seed) {
     TestBattle battle(TestBattle::SampleDecks{seed});
     battle.Game.OnPreparePvEBattle({});

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/number_text.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_deck.h"
@@ -127,6 +128,19 @@ std::string DescribeBattle() {
   description += "\nhand:";
   for (const IBackStagePiece* piece : Hand()) description += " " + CardIdOf(piece);
   return description;
+}
+
+std::string DescribePosition() {
+  GameMaster* battle = CurrentScene().Game;
+  if (!battle || !GameBoardView::Instance()) throw Failure("No battle is being played.");
+  std::string position = "turn " + NumberText(battle->TurnCount) + ",";
+  for (const GameBoardCellView* cell : GameBoardView::Instance()->AllCells()) {
+    position += !cell->HasPiece() ? " ." : cell->Piece()->Region() == Region::BLACK ? " B" : " W";
+    position += battle->Board().GetCellByLocation(cell->Location()).CardID();
+  }
+  for (const Region side : {Region::BLACK, Region::WHITE})
+    position += ", HP " + NumberText(battle->GetDeckByRegion(side).CurrentHP);
+  return position;
 }
 
 std::optional<Vector2> PlaceOfCell(int column, int row) {

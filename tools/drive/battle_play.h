@@ -17,4 +17,6 @@ bool AttendBattle(Player& player, bool keepsOneOfEach = false);
 std::optional<engine::Vector2> PlaceOfCard(const std::string& cardId);  // in his hand
 std::string DescribeBattle();  // all words and numbers, the discs with their figures, and the hand
 
+std::string DescribePosition();  // what both players of a battle must know alike: the turn, the board and the HP
+
 }  // namespace drive

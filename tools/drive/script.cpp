@@ -57,6 +57,7 @@ Several people can meet in one stand-in, each with a program and files of his ow
   kill after N LINE   the same, at some moment of the Nth frame of that line
   meanwhile play "TEXT"   while the lines are somebody else's, he plays his battle until that is seen
   meanwhile rest
+  note FILE           writes down the position of his battle; agree FILE fails unless another has the same
 )";
 
 namespace {
@@ -202,6 +203,11 @@ void Picture(Line& line) {
   line.player.Game().SavePicture(path);
 }
 
+void Agree(Line& line) {
+  const std::string noted = ReadFile(line.pictures + "/" + line.Word()), own = DescribePosition();
+  if (own != noted) throw Failure("The positions differ.\nnoted: " + noted + "\nhere:  " + own);
+}
+
 standin::World& WorldOf(Line& line) {
   if (!line.player.Game().World()) throw Failure("The stand-in does not run inside this program.");
   return *line.player.Game().World();
@@ -242,6 +248,8 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"attend", [](Line& line) { AttendBattle(line.player); }},
     {"look", [](Line&) { std::printf("%s\n", Sight().Describe().c_str()); }},
     {"picture", Picture},
+    {"note", [](Line& line) { WriteFile(line.pictures + "/" + line.Word(), DescribePosition()); }},
+    {"agree", Agree},
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
     {"asked", Asked},

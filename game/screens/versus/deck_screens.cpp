@@ -13,6 +13,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/deck_alerts.h"
+#include "game/ui/cards/card_detail.h"
 #include "game/ui/chrome/ready_footers.h"
 #include "game/ui/decks/deck_group_views.h"
 #include "game/ui/frame/main_scene.h"
@@ -360,6 +361,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
 
   void CloseChooser() {
     EndScreen(chooser_);
+    CardDetailFactory::Destroy();
     if (view_) view_->SetChoosingDeck(false);
   }
 

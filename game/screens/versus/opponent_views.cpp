@@ -118,7 +118,7 @@ PracticeBattlePreviewView::PracticeBattlePreviewView(const PvPBattleOpponentMode
   AsMovieClip(plate_, "board_mc")->AddChild(AddDestroyableItem(std::make_shared<BattleBoardView>(board)));
 
   const auto panel = AsMovieClip(plate_, "deck_mc");
-  deck_ = ChromeParts::Place(*panel, AddDestroyableItem(std::make_shared<DeckView>(nullptr, nullptr)), 38, 92);
+  deck_ = ChromeParts::Place(*panel, AddDestroyableItem(std::make_shared<DeckView>(nullptr, nullptr)), 23, 92);
   Scale(*deck_, 0.521f);
   const auto whole = std::make_shared<UIButtonSwf>(*AsMovieClip(panel, "base_mc"),
                                                    [change = actions.changeDeck](UIButtonSwf&) { change(); });
