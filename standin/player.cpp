@@ -13,7 +13,6 @@ namespace {
 
 // Every hint has been seen, and the beginner's guide has not begun.
 constexpr std::string_view TUTORIAL_DONE = "11111111101021011113333303000000362200000000000000015141210136025111321131";
-constexpr int FIRST_PLAY_COMPLETED = 10;
 
 // By id, so that players who meet can be told apart.
 constexpr std::string_view NAMES[] = {"旅人", "剣士", "詩人", "狩人", "学者", "商人", "騎士"};
@@ -107,7 +106,11 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
   player.comment = "よろしくお願いします！";
   player.joinTime = player.staminaTime = now;
   player.tutorialStatus = TUTORIAL_DONE;
-  player.firstPlayStatus = FIRST_PLAY_COMPLETED;
+  const JsonNode& beginning = catalog.Json("beginning.json");
+  player.firstPlayStatus = ReadNumber<int>(beginning["firstplay_status"].Value());
+  for (const JsonMember& flag : beginning["tutorial_flags"].Members()) {
+    player.tutorialStatus.at(ReadNumber<size_t>(flag.Key()) - 1) = flag.value.Value().at(0);
+  }
   player.exp = ExpOfRank(11) - 60;  // his first quests bring him a rank
   player.gold = 50'000;
   player.starPieces = 50;
@@ -249,6 +252,7 @@ JsonNode Player::UserJson(const Catalog& catalog) const {
                                     {"login_count", loginCount},
                                     {"tutorial_status", tutorialStatus},
                                     {"firstplay_status", firstPlayStatus},
+                                    {"remind_sns_link", catalog.Json("beginning.json")["remind_sns_link"]},
                                     {"rank", rank},
                                     {"max_rank", MAX_RANK},
                                     {"exp", exp},

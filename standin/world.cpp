@@ -65,6 +65,10 @@ ServerSettings At(int port, ServerSettings settings) {
   settings.Env.FixedMatchingHost = host + "/match";
   settings.MoveScoring.Host = host + "/moves";
   settings.DeckRecommendation.Host = host + "/decks";
+  settings.WordSearchUrl = host + "/pages/search?q=";
+  settings.VideoSearchUrl = host + "/pages/results?search_query=";
+  settings.SupportMail = "support@game.invalid";
+  settings.FeedbackMail = "feedback@game.invalid";
   settings.Sdk.TwitterHost = settings.Sdk.TwitterApiHost = settings.Sdk.FacebookHost = settings.Sdk.LineHost = host;
   return settings;
 }

@@ -18,6 +18,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/audio_utils.h"
+#include "game/services/data/local_notifications.h"
 #include "game/services/data/server_installer.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
@@ -30,6 +31,7 @@
 #include "game/start/title_view_controller.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/bridge/battle_services.h"
 #include "game/ui/frame/lock_screen.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_operations.h"
@@ -44,20 +46,21 @@ namespace {
 
 using ApplicationLock::LastProgress;
 using ApplicationLock::SetProgressOnLockStage;
-using Moment = LocalNotificationFlow::Moment;
 
 constexpr float OVERLAY_DEPTH = 50;
 
 Task<> RequestPermissions() {
   Task<bool> asking = GamePlatform().localNotifications->RequestPermission();
   co_await asking;
-  Flows::Start(LocalNotificationFlow{Moment::LAUNCHED});
+  LocalNotificationHelper::Init();
 }
 
 }  // namespace
 
 ApplicationMain& ApplicationMain::Create(std::string shippedFolder, const ServerSettings& servers) {
   StartServerClient(Application::Services(), servers);
+  AdviceSupport::SetAddresses({servers.WordSearchUrl, servers.VideoSearchUrl});
+  Mail::SetAddresses({servers.SupportMail, servers.FeedbackMail});
   SceneObject& object = SceneObject::Create("ApplicationMain");
   object.KeepAcrossLoads();
   object.AddComponent<UniqueEventSystem>();
@@ -210,7 +213,7 @@ void ApplicationMain::OnHardKeyBackEvent() {
 Task<> ApplicationMain::OnStartTap() {
   const UserManager& users = UserManager::Instance();
   Forget(PushNotificationManager::SubscribeAll(users.User().UserId, users.Session.OperatingPush));
-  Flows::Start(LocalNotificationFlow{Moment::LOGGED_IN});
+  LocalNotificationHelper::UnregisterAll(SystemClock().LocalTime());
   titleBackKey_ = nullptr;
   AdLogger::SendLaunch();
   FirstPlayHelper::Log(FirstPlayLogId::APP_START);
@@ -279,7 +282,7 @@ void ApplicationMain::OnQuit() {
 void ApplicationMain::OnPause(bool isPaused) {
   if (AudioManager::IsInitialized()) AudioUtils::MuteAll(isPaused);
   if (isPaused) return OnFocus(false);
-  Flows::Start(LocalNotificationFlow{Moment::RESUMED});
+  LocalNotificationHelper::UnregisterAll(SystemClock().LocalTime());
   if (UserManager::Instance().User().UserId != 0) AdLogger::SendResume();
 }
 
@@ -291,7 +294,7 @@ void ApplicationMain::OnFocus(bool hasFocus) {
 
 void ApplicationMain::Save() {
   GooglePlayService::UpdateSigninFlag(GooglePlayService::isConnect());
-  Flows::Start(LocalNotificationFlow{Moment::LEAVING});
+  LocalNotificationHelper::RegisterIfRequiredAll(SystemClock().LocalTime());
   UserManager::Instance().SaveCache();
 }
 

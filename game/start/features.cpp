@@ -2,7 +2,6 @@
 
 #include "engine/run/scene.h"
 #include "game/base/engine_utils.h"
-#include "game/models/selection/top_info.h"
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/decks/decks.h"
@@ -14,7 +13,6 @@
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
-#include "game/start/start_steps.h"
 #include "game/start/title_view.h"
 #include "game/ui/cards/card_detail.h"
 #include "game/ui/cards/notifications/event_notification.h"
@@ -58,19 +56,10 @@ void RefuseDetail(std::string_view where) {
 void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
   Skip<LoginBonusFlow>();
-  Skip<RegisterUsernameFlow>();
-  Skip<RemindChangeDeviceFlow>();
   Skip<StoreInventoriesFlow>();
   Skip<PushNotificationsFlow>();
-  Skip<EventMovieFlow>();
   Skip<EventEndingFlow>();
   Skip<OfferWallsFlow>();
-  Skip<FirstPlayFocusFlow>();
-  Flows::Register<ResultMessagesFlow>([](const auto& flow) {
-    UserManager::Instance().MergeResultMessageList(*flow.topInfo->ResultMessageList);
-    flow.done();
-  });
-  Flows::Register<LocalNotificationFlow>([](const auto&) {});
   Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
     flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
   });

@@ -55,10 +55,4 @@ namespace AppEventHandler {
 void Initialize();
 }
 
-// What the reminders on the device want to know of the program's life.
-struct LocalNotificationFlow {
-  enum class Moment { LAUNCHED, LOGGED_IN, LEAVING, RESUMED };
-  Moment moment;
-};
-
 }  // namespace game

@@ -16,8 +16,12 @@ JsonNode UserData(Call& call) {
 JsonNode ChangeName(Call& call) {
   const std::string name = call.Text("user_name");
   if (IsBlank(name) || Utf16Length(name) > 20) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
-  call.Me().name = name;
-  return {};
+  constexpr int REGIST_USER_NAME = 8, COMPLETED = 10;  // no first gacha lies between them here
+  Player& me = call.Me();
+  me.name = name;
+  if (me.firstPlayStatus != REGIST_USER_NAME) return {};
+  me.firstPlayStatus = COMPLETED;
+  return JsonNode::Object({{"firstplay_status", COMPLETED}});
 }
 
 JsonNode ChangeComment(Call& call) {

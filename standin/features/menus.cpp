@@ -13,6 +13,7 @@ JsonNode TopInfo(Call& call) {
   JsonNode info = WithDates(call.catalog.Json("home.json"), call.now);
   const JsonNode once = info["once"];
   info.Remove("once");
+  info.Remove("settings");
   JsonNode told = call.Document("home");
   for (const JsonMember& member : once.Members()) {
     if (told.Has(member.Key())) continue;
@@ -20,6 +21,14 @@ JsonNode TopInfo(Call& call) {
     info.Set(member.Key(), member.value);
   }
   return info;
+}
+
+// With what the home's events need, which stands under "settings".
+JsonNode StaticSettings(Call& call) {
+  JsonNode settings = call.catalog.FixedAnswers().at("/common/getstaticdata").Clone();
+  const JsonNode more = WithDates(call.catalog.Json("home.json")["settings"], call.now);
+  for (const JsonMember& member : more.Members()) settings.Set(member.Key(), member.value);
+  return settings;
 }
 
 JsonNode VersusPart(Call& call, std::string_view part) {
@@ -42,6 +51,7 @@ JsonNode PracticeInfo(Call& call) {
 }  // namespace
 
 void AddMenuRoutes(Routes& routes) {
+  routes["/common/getstaticdata"] = {StaticSettings, false};
   routes["/top/info"] = {TopInfo};
   routes["/pvpbattle/status"] = {[](Call& call) { return VersusPart(call, "status"); }};
   routes["/battle/vsplayer"] = {[](Call& call) { return VersusPart(call, "menu"); }};

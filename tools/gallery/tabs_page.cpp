@@ -1,8 +1,11 @@
-// Tabs with everything that can stand on them, and the bars that go with them.
-#include "engine/base/log.h"
-#include "game/ui/widgets/buttons/tab_view.h"
-#include "game/ui/widgets/numbers/status_bars.h"
-#include "tools/gallery/column.h"
+// Tabs, pages that are turned, the icons of the kinds of battle, and plain elements: all on a canvas.
+#include "engine/draw/scene_template.h"
+#include "game/definitions/app/screens.h"
+#include "game/services/assets/asset_bundle_manager.h"
+#include "game/ui/widgets/canvas/canvas_provider.h"
+#include "game/ui/widgets/canvas/canvas_tabs.h"
+#include "game/ui/widgets/lists/canvas_page_view.h"
+#include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -10,62 +13,63 @@ namespace {
 
 using namespace game;
 
-std::shared_ptr<TabView> AddTabs(Column& page, const char* symbol, int current, int total, float y) {
-  // The page keeps the view, and taps select by themselves.
-  return page.Add(std::make_shared<TabView>(LinkageSWF::CreateMovieClip(LinkageSWF::RANKING, symbol), current, total,
-                                            [](TabView&, int) {}),
-                  0, y);
+template <class T>
+T& AddFromPages(const CanvasSheet& sheet, const std::string& name, float x, float y) {
+  const auto original = AssetBundleManager::GetLoadFinishedAssetBundle("ui/pages")->LoadAsset<SceneTemplate>(name);
+  SceneObject& copy = original->Object().Clone(&sheet.Object());
+  UIUtils::SetAnchor(sheet.At(x, y), copy);
+  return copy.AddComponent<T>();
 }
 
-void AddStrips(Column& page) {
-  page.Heading("新着と件数", 0);
-  auto marked = AddTabs(page, "RankingTab", 0, 3, 62);
-  marked->UpdateBadgeNumberAt(0, 3);
-  marked->UpdateBadgeNumberAt(1, 128);
-  marked->UpdateNewAt(2, true);
-
-  page.Heading("鍵のかかったタブ", 226);
-  auto locked = AddTabs(page, "RankingTab", 1, 3, 288);
-  locked->LockAt(2, true, true);
-  locked->Update(1);
-
-  page.Heading("人数", 452);
-  auto counted = AddTabs(page, "RankingCountTab", 0, 2, 514);
-  counted->AddTabText();
-  counted->UpdateTextAt(0, "1284");
-  counted->UpdateTextAt(1, "96");
-
-  page.Heading("値と上限", 678);
-  auto limited = AddTabs(page, "RankingCountTab", 1, 2, 740);
-  limited->AddTabCurrentStatusValueText(NumberStyle::CREAM100);
-  limited->UpdateCurrentStatusValueTextAt(0, 48, 100);
-  limited->UpdateCurrentStatusValueTextAt(1, 23, 20);
+void AddTurnedPages(const CanvasSheet& sheet, float y) {
+  auto& pages = AddFromPages<PageView>(sheet, "Pages", 0, y);
+  const auto fill = [&pages] {
+    pages.RemoveAllPageContent();
+    SceneObject& page = AddRect(pages.Object(), "Page", {800, 280}).Object();
+    pages.AddPageContent(page);
+    CanvasProvider::AddPanel(page);
+    CanvasText& words = CanvasProvider::AddText(page);
+    words.text = std::to_string(pages.CurrentHorizontalPage + 1) + "ページ目";
+    words.fontSize = 26;
+    RectOf(words.Object()).SetAnchoredPosition({0, 80, 0});
+    CanvasProvider::AddInputField(page).placeholder->text = "名前";
+    Button& next = CanvasProvider::AddButton(page);
+    next.onClick = [&pages] { pages.ChangeHorizontalPage(pages.CurrentHorizontalPage + 1); };
+    RectOf(next.Object()).SetAnchoredPosition({0, -70, 0});
+  };
+  pages.Initialize(1, 1, 4, 1, PageControl::Style::DARK, fill);
+  fill();
 }
 
-void AddBars(Column& page) {
-  page.Heading("自分の順位", 904);
-  page.Add(std::make_shared<RankingStatusBarView>(), 0, 962)->SetRanking(15);
-  page.Add(std::make_shared<RankingStatusBarView>(), 0, 1086)->SetRanking(0);
+void BuildTabsPage() {
+  CanvasSheet sheet(1300, 4);
+  sheet.AddHeading("タブ", 20);
+  auto& locked = AddFromPages<CanvasTabView>(sheet, "Tabs", 0, 130);
+  locked.Initialize(1, 3, nullptr);
+  locked.LockAt(2, true);
+  auto& badged = AddFromPages<BadgedTabView>(sheet, "Tabs", 0, 280);
+  badged.Initialize(0, 3, nullptr);
+  badged.UpdateBadge({12, 0, 3});
+  badged.UpdateNew({false, true, true});
 
-  page.Heading("起動中", 1240);
-  auto footer = page.Add(
-      std::make_shared<StageLockFooterView>(
-          302817645, [] { LogInfo("Support was asked for."); }, [] { LogInfo("The cache is to be cleared."); }),
-      0, 0);
-  footer->Asset()->x = 512, footer->Asset()->y = 1470;
-  footer->Asset()->scaleX = footer->Asset()->scaleY = 1;
-  footer->SetProgress(64);
+  sheet.AddHeading("めくるページと素朴な部品", 390);
+  AddTurnedPages(sheet, 600);
+
+  sheet.AddHeading("バトルの種類", 830);
+  int count = 0;
+  for (const int type : {1, 2, 3, 5, 6, 7, 8, 9, 11, 12, 13, 14, 15, 16}) {
+    const auto column = static_cast<float>(count % 7), row = static_cast<float>(count / 7);
+    AddFromPages<IconTypeView>(sheet, "IconType", (column - 3) * 130, 925 + row * 115)
+        .Display(static_cast<IconType>(type), 1);
+    ++count;
+  }
+
+  sheet.AddHeading("モーダルの足もと", 1130);
+  AddFromPages<ModalView>(sheet, "Modal", 0, 1235).Initialize(nullptr);
 }
 
-const Page TABS{
-    "tabs", "タブ", [] {
-      BuildWithArtwork(
-          {LinkageSWF::RANKING, LinkageSWF::COMMON_ICON, LinkageSWF::MAIN_ASSETS, LinkageSWF::BATTLE_COMMON}, [] {
-            Column page(1480, 6);
-            AddStrips(page);
-            AddBars(page);
-          });
-    }};
+const Page TABS{"tabs", "タブとページ",
+                [] { BuildWithArtwork({}, [] { BuildWithTemplates({"ui/pages"}, BuildTabsPage); }); }};
 
 }  // namespace
 }  // namespace gallery

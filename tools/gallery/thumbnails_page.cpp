@@ -1,10 +1,15 @@
 // Cards and rewards as the lists of both families of screens show them.
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/models/profile/profile_card_kinds.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
+#include "game/ui/thumbnails/reward_cell.h"
 #include "game/ui/thumbnails/reward_thumbnail.h"
+#include "game/ui/widgets/icons/icon_factory.h"
+#include "game/ui/widgets/icons/select_menu_icons.h"
 #include "game/ui/widgets/motion/loops.h"
 #include "game/ui/widgets/views/backgrounds.h"
+#include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -84,6 +89,38 @@ void Build() {
   sheet.Reward(RewardType::GOLD, 15000);
   sheet.Reward(RewardType::REVERSE_COIN, 300).SetIsComplete(true);
 }
+
+void BuildMenuIcons() {
+  Column page(1100, 3, BackgroundStyle::PATTERN_BROWN);
+  page.Heading("メニューのアイコン", 0);
+  std::vector<std::shared_ptr<MovieClip>> icons;
+  for (int i = 1; i <= 6; ++i) icons.push_back(SelectMenuIconFactory::ZoneSelectAt(static_cast<ZoneType>(i)));
+  for (int i = 1; i <= 5; ++i)
+    icons.push_back(SelectMenuIconFactory::ProfileCardParts(static_cast<ProfileCardItemCategory>(i)));
+  for (int i = 0; i < 3; ++i) {
+    icons.push_back(SelectMenuIconFactory::ProfileCardSkinSortParts(static_cast<ProfileCardSkinSort>(i)));
+    icons.push_back(SelectMenuIconFactory::ProfileCardExtraItemSortParts(static_cast<ProfileCardExtraItemSortType>(i)));
+  }
+  for (std::size_t i = 0; i < icons.size(); ++i)
+    page.Add(icons[i], 60 + 150 * static_cast<float>(i % 6), 70 + 130 * static_cast<float>(i / 6));
+
+  page.Heading("進化の種類", 500);
+  for (int types = 1; types <= 7; ++types)
+    page.Add(IconFactory::CreateEvolutionTypeIcon(static_cast<EvolutionType>(types), 110),
+             130 * static_cast<float>(types), 630);
+
+  page.Heading("報酬の行", 740);
+  const auto gold = std::make_shared<IReward>();
+  gold->Amount = 3000, gold->DetailName = "3,000ゴールド";
+  page.Add(LinkageSWF::CreateRect(944, 230, Color::FromHex(0xF0E4C8)), 40, 800);
+  page.Add(std::make_shared<RewardCell>(true), 70, 830)->Update({gold, RewardType::GOLD}, 36, 600);
+}
+
+const Page MENU_ICONS{
+    "menuicons", "メニューのアイコンと報酬の行", [] {
+      using namespace LinkageSWF;
+      BuildWithArtwork({MAIN_PIECE, MAIN_ASSETS, COMMON_ICON, COMMON_SELECT_MENU, EMBED_NUMBERS}, BuildMenuIcons);
+    }};
 
 const Page THUMBNAILS{"thumbnails", "駒と報酬", [] {
                         using namespace LinkageSWF;

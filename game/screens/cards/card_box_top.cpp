@@ -10,7 +10,6 @@
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/chrome/navigation_bar.h"
-#include "game/ui/chrome/rotating_messages.h"
 #include "game/ui/frame/deck_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -40,15 +39,9 @@ class CardBoxTopViewController : public AppViewController {
   void Disappear(bool animated) override {
     scrollHistory_ = topView_ ? std::optional(topView_->ScrollY()) : std::nullopt;
     topView_ = nullptr;
-    EndView(bonusPlate_);
     MainSceneHelper::MoveBackground(BackgroundLayer::BgLayer);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(false);
     AppViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    EndView(bonusPlate_);
-    AppViewController::Destroy();
   }
 
  private:
@@ -148,8 +141,7 @@ class CardBoxTopViewController : public AppViewController {
   }
 
   void Build(SceneObject& view, const SceneObject& thumbnail) {
-    bonusPlate_ = View().AddChild(std::make_shared<BonusPlateView>(info_->PowerUpBonusList.List()));
-    bonusPlate_->y = LayoutUtils::RECT_EXCLUDE_PROFILE_HEADER_NAV_BAR.y - 1;
+    AddBonusPlateToNavigationBar(info_->PowerUpBonusList.List());
     topView_ = &view.AddComponent<CardBoxTopView>();
     topView_->Initialize(info_->PowerUpBonusList.Exists(), WhileAlive([this](game::Content destination) {
                            Run(MoveToContent(destination), OnFailure::STAY);
@@ -164,7 +156,6 @@ class CardBoxTopViewController : public AppViewController {
 
   std::optional<CardBoxInfoModel> info_;  // there once the checks have been passed
   Handle<CardBoxTopView> topView_;
-  std::shared_ptr<BonusPlateView> bonusPlate_;
   std::optional<float> scrollHistory_;
 };
 

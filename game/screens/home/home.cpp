@@ -5,6 +5,10 @@
 
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
+#include "game/base/url_utils.h"
+#include "game/models/decks/mode_rules.h"
+#include "game/models/modes/campaigns.h"
+#include "game/models/modes/skarvel.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/home/home_checks.h"
 #include "game/screens/home/home_figure.h"
@@ -17,9 +21,12 @@
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/assets/sounds.h"
+#include "game/services/data/read_caches.h"
 #include "game/services/data/start_checks.h"
+#include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alerts_factory.h"
@@ -29,11 +36,14 @@
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/home_screens.h"
+#include "game/ui/frame/input_username.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/pvp_ready_helper.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/tab_bar_controller.h"
 #include "game/ui/frame/template_copy.h"
+#include "game/ui/menus/result_messages_controller.h"
 
 namespace game {
 namespace {
@@ -77,10 +87,20 @@ class BattleTopViewController : public AppViewController {
     const bool isFirst = !isCompletedAppearTask_;
     const bool isRequired = DestinationContent == BATTLE_TOP && FirstPlayHelper::StatusAndTutorialCompleted();
 
-    Task<> before = isFirst ? RunSteps(FirstChecks(isRequired)) : WaitFor(CheckLoginBonus());
+    Task<> before = isFirst ? RunSteps(FirstChecks()) : WaitFor(CheckLoginBonus());
     co_await before;
+    if (isFirst && DestinationContent == BATTLE_TOP) {
+      Task<bool> reminding = HomeChecks::CheckRemindChangeDeviceLink();
+      if (const bool staysHere = co_await reminding; !staysHere) co_return;
+    }
+    if (isFirst && isRequired) {
+      Task<> distributing = Pass<StoreInventoriesFlow>();
+      co_await distributing;
+    }
     auto asking = HomeChecks::RetrieveTopInfo();
     topInfo_ = co_await asking;
+    Task<bool> telling = PresentResultMessages();
+    if (const bool staysHere = co_await telling; !staysHere) co_return;
     Task<bool> lastBattle = HomeChecks::CheckLatestBattleStatus();
     if (const bool staysHere = co_await lastBattle; !staysHere) co_return;
     Task<> after = RunSteps(isFirst ? LastChecks(isRequired) : std::vector<Step>());
@@ -101,19 +121,17 @@ class BattleTopViewController : public AppViewController {
     }
   }
 
-  std::vector<Step> FirstChecks(bool isRequired) {
+  std::vector<Step> FirstChecks() {
     std::vector<Step> steps{
         [] { return WaitFor(CheckAssetLastModified()); },
         [this] {
           return WaitFor(LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::VS_TOP, LinkageSWF::PVP_BATTLE}));
         },
-        [this] { return LoadBank(); }, [] { return Pass<RegisterUsernameFlow>(); },
+        [this] { return LoadBank(); }, InputUsernameController::RegisterUsernameIfRequired,
         [] { return WaitFor(CheckLoginBonus()); }};
     if (DestinationContent == BATTLE_TOP) {
       steps.emplace_back([this] { return Pass<OperatorMessagesFlow>(View(), !FirstPlayHelper::StatusCompleted()); });
-      steps.emplace_back([] { return Pass<RemindChangeDeviceFlow>(); });
     }
-    if (isRequired) steps.emplace_back([] { return Pass<StoreInventoriesFlow>(); });
     return steps;
   }
 
@@ -122,6 +140,18 @@ class BattleTopViewController : public AppViewController {
     if (!isRequired) return {unlocked};
     return {[] { return WaitFor(CheckNews(true)); }, HomeChecks::CheckCorvaneCh,
             [] { return Pass<PushNotificationsFlow>(); }, unlocked};
+  }
+
+  // False: he has followed a link away from here.
+  Task<bool> PresentResultMessages() {
+    if (!topInfo_->ResultMessageList || topInfo_->ResultMessageList->IsEmptyMessage()) co_return true;
+    auto telling = ResultMessagesController::Present(*std::exchange(topInfo_->ResultMessageList, std::nullopt));
+    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+    const CancellationToken leaving = GetCancellationTokenOnDisappear();
+    if (chosen) Follow(*chosen);
+    if (leaving.IsCancelled()) co_return false;
+    ApplicationLock::Lock();
+    co_return true;
   }
 
   Task<> LoadBank() {
@@ -177,6 +207,15 @@ class BattleTopViewController : public AppViewController {
     }
   }
 
+  void Follow(const ResultMessageCallbackInfo& chosen) {
+    if (chosen.ToContent == CUSTOM_BATTLE_BATTLE_TERM)
+      Open(chosen.ToContent, {});
+    else if (chosen.Link == "skarvel_portal")
+      Open(SKARVEL_PORTAL, {});
+    else if (!chosen.Link.empty())
+      MainSceneHelper::NavigateByLink(chosen.Link);
+  }
+
   // Once a day.
   bool ForceMissions() {
     const double now = APIClock::Now();
@@ -210,24 +249,38 @@ class BattleTopViewController : public AppViewController {
     ApplicationLock::Lock();
     DestinationContent = UNKNOWN;
     CurrentNavigationOptions = {};
-    AudioUtils::PlayBGM(HomeBGM::Current());
+    Run(LeaveAtTimeout(), OnFailure::STAY);
     Task<ObjectRef> loading = LoadTemplate({"canvas/battle_top", "BattleTop"});
     const ObjectRef view = co_await loading;
+    if (hasTimedOut_) co_return;
     Build(*view);
 
-    Task<> presenting = RunSteps(Presentations());
-    co_await presenting;
+    if (FirstPlayHelper::TutorialCompleted()) {
+      Task<> movie = HomeChecks::PresentEventMovie();
+      co_await movie;
+      Activate(false);
+      Task<> offers = Pass<OfferWallsFlow>();
+      co_await offers;
+      Activate(true);
+    }
+    Task<bool> welcoming =
+        HomeChecks::StartFirstPlayTutorial(home_->GetGuideButtonRect(CameraHelper::Canvas_Camera_9()));
+    const bool wantsGuide = co_await welcoming;
     ApplicationLock::Unlock();
-    Run(WatchPenalty(), OnFailure::STAY);
+    if (FirstPlayHelper::RequiredStartGacha()) HomeChecks::FocusGachaTabButton();
+    if (wantsGuide) TopInfoAPICache().Clear();
+    if (!wantsGuide || !PushWithInfo<GuideScreen>()) Run(WatchPenalty(), OnFailure::STAY);
   }
 
-  static std::vector<Step> Presentations() {
-    std::vector<Step> steps;
-    if (FirstPlayHelper::TutorialCompleted())
-      steps = {[] { return Pass<EventMovieFlow>(); }, [] { return Pass<OfferWallsFlow>(); }};
-    if (FirstPlayHelper::RequiredStartGacha() || !FirstPlayHelper::TutorialCompleted())
-      steps.emplace_back([] { return Pass<FirstPlayFocusFlow>(); });
-    return steps;
+  Task<> LeaveAtTimeout() {
+    constexpr float SECONDS = 20;
+    Task<> waiting = Delay(SECONDS);
+    co_await waiting;
+    if (home_) co_return;
+    hasTimedOut_ = true;
+    Task<> reading = Tell(std::nullopt, "ホーム画面の表示にタイムアウトしました。");
+    co_await reading;
+    MainScene::Instance()->BackToTitle(TabContent::UNKNOWN, false);
   }
 
   void Build(SceneObject& view) {
@@ -238,7 +291,9 @@ class BattleTopViewController : public AppViewController {
     home_->UpdateIcons(*topInfo_, UserManager::Instance().User().Summary);
     home_->UpdateFavoriteTutorial(Screens::Exists<FavoriteScreen>() &&
                                   TutorialFlagList::MISC_FAVORITE_NAVIGATION.IsRequired());
+    home_->SetLogo(StaticData::Instance().HomeSetting.GetHomeLogoTexture(APIClock::Now()));
     AddActions();
+    AddEventButtons();
 
     const std::vector<TopBannerModel> banners = topInfo_->GetBannerList(APIClock::Now());
     home_->Banners().Show({banners.begin(), banners.end()},
@@ -273,6 +328,47 @@ class BattleTopViewController : public AppViewController {
     on("AIBattleEnd", BattleNavigator::ResumePvPBattle);
   }
 
+  // Each is there while its event runs.
+  void AddEventButtons() {
+    const double now = APIClock::Now();
+    if (topInfo_->EventPortal) AddEventPortalButton(EventPortalModel(topInfo_->EventPortal));
+    if (topInfo_->Skarvel && SkarvelSetting::ActiveSeason()) {
+      const TopInfoSkarvelModel skarvel(topInfo_->Skarvel);
+      home_->UpdateSkarvelButton(SkarvelCache::Portal().IsNew(skarvel.InfoUpdateTime), SkarvelSetting::SeasonName(),
+                                 skarvel.GetLabelTerm(now));
+      home_->OnTap("SkarvelButton", WhileAlive([this] { Push(SKARVEL_PORTAL); }));
+    }
+    const CollaboPortalModel collabo(topInfo_->CollaboPortal);
+    if (!collabo.IsFinished(now) && StaticData::Instance().CollaboSettings) AddCollaboPortalButton(collabo);
+  }
+
+  void AddEventPortalButton(const EventPortalModel& portal) {
+    const std::string id = portal.PortalId;
+    home_->UpdateEventPortalButton(id, EventPortalCache::IsNewIconRequired(id, portal.InfoUpdateTime));
+    EventPortalCache::CleanUp(id);
+    home_->OnTap("CPEventButton", WhileAlive([this, id] {
+                   home_->UpdateEventPortalButton(id, false);
+                   PresentModalWebViewController(
+                       *this, {.url = UrlUtils::Add(StaticData::Instance().EventPortalURL, "portalid", id)});
+                   EventPortalCache::ReadWebview(APIClock::Now(), id);
+                 }));
+  }
+
+  void AddCollaboPortalButton(const CollaboPortalModel& portal) {
+    const auto show = [this, portal] {
+      const ReadMark read = CollaboCache::PortalWebView();
+      home_->UpdateCollaboPortalButton(read.IsNew(portal.InfoUpdateTime), read.IsNew(portal.LatestPanelTime),
+                                       portal.RemainingDaysText(APIClock::Now()), portal.IsPhase1());
+    };
+    show();
+    const std::string url = StaticData::Instance().CollaboSettings->GetPortalURL(portal.IsPhase1());
+    home_->OnTap("CollaboPortalButton", WhileAlive([this, show, url] {
+                   CollaboCache::PortalWebView().Save(APIClock::Now());
+                   show();
+                   PresentModalWebViewController(*this, {.url = url});
+                 }));
+  }
+
   Task<> WatchPenalty() {
     constexpr float SECONDS_BETWEEN = 5;
     if (!FirstPlayHelper::StatusCompleted()) co_return;
@@ -295,10 +391,11 @@ class BattleTopViewController : public AppViewController {
     const auto closed = [this](bool isChanged) {
       Activate(true);
       if (isChanged) UserPrefs::SaveFavoriteCardUqId("");
-      if (isChanged && home_) ShowFavorites();
+      if (home_) isChanged ? ShowFavorites() : home_->Figure().ShowChara(true);
     };
     if (!PresentFavoriteModal({WhileAlive(closed)})) return;
     Activate(false);
+    home_->Figure().ShowChara(false);
     home_->UpdateFavoriteTutorial(false);
     const TutorialFlag& hint = TutorialFlagList::MISC_FAVORITE_NAVIGATION;
     if (hint.IsRequired()) UserManager::Instance().ProgressTutorialStatus(hint.Id, hint.COMPLETE);
@@ -331,7 +428,7 @@ class BattleTopViewController : public AppViewController {
   std::shared_ptr<MutableTopInfoModel> topInfo_;
   Handle<HomeView> home_;
   std::vector<Subscription> events_;
-  bool isCompletedAppearTask_ = false, hasBank_ = false, isHideUi_ = false;
+  bool isCompletedAppearTask_ = false, hasBank_ = false, isHideUi_ = false, hasTimedOut_ = false;
 };
 
 class BattleNavigationController : public TabNavigationController {

@@ -2,9 +2,13 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/date_time_utils.h"
+#include "game/base/loggers.h"
 #include "game/models/selection/top_info.h"
+#include "game/screens/home/navigator_panels.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/services/data/local_notifications.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
@@ -12,11 +16,14 @@
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/chrome/main_tab_bar.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/home_screens.h"
+#include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/tab_bar_controller.h"
 
 namespace game::HomeChecks {
 namespace {
@@ -25,7 +32,18 @@ void ApplyOnce(MutableTopInfoModel& topInfo) {
   UserManager& users = UserManager::Instance();
   if (const auto status = std::exchange(topInfo.TutorialStatus, std::nullopt)) users.ChangeTutorialStatus(status);
   if (topInfo.UnlockContents) APICacheTable::Unset(APICacheKeys::VS_PLAYER);
+  LocalNotificationHelper::Known().MissionRewardRequired = topInfo.MissionInfo.IsNotification;
+  LocalNotificationHelper::Known().GiftClosestExpireTime = topInfo.GiftBoxInfo.ClosestExpireTime;
   if (const auto rewards = std::exchange(topInfo.DistRewards, std::nullopt)) users.MergeDistRewards(*rewards);
+}
+
+// A failure does not hold the player up.
+Task<> ProgressFirstPlay(int value) {
+  ApplicationLock::Lock();
+  const CompletionSource<> answered;
+  const auto end = [answered](const auto&) { answered.SetResult(); };
+  UserManager::Instance().ProgressTutorialStatus(TutorialFlagList::GUIDE_FIRSTPLAY.Id, value, end, end);
+  return answered.GetTask();
 }
 
 }  // namespace
@@ -49,11 +67,8 @@ Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo() {
     if (read) co_await read;
   }
   ApplyOnce(*topInfo);
-  if (topInfo->ResultMessageList && !topInfo->ResultMessageList->IsEmptyMessage()) {
-    Task<> telling = Pass<ResultMessagesFlow>(topInfo);
-    co_await telling;
-    topInfo->ResultMessageList.reset();
-  }
+  Task<> music = WaitFor(AudioUtils::StopAndPlayBGM(HomeBGM::Current()));
+  co_await music;
   co_return topInfo;
 }
 
@@ -80,10 +95,24 @@ Task<bool> CheckLatestBattleStatus() {
   co_return button != AlertIndex::POSITIVE;
 }
 
+Task<bool> CheckRemindChangeDeviceLink() {
+  UserManager& users = UserManager::Instance();
+  if (!users.User().RemindChangeDeviceLink && !TutorialFlagList::GUIDE_FIRSTPLAY.IsDisplayWelcomeReqiured())
+    co_return true;
+  ApplicationLock::Unlock();
+  Task<> reading = NavigatorPanels::PresentChangeDevice();
+  co_await reading;
+  ApplicationLock::Lock();
+  if (!users.User().RemindChangeDeviceLink) co_return true;
+  users.ReadRemindChangeDeviceLink();
+  MainSceneHelper::TabBarController()->Select(TabContent::MENU, Content::WEBVIEW_CHANGE_DEVICE_MENU);
+  co_return false;
+}
+
 Task<> CheckCorvaneCh() {
   const CorvaneChSetting& channel = StaticData::Instance().CorvaneCh;
   if (channel.RegularShowTimeEmpty() || TutorialFlagList::GUIDE_PROGRESS.IsNotClearGuide1()) co_return;
-  if (!Screens::Exists<WebViewScreen>()) co_return;
+  if (!Screens::Exists<WebViewScreen>() || IsEventMovieDue()) co_return;
   const DateTime checked = DateTimeUtils::ToJapaneaseDateTime(UserPrefs::CorvaneChCheckedTime());
   if (channel.GetLatestCorvaneChPresentTime(APIClock::Now()) <= checked) co_return;
 
@@ -97,6 +126,52 @@ Task<> CheckCorvaneCh() {
 Task<> CheckUnlockContent(std::shared_ptr<MutableTopInfoModel> topInfo) {
   return Pass<UnlockContentsFlow>(
       std::exchange(topInfo->UnlockContents, std::nullopt).value_or(std::vector<BattleCategory>()));
+}
+
+// --- after the home is built
+
+Task<> PresentEventMovie() {
+  if (!IsEventMovieDue()) co_return;
+  const EventMovieSetting& movie = StaticData::Instance().EventMovie;
+  UserPrefs::SetEventMoviePlayVersion(movie.MovieId);
+  ApplicationLock::Unlock();
+  const CompletionSource<bool> ended;
+  Flows::Start(EventMovieFlow{movie.URL, [ended](bool wasPlayed) { ended.SetResult(wasPlayed); }});
+  Task<bool> watching = ended.GetTask();
+  if (const bool wasPlayed = co_await watching; wasPlayed) {
+    Task<> reading = ReadWebPage(Content::WEBVIEW_NEWS);
+    co_await reading;
+  }
+  ApplicationLock::Lock();
+}
+
+Task<bool> StartFirstPlayTutorial(std::optional<Rectangle> guideButton) {
+  const TutorialFirstPlayFlag& flag = TutorialFlagList::GUIDE_FIRSTPLAY;
+  if (!FirstPlayHelper::StatusCompleted() || flag.IsAllCompleted()) co_return false;
+  const bool isWelcomed = flag.IsDisplayWelcomeReqiured();
+  if (isWelcomed) {
+    ApplicationLock::Unlock();
+    Task<> reading = NavigatorPanels::PresentWelcome();
+    co_await reading;
+    Task<> noting = ProgressFirstPlay(flag.DISPLAY_GUIDE_FOCUS_REQUIRED);
+    co_await noting;
+  }
+  if (!isWelcomed && !flag.IsDisplayGuideFocusRequired()) co_return false;
+  if (!guideButton || !Screens::Exists<GuideButtonFocusFlow>()) co_return false;
+
+  ApplicationLock::Unlock();
+  Task<> focusing = Pass<GuideButtonFocusFlow>(*guideButton);
+  co_await focusing;
+  Task<> noting = ProgressFirstPlay(flag.DISPLAY_GUIDE_FOCUS_COMPLETED);
+  AttributionLogger::TrackEvent(AttributionLogger::Setting().TutorialComplete);
+  co_await noting;
+  co_return true;
+}
+
+void FocusGachaTabButton() {
+  if (!Screens::Exists<GachaTabFocusFlow>()) return;
+  Flows::Start(GachaTabFocusFlow{MainSceneHelper::TabBarController()->TabBar()->GetGachaRect(),
+                                 [] { MainSceneHelper::TabBarController()->Select(TabContent::GACHA); }});
 }
 
 bool ForceMissionDisplayRequired(const MutableTopInfoModel& topInfo, double now) {

@@ -5,6 +5,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/draw/rectangle.h"
 #include "engine/run/task.h"
 #include "game/base/names.h"
 #include "game/ui/frame/bridge/battle_transition.h"
@@ -31,9 +32,17 @@ Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo();
 
 Task<bool> CheckLatestBattleStatus();  // false: a battle is being resumed, and the main scene ends
 
+Task<bool> CheckRemindChangeDeviceLink();  // false: he is on his way to the page for it
 Task<> CheckCorvaneCh();
 Task<> CheckUnlockContent(std::shared_ptr<MutableTopInfoModel> topInfo);
 bool ForceMissionDisplayRequired(const MutableTopInfoModel& topInfo, double now);
+
+// --- after the home is built
+
+Task<> PresentEventMovie();  // when it is due, and then the news
+// Welcomes a new player and points at the guide, if he has one. True: he has tapped it.
+Task<bool> StartFirstPlayTutorial(std::optional<Rectangle> guideButton);
+void FocusGachaTabButton();
 
 }  // namespace HomeChecks
 }  // namespace game

@@ -110,6 +110,13 @@ Steps HomeFigure::Slide(int direction, bool withVoice) {
   const MetaCard card = cards_[static_cast<std::size_t>(current_)];
   UserPrefs::SaveFavoriteCardUqId(card->UqId);
 
+  Animator& effects = *Object().GetComponent<Animator>();
+  if (direction != 0) {
+    AudioManager::PlayAudioEvent("sfx_sys076_s");
+    effects.SetInteger("NextTribe", static_cast<int>(card->Tribe));
+    effects.SetTrigger(direction > 0 ? "Left" : "Right");
+  }
+
   CanvasRect& figure = RectOf(Figure());
   const float from = figure.AnchoredPosition().x, to = static_cast<float>(-direction) * EDGE;
   for (float elapsed = 0; Figure().ActiveSelf() && elapsed < SLIDE_SECONDS; elapsed += GameTime().DeltaTime()) {
@@ -120,10 +127,10 @@ Steps HomeFigure::Slide(int direction, bool withVoice) {
   figure.SetAnchoredPosition({});
 
   if (direction != 0) {
-    AudioManager::PlayAudioEvent("sfx_sys076_s");
+    StartRoutine(AudioUtils::StopVoice());
     Figure().SetActive(false);  // its entrance begins anew
     Figure().SetActive(true);
-    Object().GetComponent<Animator>()->SetInteger("Tribe", static_cast<int>(card->Tribe));
+    effects.SetInteger("Tribe", static_cast<int>(card->Tribe));
     Figure().GetComponentInChildren<MaterialImage>()->Load("chara/512/" + card->AssetId, card->AssetId);
     if (withVoice) StartVoice();
   }

@@ -19,6 +19,7 @@ class HomeFigure : public Component, public PointerReceiver {
   std::function<void()> onLongTap;
 
   void UpdateCards(MetaCards cards);  // the one that was seen last comes in, else the first
+  void ShowChara(bool isShown) { Figure().SetActive(isShown && !cards_.empty()); }
   void SetVoiceEnabled(bool isEnabled);
 
   bool Takes(PointerEvent::Kind kind) const override;

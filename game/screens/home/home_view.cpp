@@ -1,12 +1,17 @@
 #include "game/screens/home/home_view.h"
 
 #include <algorithm>
+#include <cmath>
 #include <stdexcept>
 #include <utility>
 
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
+#include "engine/canvas/canvas_rect.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/ui_container.h"
+#include "engine/run/time.h"
+#include "game/definitions/battles/battle_selection.h"
 #include "game/models/profile/login_user.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/home/home_figure.h"
@@ -27,8 +32,33 @@ SceneObject& PartOf(SceneObject& whole, std::string_view name) {
 bool HasProfileNews(const MutableTopInfoModel& topInfo) {
   return ProfileCache::TagList().IsNew(topInfo.TagInfo.TagLatestTime) ||
          ProfileCache::TagAchievement().IsNew(topInfo.TagInfo.TagDisplayLatestTime) ||
-         ProfileCache::SkinCoinShop().IsNew(topInfo.ProfileCardInfo.ProfileCardItemLatestTime) ||
-         ProfileCache::LikeReceive().IsNew(topInfo.ProfileCardInfo.LikeReceiveLatestTime);
+         ProfileCache::SkinCoinShop().IsNew(topInfo.ProfileCardInfo.ProfileCardItemLatestTime);
+}
+
+// The marks of a button fade out and in at one place, in turns.
+class BattleTopMenuBlinkIconView : public Component {
+ public:
+  void StartAnimation(std::vector<SceneObject*> marks) {
+    marks_.assign(marks.begin(), marks.end());
+    OnUpdate();
+  }
+
+ private:
+  void OnUpdate() override {
+    constexpr double FADE_SECONDS = 0.6;
+    const double fades = GameTime().Time() / FADE_SECONDS + 1;
+    const auto current = static_cast<std::size_t>(fades / 2);
+    const auto gone = static_cast<float>(std::abs(std::fmod(fades, 2) - 1));
+    for (std::size_t i = 0; i < marks_.size(); ++i) {
+      marks_[i]->GetOrAddComponent<CanvasGroup>().alpha = i == current % marks_.size() ? 1 - gone * gone : 0;
+    }
+  }
+
+  std::vector<ObjectRef> marks_;
+};
+
+void SetWords(SceneObject& part, std::string words) {
+  part.GetComponentInChildren<CanvasText>(true)->text = std::move(words);
 }
 
 }  // namespace
@@ -53,11 +83,52 @@ void HomeView::SetBackground(const std::string& textureName) {
   Part("Background").GetComponent<MaterialImage>()->Load("homebg/" + textureName, textureName);
 }
 
-void HomeView::Mark(std::string_view button, bool isNew, int badge) {
-  PartOf(Part(button), "NewIcon").SetActive(isNew);
-  SceneObject& plate = PartOf(Part(button), "Badge");
-  plate.SetActive(badge > 0);
-  plate.GetComponentInChildren<CanvasText>(true)->text = std::to_string(badge);
+void HomeView::SetLogo(const std::string& textureName) {
+  Part("Logo").GetComponent<MaterialImage>()->Load("homelogo/" + textureName, textureName);
+}
+
+std::optional<Rectangle> HomeView::GetGuideButtonRect(const Camera& camera) const {
+  SceneObject& button = Part("GuideButton");
+  return button.ActiveSelf() ? std::optional(RectOf(button).ScreenArea(camera)) : std::nullopt;
+}
+
+void HomeView::Mark(std::string_view button, bool isNew, int badge, bool isLiked) {
+  SceneObject& whole = Part(button);
+  std::vector<SceneObject*> marks;
+  for (const auto& [name, isShown] : {std::pair("NewIcon", isNew), std::pair("LikeIcon", isLiked)}) {
+    PartOf(whole, name).SetActive(isShown);
+    if (isShown) marks.push_back(&PartOf(whole, name));
+  }
+  whole.GetOrAddComponent<BattleTopMenuBlinkIconView>().StartAnimation(std::move(marks));
+  PartOf(whole, "Badge").SetActive(badge > 0);
+  SetWords(PartOf(whole, "Badge"), NumberText(badge));
+}
+
+void HomeView::UpdateEventPortalButton(const std::string& portalId, bool isNew) {
+  SceneObject& button = Part("CPEventButton");
+  if (!button.ActiveSelf()) {
+    button.SetActive(true);
+    button.GetComponentInChildren<MaterialImage>()->Load("homebutton/" + portalId, portalId);
+  }
+  Mark("CPEventButton", isNew, 0);
+}
+
+void HomeView::UpdateSkarvelButton(bool isNew, const std::string& seasonName, BattleScheduleTerm term) {
+  SceneObject& button = Part("SkarvelButton");
+  button.SetActive(true);
+  Mark("SkarvelButton", isNew, 0);
+  SetWords(*button.Find("Season"), seasonName);
+  if (SceneObject* label = button.Find(EnumName(term))) label->SetActive(true);
+}
+
+void HomeView::UpdateCollaboPortalButton(bool isNew, bool isUpdatePanel, const std::string& remainingTimeText,
+                                         bool isPhase1) {
+  SceneObject& button = Part("CollaboPortalButton");
+  button.SetActive(true);
+  Mark("CollaboPortalButton", isNew, 0);
+  button.Find("NewPanelBalloon")->SetActive(isUpdatePanel);
+  SetWords(*button.Find("PeriodBalloon"), remainingTimeText);
+  button.Find(isPhase1 ? "Phase1" : "Phase2")->SetActive(true);
 }
 
 void HomeView::UpdateIcons(const MutableTopInfoModel& topInfo, const SummaryModel& summary) {
@@ -65,7 +136,9 @@ void HomeView::UpdateIcons(const MutableTopInfoModel& topInfo, const SummaryMode
   Mark("ChannelButton", summary.CorvaneChannelUpdate, 0);
   Mark("GiftboxButton", topInfo.GiftBoxInfo.IsNew, topInfo.GiftBoxInfo.Badge);
   Mark("MissionButton", topInfo.MissionInfo.IsNew, topInfo.MissionInfo.Badge);
-  Mark("ProfileButton", HasProfileNews(topInfo), topInfo.TagInfo.Badge + topInfo.ProfileCardInfo.ProfileCardBoxBadge);
+  Mark("ProfileButton", HasProfileNews(topInfo), topInfo.TagInfo.Badge + topInfo.ProfileCardInfo.ProfileCardBoxBadge,
+       ProfileCache::LikeReceive().IsNew(topInfo.ProfileCardInfo.LikeReceiveLatestTime));
+  Part("MissionButton").Find("MissionAll")->SetActive(topInfo.MissionInfo.IsOpenAllMission);
   Mark("GuideButton", false, topInfo.GuideInfo ? topInfo.GuideInfo->Badge : 0);
   Part("GuideButton").SetActive(topInfo.GuideInfo && topInfo.GuideInfo->IsOpen);
 
@@ -92,7 +165,7 @@ void HomeView::ShowPenalty(double restMilliseconds) {
 Steps HomeView::CountDown(int seconds) {
   for (; seconds >= 0; --seconds) {
     Part("RestTime").GetComponent<CanvasText>()->text =
-        "あと " + std::to_string(seconds / 60) + "分" + std::to_string(seconds % 60) + "秒";
+        "あと " + NumberText(seconds / 60) + "分" + NumberText(seconds % 60) + "秒";
     co_yield WaitForSeconds(1);
   }
 }

@@ -16,7 +16,6 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/battle_alerts.h"
 #include "game/ui/chrome/parts.h"
-#include "game/ui/chrome/rotating_messages.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_operations.h"
@@ -155,7 +154,6 @@ class QuestListViewController : public QuestScreen {
 
   void Disappear(bool animated) override {
     if (view_) scrollHistory_ = view_->ScrollY();
-    ChromeParts::Remove(bonusPlate_);
     QuestScreen::Disappear(animated);
   }
 
@@ -184,9 +182,7 @@ class QuestListViewController : public QuestScreen {
                       WhileAlive([this, areas = active.Areas](int index) {
                         SelectBattle(areas.at(static_cast<std::size_t>(index)), {});
                       }));
-    if (!active.Bonuses.Exists()) return;
-    bonusPlate_ = View().AddChild(std::make_shared<BonusPlateView>(active.Bonuses.List()));
-    bonusPlate_->Layout();
+    AddBonusPlateToNavigationBar(active.Bonuses.List());
   }
 
   // A link, or the return from a battle, leads on to the stages; the first clear of an area leaves him here.
@@ -220,7 +216,6 @@ class QuestListViewController : public QuestScreen {
   }
 
   Handle<QuestListView> view_;
-  std::shared_ptr<BonusPlateView> bonusPlate_;
   std::optional<float> scrollHistory_;
 };
 

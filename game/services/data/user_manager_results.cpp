@@ -3,6 +3,7 @@
 #include "game/definitions/rewards/result_messages.h"
 #include "game/models/shop/purchase_results.h"
 #include "game/services/app/first_play_helper.h"
+#include "game/services/data/local_notifications.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
@@ -71,6 +72,7 @@ void UserManager::MergeResultMessageList(const ResultMessageListModel& list) {
     user_.RecoverySpeed = AppModel::ParseJSONValue(season, "recovery_speed", 0);
     user_.FirstRecoveryTime = AppModel::ParseJSONValue(season, "first_recovery_time", 0.0);
     user_.ChangeClassMatchStatus(LoginUserClassMatchStatus(season));
+    LocalNotificationHelper::Known().ClassMatchStockRewardCount = 0;
   }
   RaiseUpdate();
 }

@@ -20,6 +20,10 @@ void ForEachText(Settings& settings, Visit visit) {
   visit("move_scoring_key", settings.MoveScoring.Key);
   visit("deck_recommendation_host", settings.DeckRecommendation.Host);
   visit("deck_recommendation_key", settings.DeckRecommendation.Key);
+  visit("word_search_url", settings.WordSearchUrl);
+  visit("video_search_url", settings.VideoSearchUrl);
+  visit("support_mail", settings.SupportMail);
+  visit("feedback_mail", settings.FeedbackMail);
   visit("mock_folder", settings.MockFolder);
   visit("sdk_game_id", settings.Sdk.GameId);
   visit("sdk_common_key", settings.Sdk.CommonKey);

@@ -22,6 +22,8 @@ struct ServerSettings {
   std::uint8_t PayloadMask = 0;
   std::string MasterKey;  // 16 characters
   AIServiceSettings MoveScoring, DeckRecommendation;
+  std::string WordSearchUrl, VideoSearchUrl;  // for advice after a battle; the query is appended
+  std::string SupportMail, FeedbackMail;
   std::string MockFolder;  // that holds "Jsons/Dev/mock_api", for the mode WITHOUT_ACCOUNT
   SdkSettings Sdk;
 

@@ -44,9 +44,12 @@ void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color&
   LoadPicture(*body.Find("Icon"), icon, nullptr);
 }
 
-void AddPicture(Alert& alert, const AssetName& picture) {
-  const SceneObject& body = alert.AddBody("AlertPicture");
+void ShowPicture(const SceneObject& body, const AssetName& picture) {
   LoadPicture(*body.Find("Picture"), picture, body.Find("Indicator"));
+}
+
+void AddPicture(Alert& alert, const AssetName& picture) {
+  ShowPicture(alert.AddBody("AlertPicture"), picture);
 }
 
 void AddProceeds(Alert& alert, long long gold, long long reverseCoin) {

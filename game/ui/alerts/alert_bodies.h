@@ -15,7 +15,8 @@ using Action = std::function<void()>;
 void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color);
 void AddProceeds(Alert& alert, long long gold, long long reverseCoin);
 void AddRuleRow(Alert& alert, const std::string& title, const std::string& detail);  // none without a detail
-void AddPicture(Alert& alert, const AssetName& picture);  // an indicator stands there until it is loaded
+void AddPicture(Alert& alert, const AssetName& picture);              // an indicator stands there until it is loaded
+void ShowPicture(const SceneObject& body, const AssetName& picture);  // on its node "Picture", once it is loaded
 void AddTextArea(Alert& alert, const std::string& text);
 void AddLink(Alert& alert, const std::string& label, Action tapped);
 

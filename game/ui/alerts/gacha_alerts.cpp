@@ -2,6 +2,7 @@
 
 #include "game/base/date_time_utils.h"
 #include "game/base/html_utils.h"
+#include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
@@ -89,6 +90,23 @@ Alert& CreateSelectSaleReceiveCategory(int maxCount, const CanvasAlert::Callback
   return Alert::Create(
       std::nullopt, Words("受取期限の迫っているものから\n最大{0}件まで一括で受取・\n売却できます。", maxCount).Text(),
       callback, buttons);
+}
+
+Alert& CreateDeckImageAlert(const std::string& deckImageName, const CanvasAlert::Callback& callback) {
+  Alert& alert = Tell("", "", callback, "戻る");
+  AlertBodies::ShowPicture(alert.AddBodyTop("DeckGachaText"), {"sprite/gacha", "deck_gacha_text"});
+  AlertBodies::AddPicture(alert, AssetNameTable::TrialDeck(deckImageName));
+  return alert;
+}
+
+Alert& CreateGachaBagUpAlert(int upType, float upBefore, float upAfter, bool isBagUpMax,
+                             const CanvasAlert::Callback& callback) {
+  Alert& alert = Tell("出現確率アップ", isBagUpMax ? Words(GACHA_BAGUP) : Words(" "), callback);
+  const SceneObject& header = alert.AddBodyTop("GachaBagUpHeader");
+  if (SceneObject* picture = header.Find("Type" + NumberText(upType))) picture->SetActive(true);
+  header.Find("Before")->GetComponent<CanvasText>()->text = FixedText(upBefore, 1);
+  header.Find("After")->GetComponent<CanvasText>()->text = FixedText(upAfter, 1);
+  return alert;
 }
 
 }  // namespace AlertsFactory

@@ -23,6 +23,11 @@ Alert& CreateSendCardBankConfirm(const CanvasAlert::Callback& callback = nullptr
 
 Alert& CreateSelectSaleReceiveCategory(int maxCount, const CanvasAlert::Callback& callback = nullptr);
 
+Alert& CreateDeckImageAlert(const std::string& deckImageName, const CanvasAlert::Callback& callback = nullptr);
+// A type without a picture shows the rates alone.
+Alert& CreateGachaBagUpAlert(int upType, float upBefore, float upAfter, bool isBagUpMax,
+                             const CanvasAlert::Callback& callback = nullptr);
+
 }  // namespace AlertsFactory
 
 }  // namespace game

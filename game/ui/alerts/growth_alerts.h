@@ -5,6 +5,11 @@
 
 namespace game {
 
+class EvolutionCardModel;
+class IDeckStore;
+enum class DisableUselessReason;
+enum class PowerUpMaterialStatus;
+
 namespace PowerUpAlertFactory {
 
 Alert& CreatePowerUpReinforeceType(const CanvasAlert::Callback& callback = nullptr);
@@ -20,6 +25,14 @@ Alert& CreateCantPowerUpForDeckCreate(const CanvasAlert::Callback& callback = nu
 Alert& CreateCantPowerUpForTarget(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCantPowerUpForProtectedMaterial(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreatePowerUpToEvolution(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantPowerUpUseless(const std::vector<DisableUselessReason>& reasons,
+                                const CanvasAlert::Callback& callback = nullptr);
+// The overflows are by how much the chosen materials' plus values exceed what the card can take.
+Alert& CreatePowerUpStateCheck(const IDeckStore& deckStore, const std::vector<PowerUpMaterialStatus>& statuses,
+                               const MetaCardModel& material, int overflowHPPlus, int overflowATKPlus,
+                               const CanvasAlert::Callback& callback = nullptr);
+// Tells whether the card can be powered up: at once, or after the alert that says why not.
+void ShowDisablePowerUpCheckAlertIfRequired(const MetaCardModel& card, const std::function<void(bool)>& callback);
 
 }  // namespace PowerUpAlertFactory
 
@@ -37,6 +50,10 @@ Alert& CreateCantEvolutionForCreateDeck(const CanvasAlert::Callback& callback = 
 Alert& CreateCantEvolutionForProtect(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateEvolutionStateCheck(const std::string& message, const std::string& typeName,
                                  const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateConfirmEvolution(const MetaCardModel& targetCard, const EvolutionCardModel& evolutionCard,
+                              const CanvasAlert::Callback& callback = nullptr);
+void ShowEvolveCardCheckAlertIfRequired(const MetaCardModel& card, double now,
+                                        const std::function<void(bool)>& callback);
 
 }  // namespace EvolutionAlertFactory
 

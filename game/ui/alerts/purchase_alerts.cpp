@@ -127,6 +127,13 @@ Alert& TembrilSetBirthdayAlert(int year, int month, const std::function<void()>&
   return alert;
 }
 
+Alert& CreateStarPieceInfoCanvas(int paid, int free, const CanvasAlert::Callback& callback) {
+  Alert& alert = Tell("星のかけらの内訳", "", callback);
+  AlertBodies::AddRuleRow(alert, "有償", NumberText(paid) + "個");
+  AlertBodies::AddRuleRow(alert, "無償", NumberText(free) + "個");
+  return alert;
+}
+
 }  // namespace AlertsFactory
 
 }  // namespace game

@@ -40,6 +40,8 @@ Alert& TembrilSetBirthdayAlert(int year, int month, const std::function<void()>&
                                const std::function<void()>& monthAction,
                                const CanvasAlert::Callback& callback = nullptr);
 
+Alert& CreateStarPieceInfoCanvas(int paid, int free, const CanvasAlert::Callback& callback = nullptr);
+
 }  // namespace AlertsFactory
 
 }  // namespace game

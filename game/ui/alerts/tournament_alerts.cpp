@@ -2,6 +2,7 @@
 
 #include "game/base/date_time_utils.h"
 #include "game/base/html_utils.h"
+#include "game/models/selection/battle_area.h"
 #include "game/ui/alerts/alert_forms.h"
 
 namespace game {
@@ -190,6 +191,17 @@ Alert& CreateAlreadyJoined(bool isPromoter, const CanvasAlert::Callback& callbac
               isPromoter ? "大会を開催設定しているため、他の大会には参加できません。"
                          : "別の大会に参加しているため、この大会に参加することはできません。",
               callback);
+}
+
+Alert* CreateTagQuickSearchNextBattleAlertIfRequired(const AbstractBattleAreaModel& colosseum) {
+  const BattleScheduleModel* current = colosseum.CurrentSchedule;
+  if (!colosseum.IsTagBattle || !current || current->Term == BattleScheduleTerm::BATTLE) return nullptr;
+  const BattleScheduleModel* next = colosseum.ScheduleList->GetNext(current);
+  if (!next || next->Term != BattleScheduleTerm::BATTLE) return nullptr;
+  return &Tell("タッグ不成立",
+               "ただいま準備期間中のためおまかせマッチングが成立しづらい状況です。\n\n次のバトル開始の\n" +
+                   DateTimeUtils::Format24LongFromUnixTime(next->FromTime, true) + "\nを待って再度お試し下さい。",
+               nullptr);
 }
 
 }  // namespace AlertsFactory

@@ -5,6 +5,8 @@
 
 namespace game {
 
+class AbstractBattleAreaModel;
+
 namespace AlertsFactory {
 
 Alert& ConfirmCancelCustomBattle(const std::function<void(bool)>& isPositive);
@@ -46,6 +48,9 @@ Alert& CreateRentalTutorialAlert(const CanvasAlert::Callback& callback = nullptr
 Alert& CreateEndOfMonthError(const std::function<void()>& action);
 
 Alert& CreateAlreadyJoined(bool isPromoter, const CanvasAlert::Callback& callback = nullptr);
+
+// Only in a pause of a tag colosseum that a battle term follows; else null.
+Alert* CreateTagQuickSearchNextBattleAlertIfRequired(const AbstractBattleAreaModel& colosseum);
 
 }  // namespace AlertsFactory
 

@@ -173,7 +173,7 @@ SlideBannerWithFrameView::SlideBannerWithFrameView(std::vector<BannerModel> bann
     frame->mouseEnabled = frame->mouseChildrenEnabled = false;
   }
   const float middle = base_->height() / 2 - 10;
-  AddArrows({-23, middle}, {995, middle});
+  AddArrows({0, middle}, {base_->width(), middle});
 }
 
 void SlideBannerWithFrameView::Layout(float scale, float toY, float topMargin) {

@@ -16,6 +16,7 @@
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/chrome/rotating_messages.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
@@ -65,6 +66,7 @@ struct AppViewController::Held {
   std::vector<ObjectRef> templateCopies;
 
   std::shared_ptr<DisplayObjectContainer> front, safeAreaHeader, safeAreaFooter;
+  std::shared_ptr<BonusPlateView> bonusPlate;
 };
 
 AppViewController::AppViewController(DisplayObjectContainer& container, game::Content content,
@@ -143,6 +145,7 @@ void AppViewController::StopWork() {
 }
 
 void AppViewController::Leave() {
+  RemoveBonusPlateFromNavigationBar();
   for (const ObjectRef& copy : std::exchange(held_->templateCopies, {})) {
     if (!copy) continue;
     copy->SetActive(false);
@@ -206,10 +209,19 @@ bool AppViewController::IsModal() const {
   return dynamic_cast<ModalNavigationController*>(navigationController_) != nullptr;
 }
 
+void AppViewController::AddBonusPlateToNavigationBar(std::vector<std::shared_ptr<const ImmutableBonusModel>> bonuses) {
+  RemoveBonusPlateFromNavigationBar();
+  NavigationBar* bar = GetNavigationBar();
+  if (bar && !bonuses.empty()) held_->bonusPlate = bar->AddChild(std::make_shared<BonusPlateView>(std::move(bonuses)));
+}
+
+void AppViewController::RemoveBonusPlateFromNavigationBar() {
+  EndView(held_->bonusPlate);
+}
+
 // --- errors
 
 void AppViewController::ShowAPIError(const APIError& error, bool isPop, std::function<void()> closeCallback) {
-  ApplicationLock::Unlock();
   ApplicationLock::Unlock();
   AlertsFactory::CreateAPIError(error, WhileAlive([this, isPop, closeCallback = std::move(closeCallback)](auto&&...) {
                                   if (isPop) return Pop();

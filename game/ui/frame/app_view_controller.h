@@ -24,6 +24,7 @@ class AppNavigationController;
 class MainTabBarController;
 class NavigationBar;
 struct APIError;
+struct ImmutableBonusModel;
 namespace LinkageSWF {
 struct Entry;
 }
@@ -86,6 +87,9 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   game::NavigationBar* GetNavigationBar() const;  // of its stack; null without
   bool HasNavigationBar() const { return GetNavigationBar() != nullptr; }
   bool IsModal() const;
+  // In place of an earlier one, until the screen disappears; none for no bonuses.
+  void AddBonusPlateToNavigationBar(std::vector<std::shared_ptr<const ImmutableBonusModel>> bonuses);
+  void RemoveBonusPlateFromNavigationBar();
 
   // Of this appearance. A screen that passes them on resets them itself.
   game::Content DestinationContent = game::Content::UNKNOWN;

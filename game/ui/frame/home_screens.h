@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/draw/rectangle.h"
 #include "game/base/names.h"
 #include "game/definitions/app/screens.h"
 
@@ -38,24 +39,30 @@ struct HomeFlow {
   std::function<void()> done;
 };
 
-using RegisterUsernameFlow = HomeFlow<struct RegisterUsername>;
-using RemindChangeDeviceFlow = HomeFlow<struct RemindChangeDevice>;
 using StoreInventoriesFlow = HomeFlow<struct StoreInventories>;
 using PushNotificationsFlow = HomeFlow<struct PushNotifications>;
-using EventMovieFlow = HomeFlow<struct EventMovie>;
 using OfferWallsFlow = HomeFlow<struct OfferWalls>;
-using FirstPlayFocusFlow = HomeFlow<struct FirstPlayFocus>;  // on the tab of the gacha, or the welcome and the guide
+
+// The home asks whether these exist, for it notes that they were shown.
+
+struct EventMovieFlow {
+  std::string url;
+  std::function<void(bool wasPlayed)> done;
+};
+
+// Darkens all but one button for a new player, until he taps it.
+template <class Button>
+struct FocusFlow {
+  Rectangle button;  // in the coordinates of the vector screens
+  std::function<void()> done;
+};
+using GuideButtonFocusFlow = FocusFlow<struct GuideButton>;
+using GachaTabFocusFlow = FocusFlow<struct GachaTab>;
 
 // Reads the operator's new messages, shows them unless that is skipped, and follows the link that the player chooses.
 struct OperatorMessagesFlow {
   DisplayObjectContainer& container;
   bool skipMessageDisplay;
-  std::function<void()> done;
-};
-
-// Shows what the record's ResultMessageList says, and follows the link that the player chooses.
-struct ResultMessagesFlow {
-  std::shared_ptr<MutableTopInfoModel> topInfo;
   std::function<void()> done;
 };
 

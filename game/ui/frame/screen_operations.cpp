@@ -15,6 +15,7 @@
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
@@ -76,6 +77,13 @@ bool PresentModalWebViewController(AppViewController& from, WebViewScreen page) 
   return PresentModal(ModalLayer(), std::move(page));
 }
 
+Task<> ReadWebPage(Content content, std::string url) {
+  const CompletionSource<> read;
+  WebViewScreen page{.content = content, .url = std::move(url), .closed = [read](const auto&) { read.SetResult(); }};
+  if (!PresentModal(ModalLayer(), std::move(page))) read.SetResult();
+  return read.GetTask();
+}
+
 bool PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback) {
   if (Screens::Exists<WebViewScreen>()) UserManager::Instance().ReadCorvaneChannel();
   const auto closed = [finishCallback = std::move(finishCallback)](const WebViewResult& result) {
@@ -130,14 +138,16 @@ Steps CheckLoginBonus() {
   ApplicationLock::Lock();
 }
 
+bool IsEventMovieDue() {
+  return Screens::Exists<EventMovieFlow>() && StaticData::Instance().EventMovie.ForcePreviewRequired(APIClock::Now());
+}
+
 Steps CheckNews(bool required) {
   if (!required || IsBeforeFirstGuideClear() || !Screens::Exists<WebViewScreen>()) co_return;
-  if (StaticData::Instance().EventMovie.ForcePreviewRequired(APIClock::Now()) || !NewsChecker::Check()) co_return;
+  if (IsEventMovieDue() || !NewsChecker::Check()) co_return;
   ApplicationLock::Unlock();
-  const CompletionSource<> read;
-  PresentModal(ModalLayer(), WebViewScreen{.content = Content::WEBVIEW_NEWS,
-                                           .closed = [read](const WebViewResult&) { read.SetResult(); }});
-  co_yield read.GetTask().Operation();
+  Task<> reading = ReadWebPage(Content::WEBVIEW_NEWS);
+  co_yield reading.Operation();
   ApplicationLock::Lock();
 }
 
@@ -237,14 +247,6 @@ Task<bool> RecordAgreement(int flagId, int value) {
   co_return false;
 }
 
-Task<> ShowAgreementDetails(const std::string& url) {
-  const CompletionSource<> read;
-  if (!PresentModal(ModalLayer(), WebViewScreen{.url = url, .closed = [read](const auto&) { read.SetResult(); }})) {
-    read.SetResult();
-  }
-  return read.GetTask();
-}
-
 // Asks until he agrees or refuses. Without a flag nothing is recorded.
 Task<bool> ConfirmAgreement(std::string title, std::string message, std::string detailsUrl, std::optional<int> flagId,
                             int value) {
@@ -253,7 +255,7 @@ Task<bool> ConfirmAgreement(std::string title, std::string message, std::string 
     const int answer = co_await asking;
     if (answer == AGREE) break;
     if (answer != SHOW_DETAILS) co_return false;
-    Task<> reading = ShowAgreementDetails(detailsUrl);
+    Task<> reading = ReadWebPage(Content::WEBVIEW, detailsUrl);
     co_await reading;
   }
   if (!flagId) co_return true;

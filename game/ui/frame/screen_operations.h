@@ -17,6 +17,7 @@ struct TutorialFlag;
 bool PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page);
 // On the modal layer. `closed` is not called once the screen is destroyed, nor when the page leads on to another one.
 bool PresentModalWebViewController(AppViewController& from, WebViewScreen page);
+Task<> ReadWebPage(Content content, std::string url = {});  // on the modal layer; ends when it is closed
 bool PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback = nullptr);
 bool PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent = Content::UNKNOWN);
 bool PresentEventDeckModalNavigationController(EventDeckScreen decks, int targetDeckNo);  // `closed` comes first here
@@ -28,6 +29,7 @@ bool PresentUserDelete(UserDeleteScreen deletion);
 Steps CheckAssetLastModified();  // never ends when there is something to download: that leads back to the title
 Steps CheckLoginBonus();
 Steps CheckNews(bool required);
+bool IsEventMovieDue();  // the home shows it by itself, and the news after it
 
 // Says why a battle cannot begin, and offers what helps. No callback comes when a battle is pending or under penalty.
 void CheckCanPlayBattle(AppViewController& from, int requireStamina, std::function<void(BattleDisableReason)> callback);

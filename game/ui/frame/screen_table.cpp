@@ -49,7 +49,6 @@ Maker Counted(std::string name, Maker make) {
 
 void Screens::Refuse(std::string_view where, std::function<void()> closed) {
   ApplicationLock::Unlock();
-  ApplicationLock::Unlock();
   Alert::Create("エラー", "指定の画面には移動できません\n" + std::string(where),
                 [closed = std::move(closed)](auto&&...) {
                   if (closed) closed();

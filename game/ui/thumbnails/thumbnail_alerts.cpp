@@ -4,36 +4,66 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
+#include "game/base/date_time_utils.h"
 #include "game/base/engine_utils.h"
 #include "game/base/html_utils.h"
 #include "game/models/profile/stamps.h"
 #include "game/models/shared/shared_records.h"
 #include "game/services/assets/asset_bundle_loader.h"
+#include "game/ui/alerts/alert_forms.h"
 #include "game/ui/thumbnails/canvas_thumbnails.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 
 namespace game {
-namespace {
 
-Task<std::shared_ptr<SceneTemplate>> LoadBehindShade(std::string thumbnailName) {
+Task<std::shared_ptr<SceneTemplate>> AlertPictures::LoadBehindShade(AssetName name) {
   AlertCanvas::ShowBackground();
-  const auto load = AssetBundleLoader::Load(AssetNameTable::Thumbnail(thumbnailName), true);
+  const auto load = AssetBundleLoader::Load(name, true);
   Task<> loading = WaitFor(load);
   co_await loading;
   auto original = load->HasError() ? nullptr : load->GetAsset<SceneTemplate>();
   if (original) co_return original;
   if (!CanvasAlert::IsActive()) AlertCanvas::HideBackground();
-  throw std::runtime_error("The template " + thumbnailName + " did not load: " + load->error());
+  throw std::runtime_error("The template " + name.Asset + " did not load: " + load->error());
+}
+
+SceneObject& AlertPictures::CopyInto(SceneObject& place, const SceneTemplate& original) {
+  SceneObject& copy = original.Object().Clone(&place);
+  EngineUtils::SetLayer(copy, place.layer);
+  copy.SetActive(true);
+  return copy;
+}
+
+namespace {
+
+Task<std::shared_ptr<SceneTemplate>> LoadBehindShade(const std::string& thumbnailName) {
+  return AlertPictures::LoadBehindShade(AssetNameTable::Thumbnail(thumbnailName));
 }
 
 // A row of the alert with those words; the result is the copy of the thumbnail in it.
 SceneObject& AddRow(Alert& alert, const SceneTemplate& thumbnail, std::string words) {
   auto& row = alert.AddBody("AlertThumbnailRow").GetOrAddComponent<UIContainer>();
   row.GetObject<CanvasText>("Words")->text = std::move(words);
-  SceneObject& copy = thumbnail.Object().Clone(row.GetObject("Place"));
-  EngineUtils::SetLayer(copy, alert.Object().layer);
-  copy.SetActive(true);
-  return copy;
+  return AlertPictures::CopyInto(*row.GetObject("Place"), thumbnail);
+}
+
+void AddPickUpHeader(Alert& alert, const SceneTemplate& original, const GachaPickUp& pickUp) {
+  const bool isGroup = pickUp.GroupCount > 0;
+  const SceneObject& header = alert.AddBodyTop("GachaPickUpConfirmHeader");
+  header.Find("SubTitle/Text")->GetComponent<CanvasText>()->text = isGroup ? pickUp.PSGroupingName : "選択されている駒";
+  header.Find("Group")->SetActive(isGroup);
+  header.Find("Group/RemainCount")->GetComponent<CanvasText>()->text = "他" + NumberText(pickUp.GroupCount - 1) + "体";
+  auto& thumbnail =
+      AlertPictures::CopyInto(*header.Find(isGroup ? "Group/Place" : "Place"), original).AddComponent<CardThumbnail>();
+  thumbnail.Initialize(false, nullptr);
+  thumbnail.Display(*pickUp.PSChara, CardSort::GETTIME);
+}
+
+std::string GiftDates(const ImmutableGiftModel& gift) {
+  const auto text = [](double time) { return DateTimeUtils::Format24LongFromUnixTime(time, true); };
+  if (gift.IsOpen()) return "受取日時: " + text(gift.OpenTime);
+  return "配布日時: " + text(gift.ReceiveTime) +
+         "\n受取期限: " + (gift.ExpireTime < 0 ? "なし" : text(gift.ExpireTime - 1000));
 }
 
 void AddReward(Alert& alert, const SceneTemplate& original, const ImmutableRewardModel& reward, bool withAmount) {
@@ -115,6 +145,43 @@ Task<Handle<Alert>> CardConfirmAlert::CreateAsync(std::string title, std::string
       AlertButton::Close(std::move(negativeLabel)),
       {std::move(positiveLabel), AlertButtonStyle::DARK_BROWN_2, AlertIndex::POSITIVE}};
   return CreateAsync(std::move(title), std::move(message), std::move(card), false, buttons, std::move(callback));
+}
+
+Task<Handle<Alert>> GiftAlert::CreateAsync(ImmutableGiftModel gift, CanvasAlert::Callback callback) {
+  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("RewardThumbnail");
+  const auto original = co_await loading;
+  std::vector<AlertButton> buttons{AlertButton::Close()};
+  if (!gift.IsOpen()) buttons.push_back({"受 取", AlertButtonStyle::DARK_BROWN_2, AlertIndex::POSITIVE});
+  Alert& alert = Alert::Create(gift.Title, GiftDates(gift), std::move(callback), buttons);
+  AddReward(alert, *original, gift.Reward, false);
+  co_return &alert;
+}
+
+Task<Handle<Alert>> AlertsFactory::CreateGachaPickUpConfirmAlert(std::optional<GachaPickUp> pickUp, std::string title,
+                                                                 std::string message, CanvasAlert::Callback callback) {
+  if (!pickUp) co_return &AlertForms::Ask(title, message, callback);
+  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("CardThumbnail");
+  const auto original = co_await loading;
+  Alert& alert = AlertForms::Ask(title, message, callback);
+  AddPickUpHeader(alert, *original, *pickUp);
+  co_return &alert;
+}
+
+Task<Handle<Alert>> AlertsFactory::CreateConfirmPremiumGacha(int requiredPrice, const std::string& gachaTicketName,
+                                                             std::optional<GachaPickUp> pickUp,
+                                                             CanvasAlert::Callback callback) {
+  using AlertForms::Words;
+  const Words message = gachaTicketName.empty()
+                            ? Words(AlertForms::PREMIUM_GACHA_CONFIRM, requiredPrice)
+                            : Words(AlertForms::TICKET_GACHA_CONFIRM, gachaTicketName, requiredPrice);
+  return CreateGachaPickUpConfirmAlert(std::move(pickUp), "ガチャ確認", message.Text(), std::move(callback));
+}
+
+Task<Handle<Alert>> AlertsFactory::CreateConfirmEventCoinGacha(const std::string& eventCoinName, int requireEventCoin,
+                                                               std::optional<GachaPickUp> pickUp,
+                                                               CanvasAlert::Callback callback) {
+  const AlertForms::Words message(AlertForms::EVENTCOIN_GACHA_CONFIRM, eventCoinName, requireEventCoin);
+  return CreateGachaPickUpConfirmAlert(std::move(pickUp), "ガチャ確認", message.Text(), std::move(callback));
 }
 
 }  // namespace game

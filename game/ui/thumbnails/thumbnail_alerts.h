@@ -2,11 +2,21 @@
 // its pictures cannot be loaded the task raises that, and the screen is as before.
 #pragma once
 
+#include "engine/draw/scene_template.h"
 #include "engine/run/task.h"
 #include "game/definitions/rewards/rewards.h"
+#include "game/models/shared/gift.h"
 #include "game/ui/alerts/alert.h"
 
 namespace game {
+
+struct AssetName;
+
+// For those who make such alerts.
+namespace AlertPictures {
+Task<std::shared_ptr<SceneTemplate>> LoadBehindShade(AssetName name);
+SceneObject& CopyInto(SceneObject& place, const SceneTemplate& original);
+}  // namespace AlertPictures
 
 namespace RewardAlert {
 
@@ -42,4 +52,28 @@ Task<Handle<Alert>> CreateAsync(std::string title, std::string message, MetaCard
                                 std::string negativeLabel, CanvasAlert::Callback callback);
 
 }  // namespace CardConfirmAlert
+
+// An entry of the gift box; POSITIVE receives one that is not opened yet.
+namespace GiftAlert {
+Task<Handle<Alert>> CreateAsync(ImmutableGiftModel gift, CanvasAlert::Callback callback);
+}
+
+// What the player has chosen to draw more often: one card, or a group that it stands for.
+struct GachaPickUp {
+  MetaCard PSChara;
+  std::string PSGroupingName{};
+  int GroupCount = 0;  // 0: no group
+};
+
+namespace AlertsFactory {
+
+Task<Handle<Alert>> CreateGachaPickUpConfirmAlert(std::optional<GachaPickUp> pickUp, std::string title,
+                                                  std::string message, CanvasAlert::Callback callback);
+// Without a ticket's name it is paid in star pieces.
+Task<Handle<Alert>> CreateConfirmPremiumGacha(int requiredPrice, const std::string& gachaTicketName,
+                                              std::optional<GachaPickUp> pickUp, CanvasAlert::Callback callback);
+Task<Handle<Alert>> CreateConfirmEventCoinGacha(const std::string& eventCoinName, int requireEventCoin,
+                                                std::optional<GachaPickUp> pickUp, CanvasAlert::Callback callback);
+
+}  // namespace AlertsFactory
 }  // namespace game

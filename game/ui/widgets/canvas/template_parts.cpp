@@ -7,6 +7,7 @@
 #include "engine/canvas/moves.h"
 #include "engine/canvas/ui_container.h"
 #include "game/ui/widgets/canvas/animator_hook.h"
+#include "game/ui/widgets/canvas/driven_parts.h"
 #include "game/ui/widgets/icons/skill_icon_view.h"
 #include "game/ui/widgets/input/kw_button.h"
 #include "game/ui/widgets/texts/count_animation.h"
@@ -178,6 +179,17 @@ void RegisterTemplateParts() {
   Register<AnimatorHook>("AnimatorHook");
   Register<UITemplateInstance>("UITemplateInstance");
   Register<ScaleAnimation>("ScaleAnimation");
+  Register<Billboard>("Billboard");
+  // FROM TO: degrees about z; units upwards.
+  const auto readEnds = [](auto& animation, LineWords& words) {
+    animation.fromVal = words.Number();
+    animation.toVal = words.Number();
+  };
+  Register<RotateAnimation>("RotateAnimation", readEnds);
+  Register<TranslateAnimation>("TranslateAnimation", readEnds);
+  // WIDTH
+  Register<UIContentMaxSize>("UIContentMaxSize",
+                             [](UIContentMaxSize& cap, LineWords& words) { cap.MaxWidth = words.Number(); });
   Register<SkillIconView>("SkillIconView");
   CanvasTemplates::RegisterComponent("RichTextCountAnimation", [](SceneObject& node, const auto& words) {
     node.AddComponent<RichTextCountAnimation>().Describe(words);

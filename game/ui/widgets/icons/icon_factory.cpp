@@ -4,6 +4,7 @@
 #include "game/definitions/cards/meta_card.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/definitions/rewards/rewards.h"
+#include "game/models/shop/shop_items.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/server/request_values.h"
 #include "game/ui/widgets/views/bundle_picture.h"
@@ -226,6 +227,48 @@ std::shared_ptr<MovieClip> Reward(const ImmutableRewardModel& reward) {
     default:
       return std::make_shared<MovieClip>();
   }
+}
+
+std::shared_ptr<MovieClip> ShopNameIcon(const AbstractShopItemModel& item) {
+  constexpr float SIZE = 45;
+  if (const auto* card = dynamic_cast<const IShopItemCard*>(&item))
+    return card->Card ? Tribe(card->Card->Tribe, SIZE) : nullptr;
+  if (const auto* material = dynamic_cast<const EvoItemModel*>(&item)) return EvoItem(material->Type, SIZE);
+  switch (item.GetItemType()) {
+    case ShopItemType::GOLD:
+      return Gold();
+    case ShopItemType::REVERSE_COIN:
+      return ReverseCoin_Square();
+    case ShopItemType::BATTLE_COIN:
+      return BattleCoin_Square();
+    case ShopItemType::GACHA_TICKET:
+      return GachaTicket_Square();
+    case ShopItemType::TAG:
+      return PlayerTag(SIZE);
+    case ShopItemType::SKIN_COIN:
+    case ShopItemType::PROFILE_CARD_BOX:
+      return SkinCoin_Square();
+    default:
+      return nullptr;
+  }
+}
+
+std::shared_ptr<MovieClip> CreateEvolutionTypeIcon(EvolutionType types, float preferredWidth) {
+  constexpr std::string_view SYMBOLS[] = {"Icon_Evolution", "Icon_Combat", "Icon_Hyper"};  // by the bits of the types
+  constexpr Vector2 PLACES[3][3] = {{}, {{-19.5f, -19.5f}, {22, 21}}, {{0, -22}, {36, 22}, {-36, 22}}};
+  std::vector<std::shared_ptr<MovieClip>> icons;
+  for (std::size_t bit = 0; bit < std::size(SYMBOLS); ++bit) {
+    if ((static_cast<unsigned>(types) >> bit & 1) == 0) continue;
+    if (auto icon = LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_ICON, SYMBOLS[bit]))
+      icons.push_back(std::move(icon));
+  }
+  const auto group = std::make_shared<MovieClip>();
+  for (std::size_t i = 0; i < icons.size(); ++i) {
+    icons[i]->x = PLACES[icons.size() - 1][i].x;
+    icons[i]->y = PLACES[icons.size() - 1][i].y;
+    group->AddChild(icons[i]);
+  }
+  return icons.empty() ? group : OfWidth(group, preferredWidth * (icons.size() == 3 ? 1.2f : 1));
 }
 
 void UpdateCardType(MovieClip& clip, int type) {

@@ -13,9 +13,11 @@ enum class ClassMatchIconSize { S, M, L };
 enum class CpRankingType;
 enum class DeckType;
 enum class EvolutionItemType;
+enum class EvolutionType;
 enum class IconType;
 enum class ShopType;
 enum class Tribe;
+class AbstractShopItemModel;
 struct ImmutableRewardModel;
 
 enum class GloryModeRankIconSize { S, M };
@@ -64,6 +66,9 @@ std::shared_ptr<MovieClip> CardType(int type);
 std::shared_ptr<MovieClip> CreateDeckType(DeckType type, float size);
 std::shared_ptr<MovieClip> EventCoin(const std::string& eventCoinId, float size, Vector2 offset);
 std::shared_ptr<MovieClip> Reward(const ImmutableRewardModel& reward);
+std::shared_ptr<MovieClip> ShopNameIcon(const AbstractShopItemModel& item);  // null for a kind without one
+// One small icon for each of the types, around its origin.
+std::shared_ptr<MovieClip> CreateEvolutionTypeIcon(EvolutionType types, float preferredWidth);
 void UpdateCardType(MovieClip& clip, int type);
 
 // For those who make icons. Each passes a null on.

@@ -336,4 +336,45 @@ std::shared_ptr<MovieClip> ProfileCardRarityFilter(int rarity) {
   return AtFrame(Create("Icon_ProfileCardRarityFilter"), rarity + 1);
 }
 
+namespace {
+
+// By the value's number; an empty name has no icon.
+template <class Kind>
+std::shared_ptr<MovieClip> OneOf(Kind kind, std::initializer_list<std::string_view> symbols) {
+  const auto index = static_cast<std::size_t>(kind);
+  return index < symbols.size() && !symbols.begin()[index].empty() ? Create(symbols.begin()[index]) : nullptr;
+}
+
+}  // namespace
+
+std::shared_ptr<MovieClip> ZoneSelectAt(ZoneType zone) {
+  return OneOf(zone, {"", "Icon_Hokkaido", "Icon_Tohoku", "Icon_Kanto", "Icon_Tyubu", "Icon_Shikoku", "Icon_Kyusyu"});
+}
+
+std::shared_ptr<MovieClip> ProfileCardParts(ProfileCardItemCategory category) {
+  return OneOf(category, {"", "Icon_ProfileCardBase", "Icon_ProfileCardFrame", "Icon_ProfileCardChara",
+                          "Icon_ProfileCardName", "Icon_ProfileCardPanel"});
+}
+
+std::shared_ptr<MovieClip> ProfileCardSkinSortParts(ProfileCardSkinSort sort) {
+  return OneOf(sort, {"Icon_GetTime", "Icon_ProfileCardRarity", "Icon_ProfileCardGrade"});
+}
+
+std::shared_ptr<MovieClip> ProfileCardCharaSortParts(ProfileCardCharaSort sort) {
+  return OneOf(sort, {"Icon_GetTime", "Icon_ReferenceNo", "Icon_ProfileCardRarity", "Icon_Tribe"});
+}
+
+std::shared_ptr<MovieClip> SkinCoinShopCharaSortParts(SkinCoinShopCharaSort sort) {
+  return OneOf(sort, {"Icon_ReferenceNo", "Icon_ProfileCardRarity", "Icon_Tribe"});
+}
+
+std::shared_ptr<MovieClip> ProfileCardExtraItemSortParts(ProfileCardExtraItemSortType sort) {
+  return OneOf(sort, {"Icon_ProfileCardCategory", "Icon_GetTime", "Icon_ProfileCardRarity", "Icon_Tribe"});
+}
+
+std::shared_ptr<MovieClip> FriendFilter(FriendSort sort) {
+  return OneOf(sort,
+               {"", "Icon_LastPlayTime", "Icon_LastPlayTime", "Icon_FriendRegisterTime", "Icon_FriendRegisterTime"});
+}
+
 }  // namespace game::SelectMenuIconFactory

@@ -6,6 +6,18 @@
 #include "game/models/cards/card_sort.h"
 #include "game/ui/widgets/icons/icon_factory.h"
 
+namespace game {
+
+enum class FriendSort;
+enum class ProfileCardCharaSort;
+enum class ProfileCardExtraItemSortType;
+enum class ProfileCardItemCategory;
+enum class ProfileCardSkinSort;
+enum class SkinCoinShopCharaSort;
+enum class ZoneType { HOKKAIDO = 1, TOHOKU, KANTO, TYUBU, KANSAI_SHIKOKU, KYUSYU_OKINAWA };
+
+}  // namespace game
+
 namespace game::SelectMenuIconFactory {
 
 inline constexpr float ICON_SIZE = 66;
@@ -81,5 +93,12 @@ std::shared_ptr<MovieClip> Join(bool isJoining);
 std::shared_ptr<MovieClip> CostFilter(bool isWithin);
 std::shared_ptr<MovieClip> ProfileCardGradeFilter(int grade);
 std::shared_ptr<MovieClip> ProfileCardRarityFilter(int rarity);
+std::shared_ptr<MovieClip> ZoneSelectAt(ZoneType zone);
+std::shared_ptr<MovieClip> ProfileCardParts(ProfileCardItemCategory category);
+std::shared_ptr<MovieClip> ProfileCardSkinSortParts(ProfileCardSkinSort sort);
+std::shared_ptr<MovieClip> ProfileCardCharaSortParts(ProfileCardCharaSort sort);
+std::shared_ptr<MovieClip> SkinCoinShopCharaSortParts(SkinCoinShopCharaSort sort);
+std::shared_ptr<MovieClip> ProfileCardExtraItemSortParts(ProfileCardExtraItemSortType sort);
+std::shared_ptr<MovieClip> FriendFilter(FriendSort sort);
 
 }  // namespace game::SelectMenuIconFactory

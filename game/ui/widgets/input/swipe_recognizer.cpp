@@ -25,6 +25,14 @@ float SwipeRecognizerSwf::SWIPE_DISTANCE() {
   return static_cast<float>(GameScreen().Width()) * 0.15f;
 }
 
+GestureType GestureOfRelease(Vector2 way) {
+  const bool isAcross = std::abs(way.x) > std::abs(way.y);
+  const float reached = isAcross ? way.x : way.y, needed = SwipeRecognizerSwf::SWIPE_DISTANCE();
+  if (reached < -needed) return isAcross ? GestureType::SWIPE_TO_LEFT : GestureType::SWIPE_TO_UP;
+  if (reached > needed) return isAcross ? GestureType::SWIPE_TO_RIGHT : GestureType::SWIPE_TO_DOWN;
+  return GestureType::TOUCH_END;
+}
+
 void SwipeRecognizerSwf::Tell(Vector2 way, GestureType gesture) {
   if (const SwipeCallback callback = swipeCallback_) callback(*this, way, gesture);
 }
@@ -50,13 +58,8 @@ void SwipeRecognizerSwf::Move(Vector2 point) {
 void SwipeRecognizerSwf::End(Vector2 point) {
   if (!std::exchange(isTouched_, false)) return;
   const Vector2 way = point - start_;
-  const bool isAcross = std::abs(way.x) > std::abs(way.y);
-  const float reached = isAcross ? way.x : way.y;
-  GestureType gesture = GestureType::TOUCH_END;
-  if (reached < -SWIPE_DISTANCE()) gesture = isAcross ? GestureType::SWIPE_TO_LEFT : GestureType::SWIPE_TO_UP;
-  if (reached > SWIPE_DISTANCE()) gesture = isAcross ? GestureType::SWIPE_TO_RIGHT : GestureType::SWIPE_TO_DOWN;
   const Handle<SwipeRecognizerSwf> self = this;
-  Tell(way, gesture);
+  Tell(way, GestureOfRelease(way));
   if (!self) return;
   direction_ = SwipeDirection::UNDETECTED;
   if (const auto callback = endDragCallback_) callback();

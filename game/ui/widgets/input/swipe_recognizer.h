@@ -20,6 +20,8 @@ enum class GestureType {
 
 enum class SwipeDirection { UNDETECTED, VERTICAL, HORIZONTAL };
 
+GestureType GestureOfRelease(Vector2 way);  // in pixels, y downwards
+
 class SwipeRecognizerSwf : public UIControl {
  public:
   // With the way from where the finger began.

@@ -12,6 +12,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/card_caches.h"
 #include "game/services/data/card_requests.h"
+#include "game/services/data/local_notifications.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
@@ -255,6 +256,22 @@ TEST_F(User, ReadsTheStaticSettingsToTheLetter) {
       FormatError);
   EXPECT_EQ(data.StoreURL, "s");
   EXPECT_EQ(data.CpSchedules.at(0).From, DateTime(2025, 6, 1));
+}
+
+TEST_F(User, IsRemindedOnlyOfWhatLiesAhead) {
+  using Dates = std::map<int, std::string>;
+  const auto planAt = [](const char* now) {
+    Dates dates;
+    for (const auto& reminder : LocalNotificationHelper::Plan(DateTime::Parse(now, "yyyy/MM/dd HH:mm").value()))
+      dates[reminder.Id] = reminder.FireDate.Format("MM/dd HH:mm");
+    return dates;
+  };
+  EXPECT_EQ(planAt("2026/12/26 13:00"), (Dates{{1, "01/25 13:00"}, {4, "01/02 12:00"}}));  // a Saturday
+
+  LocalNotificationHelper::Known() = {
+      .MissionRewardRequired = true, .BeginnerLoginBonusRequired = true, .ClassMatchStockRewardCount = 7};
+  EXPECT_EQ(planAt("2026/12/27 15:00"),  // too late for the stock, too near the next weekend
+            (Dates{{1, "01/26 15:00"}, {2, "12/27 21:00"}, {3, "12/30 12:00"}, {4, "01/09 12:00"}}));
 }
 
 }  // namespace

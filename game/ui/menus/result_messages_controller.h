@@ -1,0 +1,17 @@
+// Tells the player, one alert after another, of the notices that an answer has brought.
+#pragma once
+
+#include <optional>
+
+#include "engine/run/task.h"
+#include "game/definitions/rewards/result_messages.h"
+
+namespace game::ResultMessagesController {
+
+// First applies them to the user. It ends early with the link that the player chooses. Where there was something to
+// tell, the lock is off afterwards.
+Task<std::optional<ResultMessageCallbackInfo>> Present(ResultMessageListModel list);
+
+std::vector<ResultMessageModel> InOrderOfTelling(const ResultMessageListModel& list, const RewardReader& reader);
+
+}  // namespace game::ResultMessagesController

@@ -1,0 +1,93 @@
+#include "game/base/date_time_utils.h"
+#include "game/models/modes/class_match.h"
+#include "game/models/modes/colosseum.h"
+#include "game/models/modes/custom_battle.h"
+#include "game/models/modes/mode_results.h"
+#include "game/models/modes/royal_battle.h"
+#include "tests/game/models/collection.h"
+
+namespace game {
+namespace {
+
+struct Modes : Collection {
+  static RewardReader Reader() { return {MetaCardModel::Generator(), 0}; }
+
+  // A series of three that needs two wins, with those battles played.
+  static ClassMatchVO AfterPromotionBattle(const std::string& progress, BattleResult result) {
+    ClassMatchVO match(Json(R"({"after": {"class_id": "si_3", "class_point": 420, "class_from_point": 400},
+        "before": {"class_id": "br_0", "class_point": 400, "class_from_point": 300,
+                   "promotion_battle": {"battle_cnt": 3, "need_win_cnt": 2, "progress": [)" +
+                            progress + "]}}}"),
+                       Reader());
+    match.SetResult(result);
+    return match;
+  }
+
+  static RoyalBattleEloRatingModel RankedAmongThousand(int ranking) {
+    return RoyalBattleEloRatingModel(Json(R"({"valid_user_cnt": 1000, "grade_threshold": [
+        {"grade_id": "s", "threshold": 10}, {"grade_id": "a", "threshold": 30}, {"grade_id": "b", "threshold": 90}],
+        "highest_royal_elo_rating_ranking": )" +
+                                          std::to_string(ranking) + "}"));
+  }
+};
+
+TEST_F(Modes, APromotionEndsWhenItIsWonOrOutOfReach) {
+  const ClassMatchVO won = AfterPromotionBattle(R"("win", "lose", "")", BattleResult::WIN);
+  EXPECT_TRUE(won.IsPromotionalMatchClear && won.IsPromotionalMatchEnd);
+  EXPECT_EQ(won.ClassMatchRegistResult.ClassID, ClassMatchId::BR_0);  // shown in the class in which it was fought
+  EXPECT_EQ(won.ClassMatchRegistResult.ClassPoint, 420);
+  EXPECT_EQ(won.ClassMatchRegistResult.ClassFromPoint, 300);
+
+  const ClassMatchVO lost = AfterPromotionBattle(R"("lose", "", "")", BattleResult::LOSE);
+  EXPECT_TRUE(!lost.IsPromotionalMatchClear && lost.IsPromotionalMatchEnd);
+  EXPECT_FALSE(AfterPromotionBattle(R"("win", "", "")", BattleResult::LOSE).IsPromotionalMatchEnd);
+}
+
+TEST_F(Modes, TheStandingTellsItsCategoryAndWhatIsPlayed) {
+  const ClassMatchStatusModel gold(Json(R"({"class_id": "go_0", "promotion_battle": {"progress": ["win"]}})"));
+  EXPECT_EQ(gold.CurrentClassCategory(), ClassCategory::GOLD);
+  EXPECT_EQ(gold.CurrentClassMatchMode(), ClassMatchMode::PROMOTION);
+  const ClassMatchStatusModel platinum(Json(R"({"class_id": "pl_3", "promotion_battle": {"battle_cnt": 3}})"));
+  EXPECT_EQ(platinum.CurrentClassCategory(), ClassCategory::PLATINUM);
+  EXPECT_EQ(platinum.CurrentClassMatchMode(), ClassMatchMode::NORMAL);
+  EXPECT_EQ(ClassMatchStatusModel(Json(R"({"class_id": "di_0"})")).CurrentClassMatchMode(), ClassMatchMode::RANKING);
+}
+
+TEST_F(Modes, AGradeFollowsThePlaceAmongThoseWhoAreRanked) {
+  EXPECT_TRUE(RankedAmongThousand(99).IsMaxGrade());
+  EXPECT_EQ(RankedAmongThousand(101).HighestRatingGrade()->GradeId, "a");
+  EXPECT_TRUE(RankedAmongThousand(105).IsNearUpGrade());
+  EXPECT_FALSE(RankedAmongThousand(200).IsNearUpGrade() || RankedAmongThousand(200).IsNearDownGrade());
+  EXPECT_TRUE(RankedAmongThousand(295).IsNearDownGrade());
+  EXPECT_EQ(RankedAmongThousand(1000).HighestRatingGrade()->GradeId, "b");
+
+  const RoyalBattleEloRatingModel unranked(Json(R"({"highest_royal_elo_rating_ranking": 1, "valid_user_cnt": 0})"));
+  EXPECT_FALSE(unranked.ProvisionalHighestPercent() || unranked.HighestRatingGrade() || unranked.IsNearDownGrade());
+}
+
+TEST_F(Modes, ALadderOfPointsEndsInARewardThatComesAgain) {
+  const auto at = [](int point) {
+    return ColosseumAreaModel(Json(R"({"colosseum_id": "cs-dragon-1", "reward": [
+        {"reward_type": "gold", "amount": 1, "need_point": 100},
+        {"reward_type": "gold", "amount": 2, "need_point": 500, "repeat_point": 200}],
+        "point": )" + std::to_string(point) +
+                                   "}"),
+                              Reader());
+  };
+  EXPECT_EQ(at(99).RestNeedForProgressReward(), 1);
+  EXPECT_EQ(at(100).GetProgressRewardIndex(), 1);
+  EXPECT_EQ(at(500).RestNeedForProgressReward(), 200);
+  EXPECT_EQ(at(950).RestNeedForProgressReward(), 150);
+  EXPECT_FALSE(at(950).IsAllRewardsReceived());
+}
+
+TEST_F(Modes, TheGloryModeClosesForTheLastThreeHoursOfAMonthInJapan) {
+  const auto isClosed = [](const char* time) {
+    return GloryModeMaintenance::IsEndOfMonthMaintenance(DateTimeUtils::ToUtcUnixTimeFromString(time, "+09:00"));
+  };
+  EXPECT_FALSE(isClosed("2026/12/31 20:59") || isClosed("2027/01/01 00:00") || isClosed("2028/02/28 22:00"));
+  EXPECT_TRUE(isClosed("2026/12/31 21:00") && isClosed("2028/02/29 23:59"));
+}
+
+}  // namespace
+}  // namespace game
