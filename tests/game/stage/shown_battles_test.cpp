@@ -130,7 +130,7 @@ struct ShownBattleTest : testing::Test {
   // As a deck of SampleBattle.
   std::string UnplacedCardsWithSkills() const {
     std::string ids;
-    for (const CardDTO& row : ReadMasterTables(ContentPath("master")).Cards) {
+    for (const CardDTO& row : ReadMasterTables(SourcePath("tests/support/master")).Cards) {
       const bool hasSkill = !SampleMaster().Card(row.Id)->Skill_Primary->IsNull();
       if (hasSkill && !placed.contains(row.Id)) ids += row.Id + ",";
     }
