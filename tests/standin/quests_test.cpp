@@ -40,5 +40,62 @@ TEST(Quests, EachClearOpensTheNextStageAndNoOther) {
   EXPECT_THROW(Quests::Stage(catalog, "q1-99"), Refusal);
 }
 
+// A new player and his requests. Months and hours count in Japan, where the epoch begins at nine.
+class Events : public testing::Test {
+ protected:
+  static constexpr double HOUR = 3'600'000;
+
+  Call& At(double now, JsonNode data = {}) {
+    if (call_) call_->Save();
+    const bool isNew = !call_;
+    call_.emplace(std::move(data), now, store_, catalog_, "");
+    call_->SetCaller(isNew ? call_->Add(Player::New(1, catalog_, 0)) : *call_->Find(1));
+    return *call_;
+  }
+
+  JsonNode AskTower(const char* path, const char* floor, const char* season = "197001", double now = 0) {
+    return AllRoutes(catalog_).at(path).answer(
+        At(now, JsonNode::Object({{"stage_id", floor}, {"tower_season", season}})));
+  }
+
+  static std::string NextFloor(const JsonNode& tower) {
+    for (const JsonNode& floor : tower["stage"].Items()) {
+      if (floor["flag"].Value() == "YOU") return std::string(floor["stage_id"].Value());
+    }
+    return "";
+  }
+
+  const Catalog catalog_{SourcePath("content"), "http://localhost"};
+  Store store_{":memory:"};
+  std::optional<Call> call_;
+};
+
+TEST_F(Events, OnlyTheLowFloorsAreSkippedAndTheTowerBeginsAnewEachMonth) {
+  EXPECT_THROW(AskTower("/tower/skip", "t1a-5"), Refusal);
+  EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "")), "t1a-1");
+  AskTower("/tower/skip", "t1a-3");
+  EXPECT_THROW(AskTower("/tower/skip", "t1a-3"), Refusal);
+  const JsonNode tower = AskTower("/battle/towerdetail", "");
+  EXPECT_EQ(NextFloor(tower), "t1a-4");
+  EXPECT_EQ(tower["cleared_max_floor"].Value(), "0");
+
+  constexpr double FEBRUARY = (31 * 24 - 9) * HOUR;
+  EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197001", FEBRUARY - 1)), "t1a-4");
+  EXPECT_THROW(AskTower("/battle/towerdetail", "", "197001", FEBRUARY), Refusal);
+  EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197002", FEBRUARY)), "t1a-1");
+}
+
+TEST_F(Events, KeepTheirHoursAndTheirDeckRules) {
+  EXPECT_THROW(Quests::OpenStage(At(2.9 * HOUR), "d2a-1"), Refusal);
+  EXPECT_EQ(Quests::OpenStage(At(3.5 * HOUR), "d2a-1").stamina, 2);
+  EXPECT_EQ(Quests::OpenStage(At(4.5 * HOUR), "d2a-1").stamina, 5);
+  EXPECT_THROW(Quests::OpenStage(At(5.1 * HOUR), "d2a-1"), Refusal);
+
+  Call& call = At(0);
+  const OwnedDeck& deck = call.Me().Deck("normal", 1);
+  EXPECT_NO_THROW(Quests::CheckEntry(call, Quests::OpenStage(call, "d1a-1"), deck));
+  EXPECT_THROW(Quests::CheckEntry(call, Quests::OpenStage(call, "d4a-1"), deck), Refusal);
+}
+
 }  // namespace
 }  // namespace standin

@@ -90,7 +90,8 @@ class BattleStageQuestCell : public QuestCell {
   }
 
   void UpdateView(const BattleStageModel& stage) {
-    ShowFrame(Face("Plate"), stage.StageBossTribe);
+    for (const char* image : {"Button/Base/Plate", "Hint/Title", "QuestStageReward/Base"})
+      ShowFrame(Part(image), stage.StageBossTribe);
     Write(Face("NoText"), std::to_string(stage.No));
     Write(Face("NameText"), ColorStageName(stage.Name));
     Write(Face("BattleWaveText"), std::to_string(stage.Waves()));

@@ -1,4 +1,4 @@
-// The menus from which a battle is chosen: the solo top, the quests, and the choice of the deck.
+// The menus from which a battle is chosen: the two tops, the quests, the decisive battles and the tower.
 #pragma once
 
 #include <memory>

@@ -76,8 +76,7 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
   }
 
   void SelectCategory(BattleCategory category) override {
-    if (category == BattleCategory::QUEST || Screens::Exists<BattleCategoryScreen>())
-      ProgressCheckMarkTutorialStatus(category);
+    ProgressCheckMarkTutorialStatus(category);
     MoveToContent(BattleDefinition::GetContent(category), {});
   }
 
@@ -92,7 +91,6 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
   void OpenQuests(NavigationOptions options) { Push(MakeQuestList(Container()), Content::UNKNOWN, options); }
 
   void OpenCategory(BattleCategory category, const NavigationOptions& options) {
-    if (!Screens::Exists<BattleCategoryScreen>()) return Screens::Refuse(BattleDefinition::GetContent(category));
     const auto info = model_->GetCategoryInfoAt(category);
     ShowRecommendAlert(info->Meta->RecommendEntryRule.RecommendAlert, [this, info, options] {
       Push(Screens::Make(Container(), BattleCategoryScreen{info}), Content::UNKNOWN, options);

@@ -126,7 +126,7 @@ void RankingGloryModeCell::UpdateRanking(bool isSelf, const RankingModel& rankin
 }
 
 RankingSkarvelCell::RankingSkarvelCell(PositiveCallback rankerSelected)
-    : AbstractRankingCell(std::move(rankerSelected), IconAt(IconFactory::CreateSkarvelPoint(), 440), SCORE_X) {
+    : AbstractRankingCell(std::move(rankerSelected), IconAt(IconFactory::CreateSkarvelPoint(), 415), SCORE_X) {
   unit_ = ChromeParts::Place(*Asset(), LinkageSWF::CreateMovieClip(LinkageSWF::RANKING, "LpPoint"));
 }
 

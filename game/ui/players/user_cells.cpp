@@ -109,7 +109,7 @@ void FriendProtectButton::UpdateProtect(bool isProtected) {
 FriendRegisterTimeView::FriendRegisterTimeView() : AppDisplayObjectContainer(FriendClip("RegisterTimeLabel")) {
   using ChromeParts::Field, ChromeParts::Place, ColorUtils::HexToColor;
   Place(*Asset(), Field(FontFace::MODEMIN, HexToColor(0xFFE2B3), 30, TextFormat::LEFT, 458, "戦友登録日"), 36, 16);
-  date_ = Place(*Asset(), Field(FontFace::MARVERICK, HexToColor(0xFDF1DE), 38, TextFormat::RIGHT, 412), 0, 6);
+  date_ = Place(*Asset(), Field(FontFace::MARVERICK, HexToColor(0xFDF1DE), 32, TextFormat::RIGHT, 412), 0, 12);
 }
 
 // --- The cell
