@@ -294,10 +294,10 @@ class DeckRecommendSettingViewController : public AbstractRecommendViewControlle
   Task<> ShowTutorial() override {
     const Rectangle settings = sheet_->RectOf("appointment_mc");
     const std::vector<Spotlight> pages{{sheet_->RectOf("title_mc"), "クエストに合ったデッキを\n自動で編成できます。"},
-                                       {settings, "デッキのコストと属性を選べます。"},
-                                       {settings, "使いたい駒は、下の枠に指定します。"},
+                                       {settings, "デッキのコストと属性は\nここで選べます。"},
+                                       {settings, "使いたい駒は、\n下の枠に指定します。"},
                                        {settings, "今回はオススメの駒を\n指定しておきました。"},
-                                       {footer_->RectOf("create_btn"), "さっそくデッキを作ってみましょう。"}};
+                                       {footer_->RectOf("create_btn"), "さっそく\nデッキを作ってみましょう。"}};
     Task<> showing = ShowSpotlights(pages);
     co_await showing;
     Task<> asking = RequestRecommendation();
