@@ -98,6 +98,9 @@ void TagLabel::OnUpdate() {
 }
 
 void TagCell::Initialize(game::UIButton::SelectedCallback selected, game::UIButton::StateCallback stateChanged) {
+  // The button tints the images that it finds now.
+  for (const char* picture : {"Button/Base/TagLabel/Base", "Button/Base/TagLabel/Thumbnail/Icon"})
+    TagPart<CanvasRawImage>(*this, picture);
   UIButton().Initialize(std::move(selected), std::move(stateChanged));
   TagPart<FadeBadge>(*this, "NewBadge").DoFade(TAG_CELL_SYNC_KEY);
   TagPart<CountLabel>(*this, "CountLabel").Initialize(TAG_CELL_SYNC_KEY);
