@@ -16,6 +16,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "standin/world.h"
+#include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
 
 namespace drive {
@@ -45,6 +46,7 @@ const char* const SCRIPT_HELP =
   frames N            lets time pass
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
+  audit               the player is the same as before, and has the cards, decks and gold that the server has
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
   do FILE             the lines of another script beside this one
@@ -254,6 +256,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
     {"asked", Asked},
     {"allow", [](Line& line) { line.player.Allow(line.Word()); }},
+    {"audit", [](Line& line) { Audit(line.player); }},
     {"meanwhile", Meanwhile},
     {"wander", Wander},
     {"stopwatch",

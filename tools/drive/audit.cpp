@@ -1,0 +1,92 @@
+#include "tools/drive/audit.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/base/crypt.h"
+#include "engine/base/files.h"
+#include "engine/base/message_pack.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/models/decks/deck_store.h"
+#include "game/services/data/user_manager.h"
+#include "standin/player.h"
+#include "standin/store.h"
+
+namespace drive {
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+using Facts = std::map<std::string, std::string>;
+
+std::string Sorted(std::vector<std::string> words) {
+  std::ranges::sort(words);
+  return Join(words, " ");
+}
+
+Facts FactsOfServer(const standin::Player& player) {
+  Facts facts{{"rank", NumberText(player.Rank())}, {"gold", NumberText(player.gold)}};
+  std::vector<std::string> cardIds;
+  for (const standin::OwnedCard& card : player.cards) {
+    facts["card " + card.uqId] = card.cardId;
+    cardIds.push_back(card.cardId);
+  }
+  facts["summary"] = Sorted(cardIds);
+  for (const auto& [cardId, count] : player.bank) {
+    if (count > 0) facts["bank " + cardId] = NumberText(count);
+  }
+  for (const standin::OwnedDeck& deck : player.decks) {
+    if (deck.kind == "normal" && !deck.cardUqIds.empty()) facts["deck " + NumberText(deck.no)] = Sorted(deck.cardUqIds);
+  }
+  return facts;
+}
+
+Facts FactsOfClient(const UserManager& users, const DeckStore& store) {
+  Facts facts{{"rank", NumberText(users.User().Rank)}, {"gold", NumberText(users.User().Gold)}};
+  for (const MetaCard& card : store.GetAllPosessionCards()) facts["card " + card->UqId] = card->Id;
+  facts["summary"] = Sorted(users.CardBoxPossession.CardIdsInPosession());
+  for (const CardBankCardModel& entry : users.CardBank.Cards()) facts["bank " + entry.CardId] = NumberText(entry.Count);
+  for (const CardDeck& deck : store.GetDeckListModel(DeckKind::NORMAL)->AllDecks()) {
+    std::vector<std::string> uqIds;
+    for (const MetaCard& card : deck->Cards()) uqIds.push_back(card->UqId);
+    if (!uqIds.empty()) facts["deck " + NumberText(deck->No)] = Sorted(uqIds);
+  }
+  return facts;
+}
+
+// The one in use; or else a new one, as the next screen would ask for it.
+const DeckStore& AwaitStore(Player& player, UserManager& users) {
+  const auto isCurrent = [&] { return users.LastDeckStore() && !users.LastDeckStore()->IsDirty(); };
+  if (!isCurrent())
+    users.RefreshDeckStore(
+        DeckStoreRequestContext::CardBox(), [](auto&&...) {}, [](auto&&...) {});
+  player.Await("the decks", isCurrent);
+  return *users.LastDeckStore();
+}
+
+}  // namespace
+
+void Audit(Player& player) {
+  constexpr int FRAMES_FOR_THE_REST_OF_A_LOGIN = 90;
+  player.Await("the login", [] { return UserManager::Instance().User().UserId != 0; });
+  player.Pass(FRAMES_FOR_THE_REST_OF_A_LOGIN);
+  UserManager& users = UserManager::Instance();
+  const program::Options& options = player.Options();
+  const std::string id = NumberText(users.User().UserId), firstId = options.dataFolder + "/audited";
+  if (!FileExists(firstId)) WriteFile(firstId, id);
+  if (ReadFile(firstId) != id) throw Failure("The player was " + ReadFile(firstId) + " and is now " + id + ".");
+
+  Facts believed = FactsOfClient(users, AwaitStore(player, users));
+  standin::Store books((options.server.empty() ? options.dataFolder + "/world" : options.server) + "/world.sqlite");
+  Facts kept = FactsOfServer(ReadMessagePack<standin::Player>(BytesOf(books.Get("player", id).value())));
+  for (const auto& [name, value] : believed) kept.try_emplace(name);
+  for (const auto& [name, value] : kept) {
+    if (believed[name] != value)
+      throw Failure(Format("The {0} is \"{1}\" here and \"{2}\" on the server.", {name, believed[name], value}));
+  }
+}
+
+}  // namespace drive
