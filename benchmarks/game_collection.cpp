@@ -1,4 +1,4 @@
-// A full card box: 5,000 cards.
+// A full card box: 5,000 cards. scripts/card_box.txt measures the same on the screens.
 #include <benchmark/benchmark.h>
 
 #include "engine/base/number_text.h"
@@ -8,6 +8,7 @@
 #include "game/models/cards/card_filter.h"
 #include "game/models/cards/card_possession.h"
 #include "game/models/decks/deck_store.h"
+#include "game/ui/cards/card_sale.h"
 #include "tools/folders.h"
 
 namespace game {
@@ -79,6 +80,26 @@ void AskingForTheLastDeckBesideAFullSale(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(store.IsCreatableNormalDeck(full.sale));
 }
 BENCHMARK(AskingForTheLastDeckBesideAFullSale)->Unit(benchmark::kMillisecond);
+
+void SelectingAll(benchmark::State& state) {
+  const FullBox full;
+  const DeckStore store({}, 1, full.box, full.decksAnswer);
+  for (auto _ : state) benchmark::DoNotOptimize(SaleValidator::GetSaleCheckableAllCardList(full.box.Cards(), store));
+}
+BENCHMARK(SelectingAll)->Unit(benchmark::kMillisecond);
+
+// Every card that is seen asks again whether it could be picked, too. The cheapest are picked, which is the worst case.
+void PickingBeside998(benchmark::State& state) {
+  constexpr std::size_t kSeen = 24;
+  const FullBox full;
+  const DeckStore store({}, 1, full.box, full.decksAnswer);
+  const MetaCards& cards = store.GetAllPosessionCards();
+  const MetaCards picked(cards.begin(), cards.begin() + kSale - 1);
+  for (auto _ : state)
+    for (std::size_t seen = 0; seen <= kSeen; ++seen)
+      benchmark::DoNotOptimize(SaleValidator::GetDisableReason(cards[kSale + seen], picked, store));
+}
+BENCHMARK(PickingBeside998)->Unit(benchmark::kMillisecond);
 
 void ApplyingAFullSale(benchmark::State& state) {
   const FullBox full;

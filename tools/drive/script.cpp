@@ -9,6 +9,7 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "engine/device/web_view.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/services/app/application_lock.h"
@@ -31,6 +32,8 @@ const char* const SCRIPT_HELP =
   drag X Y X Y
   wheel X Y LINES     upwards
   type "TEXT"         and Return
+  erase               the last letter of the field that was tapped
+  page "TEXT"         the open web page says that to the program
   back                the back key
   wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
   turns N             plays so many turns of a battle
@@ -231,12 +234,20 @@ void Wheel(Line& line) {
   line.player.Roll(place, line.Number());
 }
 
+void Page(Line& line) {
+  if (engine::WebViewPanel::All().empty()) throw Failure("No web page is open.");
+  engine::WebViewPanel::All().back()->Say(line.Word());
+  line.player.Pass(2);
+}
+
 const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"tap", [](Line& line) { line.player.Touch(Target(line)); }},
     {"hold", [](Line& line) { line.player.Touch(Target(line), 30); }},
     {"drag", Drag},
     {"wheel", Wheel},
     {"type", [](Line& line) { line.player.Type(line.Word()); }},
+    {"erase", [](Line& line) { line.player.Key("Backspace"); }},
+    {"page", Page},
     {"back", [](Line& line) { line.player.Key("Escape"); }},
     {"wait", Wait},
     {"turns", Turns},

@@ -166,8 +166,10 @@ class Layers {
 
   void Gather(const DisplayObject& object, Search& search) const {
     if (!object.visible) return;
-    if (search.Wants(object.name) && IsControl(object))
-      AddIfReachable(search, &object, object.name, object.GetBounds(object.stage()));
+    // The artwork of a view has no name of its own.
+    const std::string& name = object.name.empty() && object.parent() ? object.parent()->name : object.name;
+    if (search.Wants(name) && IsControl(object))
+      AddIfReachable(search, &object, name, object.GetBounds(object.stage()));
     if (const auto* container = dynamic_cast<const DisplayObjectContainer*>(&object)) {
       for (const auto& child : container->Children()) Gather(*child, search);
     }

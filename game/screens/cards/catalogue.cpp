@@ -223,8 +223,6 @@ void RegisterCatalogueScreens() {
   Screens::Register(Content::REFERENCE, Screens::Maker<ReferenceViewController>);
   Screens::Register(Content::SKILL_BADGE_LIST, CreateSkarvelBadges);
   Screens::Register(Content::ROYAL_BATTLE_SKILL_BADGE_LIST, CreateRoyalBattleBadges);
-  Screens::Register(Content::GLORY_MODE_SKILL_BADGE,
-                    [](auto& container) { return CreateGloryModeBadges(container, {}); });
   Screens::Register<GloryModeSkillBadgeScreen>(CreateGloryModeBadges);
 }
 

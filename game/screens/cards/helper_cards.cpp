@@ -56,7 +56,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
   void AddViews() override {
     status_ = std::make_shared<SwitchCardStatusView>([this] { Run(Complete(), OnFailure::STAY); });
     status_->HideDeckStatus(true);
-    AddToBottomCenter(status_, status_->Height(), 10);
+    AddToBottomCenter(status_, status_->Height(), 0);
     OwnCardListViewController::AddViews();
     UpdateStatus();
   }

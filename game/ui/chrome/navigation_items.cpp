@@ -144,7 +144,7 @@ void NavigationBarRightItemRoyalMedals::Update() {
 }
 
 NavigationBarRightItemCard::NavigationBarRightItemCard() {
-  ContainerOffset.y = 8;
+  ContainerOffset.y = 14;
   possession_ = Place(*Asset(), AddDestroyableItem(std::make_shared<CardPossessionView>()));
   Update();
 }

@@ -5,7 +5,6 @@
 
 namespace game {
 
-// Under its Content alone it opens with the badges.
 struct GloryModeSkillBadgeScreen {
   static constexpr Content CONTENT = Content::GLORY_MODE_SKILL_BADGE;
   int tab = 0;  // 1: the cards that are banned

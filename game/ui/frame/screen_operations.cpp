@@ -15,6 +15,7 @@
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/card_screens.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -69,7 +70,7 @@ bool PresentModalWebViewController(AppViewController& from, WebViewScreen page) 
     if (!WebViewLink::ToGloryModeSkillBadge(result.text)) {
       if (closed) closed(result);
     } else if (AppNavigationController* stack = from.NavigationController()) {
-      if (ScreenPtr list = Screens::Make(from.Container(), Content::GLORY_MODE_SKILL_BADGE)) {
+      if (ScreenPtr list = Screens::Make(from.Container(), GloryModeSkillBadgeScreen())) {
         stack->PushViewController(std::move(list));
       }
     }
