@@ -11,6 +11,7 @@
 #include "game/ui/widgets/views/backgrounds.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
+#include "game/ui/widgets/lists/section_title.h"
 
 namespace gallery {
 namespace {
@@ -91,7 +92,7 @@ void Build() {
 }
 
 void BuildMenuIcons() {
-  Column page(1100, 3, BackgroundStyle::PATTERN_BROWN);
+  Column page(1160, 3, BackgroundStyle::PATTERN_BROWN);
   page.Heading("メニューのアイコン", 0);
   std::vector<std::shared_ptr<MovieClip>> icons;
   for (int i = 1; i <= 6; ++i) icons.push_back(SelectMenuIconFactory::ZoneSelectAt(static_cast<ZoneType>(i)));
@@ -114,6 +115,7 @@ void BuildMenuIcons() {
   gold->Amount = 3000, gold->DetailName = "3,000ゴールド";
   page.Add(LinkageSWF::CreateRect(944, 230, Color::FromHex(0xF0E4C8)), 40, 800);
   page.Add(std::make_shared<RewardCell>(true), 70, 830)->Update({gold, RewardType::GOLD}, 36, 600);
+  page.Add(std::make_shared<SectionTitleView>(), 40, 1070)->Update("節の見出し");
 }
 
 const Page MENU_ICONS{
