@@ -201,6 +201,7 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
   }
   if (!parts.world) StandIn<DesktopServerSdk>(parts.platform.serverSdk).playerId = standin::World::NewPlayerId();
   standin::World::ConsentInBrowser(parts.platform);
+  standin::World::FurnishPages(parts.platform);
   const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
   parts.application = &game::ApplicationMain::Create(ContentPath("shipped"), servers);
 }

@@ -281,6 +281,13 @@ void World::ConsentInBrowser(Platform& platform) {
   };
 }
 
+void World::FurnishPages(Platform& platform) {
+  platform.makeWebView = [](bool isTransparent, NativeWebView::Events events) {
+    const WebViewPanel::Page page{.buttonAt = {{"/pages/report", "problemReport?problemId=1"}}};
+    return std::make_unique<WebViewPanel>(page, isTransparent, std::move(events));
+  };
+}
+
 void World::Order(std::string_view line) {
   try {
     parts_->Order(WordsOf(line));

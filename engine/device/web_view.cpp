@@ -34,6 +34,10 @@ void WebViewPanel::Fail(const std::string& error) {
 
 void WebViewPanel::LoadUrl(const std::string& url) {
   url_ = url;
+  for (const auto& [address, button] : page_.buttonAt) {
+    std::erase(page_.buttons, button);
+    if (url.find(address) != std::string::npos) page_.buttons.push_back(button);
+  }
   MainThread()->Post([this, isHere = std::weak_ptr<Events>(events_), url] {
     if (isHere.expired() || url != url_) return;
     if (const auto answer = events_->loaded) answer(url);

@@ -37,6 +37,7 @@ class WebViewPanel : public NativeWebView, public EngineObject {
   struct Page {
     std::string greeting = "hideIndicator";
     std::vector<std::string> buttons = {"close"};
+    std::vector<std::pair<std::string, std::string>> buttonAt = {};  // one more, where the address holds that text
   };
 
   WebViewPanel(Page page, bool isTransparent, Events events);

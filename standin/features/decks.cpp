@@ -47,20 +47,29 @@ JsonNode CatalogueCards(const Catalog& catalog, const std::vector<std::string>& 
   return cards;
 }
 
-JsonNode TrialDecks(const Catalog& catalog) {
+// Two who borrow the same deck must not share uqids: a battle tells their cards apart by them.
+JsonNode LentCards(const Catalog& catalog, const std::vector<std::string>& row, std::string_view borrower) {
+  const JsonNode cards = CatalogueCards(catalog, row, 2);
+  int place = 0;
+  for (JsonNode card : cards.Items())
+    card.Set("card_uqid", "Temp-" + std::string(borrower) + "-" + NumberText(place++));
+  return cards;
+}
+
+JsonNode TrialDecks(const Catalog& catalog, std::string_view borrower) {
   JsonNode list = JsonNode::Array();
   for (const auto& row : catalog.Table("trial_decks.txt")) {
     list.Add(JsonNode::Object({{"deck_no", list.Count() + 1},
                                {"trial_deck_id", row.at(0)},
                                {"desc_asset", row.at(0)},
                                {"name", row.at(1)},
-                               {"deck_card", CatalogueCards(catalog, row, 2)}}));
+                               {"deck_card", LentCards(catalog, row, borrower)}}));
   }
   return JsonNode::Object({{"deck_regulation", "どなたでも使える、貸し出し用のデッキです。"}, {"list", list}});
 }
 
 JsonNode OpponentTrialDeck(Call& call) {
-  const JsonNode decks = TrialDecks(call.catalog);
+  const JsonNode decks = TrialDecks(call.catalog, call.Text("opponent_user_id"));
   for (const JsonNode& deck : decks["list"].Items()) {
     if (deck["trial_deck_id"].Value() == call.Text("opponent_trial_deck_id")) return deck;
   }
@@ -76,7 +85,7 @@ JsonNode ListDecks(Call& call) {
         kind.value["rule"].Clone().Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
                                                       : DecksOf(call.Me(), kind.Key(), 0)));
   }
-  if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call.catalog));
+  if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call.catalog, NumberText(call.Me().id)));
   Decks::AddStockStatus(call, answer);
   return answer;
 }

@@ -171,7 +171,7 @@ JsonNode RegistOnline(Call& call) {
   me.gold += pay.gold;
   me.GainExp(pay.exp);
   Count(call, hasWon);
-  JsonNode answer = call.Changes().Set("is_friend", true);
+  JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
   AddGrowth(answer, before, me);
   battle.Own().Set("answer", answer.Clone());
   battle.Save();

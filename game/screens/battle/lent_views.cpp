@@ -119,14 +119,6 @@ void ShowEvItemNamePlate(const std::string& itemId, const Rectangle& slot) {
   plate->Update(itemId, slot.x + slot.width / 2, slot.y + 3);
 }
 
-void PresentProblemReportWebView(std::function<void(bool wasSent)> closed) {
-  const WebViewScreen page{.content = Content::WEBVIEW_PROBLEM_REPORT,
-                           .url = StaticData::Instance().ProblemReportURL,
-                           .closed = [closed](const WebViewResult& result) { closed(result.text == "yes"); },
-                           .context = JsonNode::Object({{"pvp_battle_no", CurrentScene().Game->Battle->BattleNO}})};
-  if (!PresentModalWebViewController(*Overlay2DCamera::Stage(), page)) closed(false);
-}
-
 }  // namespace
 
 BattleStartView::Frame StartViewFrame() {
@@ -137,11 +129,18 @@ BattleStartView::Frame StartViewFrame() {
           .destroy = DestroyAppDisplayObjectContainer};
 }
 
+void PresentProblemReportWebView(const std::string& pvpBattleNo, std::function<void(bool wasSent)> closed) {
+  const WebViewScreen page{.content = Content::WEBVIEW_PROBLEM_REPORT,
+                           .url = StaticData::Instance().ProblemReportURL,
+                           .closed = [closed](const WebViewResult& result) { closed(result.text == "yes"); },
+                           .context = JsonNode::Object({{"pvp_battle_no", pvpBattleNo}})};
+  if (!PresentModalWebViewController(*Overlay2DCamera::Stage(), page)) closed(false);
+}
+
 ResultActions ResultScreenActions() {
   ResultActions actions;
   actions.createNavigationBar = CreateNavigationBar;
   actions.destroy = DestroyAppDisplayObjectContainer;
-  if (CurrentScene().IsGameModePvP() && CurrentScene().Game) actions.presentProblemReport = PresentProblemReportWebView;
   actions.reachMaxRank = ReachMaxRank;
   actions.showFirstGetRarityDisplay = ShowFirstGetRarityDisplay;
   actions.showCardDetail = [](const MetaCard& card) { Flows::Start(PossessionCardDetailFlow{card}); };

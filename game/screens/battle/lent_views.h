@@ -8,5 +8,6 @@ namespace game {
 
 BattleStartView::Frame StartViewFrame();
 ResultActions ResultScreenActions();
+void PresentProblemReportWebView(const std::string& pvpBattleNo, std::function<void(bool wasSent)> closed);
 
 }  // namespace game

@@ -175,6 +175,7 @@ VersusResult VersusEnding::Values() const {
 
 ResultActions VersusEnding::Actions() const {
   ResultActions actions = ResultScreenActions();
+  actions.presentProblemReport = std::bind_front(PresentProblemReportWebView, battleNo);
   if (opponent && opponent->ProfileCard != nullptr && !ProfileCardsView::IsIgnoreBattleProfileCard()) {
     actions.createOpponentCard = [opponent = opponent](SceneObject& card, SceneObject& like) {
       return CreateOpponentCard(opponent, &card, &like);

@@ -111,6 +111,7 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
       co_return ShowAPIError(failure.APIError, false, Cancelling());
     }
     ApplicationLock::Unlock();
+    ConnectPvP();  // the deck editor, under which nobody listens, reports before it is gone
     if (!store_->GetDeckListModel(Info().TargetDeckKind))
       co_return TellAndCancel(std::nullopt, MissingDecksMessage(Info().TargetDeckKind));
 
