@@ -15,6 +15,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/start/title_view.h"
 #include "game/ui/cards/card_detail.h"
+#include "game/ui/cards/growth/animation_scene.h"
 #include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/battle_transition.h"
@@ -89,6 +90,7 @@ void RegisterFeatures() {
   GameScenes().Register(ApplicationScene::RESET, [] {});
   TitleView::RegisterScene();
   MainScene::Register();
+  MainAnimationScene::Register();
   Flows::Register<CanBattleFlow>([](const auto& flow) { CanBattleValidator::Check(flow.requireStamina, flow.done); });
   Flows::Register<UnlockContentsFlow>([](const auto& flow) { EngineUtils::StartAsyncRoutine(TellUnlocked(flow)); });
   RegisterSubstitutes();

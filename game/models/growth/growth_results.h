@@ -26,6 +26,9 @@ struct PowerUpResultModel : GrowthResult {
   ImmutableBeforeAfterModel<std::int64_t> Gold;
   PowerUpDegree SuccessDegree = PowerUpDegree::NORMAL;
   float Coefficient = 1;  // by which that degree multiplies the experience
+  ImmutableBeforeAfterModel<int> Level, PrimarySkillLevel, SecondarySkillLevel;
+  ImmutableBeforeAfterModel<float> EXPProgress;  // in percent of a level
+  std::int64_t NextLevelEXP = 0;                 // 0 at the highest level
   MetaCard CardAfter;
   std::optional<Lesson> Tutorial;
 };

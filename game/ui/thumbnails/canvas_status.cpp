@@ -32,6 +32,15 @@ void StatusParamView::Set(int normal, int plus, bool isMaxDisplay) {
   added.color = NodeAt<CanvasImage>(Object(), "ParamPlus/PlusIcon").color = isMaxDisplay ? MaxColor : DefaultPlusColor;
 }
 
+void ShowSkillLabel(SceneObject& label, const ISkillDef* skill) {
+  label.SetActive(skill && !skill->IsNull());
+  if (!label.ActiveSelf()) return;
+  NodeAt<SkillIconView>(label, "Icon").SetSkillIconID(SkillPresentation::ToSkillIconAssetData(*skill).AssetId);
+  auto& level = NodeAt<CanvasText>(label, "Lv");
+  level.text = NumberText(skill->Level);
+  SkillColorPicker::Standard().GetSkillLevelColor(SkillAssetMapper::GetSkillColor(*skill)).ApplyTo(level);
+}
+
 void StatusSkillView::Set(const ISkillDef* skill, bool maxLabelEnabled, bool isReference) {
   const bool hasSkill = skill && !skill->IsNull();
   for (SceneObject* part : Object().Children()) part->SetActive(hasSkill);

@@ -26,6 +26,9 @@ struct StatusSkillView : Component {
   void Set(const ISkillDef* skill, bool maxLabelEnabled, bool isReference);  // empty without a skill
 };
 
+// On a node with an "Icon" and a "Lv"; it is hidden without a skill.
+void ShowSkillLabel(SceneObject& label, const ISkillDef* skill);
+
 // A node of a template's copy, which must be there; what is missing on it is added.
 SceneObject& NodeAt(const SceneObject& root, const std::string& path);
 template <class T>

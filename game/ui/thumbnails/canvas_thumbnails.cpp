@@ -4,47 +4,16 @@
 #include "engine/canvas/ui_container.h"
 #include "game/base/engine_utils.h"
 #include "game/base/view/ray_cast_target.h"
-#include "game/models/profile/stamps.h"
+#include "game/definitions/decks/deck_kinds.h"
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/ui/thumbnails/canvas_status.h"
 #include "game/ui/thumbnails/reward_looks.h"
 #include "game/ui/thumbnails/thumbnail.h"
+#include "game/ui/thumbnails/thumbnail_texture.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 
 namespace game {
 namespace {
-
-// The picture of a thumbnail. Only the last request counts; one that fails leaves it empty.
-class ThumbnailTexture : public Component {
- public:
-  void Load(const std::optional<AssetName>& name, Vector2 offset = {}, float scale = 1) {
-    if (name == requested_) return;
-    requested_ = name;
-    Image().texture = nullptr;
-    if (name) RunTask(Fetch(*name, offset, scale));
-  }
-  CanvasRawImage& Image() const { return Object().GetOrAddComponent<CanvasRawImage>(); }
-  bool HasOwnSize = true;
-
- private:
-  Task<> Fetch(AssetName name, Vector2 offset, float scale) {
-    const BundleReference bundle = AssetBundleManager::Hold(name.Bundle);
-    const auto load = AssetBundleLoader::Load<Texture>(name, true);
-    Task<> loading = WaitFor(load);
-    co_await loading;
-    const auto texture = load->HasError() ? nullptr : load->GetAsset<Texture>();
-    if (requested_ != name) co_return;
-    Image().texture = texture;
-    if (!texture) requested_.reset();
-    if (!texture || !HasOwnSize) co_return;
-    CanvasRect& rect = RectOf(Object());
-    rect.SetSize({static_cast<float>(texture->Width()), static_cast<float>(texture->Height())});
-    rect.SetAnchoredPosition({offset.x, offset.y, 0});
-    GetTransform().SetLocalScale({scale, scale, 1});
-  }
-
-  std::optional<AssetName> requested_;
-};
 
 // The nodes of a thumbnail's template, and what they show.
 class ThumbnailParts {
@@ -84,6 +53,15 @@ class ThumbnailParts {
     Text("StatusLabel/Label").text = status.label;
     Text("StatusLabel/Value1").text = status.first;
     Text("StatusLabel/Value2").text = status.second;
+
+    const bool showsType =
+        card && card->CardType > 0 && (sort == CardSort::TYPE || sort == CardSort::TYPE_IN_CARD_BANK);
+    (*this)["StatusLabel/CardType"].SetActive(showsType);
+    if (showsType) SetSprite("StatusLabel/CardType", card->CardType == 1 ? "fighter" : "reinforce");
+    const bool showsSkills =
+        card && (sort == CardSort::SKILL1 || sort == CardSort::SKILL2 || sort == CardSort::SKILL_AND_COMBO);
+    ShowSkillLabel((*this)["StatusLabel/PrimarySkill"], showsSkills ? card->Skill_Primary.get() : nullptr);
+    ShowSkillLabel((*this)["StatusLabel/SecondarySkill"], showsSkills ? card->Skill_Secondary.get() : nullptr);
   }
 
   void SetStatusShown(bool isShown) const {
@@ -142,6 +120,12 @@ class ThumbnailParts {
   SceneObject& root_;
 };
 
+// Their pictures are drawn for the vector screens, which show them unscaled.
+bool HasWideMargin(RewardType type) {
+  using enum RewardType;
+  return type == EVOITEM || type == GACHA_TICKET || type == EVENT_COIN || type == PROFILE_CARD_BOX;
+}
+
 int PlateOf(const ImmutableRewardModel& reward) {
   int rarity = 1;
   if (const auto* item = reward.ToItem<EvolutionItemReward>(); item && item->EvoItem) rarity = item->EvoItem->Rarity;
@@ -198,6 +182,12 @@ void CardThumbnail::SetStatusHidden(bool hidden) {
   ThumbnailParts(*this).SetStatusShown(!hidden);
 }
 
+void CardThumbnail::SetDeckType(DeckType deckType) {
+  const ThumbnailParts parts(*this);
+  parts["DeckType"].SetActive(deckType != DeckType::UNKNOWN);
+  parts.SetSprite("DeckType", "deck_type_" + NumberText(static_cast<int>(deckType)));
+}
+
 void CardThumbnail::SetWhite(bool isWhite) {
   ThumbnailParts(*this).SetSprite("CardThumbnailBase", isWhite ? "piece_bw_w" : "piece_bw_b");
 }
@@ -226,7 +216,9 @@ void RewardThumbnail::Initialize(bool displayAmount, bool displayCardStatus, boo
 
 void RewardThumbnail::Display(const ImmutableRewardModel& reward, bool isComplete) {
   const ThumbnailParts parts(*this);
-  parts.Picture().Load(RewardPicture(reward), ThumbnailRect::Offset(reward.Type), ThumbnailRect::Scale(reward.Type));
+  const float zoom = HasWideMargin(reward.Type) ? 1.65f : 1;
+  parts.Picture().Load(RewardPicture(reward), ThumbnailRect::Offset(reward.Type) * zoom,
+                       ThumbnailRect::Scale(reward.Type) * zoom);
 
   const auto* cardReward = reward.ToItem<CardReward>();
   const MetaCardModel* card = cardReward ? cardReward->Card.get() : nullptr;
@@ -277,10 +269,6 @@ void BeginnerPackThumbnail::Display(const std::string& assetName) {
 
 void BeginnerPackThumbnail::UpdateComplete(bool isComplete) {
   ThumbnailParts(*this).ShowComplete(UIButton(), isComplete);
-}
-
-void StampThumbnail::UpdateStamp(const StampModel& stamp) {
-  ThumbnailParts(*this).Picture().Load(AssetName{"stamp/" + stamp.Id, stamp.Id + "_thumb"});
 }
 
 // --- The place in a stage's cell

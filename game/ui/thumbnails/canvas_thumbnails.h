@@ -18,7 +18,7 @@ namespace game {
 
 class BundleReference;
 class UIButton;
-struct StampModel;
+enum class DeckType;
 
 class CanvasThumbnail : public Component {
  public:
@@ -39,6 +39,7 @@ class CardThumbnail : public CanvasThumbnail {
   void Display(const MetaCardModel& card, CardSort sort);
   bool StatusHidden() const;
   void SetStatusHidden(bool hidden);
+  void SetDeckType(DeckType deckType);  // UNKNOWN: none
   void SetWhite(bool isWhite);
   void AnchorLeftTop();
 };
@@ -71,12 +72,6 @@ class BeginnerPackThumbnail : public CanvasThumbnail {
   void Initialize(SelectCallback selectCallback) { AddButton(std::move(selectCallback)); }
   void Display(const std::string& assetName);
   void UpdateComplete(bool isComplete);
-};
-
-class StampThumbnail : public CanvasThumbnail {
- public:
-  void Initialize(SelectCallback selectCallback) { AddButton(std::move(selectCallback)); }
-  void UpdateStamp(const StampModel& stamp);
 };
 
 // A place for the reward of a stage, on any node: it fetches one of the last two by itself.

@@ -150,6 +150,7 @@ void CardThumbnailStatusLabelSwf::ShowSkill(const ISkillDef* skill, bool isLeft)
 void CardThumbnailStatusLabelSwf::SetCount(int count) {
   Clear();
   values_[0]->x -= 10;
+  if (const auto plate = ShowLabel("COUNT")) plate->x -= 10;
   ShowValue(0, "x" + NumberText(count));
 }
 

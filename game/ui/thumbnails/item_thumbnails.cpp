@@ -70,6 +70,7 @@ void ProfileCardSkinItemThumbnailSwf::Show(const AssetName& picture, int rarity)
       Asset()->AddChildAt(std::make_shared<MaterialThumbnailSwf>(), Asset()->GetChildIndex(base_.get()) + 1));
   thumb_->HideBase();
   thumb_->Update(picture);
+  thumb_->colorTransform = base_->colorTransform;
   base_->gotoAndStop(rarity);
 }
 

@@ -38,8 +38,10 @@ class ProfileCardSkinItemThumbnailSwf : public ThumbnailSwf {
   void UpdateChara(const std::string& cardAssetId, int rarity);
   void UpdateColor(bool isBuyable);
 
- private:
+ protected:
   void Show(const AssetName& picture, int rarity);
+
+ private:
   std::shared_ptr<MaterialThumbnailSwf> thumb_;
   std::shared_ptr<MovieClip> base_;
 };

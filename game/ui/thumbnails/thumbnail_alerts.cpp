@@ -12,6 +12,7 @@
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/ui/alerts/alert_forms.h"
 #include "game/ui/thumbnails/canvas_thumbnails.h"
+#include "game/ui/thumbnails/profile_cells.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 
 namespace game {
