@@ -77,7 +77,6 @@ void CardBoxTopButtonView::UpdateHelper(Tribe tribe, const MetaCard& card, const
     copy.SetActive(true);
     thumbnail = &copy.GetOrAddComponent<CardThumbnail>();
     thumbnail->Initialize(false, nullptr);
-    thumbnail->UIButton().SetRaycast(false);
   }
   thumbnail->Display(*card, CardSort::GETTIME);
   thumbnail->SetStatusHidden(true);

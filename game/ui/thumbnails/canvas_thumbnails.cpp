@@ -143,6 +143,8 @@ game::UIButton& CanvasThumbnail::UIButton() const {
 void CanvasThumbnail::AddButton(SelectCallback selectCallback) {
   // The button tints only what is there before it.
   if (Object().Find("Base/ThumbnailTexture")) ThumbnailParts(*this).Picture().Image();
+  // The button alone says whether a finger stops here, whichever parts are shown later.
+  for (CanvasElement* part : Object().GetComponentsInChildren<CanvasElement>(true)) part->takesPointer = false;
   UIButton().EnabledLongTouch = true;
   const bool takesTaps = selectCallback != nullptr;
   UIButton().Initialize([this, callback = std::move(selectCallback)](game::UIButton&) {

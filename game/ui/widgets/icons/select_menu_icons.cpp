@@ -308,7 +308,7 @@ std::shared_ptr<MovieClip> DeckKindAt(DeckKind kind) {
 }
 
 std::shared_ptr<MovieClip> DeckTypeAt(game::DeckType type) {
-  return AtFrame(Create("Icon_Tribes"), type);
+  return AtFrame(Create("Icon_DeckTypes"), type);
 }
 
 std::shared_ptr<MovieClip> CostBy(int cost) {
@@ -332,8 +332,8 @@ std::shared_ptr<MovieClip> ProfileCardGradeFilter(int grade) {
   return AtFrame(Create("Icon_ProfileCardGradeFilter"), grade);
 }
 
-std::shared_ptr<MovieClip> ProfileCardRarityFilter(int rarity) {
-  return AtFrame(Create("Icon_ProfileCardRarityFilter"), rarity + 1);
+std::shared_ptr<MovieClip> ProfileCardRarityFilter(int index) {
+  return AtFrame(Create("Icon_ProfileCardRarityFilter"), index + 1);
 }
 
 namespace {

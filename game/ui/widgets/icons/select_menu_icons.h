@@ -92,7 +92,7 @@ std::shared_ptr<MovieClip> EvolutionTypeAt(EvolutionType type);
 std::shared_ptr<MovieClip> Join(bool isJoining);
 std::shared_ptr<MovieClip> CostFilter(bool isWithin);
 std::shared_ptr<MovieClip> ProfileCardGradeFilter(int grade);
-std::shared_ptr<MovieClip> ProfileCardRarityFilter(int rarity);
+std::shared_ptr<MovieClip> ProfileCardRarityFilter(int index);
 std::shared_ptr<MovieClip> ZoneSelectAt(ZoneType zone);
 std::shared_ptr<MovieClip> ProfileCardParts(ProfileCardItemCategory category);
 std::shared_ptr<MovieClip> ProfileCardSkinSortParts(ProfileCardSkinSort sort);
