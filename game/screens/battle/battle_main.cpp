@@ -16,6 +16,7 @@
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
+#include "game/services/data/start_checks.h"
 #include "game/stage/results/result_screen.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_setup.h"
@@ -96,6 +97,7 @@ void BattleMain::OnCreate() {
   ApplicationLock::ShowIndicator();
   FPSManager::ChangeFPS(FPS::LOW);
   StageSetup::Open(ApplicationSettings::GetGameMode());
+  CurrentScene().FromIntro = FirstPlayHelper::RequiredIntro();
   snapshot_ = snapshots_.New();
   if (!ApplicationSettings::IsGameModePvP()) return;
   snapshot_->GameMode = GameMode::PVP;

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
 #include "game/base/url_utils.h"
+#include "game/models/modes/colosseum.h"
 #include "game/models/selection/tower.h"
 #include "game/services/data/user_manager.h"
 
@@ -111,9 +112,9 @@ bool NavigationOptions::IsQuestAreaFirstCleared() const {
 }
 
 bool NavigationOptions::DidGetRewardByColosseumJustBefore(const AbstractBattleAreaModel* currentColosseum) const {
-  const auto& before = BattleAreaJustBefore;
-  return before && currentColosseum && before->BattleType == BattleType::COLOSSEUM &&
-         before->Id == currentColosseum->Id && before->ProgressRewardIndex < currentColosseum->ProgressRewardIndex;
+  const auto* before = dynamic_cast<const ColosseumAreaModel*>(BattleAreaJustBefore.get());
+  const auto* now = dynamic_cast<const ColosseumAreaModel*>(currentColosseum);
+  return before && now && before->Id == now->Id && before->GetProgressRewardIndex() < now->GetProgressRewardIndex();
 }
 
 int NavigationOptions::GetClearIndexByTowerJustBefore(const AbstractBattleAreaModel* currentTowerArea) const {

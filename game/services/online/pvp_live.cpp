@@ -8,25 +8,18 @@
 namespace game::PvPReadyHelper {
 namespace {
 
-struct State {
-  bool isActive = false;
+struct LiveSwitch {
   SignalOf<bool> activated;
 };
 
 }  // namespace
 
 void ActivatePvPLive(bool isActive) {
-  State& state = LoopState<State>();
-  state.isActive = isActive;
-  state.activated.Raise(isActive);
-}
-
-bool IsPvPLiveActive() {
-  return LoopState<State>().isActive;
+  LoopState<LiveSwitch>().activated.Raise(isActive);
 }
 
 Subscription OnActivatePvPLive(std::function<void(bool)> handler) {
-  return LoopState<State>().activated.Subscribe(std::move(handler));
+  return LoopState<LiveSwitch>().activated.Subscribe(std::move(handler));
 }
 
 }  // namespace game::PvPReadyHelper

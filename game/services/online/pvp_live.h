@@ -9,7 +9,6 @@
 namespace game::PvPReadyHelper {
 
 void ActivatePvPLive(bool isActive);
-bool IsPvPLiveActive();
 [[nodiscard]] Subscription OnActivatePvPLive(std::function<void(bool isActive)> handler);  // at every call
 
 }  // namespace game::PvPReadyHelper

@@ -71,17 +71,17 @@ CardDetailViewMenu::Entries PosessionCardDetailViewController::GetMenuEntries() 
 }
 
 void PosessionCardDetailViewController::OnPowerUpSelected() {
-  const CardDisableReason reason = PowerUpValidator::GetPowerUpDisableReason(*FirstCard());
-  if (reason == CardDisableReason::OK) return CloseFor(Content::CARD_BOX_POWER_UP_TOP);
-  if (reason == CardDisableReason::REINFORCE_CARDTYPE)
-    PowerUpAlertFactory::CreatePowerUpReinforeceType();
-  else
-    PowerUpAlertFactory::CreatePowerUpMaxLevelAlready();
+  const auto checked = [this](bool isPossible) {
+    if (isPossible) CloseFor(Content::CARD_BOX_POWER_UP_TOP);
+  };
+  PowerUpAlertFactory::ShowDisablePowerUpCheckAlertIfRequired(*FirstCard(), WhileAlive(checked));
 }
 
 void PosessionCardDetailViewController::OnEvolutionSelected() {
-  if (FirstCard()->ExistEvolutionCard(APIClock::Now())) return CloseFor(Content::CARD_BOX_EVOLUTION_TOP);
-  EvolutionAlertFactory::CreateCannotEvolutionCard();
+  const auto checked = [this](bool isPossible) {
+    if (isPossible) CloseFor(Content::CARD_BOX_EVOLUTION_TOP);
+  };
+  EvolutionAlertFactory::ShowEvolveCardCheckAlertIfRequired(*FirstCard(), APIClock::Now(), WhileAlive(checked));
 }
 
 void PosessionCardDetailViewController::OnSaleSelected() {

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "game/definitions/cards/card_generator.h"
+#include "game/definitions/cards/master_registries.h"
+#include "game/models/modes/colosseum.h"
+
 namespace game {
 namespace {
 
@@ -22,6 +26,22 @@ TEST(NavigationLink, APathThatEndsEarlyHasNoOptions) {
     const NavigationOptions options = NavigationLink::Create(text)->TargetOptions;
     EXPECT_EQ(options.BattleId + options.Tag + options.MissionTabName, "") << text;
   }
+}
+
+TEST(NavigationOptions, AColosseumKnowsThatTheLastBattleEarnedAReward) {
+  const MasterRegistries masters;
+  const CardGeneratorFacade cards(masters, [] { return 0.0; });
+  const auto at = [&cards](const char* id, int point) {
+    JsonNode area = JsonNode::Parse(R"({"reward": [{"reward_type": "gold", "amount": 1, "need_point": 100},
+                                                   {"reward_type": "gold", "amount": 2, "need_point": 500}]})");
+    area.Set("colosseum_id", id).Set("point", point);
+    return std::make_shared<ColosseumAreaModel>(area, RewardReader{cards, 0});
+  };
+  NavigationOptions options;
+  options.BattleAreaJustBefore = at("cs-dragon", 90);
+  EXPECT_TRUE(options.DidGetRewardByColosseumJustBefore(at("cs-dragon", 100).get()));
+  EXPECT_FALSE(options.DidGetRewardByColosseumJustBefore(at("cs-dragon", 99).get()));
+  EXPECT_FALSE(options.DidGetRewardByColosseumJustBefore(at("cs-god", 100).get()));
 }
 
 }  // namespace
