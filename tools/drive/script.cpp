@@ -315,7 +315,10 @@ void Wander(Line& line) {
   const int steps = line.Number();
   const bool isShaky = !line.IsOver();
   if (isShaky && line.Word() != "shaky") throw Failure("One wanders plainly or shaky.");
-  if (isShaky) line.player.Allow("report: ");
+  if (isShaky) {
+    line.player.Allow("report: ");
+    line.player.Allow("Art to be described");  // stands in for a bundle whose download has failed
+  }
   for (int step = 0; step < steps; ++step) {
     const std::string text = isShaky && chance() % STEPS_BETWEEN_FAULTS == 0
                                  ? std::string("order ") + RANDOM_FAULTS[chance() % std::size(RANDOM_FAULTS)]
