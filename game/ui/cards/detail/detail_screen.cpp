@@ -129,7 +129,7 @@ void CardDetailViewController::ShowDetail(bool animated) {
   View().AddChild(view_);
   evolutionLine_ = CardsOfMaster().CreateAllEvolutionMetaCards(DisplayCard()->Id, true, APIClock::Now());
   CheckCard();
-  const auto close = [this] { IsGenerativedCardDisplay() ? ShowOtherLevel(nullptr) : StepBack(); };
+  const auto close = [this] { StepBack(); };
   view_->Show(CreateContent(), {close, [this] { OnShown(); }, HeaderButtons(), FooterCallbacks()}, animated);
   OnCardDetailShowDidStart(Footer());
   ListenToBackKey();
@@ -210,10 +210,11 @@ void CardDetailViewController::ListenToBackKey() {
   });
 }
 
-// Closes what lies on top: the enlarged figure, the menu or a page, and at last the detail.
+// Closes what lies on top: the enlarged figure, the menu or a page, a card that a skill brings, and at last the detail.
 void CardDetailViewController::StepBack() {
   if (zoom_ && zoom_->Visible()) return zoom_->Hide();
-  if (!ApplicationLock::IsLocked() && !Footer().CloseOverlay()) Close();
+  if (ApplicationLock::IsLocked() || Footer().CloseOverlay()) return;
+  IsGenerativedCardDisplay() ? ShowOtherLevel(nullptr) : Close();
 }
 
 void CardDetailViewController::CloseFor(game::Content wantedContent) {
