@@ -1,9 +1,13 @@
 #include "game/ui/chrome/banner_view.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/canvas/controls.h"
 #include "engine/canvas/scroll_rect.h"
+#include "engine/media/video_player.h"
+#include "engine/run/time.h"
+#include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/lists/canvas_paging.h"
 
@@ -18,6 +22,11 @@ class UIBannerItemView : public Component {
     if (std::exchange(Index, index) == index) return;
     Object().GetComponent<Button>()->interactable = banner.ButtonEnabled;
     MaterialImage& image = *Object().GetComponentInChildren<MaterialImage>(true);
+    if (MovieDisplay* movie = Object().GetComponentInChildren<MovieDisplay>(true)) {
+      movie->videoPath = banner.IsMovie ? banner.BannerUrl : "";
+      movie->SetEnabled(banner.IsMovie);
+      if (!banner.IsMovie && movie->indicator) movie->indicator->SetActive(false);
+    }
     if (banner.IsMovie)
       image.StopLoad();
     else if (banner.BannerBundleName.empty())
@@ -33,6 +42,8 @@ void UIBannerView::Show(std::vector<UIBannerModel> banners, std::function<void(i
   const int count = static_cast<int>(banners.size());
   Object().SetActive(count > 0);
   if (count == 0) return;
+  pages_ = Object().GetComponentInChildren<ScrollRectSnap>(true);
+  if (std::ranges::any_of(banners, &UIBannerModel::IsMovie)) FollowMovies(banners);
 
   const auto setUp = [selectCallback = std::move(selectCallback)](UIBannerItemView& item) {
     item.Object().GetComponent<Button>()->onClick = [&item, selectCallback] { selectCallback(item.Index); };
@@ -44,7 +55,7 @@ void UIBannerView::Show(std::vector<UIBannerModel> banners, std::function<void(i
   };
   Object().GetComponentInChildren<InfiniteScroll>(true)->Setup<UIBannerItemView>(setUp, update);
 
-  ScrollRectSnap& pages = *Object().GetComponentInChildren<ScrollRectSnap>(true);
+  ScrollRectSnap& pages = *pages_;
   pages.limited = count < 2;
   pages.length = count;
   pages.Setup();
@@ -53,6 +64,48 @@ void UIBannerView::Show(std::vector<UIBannerModel> banners, std::function<void(i
 
 void UIBannerView::SetTurning(bool isTurning) {
   Object().GetComponentInChildren<ScrollRectSnap>(true)->SetEnabled(isTurning);
+}
+
+// --- Films
+
+void UIBannerView::FollowMovies(std::vector<UIBannerModel> banners) {
+  player_ = &Object().GetOrAddComponent<VideoPlayer>();
+  const Handle<UIBannerView> self(this);
+  pages_->autoTime = 0;
+  pages_->onTargetChanged = [self, banners = std::move(banners)](int page) {
+    const UIBannerModel& banner = banners.at(static_cast<std::size_t>(page));
+    if (self) self->movieUrl_ = banner.IsMovie ? banner.BannerUrl : "";
+  };
+  pages_->onScrollPage = [self](bool isScrolling) {
+    if (!self || !self->player_) return;
+    isScrolling ? self->player_->Pause() : self->PlayMovie(true);
+  };
+}
+
+void UIBannerView::OnFocus(bool focused) {
+  isFocused_ = focused;
+  if (player_) focused ? PlayMovie(false) : player_->Pause();
+}
+
+void UIBannerView::PlayMovie(bool rewind) {
+  if (!isFocused_ || movieUrl_.empty()) return;
+  if (player_->MediaPath() != movieUrl_) return player_->OpenMedia(movieUrl_, true);
+  if (rewind) player_->Rewind();
+  player_->Play();
+}
+
+// A film's page stays until its end.
+void UIBannerView::OnUpdate() {
+  constexpr float PICTURE_SECONDS = 5;
+  if (!player_ || !pages_ || !pages_->IsEnabled() || !pages_->IsAutoReady()) {
+    elapsed_ = 0;
+    return;
+  }
+  const bool isMovie = !movieUrl_.empty();
+  if (!isMovie || player_->IsPlaying()) elapsed_ += GameTime().DeltaTime();
+  if (isMovie ? elapsed_ == 0 || !player_->IsFinished() : elapsed_ <= PICTURE_SECONDS) return;
+  elapsed_ = 0;
+  pages_->ScrollToNextIndex(1);
 }
 
 }  // namespace game

@@ -2,19 +2,39 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/run/component.h"
 #include "game/models/selection/banners.h"
 
+namespace engine {
+class VideoPlayer;
+}
+
 namespace game {
 
-// On a template with an InfiniteScroll and a ScrollRectSnap, whose item is a button with a MaterialImage inside.
+class ScrollRectSnap;
+
+// On a template with an InfiniteScroll and a ScrollRectSnap, whose item is a button with a MaterialImage inside, and
+// with a MovieDisplay where there may be films.
 class UIBannerView : public Component {
  public:
-  // Once. A film's page stays empty.
+  // Once.
   void Show(std::vector<UIBannerModel> banners, std::function<void(int index)> selectCallback);
   void SetTurning(bool isTurning);
+  void OnFocus(bool focused);  // films play only while it has the focus
+
+ private:
+  void FollowMovies(std::vector<UIBannerModel> banners);
+  void PlayMovie(bool rewind);
+  void OnUpdate() override;
+
+  Handle<ScrollRectSnap> pages_;
+  Handle<VideoPlayer> player_;  // only where a banner is a film; then the pages are turned from here
+  std::string movieUrl_;        // of the current page; empty for a picture
+  float elapsed_ = 0;
+  bool isFocused_ = false;
 };
 
 }  // namespace game
