@@ -52,7 +52,8 @@ void PaintWords(const Art& art, const std::string& text, Painter& painter, const
 // Layers of a number display: a dark rim, the digits themselves, and lighter parts above them.
 void PaintGlyph(const Art& art, const TextLayout& layout, Painter& painter, const Matrix& matrix,
                 const DisplayObject::Look& look) {
-  Matrix place = matrix * Matrix::Moved(art.area.x, art.area.y);
+  // The letters are smaller than their room, and would hang at its top, above the words beside them.
+  Matrix place = matrix * Matrix::Moved(art.area.x, art.area.y + (art.area.height - art.size) / 3);
   float rim = art.size * 0.035f;
   switch (art.layer) {
     case Art::Layer::WHOLE:

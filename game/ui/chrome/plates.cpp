@@ -104,6 +104,13 @@ MaintenanceView::MaintenanceView(std::string_view title, std::string_view messag
   body->SetWidth(maxWidth);
   body->SetHeight(LayoutUtils::STAGE_H);
   body->SetText(message);
+
+  // A band keeps the words apart from those of the menu behind them.
+  constexpr float MARGIN = 40;
+  const auto band = Asset()->AddChildAt(
+      LinkageSWF::CreateRect(LayoutUtils::PSD_W, Asset()->height() + 2 * MARGIN, ColorUtils::HexToColor(0x15100E)), 0);
+  band->x = -LayoutUtils::PSD_W / 2;
+  band->y = -MARGIN;
 }
 
 void MaintenanceView::SetContentRect(const Rectangle& rect, bool bgEnabled) {

@@ -16,6 +16,7 @@ namespace game {
 namespace {
 
 constexpr float LOCK_TEXT_SIZE = 34;
+constexpr float MESSAGE_LIGHTENING = 0.4f;  // the kinds' own colours are too dark for the strip below a banner
 
 // The kind of event whose frame and colour an area wears.
 BattleEventType LookOf(const AbstractBattleAreaModel& area) {
@@ -198,7 +199,7 @@ void BattleAreaCellSwf::UpdateAttention(const BattleAccess& access, bool useKeep
 void BattleAreaCellSwf::UpdateDurationText(std::string_view prefix, double toTime) {
   if (!duration_ || !area_) return;
   duration_->ToTimePrefix = prefix;
-  duration_->Update(GetMessageColor(*area_), toTime, &area_->BonusList);
+  duration_->Update(Lerp(GetMessageColor(*area_), Color{}, MESSAGE_LIGHTENING), toTime, &area_->BonusList);
 }
 
 void BattleAreaCellSwf::StartAutoRotateMessageIfExists() {
@@ -309,7 +310,7 @@ void BattleStageEventCell::UpdateName(const BattleStageModel& stage, bool stamin
 // A stage that can tell how it opens takes taps, to tell it.
 void BattleStageEventCell::UpdateAttention(const BattleStageModel& stage) {
   const bool explains = stage.IsUnlockAlert(), isOpen = stage.Flag != BattleFlag::LOCKED;
-  unlock_->Update(explains ? BattleClip("StageCellDetailLock") : nullptr, 85, 60, explains ? stage.HowToUnlock : "");
+  unlock_->Update(explains ? BattleClip("StageCellDetailLock") : nullptr, 85, 79, explains ? stage.HowToUnlock : "");
   lock_->visible = !isOpen && !explains;
   button_->SetEnabled(!lock_->visible);
   recommend_->Update(isOpen ? stage.RecommendEntryRule : ImmutableRecommendEntryRuleModel(), true);
