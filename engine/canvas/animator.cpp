@@ -9,6 +9,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/canvas/bindings.h"
+#include "engine/canvas/clip_overrides.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
 
@@ -243,6 +244,23 @@ const std::shared_ptr<const AnimatorDescription>& Standard() {
   return standard;
 }
 
+std::shared_ptr<const AnimatorDescription> Overridden(const AnimatorDescription& original,
+                                                      const AnimationClipOverrides& overrides) {
+  const auto changed = std::make_shared<AnimatorDescription>(original);
+  for (const auto& [name, clip] : overrides.clipOverrides) {
+    const auto source = Descriptions().find(clip.controller);
+    const int from = source == Descriptions().end() ? -1 : source->second->FindState(clip.state, -1);
+    const int to = changed->FindState(name, -1);
+    if (from < 0 || to < 0) continue;
+    const AnimatorDescription::State& other = source->second->states[static_cast<std::size_t>(from)];
+    AnimatorDescription::State& state = changed->states[static_cast<std::size_t>(to)];
+    state.duration = other.duration, state.loops = other.loops;
+    state.events = other.events, state.cues = other.cues;
+    state.values = other.values, state.moves = other.moves;
+  }
+  return changed;
+}
+
 template <class Call>
 void TellReceivers(const ObjectRef& object, Call call) {
   if (!object) return;
@@ -383,6 +401,8 @@ void Animator::Rewind() {
 
 // An animator that comes back begins anew with the parameters that it has.
 void Animator::OnEnable() {
+  if (const auto* overrides = Object().GetComponent<AnimationClipOverrides>())
+    description_ = Overridden(*description_, *overrides);
   Rewind();
   for (Parameter& parameter : parameters_) parameter.isNew |= parameter.value != 0;
   bindings_.clear();

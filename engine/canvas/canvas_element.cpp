@@ -104,6 +104,7 @@ struct CanvasText::Set {
   using Key = std::tuple<std::string, std::string, float, TextAlign, bool, bool, bool, float, float, float, float>;
   Key key;
   std::vector<std::shared_ptr<const SpriteImage>> sprites;
+  Color color;
   TextLayout layout;
 };
 
@@ -111,10 +112,25 @@ void CanvasText::FindSpritesWith(SpriteFinder finder) {
   Sprites() = std::move(finder);
 }
 
+namespace {
+
+// A colour of the markup replaces the text's own. So such a text is laid out in its colour; any other in white, and
+// tinted when it is painted.
+bool HasColorMarkup(const CanvasText& text) {
+  return text.isRich && Contains(text.text, "<color=");
+}
+
+Color ColorOfLayout(const CanvasText& text) {
+  return HasColorMarkup(text) ? text.color.WithAlpha(1) : Color();
+}
+
+}  // namespace
+
 void CanvasText::LayOut(Set& set, std::string_view shown, float width) const {
   const TextRun style{.text = shown,
                       .font = font.empty() ? nullptr : Font::Find(font),
                       .size = fontSize,
+                      .color = ColorOfLayout(*this),
                       .letterSpacing = characterSpacing};
   RichText rich{{style}, {}};
   if (isRich) rich = ParseRichText(shown, style, Sprites());
@@ -126,9 +142,11 @@ void CanvasText::LayOut(Set& set, std::string_view shown, float width) const {
 bool CanvasText::Renew(std::shared_ptr<Set>& set, Vector2 size) const {
   const auto key =
       std::tie(text, font, fontSize, align, wraps, isRich, shortens, characterSpacing, lineFactor, size.x, size.y);
-  if (set && set->key == key) return false;
+  const Color laidOutIn = ColorOfLayout(*this);
+  if (set && set->key == key && set->color == laidOutIn) return false;
   set = std::make_shared<Set>();
   set->key = key;
+  set->color = laidOutIn;
   LayOut(*set, text, size.x);
   return true;
 }
@@ -171,8 +189,9 @@ void CanvasText::Paint(Painter& painter, const Matrix& matrix, Vector2 size, con
   }
   if (outlineWidth > 0)
     PaintOutline(painter, layout, place, outlineWidth, outlineColor.WithAlpha(outlineColor.a * tint.a * tint.a));
+  const Color ink = HasColorMarkup(*this) ? Color().WithAlpha(tint.a) : tint;
   DrawText(painter, layout, place,
-           hasGradient ? engine::Paint(tint * gradientTop, tint * gradientBottom) : engine::Paint(tint));
+           hasGradient ? engine::Paint(ink * gradientTop, ink * gradientBottom) : engine::Paint(ink));
 }
 
 void CanvasText::CopyFrom(const CanvasText& original, const Copies&) {

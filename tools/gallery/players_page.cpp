@@ -7,6 +7,7 @@
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/ui/chrome/tag_cell_swf.h"
 #include "game/ui/chrome/tag_label.h"
+#include "game/ui/players/player_lists.h"
 #include "game/ui/players/ranking_cells.h"
 #include "game/ui/players/user_cells.h"
 #include "game/ui/selection/battle_plates.h"
@@ -110,6 +111,11 @@ void BuildTagsAndBoards() {
   footer->ShowBattleCountBaloon(3, BattleScheduleTerm::BATTLE);
 }
 
+void BuildHeadAndFoot() {
+  SwfUtils::AddToDisplayList(std::make_shared<PlayerInfoHeaderView>(LayoutUtils::STAGE_H / 3, 128, 1024));
+  SwfUtils::AddToDisplayList(std::make_shared<SelectBoardsViewFooter>([] {}, [] {}));
+}
+
 void BuildCanvasTags() {
   CanvasSheet sheet(700, 1);
   sheet.AddHeading("タグ", 50);
@@ -137,6 +143,8 @@ void WithPlayerArtwork(void (*build)()) {
 const Page PLAYERS{"players", "プレイヤーの行", [] { WithPlayerArtwork(BuildPlayers); }};
 const Page RANKINGS{"rankings", "ランキングの行", [] { WithPlayerArtwork(BuildRankings); }};
 const Page TAGS_AND_BOARDS{"tags_and_boards", "タグと盤面", [] { WithPlayerArtwork(BuildTagsAndBoards); }};
+const Page HEAD_AND_FOOT{"head_and_foot", "タグの見出しと盤面選びの足もと",
+                         [] { WithPlayerArtwork(BuildHeadAndFoot); }};
 const Page CANVAS_TAGS{"canvas_tags", "キャンバスのタグ", [] { BuildWithTemplates({"canvas/tag"}, BuildCanvasTags); }};
 
 }  // namespace

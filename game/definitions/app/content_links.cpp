@@ -2,6 +2,7 @@
 
 #include "game/base/session_period.h"
 #include "game/definitions/app/app_model.h"
+#include "game/definitions/app/json_lists.h"
 
 namespace game {
 namespace {
@@ -37,9 +38,7 @@ std::vector<std::string> RecommendContents(const JsonNode& array) {
 }
 
 std::vector<std::string> UnlockContents(const JsonNode& array) {
-  std::vector<std::string> names;
-  for (const JsonNode& item : array.Items()) names.emplace_back(item.Value());
-  return names;
+  return TextsOfArray(array);
 }
 
 std::string ContentDefinition::GetLink(Content content) {

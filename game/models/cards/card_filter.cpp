@@ -5,6 +5,7 @@
 #include <unordered_set>
 
 #include "engine/base/text.h"
+#include "game/base/lists.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/growth/power_up.h"
 
@@ -25,11 +26,6 @@ namespace {
 
 using Card = const MetaCardModel&;
 using Slot = std::shared_ptr<ISkillDef> ICard::*;
-
-template <class T>
-bool Holds(const std::vector<T>& list, T value) {
-  return std::ranges::find(list, value) != list.end();
-}
 
 const ISkillDef* SkillOf(Card card, Slot slot) {
   const ISkillDef* skill = (card.*slot).get();

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "engine/base/text.h"
+#include "game/base/lists.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/cards/card_master.h"
@@ -13,11 +14,6 @@
 
 namespace game {
 namespace {
-
-template <class List, class Value>
-bool Holds(const List& list, const Value& value) {
-  return std::ranges::find(list, value) != list.end();
-}
 
 template <class T>
 void AddOnce(std::vector<T>& list, T value) {

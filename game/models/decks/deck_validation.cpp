@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/base/lists.h"
 #include "game/models/decks/deck_types.h"
 
 namespace game {
@@ -12,11 +13,6 @@ namespace {
 using Card = const MetaCardModel&;
 using Deck = const CardDeckModel&;
 using Reason = IncompleteDeckReason;
-
-template <class T>
-bool IsAmong(const std::vector<T>& list, const T& value) {
-  return std::ranges::find(list, value) != list.end();
-}
 
 // The values whose conditions hold, in their order.
 template <class T>
@@ -178,16 +174,16 @@ std::vector<std::string> AlertLines(Deck deck, const Reasons& reasons) {
   add(IsCostOver(deck), "コストオーバー");
   add(IsInvalidDeckType(deck), WrongTypeLine(rule.TargetDeckTypes));
   add(IsIncludeBanCards(deck), "使用禁止の駒が含まれている");
-  add(IsAmong(reasons, Reason::LEADE_ONLY), "リーダー以外に指定できない駒をリーダー以外にした");
-  add(IsAmong(reasons, Reason::AURA_LIMIT),
+  add(Holds(reasons, Reason::LEADE_ONLY), "リーダー以外に指定できない駒をリーダー以外にした");
+  add(Holds(reasons, Reason::AURA_LIMIT),
       Format("オーラスキル枚数制限{0}枚を超過した", {NumberText(rule.AuraLimitCount.LimitCount)}));
   for (const DeckRarityRule& broken : ViolateRarityRules(deck))
-    add(IsAmong(reasons, Reason::RARITY_RULE), "「" + broken.Description() + "」を超過した");
-  add(IsAmong(reasons, Reason::OTHER_TYPE), "その他デッキ");
-  add(IsAmong(reasons, Reason::SAME_CARD_PAIR), "同デッキ使用制限された駒が含まれている");
-  add(IsAmong(reasons, Reason::REQUIRED), "編成指定の駒が含まれていない");
-  add(IsAmong(reasons, Reason::SEASON_CARD_EMPTY), "S以上の駒のうち1枚は季節駒になっていない");
-  add(IsAmong(reasons, Reason::SHORT_S_RARE), "「S,S+は2体必須」を満たしていない");
+    add(Holds(reasons, Reason::RARITY_RULE), "「" + broken.Description() + "」を超過した");
+  add(Holds(reasons, Reason::OTHER_TYPE), "その他デッキ");
+  add(Holds(reasons, Reason::SAME_CARD_PAIR), "同デッキ使用制限された駒が含まれている");
+  add(Holds(reasons, Reason::REQUIRED), "編成指定の駒が含まれていない");
+  add(Holds(reasons, Reason::SEASON_CARD_EMPTY), "S以上の駒のうち1枚は季節駒になっていない");
+  add(Holds(reasons, Reason::SHORT_S_RARE), "「S,S+は2体必須」を満たしていない");
   return lines;
 }
 
@@ -218,18 +214,18 @@ std::vector<std::string> Descriptions(const Reasons& reasons) {
   std::vector<std::string> texts;
   for (Reason reason : reasons) {
     const std::string text(Description(reason));
-    if (!text.empty() && !IsAmong(texts, text)) texts.push_back(text);
+    if (!text.empty() && !Holds(texts, text)) texts.push_back(text);
   }
   return texts;
 }
 
 std::vector<std::string> RotationLabelLinkageNames(const Reasons& reasons) {
   std::vector<std::string> names;
-  if (IsAmong(reasons, Reason::EMPTY)) return names;
+  if (Holds(reasons, Reason::EMPTY)) return names;
   for (Reason reason : reasons) {
     const std::string name =
         "IncompleteReason_" + std::string(Description(reason) == kRuleBroken ? "RULE_VIOLATION" : EnumName(reason));
-    if (!Description(reason).empty() && !IsAmong(names, name)) names.push_back(name);
+    if (!Description(reason).empty() && !Holds(names, name)) names.push_back(name);
   }
   return names;
 }
@@ -345,9 +341,9 @@ std::vector<std::string> UnusableReasonDescriptions(const CardDeckListModel& gro
   using enum DeckGroupUnusableReason;
   const std::vector<DeckGroupUnusableReason> reasons = UnusableReasons(group);
   return Those<std::string>({
-      {IsAmong(reasons, ALL_DECK_TYPE_REQUIRED), Join(MissingTypes(group), "・") + "デッキ不足"},
-      {IsAmong(reasons, INCOMPLETE_DECK), "デッキルール未達成"},
-      {IsAmong(reasons, INCLUDE_OTHER_TYPE), "その他デッキ不可"},
+      {Holds(reasons, ALL_DECK_TYPE_REQUIRED), Join(MissingTypes(group), "・") + "デッキ不足"},
+      {Holds(reasons, INCOMPLETE_DECK), "デッキルール未達成"},
+      {Holds(reasons, INCLUDE_OTHER_TYPE), "その他デッキ不可"},
   });
 }
 

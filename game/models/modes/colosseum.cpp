@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "game/definitions/app/json_lists.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {
@@ -58,7 +59,7 @@ RentalLendCardModel::RentalLendCardModel(const JsonNode& node) : Card(MetaCardMo
 }
 
 RentalCardInfoModel::RentalCardInfoModel(const JsonNode& node)
-    : RequestCardIds(ReadTexts(node["rental_request_card_id"])),
+    : RequestCardIds(TextsOfArray(node["rental_request_card_id"])),
       LendCards(ReadRecords<RentalLendCardModel>(node["rental_lend_card"])) {}
 
 int RentalCardInfoModel::InUseCardCount() const {

@@ -4,6 +4,7 @@
 
 #include "game/base/date_time_utils.h"
 #include "game/base/session_period.h"
+#include "game/definitions/app/json_lists.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {
@@ -98,8 +99,8 @@ CustomBattleInfoModel::CustomBattleInfoModel(const JsonNode& node, const RewardR
                                              std::uint64_t loginUserId)
     : Status(node),
       Prize(node["prize"], MAX_PRIZE_LEVEL),
-      CupBanCardIdsAsRequiredCard(ReadTexts(node["cup_ban_card_id"])),
-      SkarvelRound2BanCardIds(ReadTexts(node["skarvel_round2_ban_card_id"])),
+      CupBanCardIdsAsRequiredCard(TextsOfArray(node["cup_ban_card_id"])),
+      SkarvelRound2BanCardIds(TextsOfArray(node["skarvel_round2_ban_card_id"])),
       BattleArea(std::make_shared<CustomBattleAreaModel>(WithOwnBans(node), reader)),
       ResultMessageList(std::in_place, node, reader),
       Boards(ReadRecords<BattleBoardModel>(node["custom_battle_board_list"])),

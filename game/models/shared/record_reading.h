@@ -55,12 +55,6 @@ std::optional<Record> ReadRecordIfSent(const JsonNode& node, std::string_view ke
   return std::optional<Record>(std::in_place, node[key], more...);
 }
 
-inline std::vector<std::string> ReadTexts(const JsonNode& array) {
-  std::vector<std::string> texts;
-  for (const JsonNode& item : array.Items()) texts.emplace_back(item.Value());
-  return texts;
-}
-
 template <NamedEnum E>
 std::vector<E> ReadEnums(const JsonNode& array, E otherwise) {
   std::vector<E> values;

@@ -11,6 +11,7 @@
 #include "game/ui/decks/deck_menus.h"
 #include "game/ui/decks/deck_view.h"
 #include "game/ui/frame/navigation_controller.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/widgets/buttons/tab_view.h"
 #include "game/ui/widgets/icons/icon_factory.h"
 #include "game/ui/widgets/lists/cells.h"
@@ -33,31 +34,20 @@ void RefreshAt(SectionTableView& table, float& scrollPosition) {
 }
 
 // Each appearance asks anew. When that fails, the stack goes back to its root.
-class AbstractDeckDatabaseViewController : public AppViewController {
+class AbstractDeckDatabaseViewController : public RebuiltViewController {
  public:
-  using AppViewController::AppViewController;
+  using RebuiltViewController::RebuiltViewController;
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);
     LoopAnimationSynchronizer::Start();
     Run(Enter(), OnFailure::POP);
   }
 
-  void Disappear(bool animated) override {
-    AppViewController::Disappear(animated);
-    RemoveViews();
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
-  }
-
  protected:
   virtual Task<> Retrieve() { co_return; }
   virtual void AddViews() = 0;
-  virtual void RemoveViews() = 0;
 
  private:
   Task<> Enter() {

@@ -5,36 +5,27 @@
 #include "game/screens/decks/stock_views.h"
 #include "game/services/data/deck_requests.h"
 #include "game/ui/decks/deck_menus.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
 
-class StockDeckDetailViewController : public AppViewController {
+class StockDeckDetailViewController : public RebuiltViewController {
  public:
   // With `deckOfSet` it shows that deck of the entry alone.
   StockDeckDetailViewController(DisplayObjectContainer& container, StockDeckLoadContext context, StockDeck entry,
                                 StockDeckChosen dismiss, CardDeck deckOfSet = nullptr)
-      : AppViewController(container, game::Content::STOCK_DECK_DETAIL, "デッキ倉庫", StockFlows::Look()),
+      : RebuiltViewController(container, game::Content::STOCK_DECK_DETAIL, "デッキ倉庫", StockFlows::Look()),
         context_(std::move(context)),
         entry_(std::move(entry)),
         dismiss_(std::move(dismiss)),
         deckOfSet_(std::move(deckOfSet)) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     LoopAnimationSynchronizer::Start();
     Run(Enter(), OnFailure::POP);
-  }
-
-  void Disappear(bool animated) override {
-    AppViewController::Disappear(animated);
-    RemoveViews();
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
   }
 
  private:
@@ -91,7 +82,7 @@ class StockDeckDetailViewController : public AppViewController {
     if (deckView_) deckView_->SetStockDeck(ShownDeck(), entry_->Favorite);
   }
 
-  void RemoveViews() {
+  void RemoveViews() override {
     EndView(setView_);
     EndView(deckView_);
   }

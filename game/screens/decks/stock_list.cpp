@@ -10,6 +10,7 @@
 #include "game/ui/decks/deck_menus.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/widgets/buttons/tab_view.h"
 #include "game/ui/widgets/lists/section_table_view.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -17,26 +18,16 @@
 namespace game {
 namespace {
 
-class StockDeckListViewController : public AppViewController {
+class StockDeckListViewController : public RebuiltViewController {
  public:
   StockDeckListViewController(DisplayObjectContainer& container, StockDeckLoadContext context, StockDeckChosen dismiss)
-      : AppViewController(container, game::Content::STOCK_DECK_LIST, "デッキ倉庫", StockFlows::Look()),
+      : RebuiltViewController(container, game::Content::STOCK_DECK_LIST, "デッキ倉庫", StockFlows::Look()),
         context_(std::move(context)),
         dismiss_(std::move(dismiss)) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     Run(Enter(), OnFailure::STAY);
-  }
-
-  void Disappear(bool animated) override {
-    AppViewController::Disappear(animated);
-    RemoveViews();
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
   }
 
  private:
@@ -119,7 +110,7 @@ class StockDeckListViewController : public AppViewController {
     EndView(table_);
   }
 
-  void RemoveViews() {
+  void RemoveViews() override {
     RemoveTable();
     EndView(header_);
     EndView(tabs_);

@@ -19,15 +19,10 @@
 #include "game/services/data/read_caches.h"
 #include "game/ui/chrome/banner_view.h"
 #include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game {
 namespace {
-
-SceneObject& PartOf(SceneObject& whole, std::string_view name) {
-  SceneObject* part = whole.GetComponent<UIContainer>()->GetObject(name);
-  if (!part) throw std::runtime_error("The home has no part " + std::string(name) + ".");
-  return *part;
-}
 
 bool HasProfileNews(const MutableTopInfoModel& topInfo) {
   return ProfileCache::TagList().IsNew(topInfo.TagInfo.TagLatestTime) ||
@@ -64,7 +59,7 @@ void SetWords(SceneObject& part, std::string words) {
 }  // namespace
 
 SceneObject& HomeView::Part(std::string_view name) const {
-  return PartOf(Object(), name);
+  return ListedNode(Object(), name);
 }
 
 HomeFigure& HomeView::Figure() {
@@ -96,12 +91,12 @@ void HomeView::Mark(std::string_view button, bool isNew, int badge, bool isLiked
   SceneObject& whole = Part(button);
   std::vector<SceneObject*> marks;
   for (const auto& [name, isShown] : {std::pair("NewIcon", isNew), std::pair("LikeIcon", isLiked)}) {
-    PartOf(whole, name).SetActive(isShown);
-    if (isShown) marks.push_back(&PartOf(whole, name));
+    ListedNode(whole, name).SetActive(isShown);
+    if (isShown) marks.push_back(&ListedNode(whole, name));
   }
   whole.GetOrAddComponent<BattleTopMenuBlinkIconView>().StartAnimation(std::move(marks));
-  PartOf(whole, "Badge").SetActive(badge > 0);
-  SetWords(PartOf(whole, "Badge"), NumberText(badge));
+  ListedNode(whole, "Badge").SetActive(badge > 0);
+  SetWords(ListedNode(whole, "Badge"), NumberText(badge));
 }
 
 void HomeView::UpdateEventPortalButton(const std::string& portalId, bool isNew) {
@@ -142,9 +137,9 @@ void HomeView::UpdateIcons(const MutableTopInfoModel& topInfo, const SummaryMode
   Mark("GuideButton", false, topInfo.GuideInfo ? topInfo.GuideInfo->Badge : 0);
   Part("GuideButton").SetActive(topInfo.GuideInfo && topInfo.GuideInfo->IsOpen);
 
-  PartOf(Part("VSCPUButton"), "Highlight").SetActive(MenuHighlightScheduler::VsCpuEnabled());
-  PartOf(Part("VSPlayerButton"), "Highlight").SetActive(MenuHighlightScheduler::VsPlayerEnabled());
-  PartOf(Part("VSPlayerButton"), "Event").SetActive(topInfo.ExistsPvPCampaign);
+  ListedNode(Part("VSCPUButton"), "Highlight").SetActive(MenuHighlightScheduler::VsCpuEnabled());
+  ListedNode(Part("VSPlayerButton"), "Highlight").SetActive(MenuHighlightScheduler::VsPlayerEnabled());
+  ListedNode(Part("VSPlayerButton"), "Event").SetActive(topInfo.ExistsPvPCampaign);
 }
 
 void HomeView::UpdateFavoriteTutorial(bool isActive) {

@@ -9,6 +9,7 @@
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/widgets/buttons/swf_button.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game::NavigatorPanels {
 namespace {
@@ -53,7 +54,7 @@ class DovurNavPanelViewController : public AppViewController {
 
   void Destroy() override {
     backKey_ = nullptr;
-    ChromeParts::Remove(panel_);
+    EndView(panel_);
     AppViewController::Destroy();
   }
 

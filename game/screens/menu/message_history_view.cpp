@@ -5,6 +5,7 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "game/base/date_time_utils.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/lists/canvas_section_table_view.h"
 
 namespace game {
@@ -12,11 +13,6 @@ namespace {
 
 constexpr Vector2 kCellSize{966, 206};
 constexpr float kPadding = 20, kSheetWidth = 1024;
-
-SceneObject& PartOf(const SceneObject& parent, std::string_view path) {
-  if (SceneObject* part = parent.Find(path)) return *part;
-  throw std::runtime_error("The template of the message history has no " + std::string(path));
-}
 
 struct MessageHistoryCell : Component, ITableViewContent {
   SceneObject& ContentSceneObject() const override { return Object(); }
@@ -30,9 +26,9 @@ struct MessageHistoryCell : Component, ITableViewContent {
   }
 
  private:
-  SceneObject& Plate() const { return PartOf(Object(), "Plate"); }
+  SceneObject& Plate() const { return NodeAt(Object(), "Plate"); }
   void Write(std::string_view part, std::string text) const {
-    PartOf(Plate(), part).GetComponent<CanvasText>()->text = std::move(text);
+    NodeAt(Plate(), part).GetComponent<CanvasText>()->text = std::move(text);
   }
 };
 
@@ -41,11 +37,11 @@ struct MessageHistoryCell : Component, ITableViewContent {
 void MessageHistoryListView::Show(std::vector<ImmutableMessageModel> messages, std::function<void(int)> onSelect) {
   messages_ = std::move(messages);
   onSelect_ = std::move(onSelect);
-  SceneObject& cellTemplate = PartOf(Object(), "Templates/MessageHistoryCell");
+  SceneObject& cellTemplate = NodeAt(Object(), "Templates/MessageHistoryCell");
   cellTemplate.GetOrAddComponent<MessageHistoryCell>();
 
   // The table and its cells hang below this view, and go with it.
-  auto& table = PartOf(Object(), "Safe/SectionTableView").AddComponent<CanvasSectionTableView>();
+  auto& table = NodeAt(Object(), "Safe/SectionTableView").AddComponent<CanvasSectionTableView>();
   table.Init(kPadding, kPadding);
   table.StartX = (kSheetWidth - kCellSize.x) / 2;
   table.RegisterCell<MessageHistoryCell>(cellTemplate);

@@ -13,6 +13,7 @@
 #include "game/ui/players/ranking_cells.h"
 #include "game/ui/widgets/buttons/tab_view.h"
 #include "game/ui/widgets/lists/section_table_view.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -74,7 +75,7 @@ class VsAllMissionRankingViewController : public AbstractRankingWithTabViewContr
     table_->UpdateVisibleCells();
   }
 
-  void RemoveRankingView() override { ChromeParts::Remove(table_); }
+  void RemoveRankingView() override { EndView(table_); }
 
   SectionTableView::Cell CellAt(int index) {
     auto cell = table_->ReuseCell<RankingMissionCell>();

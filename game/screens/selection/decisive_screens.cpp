@@ -12,6 +12,7 @@
 #include "game/ui/cards/card_detail.h"
 #include "game/ui/cards/card_tribe_cells.h"
 #include "game/ui/chrome/parts.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/deck_menus.h"
 #include "game/ui/selection/battle_cells.h"
@@ -21,6 +22,7 @@
 #include "game/ui/selection/battle_plates.h"
 #include "game/ui/widgets/buttons/tab_view.h"
 #include "game/ui/widgets/lists/list_view.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -88,8 +90,8 @@ class SelectHelperViewController : public AbstractBattleDetailViewController {
   }
 
   void RemoveViews() override {
-    ChromeParts::Remove(list_);
-    ChromeParts::Remove(tabs_);
+    EndView(list_);
+    EndView(tabs_);
     if (caption_) std::exchange(caption_, nullptr)->RemoveFromParent();
   }
 
@@ -164,8 +166,8 @@ class SelectBattleStageViewController : public AbstractBattleDetailViewControlle
 
   void RemoveViews() override {
     tick_ = nullptr;
-    ChromeParts::Remove(progress_);
-    ChromeParts::Remove(list_);
+    EndView(progress_);
+    EndView(list_);
     AbstractBattleDetailViewController::RemoveViews();
   }
 
@@ -200,10 +202,10 @@ class SelectBattleStageViewController : public AbstractBattleDetailViewControlle
   Subscription tick_;
 };
 
-class SelectBattleAreaViewController : public AppViewController {
+class SelectBattleAreaViewController : public RebuiltViewController {
  public:
   SelectBattleAreaViewController(DisplayObjectContainer& container, std::shared_ptr<BattleWorldModel> world)
-      : AppViewController(
+      : RebuiltViewController(
             container, Content::UNKNOWN, "ステージ選択",
             {.PreferredNavigationBarStyle = NavigationBarStyle::PURPLE,
              .PreferredNavigationBarTitleIcon = BattleDefinition::GetNavigationBarTitleIcon(world->Category),
@@ -211,18 +213,8 @@ class SelectBattleAreaViewController : public AppViewController {
         world_(std::move(world)) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     Run(Enter(), OnFailure::POP);
-  }
-
-  void Disappear(bool animated) override {
-    AppViewController::Disappear(animated);
-    RemoveViews();
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
   }
 
  private:
@@ -269,11 +261,11 @@ class SelectBattleAreaViewController : public AppViewController {
     });
   }
 
-  void RemoveViews() {
+  void RemoveViews() override {
     messageTimer_.Stop();
     if (header_ && HasNavigationBar()) GetNavigationBar()->SetHeaderFrame(nullptr, false);
-    ChromeParts::Remove(header_);
-    ChromeParts::Remove(list_);
+    EndView(header_);
+    EndView(list_);
   }
 
   // The one that a link or the last battle names. Who has just cleared an area stays here to see the next one open.

@@ -22,6 +22,7 @@
 #include "game/ui/widgets/icons/select_menu_icons.h"
 #include "game/ui/widgets/lists/scroll_view.h"
 #include "game/ui/widgets/texts/text_kit.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -191,10 +192,10 @@ class PracticeBattleTopViewController : public AppViewController {
   }
 
   void RemoveViews() {
-    ChromeParts::Remove(topView_);
-    ChromeParts::Remove(bannerFooter_);
-    ChromeParts::Remove(deckBar_);
-    ChromeParts::Remove(scroll_);
+    EndView(topView_);
+    EndView(bannerFooter_);
+    EndView(deckBar_);
+    EndView(scroll_);
   }
 
   void Leave() {

@@ -8,6 +8,7 @@
 #include "game/ui/thumbnails/canvas_thumbnails.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 #include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/icons/badges.h"
 
 namespace game {
@@ -15,11 +16,6 @@ namespace {
 
 constexpr float CELL_WIDTH = 966, AREA_HEIGHT = 296, STAGE_HEIGHT = 211, STAGE_WITH_HINT_HEIGHT = 260;
 constexpr float HEADER_HEIGHT = 328;
-
-SceneObject& PartOf(const SceneObject& parent, std::string_view path) {
-  if (SceneObject* part = parent.Find(path)) return *part;
-  throw std::runtime_error("A template of the quests has no " + std::string(path));
-}
 
 // What both kinds of cell are: a button with marks, whose parts lie below the node that moves when it is pressed.
 class QuestCell : public Component, public ITableViewContent {
@@ -29,8 +25,8 @@ class QuestCell : public Component, public ITableViewContent {
 
  protected:
   UIButton& Button() const { return Part("Button").GetOrAddComponent<UIShiftDownButton>(); }
-  SceneObject& Part(std::string_view path) const { return PartOf(Object(), path); }
-  SceneObject& Face(std::string_view path) const { return PartOf(Part("Button/Base"), path); }
+  SceneObject& Part(std::string_view path) const { return NodeAt(Object(), path); }
+  SceneObject& Face(std::string_view path) const { return NodeAt(Part("Button/Base"), path); }
 
   void InitializeButton(const SelectIndex& selected) {
     Button().Initialize([this, selected](UIButton&) { selected(IndexPath.Index); });
@@ -115,9 +111,9 @@ class BattleStageQuestCell : public QuestCell {
 template <class Cell>
 CanvasSectionTableView& AddTable(SceneObject& view, std::string_view cellName, float topPadding, std::size_t rows,
                                  std::function<void(Cell&)> initialize, std::function<void(Cell&, int)> fill) {
-  SceneObject& cellTemplate = PartOf(PartOf(view, "Templates"), cellName);
+  SceneObject& cellTemplate = NodeAt(NodeAt(view, "Templates"), cellName);
   cellTemplate.GetOrAddComponent<Cell>();
-  auto& table = PartOf(view, "Safe/SectionTableView").AddComponent<CanvasSectionTableView>();
+  auto& table = NodeAt(view, "Safe/SectionTableView").AddComponent<CanvasSectionTableView>();
   table.Init(topPadding, 0);
   table.StartX = (LayoutUtils::PSD_W - CELL_WIDTH) / 2;
   table.RegisterCell<Cell>(cellTemplate);
@@ -150,7 +146,7 @@ void QuestListView::UpdateView(QuestAreas areas, float topPadding, std::optional
 }
 
 void QuestHeaderView::ShowBanner(const QuestAreaModel& area) {
-  PartOf(Object(), "Safe/Header/QuestAreaCell").GetOrAddComponent<BattleAreaQuestCell>().UpdateBanner(area);
+  NodeAt(Object(), "Safe/Header/QuestAreaCell").GetOrAddComponent<BattleAreaQuestCell>().UpdateBanner(area);
 }
 
 void QuestStageListView::ShowStageCells(QuestStages stages, const std::string& tapSound, SelectIndex selected,

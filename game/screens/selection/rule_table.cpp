@@ -7,6 +7,7 @@
 #include "game/ui/selection/battle_clip.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -128,16 +129,16 @@ class RuleTableView : public AppDisplayObjectContainer {
 }  // namespace
 
 void StitchedFrameRuleTableView::Update(bool isRetryEnabled, int maxDeckCost, const CostCuts& costCuts) {
-  ChromeParts::Remove(table_);
-  ChromeParts::Remove(frame_);
+  EndView(table_);
+  EndView(frame_);
   table_ = ChromeParts::Place(*Asset(), std::make_shared<RuleTableView>(isRetryEnabled, maxDeckCost, costCuts), 41, 17);
   frame_ = Asset()->AddChildAt(
       std::make_shared<StitchedFrameViewSwf>(table_->y + table_->height() + 90, ColorUtils::HexToColor(0xC1C1C1)), 0);
 }
 
 void StitchedFrameRuleTableView::Destroy() {
-  ChromeParts::Remove(table_);
-  ChromeParts::Remove(frame_);
+  EndView(table_);
+  EndView(frame_);
   AppDisplayObjectContainer::Destroy();
 }
 

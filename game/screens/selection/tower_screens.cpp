@@ -26,6 +26,7 @@
 #include "game/ui/selection/battle_detail_screen.h"
 #include "game/ui/widgets/lists/list_view.h"
 #include "game/ui/widgets/numbers/status_bars.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -84,7 +85,7 @@ class TowerRankingViewController : public AbstractRankingViewController {
     list_->UpdateCellCount(static_cast<int>(ranking_->Rankings.size()));
   }
 
-  void RemoveRankingView() override { ChromeParts::Remove(list_); }
+  void RemoveRankingView() override { EndView(list_); }
 
   std::string towerSeason_;
   std::optional<TowerRankingListModel> ranking_;
@@ -159,7 +160,7 @@ class TowerScreen : public AbstractBattleDetailViewController {
   }
 
   void RemoveViews() override {
-    ChromeParts::Remove(scrollView_);
+    EndView(scrollView_);
     AbstractBattleDetailViewController::RemoveViews();
   }
 
@@ -220,9 +221,9 @@ class TowerDetailViewController : public TowerScreen {
   }
 
   void RemoveViews() override {
-    ChromeParts::Remove(footer_);
-    ChromeParts::Remove(skipView_);
-    ChromeParts::Remove(ruleTable_);
+    EndView(footer_);
+    EndView(skipView_);
+    EndView(ruleTable_);
     TowerScreen::RemoveViews();
   }
 
@@ -394,7 +395,7 @@ class TowerTopViewController : public TowerScreen {
   }
 
   void RemoveViews() override {
-    for (auto& cell : std::exchange(cells_, {})) ChromeParts::Remove(cell);
+    for (auto& cell : std::exchange(cells_, {})) EndView(cell);
     column_ = nullptr;
     TowerScreen::RemoveViews();
   }

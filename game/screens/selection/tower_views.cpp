@@ -8,6 +8,7 @@
 #include "game/ui/selection/battle_clip.h"
 #include "game/ui/thumbnails/reward_thumbnail.h"
 #include "game/ui/widgets/texts/cell_texts.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -73,7 +74,7 @@ void TowerStageCell::Update(const BattleStageModel& stage) {
 
 void TowerStageCell::UpdateFloorNumber(const BattleStageModel& stage) {
   const auto write = [&](std::shared_ptr<BitmapFontDisplay>& number, NumberStyle style) {
-    ChromeParts::Remove(number);
+    EndView(number);
     number = ChromeParts::Place(
         *floor_, ChromeParts::Number(style, 80, BitmapFontDisplay::Align::CENTER, NumberText(stage.No, 2)), 90, 54);
   };
@@ -113,8 +114,8 @@ void TowerStageCell::SlideInFrame(std::string_view side, float direction, float 
 
 void TowerStageCell::Destroy() {
   RemoveTweens(cell_.get());
-  ChromeParts::Remove(floorNumber_);
-  ChromeParts::Remove(floorNumberShadow_);
+  EndView(floorNumber_);
+  EndView(floorNumberShadow_);
   AbstractCell::Destroy();
 }
 

@@ -19,6 +19,7 @@
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/mode_screens.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -80,7 +81,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
 
   void Disappear(bool animated) override {
     AbstractVsTopViewController::Disappear(animated);
-    ChromeParts::Remove(maintenanceView_);
+    EndView(maintenanceView_);
     GetNavigationBar()->SetRightItems();
   }
 

@@ -15,6 +15,7 @@
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/widgets/lists/scroll_view.h"
 #include "game/ui/widgets/motion/loops.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -100,11 +101,11 @@ void AbstractVsTopViewController::RemoveViews() {
   highlights_ = nullptr;
   if (swipeRecognizer_) swipeRecognizer_->Destroy();  // kept: its own swipe may be what ends the screen
   if (scrollView_) scrollHistory_ = scrollView_->ScrollY();
-  for (auto& [category, button] : buttons_) ChromeParts::Remove(button);
+  for (auto& [category, button] : buttons_) EndView(button);
   buttons_.clear();
-  ChromeParts::Remove(slideBanner_);
-  ChromeParts::Remove(topView_);
-  ChromeParts::Remove(scrollView_);
+  EndView(slideBanner_);
+  EndView(topView_);
+  EndView(scrollView_);
 }
 
 void AbstractVsTopViewController::LockViews(bool isLocked) {

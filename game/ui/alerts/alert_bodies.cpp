@@ -6,13 +6,10 @@
 #include "game/base/engine_utils.h"
 #include "game/services/assets/material_manager.h"
 #include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game::AlertBodies {
 namespace {
-
-CanvasText& TextAt(const SceneObject& body, std::string_view path) {
-  return *body.Find(path)->GetComponent<CanvasText>();
-}
 
 Action AfterDismissing(Alert& alert, Action action) {
   return [&alert, action = std::move(action)] {
@@ -22,7 +19,7 @@ Action AfterDismissing(Alert& alert, Action action) {
 }
 
 void SetUpPulldown(SceneObject& pulldown, int value, Action tapped) {
-  TextAt(pulldown, "Value").text = value < 1 ? "" : NumberText(value);
+  NodeAt<CanvasText>(pulldown, "Value").text = value < 1 ? "" : NumberText(value);
   pulldown.GetComponent<Button>()->onClick = std::move(tapped);
 }
 
@@ -38,7 +35,7 @@ void LoadPicture(SceneObject& place, const AssetName& name, SceneObject* indicat
 
 void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color) {
   SceneObject& body = alert.AddBody("CoinIconView");
-  CanvasText& label = TextAt(body, "Label");
+  CanvasText& label = NodeAt<CanvasText>(body, "Label");
   label.text = NumberText(amount);
   label.color = color;
   LoadPicture(*body.Find("Icon"), icon, nullptr);
@@ -60,19 +57,19 @@ void AddProceeds(Alert& alert, long long gold, long long reverseCoin) {
 void AddRuleRow(Alert& alert, const std::string& title, const std::string& detail) {
   if (detail.empty()) return;
   const SceneObject& row = alert.AddBody("AlertTableCell");
-  TextAt(row, "Title").text = title;
-  TextAt(row, "Detail").text = Trim(detail);
+  NodeAt<CanvasText>(row, "Title").text = title;
+  NodeAt<CanvasText>(row, "Detail").text = Trim(detail);
 }
 
 void AddTextArea(Alert& alert, const std::string& text) {
-  CanvasText& label = TextAt(alert.AddBody("TextArea"), "Text");
+  CanvasText& label = NodeAt<CanvasText>(alert.AddBody("TextArea"), "Text");
   label.isRich = false;
   label.text = text;
 }
 
 void AddLink(Alert& alert, const std::string& label, Action tapped) {
   SceneObject& link = alert.AddBody("LinkText");
-  TextAt(link, "Label").text = label;
+  NodeAt<CanvasText>(link, "Label").text = label;
   link.GetComponent<Button>()->onClick = std::move(tapped);
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/ui/chrome/parts.h"
 #include "game/ui/widgets/views/backgrounds.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -15,11 +16,11 @@ BannerView::BannerView(NameOf nameOf) : nameOf_(std::move(nameOf)) {
 void BannerView::Update(const std::string& bannerId, float width, float height) {
   if (!indicator_)
     indicator_ = Place(*Asset(), std::make_shared<ActivityIndicator>(ActivityIndicatorStyle::LOADING), 470, 90);
-  picture_->Load(nameOf_(bannerId), {width, height}, [this] { Remove(indicator_); });
+  picture_->Load(nameOf_(bannerId), {width, height}, [this] { EndView(indicator_); });
 }
 
 void BannerView::Destroy() {
-  Remove(indicator_);
+  EndView(indicator_);
   AppDisplayObjectContainer::Destroy();
 }
 

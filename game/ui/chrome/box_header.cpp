@@ -7,6 +7,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/widgets/numbers/number_factory.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -145,7 +146,7 @@ void BoxHeader::AddCardsPossession() {
 
 void BoxHeader::SetLeftButton(std::shared_ptr<MovieClip> icon, std::string_view label, float toX, float toY,
                               Action action) {
-  Remove(leftButton_);
+  EndView(leftButton_);
   leftButton_ = Place(*Asset(), MakeButton(std::move(icon), label, std::move(action)), toX, toY);
 }
 
@@ -165,7 +166,7 @@ std::shared_ptr<BitmapFontDisplay> BoxHeader::CreateLeftNumberText() {
 
 void BoxHeader::Destroy() {
   userUpdates_ = nullptr;
-  Remove(leftButton_);
+  EndView(leftButton_);
   AppDisplayObjectContainer::Destroy();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/run/time.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/widgets/numbers/bitmap_text.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -62,7 +63,7 @@ void CountDownViewSwf::SetCountDown(int count) {
 
 void CountDownViewSwf::RemoveCount() {
   StopCountDown();
-  ChromeParts::Remove(number_);
+  EndView(number_);
 }
 
 void CountDownViewSwf::Destroy() {

@@ -2,6 +2,7 @@
 
 #include "game/base/view/swf_utils.h"
 #include "game/ui/chrome/parts.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -30,7 +31,7 @@ void GridView::UpdateTableRect(const Rectangle& contentRect, float paddingTop, f
   scale_ = contentRect.width / LayoutUtils::PSD_W;
   RemoveHeaderItem();
   separators_.clear();
-  Remove(table_);
+  EndView(table_);
   table_ = std::make_shared<TableView>(contentRect.width, contentRect.height, paddingTop * scale_,
                                        paddingBottom * scale_, paddingLeft * scale_);
   Place(*Asset(), table_, contentRect.x, contentRect.y)->SetMaskEnabled(true);
@@ -96,7 +97,7 @@ Rectangle GridView::GetCellRect(int visibleIndex) const {
 
 void GridView::Destroy() {
   RemoveHeaderItem();
-  Remove(table_);
+  EndView(table_);
   DelegateCreateCell = DelegateCreateEmpty = DelegateCreateSeparator = nullptr;
   DelegateUpdateCell = nullptr;
   separators_.clear();

@@ -5,6 +5,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/widgets/icons/icon_factory.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -117,7 +118,7 @@ void NavigationBar::Lock(bool isLock) {
 }
 
 void NavigationBar::SetRightItems(RightItems items) {
-  for (auto& item : rightItems_) Remove(item);
+  for (auto& item : rightItems_) EndView(item);
   rightItems_ = std::move(items);
   std::erase(rightItems_, nullptr);
   for (const auto& item : rightItems_) rightContainer_->AddChild(item);
@@ -143,7 +144,7 @@ void NavigationBar::LayoutRightItems() {
 }
 
 void NavigationBar::SetHeaderFrame(const std::shared_ptr<INavigationBarHeaderFrameDetail>& detail, bool isBelow) {
-  Remove(headerFrame_);
+  EndView(headerFrame_);
   if (detail)
     headerFrame_ = AddChildAt(std::make_shared<NavigationBarHeaderFrameView>(detail), isBelow ? 0 : numChildren());
 }

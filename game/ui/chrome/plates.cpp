@@ -5,6 +5,7 @@
 #include "game/ui/chrome/parts.h"
 #include "game/ui/widgets/icons/badges.h"
 #include "game/ui/widgets/views/backgrounds.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -117,7 +118,7 @@ void MaintenanceView::SetContentRect(const Rectangle& rect, bool bgEnabled) {
   Scale(*Asset(), rect.width / LayoutUtils::PSD_W);
   Asset()->x = LayoutUtils::STAGE_W / 2;
   Asset()->y = rect.y + (rect.height - Asset()->height()) * 0.4f;
-  if (!bgEnabled) Remove(background_);
+  if (!bgEnabled) EndView(background_);
   if (bgEnabled && !background_) background_ = AddChildAt(std::make_shared<BackgroundView>(0.7f), 0);
 }
 

@@ -9,6 +9,7 @@
 #include "game/ui/widgets/icons/icon_factory.h"
 #include "game/ui/widgets/input/swipe_recognizer.h"
 #include "game/ui/widgets/views/banner.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -113,8 +114,8 @@ DurationBannerView::DurationBannerView(Vector2 size, bool isDisplayDuration, Cal
 }
 
 void DurationBannerView::Update(const BannerModel& banner, const Color& footerColor) {
-  Remove(footer_);
-  Remove(picture_);
+  EndView(footer_);
+  EndView(picture_);
   item_ = banner;
   const bool hasFooter = isDisplayDuration_ && banner.HasDuration();
   const float pictureHeight = size_.y - (hasFooter ? DURATION_BASE_HEIGHT : 0);
@@ -134,8 +135,8 @@ void DurationBannerView::Update(const BannerModel& banner, const Color& footerCo
 
 void DurationBannerView::Destroy() {
   images_ = nullptr;
-  Remove(footer_);
-  Remove(picture_);
+  EndView(footer_);
+  EndView(picture_);
   AppDisplayObjectContainer::Destroy();
 }
 

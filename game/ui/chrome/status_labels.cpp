@@ -5,6 +5,7 @@
 #include "game/definitions/battles/battle_selection.h"
 #include "game/models/selection/entry_rules.h"
 #include "game/ui/chrome/parts.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -67,7 +68,7 @@ void RecommendLabelView::Update(const ImmutableRecommendEntryRuleModel& rule, La
 }
 
 void RecommendLabelView::RemoveViews() {
-  Remove(label_);
+  EndView(label_);
 }
 
 RecommendClearLabel::RecommendClearLabel() : BlinkView(Stopped("RecommendClearLabel")) {}

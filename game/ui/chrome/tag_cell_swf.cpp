@@ -7,6 +7,7 @@
 #include "game/ui/widgets/motion/loops.h"
 #include "game/ui/widgets/numbers/bitmap_text.h"
 #include "game/ui/widgets/views/bundle_picture.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -51,7 +52,7 @@ void TagLabelSwf::Update(const TagModel& tag) {
   TextUtils::SetTextWithAutoSize(*name_, tag.Name, {15, TAG_NAME_SIZE});
   name_->y = (TAG_NAME_SIZE - name_->Label->textFormat()->size) * 0.35f + TAG_NAME_Y;
   thumb_->Update(tag, false);
-  ChromeParts::Remove(effect_);
+  EndView(effect_);
   if (TagDisplayExtension::LabelParticleEnabled(tag))
     effect_ = Asset()->AddChild(std::make_shared<EffectView>(TagClip("TagLabel_Lv" + NumberText(tag.BaseLevel))));
 }
@@ -66,7 +67,7 @@ float TagLabelSwf::GetHeight() const {
 
 void TagLabelSwf::Destroy() {
   BaseImageLoadedCallback = nullptr;
-  ChromeParts::Remove(effect_);
+  EndView(effect_);
   AppDisplayObjectContainer::Destroy();
 }
 
@@ -94,7 +95,7 @@ void LevelProgressViewSwf::SetIsLevelUp(bool isLevelUp) {
 }
 
 void LevelProgressViewSwf::UpdateBlinkMark() {
-  ChromeParts::Remove(blinkMark_);
+  EndView(blinkMark_);
   if (!IsLevelUp() || filled_ == 0) return;
   const MovieClip& highest = *marks_[static_cast<std::size_t>(filled_ - 1)];
   blinkMark_ = ChromeParts::Place(*Asset(), std::make_shared<BlinkView>(TagClip("Icon_TagLevel", LEVEL_RISEN)),
@@ -103,7 +104,7 @@ void LevelProgressViewSwf::UpdateBlinkMark() {
 }
 
 void LevelProgressViewSwf::Destroy() {
-  ChromeParts::Remove(blinkMark_);
+  EndView(blinkMark_);
   AppDisplayObjectContainer::Destroy();
 }
 

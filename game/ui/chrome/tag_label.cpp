@@ -6,6 +6,7 @@
 #include "game/models/profile/player_tags.h"
 #include "game/services/assets/material_manager.h"
 #include "game/ui/thumbnails/thumbnail.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/icons/badges.h"
 #include "game/ui/widgets/texts/count_labels.h"
 #include "game/ui/widgets/views/bundle_picture.h"
@@ -14,13 +15,6 @@ namespace game {
 namespace {
 
 constexpr std::string_view TAG_CELL_SYNC_KEY = "TagCell";
-
-template <class T>
-T& TagPart(const Component& view, std::string_view path) {
-  SceneObject* part = view.Object().Find(path);
-  if (!part) throw std::runtime_error("The template of a tag has no " + std::string(path));
-  return part->GetOrAddComponent<T>();
-}
 
 void FitTagName(CanvasText& name, const std::string& text, float minFontSize, float maxFontSize) {
   name.isRich = false;
@@ -58,95 +52,95 @@ void TagPicture::OnDestroy() {
 void TagThumbnail::UpdateTag(const TagModel& tag, bool effectEnabled, bool baseEnabled) {
   if (SceneObject* effect = Object().Find("Effect"))
     effect->SetActive(effectEnabled && TagDisplayExtension::IconParticleEnabled(tag));
-  auto& base = TagPart<TagPicture>(*this, "IconBase");
+  auto& base = NodeAt<TagPicture>(Object(), "IconBase");
   baseEnabled ? base.Load(AssetNameTable::TagBase(tag.IconBaseName())) : base.Clear();
-  TagPart<TagPicture>(*this, "Icon").Load(AssetNameTable::TagIcon(tag.Icon));
+  NodeAt<TagPicture>(Object(), "Icon").Load(AssetNameTable::TagIcon(tag.Icon));
 }
 
 bool TagThumbnail::IsSettled() const {
-  return TagPart<TagPicture>(*this, "IconBase").IsSettled() && TagPart<TagPicture>(*this, "Icon").IsSettled();
+  return NodeAt<TagPicture>(Object(), "IconBase").IsSettled() && NodeAt<TagPicture>(Object(), "Icon").IsSettled();
 }
 
 void TagThumbnail::Cancel() {
-  for (const char* picture : {"IconBase", "Icon"}) TagPart<TagPicture>(*this, picture).Clear();
+  for (const char* picture : {"IconBase", "Icon"}) NodeAt<TagPicture>(Object(), picture).Clear();
 }
 
 void TagLabel::UpdateTag(const TagModel* tag, float minFontSize, float maxFontSize) {
   if (!tag) return Hide();
   Object().SetActive(true);
   Object().GetOrAddComponent<CanvasGroup>().alpha = 0;
-  FitTagName(TagPart<CanvasText>(*this, "Name"), tag->Name, minFontSize, maxFontSize);
+  FitTagName(NodeAt<CanvasText>(Object(), "Name"), tag->Name, minFontSize, maxFontSize);
   Object().Find("Highlight")->SetActive(TagDisplayExtension::LabelHighilighted(*tag));
   for (const auto& part : Object().Children()) {
     if (part->name.starts_with("Effect")) part->SetActive(part->name == "Effect" + std::to_string(tag->BaseLevel));
   }
-  TagPart<TagThumbnail>(*this, "Thumbnail").UpdateTag(*tag, false, false);
-  TagPart<TagPicture>(*this, "Base").Load(AssetNameTable::TagBase(tag->LabelBaseName()));
+  NodeAt<TagThumbnail>(Object(), "Thumbnail").UpdateTag(*tag, false, false);
+  NodeAt<TagPicture>(Object(), "Base").Load(AssetNameTable::TagBase(tag->LabelBaseName()));
 }
 
 void TagLabel::Hide() {
-  TagPart<TagThumbnail>(*this, "Thumbnail").Cancel();
-  TagPart<TagPicture>(*this, "Base").Clear();
+  NodeAt<TagThumbnail>(Object(), "Thumbnail").Cancel();
+  NodeAt<TagPicture>(Object(), "Base").Clear();
   Object().SetActive(false);
 }
 
 void TagLabel::OnUpdate() {
   auto& group = Object().GetOrAddComponent<CanvasGroup>();
   if (group.alpha == 1) return;
-  if (TagPart<TagPicture>(*this, "Base").IsSettled() && TagPart<TagThumbnail>(*this, "Thumbnail").IsSettled())
+  if (NodeAt<TagPicture>(Object(), "Base").IsSettled() && NodeAt<TagThumbnail>(Object(), "Thumbnail").IsSettled())
     group.alpha = 1;
 }
 
 void TagCell::Initialize(game::UIButton::SelectedCallback selected, game::UIButton::StateCallback stateChanged) {
   // The button tints the images that it finds now.
   for (const char* picture : {"Button/Base/TagLabel/Base", "Button/Base/TagLabel/Thumbnail/Icon"})
-    TagPart<CanvasRawImage>(*this, picture);
+    NodeAt<CanvasRawImage>(Object(), picture);
   UIButton().Initialize(std::move(selected), std::move(stateChanged));
-  TagPart<FadeBadge>(*this, "NewBadge").DoFade(TAG_CELL_SYNC_KEY);
-  TagPart<CountLabel>(*this, "CountLabel").Initialize(TAG_CELL_SYNC_KEY);
-  TagPart<LevelProgressView>(*this, "LevelProgressView").Initialize(TAG_CELL_SYNC_KEY);
+  NodeAt<FadeBadge>(Object(), "NewBadge").DoFade(TAG_CELL_SYNC_KEY);
+  NodeAt<CountLabel>(Object(), "CountLabel").Initialize(TAG_CELL_SYNC_KEY);
+  NodeAt<LevelProgressView>(Object(), "LevelProgressView").Initialize(TAG_CELL_SYNC_KEY);
   SetProfileTagNumber(std::nullopt);
 }
 
 void TagCell::Display(const TagDetailModel* detail, bool isUp, bool isLevelUp, bool showCount) {
-  TagPart<TagLabel>(*this, "Button/Base/TagLabel").UpdateTag(detail ? &detail->Tag : nullptr, 15, 38);
+  NodeAt<TagLabel>(Object(), "Button/Base/TagLabel").UpdateTag(detail ? &detail->Tag : nullptr, 15, 38);
   if (!detail) return;
-  auto& count = TagPart<CountLabel>(*this, "CountLabel");
+  auto& count = NodeAt<CountLabel>(Object(), "CountLabel");
   count.SetCount(detail->Count, isUp);
   count.Object().SetActive(showCount);
-  TagPart<LevelProgressView>(*this, "LevelProgressView")
+  NodeAt<LevelProgressView>(Object(), "LevelProgressView")
       .UpdateProgress(detail->Tag.Level, detail->Tag.MaxLevel, isLevelUp);
 }
 
 UIButton& TagCell::UIButton() const {
-  return TagPart<UIShiftDownButton>(*this, "Button");
+  return NodeAt<UIShiftDownButton>(Object(), "Button");
 }
 
 bool TagCell::IsNew() const {
-  return TagPart<FadeBadge>(*this, "NewBadge").IsActive();
+  return NodeAt<FadeBadge>(Object(), "NewBadge").IsActive();
 }
 
 void TagCell::SetIsNew(bool isNew) {
-  TagPart<FadeBadge>(*this, "NewBadge").SetIsActive(isNew);
+  NodeAt<FadeBadge>(Object(), "NewBadge").SetIsActive(isNew);
 }
 
 bool TagCell::IsShowCount() const {
-  return TagPart<CountLabel>(*this, "CountLabel").Object().ActiveSelf();
+  return NodeAt<CountLabel>(Object(), "CountLabel").Object().ActiveSelf();
 }
 
 void TagCell::SetIsGet(bool isGet) {
-  TagPart<CountLabel>(*this, "CountLabel").Object().SetActive(isGet);
+  NodeAt<CountLabel>(Object(), "CountLabel").Object().SetActive(isGet);
   UIButton().UpdateNormalColor(ThumbnailColor::Of(!isGet));
 }
 
 void TagCell::SetEditing(bool isEditing) {
   for (const char* mark : {"ProfileTagIcon1", "ProfileTagIcon2"})
-    TagPart<CanvasGroup>(*this, mark).alpha = isEditing ? 0.6f : 1;
+    NodeAt<CanvasGroup>(Object(), mark).alpha = isEditing ? 0.6f : 1;
 }
 
 void TagCell::SetProfileTagNumber(std::optional<int> number) {
-  TagPart<CanvasGroup>(*this, "ProfileTagIcon1").Object().SetActive(number == 1);
-  TagPart<CanvasGroup>(*this, "ProfileTagIcon2").Object().SetActive(number == 2);
+  NodeAt<CanvasGroup>(Object(), "ProfileTagIcon1").Object().SetActive(number == 1);
+  NodeAt<CanvasGroup>(Object(), "ProfileTagIcon2").Object().SetActive(number == 2);
 }
 
 }  // namespace game

@@ -6,12 +6,12 @@
 #include "game/ui/decks/deck_view.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/icons/icon_factory.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
 using ChromeParts::ButtonOn;
 using ChromeParts::Place;
-using ChromeParts::Remove;
 
 // One deck of the group, on its place in the artwork.
 class DeckGroupView : public AppDisplayObjectContainer {
@@ -29,7 +29,7 @@ class DeckGroupView : public AppDisplayObjectContainer {
 
   void StartIncompleteReasonsRotation(const std::vector<std::string>& labels) {
     constexpr float BASE_WIDTH = 310;
-    Remove(reasons_);
+    EndView(reasons_);
     if (labels.empty()) return;
     reasons_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), BASE_WIDTH / 2, 180);
     reasons_->Update(labels, [](DisplayObject& label) { label.x = label.width() / 2; });
@@ -37,8 +37,8 @@ class DeckGroupView : public AppDisplayObjectContainer {
   }
 
   void Destroy() override {
-    for (auto& card : std::exchange(cards_, {})) Remove(card);
-    Remove(reasons_);
+    for (auto& card : std::exchange(cards_, {})) EndView(card);
+    EndView(reasons_);
     AppDisplayObjectContainer::Destroy();
   }
 
@@ -110,7 +110,7 @@ DeckGroupsViewEdit::DeckGroupsViewEdit(const std::string& groupName, const CardD
 }
 
 void DeckGroupsViewEdit::Update(const std::vector<std::string>& reasons, DeckAction showRule) {
-  Remove(reasons_);
+  EndView(reasons_);
   if (reasons.empty()) return;
   reasons_ =
       Place(*Asset(), std::make_shared<IncompleteDeckReasonView>(std::move(showRule), "IncompleteDeckGroupReasonView"),
@@ -124,7 +124,7 @@ void DeckGroupsViewEdit::ShowSkillUnInvokables(const std::vector<bool>& skillUnI
 }
 
 void DeckGroupsViewEdit::Destroy() {
-  Remove(reasons_);
+  EndView(reasons_);
   AppDisplayObjectContainer::Destroy();
 }
 

@@ -5,12 +5,12 @@
 #include "game/ui/cards/selection_bars.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/thumbnails/card_widgets.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
 using ChromeParts::ButtonOn;
 using ChromeParts::Place;
-using ChromeParts::Remove;
 
 DeckTotals DeckTotals::Of(const CardDeckModel& deck, int maxCost) {
   return {deck.GetHPTotal(), deck.GetCostTotal(), deck.GetAttackTotal(), maxCost};
@@ -72,7 +72,7 @@ SwitchCardStatusView::SwitchCardStatusView(const DeckAction& complete)
 
 void SwitchCardStatusView::Show(std::shared_ptr<CardThumbnailExtend>& thumbnail, std::string_view place,
                                 const MetaCard& card) {
-  Remove(thumbnail);
+  EndView(thumbnail);
   AsMovieClip(AsMovieClip(Asset(), place), "captions_mc")->visible = card != nullptr;
   if (!card) return;
   thumbnail = Place(*AsMovieClip(Asset(), place), std::make_shared<CardThumbnailExtend>());
@@ -94,8 +94,8 @@ void SwitchCardStatusView::Update(bool isClearButtonEnabled, const MetaCard& new
 }
 
 void SwitchCardStatusView::Destroy() {
-  Remove(originalThumbnail_);
-  Remove(newThumbnail_);
+  EndView(originalThumbnail_);
+  EndView(newThumbnail_);
   DeckStatusBar::Destroy();
 }
 

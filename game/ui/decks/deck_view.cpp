@@ -10,12 +10,12 @@
 #include "game/ui/chrome/parts.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/icons/icon_factory.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
 using ChromeParts::ButtonOn;
 using ChromeParts::Place;
-using ChromeParts::Remove;
 
 namespace {
 
@@ -118,10 +118,10 @@ void DeckView::Update(DeckViewDTO dto) {
 void DeckView::Destroy() {
   RemovePlateButton();
   RemoveThumbnails();
-  Remove(reasons_);
-  Remove(reasonLabels_);
-  Remove(skillWarning_);
-  Remove(newIcon_);
+  EndView(reasons_);
+  EndView(reasonLabels_);
+  EndView(skillWarning_);
+  EndView(newIcon_);
   AppDisplayObjectContainer::Destroy();
 }
 
@@ -145,7 +145,7 @@ void DeckView::UpdateThumbnails() {
 }
 
 void DeckView::RemoveThumbnails() {
-  for (auto& thumbnail : thumbnails_) Remove(thumbnail);
+  for (auto& thumbnail : thumbnails_) EndView(thumbnail);
   thumbnails_.clear();
 }
 
@@ -228,14 +228,14 @@ void DeckView::UpdateTrialMarks() {
   }
   if (trialHelp_) trialHelp_->visible = hasHelp;
 
-  Remove(newIcon_);
+  EndView(newIcon_);
   if (!TrialDeckService::IsNewTrialDeck(Deck())) return;
   newIcon_ = Place(*plate_, std::make_shared<NewIcon>(NewIconType::LARGE), 0, -20);
   newIcon_->x = PSD_PLATE_WIDTH - newIcon_->width();
 }
 
 void DeckView::UpdateSkillWarning() {
-  Remove(skillWarning_);
+  EndView(skillWarning_);
   if (std::ranges::count(dto_.SkillWarnings, true) == 0) return;
   skillWarning_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>());
   skillWarning_->Update({"Skill_Warning"});
@@ -251,7 +251,7 @@ void DeckView::ShowDeckKindLabel(DeckKind kind, const std::string& battleName) {
 // --- why it cannot be used
 
 IncompleteDeckReasonView& DeckView::Cover(DeckAction showRule) {
-  Remove(reasonLabels_);
+  EndView(reasonLabels_);
   reasons_ = Place(*plate_, std::make_shared<IncompleteDeckReasonView>(std::move(showRule)));
   return *reasons_;
 }
@@ -259,7 +259,7 @@ IncompleteDeckReasonView& DeckView::Cover(DeckAction showRule) {
 void DeckView::CheckIncompleteDeck(const std::vector<IncompleteDeckReason>& reasons, bool canEdit,
                                    DeckAction showRule) {
   const std::vector<std::string> descriptions = DeckIncompleteReasonDefinition::Descriptions(reasons);
-  Remove(reasons_);
+  EndView(reasons_);
   changeDisplayButton_->SetEnabled(descriptions.empty());
   if (descriptions.empty()) return;
   Cover(std::move(showRule))
@@ -267,13 +267,13 @@ void DeckView::CheckIncompleteDeck(const std::vector<IncompleteDeckReason>& reas
 }
 
 void DeckView::UpdateIncompleteMessage(const std::string& message) {
-  Remove(reasons_);
+  EndView(reasons_);
   if (!message.empty()) Cover(nullptr).ShowMessage(message);
 }
 
 void DeckView::UpdateIncompleteRotationView(const std::vector<IncompleteDeckReason>& reasons) {
-  Remove(reasons_);
-  Remove(reasonLabels_);
+  EndView(reasons_);
+  EndView(reasonLabels_);
   const std::vector<std::string> labels = DeckIncompleteReasonDefinition::RotationLabelLinkageNames(reasons);
   if (labels.empty()) return;
   reasonLabels_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), PSD_PLATE_WIDTH, 934);

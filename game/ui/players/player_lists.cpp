@@ -7,6 +7,7 @@
 #include "game/ui/menus/details.h"
 #include "game/ui/players/user_cells.h"
 #include "game/ui/widgets/lists/list_view.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ void AbstractUserListViewController::UpdateCell(UserPreviewCell& cell) const {
 }
 
 void AbstractUserListViewController::AddListView() {
-  ChromeParts::Remove(list_);
+  EndView(list_);
   const auto showPlayer = [this](AbstractCell& cell) {
     Flows::Start(PlayerInfoFlow{GetUserData(cell.Index).UserId, GetContentKPIKey()});
   };
@@ -32,13 +33,13 @@ void AbstractUserListViewController::AddListView() {
 }
 
 void AbstractUserListViewController::Destroy() {
-  ChromeParts::Remove(list_);
+  EndView(list_);
   AppViewController::Destroy();
 }
 
 PlayerInfoHeaderView::PlayerInfoHeaderView(float profileCardHeight, int tagCount, int totalTagCount)
     : AppDisplayObjectContainer(nullptr) {
-  constexpr float TITLE_WIDTH = 175, MARGIN = 20;
+  constexpr float TITLE_WIDTH = 175, MARGIN = 20, NUMBER_TOP = 26;
   using ChromeParts::Place;
   Place(*Asset(), LinkageSWF::CreateRect(LayoutUtils::STAGE_W, profileCardHeight, ColorUtils::HexToColor(0x59514D)));
   tagHeader_ = Place(*Asset(), AddDestroyableItem(std::make_shared<BoxHeader>()), 0, profileCardHeight);
@@ -46,7 +47,7 @@ PlayerInfoHeaderView::PlayerInfoHeaderView(float profileCardHeight, int tagCount
   for (const auto& [title, count] : {std::pair("獲得種類：", tagCount), std::pair("獲得総数：", totalTagCount)}) {
     Place(*tagHeader_, AddDestroyableItem(BoxHeader::CreateLeftTitleText(TITLE_WIDTH)), left, MARGIN)->SetText(title);
     const auto number =
-        Place(*tagHeader_, AddDestroyableItem(BoxHeader::CreateLeftNumberText()), left + TITLE_WIDTH, MARGIN);
+        Place(*tagHeader_, AddDestroyableItem(BoxHeader::CreateLeftNumberText()), left + TITLE_WIDTH, NUMBER_TOP);
     number->SetNum(count);
     left = number->x + number->width() + MARGIN;
   }

@@ -4,6 +4,7 @@
 #include "game/ui/chrome/parts.h"
 #include "game/ui/chrome/tag_cell_swf.h"
 #include "game/ui/chrome/user_name.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -198,7 +199,7 @@ void UserCell::Update(const UserModel& user, bool isLastHighestClassId) {
 }
 
 void UserCell::AddCardThumbnail(const MetaCard& card) {
-  ChromeParts::Remove(cardThumb_);
+  EndView(cardThumb_);
   CardThumbnailSwf::SelectedCallback tapped;
   if (callbacks_.leaderCard) tapped = [this](CardThumbnailSwf&) { callbacks_.leaderCard(*this); };
   cardThumb_ = ChromeParts::Place(*Asset(), PlainThumbnail(tapped), 48, 3);
@@ -207,7 +208,7 @@ void UserCell::AddCardThumbnail(const MetaCard& card) {
 
 void UserCell::AddTags(std::initializer_list<const TagDetailModel*> tags) {
   constexpr float SCALE = 0.7f, GAP = 20;
-  for (auto& cell : tags_) ChromeParts::Remove(cell);
+  for (auto& cell : tags_) EndView(cell);
   tags_.clear();
   for (float left = 238; const TagDetailModel* tag : tags) {
     if (!tag) continue;
@@ -250,7 +251,7 @@ void UserCell::UpdateNewIcon(bool isNew) {
 
 void UserCell::RemoveNewIcon(bool isDestroy) {
   if (newIcon_) newIcon_->visible = false;
-  if (isDestroy) ChromeParts::Remove(newIcon_);
+  if (isDestroy) EndView(newIcon_);
 }
 
 bool UserCell::Enabled() const {
@@ -280,7 +281,7 @@ void UserCell::SetCellBodyY(float toY) {
 }
 
 void UserCell::Destroy() {
-  ChromeParts::Remove(cardThumb_);
+  EndView(cardThumb_);
   AddTags({});
   RemoveNewIcon(true);
   AbstractCell::Destroy();

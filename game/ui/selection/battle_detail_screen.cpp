@@ -16,6 +16,7 @@
 #include "game/ui/selection/battle_plates.h"
 #include "game/ui/selection/select_battle_deck.h"
 #include "game/ui/widgets/motion/loops.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -76,7 +77,7 @@ void AbstractBattleDetailViewController::AddViews() {
 }
 
 void AbstractBattleDetailViewController::RemoveViews() {
-  ChromeParts::Remove(headerView_);
+  EndView(headerView_);
 }
 
 std::shared_ptr<BattleAreaHeaderViewSwf> AbstractBattleDetailViewController::CreateHeaderView() {

@@ -16,6 +16,7 @@
 #include "game/ui/selection/battle_clip.h"
 #include "game/ui/widgets/lists/section_table_view.h"
 #include "game/ui/widgets/motion/loops.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -94,8 +95,8 @@ void AbstractBattleListViewController::AddViews() {
 
 void AbstractBattleListViewController::RemoveViews() {
   messageTimer_.Stop();
-  ChromeParts::Remove(filterHeader_);
-  ChromeParts::Remove(table_);
+  EndView(filterHeader_);
+  EndView(table_);
 }
 
 void AbstractBattleListViewController::AddFilterView() {

@@ -7,6 +7,7 @@
 #include "game/ui/players/mission_progress_text.h"
 #include "game/ui/selection/battle_cells.h"
 #include "game/ui/selection/battle_clip.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -92,11 +93,11 @@ void BattleStartFooterView::Update(int stamina, int battleCount) {
 }
 
 void BattleStartFooterView::RemoveStamina() {
-  ChromeParts::Remove(stamina_);
+  EndView(stamina_);
 }
 
 void BattleStartFooterView::RemoveBattleCount() {
-  ChromeParts::Remove(battleCount_);
+  EndView(battleCount_);
 }
 
 void BattleStartFooterView::ShowBattleCountBaloon(int battleCount, BattleScheduleTerm term) {
@@ -121,7 +122,7 @@ void BattleStartFooterView::UpdateRecommendRank(const ImmutableRecommendEntryRul
 }
 
 void BattleStartFooterView::RemoveRecommendRankLabel() {
-  ChromeParts::Remove(recommend_);
+  EndView(recommend_);
 }
 
 void BattleStartFooterView::UpdateRoyalBattleModeBalloon(RoyalBattleModeBalloon::BalloonType type) {

@@ -3,6 +3,7 @@
 #include "game/models/selection/board_detail.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/selection/battle_clip.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -56,14 +57,14 @@ BattleBoardCell::BattleBoardCell(PositiveCallback selectCallback) : AbstractCell
 }
 
 void BattleBoardCell::Update(std::string_view no, const BoardDetailModel* boardDetail, bool isChecked) {
-  ChromeParts::Remove(board_);
+  EndView(board_);
   board_ = base_->AddChild(std::make_shared<BattleBoardView>(boardDetail, 47, Vector2{16, 57}));
   boardNo_->SetText(no);
   UpdateChecked(isChecked);
 }
 
 void BattleBoardCell::Destroy() {
-  ChromeParts::Remove(board_);
+  EndView(board_);
   AbstractCell::Destroy();
 }
 

@@ -20,6 +20,7 @@
 #include "game/ui/frame/pvp_ready_helper.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -103,8 +104,8 @@ void SelectBattleDeckViewController::AddChildren() {
 }
 
 void SelectBattleDeckViewController::RemoveChildren() {
-  ChromeParts::Remove(deckKindButton_);
-  ChromeParts::Remove(deckView_);
+  EndView(deckKindButton_);
+  EndView(deckView_);
   PageViewController::RemoveChildren();
 }
 

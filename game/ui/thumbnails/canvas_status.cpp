@@ -7,11 +7,6 @@
 
 namespace game {
 
-SceneObject& NodeAt(const SceneObject& root, const std::string& path) {
-  if (SceneObject* node = root.Find(path)) return *node;
-  throw std::runtime_error("The template of " + root.name + " has no " + path);
-}
-
 void ShowSpriteAt(SceneObject& root, const std::string& path, const std::string& sprite) {
   NodeAt<CanvasImage>(root, path).sprite = root.GetOrAddComponent<UIContainer>().GetSprite(sprite);
 }

@@ -6,6 +6,7 @@
 #include "engine/draw/color.h"
 #include "engine/run/component.h"
 #include "game/base/names.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game {
 
@@ -29,12 +30,6 @@ struct StatusSkillView : Component {
 // On a node with an "Icon" and a "Lv"; it is hidden without a skill.
 void ShowSkillLabel(SceneObject& label, const ISkillDef* skill);
 
-// A node of a template's copy, which must be there; what is missing on it is added.
-SceneObject& NodeAt(const SceneObject& root, const std::string& path);
-template <class T>
-T& NodeAt(const SceneObject& root, const std::string& path) {
-  return NodeAt(root, path).GetOrAddComponent<T>();
-}
 void ShowSpriteAt(SceneObject& root, const std::string& path, const std::string& sprite);  // one that the root lists
 
 }  // namespace game

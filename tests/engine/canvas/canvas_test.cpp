@@ -73,6 +73,22 @@ TEST_F(CanvasTest, ARectangleMovedByItsTransformStaysThere) {
   EXPECT_EQ(rect.Object().transform.LocalPosition(), (Vector3{562, 60, 0}));
 }
 
+TEST_F(CanvasTest, AColourOfTheMarkupReplacesThatOfTheText) {
+  auto& words = AddRect(canvas.Object(), "Words", {400, 100}).Object().AddComponent<CanvasText>();
+  words.text = "<color=#ff0000>■</color>■";
+  words.fontSize = 100;
+  words.align = TextAlign::CENTER;
+  words.verticalAlign = CanvasText::Vertical::MIDDLE;
+  for (const Color& own : {Color{0, 0, 1, 1}, Color{0, 1, 0, 1}}) {
+    words.color = own;
+    canvas.UpdateNow();
+    screen->Draw();
+    const auto picture = screen->Capture();
+    EXPECT_EQ(picture->GetPixel(1024 - 100, 1536), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(picture->GetPixel(1024 + 100, 1536), own);
+  }
+}
+
 TEST_F(CanvasTest, ColumnsGrowWithTheirChildren) {
   CanvasRect& column = AddRect(canvas.Object(), "Column", {200, 10});
   auto& group = column.Object().AddComponent<LayoutGroup>();

@@ -7,6 +7,7 @@
 #include "engine/canvas/ui_container.h"
 #include "game/definitions/app/screens.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/icons/badges.h"
 
 namespace game {
@@ -18,17 +19,12 @@ UIContainer& TabSlots(const Component& part) {
   return part.Object().GetOrAddComponent<UIContainer>();
 }
 
-template <class T>
-T& TabPart(const Component& owner, std::string_view name) {
-  return TabSlots(owner).GetObject<CanvasRect>(name)->Object().GetOrAddComponent<T>();
-}
-
 }  // namespace
 
 void CanvasTabButton::Initialize(int index, std::function<void(int)> callback) {
   index_ = index;
-  tab_ = &TabPart<UIButton>(*this, "Button");
-  TabPart<CanvasText>(*tab_, "Label").text = TabSlots(*tab_).strings.at(static_cast<std::size_t>(index));
+  tab_ = &ListedNode<UIButton>(Object(), "Button");
+  ListedNode<CanvasText>(tab_->Object(), "Label").text = TabSlots(*tab_).strings.at(static_cast<std::size_t>(index));
   tab_->Initialize([index, callback = std::move(callback)](UIButton&) { callback(index); });
   tab_->DisabledColor = {0.4f, 0.4f, 0.4f, 1};
 }
@@ -36,8 +32,8 @@ void CanvasTabButton::Initialize(int index, std::function<void(int)> callback) {
 void CanvasTabButton::ChangeTab(int selectedIndex) {
   const bool isSelected = selectedIndex == index_;
   tab_->SetRaycast(!isSelected);
-  TabPart<CanvasImage>(*tab_, "Base").sprite = TabSlots(*tab_).GetSprite(2 * index_ + (isSelected ? 0 : 1));
-  TabPart<CanvasRect>(*tab_, "Base").SetAnchoredPosition({0, isSelected ? 0 : -UNCHOSEN_TAB_DROP, 0});
+  ListedNode<CanvasImage>(tab_->Object(), "Base").sprite = TabSlots(*tab_).GetSprite(2 * index_ + (isSelected ? 0 : 1));
+  ListedNode<CanvasRect>(tab_->Object(), "Base").SetAnchoredPosition({0, isSelected ? 0 : -UNCHOSEN_TAB_DROP, 0});
 }
 
 bool CanvasTabButton::IsLock() const {
@@ -51,7 +47,7 @@ void CanvasTabButton::SetIsLock(bool isLock) {
 
 void CanvasTabView::Initialize(int currentIndex, int tabCount, std::function<void(int)> callback) {
   const SceneObject& original = *TabSlots(*this).GetObject(0);
-  SceneObject& row = TabPart<CanvasRect>(*this, "TabContent").Object();
+  SceneObject& row = ListedNode<CanvasRect>(Object(), "TabContent").Object();
   for (int index = 0; index < tabCount; ++index) {
     SceneObject& copy = original.Clone(&row);
     copy.SetActive(true);
@@ -66,7 +62,7 @@ void CanvasTabView::Initialize(int currentIndex, int tabCount, std::function<voi
 
 void CanvasTabView::ChangeTab(int index) {
   for (const auto& button : buttons_) button->ChangeTab(index);
-  TabPart<CanvasImage>(*this, "Line").sprite = TabSlots(*this).GetSprite(index);
+  ListedNode<CanvasImage>(Object(), "Line").sprite = TabSlots(*this).GetSprite(index);
 }
 
 void CanvasTabView::LockAt(int index, bool isLock) {
@@ -75,7 +71,7 @@ void CanvasTabView::LockAt(int index, bool isLock) {
 }
 
 void CountBadge::UpdateBadge(int count) {
-  TabPart<CanvasText>(*this, "Badge").text = std::to_string(count);
+  ListedNode<CanvasText>(Object(), "Badge").text = std::to_string(count);
   Object().SetActive(count != 0);
 }
 
@@ -83,8 +79,8 @@ void BadgedTabView::Initialize(int currentIndex, int tabCount, std::function<voi
   auto& tabs = Object().AddComponent<CanvasTabView>();
   tabs.Initialize(currentIndex, tabCount, std::move(callback));
   for (const auto& button : tabs.TabButtons()) {
-    countBadges_.push_back(&TabPart<CountBadge>(*button, "CountBadge"));
-    newBadges_.push_back(&TabPart<FadeBadge>(*button, "NewBadge"));
+    countBadges_.push_back(&ListedNode<CountBadge>(button->Object(), "CountBadge"));
+    newBadges_.push_back(&ListedNode<FadeBadge>(button->Object(), "NewBadge"));
     newBadges_.back()->DoFade();
   }
 }
@@ -98,8 +94,8 @@ void BadgedTabView::UpdateNew(const std::vector<bool>& areNew) {
 }
 
 void IconTypeView::Display(IconType iconType, float scale) {
-  TabPart<CanvasRect>(*this, "Icon").sizeDelta = IconSize(iconType) * scale;
-  TabPart<CanvasImage>(*this, "Icon").sprite = TabSlots(*this).GetSprite(static_cast<int>(iconType));
+  ListedNode<CanvasRect>(Object(), "Icon").sizeDelta = IconSize(iconType) * scale;
+  ListedNode<CanvasImage>(Object(), "Icon").sprite = TabSlots(*this).GetSprite(static_cast<int>(iconType));
 }
 
 Vector2 IconTypeView::IconSize(IconType iconType) {
@@ -131,7 +127,7 @@ Vector2 IconTypeView::IconSize(IconType iconType) {
 }
 
 void ModalView::Initialize(std::function<void()> closeCallback) {
-  TabPart<UIShiftDownButton>(*this, "FooterButton").Initialize([close = std::move(closeCallback)](UIButton&) {
+  ListedNode<UIShiftDownButton>(Object(), "FooterButton").Initialize([close = std::move(closeCallback)](UIButton&) {
     if (close) close();
   });
 }

@@ -55,11 +55,18 @@ void QuadMeshSprite::Draw(const View& view) {
   }
   OwnMaterial().SetMainTexture(sprite->texture);
   MeshRenderer::Draw(view);
+  if (glow <= 0) return;
+
+  for (Color& color : quad.colors) color.a *= std::min(glow, 1.0f);
+  const bool wasAdditive = std::exchange(OwnMaterial().isAdditive, true);
+  MeshRenderer::Draw(view);
+  OwnMaterial().isAdditive = wasAdditive;
 }
 
 void QuadMeshSprite::CopyFrom(const QuadMeshSprite& original, const Copies& copies) {
   MeshRenderer::CopyFrom(original, copies);
   sprite = original.sprite;
+  glow = original.glow;
   TopLeftColor = original.TopLeftColor, BottomRightColor = original.BottomRightColor;
 }
 

@@ -78,6 +78,7 @@ class QuadMeshSprite : public MeshRenderer {
  public:
   std::shared_ptr<const SpriteImage> sprite;
   Color TopLeftColor, BottomRightColor;
+  float glow = 0;  // the share of its light that is added once more
 
   void Draw(const View& view) override;
   void CopyFrom(const QuadMeshSprite& original, const Copies& copies);

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_templates.h"
+#include "engine/canvas/clip_overrides.h"
 #include "engine/canvas/moves.h"
 #include "engine/canvas/ui_container.h"
 #include "game/ui/widgets/canvas/animator_hook.h"
@@ -190,6 +191,10 @@ void RegisterTemplateParts() {
   // WIDTH
   Register<UIContentMaxSize>("UIContentMaxSize",
                              [](UIContentMaxSize& cap, LineWords& words) { cap.MaxWidth = words.Number(); });
+  // STATE CONTROLLER OTHER_STATE, as often as needed.
+  Register<AnimationClipOverrides>("AnimationClipOverrides", [](AnimationClipOverrides& overrides, LineWords& words) {
+    while (!words.IsEmpty()) overrides.clipOverrides.push_back({words.Word(), {words.Word(), words.Word()}});
+  });
   Register<SkillIconView>("SkillIconView");
   CanvasTemplates::RegisterComponent("RichTextCountAnimation", [](SceneObject& node, const auto& words) {
     node.AddComponent<RichTextCountAnimation>().Describe(words);

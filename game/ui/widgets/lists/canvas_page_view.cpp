@@ -13,15 +13,12 @@
 #include "game/services/assets/sounds.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game {
 namespace {
 
 constexpr float PAGE_TURN_SECONDS = 0.3f, PAGE_RETURN_SECONDS = 0.2f;
-
-SceneObject& PagerPart(const SceneObject& owner, std::string_view name) {
-  return owner.GetComponent<UIContainer>()->GetObject<CanvasRect>(name)->Object();
-}
 
 }  // namespace
 
@@ -49,7 +46,7 @@ void SwipeRecognizer::OnPointer(const PointerEvent& event) {
 void PageControl::Reload(int total, int index, Style style) {
   style_ = style;
   while (std::ssize(dots_) < total) {
-    dots_.push_back(&PagerPart(Object(), "IndexTemplate").Clone(&PagerPart(Object(), "Content")));
+    dots_.push_back(&ListedNode(Object(), "IndexTemplate").Clone(&ListedNode(Object(), "Content")));
     dots_.back()->SetActive(true);
   }
   SetSelectedIndex(index);
@@ -60,7 +57,7 @@ void PageControl::SetSelectedIndex(int index) {
   int position = 0;
   for (const ObjectRef& dot : dots_) {
     const bool isSelected = position++ == index_;
-    auto& image = PagerPart(*dot, "Indicator").GetOrAddComponent<CanvasImage>();
+    auto& image = ListedNode(*dot, "Indicator").GetOrAddComponent<CanvasImage>();
     if (style_ == Style::DARK) {
       image.sprite = dot->GetComponent<UIContainer>()->GetSprite(isSelected ? 0 : 1);
     } else {
@@ -78,14 +75,14 @@ void PageView::Initialize(int currentHorizontal, int currentVertical, int totalH
   onHorizontalPage_ = std::move(onHorizontalPage);
   onVerticalPage_ = std::move(onVerticalPage);
   if (!content_) {
-    content_ = &RectOf(PagerPart(Object(), "Content"));
-    dots_ = &PagerPart(Object(), "PageControl").AddComponent<PageControl>();
-    PagerPart(Object(), "SwipeRecognizer").AddComponent<SwipeRecognizer>().OnSwipe =
+    content_ = &RectOf(ListedNode(Object(), "Content"));
+    dots_ = &ListedNode(Object(), "PageControl").AddComponent<PageControl>();
+    ListedNode(Object(), "SwipeRecognizer").AddComponent<SwipeRecognizer>().OnSwipe =
         [this](SwipeRecognizer& swipe, Vector2 way, GestureType gesture) {
           OnSwipe(swipe.IsVerticalSwipe(), way, gesture);
         };
     for (const int step : {-1, 1}) {
-      auto& arrow = PagerPart(Object(), step < 0 ? "LeftButton" : "RightButton").AddComponent<UIShiftDownButton>();
+      auto& arrow = ListedNode(Object(), step < 0 ? "LeftButton" : "RightButton").AddComponent<UIShiftDownButton>();
       arrow.Initialize([this, step](UIButton&) { ChangeHorizontalPage(CurrentHorizontalPage + step); });
     }
   }
@@ -126,7 +123,7 @@ void PageView::ChangeVerticalPage(int newPage) {
 
 void PageView::ArrowVisible(bool isVisible) {
   for (const char* arrow : {"LeftButton", "RightButton"})
-    PagerPart(Object(), arrow).SetActive(isVisible && TotalHorizontalPage != 1);
+    ListedNode(Object(), arrow).SetActive(isVisible && TotalHorizontalPage != 1);
   PageControlVisible(isVisible);
 }
 

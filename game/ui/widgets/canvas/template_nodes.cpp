@@ -1,0 +1,28 @@
+#include "game/ui/widgets/canvas/template_nodes.h"
+
+#include <stdexcept>
+#include <string>
+
+#include "engine/canvas/ui_container.h"
+
+namespace game {
+namespace {
+
+SceneObject& RequiredNode(SceneObject* node, const SceneObject& root, std::string_view name) {
+  if (!node) throw std::runtime_error("The template of " + root.name + " has no " + std::string(name));
+  return *node;
+}
+
+}  // namespace
+
+SceneObject& NodeAt(const SceneObject& root, std::string_view path) {
+  return RequiredNode(root.Find(path), root, path);
+}
+
+SceneObject& ListedNode(const SceneObject& owner, std::string_view name) {
+  auto* container = owner.GetComponent<UIContainer>();
+  if (container && container->isStandIn) container->GetObject<CanvasRect>(name);  // which grows it
+  return RequiredNode(container ? container->GetObject(name) : nullptr, owner, name);
+}
+
+}  // namespace game

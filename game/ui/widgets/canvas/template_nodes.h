@@ -1,0 +1,25 @@
+// The nodes of a template's copy that its code cannot do without. One that is missing is an error that names the
+// template; a component that is missing on it is added.
+#pragma once
+
+#include <string_view>
+
+#include "engine/run/component.h"
+#include "game/base/names.h"
+
+namespace game {
+
+SceneObject& NodeAt(const SceneObject& root, std::string_view path);
+SceneObject& ListedNode(const SceneObject& owner, std::string_view name);  // in the owner's container
+
+template <class T>
+T& NodeAt(const SceneObject& root, std::string_view path) {
+  return NodeAt(root, path).GetOrAddComponent<T>();
+}
+
+template <class T>
+T& ListedNode(const SceneObject& owner, std::string_view name) {
+  return ListedNode(owner, name).GetOrAddComponent<T>();
+}
+
+}  // namespace game
