@@ -7,11 +7,11 @@
 #include "game/ui/thumbnails/reward_thumbnail.h"
 #include "game/ui/widgets/icons/icon_factory.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"
+#include "game/ui/widgets/lists/section_title.h"
 #include "game/ui/widgets/motion/loops.h"
 #include "game/ui/widgets/views/backgrounds.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
-#include "game/ui/widgets/lists/section_title.h"
 
 namespace gallery {
 namespace {

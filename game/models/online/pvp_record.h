@@ -46,8 +46,8 @@ struct PvPRecord {
   PvPStanding Host{}, Guest{};
   double MatchingTimeSeconds = 0;
   std::string PvPEventBattleId{}, PvPGroup{}, TargetDate{}, TargetSeason{};
-  std::string BlackHandicap{};    // the extra HP of the side that moves second
-  std::string ForceInitiative{};  // "owner": the host moves first; another text: the guest; empty: the coin
+  std::string BlackHandicap{};     // the extra HP of the side that moves second
+  std::string ForceInitiative{};   // "owner": the host moves first; another text: the guest; empty: the coin
   std::string SkillAdjustments{};  // that are in force, as JSON; empty for none
   bool IsEnemyDisconnected = false;
 

@@ -17,8 +17,8 @@ std::string PieceIdOf(GameMaster& game, const BattleCard& card) {
   PlaceCommandUqIdCreator id(card.UqId);
   id.AddTwin(registries.TwinSkillSelectionRegistry.GetCurrentTwinChild(card.UqId));
   if (registries.SoulRegistry.IsActivated(game.PlayersRegion())) {
- id.AddSoul(registries.SoulRegistry.IsConsume3(game.PlayersRegion(), card.UqId));
-}
+    id.AddSoul(registries.SoulRegistry.IsConsume3(game.PlayersRegion(), card.UqId));
+  }
   const HandSlots others = GetCurrentSlotsExceptOne(game.PlayersDeck->BackStage, card);
   if (const auto slots = registries.RedrawTargetRegistry.FinalizeRedrawTarget(card.UqId, others)) id.AddRedraw(*slots);
   id.AddElementTranfer(registries.ElementalZoneService.GetSelectElementalZone(skill.UqId));

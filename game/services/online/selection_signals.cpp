@@ -16,13 +16,12 @@ struct SignalForm {
   const char* member;  // of that, beside "time"
   enum { TEXT, BOOLEAN, INTEGER } kind;
 };
-constexpr SignalForm SIGNAL_FORMS[] = {
-    {CommandType::SELECT_PIECE, "psInfo", "uqid", SignalForm::TEXT},
-    {CommandType::SELECT_TWINCHILD, "tcsInfo", "twinChildId", SignalForm::TEXT},
-    {CommandType::SELECT_CONSUMESOUL, "cssInfo", "consume3", SignalForm::BOOLEAN},
-    {CommandType::SELECT_REDRAWTARGET, "cssInfo", "slot", SignalForm::INTEGER},
-    {CommandType::SELECT_ELEMENT, "message", "element", SignalForm::INTEGER},
-    {CommandType::SELECT_HOROSTATUS, "message", "horoscope", SignalForm::INTEGER}};
+constexpr SignalForm SIGNAL_FORMS[] = {{CommandType::SELECT_PIECE, "psInfo", "uqid", SignalForm::TEXT},
+                                       {CommandType::SELECT_TWINCHILD, "tcsInfo", "twinChildId", SignalForm::TEXT},
+                                       {CommandType::SELECT_CONSUMESOUL, "cssInfo", "consume3", SignalForm::BOOLEAN},
+                                       {CommandType::SELECT_REDRAWTARGET, "cssInfo", "slot", SignalForm::INTEGER},
+                                       {CommandType::SELECT_ELEMENT, "message", "element", SignalForm::INTEGER},
+                                       {CommandType::SELECT_HOROSTATUS, "message", "horoscope", SignalForm::INTEGER}};
 
 const SignalForm& SignalFormOf(CommandType command) {
   const auto found = std::ranges::find(SIGNAL_FORMS, command, &SignalForm::command);
@@ -36,7 +35,8 @@ void RecordSelection(const SelectionSignal& signal, GameMaster& game, BattleReco
   const auto status = static_cast<HoroscopeStatus>(signal.Value);
   switch (signal.Command) {
     case CommandType::SELECT_PIECE:
-      if (game.OpponentsDeck->BackStage.GetCardByUqId(signal.Id)) records.SetSelectCardSituation(signal.Id, signal.Time);
+      if (game.OpponentsDeck->BackStage.GetCardByUqId(signal.Id))
+        records.SetSelectCardSituation(signal.Id, signal.Time);
       break;
     case CommandType::SELECT_TWINCHILD:
       records.SetSelectTwinChildSituation(signal.Id, signal.Time);
