@@ -101,7 +101,7 @@ void CardThumbnailStatusLabelSwf::Update(const MetaCardModel* card, CardSort sor
     case CARD_BANK_COUNT:
       return ShowValue(0, "x" + NumberText(card->CardCount));
     case DECK_DATABASE_RANKING:
-      if (const auto label = ShowLabel("Rank")) values_[0]->x = label->x - 3, label->y = values_[0]->y + 2;
+      if (const auto label = ShowLabel("Rank")) values_[0]->x = label->x + 102;  // before its unit
       return;
     default:
       return;
