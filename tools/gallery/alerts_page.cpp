@@ -1,4 +1,5 @@
-// Every ready-made alert, one after the other: closing one shows the next.
+// The ready-made alerts, one after the other: closing one shows the next. Left out are those that need the card master
+// or a running event, and the one that ends the program.
 //   --set alert=WORDS   only those whose call holds the words
 //   --set frames=N      each is closed after N frames
 #include "game/base/view/swf_utils.h"
