@@ -98,6 +98,12 @@ class Reader {
       LastStage().firstClearCard = KnownCard(words.at(1));
     } else if (kind == "stars") {
       LastStage().starPieces = std::stoi(words.at(1));
+    } else if (kind == "item") {
+      LastStage().items.Add(JsonNode::Object({{"evoitem_id", words.at(1)},
+                                              {"evoitem_name", words.at(2)},
+                                              {"type", "jewel"},
+                                              {"rarity", 3},
+                                              {"count", 1}}));
     } else if (kind == "drop") {
       for (const std::string& id : words | std::views::drop(1)) LastStage().drops.push_back(KnownCard(id));
     } else if (kind == "hidden") {

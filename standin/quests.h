@@ -29,8 +29,9 @@ struct QuestStage {
   int bossTribe = 0;  // of the last wave's leader, who speaks these lines
   JsonNode linesBefore = JsonNode::Array(), linesAfter = JsonNode::Array();
 
-  std::vector<std::string> drops;  // cards that each win brings
-  std::string hiddenOffer;         // with this text the last wave is offered as a hidden battle
+  JsonNode items = JsonNode::Array();  // for evolutions; a win announces them, but no box keeps them yet
+  std::vector<std::string> drops;      // cards that each win brings
+  std::string hiddenOffer;             // with this text the last wave is offered as a hidden battle
   bool canRetry = true;
   int prize = 0;  // star pieces for the first win, which a dialog tells, as it does these messages
   JsonNode messages = JsonNode::Array();

@@ -1,8 +1,10 @@
 #include "game/base/legacy_random.h"
 
 #include <limits>
+#include <optional>
 #include <stdexcept>
 
+#include "game/base/legacy_seeds.h"
 #include "game/base/math_utils.h"
 
 namespace game {
@@ -20,7 +22,14 @@ std::int32_t Subtract(std::int32_t a, std::int32_t b) {
 
 }  // namespace
 
-LegacyRandom::LegacyRandom() : LegacyRandom(MathUtils::RandomNumber(0, Modulus)) {}
+static thread_local std::optional<LegacyRandom> repeatedSeeds;
+
+void LegacySeeds::Repeat(unsigned seed) {
+  repeatedSeeds.emplace(static_cast<int>(seed));
+}
+
+LegacyRandom::LegacyRandom()
+    : LegacyRandom(repeatedSeeds ? repeatedSeeds->Next() : MathUtils::RandomNumber(0, Modulus)) {}
 
 LegacyRandom::LegacyRandom(std::int32_t seed) {
   const std::int32_t positive = seed == std::numeric_limits<std::int32_t>::min() ? Modulus : seed < 0 ? -seed : seed;

@@ -19,6 +19,7 @@
 #include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/battle_transition.h"
+#include "game/ui/frame/bridge/royal_battle_calls.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/messages_controller.h"
@@ -71,6 +72,7 @@ void RegisterSubstitutes() {
   Flows::Register<AddMaxBoxSlotFlow>(
       [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
 
+  Flows::Register<RoyalBattleHalfTimeFlow>([](const auto& flow) { Screens::Refuse(Content::ROYAL_BATTLE, flow.done); });
   Flows::Register<ShopItemBuyFlow>([](const auto&) { Screens::Refuse(Content::SHOP_TOP); });
   RefuseDetail<TagDetailFlow>("TAG_DETAIL");
   RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");

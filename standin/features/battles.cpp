@@ -127,6 +127,7 @@ JsonNode Regist(Call& call) {
   }
   JsonNode answer = call.Changes();
   AddGrowth(answer, before, me);
+  if (isCleared && !stage.items.Items().empty()) answer.Set("evoitem", stage.items.Clone());
   if (isCleared && Quests::MarkCleared(call, stage)) {
     answer.Set("first_clear_reward", PayFirstClear(call, stage)).Set("message", stage.messages);
     if (stage.prize > 0) answer.Set(stage.isFloor ? "tower" : "quest", PayPrize(me, stage));

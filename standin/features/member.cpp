@@ -10,6 +10,8 @@ JsonNode UserData(Call& call) {
   const JsonNode tally = BattleTallyOf(call, call.Me().id);
   for (const char* key : {"battle_count", "battle_won_count"}) user.Set(key, tally[key]);
   if (const std::optional<std::string> no = OpenOnlineBattleOf(call)) user.Set("pvp_battle_no", *no);
+  if (const JsonNode& series = call.catalog.Json("series.json"); series.Has("is_left_open"))
+    user.Set("game_no", series["game_no"].Value());
   return user;
 }
 

@@ -205,6 +205,14 @@ void AddOnlineBattleRoutes(Routes& routes) {
   routes["/pvpbattle/regist"] = {RegistOnline};
   routes["/pvpbattle/gamerecord"] = {Acknowledge};
   routes["/pvpbattle/problemreport"] = {Acknowledge};
+  // No series is played here: world/series.json says how one stands.
+  for (const std::string name : {"check", "progress", "surrender"}) {
+    routes["/pvpgame/" + name] = {[name](Call& call) {
+      const JsonNode& series = call.catalog.Json("series.json");
+      if (series["game_no"].Value() != call.Text("game_no")) throw Refusal{APIStatus::ERRORS_GAMENO_NOTMATCHLASTPLAY};
+      return series[name].Clone();
+    }};
+  }
   routes["/member/getbattleno"] = {[](Call& call) {
     const std::optional<std::string> no = OpenOnlineBattleOf(call);
     return no ? JsonNode::Object({{"pvp_battle_no", *no}}) : JsonNode();

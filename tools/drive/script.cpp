@@ -10,12 +10,18 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/device/web_view.h"
+#include "game/base/legacy_seeds.h"
+#include "game/base/math_utils.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/app/user_prefs.h"
+#include "game/services/online/pvp.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/bridge/royal_battle_calls.h"
+#include "game/ui/frame/screen_table.h"
 #include "standin/world.h"
 #include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
@@ -40,6 +46,10 @@ const char* const SCRIPT_HELP =
   play "TEXT"         plays the battle until that is seen
   draw c34            plays until that card is in the hand, and keeps one of each kind
   remember NAME       how the battle looks at the player's next move; "recognise NAME": it looks so again
+  remember NAME screen    all that is seen now; also: recognise NAME screen
+  seed NUMBER         from here on, chance falls as it always does after that number
+  series NUMBER HOW   the next online battle is a royal battle of that number, whose half times end in: game (with the
+                      same decks), surrender, or nogame
   watch NUMBER VOTE   plays the recorded game of that number back, as the viewing screens start it
   replayed            every turn of that game has had the recorded result
   file keep NAME      one of the player's files; also: file restore NAME, file change NAME "OLD" "NEW"
@@ -157,19 +167,59 @@ std::string BattleAtRest(Player& player) {
   return DescribeBattle();
 }
 
+std::string LookAsAsked(Line& line) {
+  if (line.IsOver()) return BattleAtRest(line.player);
+  if (line.Word() != "screen") throw Failure("One remembers a battle or a screen.");
+  line.player.Pass(90);
+  return Sight().Describe();
+}
+
 void Remember(Line& line) {
   const std::string name = line.Word();
-  line.player.remembered[name] = BattleAtRest(line.player);
+  line.player.remembered[name] = LookAsAsked(line);
 }
 
 void Recognise(Line& line) {
-  const std::string before = line.player.remembered[line.Word()], now = BattleAtRest(line.player);
+  const std::string before = line.player.remembered[line.Word()], now = LookAsAsked(line);
   if (now != before) throw Failure("The battle was:\n" + before + "\nIt is:\n" + now);
+}
+
+void Seed(Line& line) {
+  const auto seed = static_cast<unsigned>(line.Number());
+  game::MathUtils::SeedRandom(seed);
+  game::LegacySeeds::Repeat(seed);
 }
 
 void Watch(Line& line) {
   const std::string battleNo = line.Word();
   game::BattleNavigator::StartViewing(0, battleNo, line.Word(), game::PvPReadyType::CM);
+}
+
+// In the place of the half time's screens.
+void SpendHalfTime(const std::string& how, const std::function<void()>& done) {
+  using namespace game;
+  RoyalBattleState& state = *RoyalBattleState::Instance();
+  PvP& session = PvP::Instance();
+  session.InitializePvPType(PvPReadyType::RB);
+  if (how == "surrender") {
+    state.EndBattle(BattleResult::GIVEUP_PLAYER);
+  } else if (how == "nogame") {
+    state.Interrupt(std::make_shared<RoyalBattleNoGameException>());
+  } else {
+    BattleContext& context = BattleContext::Instance();
+    context.DeckRegistry.Destroy();
+    context.DeckRegistry.RegisterPlayersDecks(1, *session.Player.Deck, true, {context.MasterUqidRegistry});
+    context.DeckRegistry.RegisterEnemyDecks(*session.Opponent.Deck, true, {context.MasterUqidRegistry});
+    state.StartBattle();
+  }
+  done();
+}
+
+void Series(Line& line) {
+  using namespace game;
+  if (!RoyalBattleState::IsAvairable()) RoyalBattleState::Initialize(RoyalBattleModel(RoyalBattleModel::Match()));
+  RoyalBattleState::Instance()->Series.GameNo = line.Word();
+  Flows::Register<RoyalBattleHalfTimeFlow>([how = line.Word()](const auto& flow) { SpendHalfTime(how, flow.done); });
 }
 
 void Replayed(Line&) {
@@ -255,6 +305,8 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"draw", Draw},
     {"remember", Remember},
     {"recognise", Recognise},
+    {"seed", Seed},
+    {"series", Series},
     {"watch", Watch},
     {"replayed", Replayed},
     {"file", File},

@@ -58,6 +58,7 @@ std::unique_ptr<BattleState> MakeState(State state, BattleMain& main) {
   constexpr std::pair<State, Maker> MAKERS[] = {
       {State::START_UP, MakeStartupState},
       {State::START_PvP, MakePvPState},
+      {State::START_ROYALBATTLE, MakeRoyalBattleIntegrationState},
       {State::START_QUEST, MakeQuestState},
       {State::SETUP, MakeBattleSetupState},
       {State::PLAYERS_TURN, MakePlayersTurnState},

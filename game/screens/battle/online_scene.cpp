@@ -9,6 +9,7 @@
 #include "game/services/app/device_setting.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/own_move.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/services/online/selection_signals.h"
 #include "game/services/server/app_api.h"
 #include "game/stage/hud/battle_menu.h"
@@ -32,6 +33,10 @@ OnlineScene::OnlineScene(BattleMain& main) : main_(main) {
     SelectionSignal{static_cast<CommandType>(choice.Command), choice.Id, choice.Value, static_cast<int>(choice.Time)}
         .Send(PvP::Instance());
   };
+  ListenToConnection();
+}
+
+void OnlineScene::ListenToConnection() {
   if (!session_.PlayServer || session_.IsOpponentNPC()) return;
   PvPPlayConnection& play = *session_.PlayServer;
   subscriptions_ = {play.DisconnectPlayerHandler.Subscribe([this](const std::string& message) { Disconnect(message); }),
@@ -46,6 +51,7 @@ OnlineScene::~OnlineScene() {
   PvPLoadingView::Destroy();
   session_.Destroy();
   session_.SetScene(nullptr);
+  RoyalBattleState::Destroy();
   network_->IsBackgroundApp = false;
   MainBattleBridge::PvPOpponent() = nullptr;
   SettledPvPBattle::Waiting().reset();

@@ -17,6 +17,7 @@ class OnlineScene final : public IPvPScene {
   explicit OnlineScene(BattleMain& main);
   ~OnlineScene() override;
 
+  void ListenToConnection();  // the scene does from its beginning, until StopWatching
   // From the start to the end, a lost connection ends the battle wherever it is: also one that was lost before.
   void WatchConnection();
   void StartReceiving();  // the opponent's choices, and the server's view of the battle

@@ -12,7 +12,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/battle_music.h"
 #include "game/battle/setup/skill_group_recovery.h"
-#include "game/screens/battle/end_state.h"
+#include "game/screens/battle/online_end_state.h"
 #include "game/screens/battle/online_scene.h"
 #include "game/screens/battle/online_views.h"
 #include "game/screens/battle/versus_values.h"
@@ -21,6 +21,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/online/pvp_handshake.h"
 #include "game/services/online/pvp_ready_log.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/stage/hud/battle_menu.h"
 #include "game/stage/pools/battle_audio.h"
 #include "game/stage/results/versus_panels.h"
@@ -113,116 +114,6 @@ Task<> TellRegisterFailed(APIStatus status) {
   return Tell(std::nullopt, ToMessage(BattleMessage::RegisterFailed, {GetRegisterFailedReason(status)}));
 }
 
-// --- the end
-
-class PvPEndState final : public BattleEndState {
- public:
-  explicit PvPEndState(BattleMain& main) : BattleEndState(main) {
-    main_.Online()->StopWatching();
-    PvPLoadingView::Destroy();
-    if (BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(false);
-    if (!BattleErrorRegistory::IsInvalidBattle()) return;
-    ChatPresentation::HideStampView();
-    SwfUtils::StartInteraction();
-    PvP::Instance().Destroy();  // the opponent need not wait until the error has been read
-  }
-
- private:
-  Steps EndingTask() override {
-    const std::optional<SettledPvPBattle> settled = SettledPvPBattle::Waiting();
-    const Steps ending = settled ? TakeOver(*settled) : EndOnBoard();
-    co_yield ending;
-    if (!hasResult_) co_return;
-
-    if (Result() == BattleResult::NOGAME) NoGameDisplayRecord::SaveLastNoGameNo(main_.Battle->BattleNO);
-    main_.Online()->DeletePvPHistory();
-    co_yield ShowResult();
-    co_yield WaitTapClearView(Pressed::Back);
-    co_yield ShowUnlockContentsPanel();
-    if (Result() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
-  }
-
-  Steps TakeOver(SettledPvPBattle settled) {
-    main_.Battle->BattleNO = settled.BattleNo;
-    main_.Battle->SetResult(settled.Result);
-    answer_ = settled.Answer;
-    hasResult_ = true;
-    co_yield BattleAudioBank::LoadBasicBank();
-  }
-
-  Steps EndOnBoard() {
-    Settle();
-    const std::shared_ptr<BattleRecords>& record = Game().services().Records;
-    record->SetGameResult(Game());
-    const Task<> chatting = WaitFor(Routine2::Then(3, Routine2::Func(ChatPresentation::HideStampView)));
-    co_yield ShowEnding();
-    co_yield chatting.Operation();
-
-    // Only now, for until here stamps are written into the record. The registration hears of an expiry too.
-    ChatPresentation::Destroy();
-    MainBattleBridge::SendBattleRecords(record, Game().HasPlayerInitiative, nullptr,
-                                        ChatTimeRegister::GetStampLogJSON());
-    ApplicationLock::ShowIndicator();
-    co_yield CallRegist();
-    co_yield PvP::Instance().Leave();
-    PvP::Instance().StopHeartBeat();
-  }
-
-  Steps CallRegist() {
-    Endpoints::PvPResult result;
-    result.BattleNo = main_.Battle->BattleNO;
-    result.Result = Result();
-    result.ReversalCount = Game().ReversalCountModel.Count;
-    const auto asking = RegisterPvPResult(result, &Game());
-    co_yield WaitForServer(asking.Operation());
-    Task<> reading;
-    try {
-      reading = TakeRegistration(ResultOf(asking));
-    } catch (const APIErrorException& refusal) {
-      hasResult_ = refusal.APIError.Status == APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME;
-      if (hasResult_) co_return main_.Battle->SetResult(BattleResult::NOGAME);
-      reading = TellRegisterFailed(refusal.APIError.Status);
-    }
-    if (reading) co_yield reading.Operation();
-  }
-
-  // Gives what the player has to read instead of his result, if anything.
-  Task<> TakeRegistration(const MainBattleBridge::PvPRegistration& registration) {
-    if (registration.Answer.Penalty) {
-      ApplicationLock::Unlock();
-      return Tell(std::nullopt, ToMessage(BattleMessage::NetworkDisconnection));
-    }
-    main_.Battle->SetResult(registration.Result);
-    answer_ = std::make_shared<ImmutableBattleResultModel>(registration.Answer);
-    MainBattleBridge::ConvertAndRegisterRewardModel(*answer_);
-    if (auto& opponent = Environment().ExtraPlayer; opponent && answer_->IsFriend) opponent->IsFriend = true;
-    hasResult_ = true;
-    return {};
-  }
-
-  Steps ShowResult() const {
-    Overlay2DCamera::ActivateSafeArea(true);
-    const VersusEnding ending{PvP::Instance(), main_.Battle->BattleNO, Result(), answer_.get(),
-                              MainBattleBridge::PvPOpponent()};
-    co_yield BattleWarmup::InitializeBundles_PvPEnd(ending.Kind(), Result(), InitializeResultPanel);
-    co_yield InitializeVersusPanels();
-    co_yield ShowClearView(
-        ResultView::Create(ending.Values(), BattleContext::Instance().RewardRegistry, ending.Actions()));
-    RemoveBattleView();
-  }
-
-  Steps ApplyHelperAsFriend() const {
-    const std::optional<ExtraPlayer>& opponent = Environment().ExtraPlayer;
-    if (!opponent || opponent->IsFriend) co_return;
-    const Task<bool> asking =
-        MainBattleBridge::ApplyFriend(PvP::Instance().IsOpponentNPC(), main_.Battle->BattleNO, true);
-    co_yield asking.Operation();
-  }
-
-  bool hasResult_ = false;  // to show
-  std::shared_ptr<const ImmutableBattleResultModel> answer_;
-};
-
 // --- a battle that was left unfinished
 
 class OnlineSettlement {
@@ -243,6 +134,7 @@ class OnlineSettlement {
     if (outcome.status != TransitionStatus::TO_PVP) {
       BattleContext::Instance().Destroy();
       PvP::Instance().Destroy();
+      RoyalBattleState::Destroy();
     }
     flow.done(std::move(outcome));
   }
@@ -252,7 +144,6 @@ class OnlineSettlement {
       : flow_(flow), result_(flow.result), answer_(flow.answer) {}
 
   Task<Outcome> Settle() {
-    if (flow_.step == Step::ROYAL_BATTLE) co_return Outcome{TransitionStatus::NORMAL};  // this client starts no series
     RecoveryPvP();
     if (flow_.step == Step::PLAY_OUT) {
       Task<> playing = Simulate();
@@ -335,7 +226,8 @@ class OnlineSettlement {
     BattleEnvironment& environment = BattleContext::Instance().BattleEnvironment;
     std::optional<ExtraPlayer> extraPlayer;
     if (opponent) extraPlayer = MainBattleBridge::CreateHelperAsOpponent(opponent.get());
-    if (opponent) extraPlayer->IsFriend = opponent->IsFriend || !answer_ || answer_->IsFriend;
+    if (opponent)
+      extraPlayer->IsFriend = opponent->IsFriend || (answer_ ? answer_->IsFriend : !RoyalBattleState::IsAvairable());
     const BattleCategory ofType = PvPReadyDefinitionExtentions::ToBattleCategory(PvP::Instance().PvPTypeDetail);
     environment.Initialize(UserManager::Instance().User().UserId, extraPlayer,
                            environment.Category == BattleCategory::UNKNOWN ? ofType : environment.Category);
@@ -353,6 +245,114 @@ class OnlineSettlement {
 
 }  // namespace
 
+// --- the end
+
+PvPEndState::PvPEndState(BattleMain& main) : BattleEndState(main) {
+  main_.Online()->StopWatching();
+  PvPLoadingView::Destroy();
+  if (BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(false);
+  if (!BattleErrorRegistory::IsInvalidBattle()) return;
+  ChatPresentation::HideStampView();
+  SwfUtils::StartInteraction();
+  PvP::Instance().Destroy();  // the opponent need not wait until the error has been read
+}
+
+Steps PvPEndState::EndingTask() {
+  const std::optional<SettledPvPBattle> settled = SettledPvPBattle::Waiting();
+  const Steps ending = settled ? TakeOver(*settled) : EndOnBoard();
+  co_yield ending;
+  if (!settled) {
+    co_yield PvP::Instance().Leave();
+    PvP::Instance().StopHeartBeat();
+  }
+  if (!hasResult_) co_return;
+
+  if (Result() == BattleResult::NOGAME) NoGameDisplayRecord::SaveLastNoGameNo(main_.Battle->BattleNO);
+  main_.Online()->DeletePvPHistory();
+  co_yield ShowResult(Result());
+  co_yield WaitTapClearView(Pressed::Back);
+  co_yield ShowUnlockContentsPanel();
+  if (Result() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
+}
+
+Steps PvPEndState::TakeOver(SettledPvPBattle settled) {
+  main_.Battle->BattleNO = settled.BattleNo;
+  main_.Battle->SetResult(settled.Result);
+  answer_ = settled.Answer;
+  hasResult_ = true;
+  co_yield BattleAudioBank::LoadBasicBank();
+}
+
+Steps PvPEndState::EndOnBoard() {
+  Settle();
+  const std::shared_ptr<BattleRecords>& record = Game().services().Records;
+  record->SetGameResult(Game());
+  const Task<> chatting = WaitFor(Routine2::Then(3, Routine2::Func(ChatPresentation::HideStampView)));
+  co_yield ShowEnding();
+  co_yield chatting.Operation();
+
+  // Only now, for until here stamps are written into the record. The registration hears of an expiry too.
+  ChatPresentation::Destroy();
+  MainBattleBridge::SendBattleRecords(record, Game().HasPlayerInitiative, nullptr, ChatTimeRegister::GetStampLogJSON());
+  ApplicationLock::ShowIndicator();
+  co_yield CallRegist();
+}
+
+Steps PvPEndState::CallRegist() {
+  Endpoints::PvPResult result;
+  result.BattleNo = main_.Battle->BattleNO;
+  result.Result = Result();
+  result.ReversalCount = Game().ReversalCountModel.Count;
+  const auto asking = RegisterPvPResult(result, &Game());
+  co_yield WaitForServer(asking.Operation());
+  Task<> reading;
+  try {
+    reading = TakeRegistration(ResultOf(asking));
+  } catch (const APIErrorException& refusal) {
+    hasResult_ = refusal.APIError.Status == APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME;
+    if (hasResult_) co_return main_.Battle->SetResult(BattleResult::NOGAME);
+    reading = TellRegisterFailed(refusal.APIError.Status);
+  }
+  if (reading) co_yield reading.Operation();
+}
+
+// Gives what the player has to read instead of his result, if anything.
+Task<> PvPEndState::TakeRegistration(const MainBattleBridge::PvPRegistration& registration) {
+  if (registration.Answer.Penalty) {
+    ApplicationLock::Unlock();
+    return Tell(std::nullopt, ToMessage(BattleMessage::NetworkDisconnection));
+  }
+  main_.Battle->SetResult(registration.Result);
+  answer_ = std::make_shared<ImmutableBattleResultModel>(registration.Answer);
+  MainBattleBridge::ConvertAndRegisterRewardModel(*answer_);
+  if (auto& opponent = Environment().ExtraPlayer; opponent && answer_->IsFriend) opponent->IsFriend = true;
+  hasResult_ = true;
+  return {};
+}
+
+Steps PvPEndState::ShowResult(BattleResult result) const {
+  Overlay2DCamera::ActivateSafeArea(true);
+  const VersusEnding ending{PvP::Instance(), main_.Battle->BattleNO, result, answer_.get(),
+                            MainBattleBridge::PvPOpponent()};
+  co_yield BattleWarmup::InitializeBundles_PvPEnd(ending.Kind(), result, InitializeResultPanel);
+  co_yield InitializeVersusPanels();
+  VersusResult values = ending.Values();
+  Complete(values);
+  co_yield ShowClearView(
+      ResultView::Create(std::move(values), BattleContext::Instance().RewardRegistry, ending.Actions()));
+  RemoveBattleView();
+}
+
+Steps PvPEndState::ApplyHelperAsFriend() const {
+  const std::optional<ExtraPlayer>& opponent = Environment().ExtraPlayer;
+  if (!opponent || opponent->IsFriend) co_return;
+  const Task<bool> asking =
+      MainBattleBridge::ApplyFriend(PvP::Instance().IsOpponentNPC(), main_.Battle->BattleNO, true);
+  co_yield asking.Operation();
+}
+
+// --- for the scene
+
 std::optional<SettledPvPBattle>& SettledPvPBattle::Waiting() {
   return LoopState<std::optional<SettledPvPBattle>>();
 }
@@ -366,6 +366,7 @@ std::unique_ptr<BattleState> MakePvPState(BattleMain& main) {
 }
 
 std::unique_ptr<BattleState> MakePvPEndState(BattleMain& main) {
+  if (RoyalBattleState::IsAvairable()) return MakeRoyalBattleEndState(main);
   return std::make_unique<PvPEndState>(main);
 }
 

@@ -9,6 +9,7 @@
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/pvp.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/stage/hud/versus_intro.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/overlay_stage.h"
@@ -142,7 +143,8 @@ class MatchingScreen : public AppDisplayObjectContainer {
   }
 
   const BattleStartView::Frame frame_ = StartViewFrame();
-  const bool showsCards_ = CurrentScene().IsGameModePvP() && !ProfileCardsView::IsIgnoreBattleProfileCard();
+  const bool showsCards_ = CurrentScene().IsGameModePvP() && !ProfileCardsView::IsIgnoreBattleProfileCard() &&
+                           (!RoyalBattleState::IsAvairable() || RoyalBattleState::Instance()->Series.Round() == 1);
   std::shared_ptr<BackgroundView> background_;
   Part navigationBar_, loading_, tips_;
   std::shared_ptr<MovieClip> message_;

@@ -15,6 +15,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
 #include "game/services/assets/kw_resources.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/services/server/api_clock.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/gimmic_views.h"
@@ -58,7 +59,7 @@ class StartupState final : public BattleState {
 
   static State StartOf(GameMode mode) {
     if (mode == GameMode::UNKNOWN) throw std::logic_error("invalid game mode. " + std::string(EnumName(mode)));
-    if (mode == GameMode::PVP) return State::START_PvP;
+    if (mode == GameMode::PVP) return RoyalBattleState::IsAvairable() ? State::START_ROYALBATTLE : State::START_PvP;
     return mode == GameMode::PLAYBACK ? State::KIHU_PLAYBACK_SETUP : State::START_QUEST;
   }
 };

@@ -43,6 +43,7 @@ class BattleState {
 std::unique_ptr<BattleState> MakeStartupState(BattleMain& main);
 std::unique_ptr<BattleState> MakeQuestState(BattleMain& main);
 std::unique_ptr<BattleState> MakePvPState(BattleMain& main);
+std::unique_ptr<BattleState> MakeRoyalBattleIntegrationState(BattleMain& main);
 std::unique_ptr<BattleState> MakeBattleSetupState(BattleMain& main);
 std::unique_ptr<BattleState> MakePlayersTurnState(BattleMain& main);
 std::unique_ptr<BattleState> MakeOpponentsTurnState(BattleMain& main);

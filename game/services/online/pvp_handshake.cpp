@@ -16,6 +16,7 @@
 #include "game/definitions/cards/card.h"
 #include "game/services/data/requests/battle_requests.h"
 #include "game/services/online/pvp_sequence.h"
+#include "game/services/online/royal_battle_state.h"
 
 namespace game {
 namespace {
@@ -271,6 +272,7 @@ std::optional<Endpoints::PvPStart> PvPHandshake::StartRequest() const {
 
   const PvPReadyType type = session_.PvPTypeDetail;
   const bool hasClasses = type == PvPReadyType::CM || type == PvPReadyType::GM;
+  const RoyalBattleState* series = RoyalBattleState::Instance();
   return Endpoints::PvPStart{
       .Type = type,
       .BoardId = *boardId,
@@ -287,7 +289,9 @@ std::optional<Endpoints::PvPStart> PvPHandshake::StartRequest() const {
       .SkarvelSeason = session_.IsSkarvel() ? session_.TargetSeason : "",
       .PvPGroup = session_.PvPGroup,
       .AssetLastModified = terms_.AssetLastModified,
-      .GameNo = ""};
+      .GameNo = series ? series->Series.GameNo : "",
+      .GameBattleRound = series ? series->Series.Round() : 0,
+      .GameBattlePrepareTimeSec = series ? series->Series.PlayerPrepareDeckTimeSeconds : 0};
 }
 
 void PvPHandshake::TellGuestOf(APIError error) {

@@ -35,13 +35,7 @@ class GloryModePointView : public ResultPanel {
 
 class BO3ResultView : public SeriesPanel {
  public:
-  struct Series {
-    BattleResult result = BattleResult::UNKNOWN;       // of this game
-    BattleResult finalResult = BattleResult::UNKNOWN;  // while it goes on: unknown
-    BattleResult last = BattleResult::UNKNOWN;         // of the last game that was played, also a give-up or a bye
-    std::vector<BattleResult> gameProgress{};
-    bool hasNextRound = false;
-  };
+  using Series = SeriesStanding;
   Routine2Ptr Show(const Series& series);
 };
 

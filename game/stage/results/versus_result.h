@@ -63,6 +63,15 @@ struct BattlePoints {
   int continuousWinCount = 0, opponentRanking = 0;
 };
 
+// Of a royal battle, after one of its games.
+struct SeriesStanding {
+  BattleResult result = BattleResult::UNKNOWN;       // of this game
+  BattleResult finalResult = BattleResult::UNKNOWN;  // while it goes on: unknown
+  BattleResult last = BattleResult::UNKNOWN;         // of the last game that was played, also a give-up or a bye
+  std::vector<BattleResult> gameProgress{};
+  bool hasNextRound = false, isBestOfThree = true;
+};
+
 struct VersusResult {
   struct EventReward {
     std::string name;  // with its amount
@@ -80,6 +89,7 @@ struct VersusResult {
   BattlePoints points{};
   std::optional<DeckMasteries> masteries{};  // of a class match or the glory mode
   std::optional<GloryProgress> glory{};
+  std::optional<SeriesStanding> series{};
 
   // Of a cup or a colosseum, after the battle.
   int eventWinCount = 0, accumulativePoint = 0;

@@ -63,11 +63,17 @@ Routine2Ptr ResultView::Show() {
   const auto showRewards = [this] {
     return actions_.showModeRewards ? WaitForPlayer(Hosted(actions_.showModeRewards())) : Routine2::Empty();
   };
-  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), Lazy(showRewards), ShowBackBtn());
+  const bool goesOn = values_.series && values_.series->hasNextRound;
+  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), Lazy(showRewards),
+                          goesOn ? Routine2::Empty() : ShowBackBtn());
 }
 
 std::vector<ResultView::Page> ResultView::Pages() {
-  std::vector<Page> pages = {OpponentPage()};
+  std::vector<Page> pages;
+  if (values_.series && values_.series->isBestOfThree)
+    pages.push_back(Page::Of<BO3ResultView>([this](auto& panel) { return panel.Show(*values_.series); }, true));
+  if (values_.series && values_.series->hasNextRound) return pages;
+  pages.push_back(OpponentPage());
   const bool isSkarvel = PvPReadyDefinitionExtentions::IsSkarvelRound(values_.readyType);
   if (!isSkarvel && values_.type == PvPType::CB) pages.push_back(PointPage());
   if (!IsDecided(values_.result)) return pages;
@@ -80,7 +86,7 @@ std::vector<ResultView::Page> ResultView::Pages() {
     if (values_.result == BattleResult::WIN) AddRewardPages(pages);
   } else if (values_.glory || values_.masteries) {
     AddClassMatchPages(pages);
-  } else {
+  } else if (!values_.series) {
     return pages;
   }
   if (rankUpInfo_ && !rankUpInfo_->IsMaxRank()) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/number_text.h"
 #include "engine/canvas/animator.h"
 #include "engine/canvas/canvas_element.h"
 #include "game/base/view/swf_utils.h"
@@ -41,14 +42,12 @@ class DesirePiece : public HudView {
   std::string CardUqId;
   bool IsActive = false;
 
-  void Initilize(const BattleCard& card, const DesireSkillModel& desire) {
+  void Initilize(const BattleCard& card, Region region, int percent, const ISkillDef* wish) {
     CardUqId = card.UqId;
-    GetAnimator().SetBool("IsBlack", desire.Region == Region::BLACK);
+    GetAnimator().SetBool("IsBlack", region == Region::BLACK);
     GetAnimator().SetInteger("Tribe", static_cast<int>(card.Tribe));
-    Slot<CanvasText>(PERCENT).text =
-        std::to_string(SkillParamParser::Parse("per@DesireService", desire.Param, 0)) + "%";
-    if (desire.DesireChild)
-      Slot<SkillIconView>(WISH).SetSkillIconID(SkillIconAssetData(desire.DesireChild->Id).AssetId);
+    Slot<CanvasText>(PERCENT).text = NumberText(percent) + "%";
+    if (wish) Slot<SkillIconView>(WISH).SetSkillIconID(SkillIconAssetData(wish->Id).AssetId);
     StartStageRoutine(
         LoadCharaPicture(card.AssetId, "piece",
                          [image = Handle<CanvasImage>(&Slot<CanvasImage>(PICTURE))](std::shared_ptr<Texture> picture) {
@@ -61,14 +60,12 @@ class DesirePiece : public HudView {
     Object().SetActive(true);
   }
 
-  void Activate(const Skill& wish, int turns) {
-    if (!std::exchange(IsActive, true)) LoadUIBoardEffect(wish);
+  void Activate(const std::string& wishId, ClockViewType clock, int turns, SkillColor color) {
+    if (!std::exchange(IsActive, true)) LoadUIBoardEffect(wishId);
     GetAnimator().SetBool("IsActive", true);
     ReturnClock();
-    count_ = CountView::GetView(Slot(CLOCK), {.clockType = BattlePresentation::ClockTypeOf(wish),
-                                              .turn = turns,
-                                              .color = SkillAssetMapper::GetSkillColor(wish),
-                                              .isShowClockImmediately = true});
+    count_ = CountView::GetView(Slot(CLOCK),
+                                {.clockType = clock, .turn = turns, .color = color, .isShowClockImmediately = true});
     if (!count_) return;
     count_->SetLayerAllChildren(Object().layer);
     count_->Show();
@@ -81,8 +78,8 @@ class DesirePiece : public HudView {
  private:
   enum Part { WISH, PICTURE, PERCENT, CLOCK };
 
-  void LoadUIBoardEffect(const Skill& wish) {
-    const std::string mark = SkillPresentation::GetBoardEffectId(wish.Id());
+  void LoadUIBoardEffect(const std::string& wishId) {
+    const std::string mark = SkillPresentation::GetBoardEffectId(wishId);
     if (mark == "null") return;
     StartStageRoutine(CreateFromBundle(BUNDLE, "DSR_UI_" + mark, &Object(), [](SceneObject& effect) {
       RectOf(effect).SetAnchoredPosition({0, 30, 0});
@@ -115,14 +112,35 @@ class DesirePieceList : public HudView {
 
   // `wish`: null while the desire waits, and once it is over.
   void Update(const BattleCard& card, const DesireSkillModel& desire, bool isFulfilled, const Skill* wish, int turns) {
+    const int percent = SkillParamParser::Parse("per@DesireService", desire.Param, 0);
     const auto known = std::ranges::find_if(pieces_, [&](const auto& piece) { return piece->CardUqId == card.UqId; });
     if (isFulfilled && turns <= 0) {
       if (known != pieces_.end()) Remove(known);
-    } else if (DesirePiece* piece = known != pieces_.end() ? known->Get() : Add(card, desire); piece && wish) {
-      piece->Activate(*wish, turns);
+    } else {
+      DesirePiece* piece =
+          known != pieces_.end() ? known->Get() : Add(card, desire.Region, percent, desire.DesireChild.get());
+      if (piece && wish)
+        piece->Activate(wish->Id(), BattlePresentation::ClockTypeOf(*wish), turns,
+                        SkillAssetMapper::GetSkillColor(*wish));
     }
     Arrange();
   }
+
+  void AddPreview(const BattleCard& card, int percent) {
+    constexpr int TURNS = 3;
+    const ISkillDef& skill = *card.Skill_Primary;
+    DesirePiece* piece = Add(card, skill.Region, percent, &skill);
+    if (piece && percent >= 100)
+      piece->Activate(skill.Id, ClockViewType::LIFETIME, TURNS, SkillAssetMapper::GetSkillColor(skill));
+    Arrange();
+  }
+
+  void RemoveFirst(std::size_t count) {
+    for (; count > 0 && !pieces_.empty(); --count) Remove(pieces_.begin());
+    Arrange();
+  }
+
+  bool HasPieces() const { return !pieces_.empty(); }
 
   void SetOpen(bool isOpen) {
     if (isOpen && isLocked_) return;
@@ -169,10 +187,10 @@ class DesirePieceList : public HudView {
     return isPlayer_ ? finger <= edge : finger >= edge;
   }
 
-  DesirePiece* Add(const BattleCard& card, const DesireSkillModel& desire) {
+  DesirePiece* Add(const BattleCard& card, Region region, int percent, const ISkillDef* wish) {
     if (pieces_.size() >= MAX) return nullptr;
     DesirePiece& piece = AddTo<DesirePiece>(Slot(ENTRY_TEMPLATE).Clone(&Slot(ENTRIES)));
-    piece.Initilize(card, desire);
+    piece.Initilize(card, region, percent, wish);
     pieces_.push_back(&piece);
     return &piece;
   }
@@ -296,6 +314,24 @@ void CloseListUI() {
 void ClearView() {
   ForBoth(&DesirePieceList::ClearView);
   StageState<Desires>() = {};
+}
+
+bool IsHadAnyPiece(bool isPlayers) {
+  const DesirePieceList* list = StageState<Desires>().lists[isPlayers].Get();
+  return list && list->HasPieces();
+}
+
+void AddPiece_ForTest(const BattleCard& card, int percent) {
+  CharaDetailPresentation::Register(card.UqId, card);
+  ForBoth([&](DesirePieceList& list) { list.AddPreview(card, percent); });
+}
+
+void RemovePiece_ForTest() {
+  ForBoth([](DesirePieceList& list) { list.RemoveFirst(1); });
+}
+
+void RemoveAllPiece_ForTest() {
+  ForBoth([](DesirePieceList& list) { list.RemoveFirst(DesirePieceList::MAX); });
 }
 
 void LayoutThenAddToDisplayList(const std::shared_ptr<SkillDisplay>& display, bool isPlayers) {

@@ -23,6 +23,12 @@ Routine2Ptr UnlockUI();
 void CloseListUI();
 void ClearView();
 void LayoutThenAddToDisplayList(const std::shared_ptr<SkillDisplay>& display, bool isPlayers);  // at its button
+bool IsHadAnyPiece(bool isPlayers);
+
+// Previews for whoever works on the look of the lists: they act on both, and no battle knows of them.
+void AddPiece_ForTest(const BattleCard& card, int percent);  // from 100 on it is fulfilled
+void RemovePiece_ForTest();                                  // the first
+void RemoveAllPiece_ForTest();
 }  // namespace DesirePresentation
 
 }  // namespace game

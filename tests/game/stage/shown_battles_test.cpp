@@ -6,18 +6,23 @@
 #include <set>
 
 #include "engine/base/crash_report.h"
+#include "game/battle/board/routing_visitor.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_deck.h"
+#include "game/battle/skills/skill.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_piece.h"
+#include "game/stage/board/piece_atlas.h"
 #include "game/stage/hud/count_view.h"
 #include "game/stage/hud/hand_piece.h"
 #include "game/stage/hud/hp_bar.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/pools/battle_pools.h"
+#include "game/stage/sequence/collector_factory.h"
 #include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/step_table.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/support/battle_snapshot.h"
 #include "tools/folders.h"
@@ -84,6 +89,29 @@ void ExpectHudAsModel(const IBattleUI& hud, const BattleDeck& deck, const Battle
   }
 }
 
+// Notes the skills that have fired at the steps which the stage is given to show.
+class WatchedPresentation final : public ITurnStatePresentation {
+ public:
+  std::set<std::string> fired;       // skill ids
+  std::set<std::string> firedCards;  // the uqids of those whose primary skill it was
+
+  Routine2Ptr Presentation(Step step, RoutingVisitor& routing, ModelVisitor& mVisitor,
+                           IPresentationVisitor& collector) override {
+    for (const SkillList* skills : {&routing.Invoked(step), &routing.Invoked_AllSkills}) {
+      for (const SkillPtr& skill : *skills) {
+        if (!skill) continue;
+        fired.insert({skill->Id(), skill->ParentSkillId()});
+        if (skill->IsPrimary()) firedCards.insert(skill->UqId());
+      }
+    }
+    return stage_.Presentation(step, routing, mVisitor, collector);
+  }
+  void SetInvokedClockBombBuff(const SkillList& skills) override { stage_.SetInvokedClockBombBuff(skills); }
+
+ private:
+  TurnStatePresentation stage_;
+};
+
 struct ShownBattleTest : testing::Test {
   ShownBattleTest() { ClearCrashReports(); }
 
@@ -94,11 +122,16 @@ struct ShownBattleTest : testing::Test {
 
   void PlayAndCompare(SampleBattle& shown, const SampleBattle::Setup& setup) {
     const GameMaster& game = shown.Game;
+    const auto steps = std::make_shared<WatchedPresentation>();
+    shown.Game.SetPresenters(steps, std::make_shared<StandardPresentationVisitorFactory>());
     EXPECT_TRUE(harness.Play(shown.Play([&](const BattleCard* card) {
       SCOPED_TRACE(testing::Message() << "before turn " << game.TurnCount << ", "
                                       << (card ? card->Id + " " + card->Skill_Primary->Id : "no card"));
       SCOPED_TRACE(BattleRecords::ToJson(*shown.Records->LastTurn(), false));
-      if (card) placed.insert(card->Id);
+      shownSkills.merge(steps->fired);  // the action has been played to its end
+      // A twin skill fires as the half that was chosen.
+      if (card && card->Skill_Primary->AsTwin() && steps->firedCards.contains(card->UqId))
+        shownSkills.insert(card->Skill_Primary->Id);
       ExpectBoardAsModel(game.Board());
       ExpectHudAsModel(*UIView::GetUI(true), *game.PlayersDeck, *game.OpponentsDeck);
       ExpectHudAsModel(*UIView::GetUI(false), *game.OpponentsDeck, *game.PlayersDeck);
@@ -127,32 +160,48 @@ struct ShownBattleTest : testing::Test {
     CloseAndExpectNothingLeft();
   }
 
-  // As a deck of SampleBattle.
-  std::string UnplacedCardsWithSkills() const {
+  // The first card of each skill that has not been shown, as a deck of SampleBattle.
+  std::string CardsOfUnshownSkills() const {
     std::string ids;
+    std::set<std::string> known = shownSkills;
     for (const CardDTO& row : ReadMasterTables(SourcePath("tests/support/master")).Cards) {
-      const bool hasSkill = !SampleMaster().Card(row.Id)->Skill_Primary->IsNull();
-      if (hasSkill && !placed.contains(row.Id)) ids += row.Id + ",";
+      const BattleCardPtr card = SampleMaster().Card(row.Id);
+      const auto isNew = [&](const SkillDefPtr& skill) { return !skill->IsNull() && known.insert(skill->Id).second; };
+      if (isNew(card->Skill_Primary) || isNew(card->Skill_Secondary)) ids += row.Id + ",";
     }
     return ids;
   }
 
-  std::set<std::string> placed;                // card ids
+  std::set<std::string> shownSkills;           // their ids
   std::unique_ptr<SampleBattle> battle, next;  // they outlive the stage
   StageHarness harness;
   const std::set<std::string> bundlesBefore = LoadedBundles();
 };
 using SlowShownBattles = ShownBattleTest;
 
-// SHOWN_BATTLES says how many, SHOWN_SEED the first. One in four runs at 30 frames a second, the others at 4. The cards
-// that these leave out then get battles of their own.
+// SHOWN_BATTLES says how many, SHOWN_SEED the first. One in four runs at 30 frames a second, the others at 4. The
+// skills that have not fired in these then get battles of their own.
 TEST_F(SlowShownBattles, AreTheBattlesThatNobodySeesAndShowEverySampleSkill) {
   int seed = NumberFromEnvironment("SHOWN_SEED", 1);
   for (const int end = seed + NumberFromEnvironment("SHOWN_BATTLES", 7); seed < end; ++seed) Show(SetupOf(seed));
-  for (const int end = seed + 12; seed < end && !UnplacedCardsWithSkills().empty(); ++seed) {
-    Show({seed, UnplacedCardsWithSkills(), UnplacedCardsWithSkills()});
+  for (const int end = seed + 12; seed < end && !CardsOfUnshownSkills().empty(); ++seed) {
+    Show({seed, CardsOfUnshownSkills(), CardsOfUnshownSkills()});
   }
-  EXPECT_EQ(UnplacedCardsWithSkills(), "");
+  EXPECT_EQ(CardsOfUnshownSkills(), "");
+}
+
+TEST_F(ShownBattleTest, TheFirstBattleDrawsBothDecksIntoTwoAtlases) {
+  harness.FrameSeconds = 0.25f;
+  battle = std::make_unique<SampleBattle>(SampleMaster(), SampleBattle::Setup{});
+  ASSERT_TRUE(harness.Build(battle->Game, GameMode::FIRST_PLAY));
+  EXPECT_TRUE(PieceAtlas::IsPrepared());
+  EXPECT_EQ(PieceAtlas::GetAtlasByName(AtlasName::ATLAS_3), nullptr);
+  for (const auto& deck : {battle->Game.PlayersDeck, battle->Game.OpponentsDeck}) {
+    for (const BattleCardPtr& card : deck->AllCards) EXPECT_TRUE(PieceAtlas::GetAddress(card->UqId).HasCell());
+  }
+  EXPECT_NE(PieceAtlasGenerator::GetRenderTextureCamera(AtlasName::ATLAS_2), nullptr);
+  harness.Close();
+  ExpectNothingReported();
 }
 
 TEST_F(ShownBattleTest, CanBeLeftAtAnyMoment) {

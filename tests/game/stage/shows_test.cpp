@@ -13,12 +13,14 @@
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
+#include "game/stage/hud/count_view.h"
 #include "game/stage/hud/detail_popup.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/sequence/piece_motions.h"
 #include "game/stage/shows/combo_hints.h"
 #include "game/stage/shows/confusion.h"
+#include "game/stage/shows/desire.h"
 #include "game/stage/shows/hand_effects.h"
 #include "game/stage/shows/props.h"
 #include "game/stage/shows/side_counters.h"
@@ -220,6 +222,25 @@ TEST_F(ShowsTest, DesiresUnfoldWhileAFingerRestsOnTheirButton) {
   ASSERT_TRUE(own.ActiveSelf());
   touch(WindowEvent::Kind::TOUCH_MOVED, UIView::GetUI(true)->GetPieces().front()->Object());
   EXPECT_FALSE(own.ActiveSelf() || other.ActiveSelf());
+}
+
+TEST_F(ShowsTest, PreviewsFillTheDesireListsUpToSixteenAndGiveTheirClocksBack) {
+  harness.FrameSeconds = 0.25f;
+  const GameMaster& game = Stage({1, "HL_S3,HL_S3", "HL_S3,HL_S3"}, RareCards());
+  const SceneObject& entries = *UIView::GetUI(true)->Object().Find("Body")->Children().back()->Find("Entries");
+  const int clocks = CountView::LentCount();
+  for (int i = 0; i < 17; ++i) DesirePresentation::AddPiece_ForTest(*game.PlayersDeck->Leader, 100 - i);
+  harness.Wait(1);
+  EXPECT_EQ(entries.Children().size(), 16u);
+  EXPECT_EQ(CountView::LentCount(), clocks + 2) << "one on each side is fulfilled";
+
+  DesirePresentation::RemovePiece_ForTest();
+  harness.Wait(1);
+  EXPECT_EQ(entries.Children().size(), 15u);
+  EXPECT_EQ(CountView::LentCount(), clocks);
+  EXPECT_TRUE(DesirePresentation::IsHadAnyPiece(false));
+  DesirePresentation::RemoveAllPiece_ForTest();
+  EXPECT_FALSE(DesirePresentation::IsHadAnyPiece(true) || DesirePresentation::IsHadAnyPiece(false));
 }
 
 TEST_F(ShowsTest, ChargesFlashTheirValuesOnTheHand) {

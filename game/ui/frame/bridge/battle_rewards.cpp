@@ -7,6 +7,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/definitions/rewards/evo_item.h"
+#include "game/models/modes/royal_battle_series.h"
 
 namespace game::MainBattleBridge {
 namespace {
@@ -60,13 +61,14 @@ std::vector<Reward> ConverReward(const ImmutableBattleRewardTotalModel& total) {
   return rewards;
 }
 
-RankUpInfo ConvertRankUpInfo(const ImmutableBattleResultModel& result) {
+template <class Growth, class Change>
+static RankUpInfo RankUpOf(const Growth& result, const Change& stamina) {
   return {.EXP_Before = static_cast<int>(result.Exp.Before),
           .EXP_After = static_cast<int>(result.Exp.After),
           .Rank_Before = result.Rank.Before,
           .Rank_After = result.Rank.After,
-          .Stamina_Before = result.MaxStamina.Before,
-          .Stamina_After = result.MaxStamina.After,
+          .Stamina_Before = stamina.Before,
+          .Stamina_After = stamina.After,
           .DeckCost_Before = result.MaxCost.Before,
           .DeckCost_After = result.MaxCost.After,
           .Friends_Before = result.MaxFriend.Before,
@@ -75,6 +77,15 @@ RankUpInfo ConvertRankUpInfo(const ImmutableBattleResultModel& result) {
           .BoxSlot_After = result.MaxBoxSlot.After,
           .ExpTable = result.ExpTable,
           .MaxRank = result.MaxRank};
+}
+
+RankUpInfo ConvertRankUpInfo(const ImmutableBattleResultModel& result) {
+  return RankUpOf(result, result.MaxStamina);
+}
+
+void SetRankUpInfo(const ImmutableExpModel& exp) {
+  BattleContext::Instance().RewardRegistry.SetRewards(
+      {.RankUpInfo = RankUpOf(exp, exp.MaxStaminaBeforAfter), .RecommendContents = exp.RecommendContents});
 }
 
 std::vector<std::shared_ptr<MetaCardModel>> CopiesOf(const std::vector<std::shared_ptr<MetaCardModel>>& cards) {

@@ -6,6 +6,10 @@
 #include "game/definitions/rewards/rank_up.h"
 #include "game/models/selection/battle_answers.h"
 
+namespace game {
+struct ImmutableExpModel;
+}
+
 namespace game::MainBattleBridge {
 
 Reward AmountReward(RewardType type, std::int64_t amount, std::string name = {});
@@ -15,5 +19,6 @@ RankUpInfo ConvertRankUpInfo(const ImmutableBattleResultModel& result);
 std::vector<std::shared_ptr<MetaCardModel>> CopiesOf(const std::vector<std::shared_ptr<MetaCardModel>>& cards);
 
 void ConvertAndRegisterRewardModel(const ImmutableBattleResultModel& result);  // in the battle's RewardRegistry
+void SetRankUpInfo(const ImmutableExpModel& exp);  // the same, of a series of the royal battle
 
 }  // namespace game::MainBattleBridge

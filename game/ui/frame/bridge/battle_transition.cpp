@@ -8,8 +8,10 @@
 #include "game/models/online/pvp_battle_check.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/battle_guards.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
+#include "game/ui/frame/bridge/royal_battle_calls.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
@@ -60,7 +62,7 @@ class Transition {
                         : step == Next::CHECK_GAME  ? CheckGame()
                         : step == Next::SIT_OUT     ? SitOutPenalty()
                         : step == Next::EXPIATE     ? Expiate()
-                                                    : Settle({Step::ROYAL_BATTLE, game});
+                                                    : CheckRoyalBattle();
     APIStatus refusal = SUCCESS;
     try {
       co_return co_await taking;
@@ -138,6 +140,63 @@ class Transition {
     }
   }
 
+  Task<Next> CheckRoyalBattle() { return game.BattleNo.empty() ? CheckHalfTime() : CheckGameOfSeries(); }
+
+  Task<Next> CheckGameOfSeries() {
+    using enum PvPCheckStatus;
+    Task<JsonNode> asking = Endpoints::PvPBattleCheckAPI(game.BattleNo).SendAsync();
+    const JsonNode answer = co_await asking;
+    const ImmutablePvPBattleCheckModel check(game.BattleNo, answer);
+    const bool isDecided = check.Result == OWNER_WIN || check.Result == OPPONENT_WIN;
+    const bool isNoGame = check.Result == DRAW || check.Result == NOPLAYER_NOGAME;
+    if (!isDecided && !isNoGame && check.Result != UNSETTLED) co_return Next::NORMAL;
+
+    const std::uint64_t me = UserManager::Instance().User().UserId;
+    game.BattleStartTime = check.StartTime;
+    game.OpponentId = check.OwnerUserId == me ? check.OpponentUserId : check.OwnerUserId;
+    const BattleResult result = isNoGame          ? BattleResult::NOGAME
+                                : check.IsWin(me) ? BattleResult::WIN
+                                                  : BattleResult::LOSE;
+    Task<Next> next =
+        check.Result == UNSETTLED ? WaitForSeries() : RegisterAndShowRoyalBattleResult({game.GameNo, true}, result);
+    co_return co_await next;
+  }
+
+  Task<Next> CheckHalfTime() {
+    RoyalBattleModel series(game.GameNo, false);
+    RoyalBattleGameStatus standing;
+    try {
+      Task<JsonNode> asking = Endpoints::RoyalBattleCheckAPI(game.GameNo).SendAsync();
+      const JsonNode answer = co_await asking;
+      const ImmutableRoyalBattleCheckModel check(game.GameNo, answer);
+      const bool isOwner = check.OwnerUserId == UserManager::Instance().User().UserId;
+      game.OpponentId = isOwner ? check.OpponentUserId : check.OwnerUserId;
+      standing = check.GameStatus;
+    } catch (const APIErrorException&) {
+      co_return Next::NORMAL;  // a series that the server does not know restricts nobody
+    }
+    if (game.BattleStartTime == 0) game.BattleStartTime = APIClock::Now();
+    if (IsBattleEnd(standing)) {
+      Task<> asking = RoyalBattleAPIHelper::CallGameAPI(series);
+      co_await asking;
+    }
+    const BattleResult result = series.GameResult();
+    const bool isOpen = IsPrepare(standing) || (IsBattleEnd(standing) && !HasValue(result));
+    Task<Next> next = isOpen ? WaitForSeries() : RegisterAndShowRoyalBattleResult(std::move(series), result);
+    co_return co_await next;
+  }
+
+  Task<Next> WaitForSeries() {
+    Answer(TransitionStatus::RESTRICTION_ROYALBATTLE);
+    return Later(Next::ROYAL_BATTLE);
+  }
+
+  Task<Next> RegisterAndShowRoyalBattleResult(RoyalBattleModel series, BattleResult result) {
+    RoyalBattleState::Initialize(std::move(series));
+    game.PvPType = EnumName(PvPReadyType::RB);
+    return Settle({game.BattleNo.empty() ? Step::SHOW : Step::REGISTER, game, result});
+  }
+
   Task<Next> SitOutPenalty() {
     Answer(Restriction());
     while (APIClock::Now() < game.PenaltyEndTime) {
@@ -172,7 +231,7 @@ class Transition {
       Answer(outcome.status, outcome.answer ? &*outcome.answer : nullptr);
       co_return Next::END;
     }
-    const bool isSeries = flow.step == Step::ROYAL_BATTLE;
+    const bool isSeries = !game.GameNo.empty();
     Answer(isSeries ? TransitionStatus::RESTRICTION_ROYALBATTLE : Restriction());
     Task<Next> again = Later(isSeries ? Next::ROYAL_BATTLE : Next::CHECK_GAME);
     co_return co_await again;

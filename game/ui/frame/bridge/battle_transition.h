@@ -33,10 +33,9 @@ struct QuestRecoveryFlow {
 // The part of the online battles in settling one: they have its snapshot and its session.
 struct SettleOnlineGameFlow {
   enum class Step {
-    REGISTER,      // `result` is known, and is to be registered
-    PLAY_OUT,      // both players have left: the computer finishes the game, which is then registered
-    SHOW,          // `result` is settled, with the server's `answer` unless it is NOGAME
-    ROYAL_BATTLE,  // a series is open
+    REGISTER,  // `result` is known, and is to be registered
+    PLAY_OUT,  // both players have left: the computer finishes the game, which is then registered
+    SHOW,      // `result` is settled, with the server's `answer` unless it is NOGAME
   };
   Step step;
   TransitionTemporary game;

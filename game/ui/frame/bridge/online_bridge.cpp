@@ -8,11 +8,13 @@
 #include "game/models/modes/class_match.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/modes/cup.h"
+#include "game/models/modes/royal_battle.h"
 #include "game/models/selection/entry_rules.h"
 #include "game/services/app/application_settings.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/pvp.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/frame/bridge/battle_services.h"
@@ -128,6 +130,10 @@ void SetBattleInfo(const PvPReadyCompleteEventArgs& room, const AbstractPvPReady
 }
 
 void SetRoyalBattleInfo(const RoyalBattleReadyCompleteEventArgs& room, const AbstractPvPReadyInfoModel& readyInfo) {
+  const auto* royal = dynamic_cast<const IPvPGameReadyInfo*>(&readyInfo);
+  RoyalBattleState::Initialize(RoyalBattleModel(RoyalBattleModel::Match{
+      royal ? royal->GameToken : "", room.Play ? room.Play->RoomId : "", ReadNumber<int>(room.OwnDeckGroupNo),
+      ReadNumber<int>(room.OpponentDeckGroupNo), room.ReadyType}));
   PvP& session = HandOver(room, readyInfo, nullptr);
   if (room.ReadyType == PvPReadyType::L3) session.SkillAdjustments = SkillAdjustmentsOf(DeckKind::UNKNOWN);
 }

@@ -1,0 +1,38 @@
+// The end of an online battle, on which that of a game of the royal battle builds.
+#pragma once
+
+#include "game/screens/battle/end_state.h"
+#include "game/screens/battle/online_scene.h"
+#include "game/ui/frame/bridge/battle_calls.h"
+
+namespace game {
+
+struct VersusResult;
+
+class PvPEndState : public BattleEndState {
+ public:
+  explicit PvPEndState(BattleMain& main);
+
+ protected:
+  Steps EndingTask() override;
+
+  // After each of these two, hasResult_ says whether there is one to show.
+  Steps TakeOver(SettledPvPBattle settled);
+  Steps EndOnBoard();  // up to the registration; the room is not left
+
+  Steps ShowResult(BattleResult result) const;
+  virtual void Complete(VersusResult&) const {}  // what the registration does not tell
+  Steps ApplyHelperAsFriend() const;
+
+  bool hasResult_ = false;
+
+ private:
+  Steps CallRegist();
+  Task<> TakeRegistration(const MainBattleBridge::PvPRegistration& registration);
+
+  std::shared_ptr<const ImmutableBattleResultModel> answer_;
+};
+
+std::unique_ptr<BattleState> MakeRoyalBattleEndState(BattleMain& main);
+
+}  // namespace game

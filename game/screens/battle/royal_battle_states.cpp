@@ -1,0 +1,165 @@
+// The games of a series of the royal battle: the half time before each, and the way from its end to the next.
+
+#include "game/base/view/device_type.h"
+#include "game/battle/setup/battle_context.h"
+#include "game/screens/battle/online_end_state.h"
+#include "game/services/online/battle_guards.h"
+#include "game/services/online/royal_battle_state.h"
+#include "game/stage/pools/battle_audio.h"
+#include "game/stage/results/versus_result.h"
+#include "game/stage/sequence/piece_motions.h"
+#include "game/stage/sequence/warmup.h"
+#include "game/ui/frame/bridge/battle_rewards.h"
+#include "game/ui/frame/bridge/royal_battle_calls.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_table.h"
+
+namespace game {
+namespace {
+
+class RoyalBattleIntegrationState final : public BattleState {
+ public:
+  using BattleState::BattleState;
+
+  Steps Start() override {
+    EngineUtils::ScreenSleepTimeOut(-1);
+    RoyalBattleState& state = *RoyalBattleState::Instance();
+    state.PrepareBattle();
+    const auto isOver = std::make_shared<bool>();
+    Flows::Start(RoyalBattleHalfTimeFlow{[isOver] { *isOver = true; }});
+    while (!*isOver) co_yield NEXT_FRAME;
+    if (state.IsHalfTime()) state.Interrupt(std::make_shared<std::runtime_error>("The half time has led to no game."));
+    ChangeState(state.IsBattling() ? State::START_PvP : State::END);
+  }
+};
+
+class RoyalBattleEndState final : public PvPEndState {
+ public:
+  using PvPEndState::PvPEndState;
+
+ private:
+  static constexpr float SECONDS_BETWEEN_GAMES = 1.5f;
+
+  Steps EndingTask() override {
+    const std::optional<SettledPvPBattle> settled = SettledPvPBattle::Waiting();
+    const Steps ending = state_.IsFinishBattle() ? RoyalBattleEndFromOutBattleTask()
+                         : settled               ? EndRestoredGame(*settled)
+                                                 : RoyalBattleEndTask();
+    co_yield ending;
+    if (!hasResult_) co_return;
+
+    const bool hasNextRound = series_.HasNextRound();
+    if (!hasNextRound) PvP::Instance().StopHeartBeat();
+    if (const ImmutableExpModel* exp = series_.ExpModel()) MainBattleBridge::SetRankUpInfo(*exp);
+    main_.Online()->DeletePvPHistory();
+    co_yield ShowResult(series_.GameResult());
+    const Steps reading = hasNextRound ? Steps(Routine2::Wait(SECONDS_BETWEEN_GAMES)) : WaitTapClearView(Pressed::Back);
+    co_yield reading;
+    if (!hasNextRound && series_.GameResult() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
+    RoyalBattleNext();
+  }
+
+  // --- the three ways to a game's end. Each leaves hasResult_ false when the series is to be left without a result.
+
+  Steps RoyalBattleEndTask() {
+    Settle();
+    series_.LastBattleNo = main_.Battle->BattleNO;
+    const BattleResult onBoard = Result();
+    state_.EndBattle(PvP::Instance().EnemyConnectionResult() == true ? BattleResult::BYE_PLAYER : onBoard);
+    co_yield EndOnBoard();
+    if (!hasResult_) co_return;
+    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(series_));
+    co_yield StopTaskIfRoyalBattleError();
+    if (hasResult_ && onBoard == BattleResult::LOSE) co_yield AutoWinAlert();
+  }
+
+  Steps EndRestoredGame(SettledPvPBattle settled) {
+    co_yield TakeOver(settled);
+    series_.LastBattleNo = settled.BattleNo;
+    const bool isNoGame = Result() == BattleResult::NOGAME;
+    state_.EndBattle(isNoGame ? BattleResult::NOGAME : BattleResult::BYE_OPPONENT);
+    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(series_));
+    co_yield StopTaskIfRoyalBattleError();
+    // The server goes on naming a no-game as open.
+    if (hasResult_ && (isNoGame || series_.GameResult() == BattleResult::NOGAME))
+      NoGameDisplayRecord::SaveLastNoGameNo(settled.BattleNo.empty() ? series_.GameNo : settled.BattleNo);
+    if (!series_.Situation || !series_.Situation->SkarvelRoun3Result) co_return;
+    PvP::Instance().SetPvPType(EnumName(PvPReadyType::L3));
+    Environment().Category = PvPReadyDefinitionExtentions::ToBattleCategory(PvPReadyType::L3);
+  }
+
+  Steps RoyalBattleEndFromOutBattleTask() {
+    if (HasFailed()) co_return;
+    series_.IsRecovery = RecoveryStatus::RecoveryFromOutBattle;
+    co_yield BattleAudioBank::LoadBasicBank();
+    if (series_.LastResult() == BattleResult::GIVEUP_PLAYER)
+      co_yield Call(RoyalBattleAPIHelper::CallGiveUpAPI(series_));
+    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(series_));
+    // What the server has not heard of must not turn into a no-game.
+    if (!HasFailed()) co_yield Call(RoyalBattleAPIHelper::NoGame(series_, RecoveryStatus::RecoveryFromOutBattle));
+    co_yield StopTaskIfRoyalBattleError();
+    main_.Battle->SetResult(series_.GameResult());
+  }
+
+  static Steps Call(Task<> request) {
+    co_yield request.Operation();
+    ResultOf(request);
+  }
+
+  bool HasFailed() const {
+    return series_.HasError() && !dynamic_cast<const RoyalBattleNoGameException*>(series_.Error());
+  }
+
+  Steps StopTaskIfRoyalBattleError() {
+    hasResult_ = !HasFailed();
+    if (hasResult_ && series_.HasError()) co_yield Call(Tell(std::nullopt, series_.Error()->what()));
+  }
+
+  // After a game that the player has lost on the board.
+  Steps AutoWinAlert() const {
+    const RoyalBattleGameMode mode = series_.GameMode();
+    if (!series_.IsClosed() || mode == RoyalBattleGameMode::BO1 || series_.GameResult() != BattleResult::WIN) co_return;
+    const std::string message =
+        "対戦相手の通信が切れたため、この" + std::string(EnumName(mode)) + "はあなたの勝利です。";
+    co_yield Call(Tell(std::nullopt, message));
+  }
+
+  // --- the result, and what follows it
+
+  void Complete(VersusResult& values) const override {
+    values.series = {.result = series_.GameResult(),
+                     .finalResult = series_.IsClosed() ? series_.GameResult() : BattleResult::UNKNOWN,
+                     .last = series_.LastResult(),
+                     .gameProgress = series_.GameProgress(),
+                     .hasNextRound = series_.HasNextRound(),
+                     .isBestOfThree = series_.GameMode() == RoyalBattleGameMode::BO3};
+  }
+
+  // The next game takes fresh copies of its decks, and with them full HP.
+  void RoyalBattleNext() {
+    BattleWarmup::DestroyContainer();
+    BattleWarmup::UnloadCharaAssets();
+    state_.PrepareBattle();
+    if (state_.IsEndRoyalBattle()) return PvP::Instance().Destroy();
+
+    main_.Battle->Reset();
+    main_.Online()->ListenToConnection();
+    UIPresentation::Reset();
+    ChangeState(State::START_UP);
+  }
+
+  RoyalBattleState& state_ = *RoyalBattleState::Instance();
+  RoyalBattleModel& series_ = state_.Series;
+};
+
+}  // namespace
+
+std::unique_ptr<BattleState> MakeRoyalBattleIntegrationState(BattleMain& main) {
+  return std::make_unique<RoyalBattleIntegrationState>(main);
+}
+
+std::unique_ptr<BattleState> MakeRoyalBattleEndState(BattleMain& main) {
+  return std::make_unique<RoyalBattleEndState>(main);
+}
+
+}  // namespace game

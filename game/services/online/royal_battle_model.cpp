@@ -1,0 +1,102 @@
+#include "game/services/online/royal_battle_model.h"
+
+#include <algorithm>
+
+namespace game {
+
+RoyalBattleNoGameException::RoyalBattleNoGameException()
+    : std::runtime_error("通信が切断され、再接続しましたが準備時間を過ぎました。\n無効試合となりました。") {}
+
+RoyalBattleModel::RoyalBattleModel(std::string gameNo, bool isBattleStarted)
+    : GameNo(std::move(gameNo)),
+      IsRecovery(isBattleStarted ? RecoveryStatus::RecoveryFromInBattle : RecoveryStatus::RecoveryFromOutBattle) {}
+
+BattleResult RoyalBattleModel::LastResult() const {
+  return battleResults_.empty() ? BattleResult::UNKNOWN : battleResults_.back();
+}
+
+void RoyalBattleModel::RegisterBattleResult(BattleResult result) {
+  battleResults_.push_back(result);
+  PlayerPrepareDeckTimeSeconds = -1;
+}
+
+// --- as the server has it
+
+bool RoyalBattleModel::IsClosed() const {
+  return Situation && (Situation->RoyalBattleResult || Situation->SkarvelRoun3Result);
+}
+
+GameResultNo RoyalBattleModel::ResultNo() const {
+  if (!IsClosed()) return GameResultNo::None;
+  return Situation->RoyalBattleResult ? Situation->RoyalBattleResult->GameResultNo
+                                      : Situation->SkarvelRoun3Result->GameResultNo;
+}
+
+RoyalBattleGameMode RoyalBattleModel::GameMode() const {
+  return Situation ? Situation->GameMode : RoyalBattleGameMode::NONE;
+}
+
+std::vector<BattleResult> RoyalBattleModel::GameProgress() const {
+  return Situation ? Situation->GameProgress : std::vector<BattleResult>();
+}
+
+int RoyalBattleModel::Round() const {
+  return Situation ? std::max(Situation->BattlePrepare.BattleRound, 1) : 1;
+}
+
+std::string RoyalBattleModel::ProgressToken() const {
+  return Situation ? Situation->BattlePrepare.ProgressToken : "";
+}
+
+const ImmutableExpModel* RoyalBattleModel::ExpModel() const {
+  if (!IsClosed()) return nullptr;
+  return Situation->RoyalBattleResult ? &Situation->RoyalBattleResult->ExpModel
+                                      : &Situation->SkarvelRoun3Result->ExpModel;
+}
+
+BattleResult RoyalBattleModel::GameResult() const {
+  if (IsClosed()) return ToBattleResult(ResultNo(), GameMode());
+  std::vector<BattleResult> games = GameProgress();
+  std::erase(games, BattleResult::UNKNOWN);
+  return games.empty() ? BattleResult::UNKNOWN : games.back();
+}
+
+// --- as the client counts
+
+RoyalBattleAbendStatus RoyalBattleModel::AbendStatus() const {
+  using enum RoyalBattleAbendStatus;
+  if (LastResult() == BattleResult::BYE_PLAYER) return OPPONENT_DISCONNECTED;
+  if (LastResult() == BattleResult::BYE_OPPONENT) return DISCONNECTED;
+  if (LastResult() != BattleResult::NOGAME || IsRecovery == RecoveryStatus::Unknown) return UNKNOWN;
+  return IsRecovery == RecoveryStatus::RecoveryFromInBattle ? NO_GAME_IN_BATTLE : NO_GAME_OUT_BATTLE;
+}
+
+BattleResult RoyalBattleModel::FinalResult() const {
+  using enum BattleResult;
+  if (battleResults_.empty()) return UNKNOWN;
+  const auto wins = std::ranges::count(battleResults_, WIN), losses = std::ranges::count(battleResults_, LOSE);
+  switch (LastResult()) {
+    case GIVEUP_OPPONENT:
+    case BYE_PLAYER:
+      return WIN;
+    case GIVEUP_PLAYER:
+    case BYE_OPPONENT:
+      return LOSE;
+    case NOGAME:
+      return wins == losses ? NOGAME : wins > losses ? WIN : LOSE;
+    default:
+      return wins >= 2 ? WIN : LOSE;
+  }
+}
+
+bool RoyalBattleModel::HasNextRound() const {
+  if (!Situation || ResultNo() != GameResultNo::None) return false;
+  if (GameMode() == RoyalBattleGameMode::BO1) return battleResults_.size() != 1;
+  const BattleResult last = LastResult();
+  if (battleResults_.empty() || last == BattleResult::NOGAME || IsRoyalBattleGiveUp(last) || IsRoyalBattleBye(last))
+    return false;
+  return std::ranges::count(battleResults_, BattleResult::WIN) < 2 &&
+         std::ranges::count(battleResults_, BattleResult::LOSE) < 2;
+}
+
+}  // namespace game

@@ -1,0 +1,67 @@
+// The client's record of one series of the royal battle: the games so far, and what the server has last said of it.
+#pragma once
+
+#include <stdexcept>
+
+#include "game/definitions/battles/match_results.h"
+#include "game/models/modes/royal_battle_series.h"
+#include "game/services/server/request_values.h"
+
+namespace game {
+
+enum class RecoveryStatus { Unknown, RecoveryFromInBattle, RecoveryFromOutBattle };
+
+// The one error after which a series still shows its result.
+struct RoyalBattleNoGameException : std::runtime_error {
+  RoyalBattleNoGameException();
+};
+
+class RoyalBattleModel {
+ public:
+  struct Match {
+    std::string GameToken, RoomId;
+    int PlayerDeckGroupNo = 0, EnemyDeckGroupNo = 0;
+    PvPReadyType ReadyType = PvPReadyType::RB;
+  };
+
+  explicit RoyalBattleModel(Match match) : Matched(std::move(match)) {}
+  RoyalBattleModel(std::string gameNo, bool isBattleStarted);  // of one that was left unfinished
+
+  Match Matched;
+  std::string GameNo;  // empty until the server has opened the series
+  std::string LastBattleNo;
+  RecoveryStatus IsRecovery = RecoveryStatus::Unknown;
+  RoyalBattleGameStatus RoyalBattleStatus = RoyalBattleGameStatus::UNKNOWN;
+  int PlayerPrepareDeckTimeSeconds = -1;
+  std::optional<ImmutableRoyalBattleGameModel> Situation;
+
+  // BYE_PLAYER: he wins because the opponent has left. GIVEUP_PLAYER: he has surrendered.
+  const std::vector<BattleResult>& BattleResults() const { return battleResults_; }
+  BattleResult LastResult() const;  // UNKNOWN before the first
+  void RegisterBattleResult(BattleResult result);
+
+  void RegisterError(std::shared_ptr<const std::exception> error) { error_ = std::move(error); }
+  const std::exception* Error() const { return error_.get(); }  // the last one
+  bool HasError() const { return error_ != nullptr; }
+
+  // --- as the server has it
+  bool IsClosed() const;  // it has sent the result of the series
+  GameResultNo ResultNo() const;
+  RoyalBattleGameMode GameMode() const;
+  std::vector<BattleResult> GameProgress() const;
+  int Round() const;
+  std::string ProgressToken() const;
+  const ImmutableExpModel* ExpModel() const;
+  BattleResult GameResult() const;  // of the last game; once it is closed, of the series
+
+  // --- as the client counts
+  RoyalBattleAbendStatus AbendStatus() const;
+  BattleResult FinalResult() const;
+  bool HasNextRound() const;
+
+ private:
+  std::vector<BattleResult> battleResults_;
+  std::shared_ptr<const std::exception> error_;
+};
+
+}  // namespace game
