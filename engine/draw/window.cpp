@@ -162,15 +162,14 @@ class Window final : public BaseScreen {
                                static_cast<int>(static_cast<float>(height) * fit),
                                SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (window_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
-    if (window_ && !renderer_) {
-      renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_SOFTWARE);
-      hasCard_ = false;
-    }
+    if (window_ && !renderer_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_SOFTWARE);
     if (!renderer_) {
       std::string reason = SDL_GetError();
       Close();
       throw std::runtime_error("No window can be opened: " + reason);
     }
+    // What counts is whether it can blend our way: the user's settings may have chosen another than was asked for.
+    hasCard_ = SDL_SetRenderDrawBlendMode(renderer_, ToSdl(Blend::NORMAL)) == 0;
     ++liveRenderer;
     SDL_StopTextInput();  // until a field asks for it
     SDL_RenderSetLogicalSize(renderer_, width_, height_);
