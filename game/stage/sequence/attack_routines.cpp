@@ -230,6 +230,7 @@ Routine2Ptr Drain(ModelVisitor& mVisitor, PresentationVisitor& pVisitor, Routing
   return R::Parallel({attack, R::Lazy([=, &mVisitor, &pVisitor] {
                         return R::Serial({WaitATKFix(pVisitor, mVisitor.IsPassTraverse()),
                                           WaitPredatorHeal(pVisitor, latch, 0), pVisitor.WaitCounterPresentation2(),
+                                          ChakraPresentation::WaitAtkChakraTask(pVisitor),
                                           ConvertPresentation::WaitConvertTask(pVisitor),
                                           PlayDrain(displays, mVisitor, pVisitor, heal, answer)});
                       })});

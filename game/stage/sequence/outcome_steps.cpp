@@ -1,12 +1,15 @@
 // The steps after the flips: who comes onto the board, the damage with all that answers it, and the end of the turn.
 #include "game/battle/board/action.h"
+#include "game/battle/board/flip_lines.h"
 #include "game/battle/damage/conversion_registry.h"
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/states/chakra_skill_registry.h"
 #include "game/battle/states/summon_presentation_count.h"
+#include "game/stage/pools/board_effects.h"
 #include "game/stage/sequence/protection_values.h"
 #include "game/stage/sequence/routine_parts.h"
 #include "game/stage/sequence/step_table.h"
+#include "game/stage/sequence/warmup.h"
 #include "game/stage/shows/arrivals.h"
 #include "game/stage/shows/counters.h"
 #include "game/stage/shows/hand_effects.h"
@@ -362,6 +365,21 @@ Routine2Ptr GuardsSettle(StepContext at) {
   return BackstageSenkiPresentation::HideSenki(Hud(at.pVisitor.IsPlayersTurn));
 }
 
+// A placement that is stopped before its shots leaves the enclosed pieces their colour, but not their characters.
+Routine2Ptr EnclosedCharasLeave(const ModelVisitor& m) {
+  if (!m.FLines || m.DmgRegistry.Pick(DmgType::FLIP_BONUS) != 0) return R::Empty();
+  return R::Func([&m] {
+    for (const GameBoardCellModel* cell : m.FLines->Flips()) {
+      GamePiece* piece = PieceAt(cell->Location());
+      if (!piece || !piece->HasChara()) continue;
+      BattleWarmup::RemoveCharaAssetPool(m.WaveID(), piece->CardUqId);
+      piece->RemoveCharaForBounce();
+      CellAt(cell->Location())->RemoveChara();
+      BoardEffects::Instance().RemoveBoardEffect(cell->Location());
+    }
+  });
+}
+
 Routine2Ptr End(StepContext at) {
   ModelVisitor& m = at.mVisitor;
   const auto spentBarrier = [&m] {
@@ -370,7 +388,7 @@ Routine2Ptr End(StepContext at) {
   };
   const bool goesOn = IsAlive(m, SkillTarget::SELF, DamageCalculationContext::CALUCULATE_ALL) &&
                       IsAlive(m, SkillTarget::ENEMY, DamageCalculationContext::CALUCULATE_ALL);
-  return R::Serial({RevertUIAndLight(at.rVisitor, at.pVisitor),
+  return R::Serial({RevertUIAndLight(at.rVisitor, at.pVisitor), EnclosedCharasLeave(m),
                     OnBothHuds([&m](IBattleUI& hud) { return hud.RefreshAllFx(m.SkillActivityRegistry); }),
                     StatusIconPresentation::RemoveStatusIcons(PresentationVisitor::GetInvokedClockBomBuff_ThenForget()),
                     FireWallPresentation::Presentation(m.Board, false), R::Lazy(spentBarrier),

@@ -204,6 +204,18 @@ TEST_F(ShownBattleTest, TheFirstBattleDrawsBothDecksIntoTwoAtlases) {
   ExpectNothingReported();
 }
 
+TEST_F(SlowShownBattles, EndAsTheModelDoesWhereTheLastActionIsARareOne) {
+  const std::pair<int, const char*> cases[] = {
+      {504, "a damage cell defeats the placing side before its shots"},
+      {1611, "so, and an enclosed piece has a clock"},
+      {643, "a drain defeats a side that a chakra has just healed"},
+  };
+  for (const auto& [seed, what] : cases) {
+    SCOPED_TRACE(what);
+    Show(SetupOf(seed));
+  }
+}
+
 TEST_F(ShownBattleTest, CanBeLeftAtAnyMoment) {
   harness.FrameSeconds = 0.1f;
   for (const float seconds : {0.1f, 0.4f, 1.0f, 7.0f, 16.0f, 33.0f}) {
