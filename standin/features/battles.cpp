@@ -69,7 +69,8 @@ JsonNode Announcement(const QuestStage& stage, int wavesWon) {
   JsonNode cards = JsonNode::Array();
   for (const std::string& cardId : stage.drops | std::views::take(std::ssize(stage.drops) * won / waves))
     cards.Add(OwnedCard{.uqId = "", .cardId = cardId}.Json());
-  return JsonNode::Object({{"gold", stage.gold * won / waves}, {"card", cards}});
+  const JsonNode items = won == waves ? stage.items.Clone() : JsonNode::Array();
+  return JsonNode::Object({{"gold", stage.gold * won / waves}, {"card", cards}, {"evoitem", items}});
 }
 
 // What the waves so far have earned is announced here, and paid with the result.

@@ -166,8 +166,13 @@ void CountView::RemoveClock() {
   GetAnimator().SetBool("isShowClockImmediately", false);
 }
 
+// Without a clock below the ice, nothing is left to count.
 void CountView::RemoveIce() {
-  GetAnimator().SetBool("isIce", false);
+  Animator& animator = GetAnimator();
+  animator.SetBool("isIce", false);
+  if (animator.GetBool("isClock") || IsBomb()) return;
+  isShow_ = false;
+  animator.SetBool("isShow", false);
 }
 
 void CountView::SetIce(int turn) {
