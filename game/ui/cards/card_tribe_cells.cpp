@@ -6,6 +6,7 @@
 #include "game/ui/chrome/user_name.h"
 #include "game/ui/thumbnails/card_widgets.h"
 #include "game/ui/widgets/icons/icon_factory.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -111,7 +112,7 @@ Rectangle AbstractCardTribeCell::GetRect() const {
 
 void AbstractCardTribeCell::Destroy() {
   cardCallback_ = nullptr;
-  ChromeParts::Remove(thumbnail_);
+  EndView(thumbnail_);
   AbstractCell::Destroy();
 }
 
