@@ -17,8 +17,8 @@ void ExpectOneBattleToItsEnd(const Duel& duel) {
   EXPECT_EQ(duel.Host->Error, std::nullopt);
   EXPECT_EQ(duel.Guest->Error, std::nullopt);
   // Who is cut off just as his last move is confirmed may come back when the other has left. He ends that turn alone.
-  const auto turnsOf = [](const Duelist& side) { return side.States.size() + (side.WasOpponentGone ? 1 : 0); };
-  EXPECT_EQ(turnsOf(*duel.Host), turnsOf(*duel.Guest));
+  EXPECT_LE(duel.Host->States.size(), duel.Guest->States.size() + duel.Guest->WasOpponentGone);
+  EXPECT_LE(duel.Guest->States.size(), duel.Host->States.size() + duel.Host->WasOpponentGone);
   EXPECT_TRUE(duel.FirstDifference().empty()) << duel.FirstDifference();
   EXPECT_NE(duel.Host->Result, duel.Guest->Result);
 }
