@@ -23,6 +23,8 @@ std::string Named(const std::string& name) {
 
 Pixel Premultiplied(const uint8_t* rgba) {
   uint32_t alpha = rgba[3];
+  if (alpha == 0) return 0;
+  if (alpha == 255) return rgba[0] | rgba[1] << 8 | rgba[2] << 16 | alpha << 24;
   auto part = [&](int i) { return (rgba[i] * alpha + 127) / 255; };
   return part(0) | part(1) << 8 | part(2) << 16 | alpha << 24;
 }
@@ -48,7 +50,8 @@ std::shared_ptr<Texture> DecodePng(std::span<const uint8_t> file, const std::str
   auto* bytes = reinterpret_cast<uint8_t*>(texture->Pixels());
   if (!png_image_finish_read(&image, nullptr, bytes, 0, nullptr)) fail();
   size_t count = static_cast<size_t>(texture->Width()) * texture->Height();
-  for (size_t i = 0; i < count; ++i) texture->Pixels()[i] = Premultiplied(bytes + 4 * i);
+  Pixel* const pixels = texture->Pixels();
+  for (size_t i = 0; i < count; ++i) pixels[i] = Premultiplied(bytes + 4 * i);
   return texture;
 }
 

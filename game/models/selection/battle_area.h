@@ -121,7 +121,7 @@ class AbstractBattleAreaModel : public BattleAccess {
   std::vector<ImmutableRewardModel> Rewards;
   std::vector<ImmutableRankingThresholdModel> RankingThresholds;
   std::int64_t ContinuousWinCount = 0, Ranking = 0, Point = 0;
-  int RankingRecord = 0, Num = 0, ProgressRewardIndex = 0;
+  int RankingRecord = 0, Num = 0;
   bool IsCupColosseum = false, IsTagBattle = false;
   std::string ColosseumShortId, TargetCupId;
 

@@ -17,15 +17,6 @@ std::shared_ptr<T> Place(DisplayObjectContainer& parent, std::shared_ptr<T> part
   return parent.AddChild(std::move(part));
 }
 
-// Destroys a view and takes it away, if there is one.
-template <class T>
-void Remove(std::shared_ptr<T>& view) {
-  if (const auto gone = std::exchange(view, nullptr)) {
-    gone->Destroy();
-    gone->RemoveFromParent();
-  }
-}
-
 std::shared_ptr<TextField> Field(const char* font, const Color& color, float size, int align, float width,
                                  std::string_view text = {});
 void SetColor(TextField& field, const Color& color);
