@@ -179,6 +179,7 @@ struct Program::Parts {
   DataFolder data;
   std::shared_ptr<standin::World> world;
   std::unique_ptr<Screen> screen;
+  std::unique_ptr<HttpTransport> lastNetwork;  // a task that the loop's end wakes with an error may still ask for it
   std::optional<FrameLoop> loop;
   Platform platform;
   Input input;
@@ -214,6 +215,7 @@ Program::~Program() {
   for (const Scene* scene : std::views::reverse(GameScenes().Loaded())) {
     while (!scene->Roots().empty()) scene->Roots().back()->DestroyNow();
   }
+  parts_->lastNetwork = std::move(parts_->platform.http);
 }
 
 void Program::Step(bool isInCompany) {
