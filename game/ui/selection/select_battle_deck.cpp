@@ -71,7 +71,8 @@ Task<> SelectBattleDeckViewController::Enter() {
     Task<std::shared_ptr<DeckStore>> refreshing = UserManager::Instance().RefreshDeckStoreAsync(context);
     store_ = co_await refreshing;
     myDecks_ = store_->TargetDeckList();
-    trialDecks_ = store_->TrialDeckList;
+    // A store also keeps the trial decks that another screen has asked for.
+    trialDecks_ = isTrialDeckUsable_ ? store_->TrialDeckList : nullptr;
   }
   if (!myDecks_ || myDecks_->DeckCount() == 0) throw std::runtime_error("The server has sent no deck of that kind.");
   ApplicationLock::Unlock();
