@@ -266,7 +266,7 @@ void AppEventHandler::Initialize() {
   if (!subscriptions.empty()) return;
   const auto on = [&subscriptions](APIEvent kind, void (*tell)(const APIEventArgs&)) {
     subscriptions.push_back(AppAPI::Subscribe(kind, [tell](const APIEventArgs& event) {
-      ApplicationLock::Unlock();  // the request will never answer
+      ApplicationLock::HideIndicator();  // the lock stays, for the request may go on
       CameraHelper::EnableAllTouch(false);
       tell(event);
     }));
