@@ -11,7 +11,10 @@ namespace {
 
 constexpr std::uint64_t OPERATING_TOPICS = 10;
 
+constexpr float MOST_SECONDS = 10;
+
 struct Registration {
+  bool wasTried = false;
   std::optional<std::string> token;
 };
 
@@ -38,18 +41,22 @@ Task<> WaitAMomentFor(std::vector<Task<>> calls) {
 }  // namespace
 
 Task<bool> TryInitializeAsync() {
+  LoopState<Registration>().wasTried = true;
   try {
     Task<std::string> asking = GamePlatform().push->GetToken();
-    std::string token = co_await asking;
-    LoopState<Registration>().token = std::move(token);
+    Task<> limit = Delay(MOST_SECONDS);
+    Task<size_t> first = WhenAny(asking, limit);
+    co_await first;
+    if (asking.IsDone()) LoopState<Registration>().token = co_await asking;
+    co_return true;
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
+    co_return false;
   }
-  co_return Initialized();
 }
 
 bool Initialized() {
-  return PushToken().has_value();
+  return LoopState<Registration>().wasTried;
 }
 
 const std::optional<std::string>& PushToken() {
@@ -58,7 +65,7 @@ const std::optional<std::string>& PushToken() {
 
 Task<> SubscribeAll(std::uint64_t userId, bool operatingPush) {
   std::vector<Task<>> calls;
-  if (Initialized()) {
+  if (PushToken()) {
     PushService& push = *GamePlatform().push;
     calls.push_back(push.Unsubscribe("operating"));  // of earlier versions
     calls.push_back(operatingPush ? push.Subscribe(OperatingTopic(userId)) : push.Unsubscribe(OperatingTopic(userId)));
@@ -69,7 +76,7 @@ Task<> SubscribeAll(std::uint64_t userId, bool operatingPush) {
 
 Task<> UnsubscribeAllOperatingTopics() {
   std::vector<Task<>> calls;
-  for (std::uint64_t i = 0; Initialized() && i < OPERATING_TOPICS; ++i)
+  for (std::uint64_t i = 0; PushToken() && i < OPERATING_TOPICS; ++i)
     calls.push_back(GamePlatform().push->Unsubscribe(OperatingTopic(i)));
   return WaitAMomentFor(std::move(calls));
 }

@@ -10,7 +10,8 @@
 
 namespace game::PushNotificationManager {
 
-Task<bool> TryInitializeAsync();  // asks for the token; a service that fails is reported
+// Asks for the token, once in a run. False: the service has failed; one that does not answer only gives no token.
+Task<bool> TryInitializeAsync();
 bool Initialized();
 const std::optional<std::string>& PushToken();
 
