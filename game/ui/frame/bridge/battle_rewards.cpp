@@ -84,6 +84,7 @@ RankUpInfo ConvertRankUpInfo(const ImmutableBattleResultModel& result) {
 }
 
 void SetRankUpInfo(const ImmutableExpModel& exp) {
+  if (exp.Exp.Before == exp.Exp.After) return;
   BattleContext::Instance().RewardRegistry.SetRewards(
       {.RankUpInfo = RankUpOf(exp, exp.MaxStaminaBeforAfter), .RecommendContents = exp.RecommendContents});
 }
