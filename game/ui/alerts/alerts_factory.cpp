@@ -196,7 +196,8 @@ Alert& CreateShortStamina(int requireStamina, Callback callback) {
 }
 
 Alert& CreateExistUncompleteBattle(Callback callback) {
-  return Tell("バトル", EXIST_UNCOMPLETE_BATTLE, callback, "O K");
+  const std::vector<AlertButton> buttons{{"O K", LIGHT_BROWN_2, AlertIndex::POSITIVE}};  // which leads back to it
+  return Alert::Create("バトル", AlertMessage::ToMessage(EXIST_UNCOMPLETE_BATTLE), std::move(callback), buttons);
 }
 
 Alert& CreatePvPPenaltyNow(double battleEndTime, Callback callback) {
