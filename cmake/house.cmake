@@ -232,11 +232,11 @@ function(house_content)
   foreach(kind symbols templates sounds data)
     list(APPEND sources ${CMAKE_SOURCE_DIR}/content/${kind})
   endforeach()
-  set(unfinished --unfinished ${CMAKE_SOURCE_DIR}/content/undescribed.txt)
+  set(options --signs ${CMAKE_SOURCE_DIR}/content/signs.txt --unfinished ${CMAKE_SOURCE_DIR}/content/undescribed.txt)
   add_custom_command(OUTPUT ${folder}/packed
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}
-    COMMAND tool_pack ${sources} ${folder}/server ${unfinished}
-    COMMAND tool_pack ${sources} ${folder}/shipped ${unfinished} --shipped
+    COMMAND tool_pack ${sources} ${folder}/server ${options}
+    COMMAND tool_pack ${sources} ${folder}/shipped ${options} --shipped
       --only resources/ --only swf/embed/ --only audio/bank/embed_ --only audioengine/
     COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/master ${folder}/master
     COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/world ${folder}/world

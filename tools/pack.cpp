@@ -3,10 +3,14 @@
 
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <iterator>
+#include <set>
 
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/draw/description.h"
 #include "engine/draw/drawing.h"
 
 namespace {
@@ -34,6 +38,38 @@ std::vector<engine::PackOptions::Picture> Draw(const std::string& bundle, const 
   return files;
 }
 
+// One picture file of signs, of which every bundle gets those that its descriptions name.
+class Signs {
+ public:
+  using Pictures = std::vector<engine::PackOptions::Picture>;
+
+  explicit Signs(const std::string& file) : signs_(Draw(file, engine::ReadFile(file))) {}
+
+  Pictures NamedIn(const std::string& bundle, const std::string& description) const {
+    const Words words(bundle, description);
+    Pictures named;
+    std::ranges::copy_if(signs_, std::back_inserter(named), [&](const auto& sign) { return words.Have(sign.file); });
+    return named;
+  }
+
+ private:
+  // A symbol names the file, a template the picture.
+  class Words : engine::DescriptionReader {
+   public:
+    Words(const std::string& bundle, const std::string& description) : DescriptionReader(bundle, description) {
+      for (const Line& line : lines_) words_.insert(line.words.begin(), line.words.end());
+    }
+    bool Have(const std::string& file) const {
+      return words_.contains(file) || words_.contains(file.substr(0, file.rfind('.')));
+    }
+
+   private:
+    std::set<std::string> words_;
+  };
+
+  Pictures signs_;
+};
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -55,6 +91,10 @@ int main(int count, char** arguments) {
         options.suffix = arguments[++i];
       } else if (argument == "--only" && i + 1 < count) {
         options.only.emplace_back(arguments[++i]);
+      } else if (argument == "--signs" && i + 1 < count) {
+        options.share = [signs = Signs(arguments[++i])](const std::string& bundle, const std::string& description) {
+          return signs.NamedIn(bundle, description);
+        };
       } else if (argument == "--unfinished" && i + 1 < count) {
         options.hasStandIns = true;
         options.undescribed = ReadNames(arguments[++i]);
@@ -65,10 +105,11 @@ int main(int count, char** arguments) {
     const bool wantsHelp = folders.size() == 1 && folders[0] == "--help";
     if (folders.size() < 2 || folders[0].starts_with("-")) {
       std::fputs(
-          "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX]... [--shipped] [--unfinished FILE]\n"
+          "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX]... [--shipped] [--signs FILE] [--unfinished FILE]\n"
           "Makes a bundle of every folder below the sources that holds files, and writes them below TARGET with\n"
           "their manifest and checksums.\n"
           "  --shipped          with the list that the program's own folder needs instead\n"
+          "  --signs FILE       pictures of which each bundle gets those that it names\n"
           "  --unfinished FILE  the bundles make up what they lack; the file names those that no folder has yet\n"
           "pack --pictures FILE TARGET\n"
           "Draws the pictures that FILE describes as single files.\n",

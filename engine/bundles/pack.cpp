@@ -107,15 +107,24 @@ Packed PackOne(const std::string& bundle, const Folder& folder, const PackOption
   }
 
   for (const char* kind : {"symbols", "templates", "pictures"}) JoinDescriptions(files, kind);
-  std::map<std::string, JsonNode> drawn;
+  std::vector<PackOptions::Picture> shared, pictures;
+  for (const auto& [name, content] : files) {
+    if (!options.share || (name != "symbols.txt" && name != "templates.txt")) continue;
+    for (PackOptions::Picture& picture : options.share(bundle, content)) shared.push_back(std::move(picture));
+  }
   if (options.draw && !files.empty() && files.back().first == "pictures.txt") {
-    const std::string description = std::move(files.back().second);
+    pictures = options.draw(bundle, files.back().second);
     files.pop_back();
-    for (PackOptions::Picture& picture : options.draw(bundle, description)) {
-      if (folder.files.contains(picture.file) || !drawn.emplace(picture.file, picture.settings).second)
-        throw BundleError(bundle + " has two pictures named " + picture.file + ".");
-      files.emplace_back(picture.file, std::move(picture.bytes));
-    }
+  }
+  std::map<std::string, JsonNode> drawn;
+  for (PackOptions::Picture& picture : pictures) {
+    if (folder.files.contains(picture.file) || !drawn.emplace(picture.file, picture.settings).second)
+      throw BundleError(bundle + " has two pictures named " + picture.file + ".");
+    files.emplace_back(picture.file, std::move(picture.bytes));
+  }
+  for (PackOptions::Picture& picture : shared) {
+    const bool isNew = !folder.files.contains(picture.file) && drawn.emplace(picture.file, picture.settings).second;
+    if (isNew) files.emplace_back(picture.file, std::move(picture.bytes));
   }
 
   JsonNode assets = JsonNode::Array();

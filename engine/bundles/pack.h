@@ -28,6 +28,8 @@ struct PackOptions {
     JsonNode settings;  // what its entry in the index says besides
   };
   std::function<std::vector<Picture>(const std::string& bundle, const std::string& description)> draw = {};
+  // Gives the pictures that a "symbols.txt" or "templates.txt" names and that all bundles share.
+  std::function<std::vector<Picture>(const std::string& bundle, const std::string& description)> share = {};
 };
 
 // Every folder below `source` that holds files itself becomes a bundle; its path in lower case is the bundle's name,
