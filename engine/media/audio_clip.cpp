@@ -170,12 +170,17 @@ AudioClip::AudioClip(std::string file, std::string name)
   if (frameCount_ < 0 || sampleRate_ <= 0) throw AudioError("The sound has no proper length.");
 }
 
+AudioClip::AudioClip(NewFeedFunction newFeed, int64_t frameCount, int sampleRate, std::string name)
+    : name_(std::move(name)), newFeed_(std::move(newFeed)), frameCount_(frameCount), sampleRate_(sampleRate) {}
+
 AudioClip::~AudioClip() = default;
 
 void AudioClip::LoadAudioData() {
   if (samples_) return;
   auto samples = std::make_shared<Samples>();
-  if (!isVorbis_) {
+  if (newFeed_) {
+    // Nothing is kept.
+  } else if (!isVorbis_) {
     samples->stereo = Wave(*file_).Stereo();
   } else if (Length() <= LONGEST_DECODED) {
     VorbisFeed feed(file_);
@@ -186,6 +191,7 @@ void AudioClip::LoadAudioData() {
 
 std::unique_ptr<AudioFeed> AudioClip::NewFeed() const {
   if (!samples_) throw std::logic_error("The sound's data are not loaded.");
+  if (newFeed_) return newFeed_();
   if (samples_->stereo.empty() && isVorbis_) return std::make_unique<VorbisFeed>(file_);
   return std::make_unique<SampleFeed>(std::shared_ptr<const std::vector<float>>(samples_, &samples_->stereo));
 }

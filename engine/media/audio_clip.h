@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <stdexcept>
 #include <string>
@@ -19,7 +20,10 @@ class AudioFeed;
 // stay compressed even then, and are decoded while they play.
 class AudioClip {
  public:
-  AudioClip(std::string file, std::string name);  // the file's bytes
+  using NewFeedFunction = std::function<std::unique_ptr<AudioFeed>()>;
+
+  AudioClip(std::string file, std::string name);                                             // the file's bytes
+  AudioClip(NewFeedFunction newFeed, int64_t frameCount, int sampleRate, std::string name);  // made while it plays
   ~AudioClip();
 
   const std::string& Name() const { return name_; }
@@ -36,10 +40,11 @@ class AudioClip {
 
  private:
   std::string name_;
-  std::shared_ptr<const std::string> file_;
-  bool isVorbis_;
+  std::shared_ptr<const std::string> file_;  // none: `newFeed_` makes the sound
+  NewFeedFunction newFeed_;
+  bool isVorbis_ = false;
   int64_t frameCount_ = 0;
-  int sampleRate_ = 0, channelCount_ = 0;
+  int sampleRate_ = 0, channelCount_ = 1;
   struct Samples;
   std::shared_ptr<const Samples> samples_;
 };

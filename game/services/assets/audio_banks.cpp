@@ -24,7 +24,7 @@ class BankReader : DescriptionReader {
     for (const Line& line : lines_) {
       Begin(line);
       const std::string& word = Word("a word");
-      if (line.depth < 2) tune_.reset();
+      if (line.depth < 2) EndTune();
       if (line.depth == 0 && word == "event") {
         Finish();
         ReadEvent();
@@ -56,12 +56,15 @@ class BankReader : DescriptionReader {
   }
 
   void Finish() {
+    EndTune();
     if (!tones_.empty()) {
       AudioSettings& event = events_.back();
-      event.clip = std::make_shared<AudioClip>(Synthesize(tones_, loopLength_), event.name);
+      const bool isMusic = event.internalAudioType == AudioType::BGM && Jingle::CanLoop(event.name) && length_ > 0;
+      event.clip = isMusic ? MusicOf(std::move(tones_), length_, event.name)
+                           : std::make_shared<AudioClip>(Synthesize(tones_), event.name);
     }
     tones_.clear();
-    loopLength_ = 0;
+    length_ = 0;
   }
 
   Instrument InstrumentNamed(const std::string& word) {
@@ -105,12 +108,16 @@ class BankReader : DescriptionReader {
     tune_ = {.instrument = InstrumentNamed(Word("an instrument"))};
     beat_ = 60 / std::clamp(Number("the beats per minute"), 10.0f, 1000.0f);
     ring_ = 1;
+    times_ = 1;
+    begin_ = tones_.size();
     while (HasWord()) {
       const std::string& word = Word("");
       if (word == "loud")
         tune_->loudness = Number("the loudness");
       else if (word == "ring")
         ring_ = std::clamp(Number("the ringing"), 0.1f, 20.0f);
+      else if (word == "times")
+        times_ = static_cast<int>(std::clamp(Number("how many times"), 1.0f, 100.0f));
       else
         Fail("\"" + word + "\" means nothing here");
     }
@@ -129,18 +136,30 @@ class BankReader : DescriptionReader {
       }
     }
     tune_->start += beats * beat_;
-    if (tune_->start > 300) Fail("A tune cannot last that long");
-    const AudioSettings& event = events_.back();
-    if (event.internalAudioType == AudioType::BGM && Jingle::CanLoop(event.name)) {
-      loopLength_ = std::max(loopLength_, tune_->start);
+    if (tune_->start * static_cast<float>(times_) > 300) Fail("A tune cannot last that long");
+  }
+
+  void EndTune() {
+    if (!tune_) return;
+    const size_t end = tones_.size();
+    for (int time = 1; time < times_; ++time) {
+      for (size_t i = begin_; i < end; ++i) {
+        Tone note = tones_[i];
+        note.start += static_cast<float>(time) * tune_->start;
+        tones_.push_back(note);
+      }
     }
+    length_ = std::max(length_, static_cast<float>(times_) * tune_->start);
+    tune_.reset();
   }
 
   std::vector<AudioSettings> events_;
-  std::vector<Tone> tones_;  // of the last event
-  float loopLength_ = 0;
+  std::vector<Tone> tones_;   // of the last event
+  float length_ = 0;          // of its longest tune
   std::optional<Tone> tune_;  // the next note of the tune at hand
   float beat_ = 0, ring_ = 1;
+  int times_ = 1;
+  size_t begin_ = 0;  // of its notes
 };
 
 }  // namespace

@@ -5,6 +5,8 @@
 #include <cstdint>
 #include <numbers>
 
+#include "engine/media/audio_feed.h"
+
 namespace game {
 namespace {
 
@@ -27,7 +29,7 @@ class Noise {
 class Sound {
  public:
   explicit Sound(const Tone& tone)
-      : tone_(tone),
+      : tone_(&tone),
         turn_(TURN * tone.pitch / RATE),
         slide_(std::pow(tone.endPitch / tone.pitch, 1 / (tone.length * RATE))),
         decay_(std::exp(-6.9f / (tone.length * RATE))) {  // to a thousandth
@@ -37,13 +39,17 @@ class Sound {
     }
   }
 
+  bool IsOver() const { return static_cast<float>(position_) >= tone_->length * RATE; }
+  float Next() { return tone_->loudness * At(static_cast<float>(position_++) / RATE); }
+
+ private:
   float At(float time) {
-    const float left = tone_.length - time;
+    const float left = tone_->length - time;
     const float fadeIn = std::min(1.0f, time / 0.002f), fadeOut = std::min(1.0f, left / 0.02f);  // against cracks
     phase_ += turn_;
     turn_ *= slide_;
     fade_ *= decay_;
-    switch (tone_.instrument) {
+    switch (tone_->instrument) {
       case Instrument::bell: {
         const float twice = fade_ * fade_;
         return fadeIn * fadeOut *
@@ -70,20 +76,68 @@ class Sound {
       case Instrument::wind: {  // what a resonator leaves of noise
         low_ += turn_ * band_;
         band_ += turn_ * (noise_.Next() - low_ - 0.25f * band_);
-        return 0.5f * band_ * std::sin(std::numbers::pi_v<float> * time / tone_.length);
+        return 0.5f * band_ * std::sin(std::numbers::pi_v<float> * time / tone_->length);
       }
     }
     return 0;
   }
 
- private:
-  const Tone& tone_;
+  const Tone* tone_;
+  int position_ = 0;
   Noise noise_;
   float phase_ = 0, turn_, slide_;  // per sample
   float fade_ = 1, decay_;
   std::vector<float> string_;
   size_t place_ = 0;
   float low_ = 0, band_ = 0;
+};
+
+// Tones in the order in which they start, all together.
+class Chorus {
+ public:
+  explicit Chorus(const std::vector<Tone>& tones) : tones_(tones) {}
+
+  float Next() {
+    for (; next_ < tones_.size() && tones_[next_].start * RATE <= static_cast<float>(position_); ++next_) {
+      sounds_.emplace_back(tones_[next_]);
+    }
+    ++position_;
+    float sample = 0;
+    bool isAnyOver = false;
+    for (Sound& sound : sounds_) {
+      sample += sound.Next();
+      isAnyOver = isAnyOver || sound.IsOver();
+    }
+    if (isAnyOver) std::erase_if(sounds_, [](const Sound& sound) { return sound.IsOver(); });
+    return sample;
+  }
+
+  void BeginAgain() { position_ = next_ = 0; }  // what still sounds goes on
+
+ private:
+  const std::vector<Tone>& tones_;
+  std::vector<Sound> sounds_;
+  size_t next_ = 0, position_ = 0;
+};
+
+class MusicFeed final : public AudioFeed {
+ public:
+  explicit MusicFeed(std::shared_ptr<const std::vector<Tone>> tones) : tones_(std::move(tones)), chorus_(*tones_) {}
+
+  size_t Read(float* stereo, size_t frames) override {
+    for (size_t i = 0; i < frames; ++i) {
+      const float sample = chorus_.Next();
+      loudest_ = std::max(loudest_, std::abs(sample));
+      stereo[2 * i] = stereo[2 * i + 1] = sample / loudest_;
+    }
+    return frames;
+  }
+  void Rewind() override { chorus_.BeginAgain(); }
+
+ private:
+  std::shared_ptr<const std::vector<Tone>> tones_;
+  Chorus chorus_;
+  float loudest_ = 1;  // until now
 };
 
 std::string WaveFile(const std::vector<float>& samples) {
@@ -103,25 +157,34 @@ std::string WaveFile(const std::vector<float>& samples) {
   return file;
 }
 
+std::vector<Tone> InOrder(std::vector<Tone> tones) {
+  std::ranges::stable_sort(tones, {}, &Tone::start);
+  return tones;
+}
+
+size_t LengthOf(float seconds) {
+  return static_cast<size_t>(std::max(1.0f, std::round(seconds * RATE)));
+}
+
 }  // namespace
 
-std::string Synthesize(const std::vector<Tone>& tones, float loopLength) {
-  float end = loopLength;
-  if (end <= 0) {
-    for (const Tone& tone : tones) end = std::max(end, tone.start + tone.length);
-  }
-  std::vector<float> samples(static_cast<size_t>(std::max(1.0f, std::round(end * RATE))));
-  for (const Tone& tone : tones) {
-    Sound sound(tone);
-    const auto start = static_cast<size_t>(tone.start * RATE), length = static_cast<size_t>(tone.length * RATE);
-    for (size_t i = 0; i < length; ++i) {
-      samples[(start + i) % samples.size()] += tone.loudness * sound.At(static_cast<float>(i) / RATE);
-    }
-  }
+std::string Synthesize(const std::vector<Tone>& tones) {
+  float end = 0;
+  for (const Tone& tone : tones) end = std::max(end, tone.start + tone.length);
+  const std::vector<Tone> inOrder = InOrder(tones);
+  Chorus chorus(inOrder);
+  std::vector<float> samples(LengthOf(end));
   float loudest = 1;
-  for (float sample : samples) loudest = std::max(loudest, std::abs(sample));
+  for (float& sample : samples) sample = chorus.Next(), loudest = std::max(loudest, std::abs(sample));
   for (float& sample : samples) sample /= loudest;
   return WaveFile(samples);
+}
+
+std::shared_ptr<AudioClip> MusicOf(std::vector<Tone> tones, float length, std::string name) {
+  const auto newFeed = [tones = std::make_shared<const std::vector<Tone>>(InOrder(std::move(tones)))] {
+    return std::make_unique<MusicFeed>(tones);
+  };
+  return std::make_shared<AudioClip>(newFeed, LengthOf(length), RATE, std::move(name));
 }
 
 float PitchOf(std::string_view note) {

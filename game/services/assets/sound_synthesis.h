@@ -1,11 +1,13 @@
 // Sounds made of tones, for content that has no recordings.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "engine/base/enum_names.h"
+#include "engine/media/audio_clip.h"
 #include "game/base/names.h"
 
 namespace game {
@@ -20,8 +22,10 @@ struct Tone {
   float loudness = 1;
 };
 
-// A WAV file. With a `loopLength` it lasts just as long: what still sounds at its end goes on at its beginning.
-std::string Synthesize(const std::vector<Tone>& tones, float loopLength = 0);
+std::string Synthesize(const std::vector<Tone>& tones);  // a WAV file
+
+// Music of that length, made while it plays. When it begins again, what still sounds goes on.
+std::shared_ptr<AudioClip> MusicOf(std::vector<Tone> tones, float length, std::string name);
 
 // "A4" is 440, "C#5" and "Bb3" are notes too; 0 for anything else.
 float PitchOf(std::string_view note);

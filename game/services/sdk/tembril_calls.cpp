@@ -1,7 +1,5 @@
 #include "game/services/sdk/tembril_calls.h"
 
-#include "game/base/loggers.h"
-
 namespace game {
 namespace {
 
@@ -114,32 +112,5 @@ TembrilCall GetAgeZone() {
 }
 
 }  // namespace TembrilBirthday
-
-namespace TembrilAd {
-
-void SendLaunchEventWithoutBrowserTracking(const SdkText& payloadJson) {
-  TembrilCall("TembrilAdSendLaunchEventWithoutBrowserTracking").With("payloadJson", payloadJson).SendWithoutAnswer();
-}
-
-void SendResumeEvent(const SdkText& payloadJson) {
-  TembrilCall("TembrilAdSendResumeEvent").With("payloadJson", payloadJson).SendWithoutAnswer();
-}
-
-void SendAnalyticsEvent(const SdkText& eventId, const SdkText& payloadJson) {
-  TembrilCall("TembrilAdSendAnalyticsEvent")
-      .With("eventId", eventId)
-      .With("payloadJson", payloadJson)
-      .SendWithoutAnswer();
-}
-
-void SetLaunchURL(const SdkText& url) {
-  TembrilCall("TembrilAdSetLaunchURL").With("url", url).SendWithoutAnswer();
-}
-
-}  // namespace TembrilAd
-
-void TembrilAdMessageReciever::OnSetLaunchURL(std::string_view url) {
-  AdLogger::SetLaunchURL(url);
-}
 
 }  // namespace game

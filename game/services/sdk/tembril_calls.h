@@ -78,19 +78,4 @@ TembrilCall GetAgeZone();
 
 }  // namespace TembrilBirthday
 
-namespace TembrilAd {
-
-void SendLaunchEventWithoutBrowserTracking(const SdkText& payloadJson);
-void SendResumeEvent(const SdkText& payloadJson);
-void SendAnalyticsEvent(const SdkText& eventId, const SdkText& payloadJson);
-void SetLaunchURL(const SdkText& url);
-
-}  // namespace TembrilAd
-
-// Where the SDK tells by which address the program was started.
-namespace TembrilAdMessageReciever {
-
-void OnSetLaunchURL(std::string_view url);
-
-}  // namespace TembrilAdMessageReciever
 }  // namespace game

@@ -5,6 +5,8 @@
 #include "engine/media/audio_feed.h"
 #include "engine/media/audio_output.h"
 #include "game/base/date_time_utils.h"
+#include "game/battle/setup/battle_environment.h"
+#include "game/battle/setup/battle_music.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/assets/audio_authoring.h"
 #include "game/services/assets/audio_utils.h"
@@ -219,20 +221,40 @@ TEST_F(AudioTest, CanBeTornDownAndStartAgain) {
   EXPECT_TRUE(AudioManager::PlayAudioEvent("ring"));
 }
 
-TEST(AudioContent, EveryBankCanBeRead) {
+TEST(AudioContent, EveryBankCanBeReadAndHasTheProgramsMusic) {
   FrameLoop loop;
   TemporaryDirectory folder;
   RegisterAudioAssets();
   RegisterAudioBankAssets();
   const auto names = PackFolders({SourcePath("content/sounds")}, folder / "server");
+  std::set<std::string, std::less<>> events;
   for (const std::string& name : names) {
     if (!name.starts_with("audio/bank/")) continue;
     const auto bank =
         AssetBundle::LoadFromFile(folder / ("server/Android/" + name))->LoadAsset<AudioClipBundler>("bank");
     ASSERT_TRUE(bank) << name;
     EXPECT_TRUE(EnumNamed<AudioBankType>(ToUpper(name.substr(11))) || Contains(name, "_")) << name;
-    for (const AudioSettings& event : bank->ClipInfos()) EXPECT_TRUE(event.clip) << name;
+    for (const AudioSettings& event : bank->ClipInfos()) {
+      EXPECT_TRUE(event.clip) << name;
+      events.insert(event.name);
+    }
   }
+
+  std::set<std::string_view> music = {"mus001", "mus012", "mus053", "mus120"};
+  for (const Env world : {Env::HEAVEN, Env::HELL, Env::EVENT}) {
+    for (const bool isExtreme : {false, true}) {
+      BattleEnvironment battle;
+      battle.AreaEnv = world;
+      battle.IsExtremeBattle = isExtreme;
+      battle.AreaName = "決戦", battle.StageName = "上級";
+      for (const int wave : {1, 2}) music.insert(BattleBGM::GetForBattle(wave, battle));
+      music.insert(BattleBGM::GetForFinalBattle(2, battle));
+    }
+  }
+  for (const PvPReadyType match : {PvPReadyType::FD, PvPReadyType::QU, PvPReadyType::CS, PvPReadyType::L3}) {
+    music.insert(BattleBGM::GetForPvP(match, ClassMatchId::UNKNOWN));
+  }
+  for (const std::string_view name : music) EXPECT_TRUE(events.contains(name)) << name << " would be silence";
 }
 
 TEST(AudioAuthoring, ResourcesNameTheirGroupsAndBanks) {
@@ -276,18 +298,27 @@ TEST(Synthesis, NotesHaveTheirPitchesAndLoopsTheirLength) {
   EXPECT_EQ(PitchOf("H4"), 0);
   const Tone late{.start = 0.9f, .length = 0.5f};
   EXPECT_NEAR(AudioClip(Synthesize({late}), "").Length(), 1.4f, 1e-3f);
-  EXPECT_NEAR(AudioClip(Synthesize({late}, 1), "").Length(), 1, 1e-3f);
+  EXPECT_NEAR(MusicOf({late}, 1, "")->Length(), 1, 1e-3f);
 }
 
 TEST(Synthesis, NeitherTheEndsNorTheSeamOfALoopCrack) {
-  const Tone string{.instrument = Instrument::pluck, .length = 0.7f, .loudness = 0.9f};
-  for (const float loopLength : {0.0f, 0.5f}) {
-    AudioClip clip(Synthesize({string, string, string}, loopLength), "");
-    clip.LoadAudioData();
-    std::vector<float> samples(2 * static_cast<size_t>(clip.FrameCount()));
-    clip.NewFeed()->Read(samples.data(), samples.size() / 2);
-    EXPECT_NEAR(samples.front(), samples.back(), 0.03f);
-    EXPECT_LT(std::ranges::max(samples), 0.98f) << "too loud together";
+  const Tone breath{.instrument = Instrument::flute, .pitch = 220, .endPitch = 220, .length = 0.7f, .loudness = 0.9f};
+  const auto once = std::make_shared<AudioClip>(Synthesize({breath, breath, breath}), "");
+  const auto music = MusicOf({breath, breath, breath}, 0.5f, "");
+  for (const auto& clip : {once, music}) {
+    clip->LoadAudioData();
+    const auto feed = clip->NewFeed();
+    const auto half = static_cast<size_t>(clip->FrameCount());
+    std::vector<float> samples(4 * half);
+    feed->Read(samples.data(), half);
+    feed->Rewind();
+    feed->Read(samples.data() + 2 * half, half);
+    float last = 0;
+    for (size_t i = 0; i < samples.size(); i += 2) {
+      ASSERT_NEAR(samples[i], last, 0.15f) << "a crack at " << i;
+      last = samples[i];
+    }
+    EXPECT_LE(std::ranges::max(samples), 1) << "too loud together";
   }
 }
 
