@@ -1,6 +1,9 @@
 #include "program/program.h"
 
+#include <fcntl.h>
 #include <stdlib.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <latch>
@@ -61,10 +64,18 @@ class DataFolder {
     if (isTemporary_ && !mkdtemp((path_ = "/tmp/card-battle-XXXXXX").data())) {
       throw std::runtime_error("There is no place for the program's files.");
     }
+    MakeDirectory(path_);
+    lock_ = open((path_ + "/in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    if (lock_ >= 0 && flock(lock_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+      close(lock_);
+      throw std::runtime_error("Another window already plays with the files in " + path_ +
+                               ".\nGive this one another folder, and it is another player: --data FOLDER");
+    }
     SetDataDirectory(path_);
   }
   DataFolder(const DataFolder&) = delete;
   ~DataFolder() {
+    if (lock_ >= 0) close(lock_);
     if (isTemporary_) DeleteDirectory(path_);
   }
 
@@ -73,6 +84,7 @@ class DataFolder {
  private:
   std::string path_;
   bool isTemporary_;
+  int lock_;  // held until the program ends, however it ends
 };
 
 game::ServerSettings SettingsAt(const std::string& path) {
@@ -202,7 +214,6 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
   }
   if (!parts.world) StandIn<DesktopServerSdk>(parts.platform.serverSdk).playerId = standin::World::NewPlayerId();
   standin::World::ConsentInBrowser(parts.platform);
-  standin::World::FurnishPages(parts.platform);
   const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
   parts.application = &game::ApplicationMain::Create(ContentPath("shipped"), servers);
 }

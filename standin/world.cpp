@@ -24,8 +24,7 @@
 namespace standin {
 namespace {
 
-constexpr std::string_view EMPTY_PAGE =
-    "<!doctype html><meta charset=utf-8><p>この世界には、まだこのページがありません。";
+constexpr std::string_view EMPTY_PAGE = "<!doctype html><meta charset=utf-8><p>このページは準備中です。";
 constexpr size_t REQUESTS_REMEMBERED = 1000;
 
 std::string SettingsFile(const std::string& folder) {
@@ -249,7 +248,10 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
   if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};
   if (!below("/bundles/").empty()) return AnswerFile(options.content + "/server", below("/bundles/"));
   if (!below("/banners/").empty()) return AnswerFile(options.content + "/banners", below("/banners/"));
-  if (!below("/pages/").empty()) return {.body = std::string(EMPTY_PAGE), .type = "text/html"};
+  if (const std::string page = below("/pages/"); !page.empty()) {
+    const WebAnswer found = AnswerFile(options.content + "/world/pages", page + ".html");
+    return {.body = found.status == 200 ? found.body : std::string(EMPTY_PAGE), .type = "text/html"};
+  }
   return {404};
 }
 
@@ -278,13 +280,6 @@ void World::ConsentInBrowser(Platform& platform) {
     const std::optional<std::string> redirect = ConsentTo(url);
     if (redirect) platform.preferences->SetString(URLSchemeManager::COLLABO_INFO_KEY, *redirect);
     return redirect.has_value();
-  };
-}
-
-void World::FurnishPages(Platform& platform) {
-  platform.makeWebView = [](bool isTransparent, NativeWebView::Events events) {
-    const WebViewPanel::Page page{.buttonAt = {{"/pages/report", "problemReport?problemId=1"}}};
-    return std::make_unique<WebViewPanel>(page, isTransparent, std::move(events));
   };
 }
 

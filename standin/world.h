@@ -40,8 +40,6 @@ class World {
   static int NewPlayerId();
   // Has a desktop's browser agree at once to every sign-in, for the provider's page is not to be had.
   static void ConsentInBrowser(engine::Platform& platform);
-  // Gives the panels that stand for web pages the buttons of those pages that say more than "close".
-  static void FurnishPages(engine::Platform& platform);
 
   // One line of text, as "status /member/getuserdata errors.member.nouser", "cut /auth/uuid 4" or "maintenance on";
   // README.md lists them. Raises std::invalid_argument for a line that it does not understand.

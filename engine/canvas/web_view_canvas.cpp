@@ -5,35 +5,70 @@
 
 #include "engine/canvas/controls.h"
 #include "engine/canvas/layout.h"
+#include "engine/canvas/scroll_rect.h"
 #include "engine/device/web_view.h"
 
 namespace engine {
 namespace {
 
 constexpr float DEPTH = 900;
+constexpr std::uint32_t PAPER = 0xFBF3E2, INK = 0x271F1C, FADED_INK = 0x6B5A4A, BUTTON = 0x5B463C, PRESSED = 0x7A6255;
 
-CanvasText& AddLine(SceneObject& list, std::string text, float size, uint32_t color) {
-  auto& line = AddRect(list, "Line", {900, size * 1.6f}).Object().AddComponent<CanvasText>();
-  line.text = std::move(text);
-  line.isRich = false;
-  line.fontSize = size;
-  line.color = Color::FromHex(color);
-  line.shortens = true;
-  return line;
+struct Look {
+  float size, above, below;  // the room around the words
+  std::uint32_t color;
+};
+
+Look LookOf(PageLine::Kind kind) {
+  switch (kind) {
+    case PageLine::Kind::TITLE:
+      return {54, 12, 12, INK};
+    case PageLine::Kind::HEADING:
+      return {40, 28, 0, INK};
+    case PageLine::Kind::LINK:
+      return {32, 20, 20, PAPER};
+    default:
+      return {30, 0, 0, FADED_INK};
+  }
+}
+
+// As wide as the page and as high as its words.
+void AddLine(SceneObject& list, float width, const PageLine& line, const std::function<void()>& follow) {
+  constexpr float SIDE = 24;
+  const Look look = LookOf(line.kind);
+  CanvasRect& row = AddRect(list, "Line");
+  CanvasRect& area = AddRect(row.Object(), "Words");
+  area.Fill(SIDE, look.below, SIDE, look.above);
+  auto& text = area.Object().AddComponent<CanvasText>();
+  text.text = line.kind == PageLine::Kind::ITEM ? "・" + line.words : line.words;
+  text.isRich = false;
+  text.fontSize = look.size;
+  text.lineFactor = 1.5f;
+  text.color = Color::FromHex(look.color);
+  text.takesPointer = false;
+  row.SetSize({width, text.PreferredSize(width - 2 * SIDE).y + look.above + look.below});
+  if (line.kind != PageLine::Kind::LINK) return;
+  auto& face = row.Object().AddComponent<CanvasImage>();
+  face.cornerRadius = 14;
+  text.align = TextAlign::CENTER;
+  text.verticalAlign = CanvasText::Vertical::MIDDLE;
+  auto& button = row.Object().AddComponent<Button>();
+  button.face = &face;
+  button.normalColor = Color::FromHex(BUTTON);
+  button.pressedColor = Color::FromHex(PRESSED);
+  button.onClick = follow;
 }
 
 }  // namespace
 
 struct WebViewCanvas::Drawn {
   Handle<WebViewPanel> panel;
-  std::string url;
+  std::shared_ptr<const std::vector<PageLine>> lines;
   WebViewPanel::Margins margins;
-  std::size_t scripts;
   Handle<Canvas> canvas;
 
   bool IsUpToDate() const {
-    return canvas && panel && panel->IsVisible() && panel->Url() == url && panel->GetMargins() == margins &&
-           panel->Scripts().size() == scripts;
+    return canvas && panel && panel->IsVisible() && panel->Lines() == lines && panel->GetMargins() == margins;
   }
   void Remove() const {
     if (!canvas) return;
@@ -58,41 +93,26 @@ void WebViewCanvas::Update() {
     const Handle<WebViewPanel> shown = panel;
     if (!panel->IsVisible() || std::ranges::find(drawn_, shown, &Drawn::panel) != drawn_.end()) continue;
     Canvas& canvas = AddCanvas(DEPTH, "Web page");
-    drawn_.push_back({shown, panel->Url(), panel->GetMargins(), panel->Scripts().size(), &canvas});
+    drawn_.push_back({shown, panel->Lines(), panel->GetMargins(), &canvas});
 
     const float unit = RectOf(canvas.Object()).Size().x / static_cast<float>(std::max(1, canvas.camera->PixelWidth()));
     const WebViewPanel::Margins& margins = panel->GetMargins();
     const auto units = [&](int pixels) { return static_cast<float>(pixels) * unit; };
     CanvasRect& page = AddRect(canvas.Object(), "Page");
     page.Fill(units(margins.left), units(margins.bottom), units(margins.right), units(margins.top));
-    page.Object().AddComponent<CanvasImage>().color = Color::FromHex(0xF4F1EA, panel->IsTransparent() ? 0.8f : 1);
+    page.Object().AddComponent<CanvasImage>().color = Color::FromHex(PAPER, panel->IsTransparent() ? 0.9f : 1);
 
-    CanvasRect& list = AddRect(page.Object(), "List");
-    list.Fill(40, 40, 40, 40);
-    list.Object().AddComponent<LayoutGroup>().spacing = 12;
-    AddLine(list.Object(), panel->Url().substr(0, panel->Url().find('?')), 30, 0x2D2F2B);
-    for (const std::string& message : panel->Buttons()) {
-      auto& face = AddRect(list.Object(), "Button", {560, 72}).Object().AddComponent<CanvasImage>();
-      face.cornerRadius = 14;
-      auto& button = face.Object().AddComponent<Button>();
-      button.face = &face;
-      button.normalColor = Color::FromHex(0x5A7F95);
-      button.pressedColor = Color::FromHex(0x86ADC4);
-      button.onClick = [shown, message] {
-        if (shown && shown->IsVisible()) shown->Say(message);
-      };
-      CanvasRect& area = AddRect(face.Object(), "Label");
-      area.Fill();
-      auto& label = area.Object().AddComponent<CanvasText>();
-      label.text = message;
-      label.isRich = false;
-      label.fontSize = 28;
-      label.align = TextAlign::CENTER;
-      label.verticalAlign = CanvasText::Vertical::MIDDLE;
-      label.takesPointer = false;
+    SceneObject& list = AddScrollRect(page.Object()).content->Object();
+    auto& column = list.AddComponent<LayoutGroup>();
+    column.spacing = 16;
+    column.padding = {40, 40, 40, 40};
+    list.AddComponent<ContentSizeFitter>();
+    for (const PageLine& line : *panel->Lines()) {
+      AddLine(list, RectOf(canvas.Object()).Size().x - units(margins.left + margins.right) - 80, line,
+              [shown, link = line.link] {
+                if (shown && shown->IsVisible()) shown->Follow(link);
+              });
     }
-    for (const std::string& script : panel->Scripts())
-      AddLine(list.Object(), "▷ " + script.substr(0, script.find('(')), 22, 0x7A7468);
   }
 }
 

@@ -1,4 +1,4 @@
-// Draws the stand-ins of web pages above everything else.
+// Draws web pages above everything else.
 #pragma once
 
 #include <vector>
@@ -10,8 +10,7 @@ namespace engine {
 
 class WebViewPanel;
 
-// Shows every visible panel within its margins: its address, a button for each thing that the page may say, and the
-// scripts that ran. What an address or a script carries along stays hidden, as the player's session is in it.
+// Shows the lines of every visible panel within its margins. They scroll, and links are buttons.
 class WebViewCanvas {
  public:
   explicit WebViewCanvas(FrameLoop& loop);

@@ -39,8 +39,9 @@ Platform::Platform(PlatformOptions options) {
   signIns = std::make_unique<DesktopSignIns>();
   games = std::make_unique<DesktopGamesService>();
   serverSdk = std::make_unique<DesktopServerSdk>(options.folder + "/server_platform.json");
-  makeWebView = [page = options.webPage](bool isTransparent, NativeWebView::Events events) {
-    return std::make_unique<WebViewPanel>(page, isTransparent, std::move(events));
+  makeWebView = [this, page = options.webPage](bool isTransparent, NativeWebView::Events events) {
+    HttpTransport* network = page.contents.empty() ? http.get() : nullptr;
+    return std::make_unique<WebViewPanel>(page, network, isTransparent, std::move(events));
   };
   frames_ = GameLoop().On(FrameLoop::Stage::INPUT, [this] { http->Poll(); });
   running = this;

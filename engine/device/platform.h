@@ -27,7 +27,7 @@ struct PlatformOptions {
   bool hasNetwork = false;  // real servers
   bool hasDesktop = false;  // the real browser and clipboard
   std::string folder = {};  // where the stand-ins keep what outlives the program; empty: a new one, gone at the end
-  WebViewPanel::Page webPage = {};
+  WebViewPanel::Page webPage = {};  // with contents, every address shows these
 };
 
 class Platform {

@@ -6,7 +6,10 @@
 #include <string>
 #include <vector>
 
+#include "engine/device/page_lines.h"
+#include "engine/net/http.h"
 #include "engine/run/object.h"
+#include "engine/run/signal.h"
 
 namespace engine {
 
@@ -29,18 +32,16 @@ class NativeWebView {
 
 using WebViewMaker = std::function<std::unique_ptr<NativeWebView>(bool isTransparent, NativeWebView::Events events)>;
 
-// The stand-in: a panel that shows the address, a button for each thing that a page may say, and the scripts that the
-// program ran. It shows no page, and is drawn elsewhere. Addresses and scripts carry the player's session: log neither.
+// The words of a web page: its headings, paragraphs and links, without its scripts and looks. A link whose address
+// begins with "app:" says the rest of it to the program. Addresses and scripts carry the player's session: log neither.
 class WebViewPanel : public NativeWebView, public EngineObject {
  public:
-  // What a page says by itself once it has loaded, and what its buttons say.
   struct Page {
-    std::string greeting = "hideIndicator";
-    std::vector<std::string> buttons = {"close"};
-    std::vector<std::pair<std::string, std::string>> buttonAt = {};  // one more, where the address holds that text
+    std::string greeting = "hideIndicator";  // what a page says by itself once it has loaded
+    std::string contents = {};               // of every page, where there is no network
   };
 
-  WebViewPanel(Page page, bool isTransparent, Events events);
+  WebViewPanel(Page page, HttpTransport* network, bool isTransparent, Events events);
   ~WebViewPanel() override;
   static const std::vector<WebViewPanel*>& All();  // in the order in which they were made
 
@@ -51,25 +52,32 @@ class WebViewPanel : public NativeWebView, public EngineObject {
   const std::string& Url() const { return url_; }
   const Margins& GetMargins() const { return margins_; }
   bool IsTransparent() const { return isTransparent_; }
-  const std::vector<std::string>& Buttons() const { return page_.buttons; }
   const std::vector<std::string>& Scripts() const { return scripts_; }
-  void Say(const std::string& message);  // what pressing a button does
+  const std::shared_ptr<const std::vector<PageLine>>& Lines() const { return lines_; }  // others with every load
+  void Follow(const std::string& link);
+  void Say(const std::string& message);
   void Fail(const std::string& error);
 
-  void LoadUrl(const std::string& url) override;  // has loaded with the next frame
+  void LoadUrl(const std::string& url) override;  // has loaded with the next frame at the earliest
   void SetMargins(int left, int top, int right, int bottom) override { margins_ = {left, top, right, bottom}; }
   void SetVisible(bool isVisible) override { isVisible_ = isVisible; }
   bool IsVisible() const override { return isVisible_; }
-  void EvaluateScript(const std::string& script) override { scripts_.push_back(script); }
+  void EvaluateScript(const std::string& script) override;  // runs only "reload()", and remembers the others
 
  private:
+  void Take(std::string_view contents);
+
   Page page_;
+  HttpTransport* network_;
   bool isTransparent_;
   std::shared_ptr<Events> events_;  // gone with the panel
   std::string url_;
   Margins margins_;
   bool isVisible_ = false;
   std::vector<std::string> scripts_;
+  std::shared_ptr<const std::vector<PageLine>> lines_ = std::make_shared<std::vector<PageLine>>();
+  std::shared_ptr<HttpCall> loading_;
+  Subscription frames_;
 };
 
 }  // namespace engine

@@ -231,7 +231,9 @@ int Run(int count, char** arguments, const char* programName) {
     const bool isWindow = options->picture.empty() && !options->isHeadless;
     const DataFolder data(isWindow);
     FrameLoop loop(2);
-    const WebViewPanel::Page webPage{.buttons = {"close", "copy?msg=ABC123", "moveTo?page=news"}};
+    const WebViewPanel::Page webPage{
+        .contents = R"(<h1>お知らせ</h1><p>ページの文章は、見出しと段落とリンクに分けて読みます。</p>
+      <ul><li>ひとつめ</li><li>ふたつめ</li></ul><a href="app:close">閉じる</a><a href="#more">つづきを読む</a>)"};
     Platform platform({.hasNetwork = true, .hasDesktop = isWindow, .folder = DataDirectory(), .webPage = webPage});
     Program program(*options, loop);
     Artwork artwork;

@@ -1,4 +1,4 @@
-// The stand-in of a web page. Whatever it says is answered with a script.
+// A web page. Whatever it says is answered with a script.
 #include "engine/canvas/web_view_canvas.h"
 #include "game/ui/widgets/overlays/web_view_host.h"
 #include "tools/gallery/gallery.h"
@@ -20,7 +20,7 @@ struct Browser : Component {
   WebViewCanvas drawing{GameLoop()};
 };
 
-const Page WEB{"web", "ウェブページの代役", [] { SceneObject::Create("Browser").AddComponent<Browser>(); }};
+const Page WEB{"web", "ウェブページ", [] { SceneObject::Create("Browser").AddComponent<Browser>(); }};
 
 }  // namespace
 }  // namespace gallery

@@ -17,10 +17,12 @@ struct WebViewCanvasTest : testing::Test {
   std::unique_ptr<WebViewCanvas> drawing = std::make_unique<WebViewCanvas>(loop);
   std::vector<std::string> heard;
   std::unique_ptr<WebViewPanel> page = std::make_unique<WebViewPanel>(
-      WebViewPanel::Page(), false, NativeWebView::Events{[this](const std::string& said) { heard.push_back(said); }});
+      WebViewPanel::Page{.contents = "<p>Read<p>this<a href=app:close>Close</a>"}, nullptr, false,
+      NativeWebView::Events{[this](const std::string& said) { heard.push_back(said); }});
 
   void SetUp() override {
     page->SetVisible(true);
+    page->LoadUrl("https://a.example/");
     loop.Frame();
     ASSERT_TRUE(Drawn());
   }
@@ -32,7 +34,7 @@ TEST_F(WebViewCanvasTest, AClosedPageSaysNothingAndIsNoLongerSeen) {
   close.onClick();
   page = nullptr;
   close.onClick();  // in the same frame
-  EXPECT_EQ(heard, std::vector<std::string>{"close"});
+  EXPECT_EQ(heard, (std::vector<std::string>{"hideIndicator", "close"}));
   loop.Frame();
   EXPECT_FALSE(Drawn());
 }

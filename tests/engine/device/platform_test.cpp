@@ -99,7 +99,7 @@ TEST(Platform, SignInsAnswerOrFail) {
 
 TEST(Platform, WebPagesGreetAfterEachLoad) {
   FrameLoop loop;
-  Platform platform({.webPage = {.buttons = {"close", "moveTo?page=news"}}});
+  Platform platform({.webPage = {.contents = "<a href='app:moveTo?page=news'>News"}});
   std::string told;
   auto view = platform.makeWebView(true, {.message = [&](const std::string& message) { told += message + ";"; }});
   ASSERT_EQ(WebViewPanel::All().size(), 1u);
@@ -108,10 +108,14 @@ TEST(Platform, WebPagesGreetAfterEachLoad) {
   view->LoadUrl("https://b.example/");
   EXPECT_EQ(told, "");
   loop.Frame();
-  panel.Say(panel.Buttons()[1]);
+  ASSERT_EQ(panel.Lines()->size(), 1u);
+  panel.Follow(panel.Lines()->front().link);
   EXPECT_EQ(told, "hideIndicator;moveTo?page=news;");
+  view->EvaluateScript("acknowledge()");
+  EXPECT_EQ(panel.Scripts(), std::vector<std::string>{"acknowledge()"});
   view->EvaluateScript("reload()");
-  EXPECT_EQ(panel.Scripts().back(), "reload()");
+  loop.Frame();
+  EXPECT_EQ(told, "hideIndicator;moveTo?page=news;hideIndicator;");
 
   view->LoadUrl("https://c.example/");
   view = nullptr;

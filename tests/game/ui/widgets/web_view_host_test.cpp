@@ -11,7 +11,7 @@ namespace {
 
 TEST(WebViewBehaviour, ShowsOnePageAndPassesOnWhatItSays) {
   FrameLoop loop;
-  Platform platform({.webPage = {.greeting = "ready?x=<b>"}});
+  Platform platform({.webPage = {.greeting = "ready?x=<b>", .contents = "Page"}});
   auto& host = SceneObject::Create("Page").AddComponent<WebViewBehaviour>();
   std::string told;
   host.FromJSCallback = [&](const std::string& message) { told += message + ";"; };
