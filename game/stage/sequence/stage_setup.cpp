@@ -162,10 +162,10 @@ void AddVectorStages() {
       .AddComponent<OverlayParticlesCamera>();
 }
 
-// On a narrow screen the camera steps back until the near corner of the board is seen.
+// On a narrow screen the camera steps back until the near corner of the board is seen, with the board's rim.
 void FrameBoard(const GameBoardView& board) {
   const Vector3 corner = board.GetTransform().ToWorld(GameBoardView::PlaceOf({0, Location::Height - 1}));
-  const Vector3 reach{GameBoardView::PITCH * 0.71f, 1, GameBoardView::PITCH * 0.71f};
+  const Vector3 reach{GameBoardView::PITCH * 0.88f, 1, GameBoardView::PITCH * 0.88f};
   CameraWork::AdjustFrame({corner - reach, corner + reach});
 }
 
