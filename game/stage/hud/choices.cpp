@@ -74,7 +74,7 @@ void ChoiceOverlay::TakeOptions(int count, std::function<void(int)> answer) {
   Check(0, false);
 }
 
-// The pointer stays at the piece; the body goes as far aside as the screen's edge asks for.
+// The body stands below its piece, or as near to that as the edges of the screen allow.
 void ChoiceOverlay::LayOut(const HandChoiceInfo& info) {
   CanvasRect& body = RectOf(Slot(BODY));
   const float reach = Canvas::REFERENCE_WIDTH / 2 - SCREEN_MARGIN - body.Size().x / 2,
