@@ -102,6 +102,7 @@ Task<> ApplicationMain::Start() {
     failure_ = std::current_exception();
     co_return GameLoop().Quit();
   }
+  TitleView::ShowPictureAlone();
   ShowLockFooter();
   NextLaunchClearCacheController::CheckOnLaunch();
   Setup(From::SETTINGS);
@@ -256,6 +257,7 @@ Task<> ApplicationMain::Restart(TabContent tab, bool autoStart) {
   UserManager::Instance().SaveCache();
   Task<> emptying = WaitFor(GameScenes().Load(ApplicationScene::RESET));
   co_await emptying;
+  TitleView::ShowPictureAlone();
   Task<> music = WaitFor(AudioUtils::StopBGM());
   co_await music;
   Task<> sounds = WaitFor(AudioManager::TearDown());

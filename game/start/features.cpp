@@ -90,7 +90,7 @@ void RegisterSubstitutes() {
 void RegisterFeatures() {
   RegisterCanvasWidgets();
   GameScenes().Register(ApplicationScene::RESET, [] {});
-  TitleView::RegisterScene();
+  TitleView::RegisterScenes();
   MainScene::Register();
   MainAnimationScene::Register();
   Flows::Register<CanBattleFlow>([](const auto& flow) { CanBattleValidator::Check(flow.requireStamina, flow.done); });

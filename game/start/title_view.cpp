@@ -51,6 +51,7 @@ enum class TitleView::Part {
 namespace {
 
 constexpr float CAMERA_DEPTH = 10;
+constexpr const char* PICTURE_SCENE = "TitlePicture";
 
 // The look of the title for a season: "TitleSetting/KEY_title" among the resources, with its pictures beside it. A logo
 // is moved by {"x":0,"y":0,"width":0,"height":0}.
@@ -71,7 +72,20 @@ struct TitleSetting {
                       node["TitleLogoRect"]};
     return look.BackgroundImg && look.CopyrightImg ? std::optional(look) : std::nullopt;
   }
+  static std::optional<TitleSetting> LoadCurrent() {
+    std::optional<TitleSetting> look = Load(StaticData::Instance().TitleSetting.Image);
+    return look ? look : Load("default");
+  }
 };
+
+// Covers the whole screen, whatever its shape.
+void ShowPicture(SceneObject& object, std::shared_ptr<Texture> picture, const Vector2& screen) {
+  auto& background = object.GetOrAddComponent<CanvasRawImage>();
+  background.texture = std::move(picture);
+  background.takesPointer = false;
+  const float cover = std::max(screen.x / LayoutUtils::PSD_W, screen.y / LayoutUtils::PSD_H);
+  RectOf(object).SetSize({LayoutUtils::PSD_W * cover, LayoutUtils::PSD_H * cover});
+}
 
 void MoveLogo(SceneObject& logo, const JsonNode& place) {
   if (!place) return;
@@ -147,7 +161,16 @@ Task<> LoadingBarView::Glide() {
 
 // --- the title
 
-void TitleView::RegisterScene() {
+void TitleView::RegisterScenes() {
+  GameScenes().Register(PICTURE_SCENE, [] {
+    const auto look = TitleSetting::LoadCurrent();
+    if (!look) return;
+    Canvas& canvas = AddCanvas(CAMERA_DEPTH - 1, PICTURE_SCENE);
+    canvas.match = CanvasUtils::CalcMatchWidthOrHeight();
+    canvas.UpdateNow();
+    SceneObject& picture = AddRect(canvas.Object(), "Picture", {}).Object();
+    ShowPicture(picture, look->BackgroundImg, RectOf(canvas.Object()).Size());
+  });
   GameScenes().Register(SCENE_NAME, [] {
     Canvas& canvas = AddCanvas(CAMERA_DEPTH, "TitleCanvas");
     canvas.match = CanvasUtils::CalcMatchWidthOrHeight();
@@ -157,6 +180,10 @@ void TitleView::RegisterScene() {
     canvas.UpdateNow();
     view.AddComponent<TitleView>();
   });
+}
+
+void TitleView::ShowPictureAlone() {
+  GameScenes().Load(PICTURE_SCENE, LoadMode::ADDITIVE);
 }
 
 TitleView* TitleView::Find() {
@@ -176,6 +203,7 @@ SceneObject& TitleView::Get(Part part) const {
 void TitleView::Setup(std::uint64_t userId, const std::vector<JsonNode>& banners, Buttons buttons) {
   userId_ = userId;
   SetBackground();
+  if (GameScenes().Find(PICTURE_SCENE)) GameScenes().Unload(PICTURE_SCENE);
   Get<CanvasText>(Part::VERSION).text = "Ver. " + std::string(ApplicationVersion);
   Get<CanvasText>(Part::USER_ID).text = "お問い合わせID: " + NumberText(userId);
   Get(Part::BANNERS)
@@ -189,17 +217,10 @@ void TitleView::Setup(std::uint64_t userId, const std::vector<JsonNode>& banners
 }
 
 void TitleView::SetBackground() {
-  std::optional<TitleSetting> look = TitleSetting::Load(StaticData::Instance().TitleSetting.Image);
-  if (!look) look = TitleSetting::Load("default");
+  const std::optional<TitleSetting> look = TitleSetting::LoadCurrent();
   if (!look) return;
 
-  auto& background = Get(Part::BACKGROUND).GetOrAddComponent<CanvasRawImage>();
-  background.texture = look->BackgroundImg;
-  background.takesPointer = false;
-  const Vector2 screen = RectOf(Object()).Size();
-  const float cover = std::max(screen.x / LayoutUtils::PSD_W, screen.y / LayoutUtils::PSD_H);
-  Get<CanvasRect>(Part::BACKGROUND).SetSize({LayoutUtils::PSD_W * cover, LayoutUtils::PSD_H * cover});
-
+  ShowPicture(Get(Part::BACKGROUND), look->BackgroundImg, RectOf(Object()).Size());
   MoveLogo(Get(Part::SEASON_LOGO), look->SeasonLogoRect);
   MoveLogo(Get(Part::LOGO), look->TitleLogoRect);
   Get<CanvasImage>(Part::COPYRIGHT).sprite = look->CopyrightImg;

@@ -54,8 +54,9 @@ class LoadingBarView : public Component {
 class TitleView : public Component {
  public:
   static constexpr const char* SCENE_NAME = "Title";
-  static void RegisterScene();
-  static TitleView* Find();  // null unless the scene is loaded
+  static void RegisterScenes();
+  static void ShowPictureAlone();  // until the title comes, or another scene
+  static TitleView* Find();        // null unless the scene is loaded
 
   struct Buttons {
     std::function<void()> start, google, data, support;
