@@ -201,6 +201,8 @@ void SpendHalfTime(const std::string& how, const std::function<void()>& done) {
   RoyalBattleState& state = *RoyalBattleState::Instance();
   PvP& session = PvP::Instance();
   session.InitializePvPType(PvPReadyType::RB);
+  BattleContext::Instance().BattleEnvironment.Category =
+      PvPReadyDefinitionExtentions::ToBattleCategory(PvPReadyType::RB);
   if (how == "surrender") {
     state.EndBattle(BattleResult::GIVEUP_PLAYER);
   } else if (how == "nogame") {

@@ -16,11 +16,14 @@
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
+#include "game/services/assets/asset_bundle_manager.h"
+#include "game/services/assets/asset_bundle_preloader.h"
 #include "game/services/data/start_checks.h"
 #include "game/stage/results/result_screen.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "game/stage/shows/status_presentation.h"
+#include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_errors.h"
 #include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
@@ -46,6 +49,24 @@ GameMaster::Services BattleMain::NewServices() {
 }
 
 namespace {
+
+// A view that failed to load in mid battle could only leave a gap: what battles show is fetched before they begin.
+Task<> FetchViews() {
+  for (;;) {
+    const auto fetch = AssetBundleManager::SearchAssetsAsync(
+        AssetBundlePreloader::MissingBundles({{"ui", "battle"}, {"ui", "common"}}), true);
+    Task<> fetching = WaitFor(fetch);
+    co_await fetching;
+    if (!fetch->HasError()) co_return;
+
+    CrashReportHelper::Log(fetch->error());
+    ApplicationLock::HideIndicator();
+    Task<int> reading =
+        AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
+    co_await reading;
+    ApplicationLock::ShowIndicator();
+  }
+}
 
 Steps LoadScene() {
   co_yield StageSetup::LoadScene();
@@ -111,6 +132,8 @@ void BattleMain::OnStart() {
 
 Task<> BattleMain::Open() {
   try {
+    Task<> fetching = FetchViews();
+    co_await fetching;
     Task<> loading = WaitFor(LoadScene());
     co_await loading;
     if (online_ && SettledPvPBattle::Waiting()) co_return ChangeState(State::END);

@@ -210,6 +210,7 @@ Steps BattleEndState::ShowEnding() const {
 
 // Who has lost all his pieces loses all his HP.
 void BattleEndState::ExtraHPAnimation() const {
+  if (main_.Battle->Reason != BattleEndReason::COMPLETE_OCCUPATION) return;
   for (const bool isPlayers : {true, false}) {
     if (Game().Board().CountPieces(isPlayers ? Game().PlayersRegion() : Game().OpponentsRegion()) > 0) continue;
     StartStageRoutine(UIView::GetUI(isPlayers)->Hpbar().TransitionToZero());

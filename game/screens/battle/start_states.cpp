@@ -231,9 +231,10 @@ class BattleSetupState final : public BattleState {
          AtlasInitializeTask(), Progress(0.75f), pieces, Progress(1)});
   }
 
+  // The scenery stays through all waves, also in a battle that is resumed.
   StageLook Look() const {
     const BattleEnvironment& environment = Environment();
-    return {.StageAssetId = environment.GetEnvByWaveId(Wave()).StageAssetId,
+    return {.StageAssetId = environment.GetEnvByWaveId(1).StageAssetId,
             .StageName = environment.StageNameText(Wave()),
             .Boss = GetBossCard(),
             .MapType = environment.GetMapType(1),

@@ -96,17 +96,14 @@ Content FullContent(Container& container) {
     if (known.version && !known.isCached) bundles.push_back(bundle);
   }
 
-  const Names& variants = AssetBundleManager::ActiveVariants();
-  std::optional<std::string_view> variant;
-  if (!variants.empty()) variant = variants.front();
   const std::vector<Names> directories{Names{"battlegameboard"}, Names{"battletop"},       Names{"cardtype"},
                                        Names{"canvas"},          Names{"evitem"},          Names{"swf", "battle"},
                                        Names{"swf", "common"},   Names{"swf", "main"},     Names{"tips"},
                                        Names{"battleparticle"},  Names{"gacha"},           Names{"stage"},
                                        Names{"stamp"},           Names{"tag", "baselevel"}};
   const std::set<std::string> listed(bundles.begin(), bundles.end());
-  for (std::string& bundle : AssetBundleUtils::GetFilteredAssetBundleNames(false, variant, directories)) {
-    if (!listed.contains(bundle)) AddIfMissing(bundles, std::move(bundle));
+  for (std::string& bundle : MissingBundles(directories)) {
+    if (!listed.contains(bundle)) bundles.push_back(std::move(bundle));
   }
   return content;
 }
@@ -136,6 +133,15 @@ Steps Run(std::shared_ptr<void> run, bool isOpening, Container& container, Progr
 }
 
 }  // namespace
+
+Names MissingBundles(const std::vector<Names>& directories) {
+  const Names& variants = AssetBundleManager::ActiveVariants();
+  std::optional<std::string_view> variant;
+  if (!variants.empty()) variant = variants.front();
+  Names missing = AssetBundleUtils::GetFilteredAssetBundleNames(false, variant, directories);
+  std::erase_if(missing, IsHere);
+  return missing;
+}
 
 bool preloading() {
   return !LoopState<PreloaderState>().run.expired();

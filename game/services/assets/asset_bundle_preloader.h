@@ -3,6 +3,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/run/container.h"
 #include "engine/run/routine.h"
@@ -10,6 +11,9 @@
 #include "game/services/assets/cache_error.h"
 
 namespace game::AssetBundlePreloader {
+
+// Of the bundles below any of these directories, in this device's variant, those that are not in the cache.
+std::vector<std::string> MissingBundles(const std::vector<std::vector<std::string>>& directories);
 
 using ProgressCallback = std::function<void(float progress)>;  // 1 only at the end
 using FailureCallback = std::function<void(const std::string& error, CacheErrorType type)>;

@@ -102,6 +102,7 @@ void RewardView::SetSituation(BattleResult result, const RewardRegistry& registr
   }
   GetAnimator().SetBool("IsWin", isWin_);
   GetAnimator().SetBool("HasEventCoin", !eventCoinId_.empty());
+  GetAnimator().SetBool("HasBonus", hasChanceFstTmReward);
   SetNumber(GOLD, isWin_ ? 0 : gold_);
   SetNumber(EVENT_COINS, isWin_ ? 0 : eventCoins_);
   const float atRest = hasChanceFstTmReward && !isWin_ ? 1 : 0;
