@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <functional>
 #include <iterator>
 #include <set>
 
@@ -25,10 +26,10 @@ std::vector<std::string> ReadNames(const std::string& file) {
   return names;
 }
 
-std::vector<engine::PackOptions::Picture> Draw(const std::string& bundle, const std::string& description) {
+std::vector<engine::PackOptions::Picture> Files(const std::vector<engine::SpriteImage>& pictures) {
   using engine::JsonNode;
   std::vector<engine::PackOptions::Picture> files;
-  for (const engine::SpriteImage& picture : engine::DrawPictures(bundle, description)) {
+  for (const engine::SpriteImage& picture : pictures) {
     const std::vector<uint8_t> png = picture.texture->EncodePng();
     const engine::Borders& b = picture.borders;
     JsonNode borders = JsonNode::Array();
@@ -38,12 +39,18 @@ std::vector<engine::PackOptions::Picture> Draw(const std::string& bundle, const 
   return files;
 }
 
-// One picture file of signs, of which every bundle gets those that its descriptions name.
+// One picture file of signs, of which every bundle gets those that its descriptions name; pictures can be stamped with
+// them all.
 class Signs {
  public:
   using Pictures = std::vector<engine::PackOptions::Picture>;
 
-  explicit Signs(const std::string& file) : signs_(Draw(file, engine::ReadFile(file))) {}
+  explicit Signs(const std::string& file)
+      : stamps_(engine::DrawPictures(file, engine::ReadFile(file))), signs_(Files(stamps_)) {}
+
+  Pictures Draw(const std::string& bundle, const std::string& description) const {
+    return Files(engine::DrawPictures(bundle, description, stamps_));
+  }
 
   Pictures NamedIn(const std::string& bundle, const std::string& description) const {
     const Words words(bundle, description);
@@ -67,6 +74,7 @@ class Signs {
     std::set<std::string> words_;
   };
 
+  std::vector<engine::SpriteImage> stamps_;
   Pictures signs_;
 };
 
@@ -74,11 +82,13 @@ class Signs {
 
 int main(int count, char** arguments) {
   engine::PackOptions options;
-  options.draw = Draw;
+  options.draw = [](const std::string& bundle, const std::string& description) {
+    return Files(engine::DrawPictures(bundle, description));
+  };
   std::vector<std::string> folders;
   try {
     if (count == 4 && std::string(arguments[1]) == "--pictures") {
-      for (const auto& picture : Draw(arguments[2], engine::ReadFile(arguments[2]))) {
+      for (const auto& picture : options.draw(arguments[2], engine::ReadFile(arguments[2]))) {
         engine::WriteFile(engine::JoinPath(arguments[3], picture.file), picture.bytes);
       }
       return 0;
@@ -92,9 +102,9 @@ int main(int count, char** arguments) {
       } else if (argument == "--only" && i + 1 < count) {
         options.only.emplace_back(arguments[++i]);
       } else if (argument == "--signs" && i + 1 < count) {
-        options.share = [signs = Signs(arguments[++i])](const std::string& bundle, const std::string& description) {
-          return signs.NamedIn(bundle, description);
-        };
+        const auto signs = std::make_shared<const Signs>(arguments[++i]);
+        options.share = std::bind_front(&Signs::NamedIn, signs);
+        options.draw = std::bind_front(&Signs::Draw, signs);
       } else if (argument == "--unfinished" && i + 1 < count) {
         options.hasStandIns = true;
         options.undescribed = ReadNames(arguments[++i]);

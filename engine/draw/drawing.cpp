@@ -166,7 +166,8 @@ void Apply(Texture& picture, Mask& mask, const Brush& brush, const Rectangle& ar
 
 class Drawer : DescriptionReader {
  public:
-  Drawer(std::string_view source, std::string_view description) : DescriptionReader(source, description) {}
+  Drawer(std::string_view source, std::string_view description, std::span<const SpriteImage> stamps = {})
+      : DescriptionReader(source, description), stamps_(stamps) {}
 
   // All of them, or the one of that name.
   std::vector<SpriteImage> Draw(std::string_view only = {}) {
@@ -189,7 +190,8 @@ class Drawer : DescriptionReader {
  private:
   struct Shape {
     Outline outline;
-    std::string words, font;  // in place of an outline, with their middle and size
+    std::string words, font;         // in place of an outline, with their middle and size
+    const Texture* stamp = nullptr;  // likewise; only where it is opaque counts
     Vector2 middle;
     float size = 0;
     Brush brush;
@@ -281,6 +283,13 @@ class Drawer : DescriptionReader {
       shape.middle = Point();
       shape.size = Number("the size");
       shape.words = Word("the words");
+    } else if (kind == "stamp") {
+      const std::string& name = Word("the picture's name");
+      const auto stamp = std::ranges::find(stamps_, name, &SpriteImage::name);
+      if (stamp == stamps_.end()) Fail("There is no stamp \"" + name + "\"");
+      shape.stamp = stamp->texture.get();
+      shape.middle = Point();
+      shape.size = Number("the size");
     } else {
       Fail("There is no shape \"" + kind + "\"");
     }
@@ -333,6 +342,10 @@ class Drawer : DescriptionReader {
       const Matrix place =
           Matrix::From(middleX + shape.shift.x, middleY + shape.shift.y, shape.scale, shape.scale, angle) *
           Matrix::Moved(-middleX, -middleY);
+      if (shape.stamp) {
+        DrawStamp(picture, shape, place);
+        continue;
+      }
       if (!shape.words.empty()) {
         if (shape.edgeWidth > 0) DrawWords(picture, shape, place, edge, shape.edgeWidth);
         DrawWords(picture, shape, place, shape.brush, 0);
@@ -359,6 +372,21 @@ class Drawer : DescriptionReader {
     Apply(picture, mask, brush, area, place.Inverse());
   }
 
+  static void DrawStamp(Texture& picture, const Shape& shape, const Matrix& place) {
+    const Rectangle area{shape.middle.x - shape.size / 2, shape.middle.y - shape.size / 2, shape.size, shape.size};
+    Texture copy(picture.Width(), picture.Height());
+    DrawPicture(*PaintInto(copy), *shape.stamp, place, area);
+    ApplyWhereOpaque(picture, copy, shape.brush, area, place);
+  }
+
+  static void ApplyWhereOpaque(Texture& picture, const Texture& cover, const Brush& brush, const Rectangle& area,
+                               const Matrix& place) {
+    Mask mask(AreaOf(picture));
+    std::transform(cover.Pixels(), cover.Pixels() + mask.cover.size(), mask.cover.data(),
+                   [](Pixel pixel) { return static_cast<float>(pixel >> 24) / 255; });
+    Apply(picture, mask, brush, area, place.Inverse());
+  }
+
   static void DrawWords(Texture& picture, const Shape& shape, const Matrix& place, const Brush& brush, float grown) {
     const TextRun run{
         .text = shape.words, .font = shape.font.empty() ? nullptr : Font::Find(shape.font), .size = shape.size};
@@ -369,11 +397,11 @@ class Drawer : DescriptionReader {
       const Vector2 at = corner + Vector2{std::cos(TURN * i / 20), std::sin(TURN * i / 20)} * grown;
       DrawText(*PaintInto(letters), layout, place * Matrix::Moved(at.x, at.y));
     }
-    Mask mask(AreaOf(picture));
-    std::transform(letters.Pixels(), letters.Pixels() + mask.cover.size(), mask.cover.data(),
-                   [](Pixel pixel) { return static_cast<float>(pixel >> 24) / 255; });
-    Apply(picture, mask, brush, {corner.x - layout.width / 2, corner.y, layout.width, layout.height}, place.Inverse());
+    ApplyWhereOpaque(picture, letters, brush, {corner.x - layout.width / 2, corner.y, layout.width, layout.height},
+                     place);
   }
+
+  std::span<const SpriteImage> stamps_;
 };
 
 constexpr std::string_view STANDARD_PICTURES = R"(
@@ -445,8 +473,9 @@ picture slash 128 128
 
 }  // namespace
 
-std::vector<SpriteImage> DrawPictures(std::string_view source, std::string_view description) {
-  return Drawer(source, description).Draw();
+std::vector<SpriteImage> DrawPictures(std::string_view source, std::string_view description,
+                                      std::span<const SpriteImage> stamps) {
+  return Drawer(source, description, stamps).Draw();
 }
 
 std::shared_ptr<const SpriteImage> StandardPicture(std::string_view name) {

@@ -98,6 +98,9 @@ picture Ring 40 40
   EXPECT_EQ(ring.GetPixel(20, 34), (Color{0, 0, 1, 1}));
   for (auto [x, y] : {std::pair{20, 20}, {0, 39}, {5, 20}}) EXPECT_EQ(ring.GetPixel(x, y).a, 0) << x << "," << y;
   EXPECT_GT(StandardPicture("flame")->texture->GetPixel(32, 14).a, 0.5f);
+  const auto stamped = DrawPictures("test", "picture Seal 80 80\n  stamp Ring 40 40 40 #00ff00", pictures);
+  EXPECT_EQ(stamped.at(0).texture->GetPixel(40, 25), (Color{0, 1, 0, 1}));
+  EXPECT_EQ(stamped.at(0).texture->GetPixel(40, 40).a, 0);
 }
 
 }  // namespace
