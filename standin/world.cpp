@@ -131,7 +131,7 @@ struct World::Parts {
   std::condition_variable ending;
   bool isEnding = false;
   double clockShift = 0;
-  int masterEdition = 0;
+  int masterEdition = 0, assetEdition = 0;
   Faults faults;
   std::deque<std::string> requests;
   GameServer game;
@@ -198,6 +198,8 @@ void World::Parts::Order(const std::vector<std::string>& words) {
   } else if (line == "master newer" || line == "master damaged") {
     PublishMaster();
     if (line == "master damaged") faults.Order({"damage", "/master/*", "cut"});
+  } else if (line == "assets newer") {
+    ++assetEdition;
   } else if (words.size() == 2 && words[0] == "use") {
     catalog.Use(words[1]);
   } else if (words.size() == 2 && words[0] == "clock") {
@@ -234,6 +236,10 @@ WebAnswer World::Parts::AnswerApi(const std::string& path, const std::string& bo
   };
   JsonNode answer = fault && fault->kind == FaultKind::STATUS ? game.Envelope(fault->status, faults, Now())
                                                               : game.Answer(path, body, faults, Now());
+  if (JsonNode data = answer["data"]; assetEdition > 0 && data.Has("card_asset_last_modified")) {
+    data.Set("asset_last_modified", assetEdition).Set("card_asset_last_modified", assetEdition);
+    answer.Set("data", data);
+  }
   if (isDamaged(BodyDamage::SHAPE)) answer.Set("data", Misshapen(answer["data"]));
   const std::string text = answer.Write(JsonScalars::Typed);
   return {.body = isDamaged(BodyDamage::PLAIN) ? text : cipher.Encipher(text)};
