@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <utility>
 
 #include "engine/base/text.h"
 #include "engine/draw/text_reader.h"
@@ -37,6 +39,13 @@ bool MayBreak(char32_t before, char32_t after) {
   return (IsWide(before) || IsWide(after)) && MayBegin(after) && MayEnd(before);
 }
 
+// Behind punctuation, and where a word begins: hiragana end most words and begin few.
+bool EndsPhrase(char32_t before, char32_t after) {
+  const auto isHiragana = [](char32_t c) { return c >= 0x3041 && c <= 0x309F; };
+  return IsOneOf(before, U" \u3000、。，．・！？!?)）」』】") ||
+         (isHiragana(before) && !isHiragana(after) && !IsOneOf(before, U"おご"));
+}
+
 class Setter {
  public:
   Setter(std::span<const TextRun> runs, const TextBox& box) : box_(box) {
@@ -45,30 +54,16 @@ class Setter {
   }
 
   TextLayout Set() {
-    size_t start = 0, lastBreak = 0;
-    float x = 0;
     auto& all = layout_.glyphs;
-    for (size_t i = 0; i < all.size(); ++i) {
-      if (all[i].character == '\n') {
-        EndLine(start, i + 1);
-        start = lastBreak = i + 1;
-        x = 0;
-        continue;
-      }
-      if (box_.wraps && i > start) {
-        if (MayBreak(Character(i - 1), Character(i))) lastBreak = i;
-        bool isSpace = all[i].character == ' ';
-        if (!isSpace && x + all[i].advance - spacing_[i] > box_.width + 0.01f) {
-          size_t end = lastBreak > start ? lastBreak : i;
-          EndLine(start, end);
-          start = lastBreak = end;
-          x = 0;
-          for (size_t k = start; k < i; ++k) x += all[k].advance;
-        }
-      }
-      x += all[i].advance;
+    size_t start = 0;
+    for (size_t i = 0; i <= all.size(); ++i) {
+      if (i < all.size() && all[i].character != '\n') continue;
+      std::vector<size_t> breaks = box_.wraps ? Wrap(start, i) : std::vector<size_t>{};
+      if (box_.align == TextAlign::CENTER && !breaks.empty()) Balance(start, i, breaks);
+      for (size_t next : breaks) EndLine(std::exchange(start, next), next);
+      EndLine(start, std::min(i + 1, all.size()));
+      start = i + 1;
     }
-    EndLine(start, all.size());
     layout_.height = top_ - lastLineHeight_ + lastSize_;
     std::erase_if(all, [](const PlacedGlyph& g) { return g.character == '\n'; });
     return std::move(layout_);
@@ -102,6 +97,52 @@ class Setter {
   char32_t Character(size_t i) const {
     const PlacedGlyph& glyph = layout_.glyphs[i];
     return glyph.picture >= 0 ? U'図' : glyph.character;
+  }
+
+  // Where the further lines of a paragraph begin, each line as full as can be.
+  std::vector<size_t> Wrap(size_t start, size_t end) const {
+    const auto& all = layout_.glyphs;
+    std::vector<size_t> breaks;
+    size_t lastBreak = start;
+    float x = 0;
+    for (size_t i = start; i < end; ++i) {
+      if (i > start && MayBreak(Character(i - 1), Character(i))) lastBreak = i;
+      if (i > start && all[i].character != ' ' && x + all[i].advance - spacing_[i] > box_.width + 0.01f) {
+        start = lastBreak = lastBreak > start ? lastBreak : i;
+        breaks.push_back(start);
+        x = 0;
+        for (size_t k = start; k < i; ++k) x += all[k].advance;
+      }
+      x += all[i].advance;
+    }
+    return breaks;
+  }
+
+  // The same number of lines, but of like lengths, and ending with a phrase where they can.
+  void Balance(size_t start, size_t end, std::vector<size_t>& breaks) const {
+    struct Way {
+      float cost = std::numeric_limits<float>::infinity();
+      size_t from = 0;
+    };
+    std::vector<std::vector<Way>> ways(breaks.size() + 2, std::vector<Way>(end - start + 1));
+    ways[0][0].cost = 0;
+    for (size_t line = 1; line < ways.size(); ++line) {
+      for (size_t to = start + 1; to <= end; ++to) {
+        if (to < end && !MayBreak(Character(to - 1), Character(to))) continue;
+        const float toll = to == end || EndsPhrase(Character(to - 1), Character(to)) ? 0 : 0.1f;
+        Way& best = ways[line][to - start];
+        float width = 0;
+        for (size_t from = to; from-- > start;) {
+          const PlacedGlyph& glyph = layout_.glyphs[from];
+          if (width > 0 || glyph.character != ' ') width += glyph.advance - (width > 0 ? 0 : spacing_[from]);
+          if (width > box_.width + 0.01f) break;
+          const float room = 1 - width / box_.width, cost = ways[line - 1][from - start].cost + room * room + toll;
+          if (cost < best.cost) best = {cost, from};
+        }
+      }
+    }
+    if (std::isinf(ways.back().back().cost)) return;  // a word is wider than the box
+    for (size_t i = breaks.size(), at = end; i > 0; --i) at = breaks[i - 1] = ways[i + 1][at - start].from;
   }
 
   void EndLine(size_t start, size_t end) {

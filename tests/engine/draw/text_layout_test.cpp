@@ -10,9 +10,9 @@
 namespace engine {
 namespace {
 
-std::vector<std::string> Lines(std::string_view text, float width, float size = 20) {
-  TextRun run{.text = text, .size = size};
-  TextLayout layout = LayOutText({&run, 1}, {.width = width, .wraps = true});
+std::vector<std::string> Lines(std::string_view text, float width, TextAlign align = TextAlign::LEFT) {
+  TextRun run{.text = text, .size = 20};
+  TextLayout layout = LayOutText({&run, 1}, {.width = width, .wraps = true, .align = align});
   std::vector<std::string> lines(layout.lineWidths.size());
   for (const PlacedGlyph& glyph : layout.glyphs) AppendUtf8(lines[static_cast<size_t>(glyph.line)], glyph.character);
   for (std::string& line : lines)
@@ -38,6 +38,15 @@ TEST(TextLayout, WrapsLatinAtSpacesAndJapaneseAnywhereButAtPunctuation) {
     TextRun widest{.text = c.widest, .size = 20};
     EXPECT_EQ(Lines(c.text, LayOutText({&widest, 1}, {}).width + 1), c.lines) << c.text;
   }
+}
+
+// No lone character is left for the last line; there are never more lines than in a text that begins at the left.
+TEST(TextLayout, CentredLinesAreBalancedAndEndWithPhrases) {
+  using Lined = std::vector<std::string>;
+  const auto centred = [](const char* text) { return Lines(text, 241, TextAlign::CENTER); };  // twelve characters
+  EXPECT_EQ(centred("同じ駒は二枚より多く選択できません。"), (Lined{"同じ駒は二枚より", "多く選択できません。"}));
+  EXPECT_EQ(centred("漢字漢字漢字漢字漢字漢字漢字"), (Lined{"漢字漢字漢字漢", "字漢字漢字漢字"}));
+  EXPECT_EQ(centred("一\nabcdefghijklmnopqrstuvwxyzabcdefghijklmnopqrstuvwxyz").size(), 4u);
 }
 
 TEST(TextLayout, MeasuresAndAligns) {
