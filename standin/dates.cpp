@@ -6,13 +6,20 @@
 
 namespace standin {
 
+DateTime DateHere(double now) {
+  return DateTime::FromUnixTime(now).value().ToLocal();
+}
+
+double Beginning(DateTime date) {
+  return date.Date().ToUtc().UnixTime();
+}
+
 JsonNode WithDates(const JsonNode& node, double now) {
   constexpr std::string_view TODAY = "today";
-  constexpr double DAY = 86'400'000, JAPAN_AHEAD = DAY * 9 / 24;
+  constexpr double DAY = 86'400'000;
   if (node.Kind() == JsonKind::String && node.Value().starts_with(TODAY)) {
     const std::string_view days = node.Value().substr(TODAY.size());
-    const double midnight = std::floor((now + JAPAN_AHEAD) / DAY) * DAY - JAPAN_AHEAD;
-    return std::llround(midnight + (days.empty() ? 0 : ReadNumber<double>(days) * DAY));
+    return std::llround(Beginning(DateHere(now)) + (days.empty() ? 0 : ReadNumber<double>(days) * DAY));
   }
   if (!node.IsContainer()) return node;
   JsonNode copy = node.Kind() == JsonKind::Array ? JsonNode::Array() : JsonNode::Object();

@@ -1,13 +1,18 @@
 // Periods in the world's files are told from today, so that something is always being held.
 #pragma once
 
+#include "engine/base/date_time.h"
 #include "engine/base/json.h"
 #include "standin/names.h"
 
 namespace standin {
 
+// What the clocks here show, which the game shows too: so a day's end is told as 23:59:59.
+DateTime DateHere(double now);
+double Beginning(DateTime date);  // of that day here
+
 // A copy in which each text such as "today", "today+3" or "today-0.5" has become that time: so many days from the last
-// midnight of Japan.
+// midnight.
 JsonNode WithDates(const JsonNode& node, double now);
 
 }  // namespace standin

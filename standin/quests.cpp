@@ -1,7 +1,5 @@
 #include "standin/quests.h"
 
-#include <chrono>
-#include <cmath>
 #include <map>
 #include <ranges>
 #include <stdexcept>
@@ -9,6 +7,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/models/decks/deck_rule.h"
+#include "standin/dates.h"
 
 namespace standin {
 namespace {
@@ -16,7 +15,7 @@ namespace {
 using Words = std::vector<std::string>;
 
 constexpr std::size_t BOARD_SIDE = 6, TROOP_SIZE = 15;
-constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE, JAPAN_AHEAD = 9 * 60 * MINUTE;
+constexpr double MINUTE = 60'000;
 
 JsonNode CellJson(char sign) {
   static const std::map<char, const char*> cells = {
@@ -224,16 +223,6 @@ PlacedStage FindStage(const Catalog& catalog, std::string_view stageId) {
   throw Refusal{APIStatus::ERRORS_BATTLESTART_NOSUCHSTAGE};
 }
 
-std::chrono::year_month MonthInJapan(double now) {
-  const std::chrono::year_month_day date(
-      std::chrono::sys_days(std::chrono::days(static_cast<int>(std::floor((now + JAPAN_AHEAD) / DAY)))));
-  return date.year() / date.month();
-}
-
-double BeginningInJapan(std::chrono::year_month month) {
-  return static_cast<double>(std::chrono::sys_days(month / 1).time_since_epoch().count()) * DAY - JAPAN_AHEAD;
-}
-
 // By stage: true, or "skipped".
 JsonNode StageProgress(Call& call) {
   return call.Document("quests");
@@ -277,13 +266,15 @@ JsonNode QuestStage::EnemyDeckJson() const {
 // --- Times
 
 Term DailyHours::On(double now) const {
-  const double midnight = std::floor((now + JAPAN_AHEAD) / DAY) * DAY - JAPAN_AHEAD;
+  const double midnight = Beginning(DateHere(now));
   return {midnight + from * MINUTE, midnight + to * MINUTE};
 }
 
 Term StageRow::TermAt(double now) const {
   if (hours) return hours->On(now);
-  return {BeginningInJapan(MonthInJapan(now)), BeginningInJapan(MonthInJapan(now) + std::chrono::months(1))};
+  const DateTime here = DateHere(now), first(here.Year(), here.Month(), 1, 0, 0, 0, DateTime::Kind::Local);
+  const DateTime inNextMonth = first + TimeSpan::FromDays(31);
+  return {Beginning(first), Beginning(inNextMonth - TimeSpan::FromDays(inNextMonth.Day() - 1))};
 }
 
 JsonNode StageRow::BonusJson(double now) const {
@@ -297,8 +288,7 @@ JsonNode StageRow::BonusJson(double now) const {
 }
 
 std::string Quests::Season(double now) {
-  const std::chrono::year_month month = MonthInJapan(now);
-  return NumberText(static_cast<int>(month.year())) + NumberText(static_cast<unsigned>(month.month()), 2);
+  return DateHere(now).Format("yyyyMM");
 }
 
 // --- Stages

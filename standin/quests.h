@@ -57,7 +57,7 @@ struct Term {
   bool Holds(double now) const { return from <= now && now <= to; }
 };
 
-// A time of each day in Japan, in minutes.
+// A time of each day, in minutes.
 struct DailyHours {
   int from, to;
 

@@ -76,6 +76,7 @@ void RunScript(drive::Company& company, const std::filesystem::path& name) {
 }  // namespace
 
 int main(int count, char** words) try {
+  setenv("TZ", "JST-9", 1);  // the players live in Japan, wherever this runs
   if (count == 2 && words[1] == std::string("--help")) {
     std::cout << HELP << '\n' << drive::SCRIPT_HELP;
     return 0;

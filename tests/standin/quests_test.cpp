@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "tools/folders.h"
 
@@ -40,10 +41,12 @@ TEST(Quests, EachClearOpensTheNextStageAndNoOther) {
   EXPECT_THROW(Quests::Stage(catalog, "q1-99"), Refusal);
 }
 
-// A new player and his requests. Months and hours count in Japan, where the epoch begins at nine.
+// A new player and his requests.
 class Events : public testing::Test {
  protected:
-  static constexpr double HOUR = 3'600'000;
+  static double On(int month, int day, int hour = 0, int minute = 0) {
+    return DateTime(1971, month, day, hour, minute, 0, DateTime::Kind::Local).ToUtc().UnixTime();
+  }
 
   Call& At(double now, JsonNode data = {}) {
     if (call_) call_->Save();
@@ -53,7 +56,7 @@ class Events : public testing::Test {
     return *call_;
   }
 
-  JsonNode AskTower(const char* path, const char* floor, const char* season = "197001", double now = 0) {
+  JsonNode AskTower(const char* path, const char* floor, const char* season = "197101", double now = On(1, 1)) {
     return AllRoutes(catalog_).at(path).answer(
         At(now, JsonNode::Object({{"stage_id", floor}, {"tower_season", season}})));
   }
@@ -79,19 +82,19 @@ TEST_F(Events, OnlyTheLowFloorsAreSkippedAndTheTowerBeginsAnewEachMonth) {
   EXPECT_EQ(NextFloor(tower), "t1a-4");
   EXPECT_EQ(tower["cleared_max_floor"].Value(), "0");
 
-  constexpr double FEBRUARY = (31 * 24 - 9) * HOUR;
-  EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197001", FEBRUARY - 1)), "t1a-4");
-  EXPECT_THROW(AskTower("/battle/towerdetail", "", "197001", FEBRUARY), Refusal);
-  EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197002", FEBRUARY)), "t1a-1");
+  const double february = On(2, 1);
+  EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197101", february - 1)), "t1a-4");
+  EXPECT_THROW(AskTower("/battle/towerdetail", "", "197101", february), Refusal);
+  EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197102", february)), "t1a-1");
 }
 
 TEST_F(Events, KeepTheirHoursAndTheirDeckRules) {
-  EXPECT_THROW(Quests::OpenStage(At(2.9 * HOUR), "d2a-1"), Refusal);
-  EXPECT_EQ(Quests::OpenStage(At(3.5 * HOUR), "d2a-1").stamina, 2);
-  EXPECT_EQ(Quests::OpenStage(At(4.5 * HOUR), "d2a-1").stamina, 5);
-  EXPECT_THROW(Quests::OpenStage(At(5.1 * HOUR), "d2a-1"), Refusal);
+  EXPECT_THROW(Quests::OpenStage(At(On(1, 1, 11, 54)), "d2a-1"), Refusal);
+  EXPECT_EQ(Quests::OpenStage(At(On(1, 1, 12, 30)), "d2a-1").stamina, 2);
+  EXPECT_EQ(Quests::OpenStage(At(On(1, 1, 13, 30)), "d2a-1").stamina, 5);
+  EXPECT_THROW(Quests::OpenStage(At(On(1, 1, 14, 6)), "d2a-1"), Refusal);
 
-  Call& call = At(0);
+  Call& call = At(On(1, 1));
   const OwnedDeck& deck = call.Me().Deck("normal", 1);
   EXPECT_NO_THROW(Quests::CheckEntry(call, Quests::OpenStage(call, "d1a-1"), deck));
   EXPECT_THROW(Quests::CheckEntry(call, Quests::OpenStage(call, "d4a-1"), deck), Refusal);

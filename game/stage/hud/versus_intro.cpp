@@ -71,7 +71,9 @@ void PvPVSView::SetReference() {
 Routine2Ptr PvPVSView::Build(Match match) {
   if (match.isSkarvel) match.type = PvPType::CUP;
   return Func([this, match] {
+    const PvPType ranked[] = {PvPType::CLASS_MATCH, PvPType::CUP, PvPType::CB, PvPType::RB};
     GetAnimator().SetInteger("PvPType", static_cast<int>(match.type));
+    GetAnimator().SetBool("hasStanding", std::ranges::count(ranked, match.type) > 0);
     BuildSide(Places::Player(), match.player, match);
     BuildSide(Places::Enemy(), match.enemy, match);
   });
@@ -109,6 +111,7 @@ void PvPVSView::BuildSide(const Places& places, const Side& side, const Match& m
 }
 
 void PvPVSView::SetTavelinViewingLabel(int playerRanking, int enemyRanking) {
+  GetAnimator().SetBool("hasStanding", true);
   for (const auto& [places, ranking] : {std::pair{Places::Player(), playerRanking}, {Places::Enemy(), enemyRanking}}) {
     auto& cup = Slot<RichTextCountAnimation>(places.cupInfo);
     for (int segment = RANKING_WORDS; segment <= RANKING_UNIT; ++segment) cup.SetSkip(segment, false);
