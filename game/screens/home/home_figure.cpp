@@ -63,9 +63,11 @@ bool HomeFigure::Takes(Kind kind) const {
 void HomeFigure::OnPointer(const PointerEvent& event) {
   if (event.kind == Kind::DOWN) {
     pressedFor_ = 0;
+    isMoving_ = false;
   } else if (event.kind == Kind::UP) {
     if (std::exchange(pressedFor_, std::nullopt) && !isSliding_) StartVoice();
   } else {
+    isMoving_ = true;
     Drag(event);
   }
 }
@@ -91,7 +93,7 @@ void HomeFigure::OnUpdate() {
   }
   if (!pressedFor_ || (*pressedFor_ += GameTime().DeltaTime()) <= LONG_PRESS_SECONDS) return;
   pressedFor_.reset();
-  if (onLongTap) onLongTap();
+  if (onLongTap && !isMoving_) onLongTap();  // a slow swipe is none
 }
 
 // --- changing the figure

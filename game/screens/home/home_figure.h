@@ -38,7 +38,7 @@ class HomeFigure : public Component, public PointerReceiver {
   MetaCards cards_;
   int current_ = -1;
   std::optional<float> pressedFor_, draggedTo_;
-  bool isSliding_ = false, isVoiceEnabled_ = true;
+  bool isMoving_ = false, isSliding_ = false, isVoiceEnabled_ = true;
   RoutineHandle sliding_, voice_;
   std::set<std::string> loadedVoiceIds_;
 };

@@ -1,7 +1,6 @@
 #include "game/screens/selection/quest_cells.h"
 
-#include <stdexcept>
-
+#include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
 #include "game/base/view/layout_utils.h"
@@ -88,9 +87,9 @@ class BattleStageQuestCell : public QuestCell {
   void UpdateView(const BattleStageModel& stage) {
     for (const char* image : {"Button/Base/Plate", "Hint/Title", "QuestStageReward/Base"})
       ShowFrame(Part(image), stage.StageBossTribe);
-    Write(Face("NoText"), std::to_string(stage.No));
+    Write(Face("NoText"), NumberText(stage.No));
     Write(Face("NameText"), ColorStageName(stage.Name));
-    Write(Face("BattleWaveText"), std::to_string(stage.Waves()));
+    Write(Face("BattleWaveText"), NumberText(stage.Waves()));
     UpdateStamina(stage.BonusStamina);
     UpdateMarks(stage.Flag, stage.NotificationEnabled);
     Part("Hint").SetActive(!stage.HintText.empty());
@@ -99,7 +98,7 @@ class BattleStageQuestCell : public QuestCell {
     Reward().UpdateView(stage.Reward ? &*stage.Reward : nullptr, stage.IsClear());
   }
 
-  void UpdateStamina(int stamina) { Write(Face("StaminaText"), std::to_string(stamina)); }
+  void UpdateStamina(int stamina) { Write(Face("StaminaText"), NumberText(stamina)); }
 
  private:
   QuestRewardThumbnail& Reward() const {

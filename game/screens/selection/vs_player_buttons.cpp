@@ -112,6 +112,7 @@ void DressSkarvel(TopButton& button, const VsPlayerModel& model) {
   const auto& meta = model.Meta<SkarvelMetaModel>(BattleCategory::SKARVEL);
   AddModeMarks(button, meta, TopButton::Warnings::RULE);
   AddCornerLabels(button, meta);
+  if (meta.SkarvelTermName().empty()) return;
   button.AddToButton(std::make_shared<SkarvelButtonFooter>(meta), 0, 182);
   button.BaseHeight = 255;
 }

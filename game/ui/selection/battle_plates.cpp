@@ -204,7 +204,7 @@ BattleAreaHeaderViewSwf::BattleAreaHeaderViewSwf(std::shared_ptr<const AbstractB
   FitToColumn(*Asset(), frame_->width());
   Asset()->y = LayoutUtils::SCALE_X * NAVIGATION_BAR_OFFSET_Y;
   if (!area) return;
-  cell_ = ChromeParts::Place(*Asset(), AddDestroyableItem(std::make_shared<BattleAreaEventCell>()), CELL_X);
+  cell_ = ChromeParts::Place(*Asset(), AddDestroyableItem(std::make_shared<BattleAreaEventCell>()), CELL_X, CELL_Y);
   cell_->Update(std::move(area));
   cell_->StartAutoRotateMessageIfExists();
   cell_->SetFlagIconVisibility(false);

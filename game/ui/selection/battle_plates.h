@@ -86,7 +86,7 @@ class BattleStageMissionProgressView : public AppDisplayObjectContainer {
 // The area's cell in a frame that hangs below the navigation bar.
 class BattleAreaHeaderViewSwf : public AppDisplayObjectContainer {
  public:
-  static constexpr float NAVIGATION_BAR_OFFSET_Y = 102, CELL_X = 198, FRAME_SHADOW_HEIGHT = 28;
+  static constexpr float NAVIGATION_BAR_OFFSET_Y = 102, CELL_X = 198, CELL_Y = 10, FRAME_SHADOW_HEIGHT = 28;
 
   explicit BattleAreaHeaderViewSwf(std::shared_ptr<const AbstractBattleAreaModel> area);  // null: the frame alone
   void UpdateBannerText(std::string_view prefix, double toTime);
