@@ -14,13 +14,23 @@ namespace game {
 
 using Kind = PointerEvent::Kind;
 
+namespace {
+
+// Whether the button shows it, be the button itself on view or not.
+bool IsShownIn(const SceneObject& button, const SceneObject& part) {
+  return &part == &button || (part.ActiveSelf() && IsShownIn(button, *part.Parent()));
+}
+
+}  // namespace
+
 void UIButton::Initialize(SelectedCallback selectedCallback, StateCallback stateChangeCallback) {
   SeClickEnabled = SeLongTouch = SE::TAP_SELECT();
   PressedColor = UIButtonColor::PRESSED_COLOR;
   DisabledColor = UIButtonColor::DISABLED_COLOR;
   SetEnabled(true);
   if (const auto* slots = Object().GetComponent<UIContainer>()) highlight_ = slots->GetObject("HighlightParticle");
-  for (CanvasElement* graphic : EngineUtils::GetComponentsInChildrenWithoutSelf<CanvasElement>(Object())) {
+  for (CanvasElement* graphic : EngineUtils::GetComponentsInChildrenWithoutSelf<CanvasElement>(Object(), true)) {
+    if (!IsShownIn(Object(), graphic->Object())) continue;
     children_.emplace_back(graphic, graphic->color);
     if (!IsRayCastTarget(*graphic)) graphic->takesPointer = false;
   }

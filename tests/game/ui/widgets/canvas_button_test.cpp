@@ -53,6 +53,14 @@ TEST_F(CanvasButtonTest, EverythingInItIsTintedByItsState) {
   EXPECT_EQ(selections, 2);
 }
 
+TEST_F(CanvasButtonTest, OneThatIsMadeBeforeItsScreenIsShownIsTintedToo) {
+  canvas.Object().SetActive(false);
+  auto& button = Make<UIButton>();
+  button.OverrideNormalColor(*jewel, {0, 1, 0, 1});
+  canvas.Object().SetActive(true);
+  EXPECT_EQ(jewel->color, (Color{0, 1, 0, 1}));
+}
+
 TEST_F(CanvasButtonTest, HoldingSelectsOnceWhileItIsHeld) {
   auto& button = Make<UIButton>();
   button.EnabledLongTouch = true;
