@@ -164,6 +164,7 @@ CurrentStatusValueView::Shadowed CurrentStatusValueView::Add() {
   };
   auto shadow = add(NumberStyle::BLACK100);
   shadow->y = SHADOW_OFFSET_Y;
+  shadow->alpha = 0.6f;
   return {std::move(shadow), add(numberStyle_)};
 }
 
