@@ -80,8 +80,10 @@ Task<CardBankDepositResultModel> Deposit(const MetaCards& cards) {
   return ChangeBank(APIRequest("/cardbank/deposit").WithTexts("card_uqid", UqIdsOf(cards)));
 }
 
+// Nothing in it tells the server that it has had it before, so it is sent once.
 Task<CardBankWithdrawResultModel> Withdraw(const std::string& cardId, int count) {
-  return ChangeBank(APIRequest("/cardbank/withdraw").WithUnlessEmpty("card_id", cardId).With("count", count));
+  return ChangeBank(
+      APIRequest("/cardbank/withdraw").WithUnlessEmpty("card_id", cardId).With("count", count).WithRetries(0));
 }
 
 }  // namespace CardBankAPIRepository

@@ -120,16 +120,12 @@ void StartDepositTask(const MetaCards& cards, const IDeckStore& store, CardBankC
 namespace CardBankWithdrawOperator {
 namespace {
 
-Task<> Withdraw(MetaCard card, int count, int bankCount, CardBankCallback callback) {
+Task<> Withdraw(MetaCard card, int count, CardBankCallback callback) {
   ApplicationLock::Lock();
   Task<CardBankResultModel> asking = CardBankAPIRepository::Withdraw(card->Id, count);
   const CardBankResultModel result = co_await asking;
   ApplicationLock::Unlock();
   TakeBankResult(*card, result);
-  if (card->CardCount != bankCount - count) {  // as when the request was sent again after its answer was lost
-    Task<> fetching = CardParting::FetchCardsAnew();
-    co_await fetching;
-  }
   AlertsFactory::CreateCardBankWithdrawComplete(card->Name_JP, count, ThenReport(callback, result));
 }
 
@@ -151,7 +147,7 @@ void StartWithdraw(const MetaCard& card, int count, int bankCount, CardBankCallb
   const CardDisableReason reason = GetCardDisableReason(*card, count, bankCount);
   const LoginUserModel& user = UserManager::Instance().User();
   if (reason == CardDisableReason::OK) {
-    SendToBank(Withdraw(card, count, bankCount, callback), callback);
+    SendToBank(Withdraw(card, count, callback), callback);
   } else if (reason == CardDisableReason::MAX_SELECTED) {
     AlertsFactory::CreateCardBankWithdrawCardBoxCapacityError(CardParting::IsNormalCard(*card), user.CurrentNormalCard,
                                                               user.CurrentReinforceCard, user.MaxBoxSlot,

@@ -29,21 +29,22 @@ Task<std::optional<APIError>> Attempt(Task<> request) {
   co_return error;
 }
 
-Task<> SeeThrough(Task<> request, std::function<void(const APIError&)> failed) {
-  Task<std::optional<APIError>> attempt = Attempt(std::move(request));
-  const std::optional<APIError> error = co_await attempt;
-  if (!error) co_return;
-  Task<> fetching = FetchCardsAnew();
-  co_await fetching;
-  if (failed) failed(*error);
-}
-
 Task<> RefreshUnderLock() {
   ApplicationLock::Lock();
   Task<std::shared_ptr<DeckStore>> asking =
       UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
   co_await asking;
   ApplicationLock::Unlock();
+}
+
+// When the refresh fails too, the player is told, and the next one tries again.
+Task<> SeeThrough(Task<> request, std::function<void(const APIError&)> failed) {
+  Task<std::optional<APIError>> attempt = Attempt(std::move(request));
+  const std::optional<APIError> error = co_await attempt;
+  if (!error) co_return;
+  Task<std::optional<APIError>> refresh = Attempt(RefreshUnderLock());
+  co_await refresh;
+  if (failed) failed(*error);
 }
 
 }  // namespace
@@ -90,12 +91,6 @@ MetaCards SpareCards(const MetaCards& cards, const IDeckStore& store, std::size_
 
 void Send(Task<> request, std::function<void(const APIError&)> failed) {
   Forget(SeeThrough(std::move(request), std::move(failed)));
-}
-
-Task<> FetchCardsAnew() {
-  UserManager::Instance().DoubtPossessions();
-  Task<std::optional<APIError>> attempt = Attempt(RefreshUnderLock());
-  co_await attempt;
 }
 
 }  // namespace game::CardParting

@@ -40,7 +40,6 @@ inline CanvasAlert::Callback OnAnswer(std::function<void(bool isAgreed)> answer)
 // The server may have done it all the same, or know the box otherwise: so the cards are fetched anew before `failed`,
 // and the store that a screen holds is dirty from then on.
 void Send(Task<> request, std::function<void(const APIError&)> failed);
-Task<> FetchCardsAnew();  // under the lock; the player is told of a failure, and the next refresh tries again
 
 }  // namespace CardParting
 }  // namespace game
