@@ -93,21 +93,6 @@ class CardBankDepostCardBoxViewController : public OwnCardListViewController {
   explicit CardBankDepostCardBoxViewController(DisplayObjectContainer& container)
       : OwnCardListViewController(container, Content::CARD_BANK_DEPOSIT, "駒を預ける") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    OwnCardListViewController::Appear(animated, destination, options);
-    GetNavigationBar()->SetHiddenRightItemContainer(true);
-  }
-
-  void Disappear(bool animated) override {
-    EndView(status_);
-    OwnCardListViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    EndView(status_);
-    OwnCardListViewController::Destroy();
-  }
-
  private:
   Task<> Load() override { return Prepare({LinkageSWF::CARD_BOX, LinkageSWF::UI_COMMON}); }
 
@@ -118,6 +103,7 @@ class CardBankDepostCardBoxViewController : public OwnCardListViewController {
     OwnCardListViewController::AddViews();
     OnBoxChanged();
   }
+  void RemoveViews() override { EndView(status_); }
 
   std::shared_ptr<ICardSortInfo> CreateCurrentCardSortInfo() const override {
     return CardSortInfoFactory::GetCardBankDepositCardBox(CurrentCardBoxStateType());
@@ -186,33 +172,16 @@ class CardBankDepostCardBoxViewController : public OwnCardListViewController {
 };
 
 // Its cards are copies out of the catalogue, each with its count.
-class CardBankWithdrawCardBoxViewController : public AbstractCardBoxViewController {
+class CardBankWithdrawCardBoxViewController : public BankListViewController<AbstractCardBoxViewController> {
  public:
   explicit CardBankWithdrawCardBoxViewController(DisplayObjectContainer& container)
-      : AbstractCardBoxViewController(container, Content::CARD_BANK_WITHDRAW, "駒を引き出す",
-                                      {.targetDeckKind = DeckKind::UNKNOWN}) {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractCardBoxViewController::Appear(animated, destination, options);
-    ShowBoxCountsInBar(*this, true);
-    Run(Enter(), OnFailure::POP);
-  }
-
-  void Disappear(bool animated) override {
-    ShowBoxCountsInBar(*this, false);
-    AbstractCardBoxViewController::Disappear(animated);
-  }
+      : BankListViewController(container, Content::CARD_BANK_WITHDRAW, "駒を引き出す",
+                               Setup{.targetDeckKind = DeckKind::UNKNOWN}) {}
 
  private:
-  Task<> Enter() {
-    ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_BANK}));
-    co_await loading;
-    Task<> settling = SettleBank();
-    co_await settling;
+  void AddViews() override {
     kinds_ = BoxCounts(CurrentCatalogue().GenerateAllCards());
     bankCards_ = CardsOf(BankLines());
-    ApplicationLock::Unlock();
     AddTabView();
     AddCardBoxView();
   }

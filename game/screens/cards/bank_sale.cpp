@@ -123,36 +123,23 @@ class CardBankSaleCardConfirmViewController : public SaleConfirmViewController {
   const BankSaleList original_, confirmed_;
 };
 
-class CardBankSaleCardViewController : public AbstractSectionCardListViewController {
+class CardBankSaleCardViewController : public BankListViewController<AbstractSectionCardListViewController> {
  public:
   explicit CardBankSaleCardViewController(DisplayObjectContainer& container)
-      : AbstractSectionCardListViewController(container, Content::CARD_BANK_SALE, kBankSaleTitle) {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractSectionCardListViewController::Appear(animated, destination, options);
-    ShowBoxCountsInBar(*this, true);
-    Run(Enter(), OnFailure::POP);
-  }
+      : BankListViewController(container, Content::CARD_BANK_SALE, kBankSaleTitle) {}
 
   void Disappear(bool animated) override {
-    ShowBoxCountsInBar(*this, false);
-    AbstractSectionCardListViewController::Disappear(animated);
     EndView(status_);
+    BankListViewController::Disappear(animated);
   }
 
   void Destroy() override {
     EndView(status_);
-    AbstractSectionCardListViewController::Destroy();
+    BankListViewController::Destroy();
   }
 
  private:
-  Task<> Enter() {
-    ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_BANK}));
-    co_await loading;
-    Task<> settling = SettleBank();
-    co_await settling;
-    ApplicationLock::Unlock();
+  void AddViews() override {
     SetSaleCards();
     status_ = View().AddChild(
         std::make_shared<SaleStatusView>([this] { PushConfirmation(); }, [this] { CheckAll(); }, [this] { Pick({}); }));

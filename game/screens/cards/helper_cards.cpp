@@ -32,21 +32,6 @@ class HelperCardEditViewController : public OwnCardListViewController {
         tribe_(tribe),
         selectedCard_(HelperOf(tribe)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    OwnCardListViewController::Appear(animated, destination, options);
-    GetNavigationBar()->SetHiddenRightItemContainer(true);
-  }
-
-  void Disappear(bool animated) override {
-    EndView(status_);
-    OwnCardListViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    EndView(status_);
-    OwnCardListViewController::Destroy();
-  }
-
  private:
   Task<> Load() override {
     AdoptNewerStore(deckStore_);
@@ -60,6 +45,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
     OwnCardListViewController::AddViews();
     UpdateStatus();
   }
+  void RemoveViews() override { EndView(status_); }
 
   CardBoxState CreateCardBoxState(CardBoxStateType type) const override {
     return type == CardBoxStateType::REINFORCE ? HelperEditCardBoxReinforceState(tribe_)

@@ -3,6 +3,7 @@
 #include "game/models/decks/deck_store.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
+#include "game/ui/chrome/navigation_bar.h"
 
 namespace game {
 
@@ -30,7 +31,18 @@ OwnCardListViewController::OwnCardListViewController(DisplayObjectContainer& con
 
 void OwnCardListViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
   AbstractCardBoxViewController::Appear(animated, destination, options);
+  GetNavigationBar()->SetHiddenRightItemContainer(true);
   Run(Enter(), OnFailure::POP);
+}
+
+void OwnCardListViewController::Disappear(bool animated) {
+  RemoveViews();
+  AbstractCardBoxViewController::Disappear(animated);
+}
+
+void OwnCardListViewController::Destroy() {
+  RemoveViews();
+  AbstractCardBoxViewController::Destroy();
 }
 
 Task<> OwnCardListViewController::Enter() {

@@ -15,6 +15,8 @@ bool AdoptNewerStore(std::shared_ptr<DeckStore>& store);
 class OwnCardListViewController : public AbstractCardBoxViewController {
  public:
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Disappear(bool animated) override;
+  void Destroy() override;
 
  protected:
   OwnCardListViewController(DisplayObjectContainer& container, game::Content content, std::string title,
@@ -22,6 +24,7 @@ class OwnCardListViewController : public AbstractCardBoxViewController {
 
   virtual Task<> Load();  // under the lock: the artwork and a fresh store
   virtual void AddViews();
+  virtual void RemoveViews() {}   // those that an override of AddViews has added
   virtual void OnBoxChanged() {}  // cards may have left it, or be protected now; the list has followed
   void DelegateAppearCard(int, CardThumbnailSwf& thumbnail) override { UpdateThumbnail(thumbnail); }
 

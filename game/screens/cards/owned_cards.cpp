@@ -8,7 +8,6 @@
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/card_alerts.h"
 #include "game/ui/cards/selection_bars.h"
-#include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
@@ -22,11 +21,6 @@ class PossessionCardBoxViewController : public OwnCardListViewController {
  public:
   explicit PossessionCardBoxViewController(DisplayObjectContainer& container)
       : OwnCardListViewController(container, Content::CARD_BOX_POSSESSION, "所持駒") {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    OwnCardListViewController::Appear(animated, destination, options);
-    GetNavigationBar()->SetHiddenRightItemContainer(true);
-  }
 
  private:
   std::shared_ptr<ICardSortInfo> CreateCurrentCardSortInfo() const override {
@@ -55,13 +49,7 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
     return UqIdsOf(UserManager::Instance().User().Favorite.ToList()) != UqIdsOf(recoveryList_);
   }
 
-  void Disappear(bool animated) override {
-    EndView(status_);
-    OwnCardListViewController::Disappear(animated);
-  }
-
   void Destroy() override {
-    EndView(status_);
     Dismiss();
     OwnCardListViewController::Destroy();
   }
@@ -76,6 +64,7 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
     OwnCardListViewController::AddViews();
     UpdateMaxMessage();
   }
+  void RemoveViews() override { EndView(status_); }
 
   std::shared_ptr<ICardSortInfo> CreateCurrentCardSortInfo() const override {
     return CardSortInfoFactory::GetFavoriteCardBox(CurrentCardBoxStateType());

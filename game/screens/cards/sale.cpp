@@ -8,6 +8,7 @@
 #include "game/ui/alerts/card_alerts.h"
 #include "game/ui/cards/card_parting.h"
 #include "game/ui/cards/card_sale.h"
+#include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/sort_info.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -95,14 +96,9 @@ class SaleCardBoxViewController : public OwnCardListViewController {
   explicit SaleCardBoxViewController(DisplayObjectContainer& container)
       : OwnCardListViewController(container, Content::CARD_BOX_SALE, "売却") {}
 
-  void Disappear(bool animated) override {
-    EndView(status_);
-    OwnCardListViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    EndView(status_);
-    OwnCardListViewController::Destroy();
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    OwnCardListViewController::Appear(animated, destination, options);
+    GetNavigationBar()->SetHiddenRightItemContainer(false);  // he sees his gold
   }
 
  private:
@@ -120,6 +116,7 @@ class SaleCardBoxViewController : public OwnCardListViewController {
     OnBoxChanged();
     CheckNavigationOptions();
   }
+  void RemoveViews() override { EndView(status_); }
 
   // He has come with a card.
   void CheckNavigationOptions() {
