@@ -201,10 +201,11 @@ class DeckDatabaseCell : public AbstractCell {
   }
 
   void Update(const DatabaseDeckModel& deck, bool isNew) {
-    const int frame = static_cast<int>(deck.DeckType) + 1;
     AsTextField(Asset(), "name_txt")->SetText(deck.Deck->DeckName());
-    AsMovieClip(Asset(), "decoration_mc")->gotoAndStop(frame);
-    AsMovieClip(AsMovieClip(Asset(), "boardIcon_mc"), "base_mc")->gotoAndStop(frame);
+    AsMovieClip(Asset(), "decoration_mc")->gotoAndStop(static_cast<int>(deck.DeckType) + 1);
+    if (typeIcon_) typeIcon_->RemoveFromParent();
+    typeIcon_ =
+        ChromeParts::Place(*AsMovieClip(Asset(), "boardIcon_mc"), IconFactory::CreateDeckType(deck.DeckType, 108));
     leader_->Update(deck.Deck->GetLeaderCard(), CardSort::GETTIME);
     leader_->LeftIcon(CardIcon::LEADER, true);
     newIcon_->visible = isNew;
@@ -216,6 +217,7 @@ class DeckDatabaseCell : public AbstractCell {
   }
 
  private:
+  std::shared_ptr<MovieClip> typeIcon_;
   std::shared_ptr<CardThumbnailSwf> leader_;
   std::shared_ptr<NewIcon> newIcon_;
 };

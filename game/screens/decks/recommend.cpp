@@ -292,11 +292,14 @@ class DeckRecommendSettingViewController : public AbstractRecommendViewControlle
   }
 
   Task<> ShowTutorial() override {
-    const Rectangle settings = sheet_->RectOf("appointment_mc");
-    const std::vector<Spotlight> pages{{sheet_->RectOf("title_mc"), "クエストに合ったデッキを\n自動で編成できます。"},
-                                       {settings, "デッキのコストと属性は\nここで選べます。"},
-                                       {settings, "使いたい駒は、\n下の枠に指定します。"},
-                                       {settings, "今回はオススメの駒を\n指定しておきました。"},
+    Rectangle title = sheet_->RectOf("title_mc"), cards = sheet_->RectOf("deck_mc");
+    const float margin = 12 * LayoutUtils::CONTENT_SCALE();
+    title = {title.x, title.y - margin, title.width, title.height + 2 * margin};
+    cards.height = std::min(cards.height, footer_->y - cards.y);
+    const std::vector<Spotlight> pages{{title, "クエストに合ったデッキを\n自動で編成できます。"},
+                                       {sheet_->RectOf("appointment_mc"), "デッキのコストと属性は\nここで選べます。"},
+                                       {cards, "使いたい駒は、\n下の枠に指定します。"},
+                                       {cards, "今回はオススメの駒を\n指定しておきました。"},
                                        {footer_->RectOf("create_btn"), "さっそく\nデッキを作ってみましょう。"}};
     Task<> showing = ShowSpotlights(pages);
     co_await showing;

@@ -98,6 +98,7 @@ class StockDeckListViewController : public RebuiltViewController {
   void UpdateDisplay() {
     header_->Update(type_, static_cast<int>(list_.Stocks.size()), UserPrefs::GetStockDeckSort(type_));
     table_->ScrollCallback = nullptr;
+    table_->SetScrollEnabled(type_ == StockType::DECK || !list_.Stocks.empty());  // a lone button stays in its place
     table_->UpdateVisibleCells();
     table_->SetScrollY(ScrollPosition());
     table_->ScrollCallback = [this](float y) { ScrollPosition() = y; };

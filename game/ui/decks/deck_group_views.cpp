@@ -16,6 +16,8 @@ using ChromeParts::Place;
 // One deck of the group, on its place in the artwork.
 class DeckGroupView : public AppDisplayObjectContainer {
  public:
+  static constexpr float WIDTH = 310;
+
   DeckGroupView(std::shared_ptr<MovieClip> clip, const CardDeckModel& deck, const std::function<void(int)>& select)
       : AppDisplayObjectContainer(std::move(clip)) {
     Asset()->visible = true;
@@ -28,10 +30,9 @@ class DeckGroupView : public AppDisplayObjectContainer {
   }
 
   void StartIncompleteReasonsRotation(const std::vector<std::string>& labels) {
-    constexpr float BASE_WIDTH = 310;
     EndView(reasons_);
     if (labels.empty()) return;
-    reasons_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), BASE_WIDTH / 2, 180);
+    reasons_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), WIDTH / 2, 180);
     reasons_->Update(labels, [](DisplayObject& label) { label.x = label.width() / 2; });
     Scale(*reasons_, 0.79f);
   }
@@ -62,12 +63,15 @@ DeckGroupsView::DeckGroupsView(const std::string& groupName, const CardDecks& de
   AddHeader(actions);
   ChangeGroupName(groupName);
   const auto places = Place(*Asset(), CreateDeckClip("RoyalDeckGroupView"), 0, 120);
+  float width = 0;
   for (const CardDeck& deck : decks) {
     const auto place = places->FindMovieClip("deck_" + NumberText(deck->No) + "_mc");
+    if (place) width = std::max(width, place->x + DeckGroupView::WIDTH);
     groups_.push_back(
         place ? AddDestroyableItem(places->AddChild(std::make_shared<DeckGroupView>(place, *deck, actions.selectDeck)))
               : nullptr);
   }
+  places->x = (DeckView::PSD_PLATE_WIDTH - width) / 2;
 }
 
 void DeckGroupsView::AddHeader(const Actions& actions) {

@@ -189,9 +189,10 @@ void DeckView::RemovePlateButton() {
 }
 
 Rectangle DeckView::CardsRect(int first, int count) const {
+  constexpr float MARGIN = 16;  // a card's icons stick out
   const auto corner = [this](int step) {
-    return table_->localToGlobal(
-        {static_cast<float>(step) * CardThumbnailSwf::WIDTH, static_cast<float>(step) * DECK_ROW_HEIGHT});
+    return table_->localToGlobal({static_cast<float>(step) * CardThumbnailSwf::WIDTH - MARGIN,
+                                  static_cast<float>(step) * DECK_ROW_HEIGHT - MARGIN});
   };
   const Vector2 from = corner(first), to = corner(first + count);
   return {from.x, from.y, to.x - from.x, to.y - from.y};
@@ -276,7 +277,7 @@ void DeckView::UpdateIncompleteRotationView(const std::vector<IncompleteDeckReas
   EndView(reasonLabels_);
   const std::vector<std::string> labels = DeckIncompleteReasonDefinition::RotationLabelLinkageNames(reasons);
   if (labels.empty()) return;
-  reasonLabels_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), PSD_PLATE_WIDTH, 934);
+  reasonLabels_ = Place(*Asset(), std::make_shared<DeckIncompleteReasonsRotationView>(), PSD_PLATE_WIDTH, 946);
   reasonLabels_->Update(labels);
 }
 
