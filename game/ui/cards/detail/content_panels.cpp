@@ -191,7 +191,9 @@ void CardDetailViewFooterContentPanel::ShowDeckLimitCount(int deckLimitCount, co
 
   const auto table = TableOnPaper({50, 66, 920, 540}, 0, 30);
   FillWithCards(*table, partners, false, std::move(selectCallback));
-  table->AddItemToTop(dto.Exists() ? InkOnPaper(text, 32, 1.3f, 843) : InkOnPaper(text, 42, 1.6f, 843), 0, 20);
+  const auto words = dto.Exists() ? InkOnPaper(text, 32, 1.3f, 843) : InkOnPaper(text, 42, 1.6f, 843);
+  words->x = table->PaddingLeft();
+  table->AddItemToTop(words, 0, 20);
   table->DelegateSectionTitleHeight = [dto](int section) {
     return dto.Sections.at(section).IsReferenceDeckKind() ? 120.0f : 80.0f;
   };
