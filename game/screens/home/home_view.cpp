@@ -58,6 +58,17 @@ void SetWords(SceneObject& part, std::string words) {
 
 }  // namespace
 
+// On a wide screen all buttons are smaller, so that those at the top do not run into those at the bottom.
+void HomeView::OnCreate() {
+  constexpr float HEIGHT = 1143;
+  CanvasRect& menu = RectOf(Part("Menu"));
+  const Vector2 size = menu.Size();
+  const float scale = size.y / HEIGHT;
+  if (scale <= 0 || scale >= 1) return;
+  menu.sizeDelta += size * (1 / scale - 1);
+  menu.GetTransform().SetLocalScale({scale, scale, 1});
+}
+
 SceneObject& HomeView::Part(std::string_view name) const {
   return ListedNode(Object(), name);
 }

@@ -44,6 +44,7 @@ class HomeView : public Component {
   UIBannerView& Banners();
 
  private:
+  void OnCreate() override;
   SceneObject& Part(std::string_view name) const;
   void Mark(std::string_view button, bool isNew, int badge, bool isLiked = false);
   Steps CountDown(int seconds);
