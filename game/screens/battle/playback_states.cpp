@@ -370,6 +370,7 @@ class KihuPlaybackEndState final : public BattleEndState {
     co_yield InitializeResultPanel(CanvasBackgroundDisplay);
     co_yield InitializeResultPanel(BackButtonView);
     co_yield InitializeResultPanel(WinnerView);
+    co_yield BattleWarmup::InitializeSwfBundles_PlaybackEnd();
     if (!Playback().IsQuit) co_yield ShowEnding();
     KihuPlaybackPresentation::HideUI();
     KihuPlaybackPresentation::Reset();

@@ -72,10 +72,6 @@ SceneObject& Instantiate(BattleEmbededResource resource, SceneObject* parent) {
   return Load(resource).Clone(parent);
 }
 
-BattleEmbededResource GetAreaBlock(int i) {
-  return i == 1 ? Resource::AreaBlock1 : i == 2 ? Resource::AreaBlock2 : Resource::AreaBlock3;
-}
-
 std::string GetAssetPath(BattleEmbededResource resource) {
   return std::string(GetAssetDirectory(resource)) + std::string(EnumName(resource));
 }

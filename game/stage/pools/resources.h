@@ -27,7 +27,6 @@ SceneObject& Load(BattleEmbededResource resource);  // the template; a stand-in 
 std::shared_ptr<Texture> LoadTexture(BattleEmbededResource resource);  // null where there is none
 SceneObject& Instantiate(BattleEmbededResource resource, SceneObject* parent = nullptr);
 
-BattleEmbededResource GetAreaBlock(int i);
 std::string GetAssetPath(BattleEmbededResource resource);
 
 }  // namespace BattleEmbededResourceLoader

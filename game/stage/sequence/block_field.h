@@ -22,7 +22,6 @@ class BlockField : public Renderer {
   };
 
   void Build(const JsonNode& settings);  // by "blocks" and "blockHeight", differently each time; none without kinds
-  bool IsBuilt() const { return isBuilt_; }
   const Block& At(int column, int row) const { return blocks_[column][row]; }
   static Vector3 PlaceOf(int column, int row, float y);
 

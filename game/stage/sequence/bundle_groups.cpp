@@ -114,10 +114,6 @@ Routine2Ptr InitializeSwfBundles_PlaybackEnd() {
   return BattleWarmup::LoadSwfs({FRIEND, COMMON_SEASONMATCH_PLATE_S, BATTLE_CLEAR, MAIN_PIECE});
 }
 
-Routine2Ptr InitializeSwfBundles_CommonStampUI() {
-  return BattleWarmup::LoadSwfs({COMMON_STAMP_UI});
-}
-
 Routine2Ptr InitializeSwfBundles_RoyalBattle() {
   return BattleWarmup::LoadSwfs({COMMON_ICON});
 }

@@ -21,7 +21,6 @@ Routine2Ptr InitializeSwfBundles_BattleGiveup();
 Routine2Ptr InitializeSwfBundles_BattleEnd(bool isResultLose, bool isRetryable);
 Routine2Ptr InitializeSwfBundles_PvPEnd();
 Routine2Ptr InitializeSwfBundles_PlaybackEnd();
-Routine2Ptr InitializeSwfBundles_CommonStampUI();
 Routine2Ptr InitializeSwfBundles_RoyalBattle();
 
 // --- the canvas views of the result screens

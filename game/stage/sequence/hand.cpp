@@ -151,10 +151,6 @@ Routine2Ptr BackstagePresentation::DrawOut(const std::string& cardUqId) {
                  }));
 }
 
-void BackstagePresentation::DestroyAllEntried() {
-  if (IBattleUI* ui = UIView::GetUI(isPlayers_)) ui->Reset();
-}
-
 void BackstagePresentation::CreateCursor() {
   RemoveCursor();
   if (!selected_) BattleUI().ShowCursor();

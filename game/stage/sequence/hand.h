@@ -20,8 +20,6 @@ enum class HoroscopeStatus : int;
 
 class BackstagePresentation {
  public:
-  static constexpr std::string_view NO_SELECTED = "NO_SELECTED";
-
   BackstagePresentation(GameMaster& game, bool isPlayers) : game_(game), isPlayers_(isPlayers) {}
 
   // Both hands of this battle, on the HUDs that stand.
@@ -43,7 +41,6 @@ class BackstagePresentation {
   void Submit(const std::string& cardUqId);
   Routine2Ptr DrawOut(const std::map<int, std::string>& redrawTargets);
   Routine2Ptr DrawOut(const std::string& cardUqId);
-  void DestroyAllEntried();
   void CreateCursor();
   void RemoveCursor();
 
@@ -54,8 +51,7 @@ class BackstagePresentation {
   void UnSelectGameFigureEvenLocked();
   bool HasSelectedFigure() const { return selected_ != nullptr; }
   const BattleCardPtr& SelectedCard() const { return selected_; }
-  std::string SelectedCardUqId() const;           // empty without
-  std::string SelectedFiguresInternalID() const;  // NO_SELECTED without
+  std::string SelectedCardUqId() const;  // empty without
 
   // --- choices on the selected card
   void SelectTwinChild(const std::string& selectedChildId, bool isPlayersTurn);

@@ -45,10 +45,6 @@ std::string BackstagePresentation::SelectedCardUqId() const {
   return selected_ ? selected_->UqId : std::string();
 }
 
-std::string BackstagePresentation::SelectedFiguresInternalID() const {
-  return selected_ ? selected_->UqId : std::string(NO_SELECTED);
-}
-
 IBackStagePiece* BackstagePresentation::SelectedPiece() const {
   return selected_ ? BattleUI().GetBackStagePieceByUqID(selected_->UqId) : nullptr;
 }

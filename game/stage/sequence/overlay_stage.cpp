@@ -33,10 +33,6 @@ void Overlay2DCamera::OnCreate() {
   LayoutUtils::AddSafeAreaFooterAt(state.safeArea.Get());
 }
 
-Camera* Overlay2DCamera::OVL2DCam() {
-  return SharedOverlays().owner ? SharedOverlays().owner->Object().GetComponent<Camera>() : nullptr;
-}
-
 std::shared_ptr<Stage> Overlay2DCamera::Stage() {
   return SharedOverlays().owner ? SharedOverlays().owner->stage : nullptr;
 }
@@ -49,11 +45,6 @@ void Overlay2DCamera::Place(const std::shared_ptr<DisplayObject>& object, bool i
                                    : layer == Layer::OVERLAY ? SharedOverlays().overlay.Get()
                                                              : nullptr;
   (parent ? parent : Stage().get())->AddChild(object);
-}
-
-void Overlay2DCamera::SwapDisplay(const std::shared_ptr<DisplayObject>& a, const std::shared_ptr<DisplayObject>& b) {
-  if (!a || !b || !a->parent() || a->parent() != b->parent()) return;
-  a->parent()->SetChildIndex(b.get(), a->parent()->GetChildIndex(a.get()));
 }
 
 void Overlay2DCamera::ActivateSafeArea(bool isActive) {

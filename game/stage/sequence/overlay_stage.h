@@ -10,7 +10,6 @@ namespace game {
 // On an object with a camera and a StageCamera.
 class Overlay2DCamera : public Component {
  public:
-  static Camera* OVL2DCam();
   static std::shared_ptr<engine::Stage> Stage();  // none without such a camera
 
   // On top of CONTENT or OVERLAY; for other layers on top of everything.
@@ -19,7 +18,6 @@ class Overlay2DCamera : public Component {
     Place(object, isFluid, layer);
     return object;
   }
-  static void SwapDisplay(const std::shared_ptr<DisplayObject>& a, const std::shared_ptr<DisplayObject>& b);
   static void ActivateSafeArea(bool isActive);
 
  private:

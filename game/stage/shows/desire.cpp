@@ -307,10 +307,6 @@ Routine2Ptr UnlockUI() {
   return R::Func([] { ForBoth([](DesirePieceList& list) { list.SetLock(false); }); });
 }
 
-void CloseListUI() {
-  ForBoth([](DesirePieceList& list) { list.SetOpen(false); });
-}
-
 void ClearView() {
   ForBoth(&DesirePieceList::ClearView);
   StageState<Desires>() = {};

@@ -20,7 +20,6 @@ Routine2Ptr UpdatePieceList(Region targetRegion, const ModelVisitor& mVisitor, c
 Routine2Ptr RecoveryPresentation(const GameMaster& game);
 Routine2Ptr LockUI();
 Routine2Ptr UnlockUI();
-void CloseListUI();
 void ClearView();
 void LayoutThenAddToDisplayList(const std::shared_ptr<SkillDisplay>& display, bool isPlayers);  // at its button
 bool IsHadAnyPiece(bool isPlayers);

@@ -68,12 +68,6 @@ std::string SkillPresentation::GetBoardEffectId(std::string_view skillId) {
   return SkillAssetMapper::GetSkillAssetId(Replace(skillId, "_lifetime_watcher", ""), SkillAssetType::BOARD_EFFECT);
 }
 
-bool SkillPresentation::IsRequiredImmediateDisplayOfAura(const Skill& skill) {
-  using enum SkillType;
-  const SkillType type = skill.Type();
-  return skill.IsAura() && (type == DEBUFF || type == HEAL || type == PARAM_CHANGE || type == POISON);
-}
-
 Routine2Ptr SkillPresentation::AppearParticle(const ISkillDef& skill, GameBoardCellView& cell) {
   return Routine2::Lazy([skill = skill.Clone(), cell = Handle<GameBoardCellView>(&cell)]() -> Steps {
     const std::string plain = SkillAssetMapper::GetSkillAssetId(skill->Id, SkillAssetType::INVOKE_EFFECT);

@@ -19,7 +19,6 @@ std::string GetSkillStatusIconId(const ISkillDef& skill, std::string_view status
 std::string ToStatusIconAssetId(const ISkillDef& skill, std::string_view statusIconUqId);  // a skill id
 std::string GetBoardEffectId(const Skill& skill);
 std::string GetBoardEffectId(std::string_view skillId);
-bool IsRequiredImmediateDisplayOfAura(const Skill& skill);
 
 // These only start what they show.
 Routine2Ptr AppearParticle(const ISkillDef& skill, GameBoardCellView& cell);

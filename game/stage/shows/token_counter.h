@@ -21,7 +21,6 @@ class TokenCounter : public HudView {
   float Width() const;
   void PlaceAt(float x);  // in its side's row
   bool IsVisible() const { return isVisible_; }
-  TokenLocation CurrentDestination() const { return obstacles_; }
 
   // A hidden counter appears with these texts instead; so does one without a trigger to change them.
   void Change(std::vector<std::string> texts, const std::vector<std::string>& triggers = {});
