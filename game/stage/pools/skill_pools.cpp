@@ -87,6 +87,7 @@ Routine2Ptr BuildBattleObjectPool_Skill(const SkillDefList& skills, bool isPlaye
 
 Routine2Ptr BuildBattleObjectPool(const GameMaster& game) {
   const BattleContext& context = BattleContext::Instance();
+  DesireSkillIconPresentation::RegisterSkillIconId(*game.PlayersDeck, *game.OpponentsDeck);
   SkillCollector player, opponent;
   player.Add(*game.PlayersDeck);
   opponent.Add(*game.OpponentsDeck);
