@@ -132,7 +132,7 @@ struct BattleAreaWorldCell : BattleAreaEventCell, INavigationBarHeaderFrameDetai
   using BattleAreaEventCell::BattleAreaEventCell;
   void Update(Area battle) override;
   std::shared_ptr<DisplayObject> CreateHeaderFrameBase() override;
-  float GetDetailOffsetY() const override { return 0; }
+  float GetDetailOffsetY() const override { return 10; }
 };
 
 // In the colour of its area's kind of event.
