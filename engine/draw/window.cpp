@@ -146,7 +146,7 @@ class Window final : public BaseScreen {
  public:
   Window(const std::string& title, int width, int height) : BaseScreen(width, height) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click into another window is one on its button, too
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // a click into another window is one on its button, too
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else a composition is cut after ten characters
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS) != 0) Fail();
     // Without a display the library falls back to a window that nobody can see or close.

@@ -19,6 +19,7 @@
 #include "game/services/assets/image_store.h"
 #include "game/services/data/static_data.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
+#include "game/ui/widgets/views/backgrounds.h"
 
 namespace game {
 
@@ -279,7 +280,9 @@ Task<> TitleView::WaitForAudioNoticeTap() {
 // --- removing bundles
 
 CacheRemovingView::CacheRemovingView() {
+  constexpr float DIM = 0.75f;                         // the title's letters would shine through
   constexpr float WIDTH = 600, BELOW_THE_MIDDLE = 90;  // the sign of the lock stands there
+  AddChild(std::make_shared<BackgroundView>(DIM));
   const auto format = std::make_shared<TextFormat>();
   format->size = 30;
   format->color = Color::FromHex(0xCCCCCC);
