@@ -60,6 +60,7 @@ class Setter {
       if (i < all.size() && all[i].character != '\n') continue;
       std::vector<size_t> breaks = box_.wraps ? Wrap(start, i) : std::vector<size_t>{};
       if (box_.align == TextAlign::CENTER && !breaks.empty()) Balance(start, i, breaks);
+      if (box_.align != TextAlign::CENTER && !breaks.empty()) FillLastLine(start, i, breaks);
       for (size_t next : breaks) EndLine(std::exchange(start, next), next);
       EndLine(start, std::min(i + 1, all.size()));
       start = i + 1;
@@ -143,6 +144,23 @@ class Setter {
     }
     if (std::isinf(ways.back().back().cost)) return;  // a word is wider than the box
     for (size_t i = breaks.size(), at = end; i > 0; --i) at = breaks[i - 1] = ways[i + 1][at - start].from;
+  }
+
+  // One with hardly a word takes another from the line before.
+  void FillLastLine(size_t start, size_t end, std::vector<size_t>& breaks) const {
+    constexpr size_t FEW = 3;
+    size_t& last = breaks.back();
+    if (end - last > FEW) return;
+    const size_t before = breaks.size() > 1 ? breaks[breaks.size() - 2] : start;
+    float width = 0;
+    for (size_t i = end; i-- > (before + last + 1) / 2;) {
+      width += layout_.glyphs[i].advance;
+      if (width > box_.width) return;
+      if (i < last && MayBreak(Character(i - 1), Character(i)) && EndsPhrase(Character(i - 1), Character(i))) {
+        last = i;
+        return;
+      }
+    }
   }
 
   void EndLine(size_t start, size_t end) {

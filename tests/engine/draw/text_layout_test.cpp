@@ -31,7 +31,8 @@ TEST(TextLayout, WrapsLatinAtSpacesAndJapaneseAnywhereButAtPunctuation) {
       {"漢字漢字。漢字", "漢字漢字", {"漢字漢", "字。漢字"}},  // no full stop begins a line
       {"漢字漢「字」漢", "漢字漢字", {"漢字漢", "「字」漢"}},  // no bracket ends one
       {"漢字 abcdefgh", "abcdefgh", {"漢字", "abcdefgh"}},
-      {"abcdefghijkl", "abcdef", {"abcdef", "ghijkl"}},  // a word too long for any line
+      {"駒を返して選びます。", "駒を返して選びます", {"駒を返して", "選びます。"}},  // no lone character is left over
+      {"abcdefghijkl", "abcdef", {"abcdef", "ghijkl"}},                              // a word too long for any line
       {"", "a", {""}},
   };
   for (const auto& c : cases) {
@@ -40,7 +41,7 @@ TEST(TextLayout, WrapsLatinAtSpacesAndJapaneseAnywhereButAtPunctuation) {
   }
 }
 
-// No lone character is left for the last line; there are never more lines than in a text that begins at the left.
+// There are never more lines than in a text that begins at the left.
 TEST(TextLayout, CentredLinesAreBalancedAndEndWithPhrases) {
   using Lined = std::vector<std::string>;
   const auto centred = [](const char* text) { return Lines(text, 241, TextAlign::CENTER); };  // twelve characters
