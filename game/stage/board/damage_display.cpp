@@ -270,7 +270,7 @@ Routine2Ptr DamageDisplay::PoisonToHeal() {
   return Routine2::Lazy([this, kept = shared_from_this()] {
     if (Type() != Kind::POISON || !NumDisp || DmgVO.Value_final == 0) return Routine2::Empty();
     ChangeType(Kind::HEAL, 1);
-    return Routine2::Serial({UndeadExchangeSmoke::Create(kept), RecreateNumberDisplay(true)});
+    return Routine2::Serial({UndeadExchangeSmoke::Create(NumDisp), RecreateNumberDisplay(true)});
   });
 }
 
@@ -284,8 +284,9 @@ Routine2Ptr DamageDisplay::HealTo(Kind type, Decimal coefficient) {
       steps->Add(GetExpression(ConversionRowOf(type))->Multiplication(coefficient, false, false));
       steps->Add(CalculatableDisplay::Calc());
     }
-    steps->Add(type == Kind::POISON ? UndeadExchangeSmoke::Create(kept)
-                                    : Routine2::Func([kept] { UndeadExchangeSmoke::AntiHeal_Skill_Smoke(*kept); }));
+    steps->Add(type == Kind::POISON ? UndeadExchangeSmoke::Create(NumDisp) : Routine2::Func([number = NumDisp] {
+      UndeadExchangeSmoke::AntiHeal_Skill_Smoke(*number);
+    }));
     steps->Add(RecreateNumberDisplay(true));
     return steps;
   };
@@ -314,7 +315,7 @@ Routine2Ptr DamageDisplay::Convert(Kind type, Decimal rate, Decimal enhance) {
   const auto change = [self, type] {
     self->DmgVO.Type = type;
     self->DmgVO.IsConvertDamage = true;
-    ConvertPresentation::ConvertSmokeEffect(*self, type);
+    if (self->NumDisp) ConvertPresentation::ConvertSmokeEffect(*self->NumDisp, type);
   };
   return Routine2::Serial(
       {steps, CalcSub(), WaitCalcurating(), Calc(), Routine2::Func(change), RecreateNumberDisplay(false)});
@@ -330,7 +331,7 @@ Routine2Ptr DamageDisplay::SpiritualPowerTo(DamageElement element, int power) {
     if (used != element) continue;
     const auto change = [self = Self<DamageDisplay>(), type = kind] {
       self->DmgVO.Type = type;
-      SoulPresentation::SmokeEffect(*self, type);
+      if (self->NumDisp) SoulPresentation::SmokeEffect(*self->NumDisp, type);
     };
     return Routine2::Serial({GetExpression(row)->Multiplication(power, false, true), Calc(), Routine2::Func(change),
                              RecreateNumberDisplay(false)});

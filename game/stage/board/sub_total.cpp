@@ -1,5 +1,6 @@
 #include "game/stage/board/sub_total.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -20,12 +21,15 @@ using enum HP_ModifierType;
 
 constexpr float NUMBER_SIZE = 90;
 constexpr float HIDDEN_HUD_DROP = 290;
+constexpr float ROW_HEIGHT = 125;
 
 struct Caches {
   struct OfSide {
     int turn = 0;
     std::map<HP_ModifierType, std::shared_ptr<SubTotalDMGDisplay>> displays;
+    std::vector<std::weak_ptr<SubTotalDMGDisplay>> rows[2];  // what is seen beside the bar: damage and heals, and tolls
   } player, enemy;
+  OfSide& Of(PlayerType side) { return side == PlayerType::PLAYER ? player : enemy; }
 };
 
 std::string_view FrameLabelOf(HP_ModifierType type) {
@@ -99,14 +103,31 @@ void SubTotalDMGDisplay::AppendNum(const DamagePresentationVO& value) {
 
 void SubTotalDMGDisplay::SetLocation(PlayerType side) {
   const Setting_DMGDetail& settings = SettingsOf(DmgVO);
-  const float k = SwfUtils::fluidScale();
+  const float k = SwfUtils::fluidScale(), rows = ROW_HEIGHT * static_cast<float>(TakeRow(side));
   InitialLocation = {std::floor(LayoutUtils::STAGE_W / 2),
-                     (settings.enemy_offset_y + LayoutUtils::SAFE_AREA_TOP_HEIGHT) * k};
+                     (settings.enemy_offset_y + LayoutUtils::SAFE_AREA_TOP_HEIGHT + rows) * k};
   if (side != PlayerType::PLAYER) return;
   const PlayerUIView* hud = PlayerUIView::Instance();
   const float drop = IsToll(DmgVO) && hud && !hud->IsShow() ? HIDDEN_HUD_DROP : 0;
   InitialLocation.y =
-      LayoutUtils::STAGE_H + (settings.player_offset_y - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT + drop) * k;
+      LayoutUtils::STAGE_H + (settings.player_offset_y - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT + drop - rows) * k;
+}
+
+// The nearest to the bar that no other number takes which is still seen.
+int SubTotalDMGDisplay::TakeRow(PlayerType side) {
+  auto& rows = StageState<Caches>().Of(side).rows[DmgVO.Type == DRAIN || IsToll(DmgVO)];
+  const auto self = std::static_pointer_cast<SubTotalDMGDisplay>(shared_from_this());
+  const auto isFree = [&](const std::weak_ptr<SubTotalDMGDisplay>& row) {
+    const auto taken = row.lock();
+    return !taken || taken == self || !taken->parent();
+  };
+  for (auto& row : rows)
+    if (row.lock() == self) row.reset();
+  const auto free = std::ranges::find_if(rows, isFree);
+  const auto row = free - rows.begin();
+  if (free == rows.end()) rows.emplace_back();
+  rows[row] = self;
+  return static_cast<int>(row);
 }
 
 Routine2Ptr SubTotalDMGDisplay::Enhance() {
@@ -147,8 +168,7 @@ namespace SubTotalDMGDisplayFactory {
 
 std::shared_ptr<SubTotalDMGDisplay> Create(HP_ModifierType type, const DamagePresentationVO& value, PlayerType side,
                                            int turnCount, bool onOverlayCamera) {
-  Caches& caches = StageState<Caches>();
-  Caches::OfSide& cache = side == PlayerType::PLAYER ? caches.player : caches.enemy;
+  Caches::OfSide& cache = StageState<Caches>().Of(side);
   if (std::exchange(cache.turn, turnCount) != turnCount) cache.displays.clear();
   std::shared_ptr<SubTotalDMGDisplay>& display = cache.displays[type];
   if (display)

@@ -20,6 +20,7 @@ class SubTotalDMGDisplay : public DisplayObjectContainer, public CalculatableDis
   void UpdateValue(DValue finalValue) override { DmgVO.Value_final = finalValue; }
   std::shared_ptr<CalculatableDisplay> AsCalculatable() override;
   Routine2Ptr Enhance();
+  int TakeRow(PlayerType side);
 
   int shows_ = 0;  // only the latest moves it
 };

@@ -95,10 +95,8 @@ Routine2Ptr DamageVanishing(const SkillList& skills, const std::shared_ptr<ATKDi
 
 Routine2Ptr DamageVanishingExplodingEffect(const std::shared_ptr<DisplayObject>& target, VanishType type) {
   if (!target) return Routine2::Empty();
-  return BattleParticleUtils::LoadOnce(std::string(EnumName(type)), 2, [target](SceneObject& explosion) {
-    OverlayParticlesCamera::AddSceneObject(explosion, *target).GetComponent<SyncLocation3D>()->Offset =
-        BEAM_TARGET_OFFSET;
-  });
+  return BattleParticleUtils::LoadOnce(std::string(EnumName(type)), 2,
+                                       [target](SceneObject& explosion) { PutOnNumber(explosion, *target); });
 }
 
 }  // namespace game::DamageVanishingDisplay

@@ -13,6 +13,7 @@
 #include "game/definitions/skills/skill_badges.h"
 #include "game/definitions/skills/skill_def.h"
 #include "game/definitions/skills/skill_description.h"
+#include "game/services/assets/asset_bundle_utils.h"
 #include "game/stage/hud/notices.h"
 #include "game/stage/hud/piece_status.h"
 #include "game/stage/shows/star_skills.h"
@@ -92,6 +93,7 @@ Routine2Ptr CharaDetailView::Initialize(SceneObject& parent) {
     (details.main ? details.summon : details.main) = &AddTo<CharaDetailView>(object);
   };
   return Routine2::Serial(TheView<ShadeView>::Create("ui/battle/shade", "Shade", parent),
+                          AssetBundleUtils::LoadCardTypeInfoList(),
                           CreateFromBundle("ui/battle/charadetail", "CharaDetail", &parent, keep, 2));
 }
 
@@ -171,6 +173,7 @@ void CharaDetailView::HighlightSkillDescription(CharaDetailInfo& detail, const s
 void CharaDetailView::UpdateInfo(const CharaDetailInfo& detail, const std::string& skillBadgeId,
                                  const std::string& comboBadgeId, const std::string& selectedTwinChildId) {
   GetAnimator().SetInteger("Tribe", static_cast<int>(detail.tribe));
+  GetAnimator().SetInteger("CardType", detail.cardType);
   Slot<CanvasText>(CHARA_NAME).text = detail.nameJP;
   Slot<CanvasText>(TYPE_NAME).text = CardTypeInfoList::Instance().Item(detail.cardType).name_jp;
   for (const bool isPrimary : {true, false}) {

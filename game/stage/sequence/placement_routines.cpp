@@ -59,8 +59,8 @@ void PrepareShots(const PresentationVisitor& pVisitor) {
 
 Routine2Ptr ShowAttack(ModelVisitor& mVisitor, PresentationVisitor& pVisitor) {
   return R::Parallel({ShowATKDisp(mVisitor, pVisitor, SkillType::UNKNOWN), R::Lazy([&]() -> Steps {
-                        if (!mVisitor.IsPenetrating()) return nullptr;
-                        return PenetrateEffect::Create(pVisitor.ATKDisp, pVisitor.IsPlayersTurn);
+                        if (!mVisitor.IsPenetrating() || !pVisitor.ATKDisp) return nullptr;
+                        return PenetrateEffect::Create(pVisitor.ATKDisp->NumDisp, pVisitor.IsPlayersTurn);
                       })});
 }
 

@@ -65,11 +65,21 @@ void SendShockWave() {
 
 }  // namespace
 
-void ShowSmoke(PoolId id, DisplayObject& targetDisp) {
+// The digits turn over while they change; what holds them keeps its place.
+SceneObject& PutOnNumber(SceneObject& effect, DisplayObject& digits) {
+  constexpr Vector2 MIDDLE{15, 40};
+  DisplayObject* holder = digits.parent();
+  if (!holder) return OverlayParticlesCamera::AddSceneObject(effect, digits);
+  SceneObject& placed = OverlayParticlesCamera::AddSceneObject(effect, *holder);
+  placed.GetComponent<SyncLocation3D>()->Offset = (Vector2{digits.x, digits.y} + MIDDLE) * holder->scaleX;
+  return placed;
+}
+
+void ShowSmoke(PoolId id, DisplayObject& digits) {
   SceneObjectPool& pool = BattleObjectPool::Get(id);
   SceneObject* smoke = pool.New();
   if (!smoke) return;
-  OverlayParticlesCamera::AddSceneObject(*smoke, targetDisp).SetActive(true);
+  PutOnNumber(*smoke, digits).SetActive(true);
   ReturnToPool::After(1.2f, *smoke, pool);
 }
 
@@ -99,14 +109,14 @@ Routine2Ptr ConvertPresentation::WaitConvertTask(PresentationVisitor& pVisitor) 
       [&pVisitor] { return WaitUntilEnded("the conversion of an attack", pVisitor.State<ActionConversion>().task); });
 }
 
-void ConvertPresentation::ConvertSmokeEffect(DisplayObject& targetDisp, HP_ModifierType type) {
+void ConvertPresentation::ConvertSmokeEffect(DisplayObject& digits, HP_ModifierType type) {
   using enum HP_ModifierType;
   using enum PoolId;
   static const std::map<HP_ModifierType, PoolId> pools = {
       {POISON, ConvertPoisonSmokePool},      {DAMAGE, ConvertDamageSmokePool},
       {HEAL, ConvertHealSmokePool},          {DRAIN, ConvertDrainSmokePool},
       {FIRE_WALL, ConvertFireWallSmokePool}, {THUNDERBOLT, ConvertThunderboltSmokePool}};
-  if (const auto pool = pools.find(type); pool != pools.end()) ShowSmoke(pool->second, targetDisp);
+  if (const auto pool = pools.find(type); pool != pools.end()) ShowSmoke(pool->second, digits);
 }
 
 Routine2Ptr ConvertPresentation::GetEnhanceExpressions(const ModelVisitor& mVisitor,
@@ -124,17 +134,17 @@ Routine2Ptr ConvertPresentation::GetEnhanceExpressions(const ModelVisitor& mVisi
   });
 }
 
-Routine2Ptr UndeadExchangeSmoke::Create(std::shared_ptr<DisplayObject> targetDisp) {
-  return BattleParticleUtils::LoadOnce("UNDEADSMOKE", 2, [targetDisp](SceneObject& smoke) {
-    OverlayParticlesCamera::AddSceneObject(smoke, *targetDisp);
+Routine2Ptr UndeadExchangeSmoke::Create(std::shared_ptr<DisplayObject> digits) {
+  return BattleParticleUtils::LoadOnce("UNDEADSMOKE", 2, [digits](SceneObject& smoke) {
+    PutOnNumber(smoke, *digits);
     float direction = 1;
     for (SceneObject* puff : smoke.Children())
       puff->AddComponent<UndeadExchangeSmoke>().Direction = direction = -direction;
   });
 }
 
-void UndeadExchangeSmoke::AntiHeal_Skill_Smoke(DisplayObject& targetDisp) {
-  ShowSmoke(PoolId::AntiHeal_Skill_Pool, targetDisp);
+void UndeadExchangeSmoke::AntiHeal_Skill_Smoke(DisplayObject& digits) {
+  ShowSmoke(PoolId::AntiHeal_Skill_Pool, digits);
 }
 
 void UndeadExchangeSmoke::OnUpdate() {
@@ -161,12 +171,12 @@ Routine2Ptr UndeadEffect::Refresh(const ModelVisitor& mVisitor, const TurnStateM
   });
 }
 
-Routine2Ptr PenetrateEffect::Create(std::shared_ptr<DisplayObject> disp, bool toEnemy) {
+Routine2Ptr PenetrateEffect::Create(std::shared_ptr<DisplayObject> digits, bool toEnemy) {
   constexpr float LONGEST_ACTION = 120;
-  if (!disp) return R::Empty();
+  if (!digits) return R::Empty();
   return BattleParticleUtils::LoadOnce("PEN_EFFECT", LONGEST_ACTION, [=](SceneObject& effect) {
     Destroy();
-    StageState<Penetration>() = {&OverlayParticlesCamera::AddSceneObject(effect, *disp), toEnemy};
+    StageState<Penetration>() = {&PutOnNumber(effect, *digits), toEnemy};
   });
 }
 

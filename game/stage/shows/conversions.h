@@ -15,20 +15,22 @@ class PresentationVisitor;
 enum class HP_ModifierType : int;
 enum class PoolId;
 
-void ShowSmoke(PoolId pool, DisplayObject& targetDisp);  // which it follows; none when the pool has none
+// Over the middle of a number, which it follows.
+SceneObject& PutOnNumber(SceneObject& effect, DisplayObject& digits);
+void ShowSmoke(PoolId pool, DisplayObject& digits);  // none when the pool has none
 
 namespace ConvertPresentation {
 Routine2Ptr Convert(ModelVisitor& mVisitor, PresentationVisitor& pVisitor);  // of the action's attack display
 Routine2Ptr WaitConvertTask(PresentationVisitor& pVisitor);
-void ConvertSmokeEffect(DisplayObject& targetDisp, HP_ModifierType type);
+void ConvertSmokeEffect(DisplayObject& digits, HP_ModifierType type);
 Routine2Ptr GetEnhanceExpressions(const ModelVisitor& mVisitor, const std::shared_ptr<ATKDisplay>& atkDisp);
 }  // namespace ConvertPresentation
 
 // Drifts aside from a heal that becomes poison, or poison that becomes a heal.
 class UndeadExchangeSmoke : public Component {
  public:
-  static Routine2Ptr Create(std::shared_ptr<DisplayObject> targetDisp);  // does not wait for it to fade
-  static void AntiHeal_Skill_Smoke(DisplayObject& targetDisp);
+  static Routine2Ptr Create(std::shared_ptr<DisplayObject> digits);  // does not wait for it to fade
+  static void AntiHeal_Skill_Smoke(DisplayObject& digits);
 
   float Direction = 1;
   float Speed = 0.1f;  // the share of its way that it covers in a frame
@@ -44,7 +46,7 @@ Routine2Ptr Refresh(const ModelVisitor& mVisitor, const TurnStateMachine& stateM
 
 // One at a time: a ripple around the attack's number, which becomes a shock wave.
 namespace PenetrateEffect {
-Routine2Ptr Create(std::shared_ptr<DisplayObject> disp, bool toEnemy);
+Routine2Ptr Create(std::shared_ptr<DisplayObject> digits, bool toEnemy);
 Routine2Ptr ChangeToShockWave();
 void Destroy();
 }  // namespace PenetrateEffect

@@ -116,10 +116,10 @@ void AddPowerTask(Routine2Ptr flight) {
   StageState<PowerInFlight>().flights.push_back(std::move(flight));
 }
 
-void SmokeEffect(DisplayObject& targetDisp, HP_ModifierType type) {
-  if (type == HP_ModifierType::DAMAGE) ShowSmoke(PoolId::SpiritualPowerToDamageSmokePool, targetDisp);
-  if (type == HP_ModifierType::THUNDERBOLT) ShowSmoke(PoolId::SpiritualPowerToThunderboltSmokePool, targetDisp);
-  if (type == HP_ModifierType::POISON) ShowSmoke(PoolId::SpiritualPowerToPoisonSmokePool, targetDisp);
+void SmokeEffect(DisplayObject& digits, HP_ModifierType type) {
+  if (type == HP_ModifierType::DAMAGE) ShowSmoke(PoolId::SpiritualPowerToDamageSmokePool, digits);
+  if (type == HP_ModifierType::THUNDERBOLT) ShowSmoke(PoolId::SpiritualPowerToThunderboltSmokePool, digits);
+  if (type == HP_ModifierType::POISON) ShowSmoke(PoolId::SpiritualPowerToPoisonSmokePool, digits);
 }
 
 void ClearView() {

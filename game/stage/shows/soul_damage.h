@@ -22,7 +22,7 @@ Routine2Ptr ShowSoulUserDamagePresentation(PresentationVisitor& pVisitor, DmgTyp
 SkillDisplayList TakeSkillDisplays(PresentationVisitor& pVisitor, DmgType damageType);
 
 void AddPowerTask(Routine2Ptr flight);  // of a mark to the counter; whoever registers it plays it
-void SmokeEffect(DisplayObject& targetDisp, HP_ModifierType type);
+void SmokeEffect(DisplayObject& digits, HP_ModifierType type);
 void ClearView();
 }  // namespace SoulPresentation
 

@@ -106,5 +106,21 @@ TEST_F(NumbersTest, SubTotalsAddUpWithinATurn) {
   EXPECT_EQ(land(50, 2)->NumDisp->Num(), 50);
 }
 
+TEST_F(NumbersTest, SubTotalsThatAreSeenTogetherStandBelowEachOther) {
+  const auto land = [](HP_ModifierType type) {
+    const auto value = DamagePresentationVO::Create(type, 100, PlayerType::OPPONENT, false, 1);
+    const auto display = SubTotalDMGDisplayFactory::Create(type, value, PlayerType::OPPONENT, 1, false);
+    display->SetLocation(PlayerType::OPPONENT);
+    StartStageRoutine(display->Show());
+    return display->InitialLocation.y;
+  };
+  const float attack = land(HP_ModifierType::STANDARD_ATK), wave = land(HP_ModifierType::WAVE);
+  EXPECT_GT(wave, attack);
+  EXPECT_EQ(land(HP_ModifierType::STANDARD_ATK), attack) << "one that grows stays where it is";
+  EXPECT_GT(land(HP_ModifierType::POISON), wave);
+  Frames(120);
+  EXPECT_EQ(land(HP_ModifierType::HEAL), attack);
+}
+
 }  // namespace
 }  // namespace game
