@@ -1,7 +1,6 @@
 #include "game/stage/board/cell_view.h"
 
 #include "engine/canvas/animator.h"
-#include "engine/draw/self_motion.h"
 #include "game/battle/board/cell.h"
 #include "game/battle/states/elemental_zone.h"
 #include "game/stage/board/board_view.h"
@@ -196,26 +195,11 @@ void GameBoardCellView::Highlight(CellHighlight highlight) {
   if (!select_) return;
   PlaceUnder(*select_, Object(), {0, 1.02f, 0});
   select_->SetActive(true);
-  ResumeHighlight();
 }
 
 void GameBoardCellView::RemoveHighlight() {
   const CellHighlight old = std::exchange(highlight_, CellHighlight::UNKNOWN);
   if (select_) MarkerPool(old).Return(std::exchange(select_, nullptr).Get());
-}
-
-void GameBoardCellView::PauseHighlight() {
-  constexpr double SHOWN_TIME = 1.2;
-  if (!select_) return;
-  for (SelfMotion* motion : select_->GetComponentsInChildren<SelfMotion>(true)) {
-    motion->SetEnabled(false);
-    motion->Show(SHOWN_TIME, SHOWN_TIME);
-  }
-}
-
-void GameBoardCellView::ResumeHighlight() {
-  if (!select_) return;
-  for (SelfMotion* motion : select_->GetComponentsInChildren<SelfMotion>(true)) motion->SetEnabled(true);
 }
 
 // --- Special cells

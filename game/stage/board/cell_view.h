@@ -62,8 +62,6 @@ class GameBoardCellView : public Component {
   CellHighlight CurrentHighlight() const { return highlight_; }
   void Highlight(CellHighlight highlight);
   void RemoveHighlight();
-  void PauseHighlight();
-  void ResumeHighlight();
 
   // --- special cells
   const SpecialCell& SpecialCellType() const;

@@ -356,7 +356,6 @@ std::shared_ptr<ATKDisplay> ATKDisplay::Create(ATKDisplayType type, Decimal valu
                                                std::optional<Rectangle> range, bool forceDisplay) {
   ATKDisplay* pooled = BattleObjectPool::ATKDispPool().New();
   const auto display = pooled ? pooled->Self<ATKDisplay>() : std::make_shared<ATKDisplay>();
-  display->type_ = type;
   display->Initialize(type == ATKDisplayType::EXPAND_HP ? NumberStyle::WHITE114 : NumberStyle::ORANGE114,
                       ATKDisplayTypeToHPModifierType(type), {nullptr, value, dest, range, forceDisplay});
   display->FloatAt({LayoutUtils::STAGE_W * 0.5f, LayoutUtils::STAGE_H * 0.2f});

@@ -132,8 +132,6 @@ class ATKDisplay : public DamageDisplay {
   static ATKDisplayType SkillTypeToATKDisplayType(SkillType type);
   static HP_ModifierType ATKDisplayTypeToHPModifierType(ATKDisplayType type);
 
-  ATKDisplayType AtkDispType() const { return type_; }
-
   using DamageDisplay::AddLabel;
   void AddLabel(ATKDisplayType type);
   Routine2Ptr AddMultiple(ExpressionType type, Decimal multiple);
@@ -154,7 +152,6 @@ class ATKDisplay : public DamageDisplay {
   int PrimaryDispSize() const override { return 100; }
   Routine2Ptr ShowCaption(const SkillDefPtr& skill, ATKDisplayType type, bool withLabel);
 
-  ATKDisplayType type_ = ATKDisplayType::UNKNOWN;
   std::weak_ptr<Routine2> effectTextTask_;
 };
 

@@ -87,7 +87,6 @@ void GamePiece::Reset() {
   RemoveCharaForBounce();
   AssetId.clear();
   VoiceId.clear();
-  isPrevent_ = false;
   region_ = game::Region::UNKNOWN;
   thumbTx_ = nullptr;
   Object().SetActive(false);
@@ -193,7 +192,7 @@ Routine2Ptr GamePiece::RegisterChara(Character character, std::shared_ptr<Materi
 void GamePiece::RemoveChara() {
   SetIsSecret(false);  // while its cell of the atlas is still known
   if (thumb_) thumb_->Reset();
-  isTrapPiece_ = hasChara_ = false;
+  isTrapPiece_ = hasChara_ = isPrevent_ = false;
   HideAvoidMark();
   DestroySkillIcon();
   Tribe = game::Tribe::UNKNOWN;
@@ -338,13 +337,6 @@ Routine2Ptr GamePiece::Prevent() {
                           Routine2::Func([self] {
                             if (self && self->isPrevent_ && self->hasChara_) self->ShowAvoidMark();
                           }));
-}
-
-Routine2Ptr GamePiece::UnPrevent() {
-  if (!std::exchange(isPrevent_, false)) return Routine2::Empty();
-  return Routine2::Func([self = Piece(this)] {
-    if (self) self->HideAvoidMark();
-  });
 }
 
 Routine2Ptr GamePiece::EternalPrevent() {

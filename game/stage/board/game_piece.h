@@ -88,9 +88,7 @@ class GamePiece : public Component {
   void ForceRedrawCombboIcon() {}  // an icon is drawn anew in every frame
 
   // --- the mark of a piece whose skill is prevented
-  bool IsPrevent() const { return isPrevent_; }
   Routine2Ptr Prevent();
-  Routine2Ptr UnPrevent();
   Routine2Ptr EternalPrevent();  // seals the icon
   void ShowAvoidMark();
   void HideAvoidMark();

@@ -136,10 +136,6 @@ void HoroscopeStatusSelectView::SelectHoroscopeStatus(HoroscopeStatus status, bo
   if (status != HoroscopeStatus::NONE) Check(status == HoroscopeStatus::NOCTURNAL, withSE);
 }
 
-HoroscopeStatus HoroscopeStatusSelectView::SelectedHoroscopeStatus() const {
-  return options_[0]->IsCheck() ? HoroscopeStatus::DIURNAL : HoroscopeStatus::NOCTURNAL;
-}
-
 void TwinChildSelectView::SetReference() {
   TakeOptions(2, [this](int option) { BackstagePresentation::Of(true).SelectTwinChild(ids_[option], true); });
 }

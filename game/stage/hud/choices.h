@@ -64,7 +64,6 @@ class HoroscopeStatusSelectView : public ChoiceOverlay {
  public:
   void UpdateHoroscopeStatusInfo(const std::optional<HoroscopeStatusSelectInfo>& info);
   void SelectHoroscopeStatus(HoroscopeStatus status, bool withSE);
-  HoroscopeStatus SelectedHoroscopeStatus() const;
 
  private:
   void SetReference() override;

@@ -49,13 +49,6 @@ Routine2Ptr BoardComboIconView::ShowAll() {
                           }));
 }
 
-void BoardComboIconView::DestroyAll() {
-  for (const auto& icon : std::exchange(AllIcons(), {})) {
-    icon->GetAnimator().SetBool("isShow", false);
-    icon->RemoveFromObjectNow();
-  }
-}
-
 void BoardComboIconView::SetReference() {
   AllIcons().emplace_back(this);
 }
@@ -87,10 +80,6 @@ Routine2Ptr BoardComboIconView::SetSkill(const SkillIconAssetData& data, int lv,
     }
     if (isFrozen) SetIce();
   });
-}
-
-void BoardComboIconView::SetSkillLevel(const SkillIconAssetData& data, int lv) {
-  ShowLevel(data, lv, SkillAdjustType::NONE);
 }
 
 void BoardComboIconView::ShowLevel(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType) {

@@ -17,13 +17,11 @@ class BoardComboIconView : public HudView {
   static Routine2Ptr Create(SceneObject& parent, std::function<void(BoardComboIconView&)> callback);
   static Routine2Ptr HideAll();
   static Routine2Ptr ShowAll();  // after a frame, each as it is meant to be
-  static void DestroyAll();
 
   bool IsAllowedVisible = false, IsSealed = false, IsBlink = false, IsTrap = false, IsNoSkill = true;
   bool IsShow() const { return IsAllowedVisible && !IsNoSkill && !IsTrap; }
 
   Routine2Ptr SetSkill(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType, bool isFrozen);
-  void SetSkillLevel(const SkillIconAssetData& data, int lv);
   void Reset();
   void ShowImmediately() { isVisible_ = IsShow(); }
   void SetIce();

@@ -21,7 +21,6 @@ struct Setting_DMGDetail {
 
 // Each stage has one of each.
 struct Setting_DMGDetail_Type1 : Setting_DMGDetail {
-  Setting_DMGDetail_Type1() { duration = 0.9f; }  // gone when the next kind of damage arrives at the same place
   static Setting_DMGDetail_Type1& Instance();
 };
 struct Setting_DMGDetail_Type2 : Setting_DMGDetail {

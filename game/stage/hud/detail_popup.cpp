@@ -16,6 +16,7 @@
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/stage/hud/notices.h"
 #include "game/stage/hud/piece_status.h"
+#include "game/stage/sequence/routines.h"
 #include "game/stage/shows/star_skills.h"
 #include "game/ui/widgets/icons/skill_icon_view.h"
 
@@ -93,7 +94,7 @@ Routine2Ptr CharaDetailView::Initialize(SceneObject& parent) {
     (details.main ? details.summon : details.main) = &AddTo<CharaDetailView>(object);
   };
   return Routine2::Serial(TheView<ShadeView>::Create("ui/battle/shade", "Shade", parent),
-                          AssetBundleUtils::LoadCardTypeInfoList(),
+                          Hosted(AssetBundleUtils::LoadCardTypeInfoList()),
                           CreateFromBundle("ui/battle/charadetail", "CharaDetail", &parent, keep, 2));
 }
 

@@ -95,13 +95,13 @@ TEST_F(NumbersTest, SubTotalsAddUpWithinATurn) {
   };
   const auto first = land(100, 1);
   StartStageRoutine(first->Show());
-  Frames(20);
+  Frames(30);
   ASSERT_EQ(land(-50, 1), first);
   EXPECT_EQ(first->NumDisp->Num(), 150);
   StartStageRoutine(first->Show());
-  Frames(20);
+  Frames(30);
   EXPECT_NE(first->parent(), nullptr) << "the end of the first showing must not take the second away";
-  Frames(20);
+  Frames(30);
   EXPECT_EQ(first->parent(), nullptr);
   EXPECT_EQ(land(50, 2)->NumDisp->Num(), 50);
 }
