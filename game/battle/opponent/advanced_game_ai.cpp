@@ -108,10 +108,6 @@ void AdvancedGameAI::RegisterAIInfo_PvE(const JsonNode& enemyDecks) {
   for (const JsonNode& deck : enemyDecks.Items()) AIInfos[++waveId] = AIInfo::SetAIInfo(deck["ai_parameter"]);
 }
 
-void AdvancedGameAI::RegisterAIInfo_PvP(const JsonNode& json) {
-  if (json) AIInfos = {{1, AIInfo::SetAIInfo(json)}};
-}
-
 bool AdvancedGameAI::IsAdvancedAIMode(int waveId) const {
   return std::ranges::any_of(
       AIInfos, [&](const auto& wave) { return (waveId == 0 || wave.first == waveId) && wave.second.HasData(); });

@@ -71,9 +71,8 @@ class AdvancedGameAI {
  public:
   std::map<int, AIInfo> AIInfos;  // by wave; all that a snapshot keeps
 
-  // From the enemy decks of a quest, or from the one opponent of an online battle; a missing node changes nothing.
+  // From the enemy decks of a quest; a missing node changes nothing.
   void RegisterAIInfo_PvE(const JsonNode& enemyDecks);
-  void RegisterAIInfo_PvP(const JsonNode& json);
   void Reset() { masterData_.clear(); }  // a wave is over
 
   bool IsAdvancedAIMode(int waveId) const;  // wave 0: any wave

@@ -19,8 +19,6 @@ bool Exists();
 void SetStyle();
 void SetNavLabel(const std::string& title);
 Routine2Ptr Show();
-Routine2Ptr ShowTemporary();
-Routine2Ptr HideTemporary();
 Routine2Ptr Hide();  // and destroys it
 void SetProgress(float progress);
 void StopMessageTask();

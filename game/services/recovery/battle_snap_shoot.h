@@ -63,7 +63,6 @@ class BattleSnapShoot {
   SnapShootMode Mode = SnapShootMode::UNKNOWN;  // not stored
 
   bool IsRecovering() const { return Mode == SnapShootMode::RECOVERY; }
-  bool IsRetryWithComsumedStartDust() const { return RecoveryState == RecoveryState::RETRY_RECOVERING; }
   bool IsStartupOnMultipleBattleStage() const { return RecoveryState == RecoveryState::NEXT_BATTLE_RECOVERING; }
   bool IsRecoveryStartAt(State state) const { return StartAt == state; }
 

@@ -99,7 +99,6 @@ class PieceView : public IBackStagePiece {
   static void SetCanSelect(bool canSelect);
 
   Handle<PieceStatusView> Status;
-  const std::string& SkillIdPrimary() const { return skillIdPrimary_; }
   const std::string& VoiceId() const { return voiceId_; }
   // Told when a tap has selected it.
   [[nodiscard]] Subscription AddSelectedCallback(std::function<void(PieceView&)> callback);

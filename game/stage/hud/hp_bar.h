@@ -49,7 +49,6 @@ class HPBarView : public HudView {
   game::PlayerType PlayerType() const { return type_; }
   HpBarViewFx& HpBarFx() const { return *hpBarFx_; }
   int Total() const { return total_; }
-  void SetTotal(int total) { total_ = total; }
   DValue Current() const { return hp_.current; }
   DValue CurrentExtra() const { return extra_.current; }
   DValue CurrentBarrier() const { return barrier_.current; }

@@ -27,7 +27,6 @@ class PieceStatusView : public HudView {
   const Decimal& Buff() const { return buff_; }
   const Decimal& Debuff() const { return debuff_; }
   int Coercion() const { return coercion_; }
-  int FinalAtk() const { return finalAtk_; }
 
  private:
   void SetReference() override;

@@ -86,14 +86,6 @@ void PlayerUIView::LockPieces(bool useIcon) {
   for (IBackStagePiece* piece : pieces_) piece->Lock(useIcon);
 }
 
-void PlayerUIView::ShowWaitingOpponent() {
-  CommunicationNoticeView::Communicating() = true;
-}
-
-void PlayerUIView::HideWaitingOpponent() {
-  CommunicationNoticeView::Communicating() = false;
-}
-
 void PlayerUIView::StartBlinkBSSkillIcon(std::string_view uqid) {
   if (auto* piece = static_cast<PieceView*>(GetBackStagePieceByUqID(uqid))) piece->Status->StartBlinkBSSkillIcon();
 }

@@ -20,8 +20,6 @@ class PlayerUIView : public IBattleUI {
   KWButton& StampButton() const;
   PieceView& GetPiece(int pos) const;
   void LockPieces(bool useIcon);
-  void ShowWaitingOpponent();
-  void HideWaitingOpponent();
   void StartBlinkBSSkillIcon(std::string_view uqid);
   void StopBlinkBSSkillIcon();
 

@@ -178,21 +178,10 @@ int IBattleUI::GetIndex(std::string_view uqid) const {
   return static_cast<int>(std::ranges::count_if(pieces_.begin(), place, &IBackStagePiece::IsShown));
 }
 
-int IBattleUI::GetBlankIndex() const {
-  const std::vector<int> blanks = GetBlankIndices();
-  return blanks.empty() ? 0 : blanks.front();
-}
-
 std::vector<int> IBattleUI::GetBlankIndices() const {
   std::vector<int> blanks;
   for (int slot = 0; slot < SLOT_COUNT; ++slot)
     if (!pieces_[slot]->IsShown()) blanks.push_back(slot);
-  return blanks;
-}
-
-std::vector<SceneObject*> IBattleUI::GetBlankPiecesTransform() const {
-  std::vector<SceneObject*> blanks;
-  for (const int slot : GetBlankIndices()) blanks.push_back(&pieces_[slot]->Object());
   return blanks;
 }
 
@@ -208,10 +197,6 @@ void IBattleUI::DrawOut(std::string_view cardUqId) {
 
 void IBattleUI::RemoveBackStagePiece(std::string_view uqid) {
   if (IBackStagePiece* piece = GetBackStagePieceByUqID(uqid)) piece->Remove();
-}
-
-void IBattleUI::RemoveBackStagePieceAll() {
-  for (IBackStagePiece* piece : pieces_) piece->Remove();
 }
 
 IBackStagePiece* IBattleUI::LockPiecesExcept(std::string_view uqid, bool useIcon) {

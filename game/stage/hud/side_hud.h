@@ -29,7 +29,6 @@ class IBattleUI : public HudView {
   virtual bool IsPlayers() const = 0;
   HPBarView& Hpbar() const { return *hpbar_; }
   SkillStatusIconListView& IconStatus() const { return *iconStatus_; }
-  Vector2 GuideRange() const { return {}; }
 
   // --- as a whole
   void SetMode(GameMode mode);
@@ -59,9 +58,7 @@ class IBattleUI : public HudView {
   IBackStagePiece* GetBackStagePieceByUqID(std::string_view uqid) const;
   IBackStagePiece* GetBackStagePieceBySkillUqId(std::string_view auraUqId) const;
   int GetIndex(std::string_view uqid) const;  // among the pieces that are shown; 0 for none
-  int GetBlankIndex() const;                  // 0 for none
   std::vector<int> GetBlankIndices() const;
-  std::vector<SceneObject*> GetBlankPiecesTransform() const;
 
   virtual Routine2Ptr AddBackStagePiece(
       const HandCard& card) = 0;  // fills the slot now; the routine brings its picture
@@ -70,7 +67,6 @@ class IBattleUI : public HudView {
   virtual Routine2Ptr ShowAllPieces(bool reqPopupAnim, bool withSE, bool withVoice = true) = 0;
   void DrawOut(std::string_view cardUqId);
   void RemoveBackStagePiece(std::string_view uqid);
-  void RemoveBackStagePieceAll();
   IBackStagePiece* LockPiecesExcept(std::string_view uqid, bool useIcon = true);  // gives that one, or the first
   void UnLockPieces();
   virtual void ShowCursor() {}
@@ -133,8 +129,6 @@ class IBattleUI : public HudView {
   Handle<SkillStatusIconListView> iconStatus_;
   std::deque<std::weak_ptr<Routine2>> playTriggerQueue_;
 };
-
-using UIViewBase = IBattleUI;
 
 int Thousandths(const Decimal& factor);  // cut off: the steps in which factors are told apart
 

@@ -15,7 +15,6 @@ class SkillStatusIconListView : public HudView {
  public:
   bool IsEmpty() const { return statusIcons_.empty(); }
   bool HasIcon(std::string_view uqid) const { return statusIcons_.contains(uqid); }
-  bool HasIconType(std::string_view iconId) const { return IconWith(iconId) != nullptr; }
   bool IsAdded(const Skill& skill) const;
   int GetIconCount() const;
   Vector3 GetIconPosition(std::string_view skillUqId) const;  // of its middle, in the world; zero without one

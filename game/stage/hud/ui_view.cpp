@@ -44,8 +44,4 @@ void UIView::SetUpCommunicationNoticeView() {
   if (auto* notice = CommunicationNoticeView::Instance()) notice->SetEnabled(true);
 }
 
-void UIView::BackToMainScene() {
-  ApplicationScene::Next(ApplicationScene::Name::Main);
-}
-
 }  // namespace game

@@ -4,7 +4,6 @@
 #include <string>
 #include <utility>
 
-#include "engine/base/json.h"
 #include "game/base/routine2.h"
 #include "game/stage/hud/side_hud.h"
 
@@ -18,9 +17,6 @@ IBattleUI* GetUI(bool isPlayersTurn);  // null while there is none
 inline bool IsRequiredCellHighlight(bool isPlayersTurn) {
   return isPlayersTurn;
 }
-inline float GetPutPieceTime(const JsonNode&) {
-  return 1;
-}
 inline std::pair<std::string, std::string> GetTurnCountDisplayBundleInfo() {
   return {"ui/battle/enemy", "Turn"};
 }
@@ -33,19 +29,8 @@ inline Vector2 GetPositionPlayerCounter() {
 inline Vector2 GetPositionEnemyCounter() {
   return {10, 0};
 }
-inline Vector2 GetPositionPlayerDesirePieceList() {
-  return {-260, 214};
-}
-inline Vector2 GetPositionEnemyDesirePieceList() {
-  return {-260, -180};
-}
-// Of the counter-heal plate, the counter plate and their icons at the opponent's bar, in hundreds of units.
-inline Vector3 GetCounterElementVerticalPosition() {
-  return {-1.029999f, -1, -1};
-}
 
 void SetUpExtraTask();
 void SetUpCommunicationNoticeView();
-void BackToMainScene();
 
 }  // namespace game::UIView

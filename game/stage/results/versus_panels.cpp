@@ -49,7 +49,7 @@ Routine2Ptr LoadPiece(const std::string& assetId, Handle<CanvasImage> image) {
 void OpponentPanel::OfferReport(int slot, const ResultActions& actions) {
   Slot(slot).SetActive(actions.presentProblemReport != nullptr);
   Slot<Button>(slot).onClick = [this, slot, present = actions.presentProblemReport] {
-    if (!canReport || std::exchange(isReporting_, true)) return;
+    if (std::exchange(isReporting_, true)) return;
     present([self = Handle<OpponentPanel>(this), slot](bool wasSent) {
       if (!self) return;
       self->isReporting_ = false;

@@ -14,9 +14,6 @@ Routine2Ptr InitializeVersusPanels();
 
 // With the button for reporting a problem; a battle is reported once.
 class OpponentPanel : public ResultPanel {
- public:
-  bool canReport = true;
-
  protected:
   void OfferReport(int slot, const ResultActions& actions);
 

@@ -170,11 +170,4 @@ Routine2Ptr ResultView::ShowRankup() {
   return Routine2::Serial(exp->Hide(), rank->Show(), rank->ExecTask(false, recommendContents_, actions_));
 }
 
-void ResultView::TouchEventEnabled(bool enable) {
-  OpponentPanel* const panels[] = {ThePanel<OpponentView>(), ThePanel<OpponentProfileView>()};
-  for (OpponentPanel* opponent : panels) {
-    if (opponent && !IsDestroyed()) opponent->canReport = enable;
-  }
-}
-
 }  // namespace game

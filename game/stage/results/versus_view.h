@@ -20,7 +20,6 @@ class ResultView : public ResultScreen {
   ResultView(VersusResult values, const RewardRegistry& registry, ResultActions actions);
 
   Routine2Ptr Show() override;
-  void TouchEventEnabled(bool enable);  // of the report button
 
  private:
   struct Page;
