@@ -103,10 +103,12 @@ void SubTotalDMGDisplay::AppendNum(const DamagePresentationVO& value) {
 
 void SubTotalDMGDisplay::SetLocation(PlayerType side) {
   const Setting_DMGDetail& settings = SettingsOf(DmgVO);
-  const float k = SwfUtils::fluidScale(), rows = ROW_HEIGHT * static_cast<float>(TakeRow(side));
+  const bool isPlayers = side == PlayerType::PLAYER;
+  const float way = isPlayers ? settings.y_begin - settings.y_end : 0;  // each rises towards the row above
+  const float k = SwfUtils::fluidScale(), rows = (ROW_HEIGHT + way) * static_cast<float>(TakeRow(side));
   InitialLocation = {std::floor(LayoutUtils::STAGE_W / 2),
                      (settings.enemy_offset_y + LayoutUtils::SAFE_AREA_TOP_HEIGHT + rows) * k};
-  if (side != PlayerType::PLAYER) return;
+  if (!isPlayers) return;
   const PlayerUIView* hud = PlayerUIView::Instance();
   const float drop = IsToll(DmgVO) && hud && !hud->IsShow() ? HIDDEN_HUD_DROP : 0;
   InitialLocation.y =
