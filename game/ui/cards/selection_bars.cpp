@@ -107,8 +107,9 @@ CardBoxSelectionStatusView::CardBoxSelectionStatusView(int maxCount, std::functi
       base_(AsMovieClip(Asset(), "base_mc")) {
   AddDestroyableItem(ChromeParts::ButtonOn(*AsMovieClip(Asset(), "complete_btn"), std::move(completeCallback)));
   AddDestroyableItem(ChromeParts::ButtonOn(*AsMovieClip(Asset(), "clear_btn"), std::move(clearCallback)));
+  constexpr Vector2 ONTO_CIRCLE{-4.6f, -2.1f};
   for (int slot = std::max(0, maxCount); slot < MAX_COUNT; ++slot)
-    IconFactory::OfWidth(AddCardHolder(*base_, LinkageSWF::CARD_BOX, GetSlotPosition(slot)), 72);
+    IconFactory::OfWidth(AddCardHolder(*base_, LinkageSWF::CARD_BOX, GetSlotPosition(slot) + ONTO_CIRCLE), 72);
 }
 
 Vector2 CardBoxSelectionStatusView::GetSlotPosition(int index) {

@@ -50,6 +50,7 @@ class ThumbnailParts {
   void ShowStatus(const MetaCardModel* card, CardSort sort) const {
     const Status status = card ? StatusOf(*card, sort) : Status();
     (*this)["StatusLabel/Plate"].SetActive(!status.first.empty());
+    (*this)["StatusLabel/SecondPlate"].SetActive(!status.second.empty());
     Text("StatusLabel/Label").text = status.label;
     Text("StatusLabel/Value1").text = status.first;
     Text("StatusLabel/Value2").text = status.second;
