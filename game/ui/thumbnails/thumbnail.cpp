@@ -45,8 +45,8 @@ void ThumbnailSwf::SetCustomAmountIcon(std::shared_ptr<MovieClip> icon, int righ
 
 void ThumbnailSwf::AddHole() {
   if (hole_) return;
-  hole_ = AddAt(*Asset(), ItemSymbol("ThumbnailHole"), -10, 10);
-  if (hole_) Asset()->SetChildIndex(hole_.get(), 0);
+  hole_ = AddAt(*this, ItemSymbol("ThumbnailHole"), -10, 10);
+  if (hole_) SetChildIndex(hole_.get(), 0);
 }
 
 void ThumbnailSwf::RemoveHole() {
