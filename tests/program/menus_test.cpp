@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/device/web_view.h"
 #include "engine/display/stage.h"
 #include "engine/draw/input.h"
@@ -152,7 +153,7 @@ TEST_F(Menus, OnlyOurOwnPagesLearnTheSession) {
   WebViewPanel& page = *WebViewPanel::All().front();
   EXPECT_NE(page.Url().find("session="), std::string::npos);
   EXPECT_EQ(page.Scripts().size(), 1u);
-  page.LoadUrl("https://elsewhere.example/");
+  page.LoadUrl(Replace(StaticData::Instance().TwitterURL, "127.0.0.1", "localhost"));  // somebody else's name
   Pass(5);
   EXPECT_EQ(page.Scripts().size(), 1u);
 

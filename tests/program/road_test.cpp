@@ -40,9 +40,10 @@ struct Road : testing::Test {
   void Pass(int frames) {
     running->StepUntil([] { return false; }, frames);
   }
-  // And the lock is off.
+  // And can tap: the lock is off, or an alert lies above it.
   bool Sees(std::string_view words) {
-    const bool isSeen = running->StepUntil([&] { return FindText(words) && !ApplicationLock::IsLocked(); });
+    const bool isSeen = running->StepUntil(
+        [&] { return FindText(words) && (!ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert()); });
     Pass(20);
     if (const char* pictures = std::getenv("PICTURES"))
       running->SavePicture(std::string(pictures) + "/" + std::to_string(looks++) + ".png");
