@@ -36,9 +36,8 @@ bool Place(Player& player, GameMaster& battle) {
   const Location best = *std::ranges::max_element(cells, {}, Worth);
   const GameBoardCellView* view = GameBoardView::CellAt(best);
   if (!view || !ComboablePresentation::CanPutPiece(*view)) return false;
-  const int turn = CurrentScene().TurnCount();
   player.Touch(*PlaceOfCell(best.Col, best.Row));
-  return CurrentScene().TurnCount() != turn;
+  return !PieceView::CanSelect();
 }
 
 std::string WordsOf(const Sight& sight) {
