@@ -119,7 +119,7 @@ class Setter {
     return breaks;
   }
 
-  // The same number of lines, but of like lengths, and ending with a phrase where they can.
+  // The same number of lines, but of like lengths, and ending with a sentence or a phrase where they can.
   void Balance(size_t start, size_t end, std::vector<size_t>& breaks) const {
     struct Way {
       float cost = std::numeric_limits<float>::infinity();
@@ -130,7 +130,8 @@ class Setter {
     for (size_t line = 1; line < ways.size(); ++line) {
       for (size_t to = start + 1; to <= end; ++to) {
         if (to < end && !MayBreak(Character(to - 1), Character(to))) continue;
-        const float toll = to == end || EndsPhrase(Character(to - 1), Character(to)) ? 0 : 0.1f;
+        const bool endsSentence = to == end || IsOneOf(Character(to - 1), U"。！？!?");
+        const float toll = endsSentence ? 0 : EndsPhrase(Character(to - 1), Character(to)) ? 0.05f : 0.15f;
         Way& best = ways[line][to - start];
         float width = 0;
         for (size_t from = to; from-- > start;) {
