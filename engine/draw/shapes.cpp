@@ -42,7 +42,7 @@ ShapeOutline RoundedRectangle(const Rectangle& area, float radius, float scale) 
   if (radius == 0)
     return {{{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Bottom()}, {area.x, area.Bottom()}}};
   int pieces = std::clamp(static_cast<int>(std::sqrt(radius * scale) * 1.5f), 2, 24);
-  ShapeOutline outline;
+  std::vector<Vector2> points;
   const Vector2 centers[] = {{area.Right() - radius, area.y + radius},
                              {area.Right() - radius, area.Bottom() - radius},
                              {area.x + radius, area.Bottom() - radius},
@@ -50,9 +50,13 @@ ShapeOutline RoundedRectangle(const Rectangle& area, float radius, float scale) 
   for (int corner = 0; corner < 4; ++corner)
     for (int i = 0; i <= pieces; ++i) {
       float angle = (static_cast<float>(corner) - 1 + static_cast<float>(i) / static_cast<float>(pieces)) * 1.5707964f;
-      outline.points.push_back(centers[corner] + Vector2{std::cos(angle), std::sin(angle)} * radius);
+      points.push_back(centers[corner] + Vector2{std::cos(angle), std::sin(angle)} * radius);
     }
-  return outline;
+  // Where no straight side is between two arcs, they share a point. Twice, it would fold the outline over itself.
+  const auto isSame = [&](Vector2 a, Vector2 b) { return Dot(a - b, a - b) < radius * radius * 1e-4f; };
+  points.erase(std::ranges::unique(points, isSame).begin(), points.end());
+  if (isSame(points.front(), points.back())) points.pop_back();
+  return {std::move(points)};
 }
 
 class ShapeBuilder {

@@ -170,5 +170,15 @@ TEST(Shapes, RoundedPlatesAndFramesFitTheirArea) {
     for (int y = 0; y < 30; ++y) EXPECT_NEAR(round.At(x, y).r, round.At(y, x).r, 0.1f) << x << " " << y;
 }
 
+TEST(Shapes, TranslucentPlatesAreEvenWithRoundEnds) {
+  for (const float width : {41.0f, 90.0f}) {
+    Canvas canvas(100, 60);
+    DrawRectangle(*canvas.painter, {}, {5, 10, width, 41}, Color{1, 1, 1, 0.5f}, 100);
+    for (int y = 12; y < 49; ++y) EXPECT_NEAR(canvas.At(20, y).r, 0.5f, 0.01f) << width << " " << y;
+    for (int x = 7; x < 3 + static_cast<int>(width); ++x)
+      EXPECT_NEAR(canvas.At(x, 30).r, 0.5f, 0.01f) << width << " " << x;
+  }
+}
+
 }  // namespace
 }  // namespace engine
