@@ -213,6 +213,8 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
     parts.frameWork.push_back(loop.On(FrameLoop::Stage::RENDER, [&parts] { parts.screen->Draw(); }));
   }
   if (!parts.world) StandIn<DesktopServerSdk>(parts.platform.serverSdk).playerId = standin::World::NewPlayerId();
+  for (const char* rank : {"10", "20", "30", "50", "75", "100"})
+    StandIn<DesktopGamesService>(parts.platform.games).achievements.push_back({rank, std::string("ランク") + rank});
   standin::World::ConsentInBrowser(parts.platform);
   const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
   parts.application = &game::ApplicationMain::Create(ContentPath("shipped"), servers);

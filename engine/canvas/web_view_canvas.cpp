@@ -50,6 +50,7 @@ void AddLine(SceneObject& list, float width, const PageLine& line, const std::fu
   if (line.kind != PageLine::Kind::LINK) return;
   auto& face = row.Object().AddComponent<CanvasImage>();
   face.cornerRadius = 14;
+  face.color = Color::FromHex(BUTTON);
   text.align = TextAlign::CENTER;
   text.verticalAlign = CanvasText::Vertical::MIDDLE;
   auto& button = row.Object().AddComponent<Button>();

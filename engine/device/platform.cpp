@@ -37,7 +37,7 @@ Platform::Platform(PlatformOptions options) {
   localNotifications = std::make_unique<DesktopLocalNotifications>();
   attribution = std::make_unique<DesktopAttribution>();
   signIns = std::make_unique<DesktopSignIns>();
-  games = std::make_unique<DesktopGamesService>();
+  games = std::make_unique<DesktopGamesService>(options.folder + "/achievements.json");
   serverSdk = std::make_unique<DesktopServerSdk>(options.folder + "/server_platform.json");
   makeWebView = [this, page = options.webPage](bool isTransparent, NativeWebView::Events events) {
     HttpTransport* network = page.contents.empty() ? http.get() : nullptr;

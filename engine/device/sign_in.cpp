@@ -1,6 +1,6 @@
 #include "engine/device/sign_in.h"
 
-#include "engine/base/log.h"
+#include "engine/device/web_view.h"
 #include "engine/run/workers.h"
 
 namespace engine {
@@ -49,20 +49,38 @@ Task<bool> DesktopGamesService::Authenticate() {
   return GameWorkers().Compute([letsIn = letsIn] { return letsIn; });
 }
 
+DesktopGamesService::DesktopGamesService(std::string file) : unlocked_(std::move(file)) {}
+
+DesktopGamesService::~DesktopGamesService() = default;
+
+void DesktopGamesService::Recall() {
+  for (Achievement& achievement : achievements) achievement.isUnlocked = unlocked_.HasKey(achievement.id);
+}
+
 Task<std::vector<Achievement>> DesktopGamesService::LoadAchievements() {
+  Recall();
   return GameWorkers().Compute([list = achievements] { return list; });
 }
 
 void DesktopGamesService::Unlock(const std::string& achievementId) {
-  for (Achievement& achievement : achievements) {
-    if (achievement.id == achievementId) achievement.isUnlocked = true;
-  }
+  unlocked_.SetInt(achievementId, 1);
+  unlocked_.Save();
+  Recall();
 }
 
 void DesktopGamesService::ShowAchievements() {
-  for (const Achievement& achievement : achievements) {
-    LogInfo("achievement: " + achievement.name + (achievement.isUnlocked ? " (unlocked)" : ""));
-  }
+  Recall();
+  std::string contents = "<h1>実績</h1>";
+  for (const Achievement& achievement : achievements)
+    contents += "<p>" + std::string(achievement.isUnlocked ? "★ " : "☆ ") + achievement.name;
+  contents += "<a href='app:close'>閉じる</a>";
+  const auto close = [this](const std::string& message) {
+    if (message == "close") page_ = nullptr;
+  };
+  page_ = std::make_unique<WebViewPanel>(WebViewPanel::Page{.greeting = "", .contents = contents}, nullptr, false,
+                                         NativeWebView::Events{.message = close});
+  page_->LoadUrl("achievements:");
+  page_->SetVisible(true);
 }
 
 }  // namespace engine

@@ -1,14 +1,18 @@
 // Accounts with others by which a player proves who he is.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/base/preferences.h"
 #include "engine/run/task.h"
 
 namespace engine {
+
+class NativeWebView;
 
 class SignIns {
  public:
@@ -65,8 +69,12 @@ class GamesService {
   virtual void ShowAchievements() = 0;
 };
 
+// Keeps in a file what is unlocked, and shows the achievements as a page.
 class DesktopGamesService : public GamesService {
  public:
+  explicit DesktopGamesService(std::string file);
+  ~DesktopGamesService() override;
+
   bool letsIn = true;
   std::vector<Achievement> achievements;
 
@@ -78,7 +86,11 @@ class DesktopGamesService : public GamesService {
   void ShowAchievements() override;
 
  private:
+  void Recall();
+
+  Preferences unlocked_;
   bool isAuthenticated_ = false;
+  std::unique_ptr<NativeWebView> page_;
 };
 
 }  // namespace engine

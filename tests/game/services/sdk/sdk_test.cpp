@@ -160,6 +160,12 @@ TEST_F(Sdk, RanksUnlockTheirAchievements) {
   for (int i = 0; i < 3; ++i) loop.Frame();
   GooglePlayService::UnlockRankAchievement(25);
   for (const Achievement& one : games.achievements) EXPECT_EQ(one.isUnlocked, one.id == "a");
+  GooglePlayService::ShowAchievementUI();
+  loop.Frame();
+  ASSERT_EQ(WebViewPanel::All().size(), 1u);
+  EXPECT_EQ(WebViewPanel::All()[0]->Lines()->at(1).words, "★ ランク10");
+  WebViewPanel::All()[0]->Follow("app:close");
+  EXPECT_TRUE(WebViewPanel::All().empty());
 }
 
 TEST_F(Sdk, SharesAndChecksTheStorage) {
