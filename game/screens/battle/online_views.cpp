@@ -215,9 +215,12 @@ Routine2Ptr PvPLoadingView::Show() {
   return Routine2::Lazy([] { return Hosted(MatchingOrNew().Show()); });
 }
 
+Routine2Ptr PvPLoadingView::HideTemporary() {
+  return Routine2::Lazy([] { return Exists() ? Matching()->FadeOut() : Routine2::Empty(); });
+}
+
 Routine2Ptr PvPLoadingView::Hide() {
-  return Routine2::Serial(Routine2::Lazy([] { return Exists() ? Matching()->FadeOut() : Routine2::Empty(); }),
-                          Routine2::Func(Destroy));
+  return Routine2::Serial(HideTemporary(), Routine2::Func(Destroy));
 }
 
 void PvPLoadingView::SetProgress(float progress) {

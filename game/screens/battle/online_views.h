@@ -19,6 +19,7 @@ bool Exists();
 void SetStyle();
 void SetNavLabel(const std::string& title);
 Routine2Ptr Show();
+Routine2Ptr HideTemporary();
 Routine2Ptr Hide();  // and destroys it
 void SetProgress(float progress);
 void StopMessageTask();
