@@ -7,7 +7,6 @@
 #include "engine/run/component.h"
 #include "game/base/names.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
-#include "game/ui/widgets/texts/text_colors.h"
 
 namespace game {
 
@@ -18,8 +17,8 @@ struct CardTypeIconView : Component {
 };
 
 struct StatusParamView : Component {
-  static constexpr Color MaxColor = CorvaneText::COLOR_YELLOW_MIDDLE, DefaultColor{0.9f, 0.87f, 0.79f, 1},
-                         DefaultPlusColor{1, 1, 0, 1};
+  static constexpr Color MaxColor{0.98f, 0, 0.34f, 1}, DefaultColor{0.9f, 0.87f, 0.79f, 1},
+      DefaultPlusColor{1, 1, 0, 1};
 
   void Set(int normal, int plus, bool isMaxDisplay);
 };

@@ -24,13 +24,6 @@ constexpr NumberStyleData Slanted(Color base, Color overlay) {
 constexpr NumberStyleData Bold(Color base, Color overlay, int size = 96) {
   return {WHITE84B, size, 84, false, true, false, base, overlay};
 }
-// On dark ground the lower half of these needs more light than on the outlined digits of the board.
-constexpr Color BRIGHT_BLUE = ColorUtils::HexToColor(0x7C90F0), BRIGHT_PURPLE = ColorUtils::HexToColor(0xA98CF5),
-                BRIGHT_RED_PURPLE = ColorUtils::HexToColor(0xC96CE4), BRIGHT_RED = ColorUtils::HexToColor(0xE8604C),
-                BRIGHT_GRAY = ColorUtils::HexToColor(0x9A9A9A);
-// Of what a card has at its highest level.
-constexpr Color HIGHEST = CorvaneText::COLOR_YELLOW_MIDDLE;
-
 constexpr NumberStyleData Plain(Color color) {
   return {WHITE100, 100, 100, false, false, false, color};
 }
@@ -80,12 +73,12 @@ constexpr Row STYLES[] = {
     {WAVE84I, Slanted(WaveBase, WaveOverlay)},
     {WHITE_MASK, Slanted(WhiteOverlay, WhiteOverlay)},
 
-    {BLUE84B, Bold(BRIGHT_BLUE, BlueOverlay)},
+    {BLUE84B, Bold(BlueBase, BlueOverlay)},
     {GREEN84B, Bold(GreenBase, GreenOverlay)},
     {LIGHTBLUE84B, Bold(LightBlueBase, LightBlueOverlay)},
-    {PURPLE84B, Bold(BRIGHT_PURPLE, WhitePurple)},
-    {RED84B, Bold(BRIGHT_RED, RedOverlay)},
-    {RED_PURPLE84B, Bold(BRIGHT_RED_PURPLE, RedPurpleOverlay)},
+    {PURPLE84B, Bold(PurpleBase, PurpleOverlay)},
+    {RED84B, Bold(RedBase, RedOverlay)},
+    {RED_PURPLE84B, Bold(RedPurpleBase, RedPurpleOverlay)},
     {RED_ORANGE84B, Bold(RedOrangeBase, RedOrangeOverlay)},
     {WHITE84B, Bold(WhiteBase, WhiteOverlay)},
     {LIGHTYELLOW84B, Bold(LightYellowBase, LightYellowOverlay)},
@@ -94,7 +87,7 @@ constexpr Row STYLES[] = {
     {ORANGE84B, Bold(OrangeBase, OrangeOverlay, 100)},
     {ICEBLUE84B, Bold(IceBlueBase, IceBlueOverlay, 100)},
     {DARK_ORANGE84B, Bold(Orange, Orange, 100)},
-    {SKILL_BADGE_GRAY_84B, Bold(BRIGHT_GRAY, GrayOverlay)},
+    {SKILL_BADGE_GRAY_84B, Bold({89 / 255.0f, 89 / 255.0f, 89 / 255.0f, 1}, GrayOverlay)},
 
     {YELLOW100, Plain(Yellow)},
     {SKYBLUE100, Plain(SkyBlue)},
@@ -104,7 +97,7 @@ constexpr Row STYLES[] = {
     {WHITE100, Plain(WHITE)},
     {PINK100, Plain(Pink)},
     {VERY_SOFT_PINK100, Plain(VerySoftPink)},
-    {PURE_PINK100, Plain(HIGHEST)},
+    {PURE_PINK100, Plain(PurePink)},
     {ORANGE100, Plain(Orange)},
     {VERY_SOFT_ORANGE100, Plain(VerySoftOrange)},
     {GOLD100, Plain(Gold)},
@@ -203,7 +196,7 @@ constexpr Row STYLES[] = {
     {MAC_GREEN, {MAC_GREEN, 54, 54}},
     {WHITE100i, {WHITE100i, 100, 100}},
     {SEASON_MATCH_LEADER, {SEASON_MATCH_LEADER, 32, 32}},
-    {RED84B_FOR_MAX, {WHITE_BASE, 96, 84, false, false, false, HIGHEST}},
+    {RED84B_FOR_MAX, {WHITE_BASE, 96, 84, false, false, false, Red84b}},
 };
 
 constexpr std::size_t COUNT = static_cast<std::size_t>(GLORY_HIGHEST_POINT164) + 1;

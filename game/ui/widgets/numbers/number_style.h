@@ -83,9 +83,11 @@ inline constexpr Color LightYellowBase{255 / 255.0f, 243 / 255.0f, 199 / 255.0f,
 inline constexpr Color LightYellowOverlay{255 / 255.0f, 255 / 255.0f, 229 / 255.0f, 1};
 inline constexpr Color SkyBlue{0 / 255.0f, 152 / 255.0f, 215 / 255.0f, 1};
 inline constexpr Color Silver{196 / 255.0f, 194 / 255.0f, 186 / 255.0f, 1};
-inline constexpr Color Red{255 / 255.0f, 125 / 255.0f, 102 / 255.0f, 1};  // light enough for dark ground
+inline constexpr Color Red{230 / 255.0f, 0 / 255.0f, 18 / 255.0f, 1};
+inline constexpr Color Red84b{225 / 255.0f, 0 / 255.0f, 79 / 255.0f, 1};
 inline constexpr Color Pink{240 / 255.0f, 55 / 255.0f, 114 / 255.0f, 1};
 inline constexpr Color VerySoftPink{237 / 255.0f, 143 / 255.0f, 180 / 255.0f, 1};
+inline constexpr Color PurePink{227 / 255.0f, 0 / 255.0f, 79 / 255.0f, 1};
 inline constexpr Color Orange{235 / 255.0f, 97 / 255.0f, 0 / 255.0f, 1};
 inline constexpr Color VerySoftOrange{251 / 255.0f, 219 / 255.0f, 173 / 255.0f, 1};
 inline constexpr Color Gold{230 / 255.0f, 183 / 255.0f, 32 / 255.0f, 1};
