@@ -42,6 +42,8 @@ const char* const OPTIONS_HELP =
     "  --data FOLDER       where the player's files are kept, and those of the stand-in for the servers\n"
     "  --server PATH       plays against other servers: a file with their addresses and keys, or the folder of a\n"
     "                      stand-in that runs by itself\n"
+    "  --use VARIANT       begins with this variant of the stand-in's world, a folder of content/world; may be "
+    "repeated\n"
     "  --size 1024x1536    of the window\n"
     "  --headless          opens no window\n"
     "  --frames N          ends after N frames (without a window: 90 unless given)\n"
@@ -95,7 +97,7 @@ game::ServerSettings SettingsAt(const std::string& path) {
 std::shared_ptr<standin::World> WorldFor(const Options& options, const std::string& dataFolder) {
   if (options.world || !options.server.empty()) return options.world;
   return std::make_shared<standin::World>(
-      standin::WorldOptions{dataFolder + "/world", ContentPath(""), options.now, options.seed});
+      standin::WorldOptions{dataFolder + "/world", ContentPath(""), options.now, options.variants, options.seed});
 }
 
 // Once every thread is in one of these jobs, all earlier ones are done.
@@ -109,8 +111,12 @@ void AwaitWorkers(int threads) {
 // The real network, for which driven time can wait.
 class AwaitedHttp final : public HttpTransport {
  public:
+  explicit AwaitedHttp(std::shared_ptr<standin::World> world) : world_(std::move(world)) {}
+
   std::shared_ptr<HttpCall> Send(HttpRequest request) override {
+    const bool isLate = world_ && world_->WillBeLate(request.url);
     std::shared_ptr<HttpCall> call = network_->Send(std::move(request));
+    if (isLate) return call;
     std::erase_if(calls_, [](const auto& earlier) { return earlier.expired(); });
     calls_.push_back(call);
     return call;
@@ -124,6 +130,7 @@ class AwaitedHttp final : public HttpTransport {
   }
 
  private:
+  std::shared_ptr<standin::World> world_;
   std::unique_ptr<HttpTransport> network_ = MakeHttpTransport();
   std::vector<std::weak_ptr<HttpCall>> calls_;
 };
@@ -144,6 +151,8 @@ Options ReadOptions(std::span<const std::string> arguments) {
       options.dataFolder = value();
     } else if (option == "--server") {
       options.server = value();
+    } else if (option == "--use") {
+      options.variants.push_back(value());
     } else if (option == "--headless") {
       options.isHeadless = true;
     } else if (option == "--picture") {
@@ -204,7 +213,7 @@ struct Program::Parts {
 Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(options))) {
   Parts& parts = *parts_;
   FrameLoop& loop = *parts.loop;
-  parts.platform.http = std::make_unique<AwaitedHttp>();
+  parts.platform.http = std::make_unique<AwaitedHttp>(parts.world);
   if (parts.options.now) GameTime().SetUnixTime(parts.options.now());
   if (parts.options.seed) game::MathUtils::SeedRandom(*parts.options.seed);
   if (parts.options.isHeadless || !parts.sounds.OpenDevice()) parts.sounds.FollowFrames();

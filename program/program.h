@@ -13,6 +13,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 namespace standin {
 class World;
@@ -25,6 +26,7 @@ struct Options {
   std::string dataFolder{};
   // A file of ServerSettings, or the folder of a stand-in that runs by itself. Empty: one runs inside the program.
   std::string server{};
+  std::vector<std::string> variants{"experienced"};  // of the stand-in's world (standin/README.md, `use`)
   int width = 1024, height = 1536;
   bool isHeadless = false;              // no window and no sound
   int frames = 0;                       // Run ends after so many; 0: when the player quits

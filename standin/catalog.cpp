@@ -1,5 +1,6 @@
 #include "standin/catalog.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/base/files.h"
@@ -8,8 +9,9 @@
 
 namespace standin {
 
-Catalog::Catalog(const std::string& content, std::string host)
+Catalog::Catalog(const std::string& content, std::string host, const std::vector<std::string>& variants)
     : folder_(content + "/world/"), host_(std::move(host)), master_(ReadMasterTables(content + "/master")) {
+  for (const std::string& variant : variants) Use(variant);
   for (const CardDTO& card : master_.Cards) cards_[card.Id] = &card;
   for (const std::string& file : ListFiles(folder_ + "answers", ".json")) {
     for (const JsonMember& answer : Json("answers" + file.substr(file.rfind('/'))).Members()) {
@@ -24,6 +26,11 @@ const CardDTO& Catalog::Card(std::string_view id) const {
   const auto found = cards_.find(id);
   if (found == cards_.end()) throw std::out_of_range(Format("The master has no card {0}", {id}));
   return *found->second;
+}
+
+JsonNode Catalog::Item(std::string_view kind, std::string_view id) const {
+  const JsonNode& known = Json("items.json")[kind][id];
+  return (known ? known.Clone() : JsonNode::Object()).Set(std::string(kind) + "_id", id);
 }
 
 bool Catalog::IsMaterial(std::string_view cardId) const {
@@ -41,14 +48,21 @@ std::int64_t Catalog::ExpOfLevel(std::string_view cardId, int level) const {
 
 void Catalog::Use(const std::string& variant) {
   if (Contains(variant, ".") || !DirectoryExists(folder_ + variant)) throw std::invalid_argument("no such folder");
-  variant_ = variant + "/";
-  const auto isReplaced = [this](const auto& known) { return FileExists(folder_ + variant_ + known.first); };
+  if (variant.empty())
+    variants_.clear();
+  else
+    variants_.push_back(variant + "/");
+  const auto isReplaced = [&](const auto& known) {
+    return variant.empty() || FileExists(folder_ + variants_.back() + known.first);
+  };
   std::erase_if(documents_, isReplaced);
   std::erase_if(tables_, isReplaced);
 }
 
 std::string Catalog::PathOf(const std::string& file) const {
-  return FileExists(folder_ + variant_ + file) ? folder_ + variant_ + file : folder_ + file;
+  const auto variant = std::ranges::find_if(variants_.rbegin(), variants_.rend(),
+                                            [&](const std::string& one) { return FileExists(folder_ + one + file); });
+  return variant == variants_.rend() ? folder_ + file : folder_ + *variant + file;
 }
 
 const JsonNode& Catalog::Json(const std::string& file) const {

@@ -15,7 +15,7 @@ namespace standin {
 class Catalog {
  public:
   // `host` is our own address. A mistake in a file raises std::invalid_argument, which names the file.
-  Catalog(const std::string& content, std::string host);
+  Catalog(const std::string& content, std::string host, const std::vector<std::string>& variants = {"experienced"});
 
   const MasterRows& Master() const { return master_; }
   std::string MasterFolder() const { return folder_ + "../master"; }
@@ -34,13 +34,18 @@ class Catalog {
   const JsonNode& Json(const std::string& file) const;
   const Rows& Table(const std::string& file) const;
 
-  // From now on the files of content/world/VARIANT take the place of those with their names.
+  // How answers describe an item, from world/items.json: at least its id.
+  JsonNode Item(std::string_view kind, std::string_view id) const;
+
+  // From now on the files of content/world/VARIANT take the place of those with their names, also those of the variants
+  // before it. Without a name there are no variants.
   void Use(const std::string& variant);
 
  private:
   std::string PathOf(const std::string& file) const;
 
-  std::string folder_, host_, variant_;
+  std::string folder_, host_;
+  std::vector<std::string> variants_;
   MasterRows master_;
   std::map<std::string, const CardDTO*, std::less<>> cards_;
   std::map<std::string, JsonNode, std::less<>> fixedAnswers_;

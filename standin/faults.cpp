@@ -28,7 +28,7 @@ Fault ReadFault(const std::vector<std::string>& words) {
   size_t next = 2;
   if (fault.kind == FaultKind::STATUS) fault.status = Named<APIStatus>(words.at(next++));
   if (fault.kind == FaultKind::DAMAGE) fault.damage = Named<BodyDamage>(words.at(next++));
-  if (fault.kind == FaultKind::HTTP || fault.kind == FaultKind::DELAY)
+  if (fault.kind == FaultKind::HTTP || fault.kind == FaultKind::DELAY || fault.kind == FaultKind::LATE)
     fault.number = ReadNumber<double>(words.at(next++));
   if (next < words.size()) fault.count = words[next] == "always" ? -1 : ReadNumber<int>(words[next]);
   const bool isPath = fault.path.starts_with('/') || fault.path == "*";
@@ -55,6 +55,11 @@ void Faults::Order(const std::vector<std::string>& words) {
     return;
   }
   waiting.push_back(ReadFault(words));
+}
+
+bool Faults::WillBeLate(std::string_view path) const {
+  const auto found = std::ranges::find_if(waiting, [&](const Fault& fault) { return Fits(fault.path, path); });
+  return found != waiting.end() && found->kind == FaultKind::LATE;
 }
 
 std::optional<Fault> Faults::Take(std::string_view path) {

@@ -11,7 +11,7 @@
 
 namespace standin {
 
-NAMED_ENUM(FaultKind, STATUS, HTTP, DELAY, CUT, LOSE, DAMAGE);
+NAMED_ENUM(FaultKind, STATUS, HTTP, DELAY, LATE, CUT, LOSE, DAMAGE);
 NAMED_ENUM(BodyDamage, EMPTY, CUT, PLAIN, GARBLED, SHAPE);
 
 // Of single requests.
@@ -30,6 +30,7 @@ struct Faults {
 
   void Order(const std::vector<std::string>& words);  // raises what it does not understand
   std::optional<Fault> Take(std::string_view path);   // the oldest that fits
+  bool WillBeLate(std::string_view path) const;
 };
 
 }  // namespace standin

@@ -68,10 +68,7 @@ void FillBox(Player& player, const Catalog& catalog, double now) {
 // What answers tell both as it is and as a change.
 std::vector<std::pair<std::string, std::int64_t>> Amounts(const Player& player, const Catalog& catalog) {
   const std::int64_t materials = MaterialsOf(player, catalog);
-  return {{"gold", player.gold},
-          {"reverse_coin", player.reverseCoin},
-          {"vc", player.starPieces},
-          {"max_box_slot", player.boxSlots},
+  return {{"max_box_slot", player.boxSlots},
           {"curr_normal_card", std::ssize(player.cards) - materials},
           {"curr_reinforce_card", materials}};
 }
@@ -92,10 +89,16 @@ void Player::Describe(Members& m) {
   m("id", id)("uqId", uqId)("name", name)("comment", comment)("uuid", uuid)("salt", salt)("passphrase", passphrase);
   m("joinTime", joinTime)("loginCount", loginCount)("operatingPush", operatingPush);
   m("tutorialStatus", tutorialStatus)("firstPlayStatus", firstPlayStatus);
+  // Players were stored before they had a purse.
+  std::int64_t gold = purse.Of("gold"), reverseCoin = purse.Of("reverse_coin"), starPieces = purse.Of("vc");
   m("exp", exp)("gold", gold)("reverseCoin", reverseCoin)("starPieces", starPieces);
   m("stamina", stamina)("staminaTime", staminaTime)("boxSlots", boxSlots)("lastCardNo", lastCardNo);
   m("cards", cards)("bank", bank)("knownCardIds", knownCardIds)("favorites", favorites)("helpers", helpers);
-  m("decks", decks);
+  m("decks", decks)("purse", purse);
+  if (!purse.Holdings().empty()) return;
+  purse.Gain("gold", gold);
+  purse.Gain("reverse_coin", reverseCoin);
+  purse.Gain("vc", starPieces);
 }
 
 Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
@@ -112,8 +115,8 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
     player.tutorialStatus.at(ReadNumber<size_t>(flag.Key()) - 1) = flag.value.Value().at(0);
   }
   player.exp = ExpOfRank(11) - 60;  // his first quests bring him a rank
-  player.gold = 50'000;
-  player.starPieces = 50;
+  player.purse.Gain("gold", 50'000);
+  player.purse.Gain("vc", 50);
   player.stamina = player.MaxStamina();
   player.boxSlots = 300;
   player.helpers.resize(3);
@@ -131,6 +134,8 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
       }
     } else if (row[0] == "bank") {
       player.bank.push_back({catalog.Card(row.at(1)).Id, ReadNumber<int>(row.at(2))});
+    } else if (row[0] == "has") {
+      player.purse.Gain(row.at(1), ReadNumber<int>(row.at(2)), row.size() > 3 ? row[3] : "");
     } else if (row[0] == "slots") {
       player.boxSlots = ReadNumber<int>(row.at(1));
     } else if (row[0] == "fill") {
@@ -183,6 +188,11 @@ void Player::GainExp(std::int64_t points) {
 }
 
 // --- Cards and decks
+
+bool Player::HasRoomFor(const Catalog& catalog, std::string_view cardId) const {
+  const std::int64_t materials = MaterialsOf(*this, catalog);
+  return (catalog.IsMaterial(cardId) ? materials : std::ssize(cards) - materials) < boxSlots;
+}
 
 OwnedCard& Player::AddCard(const Catalog& catalog, std::string_view cardId, int level, double now) {
   OwnedCard card;
@@ -268,6 +278,7 @@ JsonNode Player::UserJson(const Catalog& catalog) const {
                                     {"favorite", favorite},
                                     {"helper", helper}});
   for (const auto& [key, amount] : Amounts(*this, catalog)) user.Set(key, amount);
+  for (const std::string_view kind : Purse::PLAIN_KINDS) user.Set(kind, purse.Of(kind));
   return user;
 }
 
@@ -286,6 +297,7 @@ JsonNode Player::ChangesSince(const Player& before, const Catalog& catalog) cons
   for (size_t i = 0; i < is.size(); ++i) {
     if (was[i] != is[i]) changes.Set(is[i].first + "_before", was[i].second).Set(is[i].first + "_after", is[i].second);
   }
+  purse.TellChanges(before.purse, catalog, changes);
   std::unordered_set<std::string_view> owned;
   for (const OwnedCard& card : before.cards) owned.insert(card.uqId);
   for (const OwnedCard& card : cards) {

@@ -7,15 +7,11 @@
 #include <vector>
 
 #include "engine/base/describe.h"
-#include "game/services/server/api_status.h"
 #include "standin/catalog.h"
+#include "standin/purse.h"
+#include "standin/refusal.h"
 
 namespace standin {
-
-// Ends a request with that status. Nothing of what it has changed so far is kept.
-struct Refusal {
-  APIStatus status;
-};
 
 // The records are stored by position: a new member goes to the end of its Describe, and reads as empty in old files.
 
@@ -59,7 +55,8 @@ struct Player {
   std::string tutorialStatus;
   int firstPlayStatus = 0;
 
-  std::int64_t exp = 0, gold = 0, reverseCoin = 0, starPieces = 0;
+  std::int64_t exp = 0;
+  Purse purse;
   int stamina = 0;
   double staminaTime = 0;  // from which the next point is counted
 
@@ -81,6 +78,7 @@ struct Player {
   std::int64_t ExpPercent() const;    // of the way to the next rank
   void GainExp(std::int64_t points);  // a new rank refills the stamina
 
+  bool HasRoomFor(const Catalog& catalog, std::string_view cardId) const;
   // References hold until a card is added or removed.
   OwnedCard& AddCard(const Catalog& catalog, std::string_view cardId, int level, double now);
   OwnedCard& Card(std::string_view uqId);

@@ -144,7 +144,7 @@ World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
       web(std::in_place, PortIn(lastRun, "port")),
       settings(At(web->Port(), ServerSettings::FromJson(lastRun))),
       cipher(settings.PayloadKey, settings.PayloadMask),
-      catalog(options.content, settings.Env.FixedHost),
+      catalog(options.content, settings.Env.FixedHost, options.variants),
       masterFile(EncodeMaster(catalog.Master(), settings.MasterKey)),
       game(options.folder + "/world.sqlite", catalog, cipher, Now()) {
   const auto isSessionOf = [this](std::string_view session, std::string_view userId) {
@@ -200,8 +200,8 @@ void World::Parts::Order(const std::vector<std::string>& words) {
     if (line == "master damaged") faults.Order({"damage", "/master/*", "cut"});
   } else if (line == "assets newer") {
     ++assetEdition;
-  } else if (words.size() == 2 && words[0] == "use") {
-    catalog.Use(words[1]);
+  } else if (!words.empty() && words.size() <= 2 && words[0] == "use") {
+    catalog.Use(words.size() == 2 ? words[1] : "");
   } else if (words.size() == 2 && words[0] == "clock") {
     clockShift += ReadNumber<int>(words[1]) * 1000.0;
   } else {
@@ -225,6 +225,11 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
   if (options.seed) MathUtils::SeedRandom(*options.seed + Crc32(path) + static_cast<unsigned>(std::fmod(Now(), 1e9)));
   if (!apiPath) guard.unlock();
   WebAnswer answer = apiPath ? AnswerApi(*apiPath, body, fault) : AnswerOthers(path, body);
+  if (is(FaultKind::LATE)) {
+    if (!guard) guard.lock();
+    for (const double end = Now() + fault->number * 1000; Now() < end && !isEnding;)
+      ending.wait_for(guard, std::chrono::milliseconds(2));
+  }
   if (is(FaultKind::DAMAGE)) Spoil(answer.body, fault->damage);
   answer.isCut = is(FaultKind::LOSE);
   return answer;
@@ -295,6 +300,13 @@ void World::Order(std::string_view line) {
   } catch (const std::exception& error) {
     throw std::invalid_argument(Format("The world does not understand \"{0}\": {1}", {line, error.what()}));
   }
+}
+
+bool World::WillBeLate(std::string_view url) const {
+  const std::string& host = parts_->settings.Env.FixedHost;
+  const std::string path(url.starts_with(host) ? url.substr(host.size()) : url);
+  std::lock_guard guard(parts_->lock);
+  return parts_->faults.WillBeLate(ApiPath(path).value_or(path));
 }
 
 std::vector<std::string> World::Requests() const {

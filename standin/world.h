@@ -25,6 +25,7 @@ struct WorldOptions {
   std::string content;  // the build's content: ContentPath("") of tools/folders.h
   // The servers' time in Unix milliseconds, asked for on their threads. Without it: the computer's.
   std::function<double()> now = {};
+  std::vector<std::string> variants = {"experienced"};  // of content/world, to begin with: see the order `use`
   std::optional<unsigned> seed = {};  // of what MathUtils and LegacyRandom draw for an answer, for runs that repeat
 };
 
@@ -45,6 +46,8 @@ class World {
   // README.md lists them. Raises std::invalid_argument for a line that it does not understand.
   void Order(std::string_view line);
 
+  // Whether that request's answer is to come late, as ordered: nobody should wait for it.
+  bool WillBeLate(std::string_view url) const;
   std::vector<std::string> Requests() const;  // the paths that the game server was last asked for, oldest first
 
  private:

@@ -96,7 +96,7 @@ JsonNode Progress(Call& call) {
 JsonNode PayFirstClear(Call& call, const QuestStage& stage) {
   Player& me = call.Me();
   const Player before = me;
-  me.starPieces += stage.starPieces;
+  me.purse.Gain("vc", stage.starPieces);
   if (!stage.firstClearCard.empty()) me.AddCard(call.catalog, stage.firstClearCard, 1, call.now);
   JsonNode reward = JsonNode::Object({{"vc", stage.starPieces}});
   if (const JsonNode changes = me.ChangesSince(before, call.catalog); changes.Has("card"))
@@ -105,7 +105,7 @@ JsonNode PayFirstClear(Call& call, const QuestStage& stage) {
 }
 
 JsonNode PayPrize(Player& me, const QuestStage& stage) {
-  me.starPieces += stage.prize;
+  me.purse.Gain("vc", stage.prize);
   const std::string text = "「" + stage.name + "」をクリアしました！";
   return JsonNode::Object(
       {{"reward", JsonNode::Object({{"reward_type", "VC"}, {"amount", stage.prize}, {"text", text}})}});
@@ -122,13 +122,14 @@ JsonNode Regist(Call& call) {
   Player& me = call.Me();
   const Player before = me;
   if (isCleared) {
-    me.gold += stage.gold;
+    me.purse.Gain("gold", stage.gold);
     me.GainExp(stage.exp);
     for (const std::string& cardId : stage.drops) me.AddCard(call.catalog, cardId, 1, call.now);
+    for (const JsonNode& item : stage.items.Items())
+      me.purse.Gain("evoitem", ReadNumber<int>(item["count"].Value()), item["evoitem_id"].Value());
   }
   JsonNode answer = call.Changes();
   AddGrowth(answer, before, me);
-  if (isCleared && !stage.items.Items().empty()) answer.Set("evoitem", stage.items.Clone());
   if (isCleared && Quests::MarkCleared(call, stage)) {
     answer.Set("first_clear_reward", PayFirstClear(call, stage)).Set("message", stage.messages);
     if (stage.prize > 0) answer.Set(stage.isFloor ? "tower" : "quest", PayPrize(me, stage));
@@ -148,8 +149,7 @@ JsonNode VCItems(Call&) {
 
 JsonNode ContinueGame(Call& call) {
   if (!IsOpen(LastBattle(call))) throw Refusal{ERRORS_BATTLE_EXPIRED};
-  if (call.Me().starPieces < PRICE_OF_A_RETRY) throw Refusal{ERRORS_CONSUMEVC_SHORTAGEVC};
-  call.Me().starPieces -= PRICE_OF_A_RETRY;
+  call.Me().purse.Pay("vc", PRICE_OF_A_RETRY, "", ERRORS_CONSUMEVC_SHORTAGEVC);
   return call.Changes();
 }
 

@@ -79,8 +79,8 @@ std::vector<OwnedCard> TakeCards(Call& call, APIStatus ifFavorite) {
 
 void Pay(Call& call, const std::string& cardId, int count) {
   const CardDTO& card = call.catalog.Card(cardId);
-  call.Me().gold += card.SalePrice * count;
-  call.Me().reverseCoin += card.SaleReverseCoin * count;
+  call.Me().purse.Gain("gold", card.SalePrice * count);
+  call.Me().purse.Gain("reverse_coin", card.SaleReverseCoin * count);
 }
 
 JsonNode Sell(Call& call) {

@@ -168,7 +168,7 @@ JsonNode RegistOnline(Call& call) {
   Player& me = call.Me();
   const Player before = me;
   const OnlinePay& pay = hasWon ? WINNERS_PAY : LOSERS_PAY;
-  me.gold += pay.gold;
+  me.purse.Gain("gold", pay.gold);
   me.GainExp(pay.exp);
   Count(call, hasWon);
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());

@@ -28,7 +28,9 @@ std::string Sorted(std::vector<std::string> words) {
 }
 
 Facts FactsOfServer(const standin::Player& player) {
-  Facts facts{{"rank", NumberText(player.Rank())}, {"gold", NumberText(player.gold)}};
+  Facts facts{{"rank", NumberText(player.Rank())}, {"box slots", NumberText(player.boxSlots)}};
+  for (const std::string_view kind : standin::Purse::PLAIN_KINDS)
+    facts[std::string(kind)] = NumberText(player.purse.Of(kind));
   std::vector<std::string> cardIds;
   for (const standin::OwnedCard& card : player.cards) {
     facts["card " + card.uqId] = card.cardId;
@@ -45,7 +47,17 @@ Facts FactsOfServer(const standin::Player& player) {
 }
 
 Facts FactsOfClient(const UserManager& users, const DeckStore& store) {
-  Facts facts{{"rank", NumberText(users.User().Rank)}, {"gold", NumberText(users.User().Gold)}};
+  const LoginUserModel& user = users.User();
+  Facts facts{{"rank", NumberText(user.Rank)},
+              {"box slots", NumberText(user.MaxBoxSlot)},
+              {"gold", NumberText(user.Gold)},
+              {"vc", NumberText(user.VC)},
+              {"reverse_coin", NumberText(user.ReverseCoin)},
+              {"battle_coin", NumberText(user.BattleCoin)},
+              {"skin_coin", NumberText(user.SkinCoin)},
+              {"royal_medal_1", NumberText(user.RoyalMedal1)},
+              {"royal_medal_2", NumberText(user.RoyalMedal2)},
+              {"royal_medal_3", NumberText(user.RoyalMedal3)}};
   for (const MetaCard& card : store.GetAllPosessionCards()) facts["card " + card->UqId] = card->Id;
   facts["summary"] = Sorted(users.CardBoxPossession.CardIdsInPosession());
   for (const CardBankCardModel& entry : users.CardBank.Cards()) facts["bank " + entry.CardId] = NumberText(entry.Count);
@@ -81,7 +93,12 @@ void Audit(Player& player) {
 
   Facts believed = FactsOfClient(users, AwaitStore(player, users));
   standin::Store books((options.server.empty() ? options.dataFolder + "/world" : options.server) + "/world.sqlite");
-  Facts kept = FactsOfServer(ReadMessagePack<standin::Player>(BytesOf(books.Get("player", id).value())));
+  const auto account = ReadMessagePack<standin::Player>(BytesOf(books.Get("player", id).value()));
+  for (const standin::Purse::Holding& one : account.purse.Holdings()) {
+    if (one.amount < 0 || one.amount != one.gained - one.paid)
+      throw Failure(Format("The server's books about {0} {1} do not add up.", {one.kind, one.id}));
+  }
+  Facts kept = FactsOfServer(account);
   for (const auto& [name, value] : believed) kept.try_emplace(name);
   for (const auto& [name, value] : kept) {
     if (believed[name] != value)

@@ -59,7 +59,7 @@ const char* const SCRIPT_HELP =
   frames N            lets time pass
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
-  audit               the player is the same as before, and has the cards, decks and gold that the server has
+  audit               the player is the same as before, and has the cards, decks and purse that the server has
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
   do FILE             the lines of another script beside this one

@@ -2,6 +2,7 @@
 
 #include "game/base/crash_report.h"
 #include "game/services/data/card_caches.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
@@ -10,7 +11,7 @@ namespace game {
 namespace {
 
 Task<CardBankResultModel> ChangeBank(const APIRequest& request) {
-  return request.SendAsync([](const JsonNode& data) { return CardBankResultModel{{data, CurrentRewardReader()}}; });
+  return SendPaying(request, [](const JsonNode& data) { return CardBankResultModel{{data, CurrentRewardReader()}}; });
 }
 
 // The last store's cards pass on with their plain values. If the new one cannot be built, they get their kind's back.

@@ -12,18 +12,17 @@
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "game/base/sides.h"
+#include "game/definitions/battles/custom_battle_search.h"
 #include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/rewards/mission_type.h"
+#include "game/definitions/rewards/purchase_kinds.h"
 
 namespace game {
 
 NAMED_ENUM(FirstPlayLogId, UNKNOWN, APP_START, INTRO_BATTLE_START, INTRO_BATTLE_END, INTRO_END, TRIBE_TEST_START,
            TRIBE_TEST_SKIP, TRIBE_TEST_RESULT, TRIBE_TEST_END, FIRST_BATTLE_START, FIRST_BATTLE_1, FIRST_BATTLE_2,
            FIRST_BATTLE_3, FIRST_BATTLE_4, FIRST_PLAY_END = 16, OPENING_SKIP = 18);
-NAMED_ENUM(MissionType, DAILY, EVENT, TOTAL, ALL);
-NAMED_ENUM(VCItemId, UNKNOWN, RECOVERY, CONTINUEGAME, ADDCARDBOXSLOT);  // what the paid currency buys
-NAMED_ENUM(PurchaseAgeZone, UNKNOWN = -1, RANGE_1 = 0, RANGE_2 = 16, RANGE_3 = 18, NOT_REGISTERED = 999);
 NAMED_ENUM(RoyalBattleAbendStatus, UNKNOWN, OPPONENT_DISCONNECTED, DISCONNECTED, NO_GAME_IN_BATTLE, NO_GAME_OUT_BATTLE);
-NAMED_ENUM(CustomBattleSearchType, RECOMMEND, ID, SEARCH, FRIEND, RESERVATION);
 NAMED_ENUM(CpRankingType, UNKNOWN, CP_GW);
 
 namespace Endpoints {

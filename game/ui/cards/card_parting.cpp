@@ -29,21 +29,12 @@ Task<std::optional<APIError>> Attempt(Task<> request) {
   co_return error;
 }
 
-Task<> RefreshUnderLock() {
-  ApplicationLock::Lock();
-  Task<std::shared_ptr<DeckStore>> asking =
-      UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-  co_await asking;
-  ApplicationLock::Unlock();
-}
-
-// When the refresh fails too, the player is told, and the next one tries again.
 Task<> SeeThrough(Task<> request, std::function<void(const APIError&)> failed) {
   Task<std::optional<APIError>> attempt = Attempt(std::move(request));
   const std::optional<APIError> error = co_await attempt;
   if (!error) co_return;
-  Task<std::optional<APIError>> refresh = Attempt(RefreshUnderLock());
-  co_await refresh;
+  Task<> settling = SettlePossessions();
+  co_await settling;
   if (failed) failed(*error);
 }
 

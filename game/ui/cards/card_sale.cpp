@@ -2,6 +2,7 @@
 
 #include "game/models/decks/deck_store.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/card_alerts.h"
@@ -112,7 +113,7 @@ bool RefuseSale(const MetaCards& list, const IDeckStore& deckStore) {
 Task<> SaleCards(MetaCards list, Callbacks callbacks) {
   ApplicationLock::Lock();
   const auto read = [](const JsonNode& data) { return ImmutableDistRewardsModel(data, CurrentRewardReader()); };
-  Task<ImmutableDistRewardsModel> selling = Endpoints::CardBoxSaleAPI(UqIdsOf(list)).SendAsync(read);
+  Task<ImmutableDistRewardsModel> selling = SendPaying(Endpoints::CardBoxSaleAPI(UqIdsOf(list)), read);
   const ImmutableDistRewardsModel rewards = co_await selling;
   ApplicationLock::Unlock();
   UserManager::Instance().UpdateCardSaleResult(rewards, list);

@@ -222,11 +222,11 @@ void AppViewController::RemoveBonusPlateFromNavigationBar() {
 // --- errors
 
 void AppViewController::ShowAPIError(const APIError& error, bool isPop, std::function<void()> closeCallback) {
-  ApplicationLock::Unlock();
-  AlertsFactory::CreateAPIError(error, WhileAlive([this, isPop, closeCallback = std::move(closeCallback)](auto&&...) {
-                                  if (isPop) return Pop();
-                                  if (closeCallback) closeCallback();
-                                }));
+  ShowFailure(std::make_exception_ptr(APIErrorException(error)),
+              WhileAlive([this, isPop, closeCallback = std::move(closeCallback)] {
+                if (isPop) return Pop();
+                if (closeCallback) closeCallback();
+              }));
 }
 
 Task<> AppViewController::ShowAPIErrorAsync(const APIError& error) {

@@ -4,7 +4,9 @@
 
 #include "game/base/crash_report.h"
 #include "game/definitions/app/feature_status.h"
+#include "game/models/decks/deck_store.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/user_manager.h"
 #include "game/ui/alerts/alerts_factory.h"
 
 namespace game {
@@ -24,11 +26,36 @@ Task<> TellAPIError(const APIError& error, std::string buttonLabel) {
   co_await read;
 }
 
+Task<> SettlePossessions() {
+  if (!UserManager::Instance().ArePossessionsInDoubt()) co_return;
+  ApplicationLock::Lock();
+  std::optional<APIError> error;
+  try {
+    Task<std::shared_ptr<DeckStore>> asking =
+        UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
+    co_await asking;
+  } catch (const APIErrorException& refusal) {
+    error = refusal.APIError;
+  }
+  ApplicationLock::Unlock();
+  if (!error) co_return;
+  Task<> telling = TellAPIError(*error);
+  co_await telling;
+}
+
+namespace {
+
+Task<> SettleThen(std::function<void()> next) {
+  Task<> settling = SettlePossessions();
+  co_await settling;
+  if (next) next();
+}
+
+}  // namespace
+
 void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed) {
   ApplicationLock::Unlock();
-  const auto then = [closed = std::move(closed)](auto&&...) {
-    if (closed) closed();
-  };
+  const auto then = [closed = std::move(closed)](auto&&...) { Forget(SettleThen(closed)); };
   try {
     std::rethrow_exception(failure);
   } catch (const APIErrorException& refusal) {

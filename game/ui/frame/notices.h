@@ -24,8 +24,12 @@ Task<> Tell(std::optional<std::string> title, const std::string& message);  // e
 // Ends when the alert is closed; never when the alert itself leads out of the screen or the program.
 Task<> TellAPIError(const APIError& error, std::string buttonLabel = "閉じる");
 
+// When a request has left it in doubt what the player owns (game/services/data/paying.h), it is fetched anew under the
+// lock. If that fails he is told, and the next refresh tries again.
+Task<> SettlePossessions();
+
 // The alert that suits an exception: of a request, a closed feature or a download. Any other is a fault of ours, and
-// is reported too.
+// is reported too. Then possessions are settled, before `closed`.
 void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed = nullptr);
 
 }  // namespace game

@@ -1,0 +1,55 @@
+#include "game/services/data/paying.h"
+
+#include <map>
+
+#include "engine/run/loop_state.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/app_api.h"
+
+namespace game {
+namespace {
+
+// By what they ask for, without the transaction id.
+struct Unanswered {
+  std::weak_ptr<UserManager> player;
+  std::map<std::string, APIRequest> requests;
+};
+
+// Whoever has logged in anew has seen what he has.
+std::map<std::string, APIRequest>& UnansweredRequests() {
+  Unanswered& state = LoopState<Unanswered>();
+  const std::shared_ptr<UserManager> player = UserManager::Instance().shared_from_this();
+  if (state.player.lock() != player) state = {player, {}};
+  return state.requests;
+}
+
+std::string IntentionOf(const APIRequest& request) {
+  JsonNode data = request.Data();
+  data.Remove("transaction_id");
+  return request.Path() + data.Write();
+}
+
+}  // namespace
+
+bool IsAnswered(const APIError& error) {
+  return error.ReceivedNode != nullptr || error.Status == APIStatus::JSON_PARSING_PHASE_EXCEPTION;
+}
+
+void SendPaying(const APIRequest& request, APISuccess success, APIFailure failure) {
+  const std::string intention = IntentionOf(request);
+  APIRequest sent = request;
+  if (request.Has(APIFlags::TRANSACTION)) sent = UnansweredRequests().try_emplace(intention, request).first->second;
+  const auto answered = [intention] { UnansweredRequests().erase(intention); };
+  sent.Send(
+      [answered, success = std::move(success)](const JsonNode& data) {
+        answered();
+        if (success) success(data);
+      },
+      [answered, failure = std::move(failure)](const APIError& error) {
+        if (IsAnswered(error)) answered();
+        UserManager::Instance().DoubtPossessions();
+        if (failure) failure(error);
+      });
+}
+
+}  // namespace game

@@ -1,0 +1,55 @@
+#include "standin/gifts.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/definitions/app/app_model.h"
+#include "standin/call.h"
+
+namespace standin {
+namespace {
+
+// Kinds with an id name it in a key of their own.
+constexpr std::pair<std::string_view, std::string_view> KINDS_WITH_ID[] = {{"evoitem", "evoitem_id"},
+                                                                           {"event_coin", "event_coin_id"},
+                                                                           {"gacha_ticket", "gacha_ticket_id"},
+                                                                           {"tag", "tag_id"},
+                                                                           {"profile_card_box", "box_id"}};
+
+void GiveCards(Call& call, const JsonNode& reward, std::int64_t count) {
+  const std::string cardId(reward["card_id"].Value());
+  for (; count > 0; --count) {
+    if (!call.Me().HasRoomFor(call.catalog, cardId)) {
+      const JsonNode rest = reward.Clone().Set("amount", count);
+      return AddGift(call, rest, "駒ボックスがいっぱいだったため、こちらでお預かりしました。");
+    }
+    call.Me().AddCard(call.catalog, cardId, AppModel::ParseJSONValue(reward, "level", 1), call.now);
+  }
+}
+
+}  // namespace
+
+void Give(Call& call, const JsonNode& reward) {
+  const std::string type = ToLower(reward["reward_type"].Value());
+  const auto amount = AppModel::ParseJSONValue(reward, "amount", std::int64_t{1});
+  if (type == "card") return GiveCards(call, reward, amount);
+  if (type == "exp") return call.Me().GainExp(amount);
+  if (type == "max_box_slot") return void(call.Me().boxSlots += 5 * static_cast<int>(amount));
+  if (std::ranges::count(Purse::PLAIN_KINDS, type) > 0) return call.Me().purse.Gain(type, amount);
+  for (const auto& [kind, key] : KINDS_WITH_ID) {
+    if (type == kind) return call.Me().purse.Gain(kind, amount, reward[key].Value());
+  }
+  throw std::invalid_argument("The stand-in cannot give " + type);
+}
+
+void AddGift(Call& call, const JsonNode& reward, std::string_view text) {
+  JsonNode box = call.Document("gifts");
+  const auto count = AppModel::ParseJSONValue(box, "count", 0) + 1;
+  JsonNode gifts = box.Has("gifts") ? box["gifts"] : JsonNode::Array();
+  gifts.Add(JsonNode::Object({{"gift_id", count}, {"reward", reward.Clone()}, {"text", text}, {"time", call.now}}));
+  box.Set("count", count).Set("gifts", gifts);
+}
+
+}  // namespace standin

@@ -1,0 +1,20 @@
+// What a player is given. It lands in his purse, his box or, where that has no room, among his gifts.
+#pragma once
+
+#include <string_view>
+
+#include "engine/base/json.h"
+#include "standin/names.h"
+
+namespace standin {
+
+class Call;
+
+// Rewards as answers and tables write them: {"reward_type": "GOLD", "amount": 500}, {"reward_type": "CARD", "card_id":
+// "c01"}. One of an unknown kind raises std::invalid_argument.
+void Give(Call& call, const JsonNode& reward);
+
+// The gift box: {"count": of all that ever came, "gifts": [{"gift_id", "reward", "text", "time"}]}, oldest first.
+void AddGift(Call& call, const JsonNode& reward, std::string_view text);
+
+}  // namespace standin

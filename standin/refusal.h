@@ -1,0 +1,14 @@
+// How a request is refused.
+#pragma once
+
+#include "game/services/server/api_status.h"
+#include "standin/names.h"
+
+namespace standin {
+
+// Ends a request with that status. Nothing of what it has changed so far is kept.
+struct Refusal {
+  APIStatus status;
+};
+
+}  // namespace standin
