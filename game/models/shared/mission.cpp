@@ -5,8 +5,9 @@
 
 namespace game {
 
-ImmutableMissionModel::ImmutableMissionModel(const JsonNode& node, const RewardReader& reader)
-    : Reward(ReadRecordIfSent<ImmutableRewardModel>(node, "reward", reader)),
+ImmutableMissionModel::ImmutableMissionModel(const JsonNode& node, const RewardReader& reader, MissionType type)
+    : Type(type),
+      Reward(ReadRecordIfSent<ImmutableRewardModel>(node, "reward", reader)),
       IsCompleteMission(node["is_complete_mission"].Value() == "1"),
       IsNew(node["is_new"].Value() == "1") {
   const ReadFields read(node);

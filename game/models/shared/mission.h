@@ -1,6 +1,7 @@
 // A task with a count to reach and a reward. Times are the server's Unix milliseconds.
 #pragma once
 
+#include "game/definitions/rewards/mission_type.h"
 #include "game/definitions/rewards/rewards.h"
 
 namespace game {
@@ -9,6 +10,7 @@ NAMED_ENUM(MissionStatus, UNKNOWN, PROGRESS, ACHIEVE, COMPLETE, LOCK);  // ACHIE
 NAMED_ENUM(MissionTerm, UNKNOWN, VALID, REWARD);
 
 struct ImmutableMissionModel {
+  MissionType Type;  // its list
   int Id = 0;
   std::string Link, Description;
   double FromTime = 0, ToTime = -1;
@@ -19,7 +21,7 @@ struct ImmutableMissionModel {
   bool IsCompleteMission;  // it is cleared by clearing the others of its list
   bool IsNew, NotificationEnabled = false;
 
-  ImmutableMissionModel(const JsonNode& node, const RewardReader& reader);
+  ImmutableMissionModel(const JsonNode& node, const RewardReader& reader, MissionType type = MissionType::DAILY);
 
   bool IsInSession(double now) const;
   bool IsActive() const { return Status != MissionStatus::UNKNOWN && Status != MissionStatus::COMPLETE; }

@@ -21,6 +21,7 @@
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/assets/sounds.h"
+#include "game/services/data/offer_manager.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
@@ -259,8 +260,9 @@ class BattleTopViewController : public AppViewController {
       Task<> movie = HomeChecks::PresentEventMovie();
       co_await movie;
       Activate(false);
-      Task<> offers = Pass<OfferWallsFlow>();
+      Task<> offers = PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
       co_await offers;
+      ApplicationLock::Lock();
       Activate(true);
     }
     Task<bool> welcoming =
@@ -332,6 +334,11 @@ class BattleTopViewController : public AppViewController {
   void AddEventButtons() {
     const double now = APIClock::Now();
     if (topInfo_->EventPortal) AddEventPortalButton(EventPortalModel(topInfo_->EventPortal));
+    if (const PanelMissionInfoModel& board = topInfo_->PanelMission; board.IsActive) {
+      const bool isNew = board.IsNewTab || PanelMissionCache::Info().IsNew(board.InfoUpdateTime);
+      home_->UpdatePanelMissionButton(board.PanelId, isNew, board.Badge);
+      home_->OnTap("PanelMissionButton", WhileAlive([this] { PushWithInfo<PanelMissionScreen>(); }));
+    }
     if (topInfo_->Skarvel && SkarvelSetting::ActiveSeason()) {
       const TopInfoSkarvelModel skarvel(topInfo_->Skarvel);
       home_->UpdateSkarvelButton(SkarvelCache::Portal().IsNew(skarvel.InfoUpdateTime), SkarvelSetting::SeasonName(),

@@ -41,7 +41,6 @@ struct HomeFlow {
 
 using StoreInventoriesFlow = HomeFlow<struct StoreInventories>;
 using PushNotificationsFlow = HomeFlow<struct PushNotifications>;
-using OfferWallsFlow = HomeFlow<struct OfferWalls>;
 
 // The home asks whether these exist, for it notes that they were shown.
 

@@ -114,6 +114,16 @@ bool PresentFavoriteModal(FavoriteScreen favorites) {
   return PresentModal(ModalLayer(), std::move(favorites));
 }
 
+Task<> PresentOfferWalls(std::vector<OfferWallModel> walls) {
+  if (walls.empty()) co_return;
+  const CompletionSource<std::string> closed;
+  OfferWallScreen screen{std::move(walls), [closed](const std::string& link) { closed.SetResult(link); }};
+  if (!PresentModal(ModalLayer(), std::move(screen))) co_return;
+  Task<std::string> reading = closed.GetTask();
+  const std::string link = co_await reading;
+  if (!link.empty()) MainSceneHelper::NavigateByLink(link);
+}
+
 bool PresentUserDelete(UserDeleteScreen deletion) {
   return PresentModal(ModalLayer(), std::move(deletion));
 }

@@ -23,6 +23,9 @@ bool PresentModalPurchaseController(PurchaseScreen purchase, Content destination
 bool PresentEventDeckModalNavigationController(EventDeckScreen decks, int targetDeckNo);  // `closed` comes first here
 bool PresentFavoriteModal(FavoriteScreen favorites);
 bool PresentUserDelete(UserDeleteScreen deletion);
+// Ends when the player has closed them all, or has gone where one of them leads; at once without any. Those that are
+// due are OfferManager::GetOfferWalls. The lock is off afterwards.
+Task<> PresentOfferWalls(std::vector<OfferWallModel> walls);
 
 // --- Steps for the appearance of a tab's root. They begin and end under the lock.
 

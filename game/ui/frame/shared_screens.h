@@ -12,6 +12,7 @@
 #include "engine/base/json.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/decks/deck_kinds.h"
+#include "game/models/missions/offer_wall.h"
 
 namespace engine {
 class DisplayObjectContainer;
@@ -72,6 +73,14 @@ struct IEventDeckModal {
 struct FavoriteScreen {
   static constexpr Content CONTENT = Content::FAVORITE;
   std::function<void(bool isChanged)> closed{};
+};
+
+// What is offered to a player who has got a card for the first time, one board after another. PresentOfferWalls
+// (screen_operations.h) shows it and goes where it leads.
+struct OfferWallScreen {
+  static constexpr Content CONTENT = Content::UNKNOWN;
+  std::vector<OfferWallModel> walls;
+  std::function<void(const std::string& link)> closed{};  // of the board whose button ended it; else empty
 };
 
 struct UserDeleteScreen {

@@ -305,7 +305,7 @@ Task<> QuestRewardThumbnail::Show(ImmutableRewardModel reward, bool isComplete, 
     thumbnail.UpdateComplete(isComplete);
   } else {
     auto& thumbnail = shown_->AddComponent<CompleteableRewardThumbnail>();
-    thumbnail.Initialize(false, true, false, selected);
+    thumbnail.Initialize(DisplayAmount, true, false, selected);
     thumbnail.CardStatusHidden(true);
     thumbnail.Display(reward);
     thumbnail.UpdateComplete(isComplete);

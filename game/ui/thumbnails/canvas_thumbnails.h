@@ -74,10 +74,11 @@ class BeginnerPackThumbnail : public CanvasThumbnail {
   void UpdateComplete(bool isComplete);
 };
 
-// A place for the reward of a stage, on any node: it fetches one of the last two by itself.
+// A place for a reward, on any node: it fetches one of the last two by itself.
 class QuestRewardThumbnail : public Component {
  public:
   game::IndexPath IndexPath{};
+  bool DisplayAmount = false;
   void Initialize(CanvasThumbnail::SelectCallback selectedRewardCallback) {
     callback_ = std::move(selectedRewardCallback);
   }

@@ -160,7 +160,7 @@ APIRequest TutorialProgressAPI(int tutorialNo, Text value) {
 }
 
 APIRequest LoginBonusAPI() {
-  return APIRequest("/member/loginbonus", MASTER_CHECK);
+  return APIRequest("/member/loginbonus", MASTER_CHECK | TRANSACTION);
 }
 
 APIRequest MessageAPI() {
@@ -255,15 +255,15 @@ APIRequest MissionCheckMissionAPI(MissionType type) {
 }
 
 APIRequest MissionChangeMissionAPI(MissionType type, int id) {
-  return APIRequest("/mission/changemission", MASTER_CHECK).With("type", WordOf(type)).With("id", id);
+  return APIRequest("/mission/changemission", MASTER_CHECK | TRANSACTION).With("type", WordOf(type)).With("id", id);
 }
 
 APIRequest MissionClearMissionAPI(MissionType type, int id) {
-  return APIRequest("/mission/clearmission", MASTER_CHECK).With("type", WordOf(type)).With("id", id);
+  return APIRequest("/mission/clearmission", MASTER_CHECK | TRANSACTION).With("type", WordOf(type)).With("id", id);
 }
 
 APIRequest MissionReceiveRewardAPI(MissionType type, int id) {
-  return APIRequest("/mission/receivereward", MASTER_CHECK).With("type", WordOf(type)).With("id", id);
+  return APIRequest("/mission/receivereward", MASTER_CHECK | TRANSACTION).With("type", WordOf(type)).With("id", id);
 }
 
 APIRequest MissionRankingAPI(int groupId, Text type) {

@@ -4,6 +4,7 @@
 #include "engine/base/json.h"
 #include "engine/base/snapshot.h"
 #include "game/battle/board/battle.h"
+#include "game/battle/record/battle_challenges.h"
 #include "game/battle/record/battle_kpi_dto.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/record/challenge_utils.h"
@@ -86,6 +87,24 @@ TEST_F(Statistics, RequestsOfAnOnlineGame) {
   JsonNode automatic = JsonNode::Object();
   dto.InjectData_For_PvPRegist(BattleResult::WIN, automatic, true);
   EXPECT_FALSE(automatic.Has("finisher_card_id"));
+}
+
+TEST_F(Statistics, DecideWhichChallengesWereCleared) {
+  const auto judge = [this](const char* list) {
+    return JudgeChallenges(JsonNode::Parse(list), *battle.Records, true).value_or(std::vector<int>{-1});
+  };
+  EXPECT_EQ(judge("[]"), std::vector<int>{-1});  // a battle without any tells nothing
+  EXPECT_EQ(judge(R"([{"id":1,"challenge_id":"btl_skilltype_damage","param_a":"special","param_b":550},
+                      {"id":2,"challenge_id":"btl_skilltype_damage","param_a":"special","param_b":551},
+                      {"id":3,"challenge_id":"turn_combo_cnt","param_a":1},
+                      {"id":4,"challenge_id":"btl_combo_cnt","param_a":9},
+                      {"id":5,"challenge_id":"turn_oneshot_cnt","param_a":1}])"),
+            (std::vector<int>{1, 3, 5}));
+  // What a newer server may ask keeps no result from being registered.
+  EXPECT_EQ(judge(R"([{"id":1,"challenge_id":"of_the_future"},
+                      {"id":2,"challenge_id":"turn_skilltype_damage","param_a":"of_the_future","param_b":0},
+                      {"id":3,"challenge_id":"turn_oneshot_cnt","param_a":0}])"),
+            std::vector<int>{3});
 }
 
 TEST_F(Statistics, QuestsSumTheirBattles) {
