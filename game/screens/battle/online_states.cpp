@@ -7,6 +7,7 @@
 #include "game/base/view/swf_utils.h"
 #include "game/battle/opponent/battle_simulator.h"
 #include "game/battle/opponent/game_ai.h"
+#include "game/battle/record/battle_challenges.h"
 #include "game/battle/record/battle_kpi_dto.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
@@ -105,6 +106,8 @@ Task<MainBattleBridge::PvPRegistration> RegisterPvPResult(Endpoints::PvPResult r
   result.OpponentDisconnect = session.EnemyConnectionResult();
   if (!game) return MainBattleBridge::CallPvPRegistAPI(result, {BattleKPIDTO(), ExtraHP()});
   MainBattleBridge::SetRemainingHP(result, game->PlayersDeck.get(), game->OpponentsDeck.get());
+  if (const auto& record = game->services().Records; record && !result.UseAuto)
+    result.ClearedChallengeIds = JudgeChallenges(session.ChallengeList, *record, game->HasPlayerInitiative);
   return MainBattleBridge::CallPvPRegistAPI(result, {BattleKPIDTO(*game, BattleContext::Instance().AllBattleKPIs),
                                                      game->GetDeckByRegion(Region::WHITE).ExtraHp.value_or(ExtraHP())});
 }
