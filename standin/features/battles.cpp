@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/quests.h"
 #include "standin/rivals.h"
 
@@ -135,6 +136,8 @@ JsonNode Regist(Call& call) {
     if (stage.prize > 0) answer.Set(stage.isFloor ? "tower" : "quest", PayPrize(me, stage));
   }
   answer.Set("is_friend", battle["has_friend"]);
+  CountMission(call, "battle");
+  if (isCleared) CountMission(call, "win");
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
   battle.Set("result", answer.Clone());
   return answer;

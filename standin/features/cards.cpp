@@ -3,6 +3,7 @@
 #include "game/definitions/app/common_definition.h"
 #include "game/services/server/request_values.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 
 namespace standin {
 namespace {
@@ -77,30 +78,13 @@ std::vector<OwnedCard> TakeCards(Call& call, APIStatus ifFavorite) {
   return taken;
 }
 
-void Pay(Call& call, const std::string& cardId, int count) {
-  const CardDTO& card = call.catalog.Card(cardId);
-  call.Me().purse.Gain("gold", card.SalePrice * count);
-  call.Me().purse.Gain("reverse_coin", card.SaleReverseCoin * count);
-}
-
 JsonNode Sell(Call& call) {
   for (const OwnedCard& card : TakeCards(call, APIStatus::ERRORS_SALECARD_INCLUDEFAVORITE)) {
     if (card.isProtected) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEPROTECTED};
-    Pay(call, card.cardId, 1);
+    PayForCards(call, card.cardId, 1);
+    CountMission(call, "sell");
   }
   return call.Changes();
-}
-
-// Gives the entry as answers report it, also one that has become empty.
-JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible) {
-  constexpr int MOST_OF_A_CARD = 9999;
-  auto entry = std::ranges::find(me.bank, cardId, &BankedCards::cardId);
-  if (entry == me.bank.end()) entry = me.bank.insert(entry, {cardId, 0});
-  const int before = entry->count;
-  if (change == 0 || change < -before || change > MOST_OF_A_CARD - before) throw Refusal{ifImpossible};
-  entry->count += change;
-  if (entry->count == 0) me.bank.erase(entry);
-  return JsonNode::Object({{"card_id", cardId}, {"count_before", before}, {"count_after", before + change}});
 }
 
 JsonNode Deposit(Call& call) {
@@ -131,7 +115,7 @@ JsonNode SellFromBank(Call& call) {
     const std::string cardId(sale["card_id"].Value());
     const int count = std::max(0, AppModel::ParseJSONValue(sale, "sale_count", 0));
     entries.Add(ChangeBank(call.Me(), cardId, -count, APIStatus::ERRORS_SALECARD_SHORTCOUNT));
-    Pay(call, cardId, count);
+    PayForCards(call, cardId, count);
   }
   return call.Changes().Set("card_bank", entries);
 }
@@ -141,6 +125,23 @@ JsonNode Info(Call& call) {
 }
 
 }  // namespace
+
+void PayForCards(Call& call, const std::string& cardId, int count) {
+  const CardDTO& card = call.catalog.Card(cardId);
+  call.Me().purse.Gain("gold", card.SalePrice * count);
+  call.Me().purse.Gain("reverse_coin", card.SaleReverseCoin * count);
+}
+
+JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible) {
+  constexpr int MOST_OF_A_CARD = 9999;
+  auto entry = std::ranges::find(me.bank, cardId, &BankedCards::cardId);
+  if (entry == me.bank.end()) entry = me.bank.insert(entry, {cardId, 0});
+  const int before = entry->count;
+  if (change == 0 || change < -before || change > MOST_OF_A_CARD - before) throw Refusal{ifImpossible};
+  entry->count += change;
+  if (entry->count == 0) me.bank.erase(entry);
+  return JsonNode::Object({{"card_id", cardId}, {"count_before", before}, {"count_after", before + change}});
+}
 
 void AddCardRoutes(Routes& routes) {
   routes["/cardbox/list"] = {List};

@@ -20,6 +20,10 @@ Routes AllRoutes(const Catalog& catalog) {
   AddMatchingRoutes(routes);
   AddOnlineBattleRoutes(routes);
   AddMenuRoutes(routes);
+  AddLoginBonusRoutes(routes);
+  AddMissionRoutes(routes);
+  AddPanelMissionRoutes(routes);
+  AddGiftBoxRoutes(routes);
   return routes;
 }
 

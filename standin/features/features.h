@@ -19,6 +19,10 @@ void AddSoloRoutes(Routes& routes);
 void AddEventRoutes(Routes& routes);
 void AddMatchingRoutes(Routes& routes);
 void AddOnlineBattleRoutes(Routes& routes);
+void AddLoginBonusRoutes(Routes& routes);
+void AddMissionRoutes(Routes& routes);
+void AddPanelMissionRoutes(Routes& routes);
+void AddGiftBoxRoutes(Routes& routes);
 
 // --- Battles
 
@@ -29,6 +33,12 @@ void AddGrowth(JsonNode& answer, const Player& before,
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
 void AddMenuRoutes(Routes& routes);
+
+// --- Cards
+
+void PayForCards(Call& call, const std::string& cardId, int count);  // what their sale brings
+// Gives the entry as answers report it, also one that has become empty.
+JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible);
 
 // --- Sessions, which the account's paths grant
 

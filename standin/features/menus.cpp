@@ -4,6 +4,7 @@
 
 #include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 
 namespace standin {
 namespace {
@@ -20,7 +21,9 @@ JsonNode TopInfo(Call& call) {
     told.Set(member.Key(), true);
     info.Set(member.Key(), member.value);
   }
-  return info;
+  return info.Set("mission", MissionInfo(call))
+      .Set("gift_box", GiftBoxInfo(call))
+      .Set("panelmission", PanelMissionInfo(call));
 }
 
 // With what the home's events need, which stands under "settings".

@@ -2,6 +2,7 @@
 // holds, and a battle that both have left is played out by whoever comes back first.
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/play/play_server.h"
 
 namespace standin {
@@ -85,7 +86,9 @@ JsonNode StampSets(const Catalog& catalog) {
 }
 
 JsonNode StartJson(const Call& call, std::string_view no) {
-  return JsonNode::Object({{"pvp_battle_no", no}, {"stamp_set", StampSets(call.catalog)}});
+  return JsonNode::Object({{"pvp_battle_no", no},
+                           {"stamp_set", StampSets(call.catalog)},
+                           {"challenge_list", call.catalog.Json("versus.json")["challenge_list"]}});
 }
 
 JsonNode StartOnline(Call& call) {
@@ -171,6 +174,9 @@ JsonNode RegistOnline(Call& call) {
   me.purse.Gain("gold", pay.gold);
   me.GainExp(pay.exp);
   Count(call, hasWon);
+  for (const char* deed : {"battle", "online_battle"}) CountMission(call, deed);
+  if (hasWon) CountMission(call, "win");
+  CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
   AddGrowth(answer, before, me);
   battle.Own().Set("answer", answer.Clone());

@@ -1,0 +1,237 @@
+// The gift box. What does not fit into the card box comes here by itself (standin/gifts.h); a new player finds what
+// world/gifts.json lists. A gift leaves it when it is received, sold, or its time is over.
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+#include "standin/features/missions.h"
+#include "standin/gifts.h"
+
+namespace standin {
+namespace {
+
+constexpr double DAY = 86'400'000;
+
+bool IsCard(const JsonNode& gift) {
+  return gift["reward"]["reward_type"].Value() == "card" || gift["reward"]["reward_type"].Value() == "CARD";
+}
+std::string CardOf(const JsonNode& gift) {
+  return std::string(gift["reward"]["card_id"].Value());
+}
+int CopiesOf(const JsonNode& gift) {
+  return TryReadNumber<int>(gift["reward"]["amount"].Value()).value_or(1);
+}
+
+class GiftBox {
+ public:
+  explicit GiftBox(Call& call) : call_(call), record_(call.Document("gifts")) {
+    if (!record_.Has("is_filled")) Fill();
+    DropOutdated();
+  }
+
+  // Those whose time ends first come first.
+  std::vector<JsonNode> Waiting() const {
+    std::vector<JsonNode> gifts = Of("gifts");
+    std::ranges::stable_sort(gifts, {}, [](const JsonNode& gift) {
+      return gift.Has("expire_time") ? ReadNumber<double>(gift["expire_time"].Value()) : 1e15;
+    });
+    return gifts;
+  }
+  std::vector<JsonNode> Received() const {
+    std::vector<JsonNode> gifts = Of("received");
+    std::ranges::reverse(gifts);
+    return gifts;
+  }
+
+  JsonNode Page(const std::vector<JsonNode>& gifts) const {
+    const auto from = static_cast<std::size_t>(std::max(call_.Int("range_from"), 1) - 1);
+    const auto count = static_cast<std::size_t>(std::max(call_.Int("count"), 0));
+    JsonNode page = JsonNode::Array();
+    for (std::size_t i = from; i < std::min(gifts.size(), from + count); ++i) page.Add(JsonOf(gifts[i]));
+    return JsonNode::Object({{"total_count", gifts.size()}, {"gift_box", page}});
+  }
+
+  JsonNode JsonOf(const JsonNode& gift) const {
+    JsonNode json = Described(call_, gift["reward"]);
+    json.Set("gift_id", gift["gift_id"]).Set("title", gift["text"]).Set("receive_time", gift["time"]);
+    for (const char* time : {"open_time", "expire_time"})
+      if (gift.Has(time)) json.Set(time, gift[time]);
+    return json.Set("is_new", !gift.Has("seen"));
+  }
+
+  JsonNode Find(std::string_view id) const {
+    for (const JsonNode& gift : Of("gifts"))
+      if (gift["gift_id"].Value() == id) return gift;
+    throw Refusal{APIStatus::ERRORS_RECEIVEGIFT_NOSUCHGIFTID};
+  }
+
+  bool HasRoomFor(const JsonNode& gift) const {
+    return !IsCard(gift) || call_.Me().HasRoomFor(call_.catalog, CardOf(gift));
+  }
+
+  // It is taken out first: what does not fit comes back as a new one.
+  void Receive(const JsonNode& gift) {
+    Take(gift);
+    JsonNode received = record_["received"];
+    received.Add(gift.Clone().Set("open_time", call_.now).Set("expire_time", call_.now + 30 * DAY).Set("seen", 1));
+    Give(call_, gift["reward"]);
+  }
+
+  void Take(const JsonNode& gift) {
+    JsonNode rest = JsonNode::Array();
+    for (const JsonNode& other : record_["gifts"].Items())
+      if (other["gift_id"].Value() != gift["gift_id"].Value()) rest.Add(other);
+    record_.Set("gifts", rest);
+  }
+
+  void Read() {
+    for (JsonNode gift : Of("gifts")) gift.Set("seen", 1);
+  }
+  bool HasNew() const {
+    return std::ranges::any_of(Of("gifts"), [](const JsonNode& gift) { return !gift.Has("seen"); });
+  }
+
+ private:
+  std::vector<JsonNode> Of(std::string_view list) const {
+    const auto items = record_[list].Items();
+    return {items.begin(), items.end()};
+  }
+
+  void Fill() {
+    record_.Set("is_filled", 1).Set("received", JsonNode::Array());
+    if (!record_.Has("gifts")) record_.Set("gifts", JsonNode::Array());
+    for (const JsonNode& line : call_.catalog.Json("gifts.json").Items()) {
+      const int times = TryReadNumber<int>(line["times"].Value()).value_or(1);
+      for (int i = 0; i < times; ++i) {
+        AddGift(call_, line["reward"], line["text"].Value());
+        if (!line.Has("days")) continue;
+        const std::vector<JsonNode> gifts = Of("gifts");
+        JsonNode(gifts.back()).Set("expire_time", call_.now + ReadNumber<double>(line["days"].Value()) * DAY);
+      }
+    }
+  }
+
+  void DropOutdated() {
+    for (const char* list : {"gifts", "received"}) {
+      JsonNode kept = JsonNode::Array();
+      for (const JsonNode& gift : record_[list].Items())
+        if (!gift.Has("expire_time") || call_.now < ReadNumber<double>(gift["expire_time"].Value())) kept.Add(gift);
+      record_.Set(list, kept);
+    }
+  }
+
+  Call& call_;
+  JsonNode record_;
+};
+
+JsonNode ReceiveOne(Call& call) {
+  GiftBox box(call);
+  const JsonNode gift = box.Find(call.Text("gift_id"));
+  if (!box.HasRoomFor(gift))
+    return JsonNode::Object(
+        {{"title", "ギフト受取"}, {"message", "駒の所持数が上限に達しているため、受け取れません。"}});
+  box.Receive(gift);
+  return call.Changes()
+      .Set("title", "ギフト受取")
+      .Set("message", "「" + std::string(gift["text"].Value()) + "」を\n受け取りました。");
+}
+
+// Which of the request's words a gift falls under.
+bool IsOfKind(const Call& call, const JsonNode& gift, std::string_view kind) {
+  if (kind == "card") return IsCard(gift) && !call.catalog.IsMaterial(CardOf(gift));
+  if (kind == "reinforce_card") return IsCard(gift) && call.catalog.IsMaterial(CardOf(gift));
+  return gift["reward"].Has("gacha_ticket_id");
+}
+
+JsonNode ReceiveMany(Call& call) {
+  GiftBox box(call);
+  int received = 0, kept = 0;
+  for (const JsonNode& gift : box.Waiting()) {
+    if (received == call.Int("count")) break;
+    if (call.data.Has("exclude") && IsOfKind(call, gift, call.Text("exclude"))) continue;
+    if (call.data.Has("only") && !IsOfKind(call, gift, call.Text("only"))) continue;
+    if (!box.HasRoomFor(gift)) {
+      ++kept;
+      continue;
+    }
+    box.Receive(gift);
+    ++received;
+  }
+  JsonNode answer = call.Changes().Set("title", "一括受取");
+  if (received > 0 || kept == 0) answer.Set("message", NumberText(received) + "件のギフトを受け取りました。");
+  if (kept > 0) answer.Set("error_message", "駒の所持数が上限に達しているため、\n受け取れないギフトがありました。");
+  return answer;
+}
+
+JsonNode SendToBank(Call& call) {
+  GiftBox box(call);
+  std::map<std::string, int> counts;
+  int sent = 0;
+  for (const JsonNode& gift : box.Waiting()) {
+    if (!IsCard(gift) || sent == call.Int("count")) continue;
+    counts[CardOf(gift)] += CopiesOf(gift);
+    box.Take(gift);
+    ++sent;
+  }
+  JsonNode entries = JsonNode::Array();
+  for (const auto& [cardId, count] : counts)
+    entries.Add(ChangeBank(call.Me(), cardId, count, APIStatus::ERRORS_DEPOSITCARD_REACHLIMITCOUNT));
+  return call.Changes()
+      .Set("card_bank", entries)
+      .Set("title", "一括受取")
+      .Set("message", NumberText(sent) + "件の駒を駒バンクへ預けました。");
+}
+
+JsonNode CardsForSale(Call& call) {
+  const GiftBox box(call);
+  JsonNode cards = JsonNode::Array();
+  for (const JsonNode& gift : box.Waiting())
+    if (IsCard(gift) && static_cast<int>(cards.Count()) < call.Int("count")) cards.Add(box.JsonOf(gift));
+  return JsonNode::Object({{"gift_box", cards}});
+}
+
+JsonNode SellCards(Call& call) {
+  GiftBox box(call);
+  int sold = 0;
+  for (const std::string& id : call.Texts("gift_id")) {
+    const JsonNode gift = box.Find(id);
+    if (!IsCard(gift)) throw Refusal{APIStatus::ERRORS_RECEIVEGIFT_NOSUCHGIFTID};
+    PayForCards(call, CardOf(gift), CopiesOf(gift));
+    box.Take(gift);
+    sold += CopiesOf(gift);
+  }
+  return call.Changes().Set("card_count", sold);
+}
+
+}  // namespace
+
+JsonNode GiftBoxInfo(Call& call) {
+  const GiftBox box(call);
+  const std::vector<JsonNode> gifts = box.Waiting();
+  JsonNode info = JsonNode::Object({{"badge", gifts.size()}, {"is_new", box.HasNew() ? 1 : 0}});
+  if (!gifts.empty() && gifts.front().Has("expire_time"))
+    info.Set("closest_gift_expire_time", gifts.front()["expire_time"]);
+  return info;
+}
+
+void AddGiftBoxRoutes(Routes& routes) {
+  routes["/giftbox/list"] = {[](Call& call) {
+    const GiftBox box(call);
+    return box.Page(box.Waiting());
+  }};
+  routes["/giftbox/histlist"] = {[](Call& call) {
+    const GiftBox box(call);
+    return box.Page(box.Received());
+  }};
+  routes["/giftbox/check"] = {[](Call& call) {
+    GiftBox(call).Read();
+    return JsonNode();
+  }};
+  routes["/giftbox/receive"] = {ReceiveOne};
+  routes["/giftbox/receiveall"] = {ReceiveMany};
+  routes["/giftbox/sendcardbank"] = {SendToBank};
+  routes["/giftbox/cardlist"] = {CardsForSale};
+  routes["/giftbox/salecard"] = {SellCards};
+}
+
+}  // namespace standin

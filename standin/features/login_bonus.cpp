@@ -1,0 +1,100 @@
+// What a player is given for coming back, as "login_bonuses" of world/welcome.json says: each bonus once a day, those
+// of a time of day only then, and that for coming every day when its cycle is full.
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "standin/features/missions.h"
+#include "standin/gifts.h"
+
+namespace standin {
+namespace {
+
+constexpr double DAY = 86'400'000;
+
+std::int64_t Number(const JsonNode& node, std::int64_t absent = 0) {
+  return TryReadNumber<std::int64_t>(node.Value()).value_or(absent);
+}
+
+bool IsItsTime(std::string_view bonus, int hour) {
+  if (bonus == "morning_login_bonus") return hour < 12;
+  if (bonus == "afternoon_login_bonus") return hour >= 12 && hour < 18;
+  if (bonus == "night_login_bonus") return hour >= 18;
+  return true;
+}
+
+JsonNode RowsOf(const Call& call, const JsonNode& bonus) {
+  JsonNode rows = JsonNode::Array();
+  for (const JsonNode& row : bonus["reward"].Items()) rows.Add(Described(call, row));
+  return rows;
+}
+
+// Hands out the next row, unless today's was. A bonus that "repeats" begins anew after its last one.
+JsonNode NextRow(Call& call, std::string_view name, const JsonNode& bonus, JsonNode record, double today) {
+  JsonNode state = record.Has(name) ? record[name] : JsonNode::Object();
+  const JsonNode rows = RowsOf(call, bonus);
+  const auto count = static_cast<std::int64_t>(rows.Count());
+  std::int64_t progress = Number(state["progress"], -1);
+  JsonNode answer = bonus.Clone().Set("reward", rows);
+  const bool isDue =
+      IsItsTime(name, DateHere(call.now).Hour()) && Number(state["day"]) != static_cast<std::int64_t>(today);
+  if (isDue && progress + 1 >= count && bonus.Has("repeats")) progress = -1;
+  if (isDue && progress + 1 < count) {
+    ++progress;
+    Give(call, rows[static_cast<std::size_t>(progress)]);
+    answer.Set("dist_reward", progress);
+    state.Set("day", static_cast<std::int64_t>(today))
+        .Set("progress", progress)
+        .Set("times", Number(state["times"]) + 1);
+    record.Set(name, state);
+  }
+  return answer.Set("progress", progress).Set("increase_login_count", Number(state["times"]));
+}
+
+JsonNode EveryDay(Call& call, const JsonNode& bonus, JsonNode record, double today) {
+  const auto day = static_cast<std::int64_t>(today), yesterday = static_cast<std::int64_t>(today - DAY);
+  const std::int64_t cycle = std::max<std::int64_t>(Number(bonus["continuous_login_cycle"]), 1);
+  JsonNode state = record.Has("every day") ? record["every day"] : JsonNode::Object();
+  std::int64_t count = Number(state["count"]);
+  if (Number(state["day"]) != day) {
+    count = Number(state["day"]) == yesterday ? count + 1 : 1;
+    if (count % cycle == 0) Give(call, bonus["reward"][std::size_t{0}]);
+    record.Set("every day", state.Set("day", day).Set("count", count));
+  }
+  return bonus.Clone()
+      .Set("reward", RowsOf(call, bonus))
+      .Set("continuous_login_count", count)
+      .Set("remain", (cycle - count % cycle) % cycle);
+}
+
+JsonNode LoginBonus(Call& call) {
+  const JsonNode bonuses = WithDates(call.catalog.Json("welcome.json")["login_bonuses"], call.now);
+  JsonNode record = call.Document("login bonuses"), answer = JsonNode::Object();
+  const double today = Beginning(DateHere(call.now));
+  if (CountOf(call, "login", true) == 0) CountMission(call, "login");
+  for (const JsonMember& member : bonuses.Members()) {
+    const std::string name(member.Key());
+    if (name == "continuous_login_bonus") {
+      answer.Set(name, EveryDay(call, member.value, record, today));
+    } else if (name == "sp_login_bonus") {
+      JsonNode specials = JsonNode::Array();
+      for (const JsonNode& special : member.value.Items())
+        specials.Add(NextRow(call, "special " + std::string(special["id"].Value()), special, record, today));
+      answer.Set(name, specials);
+    } else {
+      answer.Set(name, NextRow(call, name, member.value, record, today));
+    }
+  }
+  const JsonNode changes = call.Changes();
+  for (const JsonMember& change : changes.Members()) answer.Set(change.Key(), change.value);
+  return answer;
+}
+
+}  // namespace
+
+void AddLoginBonusRoutes(Routes& routes) {
+  routes["/member/loginbonus"] = {LoginBonus};
+}
+
+}  // namespace standin

@@ -1,0 +1,251 @@
+// The player's missions, as world/missions.json lists them. Each asks for a number of deeds, of today or of all times;
+// one that "follows" another appears when that one's reward was received.
+#include "standin/features/missions.h"
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/definitions/app/app_model.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "standin/gifts.h"
+
+namespace standin {
+namespace {
+
+constexpr std::string_view TYPES[] = {"daily", "event", "total", "all"};
+
+std::int64_t Number(const JsonNode& node) {
+  return TryReadNumber<std::int64_t>(node.Value()).value_or(0);
+}
+
+std::int64_t Today(const Call& call) {
+  return static_cast<std::int64_t>(Beginning(DateHere(call.now)));
+}
+
+// One list of a player. What he has done with it lies in his document.
+class MissionList {
+ public:
+  MissionList(Call& call, std::string type)
+      : call_(call),
+        type_(std::move(type)),
+        offer_(WithDates(call.catalog.Json("missions.json")[type_], call.now)),
+        record_(call.Document("mission lists")) {}
+
+  bool Runs() const { return type_ != "all" || offer_; }
+
+  JsonNode Json() const {
+    JsonNode json = offer_ ? offer_.Clone() : JsonNode::Object();
+    json.Remove("spare");
+    JsonNode missions = JsonNode::Array();
+    for (const JsonNode& mission : Shown()) missions.Add(JsonOf(mission));
+    if (type_ == "all") {
+      const std::int64_t own = CountOf(call_, "battle", false);
+      json.Set("total_progress", Number(offer_["total_progress"]) + own).Set("own_progress", own);
+    }
+    return json.Set("mission", missions).Set("badge", Badge()).Set("changeable", FindSpare() ? 1 : 0);
+  }
+
+  int Badge() const {
+    return static_cast<int>(std::ranges::count_if(Shown(), [this](const auto& mission) { return IsReached(mission); }));
+  }
+  bool HasNew() const {
+    return std::ranges::any_of(Shown(), [this](const auto& mission) { return !Has("seen", mission); });
+  }
+  void Read() {
+    for (const JsonNode& mission : Shown()) Note("seen", mission);
+  }
+
+  // What the answer tells of the list afterwards.
+  JsonNode Receive(const JsonNode& mission) {
+    Give(call_, mission["reward"]);
+    Note("received", mission);
+    JsonNode changed = JsonNode::Array();
+    for (const JsonNode& other : Shown())
+      if (IsAfter(other, mission) || (IsOfTheList(other) && !IsOfTheList(mission))) changed.Add(JsonOf(other));
+    return changed;
+  }
+
+  std::vector<JsonNode> Reached() const {
+    std::vector<JsonNode> reached = Shown();
+    std::erase_if(reached, [this](const JsonNode& mission) { return !IsReached(mission); });
+    return reached;
+  }
+
+  JsonNode Exchange(const JsonNode& mission) {
+    const JsonNode spare = FindSpare();
+    if (!spare) throw Refusal{APIStatus::ERRORS_MISSION_ALREADYCHANGED};
+    if (IsReached(mission) || IsOfTheList(mission)) throw Refusal{APIStatus::ERRORS_MISSION_INVALIDSTATUS};
+    Part("exchanged").Set(type_, JsonNode::Object({{"id", mission["id"]}, {"day", Today(call_)}, {"by", spare["id"]}}));
+    return JsonNode::Object({{"mission", JsonOf(spare)}});
+  }
+
+  JsonNode Clear(const JsonNode& mission) {
+    if (!mission["link"].Value().starts_with("link_to:")) throw Refusal{APIStatus::ERRORS_MISSION_INVALIDMISSIONID};
+    Note("visited", mission);
+    return JsonNode::Object({{"mission", JsonOf(mission)}});
+  }
+
+  JsonNode Find(std::string_view id) const {
+    for (const JsonNode& mission : Shown())
+      if (mission["id"].Value() == id) return mission;
+    throw Refusal{APIStatus::ERRORS_MISSION_OUTOFSCHEDULE};
+  }
+
+ private:
+  static bool IsAfter(const JsonNode& mission, const JsonNode& other) {
+    return mission.Has("follows") && mission["follows"].Value() == other["id"].Value();
+  }
+  static bool IsOfTheList(const JsonNode& mission) { return mission.Has("is_complete_mission"); }
+
+  JsonNode Part(std::string_view name) const {
+    if (!record_.Has(name)) JsonNode(record_).Set(name, JsonNode::Object());
+    return record_[name];
+  }
+  // What was noted of a daily mission holds for that day.
+  void Note(std::string_view part, const JsonNode& mission) { Part(part).Set(mission["id"].Value(), Today(call_)); }
+  bool Has(std::string_view part, const JsonNode& mission) const {
+    const JsonNode noted = Part(part)[mission["id"].Value()];
+    return noted && (type_ != "daily" || Number(noted) == Today(call_));
+  }
+
+  JsonNode FindSpare() const {
+    const JsonNode last = Part("exchanged")[type_];
+    return Number(last["day"]) == Today(call_) ? JsonNode() : offer_["spare"][std::size_t{0}];
+  }
+
+  std::vector<JsonNode> Shown() const {
+    const JsonNode exchanged = Part("exchanged")[type_];
+    const bool isExchanged = Number(exchanged["day"]) == Today(call_);
+    std::vector<JsonNode> shown;
+    for (const JsonNode& mission : offer_["mission"].Items()) {
+      const bool isGone = isExchanged && exchanged["id"].Value() == mission["id"].Value();
+      const JsonNode& own = isGone ? offer_["spare"][std::size_t{0}] : mission;
+      const auto receivedBefore = [&](const JsonNode& other) { return IsAfter(own, other) && Has("received", other); };
+      const auto followsReceived = [&](const JsonNode& other) { return IsAfter(other, own) && Has("received", own); };
+      const auto& all = offer_["mission"].Items();
+      const bool isOpen = !own.Has("follows") || std::ranges::any_of(all, receivedBefore);
+      if (isOpen && std::ranges::none_of(all, followsReceived)) shown.push_back(own);
+    }
+    return shown;
+  }
+
+  std::int64_t CountFor(const JsonNode& mission) const {
+    if (Has("visited", mission)) return Number(mission["clear_cnt"]);
+    if (!IsOfTheList(mission)) return CountOf(call_, mission["deed"].Value(), type_ == "daily");
+    return std::ranges::count_if(
+        Shown(), [this](const JsonNode& other) { return !IsOfTheList(other) && Has("received", other); });
+  }
+
+  bool IsReached(const JsonNode& mission) const {
+    return !Has("received", mission) && CountFor(mission) >= Number(mission["clear_cnt"]);
+  }
+
+  JsonNode JsonOf(const JsonNode& mission) const {
+    JsonNode json = mission.Clone();
+    json.Remove("deed");
+    json.Remove("follows");
+    const bool isReceived = Has("received", mission);
+    return json.Set("reward", Described(call_, mission["reward"]))
+        .Set("cnt", std::min(CountFor(mission), Number(mission["clear_cnt"])))
+        .Set("status", isReceived           ? "complete"
+                       : IsReached(mission) ? "achieve"
+                                            : "progress")
+        .Set("is_new", Has("seen", mission) ? 0 : 1);
+  }
+
+  Call& call_;
+  const std::string type_;
+  const JsonNode offer_, record_;
+};
+
+JsonNode Lists(Call& call) {
+  JsonNode lists =
+      JsonNode::Object({{"bannerlist", WithDates(call.catalog.Json("missions.json")["bannerlist"], call.now)}});
+  for (const std::string_view type : TYPES)
+    if (const MissionList list(call, std::string(type)); list.Runs()) lists.Set(type, list.Json());
+  return lists;
+}
+
+JsonNode ReceiveReward(Call& call) {
+  MissionList list(call, call.Text("type"));
+  const JsonNode mission = list.Find(call.Text("id"));
+  if (std::ranges::none_of(list.Reached(), [&](const auto& one) { return one["id"].Value() == mission["id"].Value(); }))
+    throw Refusal{APIStatus::ERRORS_MISSION_INVALIDSTATUS};
+  const JsonNode changed = list.Receive(mission);
+  return call.Changes().Set("mission", changed);
+}
+
+JsonNode ReceiveAll(Call& call) {
+  MissionList list(call, call.Text("type"));
+  JsonNode rewards = JsonNode::Array();
+  for (const JsonNode& mission : list.Reached()) {
+    list.Receive(mission);
+    rewards.Add(Described(call, mission["reward"]));
+  }
+  if (rewards.Count() == 0) throw Refusal{APIStatus::ERRORS_MISSION_NOREWARDS};
+  return call.Changes().Set("reward_list", rewards).Set("mission_list", Lists(call));
+}
+
+}  // namespace
+
+void CountMission(Call& call, std::string_view deed, std::int64_t times) {
+  JsonNode deeds = call.Document("deeds");
+  const std::int64_t ofToday = CountOf(call, deed, true) + times, ever = CountOf(call, deed, false) + times;
+  deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"day", Today(call)}, {"today", ofToday}}));
+}
+
+std::int64_t CountOf(Call& call, std::string_view deed, bool isOfToday) {
+  const JsonNode done = call.Document("deeds")[deed];
+  if (!isOfToday) return Number(done["ever"]);
+  return Number(done["day"]) == Today(call) ? Number(done["today"]) : 0;
+}
+
+JsonNode Described(const Call& call, const JsonNode& reward) {
+  JsonNode described = reward.Clone();
+  for (const std::string kind : {"evoitem", "event_coin", "gacha_ticket"}) {
+    if (!reward.Has(kind + "_id")) continue;
+    const JsonNode item = call.catalog.Item(kind, reward[kind + "_id"].Value());
+    for (const JsonMember& member : item.Members())
+      if (!described.Has(member.Key())) described.Set(member.Key(), member.value);
+  }
+  return described;
+}
+
+JsonNode MissionInfo(Call& call) {
+  int badge = 0;
+  bool isNew = false, runsForAll = false;
+  for (const std::string_view type : TYPES) {
+    const MissionList list(call, std::string(type));
+    if (!list.Runs()) continue;
+    badge += list.Badge();
+    isNew = isNew || list.HasNew();
+    runsForAll = runsForAll || type == "all";
+  }
+  return JsonNode::Object({{"is_open", Number(call.catalog.Json("welcome.json")["opens_missions"])},
+                           {"is_new", isNew ? 1 : 0},
+                           {"is_open_all_mission", runsForAll ? 1 : 0},
+                           {"is_notification", badge > 0 ? 1 : 0},
+                           {"badge", badge}});
+}
+
+void AddMissionRoutes(Routes& routes) {
+  routes["/mission/list"] = {Lists};
+  routes["/mission/receivereward"] = {ReceiveReward};
+  routes["/mission/receiveallreward"] = {ReceiveAll};
+  routes["/mission/changemission"] = {[](Call& call) {
+    MissionList list(call, call.Text("type"));
+    return list.Exchange(list.Find(call.Text("id")));
+  }};
+  routes["/mission/clearmission"] = {[](Call& call) {
+    MissionList list(call, call.Text("type"));
+    return list.Clear(list.Find(call.Text("id")));
+  }};
+  routes["/mission/checkmission"] = {[](Call& call) {
+    MissionList(call, call.Text("type")).Read();
+    return JsonNode();
+  }};
+}
+
+}  // namespace standin
