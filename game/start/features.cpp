@@ -5,8 +5,13 @@
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/decks/decks.h"
+#include "game/screens/gifts/gifts.h"
 #include "game/screens/home/home.h"
+#include "game/screens/login_bonus/login_bonus.h"
 #include "game/screens/menu/menu.h"
+#include "game/screens/missions/missions.h"
+#include "game/screens/offers/offers.h"
+#include "game/screens/panel_missions/panel_missions.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/versus/versus.h"
 #include "game/screens/web/web.h"
@@ -57,11 +62,9 @@ void RefuseDetail(std::string_view where) {
 // Screens and tabs need no line: the table tells the player that he cannot go there.
 void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
-  Skip<LoginBonusFlow>();
   Skip<StoreInventoriesFlow>();
   Skip<PushNotificationsFlow>();
   Skip<EventEndingFlow>();
-  Skip<OfferWallsFlow>();
   Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
     flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
   });
@@ -100,11 +103,16 @@ void RegisterFeatures() {
   CardDetailFactory::RegisterFlows();
 
   RegisterHomeScreens();
+  RegisterLoginBonus();
   RegisterBattleScene();
   RegisterCardScreens();
   RegisterDeckScreens();
   RegisterEventNotificationScreens();
+  RegisterGiftScreens();
   RegisterMenuScreens();
+  RegisterMissionScreens();
+  RegisterOfferScreens();
+  RegisterPanelMissionScreens();
   RegisterSelectionScreens();
   RegisterVersusMenus();
   RegisterVersusScreens();

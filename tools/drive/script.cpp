@@ -10,6 +10,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/device/web_view.h"
+#include "engine/run/frame_loop.h"
 #include "game/base/legacy_seeds.h"
 #include "game/base/math_utils.h"
 #include "game/battle/setup/battle_context.h"
@@ -57,6 +58,7 @@ const char* const SCRIPT_HELP =
   look                prints what is seen and what can be tapped
   picture FILE.png
   frames N            lets time pass
+  away N              looks at another program for so many frames, and comes back
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
   audit               the player is the same as before, and has the cards, decks and purse that the server has
@@ -270,6 +272,12 @@ standin::World& WorldOf(Line& line) {
   return *line.player.Game().World();
 }
 
+void GoAway(Line& line) {
+  GameLoop().SetFocused(false);
+  line.player.Pass(line.Number());
+  GameLoop().SetFocused(true);
+}
+
 void Asked(Line& line) {
   const std::string path = line.Word();
   const auto count = std::ranges::count(WorldOf(line).Requests(), path);
@@ -318,6 +326,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"note", [](Line& line) { WriteFile(line.pictures + "/" + line.Word(), DescribePosition()); }},
     {"agree", Agree},
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
+    {"away", GoAway},
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
     {"asked", Asked},
     {"allow", [](Line& line) { line.player.Allow(line.Word()); }},

@@ -110,13 +110,22 @@ void HomeView::Mark(std::string_view button, bool isNew, int badge, bool isLiked
   SetWords(ListedNode(whole, "Badge"), NumberText(badge));
 }
 
+// A button with a picture of its own.
+void HomeView::ShowPortal(std::string_view name, const std::string& id) {
+  SceneObject& button = Part(name);
+  if (button.ActiveSelf()) return;
+  button.SetActive(true);
+  button.GetComponentInChildren<MaterialImage>()->Load("homebutton/" + id, id);
+}
+
 void HomeView::UpdateEventPortalButton(const std::string& portalId, bool isNew) {
-  SceneObject& button = Part("CPEventButton");
-  if (!button.ActiveSelf()) {
-    button.SetActive(true);
-    button.GetComponentInChildren<MaterialImage>()->Load("homebutton/" + portalId, portalId);
-  }
+  ShowPortal("CPEventButton", portalId);
   Mark("CPEventButton", isNew, 0);
+}
+
+void HomeView::UpdatePanelMissionButton(const std::string& panelId, bool isNew, int badge) {
+  ShowPortal("PanelMissionButton", panelId);
+  Mark("PanelMissionButton", isNew, badge);
 }
 
 void HomeView::UpdateSkarvelButton(bool isNew, const std::string& seasonName, BattleScheduleTerm term) {

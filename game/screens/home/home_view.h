@@ -30,6 +30,7 @@ class HomeView : public Component {
 
   // Each shows its button.
   void UpdateEventPortalButton(const std::string& portalId, bool isNew);
+  void UpdatePanelMissionButton(const std::string& panelId, bool isNew, int badge);
   void UpdateSkarvelButton(bool isNew, const std::string& seasonName, BattleScheduleTerm term);
   void UpdateCollaboPortalButton(bool isNew, bool isUpdatePanel, const std::string& remainingTimeText, bool isPhase1);
 
@@ -46,6 +47,7 @@ class HomeView : public Component {
  private:
   void OnCreate() override;
   SceneObject& Part(std::string_view name) const;
+  void ShowPortal(std::string_view name, const std::string& id);
   void Mark(std::string_view button, bool isNew, int badge, bool isLiked = false);
   Steps CountDown(int seconds);
 };

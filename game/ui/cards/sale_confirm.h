@@ -1,4 +1,4 @@
-// The last look before a sale, from the box or from the bank: the picked cards, which can still be changed, above
+// The last look before a sale, from wherever the cards lie: those that are picked, which can still be changed, above
 // their totals and the button that sells.
 #pragma once
 

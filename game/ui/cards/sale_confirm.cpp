@@ -1,4 +1,4 @@
-#include "game/screens/cards/sale_confirm.h"
+#include "game/ui/cards/sale_confirm.h"
 
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/thumbnails/card_thumbnail.h"

@@ -1,0 +1,138 @@
+#include "game/screens/login_bonus/login_bonus.h"
+
+#include "game/base/crash_report.h"
+#include "game/screens/login_bonus/login_bonus_views.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/assets/linkage_swf.h"
+#include "game/services/data/paying.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/frame/app_view_controller.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/shared_screens.h"
+#include "game/ui/menus/result_messages_controller.h"
+#include "game/ui/widgets/views/backgrounds.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+namespace {
+
+// A tab waits for whatever runs here, and it is an extra: no failure may keep the player from his game.
+Task<> Survive(Task<> task) {
+  try {
+    co_await task;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const APIErrorException&) {
+    // The next tab asks again.
+  } catch (...) {
+    CrashReportHelper::LogException(std::current_exception());
+  }
+}
+
+class LoginBonusController : public AppViewController {
+ public:
+  LoginBonusController(DisplayObjectContainer& container, LoginBonusListModel bonuses, std::function<void()> closed)
+      : AppViewController(container), bonuses_(std::move(bonuses)), closed_(std::move(closed)) {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    Run(Enter(), OnFailure::STAY);
+  }
+
+ private:
+  Task<> Enter() {
+    Task<> showing = Survive(Show());
+    co_await showing;
+    ApplicationLock::Unlock();
+    const std::string link = std::move(link_);
+    const auto closed = closed_;
+    Destroy();
+    closed();
+    if (!link.empty()) MainSceneHelper::NavigateByLink(link);
+  }
+
+  Task<> Show() {
+    ApplicationLock::Lock();
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::LOGIN_BONUS}));
+    co_await loading;
+    View().AddChild(std::make_shared<BackgroundView>(0.6f));
+    for (const auto& make : LoginBonusViews(bonuses_)) {
+      Task<> reading = Present(make());
+      co_await reading;
+    }
+    Task<> comeback = TellComeback();
+    co_await comeback;
+    if (!LoginBonusListModel::Exists(bonuses_.DailyLoginBonus)) co_return;
+    ApplicationLock::Lock();
+    const CompletionSource<> retrieved;
+    UserManager::Instance().RetrieveUserData([retrieved](const auto&) { retrieved.SetResult(); });
+    Task<> retrieving = retrieved.GetTask();
+    co_await retrieving;
+  }
+
+  Task<> Present(std::shared_ptr<LoginBonusView> view) {
+    View().AddChild(view);
+    ApplicationLock::Unlock();
+    const CompletionSource<> closed;
+    view->Show([closed] { closed.SetResult(); });
+    Task<> reading = closed.GetTask();
+    co_await reading;
+    Task<> tap = NextFrame();  // the button that was tapped is still at work
+    co_await tap;
+    EndView(view);
+  }
+
+  Task<> TellComeback() {
+    const bool isShown = LoginBonusListModel::Exists(bonuses_.ComebackLoginBonus) &&
+                         !LoginBonusListModel::Exists(bonuses_.BeginnerLoginBonus);
+    if (!isShown || bonuses_.ComebackMessages->IsEmptyMessage()) co_return;
+    auto telling = ResultMessagesController::Present(*bonuses_.ComebackMessages);
+    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+    if (chosen) link_ = chosen->Link;
+  }
+
+  const LoginBonusListModel bonuses_;
+  const std::function<void()> closed_;
+  std::string link_;  // that the player has chosen in a message
+};
+
+Task<> Check() {
+  if (APIClock::Now() < UserPrefs::LoginBonusNextCheckTime()) co_return;
+  ApplicationLock::Lock();
+  const auto receive = [](const JsonNode& data) {
+    LoginBonusListModel bonuses(data, CurrentRewardReader());
+    UserManager::Instance().MergeDistRewards(bonuses.DistRewards);
+    return bonuses;
+  };
+  Task<LoginBonusListModel> asking = SendPaying(Endpoints::LoginBonusAPI(), receive);
+  const LoginBonusListModel bonuses = co_await asking;
+  APICacheTable::Unset(APICacheKeys::GACHA_LIST);
+  UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(APIClock::Now()));
+  if (!bonuses.ExistNewLoginBonus()) co_return;
+
+  const CompletionSource<> closed;
+  AppViewController::Present(
+      std::make_shared<LoginBonusController>(*CameraHelper::ModalLayer(), bonuses, [closed] { closed.SetResult(); }));
+  Task<> reading = closed.GetTask();
+  co_await reading;
+}
+
+Task<> RunFlow(std::function<void()> done) {
+  Task<> checking = Survive(Check());
+  co_await checking;
+  done();
+}
+
+}  // namespace
+
+void RegisterLoginBonus() {
+  Flows::Register<LoginBonusFlow>(
+      [](const LoginBonusFlow& flow) { MainScene::Instance()->RunTask(RunFlow(flow.done)); });
+}
+
+}  // namespace game

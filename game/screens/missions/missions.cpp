@@ -1,0 +1,247 @@
+#include "game/screens/missions/missions.h"
+
+#include "game/base/url_utils.h"
+#include "game/models/selection/top_info.h"
+#include "game/screens/missions/mission_view.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/user_prefs.h"
+#include "game/services/assets/linkage_swf.h"
+#include "game/services/data/local_notifications.h"
+#include "game/services/data/offer_manager.h"
+#include "game/services/data/paying.h"
+#include "game/services/data/tutorial_flags.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/gacha_alerts.h"
+#include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/frame/app_view_controller.h"
+#include "game/ui/frame/home_screens.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/menus/details.h"
+#include "game/ui/menus/hint_panels.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+namespace {
+
+class MissionViewController : public AppViewController {
+ public:
+  MissionViewController(DisplayObjectContainer& container, const MissionScreen& screen)
+      : AppViewController(container, Content::MISSION, "ミッション",
+                          {.PreferredNavigationBarStyle = NavigationBarStyle::PINK,
+                           .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::MISSION,
+                           .PreferredNavigationBarShadowHidden = true,
+                           .ContentNavigationBarShadowRequired = true}),
+        topInfo_(screen.topInfo) {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>(
+        [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_MISSION); })});
+    Run(Enter(), OnFailure::POP);
+  }
+
+  void Disappear(bool animated) override {
+    GetNavigationBar()->SetRightItems();
+    EndView(view_);
+    if (topInfo_) {
+      topInfo_->MissionInfo.IsNew = false;
+      if (lists_) topInfo_->MissionInfo.Badge = std::max(lists_->GetTotalBadge(), 0);
+    }
+    AppViewController::Disappear(animated);
+  }
+
+  void Destroy() override {
+    EndView(view_);
+    AppViewController::Destroy();
+  }
+
+ private:
+  // --- the lists
+
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MISSION, LinkageSWF::MISSION_PROGRESS}));
+    Task<MutableMissionTypeListModel> asking = Endpoints::MissionListAPI().SendAsync(
+        [](const JsonNode& data) { return MutableMissionTypeListModel(data, CurrentRewardReader()); });
+    co_await loading;
+    const MutableMissionTypeListModel lists = co_await asking;
+    SetLists(lists);
+    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_MISSION));
+    co_await explaining;
+    Build();
+    ApplicationLock::Unlock();
+  }
+
+  void SetLists(MutableMissionTypeListModel lists) {
+    lists_ = std::make_shared<MutableMissionTypeListModel>(std::move(lists));
+    lists_->UpdateAvailableMissions(APIClock::Now());
+  }
+
+  void Build() {
+    EndView(view_);
+    view_ = View().AddChild(std::make_shared<MissionView>(
+        lists_,
+        MissionView::Callbacks{.tab = [this](MissionType left, MissionType chosen) { Leave(left), Select(chosen); },
+                               .mission = [this](const MissionPtr& mission) { OnSelectMission(mission); },
+                               .reward =
+                                   [this](const MissionPtr& mission) {
+                                     RewardDetailViewControllerFactory::Present(*mission->Reward, *this);
+                                   },
+                               .change = [this](const MissionPtr& mission) { Try(Change(mission)); },
+                               .banner = [this](const BannerModel& banner) { Follow(banner.Link); },
+                               .receiveAll = [this] { Try(ReceiveAll()); }}));
+    const MissionType first = MissionHelper::GetStartDisplayMissionType(CurrentNavigationOptions.MissionTabName,
+                                                                        *lists_, UserPrefs::GetLastDisplayMissionType(),
+                                                                        UserPrefs::GetLastDisplayAllMissionTime());
+    if (first == MissionType::ALL) UserPrefs::SaveLastDisplayAllMissionTime(APIClock::Now());
+    Select(first);
+  }
+
+  void Leave(MissionType type) { lists_->GetMissionType(type)->ReadMissions(); }
+
+  void Select(MissionType type) {
+    UserPrefs::SaveLastDisplayMissionType(type);
+    view_->Select(type);
+    if (lists_->GetMissionType(type)->IsNew()) Endpoints::MissionCheckMissionAPI(type).SendLog();
+  }
+
+  // --- what the player does
+
+  // When a mission's time is over, the lists are fetched anew; any other failure ends the screen.
+  void Try(Task<> request) { Run(Attempt(std::move(request)), OnFailure::POP); }
+
+  Task<> Attempt(Task<> request) {
+    try {
+      co_await request;
+    } catch (const APIErrorException& refusal) {
+      if (refusal.APIError.Status != APIStatus::ERRORS_MISSION_OUTOFSCHEDULE) throw;
+      ApplicationLock::Unlock();
+      TellOutOfSchedule();
+    }
+  }
+
+  void TellOutOfSchedule() {
+    AlertsFactory::CreateMissionOutOfSchedule(WhileAlive([this](auto&&...) { Run(Enter(), OnFailure::POP); }));
+  }
+
+  void OnSelectMission(const MissionPtr& mission) {
+    if (!mission->IsInSession(APIClock::Now())) return TellOutOfSchedule();
+    if (mission->Status == MissionStatus::ACHIEVE) return Try(Receive(mission));
+    if (mission->Status != MissionStatus::PROGRESS || mission->Link.empty()) return;
+    if (NavigationLink::IsURLValue(mission->Link))
+      Try(Clear(mission));
+    else
+      MainSceneHelper::NavigateByLink(mission->Link);
+  }
+
+  // A visit to a page outside clears the mission.
+  Task<> Clear(MissionPtr mission) {
+    ApplicationLock::Lock();
+    Task<MissionPtr> asking =
+        SendPaying(Endpoints::MissionClearMissionAPI(mission->Type, mission->Id), [mission](const JsonNode& data) {
+          return MissionPtr(
+              std::make_shared<ImmutableMissionModel>(data["mission"], CurrentRewardReader(), mission->Type));
+        });
+    const MissionPtr cleared = co_await asking;
+    ApplicationLock::Unlock();
+    NavigationLink::OpenURL(mission->Link);
+    lists_->GetMissionType(mission->Type)->UpdateMission(cleared);
+    view_->Reload(false);
+  }
+
+  // The rewards reach him even when the screen is gone before the answer.
+  Task<> Receive(MissionPtr mission) {
+    ApplicationLock::Lock();
+    const auto read = [mission](const JsonNode& data) {
+      ReceiveMissionRewardModel answer(mission, data, CurrentRewardReader());
+      UserManager::Instance().MergeDistRewards(answer.DistRewards);
+      return answer;
+    };
+    Task<ReceiveMissionRewardModel> asking =
+        SendPaying(Endpoints::MissionReceiveRewardAPI(mission->Type, mission->Id), read);
+    const ReceiveMissionRewardModel answer = co_await asking;
+    ApplicationLock::Unlock();
+    lists_->GetMissionType(mission->Type)->ReceiveReward(*mission, answer);
+    view_->Reload(false);
+    LocalNotificationHelper::Known().MissionRewardRequired = lists_->GetBadgeExceptTotal() > 0;
+
+    std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
+    if (answer.OfferMission) offers.push_back(*answer.OfferMission);
+    if (offers.empty() && mission->Reward && mission->Reward->Item)
+      AlertsFactory::CreateReceiveMissionReward(mission->Reward->Item->DetailName, mission->Reward->Type);
+    Task<> offering = PresentOfferWalls(std::move(offers));
+    co_await offering;
+  }
+
+  Task<> ReceiveAll() {
+    ApplicationLock::Lock();
+    const auto read = [](const JsonNode& data) {
+      MissionReceiveAllRewardModel answer(data, CurrentRewardReader());
+      UserManager::Instance().MergeDistRewards(answer.DistRewards);
+      return answer;
+    };
+    const std::string type = Endpoints::WordOf(view_->CurrentMissionType());
+    Task<MissionReceiveAllRewardModel> asking = SendPaying(
+        APIRequest("/mission/receiveallreward", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION).With("type", type),
+        read);
+    const MissionReceiveAllRewardModel answer = co_await asking;
+    ApplicationLock::Unlock();
+    Alert& alert = Alert::Create("一括受取", answer.RewardsMessageText());
+    alert.SE = "sfx_sys075_s";
+    Task<int> reading = alert.WaitUntilSelected();
+    co_await reading;
+
+    SetLists(answer.DisplayMissions);
+    view_->Reload(lists_);
+    std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
+    offers.insert(offers.end(), answer.DisplayOfferWalls.begin(), answer.DisplayOfferWalls.end());
+    Task<> offering = PresentOfferWalls(std::move(offers));
+    co_await offering;
+  }
+
+  Task<> Change(MissionPtr mission) {
+    Task<int> asking = AlertsFactory::CreateComfirmChangeMission().WaitUntilSelected();
+    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    ApplicationLock::Lock();
+    const auto read = [mission](const JsonNode& data) {
+      return ChangeMissionResponse(mission->Type, data, CurrentRewardReader());
+    };
+    Task<ChangeMissionResponse> changing =
+        SendPaying(Endpoints::MissionChangeMissionAPI(mission->Type, mission->Id), read);
+    const ChangeMissionResponse change = co_await changing;
+    ApplicationLock::Unlock();
+    lists_->GetMissionType(mission->Type)->ChangeMission(*mission, change);
+    view_->Reload(false);
+  }
+
+  void Follow(const std::string& link) {
+    if (!UrlUtils::IsURL(link)) {
+      MainSceneHelper::NavigateByLink(link);
+      return;
+    }
+    const auto closed = [this](const WebViewResult& result) {
+      if (result.text == "team_shared") Run(Enter(), OnFailure::POP);
+    };
+    const auto follow = [](const std::string& page) {
+      if (!page.empty()) MainSceneHelper::NavigateByLink(page);
+      return true;
+    };
+    PresentModalWebViewController(*this, {.url = link, .closed = closed, .moveToContentHook = follow});
+  }
+
+  const std::shared_ptr<MutableTopInfoModel> topInfo_;  // the home's; null: it was opened from elsewhere
+  std::shared_ptr<MutableMissionTypeListModel> lists_;
+  std::shared_ptr<MissionView> view_;
+};
+
+}  // namespace
+
+void RegisterMissionScreens() {
+  Screens::Register<MissionScreen>(Screens::Maker<MissionViewController, MissionScreen>);
+}
+
+}  // namespace game

@@ -1,0 +1,246 @@
+#include "game/screens/panel_missions/panel_missions.h"
+
+#include "engine/run/loop_state.h"
+#include "game/base/engine_utils.h"
+#include "game/models/selection/top_info.h"
+#include "game/screens/panel_missions/panel_mission_view.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
+#include "game/services/data/paying.h"
+#include "game/services/data/read_caches.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/frame/app_view_controller.h"
+#include "game/ui/frame/home_screens.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/template_copy.h"
+#include "game/ui/menus/details.h"
+#include "game/ui/menus/hint_panels.h"
+
+namespace game {
+namespace {
+
+struct LastBoard {
+  std::string tabId;  // that was shown last
+};
+
+// What it pays reaches the player even when the screen is gone. A network that fails is tried again as often as the
+// player likes; any other failure is raised.
+Task<JsonNode> Ask(APIRequest request) {
+  const auto receive = [](const JsonNode& data) {
+    UserManager::Instance().MergeDistRewards(ImmutableDistRewardsModel(data, CurrentRewardReader()));
+    return data;
+  };
+  for (;;) {
+    ApplicationLock::Lock();
+    Task<JsonNode> asking = SendPaying(request, receive);
+    std::optional<APIError> failure;
+    try {
+      const JsonNode data = co_await asking;
+      ApplicationLock::Unlock();
+      co_return data;
+    } catch (const APIErrorException& refusal) {
+      if (refusal.APIError.Status != APIStatus::WEB_EXCEPTION) throw;
+      failure = refusal.APIError;
+    }
+    Task<> telling = TellAPIError(*failure, AlertLabel::RETRY);
+    co_await telling;
+  }
+}
+
+class PanelMissionListController : public AppViewController {
+ public:
+  PanelMissionListController(DisplayObjectContainer& container, const PanelMissionScreen& screen)
+      : AppViewController(container, Content::PANEL_MISSION, " ",
+                          {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::PANEL_MISSION}),
+        topInfo_(screen.topInfo) {
+    PanelMissionCache::Info().Save(Info().InfoUpdateTime);
+  }
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>([this] { Explain(); })});
+    const std::string& lastTabId = LoopState<LastBoard>().tabId;
+    Run(Enter(options.Tag.empty() ? lastTabId : options.Tag), OnFailure::POP);
+  }
+
+  void Disappear(bool animated) override {
+    if (board_) Info().UpdateTopBadge(board_->Tabs());
+    GetNavigationBar()->SetRightItems();
+    AppViewController::Disappear(animated);
+  }
+
+ private:
+  PanelMissionInfoModel& Info() const { return topInfo_->PanelMission; }
+
+  Task<> Enter(std::string tabId) {
+    ApplicationLock::Lock();
+    Task<bool> asking = LoadBoard(std::move(tabId));
+    Task<ObjectRef> loading = LoadTemplate({"canvas/panel_mission", "PanelMissionView"});
+    const bool isOpen = co_await asking;
+    const ObjectRef view = co_await loading;
+    if (!isOpen) co_return Leave();
+    Task<> explaining = WaitFor(HintPanelFactory::PresentPanelMissionIfRequired(
+        board_->IsDefaultTutorial(), board_->PanelId, board_->TutorialPanelTitle, board_->TutorialPanelImage));
+    co_await explaining;
+
+    GetNavigationBar()->SetTitle(board_->Name);
+    ShowCanvas(*view, CameraHelper::Canvas_Camera_14());
+    view_ = &view->AddComponent<PanelMissionView>();
+    view_->Show(
+        *board_, APIClock::Now(),
+        {.tab = [this](int tab) { ChangeTab(tab); },
+         .mission = [this](const MissionData& mission) { Run(Show(mission), OnFailure::POP); },
+         .reward =
+             [this](const ImmutableRewardModel& reward) { RewardDetailViewControllerFactory::Present(reward, *this); },
+         .banner = [this](const std::string& url) { PresentModalWebViewController(*this, {.url = url}); },
+         .resumed = [this] { OnResume(); }});
+    ApplicationLock::Unlock();
+    OnTabShown();
+  }
+
+  // False: none of its tabs is open.
+  Task<bool> LoadBoard(std::string tabId) {
+    Task<JsonNode> asking = APIRequest("/panelmission/list").With("panel_id", Info().PanelId).SendAsync();
+    const JsonNode data = co_await asking;
+    board_.emplace(data, tabId, APIClock::Now(), CurrentRewardReader());
+    co_return !board_->Tabs().empty();
+  }
+
+  void Leave() {
+    ApplicationLock::Unlock();
+    Alert::Create("パネルミッション", "このパネルミッションは終了しました。", WhileAlive([this](auto&&...) { Pop(); }));
+  }
+
+  void Explain() const {
+    if (!board_) return;
+    EngineUtils::StartAsyncRoutine(
+        HintPanelFactory::PresentPanelMission(board_->TutorialPanelTitle, board_->TutorialPanelImage));
+  }
+
+  // --- tabs. Showing one on which something waits pays it.
+
+  void ChangeTab(int tab) {
+    board_->ChangeTab(tab);
+    view_->Refresh(true);
+    OnTabShown();
+  }
+
+  void OnTabShown() {
+    LoopState<LastBoard>().tabId = board_->CurrentTab().TabId;
+    if (board_->CurrentTab().IsReceivable()) Run(OpenTab(), OnFailure::POP);
+  }
+
+  Task<> OpenTab() {
+    const std::string tabId = board_->CurrentTab().TabId;
+    Task<JsonNode> asking = Ask(APIRequest("/panelmission/opentab", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+                                    .With("panel_id", board_->PanelId)
+                                    .With("tab_id", tabId));
+    const JsonNode data = co_await asking;
+    const OpenTabResponse paid(tabId, data, CurrentRewardReader());
+    board_->OpenTab(tabId);
+    if (!paid.HasReward()) co_return view_->Refresh(false);
+    Task<> stamping = Stamp(paid);
+    co_await stamping;
+    Task<> telling = TellRewards(paid);
+    co_await telling;
+    board_->ClearMissions(paid);
+    view_->Refresh(false);
+  }
+
+  // The panels still show what was reached and not yet paid.
+  Task<> Stamp(OpenTabResponse paid) {
+    constexpr float PAUSE = 0.5f;
+    ApplicationLock::Lock(false, false);
+    Task<> layout = NextFrame();
+    co_await layout;
+    Task<> scrolling =
+        view_->ScrollTo(board_->NormalizeScrollPosition(paid, view_->ViewportHeight(), view_->ContentHeight()));
+    co_await scrolling;
+    Task<> before = Delay(PAUSE);
+    co_await before;
+    AudioManager::PlayAudioEvent(SE::COLOSSEUM_ALREADYGOTTEN);
+    Task<> stamping = view_->StampAchieved();
+    co_await stamping;
+    Task<> after = Delay(PAUSE);
+    co_await after;
+    ApplicationLock::Unlock();
+  }
+
+  Task<> TellRewards(OpenTabResponse paid) {
+    AudioManager::PlayAudioEvent(SE::REQUIRED);
+    Task<> reading = Tell("一括受取", board_->CreateRewardMessage(paid));
+    co_await reading;
+    if (!paid.IsComplete) co_return;
+    AudioManager::PlayAudioEvent(SE::MISSION_ALERT);
+    Task<> showing = view_->ShowCompleteReward();
+    co_await showing;
+    const auto [title, text] = board_->CreateCompleteMessage();
+    Task<> completing = Tell(title, text);
+    co_await completing;
+  }
+
+  // --- missions
+
+  Task<> Show(MissionData mission) {
+    const AlertLink link{mission.Link, "挑戦する"};
+    Task<int> reading =
+        AlertsFactory::CreateImageLinkAlert("詳細", mission.DialogText, {mission.BannerUrl, mission.BannerSize}, link,
+                                            AlertLabel::CLOSE, nullptr)
+            .WaitUntilSelected();
+    const int answer = co_await reading;
+    if (answer != AlertIndex::POSITIVE || mission.Link.empty()) co_return;
+    if (!NavigationLink::IsURLValue(mission.Link)) {
+      MainSceneHelper::NavigateByLink(mission.Link);
+      co_return;
+    }
+    Task<JsonNode> asking = Ask(APIRequest("/panelmission/link", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+                                    .With("panel_id", board_->PanelId)
+                                    .With("tab_id", board_->CurrentTab().TabId)
+                                    .With("id", mission.Id));
+    const JsonNode data = co_await asking;
+    if (!data.Has("clear_mission")) co_return;
+    isOutside_ = true;
+    NavigationLink::OpenURL(mission.Link);
+  }
+
+  // A mission has led him outside: it may be cleared now.
+  void OnResume() {
+    if (std::exchange(isOutside_, false)) Run(Reload(), OnFailure::POP);
+  }
+
+  Task<> Reload() {
+    ApplicationLock::Lock();
+    const std::string tabId = board_->CurrentTab().TabId;
+    const std::size_t tabCount = board_->Tabs().size();
+    Task<bool> asking = LoadBoard(tabId);
+    const bool isOpen = co_await asking;
+    if (!isOpen) co_return Leave();
+    if (board_->Tabs().size() != tabCount) {  // one has opened or ended meanwhile
+      view_->Object().Destroy();
+      co_return Run(Enter(tabId), OnFailure::POP);
+    }
+    ApplicationLock::Unlock();
+    view_->Refresh(false);
+    OnTabShown();
+  }
+
+  const std::shared_ptr<MutableTopInfoModel> topInfo_;  // the home's
+  std::optional<PanelMissionModel> board_;
+  Handle<PanelMissionView> view_;
+  bool isOutside_ = false;
+};
+
+}  // namespace
+
+void RegisterPanelMissionScreens() {
+  Screens::Register<PanelMissionScreen>(Screens::Maker<PanelMissionListController, PanelMissionScreen>);
+}
+
+}  // namespace game
