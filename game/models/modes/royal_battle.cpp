@@ -99,12 +99,6 @@ StockChallengeListModel::StockChallengeListModel(const JsonNode& node, const Rew
 
 // --- The term
 
-RoyalMedalShopStatusModel::RoyalMedalShopStatusModel(const JsonNode& node) {
-  for (std::size_t i = 0; i < CardLatestTimes.size(); ++i) {
-    ReadFields{node}(Format("royal_medal_{0}_latest_time", {NumberText(i + 1)}), CardLatestTimes[i]);
-  }
-}
-
 RoyalBattleInfoModel::RoyalBattleInfoModel(const JsonNode& node, const RewardReader& reader)
     : Status("royal_battle_status", "royal_battle_status_message", node),
       ScheduleList(node["schedule"]),

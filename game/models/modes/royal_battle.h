@@ -5,6 +5,7 @@
 #include "game/definitions/rewards/result_messages.h"
 #include "game/models/selection/practice.h"
 #include "game/models/shared/shared_records.h"
+#include "game/models/shop/royal_medal_status.h"
 
 namespace game {
 
@@ -73,12 +74,6 @@ struct StockChallengeListModel {
   std::vector<StockChallengeModel> Challenges;
 
   StockChallengeListModel(const JsonNode& node, const RewardReader& reader);
-};
-
-struct RoyalMedalShopStatusModel {
-  std::array<double, 3> CardLatestTimes{};  // for each grade of medals
-
-  explicit RoyalMedalShopStatusModel(const JsonNode& node);
 };
 
 // The answer of "/royalbattle/info".

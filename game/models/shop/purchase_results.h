@@ -4,11 +4,11 @@
 #include <optional>
 #include <string>
 
-#include "game/definitions/rewards/rewards.h"
+#include "game/definitions/app/json_lists.h"
+#include "game/definitions/rewards/result_messages.h"
+#include "game/models/shop/paid_products.h"
 
 namespace game {
-
-enum class VCItemId;
 
 struct ImmutableVCResultModel {
   VCItemId ItemId;
@@ -22,11 +22,24 @@ struct ImmutableVCResultModel {
         MaxBoxSlot(ImmutableBeforeAfterModel<int>::ReadIfSent(node, "max_box_slot")) {}
 };
 
+// What the server credits for a product that was charged.
 struct ImmutablePurchaseSyncModel {
-  int VC = 0;
+  int VCCountPaid, VCCountFree, VC;
   std::optional<std::string> TutorialStatus;
   std::optional<ImmutableBeforeAfterModel<int>> MaxBoxSlot;
-  std::optional<ImmutableDistRewardsModel> DistRewards;
+  ImmutableDistRewardsModel DistRewards;
+  ImmutablePurchaseSaleListModel NewSaleList;
+  ResultMessageListModel ResultMessageList;
+
+  ImmutablePurchaseSyncModel(const JsonNode& node, const RewardReader& reader)
+      : VCCountPaid(AppModel::ParseJSONValue(node, "vc_count_paid", 0)),
+        VCCountFree(AppModel::ParseJSONValue(node, "vc_count_free", 0)),
+        VC(VCCountPaid + VCCountFree),
+        TutorialStatus(TextIfSent(node["tutorial_status"])),
+        MaxBoxSlot(ImmutableBeforeAfterModel<int>::ReadIfSent(node, "max_box_slot")),
+        DistRewards(node, reader),
+        NewSaleList(node),
+        ResultMessageList(node, reader) {}
 };
 
 struct ImmutableGachaResultModel {

@@ -84,7 +84,7 @@ void UserManager::SyncPurchaseResult(const ImmutablePurchaseSyncModel& syncData)
     RaiseTutorialStatus();
   }
   Take(user_.MaxBoxSlot, syncData.MaxBoxSlot);
-  if (syncData.DistRewards) MergeDistRewards(*syncData.DistRewards, false);
+  MergeDistRewards(syncData.DistRewards, false);
   RaiseUpdate({{}, false, &syncData});
 }
 

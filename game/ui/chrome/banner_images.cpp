@@ -11,11 +11,13 @@ using namespace ChromeParts;
 BannerView::BannerView(NameOf nameOf) : nameOf_(std::move(nameOf)) {
   AddAsset();
   picture_ = Place(*Asset(), AddDestroyableItem(std::make_shared<BundlePicture>()));
+  picture_->Failed = [this] { EndView(indicator_); };
 }
 
 void BannerView::Update(const std::string& bannerId, float width, float height) {
   if (!indicator_)
-    indicator_ = Place(*Asset(), std::make_shared<ActivityIndicator>(ActivityIndicatorStyle::LOADING), 470, 90);
+    indicator_ = Place(*Asset(), std::make_shared<ActivityIndicator>(ActivityIndicatorStyle::LOADING), indicatorAt_.x,
+                       indicatorAt_.y);
   picture_->Load(nameOf_(bannerId), {width, height}, [this] { EndView(indicator_); });
 }
 

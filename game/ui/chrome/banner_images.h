@@ -19,6 +19,7 @@ class BannerView : public AppDisplayObjectContainer {
 
  protected:
   std::shared_ptr<BundlePicture> picture_;
+  Vector2 indicatorAt_{470, 90};
 
  private:
   NameOf nameOf_;
