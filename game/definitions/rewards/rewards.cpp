@@ -152,7 +152,9 @@ ImmutableDistRewardsModel::ImmutableDistRewardsModel(const JsonNode& node, const
   const auto change = [&](const char* prefix) {
     return ImmutableBeforeAfterModel<std::int64_t>::ReadIfSent(node, prefix);
   };
-  for (const JsonNode& item : node["card"].Items()) Cards.push_back(reader.Cards.CreateMetaCard(item));
+  for (const JsonNode& item : node["card"].Items()) {
+    if (item.Has("card_id")) Cards.push_back(reader.Cards.CreateMetaCard(item));  // a draw also wins other things
+  }
   for (const JsonNode& item : node["evoitem"].Items())
     EvoItems.push_back(std::make_shared<EvoItemModel>(item, 0, reader.Now));
   Gold = change("gold");

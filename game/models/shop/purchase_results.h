@@ -1,4 +1,4 @@
-// What purchases, paid items and draws change of the player's belongings.
+// What purchases and paid items change of the player's belongings.
 #pragma once
 
 #include <optional>
@@ -40,11 +40,6 @@ struct ImmutablePurchaseSyncModel {
         DistRewards(node, reader),
         NewSaleList(node),
         ResultMessageList(node, reader) {}
-};
-
-struct ImmutableGachaResultModel {
-  ImmutableDistRewardsModel DistRewards;
-  std::string TutorialStatus;  // empty: unchanged
 };
 
 }  // namespace game

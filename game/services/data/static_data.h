@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "game/definitions/app/feature_status.h"
+#include "game/models/gacha/gacha_setting.h"
 #include "game/services/data/static_settings.h"
 
 namespace game {

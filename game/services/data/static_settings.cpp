@@ -35,11 +35,6 @@ const JsonNode& Current(const JsonNode& periods, double now) {
   return none;
 }
 
-std::vector<std::optional<std::string>> IdsOfTribes(const JsonNode& ids) {
-  if (ids == nullptr) return {};
-  return {TextIfSent(ids["god"]), TextIfSent(ids["evil"]), TextIfSent(ids["dragon"])};
-}
-
 std::string LettersAndDigits(std::string_view text) {
   std::string kept(text);
   std::erase_if(kept,
@@ -186,20 +181,6 @@ std::vector<std::string> OpenSpecialBanks(const JsonNode& banks, double now) {
 PracticeBoards ReadPracticeBoards(const JsonNode& node) {
   return {JapanTime(node["from_time"]), JapanTime(node["to_time"]), TextsOfArray(node["board_id"])};
 }
-
-GachaSetting::GachaSetting(const JsonNode& node)
-    : MixItemRatio(node["gacha_mix_item"]),
-      VibeRatio(node["gacha_vibe"]),
-      MiracleGachaIds(IdsOfTribes(node["miracle_gacha_id"])),
-      DeckGachaIds(IdsOfTribes(node["deck_gacha_id"])),
-      StartGachaId(node["start_gacha_id"].Value()),
-      GWBingoGachaId(node["gwbingo_gacha_id"].Value()),
-      CpChoiceGachaIds(TextsOfArray(node["cpchoice_gacha_id"])),
-      Anniv{IdsOfTribes(node["anniv_gacha_id"])},
-      SummervacationGachaId(TextIfSent(node["summervacation_gacha_id"])),
-      MashGachaMovieURL(TextIfSent(node["mashgacha_movie_url"])),
-      MashTime(JsonNodeUtils::ToValue(node["mash_time"], 0.0f)),
-      TimerGachaTime(JsonNodeUtils::ToValue(node["timer_gacha_time"], 0)) {}
 
 CollaboSettings::CollaboSettings(const JsonNode& node)
     : phase1Url_(node["portal_url_phase_1"].Value()),

@@ -130,25 +130,6 @@ struct CustomBattleSetting {
   std::string ShareURL, DescriptionURL;
 };
 
-// The ids of the gachas that have screens of their own. Three ids are those of god, demon and dragon.
-struct GachaSetting {
-  struct AnnivSettings {
-    static constexpr std::string_view SpinAPIPath = "/gacha/cp8thgachaspin";
-    std::vector<std::optional<std::string>> GachaIds;
-  };
-
-  JsonNode MixItemRatio, VibeRatio;
-  std::vector<std::optional<std::string>> MiracleGachaIds, DeckGachaIds;
-  std::string StartGachaId, GWBingoGachaId;
-  std::vector<std::string> CpChoiceGachaIds;
-  AnnivSettings Anniv;
-  std::optional<std::string> SummervacationGachaId, MashGachaMovieURL;
-  float MashTime = 0;
-  int TimerGachaTime = 0;
-
-  explicit GachaSetting(const JsonNode& node = {});
-};
-
 // The portal of a collaboration, which has two phases.
 class CollaboSettings {
  public:

@@ -1,6 +1,7 @@
 // Writes what the server has answered into the player's record.
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/rewards/result_messages.h"
+#include "game/models/gacha/gacha_result.h"
 #include "game/models/shop/purchase_results.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/data/local_notifications.h"

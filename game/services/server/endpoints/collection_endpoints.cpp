@@ -231,7 +231,7 @@ APIRequest GachaEventCoinAPI(const GachaIds& gacha, int times, int index, Text e
 }
 
 APIRequest GachaDeckAPI(const GachaIds& gacha, int index) {
-  return APIRequest("/gacha/deck", MASTER_CHECK | TRANSACTION).With("gacha_id", gacha.MiracleIds.at(index));
+  return APIRequest("/gacha/deck", MASTER_CHECK | TRANSACTION).With("gacha_id", DrawnId(gacha, index));
 }
 
 APIRequest GachaSummervacationAPI(Text gachaId, int answerIndex) {
