@@ -15,6 +15,7 @@
 #include "game/base/math_utils.h"
 #include "game/services/data/master_file.h"
 #include "standin/deck_advice.h"
+#include "standin/gacha_odds.h"
 #include "standin/game_server.h"
 #include "standin/move_scoring.h"
 #include "standin/play/play_server.h"
@@ -259,6 +260,8 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
   if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};
   if (!below("/bundles/").empty()) return AnswerFile(options.content + "/server", below("/bundles/"));
   if (!below("/banners/").empty()) return AnswerFile(options.content + "/banners", below("/banners/"));
+  if (const std::string gacha = below("/pages/gacha_"); !gacha.empty())
+    return {.body = GachaPage(catalog, gacha), .type = "text/html"};
   if (const std::string page = below("/pages/"); !page.empty()) {
     const WebAnswer found = AnswerFile(options.content + "/world/pages", page + ".html");
     return {.body = found.status == 200 ? found.body : std::string(EMPTY_PAGE), .type = "text/html"};

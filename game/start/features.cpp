@@ -5,6 +5,7 @@
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/decks/decks.h"
+#include "game/screens/gacha/gacha.h"
 #include "game/screens/gifts/gifts.h"
 #include "game/screens/home/home.h"
 #include "game/screens/login_bonus/login_bonus.h"
@@ -109,6 +110,7 @@ void RegisterFeatures() {
   RegisterDeckScreens();
   RegisterEventNotificationScreens();
   RegisterGiftScreens();
+  RegisterGachaScreens();
   RegisterMenuScreens();
   RegisterMissionScreens();
   RegisterOfferScreens();

@@ -24,6 +24,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddMissionRoutes(routes);
   AddPanelMissionRoutes(routes);
   AddGiftBoxRoutes(routes);
+  AddGachaRoutes(routes);
   return routes;
 }
 

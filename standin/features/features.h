@@ -33,6 +33,7 @@ void AddGrowth(JsonNode& answer, const Player& before,
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
 void AddMenuRoutes(Routes& routes);
+void AddGachaRoutes(Routes& routes);
 
 // --- Cards
 

@@ -72,9 +72,12 @@ void UIBannerView::FollowMovies(std::vector<UIBannerModel> banners) {
   player_ = &Object().GetOrAddComponent<VideoPlayer>();
   const Handle<UIBannerView> self(this);
   pages_->autoTime = 0;
-  pages_->onTargetChanged = [self, banners = std::move(banners)](int page) {
+  pages_->onTargetChanged = [self, banners = std::move(banners), last = 0](int page) mutable {
+    if (!self) return;
+    const int left = std::exchange(last, page);
+    if (left != page && banners.at(static_cast<std::size_t>(left)).IsMovie && self->movieLeft) self->movieLeft(left);
     const UIBannerModel& banner = banners.at(static_cast<std::size_t>(page));
-    if (self) self->movieUrl_ = banner.IsMovie ? banner.BannerUrl : "";
+    self->movieUrl_ = banner.IsMovie ? banner.BannerUrl : "";
   };
   pages_->onScrollPage = [self](bool isScrolling) {
     if (!self || !self->player_) return;

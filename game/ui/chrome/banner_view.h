@@ -22,6 +22,7 @@ class UIBannerView : public Component {
  public:
   // Once.
   void Show(std::vector<UIBannerModel> banners, std::function<void(int index)> selectCallback);
+  std::function<void(int index)> movieLeft;  // another page has taken the place of that film
   void SetTurning(bool isTurning);
   void OnFocus(bool focused);  // films play only while it has the focus
 

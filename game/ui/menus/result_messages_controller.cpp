@@ -8,7 +8,6 @@
 #include "game/ui/thumbnails/thumbnail_alerts.h"
 
 namespace game::ResultMessagesController {
-namespace {
 
 Task<Handle<Alert>> OpenResultMessage(ResultMessageModel message) {
   if (!message.PlayerTags.empty() || message.HasRewards()) {
@@ -23,8 +22,6 @@ Task<Handle<Alert>> OpenResultMessage(ResultMessageModel message) {
   co_return isDecorated ? &SkarvelAlert::Create(message, AlertLabel::CLOSE, nullptr)
                         : &AlertsFactory::CreateResultMessage(message, AlertLabel::CLOSE, nullptr);
 }
-
-}  // namespace
 
 std::vector<ResultMessageModel> InOrderOfTelling(const ResultMessageListModel& list, const RewardReader& reader) {
   using enum ResultMessageType;

@@ -1,0 +1,546 @@
+// A draw: the request, the machine, and the cards that come out of it, one by one.
+//
+// When the server has answered, it has taken the price and given the cards. Whatever goes wrong from then on is
+// reported and passed over, so that the player always reaches his result.
+#include <algorithm>
+
+#include "engine/display/stage.h"
+#include "game/base/crash_report.h"
+#include "game/models/decks/deck_store.h"
+#include "game/screens/gacha/bingo.h"
+#include "game/screens/gacha/gacha.h"
+#include "game/screens/gacha/machine/machine.h"
+#include "game/screens/gacha/result_view.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/first_play_helper.h"
+#include "game/services/assets/asset_bundle_utils.h"
+#include "game/services/assets/linkage_swf.h"
+#include "game/services/data/gacha_requests.h"
+#include "game/services/data/start_checks.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/gacha_alerts.h"
+#include "game/ui/cards/card_detail.h"
+#include "game/ui/cards/max_box_slot.h"
+#include "game/ui/chrome/main_tab_bar.h"
+#include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/pvp_ready_helper.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/tab_bar_controller.h"
+#include "game/ui/menus/result_messages_controller.h"
+#include "game/ui/thumbnails/character_display.h"
+#include "game/ui/thumbnails/thumbnail_alerts.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+namespace {
+
+using Kind = GachaDraw::Kind;
+using Result = std::shared_ptr<const ImmutableGachaResultModel>;
+using Item = std::shared_ptr<GachaResultItemModel>;
+
+Content ContentOf(Kind kind) {
+  switch (kind) {
+    case Kind::GOLD:
+      return Content::GACHA_GOLD;
+    case Kind::EVENT_COIN:
+      return Content::GACHA_EVENTCOIN;
+    case Kind::DECK:
+      return Content::GACHA_DECK;
+    case Kind::CP_CHOICE:
+      return Content::GACHA_CPCHOICE;
+    case Kind::START:
+      return Content::GACHA_START;
+    default:
+      return Content::GACHA_PREMIUM;
+  }
+}
+
+Endpoints::OneMoreGacha OneMoreKindOf(const GachaModel& gacha) {
+  if (!gacha.Game) return Endpoints::OneMoreGacha::BINGO;
+  return gacha.Game->Game == GachaGame::TIMER ? Endpoints::OneMoreGacha::TIMER : Endpoints::OneMoreGacha::TAP_MASH;
+}
+
+APIRequest AnniversaryRequest(const GachaDraw& draw) {
+  const GachaModel& gacha = *draw.gacha;
+  return APIRequest(GachaSetting::AnnivSettings::SpinAPIPath, APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+      .With("event_coin_id", gacha.EventCoinId)
+      .With("gacha_id", gacha.IsMiracle() ? gacha.MiracleIds.at(static_cast<size_t>(draw.button)) : gacha.Id)
+      .With("times", 1);
+}
+
+APIRequest RequestOf(const GachaDraw& draw) {
+  const GachaModel& gacha = *draw.gacha;
+  const Endpoints::GachaIds ids{gacha.Id, gacha.MiracleIds};
+  switch (draw.kind) {
+    case Kind::GOLD:
+      return Endpoints::GachaGoldAPI(gacha.Id, draw.times);
+    case Kind::EVENT_COIN:
+      return gacha.IsAnnivGacha ? AnniversaryRequest(draw)
+                                : Endpoints::GachaEventCoinAPI(ids, draw.times, draw.button, gacha.EventCoinId);
+    case Kind::DECK:
+      return Endpoints::GachaDeckAPI(ids, draw.button);
+    case Kind::SUMMER_VACATION:
+      return Endpoints::GachaSummervacationAPI(gacha.Id, draw.button);
+    case Kind::ONE_MORE:
+      return Endpoints::GachaOneMoreAPI(OneMoreKindOf(gacha), gacha.Id, draw.times);
+    case Kind::CP_CHOICE:
+      return Endpoints::GachaCpChoiceAPI(gacha.Id);
+    case Kind::START:
+      return Endpoints::GachaChoiceAPI(gacha.Id);
+    default:
+      break;
+  }
+  const bool usesTicket = gacha.GetUseGachaTicket(draw.times);
+  return Endpoints::GachaVCAPI(ids, draw.times, draw.button, gacha.GetRequiredPrice(draw.times),
+                               usesTicket ? Endpoints::OptionalText(gacha.GachaTicket->GachaTicketId) : std::nullopt);
+}
+
+Task<int> AnswerTo(Alert& alert) {
+  return alert.WaitUntilSelected();
+}
+
+class GachaDrawViewController : public AppViewController {
+ public:
+  GachaDrawViewController(DisplayObjectContainer& container, GachaDraw draw)
+      : AppViewController(container, ContentOf(draw.kind)), draw_(std::move(draw)) {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    uninterrupted_ = PvPReadyHelper::RegisterConnectableFunc([] { return false; });
+    DisconnectPvP();
+    TabBarController()->SetHiddenHeaderFooter(true);
+    Run(Enter(), OnFailure::POP);
+  }
+
+  void Disappear(bool animated) override {
+    EndResultList();
+    EndReveal();
+    LockBars(false);
+    if (MainTabBarController* tabs = TabBarController()) {
+      tabs->SetHiddenHeaderFooter(false);
+      if (tabs->TabBar()) tabs->TabBar()->SetColor(Color());
+    }
+    uninterrupted_ = {};
+    AssetBundleUtils::UnloadAllCharaMaterials();
+    AppViewController::Disappear(animated);
+  }
+
+  // A draw that can be changed or repeated is left through its buttons alone.
+  bool BackableByAndroidBackButton() const override {
+    return draw_.kind != Kind::ONE_MORE && draw_.kind != Kind::CP_CHOICE && !FirstPlayHelper::RequiredStartGacha();
+  }
+
+ private:
+  Task<> Enter() {
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA, LinkageSWF::CHARACTER, LinkageSWF::CARD_DETAIL}));
+    co_await loading;
+    for (bool goesOn = true; goesOn;) {
+      Task<bool> drawing = DrawOnce();
+      goesOn = co_await drawing;
+    }
+  }
+
+  // Whether the player draws once more, here.
+  Task<bool> DrawOnce() {
+    Task<Result> drawing = Draw();
+    const Result result = co_await drawing;
+    if (!result) co_return false;  // the player has been told, and led away
+    Task<> playing = PlayMachine(result);
+    co_await playing;
+    ShowBars();
+    if (result->Count() == 1) {
+      Task<> showing = ShowSingle(result);
+      co_await showing;
+      co_return false;
+    }
+    Task<> showing = ShowList(result);
+    co_await showing;
+    Task<bool> following = FollowChoices(result);
+    co_return co_await following;
+  }
+
+  // --- The request
+
+  Task<Result> Draw() {
+    ApplicationLock::Lock();
+    APIError failure;
+    try {
+      Task<Result> asking = GachaAPIRepository::Draw(RequestOf(draw_), draw_.gacha);
+      co_return co_await asking;
+    } catch (const APIErrorException& refusal) {
+      failure = refusal.APIError;
+    }
+    Task<> telling = TellFailure(failure);
+    co_await telling;
+    co_return nullptr;
+  }
+
+  // The list said something else than the server does now, so it is asked for anew.
+  Task<> TellFailure(APIError error) {
+    Task<> telling = ShowAPIErrorAsync(error);
+    co_await telling;
+    APICacheTable::Unset(APICacheKeys::GACHA_LIST);
+    if (error.Status == APIStatus::ERRORS_GACHA_INVALIDCLASS && draw_.classRefused) draw_.classRefused();
+    if (error.Status != APIStatus::WEB_EXCEPTION) {
+      Pop();
+      co_return;
+    }
+    Task<int> reading =
+        AnswerTo(Alert::Create(std::nullopt,
+                               "一時的な通信エラーにより、すでにガチャが実行されている可能性があります。\n"
+                               "タイトルに戻り、最新のデータに更新します。",
+                               nullptr, "タイトルに戻る"));
+    co_await reading;
+    MainScene::Instance()->BackToTitle(TabContent::UNKNOWN, false);
+  }
+
+  // --- The machine
+
+  Task<> PlayMachine(Result result) {
+    Task<> preloading = Preload(result);
+    co_await preloading;
+    try {
+      Task<> playing = GachaMachine::Play(result);
+      co_await playing;
+    } catch (const Cancelled&) {
+      throw;
+    } catch (const std::exception& error) {
+      CrashReportHelper::LogException(error);
+    }
+    ApplicationLock::Unlock();
+  }
+
+  // A picture that does not come is shown without.
+  static Task<> Preload(Result result) {
+    std::vector<std::string> assetIds;
+    for (const Item& item : result->Items) {
+      if (item->Card) assetIds.push_back(item->Card->AssetId);
+    }
+    for (const char* type : {"512", "piece"}) {
+      const auto load = AssetBundleUtils::PreloadCharas(type, true, assetIds);
+      Task<> loading = WaitFor(load);
+      co_await loading;
+    }
+  }
+
+  void ShowBars() {
+    TabBarController()->SetHiddenHeaderFooter(false);
+    NavigationController()->SetTitle("ガチャ 結果");
+  }
+
+  void LockBars(bool isLocked) {
+    if (game::NavigationBar* bar = GetNavigationBar()) bar->Lock(isLocked);
+    MainTabBarController* tabs = TabBarController();
+    if (tabs && tabs->TabBar()) tabs->TabBar()->Lock(isLocked);
+  }
+
+  // --- One card
+
+  Task<> ShowSingle(Result result) {
+    const Item item = result->Items.front();
+    if (item->Card) {
+      Task<> revealing = Reveal(item->Card);
+      co_await revealing;
+    }
+    Task<> playing = ShowBingo(result);
+    co_await playing;
+    for (bool isKept = false; !isKept;) {
+      Task<> reading = ShowDetail(item, !item->CardToken.empty());
+      co_await reading;
+      if (!IsAppeared()) co_return;
+      if (draw_.kind != Kind::START) break;
+      Task<std::optional<bool>> asking = AskToKeep(item);
+      const std::optional<bool> answer = co_await asking;
+      if (answer == false) {
+        Pop();
+        co_return;
+      }
+      isKept = answer.has_value();
+    }
+    if (!result->DeckImage.empty()) {
+      Task<int> reading = AnswerTo(AlertsFactory::CreateDeckImageAlert(result->DeckImage));
+      co_await reading;
+    }
+    if (item->IsGiftBox) {
+      Task<int> reading = AnswerTo(Alert::Create(std::nullopt, "この駒はギフトBOXに送付しました。"));
+      co_await reading;
+    }
+    Task<> telling = TellMessages(result);
+    co_await telling;
+    draw_.kind == Kind::START ? MainSceneHelper::SelectTab(TabContent::PVP_BATTLE) : Pop();
+  }
+
+  // The first card of a new player, who draws until he likes one. True: it is his now; false: he draws again; nothing:
+  // he wants to look at it once more.
+  Task<std::optional<bool>> AskToKeep(Item item) {
+    constexpr const char* TITLE = "引き直し確認";
+    Task<int> asking = AnswerTo(
+        Alert::Create(TITLE, "このガチャは何度でも引き直すことができます。\n確定しますか？", "確定する", "引き直す"));
+    const bool wantsIt = co_await asking == AlertIndex::POSITIVE;
+    if (!wantsIt) {
+      Task<int> confirming =
+          AnswerTo(Alert::Create(TITLE, "引き直しを実行します。\nよろしいですか？", "は い", "いいえ"));
+      const int answer = co_await confirming;
+      co_return answer == AlertIndex::POSITIVE ? std::optional(false) : std::nullopt;
+    }
+    Task<Handle<Alert>> opening =
+        CardConfirmAlert::CreateAsync(TITLE, "で確定してよろしいですか？", item->Card, "は い", "いいえ", nullptr);
+    const Handle<Alert> alert = co_await opening;
+    Task<int> confirming = alert->WaitUntilSelected();
+    const int answer = co_await confirming;
+    if (answer != AlertIndex::POSITIVE) co_return std::nullopt;
+    Task<std::optional<APIError>> fixing = Fix(Endpoints::GachaChoiceFixedAPI(item->CardToken));
+    const std::optional<APIError> error = co_await fixing;
+    if (!error) {
+      FirstPlayHelper::Log(FirstPlayLogId::FIRST_PLAY_END);
+      co_return true;
+    }
+    Task<> telling = ShowAPIErrorAsync(*error);
+    co_await telling;
+    co_return std::nullopt;
+  }
+
+  // --- Several
+
+  Task<> ShowList(Result result) {
+    LockBars(true);
+    view_ = std::make_shared<GachaResultView>(
+        result, WhileAlive([this, result](int index) { Run(ShowItem(result, index), OnFailure::STAY); }));
+    footer_ = CreateGachaResultFooter(*result, [this](GachaChoice choice) { choice_.SetResult(choice); });
+    footer_->visible = false;
+    list_ = View().AddChild(CreateMultipleGachaResultContainer({view_, footer_}));
+    list_->Lock(true);
+    list_->scaleX = list_->scaleY = 0;
+    Task<> opening = WaitFor(UntilComplete(list_->ScaleTo(*list_, 1, 0.4f, 0.2f, true, "easeOutBack")));
+    co_await opening;
+
+    for (int i = 0; i < std::min(result->Count(), ImmutableGachaResultModel::MAX_COUNT); ++i) {
+      view_->Turn(i);
+      const GachaResultItemModel& item = *result->Items[static_cast<size_t>(i)];
+      const bool isRevealed = item.Card && item.IsFirstGet;
+      Task<> waiting = Delay(isRevealed ? 0.4f : 0.1f);
+      co_await waiting;
+      if (!isRevealed) continue;
+      list_->visible = false;
+      Task<> revealing = Reveal(item.Card);
+      co_await revealing;
+      list_->visible = true;
+    }
+
+    Task<> waiting = Delay(0.5f);
+    co_await waiting;
+    Task<> telling = TellMessages(result);
+    co_await telling;
+    Task<> playing = ShowBingo(result);
+    co_await playing;
+    if (result->BagUpResult) {
+      const GachaBagUpResultModel& up = *result->BagUpResult;
+      Task<int> reading =
+          AnswerTo(AlertsFactory::CreateGachaBagUpAlert(up.UpType, up.Up.Before, up.Up.After, up.IsMax));
+      co_await reading;
+    }
+
+    footer_->visible = true;
+    footer_->alpha = 0;
+    footer_->FadeIn(footer_.get(), 0.15f);
+    list_->Lock(false);
+    // Cards that are not the player's before he says so leave no other way than his answer.
+    const bool isOffered = draw_.kind == Kind::CP_CHOICE;
+    LockBars(isOffered);
+    if (isOffered) TabBarController()->TabBar()->SetColor({0.5f, 0.5f, 0.5f, 1});
+  }
+
+  void EndResultList() {
+    EndView(view_);
+    EndView(footer_);
+    EndView(list_);
+  }
+
+  Task<> ShowItem(Result result, int index) {
+    Task<> reading = ShowDetail(result->Items[static_cast<size_t>(index)], !result->CardToken.empty());
+    co_await reading;
+    if (view_) view_->ReloadAtIndex(index);
+  }
+
+  // Until he leaves, or draws again: then it is true.
+  Task<bool> FollowChoices(Result result) {
+    for (bool leaves = false; !leaves;) {
+      choice_ = {};
+      Task<GachaChoice> choosing = choice_.GetTask();
+      const GachaChoice choice = co_await choosing;
+      if (choice == GachaChoice::ONE_MORE) {
+        Task<bool> checking = HasRoom();
+        if (co_await checking) {
+          ClearForNextDraw(*result);
+          co_return true;
+        }
+      }
+      leaves = true;
+      if (choice == GachaChoice::REDRAW || choice == GachaChoice::KEEP) {
+        Task<bool> confirming = choice == GachaChoice::KEEP ? KeepCards(result) : GiveCardsUp(result);
+        leaves = co_await confirming;
+      }
+    }
+    Pop();
+    co_return false;
+  }
+
+  void ClearForNextDraw(const ImmutableGachaResultModel& result) {
+    constexpr int FEW = 10;
+    if (result.RemainCount > 0 && result.RemainCount <= FEW) draw_.times = 1;
+    EndResultList();
+    TabBarController()->SetHiddenHeaderFooter(true);
+    GetNavigationBar()->SetTitle(std::nullopt);
+  }
+
+  // For the next draw, which is free.
+  static Task<bool> HasRoom() {
+    while (GachaValidator::ValidatePremium(UserManager::Instance().User(), 0, false) ==
+           GachaDisableReason::MAX_BOX_SLOT) {
+      const CompletionSource<bool> expanded;
+      MaxBoxSlotAlertController::Confirm([expanded](bool isExpanded) { expanded.SetResult(isExpanded); });
+      Task<bool> asking = expanded.GetTask();
+      if (!co_await asking) co_return false;
+    }
+    co_return true;
+  }
+
+  // --- Cards that are the player's only when he keeps them. Each is true when he is done with them.
+
+  Task<bool> GiveCardsUp(Result result) {
+    Task<int> asking = AnswerTo(AlertsFactory::CreateCpChoiceGachaConfirms(result->CpChoiceRemainTimes));
+    const int answer = co_await asking;
+    if (answer != AlertIndex::POSITIVE) co_return false;
+    if (draw_.gacha->ToTime < 0 || APIClock::Now() <= draw_.gacha->ToTime) co_return true;
+    Task<int> reading = AnswerTo(AlertsFactory::CreateGachaTermEndAlert());
+    co_await reading;
+    Task<> fixing = FixCards(result);
+    co_await fixing;
+    co_return true;
+  }
+
+  Task<bool> KeepCards(Result result) {
+    if (result->CpChoiceRemainTimes < 1) co_return true;  // they are his already
+    Task<int> asking = AnswerTo(AlertsFactory::CreateAcceptGachaConfirm(result->CpChoiceRemainTimes));
+    const int answer = co_await asking;
+    if (answer != AlertIndex::POSITIVE) co_return false;
+    Task<> fixing = FixCards(result);
+    co_await fixing;
+    co_return true;
+  }
+
+  Task<> FixCards(Result result) {
+    while (true) {
+      Task<std::optional<APIError>> fixing = Fix(Endpoints::GachaCpChoiceFixedAPI(result->CardToken));
+      const std::optional<APIError> error = co_await fixing;
+      if (!error) co_return;
+      Task<> telling = ShowAPIErrorAsync(*error);
+      co_await telling;
+      if (error->Status != APIStatus::WEB_EXCEPTION) co_return;
+    }
+  }
+
+  // The server gives the same answer however often it is asked.
+  Task<std::optional<APIError>> Fix(APIRequest request) {
+    ApplicationLock::Lock();
+    std::optional<APIError> error;
+    try {
+      Task<Result> fixing = GachaAPIRepository::Draw(request, draw_.gacha);
+      co_await fixing;
+    } catch (const APIErrorException& refusal) {
+      error = refusal.APIError;
+    }
+    ApplicationLock::Unlock();
+    co_return error;
+  }
+
+  // --- What is shown of single cards
+
+  Task<> Reveal(MetaCard card) {
+    GetNavigationBar()->SetTitle(std::nullopt);
+    TabBarController()->SetHiddenHeaderFooter(true);
+    CameraHelper::Activate3Ds(true);
+    CameraHelper::ActivateBack2D(true);
+    MainScene::Instance()->SetHiddenBackground(true);
+    const CompletionSource<> closed;
+    reveal_ = CameraHelper::ModalLayer()->AddChild(std::make_shared<CharacterRarityView>(
+        CameraHelper::Back2DStage(), card->AssetId, card->RarityType(), CameraHelper::Front3DLayer(),
+        CameraHelper::Back3DLayer(), [closed] { closed.SetResult(); }));
+    Task<> watching = closed.GetTask();
+    co_await watching;
+    EndReveal();
+    ShowBars();
+  }
+
+  void EndReveal() {
+    if (!reveal_) return;
+    EndView(reveal_);
+    CameraHelper::Activate3Ds(false);
+    CameraHelper::ActivateBack2D(false);
+    MainScene::Instance()->SetHiddenBackground(false);
+  }
+
+  Task<> ShowDetail(Item item, bool isOffered) {
+    if (!item->Card) {
+      Task<> reading = ReadWebPage(Content::WEBVIEW, item->URL);
+      co_await reading;
+      co_return;
+    }
+    const CompletionSource<PosessionCardDetailCloseParams> closed;
+    if (isOffered || item->IsGiftBox) {
+      CardDetailFactory::PresentOther(item->Card, std::nullopt,
+                                      [closed] { closed.SetResult(PosessionCardDetailCloseParams()); });
+    } else if (item->DisableReason == CardDisableReason::OK) {
+      const auto context = PossessionCardDetailContext::WithBankDepositMenu(std::make_shared<GachaResultDeckStore>(),
+                                                                            UserManager::Instance().CardBank);
+      CardDetailFactory::PresentPosession(item->Card, context,
+                                          [closed](const auto& result) { closed.SetResult(result); });
+    } else {
+      co_return;  // he has it no more
+    }
+    Task<PosessionCardDetailCloseParams> reading = closed.GetTask();
+    const PosessionCardDetailCloseParams result = co_await reading;
+    if (result.ToContent != Content::UNKNOWN) {
+      CardBoxNavigator::FromCardDetail(*NavigationController(), result);
+    } else if (result.IsSaled) {
+      item->DisableReason = result.IsCardBankDesposited ? CardDisableReason::BANK_DEPOSIT : CardDisableReason::SALE;
+      item->Card = result.Card;
+    }
+  }
+
+  // --- What else came with the draw
+
+  static Task<> TellMessages(Result result) {
+    for (const ResultMessageModel& message : result->ResultMessages) {
+      Task<Handle<Alert>> opening = ResultMessagesController::OpenResultMessage(message);
+      const Handle<Alert> alert = co_await opening;
+      Task<int> reading = alert->WaitUntilSelected();
+      co_await reading;
+    }
+  }
+
+  static Task<> ShowBingo(Result result) {
+    if (!result->Bingo || !result->Bingo->Exists()) co_return;
+    Task<> playing = PlayGachaBingo(*result->Bingo);
+    co_await playing;
+  }
+
+  GachaDraw draw_;
+  Subscription uninterrupted_;
+  std::shared_ptr<GachaResultView> view_;
+  std::shared_ptr<AppDisplayObjectContainer> footer_, list_;
+  std::shared_ptr<CharacterRarityView> reveal_;
+  CompletionSource<GachaChoice> choice_;  // what he taps next
+};
+
+}  // namespace
+
+ScreenPtr MakeGachaDraw(DisplayObjectContainer& container, GachaDraw draw) {
+  return std::make_shared<GachaDrawViewController>(container, std::move(draw));
+}
+
+}  // namespace game

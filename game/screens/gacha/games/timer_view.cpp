@@ -1,0 +1,201 @@
+// Stopping a watch on time. Soon after the start a shutter hides it, and whatever can distract the player does.
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/ui_container.h"
+#include "engine/run/time.h"
+#include "game/base/math_utils.h"
+#include "game/screens/gacha/games/gacha_game_view.h"
+#include "game/screens/gacha/games/tap_sheet.h"
+#include "game/screens/gacha/motions.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
+#include "game/services/data/static_data.h"
+#include "game/services/sdk/device_bridges.h"
+#include "game/ui/widgets/canvas/canvas_layout.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
+
+namespace game {
+namespace {
+
+float RandomBetween(float from, float to) {
+  return from + (to - from) * MathUtils::RandomShare();
+}
+
+class TimerGachaView : public GachaGameView {
+ public:
+  AssetName Template() const override { return {"canvas/timergacha", "TimerGacha"}; }
+  std::string_view Measure() const override { return "time"; }
+  std::string Question(int tries) const override {
+    const std::string target = TimerGachaTime(StaticData::Instance().Gacha.TimerGachaTime).DisplayBaseTime();
+    return Format(
+        "【{0}秒で止めてタイム】\n「はい」を押すと\n{0}秒で止めてタイムに突入！\n準備はよろしいですか？\n\n"
+        "※あと{1}回挑戦できます。\n※スマートフォンの通知などが表示された場合、\n中断となる可能性がありますので、\n"
+        "あらかじめOFFにしていただくことを推奨します。",
+        {target, NumberText(tries)});
+  }
+
+  void Build(SceneObject& view) override {
+    view_ = &view;
+    motions_ = &view.AddComponent<GachaMotions>();
+    NodeAt<TapSheet>(view, "StartButton").onDown = [this] { started_.SetResult(); };
+    NodeAt<TapSheet>(view, "StopButton").onDown = [this] { isRunning_ = false; };
+  }
+
+  Task<int> Play(int tryCount) override {
+    time_ = TimerGachaTime(StaticData::Instance().Gacha.TimerGachaTime);
+    for (const char* part : {"StopButton", "StartButton", "Warning", "Finish", "Result", "Just", "Watch/Closing",
+                             "Watch/Opening", "Left", "Right", "FadeOut"})
+      Show(part, false);
+    SetText("TryCount", NumberText(tryCount) + "回目の挑戦");
+    ShowTime();
+    Show("FadeIn", true);
+    Task<> fading = Delay(0.8f);
+    co_await fading;
+    started_ = {};
+    Show("StartButton", true);
+    Task<> starting = started_.GetTask();
+    co_await starting;
+    Show("StartButton", false);
+    Show("StopButton", true);
+    Task<> running = RunWatch();
+    co_await running;
+    Show("StopButton", false);
+    Show("Warning", false);
+    motions_->CompleteAll();
+    AudioManager::PlayAudioEvent(SE::TIMERGACHA_STOP);
+    if (time_.IsTimeOver()) {
+      AudioManager::PlayAudioEvent(SE::TIMERGACHA_FINISH);
+      Show("Finish", true);
+      Task<> finishing = Delay(2.5f);
+      co_await finishing;
+      Show("Finish", false);
+    }
+    co_return time_.MilliSecondsToInt();
+  }
+
+  Task<> ShowVerdict(GachaGameEndResultModel result) override {
+    Task<> waiting = Delay(1.5f);
+    co_await waiting;
+    AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_OPEN);
+    Show("Watch/Closing", false);
+    Show("Watch/Opening", true);
+    Task<> opening = Delay(0.6f);
+    co_await opening;
+    AudioManager::PlayAudioEvent(result.IsJust ? SE::TIMERGACHA_JUST_RESULT : SE::TIMERGACHA_RESULT);
+    SetText("Result/Bubble/Difference", time_.DisplayDiffTime());
+    SetText("Result/Bubble/Words", result.PopUpText);
+    Show("Result", true);
+    Show("Just", result.IsJust);
+    for (const char* prize : {"Genius", "SuperMan", "God"})
+      Show(std::string("Result/") + prize, prize == PrizeOf(result));
+    Task<> reading = Delay(0.8f);
+    co_await reading;
+    Task<> touching = WaitFor(UIUtils::WaitGlobalTouch());
+    co_await touching;
+  }
+
+  Task<> Hide() override {
+    Show("FadeOut", true);
+    return Delay(1.5f);
+  }
+
+ private:
+  // The stars around a good result.
+  static std::string_view PrizeOf(const GachaGameEndResultModel& result) {
+    if (result.IsJust || Contains(result.PopUpText, "大罪")) return "God";
+    if (Contains(result.PopUpText, "聖騎士長")) return "SuperMan";
+    return Contains(result.PopUpText, "金剛") ? "Genius" : "";
+  }
+
+  void Show(std::string_view part, bool isShown) const { NodeAt(*view_, part).SetActive(isShown); }
+  void SetText(std::string_view path, std::string words) const {
+    NodeAt<CanvasText>(*view_, path).text = std::move(words);
+  }
+  void ShowTime() const { SetText("Watch/Digits", time_.DisplayTime()); }
+
+  // Times are those that the watch shows.
+  Task<> RunWatch() {
+    constexpr float SHUTTER = 2, A_SECOND = 1;
+    float flight = RandomBetween(3, 6), warning = flight + 0.5f, calm = 0, beat = A_SECOND, vibration = A_SECOND;
+    isRunning_ = true;
+    while (isRunning_ && !time_.IsTimeOver()) {
+      Task<> waiting = NextFrame();
+      co_await waiting;
+      time_.AddSeconds(Decimal(std::max(0.0f, GameTime().DeltaTime())));
+      ShowTime();
+      const float now = time_.Time().ToFloat();
+      if (now > SHUTTER && !NodeAt(*view_, "Watch/Closing").ActiveSelf()) {
+        AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_CLOSE);
+        Show("Watch/Closing", true);
+      }
+      if (now > warning) {
+        Show("Warning", true);
+        calm = now + 1.8f * static_cast<float>(MathUtils::RandomNumber(2, 4));
+        warning = std::max(calm, now + RandomBetween(4.5f, 6));
+      }
+      if (calm > 0 && now > calm) Show("Warning", false);
+      if (now > flight) {
+        FlyAcross();
+        flight = now + RandomBetween(3, 4.5f);
+      }
+      if (now > beat) {
+        Bounce();
+        beat += A_SECOND;
+      }
+      if (now > vibration) {
+        VibrateService::Start(1);
+        vibration += now < 4 ? A_SECOND : RandomBetween(0.6f, 1);
+      }
+    }
+    isRunning_ = false;
+  }
+
+  void Bounce() {
+    const ObjectRef digits(&NodeAt(*view_, "Watch/Digits"));
+    static_cast<void>(motions_->Begin(0.3f, EaseType::easeOutQuad, [digits](float share) {
+      const float scale = 1.1f - 0.1f * share;
+      if (digits) digits->transform.SetLocalScale({scale, scale, 1});
+    }));
+  }
+
+  // One from each side, never the same; they come close, and go on.
+  void FlyAcross() {
+    AudioManager::PlayAudioEvent(SE::TIMERGACHA_JAMMINGCHARA);
+    const auto& faces = view_->GetComponent<UIContainer>()->sprites;
+    const int count = static_cast<int>(faces.size()), first = MathUtils::RandomNumber(0, count - 1);
+    const int second = (first + MathUtils::RandomNumber(1, count - 1)) % count;
+    Fly("Left", faces[static_cast<size_t>(first)], -1);
+    Fly("Right", faces[static_cast<size_t>(second)], 1);
+  }
+
+  void Fly(const char* name, std::shared_ptr<const SpriteImage> face, float side) {
+    SceneObject& character = NodeAt(*view_, name);
+    character.GetComponent<CanvasImage>()->sprite = std::move(face);
+    character.SetActive(true);
+    constexpr float OUTSIDE = 800;
+    const Vector3 from{side * OUTSIDE, RandomBetween(-500, 0), 0}, to{-side * OUTSIDE, RandomBetween(0, 600), 0};
+    const ObjectRef flying(&character);
+    static_cast<void>(motions_->Begin(RandomBetween(1.4f, 2), EaseType::linear, [flying, from, to](float share) {
+      if (!flying) return;
+      const float scale = 2 - 2 * std::abs(share - 0.5f);
+      RectOf(*flying).SetAnchoredPosition(Lerp(from, to, share));
+      flying->transform.SetLocalScale({scale, scale, 1});
+    }));
+  }
+
+  ObjectRef view_;
+  Handle<GachaMotions> motions_;
+  TimerGachaTime time_{0};
+  CompletionSource<> started_;
+  bool isRunning_ = false;
+};
+
+}  // namespace
+
+std::unique_ptr<GachaGameView> MakeTimerGachaView() {
+  return std::make_unique<TimerGachaView>();
+}
+
+}  // namespace game

@@ -1,0 +1,43 @@
+#include "game/services/data/gacha_requests.h"
+
+#include "game/services/data/paying.h"
+#include "game/services/data/static_data.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+
+namespace game {
+namespace {
+
+struct ReadList : GachaListModel {
+  explicit ReadList(const JsonNode& node) : GachaListModel(node, CurrentGachaReader()) {}
+};
+
+}  // namespace
+
+GachaReader CurrentGachaReader() {
+  return {CurrentRewardReader(), StaticData::Instance().Gacha};
+}
+
+namespace GachaAPIRepository {
+
+Task<std::shared_ptr<GachaListModel>> GetList() {
+  Task<std::shared_ptr<ReadList>> asking = GachaListAPICache().RetrieveAsync<ReadList>();
+  const std::shared_ptr<ReadList> list = co_await asking;
+  const GachaSetting& settings = StaticData::Instance().Gacha;
+  for (const auto* ids : {&settings.MiracleGachaIds, &settings.DeckGachaIds, &settings.Anniv.GachaIds})
+    list->SetMiracleGacha(*ids);
+  co_return list;
+}
+
+Task<std::shared_ptr<const ImmutableGachaResultModel>> Draw(APIRequest request, Gacha gacha) {
+  Task<JsonNode> drawing = SendPaying(request);
+  const JsonNode data = co_await drawing;
+  const auto result = std::make_shared<const ImmutableGachaResultModel>(gacha, data, CurrentGachaReader());
+  UserManager::Instance().UpdateGachaResult(*result);
+  SetResultGachaListHash(result->GachaListHash);
+  result->UpdateGacha();
+  co_return result;
+}
+
+}  // namespace GachaAPIRepository
+}  // namespace game

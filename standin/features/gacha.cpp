@@ -1,0 +1,599 @@
+// The gachas of world/gachas.json: their list, their draws, and the small games before some of them.
+//
+// The document "gachas" keeps, by gacha, how often the player has drawn it and whatever else lasts between two
+// requests.
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/number_text.h"
+#include "game/base/math_utils.h"
+#include "game/definitions/app/json_lists.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "standin/gacha_odds.h"
+#include "standin/gifts.h"
+
+namespace standin {
+namespace {
+
+constexpr int START_GACHA = 9, COMPLETED = 10;  // of the first play
+
+int IntOf(const JsonNode& node, std::string_view key, int otherwise = 0) {
+  return TryReadNumber<int>(node[key].Value()).value_or(otherwise);
+}
+
+std::string TextOf(const JsonNode& node, std::string_view key) {
+  return std::string(node[key].Value());
+}
+
+// The member of an object, which is made when it is missing.
+JsonNode Part(JsonNode parent, std::string_view key) {
+  if (!parent.Has(key)) parent.Set(key, JsonNode::Object());
+  return parent[key];
+}
+
+std::string NewToken(Call& call) {
+  JsonNode all = call.Document("gachas");
+  const int count = IntOf(all, "tokens") + 1;
+  all.Set("tokens", count);
+  return "t" + NumberText(count) + "-" + NumberText(MathUtils::RandomNumber(100'000, 999'999));
+}
+
+// One gacha, and what is known of it and the player.
+struct Drawn {
+  Call& call;
+  const JsonNode gacha;  // with its times
+  JsonNode state;
+
+  Drawn(Call& of, const std::string& id)
+      : call(of), gacha(WithDates(FindGacha(of.catalog, id), of.now)), state(Part(of.Document("gachas"), id)) {
+    if (!gacha) throw Refusal{APIStatus::ERRORS_GACHA_NOSUCHGACHA};
+    if (TextOf(state, "day") == Today()) return;
+    state.Set("day", Today()).Set("today", 0);
+  }
+
+  std::string Today() const { return NumberText(Beginning(DateHere(call.now))); }
+  double Time(std::string_view key) const { return TryReadNumber<double>(gacha[key].Value()).value_or(-1); }
+  bool IsLocked() const { return Time("from_time") > call.now; }
+  bool IsOpen() const { return !IsLocked() && (Time("to_time") < 0 || call.now < Time("to_time")); }
+
+  int Price(int times) const {
+    if (state.Has("is_free")) return 0;
+    if (times == 1) return IntOf(gacha, "day_sale_price", IntOf(gacha, "price"));
+    return IntOf(gacha, "sale_price", 10 * IntOf(gacha, "price"));
+  }
+
+  std::vector<std::string> Picked() const {
+    const std::string first = gacha.Has("pick_up") ? std::string(gacha["pick_up"][0].Value())
+                                                   : std::string(gacha["pick_up_groups"][0]["id"].Value());
+    return PickableCards(gacha, state.Has("picked") ? TextOf(state, "picked") : first);
+  }
+};
+
+// --- What is told of a gacha
+
+JsonNode CardIn(std::string_view id) {
+  return JsonNode::Object({{"card_id", id}, {"level", 1}, {"skill1_level", 1}, {"skill2_level", 1}});
+}
+
+JsonNode CardsIn(const JsonNode& ids) {
+  JsonNode cards = JsonNode::Array();
+  for (const JsonNode& id : ids.Items()) cards.Add(CardIn(id.Value()).Set("ps_sort", cards.Count() + 1));
+  return cards;
+}
+
+JsonNode TicketJson(Call& call, const std::string& id) {
+  JsonNode ticket = call.catalog.Item("gacha_ticket", id);
+  const JsonNode known = WithDates(call.catalog.Json("gachas.json")["tickets"][id], call.now);
+  for (const JsonMember& member : known.Members()) ticket.Set(member.Key(), member.value);
+  return ticket.Set("gacha_ticket", call.Me().purse.Of("gacha_ticket", id)).Set("first_get_time", call.Me().joinTime);
+}
+
+double BagUpOf(const Drawn& drawn) {
+  return TryReadNumber<double>(drawn.state["up"].Value())
+      .value_or(ReadNumber<double>(drawn.gacha["bag_up"]["from"].Value()));
+}
+
+// Without a draw; with one, the cell that it opens.
+JsonNode BingoJson(const Drawn& drawn, int opened = -1, bool isBingo = false) {
+  JsonNode sheet = drawn.gacha["bingo"].Clone();
+  JsonNode got = JsonNode::Array();
+  for (int cell = 0; cell < 9; ++cell) got.Add(cell != opened && drawn.state["cells"].Has(NumberText(cell)) ? 1 : 0);
+  sheet.Set("got_layout", got).Set("sheet_no", IntOf(drawn.state, "sheet") + 1);
+  return opened < 0 ? sheet : sheet.Set("got_location", opened).Set("is_bingo", isBingo);
+}
+
+void TellGame(const Drawn& drawn, JsonNode& gacha) {
+  const std::string name = TextOf(drawn.gacha, "game");
+  const JsonNode& state = drawn.state;
+  constexpr int TRIES = 3;
+  gacha.Set(name + "_status", IntOf(state, "spins") > 0 ? "gacha" : name == "costimergacha" ? "timer" : "mash");
+  gacha.Set(name + "_token", TextOf(state, "token")).Set(name + "_is_progress", state.Has("playing") ? 1 : 0);
+  gacha.Set(name + "_retry_cnt", IntOf(state, "retries", TRIES)).Set(name + "_remain_cnt", IntOf(state, "spins"));
+}
+
+JsonNode GachaJson(const Drawn& drawn) {
+  const JsonNode& state = drawn.state;
+  JsonNode gacha = drawn.gacha.Clone();
+  const std::string id = TextOf(gacha, "gacha_id");
+  for (const char* key : {"chances", "eleventh", "has_materials", "elements", "ticket", "pick_up", "pick_up_groups",
+                          "bingo", "one_more", "redraws", "game", "answer", "thing", "deck", "bag_up", "circular"})
+    gacha.Remove(key);
+  gacha.Set("desc_url", drawn.call.catalog.Host() + "/pages/gacha_" + id);
+  gacha.Set("today_times", IntOf(state, "today"));
+  if (gacha.Has("from_time") && !drawn.IsLocked()) gacha.Set("from_time", -1);
+  if (drawn.gacha.Has("chara_view_list")) gacha.Set("chara_view_list", CardsIn(drawn.gacha["chara_view_list"]));
+  if (const JsonNode& ticket = drawn.gacha["ticket"])
+    gacha.Set("gacha_ticket",
+              TicketJson(drawn.call, TextOf(ticket, "id")).Set("use_gacha_ticket", ticket["mode"].Clone()));
+  if (const JsonNode& cards = drawn.gacha["pick_up"]) {
+    const JsonNode list = CardsIn(cards);
+    int chosen = 1;
+    for (const JsonNode& card : list.Items()) {
+      if (card["card_id"].Value() == state["picked"].Value()) chosen = IntOf(card, "ps_sort");
+    }
+    gacha.Set("ps_chara_list", list).Set("ps_chara_selected", chosen);
+  }
+  if (const JsonNode& groups = drawn.gacha["pick_up_groups"]) {
+    JsonNode list = JsonNode::Array();
+    for (const JsonNode& group : groups.Items())
+      list.Add(JsonNode::Object({{"ps_grouping_id", group["id"].Clone()},
+                                 {"ps_grouping_name", group["name"].Clone()},
+                                 {"ps_group_chara_list", CardsIn(group["cards"])}}));
+    gacha.Set("ps_group_list", list);
+    gacha.Set("ps_group_selected", state.Has("picked") ? state["picked"].Clone() : groups[0]["id"].Clone());
+  }
+  if (drawn.gacha.Has("bingo")) gacha.Set("bingo", BingoJson(drawn));
+  if (const JsonNode& rule = drawn.gacha["bag_up"])
+    gacha.Set("bag_up", BagUpOf(drawn)).Set("bag_up_type", rule["type"].Clone());
+  if (const JsonNode& rule = drawn.gacha["circular"])
+    gacha.Set("circular_confirm_n", rule["every"].Clone())
+        .Set("circular_confirm_type", rule["type"].Clone())
+        .Set("circular_times", IntOf(state, "tens") % IntOf(rule, "every"));
+  if (drawn.gacha.Has("game")) TellGame(drawn, gacha);
+  if (state.Has("is_free") || state.Has("choice")) gacha.Set("price", 0).Remove("sale_price");
+  if (state.Has("choice")) gacha.Set("cpchoice_remain_times", IntOf(state, "redraws"));
+  return gacha;
+}
+
+std::string Hash(Call& call) {
+  return "h" + NumberText(IntOf(call.Document("gachas"), "changes"));
+}
+
+void Touch(Call& call) {  // what the list says has changed
+  JsonNode all = call.Document("gachas");
+  all.Set("changes", IntOf(all, "changes") + 1);
+}
+
+JsonNode CoinsJson(Call& call) {
+  JsonNode coins = JsonNode::Array();
+  for (const JsonMember& coin : call.catalog.Json("items.json")["event_coin"].Members()) {
+    JsonNode told = WithDates(coin.value, call.now);
+    told.Set("event_coin_id", coin.Key()).Set("event_coin", call.Me().purse.Of("event_coin", coin.Key()));
+    if (!told.Has("to_time")) told.Set("to_time", -1);
+    coins.Add(told);
+  }
+  return coins;
+}
+
+JsonNode List(Call& call) {
+  const bool isNewPlayer = call.Me().firstPlayStatus == START_GACHA;
+  JsonNode gachas = JsonNode::Array();
+  for (const JsonNode& gacha : call.catalog.Json("gachas.json")["gachas"].Items()) {
+    const Drawn drawn(call, TextOf(gacha, "gacha_id"));
+    if ((drawn.IsOpen() || drawn.IsLocked()) && (TextOf(gacha, "gacha_id") != "start" || isNewPlayer))
+      gachas.Add(GachaJson(drawn));
+  }
+  return JsonNode::Object({{"gacha", gachas},
+                           {"event_coin", CoinsJson(call)},
+                           {"opened_gacha_ticket_first_get_latest_time", call.Me().joinTime},
+                           {"closed_gacha_ticket_first_get_latest_time", call.Me().joinTime},
+                           {"gacha_list_hash", Hash(call)}});
+}
+
+JsonNode TicketList(Call& call) {
+  JsonNode opened = JsonNode::Array(), closed = JsonNode::Array();
+  for (const JsonMember& known : call.catalog.Json("gachas.json")["tickets"].Members()) {
+    if (call.Me().purse.Of("gacha_ticket", known.Key()) == 0) continue;
+    const JsonNode ticket = TicketJson(call, std::string(known.Key()));
+    (ReadNumber<double>(ticket["open_from_time"].Value()) <= call.now ? opened : closed).Add(ticket);
+  }
+  const auto list = [&](const JsonNode& tickets) {
+    return JsonNode::Object({{"latest_time", call.Me().joinTime}, {"gacha_ticket", tickets}});
+  };
+  return JsonNode::Object({{"opened", list(opened)}, {"closed", list(closed)}});
+}
+
+// --- Drawing
+
+using CardIds = std::vector<std::string>;  // an empty one is the thing that is no card
+
+CardIds DrawCards(const Drawn& drawn, int times) {
+  const CardIds picked = drawn.Picked();
+  const GachaOdds odds(drawn.call.catalog, drawn.gacha, picked, false),
+      last(drawn.call.catalog, drawn.gacha, picked, true);
+  CardIds ids;
+  for (int i = 0; i < times; ++i) ids.push_back(odds.Draw());
+  if (times == 10) ids.push_back(last.Draw());
+  return ids;
+}
+
+JsonNode ThingJson(const Drawn& drawn) {
+  return drawn.gacha["thing"].Clone().Set("card_type", "box");
+}
+
+// The player gets them, and is told each in its order. What the box cannot hold is a gift.
+JsonNode GiveCards(const Drawn& drawn, const CardIds& ids) {
+  Player& me = drawn.call.Me();
+  JsonNode told = JsonNode::Array();
+  for (const std::string& id : ids) {
+    if (id.empty()) {
+      told.Add(ThingJson(drawn));
+      continue;
+    }
+    const bool isFirst = std::ranges::count(me.knownCardIds, id) == 0;
+    if (me.HasRoomFor(drawn.call.catalog, id)) {
+      told.Add(me.AddCard(drawn.call.catalog, id, 1, drawn.call.now).Json().Set("is_first_get", isFirst));
+    } else {
+      Give(drawn.call, JsonNode::Object({{"reward_type", "CARD"}, {"card_id", id}}));
+      told.Add(CardIn(id).Set("is_gift_box", true));
+    }
+  }
+  return told;
+}
+
+void Count(const Drawn& drawn, int times) {
+  JsonNode state = drawn.state;
+  state.Set("today", IntOf(state, "today") + times).Set("total", IntOf(state, "total") + times);
+  if (times == 10) state.Set("tens", IntOf(state, "tens") + 1);
+  Touch(drawn.call);
+}
+
+// What is the same for the answers of all draws.
+JsonNode Finish(const Drawn& drawn, const JsonNode& cards) {
+  return drawn.call.Changes()
+      .Set("card", cards)
+      .Set("gacha_list_hash", Hash(drawn.call))
+      .Set("exec_times", drawn.gacha.Has("exec_times") ? IntOf(drawn.state, "total") : -1)
+      .Set("mixing_item", drawn.call.catalog.Json("gachas.json")["mixing_item"].Clone());
+}
+
+int CheckDraw(const Drawn& drawn, int times) {
+  if (!drawn.IsOpen()) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
+  if (times != 1 && times != 10) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
+  if (drawn.gacha.Has(times == 1 ? "disable_single" : "disable_eleven") && !drawn.gacha.Has("game"))
+    throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
+  const int limit = IntOf(drawn.gacha, "limit_per_day", -1);
+  if (limit >= 0 && IntOf(drawn.state, "today") + times > limit) throw Refusal{APIStatus::ERRORS_GACHA_OVERLIMITPERDAY};
+  return times;
+}
+
+// The draw of ten raises a chance for the next one.
+void RaiseBag(const Drawn& drawn, JsonNode& answer) {
+  const JsonNode& rule = drawn.gacha["bag_up"];
+  if (!rule) return;
+  const auto number = [&](std::string_view key) { return ReadNumber<double>(rule[key].Value()); };
+  const double before = BagUpOf(drawn);
+  const double after = std::min(before + number("step"), number("to"));
+  JsonNode(drawn.state).Set("up", after);
+  answer.Set("bag_up", JsonNode::Object({{"bag_up_before", before},
+                                         {"bag_up_after", after},
+                                         {"bag_up_type", rule["type"].Clone()},
+                                         {"bag_up_max", after >= number("to")}}));
+}
+
+// Opens a cell of the sheet and gives what is in it. A line ends the sheet.
+JsonNode OpenCell(const Drawn& drawn) {
+  JsonNode cells = Part(drawn.state, "cells");
+  std::vector<int> closed;
+  for (int cell = 0; cell < 9; ++cell) {
+    if (!cells.Has(NumberText(cell))) closed.push_back(cell);
+  }
+  const int opened = closed[static_cast<size_t>(MathUtils::RandomNumber(0, static_cast<int>(closed.size()) - 1))];
+  cells.Set(NumberText(opened), 1);
+  constexpr int lines[8][3] = {{0, 1, 2}, {3, 4, 5}, {6, 7, 8}, {0, 3, 6}, {1, 4, 7}, {2, 5, 8}, {0, 4, 8}, {2, 4, 6}};
+  const bool isBingo = std::ranges::any_of(lines, [&](const auto& line) {
+    return std::ranges::all_of(line, [&](int cell) { return cells.Has(NumberText(cell)); });
+  });
+  const JsonNode& sheet = drawn.gacha["bingo"];
+  if (const JsonNode& reward = sheet["sheet_layout"][static_cast<size_t>(opened)]; reward.IsContainer())
+    Give(drawn.call, reward);
+  for (const JsonNode& reward : sheet["bingo_reward"].Items()) {
+    if (isBingo) Give(drawn.call, reward);
+  }
+  const JsonNode told = BingoJson(drawn, opened, isBingo);
+  if (isBingo) JsonNode(drawn.state).Set("cells", JsonNode::Object()).Set("sheet", IntOf(drawn.state, "sheet") + 1);
+  return told;
+}
+
+JsonNode Draw(const Drawn& drawn, int times) {
+  Count(drawn, times);
+  const JsonNode cards = GiveCards(drawn, DrawCards(drawn, times));
+  const JsonNode bingo = drawn.gacha.Has("bingo") ? OpenCell(drawn) : JsonNode();
+  JsonNode answer = Finish(drawn, cards);
+  if (bingo) answer.Set("bingo", bingo);
+  if (times == 10) RaiseBag(drawn, answer);
+  return answer;
+}
+
+JsonNode Gold(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  const int times = CheckDraw(drawn, call.Int("times"));
+  call.Me().purse.Pay("gold", drawn.Price(times), "", APIStatus::ERRORS_GACHA_SHORTGOLD);
+  return Draw(drawn, times);
+}
+
+void PayStars(const Drawn& drawn, int price) {
+  drawn.call.Me().purse.Pay("vc", price, "", APIStatus::ERRORS_GACHA_SHORTAGEVC);
+}
+
+JsonNode Stars(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  const int times = CheckDraw(drawn, call.Int("times"));
+  if (call.data.Has("gacha_ticket_id")) {
+    const std::string ticket = call.Text("gacha_ticket_id");
+    if (ticket != drawn.gacha["ticket"]["id"].Value()) throw Refusal{APIStatus::ERRORS_GACHA_TICKETIDWRONG};
+    call.Me().purse.Pay("gacha_ticket", 1, ticket, APIStatus::ERRORS_GACHA_SHORTAGETICKET);
+  } else {
+    if (call.Int("vc_count") != drawn.Price(times)) throw Refusal{APIStatus::ERRORS_GACHA_VCCOUNTWRONG};
+    PayStars(drawn, drawn.Price(times));
+  }
+  return Draw(drawn, times);
+}
+
+JsonNode Coins(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  const int times = CheckDraw(drawn, call.Int("times"));
+  const std::string coin = call.Text("event_coin_id");
+  if (coin != drawn.gacha["event_coin_id"].Value()) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
+  call.Me().purse.Pay("event_coin", drawn.Price(times), coin, APIStatus::ERRORS_GACHA_SHORTEVENTCOIN);
+  return Draw(drawn, times);
+}
+
+// The deck's leader is the prize; the others come with it.
+JsonNode Deck(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  const std::string deckId = TextOf(drawn.gacha, "deck");
+  const auto& decks = call.catalog.Table("trial_decks.txt");
+  const auto deck = std::ranges::find_if(decks, [&](const auto& row) { return row.at(0) == deckId; });
+  if (deck == decks.end() || !drawn.IsOpen()) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
+  PayStars(drawn, drawn.Price(1));
+  Count(drawn, 1);
+  const JsonNode cards = GiveCards(drawn, CardIds(deck->begin() + 2, deck->end()));
+  for (size_t i = 1; i < cards.Count(); ++i) JsonNode(cards[i]).Set("output_type", "deck");
+  return Finish(drawn, cards).Set("deck_image", deckId);
+}
+
+JsonNode Summer(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  CheckDraw(drawn, 10);
+  PayStars(drawn, drawn.Price(10));
+  const bool isRight = call.Int("answer") == IntOf(drawn.gacha, "answer");
+  if (isRight) Give(call, JsonNode::Object({{"reward_type", "VC"}, {"amount", 5}}));
+  const JsonNode message =
+      JsonNode::Object({{"title", isRight ? "正解！" : "残念…"},
+                        {"text", isRight ? "星のかけらを5個プレゼントしました。" : "またチャレンジしてください。"}});
+  return Draw(drawn, 10).Set("one_more_time", isRight).Set("message", JsonNode::Array({message}));
+}
+
+// After some draws another one is free.
+JsonNode OneMore(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  const int times = CheckDraw(drawn, call.Int("times"));
+  JsonNode state = drawn.state;
+  PayStars(drawn, drawn.Price(times));
+  const bool isGranted = MathUtils::RandomNumber(1, 100) <= IntOf(drawn.gacha, "one_more");
+  state.Remove("is_free");
+  if (isGranted) state.Set("is_free", true);
+  JsonNode answer = Draw(drawn, times);
+  JsonNode(answer["bingo"])
+      .Set("message", JsonNode::Array({JsonNode::Object(
+                          {{"title", "マスボーナス"}, {"text", isGranted ? "もう一回！" : "また次回！"}})}));
+  return answer.Set("one_more_time", isGranted).Set("next_s_confirm_type", isGranted ? 1 : 0);
+}
+
+// --- Cards that the player may draw again before he keeps them
+
+JsonNode Unowned(const Drawn& drawn, const CardIds& ids, const std::string& token) {
+  const Player& me = drawn.call.Me();
+  JsonNode cards = JsonNode::Array();
+  for (const std::string& id : ids) {
+    cards.Add(
+        id.empty()
+            ? ThingJson(drawn)
+            : CardIn(id).Set("card_token", token).Set("is_first_get", std::ranges::count(me.knownCardIds, id) == 0));
+  }
+  return cards;
+}
+
+JsonNode Offer(const Drawn& drawn, const CardIds& ids) {
+  JsonNode state = drawn.state;
+  const std::string token = NewToken(drawn.call);
+  state.Set("choice", JsonNode::Object({{"token", token}, {"cards", ArrayOfTexts(ids)}}));
+  return Finish(drawn, Unowned(drawn, ids, token)).Set("card_token", token);
+}
+
+// A request that comes a second time, because its answer was lost, is answered as the first one was.
+JsonNode Keep(Call& call, const std::function<void(const Drawn&, JsonNode& answer)>& more) {
+  const std::string token = call.Text("card_token");
+  JsonNode all = call.Document("gachas");
+  if (all["kept"]["token"].Value() == token) return all["kept"]["answer"];
+  for (const JsonMember& member : all.Members()) {
+    if (!member.value.IsContainer() || member.value["choice"]["token"].Value() != token) continue;
+    const Drawn drawn(call, std::string(member.Key()));
+    const CardIds ids = TextsOfArray(drawn.state["choice"]["cards"]);
+    JsonNode(drawn.state).Remove("choice");
+    Touch(call);
+    JsonNode answer = Finish(drawn, GiveCards(drawn, ids));
+    more(drawn, answer);
+    all.Set("kept", JsonNode::Object({{"token", token}, {"answer", answer.Clone()}}));
+    return answer;
+  }
+  throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
+}
+
+JsonNode StartChoice(Call& call) {
+  if (call.Me().firstPlayStatus != START_GACHA) throw Refusal{APIStatus::ERRORS_GACHA_EXPIRED};
+  const Drawn drawn(call, call.Text("gacha_id"));
+  return Offer(drawn, DrawCards(drawn, 1));
+}
+
+JsonNode StartFixed(Call& call) {
+  return Keep(call, [&](const Drawn&, JsonNode& answer) {
+    call.Me().firstPlayStatus = COMPLETED;
+    answer.Set("firstplay_status", COMPLETED);
+  });
+}
+
+// The first draw is paid; those that replace it are free. The last one is kept at once.
+JsonNode Choice(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  if (!drawn.gacha.Has("redraws")) throw Refusal{APIStatus::ERRORS_GACHA_NOTHINGTOCHOICE};
+  JsonNode state = drawn.state;
+  if (!state.Has("choice")) PayStars(drawn, drawn.Price(1));
+  const int rest = state.Has("choice") ? IntOf(state, "redraws") - 1 : IntOf(drawn.gacha, "redraws");
+  state.Set("redraws", rest);
+  Count(drawn, 1);
+  const CardIds ids = DrawCards(drawn, 10);
+  if (rest > 0) return Offer(drawn, ids).Set("remain_times", rest);
+  state.Remove("choice");
+  return Finish(drawn, GiveCards(drawn, ids)).Set("remain_times", 0);
+}
+
+JsonNode ChoiceFixed(Call& call) {
+  return Keep(call, [](const Drawn&, JsonNode&) {});
+}
+
+// --- Bingo and favourites
+
+JsonNode BingoStatus(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  if (!drawn.gacha.Has("bingo")) throw Refusal{APIStatus::ERRORS_GACHA_NOTSUPPORTBINGO};
+  return BingoJson(drawn);
+}
+
+JsonNode SelectPickUp(Call& call) {
+  const Drawn drawn(call, call.Text("gacha_id"));
+  std::string picked = call.data.Has("ps_group") ? call.Text("ps_group") : "";
+  if (picked.empty())
+    picked = drawn.gacha["pick_up"][static_cast<size_t>(std::max(0, call.Int("ps_chara") - 1))].Value();
+  if (PickableCards(drawn.gacha, picked).empty()) throw Refusal{APIStatus::ERRORS_GACHA_NOTHINGTOCHOICE};
+  JsonNode(drawn.state).Set("picked", picked);
+  return {};
+}
+
+// --- Small games. How well one is played decides how many draws follow, which are free but for the first
+
+struct Verdict {
+  int spins;
+  std::string words;
+  bool isJust = false;
+};
+
+Verdict JudgeTime(int milliseconds) {
+  const int off = std::abs(milliseconds - 7000);
+  if (off < 10) return {5, "大罪級の集中力！", true};
+  if (off < 100) return {4, "聖騎士長も驚く腕前！"};
+  if (off < 500) return {3, "金剛のような精神力！"};
+  return {2, "まだまだ修行が足りないな"};
+}
+
+Verdict JudgeTaps(int count) {
+  return {std::min(5, 1 + count / 55), NumberText(count) + "回"};
+}
+
+struct GameRules {
+  std::string gachaId, name, measured;
+  Verdict (*judge)(int measured);
+};
+const GameRules WATCH{"watch", "costimergacha", "time", JudgeTime}, TAPS{"taps", "summermashgacha", "cnt", JudgeTaps};
+
+JsonNode StartGame(Call& call, const GameRules& rules) {
+  const Drawn drawn(call, rules.gachaId);
+  JsonNode state = drawn.state;
+  if (call.data["token"].Value() != state["token"].Value() || IntOf(state, "spins") > 0)
+    throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
+  const int tries = IntOf(state, "tries") + 1;
+  state.Set("tries", tries).Set("playing", true).Remove("result");
+  Touch(call);
+  return JsonNode::Object({{"try_cnt", tries}});
+}
+
+void FixGame(const Drawn& drawn) {
+  JsonNode state = drawn.state;
+  state.Set("spins", IntOf(state, "result"));
+  for (const char* key : {"playing", "result", "retries", "tries"}) state.Remove(key);
+  Touch(drawn.call);
+}
+
+JsonNode EndGame(Call& call, const GameRules& rules) {
+  const Drawn drawn(call, rules.gachaId);
+  JsonNode state = drawn.state;
+  if (!state.Has("playing")) throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
+  const Verdict verdict = rules.judge(call.Int(rules.measured));
+  // One who was interrupted sees the result that he had.
+  const int spins = state.Has("result") ? IntOf(state, "result") : verdict.spins;
+  const int retries = state.Has("result") ? IntOf(state, "retries") : IntOf(state, "retries", 3) - 1;
+  const std::string token = NewToken(call);
+  state.Set("result", spins).Set("retries", retries).Set("token", token);
+  if (retries == 0) FixGame(drawn);
+  const std::string text = verdict.words + "\nガチャを" + NumberText(spins) + "回引けます！";
+  return JsonNode::Object({{"is_last", retries == 0 ? 1 : 0},
+                           {"token", token},
+                           {rules.name + "_retry_cnt", retries},
+                           {"popup_text", verdict.words},
+                           {"is_just", verdict.isJust ? 1 : 0},
+                           {"message", JsonNode::Array({JsonNode::Object({{"title", "結果発表"}, {"text", text}})})}});
+}
+
+JsonNode Spin(Call& call, const GameRules& rules) {
+  const Drawn drawn(call, rules.gachaId);
+  JsonNode state = drawn.state;
+  const int spins = IntOf(state, "spins");
+  if (spins == 0 || call.Text("gacha_id") != rules.gachaId) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
+  PayStars(drawn, drawn.Price(1));
+  state.Remove("is_free");
+  state.Set("spins", spins - 1);
+  if (spins > 1) state.Set("is_free", true);
+  return Draw(drawn, 1).Set("one_more_time", spins > 1).Set(rules.name + "_remain_cnt", spins - 1);
+}
+
+JsonNode Nothing(Call&) {
+  return {};
+}
+
+}  // namespace
+
+void AddGachaRoutes(Routes& routes) {
+  routes["/gacha/list"] = {List};
+  routes["/gacha/ticketlist"] = {TicketList};
+  routes["/gacha/gold"] = {Gold};
+  routes["/gacha/vc"] = {Stars};
+  routes["/gacha/eventcoin"] = {Coins};
+  routes["/gacha/cp8thgachaspin"] = {Coins};
+  routes["/gacha/deck"] = {Deck};
+  routes["/gacha/summervacation"] = {Summer};
+  routes["/gacha/gwbingo"] = {OneMore};
+  routes["/gacha/choice"] = {StartChoice};
+  routes["/gacha/choicefixed"] = {StartFixed};
+  routes["/gacha/cpchoice"] = {Choice};
+  routes["/gacha/cpchoicefixed"] = {ChoiceFixed};
+  routes["/gacha/bingostatus"] = {BingoStatus};
+  routes["/gacha/gwbingostatus"] = {BingoStatus};
+  routes["/gacha/selectps"] = {SelectPickUp};
+  routes["/gacha/movieend"] = {Nothing};
+  routes["/gacha/pickupdetail"] = {Nothing};
+  for (const GameRules& rules : {WATCH, TAPS}) {
+    const std::string path = "/gacha/" + rules.name;
+    routes[path + "start"] = {[rules](Call& call) { return StartGame(call, rules); }};
+    routes[path + "end"] = {[rules](Call& call) { return EndGame(call, rules); }};
+    routes[path + "spin"] = {[rules](Call& call) { return Spin(call, rules); }};
+    routes[path + "fix"] = {[rules](Call& call) {
+      const Drawn drawn(call, rules.gachaId);
+      if (drawn.state.Has("result")) FixGame(drawn);  // else it is fixed already
+      return JsonNode();
+    }};
+  }
+}
+
+}  // namespace standin

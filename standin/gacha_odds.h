@@ -1,0 +1,35 @@
+// What the gachas give, and how often. Draws and the pages that tell the chances follow the same odds.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/json.h"
+#include "standin/names.h"
+
+namespace standin {
+
+class Catalog;
+
+struct GachaOdds {
+  struct Prize {
+    std::string kind;                  // as "chances" names it: "s_plus", "picked" ...
+    std::vector<std::string> cardIds;  // each as likely as the others; empty: something that is no card
+    double percent = 0;
+  };
+  std::vector<Prize> prizes;
+
+  // The eleventh card of a draw of ten can be better than the others. `picked`: the player's favourites.
+  GachaOdds(const Catalog& catalog, const JsonNode& gacha, const std::vector<std::string>& picked, bool isEleventh);
+
+  std::string Draw() const;  // a card; empty: the other thing
+};
+
+const JsonNode& FindGacha(const Catalog& catalog, std::string_view id);  // of world/gachas.json; missing: none
+std::vector<std::string> PickableCards(const JsonNode& gacha, std::string_view picked);  // a card, or those of a group
+
+// The page on which a player reads the chances of that gacha. Empty for an unknown one.
+std::string GachaPage(const Catalog& catalog, std::string_view id);
+
+}  // namespace standin
