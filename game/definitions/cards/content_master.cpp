@@ -163,7 +163,7 @@ void ReadCards(Table table, MasterRows& rows) {
     card.CvType = table.Text("CvType");
     card.VoiceActor = table.Text("VoiceActor");
     card.VoiceEndDt = table.Optional<std::int64_t>("VoiceEndDt");
-    card.ExpTableType = table.Value<int>("ExpTableType");
+    card.ExpTableType = table.Value("ExpTableType", card.MaxLevel);
     card.CvRich = table.Value<bool>("CvRich");
     card.CvIntroVoiceNum = table.Optional<int>("CvIntroVoiceNum");
     card.AssetId = table.Text("AssetId", card.Id);
@@ -178,17 +178,29 @@ void ReadCards(Table table, MasterRows& rows) {
   });
 }
 
+// Cards grow by the table of their highest level, unless they name another.
+void ReadLevels(Table table, MasterRows& rows) {
+  std::set<int> highestLevels;
+  for (const CardDTO& card : rows.Cards) highestLevels.insert(card.MaxLevel);
+  table.Read([&] {
+    const int level = table.Value<int>("Level");
+    const auto begin = table.Value<std::int64_t>("IncreaseExp");
+    if (const auto type = table.Optional<int>("ExpTableType")) {
+      rows.CardLevels.push_back({*type, level, begin});
+    } else {
+      for (const int highest : highestLevels)
+        if (level <= highest) rows.CardLevels.push_back({highest, level, begin});
+    }
+  });
+}
+
 }  // namespace
 
 MasterRows ReadMasterTables(const std::string& folder) {
   MasterRows rows;
   ReadSkills(Table(folder + "/skills.txt"), rows);
   ReadCards(Table(folder + "/cards.txt"), rows);
-  Table levels(folder + "/levels.txt");
-  levels.Read([&] {
-    rows.CardLevels.push_back(
-        {levels.Value<int>("ExpTableType"), levels.Value<int>("Level"), levels.Value<std::int64_t>("IncreaseExp")});
-  });
+  ReadLevels(Table(folder + "/levels.txt"), rows);
   Table searches(folder + "/skill_search.txt");
   searches.Read([&] {
     const std::string keyword = searches.Text("Keyword");
