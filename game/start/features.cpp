@@ -7,6 +7,7 @@
 #include "game/screens/decks/decks.h"
 #include "game/screens/gacha/gacha.h"
 #include "game/screens/gifts/gifts.h"
+#include "game/screens/growth/growth.h"
 #include "game/screens/home/home.h"
 #include "game/screens/login_bonus/login_bonus.h"
 #include "game/screens/menu/menu.h"
@@ -111,6 +112,7 @@ void RegisterFeatures() {
   RegisterEventNotificationScreens();
   RegisterGiftScreens();
   RegisterGachaScreens();
+  RegisterGrowthScreens();
   RegisterMenuScreens();
   RegisterMissionScreens();
   RegisterOfferScreens();

@@ -8,6 +8,10 @@
 namespace standin {
 namespace {
 
+std::vector<OwnedCard> TakeCards(Call& call, APIStatus ifFavorite) {
+  return TakeCards(call.Me(), call.Texts("card_uqid"), APIStatus::ERRORS_SALECARD_INCLUDEBUSY, ifFavorite);
+}
+
 // Always in full, whatever the client says that it has cached.
 JsonNode List(Call& call) {
   JsonNode cards = JsonNode::Array();
@@ -62,22 +66,6 @@ JsonNode SetHelper(Call& call) {
   return {};
 }
 
-// Takes the request's cards out of the box, the decks and the helpers' places.
-std::vector<OwnedCard> TakeCards(Call& call, APIStatus ifFavorite) {
-  Player& me = call.Me();
-  std::vector<OwnedCard> taken;
-  for (const std::string& uqId : call.Texts("card_uqid")) {
-    const auto isLed = [&](const OwnedDeck& deck) { return !deck.cardUqIds.empty() && deck.cardUqIds.front() == uqId; };
-    if (std::ranges::any_of(me.decks, isLed)) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEBUSY};
-    if (std::ranges::count(me.favorites, uqId) > 0) throw Refusal{ifFavorite};
-    taken.push_back(me.Card(uqId));
-    me.RemoveCard(uqId);
-  }
-  if (taken.empty()) throw Refusal{APIStatus::ERRORS_CARDBOX_NOSUCHCARD};
-  if (std::ssize(me.cards) < CommonDefinition::DECK_CAPACITY) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEBUSY};
-  return taken;
-}
-
 JsonNode Sell(Call& call) {
   for (const OwnedCard& card : TakeCards(call, APIStatus::ERRORS_SALECARD_INCLUDEFAVORITE)) {
     if (card.isProtected) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEPROTECTED};
@@ -125,6 +113,21 @@ JsonNode Info(Call& call) {
 }
 
 }  // namespace
+
+std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqIds, APIStatus ifBusy,
+                                 APIStatus ifFavorite) {
+  std::vector<OwnedCard> taken;
+  for (const std::string& uqId : uqIds) {
+    const auto isLed = [&](const OwnedDeck& deck) { return !deck.cardUqIds.empty() && deck.cardUqIds.front() == uqId; };
+    if (std::ranges::any_of(me.decks, isLed)) throw Refusal{ifBusy};
+    if (std::ranges::count(me.favorites, uqId) > 0) throw Refusal{ifFavorite};
+    taken.push_back(me.Card(uqId));
+    me.RemoveCard(uqId);
+  }
+  if (taken.empty()) throw Refusal{APIStatus::ERRORS_CARDBOX_NOSUCHCARD};
+  if (std::ssize(me.cards) < CommonDefinition::DECK_CAPACITY) throw Refusal{ifBusy};
+  return taken;
+}
 
 void PayForCards(Call& call, const std::string& cardId, int count) {
   const CardDTO& card = call.catalog.Card(cardId);

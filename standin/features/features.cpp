@@ -10,6 +10,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddAccountRoutes(routes);
   AddMemberRoutes(routes);
   AddCardRoutes(routes);
+  AddGrowthRoutes(routes);
   AddNotificationRoutes(routes);
   AddBattleRoutes(routes);
   AddDeckRoutes(routes);

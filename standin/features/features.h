@@ -10,6 +10,7 @@ Routes AllRoutes(const Catalog& catalog);  // with those whose answer is fixed
 void AddAccountRoutes(Routes& routes);
 void AddMemberRoutes(Routes& routes);
 void AddCardRoutes(Routes& routes);
+void AddGrowthRoutes(Routes& routes);
 void AddNotificationRoutes(Routes& routes);
 void AddBattleRoutes(Routes& routes);
 void AddDeckRoutes(Routes& routes);
@@ -37,6 +38,9 @@ void AddGachaRoutes(Routes& routes);
 
 // --- Cards
 
+// Takes them out of the box, the decks and the helpers' places. Leaders, favourites and the last deck are refused.
+std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqIds, APIStatus ifBusy,
+                                 APIStatus ifFavorite);
 void PayForCards(Call& call, const std::string& cardId, int count);  // what their sale brings
 // Gives the entry as answers report it, also one that has become empty.
 JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible);

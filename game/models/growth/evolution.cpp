@@ -13,10 +13,6 @@ namespace {
 
 constexpr int kPlusKeptByLesserForms = 25;
 
-EvolutionType BothKinds(EvolutionType a, EvolutionType b) {
-  return static_cast<EvolutionType>(static_cast<int>(a) | static_cast<int>(b));
-}
-
 EvolutionCardModel::NeedItems ReadNeedItems(const JsonNode& array, double now) {
   EvolutionCardModel::NeedItems items;
   for (const JsonNode& item : array.Items()) items.push_back(std::make_shared<EvolutionNeedItemModel>(item, now));
@@ -113,7 +109,7 @@ EvolutionCheckModel::EvolutionCheckModel(const JsonNode& node, double now) : Bas
 EvolutionType EvolutionCheckModel::GetAllEvolutionPossibilityCheck() const {
   EvolutionType kinds = EvolutionType::UNKNOWN;
   for (const EvolutionCardModel& card : EvolutionCards) {
-    if (card.HasAllNeedItems(false) || card.HasAllNeedItems(true)) kinds = BothKinds(kinds, card.EvoType);
+    if (card.HasAllNeedItems(false) || card.HasAllNeedItems(true)) kinds = kinds | card.EvoType;
   }
   return kinds;
 }
@@ -141,43 +137,6 @@ void EvolutionCheckModel::RemoveSaledCard(const MetaCardModel& sold) {
       need->RemoveSelectedCard(sold.UqId);
     }
   }
-}
-
-// --- The outcome
-
-CanEvolutionModel::CanEvolutionModel(const JsonNode& node) {
-  for (const auto& [key, kind] : {std::pair("can_normal_evolution_card_uqid", EvolutionType::NORMAL),
-                                  std::pair("can_combat_evolution_card_uqid", EvolutionType::COMBAT),
-                                  std::pair("can_hyper_evolution_card_uqid", EvolutionType::HYPER)}) {
-    for (const JsonNode& uqId : node[key].Items()) {
-      EvolutionType& kinds = kinds_[std::string(uqId.Value())];
-      kinds = BothKinds(kinds, kind);
-    }
-  }
-}
-
-EvolutionType CanEvolutionModel::GetEvolutionType(const std::string& uqId) const {
-  const auto found = kinds_.find(uqId);
-  return found == kinds_.end() ? EvolutionType::UNKNOWN : found->second;
-}
-
-EvolutionResultModel::EvolutionResultModel(const JsonNode& node, const MetaCardModel& beforeCard,
-                                           bool isGeneralEvolution)
-    : IsGeneralEvolution(isGeneralEvolution),
-      BeforeCard(beforeCard.Clone()),
-      EvolutionCard(MetaCardModel::FromMaster(node)),
-      CanEvoluitoin(node) {
-  CurrentNormalCard = ImmutableBeforeAfterModel<std::int64_t>::ReadIfSent(node, "curr_normal_card");
-  CurrentReinforceCard = ImmutableBeforeAfterModel<std::int64_t>::ReadIfSent(node, "curr_reinforce_card");
-  for (const JsonNode& entry : node["card_bank"].Items()) CardBankCards.emplace_back(entry);
-}
-
-void EvolutionResultModel::UpdateForTutorial(const ImmutableDistRewardsModel& lessonRewards) {
-  if (lessonRewards.Cards.empty()) return;
-  Tutorial = true;
-  EvolutionCard = lessonRewards.Cards.front()->Clone();
-  CurrentNormalCard = lessonRewards.CurrentNormalCard;
-  CurrentReinforceCard = lessonRewards.CurrentReinforceCard;
 }
 
 // --- The rules

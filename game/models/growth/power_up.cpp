@@ -74,10 +74,12 @@ int PlusOfMaterials(const MetaCards& materials, GrowthCard baseCard, int (*bySki
 void ReadSkillRates(const JsonNode& node, const std::string& skill, std::vector<double>& base,
                     std::vector<double>& added) {
   if (!node.Has(skill + "_level_up_base_rate")) return;
-  for (const JsonNode& rate : node[skill + "_level_up_base_rate"].Items())
-    base.push_back(ReadNumber<double>(rate.Value()));
-  for (const JsonNode& rate : node[skill + "_level_up_add_rate"].Items())
-    added.push_back(ReadNumber<double>(rate.Value()));
+  const auto read = [&](const char* kind, std::vector<double>& rates) {
+    for (const JsonNode& rate : node[skill + kind].Items())
+      rates.push_back(rate == nullptr ? 0 : ReadNumber<double>(rate.Value()));
+  };
+  read("_level_up_base_rate", base);
+  read("_level_up_add_rate", added);
 }
 
 // The values whose conditions hold, in their order.
@@ -223,6 +225,20 @@ bool PowerUpCheckModel::ContainARankNormalCards(Materials materials) {
   return std::ranges::any_of(
       materials, [](const MetaCard& card) { return card->RarityType() >= RarityType::A && !IsReinforceCard(*card); });
 }
+
+PowerUpForecast::PowerUpForecast(const PowerUpCheckModel& check, const MetaCardModel& card, const MetaCards& materials)
+    : NeedGold(check.CalculateNeedGold(card, static_cast<int>(materials.size()))),
+      EXP(check.CalculateObtainEXPAfter(card, materials)),
+      ActualEXP(check.CalculateActualObtainEXPAfter(card, materials)),
+      Level(check.CalculateAtainLevelAfter(card, materials)),
+      NextLevelEXP(check.CalculateNextLevelEXPAfter(card, materials)),
+      EXPProgress(check.CalculateEXPProgressAfter(card, materials)),
+      SkillLevelUpRate(check.CalculatePrimarySkillLevelUpRate(card, materials)),
+      ComboSkillLevelUpRate(check.CalculateSecondarySkillLevelUpRate(card, materials)),
+      HPPlus(check.CalculateAvailableHPPlus(card, materials)),
+      ATKPlus(check.CalculateAvailableATKPlus(card, materials)),
+      HP(check.CalculateHpAfter(card, materials)),
+      ATK(check.CalculateAtkAfter(card, materials)) {}
 
 // --- The selection
 

@@ -79,6 +79,20 @@ class PowerUpCheckModel {
   mutable std::vector<std::int64_t> expTable_;
 };
 
+// All that a power-up with these materials costs and promises: what the screens show, and what the request carries.
+struct PowerUpForecast {
+  std::int64_t NeedGold;
+  std::int64_t EXP, ActualEXP;  // what the materials give, and what of it fits: only the screens show the latter
+  int Level;
+  std::int64_t NextLevelEXP;
+  float EXPProgress;
+  double SkillLevelUpRate, ComboSkillLevelUpRate;
+  int HPPlus, ATKPlus;  // that are gained
+  int HP, ATK;          // afterwards
+
+  PowerUpForecast(const PowerUpCheckModel& check, const MetaCardModel& card, const MetaCards& materials);
+};
+
 struct PowerUpMaterialMaxException : std::logic_error {
   PowerUpMaterialMaxException() : std::logic_error("No further kind of material can be chosen") {}
 };

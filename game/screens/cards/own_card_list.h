@@ -2,15 +2,9 @@
 #pragma once
 
 #include "game/ui/cards/card_box_screens.h"
-#include "game/ui/cards/card_detail.h"
+#include "game/ui/cards/own_cards.h"
 
 namespace game {
-
-// Opens the detail, and leads on when the player wants to go somewhere with the card; else `returned` is called.
-void PresentOwnCardDetail(AppViewController& from, const MetaCard& card, const PossessionCardDetailContext& context,
-                          CardDetailFactory::PosessionClosed returned);
-// Puts the UserManager's store in the place of an older one, as after a request that failed. True when it has.
-bool AdoptNewerStore(std::shared_ptr<DeckStore>& store);
 
 class OwnCardListViewController : public AbstractCardBoxViewController {
  public:

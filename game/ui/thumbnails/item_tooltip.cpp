@@ -10,7 +10,8 @@ EvolutionItemTooltip::EvolutionItemTooltip(bool autoHidden) : autoHidden_(autoHi
   plate_ = Asset()->AddChild(AddDestroyableItem(std::make_shared<BundlePicture>()));
 }
 
-void EvolutionItemTooltip::Update(const std::string& itemId, float centerX, float centerY) {
+void EvolutionItemTooltip::Update(const std::string& itemId, float centerX, float centerY,
+                                  std::function<void()> loadedCallback) {
   hiding_.Stop();
   RemoveTweens();
   itemId_ = itemId == itemId_ ? "" : itemId;
@@ -18,6 +19,7 @@ void EvolutionItemTooltip::Update(const std::string& itemId, float centerX, floa
   if (itemId_.empty()) return;
   x = centerX;
   y = centerY;
+  loaded_ = std::move(loadedCallback);
   plate_->Load({"evitem/evitem", itemId_ + "_name"}, {}, [this] { Rise(); });
 }
 
@@ -26,6 +28,7 @@ void EvolutionItemTooltip::Rise() {
   Asset()->visible = true;
   plate_->x = -plate_->width() / 2;
   plate_->y = 40 - plate_->height();
+  if (loaded_) loaded_();
   FadeIn(nullptr, 0.2f, 0, true);
   MoveTo(plate_->x, -plate_->height(), 0.3f, plate_.get(), 0, true);
   if (autoHidden_) hiding_.Start(2, [this] { Update("", 0, 0); });

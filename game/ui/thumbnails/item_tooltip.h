@@ -15,15 +15,16 @@ class EvolutionItemTooltip : public AppDisplayObjectContainer {
   explicit EvolutionItemTooltip(bool autoHidden);  // after two seconds
 
   // Above that point. No id hides it, and so does that of the item which it shows.
-  void Update(const std::string& itemId, float centerX, float centerY);
+  void Update(const std::string& itemId, float centerX, float centerY, std::function<void()> loadedCallback = nullptr);
   const std::string& ItemId() const { return itemId_; }
   void Destroy() override;
 
  private:
-  void Rise();
+  void Rise();  // once its picture is there
 
   const bool autoHidden_;
   std::string itemId_;
+  std::function<void()> loaded_;
   std::shared_ptr<BundlePicture> plate_;
   TimmingSync hiding_;
 };

@@ -4,18 +4,19 @@
 #include <stdexcept>
 
 #include "game/services/server/endpoints.h"
+#include "game/services/server/endpoints/material_keys.h"
 
 namespace game::Endpoints {
 
 using namespace APIFlags;
-
-namespace {
 
 JsonNode KeysOf(const MaterialCards& materials) {
   JsonNode bank = JsonNode::Array();
   for (const auto& [id, count] : materials.Bank) bank.Add(JsonNode::Object({{"card_id", id}, {"count", count}}));
   return JsonNode::Object({{"material_card_uqid", ArrayOf(materials.UqIds)}, {"material_card_bank", bank}});
 }
+
+namespace {
 
 // The leader first; places that are free are null.
 JsonNode PlacesOf(const DeckToSet& deck) {

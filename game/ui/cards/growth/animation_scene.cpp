@@ -1,7 +1,10 @@
 #include "game/ui/cards/growth/animation_scene.h"
 
 #include "engine/run/scene.h"
+#include "game/base/crash_report.h"
+#include "game/base/view/device_type.h"
 #include "game/services/assets/asset_bundle_manager.h"
+#include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/cards/growth/evolution_animation.h"
@@ -35,6 +38,37 @@ void MainAnimationScene::OnCreate() {
   front2D_ = &AddStageCamera("swf_2D_Front", 52, &Object());
   front3D_ = &AddLayerCamera("particle_Front_3D", 53, FRONT_LAYER, &Object());
   StageOf(*back2D_).AddChild(std::make_shared<BackgroundView>(BackgroundStyle::BLACK));
+}
+
+namespace {
+
+struct InPlaceOfMainScene {
+  InPlaceOfMainScene() { CameraHelper::ActivateMain(false); }
+  InPlaceOfMainScene(const InPlaceOfMainScene&) = delete;
+  ~InPlaceOfMainScene() {
+    GameScenes().Unload(MainAnimationScene::NAME);  // also one that is still to come
+    if (MainScene::Instance()) CameraHelper::ActivateMain(true);
+  }
+};
+
+}  // namespace
+
+Task<> MainAnimationScene::LoadFigures(std::vector<std::string> assetIds) {
+  return WaitFor(AssetBundleUtils::PreloadCharas(EngineUtils::IsTablet() ? "Main" : "512", true, assetIds));
+}
+
+Task<> MainAnimationScene::Show(std::function<Task<>(MainAnimationScene&)> play) {
+  const InPlaceOfMainScene place;
+  try {
+    Task<> loading = WaitFor(GameScenes().Load(NAME, LoadMode::ADDITIVE));
+    co_await loading;
+    Task<> playing = play(*Instance());
+    co_await playing;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (const std::exception& failure) {
+    CrashReportHelper::LogException(failure);
+  }
 }
 
 Task<> MainAnimationScene::StartPowerUp(MetaCard targetCard, MetaCards materials, PowerUpResultModel result) {

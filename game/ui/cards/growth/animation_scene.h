@@ -1,5 +1,8 @@
-// The scene in which a card grows. Its user switches the main scene off, loads this one additively, awaits one of the
-// two animations and unloads it again.
+// The scene in which a card grows, in place of the main one.
+//
+//   Task<> showing = MainAnimationScene::Show(
+//       [=](MainAnimationScene& scene) { return scene.StartPowerUp(card, materials, result); });
+//   co_await showing;
 #pragma once
 
 #include "engine/draw/camera.h"
@@ -16,7 +19,11 @@ class MainAnimationScene : public Component {
  public:
   static constexpr std::string_view NAME = "MainAnimation";
   static void Register();
-  static MainAnimationScene* Instance();  // null unless the scene is loaded
+  static MainAnimationScene* Instance();                         // null unless the scene is loaded
+  static Task<> LoadFigures(std::vector<std::string> assetIds);  // of the cards, so that nobody waits for them later
+  // Ends when the animation does. The main scene comes back in every case: a failure is only reported, since the card
+  // has grown already.
+  static Task<> Show(std::function<Task<>(MainAnimationScene&)> play);
 
   // Each fetches the artwork and the sounds that it needs. The materials are one card of each kind.
   Task<> StartPowerUp(MetaCard targetCard, MetaCards materials, PowerUpResultModel result);

@@ -1,0 +1,163 @@
+// Where both roads begin: the player chooses the card that is to grow.
+#include "game/models/decks/deck_store.h"
+#include "game/models/growth/power_up.h"
+#include "game/screens/growth/evolution.h"
+#include "game/screens/growth/growth.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/assets/linkage_swf.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/alerts/growth_alerts.h"
+#include "game/ui/cards/own_cards.h"
+#include "game/ui/cards/section_card_list.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/menus/sort_info.h"
+#include "game/ui/widgets/lists/section_table_view.h"
+
+namespace game {
+namespace {
+
+// What differs between the two lists.
+struct Road {
+  Content content;
+  const char* title;
+  CardSortInfoFactory::Info (*sorts)(CardBoxStateType);
+  CardFilterList (*filters)(const DeckStore&, CardFilterFactory::Checked, CardBoxStateType);
+};
+
+class BaseCardBoxViewController : public AbstractSectionCardListViewController {
+ public:
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AbstractSectionCardListViewController::Appear(animated, destination, options);
+    Run(Enter(), OnFailure::POP);
+  }
+
+ protected:
+  BaseCardBoxViewController(DisplayObjectContainer& container, const Road& road)
+      : AbstractSectionCardListViewController(container, road.content, road.title), road_(road) {}
+
+  virtual Task<> Prepare() { co_return; }  // under the lock
+  virtual void Choose(const MetaCard& card) = 0;
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    co_await loading;
+    AdoptNewerStore(store_);
+    if (!store_ || store_->IsDirty()) {
+      Task<std::shared_ptr<game::DeckStore>> asking =
+          UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
+      store_ = co_await asking;
+    }
+    store_->ChangeContext(DeckKind::NORMAL);
+    Task<> preparing = Prepare();
+    co_await preparing;
+    ApplicationLock::Unlock();
+    AddCardBoxView();
+    const MetaCard asked = store_->CardBox().Item(CurrentNavigationOptions.CardUqId);
+    if (!asked) co_return;
+    CurrentNavigationOptions = {};
+    Choose(asked);
+  }
+
+  static CardBoxStateType TypeOfTab(int tab) {
+    return tab == 0 ? CardBoxStateType::NORMAL : CardBoxStateType::REINFORCE;
+  }
+
+  int NumOfTabs() const override { return 2; }
+  std::vector<MetaCards> GetAllCards(int) const override { return {store_->GetAllPosessionCards()}; }
+  const game::DeckStore* DeckStore() const override { return store_.get(); }
+  State CreateState(int tab) const override {
+    return std::make_shared<CardBoxState>(tab == 0 ? CardBoxNormalState() : CardBoxReinforceState());
+  }
+  std::shared_ptr<ICardSortInfo> CreateSortInfo(int tab) const override { return road_.sorts(TypeOfTab(tab)); }
+  CardFilterList CreateFilterInfoList(int tab) const override {
+    return road_.filters(*store_, AllTabStates().at(static_cast<std::size_t>(tab))->CheckedFilterIndexList,
+                         TypeOfTab(tab));
+  }
+
+  void OnAppearCard(CardThumbnailSwf& thumbnail) override { UpdateThumbnail(thumbnail); }
+
+  void OnSelectCard(CardThumbnailSwf& thumbnail) override {
+    if (thumbnail.InvalidCard()) return;
+    const MetaCard card = thumbnail.Card;
+    if (!thumbnail.IsLongTouch()) return Choose(card);
+    PresentOwnCardDetail(*this, card, PossessionCardDetailContext::WithMenu(store_), [this](const auto& result) {
+      if (AdoptNewerStore(store_)) return Refilter(false);
+      if (result.IsSaled) RemoveCard(result.Card->UqId);
+      TableView()->UpdateVisibleCells();
+    });
+  }
+
+  const Road road_;
+  std::shared_ptr<game::DeckStore> store_;
+};
+
+class PowerUpCardBoxViewController : public BaseCardBoxViewController {
+ public:
+  explicit PowerUpCardBoxViewController(DisplayObjectContainer& container)
+      : BaseCardBoxViewController(
+            container, {Content::CARD_BOX_POWER_UP_TOP, "強化 ベース駒選択", CardSortInfoFactory::GetPowerUpCardBox,
+                        CardFilterFactory::CreateCardBox}) {}
+
+ private:
+  void UpdateThumbnail(CardThumbnailSwf& thumbnail) override {
+    if (thumbnail.InvalidCard()) return;
+    BaseCardBoxViewController::UpdateThumbnail(thumbnail);
+    thumbnail.SetDisableReason(PowerUpValidator::GetPowerUpDisableReason(*thumbnail.Card));
+  }
+
+  void Choose(const MetaCard& card) override {
+    const auto checked = [this, card](bool isPossible) {
+      if (isPossible) Push(Screens::Make(Container(), PowerUpScreen{card}));
+    };
+    PowerUpAlertFactory::ShowDisablePowerUpCheckAlertIfRequired(*card, WhileAlive(checked));
+  }
+};
+
+class EvolutionCardBoxViewController : public BaseCardBoxViewController {
+ public:
+  explicit EvolutionCardBoxViewController(DisplayObjectContainer& container)
+      : BaseCardBoxViewController(
+            container, {Content::CARD_BOX_EVOLUTION_TOP, "進化 駒選択", CardSortInfoFactory::GetEvolutionCardBox,
+                        CardFilterFactory::CreateEvolutionCardBox}) {}
+
+ private:
+  Task<> Prepare() override {
+    if (useCase_->IsCanEvolutionStatusChanged()) useCase_->ClearCanEvolution();
+    useCase_->Clear();
+    return useCase_->RetrieveCanEvolution();
+  }
+
+  void UpdateThumbnail(CardThumbnailSwf& thumbnail) override {
+    if (thumbnail.InvalidCard()) return;
+    BaseCardBoxViewController::UpdateThumbnail(thumbnail);
+    const double now = APIClock::Now();
+    const MetaCardModel& card = *thumbnail.Card;
+    thumbnail.SetEnabled(EvolutionValidator::ExistEvolutionCard(card, now));
+    thumbnail.EvolutionIcons(useCase_->GetCanEvolutionType(card.UqId), card.GeneralEvolutionEnabled(now));
+  }
+
+  void Choose(const MetaCard& card) override {
+    const double now = APIClock::Now();
+    const auto checked = [this, card, hasChoice = card->GetEvolutionCardsCount(now) > 1](bool isPossible) {
+      if (!isPossible) return;
+      useCase_->Clear();
+      useCase_->SetTargetCard(card);
+      Push(MakeEvolution(Container(), useCase_, hasChoice));
+    };
+    EvolutionAlertFactory::ShowEvolveCardCheckAlertIfRequired(*card, now, WhileAlive(checked));
+  }
+
+  const std::shared_ptr<EvolutionCardUseCase> useCase_ = std::make_shared<EvolutionCardUseCase>();
+};
+
+}  // namespace
+
+void RegisterBaseCardScreens() {
+  Screens::Register(Content::CARD_BOX_POWER_UP_TOP, Screens::Maker<PowerUpCardBoxViewController>);
+  Screens::Register(Content::CARD_BOX_EVOLUTION_TOP, Screens::Maker<EvolutionCardBoxViewController>);
+}
+
+}  // namespace game
