@@ -1,23 +1,18 @@
 // The list in which the player picks the cards for one requirement of an evolution.
 #include "engine/run/container.h"
-#include "game/base/view/layout_utils.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/growth/evolution.h"
 #include "game/screens/growth/evolution_view.h"
+#include "game/screens/growth/material_list.h"
 #include "game/screens/growth/refusals.h"
 #include "game/services/app/application.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/growth_alerts.h"
 #include "game/ui/cards/card_parting.h"
-#include "game/ui/cards/own_cards.h"
-#include "game/ui/cards/section_card_list.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/menus/sort_info.h"
-#include "game/ui/widgets/lists/section_table_view.h"
-#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -26,11 +21,12 @@ bool Holds(const MetaCards& cards, const MetaCardModel& card) {
   return std::ranges::count(cards, card.UqId, &ICard::UqId) > 0;
 }
 
-class EvolutionNeedCardBoxViewController : public AbstractSectionCardListViewController {
+class EvolutionNeedCardBoxViewController : public MaterialListViewController {
  public:
   EvolutionNeedCardBoxViewController(DisplayObjectContainer& container, std::shared_ptr<EvolutionCardUseCase> useCase,
                                      int evolutionCardIndex, std::shared_ptr<EvolutionNeedItemModel> needItem)
-      : AbstractSectionCardListViewController(container, Content::CARD_BOX_EVOLUTION_NEED_CARD, "素材駒 選択"),
+      : MaterialListViewController(container, Content::CARD_BOX_EVOLUTION_NEED_CARD, "素材駒 選択", 0,
+                                   LinkageSWF::CARD_EVOLVE),
         useCase_(std::move(useCase)),
         target_(useCase_->EvolutionCardAt(evolutionCardIndex)),
         needItem_(std::move(needItem)),
@@ -40,33 +36,10 @@ class EvolutionNeedCardBoxViewController : public AbstractSectionCardListViewCon
         elsewhere_.insert(elsewhere_.end(), other->SelectedCards.begin(), other->SelectedCards.end());
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractSectionCardListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
-  void Disappear(bool animated) override {
-    EndView(status_);
-    AbstractSectionCardListViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    EndView(status_);
-    AbstractSectionCardListViewController::Destroy();
-  }
-
  private:
-  Task<> Enter() {
-    ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_EVOLVE}));
-    co_await loading;
-    ApplicationLock::Unlock();
-    store_ = UserManager::Instance().LastDeckStore();
-    status_ =
-        View().AddChild(std::make_shared<EvolutionNeedItemStatusView>([this] { Complete(); }, [this] { Select({}); }));
-    status_->LayoutToBottom(IsModal() ? 0 : LayoutUtils::TAB_BAR_H);
-    AddCardBoxView();
-    Select(std::move(selected_));
+  Bar CreateBar() override {
+    status_ = std::make_shared<EvolutionNeedItemStatusView>([this] { Complete(); }, [this] { Select({}); });
+    return {status_, EvolutionNeedItemStatusView::PSD_HEIGHT};
   }
 
   // --- The list: the player's own cards, and those of his bank. A card serves one requirement alone.
@@ -74,7 +47,6 @@ class EvolutionNeedCardBoxViewController : public AbstractSectionCardListViewCon
   int NumOfTabs() const override { return 1; }
   int NumOfSections(int) const override { return 2; }
   bool HeaderHidden(int) const override { return true; }
-  const game::DeckStore* DeckStore() const override { return store_.get(); }
   std::shared_ptr<ICardSortInfo> CreateSortInfo(int) const override {
     return CardSortInfoFactory::GetEvolutionNeedItemCardBox();
   }
@@ -96,14 +68,8 @@ class EvolutionNeedCardBoxViewController : public AbstractSectionCardListViewCon
   float SectionTitleHeight(int, int) const override { return 150; }
   Clip SectionTitle(int, int section) override {
     return LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX,
-                                       section == 0 ? "SectionTitlePosessionCard" : "SectionTitleCardBank");
+                                       section == BANK_SECTION ? "SectionTitleCardBank" : "SectionTitlePosessionCard");
   }
-  Rectangle GetCardBoxContentRect() const override {
-    const float bottom = status_ ? LayoutUtils::STAGE_H - status_->y : LayoutUtils::TAB_BAR_H;
-    return LayoutUtils::CalculateContentRect(LayoutUtils::NAV_BAR_H, bottom, true, false);
-  }
-
-  void OnAppearCard(CardThumbnailSwf& thumbnail) override { UpdateThumbnail(thumbnail); }
   void UpdateThumbnail(CardThumbnailSwf& thumbnail) override {
     if (thumbnail.InvalidCard()) return;
     AbstractSectionCardListViewController::UpdateThumbnail(thumbnail);
@@ -157,6 +123,11 @@ class EvolutionNeedCardBoxViewController : public AbstractSectionCardListViewCon
 
   void Select(MetaCards cards) {
     selected_ = std::move(cards);
+    ShowPicks();
+  }
+
+  void ShowPicks() override {
+    if (!IsShown()) return;
     UpdateVisibleThumbnails();
     status_->Update(needItem_->NeedCount, static_cast<int>(selected_.size()));
   }
@@ -167,28 +138,18 @@ class EvolutionNeedCardBoxViewController : public AbstractSectionCardListViewCon
     Pop();
   }
 
-  // --- Details, from which any card can leave the box
+  // --- What becomes of the box meanwhile
 
-  void PresentCardDetail(const MetaCard& card) {
-    if (card->HasCardBankUqId())
-      return CardDetailFactory::PresentCardBank(card->Id, CardBankCardDetailContext::WithoutMenu(), nullptr);
-    PresentOwnCardDetail(*this, card, PossessionCardDetailContext::WithMenu(store_), [this](const auto& closed) {
-      const bool isNewStore = AdoptNewerStore(store_);
-      if (closed.IsSaled) useCase_->Remove(*closed.Card);
-      if (!store_->CardBox().CardExists(useCase_->TargetCard()->UqId)) return LeaveEvolution();
-      MetaCards left = selected_;
-      std::erase_if(left, [this](const MetaCard& one) {
-        const MetaCard owned = store_->CardBox().Item(one->UqId);
-        return !one->HasCardBankUqId() && (!owned || owned->IsProtect);
-      });
-      if (isNewStore) {
-        Refilter(false);
-      } else if (closed.IsSaled) {
-        RemoveCard(closed.Card->UqId);
-        TableView()->UpdateVisibleCells();
-      }
-      Select(std::move(left));
+  void OnSold(const MetaCardModel& card) override { useCase_->Remove(card); }
+
+  bool FollowBox() override {
+    std::erase_if(selected_, [this](const MetaCard& card) {
+      const MetaCard owned = store_->CardBox().Item(card->UqId);
+      return !card->HasCardBankUqId() && (!owned || owned->IsProtect);
     });
+    const bool isThere = store_->CardBox().CardExists(useCase_->TargetCard()->UqId);
+    if (!isThere) LeaveEvolution();
+    return isThere;
   }
 
   void LeaveEvolution() {
@@ -203,7 +164,6 @@ class EvolutionNeedCardBoxViewController : public AbstractSectionCardListViewCon
   const EvolutionCardModel target_;  // which shares its requirements with the use case
   const std::shared_ptr<EvolutionNeedItemModel> needItem_;
   MetaCards selected_, elsewhere_;  // for this requirement, and for the others
-  std::shared_ptr<game::DeckStore> store_;
   std::shared_ptr<EvolutionNeedItemStatusView> status_;
 };
 

@@ -192,10 +192,4 @@ void EvolutionNeedItemStatusView::Update(int needCount, int selectedCount) {
   count_->SetString(NumberText(selectedCount) + "/" + NumberText(needCount));
 }
 
-void EvolutionNeedItemStatusView::LayoutToBottom(float bottomMargin) {
-  Scale(*this, LayoutUtils::CONTENT_SCALE());
-  x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * scaleX) / 2;
-  y = LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT - bottomMargin - Asset()->height() * scaleY;
-}
-
 }  // namespace game

@@ -72,9 +72,9 @@ class EvolutionView : public AppDisplayObjectContainer {
 // The bar below the list in which the cards for one requirement are picked.
 class EvolutionNeedItemStatusView : public AppDisplayObjectContainer {
  public:
+  static constexpr float PSD_HEIGHT = 130;
   EvolutionNeedItemStatusView(std::function<void()> completeCallback, std::function<void()> clearCallback);
   void Update(int needCount, int selectedCount);
-  void LayoutToBottom(float bottomMargin);  // above the safe area
 
  private:
   std::shared_ptr<BitmapFontDisplay> count_;

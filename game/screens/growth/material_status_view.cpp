@@ -1,7 +1,6 @@
 #include "game/screens/growth/material_status_view.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/view/layout_utils.h"
 #include "game/screens/growth/power_up_view.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/chrome/parts.h"
@@ -57,17 +56,6 @@ void PowerUpMaterialsStatusView::UpdateLevel(const MetaCardModel& card, const Po
   nextLevelEXP_->visible = !maxLevel_->visible && !nextLevel_->visible;
   nextLevelNumber_->SetString(NumberText(forecast.Level) + "/" + NumberText(card.MaxLevel));
   nextLevelEXPNumber_->SetString(NumberText(forecast.NextLevelEXP));
-}
-
-void PowerUpMaterialsStatusView::ReloadPowerUpCard() {
-  thumbnail_->Reload();
-}
-
-void PowerUpMaterialsStatusView::LayoutToBottom(float bottomMargin) {
-  Scale(*this, LayoutUtils::CONTENT_SCALE());
-  x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * scaleX) / 2;
-  constexpr float HEIGHT = 252;
-  y = LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT - bottomMargin - HEIGHT * scaleY;
 }
 
 void PowerUpMaterialsStatusView::Destroy() {

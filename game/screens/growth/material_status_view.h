@@ -10,12 +10,11 @@ namespace game {
 
 class PowerUpMaterialsStatusView : public AppDisplayObjectContainer {
  public:
+  static constexpr float PSD_HEIGHT = 252;
   using Action = std::function<void()>;
   PowerUpMaterialsStatusView(Action completeCallback, Action clearCallback, Action powerUpCardSelectCallback);
 
   void Update(const MetaCard& powerUpCard, const PowerUpForecast& forecast);
-  void ReloadPowerUpCard();
-  void LayoutToBottom(float bottomMargin);  // above the safe area
   void Destroy() override;
 
  private:

@@ -5,73 +5,49 @@
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"
+#include "game/screens/growth/material_list.h"
 #include "game/screens/growth/material_status_view.h"
 #include "game/screens/growth/refusals.h"
 #include "game/services/app/application.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/gacha_alerts.h"
 #include "game/ui/alerts/growth_alerts.h"
 #include "game/ui/cards/card_parting.h"
-#include "game/ui/cards/own_cards.h"
-#include "game/ui/cards/section_card_list.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/menus/sort_info.h"
 #include "game/ui/widgets/lists/section_table_view.h"
-#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
-
-constexpr int BANK_SECTION = 1;
 
 bool IsReinforceCard(const MetaCardModel& card) {
   return CardTypeInfoList::Instance().IsReinforceCardType(card.CardType);
 }
 
-class PowerUpMaterialCardBoxViewController : public AbstractSectionCardListViewController {
+class PowerUpMaterialCardBoxViewController : public MaterialListViewController {
  public:
   PowerUpMaterialCardBoxViewController(DisplayObjectContainer& container, PowerUpMaterialsRequest request)
-      : AbstractSectionCardListViewController(container, Content::CARD_BOX_POWER_UP_MATERIALS, "強化 駒選択",
-                                              request.box == PowerUpMaterialCardBox::REINFORCE ? 1 : 0),
+      : MaterialListViewController(container, Content::CARD_BOX_POWER_UP_MATERIALS, "強化 駒選択",
+                                   request.box == PowerUpMaterialCardBox::REINFORCE ? 1 : 0, LinkageSWF::CARD_POWERUP),
         isSameSkillCardBox_(request.box == PowerUpMaterialCardBox::SAME_SKILL),
         check_(std::move(request.check)),
         complete_(std::move(request.complete)),
         card_(std::move(request.card)),
         materials_(std::move(request.materials)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractSectionCardListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
-  void Disappear(bool animated) override {
-    EndView(status_);
-    AbstractSectionCardListViewController::Disappear(animated);
-  }
-
   void Destroy() override {
-    EndView(status_);
     if (!isSameSkillCardBox_ && !AllTabStates().empty())
       CardBoxStateCache::Set(CardBoxCacheKey::POWER_UP_MATERIAL, AllTabStates());
-    AbstractSectionCardListViewController::Destroy();
+    MaterialListViewController::Destroy();
   }
 
  private:
-  Task<> Enter() {
-    ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_POWERUP}));
-    co_await loading;
-    ApplicationLock::Unlock();
-    store_ = UserManager::Instance().LastDeckStore();
-    if (!FollowBox()) co_return;
-    status_ = View().AddChild(std::make_shared<PowerUpMaterialsStatusView>(
-        [this] { Complete(); }, [this] { Replace(PowerUpMaterials()); }, [this] { PresentCardDetail(card_); }));
-    status_->LayoutToBottom(IsModal() ? 0 : LayoutUtils::TAB_BAR_H);
-    AddCardBoxView();
-    ShowMaterials();
+  Bar CreateBar() override {
+    status_ = std::make_shared<PowerUpMaterialsStatusView>(
+        [this] { Complete(); }, [this] { Replace(PowerUpMaterials()); }, [this] { PresentCardDetail(card_); });
+    return {status_, PowerUpMaterialsStatusView::PSD_HEIGHT};
   }
 
   // --- The lists
@@ -87,7 +63,6 @@ class PowerUpMaterialCardBoxViewController : public AbstractSectionCardListViewC
   bool HeaderHidden(int) const override { return isSameSkillCardBox_; }
   bool SortEnabled(int, int) const override { return !isSameSkillCardBox_; }
   bool FilterEnabled(int, int) const override { return !isSameSkillCardBox_; }
-  const game::DeckStore* DeckStore() const override { return store_.get(); }
 
   std::vector<MetaCards> GetAllCards(int tab) const override {
     const MetaCards& owned = store_->GetAllPosessionCards();
@@ -118,11 +93,6 @@ class PowerUpMaterialCardBoxViewController : public AbstractSectionCardListViewC
         card_, *store_, AllTabStates().at(static_cast<std::size_t>(tab))->CheckedFilterIndexList, TypeOfTab(tab));
   }
 
-  Rectangle GetCardBoxContentRect() const override {
-    const float bottom = status_ ? LayoutUtils::STAGE_H - status_->y : LayoutUtils::TAB_BAR_H;
-    return LayoutUtils::CalculateContentRect(LayoutUtils::NAV_BAR_H, bottom, true, false);
-  }
-
   // --- Their titles. A tap on those of the reinforce tab folds the section.
 
   float SectionTitleHeight(int tab, int) const override { return HasBankSection(tab) ? 150 : 0; }
@@ -148,8 +118,6 @@ class PowerUpMaterialCardBoxViewController : public AbstractSectionCardListViewC
   bool DelegateSectionVisible(int section) const override {
     return isSameSkillCardBox_ || !HasBankSection(TabIndex()) || sectionVisible_.at(static_cast<std::size_t>(section));
   }
-
-  void OnAppearCard(CardThumbnailSwf& thumbnail) override { UpdateThumbnail(thumbnail); }
 
   void UpdateThumbnail(CardThumbnailSwf& thumbnail) override {
     if (thumbnail.InvalidCard()) return;
@@ -212,12 +180,12 @@ class PowerUpMaterialCardBoxViewController : public AbstractSectionCardListViewC
 
   void Replace(PowerUpMaterials materials) {
     materials_ = std::move(materials);
-    ShowMaterials();
+    ShowPicks();
   }
 
-  void ShowMaterials() {
+  void ShowPicks() override {
     validator_.emplace(*check_, *card_, materials_);
-    if (!status_) return;
+    if (!IsShown()) return;
     UpdateVisibleThumbnails();
     status_->Update(card_, PowerUpForecast(*check_, *card_, materials_.Cards()));
     const std::int64_t gold = UserManager::Instance().User().Gold;
@@ -232,27 +200,7 @@ class PowerUpMaterialCardBoxViewController : public AbstractSectionCardListViewC
     complete(materials_);
   }
 
-  // --- Details, from which any card can leave the box
-
-  void PresentCardDetail(const MetaCard& card) {
-    if (card->HasCardBankUqId())
-      return CardDetailFactory::PresentCardBank(card->Id, CardBankCardDetailContext::WithoutMenu(), nullptr);
-    PresentOwnCardDetail(*this, card, PossessionCardDetailContext::WithMenu(store_), [this](const auto& result) {
-      const bool isNewStore = AdoptNewerStore(store_);
-      if (!FollowBox()) return;
-      if (isNewStore) {
-        Refilter(false);
-      } else if (result.IsSaled) {
-        RemoveCard(result.Card->UqId);
-        TableView()->UpdateVisibleCells();
-      }
-      ShowMaterials();
-      status_->ReloadPowerUpCard();
-    });
-  }
-
-  // False when the card itself has gone: the screen ends.
-  bool FollowBox() {
+  bool FollowBox() override {
     card_ = store_->CardBox().Item(card_->UqId);
     if (!card_) {
       Pop();
@@ -266,7 +214,6 @@ class PowerUpMaterialCardBoxViewController : public AbstractSectionCardListViewC
   const bool isSameSkillCardBox_;
   const std::shared_ptr<const PowerUpCheckModel> check_;
   const std::function<void(PowerUpMaterials)> complete_;
-  std::shared_ptr<game::DeckStore> store_;
   MetaCard card_;
   PowerUpMaterials materials_;
   std::optional<PowerUpMaterialValidator> validator_;  // of these materials

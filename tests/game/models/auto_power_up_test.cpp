@@ -11,10 +11,12 @@
 namespace game {
 namespace {
 
-// With the game's own master, whose materials are chosen by their ids; and a box that can always make a deck.
+// With the game's own master, whose materials are chosen by their ids; and a box that can always make a deck. It has
+// its newest cards first.
 struct AutoPowerUp : Collection {
   AutoPowerUp() {
     UpdateMasters(masters, ReadMasterTables(SourcePath("content/master")));
+    target = FromMaster("c79", "target");
     for (int i = 0; i < 20; ++i) box.push_back(HandMadeCard("x" + NumberText(i)));
     user.Gold = 1'000'000;
   }
@@ -35,7 +37,7 @@ struct AutoPowerUp : Collection {
   }
 
   MetaCards box;
-  MetaCard target = FromMaster("c79", "target");
+  MetaCard target;
   LoginUserModel user;
   CardBankModel bank;
   const CardGeneratorFacade generator{masters, [] { return 0.0; }};
@@ -46,7 +48,7 @@ struct AutoPowerUp : Collection {
 TEST_F(AutoPowerUp, FillsAPlusValueWithWhatNoDeckHolds) {
   target->HPPlus = target->MaxHPPlus - 5;
   Add("g30113", 4);  // worth three each; the last one is in a deck
-  EXPECT_EQ(Choose(&AutoPowerUpService::SelectHPPlusMaterials), (Ids{"g30113-0", "g30113-1"}));
+  EXPECT_EQ(Choose(&AutoPowerUpService::SelectHPPlusMaterials), (Ids{"g30113-2", "g30113-1"}));
 }
 
 TEST_F(AutoPowerUp, TakesTheBoxsBeforeTheBanksAsFarAsTheGoldGoes) {
@@ -55,13 +57,13 @@ TEST_F(AutoPowerUp, TakesTheBoxsBeforeTheBanksAsFarAsTheGoldGoes) {
   bank = CardBankModel(Json(R"({"card_bank":[{"card_id":"g900","count":9999}]})"));
   user.Gold = 450;
   EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials),
-            (Ids{"g900-0", "g900-1", "CardBank-g900-0", "CardBank-g900-1"}));
+            (Ids{"g900-1", "g900-0", "CardBank-g900-0", "CardBank-g900-1"}));
 }
 
 TEST_F(AutoPowerUp, StopsAtTheHighestLevelAndKnowsNothingForGiants) {
   Add("g903", 3);
   Add("m01", 1);
-  EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials), Ids{"g903-0"});
+  EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials), Ids{"g903-2"});
   target = FromMaster("c88", "target");
   EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials), Ids{});
 }
