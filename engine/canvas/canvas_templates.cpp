@@ -270,6 +270,8 @@ class TemplateReader : WorldReader {
       const std::string& option = Word("an option");
       if (option == "middle") {
         group.alignment = 0.5f;
+      } else if (option == "wraps") {
+        group.lineSpacing = Number("the distance of the lines");
       } else if (option == "padding") {
         const float left = Number("the left border"), top = Number("the upper border"),
                     right = Number("the right border"), bottom = Number("the lower border");

@@ -7,14 +7,10 @@
 namespace engine {
 namespace {
 
-std::vector<SceneObject*> Members(const SceneObject& group) {
-  std::vector<SceneObject*> members;
-  for (SceneObject* child : group.Children()) {
-    if (!child->ActiveSelf() || !child->GetComponent<CanvasRect>()) continue;
-    const LayoutElement* element = child->GetComponent<LayoutElement>();
-    if (!element || !element->ignoresLayout) members.push_back(child);
-  }
-  return members;
+bool IsMember(const SceneObject& child) {
+  if (!child.ActiveSelf() || !child.GetComponent<CanvasRect>()) return false;
+  const LayoutElement* element = child.GetComponent<LayoutElement>();
+  return !element || !element->ignoresLayout;
 }
 
 Vector2 SizeInGroup(const SceneObject& member) {
@@ -42,17 +38,32 @@ void Fit(SceneObject& object) {
 
 }  // namespace
 
-Vector2 LayoutGroup::PreferredSize() const {
+std::vector<LayoutGroup::Line> LayoutGroup::Lines() const {
   const bool isRow = direction == Direction::ROW;
-  float along = 0, across = 0;
-  const std::vector<SceneObject*> members = Members(Object());
-  for (const SceneObject* member : members) {
-    const Vector2 size = SizeInGroup(*member);
-    along += isRow ? size.x : size.y;
-    across = std::max(across, isRow ? size.y : size.x);
+  const Vector2 own = Object().GetComponent<CanvasRect>()->Size();
+  const float room = isRow ? own.x - padding.left - padding.right : own.y - padding.top - padding.bottom;
+  std::vector<Line> lines(1);
+  for (SceneObject* child : Object().Children()) {
+    if (!IsMember(*child)) continue;
+    const Vector2 size = SizeInGroup(*child);
+    const float length = isRow ? size.x : size.y, depth = isRow ? size.y : size.x;
+    if (lineSpacing && !lines.back().members.empty() && lines.back().length + spacing + length > room)
+      lines.emplace_back();
+    Line& line = lines.back();
+    line.length += (line.members.empty() ? 0 : spacing) + length;
+    line.depth = std::max(line.depth, depth);
+    line.members.emplace_back(child, size);
   }
-  if (!members.empty()) along += spacing * static_cast<float>(members.size() - 1);
-  const Vector2 content = isRow ? Vector2{along, across} : Vector2{across, along};
+  return lines;
+}
+
+Vector2 LayoutGroup::PreferredSize(const std::vector<Line>& lines) const {
+  float along = 0, across = lineSpacing.value_or(0) * static_cast<float>(lines.size() - 1);
+  for (const Line& line : lines) {
+    along = std::max(along, line.length);
+    across += line.depth;
+  }
+  const Vector2 content = direction == Direction::ROW ? Vector2{along, across} : Vector2{across, along};
   return content + Vector2{padding.left + padding.right, padding.top + padding.bottom};
 }
 
@@ -60,21 +71,25 @@ void LayoutGroup::Arrange() {
   const CanvasRect* rect = Object().GetComponent<CanvasRect>();
   if (!rect) return;
   const bool isRow = direction == Direction::ROW;
-  const Vector2 own = rect->Size(), free = own - PreferredSize();
-  const Vector2 inner = own - Vector2{padding.left + padding.right, padding.top + padding.bottom};
-  float along = (isRow ? padding.left + free.x * alignmentAlong : padding.top + free.y * alignmentAlong);
-  for (SceneObject* member : Members(Object())) {
-    CanvasRect& child = *member->GetComponent<CanvasRect>();
-    const Vector2 size = SizeInGroup(*member);
-    const float across =
-        isRow ? padding.top + (inner.y - size.y) * alignment : padding.left + (inner.x - size.x) * alignment;
-    const Vector2 corner = isRow ? Vector2{along, across} : Vector2{across, along};  // from the upper left one, down
-    child.SetAnchors({0, 1}, {0, 1});
-    child.sizeDelta = size;
-    const Vector3 place{corner.x + size.x * child.pivot.x, -corner.y - size.y * (1 - child.pivot.y),
-                        child.AnchoredPosition().z};
-    child.SetAnchoredPosition(place);
-    along += (isRow ? size.x : size.y) + spacing;
+  const std::vector<Line> lines = Lines();
+  const Vector2 free = rect->Size() - PreferredSize(lines);
+  float lineTop = isRow ? padding.top : padding.left;
+  for (const Line& line : lines) {
+    // What the group has left across its direction belongs to its lines, of which there is one unless it wraps.
+    const float depth = line.depth + (lineSpacing ? 0 : isRow ? free.y : free.x);
+    float along = isRow ? padding.left + free.x * alignmentAlong : padding.top + free.y * alignmentAlong;
+    for (const auto& [member, size] : line.members) {
+      CanvasRect& child = *member->GetComponent<CanvasRect>();
+      const float across = lineTop + (depth - (isRow ? size.y : size.x)) * alignment;
+      const Vector2 corner = isRow ? Vector2{along, across} : Vector2{across, along};  // from the upper left one, down
+      child.SetAnchors({0, 1}, {0, 1});
+      child.sizeDelta = size;
+      const Vector3 place{corner.x + size.x * child.pivot.x, -corner.y - size.y * (1 - child.pivot.y),
+                          child.AnchoredPosition().z};
+      child.SetAnchoredPosition(place);
+      along += (isRow ? size.x : size.y) + spacing;
+    }
+    lineTop += line.depth + lineSpacing.value_or(0);
   }
 }
 
@@ -82,6 +97,7 @@ void LayoutGroup::CopyFrom(const LayoutGroup& original, const Copies&) {
   direction = original.direction;
   padding = original.padding;
   spacing = original.spacing;
+  lineSpacing = original.lineSpacing;
   alignment = original.alignment;
   alignmentAlong = original.alignmentAlong;
 }

@@ -14,12 +14,21 @@ class LayoutGroup : public Component {
   Direction direction = Direction::COLUMN;
   Borders padding;
   float spacing = 0;
+  std::optional<float> lineSpacing;  // set: children that find no room begin another line, at this distance
   float alignment = 0;       // of the children across the direction: 0 left or top, 0.5 the middle, 1 right or bottom
   float alignmentAlong = 0;  // where the children stand in a group that is longer than they are
 
-  Vector2 PreferredSize() const;
+  Vector2 PreferredSize() const { return PreferredSize(Lines()); }
   void Arrange();
   void CopyFrom(const LayoutGroup& original, const Copies& copies);
+
+ private:
+  struct Line {
+    std::vector<std::pair<SceneObject*, Vector2>> members;  // with their sizes
+    float length = 0, depth = 0;
+  };
+  std::vector<Line> Lines() const;
+  Vector2 PreferredSize(const std::vector<Line>& lines) const;
 };
 
 // What its object wants in a group.

@@ -1,5 +1,6 @@
 // The root of the menu tab: each entry leads to a screen, a web page, a flow of the shop or out of the program.
 #include <algorithm>
+#include <span>
 
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
@@ -18,74 +19,6 @@
 namespace game {
 namespace {
 
-using enum Content;
-
-constexpr std::pair<std::string_view, Content> ENTRIES[] = {
-    {"playerinfo", USER_INFO},
-    {"data", WEBVIEW_CHANGE_DEVICE_MENU},
-    {"friendlist", FRIEND_LIST},
-    {"friendagree", FRIEND_REQUEST_LIST},
-    {"friendrequest", FRIEND_APPLY},
-    {"reference", REFERENCE},
-    {"favorite", FAVORITE},
-    {"qr", QR_CODE},
-    {"introduce", WEBVIEW_INTRODUCE_CAMPAIGN},
-    {"starpiece", PURCHASE_STAR_PIECE},
-    {"recovery", RECOVERY_STAMINA},
-    {"addbox", ADD_MAX_BOX_SLOT},
-    {"message", MESSAGE_HISTORY},
-    {"giftbox", GIFTBOX},
-    {"news", WEBVIEW_NEWS},
-    {"corvanech", WEBVIEW_CORVANE_CHANNEL},
-    {"inquiry", CONTACT},
-    {"request", REQUEST},
-    {"web", WEB_SITE},
-    {"x", TWITTER},
-    {"line", LINE},
-    {"dalvenor", DALVENOR},
-    {"help", WEBVIEW_HELP},
-    {"delete", USER_DELETE},
-    {"rule", WEBVIEW_RULE},
-    {"privacypolicy", WEBVIEW_PRIVACY_POLICY},
-    {"guide", WEBVIEW_LAW},
-    {"copyright", WEBVIEW_COPYRIGHTS},
-    {"title", TITLE},
-};
-
-// The entries whose taps are counted, and under which name.
-constexpr std::pair<Content, std::string_view> LOG_LABELS[] = {
-    {PURCHASE_STAR_PIECE, "Purchase_Star_Piece"},
-    {RECOVERY_STAMINA, "Recovery_of_energy"},
-    {ADD_MAX_BOX_SLOT, "Expansion_of_piece box"},
-    {WEB_SITE, "Official_Website"},
-    {TWITTER, "Official_Twitter"},
-    {LINE, "Official_LINE"},
-    {DALVENOR, "Distributed_on_Dalvenor"},
-    {WEBVIEW_NEWS, "News"},
-    {WEBVIEW_HELP, "Help"},
-    {WEBVIEW_CORVANE_CHANNEL, "Reversal_CH"},
-    {WEBVIEW_INTRODUCE_CAMPAIGN, "Refer_a_Friend"},
-};
-
-struct Page {
-  Content entry;
-  std::string StaticData::*url;
-  bool isInBrowser = false;
-};
-
-constexpr Page PAGES[] = {
-    {WEB_SITE, &StaticData::WebsiteURL, true},
-    {TWITTER, &StaticData::TwitterURL, true},
-    {LINE, &StaticData::LineURL, true},
-    {DALVENOR, &StaticData::DalvenorURL, true},
-    {WEBVIEW_HELP, &StaticData::HelpURL},
-    {WEBVIEW_RULE, &StaticData::RuleURL},
-    {WEBVIEW_LAW, &StaticData::LawURL},
-    {WEBVIEW_PRIVACY_POLICY, &StaticData::PrivacyPolicyURL},
-    {WEBVIEW_COPYRIGHTS, &StaticData::CopyrightsURL},
-    {WEBVIEW_INTRODUCE_CAMPAIGN, &StaticData::FriendIncentiveURL},
-};
-
 void BackToTitle(TabContent tab) {
   if (MainScene* scene = MainScene::Instance()) scene->BackToTitle(tab, false);
 }
@@ -94,7 +27,7 @@ class MenuTopViewController : public AppViewController {
  public:
   explicit MenuTopViewController(DisplayObjectContainer& container)
       : AppViewController(
-            container, MENU_TOP, "メニュー",
+            container, game::Content::MENU_TOP, "メニュー",
             {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::MENU, .ProfileHeaderHidden = false}) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
@@ -114,6 +47,17 @@ class MenuTopViewController : public AppViewController {
   }
 
  private:
+  using enum game::Content;
+
+  struct Entry {
+    std::string_view name;  // of its button, in lower case
+    game::Content content;
+    void (MenuTopViewController::*open)(const Entry&);
+    std::string_view countedAs = "";  // its taps, in the log
+    std::string StaticData::*url = nullptr;
+  };
+  static std::span<const Entry> Entries();
+
   Task<> Enter(game::Content destination) {
     ApplicationLock::Lock();
     if (!hasPassedChecks_) {
@@ -137,7 +81,9 @@ class MenuTopViewController : public AppViewController {
     const MenuTopBannerListModel banners(StaticData::Instance().MenuTopBannerList);
     ShowCanvas(view, CameraHelper::Canvas_Camera_9());
     canvas_ = &view.AddComponent<MenuTopCanvas>();
-    canvas_->Initialize(banners.GetCurrentBanners(TutorialFlagList::GUIDE_PROGRESS.GetValue()), ENTRIES,
+    MenuTopCanvas::ContentMap buttons;
+    for (const Entry& entry : Entries()) buttons.emplace(entry.name, entry.content);
+    canvas_->Initialize(banners.GetCurrentBanners(TutorialFlagList::GUIDE_PROGRESS.GetValue()), buttons,
                         WhileAlive([this](game::Content entry) { MoveToContent(entry); }),
                         WhileAlive([this](const MenuTopBannerModel& banner) { PresentBannerURL(banner); }));
     canvas_->ScrollTo(scrollHistory_);
@@ -148,84 +94,93 @@ class MenuTopViewController : public AppViewController {
     PresentModalWebViewController(*this, {.url = banner.Link});
   }
 
-  void MoveToContent(game::Content entry) {
+  void MoveToContent(game::Content content) {
     ConnectPvP();
-    for (const auto& [counted, label] : LOG_LABELS) {
-      if (counted == entry) KPILogger::SendWithUserDetail("Menu", label);
-    }
-    const auto page = std::ranges::find(PAGES, entry, &Page::entry);
-    if (page == std::end(PAGES)) return Open(entry);
-
-    const std::string& url = StaticData::Instance().*page->url;
-    if (page->isInBrowser) {
-      WebPageViewLogger::SendIfPossible(WebPageViewLogger::FROM_MENU_BTN, url);
-      GamePlatform().device->OpenUrl(url);
-    } else {
-      PresentModalWebViewController(*this, {.url = url});
-    }
+    const auto entry = std::ranges::find(Entries(), content, &Entry::content);
+    if (entry == Entries().end()) return;
+    if (!entry->countedAs.empty()) KPILogger::SendWithUserDetail("Menu", entry->countedAs);
+    (this->*entry->open)(*entry);
   }
 
-  void Open(game::Content entry) {
-    const StaticData& settings = StaticData::Instance();
-    const auto reconnect = [](bool) { ConnectPvP(); };
-    switch (entry) {
-      case USER_INFO:
-      case MESSAGE_HISTORY:
-      case FRIEND_LIST:
-      case FRIEND_REQUEST_LIST:
-      case FRIEND_SEARCH:
-      case FRIEND_APPLY:
-      case REFERENCE:
-      case QR_CODE:
-      case GIFTBOX:
-        Push(entry);
-        break;
-      case FAVORITE:
-        PresentFavoriteModal({[](bool isChanged) {
-          if (isChanged) UserPrefs::SaveFavoriteCardUqId("");
-        }});
-        break;
-      case USER_DELETE:
-        PresentUserDelete({[](bool isDeleted) {
-          if (isDeleted) BackToTitle(TabContent::PVP_BATTLE);
-        }});
-        break;
-      case PURCHASE_STAR_PIECE:
-        PresentModalPurchaseController({});
-        break;
-      case RECOVERY_STAMINA:
-        Flows::Start(StaminaRecoveryFlow{StaminaRecoveryReason::UNKNOWN, reconnect});
-        break;
-      case ADD_MAX_BOX_SLOT:
-        Flows::Start(AddMaxBoxSlotFlow{reconnect});
-        break;
-      case CONTACT:
-        PresentModalWebViewController(*this, {.url = UrlUtils::Add(settings.ContactURL, "from", "menu")});
-        break;
-      case WEBVIEW_NEWS:
-        PresentModalWebViewController(*this, {.content = entry});
-        break;
-      case WEBVIEW_CHANGE_DEVICE_MENU:
-        PresentModalWebViewController(*this, {.content = entry, .url = settings.ChangeDeviceMenuURL});
-        break;
-      case WEBVIEW_CORVANE_CHANNEL:
-        PresentCorvaneChannel();
-        break;
-      case REQUEST:
-        ConfirmRequestMail(std::string(WebPageViewLogger::FROM_MENU_BTN));
-        break;
-      case TITLE:
-        BackToTitle(TabContent::MENU);
-        break;
-      default:
-        break;
-    }
+  void OpenScreen(const Entry& entry) { Push(entry.content); }
+  void OpenPage(const Entry& entry) {
+    PresentModalWebViewController(*this, {.url = StaticData::Instance().*entry.url});
   }
+  void OpenBrowser(const Entry& entry) {
+    const std::string& url = StaticData::Instance().*entry.url;
+    WebPageViewLogger::SendIfPossible(WebPageViewLogger::FROM_MENU_BTN, url);
+    GamePlatform().device->OpenUrl(url);
+  }
+  void OpenNews(const Entry& entry) { PresentModalWebViewController(*this, {.content = entry.content}); }
+  void ChangeDevice(const Entry& entry) {
+    PresentModalWebViewController(*this, {.content = entry.content, .url = StaticData::Instance().*entry.url});
+  }
+  void Contact(const Entry& entry) {
+    PresentModalWebViewController(*this, {.url = UrlUtils::Add(StaticData::Instance().*entry.url, "from", "menu")});
+  }
+  void ShowChannel(const Entry&) { PresentCorvaneChannel(); }
+  void WriteRequest(const Entry&) { ConfirmRequestMail(std::string(WebPageViewLogger::FROM_MENU_BTN)); }
+  void ChooseFavorite(const Entry&) {
+    PresentFavoriteModal({[](bool isChanged) {
+      if (isChanged) UserPrefs::SaveFavoriteCardUqId("");
+    }});
+  }
+  void BuyStarPieces(const Entry&) { PresentModalPurchaseController({}); }
+  void RecoverStamina(const Entry&) {
+    Flows::Start(StaminaRecoveryFlow{StaminaRecoveryReason::UNKNOWN, [](bool) { ConnectPvP(); }});
+  }
+  void EnlargeBox(const Entry&) {
+    Flows::Start(AddMaxBoxSlotFlow{[](bool) { ConnectPvP(); }});
+  }
+  void DeleteUser(const Entry&) {
+    PresentUserDelete({[](bool isDeleted) {
+      if (isDeleted) BackToTitle(TabContent::PVP_BATTLE);
+    }});
+  }
+  void LeaveForTitle(const Entry&) { BackToTitle(TabContent::MENU); }
 
   Handle<MenuTopCanvas> canvas_;
   std::optional<float> scrollHistory_;
   bool hasPassedChecks_ = false;
 };
+
+std::span<const MenuTopViewController::Entry> MenuTopViewController::Entries() {
+  using Menu = MenuTopViewController;
+  using Data = StaticData;
+  static constexpr Entry ENTRIES[] = {
+      {"playerinfo", USER_INFO, &Menu::OpenScreen},
+      {"data", WEBVIEW_CHANGE_DEVICE_MENU, &Menu::ChangeDevice, "", &Data::ChangeDeviceMenuURL},
+      {"friendlist", FRIEND_LIST, &Menu::OpenScreen},
+      {"friendagree", FRIEND_REQUEST_LIST, &Menu::OpenScreen},
+      {"friendrequest", FRIEND_APPLY, &Menu::OpenScreen},
+      {"friendsearch", FRIEND_SEARCH, &Menu::OpenScreen},  // no button, but links lead there
+      {"reference", REFERENCE, &Menu::OpenScreen},
+      {"favorite", FAVORITE, &Menu::ChooseFavorite},
+      {"qr", QR_CODE, &Menu::OpenScreen},
+      {"introduce", WEBVIEW_INTRODUCE_CAMPAIGN, &Menu::OpenPage, "Refer_a_Friend", &Data::FriendIncentiveURL},
+      {"starpiece", PURCHASE_STAR_PIECE, &Menu::BuyStarPieces, "Purchase_Star_Piece"},
+      {"recovery", RECOVERY_STAMINA, &Menu::RecoverStamina, "Recovery_of_energy"},
+      {"addbox", ADD_MAX_BOX_SLOT, &Menu::EnlargeBox, "Expansion_of_piece box"},
+      {"message", MESSAGE_HISTORY, &Menu::OpenScreen},
+      {"giftbox", GIFTBOX, &Menu::OpenScreen},
+      {"news", WEBVIEW_NEWS, &Menu::OpenNews, "News"},
+      {"corvanech", WEBVIEW_CORVANE_CHANNEL, &Menu::ShowChannel, "Reversal_CH"},
+      {"inquiry", CONTACT, &Menu::Contact, "", &Data::ContactURL},
+      {"request", REQUEST, &Menu::WriteRequest},
+      {"web", WEB_SITE, &Menu::OpenBrowser, "Official_Website", &Data::WebsiteURL},
+      {"x", TWITTER, &Menu::OpenBrowser, "Official_Twitter", &Data::TwitterURL},
+      {"line", LINE, &Menu::OpenBrowser, "Official_LINE", &Data::LineURL},
+      {"dalvenor", DALVENOR, &Menu::OpenBrowser, "Distributed_on_Dalvenor", &Data::DalvenorURL},
+      {"help", WEBVIEW_HELP, &Menu::OpenPage, "Help", &Data::HelpURL},
+      {"delete", USER_DELETE, &Menu::DeleteUser},
+      {"rule", WEBVIEW_RULE, &Menu::OpenPage, "", &Data::RuleURL},
+      {"privacypolicy", WEBVIEW_PRIVACY_POLICY, &Menu::OpenPage, "", &Data::PrivacyPolicyURL},
+      {"guide", WEBVIEW_LAW, &Menu::OpenPage, "", &Data::LawURL},
+      {"copyright", WEBVIEW_COPYRIGHTS, &Menu::OpenPage, "", &Data::CopyrightsURL},
+      {"title", TITLE, &Menu::LeaveForTitle},
+  };
+  return ENTRIES;
+}
 
 }  // namespace
 

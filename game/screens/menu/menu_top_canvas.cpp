@@ -1,11 +1,11 @@
 #include "game/screens/menu/menu_top_canvas.h"
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "engine/base/text.h"
 #include "engine/canvas/canvas_rect.h"
 #include "engine/canvas/controls.h"
+#include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
 #include "game/ui/widgets/canvas/material_image.h"
@@ -17,17 +17,18 @@ T& MenuTopCanvas::Get(Part part) const {
   return Object().GetComponent<UIContainer>()->Slot<T>(part);
 }
 
-void MenuTopCanvas::Initialize(const std::vector<MenuTopBannerModel>& banners, ContentMap contentMap,
+void MenuTopCanvas::Initialize(const std::vector<MenuTopBannerModel>& banners, const ContentMap& contentMap,
                                const std::function<void(Content)>& menuCallback,
                                const std::function<void(const MenuTopBannerModel&)>& bannerCallback) {
   CanvasRect& entries = Get<CanvasRect>(Part::CONTENT);
   CanvasRect& scrolled = *Get<ScrollRect>(Part::SCROLL_VIEW).content;
-  scrolled.sizeDelta.y = entries.sizeDelta.y;
+  RebuildLayout(entries.Object());
+  scrolled.sizeDelta.y = entries.Size().y;
   entries.Object().SetParent(&scrolled.Object(), false);
   entries.SetAnchoredPosition({});
 
   for (const auto& [name, entry] : Get<UIContainer>(Part::CONTENT).ObjectMap()) {
-    const auto known = std::ranges::find(contentMap, ToLower(name), &ContentMap::value_type::first);
+    const auto known = contentMap.find(ToLower(name));
     if (known == contentMap.end()) throw std::runtime_error("The menu's entry " + name + " leads nowhere.");
     entry->GetComponent<Button>()->onClick = [menuCallback, content = known->second] { menuCallback(content); };
   }

@@ -2,10 +2,9 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
-#include <span>
-#include <string_view>
-#include <utility>
+#include <string>
 #include <vector>
 
 #include "engine/run/component.h"
@@ -17,10 +16,10 @@ namespace game {
 // On a copy of the template "MenuTopCanvas".
 class MenuTopCanvas : public Component {
  public:
-  using ContentMap = std::span<const std::pair<std::string_view, Content>>;  // by an entry's name in lower case
+  using ContentMap = std::map<std::string, Content, std::less<>>;  // by an entry's name in lower case
 
   // An entry that the map lacks is an error.
-  void Initialize(const std::vector<MenuTopBannerModel>& banners, ContentMap contentMap,
+  void Initialize(const std::vector<MenuTopBannerModel>& banners, const ContentMap& contentMap,
                   const std::function<void(Content)>& menuCallback,
                   const std::function<void(const MenuTopBannerModel&)>& bannerCallback);
 
