@@ -4,7 +4,7 @@
 #include "game/models/cards/card_possession.h"
 #include "game/ui/cards/canvas_header_parts.h"
 #include "game/ui/cards/selection_bars.h"
-#include "game/ui/menus/deck_menus.h"
+#include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/menus/item_filters.h"
 #include "game/ui/menus/profile_filters.h"
 #include "game/ui/menus/select_menu.h"

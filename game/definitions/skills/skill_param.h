@@ -1,5 +1,5 @@
-// Reads the settings of a skill from its parameter tree: {"param": ..., "var": ..., "const": ...}, searched in this
-// order. A setting that is missing or malformed gives the caller's fallback; a malformed number is reported too.
+// A skill's settings, from the first that has them of its {"param": .., "var": .., "const": ..}. Not for other JSON:
+// that is JsonNodeUtils::ToValue. What is missing or malformed gives the fallback; a malformed number is reported too.
 #pragma once
 
 #include <optional>

@@ -14,7 +14,7 @@
 #include "game/services/data/deck_requests.h"
 #include "game/services/data/read_caches.h"
 #include "game/ui/alerts/deck_alerts.h"
-#include "game/ui/menus/deck_menus.h"
+#include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/menus/sort_info.h"
 #include "game/ui/widgets/views/end_view.h"
 

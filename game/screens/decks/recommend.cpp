@@ -16,7 +16,7 @@
 #include "game/ui/decks/deck_view.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
-#include "game/ui/menus/deck_menus.h"
+#include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/lists/scroll_view.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -146,7 +146,7 @@ class AbstractRecommendViewController : public AppViewController {
     const Rectangle area = CalculateContentRect(NAV_BAR_H, STAGE_H - footer_->y, true, false);
     const float scale = area.width / PSD_W;
     paper_ = View().AddChild(std::make_shared<PaperBackgroundView>(STAGE_W, STAGE_H));
-    scroll_ = ChromeParts::Place(View(), std::make_shared<ScrollView>(area.width, area.height, 40 * scale, 40 * scale),
+    scroll_ = ChromeParts::Place(View(), std::make_shared<ScrollView>(area.width, area.height, 40 * scale, 80 * scale),
                                  area.x, area.y);
     sheet_ = CreateSheet();
     scroll_->AddItem(sheet_, scale);

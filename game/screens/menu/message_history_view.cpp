@@ -5,14 +5,10 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "game/base/date_time_utils.h"
-#include "game/ui/widgets/canvas/template_nodes.h"
-#include "game/ui/widgets/lists/canvas_section_table_view.h"
+#include "game/ui/widgets/lists/cell_list.h"
 
 namespace game {
 namespace {
-
-constexpr Vector2 kCellSize{966, 206};
-constexpr float kPadding = 20, kSheetWidth = 1024;
 
 struct MessageHistoryCell : Component, ITableViewContent {
   SceneObject& ContentSceneObject() const override { return Object(); }
@@ -37,22 +33,11 @@ struct MessageHistoryCell : Component, ITableViewContent {
 void MessageHistoryListView::Show(std::vector<ImmutableMessageModel> messages, std::function<void(int)> onSelect) {
   messages_ = std::move(messages);
   onSelect_ = std::move(onSelect);
-  SceneObject& cellTemplate = NodeAt(Object(), "Templates/MessageHistoryCell");
-  cellTemplate.GetOrAddComponent<MessageHistoryCell>();
-
-  // The table and its cells hang below this view, and go with it.
-  auto& table = NodeAt(Object(), "Safe/SectionTableView").AddComponent<CanvasSectionTableView>();
-  table.Init(kPadding, kPadding);
-  table.StartX = (kSheetWidth - kCellSize.x) / 2;
-  table.RegisterCell<MessageHistoryCell>(cellTemplate);
-  table.DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(messages_.size()); };
-  table.DelegateCellSize = [](IndexPath) { return kCellSize; };
-  table.DelegateCell = [this, &table](IndexPath path) {
-    auto* cell = table.ReuseCell<MessageHistoryCell>(path);
-    if (!cell) cell = table.CreateCell<MessageHistoryCell>(path);
-    cell->SetView(messages_.at(static_cast<size_t>(path.Index)), [this, path] { onSelect_(path.Index); });
-    return cell;
-  };
+  auto& table = AddCellList<MessageHistoryCell>(
+      Object(), "MessageHistoryCell", {.top = 20, .bottom = 20}, [this] { return messages_.size(); },
+      [this](MessageHistoryCell& cell, int index) {
+        cell.SetView(messages_.at(static_cast<std::size_t>(index)), [this, index] { onSelect_(index); });
+      });
   table.UpdateVisibleCells();
 }
 

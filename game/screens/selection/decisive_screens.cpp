@@ -14,7 +14,7 @@
 #include "game/ui/chrome/parts.h"
 #include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
-#include "game/ui/menus/deck_menus.h"
+#include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/selection/battle_cells.h"
 #include "game/ui/selection/battle_clip.h"
 #include "game/ui/selection/battle_detail_screen.h"

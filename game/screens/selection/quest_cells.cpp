@@ -3,18 +3,17 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
-#include "game/base/view/layout_utils.h"
 #include "game/ui/thumbnails/canvas_thumbnails.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 #include "game/ui/widgets/canvas/material_image.h"
-#include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/icons/badges.h"
+#include "game/ui/widgets/lists/cell_list.h"
+#include "game/ui/widgets/texts/cell_texts.h"
 
 namespace game {
 namespace {
 
-constexpr float CELL_WIDTH = 966, AREA_HEIGHT = 296, STAGE_HEIGHT = 211, STAGE_WITH_HINT_HEIGHT = 260;
-constexpr float HEADER_HEIGHT = 328;
+constexpr float HEADER_HEIGHT = 328, HINT_HEIGHT = 49;
 
 // What both kinds of cell are: a button with marks, whose parts lie below the node that moves when it is pressed.
 class QuestCell : public Component, public ITableViewContent {
@@ -106,39 +105,13 @@ class BattleStageQuestCell : public QuestCell {
   }
 };
 
-// The table and its cells hang below the view, and go with it.
-template <class Cell>
-CanvasSectionTableView& AddTable(SceneObject& view, std::string_view cellName, float topPadding, std::size_t rows,
-                                 std::function<void(Cell&)> initialize, std::function<void(Cell&, int)> fill) {
-  SceneObject& cellTemplate = NodeAt(NodeAt(view, "Templates"), cellName);
-  cellTemplate.GetOrAddComponent<Cell>();
-  auto& table = NodeAt(view, "Safe/SectionTableView").AddComponent<CanvasSectionTableView>();
-  table.Init(topPadding, 0);
-  table.StartX = (LayoutUtils::PSD_W - CELL_WIDTH) / 2;
-  table.RegisterCell<Cell>(cellTemplate);
-  table.DelegateNumOfCellsInSection = [rows](int) { return static_cast<int>(rows); };
-  table.DelegateCell = [&table, initialize, fill](IndexPath path) {
-    Cell* cell = table.ReuseCell<Cell>(path);
-    if (!cell) initialize(*(cell = table.CreateCell<Cell>(path)));
-    fill(*cell, path.Index);
-    return cell;
-  };
-  return table;
-}
-
 }  // namespace
 
-std::string ColorStageName(std::string_view name) {
-  const std::size_t end = name.find(']');
-  if (end == 0 || end == std::string_view::npos) return std::string(name);
-  return "<color=#e5c839>" + std::string(name.substr(0, end + 1)) + "</color>" + std::string(name.substr(end + 1));
-}
-
 void QuestListView::UpdateView(QuestAreas areas, float topPadding, std::optional<float> scrollY, SelectIndex selected) {
-  table_ = &AddTable<BattleAreaQuestCell>(
-      Object(), "QuestAreaCell", topPadding, areas.size(), [selected](auto& cell) { cell.Initialize(selected); },
-      [areas](auto& cell, int index) { cell.UpdateView(*areas.at(static_cast<std::size_t>(index))); });
-  table_->DelegateCellSize = [](IndexPath) { return Vector2{CELL_WIDTH, AREA_HEIGHT}; };
+  table_ = &AddCellList<BattleAreaQuestCell>(
+      Object(), "QuestAreaCell", {.top = topPadding}, [areas] { return areas.size(); },
+      [areas](auto& cell, int index) { cell.UpdateView(*areas.at(static_cast<std::size_t>(index))); },
+      [selected](auto& cell) { cell.Initialize(selected); });
   table_->UpdateVisibleCells();
   table_->SetScrollBarHidden(true);
   if (scrollY) table_->SetScrollY(*scrollY);
@@ -151,13 +124,13 @@ void QuestHeaderView::ShowBanner(const QuestAreaModel& area) {
 void QuestStageListView::ShowStageCells(QuestStages stages, const std::string& tapSound, SelectIndex selected,
                                         SelectIndex selectedReward) {
   stages_ = std::move(stages);
-  table_ = &AddTable<BattleStageQuestCell>(
-      Object(), "QuestStageCell", HEADER_HEIGHT, stages_.size(),
-      [=](auto& cell) { cell.Initialize(tapSound, selected, selectedReward); },
-      [this](auto& cell, int index) { cell.UpdateView(*stages_.at(static_cast<std::size_t>(index))); });
-  table_->DelegateCellSize = [this](IndexPath path) {
+  table_ = &AddCellList<BattleStageQuestCell>(
+      Object(), "QuestStageCell", {.top = HEADER_HEIGHT}, [this] { return stages_.size(); },
+      [this](auto& cell, int index) { cell.UpdateView(*stages_.at(static_cast<std::size_t>(index))); },
+      [=](auto& cell) { cell.Initialize(tapSound, selected, selectedReward); });
+  table_->DelegateCellSize = [this, size = table_->DelegateCellSize({})](IndexPath path) {
     const bool hasHint = !stages_.at(static_cast<std::size_t>(path.Index))->HintText.empty();
-    return Vector2{CELL_WIDTH, hasHint ? STAGE_WITH_HINT_HEIGHT : STAGE_HEIGHT};
+    return size + Vector2{0, hasHint ? HINT_HEIGHT : 0};
   };
   table_->UpdateVisibleCells();
   table_->SetScrollBarHidden(true);

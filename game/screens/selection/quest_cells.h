@@ -16,9 +16,6 @@ using SelectIndex = std::function<void(int index)>;
 using QuestAreas = std::vector<std::shared_ptr<QuestAreaModel>>;
 using QuestStages = std::vector<std::shared_ptr<BattleStageModel>>;
 
-// The tag in "[tag]name" gets a colour of its own.
-std::string ColorStageName(std::string_view name);
-
 class QuestListView : public Component {
  public:
   void UpdateView(QuestAreas areas, float topPadding, std::optional<float> scrollY, SelectIndex selected);

@@ -370,7 +370,7 @@ class TowerTopViewController : public TowerScreen {
   void AddViews() override {
     TowerScreen::AddViews();
     column_ = std::make_shared<DisplayObjectContainer>();
-    for (int index = 0; index < tower_->MaxStageCount; ++index) {
+    for (int index = 0; index < std::min(tower_->MaxStageCount, tower_->StageCount()); ++index) {
       const auto cell = std::make_shared<TowerStageCell>(
           [this](AbstractCell& tapped) { PresentReward(tapped.Index); },
           [this](AbstractCell& tapped) { PushDetailViewController(tapped.Index); },

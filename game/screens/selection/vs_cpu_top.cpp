@@ -5,7 +5,7 @@
 #include "game/definitions/battles/battle_category.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/selection/top_button.h"
-#include "game/screens/selection/vs_top.h"
+#include "game/screens/selection/vs_top_base.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/selection_requests.h"

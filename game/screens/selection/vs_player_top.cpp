@@ -4,7 +4,7 @@
 #include "game/screens/selection/selection.h"
 #include "game/screens/selection/versus_menus.h"
 #include "game/screens/selection/vs_player_buttons.h"
-#include "game/screens/selection/vs_top.h"
+#include "game/screens/selection/vs_top_base.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/read_caches.h"

@@ -10,7 +10,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/deck_alerts.h"
 #include "game/ui/frame/main_scene.h"
-#include "game/ui/menus/deck_menus.h"
+#include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/menus/select_menu.h"
 #include "game/ui/thumbnails/deck_icons.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"

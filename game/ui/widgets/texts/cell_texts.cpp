@@ -4,6 +4,12 @@
 
 namespace game {
 
+std::string ColorStageName(std::string_view name) {
+  const std::size_t end = name.find(']');
+  if (end == 0 || end == std::string_view::npos) return std::string(name);
+  return HtmlUtils::Text(name.substr(0, end + 1), CorvaneText::COLOR_YELLOW) + std::string(name.substr(end + 1));
+}
+
 CellNameText::CellNameText(float maxWidth, int fontSize) {
   key_ = TTFCacheKey::COMMON;
   AddText(CorvaneText::CreateFormat(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_BROWN_ULTRA_LIGHT,

@@ -6,6 +6,9 @@
 
 namespace game {
 
+// The tag in "[tag]name" gets a colour of its own, on canvas screens.
+std::string ColorStageName(std::string_view name);
+
 class CellNameText : public CachedText {
  public:
   CellNameText(float maxWidth, int fontSize);

@@ -6,7 +6,7 @@
 #include "game/models/cards/card_possession.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/app/application.h"
-#include "game/ui/menus/deck_menus.h"
+#include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/menus/item_filters.h"
 #include "game/ui/menus/profile_filters.h"
 #include "game/ui/menus/sort_info.h"

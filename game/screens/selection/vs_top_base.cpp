@@ -1,4 +1,4 @@
-#include "game/screens/selection/vs_top.h"
+#include "game/screens/selection/vs_top_base.h"
 
 #include "game/base/view/layout_utils.h"
 #include "game/screens/selection/top_button.h"

@@ -1,4 +1,4 @@
-#include "game/ui/menus/deck_menus.h"
+#include "game/ui/menus/deck_menu_entries.h"
 
 #include "engine/base/number_text.h"
 #include "game/models/decks/deck_store.h"
