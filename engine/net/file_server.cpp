@@ -19,6 +19,7 @@ struct FileServer::Parts {
     mount.extra_mimetypes = &anyFile;
     info.port = 0;
     info.iface = "127.0.0.1";
+    info.options = LWS_SERVER_OPTION_DISABLE_IPV6;  // or it listens on every interface
     info.protocols = protocols;
     info.mounts = &mount;
     info.pt_serv_buf_size = 256 << 10;  // how much of a file is sent at a time

@@ -8,6 +8,7 @@
 #include <future>
 #include <mutex>
 
+#include "engine/net/loopback.h"
 #include "engine/net/websocket_thread.h"
 
 namespace engine {
@@ -42,12 +43,15 @@ class WebSocketClient::Loop {
  public:
   Loop()
       : thread_([this](lws_context_creation_info& info) {
-          static const lws_protocols protocols[] = {{"client", OnEvent, 0, 65536, 0, nullptr, 0}, {}};
-          info.port = CONTEXT_PORT_NO_LISTEN;
-          info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
-          info.protocols = protocols;
+          SetUp(info);
           info.user = this;
         }) {
+    lws_context_creation_info info = {};
+    SetUp(info);
+    info.vhost_name = "direct";
+    direct_ = lws_create_vhost(thread_.Context(), &info);
+    if (!direct_) throw std::runtime_error("The WebSocket library did not start.");
+    lws_set_proxy(direct_, ":0");  // else it takes the one that the environment names
     thread_.Start();
   }
 
@@ -56,6 +60,7 @@ class WebSocketClient::Loop {
   void Connect(std::shared_ptr<Line> line, std::string url) {
     const char *scheme = "", *host = "", *path = "";
     int port = 0;
+    const bool isHere = IsLoopback(url);  // before the address is taken to pieces
     const bool isAddress = !lws_parse_uri(url.data(), &scheme, &host, &port, &path) && *host && *host != '+';
     const bool isSecure = !strcmp(scheme, "wss");
     lines_.push_back(line);
@@ -71,6 +76,7 @@ class WebSocketClient::Loop {
     info.local_protocol_name = "client";
     info.userdata = line.get();
     info.pwsi = &line->wsi;
+    info.vhost = isHere ? direct_ : nullptr;
     if (!lws_client_connect_via_info(&info)) End(*line, "The connection could not be started.");
   }
 
@@ -190,7 +196,15 @@ class WebSocketClient::Loop {
     line.ended.notify_all();
   }
 
+  static void SetUp(lws_context_creation_info& info) {
+    static const lws_protocols protocols[] = {{"client", OnEvent, 0, 65536, 0, nullptr, 0}, {}};
+    info.port = CONTEXT_PORT_NO_LISTEN;
+    info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
+    info.protocols = protocols;
+  }
+
   std::vector<std::shared_ptr<Line>> lines_;  // the service thread's own
+  lws_vhost* direct_ = nullptr;               // for servers on this machine, to which no proxy leads
   std::atomic<bool> hasSpoken_ = false;
   WebSocketThread thread_;
 };

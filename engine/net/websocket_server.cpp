@@ -35,6 +35,7 @@ class WebSocketServer::Loop {
           static const lws_protocols protocols[] = {{"server", OnEvent, sizeof(Client), 65536, 0, nullptr, 0}, {}};
           info.port = port;
           info.iface = "127.0.0.1";
+          info.options = LWS_SERVER_OPTION_DISABLE_IPV6;  // or it listens on every interface
           info.protocols = protocols;
           info.user = this;
         }) {

@@ -22,6 +22,7 @@ namespace game {
 namespace {
 
 constexpr int WHO_SECONDS = 10;
+constexpr const char* COLOSSEUM_LINK = "colosseum";  // where the player goes when his partner has left the tag
 
 // The members of STARTING that tell how the sides stand, in their order.
 struct StandingMember {
@@ -182,15 +183,17 @@ Steps PvPHandshake::CheckStranger() {
   Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
 }
 
+// The words that the player reads are ours, whatever the other client writes, and no link of his is followed but ours.
 void PvPHandshake::OnErrorNotification(const JsonNode& content) {
-  std::string message(content["message"].Value());
-  if (message.empty()) message = terms_.DataSyncFailure;
   if (session_.IsHost) {
     if (!failure_) scene_.DeletePvPHistory();
-    return Fail({PvPStartFailure::ERROR, message});
+    return Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
   }
-  Fail({PvPStartFailure::REFUSED, message, static_cast<APIStatus>(WireInteger(content["code"])),
-        std::string(content["link"].Value())});
+  const auto status = static_cast<APIStatus>(WireInteger(content["code"]));
+  const std::string message = ErrorMessageGenerator::GetAPIStatus(status);
+  const bool isOurLink = content["link"].Value() == COLOSSEUM_LINK;
+  Fail({PvPStartFailure::REFUSED, message.empty() ? terms_.DataSyncFailure : message, status,
+        isOurLink ? COLOSSEUM_LINK : ""});
 }
 
 void PvPHandshake::FailDataSync(const std::exception& error, bool tellsHost) {
@@ -295,7 +298,7 @@ std::optional<Endpoints::PvPStart> PvPHandshake::StartRequest() const {
 }
 
 void PvPHandshake::TellGuestOf(APIError error) {
-  if (error.Status == APIStatus::ERRORS_TAGCOLOSSEUM_OPPONENTDISBAND) error.Link = "colosseum";
+  if (error.Status == APIStatus::ERRORS_TAGCOLOSSEUM_OPPONENTDISBAND) error.Link = COLOSSEUM_LINK;
   Fail({PvPStartFailure::REFUSED, error.Message, error.Status, error.Link});
   if (session_.IsOpponentNPC()) return;
 

@@ -125,3 +125,22 @@ TEST(WebSocket, EndingTheClientCutsItsSockets) {
   socket->SendAsync("late", [&](bool sent) { wasSent = sent; });
   EXPECT_FALSE(wasSent);
 }
+
+TEST(WebSocket, ServersOnThisMachineAreForItAlone) {
+  setenv("http_proxy", "http://127.0.0.1:1", 1);
+  WebSocketServer server({});
+  WebSocketClient client;
+  unsetenv("http_proxy");
+  Diary diary;
+  const auto socket = client.ConnectAsync(server.Url(), EventsFor(diary));
+  EXPECT_EQ(diary.Read(1), Lines{"opened"});
+
+  // Every address of 127.0.0.0/8 is ours, but it listens on one: so it does on no other interface.
+  sockaddr_in other = {};
+  other.sin_family = AF_INET;
+  other.sin_addr.s_addr = htonl(INADDR_LOOPBACK + 1);
+  other.sin_port = htons(static_cast<uint16_t>(server.Port()));
+  const int stranger = ::socket(AF_INET, SOCK_STREAM, 0);
+  EXPECT_NE(connect(stranger, reinterpret_cast<const sockaddr*>(&other), sizeof other), 0);
+  close(stranger);
+}

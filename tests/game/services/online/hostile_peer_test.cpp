@@ -88,6 +88,19 @@ TEST_F(HostilePeer, AStrangerInTheRoomStartsNoBattle) {
   EXPECT_FALSE(duel.Server.hasStarted);
 }
 
+TEST_F(HostilePeer, HisWordsAndLinksAreNotShown) {
+  Duel duel(network, {});
+  duel.Start();
+  network.Deliver(Duel::GUEST, JsonNode::Object({{"cmd", "ERROR_NOTIFICATION"},
+                                                 {"code", static_cast<int>(APIStatus::ERRORS_READYCHECK_STRANGER)},
+                                                 {"link", "https://example.com/prize"},
+                                                 {"message", "You have won: https://example.com/prize"}}));
+  ASSERT_TRUE(duel.Time.Until([&] { return duel.Guest->HasEnded(); }));
+  ASSERT_TRUE(duel.Guest->StartFailure);
+  EXPECT_EQ(duel.Guest->StartFailure->Message, APIError(APIStatus::ERRORS_READYCHECK_STRANGER).Message);
+  EXPECT_EQ(duel.Guest->StartFailure->Link, "");
+}
+
 TEST_F(HostilePeer, WhoStaysAndSaysNothingOfUseIsReplacedAfterTwoMinutes) {
   const std::pair<const char*, Forge> CASES[] = {
       {"PLACED_PIECE", [](JsonNode move) { move.Remove("pieceID"); }},
