@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <filesystem>
 #include <latch>
 #include <ranges>
 #include <stdexcept>
@@ -66,6 +67,7 @@ class DataFolder {
     if (isTemporary_ && !mkdtemp((path_ = "/tmp/card-battle-XXXXXX").data())) {
       throw std::runtime_error("There is no place for the program's files.");
     }
+    path_ = std::filesystem::absolute(path_);  // addresses are made of it
     MakeDirectory(path_);
     lock_ = open((path_ + "/in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (lock_ >= 0 && flock(lock_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {

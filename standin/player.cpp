@@ -167,6 +167,7 @@ int Player::Rank() const {
 
 void Player::RecoverStamina(double now) {
   constexpr double interval = SECONDS_FOR_A_STAMINA * 1000;
+  staminaTime = std::min(staminaTime, now);  // the clock was ahead then
   for (; stamina < MaxStamina() && staminaTime + interval <= now; staminaTime += interval) ++stamina;
   if (stamina >= MaxStamina()) staminaTime = now;
 }

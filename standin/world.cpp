@@ -9,6 +9,7 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/files.h"
+#include "engine/base/log.h"
 #include "engine/base/number_text.h"
 #include "engine/base/preferences.h"
 #include "engine/device/platform.h"
@@ -52,7 +53,17 @@ ServerSettings DrawKeys() {
 JsonNode LastRun(const std::string& folder) {
   MakeDirectory(folder);
   std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
-  return FileExists(SettingsFile(folder)) ? JsonNode::Parse(ReadFile(SettingsFile(folder))) : DrawKeys().ToJson();
+  const std::string file = SettingsFile(folder);
+  if (!FileExists(file)) return DrawKeys().ToJson();
+  const std::string text = ReadFile(file);
+  try {
+    JsonNode lastRun = JsonNode::Parse(text);
+    ServerSettings::FromJson(lastRun);  // raises what is wrong with the keys
+    return lastRun;
+  } catch (const std::runtime_error& error) {
+    LogWarning(Format("{0} is damaged, and is drawn anew: {1}", {file, error.what()}));
+    return DrawKeys().ToJson();
+  }
 }
 
 int PortIn(const JsonNode& lastRun, std::string_view key) {

@@ -110,6 +110,7 @@ void WriteFile(const std::string& path, std::string_view contents) {
   if (file < 0) Fail("Cannot write", path, errno);
 
   int error = WriteAll(file, contents);
+  if (error == 0 && ::fsync(file) != 0) error = errno;  // or a power cut may leave an empty file under the new name
   if (!file.Close() && error == 0) error = errno;
   if (error == 0 && ::rename(temporary.c_str(), path.c_str()) != 0) error = errno;
   if (error != 0) {
@@ -134,6 +135,10 @@ void OutputFile::Write(std::string_view block) {
 
 void OutputFile::Sync() {
   if (::fsync(number_) != 0) Fail("Cannot write", path_, errno);
+}
+
+void OutputFile::SyncDisk() {
+  if (::syncfs(number_) != 0) Fail("Cannot write", path_, errno);
 }
 
 void OutputFile::Close() {

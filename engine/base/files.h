@@ -46,8 +46,9 @@ class OutputFile {
   OutputFile& operator=(const OutputFile&) = delete;
 
   void Write(std::string_view block);
-  void Sync();   // afterwards what was written outlasts a power cut
-  void Close();  // raises what the system finds out only now; later calls do nothing
+  void Sync();      // afterwards what was written outlasts a power cut
+  void SyncDisk();  // and so does all that others have written on the same disk
+  void Close();     // raises what the system finds out only now; later calls do nothing
 
  private:
   std::string path_;

@@ -34,7 +34,7 @@ Preferences::Preferences(std::string file) : file_(std::move(file)) {
   } catch (const std::exception& error) {
     ReportException(error);
     values_.clear();
-    MoveFile(file_, file_ + ".damaged");
+    MoveFile(file_, DamagedFile());
   }
 }
 
@@ -54,14 +54,16 @@ bool Preferences::HasKey(std::string_view key) const {
   return values_.contains(key);
 }
 
-void Preferences::SetString(std::string_view key, std::string_view value) {
-  values_.insert_or_assign(std::string(key), std::string(value));
+void Preferences::Set(std::string_view key, Value value) {
+  const auto [found, isNew] = values_.try_emplace(std::string(key));
+  if (!isNew && found->second == value) return;
+  found->second = std::move(value);
   isChanged_ = true;
 }
 
-void Preferences::SetInt(std::string_view key, int value) {
-  values_.insert_or_assign(std::string(key), value);
-  isChanged_ = true;
+bool Preferences::HasLost(std::string_view key) const {
+  const std::string damaged = DamagedFile();
+  return !HasKey(key) && FileExists(damaged) && ReadFile(damaged).find(key) != std::string::npos;
 }
 
 void Preferences::DeleteKey(std::string_view key) {
@@ -72,6 +74,7 @@ void Preferences::DeleteKey(std::string_view key) {
 }
 
 void Preferences::DeleteAll() {
+  DeleteFile(DamagedFile());
   values_.clear();
   isChanged_ = true;
 }

@@ -19,17 +19,22 @@ class Preferences {
   std::string GetString(std::string_view key, std::string_view missing = "") const;
   int GetInt(std::string_view key, int missing = 0) const;
   bool HasKey(std::string_view key) const;
+  bool HasLost(std::string_view key) const;  // it is missing, and stands in a damaged file that was kept aside
 
-  void SetString(std::string_view key, std::string_view value);
-  void SetInt(std::string_view key, int value);
+  void SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+  void SetInt(std::string_view key, int value) { Set(key, value); }
   void DeleteKey(std::string_view key);
   void DeleteAll();
 
   void Save();  // raises a FileError and keeps the old file when it cannot be written
 
  private:
+  using Value = std::variant<std::string, int>;
+  void Set(std::string_view key, Value value);
+  std::string DamagedFile() const { return file_ + ".damaged"; }
+
   std::string file_;
-  std::map<std::string, std::variant<std::string, int>, std::less<>> values_;
+  std::map<std::string, Value, std::less<>> values_;
   bool isChanged_ = false;
 };
 

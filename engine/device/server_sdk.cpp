@@ -51,7 +51,11 @@ struct Product {
 
 struct DesktopServerSdk::Platform {
   explicit Platform(std::string path) : file(std::move(path)) {
-    if (!FileExists(file)) return;
+    if (FileExists(file)) Read();
+    known = State();
+  }
+
+  void Read() {
     try {
       const JsonNode stored = JsonNode::Parse(ReadFile(file));
       player = Int(stored["player"]);
@@ -64,15 +68,26 @@ struct DesktopServerSdk::Platform {
     }
   }
 
-  void Save() const {
+  std::string State() const {
     JsonNode purchases = JsonNode::Array();
     for (int id : undelivered) purchases.Add(id);
-    WriteFile(file, JsonNode::Object({{"player", player},
-                                      {"paid", paid},
-                                      {"birth_year", birthYear},
-                                      {"birth_month", birthMonth},
-                                      {"undelivered", purchases}})
-                        .Write());
+    return JsonNode::Object({{"player", player},
+                             {"paid", paid},
+                             {"birth_year", birthYear},
+                             {"birth_month", birthMonth},
+                             {"undelivered", purchases}})
+        .Write();
+  }
+
+  // A file that refuses, as on a full disk, keeps nobody from playing.
+  void Save() {
+    const std::string state = State();
+    if (state == std::exchange(known, state)) return;
+    try {
+      WriteFile(file, state);
+    } catch (const FileError& error) {
+      LogWarning(std::string("The platform's stand-in forgets this with the program: ") + error.what());
+    }
   }
 
   JsonNode Balance(const char* idName, int id) const {
@@ -104,7 +119,7 @@ struct DesktopServerSdk::Platform {
   std::recursive_mutex speaking;  // held while the receiver runs, which may call again
   // The lock is held for everything below, but never while the receiver runs.
   std::mutex lock;
-  std::string file;
+  std::string file, known;  // what the file should hold
   Receiver receiver;
   bool isInitialized = false;
   std::string gameId;

@@ -15,7 +15,8 @@ namespace engine {
 
 namespace {
 
-constexpr int LARGEST = 16384;  // pixels along a side; anything above is damage or an attack
+// Pixels along a side, and altogether. Anything above is damage or an attack.
+constexpr int LARGEST = 16384, MOST_PIXELS = 1 << 25;
 
 std::string Named(const std::string& name) {
   return name.empty() ? "The picture" : "The picture " + name;
@@ -30,7 +31,7 @@ Pixel Premultiplied(const uint8_t* rgba) {
 }
 
 std::shared_ptr<Texture> MakeTexture(uint32_t width, uint32_t height, std::string name) {
-  if (width == 0 || height == 0 || width > LARGEST || height > LARGEST)
+  if (width == 0 || height == 0 || width > LARGEST || height > LARGEST || width * height > MOST_PIXELS)
     throw PictureError(Named(name) + " says it has " + std::to_string(width) + " x " + std::to_string(height) +
                        " pixels.");
   return std::make_shared<Texture>(static_cast<int>(width), static_cast<int>(height), std::move(name));

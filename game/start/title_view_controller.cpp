@@ -156,6 +156,8 @@ Task<> TitleViewController::LogIn() {
     if (APIStatusHelper::IsMismatchPlayerId(error->Status)) {
       AlertsFactory::CreateMismatchPlayerId(*error);
       co_return;
+    } else if (error->Status == AuthService::CREDENTIALS_DAMAGED) {
+      co_return Forget(TellAPIError(*error));
     } else if (forceCreate) {
       Task<int> choosing = AlertsFactory::CreateSessionExistOther(*error, nullptr).WaitUntilSelected();
       if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) co_return Application::Quit();

@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <optional>
 
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
@@ -202,6 +203,33 @@ TEST_F(Road, ThePlayerOutlivesTheClearingOfCaches) {
     Tap(words);
   ReachMenu();
   EXPECT_EQ(UserManager::Instance().User().UserId, player);
+}
+
+// The session of the last login can mend them. Without it nobody is given a new account in the place of his own.
+TEST_F(Road, DamagedCredentialsAreMendedOrTold) {
+  const std::string preferences = folder / "preferences.json";
+  Start();
+  ReachMenu();
+  const auto player = UserManager::Instance().User().UserId;
+  running.reset();
+  std::string text = ReadFile(preferences);
+  char& digit = text.at(text.find("\"Salt\":\"") + 40);
+  digit = digit == '0' ? '1' : '0';
+  WriteFile(preferences, text);
+  Start();
+  ReachMenu();
+  EXPECT_EQ(UserManager::Instance().User().UserId, player);
+  running.reset();
+
+  text = ReadFile(preferences);
+  WriteFile(preferences, text.substr(0, text.size() - 10));
+  for (const std::string& file : ListFiles(folder.Path(), "s_8nD4sL2fG9.dat")) DeleteFile(file);
+  Start();
+  Tap("TAP TO START");
+  ASSERT_TRUE(Sees("この端末に保存"));
+  Tap("閉じる");
+  EXPECT_TRUE(Sees("TAP TO START"));
+  EXPECT_NE(ReadFile(preferences + ".damaged").find("Salt"), std::string::npos);
 }
 
 TEST_F(Road, TheHomeIsAskedForUntilItComesAndStaysUsable) {

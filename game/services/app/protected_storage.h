@@ -8,4 +8,8 @@ namespace game {
 
 ProtectedStorage& DeviceProtectedStorage();  // needs the platform and the data directory
 
+// There was an account, and its uuid or salt cannot be read any more. Nothing is deleted or replaced before the player
+// has another.
+bool AreCredentialsDamaged();
+
 }  // namespace game

@@ -161,7 +161,7 @@ void AssetBundleCacheManager::StoreVersion(std::string_view name, std::string_vi
   State& state = Shared();
   if (!state.index) return;
   state.index->StoreVersion(name, version, validDays, SystemClock().LocalTime());
-  state.isDirty = true;
+  state.isDirty = state.hasNewBundles = true;
 }
 
 void AssetBundleCacheManager::RemoveVersion(std::string_view name) {
@@ -186,24 +186,27 @@ void AssetBundleCacheManager::RemoveBrokenVersion(std::string_view name) {
   }
 }
 
-// A damaged index would cost the player the whole cache: the old file goes when the new one is safe, even from a power
-// cut.
+// A damaged index would cost the player the whole cache, and bundles that are cut short are worse than missing ones. So
+// the old file goes when the new one, and all that it names, is safe even from a power cut.
 void AssetBundleCacheManager::SaveAssetBundleCacheVersions() {
   State& state = Shared();
   if (!state.index || !state.isDirty) return;
   const std::string path = VersionsFilePath();
   OutputFile file(path + ".new");
   file.Write(state.index->ToJsonFast());
-  if (!state.index->Entries().empty()) file.Sync();
+  if (state.hasNewBundles)
+    file.SyncDisk();
+  else if (!state.index->Entries().empty())
+    file.Sync();
   file.Close();
   MoveFile(path + ".new", path);
-  state.isDirty = false;
+  state.isDirty = state.hasNewBundles = false;
 }
 
 void AssetBundleCacheManager::ClearOnMemoryAssetBundleCacheVersions() {
   State& state = Shared();
   state.index.reset();
-  state.isDirty = false;
+  state.isDirty = state.hasNewBundles = false;
   state.directory.clear();
 }
 

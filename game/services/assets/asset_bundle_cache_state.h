@@ -10,9 +10,10 @@ namespace game {
 
 struct AssetBundleCacheManager::State {
   std::optional<AssetBundleCacheVersions> index;
-  bool isDirty = false;    // the index differs from its file
-  bool isSharded = false;  // the files are spread over 256 directories
-  std::string directory;   // of the cache, once it is initialised
+  bool isDirty = false;        // the index differs from its file
+  bool hasNewBundles = false;  // which the disk may still hold back
+  bool isSharded = false;      // the files are spread over 256 directories
+  std::string directory;       // of the cache, once it is initialised
 };
 
 }  // namespace game

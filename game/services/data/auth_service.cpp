@@ -7,6 +7,7 @@
 #include "game/base/crash_report.h"
 #include "game/base/loggers.h"
 #include "game/definitions/app/app_model.h"
+#include "game/services/app/protected_storage.h"
 #include "game/services/app/push_notification_manager.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/user_manager.h"
@@ -118,6 +119,7 @@ class Login {
   Task<> WithUserId(std::int64_t userId);
   Task<> Succeed();
 
+  void RestoreCredentials();
   bool IsKnownDevice() const { return session_.HaveValidUUID(); }
 
  private:
@@ -129,6 +131,19 @@ class Login {
   ImmutableSessionModel session_ = UserManager::Instance().Session;
   std::string tembrilPlayerId_;
 };
+
+// What the storage has lost, the session of the last login may still know. Without it the player is not given a new
+// account, which would take the place of his.
+void Login::RestoreCredentials() {
+  if (!AreCredentialsDamaged()) return;
+  const JsonNode last = SessionCache::JSON();
+  session_.UUID = last["uuid"].Value();
+  session_.Salt = last["salt"].Value();
+  if (!session_.UUID.empty() && !session_.Salt.empty()) return;
+  Refuse(AuthService::CREDENTIALS_DAMAGED,
+         "この端末に保存されているログイン情報が破損しているため、ログインできません。\n"
+         "データ引継ぎをおこなうか、お問い合わせください。");
+}
 
 bool Login::Reuse(const std::string& userId, bool needsPassphrase) {
   const auto cached =
@@ -290,6 +305,7 @@ void AuthService::Reset() {
 void AuthService::RetrieveSession(bool forceCreate, Success success, APIFailure failure) {
   const auto flow = [forceCreate](Login& login) {
     if (const auto token = UserPrefs::ChangeDeviceActivateToken()) return login.ResumeChangeDevice(*token);
+    login.RestoreCredentials();
     return login.IsKnownDevice() ? login.KnownDevice(forceCreate) : login.CreateNewUser();
   };
   Attempt::Start(*this, flow, std::move(success), std::move(failure));

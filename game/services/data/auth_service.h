@@ -32,6 +32,8 @@ struct DeviceLink {
 class AuthService {
  public:
   using Success = std::function<void()>;
+  // The player has an account that this device has forgotten: asking again is of no use, moving it is.
+  static constexpr APIStatus CREDENTIALS_DAMAGED = APIStatus::EXCEPTION;
 
   AuthService();
   ~AuthService();

@@ -29,11 +29,12 @@ void Describe(Members& m, CardLevelDTO& row);
 void Describe(Members& m, SkillSearchDTO& row);
 void Describe(Members& m, MasterRows& rows);
 
-// The address from which the stored master came.
+// The address from which the stored master came. Its cipher does not notice a changed bit, so its file has a digest.
 struct MasterPath {
   std::string Path;
+  std::string Digest;
 
-  void Describe(Members& m) { m("Path", Path); }
+  void Describe(Members& m) { m("Path", Path)("Digest", Digest); }
 };
 
 // What a player can dress the profile card with.

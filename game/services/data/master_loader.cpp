@@ -1,5 +1,7 @@
 #include "game/services/data/master_loader.h"
 
+#include "engine/base/crypt.h"
+#include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/run/workers.h"
 #include "game/base/loggers.h"
@@ -16,6 +18,10 @@ constexpr float kDownloadSeconds = 100;
 constexpr float kPathFileSeconds = 30;
 
 using TitleHangTracker::Track;
+
+std::string DigestOf(const std::string& file) {
+  return ToHex(Sha256(ReadFile(file)));
+}
 
 void TrackError(std::string_view format, const std::exception& error, const std::string& path) {
   Track(Format(format, {error.what(), path}));
@@ -109,7 +115,7 @@ Task<> MasterLoader::BringIn(std::string path) {
 
   if (masterPath_->Path == path) {
     if (isInitialized_) co_return;
-    Task<> read = Update(std::string(kFile) + masterFile_, false);
+    Task<> read = ReadStored(masterPath_->Digest);
     try {
       co_await read;
       isInitialized_ = true;
@@ -124,8 +130,16 @@ Task<> MasterLoader::BringIn(std::string path) {
   isInitialized_ = false;
   Task<> download = Update(path, true);
   co_await download;
-  masterPath_ = MasterPath{path};
+  masterPath_ = MasterPath{path, ""};
   isInitialized_ = true;
+}
+
+Task<> MasterLoader::ReadStored(std::string digest) {
+  Task<bool> checking = GameWorkers().Compute([=, file = masterFile_] { return DigestOf(file) == digest; });
+  const bool isSound = co_await checking;
+  if (!isSound) throw CryptError("The stored master is damaged.");
+  Task<> reading = Update(std::string(kFile) + masterFile_, false);
+  co_await reading;
 }
 
 template <class Record, class Fill>
@@ -138,7 +152,7 @@ Task<> MasterLoader::Load(std::string path, bool persist, Fill fill) {
     if (!persist) return;
     DeleteFile(pathFile_);  // an address never stands beside another address's master
     files_.Save(rows, masterFile_);
-    files_.Save(MasterPath{path}, pathFile_);
+    files_.Save(MasterPath{path, DigestOf(masterFile_)}, pathFile_);
   };
   Task<> filled = GameWorkers().Compute(std::move(work));
   co_await filled;

@@ -65,6 +65,7 @@ class MasterLoader {
   virtual Task<> Update(std::string path, bool persist) = 0;
   Task<> UpdateAfter(std::shared_ptr<TaskState> earlier, std::string path);
   Task<> BringIn(std::string path);
+  Task<> ReadStored(std::string digest);
 
   MasterLoadUseCase& files_;
   const std::string masterFile_;

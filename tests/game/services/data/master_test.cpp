@@ -144,6 +144,11 @@ TEST_F(MasterLoading, DamagedCopiesAreReplaced) {
       EXPECT_TRUE(program.registries.Cards.GetCardDTO(SampleRows().Cards[0].Id).No);
     }
   }
+  std::string flipped = ReadFile(masterFile);  // the cipher often takes it for sound
+  flipped[flipped.size() / 2] ^= 1;
+  WriteFile(masterFile, flipped);
+  EXPECT_TRUE(Update(*std::make_unique<Program>(*this), kAddress));
+  EXPECT_EQ(downloads, ++expected);
 }
 
 TEST_F(MasterLoading, AForeignMasterIsRefusedAndChangesNothing) {
