@@ -21,9 +21,8 @@ JsonNode ChangeName(Call& call) {
   constexpr int REGIST_USER_NAME = 8, COMPLETED = 10;  // no first gacha lies between them here
   Player& me = call.Me();
   me.name = name;
-  if (me.firstPlayStatus != REGIST_USER_NAME) return {};
-  me.firstPlayStatus = COMPLETED;
-  return JsonNode::Object({{"firstplay_status", COMPLETED}});
+  if (me.firstPlayStatus == REGIST_USER_NAME) me.firstPlayStatus = COMPLETED;
+  return JsonNode::Object({{"firstplay_status", me.firstPlayStatus}});  // also when a lost answer is asked for again
 }
 
 JsonNode ChangeComment(Call& call) {

@@ -3,13 +3,17 @@
 
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
+#include "engine/net/loopback.h"
+#include "engine/run/container.h"
 #include "game/base/crash_report.h"
 #include "game/base/loggers.h"
 #include "game/base/mail.h"
 #include "game/base/url_utils.h"
 #include "game/base/view/device_type.h"
+#include "game/definitions/cards/master_registries.h"
 #include "game/screens/web/page_messages.h"
 #include "game/screens/web/web_panel.h"
+#include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/app/user_prefs.h"
@@ -34,11 +38,6 @@ namespace game {
 namespace {
 
 constexpr const char* ERROR_TITLE = "エラー";
-
-bool IsOurs(std::string_view url) {
-  const std::array hosts{ServerClient::Env().API().Host, ServerClient::Env().API().MatchingHost};
-  return UrlUtils::IsRequiredSession(url, hosts);
-}
 
 const std::string& Session() {
   return UserManager::Instance().Session.Session;
@@ -124,9 +123,10 @@ class WebViewController : public AppViewController {
   void ShowWebView() {
     if (!panel_) return;
     SetBusy(true);
-    const std::string session = IsOurs(page_.url) ? Session() : "";
+    const bool isOurs = ServerClient::IsOurPage(page_.url);
+    const std::string url = isOurs ? Secured(page_.url) : page_.url, session = isOurs ? Session() : "";
     const bool isDevelopment = ServerClient::Env().Mode() == AppMode::DEVELOPMENT;
-    panel_->Show(UrlUtils::BuildRequestUrl(page_.url, {session, page_.hash, EngineUtils::IsIPhone(), isDevelopment}));
+    panel_->Show(UrlUtils::BuildRequestUrl(url, {session, page_.hash, EngineUtils::IsIPhone(), isDevelopment}));
   }
 
   void SetBusy(bool isBusy) {
@@ -219,7 +219,7 @@ class WebViewController : public AppViewController {
 
   void PresentCharaDetail(const std::string& page) {
     const std::vector<std::string> pieces = Split(page, "/");
-    if (pieces.size() != 2 || pieces[1].empty()) {
+    if (pieces.size() != 2 || !Application::Services().Resolve<MasterRegistries>()->Cards.Contains(pieces[1])) {
       Alert::Create(ERROR_TITLE, "指定の画面には移動できません\n" + page, ThenShowPage());
       return;
     }
@@ -285,7 +285,7 @@ class WebViewController : public AppViewController {
 
   // Not to a page that the player has reached by a link out of ours.
   void TellSession(std::string_view function, std::optional<std::string> url = std::nullopt) {
-    if (!panel_ || !IsOurs(page_.url) || !IsOurs(panel_->LoadedUrl())) return;
+    if (!panel_ || !ServerClient::IsOurPage(page_.url) || !ServerClient::IsOurPage(panel_->LoadedUrl())) return;
     std::vector arguments{ServerClient::Env().API().Host, Session()};
     if (url) arguments.push_back(*url);
     Evaluate(ConvertJSFunc(function, arguments, '"'));

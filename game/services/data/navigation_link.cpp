@@ -4,10 +4,12 @@
 
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
+#include "engine/net/loopback.h"
 #include "game/base/url_utils.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/selection/tower.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/server_client.h"
 
 namespace game {
 namespace {
@@ -146,8 +148,10 @@ bool NavigationLink::IsURLValue(std::string_view link) {
 
 void NavigationLink::OpenURL(std::string_view link) {
   if (!IsURLValue(link)) return;
+  const std::string_view url = link.substr(URL_MARK.size());
   const std::string& session = UserManager::Instance().Session.Session;
-  GamePlatform().device->OpenUrl(UrlUtils::Add(link.substr(URL_MARK.size()), "session", session));
+  GamePlatform().device->OpenUrl(ServerClient::IsOurPage(url) ? UrlUtils::Add(Secured(url), "session", session)
+                                                              : std::string(url));
 }
 
 bool NavigationLink::IsClipboardLink(std::string_view link) {

@@ -2,7 +2,9 @@
 #include "game/services/data/user_manager.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "engine/base/saturate.h"
 #include "engine/run/loop_state.h"
 #include "game/models/cards/card_sort.h"
 #include "game/services/app/app_cache.h"
@@ -54,12 +56,12 @@ StaminaRecoveryTimer::StaminaRecoveryTimer(int maxStamina, double firstRecoveryT
                                            std::function<void(int)> recovered) {
   if (recoverySpeedSeconds <= 0) return;
   nextRecoveryTime_ = firstRecoveryTime;
-  ticks_ = APIClock::RegisterTickEvent([=, this](double now) {
-    int points = 0;
-    for (; points < maxStamina && now >= nextRecoveryTime_; ++points)
-      nextRecoveryTime_ += recoverySpeedSeconds * 1000.0;
+  ticks_ = APIClock::RegisterTickEvent([=, this, interval = recoverySpeedSeconds * 1000.0](double now) {
+    if (now < nextRecoveryTime_) return;
+    const double points = std::min<double>(std::floor((now - nextRecoveryTime_) / interval) + 1, maxStamina);
+    nextRecoveryTime_ += points * interval;
     const auto tell = recovered;  // a copy, for it may destroy this timer
-    if (points > 0) tell(points);
+    if (points > 0) tell(static_cast<int>(points));
   });
 }
 
@@ -153,8 +155,12 @@ Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
     }
     if (self.expired()) co_return;
   }
-  Task<> installed = SetSessionAsync(std::move(*session));
-  co_await installed;
+  if (retryAPI && retryAPI->Request().Path() == Endpoints::UpdateTembrilTokenAPI("").Path()) {
+    SetSession(std::move(*session));  // the renewal of the token waits for this very request
+  } else {
+    Task<> installed = SetSessionAsync(std::move(*session));
+    co_await installed;
+  }
   if (retryAPI && !self.expired()) retryAPI->SendWithNewSession(Session);
 }
 
@@ -187,7 +193,8 @@ void UserManager::ChangeOperatingPushEnabled(bool newValue) {
 
 void UserManager::RetrieveUserData(Done retrieveCallback, bool ignoreAppEvent) {
   Endpoints::GetUserDataAPI(ignoreAppEvent)
-      .Send(WhileAlive([this, retrieveCallback](const JsonNode& data) {
+      .Send(WhileAlive([=, this, known = changes_](const JsonNode& data) {
+              if (changes_ != known) return RetrieveUserData(retrieveCallback, ignoreAppEvent);
               SetUser(LoginUserModel(data));
               if (retrieveCallback) retrieveCallback(std::nullopt);
             }),
@@ -221,6 +228,7 @@ void UserManager::SaveCache() {
 }
 
 void UserManager::RaiseUpdate(UserDataUpdateEventArgs event) {
+  if (!event.IsFailureAPI()) ++changes_;
   UpdateUserDataEvent.Raise(event);
 }
 
@@ -246,7 +254,7 @@ void UserManager::CreateStaminaRecoveryTimer() {
 }
 
 void UserManager::OnStaminaRecovered(int points) {
-  user_.CurrentStamina += std::min(points, user_.MaxStamina - user_.CurrentStamina);
+  user_.CurrentStamina = std::min(SaturatedSum(user_.CurrentStamina, points), user_.MaxStamina);
   user_.FirstRecoveryTime = NextStaminaRecoveryTime();  // or the next timer would count the same points again
   if (user_.IsMaxStamina()) DestroyStaminaRecoveryTimer();
   RaiseUpdate();

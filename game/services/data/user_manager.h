@@ -116,6 +116,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
 
   // --- The whole record
 
+  // Asks once more when he has changed in the meantime: the answer may be older than that.
   void RetrieveUserData(Done retrieveCallback = nullptr, bool ignoreAppEvent = false);
   void SetUser(LoginUserModel user);  // what that has brought
   void ResetPosessions();
@@ -175,10 +176,10 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   void ChangeTutorialStatus(const std::optional<std::string>& newTutorialStatus);
   void ChangeUserFirstPlayStatus(FirstPlayStatus status);
   void ReadRemindChangeDeviceLink();
-  void ChangeTrainingBattlePush(bool enabled) { user_.TrainingBattlePush = enabled; }
-  void ChangeCustomBattleInvitePush(bool enabled) { user_.CustomBattleInvitePush = enabled; }
-  void ChangeShowLike(bool enabled) { user_.IsShowLike = enabled; }
-  void ChangePowerUpSuccess(bool enabled) { user_.IsPowerUpSuccessEnabled = enabled; }
+  void ChangeTrainingBattlePush(bool enabled) { user_.TrainingBattlePush = enabled, ++changes_; }
+  void ChangeCustomBattleInvitePush(bool enabled) { user_.CustomBattleInvitePush = enabled, ++changes_; }
+  void ChangeShowLike(bool enabled) { user_.IsShowLike = enabled, ++changes_; }
+  void ChangePowerUpSuccess(bool enabled) { user_.IsPowerUpSuccessEnabled = enabled, ++changes_; }
 
   // --- What asks the server itself
 
@@ -221,6 +222,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   void DropSavedPossessions() const;
 
   LoginUserModel user_;
+  int changes_ = 0;  // of his record
   std::shared_ptr<DeckStore> lastDeckStore_;
   bool arePossessionsInDoubt_ = false;
   std::unique_ptr<StaminaRecoveryTimer> staminaTimer_;

@@ -69,16 +69,21 @@ void UserManager::DoubtPossessions() {
 
 Task<> UserManager::RetrievePossessions() {
   const auto self = weak_from_this();
-  Task<LoginUserModel> askingUser = Endpoints::GetUserDataAPI(false).SendAsync<LoginUserModel>();
-  LoginUserModel user = co_await askingUser;
-  Task<CardBoxSummary> askingSummary = CardBoxAPIRepository::Summary();
-  CardBoxSummary summary = co_await askingSummary;
-  Task<CardBankModel> askingBank = CardBankAPIRepository::GetList();
-  CardBankModel bank = co_await askingBank;
-  if (self.expired()) throw Cancelled();
-  CardBoxPossession = game::CardBoxPossession(std::move(summary));
-  CardBank = std::move(bank);
-  SetUser(std::move(user));
+  while (true) {
+    const int known = changes_;
+    Task<LoginUserModel> askingUser = Endpoints::GetUserDataAPI(false).SendAsync<LoginUserModel>();
+    LoginUserModel user = co_await askingUser;
+    Task<CardBoxSummary> askingSummary = CardBoxAPIRepository::Summary();
+    CardBoxSummary summary = co_await askingSummary;
+    Task<CardBankModel> askingBank = CardBankAPIRepository::GetList();
+    CardBankModel bank = co_await askingBank;
+    if (self.expired()) throw Cancelled();
+    if (changes_ != known) continue;  // what came first may be older than that
+    CardBoxPossession = game::CardBoxPossession(std::move(summary));
+    CardBank = std::move(bank);
+    SetUser(std::move(user));
+    co_return;
+  }
 }
 
 void UserManager::SetDeckStore(Store store) {
@@ -153,7 +158,16 @@ void UserManager::UpdateUserCard(const MetaCard& card) {
 void UserManager::UpdateCardProtected(const MetaCard& card) {
   if (const MetaCard own = lastDeckStore_ ? lastDeckStore_->CardBox().Item(card->UqId) : nullptr)
     own->IsProtect = card->IsProtect;
-  UpdateUserCard(card);
+  // Nothing else of it, for it may have the corrected values of a kind of decks.
+  MetaCards copies = user_.Favorite.ToList();
+  copies.push_back(user_.Helper->Item(card->Tribe));
+  bool isChanged = false;
+  for (const MetaCard& copy : copies) {
+    if (!copy || copy->UqId != card->UqId) continue;
+    copy->IsProtect = card->IsProtect;
+    isChanged = true;
+  }
+  if (isChanged) RaiseUpdate();
 }
 
 void UserManager::ReadCard(const MetaCardModel& card) {

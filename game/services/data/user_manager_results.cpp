@@ -55,7 +55,7 @@ void UserManager::MergeDistRewards(const ImmutableDistRewardsModel& rewards, boo
     APICacheTable::Unset(APICacheKeys::VS_CPU);
     APICacheTable::Unset(APICacheKeys::VS_PLAYER);
   }
-  if (raiseEvent) RaiseUpdate();
+  raiseEvent ? RaiseUpdate() : void(++changes_);
 }
 
 void UserManager::MergeResultMessageList(const ResultMessageListModel& list) {
@@ -119,7 +119,9 @@ void UserManager::ChangeCurrentFriend(int currentFriend) {
 }
 
 void UserManager::ChangeProfileCard(JsonNode profileCard) {
-  if (profileCard) user_.ProfileCard = std::move(profileCard);
+  if (!profileCard) return;
+  user_.ProfileCard = std::move(profileCard);
+  ++changes_;
 }
 
 void UserManager::ChangeTags(std::shared_ptr<const TagDetailModel> tag1, std::shared_ptr<const TagDetailModel> tag2) {
@@ -145,6 +147,7 @@ void UserManager::ChangeTutorialStatus(const std::optional<std::string>& newTuto
 }
 
 void UserManager::RaiseTutorialStatus() {
+  ++changes_;
   ChangeTutorialStatusEvent.Raise({{}, user_.TutorialStatus});
 }
 

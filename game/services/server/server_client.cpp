@@ -1,5 +1,6 @@
 #include "game/services/server/server_client.h"
 
+#include <array>
 #include <optional>
 
 #include "engine/base/files.h"
@@ -7,6 +8,7 @@
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/workers.h"
+#include "game/base/url_utils.h"
 #include "game/services/app/protected_storage.h"
 
 namespace game::ServerClient {
@@ -41,6 +43,10 @@ const ServerSettings& Settings() {
 
 ApplicationEnv& Env() {
   return Configured().env;
+}
+
+bool IsOurPage(std::string_view url) {
+  return UrlUtils::IsRequiredSession(url, std::array{Env().API().Host, Env().API().MatchingHost});
 }
 
 bool IsWithoutAccountMode() {

@@ -4,6 +4,7 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 
 #include "engine/run/task.h"
 #include "game/definitions/app/session.h"
@@ -27,6 +28,7 @@ void Configure(ServerSettings settings);
 const ServerSettings& Settings();  // these throw before Configure
 ApplicationEnv& Env();
 bool IsWithoutAccountMode();
+bool IsOurPage(std::string_view url);  // on one of the hosts in use: only those may get the session
 Hooks& GetHooks();
 
 // The session that an answer grants. Its uuid and salt go into the device's protected storage.

@@ -167,8 +167,9 @@ APIRequest MessageAPI() {
   return APIRequest("/member/message", MASTER_CHECK);
 }
 
+// Its news come once, so a repeated request must bring the same.
 APIRequest TopInfoAPI() {
-  return APIRequest("/top/info", MASTER_CHECK);
+  return APIRequest("/top/info", MASTER_CHECK | TRANSACTION);
 }
 
 APIRequest NewsCheckAPI() {

@@ -194,7 +194,8 @@ class Transition {
   Task<Next> RegisterAndShowRoyalBattleResult(RoyalBattleModel series, BattleResult result) {
     RoyalBattleState::Initialize(std::move(series));
     game.PvPType = EnumName(PvPReadyType::RB);
-    return Settle({game.BattleNo.empty() ? Step::SHOW : Step::REGISTER, game, result});
+    const bool isRegistered = game.BattleNo.empty() || result == BattleResult::NOGAME;
+    return Settle({isRegistered ? Step::SHOW : Step::REGISTER, game, result});
   }
 
   Task<Next> SitOutPenalty() {

@@ -128,6 +128,31 @@ TEST_F(User, RenewsItsSessionUntilItSucceedsAndADroppedOneDoesNot) {
   EXPECT_EQ(AskedWithin(12), Ids());
 }
 
+// The renewal of the token meets the expired session, and the new session asks for a new token.
+TEST_F(User, RenewsItsTokenAlthoughTheSessionExpiresMeanwhile) {
+  platform.serverSdk = std::make_unique<DesktopServerSdk>(folder / "sdk.json");
+  Refuse("/x", "errors.tembrilplayertoken.expired");
+  Answer("/x", "{}");
+  Refuse("/auth/updatetembriltoken", "errors.session.expired");
+  Answer("/auth/updatetembriltoken", "{}");
+  Answer("/auth/session", R"({"session":"s2","salt":"x","user_id":"77","tembril_player_token_expired":true})");
+  int successes = 0;
+  APIRequest("/x").Send([&](const JsonNode&) { ++successes; });
+  EXPECT_EQ(AskedWithin(8), (Ids{"/x", "/auth/updatetembriltoken", "/auth/session", "/auth/updatetembriltoken", "/x"}));
+  EXPECT_EQ(successes, 1);
+}
+
+TEST_F(User, TakesNoRecordThatIsOlderThanAChange) {
+  Answer("/member/getuserdata", R"({"user_id":"77","user_uqid":"1","gold":100})");
+  Answer("/member/getuserdata", R"({"user_id":"77","user_uqid":"1","gold":150})");
+  int answers = 0;
+  Users().RetrieveUserData([&](const auto&) { ++answers; });
+  Users().MergeDistRewards({Json(R"({"gold_before":100,"gold_after":150})"), CurrentRewardReader()});
+  EXPECT_EQ(AskedWithin(2).size(), 2);
+  EXPECT_EQ(Users().User().Gold, 150);
+  EXPECT_EQ(answers, 1);
+}
+
 TEST_F(User, RecoversEachPointOfStaminaOnce) {
   APIClock::ChangeLastServerTime(kNoon);
   Users().SetUser(LoginUserModel(
