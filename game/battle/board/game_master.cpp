@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/saturate.h"
 #include "engine/base/snapshot.h"
 #include "game/base/battle_constant.h"
 #include "game/base/battle_utils.h"
@@ -29,7 +30,7 @@ void UpdateDeckModel(BattleDeck& deck, SkillTarget side, ModelVisitor& mVisitor,
   deck.ExpandTotalHP(mVisitor.DmgRegistry.Value(total).ToInt());
   const int hp = mVisitor.CalculateHP(side, stage);
   deck.CurrentHP = std::min(hp, deck.TotalHP);
-  deck.UpdateExtraHp(std::max(0, hp - deck.TotalHP));
+  deck.UpdateExtraHp(std::max(0, SaturatedDifference(hp, deck.TotalHP)));
 }
 
 Routine2Ptr PresentationOf(BattleAction& action) {

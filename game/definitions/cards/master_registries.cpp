@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/number_text.h"
+#include "engine/base/saturate.h"
 #include "game/base/kw_math.h"
 #include "game/base/names.h"
 
@@ -92,9 +93,11 @@ CardLevelMasterRegistry::LevelData CardLevelMasterRegistry::GetCardLevelData(int
   const CardLevelDTO* current = FindLevel(table, level);
   const CardLevelDTO* next = FindLevel(table, level + 1);
   LevelData data;
-  if (next) data.NextLevelExp = std::max<std::int64_t>(0, next->IncreaseExp - currentExp);
+  if (next)
+    data.NextLevelExp = std::max<std::int64_t>(0, SaturatedDifference<std::int64_t>(next->IncreaseExp, currentExp));
   if (!current || !next) return data;
-  const std::int64_t width = next->IncreaseExp - current->IncreaseExp, gained = currentExp - current->IncreaseExp;
+  const std::int64_t width = SaturatedDifference<std::int64_t>(next->IncreaseExp, current->IncreaseExp),
+                     gained = SaturatedDifference<std::int64_t>(currentExp, current->IncreaseExp);
   data.CurrentLevelExp = KWMath::Clamp<std::int64_t>(gained, 0, width);
   if (width > 0) data.Progress = KWMath::Clamp(static_cast<float>(gained) * 100 / static_cast<float>(width), 0, 100);
   return data;

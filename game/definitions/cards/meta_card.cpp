@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <tuple>
 
+#include "engine/base/saturate.h"
 #include "engine/run/loop_state.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/battles/corvane_utils.h"
@@ -66,9 +67,9 @@ MetaCardModel::MetaCardModel(const CardDTO& row)
       CoefficientNeedPowerUpGold(row.CoefficientNeedPowerUpGold),
       SalePrice(row.SalePrice),
       SaleReverseCoin(row.SaleReverseCoin),
-      MaxHP(row.MaxHpPlus + AmountAtLevel(row.BaseHp, row.CoefficientHp, row.MaxLevel)),
+      MaxHP(SaturatedSum(row.MaxHpPlus, AmountAtLevel(row.BaseHp, row.CoefficientHp, row.MaxLevel))),
       MaxHPPlus(row.MaxHpPlus),
-      MaxAttack(row.MaxAttackPlus + AmountAtLevel(row.BaseAttack, row.CoefficientAttack, row.MaxLevel)),
+      MaxAttack(SaturatedSum(row.MaxAttackPlus, AmountAtLevel(row.BaseAttack, row.CoefficientAttack, row.MaxLevel))),
       MaxAttackPlus(row.MaxAttackPlus),
       EvolutionState(ParseEvolutionTypeByInt(row.EvolutionState.value_or(0))),
       IsEvolutionMaterial(row.IsEvolutionMaterial),

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/base/json.h"
+#include "engine/base/saturate.h"
 #include "game/definitions/rewards/rewards.h"
 
 namespace game {
@@ -30,7 +31,7 @@ struct RankUpInfo {
   static RankUpInfo CreateFromJSON(const JsonNode& json);
 
   bool DidRankUp() const { return Rank_Before < Rank_After; }
-  int AquiredEXP() const { return EXP_After - EXP_Before; }
+  int AquiredEXP() const { return SaturatedDifference(EXP_After, EXP_Before); }
   bool IsMaxRank() const { return Rank_Before >= MaxRank; }
 
   void Describe(Members& m);

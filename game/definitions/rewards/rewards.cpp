@@ -121,7 +121,8 @@ std::shared_ptr<const IReward> ReadItem(const JsonNode& node, RewardType type, c
 }  // namespace
 
 bool CommonDefinition::DetailPageExists(RewardType type) {
-  return type == RewardType::CARD || type == RewardType::PACK || type == RewardType::PROFILE_CARD_BOX;
+  return type == RewardType::CARD || type == RewardType::PACK || type == RewardType::TAG ||
+         type == RewardType::PROFILE_CARD_BOX;
 }
 
 ImmutableRewardModel::ImmutableRewardModel(const JsonNode& node, const RewardReader& reader)
@@ -143,9 +144,12 @@ bool ImmutableRewardModel::operator==(const ImmutableRewardModel& other) const {
          RepeatPoint == other.RepeatPoint && Text == other.Text && ClassMatchRewardType == other.ClassMatchRewardType;
 }
 
+// Lists have an object for each copy: no number from outside may ask for a billion.
+constexpr int MOST_COPIES = 99999;
+
 CardBankCardModel::CardBankCardModel(const JsonNode& node)
     : CardId(AppModel::ParseJSONValue(node, "card_id", "")),
-      Count(AppModel::ParseJSONValue(node, node.Has("count") ? "count" : "count_after", 0)),
+      Count(std::min(AppModel::ParseJSONValue(node, node.Has("count") ? "count" : "count_after", 0), MOST_COPIES)),
       BeforeCount(AppModel::ParseJSONValue(node, "count_before", 0)) {}
 
 ImmutableDistRewardsModel::ImmutableDistRewardsModel(const JsonNode& node, const RewardReader& reader) {

@@ -240,19 +240,24 @@ std::string SkillDescription::WishText(const SkillDescriptionInfo& info, bool is
               {.CardBadgeId = info.CardBadgeId, .Param = wish.Param, .IsPrimary = skill.IsPrimary, .IsWish = true});
 }
 
+// A twin skill names its halves by their ids.
+static std::string WithNamesOfHalves(std::string text, const ISkillDef& skill) {
+  const TwinSkillModel* twin = skill.AsTwin();
+  if (!twin) return text;
+  for (const auto& half : {twin->TwinChild_First, twin->TwinChild_Second})
+    text = Replace(text, half->Id, Coloured(half->Name, TWIN_CHILD_COLOR));
+  return text;
+}
+
 std::string SkillDescription::GenerateCompText(const SkillDescriptionInfo& info) const {
   const ISkillDef& skill = *info.SkillDef;
   const std::string wish = skill.AsDesire() ? WishText(info, false) : "";
-  std::string text = Fill(skill.Description, {.CardBadgeId = info.CardBadgeId,
-                                              .Param = skill.Param,
-                                              .IsPrimary = skill.IsPrimary,
-                                              .IsTwinSecond = info.IsTwinSecond,
-                                              .WishText = skill.AsDesire() ? &wish : nullptr});
-  if (const TwinSkillModel* twin = skill.AsTwin()) {
-    for (const auto& half : {twin->TwinChild_First, twin->TwinChild_Second})
-      text = Replace(text, half->Id, Coloured(half->Name, TWIN_CHILD_COLOR));
-  }
-  return text;
+  const std::string text = Fill(skill.Description, {.CardBadgeId = info.CardBadgeId,
+                                                    .Param = skill.Param,
+                                                    .IsPrimary = skill.IsPrimary,
+                                                    .IsTwinSecond = info.IsTwinSecond,
+                                                    .WishText = skill.AsDesire() ? &wish : nullptr});
+  return WithNamesOfHalves(text, skill);
 }
 
 std::string SkillDescription::GenerateMaxText(const SkillDescriptionInfo& info) const {
@@ -262,10 +267,11 @@ std::string SkillDescription::GenerateMaxText(const SkillDescriptionInfo& info) 
   const std::string wish = skill.AsDesire() ? WishText(info, true) : "";
   const std::string highest =
       Fill(skill.Description, {.CardBadgeId = "", .Param = skill.MaxParam, .IsPrimary = skill.IsPrimary});
-  return Fill(highest, {.CardBadgeId = "",
-                        .Param = skill.Param,
-                        .IsPrimary = skill.IsPrimary,
-                        .WishText = skill.AsDesire() ? &wish : nullptr});
+  const std::string text = Fill(highest, {.CardBadgeId = "",
+                                          .Param = skill.Param,
+                                          .IsPrimary = skill.IsPrimary,
+                                          .WishText = skill.AsDesire() ? &wish : nullptr});
+  return WithNamesOfHalves(text, skill);
 }
 
 }  // namespace game

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/saturate.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/cards/card_generator.h"
 #include "game/models/cards/card_box.h"
@@ -24,7 +25,7 @@ MetaCard FindByUqId(const MetaCards& cards, std::string_view uqId) {
 int Total(const std::vector<DeckCardModel>& cards, int ICard::*amount, std::optional<Tribe> tribe = std::nullopt) {
   int total = 0;
   for (const DeckCardModel& entry : cards) {
-    if (!tribe || entry.Card->Tribe == tribe) total += (*entry.Card).*amount;
+    if (!tribe || entry.Card->Tribe == tribe) total = SaturatedSum(total, (*entry.Card).*amount);
   }
   return total;
 }

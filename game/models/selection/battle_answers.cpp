@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/base/number_text.h"
+#include "engine/base/saturate.h"
 #include "game/definitions/cards/card_generator.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/definitions/rewards/evo_item.h"
@@ -20,7 +21,7 @@ std::vector<std::shared_ptr<EvoItemModel>> ReadEvoItems(const JsonNode& array, d
 }
 
 std::int64_t Gain(const ImmutableDistRewardsModel::Change& change) {
-  return change ? change->After - change->Before : 0;
+  return change ? SaturatedDifference<std::int64_t>(change->After, change->Before) : 0;
 }
 
 }  // namespace

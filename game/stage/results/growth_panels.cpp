@@ -18,14 +18,16 @@ enum ExpSlot { GAINED, RANK, REMAINING, UNDER_BAR, BAR, SPARK };
 enum RankSlot { RANK_BEFORE, RANK_AFTER, FIRST_NUMBER, RANK_PART = 6, FIRST_LINE };
 
 float ShareOf(int value, int start, int end) {
-  return end > start ? std::clamp(static_cast<float>(value - start) / static_cast<float>(end - start), 0.0f, 1.0f) : 1;
+  const std::int64_t from = start;
+  return end > start ? std::clamp(static_cast<float>(value - from) / static_cast<float>(end - from), 0.0f, 1.0f) : 1;
 }
 
 // Slow at both ends, and at most 3% of all.
 int NextCount(int current, const RankUpInfo& info) {
   const float most = 0.03f * static_cast<float>(info.AquiredEXP());
   const float swell = std::sin(std::numbers::pi_v<float> * ShareOf(current, info.EXP_Before, info.EXP_After));
-  return current + std::max(KWMath::RoundToInt(std::min(std::max(1.0f, 0.1f * most) + most * swell, most)), 1);
+  const float step = std::min(std::max(1.0f, 0.1f * most) + most * swell, most);
+  return SaturatedSum(current, std::max(KWMath::RoundToInt(step), 1));
 }
 
 Steps ShowHints(std::vector<std::string> contents) {

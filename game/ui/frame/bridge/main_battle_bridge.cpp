@@ -49,6 +49,8 @@ BattleStage StageOf(const AbstractBattleAreaModel& area, const BattleStageModel&
 }
 
 void Prepare(BattleStage stage, const CardDeckModel& deck, bool withShuffle) {
+  constexpr int MOST_WAVES = 100;  // each has a copy of the deck
+  if (stage.WavesWithExtra > MOST_WAVES) throw std::runtime_error("The stage has too many battles.");
   BattleContext& context = BattleContext::Instance();
   context.BattleEnvironment.Initialize(std::move(stage));
   context.DeckRegistry.Destroy();
