@@ -79,10 +79,16 @@ class SoulEffect : public SkillEffect {
   DamageElement DamageType() const override { return damageType_; }
 
  protected:
-  explicit SoulEffect(const JsonNode& param)
-      : damageType_(Parse<DamageElement>("dmg_type", param, DamageElement::SkillDmg)) {}
+  explicit SoulEffect(const JsonNode& param) : damageType_(KindNamed(Parse<std::string>("dmg_type", param, ""))) {}
 
  private:
+  // One flag, as "Thunder".
+  static DamageElement KindNamed(const std::string& name) {
+    for (int bit = 0; bit < 64; ++bit)
+      if (const auto kind = static_cast<DamageElement>(std::uint64_t{1} << bit); FlagsText(kind) == name) return kind;
+    return DamageElement::SkillDmg;
+  }
+
   DamageElement damageType_;
 };
 

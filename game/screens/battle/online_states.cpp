@@ -339,6 +339,7 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
                             MainBattleBridge::PvPOpponent()};
   co_yield BattleWarmup::InitializeBundles_PvPEnd(ending.Kind(), result, InitializeResultPanel);
   co_yield InitializeVersusPanels();
+  ending.SendPromotion();
   VersusResult values = ending.Values();
   Complete(values);
   co_yield ShowClearView(

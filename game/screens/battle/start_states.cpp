@@ -202,11 +202,12 @@ class BattleSetupState final : public BattleState {
   static bool IsPlayback() { return ApplicationSettings::GetGameMode() == GameMode::PLAYBACK; }
   bool IsVersus() const { return main_.Online() || IsPlayback(); }
 
+  static void ShowProgress(float fraction) {
+    if (const auto view = BattleStartView::Instance()) view->SetProgress(fraction);
+    PvPLoadingView::SetProgress(fraction);
+  }
   static Routine2Ptr Progress(float fraction) {
-    return Routine2::Func([fraction] {
-      if (const auto view = BattleStartView::Instance()) view->SetProgress(fraction);
-      PvPLoadingView::SetProgress(fraction);
-    });
+    return Routine2::Func([fraction] { ShowProgress(fraction); });
   }
 
   Routine2Ptr Build(GameBoardView* previous) const {
@@ -226,7 +227,9 @@ class BattleSetupState final : public BattleState {
     return Routine2::Serial(
         {Progress(0.025f), InitializePools(), Progress(0.15f), CreateBasicViewAndController(look.StageAssetId),
          Progress(0.2f), Routine2::Func(ApplicationLock::Unlock), Routine2::Parallel({scroll, LoadVoice()}),
-         Progress(0.25f), WarmupAssets_FirstRound(BattleContext::Instance().DeckRegistry.GetAllDeckCards(true)),
+         Progress(0.25f),
+         WarmupAssets_FirstRound(BattleContext::Instance().DeckRegistry.GetAllDeckCards(true),
+                                 [](float share) { ShowProgress(0.25f + 0.25f * share); }),
          Progress(0.5f), CreateUI(look), Routine2::Func(buildMenu), Progress(0.6f), LoadGeneratives(), Progress(0.7f),
          AtlasInitializeTask(), Progress(0.75f), pieces, Progress(1)});
   }

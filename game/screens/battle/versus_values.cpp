@@ -20,6 +20,8 @@ namespace {
 
 using PointKind = BattlePoints::Kind;
 
+constexpr int MOST_WINS_SHOWN = 9999;
+
 // The row of the battle itself, and those of the other kinds that the mode counts.
 BattlePoints PointsOf(const PointDetailMap& detail, std::initializer_list<std::pair<PointDetailEnum, PointKind>> others,
                       int continuousWinCount) {
@@ -82,15 +84,15 @@ void AddGloryMode(VersusResult& values, const ImmutablePvPGloryModeResultModel& 
 // rank.
 void AddCup(VersusResult& values, const ImmutablePvPCupResultModel& cup, bool countsRanks) {
   values.points = PointsOf(cup.PointDetail, {}, cup.ContinuousWinCountAfter);
-  if (countsRanks) values.points.details.push_back({PointKind::RANK_DIFF, std::max(cup.RankDiffCountBonus(), 0)});
+  if (countsRanks) values.points.details.push_back({PointKind::RANK_DIFF, cup.RankDiffCountBonus()});
   values.points.opponentRanking = cup.OpponentRankingBefore;
-  values.eventWinCount = cup.WinCountAfter;
+  values.eventWinCount = std::min(cup.WinCountAfter, MOST_WINS_SHOWN);
   if (cup.Reward) values.rewards = {EventRewardOf(*cup.Reward)};
 }
 
 void AddColosseum(VersusResult& values, const ImmutablePvPColosseumResultModel& colosseum) {
   values.points = PointsOf(colosseum);
-  values.eventWinCount = colosseum.WinCountAfter;
+  values.eventWinCount = std::min(colosseum.WinCountAfter, MOST_WINS_SHOWN);
   values.accumulativePoint = colosseum.PointAfter;
   values.isPointColosseum = colosseum.IsPointColosseum();
   values.isLastEventBattle = colosseum.IsClear();
@@ -166,11 +168,16 @@ VersusResult VersusEnding::Values() const {
   } else if (battle.IsGloryMode() && answer->GloryMode != nullptr) {
     AddGloryMode(values, {answer->GloryMode, reader});
   } else if (battle.PvPType == PvPType::CLASS_MATCH && answer->ClassMatch != nullptr) {
-    const ClassMatchRegistProxy match = ClassMatchOf(*answer, result);
-    AddClassMatch(values, match.ClassMatch);
-    if (match.IsClassUp()) MainBattleBridge::CheckTutorialFlags(match.ClassMatch.ClassMatchRegistAfter.ClassID);
+    AddClassMatch(values, ClassMatchOf(*answer, result).ClassMatch);
   }
   return values;
+}
+
+void VersusEnding::SendPromotion() const {
+  if (!answer || battle.PvPType != PvPType::CLASS_MATCH || answer->ClassMatch == nullptr) return;
+  if (battle.IsGloryMode() && answer->GloryMode != nullptr) return;
+  const ClassMatchRegistProxy match = ClassMatchOf(*answer, result);
+  if (match.IsClassUp()) MainBattleBridge::CheckTutorialFlags(match.ClassMatch.ClassMatchRegistAfter.ClassID);
 }
 
 ResultActions VersusEnding::Actions() const {

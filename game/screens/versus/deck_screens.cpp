@@ -272,7 +272,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
   }
 
   bool OnOpponentLeave() override {
-    HideAlert();
+    HideQuestion();
     Alert::Create(CANCEL_TITLE, "対戦相手により、対戦がキャンセルされました。");
     layer_.CancelPvPReady();
     return true;
@@ -282,8 +282,9 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
   static constexpr int TIMEOUT_SECONDS_BATTLE_INFO = 30;
   static constexpr const char* CANCEL_TITLE = "対戦中止";
 
-  static void HideAlert() {
-    if (CanvasAlert::IsActive()) CanvasAlert::Hide();
+  // Only the screen's own question has lost its sense. Others may wait for an answer.
+  void HideQuestion() {
+    if (question_) question_->Dismiss();
   }
 
   Task<> Enter() {
@@ -342,12 +343,13 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
   }
 
   void ConfirmCancel() {
-    Alert::Create(CANCEL_TITLE, "このプレイヤーとの対戦を本当に\n中止してよいですか?", AlertLabel::POSITIVE,
-                  AlertLabel::NEGATIVE, [cancel = Cancelling()](const CanvasAlert& alert, int) {
-                    if (!alert.IsSelectPositive()) return;
-                    Alert::Create(CANCEL_TITLE, "このプレイヤーとの対戦を中止しました。");
-                    cancel();
-                  });
+    question_ =
+        &Alert::Create(CANCEL_TITLE, "このプレイヤーとの対戦を本当に\n中止してよいですか?", AlertLabel::POSITIVE,
+                       AlertLabel::NEGATIVE, [cancel = Cancelling()](const CanvasAlert& alert, int) {
+                         if (!alert.IsSelectPositive()) return;
+                         Alert::Create(CANCEL_TITLE, "このプレイヤーとの対戦を中止しました。");
+                         cancel();
+                       });
   }
 
   void OpenChooser() {
@@ -377,7 +379,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
   }
 
   void CompleteReady() {
-    HideAlert();
+    HideQuestion();
     CompleteDeckChoice();
     view_->Lock(true);
     layer_.SelectedDeck = selectedDeck_;
@@ -389,6 +391,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
   CardDeckList myDecks_, trialDecks_;
   CardDeck selectedDeck_;
   Handle<PracticeBattlePreviewView> view_;
+  Handle<Alert> question_;  // whether to call the battle off
   std::shared_ptr<SelectBattleDeckViewController> chooser_;
 };
 

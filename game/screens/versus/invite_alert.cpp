@@ -8,26 +8,18 @@
 #include "game/ui/chrome/tag_label.h"
 #include "game/ui/chrome/user_name.h"
 #include "game/ui/thumbnails/canvas_thumbnails.h"
-#include "game/ui/widgets/overlays/dialogs.h"
+#include "game/ui/thumbnails/thumbnail_alerts.h"
 
 namespace game {
 namespace {
 
-struct InviteShade {
-  InviteShade() { AlertCanvas::ShowBackground(); }
-  InviteShade(const InviteShade&) = delete;
-  ~InviteShade() {
-    if (!CanvasAlert::IsActive()) AlertCanvas::HideBackground();
-  }
-};
-
 class PvPInviteConfirmView : public Component {
  public:
-  void Initialize(const std::function<void(int)>& answer) {
+  void Initialize(const std::function<void(int)>& answer, std::function<void()> runOut) {
     const auto answering = [answer](int index) { return [answer, index](auto&&...) { answer(index); }; };
     Part<UIShiftDownButton>("YesButton").Initialize(answering(AlertIndex::POSITIVE));
     Part<UIShiftDownButton>("NoButton").Initialize(answering(AlertIndex::NEGATIVE));
-    Part<CountDownView>("CountDown").Initialize(answering(AlertIndex::NEGATIVE), [](int) {});
+    Part<CountDownView>("CountDown").Initialize(std::move(runOut), [](int) {});
   }
 
   void Display(const PvPBattleOpponentModel& opponent, int timeoutSeconds, DeckKind deckKind,
@@ -67,7 +59,7 @@ class PvPInviteConfirmView : public Component {
 }  // namespace
 
 Task<Handle<Alert>> PvPInviteConfirmAlert::CreateAsync(PvPOpponentPtr opponent, int timeoutSeconds, DeckKind deckKind) {
-  const InviteShade shade;
+  const AlertShade shade;
   const auto load = [](const AssetName& name) { return AssetBundleLoader::Load(name, true); };
   const auto body = load(AssetName("canvas/alert_pvp_invite", "PvPInviteConfirmView"));
   const auto thumbnail = load(AssetNameTable::Thumbnail("CardThumbnail"));
@@ -80,7 +72,8 @@ Task<Handle<Alert>> PvPInviteConfirmAlert::CreateAsync(PvPOpponentPtr opponent, 
   Alert& alert = Alert::Create("対戦の招待", "", nullptr, std::vector<AlertButton>());
   SceneObject& copy = alert.AddBody(body->GetAsset<SceneTemplate>()->Object());
   auto& view = copy.AddComponent<PvPInviteConfirmView>();
-  view.Initialize([&alert](int index) { alert.OnButtonClick(index); });
+  view.Initialize([&alert](int index) { alert.OnButtonClick(index); },
+                  [&alert] { alert.Answer(AlertIndex::NEGATIVE); });
   view.Display(*opponent, timeoutSeconds, deckKind, thumbnail->GetAsset<SceneTemplate>()->Object());
   co_return &alert;
 }

@@ -4,7 +4,10 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
+#include "engine/draw/templates.h"
 #include "game/stage/sequence/routines.h"
+#include "game/stage/shows/props.h"
+#include "game/ui/widgets/motion/floating.h"
 #include "game/ui/widgets/texts/count_animation.h"
 
 namespace game {
@@ -74,9 +77,15 @@ Routine2Ptr AkashiView::Show(const DeckMasteries& counters) {
 Routine2Ptr AkashiView::ShowBanner(int counter) {
   const auto fade = [this](float alpha) { SetAlpha(BANNER, alpha); };
   const auto choose = [this](int kind) { return Func([=, this] { GetAnimator().SetInteger("Achieved", kind); }); };
+  const auto sparkle = Func([] {
+    SceneObject& particles = Templates::Get("Particles/PowerUpAndEvolution/Get_A").Clone();
+    OverlayParticlesCamera::AddSceneObject(particles, Props::ScreenSize() * 0.5f).Destroy(3.5f);
+  });
   return Routine2::Serial(choose(counter + 1), PlaySound("sfx_sys054_s"),
-                          Animate(0, 1, 0.2f, 0, Easing::easeInOutExpo, fade),
-                          Animate(1, 0, 0.1f, 3.9f, Easing::easeInOutExpo, fade), choose(0));
+                          Routine2::Parallel(Routine2::Then(0.6f, sparkle),
+                                             Routine2::Serial(Animate(0, 1, 0.2f, 0, Easing::easeInOutExpo, fade),
+                                                              Animate(1, 0, 0.1f, 3.9f, Easing::easeInOutExpo, fade))),
+                          choose(0));
 }
 
 Routine2Ptr GloryModeResultView::Show(const GloryProgress& progress) {

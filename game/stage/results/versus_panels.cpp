@@ -101,7 +101,7 @@ Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points) {
     const BattlePoints::Detail* detail = found != points.details.end() ? &*found : row == 0 ? &nothing : nullptr;
     Slot(3 * row).SetActive(detail && IsShown(*detail, points));
     if (!Slot(3 * row).ActiveSelf()) continue;
-    reveals->Add(Reveal(3 * row + 2, detail->point, std::exchange(delay, delay + 0.2f)));
+    reveals->Add(Reveal(3 * row + 2, detail->point, delay += 0.2f));
     if (detail->kind == PointsKind::FINISH) loads->Add(LoadPieces(FINISHER, 1, detail->cardAssetIds));
     if (detail->kind != PointsKind::CARD_BONUS) continue;
     loads->Add(LoadPieces(FIRST_BONUS_PIECE, BONUS_PIECES, detail->cardAssetIds));
@@ -116,7 +116,7 @@ Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points) {
 
   std::int64_t total = 0;
   for (const BattlePoints::Detail& detail : points.details) total += detail.point;
-  reveals->Add(Reveal(TOTAL, total, delay));
+  reveals->Add(Reveal(TOTAL, total, delay + 0.2f));
   return Routine2::Serial(loads, PlaySound(POINT_SOUND), ResultPanel::Show(), reveals);
 }
 

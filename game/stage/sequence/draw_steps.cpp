@@ -1,9 +1,9 @@
 // The steps of a draw. Few show anything at their own place: most leave a routine in a slot, and the last plays them
 // all.
-#include "game/base/json_node_utils.h"
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/clock_skill_def.h"
 #include "game/battle/states/clock_skill_watcher_registry.h"
+#include "game/definitions/skills/skill_param.h"
 #include "game/stage/sequence/protection_values.h"
 #include "game/stage/sequence/routine_parts.h"
 #include "game/stage/sequence/step_table.h"
@@ -145,8 +145,8 @@ Routine2Ptr EnhancingAuras(StepContext at) {
   return FillLater(at, EnhanceAuraTask, [at] {
     const auto enhanced = [](const SkillPtr& aura) {
       const JsonNode& param = aura->SkillDef()->Param;
-      const std::string skill = JsonNodeUtils::ToValue(param["skill"], "CV");
-      return skill == "CV" && JsonNodeUtils::ToValue(param["is_revenge"], false) ? "RV" : skill;
+      const auto skill = SkillParamParser::Parse<std::string>("skill", param, "CV");
+      return skill == "CV" && SkillParamParser::Parse("is_revenge", param, false) ? "RV" : skill;
     };
     return BackstagePresentation::ShowGroupingAuraTextAndStatusIcon(
         GroupBy(OwnAuras(at, SkillType::PARAM_CHANGE), enhanced), at.mVisitor.PlayersRegion);

@@ -369,14 +369,19 @@ Routine2Ptr StageSetup::LoadVoice() {
   });
 }
 
-Routine2Ptr StageSetup::WarmupAssets_FirstRound(BattleCardList cards) {
-  return R::Lazy([cards] {
+Routine2Ptr StageSetup::WarmupAssets_FirstRound(BattleCardList cards, std::function<void(float share)> loaded) {
+  return R::Lazy([cards, loaded] {
     if (!IsFirstRound()) return R::Empty();
     const auto figure = [](const BattleCardPtr& card) {
       return AssetBundleUtils::PreloadCharas("512", true, {card->AssetId});
     };
-    return R::Serial({BattleAudioBank::LoadBasicBank(), BattleWarmup::InitializeSwfBundles_BattleCommon(),
-                      R::Lazy([=] { return ParallelOver(cards, figure); })});
+    const auto tell = [loaded](float share) {
+      return R::Func([=] {
+        if (loaded) loaded(share);
+      });
+    };
+    return R::Serial({BattleAudioBank::LoadBasicBank(), tell(0.2f), BattleWarmup::InitializeSwfBundles_BattleCommon(),
+                      tell(0.6f), R::Lazy([=] { return ParallelOver(cards, figure); })});
   });
 }
 

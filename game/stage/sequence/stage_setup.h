@@ -41,7 +41,8 @@ Routine2Ptr CreateBasicViewAndController(std::string stageAssetId);  // the boar
 Routine2Ptr ScrollStage(GameBoardView& previous,
                         bool isLastWave);  // later rounds: from the board before to the new one
 Routine2Ptr LoadVoice();
-Routine2Ptr WarmupAssets_FirstRound(BattleCardList cards);  // of all decks of the visit
+// For all decks of the visit. `loaded` hears the share that is done.
+Routine2Ptr WarmupAssets_FirstRound(BattleCardList cards, std::function<void(float share)> loaded = nullptr);
 Routine2Ptr CreateUI(StageLook look);
 Routine2Ptr LoadGeneratives();  // what can be summoned or turned into
 Routine2Ptr AtlasInitializeTask();

@@ -104,7 +104,8 @@ void ComboableWorker::DoWork(const BattleCardList& cards) {
     if (!card) continue;
     Try(card);
     if (const TwinSkillModel* twin = ChoosableTwin(*card)) {
-      game_->Model().Registries.TwinSkillSelectionRegistry.RegisterTheOtherTwinChild(*twin);
+      TwinSkillSelectionRegistry& twins = game_->Model().Registries.TwinSkillSelectionRegistry;
+      twins.RegisterSelectedTwinChild(*twin, twins.IsSelectedTwinSecond(*twin) ? 0 : 1);  // no choice: the first
       Try(card);
     }
   }

@@ -123,7 +123,7 @@ class DisplayMaker {
  private:
   Decimal Unenhanced(const Decimal& value, SkillType as) const {
     const Decimal total = m_.EnhancedSkillRegistry.GetEnhanceTotal(as, skill_);
-    return total == 0 ? Decimal(0) : value / total;
+    return total == 0 ? value : value / total;  // which Enhance then leaves alone
   }
 
   Decimal Produced(const std::string& key) const {
@@ -275,6 +275,7 @@ class DisplayMaker {
 
   void Enhance(SkillDisplay& display) const {
     const auto [bonus, penalty] = Enhancement();
+    if (penalty == 0) return;
     if (bonus != 1) display.AddEnhance(bonus);
     if (penalty != 1) display.AddEnhance(penalty);
   }

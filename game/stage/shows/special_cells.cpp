@@ -138,7 +138,7 @@ Routine2Ptr ShowLabel(const CellLook& look, const Decimal& value, RoutingVisitor
   const SkillDisplayPtr label = SkillDisplay::Create(name, setup);
   switch (look.label) {
     case Label::ATTACK_BONUS:
-      return R::Parallel({ShowAttackBonus(value, mVisitor, pVisitor), ShowOnce(label)});
+      return R::Parallel({ShowAttackBonus(value, mVisitor, pVisitor), ShowFor(label, 0.6f)});
     case Label::DAMAGE:
       return R::Parallel({SkillDisplayPresentation::ShowAll({label}),
                           R::Then(0.4f, SkillDisplayPresentation::GoToHPBar({label}, mVisitor.TurnCount))});

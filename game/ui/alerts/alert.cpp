@@ -153,11 +153,14 @@ void CanvasAlert::Dismiss() {
 }
 
 void CanvasAlert::OnButtonClick(int index) {
+  if (selectedIndex_ || Pending().back().Get() == this) Answer(index);
+}
+
+void CanvasAlert::Answer(int index) {
   if (selectedIndex_) {
     return ReportException(std::logic_error("Alertのコールバックが2回以上コールされました。AlertIssueLog(" + issueLog_ +
                                             ", ButtonIndex: " + NumberText(index) + ")"));
   }
-  if (Pending().back().Get() != this) return;
   selectedIndex_ = index;
   const CompletionSource<int> selected = selected_;
   Leave();
@@ -166,7 +169,7 @@ void CanvasAlert::OnButtonClick(int index) {
 }
 
 void CanvasAlert::SetIssueLog(std::string_view title, std::string_view message) {
-  issueLog_ = Format("Title: {0}, Message: {1}", {title, message});
+  issueLog_ = Format("Title: {0}, Message: {1}, AlertClass: Alert", {title, message});
 }
 
 // A panel that is higher than the screen becomes smaller, so that its buttons can be reached.

@@ -67,6 +67,7 @@ class CanvasAlert : public Component {
 
   Task<int> WaitUntilSelected() const { return selected_.GetTask(); }
   void OnButtonClick(int index);  // only the alert that is seen takes a choice; a second one is reported
+  void Answer(int index);         // in place of the player, also while another alert covers this one
   // Takes this one away, wherever it stands: it calls nobody back, and who waits for it gets CLOSE.
   void Dismiss();
   void MoveToTop(bool toTop) { isAtTop_ = toTop; }                     // out of the keyboard's way

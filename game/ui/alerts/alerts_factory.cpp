@@ -57,7 +57,8 @@ Alert& CreateAPIError(const APIError& apiError, Callback callback, const std::st
     if (!apiError.Link.empty() && follow && follow(apiError.Link)) return;
     if (callback) callback(alert, index);
   };
-  const std::string message = apiError.Message.empty()
+  // With that status the server brings its own words, and may have none.
+  const std::string message = apiError.Message.empty() && apiError.Status != APIStatus::ERRORS_CUSTOMIZE
                                   ? "想定外のエラーが発生しました。" + std::string(EnumName(apiError.Status))
                                   : apiError.Message;
   return Alert::Create(std::nullopt, message, closed, closeLabel.c_str());

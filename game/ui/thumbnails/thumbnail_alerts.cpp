@@ -17,14 +17,21 @@
 
 namespace game {
 
-Task<std::shared_ptr<SceneTemplate>> AlertPictures::LoadBehindShade(AssetName name) {
+AlertShade::AlertShade() {
   AlertCanvas::ShowBackground();
+}
+
+AlertShade::~AlertShade() {
+  if (!CanvasAlert::IsActive()) AlertCanvas::HideBackground();
+}
+
+Task<std::shared_ptr<SceneTemplate>> AlertPictures::LoadBehindShade(AssetName name) {
+  const AlertShade shade;
   const auto load = AssetBundleLoader::Load(name, true);
   Task<> loading = WaitFor(load);
   co_await loading;
   auto original = load->HasError() ? nullptr : load->GetAsset<SceneTemplate>();
   if (original) co_return original;
-  if (!CanvasAlert::IsActive()) AlertCanvas::HideBackground();
   throw std::runtime_error("The template " + name.Asset + " did not load: " + load->error());
 }
 

@@ -12,6 +12,14 @@ namespace game {
 
 struct AssetName;
 
+// Dims the screen and takes its touches until the alert is there. It goes on every way out, also with a dropped task.
+class AlertShade {
+ public:
+  AlertShade();
+  ~AlertShade();
+  AlertShade(const AlertShade&) = delete;
+};
+
 // For those who make such alerts.
 namespace AlertPictures {
 Task<std::shared_ptr<SceneTemplate>> LoadBehindShade(AssetName name);

@@ -194,18 +194,24 @@ void CardDetailView::Show(const std::shared_ptr<const CardDetailContent>& conten
   playing_ = EngineUtils::StartAsyncRoutine(Play(this, content->card, isAnimated));
 }
 
-// The figure's square stands in the middle of what the bars leave free.
+// The figure's square stands in the middle of what the bars leave free. The land grows around it until it covers that.
 void CardDetailView::ShowBackground(Tribe tribe) {
-  land_->Load(AssetNameTable::CardDetailBackground(tribe), {BACKGROUND_TEXTURE_WIDTH, BACKGROUND_TEXTURE_HEIGHT});
-  character_ = AddAt(*land_, std::make_shared<CharacterView>(), CHARACTER_POSITION_X, CHARACTER_POSITION_Y);
-  if (sideWall_) sideWall_->UpdateFrame(static_cast<int>(tribe));
-
   const Rectangle area = FreeArea();
   float scale = area.height / CHARACTER_TEXTURE_SIZE * 0.93f;
   if (area.width < scale * CHARACTER_TEXTURE_SIZE) scale = area.width / CHARACTER_TEXTURE_SIZE * 0.95f;
+
+  constexpr float HALF = CHARACTER_TEXTURE_SIZE / 2, LAND_ABOVE = CHARACTER_POSITION_Y + HALF;
+  constexpr float LAND_BELOW = BACKGROUND_TEXTURE_HEIGHT - LAND_ABOVE;
+  const float growth = std::max(1.0f, area.height / 2 / scale / std::min(LAND_ABOVE, LAND_BELOW));
+  const Vector2 size{BACKGROUND_TEXTURE_WIDTH * growth, BACKGROUND_TEXTURE_HEIGHT * growth};
+  const Vector2 middle{(CHARACTER_POSITION_X + HALF) * growth, LAND_ABOVE * growth};
+
+  land_->Load(AssetNameTable::CardDetailBackground(tribe), size);
+  character_ = AddAt(*land_, std::make_shared<CharacterView>(), middle.x - HALF, middle.y - HALF);
+  if (sideWall_) sideWall_->UpdateFrame(static_cast<int>(tribe));
   Scale(*land_, scale);
-  land_->x = (LayoutUtils::STAGE_W - BACKGROUND_TEXTURE_WIDTH * scale) / 2;
-  land_->y = area.y - CHARACTER_POSITION_Y * scale + (area.height - CHARACTER_TEXTURE_SIZE * scale) / 2;
+  land_->x = (LayoutUtils::STAGE_W - size.x * scale) / 2;
+  land_->y = area.y + area.height / 2 - middle.y * scale;
 }
 
 void CardDetailView::ResizeButtons() {

@@ -95,7 +95,7 @@ bool IsFinalForPvP(APIStatus status) {
 // A result that conflicts with the opponent's is sent the other way round. Other failures, and a conflict of both,
 // wait before the next attempt.
 Task<PvPRegistration> RegisterPvP(BattleResult result, APIRequest asWin, APIRequest asLoss) {
-  constexpr float PAUSE_SECONDS = 6;
+  constexpr int PAUSE_FRAMES = 180;
   const auto answer = std::make_shared<std::optional<ImmutableBattleResultModel>>();
   const auto read = [answer](const JsonNode& data) { answer->emplace(data, CurrentRewardReader()); };
   for (bool hasConflicted = false;;) {
@@ -112,8 +112,10 @@ Task<PvPRegistration> RegisterPvP(BattleResult result, APIRequest asWin, APIRequ
       if (!std::exchange(hasConflicted, true)) continue;
     }
     hasConflicted = false;
-    Task<> pause = Delay(PAUSE_SECONDS);
-    co_await pause;
+    for (int frames = 0; frames < PAUSE_FRAMES; ++frames) {
+      Task<> frame = NextFrame();
+      co_await frame;
+    }
   }
   CrashReportHelper::SetCustomKey("CallPvPRegistAPI", (*answer)->Penalty ? "仮レジスト" : "通常レジスト");
   UserManager::Instance().MergeDistRewards((*answer)->DistRewards, false);

@@ -11,6 +11,8 @@
 namespace game {
 namespace {
 
+constexpr int ANY_NUMBER = 0;  // of characters: a name that is too long is told as invalid, not cut
+
 std::shared_ptr<TextField> CreateInputField(const std::shared_ptr<TextFormat>& format, float width, float height) {
   auto field = CorvaneText::CreateField(format);
   field->isInput = true;
@@ -203,7 +205,7 @@ void InputPasscodeView::SetTextField(std::string_view text) {
 }
 
 InputDeckNameView::InputDeckNameView(std::shared_ptr<DisplayObjectContainer> asset)
-    : InputTextView(std::move(asset), false, 57, VALID_MAX_COUNT, TextFormat::CENTER) {
+    : InputTextView(std::move(asset), false, 57, ANY_NUMBER, TextFormat::CENTER) {
   InputField().y = 33;
 }
 
@@ -212,7 +214,7 @@ bool InputDeckNameView::Validate() const {
 }
 
 InputUsernameView::InputUsernameView(std::shared_ptr<DisplayObjectContainer> asset)
-    : InputTextView(std::move(asset), false, 68, VALID_MAX_COUNT, TextFormat::CENTER) {}
+    : InputTextView(std::move(asset), false, 68, ANY_NUMBER, TextFormat::CENTER) {}
 
 bool InputUsernameView::Validate() const {
   return InputTextView::Validate() && HasLength(Text(), VALID_MIN_COUNT, VALID_MAX_COUNT);

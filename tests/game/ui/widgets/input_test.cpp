@@ -109,10 +109,11 @@ TEST_F(InputFieldTest, BackspaceTakesAwayWhatIsSeen) {
   Type("一二三四五六七八九十");
   Told();
   Type("★");
-  Type("百千");
   EXPECT_EQ(Told(), "");
+  Type("百");
+  EXPECT_EQ(Told(), "一二三四五六七八九十百 no; ");  // too long: it is not cut in silence
   Key("Backspace");
-  EXPECT_EQ(Told(), "一二三四五六七八九 ok; ");
+  EXPECT_EQ(Told(), "一二三四五六七八九十 ok; ");
   view->SetText("");
   Type("新");
   EXPECT_TRUE(view->InputField().visible);
