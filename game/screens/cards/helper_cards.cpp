@@ -5,6 +5,7 @@
 #include "game/screens/cards/cards.h"
 #include "game/screens/cards/own_card_list.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alert.h"
@@ -89,7 +90,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
   Task<> Complete() {
     if (selectedCard_ && !IsSelected(HelperOf(tribe_))) {
       ApplicationLock::Lock();
-      Task<JsonNode> asking = Endpoints::CardBoxSetHelperAPI(tribe_, selectedCard_->UqId).SendAsync();
+      Task<JsonNode> asking = SendPaying(Endpoints::CardBoxSetHelperAPI(tribe_, selectedCard_->UqId));
       co_await asking;
       ApplicationLock::Unlock();
       UserManager::Instance().ChangeHelper(selectedCard_);

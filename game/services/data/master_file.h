@@ -32,7 +32,7 @@ void Describe(Members& m, MasterRows& rows);
 // The address from which the stored master came. Its cipher does not notice a changed bit, so its file has a digest.
 struct MasterPath {
   std::string Path;
-  std::string Digest;
+  std::string Digest{};
 
   void Describe(Members& m) { m("Path", Path)("Digest", Digest); }
 };

@@ -130,7 +130,7 @@ Task<> MasterLoader::BringIn(std::string path) {
   isInitialized_ = false;
   Task<> download = Update(path, true);
   co_await download;
-  masterPath_ = MasterPath{path, ""};
+  masterPath_ = MasterPath{path};
   isInitialized_ = true;
 }
 

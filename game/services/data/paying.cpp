@@ -23,13 +23,13 @@ std::map<std::string, APIRequest>& UnansweredRequests() {
   return state.requests;
 }
 
+}  // namespace
+
 std::string IntentionOf(const APIRequest& request) {
   JsonNode data = request.Data();
   data.Remove("transaction_id");
   return request.Path() + data.Write();
 }
-
-}  // namespace
 
 bool IsAnswered(const APIError& error) {
   return error.ReceivedNode != nullptr || error.Status == APIStatus::JSON_PARSING_PHASE_EXCEPTION;

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <concepts>
+#include <string>
 #include <type_traits>
 #include <utility>
 
@@ -31,6 +32,8 @@ template <class Record = JsonNode>
 Task<Record> SendPaying(const APIRequest& request) {
   return SendPaying(request, [](const JsonNode& data) { return Record(data); });
 }
+
+std::string IntentionOf(const APIRequest& request);  // what it asks for: equal for two that differ in their id alone
 
 // Whether the server has said how a request ended. Otherwise it may or may not have taken effect.
 bool IsAnswered(const APIError& error);

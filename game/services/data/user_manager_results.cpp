@@ -5,6 +5,7 @@
 #include "game/models/shop/purchase_results.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/data/local_notifications.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
@@ -160,18 +161,18 @@ void UserManager::ChangeUserFirstPlayStatus(FirstPlayStatus status) {
 
 void UserManager::UseVCItem(VCItemId itemId,
                             std::function<void(const ImmutableVCResultModel*, const APIError*)> callback) {
-  Endpoints::VCItemAPI(itemId).Send(WhileAlive([this, itemId, callback](const JsonNode& data) {
-                                      const ImmutableVCResultModel result(itemId, data);
-                                      Take(user_.MaxBoxSlot, result.MaxBoxSlot);
-                                      if (result.Stamina) DestroyStaminaRecoveryTimer();
-                                      Take(user_.CurrentStamina, result.Stamina);
-                                      if (data.Has("vc_after")) user_.VC = result.VC.After;
-                                      if (callback) callback(&result, nullptr);
-                                      RaiseUpdate();
-                                    }),
-                                    WhileAlive([callback](const APIError& error) {
-                                      if (callback) callback(nullptr, &error);
-                                    }));
+  const auto use = [this, itemId, callback](const JsonNode& data) {
+    const ImmutableVCResultModel result(itemId, data);
+    Take(user_.MaxBoxSlot, result.MaxBoxSlot);
+    if (result.Stamina) DestroyStaminaRecoveryTimer();
+    Take(user_.CurrentStamina, result.Stamina);
+    if (data.Has("vc_after")) user_.VC = result.VC.After;
+    if (callback) callback(&result, nullptr);
+    RaiseUpdate();
+  };
+  SendPaying(Endpoints::VCItemAPI(itemId), WhileAlive(use), WhileAlive([callback](const APIError& error) {
+               if (callback) callback(nullptr, &error);
+             }));
 }
 
 void UserManager::ChangeUsername(const std::string& newName) {

@@ -10,6 +10,7 @@
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/assets/material_manager.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
@@ -265,7 +266,7 @@ Task<> CardDetailViewController::SwitchCardProtect() {
   const MetaCard card = FirstCard();
   const bool isProtect = !card->IsProtect;
   ApplicationLock::Lock();
-  Task<JsonNode> asking = Endpoints::CardBoxProtectAPI(card->UqId, isProtect).SendAsync();
+  Task<JsonNode> asking = SendPaying(Endpoints::CardBoxProtectAPI(card->UqId, isProtect));
   co_await asking;
   ApplicationLock::Unlock();
   card->IsProtect = isProtect;

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/base/number_text.h"
+#include "engine/run/loop_state.h"
 #include "engine/run/workers.h"
 #include "game/base/crash_report.h"
 #include "game/base/view/swf_utils.h"
@@ -15,6 +16,7 @@
 #include "game/battle/setup/pvp_battle_start.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/services/app/application_settings.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
@@ -38,6 +40,13 @@ Task<Outcome> SendOnce(const APIRequest& request, APISuccess take) {
       [answered](const APIError& error) { answered.SetResult(error); });
   return answered.GetTask();
 }
+
+// A battle that the server may have begun, and taken the stamina for, without our hearing of it. Who asks for the same
+// again gets that one; it is gone once another has begun.
+struct UnansweredStart {
+  std::string intention;
+  APIRequest request;
+};
 
 // The answer as a record; empty after a final refusal, once the player has read it.
 template <class Record>
@@ -166,9 +175,12 @@ Task<Outcome> CallBattleStartAPI(std::shared_ptr<Battle> battle) {
   }
   const APIRequest request = Endpoints::BattleStartAPI(context.BattleEnvironment, deck->Id, deck->TotalHP,
                                                        deck->TotalATK, StaticData::Instance().Asset.AssetLastModified);
+  UnansweredStart& last = LoopState<UnansweredStart>();
+  if (const std::string intention = IntentionOf(request); last.intention != intention) last = {intention, request};
   const auto start = std::make_shared<std::optional<ImmutableBattleStartModel>>();
-  Task<Outcome> asking = SendOnce(request, [start](const JsonNode& data) { start->emplace(data); });
+  Task<Outcome> asking = SendOnce(last.request, [start](const JsonNode& data) { start->emplace(data); });
   Outcome error = co_await asking;
+  if (!error || IsAnswered(*error)) LoopState<UnansweredStart>() = {};
   if (error)
     SetMainLink(error->Link);
   else

@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/device/platform.h"
+#include "engine/device/server_sdk.h"
 #include "engine/net/fake_http.h"
 #include "game/definitions/rewards/shop_item.h"
 #include "game/services/app/app_cache.h"
@@ -16,6 +17,7 @@
 #include "game/services/data/read_caches.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
+#include "game/services/sdk/tembril.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/api_request.h"
 #include "game/services/server/ciphers.h"
@@ -130,7 +132,8 @@ TEST_F(User, RenewsItsSessionUntilItSucceedsAndADroppedOneDoesNot) {
 
 // The renewal of the token meets the expired session, and the new session asks for a new token.
 TEST_F(User, RenewsItsTokenAlthoughTheSessionExpiresMeanwhile) {
-  platform.serverSdk = std::make_unique<DesktopServerSdk>(folder / "sdk.json");
+  StandIn<DesktopServerSdk>(platform.serverSdk);
+  TembrilInitializer::InitializeOnStart({});
   Refuse("/x", "errors.tembrilplayertoken.expired");
   Answer("/x", "{}");
   Refuse("/auth/updatetembriltoken", "errors.session.expired");
