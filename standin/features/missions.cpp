@@ -41,8 +41,7 @@ class MissionList {
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : Shown()) missions.Add(JsonOf(mission));
     if (type_ == "all") {
-      const std::int64_t own = CountOf(call_, "battle", false);
-      json.Set("total_progress", Number(offer_["total_progress"]) + own).Set("own_progress", own);
+      json.Set("total_progress", Total()).Set("own_progress", CountOf(call_, "battle", false));
     }
     return json.Set("mission", missions).Set("badge", Badge()).Set("changeable", FindSpare() ? 1 : 0);
   }
@@ -131,7 +130,11 @@ class MissionList {
     return shown;
   }
 
+  // What everybody has done together.
+  std::int64_t Total() const { return Number(offer_["total_progress"]) + CountOf(call_, "battle", false); }
+
   std::int64_t CountFor(const JsonNode& mission) const {
+    if (type_ == "all") return Total();
     if (Has("visited", mission)) return Number(mission["clear_cnt"]);
     if (!IsOfTheList(mission)) return CountOf(call_, mission["deed"].Value(), type_ == "daily");
     return std::ranges::count_if(

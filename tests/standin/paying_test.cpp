@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "game/models/decks/deck_store.h"
 #include "game/services/data/user_manager.h"
 #include "tests/standin/client.h"
 #include "tests/temporary_directory.h"
@@ -42,7 +43,10 @@ TEST_F(PayingTest, AnUnansweredRequestTakesEffectOnceHoweverOftenItIsAskedFor) {
   EXPECT_EQ(Sell(2), "WEB_EXCEPTION");
   EXPECT_TRUE(UserManager::Instance().ArePossessionsInDoubt());
   EXPECT_EQ(Banked(), "7");
+  client.Await(UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
+  EXPECT_FALSE(UserManager::Instance().ArePossessionsInDoubt());
   EXPECT_EQ(Sell(2), "ok");
+  EXPECT_TRUE(UserManager::Instance().ArePossessionsInDoubt());  // that answer is an old one
   EXPECT_EQ(Banked(), "7");
   EXPECT_EQ(Sell(2), "ok");  // now he wants it again
   EXPECT_EQ(Banked(), "5");

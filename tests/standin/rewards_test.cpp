@@ -4,6 +4,7 @@
 #include <atomic>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "game/services/server/endpoints.h"
 #include "tests/standin/client.h"
 #include "tests/temporary_directory.h"
@@ -61,7 +62,7 @@ TEST_F(RewardsTest, AGiftLeavesTheBoxOnlyWhenItIsReceivedOrItsTimeIsOver) {
 TEST_F(RewardsTest, MissionsCountWhatThePlayerDoes) {
   const auto mission = [this](std::size_t place) {
     const JsonNode found = Ask(Endpoints::MissionListAPI())["daily"]["mission"][place];
-    return found["status"].Value() + std::string(" ") + std::string(found["cnt"].Value());
+    return Format("{0} {1}", {found["status"].Value(), found["cnt"].Value()});
   };
   EXPECT_EQ(mission(0), "progress 0");
   Ask(Endpoints::LoginBonusAPI());

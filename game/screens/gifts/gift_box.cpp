@@ -267,6 +267,8 @@ class GiftBoxViewController : public AppViewController {
       Task<> reading = Tell(received.Title, message);
       co_await reading;
     }
+    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+    co_await settling;
     Task<> offering = PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
     co_await offering;
     Task<> reloading = ShowTab(tabs_->SelectedIndex);

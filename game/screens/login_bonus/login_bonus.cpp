@@ -67,7 +67,9 @@ class LoginBonusController : public AppViewController {
     }
     Task<> comeback = TellComeback();
     co_await comeback;
-    if (!LoginBonusListModel::Exists(bonuses_.DailyLoginBonus)) co_return;
+    // What is shown late tells the amounts of that time.
+    const bool isInDoubt = UserManager::Instance().ArePossessionsInDoubt();
+    if (!LoginBonusListModel::Exists(bonuses_.DailyLoginBonus) && !isInDoubt) co_return;
     ApplicationLock::Lock();
     const CompletionSource<> retrieved;
     UserManager::Instance().RetrieveUserData([retrieved](const auto&) { retrieved.SetResult(); });

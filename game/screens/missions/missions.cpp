@@ -18,6 +18,7 @@
 #include "game/ui/frame/app_view_controller.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/details.h"
@@ -194,6 +195,9 @@ class MissionViewController : public AppViewController {
     alert.SE = "sfx_sys075_s";
     Task<int> reading = alert.WaitUntilSelected();
     co_await reading;
+
+    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+    co_await settling;
 
     SetLists(answer.DisplayMissions);
     view_->Reload(lists_);

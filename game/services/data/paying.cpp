@@ -38,12 +38,18 @@ bool IsAnswered(const APIError& error) {
 void SendPaying(const APIRequest& request, APISuccess success, APIFailure failure) {
   const std::string intention = IntentionOf(request);
   APIRequest sent = request;
-  if (request.Has(APIFlags::TRANSACTION)) sent = UnansweredRequests().try_emplace(intention, request).first->second;
+  bool isRepeated = false;
+  if (request.Has(APIFlags::TRANSACTION)) {
+    const auto [known, isNew] = UnansweredRequests().try_emplace(intention, request);
+    sent = known->second;
+    isRepeated = !isNew;
+  }
   const auto answered = [intention] { UnansweredRequests().erase(intention); };
   sent.Send(
-      [answered, success = std::move(success)](const JsonNode& data) {
+      [answered, isRepeated, success = std::move(success)](const JsonNode& data) {
         answered();
         if (success) success(data);
+        if (isRepeated) UserManager::Instance().DoubtPossessions();  // it tells the amounts of that time
       },
       [answered, failure = std::move(failure)](const APIError& error) {
         if (IsAnswered(error)) answered();

@@ -17,7 +17,8 @@ namespace game {
 // When the same thing (path and keys) was asked for before and never answered, the earlier request goes out again: its
 // transaction id keeps it from taking effect twice. Any answer of the server ends that, a refusal too. After a failure
 // the player's possessions are in doubt (UserManager::DoubtPossessions); AppViewController::Run and CardParting::Send
-// fetch them anew when he has read the error.
+// fetch them anew when he has read the error. An answer to an earlier attempt leaves them in doubt, too: it tells the
+// amounts of that time. Whoever shows them then calls SettlePossessions.
 void SendPaying(const APIRequest& request, APISuccess success, APIFailure failure);
 
 template <std::invocable<const JsonNode&> Make>
