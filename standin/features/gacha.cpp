@@ -10,6 +10,7 @@
 #include "game/definitions/app/json_lists.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/gacha_odds.h"
 #include "standin/gifts.h"
 
@@ -246,6 +247,7 @@ void Count(const Drawn& drawn, int times) {
   JsonNode state = drawn.state;
   state.Set("today", IntOf(state, "today") + times).Set("total", IntOf(state, "total") + times);
   if (times == 10) state.Set("tens", IntOf(state, "tens") + 1);
+  CountMission(drawn.call, "draw", times);
   Touch(drawn.call);
 }
 
