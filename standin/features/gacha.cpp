@@ -49,6 +49,9 @@ struct Drawn {
   Drawn(Call& of, const std::string& id)
       : call(of), gacha(WithDates(FindGacha(of.catalog, id), of.now)), state(Part(of.Document("gachas"), id)) {
     if (!gacha) throw Refusal{APIStatus::ERRORS_GACHA_NOSUCHGACHA};
+    if (!state.Has("cells")) {
+      for (const JsonNode& cell : gacha["bingo"]["begun"].Items()) Part(state, "cells").Set(cell.Value(), 1);
+    }
     if (TextOf(state, "day") == Today()) return;
     state.Set("day", Today()).Set("today", 0);
   }
@@ -532,14 +535,15 @@ JsonNode EndGame(Call& call, const GameRules& rules) {
   const Drawn drawn(call, rules.gachaId);
   JsonNode state = drawn.state;
   if (!state.Has("playing")) throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
-  const Verdict verdict = rules.judge(call.Int(rules.measured));
   // One who was interrupted sees the result that he had.
-  const int spins = state.Has("result") ? IntOf(state, "result") : verdict.spins;
-  const int retries = state.Has("result") ? IntOf(state, "retries") : IntOf(state, "retries", 3) - 1;
+  const bool isKnown = state.Has("result");
+  if (!isKnown) state.Set("measured", call.Int(rules.measured));
+  const Verdict verdict = rules.judge(IntOf(state, "measured"));
+  const int retries = isKnown ? IntOf(state, "retries") : IntOf(state, "retries", 3) - 1;
   const std::string token = NewToken(call);
-  state.Set("result", spins).Set("retries", retries).Set("token", token);
+  state.Set("result", verdict.spins).Set("retries", retries).Set("token", token);
   if (retries == 0) FixGame(drawn);
-  const std::string text = verdict.words + "\nガチャを" + NumberText(spins) + "回引けます！";
+  const std::string text = verdict.words + "\nガチャを" + NumberText(verdict.spins) + "回引けます！";
   return JsonNode::Object({{"is_last", retries == 0 ? 1 : 0},
                            {"token", token},
                            {rules.name + "_retry_cnt", retries},

@@ -18,6 +18,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/app/user_prefs.h"
+#include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/online/pvp.h"
 #include "game/services/online/royal_battle_state.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
@@ -53,6 +54,7 @@ const char* const SCRIPT_HELP =
                       same decks), surrender, or nogame
   watch NUMBER VOTE   plays the recorded game of that number back, as the viewing screens start it
   replayed            every turn of that game has had the recorded result
+  forget BUNDLE       his copy of that bundle has proved broken
   file keep NAME      one of the player's files; also: file restore NAME, file change NAME "OLD" "NEW"
   attend              does the one next thing that a battle asks for
   look                prints what is seen and what can be tapped
@@ -309,6 +311,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"erase", [](Line& line) { line.player.Key("Backspace"); }},
     {"page", Page},
     {"back", [](Line& line) { line.player.Key("Escape"); }},
+    {"forget", [](Line& line) { game::AssetBundleCacheManager::RemoveVersion(line.Word()); }},
     {"wait", Wait},
     {"turns", Turns},
     {"play", Play},

@@ -38,7 +38,7 @@ class GachaTicketCell : public AbstractCell {
     AddAsset(symbol);
     thumbnail_ = ChromeParts::Place(*Asset(), AddDestroyableItem(std::make_shared<MaterialThumbnailSwf>()), 48, 20);
     name_ = AddText(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_GACHA_TICKET_NAME, 36, 260, 54);
-    firstGetTime_ = AddText(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_ORANGE, 30, 260, 185);
+    firstGetTime_ = AddText(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_ORANGE, 30, 260, 190);
     duration_ = ChromeParts::Place(*Asset(), CreateMessageText(CorvaneText::COLOR_BROWN_ULTRA_LIGHT), 30, 258);
     rest_ = ChromeParts::Place(*Asset(), CreateRestTimeText(), 640, 258);
     new_ = ChromeParts::Place(*Asset(), AddDestroyableItem(std::make_shared<NewIcon>(NewIconType::CELL)), 875, -15);

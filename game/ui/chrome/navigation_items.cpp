@@ -182,7 +182,7 @@ NavigationBarRightItemSkarvel::NavigationBarRightItemSkarvel(bool canPlay, bool 
 
 NavigationBarRightItemGachaTicketList::NavigationBarRightItemGachaTicketList(Action action) {
   AddButton(Common("Icon_GachaTicket"), {-10, -2}, std::move(action));
-  new_ = Place(*Asset(), AddDestroyableItem(std::make_shared<NewIcon>(NewIconType::CARD)), 65, 7);
+  new_ = Place(*Asset(), AddDestroyableItem(std::make_shared<NewIcon>(NewIconType::CARD)), 42, 5);
   UpdateNewIcon(false);
 }
 
