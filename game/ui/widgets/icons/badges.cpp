@@ -1,5 +1,6 @@
 #include "game/ui/widgets/icons/badges.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
@@ -94,7 +95,7 @@ BadgeNumberView::BadgeNumberView()
 
 void BadgeNumberView::Update(int count) {
   count_->SetNum(count);
-  const float width = count_->width() + 6;
+  const float width = std::max(count_->width() + 6, 30.0f);  // or the ends' borders would show between them
   body_->SetWidth(width);
   left_->x = 2 - width / 2;
   right_->x = width / 2 - 2;

@@ -49,7 +49,13 @@ void ScrollView::OnAddedToStage() {
   listen(Pointer::END_DRAG, [](ScrollView& view, float) { view.motion_.Release(); });
   listen(Pointer::UP, [](ScrollView& view, float) { view.motion_.Release(); });
   trigger.AddListener(Pointer::WHEEL, [view = Handle<ScrollView>(this)](const PointerEvent& event) {
-    if (view && view->isEnabled_) view->SetScrollY(view->ScrollY() - event.delta.y / view->fullMatrix().ScaleY());
+    if (!view || !view->isEnabled_) return;
+    const float y = view->ScrollY() - event.delta.y / view->fullMatrix().ScaleY();
+    view->SetScrollY(y);
+    if (!view || !view->range_.isRequired || !view->range_.IsPastEnd(y)) return;
+    view->scroll_->y = view->range_.end - 1;  // as a pull past the end, for which lists load their next page
+    view->motion_.isMoving = true;
+    view->OnScroll();
   });
 }
 
