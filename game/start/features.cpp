@@ -34,6 +34,7 @@
 #include "game/ui/frame/shared_screens.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/menus/hint_panels.h"
+#include "game/ui/menus/season_result.h"
 #include "game/ui/widgets/canvas/canvas_view.h"
 
 namespace game {
@@ -67,6 +68,13 @@ void RegisterSubstitutes() {
   Skip<StoreInventoriesFlow>();
   Skip<PushNotificationsFlow>();
   Skip<EventEndingFlow>();
+  Skip<SeasonResultFlow<SeasonOf::CLASS_MATCH>>();
+  Skip<SeasonResultFlow<SeasonOf::GLORY_MODE>>();
+  Skip<SeasonResultFlow<SeasonOf::ROYAL_BATTLE>>();
+  Skip<SeasonResultFlow<SeasonOf::CUP>>();
+  Skip<SeasonResultFlow<SeasonOf::SKARVEL_QUALIFYING>>();
+  Skip<SeasonResultFlow<SeasonOf::SKARVEL>>();
+  Flows::Register<GloryModeUnlockFlow>([](const auto& flow) { flow.done(false); });
   Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
     flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
   });

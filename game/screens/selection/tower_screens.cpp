@@ -257,16 +257,11 @@ class TowerDetailViewController : public TowerScreen {
 
   void RunSkipStep(Task<> step) { Run(Telling(std::move(step)), OnFailure::STAY); }
 
-  // While the player's class is being decided, what the home knows is out of date too.
   Task<> Telling(Task<> step) {
     try {
       co_await step;
     } catch (const APIErrorException& failure) {
-      ShowAPIError(failure.APIError, false, [this, status = failure.APIError.Status] {
-        if (status != APIStatus::ERRORS_BATTLE_CLASSUNDECIDED) return;
-        TopInfoAPICache().Clear();
-        NavigationController()->PopToTopViewController(Content::UNKNOWN, {});
-      });
+      ShowModeAPIError(*this, failure.APIError, false);
     }
   }
 

@@ -13,6 +13,7 @@
 #include "game/ui/chrome/slide_banners.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
+#include "game/ui/frame/screen_operations.h"
 #include "game/ui/widgets/lists/scroll_view.h"
 #include "game/ui/widgets/motion/loops.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -169,15 +170,8 @@ Task<> AbstractVsTopViewController::LeavingOnAPIError(Task<> work) {
   }
 }
 
-// While a class or a qualification is undecided, what the home knows is out of date too.
 void AbstractVsTopViewController::OnAPIError(const APIError& error) {
-  const bool isUndecided = error.Status == APIStatus::ERRORS_BATTLE_CLASSUNDECIDED ||
-                           error.Status == APIStatus::ERRORS_PVPBATTLE_SKARVELQUALIFYINGUNDECIDED;
-  ShowAPIError(error, !isUndecided, [this, isUndecided] {
-    if (!isUndecided) return;
-    TopInfoAPICache().Clear();
-    NavigationController()->PopToTopViewController(Content::UNKNOWN, {});
-  });
+  ShowModeAPIError(*this, error, true);
 }
 
 }  // namespace game

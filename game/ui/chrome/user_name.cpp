@@ -70,7 +70,7 @@ void UsernameStatusViewSwf::Update(const UserStatusViewDTO& status) {
     add(updated(std::make_shared<SeasonMatchIconViewSwf>(ClassMatchIconSize::S), status.ClassId, status.ClassRankId),
         5);
   if (VisibleGloryMode(chosen, status.GloryModeRankId))
-    add(IconFactory::AtFrame(IconFactory::GloryModeRankIcon(GloryModeRankIconSize::S), status.GloryModeRankId), 5);
+    add(updated(std::make_shared<GloryRankIconViewSwf>(GloryModeRankIconSize::S), status.GloryModeRankId), 5);
   const auto event = updated(std::make_shared<EventTitleIconViewSwf>(), status.EventTitleId);
   if (!event->visible && status.IsOfficial) add(IconFactory::Official(), 3, 2);
   if (!event->visible && status.IsAmbassador) add(IconFactory::Ambassador(), 3, 2);
@@ -102,7 +102,7 @@ void UsernameStatusView::UpdateStatus(const UserStatusViewDTO& status) {
   title("CupTitleIcon", VisibleCup(chosen, status.CupTitleId), status.CupTitleId);
   title("SeasonMatchIcon", VisibleClassMatch(chosen, status.ClassId), status.ClassId, status.ClassRankId);
   const bool hasEvent = title("EventTitleIcon", status.EventTitleId != EventTitleId::UNKNOWN, status.EventTitleId);
-  parts.GetObject("GloryRankIcon")->SetActive(VisibleGloryMode(chosen, status.GloryModeRankId));
+  title("GloryRankIcon", VisibleGloryMode(chosen, status.GloryModeRankId), status.GloryModeRankId);
   parts.GetObject("OfficialIcon")->SetActive(!hasEvent && status.IsOfficial);
   parts.GetObject("AmbassadorIcon")->SetActive(!hasEvent && status.IsAmbassador);
   parts.GetObject("FriendIcon")->SetActive(status.IsFriend);

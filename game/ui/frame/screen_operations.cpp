@@ -18,6 +18,7 @@
 #include "game/ui/frame/card_screens.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/tab_bar_controller.h"
@@ -209,6 +210,16 @@ void CheckCanPlayBattle(AppViewController& from, int requireStamina,
         AnswerBattleCheck(from, requireStamina, reason, callback);
       });
   Flows::Start(CanBattleFlow{requireStamina, answer});
+}
+
+void ShowModeAPIError(AppViewController& screen, const APIError& error, bool isPop) {
+  const bool isUndecided = error.Status == APIStatus::ERRORS_BATTLE_CLASSUNDECIDED ||
+                           error.Status == APIStatus::ERRORS_PVPBATTLE_SKARVELQUALIFYINGUNDECIDED;
+  screen.ShowAPIError(error, isPop && !isUndecided, [&screen, isUndecided] {
+    if (!isUndecided) return;
+    TopInfoAPICache().Clear();
+    screen.NavigationController()->PopToTopViewController(Content::UNKNOWN, {});
+  });
 }
 
 void ConfirmRequestMail(std::string callFrom) {

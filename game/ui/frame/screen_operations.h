@@ -10,6 +10,7 @@
 
 namespace game {
 
+struct APIError;
 struct TutorialFlag;
 
 // --- Modals. Each is destroyed before its `closed` is called; false when it does not exist, which the player is told.
@@ -36,6 +37,10 @@ bool IsEventMovieDue();  // the home shows it by itself, and the news after it
 
 // Says why a battle cannot begin, and offers what helps. No callback comes when a battle is pending or under penalty.
 void CheckCanPlayBattle(AppViewController& from, int requireStamina, std::function<void(BattleDisableReason)> callback);
+
+// Tells of the failure of a mode's request. While a class or a qualification is being decided, what the home knows is
+// out of date too, and the player is led back there.
+void ShowModeAPIError(AppViewController& screen, const APIError& error, bool isPop);
 
 void ConfirmRequestMail(std::string callFrom);  // asks, then opens the mailer for the player's wishes
 

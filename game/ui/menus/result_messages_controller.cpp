@@ -5,6 +5,8 @@
 #include "game/services/server/api_cache.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/chrome/message_alerts.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/menus/season_result.h"
 #include "game/ui/thumbnails/thumbnail_alerts.h"
 
 namespace game::ResultMessagesController {
@@ -23,36 +25,11 @@ Task<Handle<Alert>> OpenResultMessage(ResultMessageModel message) {
                         : &AlertsFactory::CreateResultMessage(message, AlertLabel::CLOSE, nullptr);
 }
 
-std::vector<ResultMessageModel> InOrderOfTelling(const ResultMessageListModel& list, const RewardReader& reader) {
-  using enum ResultMessageType;
-  std::vector<ResultMessageModel> messages;
-  const auto add = [&](std::initializer_list<ResultMessageType> types) {
-    for (const ResultMessageType type : types) {
-      for (ResultMessageModel& message : list.GetMessageList(type)) messages.push_back(std::move(message));
-    }
-  };
-  const auto addThoseOf = [&](const JsonNode& modeResult) {
-    for (const JsonNode& message : modeResult["message"].Items()) messages.emplace_back(message, reader);
-  };
-  add({CLASS_MATCH});
-  addThoseOf(list.RoyalBattleResult);
-  add({CUP, SKARVEL_QUALIFYING});
-  addThoseOf(list.SkarvelQualifyingResult);
-  add({SKARVEL});
-  addThoseOf(list.SkarvelResult);
-  add({GLORY_MODE_UNLOCK, GLORY_MODE});
-  for (const JsonNode& tournament : list.CustomBattleResultList["list"].Items()) addThoseOf(tournament);
-  addThoseOf(list.CustomBattleResultList);
-  add({CUSTOM_BATTLE, TAG_BATTLE_RECEIVE, TAG_BATTLE_ESTABLISH, TAG_BATTLE_REWARD_TAG, TAG_BATTLE_DISBAND, SNS_LINK,
-       BONUS, UNKNOWN, PURCHASE, GOOGLEREWARD, APPLEREWARD, COMEBACK, STOCKDECK, SKARVEL_START_ROUND,
-       SKARVEL_START_CHEER, ROYAL_BATTLE, FRIEND_AGREE});
-  return messages;
-}
+namespace {
 
-Task<std::optional<ResultMessageCallbackInfo>> Present(ResultMessageListModel list) {
-  UserManager::Instance().MergeResultMessageList(list);
-  if (list.CustomBattleExists()) APICacheTable::Unsets(APICacheKeys::CUSTOM_BATTLES);
-  const std::vector<ResultMessageModel> messages = InOrderOfTelling(list, CurrentRewardReader());
+using Chosen = std::optional<ResultMessageCallbackInfo>;
+
+Task<Chosen> Tell(std::vector<ResultMessageModel> messages) {
   for (const ResultMessageModel& message : messages) {
     ApplicationLock::Unlock();
     Task<Handle<Alert>> opening = OpenResultMessage(message);
@@ -63,6 +40,84 @@ Task<std::optional<ResultMessageCallbackInfo>> Present(ResultMessageListModel li
     const ButtonLinkInfo& link = message.ButtonInfos[static_cast<std::size_t>(button)];
     const ResultMessageCallbackInfo chosen{message, link.ToContent, link.Link};
     co_return chosen;
+  }
+  co_return std::nullopt;
+}
+
+// What a feature announces over the whole screen, if there is anything. True: the messages that follow are told.
+template <SeasonOf MODE>
+Task<bool> Announce(JsonNode result) {
+  if (!result) co_return true;
+  const CompletionSource<> closed;
+  Flows::Start(SeasonResultFlow<MODE>{result, [closed] { closed.SetResult(); }});
+  Task<> reading = closed.GetTask();
+  co_await reading;
+  co_return true;
+}
+
+Task<bool> AnnounceGloryMode(bool isReached) {
+  if (!isReached) co_return true;
+  const CompletionSource<bool> closed;
+  Flows::Start(GloryModeUnlockFlow{[closed](bool isAnnounced) { closed.SetResult(isAnnounced); }});
+  Task<bool> reading = closed.GetTask();
+  co_return !co_await reading;
+}
+
+struct Chapter {
+  std::function<Task<bool>()> announce;
+  std::vector<ResultMessageModel> messages;
+};
+
+std::vector<Chapter> InOrderOfTelling(const ResultMessageListModel& list, const RewardReader& reader) {
+  using enum ResultMessageType;
+  std::vector<Chapter> chapters;
+  const auto begin = [&](std::function<Task<bool>()> announce) { chapters.push_back({std::move(announce), {}}); };
+  const auto add = [&](std::initializer_list<ResultMessageType> types) {
+    for (const ResultMessageType type : types) {
+      for (ResultMessageModel& message : list.GetMessageList(type)) chapters.back().messages.push_back(message);
+    }
+  };
+  const auto addThoseOf = [&](const JsonNode& modeResult) {
+    for (const JsonNode& message : modeResult["message"].Items())
+      chapters.back().messages.emplace_back(message, reader);
+  };
+  begin([result = list.ClassMatchLastSeasonResult] { return Announce<SeasonOf::CLASS_MATCH>(result); });
+  begin([result = list.GloryModeResult] { return Announce<SeasonOf::GLORY_MODE>(result); });
+  add({CLASS_MATCH});
+  begin([result = list.RoyalBattleResult] { return Announce<SeasonOf::ROYAL_BATTLE>(result); });
+  addThoseOf(list.RoyalBattleResult);
+  begin([result = list.CupResult] { return Announce<SeasonOf::CUP>(result); });
+  add({CUP, SKARVEL_QUALIFYING});
+  begin([result = list.SkarvelQualifyingResult] { return Announce<SeasonOf::SKARVEL_QUALIFYING>(result); });
+  addThoseOf(list.SkarvelQualifyingResult);
+  add({SKARVEL});
+  begin([result = list.SkarvelResult] { return Announce<SeasonOf::SKARVEL>(result); });
+  addThoseOf(list.SkarvelResult);
+  begin([isReached = list.MessageExists(GLORY_MODE_UNLOCK)] { return AnnounceGloryMode(isReached); });
+  add({GLORY_MODE_UNLOCK});
+  begin(nullptr);
+  add({GLORY_MODE});
+  for (const JsonNode& tournament : list.CustomBattleResultList["list"].Items()) addThoseOf(tournament);
+  addThoseOf(list.CustomBattleResultList);
+  add({CUSTOM_BATTLE, TAG_BATTLE_RECEIVE, TAG_BATTLE_ESTABLISH, TAG_BATTLE_REWARD_TAG, TAG_BATTLE_DISBAND, SNS_LINK,
+       BONUS, UNKNOWN, PURCHASE, GOOGLEREWARD, APPLEREWARD, COMEBACK, STOCKDECK, SKARVEL_START_ROUND,
+       SKARVEL_START_CHEER, ROYAL_BATTLE, FRIEND_AGREE});
+  return chapters;
+}
+
+}  // namespace
+
+Task<Chosen> Present(ResultMessageListModel list) {
+  UserManager::Instance().MergeResultMessageList(list);
+  if (list.CustomBattleExists()) APICacheTable::Unsets(APICacheKeys::CUSTOM_BATTLES);
+  const std::vector<Chapter> chapters = InOrderOfTelling(list, CurrentRewardReader());
+  for (const Chapter& chapter : chapters) {
+    if (chapter.announce) {
+      Task<bool> announcing = chapter.announce();
+      if (const bool goesOn = co_await announcing; !goesOn) continue;
+    }
+    Task<Chosen> telling = Tell(chapter.messages);
+    if (const Chosen chosen = co_await telling) co_return chosen;
   }
   co_return std::nullopt;
 }

@@ -1,4 +1,5 @@
-// Tells the player, one alert after another, of the notices that an answer has brought.
+// Tells the player, one after another, of the notices that an answer has brought, and has the features announce what
+// their last seasons have brought him (season_result.h).
 #pragma once
 
 #include <optional>
@@ -18,7 +19,5 @@ namespace game::ResultMessagesController {
 Task<std::optional<ResultMessageCallbackInfo>> Present(ResultMessageListModel list);
 
 Task<Handle<Alert>> OpenResultMessage(ResultMessageModel message);  // one alone, as it is told above
-
-std::vector<ResultMessageModel> InOrderOfTelling(const ResultMessageListModel& list, const RewardReader& reader);
 
 }  // namespace game::ResultMessagesController

@@ -116,13 +116,14 @@ void RankingCupCell::Update(bool isSelf, const RankingModel& ranking, CupTitleId
 
 RankingGloryModeCell::RankingGloryModeCell(PositiveCallback rankerSelected)
     : AbstractRankingCell(std::move(rankerSelected), CreatePointIcon(), SCORE_X) {
-  rankIcon_ = PlaceModeIcon(*Asset(), IconFactory::GloryModeRankIcon(GloryModeRankIconSize::S), 828);
+  rankIcon_ = AddDestroyableItem(
+      PlaceModeIcon(*Asset(), std::make_shared<GloryRankIconViewSwf>(GloryModeRankIconSize::S), 828));
 }
 
 void RankingGloryModeCell::UpdateRanking(bool isSelf, const RankingModel& ranking,
                                          GloryModeRankId currentGloryModeRankId) {
   Update(isSelf, ranking);
-  IconFactory::AtFrame(rankIcon_, currentGloryModeRankId)->visible = currentGloryModeRankId != GloryModeRankId::UNKNOWN;
+  rankIcon_->UpdateIcon(currentGloryModeRankId);
 }
 
 RankingSkarvelCell::RankingSkarvelCell(PositiveCallback rankerSelected)

@@ -12,6 +12,7 @@ namespace game {
 class BitmapFontDisplay;
 class CardThumbnailSwf;
 class CupTitleIdIconViewSwf;
+class GloryRankIconViewSwf;
 class MissionProgressText;
 class SeasonMatchIconViewSwf;
 class TagSortHeaderSwf;
@@ -73,7 +74,7 @@ class RankingGloryModeCell : public AbstractRankingCell {
   void UpdateRanking(bool isSelf, const RankingModel& ranking, GloryModeRankId currentGloryModeRankId);
 
  private:
-  std::shared_ptr<MovieClip> rankIcon_;
+  std::shared_ptr<GloryRankIconViewSwf> rankIcon_;
 };
 
 // It needs LinkageSWF::RANKING.

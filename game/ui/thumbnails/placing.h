@@ -38,6 +38,13 @@ std::shared_ptr<T> AddAt(DisplayObjectContainer& parent, std::shared_ptr<T> chil
   return parent.AddChild(std::move(child));
 }
 
+// What the view shows then lies around that point of its parent.
+inline void CentreAt(DisplayObject& view, float x, float y) {
+  const Rectangle extent = view.GetBounds(view.parent());
+  view.x += x - (extent.x + extent.width / 2);
+  view.y += y - (extent.y + extent.height / 2);
+}
+
 template <class T>
 std::shared_ptr<T> Untouchable(std::shared_ptr<T> clip) {
   if (clip) clip->mouseEnabled = clip->mouseChildrenEnabled = false;

@@ -3,10 +3,13 @@
 #include <string>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/canvas_templates.h"
 #include "engine/canvas/ui_container.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/ui/widgets/numbers/bitmap_font_display.h"
+#include "game/ui/widgets/views/bundle_picture.h"
 
 namespace game {
 
@@ -42,6 +45,7 @@ void RegisterTitleIcons() {
   Register<SkarvelTitleIconView>("SkarvelTitleIconView");
   Register<RoyalBattleGradeIconView>("RoyalBattleGradeIconView");
   Register<SeasonMatchIconView>("SeasonMatchIconView");
+  Register<GloryRankIconView>("GloryRankIconView");
 }
 
 // --- Vector screens
@@ -114,6 +118,50 @@ void SeasonMatchIconViewSwf::UpdateIcon(ClassMatchId classId, ClassRankId classR
 void SeasonMatchIconViewSwf::RemoveIcon() {
   if (classIcon_) Asset()->RemoveChild(classIcon_);
   classIcon_ = nullptr;
+}
+
+GloryRankIconViewSwf::GloryRankIconViewSwf(GloryModeRankIconSize size) {
+  AddAsset(IconFactory::GloryModeRankIcon(size));
+}
+
+void GloryRankIconViewSwf::UpdateIcon(GloryModeRankId rankId) {
+  const int frame = TitleIconIndex(rankId);
+  ShowFrame(frame <= AssetAsMovieClip()->totalFrames() ? frame : 0);
+}
+
+GloryRankIconViewSwf_L::GloryRankIconViewSwf_L() {
+  AddAsset();
+  const auto room = Asset()->AddChild(LinkageSWF::CreateRect(WIDTH, HEIGHT, {0, 0, 0, 0}));
+  room->x = -WIDTH / 2;
+  room->y = -HEIGHT / 2;
+  icon_ = Asset()->AddChild(std::make_shared<DisplayObjectContainer>());
+}
+
+Task<bool> GloryRankIconViewSwf_L::Load(GloryModeRankId rankId, bool nameRequired) {
+  icon_->RemoveAllChildren();
+  if (rankId == GloryModeRankId::UNKNOWN) {
+    icon_->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::CLASSMATCH, "GloryModeResultNoRanker"));
+    co_return true;
+  }
+  const auto picture = icon_->AddChild(AddDestroyableItem(std::make_shared<BundlePicture>()));
+  picture->x = -WIDTH / 2;
+  picture->y = -HEIGHT / 2;
+  const CompletionSource<bool> loaded;
+  picture->Failed = [loaded] { loaded.SetResult(false); };
+  const std::string name = ToLower(EnumName(rankId));
+  picture->Load({"glorymode/rankicon/" + name, "glory_master_" + name}, {WIDTH, HEIGHT},
+                [loaded] { loaded.SetResult(true); });
+  Task<bool> loading = loaded.GetTask();
+  const bool isThere = co_await loading;
+  if (nameRequired) {
+    const auto words = BitmapFontDisplay::Create(LinkageSWF::COMMON_CLASSMATCH_TEXT, NumberStyle::CLASS_TEXT2_GLORY164);
+    words->SetSize(90);
+    words->SetString("Gl_0");
+    Asset()->AddChild(AddDestroyableItem(words));
+    words->x = -words->width() / 2;
+    words->y = isThere ? HEIGHT / 2 + 30 : 0;
+  }
+  co_return isThere;
 }
 
 void RarityStarViewSwf::Update(int newRarity) {

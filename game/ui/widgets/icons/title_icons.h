@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/run/component.h"
+#include "engine/run/task.h"
 #include "game/definitions/battles/match_results.h"
 #include "game/ui/widgets/icons/icon_factory.h"
 #include "game/ui/widgets/views/view.h"
@@ -51,6 +52,7 @@ using EventTitleIconView = TitleIconView<EventTitleId>;
 using SkarvelTitleIconView = TitleIconView<SkarvelTitleId>;
 using RoyalBattleGradeIconView = TitleIconView<RoyalBattleGrade>;
 using SeasonMatchIconView = TitleIconView<ClassMatchId, ClassRankId>;
+using GloryRankIconView = TitleIconView<GloryModeRankId>;
 
 // Lets templates carry them, as "component CupTitleIdIconView" and so on. Once, at the start.
 void RegisterTitleIcons();
@@ -105,6 +107,25 @@ class SeasonMatchIconViewSwf : public TitleIconSwf<ClassMatchId, ClassRankId> {
  private:
   ClassMatchIconSize iconSize_;
   std::shared_ptr<MovieClip> classIcon_;
+};
+
+class GloryRankIconViewSwf : public TitleIconSwf<GloryModeRankId> {
+ public:
+  explicit GloryRankIconViewSwf(GloryModeRankIconSize size);
+  void UpdateIcon(GloryModeRankId rankId) override;
+};
+
+// The large picture of a rank around its origin, which has to be loaded. Its name below it needs
+// LinkageSWF::COMMON_CLASSMATCH_TEXT; without a rank it is a notice of LinkageSWF::CLASSMATCH.
+class GloryRankIconViewSwf_L : public AppDisplayObjectContainer {
+ public:
+  static constexpr float WIDTH = 620, HEIGHT = 310;
+  GloryRankIconViewSwf_L();
+  Task<bool> Load(GloryModeRankId rankId, bool nameRequired);  // whether there is a picture
+  bool IconEmpty() const { return icon_->width() <= 0; }
+
+ private:
+  std::shared_ptr<DisplayObjectContainer> icon_;
 };
 
 // A row of stars.
