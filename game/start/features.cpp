@@ -4,6 +4,7 @@
 #include "game/base/engine_utils.h"
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
+#include "game/screens/class_match/class_match.h"
 #include "game/screens/decks/decks.h"
 #include "game/screens/gacha/gacha.h"
 #include "game/screens/gifts/gifts.h"
@@ -68,13 +69,10 @@ void RegisterSubstitutes() {
   Skip<StoreInventoriesFlow>();
   Skip<PushNotificationsFlow>();
   Skip<EventEndingFlow>();
-  Skip<SeasonResultFlow<SeasonOf::CLASS_MATCH>>();
-  Skip<SeasonResultFlow<SeasonOf::GLORY_MODE>>();
   Skip<SeasonResultFlow<SeasonOf::ROYAL_BATTLE>>();
   Skip<SeasonResultFlow<SeasonOf::CUP>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL_QUALIFYING>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL>>();
-  Flows::Register<GloryModeUnlockFlow>([](const auto& flow) { flow.done(false); });
   Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
     flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
   });
@@ -116,6 +114,7 @@ void RegisterFeatures() {
   RegisterLoginBonus();
   RegisterBattleScene();
   RegisterCardScreens();
+  RegisterClassMatchScreens();
   RegisterDeckScreens();
   RegisterEventNotificationScreens();
   RegisterGiftScreens();

@@ -20,6 +20,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddEventRoutes(routes);
   AddMatchingRoutes(routes);
   AddOnlineBattleRoutes(routes);
+  AddClassMatchRoutes(routes);
   AddMenuRoutes(routes);
   AddLoginBonusRoutes(routes);
   AddMissionRoutes(routes);

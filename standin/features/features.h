@@ -24,6 +24,7 @@ void AddLoginBonusRoutes(Routes& routes);
 void AddMissionRoutes(Routes& routes);
 void AddPanelMissionRoutes(Routes& routes);
 void AddGiftBoxRoutes(Routes& routes);
+void AddClassMatchRoutes(Routes& routes);
 
 // --- Battles
 

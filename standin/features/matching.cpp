@@ -3,6 +3,7 @@
 // In this small world everybody is everybody's friend and neighbour.
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
+#include "standin/features/class_match.h"
 #include "standin/features/features.h"
 #include "standin/play/play_server.h"
 
@@ -31,6 +32,7 @@ JsonNode OpponentJson(Call& call, const Player& player) {
   const JsonNode whole = player.UserJson(call.catalog);
   JsonNode json = BattleTallyOf(call, player.id);
   for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
+  json.Set("class_match_class_id", ClassOf(call, player.id));
   return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
 }
 

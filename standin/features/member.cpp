@@ -1,5 +1,6 @@
 // The player himself: his record, his name, how far he has come with the hints, and the operator's messages to him.
 #include "engine/base/text.h"
+#include "standin/features/class_match.h"
 #include "standin/features/features.h"
 
 namespace standin {
@@ -9,6 +10,7 @@ JsonNode UserData(Call& call) {
   JsonNode user = call.Me().UserJson(call.catalog);
   const JsonNode tally = BattleTallyOf(call, call.Me().id);
   for (const char* key : {"battle_count", "battle_won_count"}) user.Set(key, tally[key]);
+  user.Set("class_match", ClassMatchStatusOf(call)).Set("class_match_class_id", ClassOf(call, call.Me().id));
   if (const std::optional<std::string> no = OpenOnlineBattleOf(call)) user.Set("pvp_battle_no", *no);
   if (const JsonNode& series = call.catalog.Json("series.json"); series.Has("is_left_open"))
     user.Set("game_no", series["game_no"].Value());

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "standin/dates.h"
+#include "standin/features/class_match.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 
@@ -21,6 +22,7 @@ JsonNode TopInfo(Call& call) {
     told.Set(member.Key(), true);
     info.Set(member.Key(), member.value);
   }
+  TellLastSeason(call, info);
   return info.Set("mission", MissionInfo(call))
       .Set("gift_box", GiftBoxInfo(call))
       .Set("panelmission", PanelMissionInfo(call));
@@ -36,6 +38,12 @@ JsonNode StaticSettings(Call& call) {
 
 JsonNode VersusPart(Call& call, std::string_view part) {
   return WithDates(call.catalog.Json("versus.json")[part], call.now);
+}
+
+JsonNode VersusMenu(Call& call) {
+  JsonNode menu = VersusPart(call, "menu");
+  if (menu.Has("class_match")) AddSeason(call, menu["class_match"]);
+  return menu;
 }
 
 JsonNode PracticeInfo(Call& call) {
@@ -57,7 +65,7 @@ void AddMenuRoutes(Routes& routes) {
   routes["/common/getstaticdata"] = {StaticSettings, false};
   routes["/top/info"] = {TopInfo};
   routes["/pvpbattle/status"] = {[](Call& call) { return VersusPart(call, "status"); }};
-  routes["/battle/vsplayer"] = {[](Call& call) { return VersusPart(call, "menu"); }};
+  routes["/battle/vsplayer"] = {VersusMenu};
   routes["/trainingbattle/info"] = {PracticeInfo};
 }
 

@@ -1,6 +1,7 @@
 // An online battle from its start until both players have registered it. The server sees no move: the first result
 // holds, and a battle that both have left is played out by whoever comes back first.
 #include "engine/base/number_text.h"
+#include "standin/features/class_match.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/play/play_server.h"
@@ -177,7 +178,10 @@ JsonNode RegistOnline(Call& call) {
   for (const char* deed : {"battle", "online_battle"}) CountMission(call, deed);
   if (hasWon) CountMission(call, "win");
   CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
+  JsonNode ranked = JsonNode::Object();
+  RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
+  for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);
   battle.Own().Set("answer", answer.Clone());
   battle.Save();

@@ -81,6 +81,24 @@ Steps ShowProfileCard(SceneObject& card, SceneObject& like) {
   co_yield offering.Operation();
 }
 
+ClassStanding Silver(int step, int point) {
+  constexpr const char *PLATES[] = {"SI_3", "SI_2", "SI_1"}, *NAMES[] = {"シルバーC", "シルバーB", "シルバーA"};
+  const ClassMatchId id = static_cast<ClassMatchId>(static_cast<int>(ClassMatchId::SI_3) + step);
+  return {id, PLATES[step], NAMES[step], point, 300 + 120 * step, 420 + 120 * step};
+}
+
+ClassProgress SampleProgress() {
+  using enum BattleResult;
+  const std::string change = Setting("class", "up");
+  if (change == "down") return {Silver(1, 425), Silver(0, 405)};
+  if (change == "same") return {Silver(1, 450), Silver(1, 485)};
+  if (change == "cleared")
+    return {Silver(0, 420), Silver(1, 420), PromotionStanding{{WIN, LOSE, WIN}, 2, 2, true, true}};
+  if (change == "failed") return {Silver(0, 420), Silver(0, 360), PromotionStanding{{LOSE, LOSE, UNKNOWN}, 1, 2, true}};
+  if (change == "begins") return {Silver(0, 395), Silver(0, 420), {}, true};
+  return {Silver(0, 400), Silver(1, 435)};
+}
+
 Steps ClassMatch() {
   using enum BattleWarmup::VersusResultKind;
   const bool isGlory = Setting("glory", "0") == "1";
@@ -89,7 +107,10 @@ Steps ClassMatch() {
   values.points.details = {{BattlePoints::Kind::BATTLE, 100}, {BattlePoints::Kind::CONTINUOUS_WIN, 20}};
   values.points.continuousWinCount = 3;
   values.masteries = {{{7, 8, 100}, {99, 100, 100}, {31, 31, 100}, {0, 0, 100}}};
-  if (isGlory) values.glory = {2, 1, 3, 1, 20, 980};
+  if (isGlory)
+    values.glory = {2, 1, 3, 1, 20, 980};
+  else
+    values.classProgress = SampleProgress();
   ResultActions actions;
   if (!isGlory) actions.createOpponentCard = ShowProfileCard;
   const auto kind = isGlory ? GLORY_MODE : CLASS_MATCH;
@@ -144,7 +165,9 @@ class Ending : public Component {
 const Page PAGES[] = {
     {"result", "The end of a quest (--set result=CLEAR|LOSE|GIVEUP, retry=0)", Ending::Of(Solo)},
     {"resultversus", "The end of a colosseum's battle (--set result=WIN|LOSE|NOGAME)", Ending::Of(Colosseum)},
-    {"resultclass", "The end of a class match (--set result=WIN|LOSE, glory=1)", Ending::Of(ClassMatch)},
+    {"resultclass",
+     "The end of a class match (--set result=WIN|LOSE, glory=1, class=up|down|same|cleared|failed|begins)",
+     Ending::Of(ClassMatch)},
     {"resultseries", "Glory mode, best of three and deck mastery", Ending::Of(Series)},
 };
 

@@ -108,12 +108,13 @@ ClassMatchLeaderUsageRate::ClassMatchLeaderUsageRate(const JsonNode& node) : Car
   ReadFields{node}("rate", Rate);
 }
 
-IClassMatchRule::IClassMatchRule(const JsonNode& node)
-    : RuleInfo(node["element_correction"]),
-      LeaderUsageRate(ReadRecords<ClassMatchLeaderUsageRate>(node["leader_usage_rate"])) {
+IClassMatchRule::IClassMatchRule(const JsonNode& node) : RuleInfo(node["element_correction"]) {
   ReadFields{node}("deck_cost", DeckCost)("board_id", BoardId);
-  std::ranges::stable_sort(LeaderUsageRate, {},
-                           [](const auto& usage) { return std::pair(-usage.Rate, usage.Card->ReferenceNo); });
+  if (ReadFields::IsSent(node, "leader_usage_rate")) {
+    LeaderUsageRate = ReadRecords<ClassMatchLeaderUsageRate>(node["leader_usage_rate"]);
+    std::ranges::stable_sort(*LeaderUsageRate, {},
+                             [](const auto& usage) { return std::pair(-usage.Rate, usage.Card->ReferenceNo); });
+  }
   if (const auto boards = node["board"].Items(); !boards.empty()) Board.emplace(boards.front());
 }
 
@@ -250,6 +251,9 @@ ClassMatchRankingListModel::ClassMatchRankingListModel(const JsonNode& node)
 GloryModeRankingModel::GloryModeRankingModel(const JsonNode& node) : RankingModel(node) {
   ReadFields{node}("curr_glory_mode_rank_id", CurrentGloryModeRankId);
 }
+
+GloryModeRankingListModel::GloryModeRankingListModel(const JsonNode& node)
+    : Rankings(ReadRecords<GloryModeRankingModel>(node["ranking"])) {}
 
 ClassMatchReportList::ClassMatchReportList(const JsonNode& node)
     : Reports(ReadRecords<ClassMatchReport>(node["season_list"])) {}

@@ -88,7 +88,7 @@ struct ClassMatchLeaderUsageRate {
 struct IClassMatchRule {
   int DeckCost = 0, BoardId = 0;
   ClassMatchBattleRuleInfo RuleInfo;
-  std::vector<ClassMatchLeaderUsageRate> LeaderUsageRate;  // the most used first
+  std::optional<std::vector<ClassMatchLeaderUsageRate>> LeaderUsageRate;  // the most used first; absent: none is kept
   std::optional<BoardDetailModel> Board;
 
   explicit IClassMatchRule(const JsonNode& node);
@@ -145,7 +145,9 @@ struct GloryModeInfo : IClassMatchRule {
 
 // When the glory mode is previewed or explained, by the digit of its tutorial flag.
 struct GloryModeTutorialSpec {
-  static constexpr int FLAG_NUMBER = 73, COMPLETE_VALUE = 3;
+  static constexpr int FLAG_NUMBER = 73;
+  // The digit's values.
+  static constexpr int HINT_OF_LOCK = 1, HINT_OF_UNLOCKING = 2, COMPLETE_VALUE = 3;
   static constexpr std::string_view TITLE = "グローリーモードとは？";
 
   bool IsPreviewOpen, IsJoinOpen;  // as the info of the class match says
@@ -153,9 +155,11 @@ struct GloryModeTutorialSpec {
 
   std::string_view TutorialId() const { return IsJoinOpen ? "hint_glory_mode_e_release" : "hint_glory_mode_c_release"; }
   bool LockTutorialRequired() const { return Value == 0 && IsPreviewOpen; }
-  bool UnlockedTutorialRequired() const { return Value < 2; }
+  bool UnlockedTutorialRequired() const { return Value < HINT_OF_UNLOCKING; }
   bool PreviewEnabled() const { return Value > 0; }
-  bool AfterFirstBattleTutorialRequired(bool isAfterBattle) const { return isAfterBattle && Value == 2; }
+  bool AfterFirstBattleTutorialRequired(bool isAfterBattle) const {
+    return isAfterBattle && Value == HINT_OF_UNLOCKING;
+  }
 };
 
 // --- The answer of "/classmatch/info"
@@ -249,6 +253,12 @@ struct ClassMatchReportDetail {
   BattleRecordModel BattleRecord;
 
   explicit ClassMatchReportDetail(const JsonNode& node) : Status(node), BattleRecord(node["battle_record"]) {}
+};
+
+struct GloryModeRankingListModel {
+  std::vector<GloryModeRankingModel> Rankings;
+
+  explicit GloryModeRankingListModel(const JsonNode& node);
 };
 
 struct GloryModeReportDetail {

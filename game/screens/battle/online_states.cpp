@@ -339,7 +339,6 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
                             MainBattleBridge::PvPOpponent()};
   co_yield BattleWarmup::InitializeBundles_PvPEnd(ending.Kind(), result, InitializeResultPanel);
   co_yield InitializeVersusPanels();
-  ending.SendPromotion();
   VersusResult values = ending.Values();
   Complete(values);
   co_yield ShowClearView(

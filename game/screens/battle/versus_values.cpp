@@ -67,6 +67,43 @@ ClassMatchRegistProxy ClassMatchOf(const ImmutableBattleResultModel& answer, Bat
   return proxy;
 }
 
+ClassStanding StandingOf(const ClassMatchRegistVO& told) {
+  const bool hasRank = told.ClassRankID != ClassRankId::UNKNOWN;
+  const std::optional<int> next =
+      told.NextClassFromPoint.value_or(0) > told.ClassFromPoint ? told.NextClassFromPoint : std::nullopt;
+  return {told.ClassID,        std::string(hasRank ? EnumName(told.ClassRankID) : EnumName(told.ClassID)),
+          told.ClassName,      told.ClassPoint,
+          told.ClassFromPoint, next};
+}
+
+PromotionStanding PromotionOf(const ClassMatchVO& match) {
+  const PromotionalBattleVO& before = match.ClassMatchRegistBefore.PromotionalBattle;
+  const PromotionalBattleVO& after = match.ClassMatchRegistResult.PromotionalBattle;
+  PromotionStanding promotion{.needWinCount = before.NeedWinCount.value_or(0),
+                              .isEnd = match.IsPromotionalMatchEnd,
+                              .isClear = match.IsPromotionalMatchClear};
+  const auto at = [](const PromotionalBattleVO& series, std::size_t game) {
+    return game < series.Progress.size() ? series.Progress[game] : PromotionalBattleResult::NONE;
+  };
+  for (std::size_t game = 0; game < static_cast<std::size_t>(std::max(before.BattleTotalCount.value_or(0), 0));
+       ++game) {
+    const PromotionalBattleResult result = at(after, game);
+    promotion.games.push_back(result == PromotionalBattleResult::WIN    ? BattleResult::WIN
+                              : result == PromotionalBattleResult::LOSE ? BattleResult::LOSE
+                                                                        : BattleResult::UNKNOWN);
+    if (result != at(before, game)) promotion.latest = game;
+  }
+  return promotion;
+}
+
+ClassProgress ProgressOf(const ClassMatchRegistProxy& proxy) {
+  const ClassMatchVO& match = proxy.ClassMatch;
+  ClassProgress progress{StandingOf(match.ClassMatchRegistBefore), StandingOf(match.ClassMatchRegistAfter)};
+  if (proxy.IsPromotionalMatch()) progress.promotion = PromotionOf(match);
+  progress.promotionBegins = proxy.IsPromotionalMatchStart();
+  return progress;
+}
+
 void AddClassMatch(VersusResult& values, const ClassMatchVO& match) {
   values.points = PointsOf(match.PointDetail,
                            {{PointDetailEnum::SAFETY, PointKind::SAFETY}, {PointDetailEnum::RELIEF, PointKind::RELIEF}},
@@ -168,16 +205,11 @@ VersusResult VersusEnding::Values() const {
   } else if (battle.IsGloryMode() && answer->GloryMode != nullptr) {
     AddGloryMode(values, {answer->GloryMode, reader});
   } else if (battle.PvPType == PvPType::CLASS_MATCH && answer->ClassMatch != nullptr) {
-    AddClassMatch(values, ClassMatchOf(*answer, result).ClassMatch);
+    const ClassMatchRegistProxy match = ClassMatchOf(*answer, result);
+    AddClassMatch(values, match.ClassMatch);
+    values.classProgress = ProgressOf(match);
   }
   return values;
-}
-
-void VersusEnding::SendPromotion() const {
-  if (!answer || battle.PvPType != PvPType::CLASS_MATCH || answer->ClassMatch == nullptr) return;
-  if (battle.IsGloryMode() && answer->GloryMode != nullptr) return;
-  const ClassMatchRegistProxy match = ClassMatchOf(*answer, result);
-  if (match.IsClassUp()) MainBattleBridge::CheckTutorialFlags(match.ClassMatch.ClassMatchRegistAfter.ClassID);
 }
 
 ResultActions VersusEnding::Actions() const {
@@ -188,12 +220,21 @@ ResultActions VersusEnding::Actions() const {
       return CreateOpponentCard(opponent, &card, &like);
     };
   }
-  if (answer && battle.PvPType == PvPType::CLASS_MATCH) {
-    actions.showModeRewards =
-        std::bind_front(ShowRewardDialogs,
-                        battle.IsGloryMode()
-                            ? ImmutablePvPGloryModeResultModel(answer->GloryMode, CurrentRewardReader()).GloryModeReward
-                            : ClassMatchOf(*answer, result).ClassMatch.ClassMatchRewards);
+  if (!answer || battle.PvPType != PvPType::CLASS_MATCH) return actions;
+  const auto tell = [](std::vector<ImmutableRewardModel> rewards) -> std::function<Steps()> {
+    if (rewards.empty()) return nullptr;
+    return std::bind_front(ShowRewardDialogs, std::move(rewards));
+  };
+  if (battle.IsGloryMode()) {
+    const ImmutablePvPGloryModeResultModel glory(answer->GloryMode, CurrentRewardReader());
+    actions.showMasteryRewards = tell(glory.MasterRewards());
+    actions.showStockRewards = tell(glory.StockRewards());
+  } else {
+    const ClassMatchVO match = ClassMatchOf(*answer, result).ClassMatch;
+    actions.showClassUpRewards = tell(match.ClassUpRewards());
+    actions.showMasteryRewards = tell(match.MasterRewards());
+    actions.showStockRewards = tell(match.StockRewards());
+    actions.noteClassUp = std::bind_front(MainBattleBridge::CheckTutorialFlags, match.ClassMatchRegistAfter.ClassID);
   }
   return actions;
 }

@@ -20,7 +20,6 @@ struct VersusEnding {
 
   BattleWarmup::VersusResultKind Kind() const;
   VersusResult Values() const;
-  void SendPromotion() const;     // tells the server of a first promotion to a class; else nothing
   ResultActions Actions() const;  // with the report, the opponent's profile card, and the dialogs of the mode's rewards
 };
 

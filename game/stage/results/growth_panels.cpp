@@ -1,13 +1,10 @@
 #include "game/stage/results/growth_panels.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 #include <stdexcept>
 
 #include "engine/canvas/canvas_element.h"
 #include "game/base/crash_report.h"
-#include "game/base/kw_math.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/overlays/tutorial_overlays.h"
 
@@ -20,14 +17,6 @@ enum RankSlot { RANK_BEFORE, RANK_AFTER, FIRST_NUMBER, RANK_PART = 6, FIRST_LINE
 float ShareOf(int value, int start, int end) {
   const std::int64_t from = start;
   return end > start ? std::clamp(static_cast<float>(value - from) / static_cast<float>(end - from), 0.0f, 1.0f) : 1;
-}
-
-// Slow at both ends, and at most 3% of all.
-int NextCount(int current, const RankUpInfo& info) {
-  const float most = 0.03f * static_cast<float>(info.AquiredEXP());
-  const float swell = std::sin(std::numbers::pi_v<float> * ShareOf(current, info.EXP_Before, info.EXP_After));
-  const float step = std::min(std::max(1.0f, 0.1f * most) + most * swell, most);
-  return SaturatedSum(current, std::max(KWMath::RoundToInt(step), 1));
 }
 
 Steps ShowHints(std::vector<std::string> contents) {
@@ -86,7 +75,10 @@ void ExpUpView::UpdateBar(float fill, float underFill, int gained, int remaining
 Steps ExpUpView::Count(Handle<ExpUpView> self) {
   if (!self || !self->hasTable_) co_return;
   const RankUpInfo info = self->info_;
-  for (int current = info.EXP_Before; self && current < info.EXP_After; current = NextCount(current, info)) {
+  const auto next = [&info](int current) {
+    return SaturatedSum(current, StepOfCount(SaturatedDifference(current, info.EXP_Before), info.AquiredEXP()));
+  };
+  for (int current = info.EXP_Before; self && current < info.EXP_After; current = next(current)) {
     self->ShowExperience(current);
     co_yield NEXT_FRAME;
   }

@@ -1,4 +1,5 @@
 // Where each panel of the result canvas comes from.
+#include "game/stage/results/class_panels.h"
 #include "game/stage/results/growth_panels.h"
 #include "game/stage/results/reward_view.h"
 #include "game/stage/results/series_panels.h"
@@ -50,6 +51,11 @@ constexpr Entry PANELS[] = {
     EntryOf<AkashiView>(Kind::AkashiView, "battleresult/pvpshared", "AkashiView"),
     EntryOf<GloryModeResultView>(Kind::GloryModeResultView, "battleresult/pvpshared", "GloryModeResultView"),
     EntryOf<GloryModePointView>(Kind::GloryModePointView, "battleresult/pvpshared", "GloryModePointView"),
+    EntryOf<ClassInfoView>(Kind::ClassInfoView, "battleresult/classmatch", "ClassInfoView"),
+    EntryOf<PromotionalMatchInfoView>(Kind::PromotionalMatchInfoView, "battleresult/classmatch",
+                                      "PromotionalMatchInfoView"),
+    EntryOf<PromotionalMatchStartLogoView>(Kind::PromotionalMatchStartLogoView, "battleresult/classmatch",
+                                           "PromotionalMatchStartLogoView"),
     EntryOf<BO3ResultView>(Kind::BO3ResultView, "battleresult/pvpshared", "BO3ResultView"),
 };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <stdexcept>
 
 #include "engine/base/number_text.h"
@@ -9,6 +10,7 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/moves.h"
+#include "game/base/kw_math.h"
 #include "game/base/view/layout_utils.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/input/kw_button.h"
@@ -144,6 +146,13 @@ int TouchDetector::Taps() {
 
 void TouchDetector::Tap() {
   ++StageState<Detected>().taps;
+}
+
+int StepOfCount(int counted, int total) {
+  const float most = 0.03f * static_cast<float>(total);
+  const float share = total > 0 ? static_cast<float>(counted) / static_cast<float>(total) : 0;
+  const float swell = std::sin(std::numbers::pi_v<float> * std::clamp(share, 0.0f, 1.0f));
+  return std::max(KWMath::RoundToInt(std::min(std::max(1.0f, 0.1f * most) + most * swell, most)), 1);
 }
 
 Vector2 LocalPointOf(SceneObject& node, Vector2 screen) {

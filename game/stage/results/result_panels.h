@@ -117,6 +117,9 @@ Panel* ThePanel() {
 }
 void DestroyResultPanels();
 
+// How far a count goes in the next frame: slow at both ends, and at most 3% of all.
+int StepOfCount(int counted, int total);
+
 // A point of the screen, in pixels from its lower left corner, from the middle of a node.
 Vector2 LocalPointOf(SceneObject& node, Vector2 screen);
 

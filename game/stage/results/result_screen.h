@@ -30,7 +30,9 @@ struct ResultActions {
   std::function<void(std::function<void(bool wasSent)> closed)> presentProblemReport;  // it must call back
   // Draws the opponent's profile card and its like button into these two; missing where his plate is to be shown.
   std::function<Steps(SceneObject& card, SceneObject& like)> createOpponentCard;
-  std::function<Steps()> showModeRewards;  // after the last panel of an online battle
+  // Of a class match or the glory mode: what it has brought for a new class, for a mastery, and from the stock.
+  std::function<Steps()> showClassUpRewards, showMasteryRewards, showStockRewards;
+  std::function<void()> noteClassUp;  // when the player has seen it
   std::function<Steps(int maxRank)> reachMaxRank;
   std::function<Steps(const Reward& card)> showFirstGetRarityDisplay;
   std::function<Steps(const std::string& picture, const std::string& sound)> showEventPicture;

@@ -39,6 +39,31 @@ struct GloryProgress {
   bool IsLastGame = false;  // of the challenge
 };
 
+// A class as its panels show it. The top one has no next.
+struct ClassStanding {
+  ClassMatchId id = ClassMatchId::UNKNOWN;
+  std::string plate{}, name{};
+  int point = 0, fromPoint = 0;
+  std::optional<int> nextFromPoint{};
+};
+
+// The games that decide whether the player rises.
+struct PromotionStanding {
+  std::vector<BattleResult> games{};  // unknown: still to come
+  std::optional<std::size_t> latest{};
+  int needWinCount = 0;
+  bool isEnd = false, isClear = false;
+};
+
+// What a class match has done.
+struct ClassProgress {
+  ClassStanding before{}, after{};
+  std::optional<PromotionStanding> promotion{};  // for which it was
+  bool promotionBegins = false;
+
+  int Change() const { return static_cast<int>(after.id) - static_cast<int>(before.id); }  // above 0: he has risen
+};
+
 struct BattlePoints {
   // In the order of the panel's rows.
   enum class Kind {
@@ -88,6 +113,7 @@ struct VersusResult {
   OpponentViewModel opponent{};
   BattlePoints points{};
   std::optional<DeckMasteries> masteries{};  // of a class match or the glory mode
+  std::optional<ClassProgress> classProgress{};
   std::optional<GloryProgress> glory{};
   std::optional<SeriesStanding> series{};
 

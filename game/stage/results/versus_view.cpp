@@ -3,6 +3,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/setup/reward_registry.h"
+#include "game/stage/results/class_panels.h"
 #include "game/stage/results/growth_panels.h"
 #include "game/stage/results/series_panels.h"
 #include "game/stage/results/versus_panels.h"
@@ -24,12 +25,13 @@ struct ResultView::Page {
   template <class Panel, class Fill>
   static Page Of(Fill show, bool ignoresTaps = false) {
     return {[]() -> ResultPanel* { return ThePanel<Panel>(); }, [show] { return show(*ThePanel<Panel>()); },
-            ignoresTaps};
+            ignoresTaps, nullptr};
   }
 
   ResultPanel* (*panel)();
   std::function<Routine2Ptr()> show;
-  bool ignoresTaps;  // until it has shown all
+  bool ignoresTaps;                    // until it has shown all
+  std::function<Routine2Ptr()> after;  // dialogs that follow a tap on it
 };
 
 std::shared_ptr<ResultView> ResultView::Create(VersusResult values, const RewardRegistry& registry,
@@ -60,12 +62,8 @@ Routine2Ptr ResultView::Show() {
       all->Add(Lazy([this, page, isLast = &page == &pages.back()] { return ShowPage(page, isLast); }));
     return Routine2::Parallel(ShowContainer(), all);
   };
-  const auto showRewards = [this] {
-    return actions_.showModeRewards ? WaitForPlayer(Hosted(actions_.showModeRewards())) : Routine2::Empty();
-  };
   const bool goesOn = values_.series && values_.series->hasNextRound;
-  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), Lazy(showRewards),
-                          goesOn ? Routine2::Empty() : ShowBackBtn());
+  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), goesOn ? Routine2::Empty() : ShowBackBtn());
 }
 
 std::vector<ResultView::Page> ResultView::Pages() {
@@ -109,13 +107,50 @@ ResultView::Page ResultView::PointPage() {
                              values_.type != PvPType::COLOSSEUM);
 }
 
+ResultView::Page ResultView::ClassPage() {
+  const auto show = [this](auto& panel) {
+    const Routine2Ptr all = Routine2::Serial(panel.Show(*values_.classProgress));
+    if (values_.classProgress->Change() > 0 && actions_.noteClassUp) all->Add(Func(actions_.noteClassUp));
+    return all;
+  };
+  Page page = values_.classProgress->promotion ? Page::Of<PromotionalMatchInfoView>(show, true)
+                                               : Page::Of<ClassInfoView>(show, true);
+  if (actions_.showClassUpRewards) page.after = [this] { return WaitForPlayer(Hosted(actions_.showClassUpRewards())); };
+  return page;
+}
+
+// Behind the last panel of the mode.
+Routine2Ptr ResultView::ShowModeRewards() {
+  const Routine2Ptr all = Routine2::Serial();
+  if (actions_.showMasteryRewards) all->Add(WaitForPlayer(Hosted(actions_.showMasteryRewards())));
+  auto* logo = ThePanel<PromotionalMatchStartLogoView>();
+  if (logo && values_.classProgress && values_.classProgress->promotionBegins) all->Add(logo->Show());
+  if (actions_.showStockRewards) all->Add(WaitForPlayer(Hosted(actions_.showStockRewards())));
+  return all;
+}
+
 void ResultView::AddClassMatchPages(std::vector<Page>& pages) {
   const auto showGlory = [this](auto& panel) { return panel.Show(*values_.glory); };
-  pages.push_back(values_.glory ? Page::Of<GloryModeResultView>(showGlory, true) : PointPage());
-  if (values_.glory && values_.glory->IsLastGame) pages.push_back(Page::Of<GloryModePointView>(showGlory, true));
+  if (values_.glory) {
+    pages.push_back(Page::Of<GloryModeResultView>(showGlory, true));
+    if (values_.glory->IsLastGame) pages.push_back(Page::Of<GloryModePointView>(showGlory, true));
+  } else {
+    const std::optional<ClassProgress>& progress = values_.classProgress;
+    const bool isForPromotion = progress && progress->promotion;
+    const bool isInTopClass = progress && DisplayTitleDefinition::IsDiamondMaster(progress->before.id);
+    if (!isForPromotion) pages.push_back(PointPage());
+    if (progress && (!isInTopClass || progress->Change() < 0)) pages.push_back(ClassPage());
+  }
   const auto hasGrown = [](const DeckMastery& mastery) { return mastery.after > mastery.before; };
   if (values_.masteries && std::ranges::any_of(*values_.masteries, hasGrown))
     pages.push_back(Page::Of<AkashiView>([this](auto& panel) { return panel.Show(*values_.masteries); }, true));
+
+  std::erase_if(pages, [](const Page& page) { return !page.panel(); });
+  const bool promotionBegins = values_.classProgress && values_.classProgress->promotionBegins;
+  if (pages.empty() || (!actions_.showMasteryRewards && !actions_.showStockRewards && !promotionBegins)) return;
+  pages.back().after = [this, before = pages.back().after] {
+    return Routine2::Serial(before ? before() : Routine2::Empty(), Lazy([this] { return ShowModeRewards(); }));
+  };
 }
 
 void ResultView::AddRewardPages(std::vector<Page>& pages) {
@@ -151,7 +186,9 @@ Routine2Ptr ResultView::ShowPage(const Page& page, bool isLast) {
   panel->SetContentArea(TOP, isLast ? BackButtonView::InstanceHeight() + ABOVE_BAR : BOTTOM_BEFORE_MORE);
   const Routine2Ptr all = Routine2::Serial(page.show());
   if (page.ignoresTaps) all->Add(Func([this] { usedTaps_ = TouchDetector::Taps(); }));
-  if (!isLast) all->Add(Routine2::Serial(WaitTap(*panel), panel->Hide()));
+  if (!isLast || page.after) all->Add(WaitTap(*panel));
+  if (page.after) all->Add(Lazy(page.after));
+  if (!isLast) all->Add(panel->Hide());
   return all;
 }
 

@@ -29,6 +29,8 @@ class ResultView : public ResultScreen {
   void AddRewardPages(std::vector<Page>& pages);
   Page OpponentPage();
   Page PointPage();
+  Page ClassPage();
+  Routine2Ptr ShowModeRewards();
   Routine2Ptr ShowPage(const Page& page, bool isLast);
   Routine2Ptr ShowRankup();
   Routine2Ptr WaitTap(ResultPanel& panel);

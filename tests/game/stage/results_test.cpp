@@ -8,6 +8,7 @@
 #include "game/stage/hud/enemy_hud.h"
 #include "game/stage/hud/notices.h"
 #include "game/stage/hud/player_hud.h"
+#include "game/stage/results/class_panels.h"
 #include "game/stage/results/clear_view.h"
 #include "game/stage/results/end_effect.h"
 #include "game/stage/results/growth_panels.h"
@@ -180,8 +181,13 @@ TEST_F(ResultsTest, ABrokenTableOrADestroyedScreenHoldsNobodyUp) {
   ClearCrashReports();
 }
 
+ClassProgress Progress(ClassMatchId before, ClassMatchId after, std::optional<PromotionStanding> promotion = {}) {
+  return {{before, "", "", 430, 300, 420}, {after, "", "", 450, 420, 540}, std::move(promotion)};
+}
+
 TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
   using enum BattleWarmup::VersusResultKind;
+  using enum ClassMatchId;
   using Type = PvPType;
   using Ready = PvPReadyType;
   const struct {
@@ -198,6 +204,20 @@ TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
                {{.result = LOSE, .type = Type::COLOSSEUM, .isPointColosseum = true},
                 COLOSSEUM,
                 "Opponent Point AccumulativePoint Rewards Achievements ExpUp"},
+               {{.result = WIN, .type = Type::CLASS_MATCH, .classProgress = Progress(SI_3, SI_2)},
+                CLASS_MATCH,
+                "Opponent Point ClassInfo ExpUp"},
+               {{.result = WIN,
+                 .type = Type::CLASS_MATCH,
+                 .classProgress = Progress(SI_3, SI_2, PromotionStanding{{WIN, WIN, UNKNOWN}, 1, 2, true, true})},
+                CLASS_MATCH,
+                "Opponent PromotionalMatchInfo ExpUp"},
+               {{.result = WIN, .type = Type::CLASS_MATCH, .classProgress = Progress(DI_0, DI_0)},
+                CLASS_MATCH,
+                "Opponent Point ExpUp"},
+               {{.result = LOSE, .type = Type::CLASS_MATCH, .classProgress = Progress(DI_0, DI_1)},
+                CLASS_MATCH,
+                "Opponent Point ClassInfo ExpUp"},
                {{WIN, Type::CUP, Ready::CP}, PLAIN, "Opponent Rewards ExpUp"}};  // its point panel was not loaded
   registry.RankUpInfo = {80, 90, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, {60, 150}, 99};
   stage.FrameSeconds = 0.1f;
@@ -239,6 +259,27 @@ TEST_F(ResultsTest, AReportNeitherTurnsThePageNorComesTwiceAndPointsCountDown) {
   EXPECT_EQ(Text<PointView>("/Total"), "-25");
   EXPECT_EQ(Text<PointView>("/Rows/RankDiff/Label"), "対戦相手 12位");
   EXPECT_FALSE(Node<PointView>("/Rows/Streak").ActiveSelf());
+}
+
+TEST_F(ResultsTest, TheBarOfAClassNeverOutgrowsItsFrame) {
+  const ClassStanding low{ClassMatchId::DI_1, "", "", 0, 300, 420}, top{ClassMatchId::DI_0, "", "", 0, 420, {}};
+  const auto at = [](ClassStanding standing, int point) { return standing.point = point, standing; };
+  const struct {
+    ClassProgress progress;
+    std::string gained, remaining;
+    float fill;
+  } CASES[] = {{{at(low, 330), at(low, 360)}, "+30", "60", 0.5f},
+               {{at(top, 425), at(low, 405)}, "-20", "15", 0.875f},
+               {{at(low, 400), {ClassMatchId::DI_0, "", "", 420, 420, 540}}, "+20", "120", 0},
+               {{at(low, 400), at(top, 430)}, "+30", "-", 1}};
+  for (const auto& [progress, gained, remaining, fill] : CASES) {
+    ASSERT_TRUE(stage.Play(InitializeResultPanel(BattleWarmup::ResultCanvasView::ClassInfoView), 5));
+    ASSERT_TRUE(stage.Play(ThePanel<ClassInfoView>()->Show(progress), 12));
+    EXPECT_EQ(Text<ClassInfoView>("/Gained"), gained);
+    EXPECT_EQ(Text<ClassInfoView>("/Remaining"), remaining);
+    EXPECT_FLOAT_EQ(Node<ClassInfoView>("/Track/Fill").GetComponent<CanvasImage>()->fillAmount, fill);
+    DestroyResultPanels();
+  }
 }
 
 TEST_F(ResultsTest, ASeriesStampsTheGameThatAGiveUpSettles) {

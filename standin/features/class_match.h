@@ -1,0 +1,15 @@
+// What other features ask of the season match.
+#pragma once
+
+#include "standin/call.h"
+
+namespace standin {
+
+std::string ClassOf(Call& call, std::int64_t playerId);  // "DI_1"
+JsonNode ClassMatchStatusOf(Call& call);                 // of the caller
+void AddSeason(Call& call, JsonNode json);               // the present one, for the versus menu
+void TellLastSeason(Call& call, JsonNode& answer);       // once, after its end
+// Adds to the answer what the battle has changed; nothing for one of another type than CM and GM.
+void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
+
+}  // namespace standin
