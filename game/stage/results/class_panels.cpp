@@ -49,7 +49,6 @@ void ClassPanel::ShowStanding(const ClassStanding& standing) {
 // The new plate stands before everything, and then takes the place of the old one.
 Routine2Ptr ClassPanel::ShowRise(const ClassStanding& after) {
   ShowPlate(NEW_PLATE, after);
-  SetText(NEW_CLASS, after.name);
   const auto fade = [this](float alpha) { SetAlpha(RISE, alpha); };
   const auto grow = [this](float scale) { SetScale(NEW_PLATE, scale); };
   const Routine2Ptr show = Routine2::Serial(
@@ -67,7 +66,7 @@ Routine2Ptr ClassPanel::ShowRise(const ClassStanding& after) {
 
 // --- the points
 
-enum PointSlot { GAINED = 5, REMAINING, UNDER_BAR, BAR, FALL };
+enum PointSlot { GAINED = 4, REMAINING, UNDER_BAR, BAR, FALL };
 
 Routine2Ptr ClassInfoView::Show(const ClassProgress& progress) {
   const ClassStanding &before = progress.before, &after = progress.after;
@@ -137,7 +136,7 @@ Routine2Ptr ClassInfoView::ShowFall(const ClassStanding& after) {
 // --- the promotion
 
 // Each game has its place and its mark.
-enum PromotionSlot { RULE = 5, VERDICT, FIRST_GAME };
+enum PromotionSlot { RULE = 4, VERDICT, FIRST_GAME };
 
 Routine2Ptr PromotionalMatchInfoView::Show(const ClassProgress& progress) {
   const PromotionStanding& promotion = *progress.promotion;

@@ -9,7 +9,7 @@ namespace game {
 // The player's plate and class, and the show of a rise. Panels begin with these slots.
 class ClassPanel : public SeriesPanel {
  protected:
-  enum Slot { PLATE, CLASS, RISE, NEW_PLATE, NEW_CLASS, FIRST_OWN };
+  enum Slot { PLATE, CLASS, RISE, NEW_PLATE };
   void ShowStanding(const ClassStanding& standing);
   Routine2Ptr ShowRise(const ClassStanding& after);
 
