@@ -286,7 +286,9 @@ class Standing {
 
   // The others are as far apart as the points of some days.
   int Rank() const { return std::max(1, 400 - IntOf(json, "point") / 12); }
-  int GloryRank() const { return std::max(1, 1200 - IntOf(json["glory"], "point")); }
+  int GloryRank() const {  // a stake still counts
+    return std::max(1, 1200 - IntOf(json["glory"], "point") - IntOf(json["glory"], "stake"));
+  }
   static std::string RankId(int rank) {
     if (rank == 1) return "R_1_1";
     return BandOf(rank, {{10, "R_2_10"},
