@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
+#include "engine/base/saturate.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/draw/templates.h"
 #include "engine/draw/window.h"
@@ -97,19 +98,19 @@ Routine2Ptr ClassInfoView::Run(const ClassProgress& progress, const ClassStandin
 }
 
 Steps ClassInfoView::Count(Handle<ClassInfoView> self, ClassStanding standing, int start, int from, int to) {
-  const int way = std::abs(to - from);
-  for (int counted = 0; self && counted < way; counted += StepOfCount(counted, way)) {
+  const int way = SaturatedDifference(std::max(from, to), std::min(from, to));
+  for (int counted = 0; self && counted < way; counted = SaturatedSum(counted, StepOfCount(counted, way))) {
     self->ShowPoints(standing, start, to > from ? from + counted : from - counted);
     co_yield NEXT_FRAME;
   }
 }
 
 void ClassInfoView::ShowPoints(const ClassStanding& standing, int start, int point) {
-  const int gained = point - start;
+  const std::int64_t gained = std::int64_t{point} - start;
   GetAnimator().SetInteger("Way", gained < 0 ? 2 : 1);
   SetText(GAINED, (gained < 0 ? "-" : "+") + NumberText(std::abs(gained)));
   const bool hasNext = standing.nextFromPoint.has_value();
-  SetText(REMAINING, hasNext ? NumberText(std::max(*standing.nextFromPoint - point, 0)) : "-");
+  SetText(REMAINING, hasNext ? NumberText(std::max(SaturatedDifference(*standing.nextFromPoint, point), 0)) : "-");
   HudView::Slot<CanvasImage>(BAR).fillAmount = ShareOf(standing, point);
   HudView::Slot<CanvasImage>(UNDER_BAR).fillAmount = ShareOf(standing, std::max(start, point));
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/base/saturate.h"
 #include "engine/canvas/canvas_element.h"
 #include "game/base/crash_report.h"
 #include "game/stage/sequence/routines.h"
