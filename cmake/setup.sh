@@ -7,7 +7,7 @@ packages=(
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
   libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
   libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
-  libsqlite3-dev libcpp-httplib-dev libgtest-dev libbenchmark-dev
+  libqrencode-dev libzbar-dev libsqlite3-dev libcpp-httplib-dev libgtest-dev libbenchmark-dev
 )
 
 install_missing() {

@@ -65,6 +65,14 @@ Player& Call::Add(Player player) {
   return players_[id] = std::move(player);
 }
 
+void Call::Delete(std::int64_t id) {
+  players_.erase(id);
+  store.EraseAllOf(NumberText(id));
+  if (!me_ || me_->id != id) return;
+  me_ = nullptr;
+  documents_.clear();
+}
+
 void Call::SetCaller(Player& player) {
   me_ = &player;
   before_ = player;

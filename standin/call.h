@@ -41,6 +41,7 @@ class Call {
 
   Player* Find(std::int64_t id);  // anybody; null when there is none
   Player& Add(Player player);
+  void Delete(std::int64_t id);  // with all that is kept about him
 
   void SetCaller(Player& player);
   bool HasCaller() const { return me_ != nullptr; }

@@ -85,6 +85,10 @@ void Store::Erase(std::string_view kind, std::string_view key) {
   Statement(database_, "DELETE FROM kept WHERE kind = ? AND key = ?").Bind(kind).Bind(key).Run();
 }
 
+void Store::EraseAllOf(std::string_view key) {
+  Statement(database_, "DELETE FROM kept WHERE key = ?").Bind(key).Run();
+}
+
 void Store::ForgetOutdated(double now) {
   Statement(database_, "DELETE FROM kept WHERE until < ?").Bind(now).Run();
 }

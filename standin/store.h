@@ -21,6 +21,7 @@ class Store {
   void Put(std::string_view kind, std::string_view key, std::string_view value, std::optional<double> keepUntil = {});
   std::vector<std::string> Keys(std::string_view kind);  // in order
   void Erase(std::string_view kind, std::string_view key);
+  void EraseAllOf(std::string_view key);  // of every kind
   void ForgetOutdated(double now);
 
   // Unless it is committed, nothing of what was written during its life has happened.

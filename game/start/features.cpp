@@ -9,6 +9,7 @@
 #include "game/screens/gacha/gacha.h"
 #include "game/screens/gifts/gifts.h"
 #include "game/screens/growth/growth.h"
+#include "game/screens/friends/friends.h"
 #include "game/screens/home/home.h"
 #include "game/screens/login_bonus/login_bonus.h"
 #include "game/screens/menu/menu.h"
@@ -16,6 +17,7 @@
 #include "game/screens/offers/offers.h"
 #include "game/screens/panel_missions/panel_missions.h"
 #include "game/screens/selection/selection.h"
+#include "game/screens/settings/settings.h"
 #include "game/screens/versus/versus.h"
 #include "game/screens/web/web.h"
 #include "game/services/app/application.h"
@@ -120,11 +122,13 @@ void RegisterFeatures() {
   RegisterGiftScreens();
   RegisterGachaScreens();
   RegisterGrowthScreens();
+  RegisterFriendScreens();
   RegisterMenuScreens();
   RegisterMissionScreens();
   RegisterOfferScreens();
   RegisterPanelMissionScreens();
   RegisterSelectionScreens();
+  RegisterSettingsScreens();
   RegisterVersusMenus();
   RegisterVersusScreens();
   RegisterWebScreens();

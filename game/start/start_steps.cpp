@@ -9,6 +9,7 @@
 #include "game/services/app/application.h"
 #include "game/services/app/device_setting.h"
 #include "game/services/app/push_notification_manager.h"
+#include "game/services/data/push_messages.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/asset_bundle_preloader.h"
@@ -19,7 +20,7 @@
 #include "game/services/server/app_api.h"
 #include "game/services/server/endpoints.h"
 #include "game/services/server/server_client.h"
-#include "game/start/cache_clear_service.h"
+#include "game/ui/frame/cache_clear_service.h"
 #include "game/start/title_view.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/chrome/waiting_views.h"
@@ -62,6 +63,7 @@ Task<> PushNotificationInitializeController::Initialize() {
   if (PushNotificationManager::Initialized()) co_return;
   Task<bool> initializing = PushNotificationManager::TryInitializeAsync();
   const bool hasService = co_await initializing;
+  PushMessages::Listen();
   if (const auto& token = PushNotificationManager::PushToken()) co_return AttributionLogger::SetDeviceToken(*token);
   ApplicationLock::HideIndicator();
   Task<int> read =

@@ -24,6 +24,7 @@
 #include "game/services/server/server_client.h"
 #include "game/start/start_steps.h"
 #include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/frame/cache_clear_service.h"
 #include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -162,6 +163,9 @@ Task<> TitleViewController::LogIn() {
       Task<int> choosing = AlertsFactory::CreateSessionExistOther(*error, nullptr).WaitUntilSelected();
       if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) co_return Application::Quit();
     } else {
+      // The deletion's answer was lost: the next tap begins as a new player.
+      if (error->Status == APIStatus::ERRORS_MEMBER_DELETED)
+        CacheClearService::ClearLoginData(UserManager::Instance().Session.UserId);
       Task<> read = TellAPIError(*error);
       co_await read;
     }

@@ -84,6 +84,7 @@ JsonNode NewDevice(Call& call) {
 }
 
 JsonNode KnownDevice(Call& call) {
+  if (call.store.Get("deleted device", call.Text("uuid"))) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   Player& player = Lookup(call, "device", call.Text("uuid"), APIStatus::ERRORS_CREATESESSION_INVALIDUUID);
   if (call.Text("cs") != ToHex(Md5(player.uuid + player.salt)))
     throw Refusal{APIStatus::ERRORS_CREATESESSION_INVALIDCHECKSUM};
@@ -126,6 +127,44 @@ JsonNode Link(Call& call, const Provider& provider) {
   return JsonNode::Object({{"tutorial_status", call.Me().tutorialStatus}});
 }
 
+// --- The end of an account. The token is good for one deletion, however often that is asked for.
+
+JsonNode CheckDeletion(Call& call) {
+  const Player& me = call.Me();
+  const std::string token = NewSecret();
+  call.store.Put("deletion", token, NumberText(me.id), call.now + DAY);
+  const JsonNode links = call.Document("links");
+  const std::int64_t bought = me.purse.Of(Purse::BOUGHT);
+  return JsonNode::Object({{"user_id", me.uqId},
+                           {"user_name", me.name},
+                           {"rank", me.Rank()},
+                           {"vc_count_paid", bought},
+                           {"vc_count_free", me.purse.Of("vc") - bought},
+                           {"google_id_link", links.Has("googleid")},
+                           {"apple_id_link", links.Has("appleid")},
+                           {"twitter_link", links.Has("twitter")},
+                           {"line_link", links.Has("line")},
+                           {"user_delete_token", token}});
+}
+
+JsonNode DeleteUser(Call& call) {
+  const std::string token = call.Text("user_delete_token");
+  const std::string owner = call.store.Get("deletion", token).value_or("");
+  if (owner == "done") return {};
+  Player* player = call.Find(TryReadNumber<std::int64_t>(owner).value_or(0));
+  if (!player) throw Refusal{APIStatus::ERRORS_USERDELETE_INVALIDTOKEN};
+  for (const Provider& provider : PROVIDERS) {
+    const std::string kind = "link " + provider.name;
+    for (const std::string& key : call.store.Keys(kind))
+      if (call.store.Get(kind, key) == owner) call.store.Erase(kind, key);
+  }
+  call.store.Erase("device", player->uuid);
+  call.store.Put("deleted device", player->uuid, owner);
+  call.store.Put("deletion", token, "done", call.now + DAY);
+  call.Delete(player->id);
+  return {};
+}
+
 JsonNode UpdateToken(Call& call) {
   if (!IsLinkageTokenOf(call.Me().id, call)) throw Refusal{APIStatus::ERRORS_UPDATETEMBRILTOKEN_OTHERID};
   return {};
@@ -162,6 +201,8 @@ void AddAccountRoutes(Routes& routes) {
   routes["/auth/adddevice"] = {AddDevice, false};
   routes["/auth/activatedevice"] = {ActivateDevice, false};
   routes["/auth/updatetembriltoken"] = {UpdateToken};
+  routes["/auth/userdeletecheck"] = {CheckDeletion};
+  routes["/auth/userdelete"] = {DeleteUser, false};
   routes["/app/pushtoken"] = {PushToken};
   routes["/pvpbattle/live"] = {[](Call& call) { return JsonNode::Object({{"live_server", call.liveServer}}); }};
   for (const Provider& provider : PROVIDERS) {

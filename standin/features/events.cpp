@@ -131,17 +131,6 @@ JsonNode Helpers(Call& call) {
   return JsonNode::Object({{"helper_list", lists}});
 }
 
-// Whoever is asked never answers.
-JsonNode AskForFriendship(Call& call) {
-  const std::string id = call.Text("user_id");
-  for (const Rival& rival : Rivals::All(call.catalog)) {
-    if (NumberText(rival.id) != id) continue;
-    if (rival.isFriend) throw Refusal{APIStatus::ERRORS_FRIEND_ALREADYFRIEND};
-    return JsonNode::Object({{"user_id", id}, {"user_name", rival.name}});
-  }
-  return JsonNode::Object({{"user_id", id}});
-}
-
 // --- The tower
 
 // Of this season.
@@ -275,7 +264,6 @@ void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {
 
 void AddEventRoutes(Routes& routes) {
   routes["/battle/helper"] = {Helpers};
-  routes["/friend/apply"] = {AskForFriendship};
   routes["/mission/ranking"] = {MissionRanking};
   routes["/battle/towerdetail"] = {TowerDetail};
   routes["/tower/skipcheck"] = {TowerSkipCheck};

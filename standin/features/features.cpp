@@ -9,6 +9,7 @@ Routes AllRoutes(const Catalog& catalog) {
   }
   AddAccountRoutes(routes);
   AddMemberRoutes(routes);
+  AddFriendRoutes(routes);
   AddCardRoutes(routes);
   AddGrowthRoutes(routes);
   AddNotificationRoutes(routes);

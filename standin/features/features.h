@@ -9,6 +9,7 @@ Routes AllRoutes(const Catalog& catalog);  // with those whose answer is fixed
 
 void AddAccountRoutes(Routes& routes);
 void AddMemberRoutes(Routes& routes);
+void AddFriendRoutes(Routes& routes);
 void AddCardRoutes(Routes& routes);
 void AddGrowthRoutes(Routes& routes);
 void AddNotificationRoutes(Routes& routes);
@@ -25,6 +26,10 @@ void AddMissionRoutes(Routes& routes);
 void AddPanelMissionRoutes(Routes& routes);
 void AddGiftBoxRoutes(Routes& routes);
 void AddClassMatchRoutes(Routes& routes);
+
+// --- Players
+
+int FriendCountOf(Call& call, std::int64_t playerId);
 
 // --- Battles
 

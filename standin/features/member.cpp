@@ -1,7 +1,9 @@
 // The player himself: his record, his name, how far he has come with the hints, and the operator's messages to him.
+#include "engine/base/crypt.h"
 #include "engine/base/text.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
+#include "standin/qr_code.h"
 
 namespace standin {
 namespace {
@@ -11,10 +13,26 @@ JsonNode UserData(Call& call) {
   const JsonNode tally = BattleTallyOf(call, call.Me().id);
   for (const char* key : {"battle_count", "battle_won_count"}) user.Set(key, tally[key]);
   user.Set("class_match", ClassMatchStatusOf(call)).Set("class_match_class_id", ClassOf(call, call.Me().id));
+  const JsonNode settings = call.Document("settings");
+  for (const char* key : {"training_battle_push", "custom_battle_invite_push", "power_up_success"})
+    if (settings.Has(key)) user.Set(key, settings[key]);
+  user.Set("curr_friend", FriendCountOf(call, call.Me().id));
   if (const std::optional<std::string> no = OpenOnlineBattleOf(call)) user.Set("pvp_battle_no", *no);
   if (const JsonNode& series = call.catalog.Json("series.json"); series.Has("is_left_open"))
     user.Set("game_no", series["game_no"].Value());
   return user;
+}
+
+JsonNode Balance(Call& call) {
+  const Purse& purse = call.Me().purse;
+  const std::int64_t bought = purse.Of(Purse::BOUGHT);
+  return JsonNode::Object({{"vc_count_paid", bought}, {"vc_count_free", purse.Of("vc") - bought}});
+}
+
+JsonNode QRCode(Call& call) {
+  constexpr double SECONDS = 120;
+  return JsonNode::Object({{"qr_code", ToBase64(QRCodePng(call.Me().uqId, call.Int("size")))},
+                           {"expire_time", call.now + SECONDS * 1000}});
 }
 
 JsonNode ChangeName(Call& call) {
@@ -79,6 +97,15 @@ JsonNode OneMessage(Call& call) {
 }  // namespace
 
 void AddMemberRoutes(Routes& routes) {
+  for (const char* key : {"training_battle_push", "custom_battle_invite_push", "like_show", "power_up_success"}) {
+    routes["/member/set" + Replace(key, "_", "")] = {[key](Call& call) {
+      call.Document("settings").Set(key, call.Flag(key));
+      return JsonNode();
+    }};
+  }
+  routes["/member/settinglog"] = {[](Call&) { return JsonNode(); }};
+  routes["/member/vcbalance"] = {Balance};
+  routes["/member/playeridqrcode"] = {QRCode};
   routes["/member/getuserdata"] = {UserData};
   routes["/member/changename"] = {ChangeName};
   routes["/member/changecomment"] = {ChangeComment};

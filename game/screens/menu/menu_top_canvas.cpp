@@ -9,6 +9,7 @@
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
 #include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game {
 
@@ -20,12 +21,7 @@ T& MenuTopCanvas::Get(Part part) const {
 void MenuTopCanvas::Initialize(const std::vector<MenuTopBannerModel>& banners, const ContentMap& contentMap,
                                const std::function<void(Content)>& menuCallback,
                                const std::function<void(const MenuTopBannerModel&)>& bannerCallback) {
-  CanvasRect& entries = Get<CanvasRect>(Part::CONTENT);
-  CanvasRect& scrolled = *Get<ScrollRect>(Part::SCROLL_VIEW).content;
-  RebuildLayout(entries.Object());
-  scrolled.sizeDelta.y = entries.Size().y;
-  entries.Object().SetParent(&scrolled.Object(), false);
-  entries.SetAnchoredPosition({});
+  ScrollOver(Get<ScrollRect>(Part::SCROLL_VIEW).Object(), Get<CanvasRect>(Part::CONTENT).Object());
 
   for (const auto& [name, entry] : Get<UIContainer>(Part::CONTENT).ObjectMap()) {
     const auto known = contentMap.find(ToLower(name));

@@ -43,6 +43,8 @@ Task<> WaitAMomentFor(std::vector<Task<>> calls) {
 Task<bool> TryInitializeAsync() {
   LoopState<Registration>().wasTried = true;
   try {
+    Task<> renewing = GamePlatform().push->DeleteToken();  // each run has one of its own
+    co_await renewing;
     Task<std::string> asking = GamePlatform().push->GetToken();
     Task<> limit = Delay(MOST_SECONDS);
     Task<size_t> first = WhenAny(asking, limit);
@@ -79,6 +81,16 @@ Task<> UnsubscribeAllOperatingTopics() {
   for (std::uint64_t i = 0; PushToken() && i < OPERATING_TOPICS; ++i)
     calls.push_back(GamePlatform().push->Unsubscribe(OperatingTopic(i)));
   return WaitAMomentFor(std::move(calls));
+}
+
+Task<bool> SubscribeOperatingTopic(std::uint64_t userId, bool enabled) {
+  if (!PushToken()) co_return !enabled;
+  PushService& push = *GamePlatform().push;
+  const std::string topic = OperatingTopic(userId);
+  Task<> changing = enabled ? push.Subscribe(topic) : push.Unsubscribe(topic), limit = Delay(1);
+  Task<size_t> first = WhenAny(changing, limit);
+  co_await first;
+  co_return changing.IsDone() && !changing.Operation()->Error();
 }
 
 }  // namespace game::PushNotificationManager

@@ -19,4 +19,7 @@ const std::optional<std::string>& PushToken();
 Task<> SubscribeAll(std::uint64_t userId, bool operatingPush);  // the operator's messages go out in ten groups
 Task<> UnsubscribeAllOperatingTopics();
 
+// Whether the operator's messages come, or stay away, from now on. Without a token nobody can switch them on.
+Task<bool> SubscribeOperatingTopic(std::uint64_t userId, bool enabled);
+
 }  // namespace game::PushNotificationManager

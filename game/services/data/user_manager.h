@@ -187,7 +187,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   void UseVCItem(VCItemId itemId, std::function<void(const ImmutableVCResultModel*, const APIError*)> callback);
   // The outcome of these two comes as an UpdateUserDataEvent.
   void ChangeUsername(const std::string& newName);
-  void ChangeUserComment(const std::string& newComment);
+  void ChangeUserComment(const std::string& newComment, Done done = nullptr);
   void ReadNews();
   void ReadCorvaneChannel();
   void ProgressTutorialStatus(int id, int value,

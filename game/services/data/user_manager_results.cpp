@@ -184,13 +184,17 @@ void UserManager::ChangeUsername(const std::string& newName) {
                WhileAlive([this](const APIError& error) { RaiseFailure(error); }));
 }
 
-void UserManager::ChangeUserComment(const std::string& newComment) {
+void UserManager::ChangeUserComment(const std::string& newComment, Done done) {
   Endpoints::ChangeCommentAPI(newComment)
-      .Send(WhileAlive([this, newComment](const JsonNode&) {
+      .Send(WhileAlive([this, newComment, done](const JsonNode&) {
               user_.ChangeUserComment(newComment);
               RaiseUpdate();
+              if (done) done(std::nullopt);
             }),
-            WhileAlive([this](const APIError& error) { RaiseFailure(error); }));
+            WhileAlive([this, done](const APIError& error) {
+              RaiseFailure(error);
+              if (done) done(error);
+            }));
 }
 
 void UserManager::ReadNews() {

@@ -431,7 +431,7 @@ constexpr APIStatusInfo ROWS[] = {
   {ERRORS_CUSTOMBATTLE_REQUIREDCARDDUPLICATED, 2428, NORMAL, "編成指定駒の中に、同じキャラ駒が含まれています。"},
   {ERRORS_CUSTOMBATTLE_BANANDREQUIREDCARDEXCLUSIVE, 2429, NORMAL, "「編成指定駒の指定」と「使用できない駒の指定」の両方に指定されているキャラ駒があります。"},
   {ERRORS_PVPBATTLESTART_NOTINCLUDEREQUIREDCARD, 2430, NORMAL, "編成指定駒がデッキに含まれていません。"},
-  {ERRORS_USERDELETE_BUSY, 2431, NORMAL, "ただいま混み合っています。しばらくしてからもう一度お試しください。"},
+  {ERRORS_USERDELETE_BUSY, 2431, NORMAL, "現在、アクセスが集中しているため、アカウント削除ができません。しばらく時間をおいてから再度お試しください。"},
   {ERRORS_MEMBER_DELETED, 2432, NORMAL, "このアカウントは削除されています。"},
   {ERRORS_CUSTOMBATTLE_CUPDECKUNAVAILABLE, 2433, NORMAL, "指定されたデッキグループはカスタム大会の期間外です。"},
   {ERRORS_CUSTOMBATTLE_RESERVATIONINVALIDDECKKIND, 2434, NORMAL, "指定されたデッキは、「予告して開催」では使用できないデッキグループです。"},

@@ -10,6 +10,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/deck_alerts.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/menus/choice_menu.h"
 #include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/menus/select_menu.h"
 #include "game/ui/thumbnails/deck_icons.h"
@@ -22,75 +23,18 @@ namespace DeckMenuIcons = SelectMenuIconFactory;
 constexpr float DECK_TYPE_ICON_SIZE = 56;
 constexpr const char* DECK_ASSIST_TITLE = "デッキアシスト";
 
-// One of some values; entry i stands for value i.
-template <class Value>
-class DeckChoiceMenu : public RadioButtonMenuViewController {
- public:
-  DeckChoiceMenu(std::string title, MenuEntries entries, std::vector<Value> values, Value active)
-      : RadioButtonMenuViewController(*CameraHelper::ModalLayer(), std::move(title), std::move(entries)),
-        Active(active),
-        values_(std::move(values)) {
-    FooterType = SelectMenuFooterType::COMPLETE;
-  }
-
-  Value Active;  // after a reset: Value{}
-  std::function<MenuIcon(Value)> Icon;
-  std::function<void(Value)> ShowInfo;   // with it each row has a button
-  std::function<bool(Value)> IsRefused;  // such a row is dim
-  std::function<void(Value)> ShowRefusal;
-
-  // It is destroyed before it answers.
-  void AnswerWith(DeckMenus::Chosen<Value> chosen) {
-    CompleteCallback = [this, chosen = std::move(chosen)] {
-      Destroy();
-      chosen(Active);
-    };
-    SelectMenuCellRightIconCallback = [this](int index, SelectMenuInfo&) { ShowInfo(At(index)); };
-  }
-
- private:
-  Value At(int index) const { return values_.at(static_cast<std::size_t>(index)); }
-
-  SelectMenuCell::Icons CreateIconsAt(int index) const override {
-    return {.title = Icon(At(index)),
-            .button = ShowInfo ? DeckMenuIcons::Info() : nullptr,
-            .isDim = IsRefused && IsRefused(At(index))};
-  }
-
-  void OnSelectMenuCell(int index) override {
-    if (IsRefused && IsRefused(At(index))) return ShowRefusal(At(index));
-    Active = At(index);
-    RadioButtonMenuViewController::OnSelectMenuCell(index);
-  }
-
-  void OnSelectReset() override {
-    Active = Value{};
-    UncheckAll();
-    RadioButtonMenuViewController::OnSelectReset();
-  }
-
-  std::vector<Value> values_;
-};
-
-template <class Value>
-DeckMenus::Menu PresentChoice(const std::shared_ptr<DeckChoiceMenu<Value>>& menu, DeckMenus::Chosen<Value> chosen) {
-  menu->AnswerWith(std::move(chosen));
-  AppViewController::Present(menu);
-  return menu;
-}
-
-std::shared_ptr<DeckChoiceMenu<int>> MakeCostMenu(std::string title, std::vector<int> costs, int active, int maxCost) {
+std::shared_ptr<ChoiceMenu<int>> MakeCostMenu(std::string title, std::vector<int> costs, int active, int maxCost) {
   MenuEntries entries;
   for (const int cost : costs) {
     entries.push_back(RadioButtonInfo(NumberText(cost), cost == active));
     entries.back()->ButtonEnabled = cost <= maxCost;
   }
-  const auto menu = std::make_shared<DeckChoiceMenu<int>>(std::move(title), entries, std::move(costs), active);
+  const auto menu = std::make_shared<ChoiceMenu<int>>(std::move(title), entries, std::move(costs), active);
   menu->Icon = DeckMenuIcons::CostBy;
   return menu;
 }
 
-std::shared_ptr<DeckChoiceMenu<DeckType>> MakeTypeMenu(std::string title, std::vector<DeckType> types, DeckType active,
+std::shared_ptr<ChoiceMenu<DeckType>> MakeTypeMenu(std::string title, std::vector<DeckType> types, DeckType active,
                                                        const MetaCards& ownedCards) {
   MenuEntries entries;
   for (const DeckType type : types) {
@@ -98,7 +42,7 @@ std::shared_ptr<DeckChoiceMenu<DeckType>> MakeTypeMenu(std::string title, std::v
     entries.back()->ButtonEnabled =
         type == DeckType::UNKNOWN || DeckTypeSpecification::GetDeckTypeDisableReasons(type, ownedCards).empty();
   }
-  const auto menu = std::make_shared<DeckChoiceMenu<DeckType>>(std::move(title), entries, std::move(types), active);
+  const auto menu = std::make_shared<ChoiceMenu<DeckType>>(std::move(title), entries, std::move(types), active);
   menu->Icon = [](DeckType type) {
     return type == DeckType::UNKNOWN ? DeckMenuIcons::NA() : IconFactory::CreateDeckType(type, DECK_TYPE_ICON_SIZE);
   };
@@ -162,7 +106,7 @@ class DeckAssistTopMenuViewController : public SelectMenuViewController {
   }
 
   template <class Value>
-  void Open(const std::shared_ptr<DeckChoiceMenu<Value>>& menu, Value& choice) {
+  void Open(const std::shared_ptr<ChoiceMenu<Value>>& menu, Value& choice) {
     View().visible = false;
     menu->FooterType = SelectMenuFooterType::RESET_COMPLETE;
     menu->CanSkipLoadAssets = true;
@@ -269,7 +213,7 @@ Menu PresentBattleDeckKindMenu(std::string title, std::vector<BattleDeckKindMenu
     kinds.push_back(entry.DeckKind);
     if (!entry.Usable) refusals[entry.DeckKind] = entry.UnusableReason;
   }
-  const auto menu = std::make_shared<DeckChoiceMenu<DeckKind>>(
+  const auto menu = std::make_shared<ChoiceMenu<DeckKind>>(
       std::move(title), DeckGroupFactory::CreateSelectMenuInfoList(nullptr, kinds, selected), kinds, selected);
   menu->Icon = DeckMenuIcons::DeckKindAt;
   menu->IsRefused = [refusals](DeckKind kind) { return refusals.contains(kind); };
@@ -279,7 +223,7 @@ Menu PresentBattleDeckKindMenu(std::string title, std::vector<BattleDeckKindMenu
 
 Menu PresentDeckGroupMenu(const std::shared_ptr<DeckStore>& store, DeckKind active, Chosen<DeckKind> showRuleDetail,
                           Chosen<DeckKind> chosen) {
-  const auto menu = std::make_shared<DeckChoiceMenu<DeckKind>>(
+  const auto menu = std::make_shared<ChoiceMenu<DeckKind>>(
       "デッキグループ", DeckGroupFactory::CreateSelectMenuInfoList(active, *store),
       DeckKindsOrder::ValidAllDeckKinds(*store), active);
   menu->Icon = DeckMenuIcons::DeckKindAt;
@@ -303,7 +247,7 @@ Menu PresentDeckSelectMenu(const CardDeckListModel& list, int activeIndex, Chose
     entries.push_back(RadioButtonInfo(list.DeckAtIndex(index)->DeckName(), index == activeIndex));
     indexes.push_back(index);
   }
-  const auto menu = std::make_shared<DeckChoiceMenu<int>>("選択", entries, indexes, activeIndex);
+  const auto menu = std::make_shared<ChoiceMenu<int>>("選択", entries, indexes, activeIndex);
   menu->Icon = [decks = list.AllDecks()](int index) {
     return DeckMenuIcons::DeckAt(decks.at(static_cast<std::size_t>(index)).get());
   };
@@ -335,7 +279,7 @@ Menu PresentStockDeckSortMenu(StockDeckSort active, Chosen<StockDeckSort> chosen
   MenuEntries entries;
   for (const StockDeckSort sort : sorts)
     entries.push_back(RadioButtonInfo(StockDeckDefinition::GetName(sort), sort == active));
-  const auto menu = std::make_shared<DeckChoiceMenu<StockDeckSort>>("並び順", entries, sorts, active);
+  const auto menu = std::make_shared<ChoiceMenu<StockDeckSort>>("並び順", entries, sorts, active);
   menu->Icon = [](StockDeckSort sort) {
     constexpr std::array ICONS{DeckMenuIcons::SaveDate, DeckMenuIcons::Favorite,   DeckMenuIcons::Tribe,
                                DeckMenuIcons::Leader,   DeckMenuIcons::SavedGroup, DeckMenuIcons::Alphabet};

@@ -1,5 +1,8 @@
 #include "game/ui/widgets/canvas/template_nodes.h"
 
+#include "engine/canvas/canvas_rect.h"
+#include "engine/canvas/layout.h"
+#include "engine/canvas/scroll_rect.h"
 #include <stdexcept>
 #include <string>
 
@@ -23,6 +26,14 @@ SceneObject& ListedNode(const SceneObject& owner, std::string_view name) {
   auto* container = owner.GetComponent<UIContainer>();
   if (container && container->isStandIn) container->GetObject<CanvasRect>(name);  // which grows it
   return RequiredNode(container ? container->GetObject(name) : nullptr, owner, name);
+}
+
+void ScrollOver(const SceneObject& list, SceneObject& sheet) {
+  CanvasRect& scrolled = *list.GetComponent<ScrollRect>()->content;
+  RebuildLayout(sheet);
+  scrolled.sizeDelta.y = RectOf(sheet).Size().y;
+  sheet.SetParent(&scrolled.Object(), false);
+  RectOf(sheet).SetAnchoredPosition({});
 }
 
 }  // namespace game

@@ -22,4 +22,7 @@ T& ListedNode(const SceneObject& owner, std::string_view name) {
   return ListedNode(owner, name).GetOrAddComponent<T>();
 }
 
+// Hangs a sheet of the template into its list, which scrolls over all of it.
+void ScrollOver(const SceneObject& list, SceneObject& sheet);
+
 }  // namespace game

@@ -1,4 +1,4 @@
-#include "game/start/cache_clear_service.h"
+#include "game/ui/frame/cache_clear_service.h"
 
 #include <functional>
 #include <initializer_list>

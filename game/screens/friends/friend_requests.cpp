@@ -1,0 +1,137 @@
+// Those who have asked the player to be their friend. He agrees or declines.
+#include "game/screens/friends/friend_tables.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alerts_factory.h"
+#include "game/ui/alerts/profile_alerts.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/menus/result_messages_controller.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+namespace {
+
+class FriendRequestListViewController : public AppViewController {
+ public:
+  explicit FriendRequestListViewController(DisplayObjectContainer& container)
+      : AppViewController(container, Content::FRIEND_REQUEST_LIST, "戦友承認") {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    Run(Enter(), OnFailure::POP);
+  }
+  void Disappear(bool animated) override {
+    if (table_) scrollY_ = table_->ScrollY();
+    EndView(table_);
+    AppViewController::Disappear(animated);
+  }
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
+    co_await loading;
+    const auto read = [](const JsonNode& data) { return FriendListModel(data["request"]); };
+    Task<FriendListModel> asking = Endpoints::FriendRequestListAPI().SendAsync(read);
+    const FriendListModel requests = co_await asking;
+    users_.emplace(requests.Friends, APIClock::Now());
+    ApplicationLock::Unlock();
+    AddTable();
+  }
+
+  void AddTable() {
+    if (table_) scrollY_ = table_->ScrollY();
+    EndView(table_);
+    table_ = FriendTables::CreateTable(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, "EmptyFriendRequest");
+    table_->DelegateNumOfSections = [this] { return users_->TotalSectionCount(); };
+    table_->DelegateNumOfCellsInSection = [this](int section) { return users_->GetUsersCount(section); };
+    table_->DelegateSectionTitleHeight = [](int) { return SectionTitleView::HEIGHT; };
+    table_->DelegateSectionTitle = [this](int section) {
+      return FriendTables::CreateTitle(users_->GetLastPlayTitle(section));
+    };
+    table_->DelegateCellSize = [](IndexPath) {
+      return Vector2{FriendTables::CELL_WIDTH, FriendTables::CELL_HEIGHT};
+    };
+    table_->DelegateCell = [this](IndexPath path) {
+      auto cell = table_->ReuseCell<FriendRequestCell>();
+      if (!cell) cell = CreateCell();
+      cell->Section = path.Section;
+      cell->Index = path.Index;
+      cell->Update(*UserOf(*cell), true);
+      return cell;
+    };
+    View().AddChildAt(table_, 0);
+    FriendTables::Refresh(*table_, scrollY_);
+  }
+
+  std::shared_ptr<FriendRequestCell> CreateCell() {
+    return std::make_shared<FriendRequestCell>(
+        UserCellCallbacks{.playerDetail = [this](AbstractCell& cell) { ShowPlayer(*UserOf(cell)); },
+                          .helperCard = FriendTables::ShowHelperCard},
+        [this](AbstractCell& cell, bool isAgreed) {
+          Run(isAgreed ? Agree(UserOf(cell)) : Decline(UserOf(cell)), OnFailure::STAY);
+        });
+  }
+
+  std::shared_ptr<FriendModel> UserOf(const AbstractCell& cell) const {
+    return users_->GetUser(cell.Section, cell.Index);
+  }
+
+  static void ShowPlayer(const FriendModel& player) {
+    if (player.Deleted)
+      AlertsFactory::CreateDeletedUser();
+    else
+      Flows::Start(PlayerInfoFlow{player.UserId, "sinnsei"});
+  }
+
+  void Remove(std::uint64_t userId) {
+    users_->Remove(userId);
+    AddTable();
+  }
+
+  Task<> Agree(std::shared_ptr<FriendModel> player) {
+    const LoginUserModel& me = UserManager::Instance().User();
+    if (player->Deleted || me.CurrentFriend >= me.MaxFriend) {
+      Alert& refusal = player->Deleted ? AlertsFactory::CreateDeletedUser() : AlertsFactory::CreateFriendAgreeMax();
+      Task<int> reading = refusal.WaitUntilSelected();
+      co_await reading;
+      co_return;
+    }
+    ApplicationLock::Lock();
+    const auto read = [](const JsonNode& data) { return FriendAgreeResultModel(data, CurrentRewardReader()); };
+    Task<FriendAgreeResultModel> agreeing =
+        Endpoints::FriendAgreeAPI(player->FriendRequestNo.value_or("")).SendAsync(read);
+    const FriendAgreeResultModel agreed = co_await agreeing;
+    ApplicationLock::Unlock();
+    UserManager::Instance().ChangeCurrentFriend(agreed.CurrentFriend.After);
+    Remove(agreed.Friend.UserId);
+    Task<std::optional<ResultMessageCallbackInfo>> telling = ResultMessagesController::Present(agreed.Message);
+    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+    if (chosen && !chosen->Link.empty()) MainSceneHelper::NavigateByLink(chosen->Link);
+  }
+
+  Task<> Decline(std::shared_ptr<FriendModel> player) {
+    ApplicationLock::Lock();
+    Task<FriendModel> declining =
+        Endpoints::FriendDisagreeAPI(player->FriendRequestNo.value_or("")).SendAsync<FriendModel>();
+    const FriendModel declined = co_await declining;
+    Remove(declined.UserId);
+    ApplicationLock::Unlock();
+    Task<int> reading = AlertsFactory::CreateFriendDisagreeResult(declined.Username).WaitUntilSelected();
+    co_await reading;
+  }
+
+  std::optional<UsersLastPlayTimeSectionTable<FriendModel>> users_;
+  float scrollY_ = ScrollView::TOP;
+  std::shared_ptr<SectionTableView> table_;
+};
+
+}  // namespace
+
+ScreenPtr MakeFriendRequestList(DisplayObjectContainer& container) {
+  return std::make_shared<FriendRequestListViewController>(container);
+}
+
+}  // namespace game

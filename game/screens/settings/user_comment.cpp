@@ -1,0 +1,42 @@
+#include "game/screens/settings/settings_screens.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/user_manager.h"
+#include "game/ui/alerts/profile_alerts.h"
+#include "game/ui/frame/notices.h"
+
+namespace game {
+namespace {
+
+// Nothing when the player has changed his mind.
+Task<std::optional<std::string>> AskForComment() {
+  const CompletionSource<std::optional<std::string>> typed;
+  AlertsFactory::CreateInputUserComment([typed](const InputAlert& alert, int index) {
+    typed.SetResult(index == AlertIndex::POSITIVE ? std::optional(alert.Text()) : std::nullopt);
+  }).SetInputText(UserManager::Instance().User().UserComment);
+  Task<std::optional<std::string>> asking = typed.GetTask();
+  const std::optional<std::string> comment = co_await asking;
+  if (!comment) co_return std::nullopt;
+  Task<int> confirming = AlertsFactory::CreateInputUserCommentConfirm(*comment).WaitUntilSelected();
+  const int answer = co_await confirming;
+  if (answer != AlertIndex::POSITIVE) co_return std::nullopt;
+  co_return comment;
+}
+
+}  // namespace
+
+Task<> InputUserComment() {
+  Task<std::optional<std::string>> asking = AskForComment();
+  const std::optional<std::string> comment = co_await asking;
+  if (!comment) co_return;
+  ApplicationLock::Lock();
+  const CompletionSource<std::optional<APIError>> answered;
+  UserManager::Instance().ChangeUserComment(
+      *comment, [answered](const std::optional<APIError>& error) { answered.SetResult(error); });
+  Task<std::optional<APIError>> changing = answered.GetTask();
+  if (const std::optional<APIError> error = co_await changing) throw APIErrorException(*error);
+  ApplicationLock::Unlock();
+  Task<int> reading = AlertsFactory::CreateChangeUserCommentSuccess().WaitUntilSelected();
+  co_await reading;
+}
+
+}  // namespace game

@@ -1,0 +1,31 @@
+// The view of the settings, on a copy of the template "UserInfoView". Its controls are found by their names.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "engine/run/component.h"
+#include "game/services/app/device_setting.h"
+
+namespace game {
+
+class UserInfoView : public Component {
+ public:
+  struct Callbacks {
+    std::function<void()> changeName, changeComment, showBalance, copyUserId;
+    std::function<void(UserSetting, bool isOn)> setting;
+    std::function<void(UserSetting, float volume)> volume;  // from 0 to 100
+  };
+  void InitializeCallback(const Callbacks& callbacks);
+
+  // These raise no change.
+  void SetToggle(UserSetting setting, bool isOn);
+  void SetVolume(UserSetting setting, float volume);  // from 0 to 1
+  void SetText(std::string_view node, std::string text);
+
+ private:
+  SceneObject& Sheet() const;
+};
+
+}  // namespace game

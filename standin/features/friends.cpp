@@ -1,0 +1,220 @@
+// Who is whose friend, and who has asked to be. A player has friends and requests among the rivals (rivals.h) from the
+// beginning; whom he asks among them agrees at once.
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "game/definitions/app/app_model.h"
+#include "standin/features/features.h"
+#include "standin/rivals.h"
+
+namespace standin {
+namespace {
+
+constexpr int MAX_FRIENDS = 30;
+constexpr double DAY = 24 * 60 * 60 * 1000.0;
+
+// {"friends": [{"id", "regist_time", "is_protect"}], "requests": [{"id", "no"}], "count": of all requests}
+struct Circle {
+  Circle(Call& call, std::int64_t owner) : call_(call), key_(NumberText(owner)) {
+    if (const auto stored = call.store.Get("friends", key_))
+      json = JsonNode::Parse(*stored);
+    else
+      Begin();
+  }
+  JsonNode Of(const char* list) const { return json[list]; }  // shared: what is added to it is kept
+  void Save() { call_.store.Put("friends", key_, json.Write(JsonScalars::Typed)); }
+
+  static std::int64_t IdOf(const JsonNode& entry) { return ReadNumber<std::int64_t>(entry["id"].Value()); }
+  JsonNode Find(const char* list, const char* key, std::string_view value) const {
+    for (const JsonNode& entry : json[list].Items())
+      if (entry[key].Value() == value) return entry;
+    return {};
+  }
+  void Remove(const char* list, const JsonNode& entry) {
+    JsonNode rest = JsonNode::Array();
+    for (const JsonNode& other : json[list].Items())
+      if (other["id"].Value() != entry["id"].Value()) rest.Add(other);
+    json.Set(list, rest);
+  }
+  int Count() const { return json["friends"].Count(); }
+  void Befriend(std::int64_t id) {
+    if (Find("friends", "id", NumberText(id))) return;
+    Of("friends").Add(JsonNode::Object({{"id", id}, {"regist_time", call_.now}}));
+  }
+  void Ask(std::int64_t id) {
+    if (Find("requests", "id", NumberText(id))) return;
+    const int no = AppModel::ParseJSONValue(json, "count", 0) + 1;
+    json.Set("count", no);
+    Of("requests").Add(JsonNode::Object({{"id", id}, {"no", key_ + "-" + NumberText(no)}}));
+  }
+
+  JsonNode json;
+
+ private:
+  void Begin() {
+    json = JsonNode::Object({{"friends", JsonNode::Array()}, {"requests", JsonNode::Array()}, {"count", 0}});
+    const std::vector<Rival> rivals = Rivals::All(call_.catalog);
+    for (const Rival& rival : rivals) {
+      if (rival.isFriend) {
+        Of("friends").Add(JsonNode::Object({{"id", rival.id}, {"regist_time", call_.now - DAY * rival.rank}}));
+      } else if (rival.rank % 10 == 0 || rival.rank % 10 == 7) {
+        Ask(rival.id);
+      }
+    }
+  }
+
+  Call& call_;
+  std::string key_;
+};
+
+// As lists tell him. Rivals play every few days, each in his own rhythm.
+JsonNode PersonJson(Call& call, std::int64_t id) {
+  for (const Rival& rival : Rivals::All(call.catalog)) {
+    if (rival.id == id) {
+      return rival.UserJson(call.catalog)
+          .Set("user_uqid", NumberText(id, 12))
+          .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));
+    }
+  }
+  Player* player = call.Find(id);
+  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  JsonNode json = player->UserJson(call.catalog);
+  const JsonNode tally = BattleTallyOf(call, id);
+  for (const char* key : {"battle_count", "battle_won_count"}) json.Set(key, tally[key]);
+  for (const char* secret : {"tutorial_status", "firstplay_status"}) json.Remove(secret);
+  return json.Set("last_play_time", call.now);
+}
+
+std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
+  for (const Rival& rival : Rivals::All(call.catalog))
+    if (NumberText(rival.id, 12) == uqId) return rival.id;
+  for (const std::string& key : call.store.Keys("player")) {
+    const std::int64_t id = ReadNumber<std::int64_t>(key);
+    if (call.Find(id)->uqId == uqId) return id;
+  }
+  throw Refusal{APIStatus::ERRORS_USERUQID_INVALID};
+}
+
+JsonNode List(Call& call) {
+  JsonNode friends = JsonNode::Array();
+  for (const JsonNode& entry : Circle(call, call.Me().id).json["friends"].Items()) {
+    JsonNode person = PersonJson(call, Circle::IdOf(entry)).Set("regist_time", entry["regist_time"]);
+    if (entry.Has("is_protect")) person.Set("is_protect", true);
+    friends.Add(person);
+  }
+  return JsonNode::Object({{"friend", friends}});
+}
+
+JsonNode Requests(Call& call) {
+  JsonNode requests = JsonNode::Array();
+  for (const JsonNode& entry : Circle(call, call.Me().id).json["requests"].Items())
+    requests.Add(PersonJson(call, Circle::IdOf(entry)).Set("friend_request_no", entry["no"]));
+  return JsonNode::Object({{"request", requests}});
+}
+
+JsonNode NamedRequest(Call& call, Circle& mine) {
+  const JsonNode request = mine.Find("requests", "no", call.Text("friend_request_no"));
+  if (!request) throw Refusal{APIStatus::ERRORS_MESSAGE_NOFRIENDREQUEST};
+  return request;
+}
+
+JsonNode Agree(Call& call) {
+  Circle mine(call, call.Me().id);
+  const JsonNode request = NamedRequest(call, mine);
+  const int before = mine.Count();
+  if (before >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
+  const std::int64_t id = Circle::IdOf(request);
+  mine.Remove("requests", request);
+  mine.Befriend(id);
+  mine.Save();
+  if (call.Find(id)) {
+    Circle theirs(call, id);
+    theirs.Befriend(call.Me().id);
+    theirs.Save();
+  }
+  return PersonJson(call, id).Set("curr_friend_before", before).Set("curr_friend_after", mine.Count());
+}
+
+JsonNode Disagree(Call& call) {
+  Circle mine(call, call.Me().id);
+  const JsonNode request = NamedRequest(call, mine);
+  mine.Remove("requests", request);
+  mine.Save();
+  return PersonJson(call, Circle::IdOf(request));
+}
+
+JsonNode Confirm(Call& call) {
+  return PersonJson(call, IdOfUqId(call, call.Text("user_uqid")));
+}
+
+JsonNode Apply(Call& call) {
+  const std::int64_t id = call.data.Has("user_uqid") ? IdOfUqId(call, call.Text("user_uqid"))
+                                                     : TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0);
+  const std::int64_t me = call.Me().id;
+  if (id == me) throw Refusal{APIStatus::ERRORS_FRIEND_CANNOTFRIENDYOURSELF};
+  Circle mine(call, me);
+  if (mine.Find("friends", "id", NumberText(id))) throw Refusal{APIStatus::ERRORS_FRIEND_ALREADYFRIEND};
+  if (mine.Count() >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
+  if (call.Find(id)) {
+    Circle theirs(call, id);
+    theirs.Ask(me);
+    theirs.Save();
+    return PersonJson(call, id);
+  }
+  const std::vector<Rival> rivals = Rivals::All(call.catalog);
+  if (std::ranges::count(rivals, id, &Rival::id) == 0) return JsonNode::Object({{"user_id", id}});  // the computer's
+  mine.Befriend(id);
+  mine.Save();
+  return PersonJson(call, id);
+}
+
+JsonNode NamedFriend(Call& call, Circle& mine) {
+  const JsonNode found = mine.Find("friends", "id", call.Text("user_id"));
+  if (!found) throw Refusal{APIStatus::ERRORS_FRIEND_NOSUCHFRIEND};
+  return found;
+}
+
+JsonNode Delete(Call& call) {
+  Circle mine(call, call.Me().id);
+  const JsonNode entry = NamedFriend(call, mine);
+  if (entry.Has("is_protect")) throw Refusal{APIStatus::ERRORS_DELETEFRIEND_INCLUDEPROTECTED};
+  const int before = mine.Count();
+  mine.Remove("friends", entry);
+  mine.Save();
+  if (const std::int64_t id = Circle::IdOf(entry); call.Find(id)) {
+    Circle theirs(call, id);
+    theirs.Remove("friends", JsonNode::Object({{"id", call.Me().id}}));
+    theirs.Save();
+  }
+  return JsonNode::Object({{"curr_friend_before", before}, {"curr_friend_after", mine.Count()}});
+}
+
+JsonNode Protect(Call& call) {
+  Circle mine(call, call.Me().id);
+  JsonNode entry = NamedFriend(call, mine);
+  if (call.Flag("switch"))
+    entry.Set("is_protect", true);
+  else
+    entry.Remove("is_protect");
+  mine.Save();
+  return {};
+}
+
+}  // namespace
+
+int FriendCountOf(Call& call, std::int64_t playerId) {
+  return Circle(call, playerId).Count();
+}
+
+void AddFriendRoutes(Routes& routes) {
+  routes["/friend/list"] = {List};
+  routes["/friend/requestlist"] = {Requests};
+  routes["/friend/agree"] = {Agree};
+  routes["/friend/disagree"] = {Disagree};
+  routes["/friend/confirm"] = {Confirm};
+  routes["/friend/apply"] = {Apply};
+  routes["/friend/delete"] = {Delete};
+  routes["/friend/protect"] = {Protect};
+}
+
+}  // namespace standin
