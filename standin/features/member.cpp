@@ -31,8 +31,8 @@ JsonNode Balance(Call& call) {
 
 JsonNode QRCode(Call& call) {
   constexpr double SECONDS = 120;
-  return JsonNode::Object({{"qr_code", ToBase64(QRCodePng(call.Me().uqId, call.Int("size")))},
-                           {"expire_time", call.now + SECONDS * 1000}});
+  return JsonNode::Object(
+      {{"qr_code", ToBase64(QRCodePng(call.Me().uqId, call.Int("size")))}, {"expire_time", call.now + SECONDS * 1000}});
 }
 
 JsonNode ChangeName(Call& call) {

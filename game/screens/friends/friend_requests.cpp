@@ -51,9 +51,7 @@ class FriendRequestListViewController : public AppViewController {
     table_->DelegateSectionTitle = [this](int section) {
       return FriendTables::CreateTitle(users_->GetLastPlayTitle(section));
     };
-    table_->DelegateCellSize = [](IndexPath) {
-      return Vector2{FriendTables::CELL_WIDTH, FriendTables::CELL_HEIGHT};
-    };
+    table_->DelegateCellSize = [](IndexPath) { return Vector2{FriendTables::CELL_WIDTH, FriendTables::CELL_HEIGHT}; };
     table_->DelegateCell = [this](IndexPath path) {
       auto cell = table_->ReuseCell<FriendRequestCell>();
       if (!cell) cell = CreateCell();

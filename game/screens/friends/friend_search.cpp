@@ -20,14 +20,12 @@ class FriendSearchView : public AppDisplayObjectContainer {
  public:
   FriendSearchView(std::string_view friendId, std::function<void(const std::string&)> searched)
       : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::FRIEND, "FriendSearchView")) {
-    input_ = Asset()->AddChild(
-        AddDestroyableItem(std::make_shared<InputUserIdView>(AsMovieClip(Asset(), "input_mc"))));
+    input_ = Asset()->AddChild(AddDestroyableItem(std::make_shared<InputUserIdView>(AsMovieClip(Asset(), "input_mc"))));
     input_->SetId(friendId);
-    search_ = AddDestroyableItem(
-        ButtonOn(*AsMovieClip(Asset(), "search_btn"), [this, searched = std::move(searched)] {
-          input_->CloseKeyboard();
-          searched(input_->Id());
-        }));
+    search_ = AddDestroyableItem(ButtonOn(*AsMovieClip(Asset(), "search_btn"), [this, searched = std::move(searched)] {
+      input_->CloseKeyboard();
+      searched(input_->Id());
+    }));
     search_->SetEnabled(input_->Valid());
     typing_ = {input_->InputTextChangeEvent([this](const auto& typed) { search_->SetEnabled(typed.IsValidate); }),
                input_->InputTextFocusEvent([this](const InputTextFocusEventArg& focus) {
@@ -111,7 +109,9 @@ class FriendApplyViewController : public AppViewController {
     EndView(view_);
     view_ = View().AddChild(std::make_shared<FriendConfirmView>(
         player, [this](bool isAgreed) { isAgreed ? Run(Apply(), OnFailure::STAY) : ended_(Result::CANCEL); },
-        [id = player.UserId] { Flows::Start(PlayerInfoFlow{id, "syouninn"}); }));
+        [id = player.UserId] {
+          Flows::Start(PlayerInfoFlow{id, "syouninn"});
+        }));
   }
 
   static Task<> TellRefusal(APIError error) {
@@ -172,11 +172,12 @@ class FriendSearchViewController : public AppViewController {
     ApplicationLock::Unlock();
     view_ = View().AddChild(std::make_shared<FriendSearchView>(friendId_, [this](const std::string& id) {
       friendId_ = id;
-      Push(std::make_shared<FriendApplyViewController>(
-          Container(), id, WhileAlive([this](FriendApplyViewController::Result result) {
-            if (result == FriendApplyViewController::Result::SUCCESS) friendId_.clear();
-            NavigationController()->PopViewController();
-          })));
+      Push(std::make_shared<FriendApplyViewController>(Container(), id,
+                                                       WhileAlive([this](FriendApplyViewController::Result result) {
+                                                         if (result == FriendApplyViewController::Result::SUCCESS)
+                                                           friendId_.clear();
+                                                         NavigationController()->PopViewController();
+                                                       })));
     }));
   }
 

@@ -1,5 +1,5 @@
-// The end of the player's account. He reads twice what he loses, and the second time a token for this one deletion comes
-// with it.
+// The end of the player's account. He reads twice what he loses, and the second time a token for this one deletion
+// comes with it.
 #include "engine/base/text.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/services/app/application_lock.h"
@@ -53,8 +53,8 @@ struct UserDeleteCheckModel {
   }
 
   std::string Message() const {
-    return Format(CHECK, {UserId, UserName, NumberText(Rank), LinkNames, NumberText(VCCountPaid),
-                          NumberText(VCCountFree)});
+    return Format(CHECK,
+                  {UserId, UserName, NumberText(Rank), LinkNames, NumberText(VCCountPaid), NumberText(VCCountFree)});
   }
 };
 
@@ -135,12 +135,13 @@ class UserDeleteViewController : public AppViewController {
   static Task<Answer> ShowNotice() {
     constexpr int AGREED = 1;
     const CompletionSource<Answer> answered;
-    Alert& notice = Alert::Create(
-        "アカウント削除について", NOTICE,
-        [answered](const CanvasAlert&, int index) {
-          answered.SetResult(index == AGREED ? Answer::ACCEPT : Answer::REJECT);
-        },
-        {{"上記に同意してアカウント削除する", AlertButtonStyle::DARK_BROWN_1, AGREED, false, RED}, AlertButton::Close()});
+    Alert& notice =
+        Alert::Create("アカウント削除について", NOTICE,
+                      [answered](const CanvasAlert&, int index) {
+                        answered.SetResult(index == AGREED ? Answer::ACCEPT : Answer::REJECT);
+                      },
+                      {{"上記に同意してアカウント削除する", AlertButtonStyle::DARK_BROWN_1, AGREED, false, RED},
+                       AlertButton::Close()});
     notice.SetMessageLeftAlignment();
     if (const auto& url = StaticData::Instance().AndroidAccountDeleteUrl; url && !url->empty()) {
       AlertBodies::AddLink(notice, "アカウント削除後のデータについて", [answered] {

@@ -35,7 +35,7 @@ std::shared_ptr<ChoiceMenu<int>> MakeCostMenu(std::string title, std::vector<int
 }
 
 std::shared_ptr<ChoiceMenu<DeckType>> MakeTypeMenu(std::string title, std::vector<DeckType> types, DeckType active,
-                                                       const MetaCards& ownedCards) {
+                                                   const MetaCards& ownedCards) {
   MenuEntries entries;
   for (const DeckType type : types) {
     entries.push_back(RadioButtonInfo(std::string(DeckDefinition::Name(type)), type == active));
@@ -223,9 +223,9 @@ Menu PresentBattleDeckKindMenu(std::string title, std::vector<BattleDeckKindMenu
 
 Menu PresentDeckGroupMenu(const std::shared_ptr<DeckStore>& store, DeckKind active, Chosen<DeckKind> showRuleDetail,
                           Chosen<DeckKind> chosen) {
-  const auto menu = std::make_shared<ChoiceMenu<DeckKind>>(
-      "デッキグループ", DeckGroupFactory::CreateSelectMenuInfoList(active, *store),
-      DeckKindsOrder::ValidAllDeckKinds(*store), active);
+  const auto menu = std::make_shared<ChoiceMenu<DeckKind>>("デッキグループ",
+                                                           DeckGroupFactory::CreateSelectMenuInfoList(active, *store),
+                                                           DeckKindsOrder::ValidAllDeckKinds(*store), active);
   menu->Icon = DeckMenuIcons::DeckKindAt;
   menu->ShowInfo = [menu = menu.get(), store, showRuleDetail = std::move(showRuleDetail)](DeckKind kind) {
     const CardDeckModel::Info info = store->GetDeckKindInfo(kind);
