@@ -69,7 +69,6 @@ void RefuseDetail(std::string_view where) {
 void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
   Skip<StoreInventoriesFlow>();
-  Skip<PushNotificationsFlow>();
   Skip<EventEndingFlow>();
   Skip<SeasonResultFlow<SeasonOf::ROYAL_BATTLE>>();
   Skip<SeasonResultFlow<SeasonOf::CUP>>();

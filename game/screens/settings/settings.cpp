@@ -7,12 +7,14 @@
 #include "game/services/app/push_notification_manager.h"
 #include "game/services/assets/audio_volume.h"
 #include "game/services/data/push_messages.h"
+#include "game/services/data/static_settings.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/device_bridges.h"
 #include "game/services/server/api_request.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/profile_alerts.h"
 #include "game/ui/alerts/purchase_alerts.h"
+#include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/input_username.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -194,7 +196,22 @@ class UserInfoViewController : public AppViewController {
 
 }  // namespace
 
+namespace {
+
+// What the operator has sent while he was playing, one after another.
+Task<> TellPushMessages(std::function<void()> done) {
+  for (const PushMessages::PushNotificationModel& push : PushMessages::TakePending()) {
+    Task<> telling = Tell(std::string(PushNotificationSetting::Title(push.PushId)), push.Description);
+    co_await telling;
+    ApplicationLock::Lock();
+  }
+  done();
+}
+
+}  // namespace
+
 void RegisterSettingsScreens() {
+  Flows::Register<PushNotificationsFlow>([](const auto& flow) { Forget(TellPushMessages(flow.done)); });
   Screens::Register(Content::USER_INFO, Screens::Maker<UserInfoViewController>);
   Screens::Register(Content::QR_CODE, MakeQRCode);
   Screens::Register<UserDeleteScreen>(MakeUserDelete);

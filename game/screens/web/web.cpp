@@ -18,6 +18,7 @@
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/audio_utils.h"
+#include "game/services/data/device_links.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/device_bridges.h"
@@ -29,6 +30,7 @@
 #include "game/ui/frame/app_events.h"
 #include "game/ui/frame/app_view_controller.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/details.h"
@@ -163,8 +165,8 @@ class WebViewController : public AppViewController {
     Evaluate("reload()");
   }
 
-  void Close(std::string result = {}) {
-    if (const auto closed = std::exchange(page_.closed, nullptr)) closed({std::move(result)});
+  void Close(std::string result = {}, std::map<std::string, std::string> values = {}) {
+    if (const auto closed = std::exchange(page_.closed, nullptr)) closed({std::move(result), std::move(values)});
   }
 
   void OnWebViewError(const std::string& error) {
@@ -181,6 +183,8 @@ class WebViewController : public AppViewController {
     const auto command = std::ranges::find(Commands(), message->command, &Command::name);
     if (command == Commands().end()) {
       if (Content == game::Content::WEBVIEW_PROBLEM_REPORT) Run(ReportProblem(*message), OnFailure::STAY);
+      if (Content == game::Content::WEBVIEW_CHANGE_DEVICE_MENU) ChangeLink(*message);
+      if (Content == game::Content::WEBVIEW_CHANGE_DEVICE_TITLE) CloseWithChoice(*message);
       return;
     }
     if (std::ranges::all_of(command->required, [&](std::string_view name) { return message->Find(name) != nullptr; }))
@@ -281,6 +285,96 @@ class WebViewController : public AppViewController {
     AlertsFactory::CreateProblemReportSuccess(WhileAlive([this](auto&&...) { Close("yes"); }));
   }
 
+  // --- The account's links with other providers, by which it moves to another device
+
+  // A page that the player has reached by a link out of ours must not link his account to somebody else's.
+  bool IsPageAsOpened() const {
+    return panel_ && UrlUtils::IsRequiredSession(panel_->LoadedUrl(), std::array{page_.url});
+  }
+
+  void CloseWithChoice(Message message) {
+    if (!IsPageAsOpened()) return;
+    std::map<std::string, std::string> values(message.parameters.begin(), message.parameters.end());
+    values["_changeDevice_"] = message.command;
+    Close({}, std::move(values));
+  }
+
+  void ChangeLink(Message message) {
+    constexpr std::pair<std::string_view, ChangeDeviceType> PROVIDERS[] = {{"Line", ChangeDeviceType::LINE},
+                                                                           {"Twitter", ChangeDeviceType::TWITTER},
+                                                                           {"Apple", ChangeDeviceType::APPLE},
+                                                                           {"Google", ChangeDeviceType::GOOGLE}};
+    if (!IsPageAsOpened()) return;
+    for (const auto& [name, type] : PROVIDERS) {
+      if (message.command == "changeDeviceConnect" + std::string(name)) {
+        const std::string* token = message.Find("idToken");
+        Run(Link(type, token ? std::optional(*token) : std::nullopt), OnFailure::STAY);
+      } else if (message.command == "changeDeviceDisconnect" + std::string(name)) {
+        Run(Unlink(type), OnFailure::STAY);
+      }
+    }
+  }
+
+  // The page is hidden meanwhile, and is there again in any case.
+  Task<> Link(ChangeDeviceType type, std::optional<std::string> token) {
+    std::optional<DeviceLink> link;
+    for (bool forceLogout = false, forceUpdate = false; !link;) {
+      HidePage();
+      SetBusy(true);
+      std::optional<APIError> failure;
+      try {
+        Task<DeviceLink> linking = ChangeDeviceLinkService::Link(type, token, forceLogout, forceUpdate);
+        link = co_await linking;
+      } catch (const APIErrorException& error) {
+        failure = error.APIError;
+      }
+      SetBusy(false);
+      if (!failure) break;
+      forceLogout = APIStatusHelper::IsChangeDeviceTypeLoginRequired(type, failure->Status);
+      forceUpdate = !forceLogout && APIStatusHelper::IsDeviceLinkedAlready(type, failure->Status);
+      if (!forceLogout && !forceUpdate) {
+        Task<> telling = TellAPIError(*failure);
+        co_await telling;
+        co_return ShowPage();
+      }
+      Task<int> asking = (forceLogout ? AlertsFactory::CreateConfirmDeviceLink(type, nullptr)
+                                      : AlertsFactory::CreateCantDeviceLinkForAlready(type))
+                             .WaitUntilSelected();
+      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return ShowPage();
+    }
+    Task<int> reading = AlertsFactory::CreateDeviceLinkCompleted(type).WaitUntilSelected();
+    co_await reading;
+    UserManager::Instance().ChangeTutorialStatus(link->TutorialStatus);
+    for (const ResultMessageModel& message : link->ResultMessageList.GetMessageList(ResultMessageType::SNS_LINK)) {
+      Task<> telling = Tell(message.Title, message.Text);
+      co_await telling;
+    }
+    ShowWebView();
+  }
+
+  Task<> Unlink(ChangeDeviceType type) {
+    HidePage();
+    Task<int> asking = AlertsFactory::CreateConfirmDeviceUnlink(type).WaitUntilSelected();
+    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return ShowPage();
+    SetBusy(true);
+    std::optional<APIError> failure;
+    try {
+      Task<> unlinking = ChangeDeviceLinkService::Unlink(type);
+      co_await unlinking;
+    } catch (const APIErrorException& error) {
+      failure = error.APIError;
+    }
+    SetBusy(false);
+    if (failure) {
+      Task<> telling = TellAPIError(*failure);
+      co_await telling;
+      co_return ShowPage();
+    }
+    Task<int> reading = AlertsFactory::CreateDeviceUnlinkCompleted(type).WaitUntilSelected();
+    co_await reading;
+    ShowWebView();
+  }
+
   // --- The session
 
   // Not to a page that the player has reached by a link out of ours.
@@ -373,19 +467,10 @@ const std::vector<WebViewController::Command>& WebViewController::Commands() {
   return commands;
 }
 
-// These pages give commands of their own, which no screen carries out.
-bool NeedsOwnScreen(Content content) {
-  return content == Content::WEBVIEW_CHANGE_DEVICE_TITLE || content == Content::WEBVIEW_CHANGE_DEVICE_MENU;
-}
-
 }  // namespace
 
 void RegisterWebScreens() {
-  Screens::Register<WebViewScreen>([](DisplayObjectContainer& container, const WebViewScreen& page) -> ScreenPtr {
-    if (!NeedsOwnScreen(page.content)) return std::make_shared<WebViewController>(container, page);
-    Screens::Refuse(page.content);
-    return nullptr;
-  });
+  Screens::Register<WebViewScreen>(Screens::Maker<WebViewController, WebViewScreen>);
 }
 
 }  // namespace game

@@ -77,7 +77,10 @@ Task<std::optional<APIError>> OutcomeOf(Task<> step, bool reportsSdkErrors) {
   }
 }
 
-Task<std::string> SignIn(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout) {
+}  // namespace
+
+Task<std::string> SignIn(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout,
+                         SignInPurpose purpose) {
   Task<std::string> signingIn;
   std::string_view wording = "{0}";
   switch (type) {
@@ -93,7 +96,7 @@ Task<std::string> SignIn(ChangeDeviceType type, std::optional<std::string> token
       break;
     case ChangeDeviceType::GOOGLE:
       signingIn = GoogleSigninService::GetIdToken();
-      wording = "Google連携に失敗しました。\n\n[{0}]";
+      wording = purpose == SignInPurpose::LINK ? "Googleの連携に失敗しました。\n\n[{0}]" : "Google連携に失敗しました。\n\n[{0}]";
       break;
   }
   try {
@@ -103,6 +106,8 @@ Task<std::string> SignIn(ChangeDeviceType type, std::optional<std::string> token
            ErrorMessageGenerator::GetPluginError(Format(wording, {error.what()})));
   }
 }
+
+namespace {
 
 // The server has understood the request and will never grant it.
 bool IsRefusal(APIStatus status) {
@@ -196,7 +201,7 @@ Task<> Login::CreateNewUser() {
 }
 
 Task<> Login::ChangeDevice(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout) {
-  Task<std::string> signingIn = SignIn(type, std::move(token), forceLogout);
+  Task<std::string> signingIn = SignIn(type, std::move(token), forceLogout, SignInPurpose::LOGIN);
   const std::string credential = co_await signingIn;
   Task<JsonNode> adding = Endpoints::AddDeviceAPI(type, credential).SendAsync();
   const JsonNode added = co_await adding;

@@ -27,6 +27,11 @@ struct DeviceLink {
   ResultMessageListModel ResultMessageList;
 };
 
+// The provider's proof of who the player is. A failure is an APIErrorException in his words.
+enum class SignInPurpose { LOGIN, LINK };
+Task<std::string> SignIn(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout,
+                         SignInPurpose purpose);
+
 // One attempt at a time: a new one, and destroying the service, ends the one before in silence. One of the two
 // callbacks is called, unless the server answers with one of the program-wide events. They may destroy the service.
 class AuthService {

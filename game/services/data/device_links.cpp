@@ -1,0 +1,39 @@
+#include "game/services/data/device_links.h"
+
+#include "game/services/server/endpoints.h"
+
+namespace game::ChangeDeviceLinkService {
+namespace {
+
+struct Paths {
+  ChangeDeviceType type;
+  APIRequest (*link)(std::string_view token, bool forceUpdate);
+  APIRequest (*unlink)();
+};
+constexpr Paths PATHS[] = {{ChangeDeviceType::LINE, Endpoints::LineLinkAPI, Endpoints::LineUnlinkAPI},
+                           {ChangeDeviceType::TWITTER, Endpoints::TwitterLinkAPI, Endpoints::TwitterUnlinkAPI},
+                           {ChangeDeviceType::APPLE, Endpoints::AppleIdLinkAPI, Endpoints::AppleIdUnlinkAPI},
+                           {ChangeDeviceType::GOOGLE, Endpoints::GoogleIdLinkAPI, Endpoints::GoogleIdUnlinkAPI}};
+
+const Paths& PathsOf(ChangeDeviceType type) {
+  for (const Paths& paths : PATHS)
+    if (paths.type == type) return paths;
+  throw std::invalid_argument("No provider has that type");
+}
+
+}  // namespace
+
+Task<DeviceLink> Link(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout, bool forceUpdate) {
+  Task<std::string> signingIn = SignIn(type, std::move(token), forceLogout, SignInPurpose::LINK);
+  const std::string credential = co_await signingIn;
+  Task<DeviceLink> linking = PathsOf(type).link(credential, forceUpdate).SendAsync<DeviceLink>();
+  DeviceLink link = co_await linking;
+  co_return link;
+}
+
+Task<> Unlink(ChangeDeviceType type) {
+  Task<JsonNode> unlinking = PathsOf(type).unlink().SendAsync();
+  co_await unlinking;
+}
+
+}  // namespace game::ChangeDeviceLinkService
