@@ -6,11 +6,6 @@
 #include "engine/canvas/canvas_rect.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
-#include <stdexcept>
-#include <string>
-
-#include "engine/canvas/canvas_rect.h"
-#include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
 
 namespace game {
