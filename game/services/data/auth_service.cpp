@@ -96,7 +96,8 @@ Task<std::string> SignIn(ChangeDeviceType type, std::optional<std::string> token
       break;
     case ChangeDeviceType::GOOGLE:
       signingIn = GoogleSigninService::GetIdToken();
-      wording = purpose == SignInPurpose::LINK ? "Googleの連携に失敗しました。\n\n[{0}]" : "Google連携に失敗しました。\n\n[{0}]";
+      wording = purpose == SignInPurpose::LINK ? "Googleの連携に失敗しました。\n\n[{0}]"
+                                               : "Google連携に失敗しました。\n\n[{0}]";
       break;
   }
   try {
