@@ -223,7 +223,7 @@ TEST_F(Road, DamagedCredentialsAreMendedOrTold) {
 
   text = ReadFile(preferences);
   WriteFile(preferences, text.substr(0, text.size() - 10));
-  for (const std::string& file : ListFiles(folder.Path(), "s_8nD4sL2fG9.dat")) DeleteFile(file);
+  for (const std::string& file : ListFiles(folder.Path(), "s_8nD4sL2fG9.dat", Depth::Anywhere)) DeleteFile(file);
   Start();
   Tap("TAP TO START");
   ASSERT_TRUE(Sees("この端末に保存"));

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/canvas/canvas.h"
 #include "engine/draw/renderers.h"
 #include "engine/draw/templates.h"
 #include "game/base/engine_utils.h"
@@ -32,12 +33,22 @@ SceneObject& CreateSplendour(std::string name, const Splendour& splendour, int f
   return container;
 }
 
+// As large as before the camera for which it is made, however small the canvas's units are. Only the camera of that
+// canvas sees it, for the others stand at the same place.
 SceneObject& HangOnCanvas(SceneObject& particles, SceneObject& parent, float scale, int sortingOrder) {
-  particles.transform.SetLocalEuler({-90, 0, 0});
-  particles.transform.SetLocalScale({scale, scale, scale});
-  for (ParticleSystem* system : particles.GetComponentsInChildren<ParticleSystem>(true))
-    system->sortingOrder = sortingOrder;
   particles.SetParent(&parent, false);
+  Canvas* canvas = nullptr;  // the outermost, which has the camera
+  for (SceneObject* above = &parent; above; above = above->Parent())
+    if (Canvas* found = above->GetComponent<Canvas>()) canvas = found;
+  if (canvas) {
+    canvas->UpdateNow();
+    scale /= canvas->GetTransform().Scale().x;
+  }
+  particles.transform.SetLocalScale({scale, scale, scale});
+  for (ParticleSystem* system : particles.GetComponentsInChildren<ParticleSystem>(true)) {
+    system->sortingOrder = sortingOrder;
+    if (canvas && canvas->camera) canvas->camera->cullingMask |= 1u << system->Object().layer;
+  }
   return particles;
 }
 

@@ -116,13 +116,14 @@ TEST(Http, PostsTheBodyAsItStands) {
 TEST(Http, StreamsOnThePollingThreadAndHoldsTheServerBackMeanwhile) {
   std::string content(20 << 20, ' ');
   for (size_t i = 0; i < content.size(); ++i) content[i] = static_cast<char>(i * 7 + i / 1000);
+  const std::string answer = Ok(content);  // a server that makes it first may look stalled itself
   std::atomic<bool> isAllSent = false;
   RawServer server([&](int connection, const std::string&) {
-    RawServer::Write(connection, Ok(content));
+    RawServer::Write(connection, answer);
     isAllSent = true;
     return true;
   });
-  const auto http = MakeHttpTransport({.stallSeconds = 1});
+  const auto http = MakeHttpTransport({.stallSeconds = 2});
   std::string received;
   size_t largest = 0;
   const auto call = http->Send({.url = server.Url(), .onBlock = [&](std::string_view block) {
@@ -130,7 +131,7 @@ TEST(Http, StreamsOnThePollingThreadAndHoldsTheServerBackMeanwhile) {
                                   received += block;
                                   return true;
                                 }});
-  std::this_thread::sleep_for(2500ms);  // longer than a stalled server may take
+  std::this_thread::sleep_for(3500ms);  // longer than a stalled server may take
   EXPECT_FALSE(isAllSent);
   while (!call->IsDone()) {
     http->Poll();
