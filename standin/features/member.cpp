@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
+#include "standin/gifts.h"
 #include "standin/qr_code.h"
 
 namespace standin {
@@ -52,6 +53,14 @@ JsonNode ChangeComment(Call& call) {
   return {};
 }
 
+// The lessons about cards lend one to the player. When he has done his part he gets it, as it is by then.
+struct LessonCard {
+  int no;
+  const char* cardId;
+  int level;
+};
+constexpr LessonCard LESSON_CARDS[] = {{35, "g409", 34}, {36, "d701b", 1}, {57, "e563", 1}};
+
 JsonNode TutorialProgress(Call& call) {
   constexpr int mostFlags = 200;
   const int no = call.Int("tutorial_no"), value = call.Int("value");
@@ -59,8 +68,11 @@ JsonNode TutorialProgress(Call& call) {
   if (value < 0 || value > 9) throw Refusal{APIStatus::ERRORS_TUTORIAL_INVALIDVALUE};
   std::string& digits = call.Me().tutorialStatus;
   if (std::ssize(digits) < no) digits.resize(no, '0');
-  digits[no - 1] = static_cast<char>('0' + value);
-  return JsonNode::Object({{"tutorial_status", digits}});
+  const char before = std::exchange(digits[no - 1], static_cast<char>('0' + value));
+  for (const LessonCard& lesson : LESSON_CARDS)
+    if (lesson.no == no && before == '1' && value == 2)
+      Give(call, JsonNode::Object({{"reward_type", "CARD"}, {"card_id", lesson.cardId}, {"level", lesson.level}}));
+  return call.Changes().Set("tutorial_status", digits);
 }
 
 // The messages of world/messages.json that pass the test. They were sent when he joined.

@@ -36,15 +36,6 @@ PowerUpResultModel::PowerUpResultModel(const JsonNode& node, const MasterRegistr
   if (CardAfter->Level < row.MaxLevel) NextLevelEXP = masters.CardLevels.GetExp(row.ExpTableType, CardAfter->Level + 1);
 }
 
-void PowerUpResultModel::UpdateForTutorial(const Lesson& lesson, const ImmutableDistRewardsModel& lessonRewards) {
-  if (lessonRewards.Cards.empty()) return;
-  Tutorial = lesson;
-  CardAfter = lessonRewards.Cards.front()->Clone();
-  BaseUqId = CardAfter->UqId;
-  CurrentNormalCard = lessonRewards.CurrentNormalCard;
-  CurrentReinforceCard = lessonRewards.CurrentReinforceCard;
-}
-
 // --- An evolution
 
 CanEvolutionModel::CanEvolutionModel(const JsonNode& node) {
@@ -70,13 +61,5 @@ EvolutionResultModel::EvolutionResultModel(const JsonNode& node, const MetaCardM
       BeforeCard(beforeCard.Clone()),
       EvolutionCard(MetaCardModel::FromMaster(node)),
       CanEvoluitoin(node) {}
-
-void EvolutionResultModel::UpdateForTutorial(const ImmutableDistRewardsModel& lessonRewards) {
-  if (lessonRewards.Cards.empty()) return;
-  Tutorial = true;
-  EvolutionCard = lessonRewards.Cards.front()->Clone();
-  CurrentNormalCard = lessonRewards.CurrentNormalCard;
-  CurrentReinforceCard = lessonRewards.CurrentReinforceCard;
-}
 
 }  // namespace game

@@ -24,10 +24,6 @@ struct GrowthResult {
 NAMED_ENUM(PowerUpDegree, UNKNOWN, NORMAL, SUCCESS, EXCELLENT, MARVELOUS, FAILURE);
 
 struct PowerUpResultModel : GrowthResult {
-  struct Lesson {
-    MetaCard DistTargetCard;  // that was lent for it
-  };
-
   PowerUpResultModel() = default;
   PowerUpResultModel(const JsonNode& node, const MasterRegistries& masters);
 
@@ -39,12 +35,9 @@ struct PowerUpResultModel : GrowthResult {
   ImmutableBeforeAfterModel<int> Level, PrimarySkillLevel, SecondarySkillLevel;
   ImmutableBeforeAfterModel<float> EXPProgress;  // in percent of a level
   std::int64_t NextLevelEXP = 0;                 // 0 at the highest level
-  MetaCard CardAfter;                            // none in an answer about a card that the lesson has lent
-  std::optional<Lesson> Tutorial;
+  MetaCard CardAfter;                            // null if the answer lacks it
 
   bool IsCardLevelUp() const { return Level.Before < Level.After; }
-  // The card that the lesson gives takes the place of the one that it has lent. Without one nothing changes.
-  void UpdateForTutorial(const Lesson& lesson, const ImmutableDistRewardsModel& lessonRewards);
 };
 
 inline EvolutionType operator|(EvolutionType a, EvolutionType b) {
@@ -67,11 +60,10 @@ struct EvolutionResultModel : GrowthResult {
   bool IsGeneralEvolution = false;
   MetaCard BeforeCard, EvolutionCard;
   CanEvolutionModel CanEvoluitoin;
-  bool Tutorial = false;  // the card was lent for the lesson
 
   EvolutionResultModel(const JsonNode& node, const MetaCardModel& beforeCard, bool isGeneralEvolution);
-
-  void UpdateForTutorial(const ImmutableDistRewardsModel& lessonRewards);  // the card that the lesson gives, if any
+  EvolutionResultModel(const MetaCardModel& beforeCard, const MetaCard& evolutionCard)
+      : BeforeCard(beforeCard.Clone()), EvolutionCard(evolutionCard->Clone()) {}
 };
 
 }  // namespace game

@@ -76,7 +76,7 @@ void ReadSkillRates(const JsonNode& node, const std::string& skill, std::vector<
   if (!node.Has(skill + "_level_up_base_rate")) return;
   const auto read = [&](const char* kind, std::vector<double>& rates) {
     for (const JsonNode& rate : node[skill + kind].Items())
-      rates.push_back(rate == nullptr ? 0 : ReadNumber<double>(rate.Value()));
+      rates.push_back(rate.Kind() == JsonKind::Null ? 0 : ReadNumber<double>(rate.Value()));
   };
   read("_level_up_base_rate", base);
   read("_level_up_add_rate", added);

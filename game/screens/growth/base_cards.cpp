@@ -1,8 +1,8 @@
 // Where both roads begin: the player chooses the card that is to grow.
 #include "game/models/decks/deck_store.h"
-#include "game/models/growth/power_up.h"
 #include "game/screens/growth/evolution.h"
 #include "game/screens/growth/growth.h"
+#include "game/screens/growth/growth_requests.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/user_manager.h"
@@ -11,7 +11,9 @@
 #include "game/ui/cards/own_cards.h"
 #include "game/ui/cards/section_card_list.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/menus/hint_panels.h"
 #include "game/ui/menus/sort_info.h"
+#include "game/ui/menus/tutorial_view.h"
 #include "game/ui/widgets/lists/section_table_view.h"
 
 namespace game {
@@ -23,7 +25,24 @@ struct Road {
   const char* title;
   CardSortInfoFactory::Info (*sorts)(CardBoxStateType);
   CardFilterList (*filters)(const DeckStore&, CardFilterFactory::Checked, CardBoxStateType);
+
+  // The lesson that is given once, with a card that is lent for it.
+  const TutorialLessonFlag& lesson;
+  const char* lentCard;
+  void (*lend)();
+  void (*open)(HintPanelFactory::Callback opened);
+  TutorialStep firstStep;
 };
+
+void LendForPowerUp() {
+  const TutorialPowerUpModel lesson = GrowthLessons::PowerUp();
+  UserManager::Instance().InjectTutorialPowerUpData(lesson.NeedGold(), lesson.DistTargetCard, lesson.DistMaterialCard,
+                                                    true);
+}
+
+void LendForEvolution() {
+  UserManager::Instance().InjectTutorialEvolutionData(TutorialEvolutionModel(APIClock::Now()).DistTargetCard, true);
+}
 
 class BaseCardBoxViewController : public AbstractSectionCardListViewController {
  public:
@@ -31,6 +50,8 @@ class BaseCardBoxViewController : public AbstractSectionCardListViewController {
     AbstractSectionCardListViewController::Appear(animated, destination, options);
     Run(Enter(), OnFailure::POP);
   }
+
+  bool BackableByAndroidBackButton() const override { return !IsTutorialShown(); }
 
  protected:
   BaseCardBoxViewController(DisplayObjectContainer& container, const Road& road)
@@ -53,13 +74,30 @@ class BaseCardBoxViewController : public AbstractSectionCardListViewController {
     store_->ChangeContext(DeckKind::NORMAL);
     Task<> preparing = Prepare();
     co_await preparing;
+    const bool isLesson = CurrentNavigationOptions.CardUqId.empty() && road_.lesson.IsDisplayRequired();
+    if (isLesson && !store_->CardBox().Item(road_.lentCard)) road_.lend();
     ApplicationLock::Unlock();
     AddCardBoxView();
-    const MetaCard asked = store_->CardBox().Item(CurrentNavigationOptions.CardUqId);
+    if (isLesson) {
+      Task<> teaching = Teach();
+      co_await teaching;
+    }
+    const MetaCard asked = store_->CardBox().Item(isLesson ? road_.lentCard : CurrentNavigationOptions.CardUqId);
     if (!asked) co_return;
     CurrentNavigationOptions = {};
     Choose(asked);
   }
+
+  Task<> Teach() {
+    const CompletionSource<> opened;
+    road_.open([opened] { opened.SetResult(); });
+    Task<> opening = opened.GetTask();
+    co_await opening;
+    Task<int> choosing = ShowTutorial(road_.firstStep, {TableView()->GetCellRect({0, 0})});
+    co_await choosing;
+  }
+
+  std::optional<std::string> GetTutorialCardUqId() const override { return road_.lentCard; }
 
   static CardBoxStateType TypeOfTab(int tab) {
     return tab == 0 ? CardBoxStateType::NORMAL : CardBoxStateType::REINFORCE;
@@ -98,8 +136,10 @@ class PowerUpCardBoxViewController : public BaseCardBoxViewController {
  public:
   explicit PowerUpCardBoxViewController(DisplayObjectContainer& container)
       : BaseCardBoxViewController(
-            container, {Content::CARD_BOX_POWER_UP_TOP, "強化 ベース駒選択", CardSortInfoFactory::GetPowerUpCardBox,
-                        CardFilterFactory::CreateCardBox}) {}
+            container,
+            {Content::CARD_BOX_POWER_UP_TOP, "強化 ベース駒選択", CardSortInfoFactory::GetPowerUpCardBox,
+             CardFilterFactory::CreateCardBox, TutorialFlagList::GUIDE_POWERUP, TutorialPowerUpModel::TARGET_CARD_UQID,
+             LendForPowerUp, HintPanelFactory::PresentPowerUpIfRequired, TutorialStep::PowerUpSelectTarget}) {}
 
  private:
   void UpdateThumbnail(CardThumbnailSwf& thumbnail) override {
@@ -121,7 +161,9 @@ class EvolutionCardBoxViewController : public BaseCardBoxViewController {
   explicit EvolutionCardBoxViewController(DisplayObjectContainer& container)
       : BaseCardBoxViewController(
             container, {Content::CARD_BOX_EVOLUTION_TOP, "進化 駒選択", CardSortInfoFactory::GetEvolutionCardBox,
-                        CardFilterFactory::CreateEvolutionCardBox}) {}
+                        CardFilterFactory::CreateEvolutionCardBox, TutorialFlagList::GUIDE_EVOLUTION,
+                        TutorialEvolutionModel::TARGET_CARD_UQID, LendForEvolution,
+                        HintPanelFactory::PresentEvolutionIfRequired, TutorialStep::EvolutionSelectTarget}) {}
 
  private:
   Task<> Prepare() override {

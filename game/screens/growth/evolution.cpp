@@ -2,6 +2,7 @@
 
 #include "game/base/view/layout_utils.h"
 #include "game/models/decks/deck_store.h"
+#include "game/models/growth/lent_cards.h"
 #include "game/screens/growth/evolution_view.h"
 #include "game/screens/growth/growth.h"
 #include "game/screens/growth/invitation_pause.h"
@@ -20,6 +21,7 @@
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/page_view_controller.h"
+#include "game/ui/menus/tutorial_view.h"
 #include "game/ui/widgets/lists/list_view.h"
 #include "game/ui/widgets/views/end_view.h"
 
@@ -105,6 +107,8 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
     }
   }
 
+  bool BackableByAndroidBackButton() const override { return !IsTutorialShown(); }
+
   void Disappear(bool animated) override {
     pause_.reset();
     EndView(topView_);
@@ -129,6 +133,21 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
     tabs_.assign(static_cast<std::size_t>(useCase_->EvolutionCardCount()), 0);
     AddChildren();
     UpdateHorizontalPage();
+    if (IsLesson()) Run(Teach(), OnFailure::STAY);
+  }
+
+  bool IsLesson() const { return IsLentForEvolution(*useCase_->TargetCard()); }
+
+  Task<> Teach() {
+    using enum TutorialStep;
+    const EvolutionView::Areas areas = topView_->StageAreas();
+    for (const auto& [step, area] :
+         {std::pair(EvolutionSelectItem, areas.baseCard), std::pair(EvolutionAfterExec, areas.evolutionCard),
+          std::pair(EvolutionExecButton, areas.evolve)}) {
+      Task<int> reading = ShowTutorial(step, {area});
+      co_await reading;
+    }
+    Run(Evolve(), OnFailure::STAY);
   }
 
   int GetTotalHorizontalPages() const override { return useCase_->EvolutionCardCount(); }
@@ -255,9 +274,11 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
 
   Task<> Evolve() {
     const bool isGeneral = IsGeneral();
-    Task<int> asking =
-        EvolutionAlertFactory::CreateConfirmEvolution(*useCase_->TargetCard(), Target()).WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (!IsLesson()) {
+      Task<int> asking =
+          EvolutionAlertFactory::CreateConfirmEvolution(*useCase_->TargetCard(), Target()).WaitUntilSelected();
+      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    }
     if (!isGeneral && RefuseToSpend(SpentFor::EVOLUTION, ChosenMaterials(), *store_)) co_return;
     ApplicationLock::Lock();
     pause_.emplace();
@@ -296,7 +317,10 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
         [=](MainAnimationScene& scene) { return scene.StartEvolution(type, needItems, result); });
     co_await showing;
     NavigationController()->SetTitle(*Title + "結果");
-    CardDetailFactory::PresentPosession(result.EvolutionCard, PossessionCardDetailContext::WithMenu(store_),
+    auto context = PossessionCardDetailContext::WithMenu(store_);
+    if (IsLentForEvolution(*result.BeforeCard))
+      context.SpecialInfo = CardSpecialInfo::CreateTutorialEvolutionAfterCard();
+    CardDetailFactory::PresentPosession(result.EvolutionCard, context,
                                         WhileAlive([this, card = result.EvolutionCard](const auto& closed) {
                                           if (!LeaveFor(closed)) Run(OfferPowerUp(card), OnFailure::POP);
                                         }));

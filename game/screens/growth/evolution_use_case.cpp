@@ -4,6 +4,7 @@
 #include "game/screens/growth/growth_requests.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
 
 namespace game {
 
@@ -20,6 +21,8 @@ const EvolutionCardModel& EvolutionCardUseCase::EvolutionCardAt(int index) const
 }
 
 Task<> EvolutionCardUseCase::RetrieveEvolutionCheck() {
+  if (!status_.EvolutionCheck && IsLentForEvolution(*targetCard_))
+    status_.EvolutionCheck = TutorialEvolutionModel(APIClock::Now()).Check;
   if (status_.EvolutionCheck) co_return;
   const auto self = shared_from_this();
   Task<std::shared_ptr<EvolutionCheckModel>> asking = EvolutionAPIRepository::EvolutionCheck(targetCard_->UqId);
@@ -54,6 +57,13 @@ void EvolutionCardUseCase::BoughtEvoItem(const EvoItemModel& item, int buyCount)
 
 Task<EvolutionResultModel> EvolutionCardUseCase::Evolve(int index, bool isGeneralEvolution) {
   const auto self = shared_from_this();
+  if (IsLentForEvolution(*targetCard_)) {
+    Task<EvolutionResultModel> ending = GrowthLessons::EndEvolution();
+    EvolutionResultModel result = co_await ending;
+    ClearCanEvolution();
+    SetStatusDirty(EvolutionStatusDirtyType::EVOLUTION_SUCCESS);
+    co_return result;
+  }
   const EvolutionCardModel& target = EvolutionCardAt(index);
   MetaCards materials;  // substitutes take the place of all of them
   if (!isGeneralEvolution) {

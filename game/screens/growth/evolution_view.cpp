@@ -1,6 +1,7 @@
 #include "game/screens/growth/evolution_view.h"
 
 #include "engine/base/number_text.h"
+#include "engine/display/stage.h"
 #include "game/base/view/layout_utils.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/server/api_clock.h"
@@ -72,6 +73,11 @@ std::shared_ptr<EvolutionCardStatusCellSwf> EvolutionView::AddCard(EvolutionType
       *Asset(), AddDestroyableItem(std::make_shared<EvolutionCardStatusCellSwf>(std::move(tapped))), 0, top);
   cell->Update(type, card);
   return cell;
+}
+
+EvolutionView::Areas EvolutionView::StageAreas() const {
+  const auto area = [this](const DisplayObject& part) { return part.GetBounds(stage()); };
+  return {area(*baseCard_), area(*evolutionCard_), area(*AsMovieClip(Asset(), "exec_btn"))};
 }
 
 void EvolutionView::ReloadBeforeCard() {

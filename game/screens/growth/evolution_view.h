@@ -41,6 +41,10 @@ class EvolutionView : public AppDisplayObjectContainer {
   void UpdateNeedItems(EvolveDisableReason reason);  // the counts have changed
   void ReloadBeforeCard();
   float GetAssetY() const { return Asset()->y; }
+  struct Areas {
+    Rectangle baseCard, evolutionCard, evolve;
+  };
+  Areas StageAreas() const;
   void Destroy() override;
 
  private:

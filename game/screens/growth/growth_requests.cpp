@@ -5,6 +5,8 @@
 #include "game/models/cards/card_box.h"
 #include "game/services/app/application.h"
 #include "game/services/data/paying.h"
+#include "game/services/data/tutorial_flags.h"
+#include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/services/server/endpoints/material_keys.h"
@@ -35,6 +37,20 @@ std::optional<double> UnlessImpossible(double rate) {
 // The server cannot tell a repetition from another wish. So neither of the two that spend cards is repeated by itself:
 // without an answer the player's cards are fetched anew, and he sees what has become of it.
 constexpr int NO_RETRIES = 0;
+
+// Gives the card that the server hands over for it, or null.
+Task<MetaCard> Complete(const TutorialLessonFlag& lesson) {
+  const CompletionSource<MetaCard> noted;
+  UserManager::Instance().ProgressTutorialStatus(
+      lesson.Id, lesson.DISPLAY_COMPLETED,
+      [noted](const ImmutableTutorialProgressModel& progress) {
+        const auto& cards = progress.DistRewards.Cards;
+        if (cards.empty()) UserManager::Instance().DoubtPossessions();  // the answer that told of it may be lost
+        noted.SetResult(cards.empty() ? nullptr : cards.front());
+      },
+      APIRequest::FailureOf(noted.GetTask().Operation()));
+  return noted.GetTask();
+}
 
 }  // namespace
 
@@ -89,6 +105,27 @@ Task<EvolutionResultModel> EvolutionAPIRepository::Evolution(bool isGeneralEvolu
           throw FormatError("The answer to an evolution is about another card");
         return result;
       });
+}
+
+TutorialPowerUpModel GrowthLessons::PowerUp() {
+  return TutorialPowerUpModel(Masters());
+}
+
+Task<PowerUpResultModel> GrowthLessons::EndPowerUp() {
+  const TutorialPowerUpModel lesson = PowerUp();
+  UserManager::Instance().InjectTutorialPowerUpData(lesson.NeedGold(), lesson.DistTargetCard, lesson.DistMaterialCard,
+                                                    false);
+  Task<MetaCard> completing = Complete(TutorialFlagList::GUIDE_POWERUP);
+  const MetaCard given = co_await completing;
+  co_return lesson.ResultWith(given);
+}
+
+Task<EvolutionResultModel> GrowthLessons::EndEvolution() {
+  const TutorialEvolutionModel lesson(APIClock::Now());
+  UserManager::Instance().InjectTutorialEvolutionData(lesson.DistTargetCard, false);
+  Task<MetaCard> completing = Complete(TutorialFlagList::GUIDE_EVOLUTION);
+  const MetaCard given = co_await completing;
+  co_return lesson.ResultWith(given);
 }
 
 }  // namespace game

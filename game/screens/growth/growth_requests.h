@@ -3,7 +3,7 @@
 
 #include "engine/run/task.h"
 #include "game/models/growth/evolution.h"
-#include "game/models/growth/power_up.h"
+#include "game/models/growth/lent_cards.h"
 
 namespace game {
 
@@ -23,4 +23,13 @@ Task<EvolutionResultModel> Evolution(bool isGeneralEvolution, const MetaCard& ca
                                      const MetaCards& materials);
 
 }  // namespace EvolutionAPIRepository
+
+// The lessons' ends. What was lent goes at once, whatever the server says.
+namespace GrowthLessons {
+
+TutorialPowerUpModel PowerUp();
+Task<PowerUpResultModel> EndPowerUp();
+Task<EvolutionResultModel> EndEvolution();
+
+}  // namespace GrowthLessons
 }  // namespace game

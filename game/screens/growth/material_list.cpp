@@ -35,6 +35,8 @@ Task<> MaterialListViewController::Enter() {
   AddBar();
   AddCardBoxView();
   ShowPicks();
+  Task<> teaching = Teach();
+  co_await teaching;
 }
 
 void MaterialListViewController::AddBar() {

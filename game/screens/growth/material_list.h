@@ -31,6 +31,7 @@ class MaterialListViewController : public AbstractSectionCardListViewController 
   // out of the screen.
   virtual bool FollowBox() = 0;
   virtual void OnSold(const MetaCardModel& /*card*/) {}
+  virtual Task<> Teach() { co_return; }  // what to do here
 
   bool IsShown() const { return bar_ != nullptr; }
   void PresentCardDetail(const MetaCard& card);  // from which any card can leave the box

@@ -1,6 +1,7 @@
 #include "game/screens/growth/material_status_view.h"
 
 #include "engine/base/number_text.h"
+#include "engine/display/stage.h"
 #include "game/screens/growth/power_up_view.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/chrome/parts.h"
@@ -56,6 +57,10 @@ void PowerUpMaterialsStatusView::UpdateLevel(const MetaCardModel& card, const Po
   nextLevelEXP_->visible = !maxLevel_->visible && !nextLevel_->visible;
   nextLevelNumber_->SetString(NumberText(forecast.Level) + "/" + NumberText(card.MaxLevel));
   nextLevelEXPNumber_->SetString(NumberText(forecast.NextLevelEXP));
+}
+
+Rectangle PowerUpMaterialsStatusView::CompleteArea() const {
+  return AsMovieClip(Asset(), "complete_btn")->GetBounds(stage());
 }
 
 void PowerUpMaterialsStatusView::Destroy() {

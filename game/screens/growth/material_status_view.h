@@ -15,6 +15,7 @@ class PowerUpMaterialsStatusView : public AppDisplayObjectContainer {
   PowerUpMaterialsStatusView(Action completeCallback, Action clearCallback, Action powerUpCardSelectCallback);
 
   void Update(const MetaCard& powerUpCard, const PowerUpForecast& forecast);
+  Rectangle CompleteArea() const;  // on the stage
   void Destroy() override;
 
  private:

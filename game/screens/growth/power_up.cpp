@@ -22,6 +22,7 @@
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/template_copy.h"
+#include "game/ui/menus/tutorial_view.h"
 
 namespace game {
 namespace {
@@ -29,9 +30,14 @@ namespace {
 // The server's answer reaches the player's record whatever has become of the screen.
 Task<> PowerUp(MetaCard card, MetaCards materials, PowerUpForecast forecast,
                std::function<void(PowerUpResultModel)> done) {
-  Task<PowerUpResultModel> asking = PowerUpAPIRepository::PowerUp(*card, materials, forecast);
+  const bool isLesson = IsLentForPowerUp(*card);
+  Task<PowerUpResultModel> asking;
+  if (isLesson)
+    asking = GrowthLessons::EndPowerUp();
+  else
+    asking = PowerUpAPIRepository::PowerUp(*card, materials, forecast);
   const PowerUpResultModel result = co_await asking;
-  UserManager::Instance().UpdatePowerUpResult(result, materials);
+  if (!isLesson) UserManager::Instance().UpdatePowerUpResult(result, materials);
   done(result);
 }
 
@@ -50,6 +56,8 @@ class PowerUpViewController : public AppViewController {
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(false);  // he sees his gold
     Run(Enter(), OnFailure::POP);
   }
+
+  bool BackableByAndroidBackButton() const override { return !IsTutorialShown(); }
 
   void Disappear(bool animated) override {
     pause_.reset();
@@ -81,6 +89,7 @@ class PowerUpViewController : public AppViewController {
       Pop();
       co_return;
     }
+    if (!check_ && IsLentForPowerUp(*card_)) check_ = GrowthLessons::PowerUp().Check;
     if (!check_) {
       Task<PowerUpCheckModel> checking = PowerUpAPIRepository::Check(card_->Id);
       PowerUpCheckModel check = co_await checking;
@@ -94,10 +103,26 @@ class PowerUpViewController : public AppViewController {
     view_ = co_await loading;
     ApplicationLock::Unlock();
     Build(*view_, *thumbnail, *typeIcon);
+    if (!IsLentForPowerUp(*card_)) co_return;
+    Task<> teaching = Teach();
+    co_await teaching;
+  }
+
+  Camera& CanvasCamera() const {
+    return IsModal() ? CameraHelper::Canvas_Camera_29() : CameraHelper::Canvas_Camera_14();
+  }
+
+  Task<> Teach() {
+    const bool isReady = !materials_.Empty();
+    Task<int> tapping =
+        ShowTutorial(isReady ? TutorialStep::PowerUpExecButton : TutorialStep::PowerUpTopReinforceButton,
+                     {topView_->ButtonArea(isReady ? "ExecButton" : "Material/ReinforceBox", CanvasCamera())});
+    co_await tapping;
+    isReady ? Run(Execute(), OnFailure::STAY) : PushMaterialBox(PowerUpMaterialCardBox::REINFORCE);
   }
 
   void Build(SceneObject& view, const SceneObject& thumbnail, const SceneObject& typeIcon) {
-    ShowCanvas(view, IsModal() ? CameraHelper::Canvas_Camera_29() : CameraHelper::Canvas_Camera_14());
+    ShowCanvas(view, CanvasCamera());
     topView_ = &view.AddComponent<PowerUpTopView>();
     topView_->Initialize(
         thumbnail, typeIcon, IsModal(),
@@ -199,8 +224,9 @@ class PowerUpViewController : public AppViewController {
     co_await showing;
     NavigationController()->SetTitle(*Title + "結果");
     card_ = result.CardAfter;
-    CardDetailFactory::PresentPowerUp(before, card_, PossessionCardDetailContext::WithMenu(store_),
-                                      WhileAlive([this, result](const auto& closed) {
+    auto context = PossessionCardDetailContext::WithMenu(store_);
+    if (IsLentForPowerUp(*before)) context.SpecialInfo = CardSpecialInfo::CreateTutorialPowerUpAfterCard();
+    CardDetailFactory::PresentPowerUp(before, card_, context, WhileAlive([this, result](const auto& closed) {
                                         if (closed.ToContent == Content::CARD_BOX_POWER_UP_TOP) return Finish(false);
                                         if (!LeaveFor(closed))
                                           Run(OfferMore(result.EXP.Before < result.EXP.After), OnFailure::POP);

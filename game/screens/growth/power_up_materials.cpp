@@ -5,6 +5,7 @@
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"
+#include "game/models/growth/lent_cards.h"
 #include "game/screens/growth/material_list.h"
 #include "game/screens/growth/material_status_view.h"
 #include "game/screens/growth/refusals.h"
@@ -17,6 +18,7 @@
 #include "game/ui/chrome/parts.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/menus/sort_info.h"
+#include "game/ui/menus/tutorial_view.h"
 #include "game/ui/widgets/lists/section_table_view.h"
 
 namespace game {
@@ -36,6 +38,8 @@ class PowerUpMaterialCardBoxViewController : public MaterialListViewController {
         complete_(std::move(request.complete)),
         card_(std::move(request.card)),
         materials_(std::move(request.materials)) {}
+
+  bool BackableByAndroidBackButton() const override { return !IsTutorialShown(); }
 
   void Destroy() override {
     if (!isSameSkillCardBox_ && !AllTabStates().empty())
@@ -193,6 +197,18 @@ class PowerUpMaterialCardBoxViewController : public MaterialListViewController {
                         : PowerUpValidator::IsShortGold(*check_, *card_, materials_, gold)
                             ? std::optional("ErrorsShortGold")
                             : std::nullopt);
+  }
+
+  std::optional<std::string> GetTutorialCardUqId() const override { return TutorialPowerUpModel::MATERIAL_CARD_UQID; }
+
+  Task<> Teach() override {
+    if (!IsLentForPowerUp(*card_)) co_return;
+    Task<int> picking = ShowTutorial(TutorialStep::PowerUpSelectMaterial, {TableView()->GetCellRect({0, 0})});
+    co_await picking;
+    Replace(PowerUpMaterials({store_->CardBox().Item(TutorialPowerUpModel::MATERIAL_CARD_UQID)}));
+    Task<int> agreeing = ShowTutorial(TutorialStep::PowerUpFixMaterialCard, {status_->CompleteArea()});
+    co_await agreeing;
+    Complete();
   }
 
   void Complete() {

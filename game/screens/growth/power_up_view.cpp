@@ -35,6 +35,10 @@ SceneObject& PowerUpTopView::Part(const std::string& path) const {
   return NodeAt(Object(), "Safe/UIContent/View/" + path);
 }
 
+Rectangle PowerUpTopView::ButtonArea(const std::string& part, const Camera& camera) const {
+  return RectOf(Part(part)).ScreenArea(camera);
+}
+
 void PowerUpTopView::Write(const std::string& part, std::string text) const {
   Part("PowerUpStatusCell/" + part).GetOrAddComponent<CanvasText>().text = std::move(text);
 }

@@ -3,6 +3,7 @@
 
 #include <functional>
 
+#include "engine/draw/camera.h"
 #include "engine/run/component.h"
 #include "game/models/growth/power_up.h"
 
@@ -27,6 +28,7 @@ class PowerUpTopView : public Component {
   void Initialize(const SceneObject& cardThumbnail, const SceneObject& cardTypeIcon, bool isModal, Callbacks callbacks);
   void UpdateView(const MetaCard& card, const PowerUpMaterials& materials, const PowerUpForecast& forecast,
                   bool autoPowerUpEnable);
+  Rectangle ButtonArea(const std::string& part, const Camera& camera) const;  // on the stage
 
  private:
   SceneObject& Part(const std::string& path) const;

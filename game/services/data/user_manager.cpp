@@ -7,6 +7,7 @@
 #include "engine/base/saturate.h"
 #include "engine/run/loop_state.h"
 #include "game/models/cards/card_sort.h"
+#include "game/models/growth/lent_cards.h"
 #include "game/services/app/app_cache.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/app/protected_storage.h"
@@ -222,8 +223,10 @@ void UserManager::SaveCache() {
   UserPrefs::Save();
   UserCache::Save();
   if (user_.UserId == 0 || arePossessionsInDoubt_) return;
-  if (!CardBoxPossession.Summary().Empty())
-    UserDataInitializeCache::SaveSummary(user_.UserId, CardBoxPossession.Summary());
+  const CardBoxSummary& cards = CardBoxPossession.Summary();
+  for (const char* lent : {TutorialPowerUpModel::TARGET_CARD_UQID, TutorialEvolutionModel::TARGET_CARD_UQID})
+    if (cards.ContainsCardUqId(lent)) return;
+  if (!cards.Empty()) UserDataInitializeCache::SaveSummary(user_.UserId, cards);
   UserDataInitializeCache::SaveCardBank(user_.UserId, CardBank);
 }
 

@@ -195,22 +195,15 @@ void UserManager::MergeGrowth(const GrowthResult& result) {
 void UserManager::UpdatePowerUpResult(const PowerUpResultModel& result, const MetaCards& materials) {
   MergeGrowth(result);
   user_.Gold = result.Gold.After;
-  if (result.Tutorial)
-    RemoveCards({result.Tutorial->DistTargetCard});
-  else
-    ReplaceCard(result.CardAfter);
+  ReplaceCard(result.CardAfter);
   RemoveCards(materials);
   RaiseUpdate();
 }
 
 void UserManager::UpdateEvolutionResult(const EvolutionResultModel& result, const MetaCards& materials) {
   MergeGrowth(result);
-  if (result.Tutorial) {
-    RemoveCards({result.BeforeCard});
-  } else {
-    ReplaceCard(result.EvolutionCard);
-    AddToSummary({result.EvolutionCard});
-  }
+  ReplaceCard(result.EvolutionCard);
+  AddToSummary({result.EvolutionCard});
   RemoveCards(materials);
   RaiseUpdate();
 }

@@ -68,6 +68,12 @@ TEST_F(AutoPowerUp, StopsAtTheHighestLevelAndKnowsNothingForGiants) {
   EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials), Ids{});
 }
 
+TEST_F(AutoPowerUp, CountsOnNothingWhereTheServerSendsNoRate) {
+  const PowerUpCheckModel check("c79", Json(R"({"skill1_level_up_base_rate": [null, 0.5]})"), masters.Cards,
+                                masters.CardLevels);
+  EXPECT_EQ(check.PrimarySkillLevelUpBaseRate, (std::vector<double>{0, 0.5}));
+}
+
 TEST_F(AutoPowerUp, IsFollowedByAnAnswerThatTellsOnlyWhatHasChanged) {
   const PowerUpResultModel result(Json(R"({"level_before": 1, "level_after": 2, "exp_before": 50, "exp_after": 175,
       "success_degree": "excellent", "card_after": {"card_id": "c79", "card_uqid": "target", "level": 2, "exp": 175}})"),
