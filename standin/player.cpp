@@ -11,7 +11,7 @@
 namespace standin {
 namespace {
 
-// Every hint has been seen, and the beginner's guide has not begun.
+// Every hint has been seen, and the beginner's guide has not begun. A newcomer has a status of his own.
 constexpr std::string_view TUTORIAL_DONE = "11111111101021011113333303000000362200000000000000015141210136025111321131";
 
 // By id, so that players who meet can be told apart.
@@ -101,29 +101,25 @@ void Player::Describe(Members& m) {
   purse.Gain("vc", starPieces);
 }
 
-Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
+Player Player::New(std::int64_t id, const Catalog& catalog, double now, const std::string& folder) {
   Player player;
   player.id = id;
   player.uqId = NumberText(std::int64_t{10} + Crc32(NumberText(id)) % 90) + NumberText(id, 10);  // twelve digits
   player.name = NAMES[id % std::size(NAMES)];
   player.comment = "よろしくお願いします！";
   player.joinTime = player.staminaTime = now;
-  player.tutorialStatus = TUTORIAL_DONE;
-  const JsonNode& beginning = catalog.Json("beginning.json");
+  const JsonNode& beginning = catalog.Json(folder + "beginning.json");
+  player.tutorialStatus = beginning.Has("tutorial_status") ? beginning["tutorial_status"].Value() : TUTORIAL_DONE;
   player.firstPlayStatus = ReadNumber<int>(beginning["firstplay_status"].Value());
   for (const JsonMember& flag : beginning["tutorial_flags"].Members()) {
     player.tutorialStatus.at(ReadNumber<size_t>(flag.Key()) - 1) = flag.value.Value().at(0);
   }
-  player.exp = ExpOfRank(11) - 60;  // his first quests bring him a rank
-  player.purse.Gain("gold", 50'000);
-  player.purse.Gain("vc", 50);
-  player.stamina = player.MaxStamina();
   player.boxSlots = 300;
   player.helpers.resize(3);
   player.decks = EmptyDecks(catalog);
 
   int filledDecks = 0;
-  for (const std::vector<std::string>& row : catalog.Table("new_player.txt")) {
+  for (const std::vector<std::string>& row : catalog.Table(folder + "new_player.txt")) {
     if (row[0] == "deck") {
       FillDeck(player.Deck("normal", ++filledDecks), row, 1, player.cards);
     } else if (row[0] == "other" || row[0] == "copy") {
@@ -144,7 +140,13 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now) {
       throw std::invalid_argument("new_player.txt: a line begins with " + row[0]);
     }
   }
-  player.favorites = {player.decks[0].cardUqIds.at(0)};
+  if (!player.cards.empty()) {        // he has played for a while
+    player.exp = ExpOfRank(11) - 60;  // his first quests bring him a rank
+    player.purse.Gain("gold", 50'000);
+    player.purse.Gain("vc", 50);
+    player.favorites = {player.decks[0].cardUqIds.at(0)};
+  }
+  player.stamina = player.MaxStamina();
   for (int no = filledDecks; no >= 1; --no) {
     const OwnedCard& leader = player.Card(player.Deck("normal", no).cardUqIds.at(0));
     const auto tribe = static_cast<size_t>(catalog.Card(leader.cardId).Element - 1);

@@ -68,7 +68,8 @@ struct Player {
   std::vector<std::string> helpers;       // likewise, for god, demon and dragon; empty: none
   std::vector<OwnedDeck> decks;
 
-  static Player New(std::int64_t id, const Catalog& catalog, double now);  // as world/new_player.txt says
+  // As beginning.json and new_player.txt say, in that folder of content/world ("experienced/") whatever the variant.
+  static Player New(std::int64_t id, const Catalog& catalog, double now, const std::string& folder = "");
 
   static std::int64_t ExpOfRank(int rank);  // at which it begins
   int Rank() const;

@@ -109,6 +109,18 @@ class Reader {
       LastStage().hiddenOffer = words.at(1);
     } else if (kind == "noretry") {
       LastStage().canRetry = false;
+    } else if (kind == "lesson") {
+      LastStage().lesson = words.at(1);
+    } else if (kind == "recommend") {
+      JsonNode turn = JsonNode::Array({words.at(1)});
+      for (const std::string& id : words | std::views::drop(2)) turn.Add(KnownCard(id));
+      LastStage().recommended.Add(turn);
+    } else if (kind == "panel") {
+      JsonNode panel = JsonNode::Object({{"pattern", words.at(1)}, {"title", words.at(2)}, {"text", words.at(3)}});
+      if (words.size() > 4) panel.Set("tutorial_id", words[4]);
+      LastWave().panels.Add(panel);
+    } else if (kind == "advice") {
+      LastWave().advice = words.at(1);
     } else if (kind == "prize") {
       LastStage().prize = std::stoi(words.at(1));
     } else if (kind == "message") {
@@ -127,6 +139,7 @@ class Reader {
  private:
   QuestArea& LastArea() { return rows.back().areas.at(rows.back().areas.size() - 1); }
   QuestStage& LastStage() { return LastArea().stages.at(LastArea().stages.size() - 1); }
+  QuestWave& LastWave() { return LastStage().waves.at(LastStage().waves.size() - 1); }
   std::string KnownCard(const std::string& id) const { return catalog_.Card(id).Id; }
 
   void ReadTroop(const Words& words) {
@@ -209,7 +222,7 @@ struct PlacedStage {
 };
 
 PlacedStage FindStage(const Catalog& catalog, std::string_view stageId) {
-  for (const char* file : {"quests.txt", "events.txt"}) {
+  for (const char* file : {"quests.txt", "events.txt", "lessons.txt"}) {
     for (const StageRow& row : ReadRows(catalog, file)) {
       const QuestStage* previous = nullptr;
       for (const QuestArea& area : row.areas) {
@@ -244,7 +257,7 @@ int CostUnderRules(const CardDTO& card, const QuestStage& stage) {
 
 }  // namespace
 
-JsonNode QuestStage::EnemyDeckJson() const {
+JsonNode QuestStage::EnemyDeckJson(bool isForBeginner) const {
   JsonNode decks = JsonNode::Array(), boards = JsonNode::Array();
   for (const QuestWave& wave : waves) {
     JsonNode cards = JsonNode::Array();
@@ -252,15 +265,21 @@ JsonNode QuestStage::EnemyDeckJson() const {
       cards.Add(
           JsonNode::Object({{"card_id", cardId}, {"level", wave.level}, {"skill1_level", 1}, {"skill2_level", 1}}));
     }
-    decks.Add(
-        JsonNode::Object({{"map_type_id", wave.mapId}, {"board_type_id", wave.board["id"]}, {"deck_card", cards}}));
+    JsonNode deck =
+        JsonNode::Object({{"map_type_id", wave.mapId}, {"board_type_id", wave.board["id"]}, {"deck_card", cards}});
+    if (isForBeginner && wave.panels.Count() > 0) deck.Set("tutorial_panel", wave.panels);
+    if (isForBeginner && !wave.advice.empty()) deck.Set("lose_hint_text", wave.advice);
+    decks.Add(deck);
     boards.Add(wave.board);
   }
   const auto said = [](const JsonNode& lines) { return JsonNode::Object({{"serifs", lines}}); };
   const JsonNode speech =
       JsonNode::Object({{"before", said(linesBefore)}, {"after", said(linesAfter)}, {"extra_after", said(linesAfter)}});
-  return JsonNode::Object(
-      {{"enemy_deck", decks}, {"board", boards}, {"extra", JsonNode::Object({})}, {"speech", speech}});
+  JsonNode answer =
+      JsonNode::Object({{"enemy_deck", decks}, {"board", boards}, {"extra", JsonNode::Object({})}, {"speech", speech}});
+  if (!lesson.empty()) answer.Set("totorial_id", lesson);
+  if (isForBeginner && recommended.Count() > 0) answer.Set("recommend_card", recommended);
+  return answer;
 }
 
 // --- Times

@@ -17,7 +17,9 @@ struct QuestWave {
   std::string mapId;
   JsonNode board;
   int level = 1;
-  std::vector<std::string> cardIds;  // the leader first
+  std::vector<std::string> cardIds;     // the leader first
+  JsonNode panels = JsonNode::Array();  // for beginners, as the answer tells them; and a hint after a defeat
+  std::string advice{};
 };
 
 struct QuestStage {
@@ -36,12 +38,15 @@ struct QuestStage {
   int prize = 0;  // star pieces for the first win, which a dialog tells, as it does these messages
   JsonNode messages = JsonNode::Array();
 
+  std::string lesson;                        // on an opening, by its key; empty: none
+  JsonNode recommended = JsonNode::Array();  // cards for the player's turns, as the answer tells them
+
   bool isFloor = false;                   // of a tower: it is fought with the tower's decks, and anew each month
   int missionGroup = 0;                   // its damage counts for that mission of all players
   JsonNode members = JsonNode::Object();  // that its record has besides: entry rules, deck rules and the like
 
   int OpenWaves() const { return static_cast<int>(waves.size()) - !hiddenOffer.empty(); }
-  JsonNode EnemyDeckJson() const;  // the answer of "/battle/enemydeck"
+  JsonNode EnemyDeckJson(bool isForBeginner = false) const;  // the answer of "/battle/enemydeck"
 };
 
 struct QuestArea {

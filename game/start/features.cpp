@@ -6,10 +6,12 @@
 #include "game/screens/cards/cards.h"
 #include "game/screens/class_match/class_match.h"
 #include "game/screens/decks/decks.h"
+#include "game/screens/first_steps/first_steps.h"
 #include "game/screens/friends/friends.h"
 #include "game/screens/gacha/gacha.h"
 #include "game/screens/gifts/gifts.h"
 #include "game/screens/growth/growth.h"
+#include "game/screens/guide/guide.h"
 #include "game/screens/home/home.h"
 #include "game/screens/login_bonus/login_bonus.h"
 #include "game/screens/menu/menu.h"
@@ -42,11 +44,6 @@
 
 namespace game {
 namespace {
-
-void LeaveForTitle() {
-  if (MainScene* scene = MainScene::Instance()) return scene->BackToTitle(TabContent::UNKNOWN, false);
-  Application::Restart(TabContent::UNKNOWN, false);
-}
 
 Steps TellUnlocked(UnlockContentsFlow flow) {
   co_yield HintPanelFactory::PresentUnlockContentIfRequired(flow.categories);
@@ -90,11 +87,6 @@ void RegisterSubstitutes() {
   RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
   RefuseDetail<ProfileCardItemDetailFlow>("PROFILE_CARD_ITEM");
   RefuseDetail<MovieFlow>("MOVIE");
-
-  // A new player cannot go on without his first steps.
-  Flows::Register<IntroFlow>([](const auto&) { Screens::Refuse("INTRO", LeaveForTitle); });
-  Flows::Register<PrepareFirstPlayFlow>([](const auto&) { Screens::Refuse("INTRO_BATTLE", LeaveForTitle); });
-  Flows::Register<TribeTestFlow>([](const auto&) { Screens::Refuse("TRIBE_TEST", LeaveForTitle); });
 }
 
 }  // namespace
@@ -113,6 +105,8 @@ void RegisterFeatures() {
 
   RegisterHomeScreens();
   RegisterLoginBonus();
+  RegisterFirstSteps();
+  RegisterGuideScreens();
   RegisterBattleScene();
   RegisterCardScreens();
   RegisterClassMatchScreens();

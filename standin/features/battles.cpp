@@ -35,7 +35,9 @@ bool IsOpen(const JsonNode& battle) {
 }
 
 JsonNode EnemyDeck(Call& call) {
-  return Quests::OpenStage(call, call.Text("stage_id")).EnemyDeckJson();
+  constexpr int RANK_OF_THE_EXPERIENCED = 10;
+  const bool isBeginner = call.Me().Rank() < RANK_OF_THE_EXPERIENCED;
+  return Quests::OpenStage(call, call.Text("stage_id")).EnemyDeckJson(isBeginner);
 }
 
 JsonNode Start(Call& call) {
@@ -139,6 +141,7 @@ JsonNode Regist(Call& call) {
   CountMission(call, "battle");
   if (isCleared) CountMission(call, "win");
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
+  if (isCleared) FinishLesson(call, stage, answer);
   battle.Set("result", answer.Clone());
   return answer;
 }

@@ -22,6 +22,8 @@ Routes AllRoutes(const Catalog& catalog) {
   AddMatchingRoutes(routes);
   AddOnlineBattleRoutes(routes);
   AddClassMatchRoutes(routes);
+  AddFirstPlayRoutes(routes);
+  AddGuideRoutes(routes);
   AddMenuRoutes(routes);
   AddLoginBonusRoutes(routes);
   AddMissionRoutes(routes);

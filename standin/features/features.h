@@ -26,6 +26,8 @@ void AddMissionRoutes(Routes& routes);
 void AddPanelMissionRoutes(Routes& routes);
 void AddGiftBoxRoutes(Routes& routes);
 void AddClassMatchRoutes(Routes& routes);
+void AddFirstPlayRoutes(Routes& routes);
+void AddGuideRoutes(Routes& routes);
 
 // --- Players
 
@@ -50,6 +52,13 @@ std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqI
 void PayForCards(Call& call, const std::string& cardId, int count);  // what their sale brings
 // Gives the entry as answers report it, also one that has become empty.
 JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible);
+
+// --- First steps
+
+struct QuestStage;
+void FinishLesson(Call& call, const QuestStage& stage, JsonNode& answer);  // does nothing for other stages
+void FinishFirstPlay(Call& call, JsonNode& answer);                        // from then on he is led by hints
+JsonNode GuideInfoJson(Call& call);                                        // for the home
 
 // --- Sessions, which the account's paths grant
 

@@ -17,7 +17,7 @@
 namespace standin {
 namespace {
 
-constexpr int START_GACHA = 9, COMPLETED = 10;  // of the first play
+constexpr int START_GACHA = 9;  // of the first play
 
 int IntOf(const JsonNode& node, std::string_view key, int otherwise = 0) {
   return TryReadNumber<int>(node[key].Value()).value_or(otherwise);
@@ -444,10 +444,7 @@ JsonNode StartChoice(Call& call) {
 }
 
 JsonNode StartFixed(Call& call) {
-  return Keep(call, [&](const Drawn&, JsonNode& answer) {
-    call.Me().firstPlayStatus = COMPLETED;
-    answer.Set("firstplay_status", COMPLETED);
-  });
+  return Keep(call, [&](const Drawn&, JsonNode& answer) { FinishFirstPlay(call, answer); });
 }
 
 // The first draw is paid; those that replace it are free. The last one is kept at once.

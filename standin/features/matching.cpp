@@ -20,7 +20,7 @@ bool IsListening(const Call& call, std::int64_t id) {
   return call.play && call.play->IsListening(NumberText(id));
 }
 
-// One of world/computer_players.txt: "NAME DECK_NO COMMENT". His cards are those of a new player.
+// One of world/computer_players.txt: "NAME DECK_NO COMMENT". His cards are those of an experienced player.
 const std::vector<std::string>& ComputerRow(const Call& call, std::int64_t id) {
   const Catalog::Rows& rows = call.catalog.Table("computer_players.txt");
   if (id < FIRST_COMPUTER_ID || id - FIRST_COMPUTER_ID >= std::ssize(rows))
@@ -38,7 +38,7 @@ JsonNode OpponentJson(Call& call, const Player& player) {
 
 JsonNode ComputerJson(Call& call, std::int64_t id) {
   const std::vector<std::string>& row = ComputerRow(call, id);
-  Player player = Player::New(id, call.catalog, call.now);
+  Player player = Player::New(id, call.catalog, call.now, "experienced/");
   const OwnedDeck& wished = player.Deck("normal", ReadNumber<int>(row.at(1)));
   const OwnedDeck& deck = wished.cardUqIds.empty() ? player.Deck("normal", 1) : wished;
   player.name = row.at(0);

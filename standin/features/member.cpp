@@ -1,6 +1,7 @@
 // The player himself: his record, his name, how far he has come with the hints, and the operator's messages to him.
 #include "engine/base/crypt.h"
 #include "engine/base/text.h"
+#include "game/definitions/app/first_play_status.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
@@ -39,11 +40,11 @@ JsonNode QRCode(Call& call) {
 JsonNode ChangeName(Call& call) {
   const std::string name = call.Text("user_name");
   if (IsBlank(name) || Utf16Length(name) > 20) throw Refusal{APIStatus::ERRORS_TEXT_INVALIDCHARS};
-  constexpr int REGIST_USER_NAME = 8, COMPLETED = 10;  // no first gacha lies between them here
   Player& me = call.Me();
   me.name = name;
-  if (me.firstPlayStatus == REGIST_USER_NAME) me.firstPlayStatus = COMPLETED;
-  return JsonNode::Object({{"firstplay_status", me.firstPlayStatus}});  // also when a lost answer is asked for again
+  // Also when he says it again, for the answer may have been lost.
+  if (me.firstPlayStatus == static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME)) ++me.firstPlayStatus;
+  return JsonNode::Object({{"firstplay_status", me.firstPlayStatus}});
 }
 
 JsonNode ChangeComment(Call& call) {

@@ -23,9 +23,14 @@ JsonNode TopInfo(Call& call) {
     info.Set(member.Key(), member.value);
   }
   TellLastSeason(call, info);
+  // He knows of his lessons before the home welcomes him.
+  constexpr std::size_t welcome = 33;
+  const std::string& lessons = call.Me().tutorialStatus;
+  if (lessons.at(welcome - 1) == '1') info.Set("tutorial_status", lessons);
   return info.Set("mission", MissionInfo(call))
       .Set("gift_box", GiftBoxInfo(call))
-      .Set("panelmission", PanelMissionInfo(call));
+      .Set("panelmission", PanelMissionInfo(call))
+      .Set("guide", GuideInfoJson(call));
 }
 
 // With what the home's events need, which stands under "settings".

@@ -33,7 +33,7 @@ struct DeckServer : testing::Test {
   const Catalog catalog{SourcePath("content"), "http://localhost"};
   const Routes routes = AllRoutes(catalog);
   Store store{":memory:"};
-  Player player = Player::New(1, catalog, 0);
+  Player player = Player::New(1, catalog, 0, "experienced/");
 };
 
 TEST_F(DeckServer, AFullWarehouseLosesTheVeryEntryThatItHasNamed) {

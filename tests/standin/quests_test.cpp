@@ -13,7 +13,7 @@ TEST(Quests, EachClearOpensTheNextStageAndNoOther) {
   const Catalog catalog(SourcePath("content"), "http://localhost");
   Store store(":memory:");
   Call call(JsonNode(), 0, store, catalog, "");
-  call.SetCaller(call.Add(Player::New(1, catalog, 0)));
+  call.SetCaller(call.Add(Player::New(1, catalog, 0, "experienced/")));
   const Route list = AllRoutes(catalog).at("/battle/quest");
 
   std::vector<std::string> ids;
@@ -52,7 +52,7 @@ class Events : public testing::Test {
     if (call_) call_->Save();
     const bool isNew = !call_;
     call_.emplace(std::move(data), now, store_, catalog_, "");
-    call_->SetCaller(isNew ? call_->Add(Player::New(1, catalog_, 0)) : *call_->Find(1));
+    call_->SetCaller(isNew ? call_->Add(Player::New(1, catalog_, 0, "experienced/")) : *call_->Find(1));
     return *call_;
   }
 

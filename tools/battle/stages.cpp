@@ -95,7 +95,7 @@ std::vector<standin::QuestStage> StagesNamed(const standin::Catalog& catalog, co
 void PrintWinRatesOfStages(const CardGeneratorFacade& cards, const StageTrials& trials) {
   const standin::Catalog catalog(SourcePath("content"), "");
   const std::vector<standin::QuestStage> stages = StagesNamed(catalog, trials.prefix);
-  const standin::Player player = standin::Player::New(1, catalog, 0);
+  const standin::Player player = standin::Player::New(1, catalog, 0, "experienced/");
   std::vector<JsonNode> decks;
   std::printf("%-8s%6s", "stage", "waves");
   for (const standin::OwnedDeck& deck : player.decks) {

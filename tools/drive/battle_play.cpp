@@ -7,6 +7,7 @@
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/definitions/cards/card.h"
+#include "game/screens/battle/guide/battle_guide.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_piece.h"
@@ -30,8 +31,18 @@ int Worth(Location cell) {
   return WORTH[std::min(cell.Row, 5 - cell.Row)][std::min(cell.Col, 5 - cell.Col)];
 }
 
-bool Place(Player& player, GameMaster& battle) {
+// All but the one that a guide asks for are refused.
+std::vector<Location> CellsFor(const std::string& cardUqId) {
+  const BattleCardPtr card = BackstagePresentation::Of(true).GetCardByUqID(cardUqId);
+  GameMaster& battle = *CurrentScene().Game;
   std::vector<Location> cells = battle.Board().PuttableCells(battle.PlayersRegion());
+  BattleGuide* const guide = CurrentGuide();
+  if (guide && card) std::erase_if(cells, [&](Location cell) { return guide->Refuse(*card, cell).has_value(); });
+  return cells;
+}
+
+bool Place(Player& player) {
+  const std::vector<Location> cells = CellsFor(BackstagePresentation::Of(true).SelectedCardUqId());
   if (cells.empty()) return false;
   const Location best = *std::ranges::max_element(cells, {}, Worth);
   const GameBoardCellView* view = GameBoardView::CellAt(best);
@@ -54,6 +65,11 @@ bool HasRead(Player& player, const Sight& sight) {
   return ++player.reading.looks > LOOKS;
 }
 
+// Words of a guide, which wait for a tap anywhere.
+bool IsGuideSpeaking(const Sight& sight) {
+  return std::ranges::find(sight.Texts(), "▼", &Sight::Text::words) != sight.Texts().end();
+}
+
 // A notice with one button, or a shade that waits for a tap anywhere.
 bool TapAway(Player& player, const Sight& sight) {
   for (const Sight::Control& control : sight.Controls()) {
@@ -64,6 +80,10 @@ bool TapAway(Player& player, const Sight& sight) {
     player.reading = {};
     player.Touch(control.place);
     return true;
+  }
+  if (IsGuideSpeaking(sight)) {
+    if (!HasRead(player, sight)) return false;
+    player.Touch({GameScreen().Width() * 0.5f, GameScreen().Height() * 0.5f});
   }
   player.reading = {};
   return false;
@@ -160,8 +180,10 @@ bool AttendBattle(Player& player, bool keepsOneOfEach) {
   if (AsksForMove()) {
     for (const IBackStagePiece* piece : keepsOneOfEach ? HandBySurplus() : std::vector(Hand().begin(), Hand().end())) {
       const std::optional<Vector2> place = FindHandPiece(sight, piece);
-      if (!place) continue;
-      if (BackstagePresentation::Of(true).HasSelectedFigure()) return Place(player, *CurrentScene().Game);
+      if (!place || CellsFor(piece->CardUqId()).empty()) continue;
+      if (const std::string chosen = BackstagePresentation::Of(true).SelectedCardUqId();
+          !chosen.empty() && !CellsFor(chosen).empty())
+        return Place(player);
       player.Touch(*place);
       return false;
     }

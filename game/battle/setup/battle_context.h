@@ -1,6 +1,7 @@
 // What screens outside the battle leave for the battle and read after it.
 #pragma once
 
+#include "game/battle/guide/stage_guidance.h"
 #include "game/battle/opponent/advanced_game_ai.h"
 #include "game/battle/record/battle_kpi.h"
 #include "game/battle/record/kihu_playback_model.h"
@@ -24,6 +25,7 @@ struct BattleContext {
   game::AdvancedGameAI AdvancedGameAI;
   std::string AdviceQuery;  // what a player who has lost may search for
   game::Ikusa Ikusa;
+  StageGuidance Guidance;
   game::AllBattleKPIs AllBattleKPIs;
   game::KihuPlaybackModel KihuPlaybackModel;
 

@@ -11,6 +11,7 @@
 #include "game/battle/setup/skill_group_recovery.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/screens/battle/battle.h"
+#include "game/screens/battle/guide/battle_guide.h"
 #include "game/screens/battle/online_scene.h"
 #include "game/screens/battle/states.h"
 #include "game/services/app/application.h"
@@ -28,6 +29,7 @@
 #include "game/ui/frame/bridge/battle_transition.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/shared_screens.h"
 #include "game/ui/widgets/motion/presentation.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 #include "game/ui/widgets/overlays/tutorial_overlays.h"
@@ -110,6 +112,10 @@ void RegisterBattleScene() {
                         [] { SceneObject::Create("BattleMain").AddComponent<BattleMain>(); });
   Flows::Register<QuestRecoveryFlow>(
       [](const auto& flow) { flow.done(BattleRecovery::IsRequiredRecoveryQuest(QuestSnapshots())); });
+  Flows::Register<PrepareFirstPlayFlow>([](const auto& flow) {
+    MainBattleBridge::SetFirstPlayInfo();
+    flow.done();
+  });
   RegisterOnlineSettlement();
 }
 
@@ -120,6 +126,8 @@ void BattleMain::OnCreate() {
   FPSManager::ChangeFPS(FPS::LOW);
   StageSetup::Open(ApplicationSettings::GetGameMode());
   CurrentScene().FromIntro = FirstPlayHelper::RequiredIntro();
+  if (!ApplicationSettings::IsGameModePvP() && !ApplicationSettings::IsGameModePlayback())
+    CurrentScene().Guide = std::make_shared<BattleGuide>(ApplicationSettings::GetGameMode());
   snapshot_ = snapshots_.New();
   if (!ApplicationSettings::IsGameModePvP()) return;
   snapshot_->GameMode = GameMode::PVP;
@@ -166,7 +174,6 @@ void BattleMain::OnDestroy() {
   GameMaster = previous_ = nullptr;
   BattleContext::Instance().Destroy();
   LoopState<SkillBadgeRegistry>() = {};
-  MainBattleBridge::ClearAll();
   BattleTransition::ResetStatus();
   BattleErrorRegistory::Reset();
 }

@@ -44,7 +44,8 @@ std::string ObjectionTo(const BattleSnapShoot* snapshot) {
 
 QuestSnapshots::QuestSnapshots()
     : Files(ApplicationPersistentDataPath::Path(), UserPrefs::UserId(), GameWorkers()),
-      Surroundings{BattleContext::Instance(), Files, ApplicationSettings::GetGameMode, [] { return false; }} {}
+      Surroundings{BattleContext::Instance(), Files, ApplicationSettings::GetGameMode,
+                   [] { return BattleContext::Instance().Guidance.Lesson != StandardMovesType::Unknown; }} {}
 
 std::unique_ptr<BattleSnapShoot> QuestSnapshots::New() const {
   return std::make_unique<BattleSnapShoot>(GameMode::QUEST, Surroundings);

@@ -114,7 +114,7 @@ std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main) {
 
 // --- the result screen
 
-std::shared_ptr<ResultScreen> ClearViewState::CreateClearView(BattleResult result, bool isRetryEnable) {
+std::shared_ptr<BattleClearView> ClearViewState::CreateClearView(BattleResult result, bool isRetryEnable) {
   const BattleEnvironment& stage = Environment();
   return BattleClearView::Create({result, isRetryEnable, stage.IsEvent(), stage.HaveChanceFirstPlayReward,
                                   stage.AreaName + " -" + stage.StageName + "-", stage.Category, stage.AfterPictureURL,

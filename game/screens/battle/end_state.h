@@ -6,6 +6,8 @@
 
 namespace game {
 
+class BattleClearView;
+
 // The states that show a result screen.
 class ClearViewState : public BattleState {
  public:
@@ -14,7 +16,7 @@ class ClearViewState : public BattleState {
  protected:
   using Pressed = BackButtonEventType;
 
-  static std::shared_ptr<ResultScreen> CreateClearView(BattleResult result, bool isRetryEnable);  // of solo play
+  static std::shared_ptr<BattleClearView> CreateClearView(BattleResult result, bool isRetryEnable);  // of solo play
   Steps ShowClearView(std::shared_ptr<ResultScreen> view) const;  // it covers the battle, while the HUDs slide away
   Steps WaitTapClearView(Pressed backKeyIs);  // until a button that leads on is pressed, or the back key
   bool IsRetry() const { return pressed_ == Pressed::Retry || pressed_ == Pressed::Continue; }

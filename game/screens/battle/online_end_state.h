@@ -27,10 +27,12 @@ class PvPEndState : public BattleEndState {
   bool hasResult_ = false;
 
  private:
+  Steps AdviseLoser();
   Steps CallRegist();
   Task<> TakeRegistration(const MainBattleBridge::PvPRegistration& registration);
 
   std::shared_ptr<const ImmutableBattleResultModel> answer_;
+  JsonNode adviceIds_;  // what he was advised; missing: nothing
 };
 
 std::unique_ptr<BattleState> MakeRoyalBattleEndState(BattleMain& main);

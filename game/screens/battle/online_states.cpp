@@ -5,12 +5,14 @@
 #include "game/base/native_indicator.h"
 #include "game/base/view/device_type.h"
 #include "game/base/view/swf_utils.h"
+#include "game/battle/guide/tutorial_panels.h"
 #include "game/battle/opponent/battle_simulator.h"
 #include "game/battle/opponent/game_ai.h"
 #include "game/battle/record/battle_challenges.h"
 #include "game/battle/record/battle_kpi_dto.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_music.h"
 #include "game/battle/setup/skill_group_recovery.h"
 #include "game/screens/battle/online_end_state.h"
@@ -19,6 +21,7 @@
 #include "game/screens/battle/versus_values.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/static_data.h"
+#include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/pvp_handshake.h"
 #include "game/services/online/pvp_ready_log.h"
@@ -38,6 +41,7 @@
 #include "game/ui/frame/bridge/online_bridge.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/widgets/overlays/tutorial_overlays.h"
 
 namespace game {
 namespace {
@@ -292,6 +296,7 @@ Steps PvPEndState::EndOnBoard() {
   record->SetGameResult(Game());
   const Task<> chatting = WaitFor(Routine2::Then(3, Routine2::Func(ChatPresentation::HideStampView)));
   co_yield ShowEnding();
+  co_yield AdviseLoser();
   co_yield chatting.Operation();
 
   // Only now, for until here stamps are written into the record. The registration hears of an expiry too.
@@ -301,11 +306,30 @@ Steps PvPEndState::EndOnBoard() {
   co_yield CallRegist();
 }
 
+// In the lower classes; the registration tells the server which advice it was.
+Steps PvPEndState::AdviseLoser() {
+  const TutorialFlag& firstLoss = TutorialFlagList::SEASONMATCH_LOSE;
+  if (Result() != BattleResult::LOSE || PvP::Instance().PvPTypeDetail != PvPReadyType::CM) co_return;
+  const ClassMatchId classId = UserManager::Instance().User().ClassMatch.CurrentClass.Id;
+  std::optional<SeasonMatchTutorialVO> advice;
+  if (firstLoss.IsCompleted())
+    advice = GetSeasonMatchTutorial(classId, Game().PlayersDeck->Cards);
+  else if (IsLowerClass(classId))
+    advice = SeasonMatchTutorialVO{firstLoss.TutorialId, firstLoss.PanelTitle};
+  if (advice) {
+    const UIAnchor middle = UIAnchor::CenterMiddle({});
+    co_yield HintPanel::ShowAndClose(middle, advice->PanelTitle, advice->TutorialId);
+    adviceIds_ = advice->DisplayedId();
+  }
+  if (firstLoss.IsRequired()) MainBattleBridge::SetFlagOfSeasonMatchTutorial();
+}
+
 Steps PvPEndState::CallRegist() {
   Endpoints::PvPResult result;
   result.BattleNo = main_.Battle->BattleNO;
   result.Result = Result();
   result.ReversalCount = Game().ReversalCountModel.Count;
+  result.TutorialPanelIds = adviceIds_;
   const auto asking = RegisterPvPResult(result, &Game());
   co_yield WaitForServer(asking.Operation());
   Task<> reading;

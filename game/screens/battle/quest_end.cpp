@@ -7,6 +7,7 @@
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/screens/battle/end_state.h"
+#include "game/screens/battle/guide/battle_guide.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
 #include "game/services/assets/asset_bundle_utils.h"
@@ -15,6 +16,7 @@
 #include "game/stage/hud/notices.h"
 #include "game/stage/pools/battle_audio.h"
 #include "game/stage/pools/battle_pools.h"
+#include "game/stage/results/clear_view.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/ui/alerts/alerts_factory.h"
@@ -59,7 +61,7 @@ class QuestEndState final : public BattleEndState {
     if (IsRecovering())
       co_yield BattleAudioBank::LoadBasicBank();
     else
-      co_yield ShowEnding();
+      co_yield ShowEndingWithHints();
     BattleContext::Instance().AllBattleKPIs.AddBattleKPI(Wave(), main_.Battle->TryCount, Game().BattleKPI,
                                                          Game().Board());
 
@@ -69,6 +71,11 @@ class QuestEndState final : public BattleEndState {
     if (Result() == BattleResult::WIN) co_return StartNextWave();
     if (Result() == BattleResult::CLEAR && Environment().ExtraBattle.HasExtraBattle()) co_yield ExtraBattleTask();
     if (Next() != State::START_UP) co_yield PvERegisterTask();
+  }
+
+  Steps ShowEndingWithHints() const {
+    co_yield ShowEnding();
+    if (BattleGuide* guide = CurrentGuide()) co_yield guide->ShowEndingPanel(Wave(), Result() == BattleResult::LOSE);
   }
 
   // --- the server
@@ -124,7 +131,10 @@ class QuestEndState final : public BattleEndState {
     co_yield BattleWarmup::InitializeCanvasBundles_PvEBattleEnd(isLost, isRetryEnable, InitializeResultPanel);
     co_yield BattleWarmup::InitializeSwfBundles_BattleEnd(isLost, isRetryEnable);
     if (!isLost) co_yield PreloadRewardCharas();
-    co_yield ShowClearView(CreateClearView(Result(), isRetryEnable));
+    const std::shared_ptr<BattleClearView> view = CreateClearView(Result(), isRetryEnable);
+    co_yield ShowClearView(view);
+    if (ApplicationSettings::IsGameModeHowToBattle() && !isLost && CurrentGuide())
+      co_yield CurrentGuide()->ExplainReward(view->FstTimeRewardLabelGlobalLoc());
     RemoveBattleView();
 
     while (!ApplicationSettings::IsGameModeHowToBattle()) {
@@ -201,30 +211,10 @@ class QuestEndState final : public BattleEndState {
   std::optional<ImmutableBattleResultModel> answer_;
 };
 
-// A new player's first battle is registered nowhere, and has no result screen.
-class FirstPlayEndState final : public BattleEndState {
- public:
-  using BattleEndState::BattleEndState;
-
- private:
-  Steps EndingTask() override {
-    if (!main_.Battle->HasResult()) Game().UpdateBattleResult(IsLastWave());
-    co_yield ShowEnding();
-    co_yield Routine2::Wait(0.7f);
-    const Task<> logging = MainBattleBridge::CallFirstPlayLogAPI(FirstPlayLogId::INTRO_BATTLE_END, false);
-    co_yield logging.Operation();
-    RemoveBattleView();
-  }
-};
-
 }  // namespace
 
 std::unique_ptr<BattleState> MakeQuestEndState(BattleMain& main) {
   return std::make_unique<QuestEndState>(main);
-}
-
-std::unique_ptr<BattleState> MakeFirstPlayEndState(BattleMain& main) {
-  return std::make_unique<FirstPlayEndState>(main);
 }
 
 }  // namespace game

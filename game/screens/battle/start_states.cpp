@@ -4,10 +4,12 @@
 
 #include "game/base/date_time_utils.h"
 #include "game/battle/board/battle_model.h"
+#include "game/battle/guide/battle_scenario.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/battle/setup/gimmic.h"
+#include "game/screens/battle/guide/battle_guide.h"
 #include "game/screens/battle/lent_views.h"
 #include "game/screens/battle/online_scene.h"
 #include "game/screens/battle/online_views.h"
@@ -81,6 +83,7 @@ class QuestState final : public BattleState {
       const auto decks = MainBattleBridge::BuildDeck(Wave(), false);
       co_yield decks.Operation();
       ResultOf(decks);
+      SortByRecommendation();
     }
     if (ApplicationSettings::IsGameModeFirstPlay()) {
       co_yield StartFirstPlay();
@@ -116,10 +119,19 @@ class QuestState final : public BattleState {
     main_.Battle->Start("", true);
   }
 
+  // Recommended cards come into the player's hand in the turns for which they are meant.
+  void SortByRecommendation() const {
+    BattleContext& context = BattleContext::Instance();
+    if (context.Guidance.Recommends.IsEmpty() || !ApplicationSettings::IsGameModeQuest()) return;
+    context.DeckRegistry.SortCardsByRecommend(
+        Wave(), [&context](const BattleCardList& cards) { return context.Guidance.Recommends.Sort(cards); });
+  }
+
   void StartGame() const {
     main_.GameStart();
     Game().SetPlayerInitiative(DecideAttackFirst());
     Game().SetDeckRegion();
+    if (ApplicationSettings::IsGameModeFirstPlay()) BattleScenario::SetupFirstPlay(Game());
     if (const int keptHP = std::exchange(main_.OpponentHP, 0); keptHP >= 1) Game().OpponentsDeck->CurrentHP = keptHP;
     Gimmic::SetupGimmicModels(Game(), &Gimmic::Presentation());
   }
@@ -224,14 +236,37 @@ class BattleSetupState final : public BattleState {
       menu->SetStage(Environment());
       menu->SetWaves(wave, Environment().Waves);
     };
-    return Routine2::Serial(
-        {Progress(0.025f), InitializePools(), Progress(0.15f), CreateBasicViewAndController(look.StageAssetId),
-         Progress(0.2f), Routine2::Func(ApplicationLock::Unlock), Routine2::Parallel({scroll, LoadVoice()}),
-         Progress(0.25f),
-         WarmupAssets_FirstRound(BattleContext::Instance().DeckRegistry.GetAllDeckCards(true),
-                                 [](float share) { ShowProgress(0.25f + 0.25f * share); }),
-         Progress(0.5f), CreateUI(look), Routine2::Func(buildMenu), Progress(0.6f), LoadGeneratives(), Progress(0.7f),
-         AtlasInitializeTask(), Progress(0.75f), pieces, Progress(1)});
+    return Routine2::Serial({Progress(0.025f),
+                             InitializePools(),
+                             Progress(0.15f),
+                             CreateBasicViewAndController(look.StageAssetId),
+                             Progress(0.2f),
+                             Routine2::Func(UnlockUnlessDark),
+                             Routine2::Parallel({scroll, LoadVoice()}),
+                             Progress(0.25f),
+                             WarmupAssets_FirstRound(BattleContext::Instance().DeckRegistry.GetAllDeckCards(true),
+                                                     [](float share) { ShowProgress(0.25f + 0.25f * share); }),
+                             Progress(0.5f),
+                             CreateUI(look),
+                             Routine2::Func(buildMenu),
+                             Progress(0.6f),
+                             LoadGeneratives(),
+                             Progress(0.7f),
+                             AtlasInitializeTask(),
+                             Progress(0.75f),
+                             pieces,
+                             Routine2::Lazy(LoadGuide),
+                             Progress(1)});
+  }
+
+  // The first battle has no view that tells of the progress: the lock's sign is all that is seen.
+  static void UnlockUnlessDark() {
+    if (!ApplicationSettings::IsGameModeFirstPlay()) ApplicationLock::Unlock();
+  }
+
+  static Steps LoadGuide() {
+    BattleGuide* guide = CurrentGuide();
+    return guide ? Hosted(guide->Load()) : Routine2::Empty();
   }
 
   // The scenery stays through all waves, also in a battle that is resumed.
@@ -252,6 +287,7 @@ class BattleSetupState final : public BattleState {
 
   Steps RevealFirstPlay() const {
     constexpr int HERO = 4;  // of the deck's cards
+    ApplicationLock::Unlock();
     const BattleCardPtr hero = Game().PlayersDeck->GetCardByIndex(HERO), enemy = Game().OpponentsDeck->Leader;
     return RevealFaceToFace({hero, hero->Name_JP}, {enemy, enemy->Name_JP}, StageSetup::ShowWorld);
   }

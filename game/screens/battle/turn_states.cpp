@@ -8,10 +8,12 @@
 #include "game/base/crash_report.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/invalid_place_exception.h"
+#include "game/battle/guide/battle_scenario.h"
 #include "game/battle/opponent/game_ai.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/skills/skill_type_extention.h"
+#include "game/screens/battle/guide/battle_guide.h"
 #include "game/screens/battle/online_scene.h"
 #include "game/screens/battle/online_views.h"
 #include "game/screens/battle/states.h"
@@ -33,6 +35,7 @@
 #include "game/stage/sequence/camera_work.h"
 #include "game/stage/sequence/chara_detail.h"
 #include "game/stage/sequence/hand.h"
+#include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "game/stage/shows/combo_hints.h"
 #include "game/stage/shows/confusion.h"
@@ -229,6 +232,11 @@ class PlayersTurnState final : public SideTurnState {
       if (Next() == State::GIVEUP) co_return;
       if (online_) online_->ThrowIfFailed();
       if (detectsInteraction_) Take(PlayersTurnInteraction::Read());
+      if (refusal_) {
+        const BattleGuide::Refusal refusal = *std::exchange(refusal_, std::nullopt);
+        co_yield React(refusal);
+        if (refusal.hasLost) co_return;
+      }
     }
 
     if (decision_->rouletteSeconds) {
@@ -247,7 +255,20 @@ class PlayersTurnState final : public SideTurnState {
   void Take(const PlayersTurnInteraction& tap) {
     const BattleCardPtr card = BackstagePresentation::Of(true).SelectedCard();
     if (tap.stopsRoulette) Decide({card, ChooseByChance(*card), 0});
-    if (tap.cell) Decide({card, *tap.cell, std::nullopt});
+    if (!tap.cell) return;
+    if (BattleGuide* guide = CurrentGuide()) refusal_ = guide->Refuse(*card, *tap.cell);
+    if (!refusal_) Decide({card, *tap.cell, std::nullopt});
+  }
+
+  // To a move that a lesson does not allow. Nothing has happened yet.
+  Steps React(BattleGuide::Refusal refusal) {
+    StopInteraction();
+    co_yield WaitForPlayer(refusal.reaction);
+    if (!refusal.hasLost) co_return StartInteraction();
+    BackstagePresentation::Of(true).UnSelectGameFigure();
+    BackstagePresentation::Of(true).UnSelectGameFigureEvenLocked();
+    ComboablePresentation::Dispose(true);
+    BattleScenario::ForceEndBattle(Game(), false);
   }
 
   void Timeout() {
@@ -331,6 +352,7 @@ class PlayersTurnState final : public SideTurnState {
   const double thinkStartTime_ = GameTime().RealtimeSinceStartup();
   bool detectsInteraction_ = false;
   std::optional<Decision> decision_;
+  std::optional<BattleGuide::Refusal> refusal_;
   std::optional<OnlineTurn> online_;
 };
 
@@ -364,7 +386,7 @@ class OpponentsTurnState final : public SideTurnState {
   // Nothing: the player has given up waiting for the service that scores moves.
   Task<std::optional<PlaceCommand>> Choose() const {
     if (!BattleContext::Instance().AdvancedGameAI.ReqiredPutPiece(Wave())) {
-      const GameAI computer(ApplicationSettings::GetGameMode(), Environment().HasCustomOrder(), nullptr);
+      const GameAI computer(ApplicationSettings::GetGameMode(), Environment().HasCustomOrder(), CurrentGuide());
       Task<PlaceCommand> searching = computer.PutPiece(Game());
       co_return co_await searching;
     }

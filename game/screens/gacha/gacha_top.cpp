@@ -29,6 +29,7 @@
 #include "game/ui/frame/shared_screens.h"
 #include "game/ui/frame/tab_bar_controller.h"
 #include "game/ui/frame/template_copy.h"
+#include "game/ui/menus/tutorial_view.h"
 #include "game/ui/shop/shop_top_header.h"
 #include "game/ui/widgets/views/end_view.h"
 
@@ -93,6 +94,37 @@ class GachaTopViewController : public AppViewController {
     ApplicationLock::Unlock();
     ConnectPvP();
     ShowHeader();
+    if (const Gacha first = list_->StartGacha(); first && plates_ && FirstPlayHelper::RequiredStartGacha()) {
+      Task<> pause = Delay(0.3f);  // in which the plates find their places
+      co_await pause;
+      Task<> leading = LeadToStartGacha(first);
+      co_await leading;
+    }
+  }
+
+  // A new player is told of it once; then he can tap nothing but its two buttons.
+  Task<> LeadToStartGacha(Gacha first) {
+    const auto part = [this](std::string_view path) {
+      return plates_->FirstPlatePart(path, CameraHelper::Canvas_Camera_9());
+    };
+    const auto plate = part(""), detail = part("Head/DetailButton"), draw = part("Buttons/Row/Button1");
+    if (!plate || !detail || !draw) co_return;
+    const std::vector<Rectangle> plates{*plate}, details{*detail}, buttons{*draw, *detail};
+    if (!std::exchange(isLed_, true)) {
+      Task<int> introducing = ShowTutorial(TutorialStep::Gacha, plates);
+      co_await introducing;
+      Task<int> explaining = ShowTutorial(TutorialStep::GachaDetailButton, details);
+      co_await explaining;
+    }
+    for (;;) {
+      Task<int> tapping = ShowTutorial(TutorialStep::GachaExecButton, buttons);
+      const int button = co_await tapping;
+      if (button == 0) break;
+      Task<> reading = ReadWebPage(Content::WEBVIEW, first->DescriptionURL);
+      co_await reading;
+    }
+    Task<> launching = Launch(first, 0);
+    co_await launching;
   }
 
   // Only when the player comes from another tab.
@@ -241,7 +273,7 @@ class GachaTopViewController : public AppViewController {
   std::shared_ptr<GachaShopTopViewBase> header_;
   std::shared_ptr<NavigationBarRightItemGachaTicketList> tickets_;
   std::string selectedGachaId_;  // to whose plate he comes back
-  bool isChecked_ = false, isPushing_ = false;
+  bool isChecked_ = false, isPushing_ = false, isLed_ = false;
   Subscription userUpdates_;
 };
 

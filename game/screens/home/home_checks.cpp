@@ -157,7 +157,7 @@ Task<bool> StartFirstPlayTutorial(std::optional<Rectangle> guideButton) {
     co_await noting;
   }
   if (!isWelcomed && !flag.IsDisplayGuideFocusRequired()) co_return false;
-  if (!guideButton || !Screens::Exists<GuideButtonFocusFlow>()) co_return false;
+  if (!guideButton) co_return false;
 
   ApplicationLock::Unlock();
   Task<> focusing = Pass<GuideButtonFocusFlow>(*guideButton);
@@ -169,7 +169,6 @@ Task<bool> StartFirstPlayTutorial(std::optional<Rectangle> guideButton) {
 }
 
 void FocusGachaTabButton() {
-  if (!Screens::Exists<GachaTabFocusFlow>()) return;
   Flows::Start(GachaTabFocusFlow{MainSceneHelper::TabBarController()->TabBar()->GetGachaRect(),
                                  [] { MainSceneHelper::TabBarController()->Select(TabContent::GACHA); }});
 }

@@ -64,6 +64,7 @@ struct BattleSnapShoot::Stored {
     m("RewardRegistry", s.RewardRegistry)("AllBattleKPIs", s.AllBattleKPIs)("BattleStartTime", s.BattleStartTime);
     m("IntroducedAuras", s.IntroducedAuras)("GameBoardRegistry", s.GameBoardRegistry);
     m("AdvancedGameAI", s.AdvancedGameAI)("Initiative", s.Initiative)("Advice", s.Advice)("PvP", s.PvP);
+    m("Guidance", s.Guidance);
   }
 };
 
@@ -101,6 +102,7 @@ std::shared_ptr<SerializeWorker> BattleSnapShoot::RecordSnapshoot(State battleSt
   BattleEnv = context.BattleEnvironment;
   AdvancedGameAI.AIInfos = context.AdvancedGameAI.AIInfos;
   Advice = context.AdviceQuery;
+  Guidance = context.Guidance;
   RewardRegistry = context.RewardRegistry;
   AllBattleKPIs = context.AllBattleKPIs;
   if (battleStartTime) BattleStartTime = battleStartTime;
@@ -138,6 +140,7 @@ void BattleSnapShoot::Restore(BattleContext& context) const {
   context.BattleEnvironment = BattleEnv;
   context.AdvancedGameAI = AdvancedGameAI;
   context.AdviceQuery = Advice;
+  context.Guidance = Guidance;
   context.RewardRegistry = RewardRegistry;
   context.AllBattleKPIs = AllBattleKPIs;
 }

@@ -56,6 +56,7 @@ class BattleSnapShoot {
   std::string Advice;
   game::RewardRegistry RewardRegistry;
   game::AllBattleKPIs AllBattleKPIs;         // of the waves before this one
+  StageGuidance Guidance;                    // the panels that are left to show
   std::optional<DateTime> BattleStartTime;   // by the server's clock; kept by later writes
   std::vector<std::string> IntroducedAuras;  // set by the battle's scene before a write: see AuraPresentation
   std::optional<PvPRecord> PvP;              // of an online battle; likewise

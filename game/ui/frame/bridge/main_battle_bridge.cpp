@@ -2,9 +2,10 @@
 
 #include <utility>
 
+#include "engine/bundles/resources.h"
 #include "engine/run/container.h"
-#include "engine/run/loop_state.h"
 #include "game/battle/board/board.h"
+#include "game/battle/guide/battle_scenario.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/definitions/cards/card_generator.h"
@@ -24,10 +25,6 @@
 
 namespace game {
 namespace {
-
-struct Bridge {
-  JsonNode enemyDeckAnswer;
-};
 
 const CardGeneratorFacade& Cards() {
   return *Application::Services().Resolve<CardGeneratorFacade>();
@@ -59,6 +56,24 @@ void Prepare(BattleStage stage, const CardDeckModel& deck, bool withShuffle) {
                                             {context.MasterUqidRegistry, context.BattleEnvironment.ExtraCard()});
 }
 
+// The opponent of the lesson on how to battle lasts as long as it needs, and each card is in the player's hand when the
+// lesson speaks of it.
+void PrepareLesson(DeckRegistry& decks) {
+  for (int wave = 1; wave <= std::ssize(decks.PlayersDecks) && wave <= std::ssize(decks.EnemysDecks); ++wave) {
+    BattleScenario::SetUpHowToBattleSituation_PlayersDeck(*decks.PlayersDecks[wave - 1], wave);
+    BattleScenario::SetUpHowToBattleSituation_EnemysDeck(*decks.EnemysDecks[wave - 1], wave);
+  }
+}
+
+std::shared_ptr<BattleDeck> ScriptedDeck(const char* resource) {
+  const auto cards = Resources::Load<JsonNode>(resource);
+  if (!cards) throw std::runtime_error(std::string("There is no deck ") + resource);
+  const JsonNode deck = JsonNode::Object({{"deck_card", *cards}});
+  BattleCardList list = Cards().CreateEnemyDecks(JsonNode::Array({deck})).front();
+  const std::string leader = list.front()->UqId;
+  return std::make_shared<BattleDeck>(BattleDeck::ENEMY_DECK_ID, leader, std::move(list));
+}
+
 void RegisterEnemy(const JsonNode& answer) {
   BattleContext& context = BattleContext::Instance();
   const JsonNode &waves = answer["enemy_deck"], &speech = answer["speech"];
@@ -79,7 +94,8 @@ void RegisterEnemy(const JsonNode& answer) {
   context.DeckRegistry.RegisterEnemyDecks(
       decks, [&context](int waveId) { return context.AdvancedGameAI.IsAdvancedAIMode(waveId); },
       {context.MasterUqidRegistry});
-  LoopState<Bridge>().enemyDeckAnswer = answer;
+  context.Guidance.Initialize(answer);
+  if (ApplicationSettings::IsGameModeHowToBattle()) PrepareLesson(context.DeckRegistry);
 }
 
 }  // namespace
@@ -143,6 +159,27 @@ void SetBattleInfo(const ImmutableBattleModel& battle) {
   AdviceSupport::SetQuery(battle);
 }
 
+void SetFirstPlayInfo() {
+  const auto line = [](const char* words) {
+    return JsonNode::Array({JsonNode::Object({{"type", "enemy"}, {"serif", words}, {"action", "SHOCKED"}})});
+  };
+  BattleContext& context = BattleContext::Instance();
+  context.BattleEnvironment.Initialize(BattleStage{.UserId = UserManager::Instance().User().UserId,
+                                                   .AreaNo = 1,
+                                                   .AreaID = "e1",
+                                                   .AreaEnv = Env::HELL,
+                                                   .StageBossTribe = Tribe::DEMON,
+                                                   .Waves = 1,
+                                                   .WavesWithExtra = 1});
+  const DeckRegistry::Preparation preparation{context.MasterUqidRegistry};
+  context.DeckRegistry.Destroy();
+  context.DeckRegistry.RegisterPlayersDecks(1, *ScriptedDeck("Jsons/firstplay_deck_player"), false, preparation);
+  context.DeckRegistry.RegisterEnemyDecks(*ScriptedDeck("Jsons/firstplay_deck_enemy"), false, preparation);
+  context.BattleEnvironment.RegisterBossSerif(line("グァハハハ！そろそろ終わりにしてやろう"),
+                                              line("ぐぉ・・・！まさか・・わしが敗れるとは"), {});
+  context.BattleEnvironment.RegisterBoardInfo();
+}
+
 Task<> SetHowToBattle(CardDeckModel deck) {
   constexpr int WAVES = 2;
   const CompletionSource<BattleStage> lesson;
@@ -184,10 +221,6 @@ Task<std::shared_ptr<BattleDeck>> BuildDeck(int waveId, bool isPlayer) {
   co_return context.DeckRegistry.CloneDeck(isPlayer ? PlayerType::PLAYER : PlayerType::OPPONENT, waveId);
 }
 
-const JsonNode& EnemyDeckAnswer() {
-  return LoopState<Bridge>().enemyDeckAnswer;
-}
-
 Task<std::string> InitializePvPBoard(std::string boardId) {
   const CompletionSource<std::string> outcome;
   Endpoints::GetBoardDetailAPI({std::move(boardId)})
@@ -223,10 +256,6 @@ void BackToMain() {
 
 void BackToTitle() {
   Application::Restart(TabContent::PVP_BATTLE, true);
-}
-
-void ClearAll() {
-  LoopState<Bridge>() = {};
 }
 
 }  // namespace MainBattleBridge

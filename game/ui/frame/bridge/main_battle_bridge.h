@@ -38,6 +38,7 @@ namespace MainBattleBridge {
 // --- Before the battle, from the BattleNavigator: the stage, and the player's deck for each wave
 
 void SetBattleInfo(const ImmutableBattleModel& battle);
+void SetFirstPlayInfo();                    // the scripted first battle
 Task<> SetHowToBattle(CardDeckModel deck);  // raises an APIErrorException
 ExtraPlayer CreateHelperAsOpponent(const UserModel* opponent);
 bool ValidatePvP(std::string_view battleNo);  // it is the online battle that the server has open for the player
@@ -47,7 +48,6 @@ bool ValidatePvP(std::string_view battleNo);  // it is the online battle that th
 // A fresh copy of that side's deck for the wave. The first of the opponent brings all his decks, the boards, the
 // scenery and the boss's words from the server, which is asked every few seconds until it answers.
 Task<std::shared_ptr<BattleDeck>> BuildDeck(int waveId, bool isPlayer);
-const JsonNode& EnemyDeckAnswer();  // as it came, for the guides of a battle; missing before
 
 // Makes it the CurrentGameBoard. Ends with the text of its error, for the player, or an empty one.
 Task<std::string> InitializePvPBoard(std::string boardId);
@@ -59,7 +59,6 @@ void SetMainLink(std::string_view link);  // an empty one changes nothing
 void SetQuestResult(bool isCleared);
 void BackToMain();
 void BackToTitle();  // which logs in again by itself
-void ClearAll();     // when the battle scene ends
 
 }  // namespace MainBattleBridge
 }  // namespace game

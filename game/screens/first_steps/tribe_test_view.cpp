@@ -1,0 +1,161 @@
+#include "game/screens/first_steps/tribe_test_view.h"
+
+#include "engine/base/number_text.h"
+#include "engine/canvas/animator.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/controls.h"
+#include "engine/canvas/ui_container.h"
+#include "game/services/assets/asset_bundle_utils.h"
+#include "game/services/assets/audio_utils.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
+#include "game/ui/widgets/lists/canvas_paging.h"
+
+namespace game {
+namespace {
+
+enum PagePart { PORTRAIT, RECOMMENDED, NAME, DESCRIPTION };
+
+// The figure of a card, as soon as it has arrived.
+class Portrait : public Component {
+ public:
+  const std::string& CardId() const { return cardId_; }
+
+  void Show(std::string cardId) {
+    if (cardId == cardId_) return;
+    cardId_ = std::move(cardId);
+    Object().GetOrAddComponent<CanvasImage>().SetEnabled(false);
+    StopAllRoutines();
+    StartRoutine(Load());
+  }
+
+ private:
+  Steps Load() {
+    const auto load = AssetBundleUtils::LoadChara(cardId_, "512", true);
+    co_yield load;
+    const auto texture = load->GetAsset<Texture>();
+    if (!texture) co_return;
+    auto sprite = std::make_shared<SpriteImage>();
+    sprite->texture = texture;
+    auto& image = Object().GetOrAddComponent<CanvasImage>();
+    image.sprite = std::move(sprite);
+    image.SetEnabled(true);
+  }
+
+  std::string cardId_;
+};
+
+ScrollRectSnap& Pages(const SceneObject& view) {
+  return NodeAt<ScrollRectSnap>(view, "Choice/Carousel");
+}
+
+int IndexOfPage(int page) {
+  return ScrollRectSnap::GetLoopIndex(page, static_cast<int>(TribeTestModel::Results().size()));
+}
+
+}  // namespace
+
+void TribeTestView::Initialize(Taps taps) {
+  NodeAt<Button>(Object(), "Choice/Detail").onClick = std::move(taps.detail);
+  NodeAt<Button>(Object(), "Choice/Retry").onClick = std::move(taps.retry);
+  NodeAt<Button>(Object(), "Choice/OK").onClick = std::move(taps.ok);
+  NodeAt<InfiniteScroll>(Object(), "Choice/Carousel").Setup<UIContainer>(nullptr, [this](int page, UIContainer& item) {
+    const int index = IndexOfPage(page);
+    const TribeTestResult& result = TribeTestModel::Results()[index];
+    item.GetObject(PORTRAIT)->GetOrAddComponent<Portrait>().Show(result.CardId);
+    item.GetObject(RECOMMENDED)->SetActive(recommended_ == index);
+    item.GetObject<CanvasText>(NAME)->text = result.Name;
+    item.GetObject<CanvasText>(DESCRIPTION)->text = result.Description;
+  });
+  Pages(Object()).Setup();
+  Pages(Object()).onTargetChanged = [this](int page) { OnSelected(IndexOfPage(page)); };
+}
+
+void TribeTestView::GoTo(Stage stage) {
+  Object().GetOrAddComponent<Animator>().SetInteger("Stage", stage);
+}
+
+void TribeTestView::SetReady(bool isReady) {
+  Object().GetOrAddComponent<Animator>().SetBool("Ready", isReady);
+}
+
+void TribeTestView::SetTouchable(bool isOn) {
+  for (Control* control : Object().GetComponentsInChildren<Control>(true)) control->interactable = isOn;
+}
+
+int TribeTestView::SelectedIndex() const {
+  return IndexOfPage(Pages(Object()).targetIndex);
+}
+
+// The pages are copies that show ever other characters.
+void TribeTestView::MarkRecommended() {
+  for (const Portrait* portrait : NodeAt(Object(), "Choice/Carousel").GetComponentsInChildren<Portrait>(true)) {
+    SceneObject& page = *portrait->Object().Parent();
+    page.GetComponent<UIContainer>()
+        ->GetObject(RECOMMENDED)
+        ->SetActive(recommended_ && portrait->CardId() == TribeTestModel::Results()[*recommended_].CardId);
+  }
+}
+
+// --- stages
+
+Task<> TribeTestView::TapOr(const char* path, float seconds) {
+  const CompletionSource<> tapped;
+  NodeAt<Button>(Object(), path).onClick = [tapped] { tapped.SetResult(); };
+  Task<> tap = tapped.GetTask(), time = Delay(seconds);
+  Task<std::size_t> either = WhenAny(tap, time);
+  co_await either;
+}
+
+Task<> TribeTestView::ShowOpening() {
+  GoTo(OPENING);
+  AudioManager::PlayAudioEvent("sfx_me004");
+  return TapOr("Opening", 3);
+}
+
+Task<bool> TribeTestView::Ask(TribeTestModel& model) {
+  enum Tap { NO, YES, SKIP };
+  constexpr std::pair<const char*, Tap> BUTTONS[] = {{"Quiz/Yes", YES}, {"Quiz/No", NO}, {"Quiz/Skip", SKIP}};
+  GoTo(QUIZ);
+  while (!model.Ended()) {
+    AudioManager::PlayAudioEvent("sfx_sys006");
+    NodeAt<CanvasText>(Object(), "Quiz/Card/Number").text =
+        NumberText(model.CurrentNo(), 2) + "   " + NumberText(model.Total(), 2);
+    NodeAt<CanvasText>(Object(), "Quiz/Card/Question").text = model.Question();
+    const CompletionSource<int> tapped;  // one answer for each question
+    for (const auto& [path, tap] : BUTTONS)
+      NodeAt<Button>(Object(), path).onClick = [tapped, tap = tap] { tapped.SetResult(tap); };
+    Task<int> answering = tapped.GetTask();
+    const int answer = co_await answering;
+    if (answer == SKIP) co_return false;
+    model.Answer(answer == YES);
+  }
+  co_return true;
+}
+
+Task<> TribeTestView::ShowResult(const TribeTestResult& result) {
+  NodeAt<CanvasText>(Object(), "Answer/Type").text = result.Title;
+  NodeAt<CanvasText>(Object(), "Answer/Name").text = result.Name;
+  NodeAt<CanvasText>(Object(), "Answer/Desc").text = result.Description;
+  NodeAt<Portrait>(Object(), "Answer/Portrait").Show(result.CardId);
+  GoTo(ANSWER);
+  AudioManager::PlayAudioEvent("sfx_sys032");
+  AudioUtils::PlayDiagnosisVoice(result.Id, false);
+  return TapOr("Answer", 5);
+}
+
+void TribeTestView::ShowChoice(int index, std::optional<int> recommended) {
+  recommended_ = recommended;
+  heard_ = index;
+  Pages(Object()).SetTargetIndex(index);
+  MarkRecommended();
+  GoTo(CHOICE);
+}
+
+void TribeTestView::OnSelected(int index) {
+  if (std::exchange(heard_, index) == index) return;
+  AudioManager::PlayAudioEvent("sfx_sys006");
+  AudioUtils::PlayDiagnosisVoice(TribeTestModel::Results()[index].Id, true);
+}
+
+}  // namespace game

@@ -1,0 +1,64 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+#include "standin/quests.h"
+#include "tools/folders.h"
+
+namespace standin {
+namespace {
+
+struct FirstSteps : testing::Test {
+  JsonNode Ask(const std::string& path, std::string_view data) {
+    Call call(JsonNode::Parse(JsonNode::Parse(data).Write()), 1000, store, catalog, "");
+    call.SetCaller(call.Add(player));
+    JsonNode answer = routes.at(path).answer(call);
+    call.Save();
+    player = call.Me();
+    return answer;
+  }
+
+  const Catalog catalog{SourcePath("content"), "http://localhost"};
+  const Routes routes = AllRoutes(catalog);
+  Store store{":memory:"};
+  Player player = Player::New(1, catalog, 0);
+};
+
+// Whatever answer is lost: a step that is sent again says where he stands, and brings nothing.
+TEST_F(FirstSteps, EachStepCountsOnce) {
+  EXPECT_THROW(Ask("/member/firstplaylog", R"({"log_id": 8, "question_select": 1})"), Refusal);
+  for (int i = 0; i < 2; ++i) {
+    EXPECT_EQ(Ask("/member/firstplaylog", R"({"log_id": 4})")["firstplay_status"].Value(), "2");
+    EXPECT_EQ(player.purse.Of("gold"), 3000);
+  }
+  EXPECT_THROW(Ask("/member/firstplaylog", R"({"log_id": 8, "question_select": 10})"), Refusal);
+  for (const char* companion : {"9", "1"}) {
+    Ask("/member/firstplaylog", std::string(R"({"log_id": 8, "question_select": )") + companion + "}");
+    EXPECT_EQ(player.cards.size(), 16u);
+    EXPECT_EQ(player.Card(player.Deck("normal", 1).cardUqIds.at(0)).cardId, "d717");
+  }
+  Ask("/member/firstplaylog", R"({"log_id": 4})");
+  EXPECT_EQ(player.firstPlayStatus, 3);
+}
+
+TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
+  EXPECT_THROW(Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 0})"), Refusal);
+  EXPECT_THROW(Ask("/guide/receivereward", R"({"guide_no": 4, "panel_no": 1})"), Refusal);
+  for (int i = 0; i < 2; ++i) Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 1})");
+  EXPECT_EQ(player.purse.Of("gold"), 500);
+
+  Ask("/guide/clearpanel", R"({"guide_no": 1, "panel_no": 2})");
+  Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 2})");
+  Call call(JsonNode(), 1000, store, catalog, "");
+  call.SetCaller(call.Add(player));
+  Quests::MarkCleared(call, Quests::Stage(catalog, "q1-1"));
+  call.Save();
+  Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 3})");
+  const JsonNode last = Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 0})");
+  EXPECT_EQ(last["guide"]["guide_no"].Value(), "2");
+  EXPECT_EQ(last["guide"]["status"].Value(), "open");
+  EXPECT_EQ(last["tutorial_status"].Value()[31], '1');
+}
+
+}  // namespace
+}  // namespace standin
