@@ -20,9 +20,6 @@ OSType GetOSType();
 bool IsTablet();
 bool IsIPhone();
 bool IsAndroid();
-inline bool IsApplicationTargetDevice() {
-  return IsIPhone() || IsAndroid();
-}
 
 void ScreenSleepTimeOut(int seconds);  // -1: the screen stays on, -2: as the device is set
 

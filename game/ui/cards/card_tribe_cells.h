@@ -103,7 +103,5 @@ class FrameOfValueView : public AppDisplayObjectContainer {
   explicit FrameOfValueView(const std::shared_ptr<MovieClip>& clip) : AppDisplayObjectContainer(clip) { clip->Stop(); }
   void Update(Value value) { AssetAsMovieClip()->gotoAndStop(static_cast<int>(value)); }
 };
-using CardTribeView = FrameOfValueView<Tribe>;
-using CardTypeView = FrameOfValueView<int>;
 
 }  // namespace game
