@@ -228,6 +228,7 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
     StandIn<DesktopGamesService>(parts.platform.games).achievements.push_back({rank, std::string("ランク") + rank});
   standin::World::ConsentInBrowser(parts.platform);
   const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
+  StandIn<DesktopServerSdk>(parts.platform.serverSdk).servers = standin::World::PlatformOf(servers);
   parts.application = &game::ApplicationMain::Create(ContentPath("shipped"), servers);
 }
 

@@ -93,6 +93,18 @@ JsonNode GameServer::RunOnce(Call& call, std::string_view path, const Route& rou
   return data;
 }
 
+JsonNode GameServer::ActFor(std::int64_t playerId, double now, const std::function<JsonNode(Call&)>& act) {
+  Store::Transaction transaction(store_);
+  Call call({}, now, store_, catalog_, liveServer);
+  Player* player = call.Find(playerId);
+  if (!player) throw Refusal{APIStatus::ERRORS_GENERATESESSION_INVALIDUSER};
+  call.SetCaller(*player);
+  JsonNode answer = act(call);
+  call.Save();
+  transaction.Commit();
+  return answer;
+}
+
 bool GameServer::IsSessionOf(std::string_view session, std::string_view userId, double now) {
   Call call({}, now, store_, catalog_, liveServer);
   try {

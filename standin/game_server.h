@@ -22,6 +22,10 @@ class GameServer {
   JsonNode Answer(std::string_view path, std::string_view body, const Faults& faults, double now);
   JsonNode Envelope(APIStatus status, const Faults& faults, double now) const;  // an answer without data
 
+  // For the servers beside it, which know a player without his session: one transaction of the store, too. Raises a
+  // Refusal when there is no such player.
+  JsonNode ActFor(std::int64_t playerId, double now, const std::function<JsonNode(Call&)>& act);
+
   bool IsSessionOf(std::string_view session, std::string_view userId, double now);
   void ExpireSessions();
 

@@ -6,6 +6,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/definitions/app/app_model.h"
 #include "game/models/decks/deck_rule.h"
 #include "standin/dates.h"
 
@@ -326,9 +327,15 @@ QuestStage Quests::Stage(const Catalog& catalog, std::string_view stageId) {
   return FindStage(catalog, stageId).stage;
 }
 
+Term Quests::TermFor(Call& call, const StageRow& event) {
+  const Term common = event.TermAt(call.now);
+  const double end = AppModel::ParseJSONValue(call.Document("opened events"), event.areas.at(0).id, 0.0);
+  return end > call.now && !common.Holds(call.now) ? Term{call.now, end} : common;
+}
+
 QuestStage Quests::OpenStage(Call& call, std::string_view stageId) {
   auto [row, stage, previous] = FindStage(call.catalog, stageId);
-  if (!row.TermAt(call.now).Holds(call.now)) throw Refusal{APIStatus::ERRORS_BATTLESTART_OUTOFSCHEDULE};
+  if (!TermFor(call, row).Holds(call.now)) throw Refusal{APIStatus::ERRORS_BATTLESTART_OUTOFSCHEDULE};
   if (stage.isFloor && call.Text("tower_season") != Season(call.now))
     throw Refusal{APIStatus::ERRORS_BATTLE_INVALIDTOWERSEASON};
   if ((previous && !IsPassed(call, *previous)) || (stage.isFloor && IsPassed(call, stage)))

@@ -93,6 +93,9 @@ QuestStage OpenStage(Call& call, std::string_view stageId);
 void CheckEntry(Call& call, const QuestStage& stage,
                 const OwnedDeck& deck);  // refuses a rank or a cost against its rules
 
+// Who has exchanged coins for an event has a time of his own besides: his document "opened events" tells its end, by
+// the event's first area.
+Term TermFor(Call& call, const StageRow& event);
 std::string Season(double now);  // of the tower, as "202612"
 
 bool IsCleared(Call& call, const QuestStage& stage);

@@ -19,6 +19,7 @@
 #include "standin/gacha_odds.h"
 #include "standin/game_server.h"
 #include "standin/move_scoring.h"
+#include "standin/platform.h"
 #include "standin/play/play_server.h"
 #include "standin/web_server.h"
 #include "standin/words.h"
@@ -27,6 +28,7 @@ namespace standin {
 namespace {
 
 constexpr std::string_view EMPTY_PAGE = "<!doctype html><meta charset=utf-8><p>このページは準備中です。";
+constexpr std::string_view PLATFORM = "/platform/";
 constexpr size_t REQUESTS_REMEMBERED = 1000;
 
 std::string SettingsFile(const std::string& folder) {
@@ -130,6 +132,7 @@ struct World::Parts {
 
   WebAnswer Take(const std::string& path, const std::string& body);
   WebAnswer AnswerApi(const std::string& path, const std::string& body, const std::optional<Fault>& fault);
+  WebAnswer AnswerPlatformCall(const std::string& entryPoint, const std::string& body);
   WebAnswer AnswerOthers(const std::string& path, const std::string& body) const;
 
   const WorldOptions options;
@@ -145,6 +148,7 @@ struct World::Parts {
   double clockShift = 0;
   int masterEdition = 0, assetEdition = 0;
   Faults faults;
+  PlatformOrders platform;
   std::deque<std::string> requests;
   GameServer game;
 
@@ -205,7 +209,10 @@ void World::Parts::Order(const std::vector<std::string>& words) {
   if (words.size() >= 2 && words[1] == "play") return OrderPlay(words);
   if (line == "clear") play->ClearFaults();
   std::lock_guard guard(lock);
-  if (line == "expire sessions") {
+  if (line == "clear") platform = {};
+  if (!words.empty() && words[0] == "platform") {
+    platform.Order(words);
+  } else if (line == "expire sessions") {
     game.ExpireSessions();
   } else if (line == "master newer" || line == "master damaged") {
     PublishMaster();
@@ -235,8 +242,15 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
     ending.wait_for(guard, std::chrono::duration<double>(fault->number), [&] { return isEnding; });
 
   if (options.seed) MathUtils::SeedRandom(*options.seed + Crc32(path) + static_cast<unsigned>(std::fmod(Now(), 1e9)));
-  if (!apiPath) guard.unlock();
-  WebAnswer answer = apiPath ? AnswerApi(*apiPath, body, fault) : AnswerOthers(path, body);
+  WebAnswer answer;
+  if (apiPath) {
+    answer = AnswerApi(*apiPath, body, fault);
+  } else if (path.starts_with(PLATFORM)) {
+    answer = AnswerPlatformCall(path.substr(PLATFORM.size()), body);
+  } else {
+    guard.unlock();
+    answer = AnswerOthers(path, body);
+  }
   if (is(FaultKind::LATE)) {
     if (!guard) guard.lock();
     for (const double end = Now() + fault->number * 1000; Now() < end && !isEnding;)
@@ -260,6 +274,20 @@ WebAnswer World::Parts::AnswerApi(const std::string& path, const std::string& bo
   if (isDamaged(BodyDamage::SHAPE)) answer.Set("data", Misshapen(answer["data"]));
   const std::string text = answer.Write(JsonScalars::Typed);
   return {.body = isDamaged(BodyDamage::PLAIN) ? text : cipher.Encipher(text)};
+}
+
+WebAnswer World::Parts::AnswerPlatformCall(const std::string& entryPoint, const std::string& body) {
+  try {
+    const JsonNode question = JsonNode::Parse(body);
+    const auto answer = [&](Call& call) { return AnswerPlatform(call, entryPoint, question["parameters"], platform); };
+    const auto player = ReadNumber<std::int64_t>(question["player"].Value());
+    return {.body = game.ActFor(player, Now(), answer).Write(JsonScalars::Typed)};
+  } catch (const Refusal&) {
+    return {404};
+  } catch (const std::exception& error) {
+    LogError(Format("The stand-in of the platform has failed at {0}: {1}", {entryPoint, error.what()}));
+    return {500};
+  }
 }
 
 WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string& body) const {
@@ -293,6 +321,10 @@ const ServerSettings& World::Settings() const {
 
 ServerSettings World::SettingsOf(const std::string& folder) {
   return ServerSettings::FromJson(JsonNode::Parse(ReadFile(SettingsFile(folder))));
+}
+
+std::string World::PlatformOf(const ServerSettings& settings) {
+  return settings.Env.FixedHost + std::string(PLATFORM.substr(0, PLATFORM.size() - 1));
 }
 
 int World::NewPlayerId() {

@@ -37,6 +37,8 @@ class World {
   const game::ServerSettings& Settings() const;  // the addresses and keys that a client needs
   // The same for a client in another process, from the folder of a world that runs.
   static game::ServerSettings SettingsOf(const std::string& folder);
+  // Where DesktopServerSdk::servers of its clients are.
+  static std::string PlatformOf(const game::ServerSettings& settings);
   // An id that no player of this world has, for DesktopServerSdk::playerId: then two clients can meet.
   static int NewPlayerId();
   // Has a desktop's browser agree at once to every sign-in, for the provider's page is not to be had.

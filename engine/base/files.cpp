@@ -119,6 +119,21 @@ void WriteFile(const std::string& path, std::string_view contents) {
   }
 }
 
+void WriteFileForGood(const std::string& path, std::string_view contents) {
+  WriteFile(path, contents);
+  const std::string directory = fs::absolute(path).parent_path();
+  const Descriptor names(directory, O_RDONLY | O_DIRECTORY);
+  if (names < 0 || ::fsync(names) != 0) Fail("Cannot write", path, errno);
+}
+
+void Overwrite(const std::string& path, std::uint64_t place, std::string_view contents) {
+  const Descriptor file(path, O_WRONLY);
+  if (file < 0 || ::lseek(file, static_cast<off_t>(place), SEEK_SET) < 0) Fail("Cannot write", path, errno);
+  int error = WriteAll(file, contents);
+  if (error == 0 && ::fsync(file) != 0) error = errno;
+  if (error != 0) Fail("Cannot write", path, error);
+}
+
 OutputFile::OutputFile(std::string path) : path_(std::move(path)), number_(-1) {
   DeleteFile(path_);
   number_ = ::open(path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);

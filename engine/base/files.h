@@ -35,6 +35,10 @@ void ReadBlocks(const std::string& path, std::span<char> buffer, const std::func
 
 // Replaces the file at once: readers see the old or the new contents, never a part. Missing directories are made.
 void WriteFile(const std::string& path, std::string_view contents);
+void WriteFileForGood(const std::string& path, std::string_view contents);  // after a power cut it is the new one
+
+// Writes into a file that is there, in place, and for good. Where it is long enough, a full disk does not matter.
+void Overwrite(const std::string& path, std::uint64_t place, std::string_view contents);
 
 // A file that is written piece by piece. It is a new one even where there was one: who has that open goes on reading
 // it.

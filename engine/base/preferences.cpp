@@ -79,14 +79,23 @@ void Preferences::DeleteAll() {
   isChanged_ = true;
 }
 
-void Preferences::Save() {
-  if (!isChanged_) return;
+std::string Preferences::Text() const {
   JsonNode stored = JsonNode::Object();
   for (const auto& [key, value] : values_) {
     const auto* text = std::get_if<std::string>(&value);
     stored.Set(key, !text ? JsonNode(std::get<int>(value)) : text->empty() ? JsonNode::Null() : JsonNode(*text));
   }
-  WriteFile(file_, stored.Write(JsonScalars::Typed));
+  return stored.Write(JsonScalars::Typed);
+}
+
+void Preferences::Save() {
+  if (!isChanged_) return;
+  WriteFile(file_, Text());
+  isChanged_ = false;
+}
+
+void Preferences::SaveForGood() {
+  WriteFileForGood(file_, Text());
   isChanged_ = false;
 }
 

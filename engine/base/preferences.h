@@ -26,11 +26,14 @@ class Preferences {
   void DeleteKey(std::string_view key);
   void DeleteAll();
 
-  void Save();  // raises a FileError and keeps the old file when it cannot be written
+  // These raise a FileError and keep the old file when it cannot be written.
+  void Save();
+  void SaveForGood();  // after a power cut they are these
 
  private:
   using Value = std::variant<std::string, int>;
   void Set(std::string_view key, Value value);
+  std::string Text() const;
   std::string DamagedFile() const { return file_ + ".damaged"; }
 
   std::string file_;

@@ -38,8 +38,8 @@ class ServerSdk {
   virtual void CancelCall(int callId) = 0;
 };
 
-// Answers by itself, from a worker, as the real library would. The player, his balance and purchases that were paid but
-// never delivered are kept in a file.
+// Answers from a worker, as the real library would. Who plays on this device is kept in a file; whatever concerns goods
+// and money is asked of the platform's servers, for which a stand-in exists too.
 class DesktopServerSdk : public ServerSdk {
  public:
   explicit DesktopServerSdk(std::string file);
@@ -48,14 +48,11 @@ class DesktopServerSdk : public ServerSdk {
   int playerId = 1001;  // of new players
   float delaySeconds = 0;
   std::vector<std::string> log;  // the calls without answer: "TembrilAdSendResumeEvent {...}"
+  std::string servers;           // their address; without one their calls fail as without a network
 
   // The next call of the entry point fails with this: an HTTP status or 600 and above, and a name such as
   // "PURCHASING_CANCELLED".
   void FailNext(const std::string& entryPoint, int responseCode, const std::string& errorCode);
-  // The next purchase is paid, and then nothing more is heard of it, as if the program had been ended.
-  void InterruptNextPurchase();
-  // A reward from outside that waits for the player.
-  void AddInventory(const std::string& message, int starPieces);
 
   bool Initialize(const ServerSdkSettings& settings) override;
   void SetReceiver(Receiver receiver) override;

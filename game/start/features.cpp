@@ -18,8 +18,10 @@
 #include "game/screens/missions/missions.h"
 #include "game/screens/offers/offers.h"
 #include "game/screens/panel_missions/panel_missions.h"
+#include "game/screens/purchase/purchase.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/settings/settings.h"
+#include "game/screens/shop/shop.h"
 #include "game/screens/versus/versus.h"
 #include "game/screens/web/web.h"
 #include "game/services/app/application.h"
@@ -65,24 +67,14 @@ void RefuseDetail(std::string_view where) {
 // Screens and tabs need no line: the table tells the player that he cannot go there.
 void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
-  Skip<StoreInventoriesFlow>();
   Skip<EventEndingFlow>();
   Skip<SeasonResultFlow<SeasonOf::ROYAL_BATTLE>>();
   Skip<SeasonResultFlow<SeasonOf::CUP>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL_QUALIFYING>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL>>();
-  Flows::Register<PurchaseRecoveryFlow>([](const auto& flow) {
-    flow.isAskedFor ? Screens::Refuse(Content::PURCHASE_STAR_PIECE, flow.done) : flow.done();
-  });
 
   // The player has asked: he is told, and nothing has changed.
-  Flows::Register<StaminaRecoveryFlow>(
-      [](const auto& flow) { Screens::Refuse(Content::RECOVERY_STAMINA, [done = flow.done] { done(false); }); });
-  Flows::Register<AddMaxBoxSlotFlow>(
-      [](const auto& flow) { Screens::Refuse(Content::ADD_MAX_BOX_SLOT, [done = flow.done] { done(false); }); });
-
   Flows::Register<RoyalBattleHalfTimeFlow>([](const auto& flow) { Screens::Refuse(Content::ROYAL_BATTLE, flow.done); });
-  Flows::Register<ShopItemBuyFlow>([](const auto&) { Screens::Refuse(Content::SHOP_TOP); });
   RefuseDetail<TagDetailFlow>("TAG_DETAIL");
   RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
   RefuseDetail<ProfileCardItemDetailFlow>("PROFILE_CARD_ITEM");
@@ -120,8 +112,10 @@ void RegisterFeatures() {
   RegisterMissionScreens();
   RegisterOfferScreens();
   RegisterPanelMissionScreens();
+  RegisterPurchaseScreens();
   RegisterSelectionScreens();
   RegisterSettingsScreens();
+  RegisterShopScreens();
   RegisterVersusMenus();
   RegisterVersusScreens();
   RegisterWebScreens();

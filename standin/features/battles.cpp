@@ -13,7 +13,7 @@ namespace {
 
 using enum APIStatus;
 
-constexpr int PRICE_OF_A_RETRY = 1, MAX_FRIENDS = 30;
+constexpr int MAX_FRIENDS = 30;
 
 // {"no", "stage", "has_friend", "waves_won", "is_aborted", "result": the answer of its registration}
 JsonNode LastBattle(Call& call) {
@@ -146,20 +146,11 @@ JsonNode Regist(Call& call) {
   return answer;
 }
 
-JsonNode VCItems(Call&) {
-  JsonNode items = JsonNode::Array();
-  items.Add(JsonNode::Object(
-      {{"item_id", "CONTINUEGAME"}, {"item_name", "リトライ"}, {"price", PRICE_OF_A_RETRY}, {"available", true}}));
-  return JsonNode::Object({{"item", items}});
-}
-
-JsonNode ContinueGame(Call& call) {
-  if (!IsOpen(LastBattle(call))) throw Refusal{ERRORS_BATTLE_EXPIRED};
-  call.Me().purse.Pay("vc", PRICE_OF_A_RETRY, "", ERRORS_CONSUMEVC_SHORTAGEVC);
-  return call.Changes();
-}
-
 }  // namespace
+
+bool IsLastBattleOpen(Call& call) {
+  return IsOpen(LastBattle(call));
+}
 
 void AddGrowth(JsonNode& answer, const Player& before, const Player& me) {
   const auto add = [&](const std::string& key, auto read) {
@@ -186,8 +177,6 @@ void AddBattleRoutes(Routes& routes) {
   routes["/battle/gamerecord"] = {[](Call&) { return JsonNode(); }};
   routes["/battle/progress"] = {Progress};
   routes["/battle/regist"] = {Regist};
-  routes["/vc/itemlist"] = {VCItems};
-  routes["/vc/continuegame"] = {ContinueGame};
 }
 
 }  // namespace standin

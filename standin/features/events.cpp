@@ -61,8 +61,8 @@ JsonNode Advised(Call& call, JsonNode record) {
 }
 
 // What the records of an event and of its areas share.
-JsonNode EventRecord(const Call& call, const StageRow& event, std::string_view flag) {
-  const Term term = event.TermAt(call.now);
+JsonNode EventRecord(Call& call, const StageRow& event, std::string_view flag) {
+  const Term term = Quests::TermFor(call, event);
   return JsonNode::Object({{"category", event.IsTower() ? "TOWER" : "DECISIVE"},
                            {"event_type", event.kind},
                            {"flag", flag},

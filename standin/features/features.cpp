@@ -24,6 +24,8 @@ Routes AllRoutes(const Catalog& catalog) {
   AddClassMatchRoutes(routes);
   AddFirstPlayRoutes(routes);
   AddGuideRoutes(routes);
+  AddPurchaseRoutes(routes);
+  AddShopRoutes(routes);
   AddMenuRoutes(routes);
   AddLoginBonusRoutes(routes);
   AddMissionRoutes(routes);

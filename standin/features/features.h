@@ -28,6 +28,8 @@ void AddGiftBoxRoutes(Routes& routes);
 void AddClassMatchRoutes(Routes& routes);
 void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
+void AddPurchaseRoutes(Routes& routes);
+void AddShopRoutes(Routes& routes);
 
 // --- Players
 
@@ -35,6 +37,7 @@ int FriendCountOf(Call& call, std::int64_t playerId);
 
 // --- Battles
 
+bool IsLastBattleOpen(Call& call);         // it waits for its result
 JsonNode EventCategoriesJson(Call& call);  // "decisive" and "tower" of the solo menu
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,
@@ -59,6 +62,11 @@ struct QuestStage;
 void FinishLesson(Call& call, const QuestStage& stage, JsonNode& answer);  // does nothing for other stages
 void FinishFirstPlay(Call& call, JsonNode& answer);                        // from then on he is led by hints
 JsonNode GuideInfoJson(Call& call);                                        // for the home
+
+// --- What costs money or star pieces, as several answers tell it
+
+void AddPaidItems(Call& call, JsonNode& answer);
+void AddPaidSales(Call& call, JsonNode& answer);
 
 // --- Sessions, which the account's paths grant
 

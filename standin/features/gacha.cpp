@@ -188,11 +188,13 @@ JsonNode List(Call& call) {
     if ((drawn.IsOpen() || drawn.IsLocked()) && (TextOf(gacha, "gacha_id") != "start" || isNewPlayer))
       gachas.Add(GachaJson(drawn));
   }
-  return JsonNode::Object({{"gacha", gachas},
-                           {"event_coin", CoinsJson(call)},
-                           {"opened_gacha_ticket_first_get_latest_time", call.Me().joinTime},
-                           {"closed_gacha_ticket_first_get_latest_time", call.Me().joinTime},
-                           {"gacha_list_hash", Hash(call)}});
+  JsonNode answer = JsonNode::Object({{"gacha", gachas},
+                                      {"event_coin", CoinsJson(call)},
+                                      {"opened_gacha_ticket_first_get_latest_time", call.Me().joinTime},
+                                      {"closed_gacha_ticket_first_get_latest_time", call.Me().joinTime},
+                                      {"gacha_list_hash", Hash(call)}});
+  AddPaidItems(call, answer);
+  return answer;
 }
 
 JsonNode TicketList(Call& call) {

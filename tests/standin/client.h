@@ -22,6 +22,7 @@ struct Client {
   Client(const World& world, const std::string& folder) : platform({.hasNetwork = true, .folder = folder}) {
     SetDataDirectory(folder);
     World::ConsentInBrowser(platform);
+    Sdk().servers = World::PlatformOf(world.Settings());
     StartServerClient(Application::Services(), world.Settings());
     for (const auto& [event, name] : {std::pair{APIEvent::AppMaintenanceEvent, "maintenance"},
                                       {APIEvent::SessionInvalidEvent, "invalid session"},

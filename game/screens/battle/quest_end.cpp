@@ -24,6 +24,7 @@
 #include "game/ui/frame/bridge/battle_rewards.h"
 #include "game/ui/frame/bridge/battle_services.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
+#include "game/ui/frame/main_scene.h"
 
 namespace game {
 namespace {
@@ -140,6 +141,7 @@ class QuestEndState final : public BattleEndState {
     while (!ApplicationSettings::IsGameModeHowToBattle()) {
       co_yield WaitTapClearView(Pressed::GiveUp);
       if (!offersRetry || !IsRetry()) break;
+      CameraHelper::SetFallbackModalLayer(Overlay2DCamera::Stage().get());
       const Task<bool> paying = MainBattleBridge::UseContinueGameItem([this] { CountRetry(); });
       co_yield paying.Operation();
       if (ResultOf(paying)) co_return ChangeState(State::START_UP);

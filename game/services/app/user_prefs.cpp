@@ -1,6 +1,7 @@
 #include "game/services/app/user_prefs.h"
 
 #include <algorithm>
+#include <map>
 
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
@@ -67,8 +68,8 @@ std::string FavoriteKey() {
 std::string StockSortKey(StockType type) {
   return OwnKey("KEY_STOCK_DECK_SORT_").append(EnumName(type));
 }
-std::string PurchaseKey() {
-  return NumberText(CurrentOwner().SessionUserId) + "_KEY_UNCOMPLETE_PURCHASE_SYNC_JSON";
+std::string PurchaseKey(std::uint64_t userId) {
+  return NumberText(userId) + "_KEY_UNCOMPLETE_PURCHASE_SYNC_JSON";
 }
 
 std::string LoginBonusKey() {
@@ -304,24 +305,17 @@ void DeleteTembrilChangeDeviceStartedFlag() {
   Erase(KEY_TEMBRIL_CHANGE_DEVICE_STARTED_FLAG);
 }
 
-JsonNode PendingPurchaseSyncJSONArray() {
-  const JsonNode array = GetJson(KEY_PENDING_PURCHASE_SYNCS);
-  return array.Kind() == JsonKind::Array ? array : JsonNode::Array();
+PurchaseSyncs GetPurchaseSyncs(std::uint64_t userId) {
+  const JsonNode pending = GetJson(KEY_PENDING_PURCHASE_SYNCS);
+  return {pending.Kind() == JsonKind::Array ? pending : JsonNode::Array(), GetJson(PurchaseKey(userId))};
 }
-void SetPendingPurchaseSyncJSONArray(const JsonNode& array) {
-  SetText(KEY_PENDING_PURCHASE_SYNCS, array.Write());
-}
-void DeletePendingPurchaseSyncJSONArray() {
-  Erase(KEY_PENDING_PURCHASE_SYNCS);
-}
-JsonNode UncompletePurchaseSyncJSON() {
-  return GetJson(PurchaseKey());
-}
-void SetUncompletePurchaseSyncJSON(const JsonNode& node) {
-  if (node != nullptr && node.Kind() != JsonKind::Null) SetText(PurchaseKey(), node.Write());
-}
-void DeleteUncompletePurchaseSyncJSON() {
-  Erase(PurchaseKey());
+void SavePurchaseSyncs(std::uint64_t userId, const PurchaseSyncs& purchases) {
+  Store().SetString(KEY_PENDING_PURCHASE_SYNCS, purchases.Pending.Write(JsonScalars::Typed));
+  if (purchases.Uncomplete)
+    Store().SetString(PurchaseKey(userId), purchases.Uncomplete.Write(JsonScalars::Typed));
+  else
+    DeleteKey(PurchaseKey(userId));
+  Store().SaveForGood();
 }
 
 bool GetClearCacheOnNextLaunch() {
@@ -358,7 +352,13 @@ void DeleteUnUsedPrefs() {
 }
 
 void DeleteAll() {
+  std::map<std::string, std::string> purchases;
+  for (const std::string& key :
+       {std::string(KEY_PENDING_PURCHASE_SYNCS), PurchaseKey(UserId()), PurchaseKey(CurrentOwner().SessionUserId)}) {
+    if (Store().HasKey(key)) purchases[key] = Store().GetString(key);
+  }
   Store().DeleteAll();
+  for (const auto& [key, text] : purchases) Store().SetString(key, text);
   Save();
 }
 

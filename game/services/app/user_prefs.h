@@ -97,12 +97,14 @@ bool ExistTembrilChangeDeviceStartedFlag();
 void SaveTembrilChangeDeviceStartedFlag();
 void DeleteTembrilChangeDeviceStartedFlag();
 
-JsonNode PendingPurchaseSyncJSONArray();  // empty when there is none; a damaged one is deleted
-void SetPendingPurchaseSyncJSONArray(const JsonNode& array);
-void DeletePendingPurchaseSyncJSONArray();
-JsonNode UncompletePurchaseSyncJSON();  // missing when there is none; a damaged one is deleted
-void SetUncompletePurchaseSyncJSON(const JsonNode& node);
-void DeleteUncompletePurchaseSyncJSON();
+// Purchases that the server has not heard of.
+struct PurchaseSyncs {
+  JsonNode Pending;     // an array, of everybody
+  JsonNode Uncomplete;  // that player's own one; missing when there is none
+};
+PurchaseSyncs GetPurchaseSyncs(std::uint64_t userId);  // what is damaged is deleted
+// Both at once, and so that they outlast a power cut. Raises a FileError when the disk refuses.
+void SavePurchaseSyncs(std::uint64_t userId, const PurchaseSyncs& purchases);
 
 bool GetClearCacheOnNextLaunch();
 void SaveClearCacheOnNextLaunch(bool clearCacheOnNextLaunch);
@@ -113,7 +115,7 @@ void Save();
 void DeleteKey(std::string_view key);
 void DeleteUnimpotantPrefs();  // so that news and login bonus are asked for again
 void DeleteUnUsedPrefs();      // of earlier versions
-void DeleteAll();
+void DeleteAll();              // but purchases
 
 }  // namespace UserPrefs
 }  // namespace game

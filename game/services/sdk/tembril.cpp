@@ -11,6 +11,7 @@
 #include "engine/run/loop_state.h"
 #include "engine/run/workers.h"
 #include "game/services/app/application.h"
+#include "game/services/sdk/kept_answers.h"
 
 namespace game {
 namespace {
@@ -27,6 +28,7 @@ struct TembrilCallbackRegistry {
   std::deque<std::function<void()>> answered;
   bool isInitialized = false;
   SdkSettings settings;
+  std::shared_ptr<KeptAnswerFiles> kept = std::make_shared<KeptAnswerFiles>();
 };
 
 TembrilCallbackRegistry& Registry() {
@@ -101,10 +103,11 @@ std::string TembrilCall::Parameters() const {
 }
 
 TembrilAPICallContext TembrilCall::Send(TembrilSystemCallback::OnSuccess onSuccess,
-                                        TembrilSystemCallback::OnError onError) const {
+                                        TembrilSystemCallback::OnError onError, const std::string& keptIn) const {
   TembrilCallbackRegistry& registry = Registry();
   const int callbackId = ++registry.lastCallbackId;
   PendingCall& call = registry.pending[callbackId] = {std::move(onSuccess), std::move(onError)};
+  if (!keptIn.empty()) registry.kept->Expect(callbackId, keptIn);
   call.callId = Sdk().Call(entryPoint_, callbackId, Parameters());  // its answer waits for the next frame
   return {call.callId};
 }
@@ -131,7 +134,8 @@ bool Initialize(const SdkSettings& settings) {
                          settings.GameId, settings.CommonKey, static_cast<int>(settings.Payment)})) {
     return false;
   }
-  Sdk().SetReceiver([home = MainThread()](bool isSuccess, const std::string& message) {
+  Sdk().SetReceiver([home = MainThread(), kept = Registry().kept](bool isSuccess, const std::string& message) {
+    if (isSuccess) kept->Keep(message);
     home->Post([isSuccess, message] { Fire(isSuccess, message); });
   });
   SceneObject& object = SceneObject::Create("TembrilCallback");
@@ -139,6 +143,10 @@ bool Initialize(const SdkSettings& settings) {
   object.AddComponent<Receiver>();
   Registry().settings = settings;
   return Registry().isInitialized = true;
+}
+
+KeptAnswerFiles& KeptAnswers() {
+  return *Registry().kept;
 }
 
 void Finish() {

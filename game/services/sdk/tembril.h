@@ -17,6 +17,8 @@
 
 namespace game {
 
+class KeptAnswerFiles;
+
 namespace TembrilSystemCallback {
 
 using OnSuccess = std::function<void(const std::string& json)>;
@@ -50,7 +52,9 @@ class TembrilCall {
     return With(key, array);
   }
 
-  TembrilAPICallContext Send(TembrilSystemCallback::OnSuccess onSuccess, TembrilSystemCallback::OnError onError) const;
+  // With a file, a success lies there before the SDK lets go of it (kept_answers.h).
+  TembrilAPICallContext Send(TembrilSystemCallback::OnSuccess onSuccess, TembrilSystemCallback::OnError onError,
+                             const std::string& keptIn = "") const;
   Task<std::string> SendAsync() const;
   void SendWithoutAnswer() const;
 
@@ -74,6 +78,7 @@ void Resume();
 void SetActiveGameId(const std::string& gameId);
 std::string GetConnectingGameId();
 bool CancelAPICall(int callId);
+KeptAnswerFiles& KeptAnswers();
 
 }  // namespace TembrilSystem
 

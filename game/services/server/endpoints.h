@@ -166,6 +166,7 @@ APIRequest RoyalMedalShopBuyCardAPI(int goodsId, int count);
 APIRequest EventCoinShopGoodsListAPI(Text eventCoinId);
 APIRequest EventCoinShopBuyGoodsAPI(Text eventCoinId, int goodsId, int count);
 APIRequest CardTradeShopTradeCardAPI(int goodsId, const MaterialCards& materials);
+APIRequest SkinCoinShopBuyGoodsAPI(int goodsId, int count);
 APIRequest ShopStatusAPI();
 APIRequest VCItemAPI(VCItemId itemId);
 APIRequest VCItemListAPI();

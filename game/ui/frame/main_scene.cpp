@@ -23,6 +23,7 @@
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/purchase/purchase_helper.h"
 #include "game/services/server/api_cache.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/chrome/main_tab_bar.h"
@@ -200,6 +201,7 @@ void MainScene::OnPause(bool isPaused) {
   if (isPaused) {
     if (!isMeeting) DisconnectPvP();
     PauseTimeHelper::SaveTime();
+    PurchaseHelper::ClearLatestCheckTime();
     return MainCaches::SaveUserCache();
   }
   if (isMeeting) return;
@@ -207,7 +209,9 @@ void MainScene::OnPause(bool isPaused) {
   // The lessons lend cards, which a fresh record would take away.
   const bool areLessonsOver =
       TutorialFlagList::GUIDE_EVOLUTION.IsAllCompleted() && TutorialFlagList::GUIDE_POWERUP.IsAllCompleted();
-  if (MainSceneHelper::InitedRootController() && PauseTimeHelper::Via(LONG_PAUSE_SECONDS) && areLessonsOver) {
+  // A payment pauses the program, and an older record could arrive after its credit.
+  const bool isSettled = areLessonsOver && !PurchaseHelper::IsRunning();
+  if (MainSceneHelper::InitedRootController() && PauseTimeHelper::Via(LONG_PAUSE_SECONDS) && isSettled) {
     UserManager::Instance().RetrieveUserData(nullptr, true);
   }
 }
@@ -285,6 +289,7 @@ void MainCaches::ResetViewCache() {
 }
 
 void MainCaches::ClearAll() {
+  PurchaseHelper::ClearLatestCheckTime();
   ResetUserCache();
   ResetViewCache();
 }

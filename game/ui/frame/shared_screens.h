@@ -25,7 +25,7 @@ class AbstractBattleAreaModel;
 class MainTabBarController;
 class NavigationEventBroker;
 struct AbstractPvPReadyInfoModel;
-struct ShopSaleModel;
+struct ImmutablePurchaseSaleModel;
 
 // --- Screens
 
@@ -51,7 +51,7 @@ struct PurchaseScreen {
   static constexpr Content CONTENT = Content::PURCHASE_STAR_PIECE;
   bool closeOnPurchased = false;
   bool connectLiveServerOnDestroy = true;
-  std::shared_ptr<const ShopSaleModel> saleProduct{};
+  std::shared_ptr<const ImmutablePurchaseSaleModel> saleProduct{};  // a pack; none: star pieces
   std::function<void(bool purchased, Content toContent)> closed{};
 };
 
@@ -122,6 +122,12 @@ struct StaminaRecoveryFlow {
 
 struct AddMaxBoxSlotFlow {
   std::function<void(bool isExpanded)> done;
+};
+
+// Another try of a lost battle, for star pieces.
+struct ContinueGameFlow {
+  std::function<void()> used;  // as soon as they are spent
+  std::function<void(bool isUsed)> done;
 };
 
 // Tells that the card box is too full, and offers what helps.

@@ -371,6 +371,11 @@ APIRequest CardTradeShopTradeCardAPI(int goodsId, const MaterialCards& materials
       .WithMembers(KeysOf(materials));
 }
 
+APIRequest SkinCoinShopBuyGoodsAPI(int goodsId, int count) {
+  return APIRequest("/skincoinshop/buygoods", MASTER_CHECK | TRANSACTION | IGNORE_VERSION)
+      .With("goods", Goods(goodsId, count));
+}
+
 APIRequest ShopStatusAPI() {
   return APIRequest("/shop/status", MASTER_CHECK | PLAIN_ANSWER);
 }

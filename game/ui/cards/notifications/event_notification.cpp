@@ -250,7 +250,7 @@ class EventNotificationDetailViewController : public AppViewController {
       }
       UpdateRequired = true;
     };
-    Flows::Start(ShopItemBuyFlow{shop, item, coin, WhileAlive(bought)});
+    Flows::Start(ShopItemBuyFlow{shop, item, coin, WhileAlive(bought), 1, false});
   }
 
   static void NavigateEventCoinShop(const ShopItemEventCoinNotificationModel& goods) {

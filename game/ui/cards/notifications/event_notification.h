@@ -33,6 +33,10 @@ struct ShopItemBuyFlow {
   std::shared_ptr<AbstractShopItemModel> item;
   std::shared_ptr<const EventCoinModel> eventCoin;                   // in that coin's shop
   std::function<void(int count, const ShopBuyResultModel&)> bought;  // only after a success
+  int presetCount = 1;                                               // with which the question for the count begins
+  bool asksCount = true;                                             // else it is about one card
+  std::vector<DeckMasterType> deckMasters{};                         // the titles that he holds
+  std::function<void()> saleStateChanged{};                          // prices are others by now: nothing was bought
 };
 
 }  // namespace game

@@ -16,9 +16,10 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alerts_factory.h"
-#include "game/ui/alerts/purchase_alerts.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/shared_screens.h"
 #include "game/ui/thumbnails/thumbnail_alerts.h"
 
 namespace game {
@@ -90,68 +91,10 @@ Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP) {
   co_return !error;
 }
 
-namespace {
-
-// Empty, and the player has read why, when the item cannot be had.
-Task<std::optional<int>> PriceOfContinueGame() {
-  ApplicationLock::Lock();
-  Task<JsonNode> listing = Endpoints::VCItemListAPI().SendAsync();
-  const JsonNode list = co_await listing;
-  ApplicationLock::Unlock();
-  for (const JsonNode& item : list["item"].Items()) {
-    if (!EqualsIgnoreCase(item["item_id"].Value(), EnumName(VCItemId::CONTINUEGAME))) continue;
-    if (AppModel::ParseJSONValue(item, "available", false)) co_return AppModel::ParseJSONValue(item, "price", 0);
-  }
-  Task<int> reading = AlertsFactory::CreateUnavailableItem().WaitUntilSelected();
-  co_await reading;
-  co_return std::nullopt;
-}
-
-Task<> PayContinueGame() {
-  ApplicationLock::Lock();
-  const CompletionSource<> paid;
-  UserManager::Instance().UseVCItem(
-      VCItemId::CONTINUEGAME, [paid](const ImmutableVCResultModel*, const APIError* error) {
-        error ? paid.SetError(std::make_exception_ptr(APIErrorException(*error))) : paid.SetResult();
-      });
-  return paid.GetTask();
-}
-
-Task<bool> OfferContinueGame() {
-  Task<std::optional<int>> pricing = PriceOfContinueGame();
-  const std::optional<int> price = co_await pricing;
-  if (!price) co_return false;
-
-  const int held = UserManager::Instance().User().VC;
-  const auto openLaw = [] { GamePlatform().device->OpenUrl(StaticData::Instance().LawURL); };
-  Task<int> asking = AlertsFactory::CreateContinueGameConfirm(*price, held, openLaw).WaitUntilSelected();
-  if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
-  const bool isShort = held < *price;
-  Task<> paying =
-      isShort ? Tell("星のかけら", "星のかけらが" + NumberText(*price - held) + "個足りません。") : PayContinueGame();
-  co_await paying;
-  co_return !isShort;
-}
-
-}  // namespace
-
 Task<bool> UseContinueGameItem(std::function<void()> used) {
-  Task<> refusal;
-  try {
-    Task<bool> offering = OfferContinueGame();
-    if (const bool isPaid = co_await offering; !isPaid) co_return false;
-  } catch (const APIErrorException& failure) {
-    refusal = TellAPIError(failure.APIError);
-  }
-  if (refusal) {
-    co_await refusal;
-    co_return false;
-  }
-  used();
-  ApplicationLock::Unlock();
-  Task<int> reading = AlertsFactory::CreateContinueGame().WaitUntilSelected();
-  co_await reading;
-  co_return true;
+  const CompletionSource<bool> ended;
+  Flows::Start(ContinueGameFlow{std::move(used), [ended](bool isUsed) { ended.SetResult(isUsed); }});
+  return ended.GetTask();
 }
 
 Task<bool> SendLike(std::uint64_t opponentUserId) {

@@ -1,0 +1,87 @@
+// What the player has bought outside the game, in the web store, or was given by the platform: the server hands it out
+// when the home is entered.
+#include "game/screens/purchase/inventories.h"
+
+#include "game/screens/purchase/recovery.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
+#include "game/services/data/tutorial_flags.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/purchase/purchase_helper.h"
+#include "game/services/sdk/tembril_error.h"
+#include "game/ui/frame/home_screens.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/menus/result_messages_controller.h"
+
+namespace game {
+namespace {
+
+struct TembrilDistInventoryModel {
+  int VCCountTotal;
+  ImmutableDistRewardsModel DistRewards;
+  ResultMessageListModel ResultMessageList;
+
+  TembrilDistInventoryModel(const JsonNode& node, const RewardReader& reader)
+      : VCCountTotal(AppModel::ParseJSONValue(node, "vc_count_paid", 0) +
+                     AppModel::ParseJSONValue(node, "vc_count_free", 0)),
+        DistRewards(node, reader),
+        ResultMessageList(node, reader) {}
+};
+
+Task<bool> PlatformRewardsExist() {
+  try {
+    Task<TembrilPlatformPaymentRecoverModel> recovering = PurchaseHelper::RecoverPlatformPayment();
+    const TembrilPlatformPaymentRecoverModel recovered = co_await recovering;
+    co_return recovered.RewardsExists;
+  } catch (const TembrilException&) {  // they wait
+  }
+  co_return false;
+}
+
+Task<> Distribute() {
+  Task<TembrilDistInventoryModel> asking = SendPaying(APIRequest("/tembril/distinventory"), [](const JsonNode& data) {
+    return TembrilDistInventoryModel(data, CurrentRewardReader());
+  });
+  TembrilDistInventoryModel distributed = co_await asking;
+  UserManager& player = UserManager::Instance();
+  player.ChangeVC(distributed.VCCountTotal);
+  player.MergeDistRewards(distributed.DistRewards);
+  auto telling = ResultMessagesController::Present(std::move(distributed.ResultMessageList));
+  co_await telling;
+}
+
+Task<> Check() {
+  Task<bool> platform = PlatformRewardsExist();
+  const bool hasRewards = co_await platform;
+  Task<bool> store = PurchaseHelper::WebInventoriesExists();
+  const bool hasPurchases = co_await store;
+  if (!hasRewards && !hasPurchases) co_return;
+  Task<> distributing = Distribute();
+  co_await distributing;
+}
+
+Task<> CheckIfDue(std::function<void()> done) {
+  if (PurchaseHelper::IsInventoryCheckDue() && TutorialFlagList::GUIDE_FIRSTPLAY.IsAllCompleted()) {
+    ApplicationLock::Lock();
+    PurchaseHelper::NoteInventoryCheck();
+    Task<> telling;
+    try {
+      Task<> checking = Check();
+      co_await checking;
+    } catch (const Cancelled&) {
+      throw;
+    } catch (const std::exception&) {
+      telling = TellPurchaseFailure(std::current_exception());
+    }
+    if (telling) co_await telling;
+  }
+  done();
+}
+
+}  // namespace
+
+void RegisterStoreInventories() {
+  Flows::Register<StoreInventoriesFlow>([](const StoreInventoriesFlow& flow) { Forget(CheckIfDue(flow.done)); });
+}
+
+}  // namespace game

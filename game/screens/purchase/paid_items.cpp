@@ -1,0 +1,138 @@
+// What star pieces buy at once. The player is asked, buys star pieces if he has too few, and is told what he got.
+#include "game/screens/purchase/paid_items.h"
+
+#include "game/models/shop/vc_items.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/static_data.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+#include "game/ui/alerts/purchase_alerts.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_operations.h"
+#include "game/ui/frame/screen_table.h"
+
+namespace game {
+namespace {
+
+const LoginUserModel& User() {
+  return UserManager::Instance().User();
+}
+
+// Why the stamina is wanted changes the words.
+Alert& AskToUse(const ImmutableVCItemModel& item, StaminaRecoveryReason reason, const std::function<void()>& showLaw,
+                const CanvasAlert::Callback& answered) {
+  using namespace AlertsFactory;
+  constexpr int SLOTS = ImmutableVCItemModel::ADD_MAX_BOX_SLOT;
+  if (item.ItemId == VCItemId::RECOVERY)
+    return CreateRecoveryStaminaConfirm(item.Price, reason == StaminaRecoveryReason::BATTLE, showLaw, answered);
+  if (item.ItemId == VCItemId::CONTINUEGAME) return CreateContinueGameConfirm(item.Price, User().VC, showLaw, answered);
+  return CreateAddCardBoxConfirm(item.Price, SLOTS, User().CurrentNormalCard, User().CurrentReinforceCard,
+                                 User().MaxBoxSlot, showLaw, answered);
+}
+
+Alert& TellResult(VCItemId item) {
+  using namespace AlertsFactory;
+  if (item == VCItemId::RECOVERY) return CreateRecoveryStamina();
+  return item == VCItemId::CONTINUEGAME ? CreateContinueGame() : CreateAddCardBox(User().MaxBoxSlot);
+}
+
+// The page of the law can be read in between.
+Task<bool> Confirm(ImmutableVCItemModel item, StaminaRecoveryReason reason) {
+  enum class Answer { YES, NO, LAW };
+  for (;;) {
+    const CompletionSource<Answer> answered;
+    AskToUse(
+        item, reason, [answered] { answered.SetResult(Answer::LAW); },
+        [answered](const CanvasAlert& alert, int) {
+          answered.SetResult(alert.IsSelectPositive() ? Answer::YES : Answer::NO);
+        });
+    Task<Answer> asking = answered.GetTask();
+    const Answer answer = co_await asking;
+    if (answer != Answer::LAW) co_return answer == Answer::YES;
+    Task<> reading = ReadWebPage(Content::WEBVIEW, StaticData::Instance().LawURL);
+    co_await reading;
+  }
+}
+
+// True when he has as many by now.
+Task<bool> HaveStarPieces(int price) {
+  while (User().VC < price) {
+    Task<int> offering = AlertsFactory::CreateShortStarPiece(price - User().VC).WaitUntilSelected();
+    if (const int answer = co_await offering; answer != AlertIndex::POSITIVE) co_return false;
+    const CompletionSource<bool> closed;
+    PurchaseScreen purchase{.closeOnPurchased = true,
+                            .closed = [closed](bool purchased, Content) { closed.SetResult(purchased); }};
+    if (!PresentModalPurchaseController(std::move(purchase))) co_return false;
+    Task<bool> buying = closed.GetTask();
+    if (const bool isBought = co_await buying; !isBought) co_return false;
+  }
+  co_return true;
+}
+
+Task<> Pay(VCItemId item) {
+  const CompletionSource<> paid;
+  UserManager::Instance().UseVCItem(item, [paid](const ImmutableVCResultModel*, const APIError* error) {
+    error ? paid.SetError(std::make_exception_ptr(APIErrorException(*error))) : paid.SetResult();
+  });
+  return paid.GetTask();
+}
+
+Task<bool> Use(VCItemId itemId, StaminaRecoveryReason reason, std::function<void()> used) {
+  ApplicationLock::Lock();
+  Task<std::shared_ptr<ImmutableVCItemListModel>> listing =
+      VCItemListAPICache().RetrieveAsync<ImmutableVCItemListModel>();
+  const std::shared_ptr<ImmutableVCItemListModel> list = co_await listing;
+  ApplicationLock::Unlock();
+  const ImmutableVCItemModel* item = list->GetItemById(itemId);
+  if (!item || !item->Available) {
+    Task<int> reading = AlertsFactory::CreateUnavailableItem().WaitUntilSelected();
+    co_await reading;
+    co_return false;
+  }
+  Task<bool> confirming = Confirm(*item, reason);
+  if (const bool isWanted = co_await confirming; !isWanted) co_return false;
+  Task<bool> having = HaveStarPieces(item->Price);
+  if (const bool isEnough = co_await having; !isEnough) co_return false;
+
+  ApplicationLock::Lock();
+  Task<> paying = Pay(itemId);
+  co_await paying;
+  if (used) used();
+  ApplicationLock::Unlock();
+  Task<int> reading = TellResult(itemId).WaitUntilSelected();
+  co_await reading;
+  co_return true;
+}
+
+Task<> UseItem(VCItemId itemId, StaminaRecoveryReason reason, std::function<void()> used,
+               std::function<void(bool)> done) {
+  std::exception_ptr failure;
+  try {
+    Task<bool> using_ = Use(itemId, reason, std::move(used));
+    const bool isUsed = co_await using_;
+    co_return done(isUsed);
+  } catch (const Cancelled&) {
+    throw;
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  ShowFailure(failure, [done] { done(false); });
+}
+
+}  // namespace
+
+void RegisterPaidItems() {
+  Flows::Register<StaminaRecoveryFlow>([](const StaminaRecoveryFlow& flow) {
+    if (!User().IsMaxStamina()) return Forget(UseItem(VCItemId::RECOVERY, flow.reason, nullptr, flow.done));
+    AlertsFactory::CreateAlreadyMaxStamina();
+    flow.done(false);
+  });
+  Flows::Register<AddMaxBoxSlotFlow>([](const AddMaxBoxSlotFlow& flow) {
+    Forget(UseItem(VCItemId::ADDCARDBOXSLOT, StaminaRecoveryReason::UNKNOWN, nullptr, flow.done));
+  });
+  Flows::Register<ContinueGameFlow>([](const ContinueGameFlow& flow) {
+    Forget(UseItem(VCItemId::CONTINUEGAME, StaminaRecoveryReason::UNKNOWN, flow.used, flow.done));
+  });
+}
+
+}  // namespace game

@@ -1,0 +1,164 @@
+// Star pieces: how they are bought with real money, and what they buy at once. standin/platform.cpp is who charges.
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "game/definitions/app/app_model.h"
+#include "game/definitions/rewards/purchase_kinds.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "standin/gifts.h"
+#include "standin/payments.h"
+
+namespace standin {
+namespace {
+
+constexpr int SLOTS = 5;  // of each box, for one purchase
+
+int Int(const JsonNode& node, std::string_view key) {
+  return AppModel::ParseJSONValue(node, key, 0);
+}
+
+// Of a month, by the youngest age of a zone. Who has told none has to, before he spends as much.
+int YenLimit(int ageRange) {
+  return ageRange == 18 ? 0 : ageRange == 16 ? 10000 : 5000;
+}
+
+JsonNode Limits(Call& call) {
+  const JsonNode books = call.Document("payments");
+  JsonNode answer = JsonNode::Object(
+      {{"monthly_amount", Payments(call).YenThisMonth()}, {"monthly_amount_limit", YenLimit(Int(books, "age_range"))}});
+  const DateTime today = DateHere(call.now);
+  const DateTime next =
+      DateTime(today.Year() + today.Month() / 12, today.Month() % 12 + 1, 1, 0, 0, 0, today.GetKind());
+  answer.Set("to_time", Beginning(next) - 1000);
+  if (books.Has("age_range")) answer.Set("age_range", Int(books, "age_range"));
+  return answer;
+}
+
+JsonNode Limit(Call& call) {
+  if (call.data.Has("age_range")) call.Document("payments").Set("age_range", call.Int("age_range"));
+  return Limits(call);
+}
+
+JsonNode SetConsumedYen(Call& call) {
+  Payments(call).SetYenThisMonth(call.Int("monthly_amount"));
+  return Limits(call);
+}
+
+JsonNode Sale(Call& call) {
+  JsonNode answer = JsonNode::Object();
+  AddPaidSales(call, answer);
+  return answer;
+}
+
+void AddStarPieces(Call& call, JsonNode& answer) {
+  const std::int64_t bought = call.Me().purse.Of(Purse::BOUGHT);
+  answer.Set("vc_count_paid", bought).Set("vc_count_free", call.Me().purse.Of("vc") - bought);
+}
+
+JsonNode Sync(Call& call) {
+  Payments payments(call);
+  const JsonNode product = payments.Credit(call.Int("product_id"));
+  payments.SetYenThisMonth(payments.YenThisMonth() + Int(product, "price"));
+  call.Me().purse.Gain("vc", Int(product, "vc"));
+  call.Me().purse.Gain(Purse::BOUGHT, Int(product, "vc"));
+  for (const JsonNode& reward : product["reward"].Items()) Give(call, reward);
+  JsonNode answer = call.Changes();
+  AddStarPieces(call, answer);
+  AddPaidSales(call, answer);
+  return answer;
+}
+
+JsonNode DistributeInventory(Call& call) {
+  Payments payments(call);
+  std::int64_t pieces = 0;
+  for (const JsonNode& reward : payments.Rewards().Items()) pieces += Int(reward, "quantity");
+  payments.ClearRewards();
+  call.Me().purse.Gain("vc", pieces);
+  JsonNode answer = call.Changes();
+  AddStarPieces(call, answer);
+  if (pieces > 0) {
+    const std::string text = "星のかけら" + NumberText(pieces) + "個を受け取りました。";
+    answer.Set("message", JsonNode::Array({JsonNode::Object({{"title", "ストアからのお届け"}, {"text", text}})}));
+  }
+  return answer;
+}
+
+int ProductOf(const JsonNode& sale) {
+  const std::string key(sale["tembril_unique_key"].Value());
+  return ReadNumber<int>(std::string_view(key).substr(key.find('-') + 1));
+}
+
+// Of the products below one label a player may choose.
+bool IsSamePack(const JsonNode& sale, const JsonNode& other) {
+  return ProductOf(sale) == ProductOf(other) || (sale.Has("label") && Int(sale, "label") == Int(other, "label"));
+}
+
+// --- What they buy
+
+void Pay(Call& call, VCItemId itemId) {
+  for (const JsonNode& item : call.catalog.Json("paid_items.json").Items()) {
+    if (AppModel::ParseEnum(item, "item_id", VCItemId::UNKNOWN) == itemId)
+      return call.Me().purse.Pay("vc", Int(item, "price"), "", APIStatus::ERRORS_CONSUMEVC_SHORTAGEVC);
+  }
+  throw Refusal{APIStatus::ERRORS_BUYITEM_LIMITCOUNT};
+}
+
+JsonNode Recovery(Call& call) {
+  Player& me = call.Me();
+  if (me.stamina >= me.MaxStamina()) throw Refusal{APIStatus::ERRORS_RECOVERY_STAMINAALREADYMAX};
+  Pay(call, VCItemId::RECOVERY);
+  const int before = std::exchange(me.stamina, me.MaxStamina());
+  return call.Changes().Set("stamina_before", before).Set("stamina_after", me.stamina);
+}
+
+JsonNode AddCardBoxSlot(Call& call) {
+  Pay(call, VCItemId::ADDCARDBOXSLOT);
+  const int before = call.Me().boxSlots;
+  call.Me().boxSlots += SLOTS;
+  return call.Changes().Set("max_box_slot_before", before).Set("max_box_slot_after", call.Me().boxSlots);
+}
+
+JsonNode ContinueGame(Call& call) {
+  if (!IsLastBattleOpen(call)) throw Refusal{APIStatus::ERRORS_BATTLE_EXPIRED};
+  Pay(call, VCItemId::CONTINUEGAME);
+  return call.Changes();
+}
+
+}  // namespace
+
+void AddPaidItems(Call& call, JsonNode& answer) {
+  answer.Set("item", call.catalog.Json("paid_items.json"));
+}
+// Everything, as whoever reads it takes what is missing for gone.
+void AddPaidSales(Call& call, JsonNode& answer) {
+  const Payments payments(call);
+  const JsonNode sales = WithDates(call.catalog.Json("paid_sales.json"), call.now);
+  for (const char* kind : {"sale", "structure_pack"}) {
+    for (JsonNode sale : sales[kind]["sale"].Items()) {
+      int bought = 0;
+      for (const JsonNode& other : sales[kind]["sale"].Items())
+        if (IsSamePack(sale, other)) bought += payments.TimesBought(ProductOf(other));
+      sale.Set("remain_times", std::max(Int(sale, "sale_times") - bought, 0));
+    }
+    answer.Set(kind, sales[kind]);
+  }
+}
+
+void AddPurchaseRoutes(Routes& routes) {
+  routes["/purchase/limit"] = {Limit};
+  routes["/purchase//setconsumedyen"] = {SetConsumedYen};
+  routes["/purchase/sale"] = {Sale};
+  routes["/purchase/sync"] = {Sync};
+  routes["/tembril/distinventory"] = {DistributeInventory};
+  routes["/vc/itemlist"] = {[](Call& call) {
+    JsonNode answer = JsonNode::Object();
+    AddPaidItems(call, answer);
+    return answer;
+  }};
+  routes["/vc/recovery"] = {Recovery};
+  routes["/vc/addcardboxslot"] = {AddCardBoxSlot};
+  routes["/vc/continuegame"] = {ContinueGame};
+}
+
+}  // namespace standin

@@ -1,0 +1,310 @@
+// What is exchanged for coins and medals, and for other cards, as content/world/shops.json says.
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "game/definitions/app/app_model.h"
+#include "standin/dates.h"
+#include "standin/evolutions.h"
+#include "standin/features/features.h"
+#include "standin/features/missions.h"
+#include "standin/gifts.h"
+
+namespace standin {
+namespace {
+
+using enum APIStatus;
+
+int Int(const JsonNode& node, std::string_view key, int otherwise = 0) {
+  return AppModel::ParseJSONValue(node, key, otherwise);
+}
+double Time(const JsonNode& node, std::string_view key, double otherwise) {
+  return AppModel::ParseJSONValue(node, key, otherwise);
+}
+
+// --- How often a player has bought what is limited
+
+// {"12": {"count": 2, "time": of the last}}
+JsonNode Bought(Call& call) {
+  return call.Document("exchanges");
+}
+
+int TimesBought(Call& call, const JsonNode& goods) {
+  int times = 0;
+  for (const JsonNode& member : goods["goods"].Items()) times += TimesBought(call, member);  // of a group
+  const JsonNode record = Bought(call)[NumberText(Int(goods, "goods_id"))];
+  const bool isOver =
+      AppModel::ParseJSONValue(goods, "is_daily", false) && Time(record, "time", 0) < Beginning(DateHere(call.now));
+  return times + (isOver ? 0 : Int(record, "count"));
+}
+
+void NoteBought(Call& call, const JsonNode& goods, int count) {
+  const JsonNode record = JsonNode::Object({{"count", TimesBought(call, goods) + count}, {"time", call.now}});
+  Bought(call).Set(NumberText(Int(goods, "goods_id")), record);
+  CountMission(call, "buy", count);
+}
+
+// --- The goods
+
+// "copies" stands for so many goods with the ids that follow.
+void AddCopies(JsonNode& list) {
+  for (std::size_t i = 0; i < list.Count(); ++i) {
+    JsonNode goods = list[i];
+    const int copies = Int(goods, "copies");
+    goods.Remove("copies");
+    for (int copy = 1; copy < copies; ++copy) list.Add(goods.Clone().Set("goods_id", Int(goods, "goods_id") + copy));
+  }
+}
+
+// As an answer tells them: what is left for this player, and what he has of the coins.
+void Prepare(Call& call, JsonNode& node) {
+  if (node.Has("remain_count"))
+    node.Set("remain_count", std::max(0, Int(node, "remain_count") - TimesBought(call, node)));
+  if (node.Has("card_id") && !node.Has("level")) node.Set("level", 1);
+  if (node.Has("event_coin_id"))
+    node.Set("event_coin", call.Me().purse.Of("event_coin", node["event_coin_id"].Value()));
+  for (JsonNode item : node.Items()) Prepare(call, item);
+  for (const JsonMember& member : node.Members()) {
+    JsonNode list = member.value;
+    if (member.Key() == "card") AddCopies(list);
+    Prepare(call, list);
+  }
+}
+
+constexpr std::string_view EVOLUTION_ITEMS = "/reversecoinshop/evoitemlist";
+
+// Those of world/items.json that have a "goods_id".
+JsonNode EvolutionItems(Call& call) {
+  JsonNode goods = JsonNode::Array();
+  for (const JsonMember& item : call.catalog.Json("items.json")["evoitem"].Members())
+    if (item.value.Has("goods_id")) goods.Add(EvolutionItemJson(call.catalog, call.Me(), std::string(item.Key())));
+  return JsonNode::Object({{"evoitem", goods}, {"evoitem_type", EvolutionTable(call.catalog).ItemTypes()}});
+}
+
+JsonNode Shelves(Call& call, std::string_view shop) {
+  if (shop == EVOLUTION_ITEMS) return EvolutionItems(call);
+  JsonNode shelves = WithDates(call.catalog.Json("shops.json")[shop], call.now);
+  if (!shelves) throw std::invalid_argument("shops.json has no " + std::string(shop));
+  Prepare(call, shelves);
+  return shelves;
+}
+
+struct Offer {
+  JsonNode goods;
+  int price = 0;
+  double from = 0, to = -1;  // negative: no end
+  int remaining = -1;        // negative: any number
+
+  bool IsOpen(double now) const { return from <= now && (to < 0 || now <= to); }
+};
+
+// By the id of the goods, or of one of their sales. What a group says counts for each of its goods.
+std::optional<Offer> FindOffer(const JsonNode& node, int goodsId, Offer terms = {}) {
+  terms.from = Time(node, "from_time", terms.from);
+  terms.to = Time(node, "to_time", terms.to);
+  terms.remaining = Int(node, "remain_count", terms.remaining);
+  terms.price = Int(node, "price", terms.price);
+  if (node.Has("goods_id")) terms.goods = node;
+  if (Int(node, "goods_id") == goodsId) return terms;
+  for (const JsonNode& sale : node["sale"].Items()) {
+    if (Int(sale, "goods_id") != goodsId) continue;
+    terms.price = Int(sale, "sale_price");
+    terms.from = Time(sale, "from_time", terms.from);
+    terms.to = Time(sale, "to_time", terms.to);
+    return terms;
+  }
+  std::optional<Offer> found;
+  const auto search = [&](const JsonNode& child) {
+    if (!found) found = FindOffer(child, goodsId, terms);
+  };
+  std::ranges::for_each(node.Items(), search);
+  for (const JsonMember& member : node.Members())
+    if (member.value.IsContainer() && member.Key() != "sale") search(member.value);
+  return found;
+}
+
+// --- Buying
+
+void GiveGoods(Call& call, const JsonNode& goods) {
+  if (goods.Has("contents")) {
+    for (const JsonNode& content : goods["contents"].Items()) GiveGoods(call, content);
+    return;
+  }
+  const std::string_view kind = goods.Has("card_id") ? "CARD" : goods.Has("evoitem_id") ? "EVOITEM" : "";
+  Give(call, goods.Clone().Set("reward_type", kind.empty() ? goods["goods_type"] : JsonNode(kind)));
+}
+
+// A counter of a shop: where its goods stand in shops.json, and what it takes for them.
+struct Counter {
+  std::string_view path, shelves, part;  // of the shelves; empty: all
+  std::string_view requestKey, coin;
+  APIStatus unknown, closed, soldOut, tooPoor;
+};
+
+constexpr Counter COUNTERS[] = {
+    {"/reversecoinshop/buycard", "/reversecoinshop/cardlist", "", "card", "reverse_coin", ERRORS_BUYCARD_NOSUCHGOODS,
+     ERRORS_BUYCARD_OUTOFSCHEDULE, ERRORS_BUYCARD_REACHLIMITCOUNT, ERRORS_CONSUMEREVERSECOIN_SHORTAGEREVERSECOIN},
+    {"/reversecoinshop/buyevoitem", EVOLUTION_ITEMS, "", "evoitem", "reverse_coin", ERRORS_BUYEVOITEM_NOSUCHGOODS,
+     ERRORS_BUYEVOITEM_OUTOFSCHEDULE, ERRORS_BUYITEM_LIMITCOUNT, ERRORS_CONSUMEREVERSECOIN_SHORTAGEREVERSECOIN},
+    {"/reversecoinshop/buyevent", "/reversecoinshop/eventlist", "", "", "reverse_coin", ERRORS_BUYEVENT_NOSUCHGOODS,
+     ERRORS_BUYEVENT_OUTOFSCHEDULE, ERRORS_BUYEVENT_REACHLIMITCOUNT, ERRORS_CONSUMEREVERSECOIN_SHORTAGEREVERSECOIN},
+    {"/battlecoinshop/buycard", "/battlecoinshop/cardlist", "", "card", "battle_coin", ERRORS_BUYCARD_NOSUCHGOODS,
+     ERRORS_BUYCARD_OUTOFSCHEDULE, ERRORS_BUYCARD_REACHLIMITCOUNT, ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN},
+    {"/royalmedalshop/buycard", "/royalmedalshop/cardlist", "card_royal_medal_1", "card", "royal_medal_1",
+     ERRORS_BUYCARD_NOSUCHGOODS, ERRORS_BUYCARD_OUTOFSCHEDULE, ERRORS_BUYCARD_REACHLIMITCOUNT, PARAMETER_INVALID},
+    {"/royalmedalshop/buycard", "/royalmedalshop/cardlist", "card_royal_medal_2", "card", "royal_medal_2",
+     ERRORS_BUYCARD_NOSUCHGOODS, ERRORS_BUYCARD_OUTOFSCHEDULE, ERRORS_BUYCARD_REACHLIMITCOUNT, PARAMETER_INVALID},
+    {"/royalmedalshop/buycard", "/royalmedalshop/cardlist", "card_royal_medal_3", "card", "royal_medal_3",
+     ERRORS_BUYCARD_NOSUCHGOODS, ERRORS_BUYCARD_OUTOFSCHEDULE, ERRORS_BUYCARD_REACHLIMITCOUNT, PARAMETER_INVALID},
+    {"/eventcoinshop/buygoods", "event_coins", "", "goods", "event_coin", PARAMETER_INVALID,
+     ERRORS_EVENTCOIN_OUTOFSCHEDULE, ERRORS_EVENTCOIN_BUYGOODS_REACHLIMITCOUNT, ERRORS_GACHA_SHORTEVENTCOIN},
+};
+
+JsonNode EventCoin(Call& call) {
+  for (const JsonNode& coin : Shelves(call, "event_coins").Items())
+    if (coin["event_coin_id"].Value() == call.Text("event_coin_id")) return coin;
+  throw Refusal{ERRORS_EVENTCOIN_OUTOFSCHEDULE};
+}
+
+// Takes the price, and gives the goods.
+JsonNode Pay(Call& call, std::string_view path, int goodsId, int count) {
+  APIStatus unknown = PARAMETER_INVALID;
+  for (const Counter& counter : COUNTERS) {
+    if (counter.path != path) continue;
+    unknown = counter.unknown;
+    const bool isOfEvent = counter.coin == "event_coin";
+    const JsonNode shelves = isOfEvent ? EventCoin(call) : Shelves(call, counter.shelves);
+    const std::optional<Offer> offer = FindOffer(counter.part.empty() ? shelves : shelves[counter.part], goodsId);
+    if (!offer) continue;
+    if (count < 1) throw Refusal{PARAMETER_INVALID};
+    if (!offer->IsOpen(call.now)) throw Refusal{counter.closed};
+    if (offer->remaining >= 0 && offer->remaining < count) throw Refusal{counter.soldOut};
+    const std::string coinId = isOfEvent ? call.Text("event_coin_id") : "";
+    call.Me().purse.Pay(counter.coin, std::int64_t{offer->price} * count, coinId, counter.tooPoor);
+    NoteBought(call, offer->goods, count);
+    return offer->goods;
+  }
+  throw Refusal{unknown};
+}
+
+JsonNode Buy(Call& call, const Counter& counter) {
+  for (const JsonNode& wish : call.data[counter.requestKey].Items()) {
+    const int count = Int(wish, "buy_count");
+    const JsonNode goods = Pay(call, counter.path, Int(wish, "goods_id"), count);
+    for (int given = 0; given < count; ++given) GiveGoods(call, goods);
+  }
+  return call.Changes();
+}
+
+// Its battles open for the player alone, whatever their hours.
+JsonNode BuyEvent(Call& call) {
+  JsonNode opened = call.Document("opened events");
+  const JsonNode event = Pay(call, "/reversecoinshop/buyevent", call.Int("event_goods_id"), 1);
+  const std::string id(event["world_id"].Value());
+  if (Time(opened, id, 0) > call.now) throw Refusal{ERRORS_BUYEVENT_ALREADYOPEN};
+  opened.Set(id, call.now + Int(event, "duration") * 60'000.0);
+  return call.Changes();
+}
+
+JsonNode Events(Call& call) {
+  const JsonNode answer = Shelves(call, "/reversecoinshop/eventlist"), opened = call.Document("opened events");
+  for (JsonNode event : answer["event"].Items())
+    if (const double end = Time(opened, event["world_id"].Value(), 0); end > call.now) event.Set("close_time", end);
+  return answer;
+}
+
+JsonNode SetContents(Call& call) {
+  const std::optional<Offer> set = FindOffer(EventCoin(call), call.Int("goods_id"));
+  if (!set) throw Refusal{ERRORS_EVENTCOIN_NOSUCHSET};
+  return JsonNode::Object({{"goods", set->goods["contents"]}});
+}
+
+// --- Cards for cards
+
+void TakeMaterials(Call& call, const JsonNode& goods, JsonNode& bank) {
+  Player& me = call.Me();
+  int count = 0;
+  const auto check = [&](const std::string& cardId) {
+    const auto suits = [&](const JsonNode& root) { return root.Value() == call.catalog.Card(cardId).RootId; };
+    if (std::ranges::none_of(goods["material_root_id"].Items(), suits))
+      throw Refusal{ERRORS_CARDTRADE_INVALIDMATERIALCARDID};
+  };
+  for (const std::string& uqId : call.Texts("material_card_uqid")) {
+    check(me.Card(uqId).cardId);
+    if (me.Card(uqId).isProtected) throw Refusal{ERRORS_CARDTRADE_INCLUDEPROTECTED};
+    if (std::ranges::count(me.favorites, uqId) > 0) throw Refusal{ERRORS_CARDTRADE_INCLUDEFAVORITE};
+    me.RemoveCard(uqId);
+    ++count;
+  }
+  for (const JsonNode& copies : call.data["material_card_bank"].Items()) {
+    const std::string cardId(copies["card_id"].Value());
+    check(cardId);
+    bank.Add(ChangeBank(me, cardId, -std::max(0, Int(copies, "count")), ERRORS_CARDTRADE_SHORTCARD));
+    count += Int(copies, "count");
+  }
+  if (count != Int(goods, "need_count")) throw Refusal{ERRORS_CARDTRADE_SHORTCARD};
+}
+
+JsonNode Trade(Call& call) {
+  const std::optional<Offer> offer = FindOffer(Shelves(call, "/cardtradeshop/cardlist"), call.Int("goods_id"));
+  if (!offer) throw Refusal{ERRORS_CARDTRADE_NOSUCHGOODS};
+  if (!offer->IsOpen(call.now)) throw Refusal{ERRORS_CARDTRADE_OUTOFSCHEDULE};
+  if (offer->remaining == 0) throw Refusal{ERRORS_CARDTRADE_REACHLIMITCOUNT};
+  JsonNode bank = JsonNode::Array();
+  TakeMaterials(call, offer->goods, bank);
+  NoteBought(call, offer->goods, 1);
+  GiveGoods(call, offer->goods["main_card"]);
+  for (const JsonNode& bonus : offer->goods["extra_bonus_card"].Items()) GiveGoods(call, bonus);
+  return call.Changes().Set("card_bank", bank);
+}
+
+// --- The shop's top
+
+double LatestTime(Call& call, std::string_view shop, std::string_view part = "") {
+  const JsonNode shelves = WithDates(call.catalog.Json("shops.json")[shop], call.now);
+  return Time(part.empty() ? shelves : shelves[part], "latest_time", 0);
+}
+
+JsonNode Status(Call& call) {
+  JsonNode answer = JsonNode::Object({{"shop_status", "ok"}});
+  AddPaidItems(call, answer);
+  AddPaidSales(call, answer);
+  const auto latest = [&](std::string_view shop, std::string_view part) { return LatestTime(call, shop, part); };
+  const auto periods = [&](std::string_view shop) {
+    return JsonNode::Object({{"card_term_latest_time", latest(shop, "card_term")},
+                             {"card_permanent_latest_time", latest(shop, "card_permanent")}});
+  };
+  JsonNode medals = JsonNode::Object();
+  for (const std::string medal : {"royal_medal_1", "royal_medal_2", "royal_medal_3"})
+    medals.Set(medal + "_latest_time", latest("/royalmedalshop/cardlist", "card_" + medal));
+  JsonNode coins = JsonNode::Array();
+  for (const JsonNode& coin : Shelves(call, "event_coins").Items()) {
+    coins.Add(coin);
+    JsonNode(coin).Remove("goods");
+  }
+  return answer
+      .Set("reverse_coin_shop",
+           periods("/reversecoinshop/cardlist").Set("event_latest_time", latest("/reversecoinshop/eventlist", "")))
+      .Set("card_trade_shop", periods("/cardtradeshop/cardlist"))
+      .Set("battle_coin_shop", JsonNode::Object({{"card_latest_time", latest("/battlecoinshop/cardlist", "")}}))
+      .Set("royal_medal_shop", medals)
+      .Set("event_coin", coins);
+}
+
+}  // namespace
+
+void AddShopRoutes(Routes& routes) {
+  constexpr std::string_view LISTS[] = {"/reversecoinshop/cardlist", EVOLUTION_ITEMS, "/battlecoinshop/cardlist",
+                                        "/royalmedalshop/cardlist", "/cardtradeshop/cardlist"};
+  for (const std::string_view list : LISTS)
+    routes[std::string(list)] = {[list](Call& call) { return Shelves(call, list); }};
+  for (const Counter& counter : COUNTERS)
+    routes[std::string(counter.path)] = {[&counter](Call& call) { return Buy(call, counter); }};
+  routes["/shop/status"] = {Status};
+  routes["/reversecoinshop/eventlist"] = {Events};
+  routes["/reversecoinshop/buyevent"] = {BuyEvent};
+  routes["/eventcoinshop/goodslist"] = {EventCoin};
+  routes["/eventcoinshop/contentslist"] = {SetContents};
+  routes["/cardtradeshop/tradecard"] = {Trade};
+}
+
+}  // namespace standin

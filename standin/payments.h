@@ -1,0 +1,46 @@
+// What a player has paid with real money, in his document "payments".
+#pragma once
+
+#include "engine/base/number_text.h"
+#include "standin/call.h"
+
+namespace standin {
+
+NAMED_ENUM(ChargeState, OWED, CHARGED, CREDITED);  // the first is to be paid at a shop
+
+class Payments {
+ public:
+  explicit Payments(Call& call);
+
+  static std::string KeyOf(int productId) { return "desktop-" + NumberText(productId); }
+  JsonNode Product(int productId) const;  // of world/products.json; missing for an unknown one
+
+  // --- The platform's side
+  int Charge(int productId, ChargeState state);  // gives the transaction's id
+  void PayOwed();
+  std::vector<JsonNode> Unheard() const;  // charges of which no device has heard
+  void NoteHeard(const JsonNode& transactions);
+  bool IsOwed(int productId) const;
+  bool WasBought(int productId) const;
+  int TimesBought(int productId) const;
+  std::int64_t StarPiecesToCome() const;  // charged, not credited
+
+  // --- The game server's side
+  // The oldest charge of that product that was not credited is so now. Raises a Refusal when there is none.
+  JsonNode Credit(int productId);
+  int YenThisMonth() const;
+  void SetYenThisMonth(int yen);
+
+  // --- Rewards from outside
+  JsonNode Rewards() const;
+  void AddReward(const JsonNode& reward);
+  void ClearRewards();
+
+ private:
+  int CountOf(int productId, const std::function<bool(ChargeState)>& test) const;
+
+  Call& call_;
+  JsonNode books_, charges_;
+};
+
+}  // namespace standin
