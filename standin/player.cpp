@@ -140,8 +140,9 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now, const st
       throw std::invalid_argument("new_player.txt: a line begins with " + row[0]);
     }
   }
-  if (!player.cards.empty()) {        // he has played for a while
-    player.exp = ExpOfRank(11) - 60;  // his first quests bring him a rank
+  if (!player.cards.empty()) {  // he has played for a while
+    player.exp = beginning.Has("exp") ? ReadNumber<std::int64_t>(beginning["exp"].Value())
+                                      : ExpOfRank(11) - 60;  // his first quests bring him a rank
     player.purse.Gain("gold", 50'000);
     player.purse.Gain("vc", 50);
     player.favorites = {player.decks[0].cardUqIds.at(0)};

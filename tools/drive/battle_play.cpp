@@ -75,7 +75,8 @@ bool TapAway(Player& player, const Sight& sight) {
   for (const Sight::Control& control : sight.Controls()) {
     const bool isShade = control.name == "BGShade" || control.area.height >= GameScreen().Height() * 0.9f;
     const bool isNotice = sight.Controls().size() == 1 && CanvasAlert::IsActive();
-    if (!isShade && !isNotice) continue;
+    const bool isDialog = control.name == "Ok";
+    if (!isShade && !isNotice && !isDialog) continue;
     if (!HasRead(player, sight)) return false;
     player.reading = {};
     player.Touch(control.place);

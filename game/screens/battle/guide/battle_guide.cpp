@@ -143,20 +143,25 @@ Steps BattleGuide::ShowEndingPanel(int waveId, bool isLost) {
 
 Steps BattleGuide::ShowRecommendBalloon(const BattleDeck& deck, int turnCount, float delay) {
   const BattleCardPtr card = Guidance().Recommends.FindForBalloon(deck, turnCount);
-  const IBackStagePiece* piece = card ? PlayerUIView::Instance()->GetBackStagePieceByUqID(card->UqId) : nullptr;
-  if (!piece) co_return;
+  if (!card) co_return;
   co_yield WaitForSeconds(delay);
+  const IBackStagePiece* piece = PlayerUIView::Instance()->GetBackStagePieceByUqID(card->UqId);
+  if (!piece) co_return;
   if (!balloon_) {
-    SceneObject& hud = PlayerUIView::Instance()->Object();
-    const Steps create = CreateFromBundle("ui/battle/player", "RecommendBalloon", &hud,
+    const Steps create = CreateFromBundle("ui/battle/player", "RecommendBalloon", &piece->Object(),
                                           [this](SceneObject& balloon) { balloon_ = &balloon; });
     co_yield create;
   }
   piece = PlayerUIView::Instance()->GetBackStagePieceByUqID(card->UqId);
   if (!balloon_ || !piece) co_return;
-  RectOf(*balloon_).SetAnchoredPosition(RectOf(*piece->Object().Parent()).AnchoredPosition());
+  balloon_->SetParent(&piece->Object(), false);
+  RectOf(*balloon_).SetAnchoredPosition({});
   balloon_->SetActive(true);
-  while (balloon_ && !BackstagePresentation::Of(true).HasSelectedFigure()) co_yield NEXT_FRAME;
+  const auto isDue = [turnCount] {
+    const GameMaster* game = CurrentScene().Game;
+    return game && game->TurnCount == turnCount && !BackstagePresentation::Of(true).HasSelectedFigure();
+  };
+  while (balloon_ && isDue()) co_yield NEXT_FRAME;
   if (balloon_) balloon_->SetActive(false);
 }
 

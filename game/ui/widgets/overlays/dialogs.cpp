@@ -104,6 +104,9 @@ void Dialog::OnCreate() {
 
 void Dialog::SetText(std::string_view title, std::string_view body) {
   titleText_->text = title;
+  for (const char* head : {"Title", "Line"}) {
+    if (SceneObject* node = Object().Find(head)) node->SetActive(!title.empty());
+  }
   bodyText_->text = Replace(Replace(body, "font color", "color"), "</font>", "</color>");
 }
 
