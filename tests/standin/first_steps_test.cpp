@@ -18,7 +18,7 @@ struct FirstSteps : testing::Test {
     return answer;
   }
 
-  const Catalog catalog{SourcePath("content"), "http://localhost"};
+  const Catalog catalog{SourcePath("content"), "http://localhost", {}};
   const Routes routes = AllRoutes(catalog);
   Store store{":memory:"};
   Player player = Player::New(1, catalog, 0);

@@ -5,6 +5,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
+#include "game/battle/board/battle.h"
 #include "game/battle/guide/battle_scenario.h"
 #include "game/battle/guide/recommend_card.h"
 #include "game/battle/guide/standard_moves.h"
@@ -148,9 +149,9 @@ TEST(GuidedBattles, RecommendedCardsComeIntoTheHandInTheirTurns) {
   BattleDeck ready(1, sorted[0]->UqId, sorted);
   ready.InitializeBackStage();
   ASSERT_TRUE(recommended.FindForBalloon(ready, 1));
-  EXPECT_EQ(recommended.FindForBalloon(ready, 1)->Id, "g007");
-  EXPECT_FALSE(recommended.FindForBalloon(ready, 3));  // it has not been drawn
-  EXPECT_FALSE(recommended.FindForBalloon(ready, 5));  // the last has no balloon
+  EXPECT_EQ(recommended.FindForBalloon(ready, 1)->Id, "g407");  // it lies behind the other
+  EXPECT_FALSE(recommended.FindForBalloon(ready, 3));           // it has not been drawn
+  EXPECT_FALSE(recommended.FindForBalloon(ready, 5));           // the last has no balloon
 }
 
 TEST(GuidedBattles, EachPanelOfAWaveIsShownOnceAtItsStep) {
