@@ -257,7 +257,8 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
       useCase_->BoughtEvoItem(*item, count);
       if (topView_) topView_->UpdateNeedItems(Reason());
     };
-    Flows::Start(ShopItemBuyFlow{ShopType::REVERSE_COIN, item, nullptr, WhileAlive(bought)});
+    const int missing = std::max(need.NeedCount - need.Count, 1);
+    Flows::Start(ShopItemBuyFlow{ShopType::REVERSE_COIN, item, nullptr, WhileAlive(bought), missing});
   }
 
   void ShowNotification(const MetaCardModel& card) {
