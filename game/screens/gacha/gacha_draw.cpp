@@ -16,6 +16,7 @@
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/gacha_requests.h"
+#include "game/services/data/offer_manager.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
@@ -271,7 +272,12 @@ class GachaDrawViewController : public AppViewController {
     }
     Task<> telling = TellMessages(result);
     co_await telling;
-    draw_.kind == Kind::START ? MainSceneHelper::SelectTab(TabContent::PVP_BATTLE) : Pop();
+    if (draw_.kind == Kind::START) {
+      MainSceneHelper::SelectTab(TabContent::PVP_BATTLE);
+      co_return;
+    }
+    Task<> leaving = Leave();
+    co_await leaving;
   }
 
   // The first card of a new player, who draws until he likes one. True: it is his now; false: he draws again; nothing:
@@ -385,8 +391,16 @@ class GachaDrawViewController : public AppViewController {
         leaves = co_await confirming;
       }
     }
-    Pop();
+    Task<> leaving = Leave();
+    co_await leaving;
     co_return false;
+  }
+
+  // Cards that he has for the first time may bring him an offer.
+  Task<> Leave() {
+    Task<> offering = PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
+    co_await offering;
+    Pop();
   }
 
   void ClearForNextDraw(const ImmutableGachaResultModel& result) {
