@@ -172,7 +172,7 @@ Task<std::string> DownloadBundleViewController::Download(Handle<TitleView> view,
   std::string error;
   try {
     error = co_await downloading;
-  } catch (const std::runtime_error& failure) {
+  } catch (const std::exception& failure) {
     CrashReportHelper::LogException(failure);
     error = failure.what();
   }
