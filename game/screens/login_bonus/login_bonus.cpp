@@ -1,5 +1,6 @@
 #include "game/screens/login_bonus/login_bonus.h"
 
+#include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
 #include "game/screens/login_bonus/login_bonus_views.h"
 #include "game/services/app/application_lock.h"
@@ -103,8 +104,16 @@ class LoginBonusController : public AppViewController {
   std::string link_;  // that the player has chosen in a message
 };
 
+// Since when the server has been asked without an answer. What it says in the end was decided at the first attempt, and
+// the bonus of another time of day may have become due since.
+struct Asked {
+  std::optional<double> since;
+};
+
 Task<> Check() {
   if (APIClock::Now() < UserPrefs::LoginBonusNextCheckTime()) co_return;
+  std::optional<double>& since = LoopState<Asked>().since;
+  if (!since) since = APIClock::Now();
   ApplicationLock::Lock();
   const auto receive = [](const JsonNode& data) {
     LoginBonusListModel bonuses(data, CurrentRewardReader());
@@ -114,7 +123,7 @@ Task<> Check() {
   Task<LoginBonusListModel> asking = SendPaying(Endpoints::LoginBonusAPI(), receive);
   const LoginBonusListModel bonuses = co_await asking;
   APICacheTable::Unset(APICacheKeys::GACHA_LIST);
-  UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(APIClock::Now()));
+  UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(*std::exchange(since, std::nullopt)));
   if (!bonuses.ExistNewLoginBonus()) co_return;
 
   const CompletionSource<> closed;
