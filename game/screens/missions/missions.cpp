@@ -66,15 +66,20 @@ class MissionViewController : public AppViewController {
   Task<> Enter() {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MISSION, LinkageSWF::MISSION_PROGRESS}));
-    Task<MutableMissionTypeListModel> asking = Endpoints::MissionListAPI().SendAsync(
-        [](const JsonNode& data) { return MutableMissionTypeListModel(data, CurrentRewardReader()); });
+    Task<> listing = LoadLists();
     co_await loading;
-    const MutableMissionTypeListModel lists = co_await asking;
-    SetLists(lists);
+    co_await listing;
     Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_MISSION));
     co_await explaining;
     Build();
     ApplicationLock::Unlock();
+  }
+
+  Task<> LoadLists() {
+    Task<MutableMissionTypeListModel> asking = Endpoints::MissionListAPI().SendAsync(
+        [](const JsonNode& data) { return MutableMissionTypeListModel(data, CurrentRewardReader()); });
+    const MutableMissionTypeListModel lists = co_await asking;
+    SetLists(lists);
   }
 
   void SetLists(MutableMissionTypeListModel lists) {
@@ -196,10 +201,16 @@ class MissionViewController : public AppViewController {
     Task<int> reading = alert.WaitUntilSelected();
     co_await reading;
 
-    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
-    co_await settling;
-
-    SetLists(answer.DisplayMissions);
+    if (UserManager::Instance().ArePossessionsInDoubt()) {  // the answer to an earlier attempt, with the lists of then
+      Task<> settling = SettlePossessions();
+      co_await settling;
+      ApplicationLock::Lock();
+      Task<> listing = LoadLists();
+      co_await listing;
+      ApplicationLock::Unlock();
+    } else {
+      SetLists(answer.DisplayMissions);
+    }
     view_->Reload(lists_);
     std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
     offers.insert(offers.end(), answer.DisplayOfferWalls.begin(), answer.DisplayOfferWalls.end());
