@@ -11,7 +11,6 @@
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/frame/app_view_controller.h"
-#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
 #include "game/ui/menus/details.h"
@@ -41,12 +40,26 @@ class OfferWallViewController : public AppViewController {
   }
 
  private:
+  // Offers are an extra, and whoever waits for what comes after them is not kept: those that cannot be shown stay due.
   Task<> Enter() {
-    ApplicationLock::Lock();
-    Task<bool> loading = LoadArtwork();
-    const bool isLoaded = co_await loading;
+    std::string link;
+    Task<std::string> presenting = PresentAll();
+    try {
+      link = co_await presenting;
+    } catch (const Cancelled&) {
+      throw;
+    } catch (const std::exception& failure) {
+      CrashReportHelper::LogException(failure);
+    }
     ApplicationLock::Unlock();
-    if (!isLoaded) co_return offers_.closed("");  // they stay due
+    offers_.closed(link);
+  }
+
+  Task<std::string> PresentAll() {
+    ApplicationLock::Lock();
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::OFFER}));
+    co_await loading;
+    ApplicationLock::Unlock();
     View().AddChild(std::make_shared<BackgroundView>(0.8f));
     MetaCards cards;  // reading an offer forgets the cards that brought it, and the next may be for the same ones
     for (const OfferWallModel& wall : offers_.walls) cards.push_back(CardOf(wall));
@@ -57,21 +70,9 @@ class OfferWallViewController : public AppViewController {
       OfferManager::ReadOfferWall(wall);
       if (link.empty()) continue;
       Endpoints::OfferAcceptAPI(wall.OfferId).SendLog();
-      co_return offers_.closed(link);
+      co_return link;
     }
-    offers_.closed("");
-  }
-
-  // Offers are an extra: whoever waits for what comes after them is not kept by missing artwork.
-  Task<bool> LoadArtwork() {
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::OFFER}));
-    try {
-      co_await loading;
-      co_return true;
-    } catch (const DownloadException& failure) {
-      CrashReportHelper::LogException(failure);
-      co_return false;
-    }
+    co_return "";
   }
 
   // Ends with the link that the player follows, or an empty one.
