@@ -82,7 +82,7 @@ std::vector<ResultView::Page> ResultView::Pages() {
   } else if (values_.type == PvPType::CUP) {
     pages.push_back(PointPage());
     if (values_.result == BattleResult::WIN) AddRewardPages(pages);
-  } else if (values_.glory || values_.masteries) {
+  } else if (values_.glory || values_.classProgress) {
     AddClassMatchPages(pages);
   } else if (!values_.series) {
     return pages;

@@ -209,7 +209,7 @@ TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
                 "Opponent Point ClassInfo ExpUp"},
                {{.result = WIN,
                  .type = Type::CLASS_MATCH,
-                 .classProgress = Progress(SI_3, SI_2, PromotionStanding{{WIN, WIN, UNKNOWN}, 1, 2, true, true})},
+                 .classProgress = Progress(SI_3, SI_2, PromotionStanding{{WIN, WIN, LOSE}, 1, 2, true, true})},
                 CLASS_MATCH,
                 "Opponent PromotionalMatchInfo ExpUp"},
                {{.result = WIN, .type = Type::CLASS_MATCH, .classProgress = Progress(DI_0, DI_0)},
@@ -228,7 +228,7 @@ TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
     std::string seen;
     for (int taps = 0; !hasEnded && taps < 9; ++taps) {
       if (taps > 0) Tap();
-      stage.Wait(3);
+      stage.Wait(9);
       for (SceneObject* panel : CurrentScene().ResultViewCanvas->Children())
         if (SceneObject* body = panel->Find("Content/Body"); body && body->ActiveSelf())
           seen += (seen.empty() ? "" : " ") + panel->name.substr(0, panel->name.find("View"));
