@@ -62,12 +62,14 @@ class LoginBonusController : public AppViewController {
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::LOGIN_BONUS}));
     co_await loading;
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
-    for (const auto& make : LoginBonusViews(bonuses_)) {
-      Task<> reading = Present(make());
+    for (const LoginBonusPage& page : LoginBonusPages(bonuses_)) {
+      Task<> reading = Present(page.make());
       co_await reading;
+      if (!page.messages || page.messages->IsEmptyMessage()) continue;
+      auto telling = ResultMessagesController::Present(*page.messages);
+      const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+      if (chosen) link_ = chosen->Link;
     }
-    Task<> comeback = TellComeback();
-    co_await comeback;
     // What is shown late tells the amounts of that time.
     const bool isInDoubt = UserManager::Instance().ArePossessionsInDoubt();
     if (!LoginBonusListModel::Exists(bonuses_.DailyLoginBonus) && !isInDoubt) co_return;
@@ -88,15 +90,6 @@ class LoginBonusController : public AppViewController {
     Task<> tap = NextFrame();  // the button that was tapped is still at work
     co_await tap;
     EndView(view);
-  }
-
-  Task<> TellComeback() {
-    const bool isShown = LoginBonusListModel::Exists(bonuses_.ComebackLoginBonus) &&
-                         !LoginBonusListModel::Exists(bonuses_.BeginnerLoginBonus);
-    if (!isShown || bonuses_.ComebackMessages->IsEmptyMessage()) co_return;
-    auto telling = ResultMessagesController::Present(*bonuses_.ComebackMessages);
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
-    if (chosen) link_ = chosen->Link;
   }
 
   const LoginBonusListModel bonuses_;

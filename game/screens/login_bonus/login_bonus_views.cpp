@@ -346,22 +346,23 @@ class TimelyLoginBonusView : public LoginBonusView {
 
 }  // namespace
 
-std::vector<std::function<std::shared_ptr<LoginBonusView>()>> LoginBonusViews(const LoginBonusListModel& bonuses) {
+std::vector<LoginBonusPage> LoginBonusPages(const LoginBonusListModel& bonuses) {
   static constexpr CalendarLoginBonusView::Design SEVEN_DAYS = {"7DaysLoginBonusView", 7, 0.84f, 1.1f},
                                                   COMEBACK = {"ComebackLoginBonusView", 14, 0.84f, 1.1f};
   const auto exists = LoginBonusListModel::Exists;
-  std::vector<std::function<std::shared_ptr<LoginBonusView>()>> views;
+  std::vector<LoginBonusPage> pages;
   if (exists(bonuses.DailyLoginBonus))
-    views.emplace_back([&] { return std::make_shared<DailyLoginBonusView>(bonuses); });
-  if (bonuses.CurrentTimely()) views.emplace_back([&] { return std::make_shared<TimelyLoginBonusView>(bonuses); });
+    pages.push_back({[&] { return std::make_shared<DailyLoginBonusView>(bonuses); }});
+  if (bonuses.CurrentTimely()) pages.push_back({[&] { return std::make_shared<TimelyLoginBonusView>(bonuses); }});
   if (exists(bonuses.BeginnerLoginBonus))
-    views.emplace_back(
-        [&] { return std::make_shared<CalendarLoginBonusView>(SEVEN_DAYS, *bonuses.BeginnerLoginBonus); });
+    pages.push_back(
+        {[&] { return std::make_shared<CalendarLoginBonusView>(SEVEN_DAYS, *bonuses.BeginnerLoginBonus); }});
   else if (exists(bonuses.ComebackLoginBonus))
-    views.emplace_back([&] { return std::make_shared<CalendarLoginBonusView>(COMEBACK, *bonuses.ComebackLoginBonus); });
+    pages.push_back({[&] { return std::make_shared<CalendarLoginBonusView>(COMEBACK, *bonuses.ComebackLoginBonus); },
+                     &*bonuses.ComebackMessages});
   for (const LoginBonusModel& special : bonuses.Specials)
-    if (special.DistReward) views.emplace_back([&] { return std::make_shared<SpecialLoginBonusView>(special); });
-  return views;
+    if (special.DistReward) pages.push_back({[&] { return std::make_shared<SpecialLoginBonusView>(special); }});
+  return pages;
 }
 
 }  // namespace game

@@ -34,7 +34,12 @@ class LoginBonusView : public AppDisplayObjectContainer {
   std::shared_ptr<UIButtonSwf> button_;
 };
 
+struct LoginBonusPage {
+  std::function<std::shared_ptr<LoginBonusView>()> make;
+  const ResultMessageListModel* messages = nullptr;  // that follow it
+};
+
 // Of the whole answer those that count, in the order in which they are shown.
-std::vector<std::function<std::shared_ptr<LoginBonusView>()>> LoginBonusViews(const LoginBonusListModel& bonuses);
+std::vector<LoginBonusPage> LoginBonusPages(const LoginBonusListModel& bonuses);
 
 }  // namespace game
