@@ -100,7 +100,8 @@ struct Shopping : testing::Test {
     world.Order("clear");
     client->RunUntil([] { return !PurchaseHelper::IsRunning() && AppAPI::RequestsUnderWay() == 0; });
     Try(PurchaseHelper::Recovery());
-    for (int i = 0; i < 3; ++i) Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings(true)));
+    for (int tries = 0; tries < 50 && !PurchaseHelper::Pendings(true).empty(); ++tries)
+      Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings(true)));  // which ends with the first that fails
     EXPECT_TRUE(PurchaseHelper::Pendings(true).empty());
     if (!UserManager::Instance().ArePossessionsInDoubt()) return;
     client->Await(UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
@@ -194,7 +195,7 @@ TEST_F(Shopping, RandomPurchasesChargeAndCreditTheSame) {
                                     "damage /purchase/sync cut",
                                     "damage /purchase/sync shape",
                                     "damage /purchase/sync empty 4",
-                                    "status /purchase/sync errors.syncbusy",
+                                    "status /purchase/sync errors.purchase.receiptcheckfailure",
                                     "lose /reversecoinshop/* 4",
                                     "lose /cardtradeshop/* 4",
                                     "lose /vc/* 4",

@@ -1,18 +1,25 @@
 // The shops that sell cards for coins and medals, and the cards of one group in them.
+#include "engine/base/number_text.h"
 #include "game/screens/shop/goods_screen.h"
 #include "game/screens/shop/shop.h"
+#include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/read_caches.h"
+#include "game/services/data/tutorial_flags.h"
+#include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
+#include "game/ui/alerts/shop_alerts.h"
 #include "game/ui/cards/card_list_menus.h"
 #include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/chrome/box_header.h"
+#include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/navigation_items.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/hint_panels.h"
 #include "game/ui/menus/item_filters.h"
 #include "game/ui/menus/sort_info.h"
+#include "game/ui/menus/tutorial_view.h"
 
 namespace game {
 namespace {
@@ -95,15 +102,78 @@ class CardShopViewController : public AbstractShopViewController {
       Task<> hint = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_ROYALMEDAL));
       co_await hint;
     }
+    const bool isReverseCoin = shop_.content == Content::SHOP_REVERSE_COIN_CARD;
+    if (isReverseCoin && !group_ && TutorialFlagList::GUIDE_REVERSE_COIN_CARD.IsDisplayRequired()) {
+      lessonGoods_ = LessonGoods();
+      tab_ = 1;
+    }
     RestoreSort();
   }
 
   std::vector<std::shared_ptr<NavigationBarRightItem>> CreateRightItems() override {
-    if (TargetShopType() == ShopType::REVERSE_COIN) return {std::make_shared<NavigationBarRightItemReverseCoin>()};
+    if (TargetShopType() == ShopType::REVERSE_COIN)
+      return {reverseCoins_ = std::make_shared<NavigationBarRightItemReverseCoin>()};
     if (TargetShopType() == ShopType::BATTLE_COIN) return {std::make_shared<NavigationBarRightItemBattleCoin>()};
     const auto showHint = [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_ROYALMEDAL); };
     return {std::make_shared<NavigationBarRightItemHint>(showHint),
             std::make_shared<NavigationBarRightItemRoyalMedals>()};
+  }
+
+  // --- The lesson: a card for coins that the player need not have. The server gives it when it hears of the lesson's
+  // end
+
+  static ShopItemGroupModel LessonGoods() {
+    const JsonNode goods =
+        JsonNode::Object({{"card_id", "e563"}, {"goods_id", 32}, {"price", 40000}, {"level", 1}, {"from_time", 0}});
+    return ShopItemGroupModel::ParseGroupCards(goods, APIClock::Now());
+  }
+
+  void ShowReverseCoins(int lent) {
+    reverseCoins_->SetText(NumberText(UserManager::Instance().User().ReverseCoin + lent));
+    GetNavigationBar()->LayoutRightItems();
+  }
+
+  static Task<> FinishLesson() {
+    const TutorialReverseCoinCardFlag& lesson = TutorialFlagList::GUIDE_REVERSE_COIN_CARD;
+    const CompletionSource<> noted;
+    UserManager::Instance().ProgressTutorialStatus(
+        lesson.Id, lesson.CARD_BOUGHT,
+        [noted](const ImmutableTutorialProgressModel& progress) {
+          if (progress.DistRewards.Cards.empty()) UserManager::Instance().DoubtPossessions();  // it was told before
+          noted.SetResult();
+        },
+        APIRequest::FailureOf(noted.GetTask().Operation()));
+    return noted.GetTask();
+  }
+
+  Task<> Teach() override {
+    if (!lessonGoods_) co_return;
+    const ShopItem item = lessonGoods_->ItemList.front();
+    const CompletionSource<> read;
+    HintPanelFactory::PresentReverseCoinIfRequired([read] { read.SetResult(); });
+    Task<> reading = read.GetTask();
+    co_await reading;
+    for (int answer = 0; answer != AlertIndex::POSITIVE;) {
+      ShowReverseCoins(item->Price);
+      Task<int> pointing = ShowTutorial(TutorialStep::ReverseCoinBuy, {FirstRowRect()});
+      co_await pointing;
+      Task<int> asking =
+          AlertsFactory::CreateShopItemBuyConfirm(ShopType::REVERSE_COIN, *item, item->Price, "").WaitUntilSelected();
+      answer = co_await asking;
+    }
+    ApplicationLock::Lock();
+    Task<> finishing = FinishLesson();
+    co_await finishing;
+    ApplicationLock::Unlock();
+    lessonGoods_.reset();
+    ShowReverseCoins(0);
+    UpdateDisplay(true);
+    Task<int> telling = AlertsFactory::CreateBuyShopItemCompleted(ShopType::REVERSE_COIN, ShopItemType::CARD,
+                                                                  item->Name, 1, item->Price, "逆転コイン")
+                            .WaitUntilSelected();
+    co_await telling;
+    Task<int> ending = ShowTutorial(TutorialStep::ReverseCoinComplete, {});
+    co_await ending;
   }
 
   // --- Tabs, and what is new
@@ -129,6 +199,7 @@ class CardShopViewController : public AbstractShopViewController {
   void RestoreSort() {
     Current().isRead = true;
     sort_.SetCardSort(UserPrefs::GetShopCardCardSort(CardSortInfoFactory::SHOP, TargetShopType(), Current().period));
+    if (lessonGoods_) sort_.SetCardSort(CardSort::ELEMENT);
     if (header_) header_->UpdateSortButton(CardSorter::GetSortLabel(sort_.GetCardSort()));
   }
 
@@ -170,7 +241,10 @@ class CardShopViewController : public AbstractShopViewController {
   }
 
   Groups GetDisplayShopItemGroupList() override {
-    return FilterShopCards(*filters_, Current().list.GetBuyableList(APIClock::Now()), searchText_, sort_.GetCardSort());
+    Groups groups =
+        FilterShopCards(*filters_, Current().list.GetBuyableList(APIClock::Now()), searchText_, sort_.GetCardSort());
+    if (lessonGoods_) groups.insert(groups.begin(), *lessonGoods_);
+    return groups;
   }
 
   void SelectShopItemCell(const ShopItemGroupModel& group) override {
@@ -197,6 +271,8 @@ class CardShopViewController : public AbstractShopViewController {
   CardFilterList filters_ = CardFilterFactory::CreateShopCard({});
   std::string searchText_;
   CardListMenus menus_;
+  std::optional<ShopItemGroupModel> lessonGoods_;  // while the lesson lasts
+  std::shared_ptr<NavigationBarRightItem> reverseCoins_;
 };
 
 template <const CardShop& SHOP>

@@ -1,6 +1,7 @@
 #include "game/screens/shop/goods_screen.h"
 
 #include "engine/base/number_text.h"
+#include "engine/display/stage.h"
 #include "game/base/view/layout_utils.h"
 #include "game/screens/shop/goods_cells.h"
 #include "game/services/app/application_lock.h"
@@ -90,6 +91,12 @@ Task<> AbstractShopViewController::Enter() {
   AddList();
   UpdateDisplay(false);
   ApplicationLock::Unlock();
+  Task<> teaching = Teach();
+  co_await teaching;
+}
+
+Rectangle AbstractShopViewController::FirstRowRect() const {
+  return list_->ScrollView()->CellAtIndex(0)->GetBounds(list_->stage());
 }
 
 // --- The views

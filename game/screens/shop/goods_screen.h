@@ -55,10 +55,12 @@ class AbstractShopViewController : public RebuiltViewController {
   virtual Tabs TabsOfShop() const { return {}; }
   virtual bool IsTabNew(int /*tab*/) const { return false; }
   virtual void OnSelectTab() {}
+  virtual Task<> Teach() { co_return; }  // a beginner, when everything is shown
 
   // --- What a shop calls
 
   void UpdateDisplay(bool toTop);
+  Rectangle FirstRowRect() const;                           // on the stage
   void AddList();                                           // anew: the header's height has changed
   void MarkBought(AbstractShopItemModel& item, int count);  // the goods of a group have one remaining count
   void RemoveViews() override;

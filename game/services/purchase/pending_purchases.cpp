@@ -26,7 +26,11 @@ void PurchaseSyncPendingRepository::Add(const Requests& requests) {
 
 void PurchaseSyncPendingRepository::SaveUncompletion(const PurchaseSyncRequest& request) {
   if (uncomplete_ == request) return;
-  if (const auto waiting = std::ranges::find(pending_, request); waiting != pending_.end()) pending_.erase(waiting);
+  const auto isSame = [&request](PurchaseSyncRequest waiting) {
+    waiting.IsRefused = request.IsRefused;  // it is tried again
+    return waiting == request;
+  };
+  if (const auto same = std::ranges::find_if(pending_, isSame); same != pending_.end()) pending_.erase(same);
   if (uncomplete_) pending_.push_back(*uncomplete_);
   uncomplete_ = request;
   Save();

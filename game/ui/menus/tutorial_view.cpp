@@ -68,10 +68,10 @@ const std::vector<Lesson>& Lessons() {
        false,
        {{"進化した駒は能力が上がり、\nスキルも強くなります。", AROUND_TARGET},
         {"進化に使うアイテムは、\nクエストなどで集めましょう。", ALL}}},
-      {ReverseCoinBuy, true, {{"リバースコインで、\nこの駒を手に入れましょう。", CLEAR}}, 0.82f},
+      {ReverseCoinBuy, true, {{"逆転コインで、\nこの駒を手に入れましょう。", CLEAR}}, 0.82f},
       {ReverseCoinComplete,
        false,
-       {{"リバースコインは、\n使わない駒を手放すと手に入ります。", CLEAR},
+       {{"逆転コインは、\n使わない駒を手放すと手に入ります。", CLEAR},
         {"交換できる駒は、\nこれからも増えていきます。", CLEAR}}},
   };
   return lessons;
