@@ -115,7 +115,12 @@ JsonNode AskServers(const std::string& address, std::string_view entryPoint, int
   call->Wait();
   http->Poll();
   if (call->HasError()) throw SdkError::Named(603, "NETWORK_ERROR");
-  const JsonNode answer = JsonNode::Parse(call->Body());
+  JsonNode answer;
+  try {
+    answer = JsonNode::Parse(call->Body());
+  } catch (const JsonError&) {
+    throw SdkError::Named(603, "NETWORK_ERROR");
+  }
   if (answer.Has("error")) throw SdkError(Int(answer["error"]["code"]), answer["error"]["body"].Write());
   return answer;
 }
