@@ -23,6 +23,7 @@
 #include "game/screens/settings/settings.h"
 #include "game/screens/shop/shop.h"
 #include "game/screens/versus/versus.h"
+#include "game/screens/viewing/viewing.h"
 #include "game/screens/web/web.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
@@ -118,6 +119,7 @@ void RegisterFeatures() {
   RegisterShopScreens();
   RegisterVersusMenus();
   RegisterVersusScreens();
+  RegisterViewingScreens();
   RegisterWebScreens();
 }
 

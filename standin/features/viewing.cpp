@@ -1,7 +1,10 @@
 // Recorded games to watch: the exhibitions of content/world/exhibitions.txt, which the rules play when they are asked
-// for.
+// for. Each player has a few votes a day on who wins them.
+
+#include <cmath>
 
 #include "engine/base/number_text.h"
+#include "game/base/json_node_utils.h"
 #include "game/base/legacy_random.h"
 #include "game/base/version.h"
 #include "game/battle/board/battle.h"
@@ -14,6 +17,7 @@
 #include "game/battle/setup/master_uqid_registry.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/definitions/cards/card.h"
+#include "standin/dates.h"
 #include "standin/features/features.h"
 
 namespace standin {
@@ -37,23 +41,34 @@ class Exhibition {
                               .StageAssetID = "hvn3",
                               .BoardId = "0",
                               .IsPvP = true});
-    while (!game_.UpdateBattleResult(true)) PlayTurn();
-    records_->SetGameResult(game_);
   }
 
-  JsonNode Answer(bool hasVoted) const {
-    const auto nameOf = [](bool isHost) { return isHost ? "owner" : "opponent"; };
-    JsonNode messages = JsonNode::Array();
-    if (hasVoted) messages.Add(JsonNode::Object({{"title", "応援"}, {"text", "応援ありがとうございました！"}}));
+  // As the list tells it, before it is played.
+  JsonNode Pickup() const {
+    const auto led = [](const JsonNode& user) {
+      JsonNode told = JsonNode::Object({{"deck_leader_card", user["deck_card"][0]}});
+      for (const char* key :
+           {"user_id", "rank", "battle_won_count", "ranking", "continuous_win_cnt", "vote_total_count"})
+        told.Set(key, user[key]);
+      return told;
+    };
+    return JsonNode::Object(
+        {{"first_turn", NameOf(game_.HasPlayerInitiative)}, {"owner", led(owner_)}, {"opponent", led(opponent_)}});
+  }
+
+  JsonNode Play() {
+    while (!game_.UpdateBattleResult(true)) PlayTurn();
+    records_->SetGameResult(game_);
     return JsonNode::Object({{"record", records_->ToJson()},
                              {"owner", owner_},
                              {"opponent", opponent_},
-                             {"winner", nameOf(game_.Battle->IsWinOrClear())},
-                             {"first_turn", nameOf(game_.HasPlayerInitiative)},
-                             {"message", messages}});
+                             {"winner", NameOf(game_.Battle->IsWinOrClear())},
+                             {"first_turn", NameOf(game_.HasPlayerInitiative)}});
   }
 
  private:
+  static const char* NameOf(bool isHost) { return isHost ? "owner" : "opponent"; }
+
   static JsonNode User(const char* id, int rank, int votes) {
     return JsonNode::Object({{"user_id", id},
                              {"rank", rank},
@@ -124,17 +139,79 @@ class Exhibition {
                    {std::make_shared<StandardBattleConstant>(environment_), records_, nullptr, nullptr, &uqids_}};
 };
 
-JsonNode WatchExhibition(Call& call) {
-  for (const std::vector<std::string>& row : call.catalog.Table("exhibitions.txt")) {
-    if (row.at(0) == call.Text("pvp_battle_no"))
-      return Exhibition(call.catalog, row).Answer(!call.data["vote"].Value().empty());
+constexpr int VOTES_A_DAY = 3;
+
+// What a player has voted and watched today, and how many votes in a row were right.
+struct Votes {
+  static constexpr const char* NONE = "none";  // for a game that was watched without one
+
+  explicit Votes(Call& call) : record(call.Document("viewing")), today(Beginning(DateHere(call.now))) {
+    if (Number("day") != today) record.Set("day", today).Set("count", 0).Set("watched", JsonNode::Object());
   }
-  throw Refusal{APIStatus::ERRORS_BATTLE_EXPIRED};
+
+  double Number(std::string_view key) const { return JsonNodeUtils::ToValue(record[key], 0.0); }
+  bool HasWatched(const std::string& game) const { return record["watched"].Has(game); }
+  void AddTo(JsonNode& answer) const {
+    answer.Set("today_vote_cnt", Number("count"))
+        .Set("vote_cnt_limit", VOTES_A_DAY)
+        .Set("vote_cnt_reset_time", today + TimeSpan::FromDays(1).TotalMilliseconds());
+  }
+
+  JsonNode record;
+  const double today;
+};
+
+// The games change every ten minutes, and are numbered by Japan's clocks. Here the same ones come again.
+double PickupTerm(double now) {
+  constexpr double TERM = 600'000;
+  const DateTime inJapan = *DateTime::FromUnixTime(std::floor(now / TERM) * TERM) + TimeSpan::FromHours(9);
+  return ReadNumber<double>(inJapan.Format("yyyyMMddHHmm"));
+}
+
+JsonNode ListExhibitions(Call& call) {
+  const Votes votes(call);
+  JsonNode games = JsonNode::Array();
+  for (const std::vector<std::string>& row : call.catalog.Table("exhibitions.txt")) {
+    JsonNode game = Exhibition(call.catalog, row).Pickup();
+    game.Set("pvp_battle_no", row.at(0)).Set("pvp_type", row.at(5)).Set("watched", votes.HasWatched(row[0]));
+    games.Add(game);
+  }
+  JsonNode answer = JsonNode::Object(
+      {{"pickup_term", PickupTerm(call.now)}, {"pickup_list", games}, {"continuous_win_cnt", votes.Number("streak")}});
+  votes.AddTo(answer);
+  return answer;
+}
+
+JsonNode WatchExhibition(Call& call) {
+  const auto rows = call.catalog.Table("exhibitions.txt");
+  const std::string number = call.Text("pvp_battle_no"), vote(call.data["vote"].Value());
+  const auto row = std::ranges::find_if(rows, [&](const auto& one) { return one.at(0) == number; });
+  if (row == rows.end()) throw Refusal{APIStatus::ERRORS_VIEWING_NOSUCHBATTLE};
+  Votes votes(call);
+  JsonNode watched = votes.record["watched"];
+  const std::string earlier(watched[number].Value());
+  const bool isNewVote = !vote.empty() && vote != earlier;  // the same one again comes from whom no answer has reached
+  if (isNewVote && earlier == Votes::NONE) throw Refusal{APIStatus::ERRORS_VIEWING_INVALIDVOTEAFTERWATCH};
+  if (isNewVote && !earlier.empty()) throw Refusal{APIStatus::ERRORS_VIEWING_ALREADYVOTE};
+  if (isNewVote && votes.Number("count") >= VOTES_A_DAY) throw Refusal{APIStatus::ERRORS_VIEWING_REACHLIMITVOTE};
+
+  JsonNode answer = Exhibition(call.catalog, *row).Play(), messages = JsonNode::Array();
+  answer.Set("continuous_win_cnt_before", votes.Number("streak"));
+  if (isNewVote) {
+    const bool isRight = answer["winner"].Value() == vote;
+    votes.record.Set("count", votes.Number("count") + 1).Set("streak", isRight ? votes.Number("streak") + 1 : 0);
+  }
+  if (!vote.empty()) messages.Add(JsonNode::Object({{"title", "応援"}, {"text", "応援ありがとうございました！"}}));
+  if (earlier.empty()) watched.Set(number, vote.empty() ? Votes::NONE : vote);
+  answer.Set("continuous_win_cnt_after", votes.Number("streak")).Set("message", messages);
+  votes.AddTo(answer);
+  return answer;
 }
 
 }  // namespace
 
 void AddViewingRoutes(Routes& routes) {
+  routes["/viewing/info"] = {ListExhibitions};
   routes["/viewing/watch"] = {WatchExhibition};
   routes["/viewing/watchlog"] = {[](Call&) { return JsonNode(); }};
 }

@@ -38,8 +38,10 @@ ViewingInfoModel::ViewingInfoModel(const JsonNode& node) {
   const ReadFields read(node);
   read("pickup_term", PickupTerm)("continuous_win_cnt", ContinuousWinCount)("today_vote_cnt", TodayVoteCount);
   read("vote_cnt_limit", VoteCountLimit)("vote_cnt_reset_time", VoteCountResetTime);
-  for (const JsonNode& item : node["pickup_list"].Items())
-    Pickups.push_back(std::make_shared<ViewingPickupModel>(item));
+  for (const JsonNode& item : node["pickup_list"].Items()) {
+    auto pickup = std::make_shared<ViewingPickupModel>(item);
+    if (pickup->Owner && pickup->Opponent) Pickups.push_back(std::move(pickup));
+  }
 }
 
 VoteDisableReason ViewingInfoModel::VoteDisableReason() const {

@@ -34,8 +34,8 @@ struct ViewingPickupModel {
 
 // The answer of "/viewing/info".
 struct ViewingInfoModel {
-  double PickupTerm = 0;  // the digits yyyyMMddHHmm, in Japan
-  std::vector<std::shared_ptr<ViewingPickupModel>> Pickups;
+  double PickupTerm = 0;                                     // the digits yyyyMMddHHmm, in Japan
+  std::vector<std::shared_ptr<ViewingPickupModel>> Pickups;  // each has both players
   std::shared_ptr<ViewingPickupModel> SelectedPickup;
   int ContinuousWinCount = 0, TodayVoteCount = 0, VoteCountLimit = 0;
   double VoteCountResetTime = 0;

@@ -7,6 +7,7 @@
 #include "engine/canvas/controls.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/canvas/template_parts.h"
+#include "game/ui/widgets/numbers/number_texts.h"
 
 namespace game {
 namespace {
@@ -84,8 +85,14 @@ Routine2Ptr OpponentProfileView::Show(BattleResult result, const ResultActions& 
 
 Routine2Ptr WinnerView::Show(const ViewingWinner& winner) {
   GetAnimator().SetBool("IsFirstTurn", winner.isFirstTurn);
-  SetText(WINNERS_RECORD, "ランク " + NumberText(winner.rank) + "　" + NumberText(winner.wonCount) + "勝");
-  SetText(WINNERS_RANKING, winner.ranking > 0 ? NumberText(winner.ranking) + "位" : "");
+  using namespace NumberExtentions;
+  const auto inWords = [](std::int64_t rounded, std::string_view unit) {
+    return NumberText(rounded) + std::string(unit);
+  };
+  SetText(WINNERS_RECORD, "ランク " + NumberText(winner.rank) + "　" +
+                              inWords(RoundedWonCount(winner.wonCount), RoundedWonCountUnit(winner.wonCount)));
+  SetText(WINNERS_RANKING,
+          winner.ranking > 0 ? inWords(RoundedRanking(winner.ranking), RoundedRankingUnit(winner.ranking)) : "");
   SetText(WINNERS_STREAK, "対戦前の連勝数：" + NumberText(winner.continuousWinCount));
   if (!winner.leaderAssetId.empty())
     StartStageRoutine(LoadPiece(winner.leaderAssetId, &Slot<CanvasImage>(WINNERS_LEADER)));

@@ -4,6 +4,7 @@
 #include "game/models/modes/custom_battle.h"
 #include "game/models/modes/mode_results.h"
 #include "game/models/modes/royal_battle.h"
+#include "game/models/modes/viewing.h"
 #include "tests/game/models/collection.h"
 
 namespace game {
@@ -87,6 +88,20 @@ TEST_F(Modes, TheGloryModeClosesForTheLastThreeHoursOfAMonthInJapan) {
   };
   EXPECT_FALSE(isClosed("2026/12/31 20:59") || isClosed("2027/01/01 00:00") || isClosed("2028/02/28 22:00"));
   EXPECT_TRUE(isClosed("2026/12/31 21:00") && isClosed("2028/02/29 23:59"));
+}
+
+TEST_F(Modes, RecordedGamesNeedBothPlayersAndChangeEveryTenMinutes) {
+  const ViewingInfoModel info(Json(R"({"pickup_term": 202612181200, "vote_cnt_limit": 3, "today_vote_cnt": 3,
+      "vote_cnt_reset_time": 1797606000000, "pickup_list": [
+        {"pvp_battle_no": "1", "owner": {"user_id": 1}},
+        {"pvp_battle_no": "2", "first_turn": "opponent", "owner": {"user_id": 1}, "opponent": {"user_id": 2}}]})"));
+  ASSERT_EQ(info.Pickups.size(), 1u);
+  EXPECT_EQ(info.Pickups[0]->Owner->Username, "後攻");
+  EXPECT_EQ(info.VoteDisableReason(), VoteDisableReason::TODAY_LIMIT);
+
+  const double noonInJapan = DateTime(2026, 12, 18, 3).UnixTime();
+  EXPECT_FALSE(info.IsExpired(noonInJapan + 600'000));
+  EXPECT_TRUE(info.IsExpired(noonInJapan + 600'001));
 }
 
 }  // namespace
