@@ -6,7 +6,6 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
-#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
@@ -91,11 +90,12 @@ class EvolutionItemCell : public AbstractCell {
   std::shared_ptr<UIButtonSwf> sale_;
 };
 
-// The player's gold follows whatever has become of the screen.
+// The player's gold follows whatever has become of the screen. Without an answer the list is fetched anew and shows
+// what was sold: another sale of as many is a new one, so this is none for SendPaying.
 Task<> SellItem(Item item, int count, std::function<void(const EvoItemSaleResultModel&)> done) {
   ApplicationLock::Lock();
-  Task<EvoItemSaleResultModel> selling = SendPaying(Endpoints::EvolutionItemBoxSaleAPI(item->Id, count),
-                                                    [](const JsonNode& data) { return EvoItemSaleResultModel(data); });
+  Task<EvoItemSaleResultModel> selling =
+      Endpoints::EvolutionItemBoxSaleAPI(item->Id, count).SendAsync<EvoItemSaleResultModel>();
   const EvoItemSaleResultModel result = co_await selling;
   ApplicationLock::Unlock();
   UserManager::Instance().UpdateEvolutionBoxSaleResult(result.Gold.After);
