@@ -5,6 +5,7 @@
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/class_match/class_match.h"
+#include "game/screens/cups/cups.h"
 #include "game/screens/decks/decks.h"
 #include "game/screens/first_steps/first_steps.h"
 #include "game/screens/friends/friends.h"
@@ -70,7 +71,6 @@ void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
   Skip<EventEndingFlow>();
   Skip<SeasonResultFlow<SeasonOf::ROYAL_BATTLE>>();
-  Skip<SeasonResultFlow<SeasonOf::CUP>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL_QUALIFYING>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL>>();
 
@@ -103,6 +103,7 @@ void RegisterFeatures() {
   RegisterBattleScene();
   RegisterCardScreens();
   RegisterClassMatchScreens();
+  RegisterCupScreens();
   RegisterDeckScreens();
   RegisterEventNotificationScreens();
   RegisterGiftScreens();

@@ -22,6 +22,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddMatchingRoutes(routes);
   AddOnlineBattleRoutes(routes);
   AddClassMatchRoutes(routes);
+  AddCupRoutes(routes);
   AddFirstPlayRoutes(routes);
   AddGuideRoutes(routes);
   AddPurchaseRoutes(routes);

@@ -26,6 +26,7 @@ void AddMissionRoutes(Routes& routes);
 void AddPanelMissionRoutes(Routes& routes);
 void AddGiftBoxRoutes(Routes& routes);
 void AddClassMatchRoutes(Routes& routes);
+void AddCupRoutes(Routes& routes);
 void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
 void AddPurchaseRoutes(Routes& routes);

@@ -4,6 +4,7 @@
 
 #include "standin/dates.h"
 #include "standin/features/class_match.h"
+#include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 
@@ -23,6 +24,7 @@ JsonNode TopInfo(Call& call) {
     info.Set(member.Key(), member.value);
   }
   TellLastSeason(call, info);
+  TellLastCup(call, info);
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;
   const std::string& lessons = call.Me().tutorialStatus;
@@ -48,6 +50,7 @@ JsonNode VersusPart(Call& call, std::string_view part) {
 JsonNode VersusMenu(Call& call) {
   JsonNode menu = VersusPart(call, "menu");
   if (menu.Has("class_match")) AddSeason(call, menu["class_match"]);
+  if (menu["cup"]["event"].Count() > 0) AddCup(call, menu["cup"]["event"][0]);
   return menu;
 }
 

@@ -2,6 +2,7 @@
 // holds, and a battle that both have left is played out by whoever comes back first.
 #include "engine/base/number_text.h"
 #include "standin/features/class_match.h"
+#include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/play/play_server.h"
@@ -180,6 +181,7 @@ JsonNode RegistOnline(Call& call) {
   CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
   JsonNode ranked = JsonNode::Object();
   RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);
+  RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);

@@ -12,21 +12,6 @@ std::string WithMark(std::optional<std::int64_t> value, char mark) {
   return (value ? std::to_string(*value) : "-") + mark;
 }
 
-NumberStyle GetWinCountStyle(CupTitleId titleId) {
-  switch (titleId) {
-    case CupTitleId::LEGEND:
-      return NumberStyle::GOLD100i;
-    case CupTitleId::SUPERSTAR:
-    case CupTitleId::CHARISMA:
-      return NumberStyle::SILVER100i;
-    case CupTitleId::VETERAN:
-    case CupTitleId::ROOKIE:
-      return NumberStyle::BRONZE100i;
-    default:
-      return NumberStyle::CHROMIUM100i;
-  }
-}
-
 }  // namespace
 
 NumberPtr Create(DisplayObjectContainer& container, NumberStyle style, std::string_view value, float maxSize,
@@ -99,6 +84,21 @@ NumberStyle GetRankingStyle(CupTitleId titleId) {
       return NumberStyle::BRONZE164;
     default:
       return NumberStyle::CHROMIUM164;
+  }
+}
+
+NumberStyle GetWinCountStyle(CupTitleId titleId) {
+  switch (titleId) {
+    case CupTitleId::LEGEND:
+      return NumberStyle::GOLD100i;
+    case CupTitleId::SUPERSTAR:
+    case CupTitleId::CHARISMA:
+      return NumberStyle::SILVER100i;
+    case CupTitleId::VETERAN:
+    case CupTitleId::ROOKIE:
+      return NumberStyle::BRONZE100i;
+    default:
+      return NumberStyle::CHROMIUM100i;
   }
 }
 

@@ -46,6 +46,7 @@ NumberPtr CreatePoint(CupTitleId titleId, std::int64_t point);
 NumberPtr CreateWinCount(CupTitleId titleId, std::int64_t winCount);
 
 NumberStyle GetRankingStyle(CupTitleId titleId);
+NumberStyle GetWinCountStyle(CupTitleId titleId);
 NumberStyle GetResultDisplayClassTextStyle(ClassMatchId id);
 
 // Two dark copies of the text below a number; the farther one lies at these shares (percent) of its size.

@@ -1,0 +1,8 @@
+// The cup: one screen for each of its terms, its ranking, and how it has ended.
+#pragma once
+
+namespace game {
+
+void RegisterCupScreens();
+
+}  // namespace game

@@ -1,0 +1,162 @@
+// The cup of world/versus.json. Its terms are counted from the day on which somebody first asks for it; once they are
+// over, it is held again.
+#include "standin/features/cups.h"
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "standin/rivals.h"
+
+namespace standin {
+namespace {
+
+constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
+constexpr int POINTS_FOR_A_RANK = 5;  // how the others stand
+
+int IntOf(const JsonNode& node, std::string_view key) {
+  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
+}
+
+// How the caller stands, {"edition", "point", "battles", "wins", "streak", "told"}, and "ended" with what the home has
+// to tell him.
+class Standing {
+ public:
+  explicit Standing(Call& call) : call_(call), json_(call.Document("cup")) {
+    const JsonNode& cups = call.catalog.Json("versus.json")["menu"]["cup"]["event"];
+    if (cups.Count() == 0) return;
+    const std::optional<std::string> known = call.store.Get("cup", "began");
+    std::string began = known.value_or(NumberText(call.now));
+    cup_ = WithDates(cups[0], ReadNumber<double>(began));
+    if (known && ToTime() < call.now) {
+      if (json_["edition"].Value() == began) End();
+      began = NumberText(call.now);
+      cup_ = WithDates(cups[0], call.now);
+    }
+    call.store.Put("cup", "began", began);
+    if (json_["edition"].Value() != began) {
+      for (const char* key : {"point", "battles", "wins", "streak"}) json_.Set(key, 0);
+      json_.Set("edition", began).Set("told", false);
+    }
+    if (IsResultOut()) End();
+  }
+
+  bool Exists() const { return static_cast<bool>(cup_); }
+  const JsonNode& Cup() const { return cup_; }
+  JsonNode Json() const { return json_; }
+
+  void AddTo(JsonNode json) const {
+    for (const JsonMember& member : cup_.Members()) json.Set(member.Key(), member.value);
+    json.Set("ranking", Place()).Set("point", json_["point"]).Set("win_cnt", json_["wins"]);
+    json.Set("play_cnt", json_["battles"]).Set("continuous_win_cnt", json_["streak"]);
+  }
+
+  // Among the others; 0 before the first battle.
+  int Place() const {
+    if (IntOf(json_, "battles") == 0) return 0;
+    const std::vector<Rival> rivals = Rivals::All(call_.catalog);
+    return 1 + static_cast<int>(std::ranges::count_if(
+                   rivals, [&](const Rival& rival) { return PointsOf(rival) > IntOf(json_, "point"); }));
+  }
+
+  std::string TitleAt(int place) const {
+    const auto& titles = cup_["ranking_threshold"].Items();
+    const auto title =
+        std::ranges::find_if(titles, [&](const auto& each) { return place <= IntOf(each, "threshold"); });
+    return title == titles.end() ? "amateur" : std::string((*title)["title_id"].Value());
+  }
+
+  static int PointsOf(const Rival& rival) { return rival.rank * POINTS_FOR_A_RANK; }
+
+ private:
+  double ToTime() const {
+    const JsonNode& terms = cup_["schedule"];
+    return terms.Count() == 0 ? call_.now : ReadNumber<double>(terms[terms.Count() - 1]["to_time"].Value());
+  }
+
+  bool IsResultOut() const {
+    return std::ranges::any_of(cup_["schedule"].Items(), [&](const JsonNode& term) {
+      return term["term"].Value() == "result" && ReadNumber<double>(term["from_time"].Value()) <= call_.now;
+    });
+  }
+
+  void End() {
+    if (IntOf(json_, "battles") == 0 || json_["told"].Value() == "true") return;
+    json_.Set("told", true)
+        .Set("ended", JsonNode::Object({{"cup_id", cup_["cup_id"]},
+                                        {"cup_title_id", TitleAt(Place())},
+                                        {"ranking", Place()},
+                                        {"point", json_["point"]}}));
+  }
+
+  Call& call_;
+  JsonNode json_, cup_;
+};
+
+JsonNode Info(Call& call) {
+  const Standing standing(call);
+  if (!standing.Exists()) throw Refusal{APIStatus::PARAMETER_INVALID};
+  JsonNode info = call.catalog.Json("deck_kinds.json")["cup"]["rule"].Clone();
+  standing.AddTo(info);
+  return info.Set("battle_cnt", standing.Json()["battles"]);
+}
+
+// The player stands among the others as soon as he has fought.
+JsonNode Ranking(Call& call) {
+  const Standing standing(call);
+  const bool onlyFriends = call.Text("type") == "friend";
+  std::vector<std::pair<int, JsonNode>> rows;
+  if (standing.Place() > 0) rows.emplace_back(IntOf(standing.Json(), "point"), call.Me().UserJson(call.catalog));
+  for (const Rival& rival : Rivals::All(call.catalog))
+    if (!onlyFriends || rival.isFriend) rows.emplace_back(Standing::PointsOf(rival), rival.UserJson(call.catalog));
+  std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row.first; });
+  JsonNode ranking = JsonNode::Array();
+  for (int place = 0; const auto& [point, user] : rows) {
+    JsonNode row = user.Clone().Set("ranking", ++place).Set("point", point);
+    ranking.Add(row.Set("curr_cup_title_id", standing.TitleAt(place)));
+  }
+  return JsonNode::Object({{"ranking", ranking}});
+}
+
+}  // namespace
+
+void AddCup(Call& call, JsonNode json) {
+  const Standing standing(call);
+  if (standing.Exists()) standing.AddTo(json);
+}
+
+void TellLastCup(Call& call, JsonNode& answer) {
+  JsonNode json = Standing(call).Json();
+  if (!json.Has("ended")) return;
+  answer.Set("cup_result", json["ended"].Clone());
+  json.Remove("ended");
+}
+
+void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
+  if (type != "CP") return;
+  const Standing standing(call);
+  if (!standing.Exists()) return;
+  JsonNode json = standing.Json(), result = JsonNode::Object({{"cup_id", standing.Cup()["cup_id"]}});
+  const auto change = [&](const char* key, const std::string& told, int value) {
+    result.Set(told + "_before", IntOf(json, key)).Set(told + "_after", value);
+    json.Set(key, value);
+  };
+  const int streak = hasWon ? IntOf(json, "streak") + 1 : 0;
+  const int bonus = hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0;
+  const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
+  JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
+  if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
+  change("point", "point", IntOf(json, "point") + points + bonus);
+  change("battles", "play_cnt", IntOf(json, "battles") + 1);
+  change("wins", "win_cnt", IntOf(json, "wins") + hasWon);
+  change("streak", "continuous_win_cnt", streak);
+  answer.Set("cup", result.Set("point_detail", detail).Set("ranking", standing.Place()));
+}
+
+void AddCupRoutes(Routes& routes) {
+  routes["/cup/info"] = {Info};
+  routes["/cup/ranking"] = {Ranking};
+}
+
+}  // namespace standin

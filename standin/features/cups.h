@@ -1,0 +1,13 @@
+// What other features ask of the cup.
+#pragma once
+
+#include "standin/call.h"
+
+namespace standin {
+
+void AddCup(Call& call, JsonNode json);          // as the player sees it, for the versus menu
+void TellLastCup(Call& call, JsonNode& answer);  // once, when its results are out
+// Adds to the answer what the battle has changed; nothing for one of another type than CP.
+void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
+
+}  // namespace standin
