@@ -51,14 +51,17 @@ Task<> SendKept(TembrilCall call, JsonNode note) {
 }
 
 void TakeKeptAnswers(const std::function<void(const JsonNode& note, const JsonNode& answer)>& take) {
+  KeptAnswerFiles& kept = TembrilSystem::KeptAnswers();
   for (const std::string& file : ListFiles(Folder())) {
-    if (TembrilSystem::KeptAnswers().Expects(file)) continue;
+    if (kept.Expects(file)) continue;
     try {
       const std::string text = ReadFile(file);
       const std::size_t end = std::min(text.find('\n'), text.size() - 1);
-      if (const JsonNode answer = ReadAnswer(std::string_view(text).substr(end + 1)))
+      const std::string unwritten = kept.Unwritten(file);
+      if (const JsonNode answer = ReadAnswer(unwritten.empty() ? std::string_view(text).substr(end + 1) : unwritten))
         take(JsonNode::Parse(std::string_view(text).substr(0, end)), answer);
       DeleteFile(file);
+      kept.Forget(file);
     } catch (const std::exception& error) {
       CrashReportHelper::LogException(error);
     }
@@ -80,6 +83,7 @@ void KeptAnswerFiles::Keep(std::string_view message) {
     Overwrite(found->second, ReadFile(found->second).find('\n') + 1, message.substr(colon + 1));
   } catch (const FileError& error) {
     CrashReportHelper::LogException(error);
+    unwritten_[found->second] = message.substr(colon + 1);
   }
   files_.erase(found);
 }
@@ -87,11 +91,18 @@ void KeptAnswerFiles::Keep(std::string_view message) {
 void KeptAnswerFiles::Forget(const std::string& file) {
   std::lock_guard guard(lock_);
   std::erase_if(files_, [&](const auto& entry) { return entry.second == file; });
+  unwritten_.erase(file);
 }
 
 bool KeptAnswerFiles::Expects(const std::string& file) const {
   std::lock_guard guard(lock_);
   return std::ranges::any_of(files_, [&](const auto& entry) { return entry.second == file; });
+}
+
+std::string KeptAnswerFiles::Unwritten(const std::string& file) const {
+  std::lock_guard guard(lock_);
+  const auto found = unwritten_.find(file);
+  return found == unwritten_.end() ? "" : found->second;
 }
 
 }  // namespace game

@@ -35,10 +35,12 @@ class KeptAnswerFiles {
   void Keep(std::string_view message);  // as the SDK delivers it; of others nothing
   void Forget(const std::string& file);
   bool Expects(const std::string& file) const;
+  std::string Unwritten(const std::string& file) const;  // its answer, when the disk has refused that; else nothing
 
  private:
   mutable std::mutex lock_;
   std::map<int, std::string> files_;
+  std::map<std::string, std::string> unwritten_;  // by file; the SDK does not tell them again
 };
 
 }  // namespace game
