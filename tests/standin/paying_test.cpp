@@ -16,12 +16,14 @@ struct PayingTest : testing::Test {
   PayingTest() { client.LogIn(); }
   ~PayingTest() override { ClearCrashReports(); }
 
-  std::string Sell(int count) {
+  static APIRequest Sale(int count) {
     JsonNode cards = JsonNode::Array();
     cards.Add(JsonNode::Object({{"card_id", "c03"}, {"sale_count", count}}));
+    return APIRequest("/cardbank/sale", APIFlags::TRANSACTION).With("card", cards);
+  }
+  std::string Sell(int count) {
     SendPaying(
-        APIRequest("/cardbank/sale", APIFlags::TRANSACTION).With("card", cards),
-        [this](const JsonNode&) { client.outcome = "ok"; }, client.Fail());
+        Sale(count), [this](const JsonNode&) { client.outcome = "ok"; }, client.Fail());
     return client.Outcome();
   }
   std::string Banked() {
@@ -45,7 +47,9 @@ TEST_F(PayingTest, AnUnansweredRequestTakesEffectOnceHoweverOftenItIsAskedFor) {
   EXPECT_EQ(Banked(), "7");
   client.Await(UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
   EXPECT_FALSE(UserManager::Instance().ArePossessionsInDoubt());
+  EXPECT_TRUE(IsUnanswered(Sale(2)));
   EXPECT_EQ(Sell(2), "ok");
+  EXPECT_FALSE(IsUnanswered(Sale(2)));
   EXPECT_TRUE(UserManager::Instance().ArePossessionsInDoubt());  // that answer is an old one
   EXPECT_EQ(Banked(), "7");
   EXPECT_EQ(Sell(2), "ok");  // now he wants it again

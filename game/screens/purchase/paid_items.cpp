@@ -3,9 +3,11 @@
 
 #include "game/models/shop/vc_items.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
+#include "game/services/server/endpoints.h"
 #include "game/ui/alerts/purchase_alerts.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_operations.h"
@@ -54,10 +56,10 @@ Task<bool> Confirm(ImmutableVCItemModel item, StaminaRecoveryReason reason) {
   }
 }
 
-// True when he has as many by now.
-Task<bool> HaveStarPieces(int price) {
-  while (User().VC < price) {
-    Task<int> offering = AlertsFactory::CreateShortStarPiece(price - User().VC).WaitUntilSelected();
+// True when he has as many by now, or may have paid in an attempt whose answer was lost.
+Task<bool> CanPay(const ImmutableVCItemModel& item) {
+  while (User().VC < item.Price && !IsUnanswered(Endpoints::VCItemAPI(item.ItemId))) {
+    Task<int> offering = AlertsFactory::CreateShortStarPiece(item.Price - User().VC).WaitUntilSelected();
     if (const int answer = co_await offering; answer != AlertIndex::POSITIVE) co_return false;
     const CompletionSource<bool> closed;
     PurchaseScreen purchase{.closeOnPurchased = true,
@@ -91,14 +93,16 @@ Task<bool> Use(VCItemId itemId, StaminaRecoveryReason reason, std::function<void
   }
   Task<bool> confirming = Confirm(*item, reason);
   if (const bool isWanted = co_await confirming; !isWanted) co_return false;
-  Task<bool> having = HaveStarPieces(item->Price);
-  if (const bool isEnough = co_await having; !isEnough) co_return false;
+  Task<bool> checking = CanPay(*item);
+  if (const bool isAllowed = co_await checking; !isAllowed) co_return false;
 
   ApplicationLock::Lock();
   Task<> paying = Pay(itemId);
   co_await paying;
   if (used) used();
   ApplicationLock::Unlock();
+  Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+  co_await settling;
   Task<int> reading = TellResult(itemId).WaitUntilSelected();
   co_await reading;
   co_return true;

@@ -99,6 +99,8 @@ Task<bool> Trade(TradeGoods goods, MetaCards cards) {
   std::erase_if(cards, [](const MetaCard& card) { return card->HasCardBankUqId(); });  // the answer has counted those
   player.RemoveCards(cards);
   APICacheTable::Unset(APICacheKeys::CARD_TRADE_SHOP_CARDLIST);
+  Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+  co_await settling;
   Task<int> reading = AlertsFactory::CreateCardTradeComplete(goods->Name).WaitUntilSelected();
   co_await reading;
   co_return true;

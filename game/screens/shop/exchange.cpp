@@ -238,6 +238,8 @@ Task<> Exchange(ShopItemBuyFlow flow) {
     ApplicationLock::Unlock();
     AudioManager::PlayAudioEvent("sfx_sys009");
     UserManager::Instance().MergeDistRewards(result.DistRewards);
+    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+    co_await settling;
     TellCompletion(flow, count, result);
     if (flow.bought) flow.bought(count, result);
   } catch (const Cancelled&) {

@@ -31,6 +31,10 @@ std::string IntentionOf(const APIRequest& request) {
   return request.Path() + data.Write();
 }
 
+bool IsUnanswered(const APIRequest& request) {
+  return UnansweredRequests().contains(IntentionOf(request));
+}
+
 bool IsAnswered(const APIError& error) {
   return error.ReceivedNode != nullptr || error.Status == APIStatus::JSON_PARSING_PHASE_EXCEPTION;
 }
@@ -48,8 +52,8 @@ void SendPaying(const APIRequest& request, APISuccess success, APIFailure failur
   sent.Send(
       [answered, isRepeated, success = std::move(success)](const JsonNode& data) {
         answered();
-        if (success) success(data);
         if (isRepeated) UserManager::Instance().DoubtPossessions();  // it tells the amounts of that time
+        if (success) success(data);
       },
       [answered, failure = std::move(failure)](const APIError& error) {
         if (IsAnswered(error)) answered();

@@ -36,6 +36,10 @@ Task<Record> SendPaying(const APIRequest& request) {
 
 std::string IntentionOf(const APIRequest& request);  // what it asks for: equal for two that differ in their id alone
 
+// Whether the same thing was asked for and never answered. It may be paid already, so what the player has left says
+// nothing about whether he may ask again.
+bool IsUnanswered(const APIRequest& request);
+
 // Whether the server has said how a request ended. Otherwise it may or may not have taken effect.
 bool IsAnswered(const APIError& error);
 
