@@ -10,6 +10,7 @@
 #include "game/services/purchase/purchase_helper.h"
 #include "game/services/sdk/tembril_error.h"
 #include "game/ui/frame/home_screens.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/result_messages_controller.h"
 
@@ -73,7 +74,11 @@ Task<> CheckIfDue(std::function<void()> done) {
     } catch (const std::exception&) {
       telling = TellPurchaseFailure(std::current_exception());
     }
-    if (telling) co_await telling;
+    if (telling) {
+      co_await telling;
+      Task<> settling = SettlePossessions();  // they may have been handed out all the same
+      co_await settling;
+    }
   }
   done();
 }

@@ -103,6 +103,7 @@ Task<bool> SendPendingPurchases(bool withRefused) {
   bool isRecovered = false;
   for (auto pending = PurchaseHelper::Pendings(withRefused); !pending.empty();
        pending = PurchaseHelper::Pendings(false)) {
+    const std::size_t before = PurchaseHelper::Pendings(true).size();
     ApplicationLock::Unlock();
     Task<> announcing = AlertsFactory::CreateUncompletePurchaseSync().WaitUntilSelected();
     co_await announcing;
@@ -116,7 +117,7 @@ Task<bool> SendPendingPurchases(bool withRefused) {
       telling = TellPurchaseFailure(std::current_exception());
     }
     ApplicationLock::Unlock();
-    isRecovered |= PurchaseHelper::Pendings(true).size() < pending.size();
+    isRecovered |= PurchaseHelper::Pendings(true).size() < before;
     co_await telling;
   }
   co_return isRecovered;

@@ -36,14 +36,19 @@ struct Charging {
   ~Charging() { State().isCharging = false; }
 };
 
-// What asks for nothing but words may go without an answer.
-Task<JsonNode> Ask(TembrilCall call) {
+// What takes no money may go without an answer.
+Task<std::string> AskForText(TembrilCall call) {
   Task<std::string> asking = call.SendAsync();
   Task<> patience = Delay(PATIENCE_SECONDS);
   std::vector<std::shared_ptr<TaskState>> both{asking.Operation(), patience.Operation()};
   Task<std::size_t> first = WhenAny(both);
   co_await first;
   if (!asking.IsDone()) throw TembrilException(TembrilError(TembrilError::NETWORK_FAILURE, ""));
+  std::string answer = co_await asking;
+  co_return answer;
+}
+Task<JsonNode> Ask(TembrilCall call) {
+  Task<std::string> asking = AskForText(std::move(call));
   const std::string answer = co_await asking;
   co_return JsonNode::Parse(answer);
 }
@@ -89,22 +94,25 @@ JsonNode NoteFor(std::uint64_t userId, const ImmutablePurchaseProductModel* prod
   return note;
 }
 
-// Takes over what the platform has answered, now or in an earlier run. Gives all that it has read.
+// Takes over what the platform has answered, now or in an earlier run. Gives what this player has been charged; what is
+// another's waits for him on the device.
 std::vector<PurchaseSyncRequest> TakeCharges() {
   std::vector<PurchaseSyncRequest> charged;
   TakeKeptAnswers([&charged](const JsonNode& note, const JsonNode& answer) {
     const auto userId = AppModel::ParseJSONValue(note, PLAYER, std::uint64_t{0});
+    const bool isOwn = userId == UserManager::Instance().Session.UserId;
     if (!note.Has(PRODUCT)) {
       const ImmutableTembrilRecoveryModel recovery(answer);
-      charged.insert(charged.end(), recovery.SyncRequests().begin(), recovery.SyncRequests().end());
+      if (isOwn) charged.insert(charged.end(), recovery.SyncRequests().begin(), recovery.SyncRequests().end());
       return Keep(userId, [&](auto& repository) { repository.Add(recovery.SyncRequests()); });
     }
-    PurchaseSyncRequest& request = charged.emplace_back(note[PRODUCT]);
+    PurchaseSyncRequest request(note[PRODUCT]);
     const ImmutableTembrilPurchasedModel purchased(0, answer);
     if (const ImmutableTembrilBalanceModel* balance = purchased.LastBalance()) {
       request.ProductName = balance->Name;
       request.VCCount = balance->Paid;
     }
+    if (isOwn) charged.push_back(request);
     Keep(userId, [&](auto& repository) { repository.SaveUncompletion(request); });
   });
   return charged;
@@ -178,15 +186,14 @@ Task<ImmutablePurchaseSyncModel> SyncProduct(PurchaseSyncRequest request) {
 // --- Money
 
 Task<std::optional<ImmutablePurchaseSyncModel>> Buy(ImmutablePurchaseProductModel product) {
-  const std::uint64_t userId = UserManager::Instance().Session.UserId;
   {
     const Charging charging;
-    Task<> answering = SendKept(TembrilPayment::Purchase(product.Id, 1, IN_APP_CURRENCY), NoteFor(userId, &product));
+    Task<> answering = SendKept(TembrilPayment::Purchase(product.Id, 1, IN_APP_CURRENCY),
+                                NoteFor(UserManager::Instance().Session.UserId, &product));
     co_await answering;
   }
   const std::vector<PurchaseSyncRequest> charged = TakeCharges();
-  const bool isSomebodyElse = UserManager::Instance().Session.UserId != userId;  // the device keeps it for its owner
-  if (charged.empty() || isSomebodyElse) co_return std::nullopt;
+  if (charged.empty()) co_return std::nullopt;  // another player has come meanwhile
   Task<ImmutablePurchaseSyncModel> syncing = SyncProduct(charged.back());
   ImmutablePurchaseSyncModel credit = co_await syncing;
   co_return credit;
@@ -288,6 +295,12 @@ Task<bool> WebInventoriesExists() {
   co_return answer["inventories"].Count() > 0;
 }
 
+Task<TembrilPlatformPaymentRecoverModel> RecoverPlatformPayment() {
+  Task<std::string> asking = AskForText(TembrilPlatformPayment::Recover());
+  const std::string answer = co_await asking;
+  co_return TembrilPlatformPaymentRecoverModel(answer);
+}
+
 // --- What moves money
 
 bool IsRunning() {
@@ -306,12 +319,6 @@ Task<bool> Recovery() {
   Task<bool> recovering = GoOn(Recover());
   const bool isRecovered = co_await recovering;
   co_return isRecovered;
-}
-
-Task<TembrilPlatformPaymentRecoverModel> RecoverPlatformPayment() {
-  Task<std::string> asking = TembrilPlatformPayment::Recover().SendAsync();
-  const std::string answer = co_await asking;
-  co_return TembrilPlatformPaymentRecoverModel(answer);
 }
 
 // --- Rewards from outside

@@ -25,6 +25,7 @@ Task<> SetBirthdayToTembril(int year, int month);
 Task<std::optional<ImmutableTembrilGetAgeZoneModel>> GetTembrilAgeZone();  // nothing: he has told no birthday
 Task<bool> CheckPurchassingStatus();  // whether purchases were charged that Recovery would find
 Task<bool> WebInventoriesExists();    // whether rewards from outside wait for the player
+Task<TembrilPlatformPaymentRecoverModel> RecoverPlatformPayment();  // puts the platform's own rewards among those
 
 // --- What moves money. One at a time
 
@@ -34,7 +35,6 @@ bool IsRunning();
 // keeps it for SyncPendings. A FileError: there is no room to keep it, and nothing was charged.
 Task<std::optional<ImmutablePurchaseSyncModel>> Purchase(ImmutablePurchaseProductModel product);
 Task<bool> Recovery();  // finds what was charged without our knowing, and credits it; false: nothing
-Task<TembrilPlatformPaymentRecoverModel> RecoverPlatformPayment();  // takes rewards of the platform
 
 // --- Rewards from outside, for which nobody looks more often than every ten minutes
 
