@@ -13,6 +13,7 @@
 #include "game/models/shop/shop_items.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/purchase/pending_purchases.h"
 #include "game/services/purchase/purchase_helper.h"
 #include "game/services/sdk/tembril_error.h"
 #include "standin/player.h"
@@ -166,6 +167,18 @@ TEST_F(Shopping, ACreditWhoseAnswerIsLostIsToldAgainAfterARestart) {
   EXPECT_TRUE(PurchaseHelper::Pendings(true).empty());
   EXPECT_EQ(Charged("CREDITED"), std::vector{2});
   ExpectBalanced();
+}
+
+// What he has spent in between can make two charges of one product look the same.
+TEST_F(Shopping, AChargeThatWaitsIsNotTakenForTheNextOne) {
+  const PurchaseSyncRequest request("desktop-1", 1, "星のかけら", 120, 10);
+  PurchaseSyncPendingRepository repository(UserManager::Instance().Session.UserId);
+  repository.SaveCharge(request);
+  repository.PutAside();
+  repository.SaveCharge(request);
+  repository.SaveUncompletion(request);
+  repository.DeleteUncompletion();
+  EXPECT_EQ(PurchaseHelper::Pendings(true).size(), 1u);
 }
 
 TEST_F(Shopping, WhatIsPaidAtAShopArrivesWhenItIsPaid) {

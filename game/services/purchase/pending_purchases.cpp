@@ -31,6 +31,10 @@ void PurchaseSyncPendingRepository::SaveUncompletion(const PurchaseSyncRequest& 
     return waiting == request;
   };
   if (const auto same = std::ranges::find_if(pending_, isSame); same != pending_.end()) pending_.erase(same);
+  SaveCharge(request);
+}
+
+void PurchaseSyncPendingRepository::SaveCharge(const PurchaseSyncRequest& request) {
   if (uncomplete_) pending_.push_back(*uncomplete_);
   uncomplete_ = request;
   Save();

@@ -21,6 +21,7 @@ class PurchaseSyncPendingRepository {
   // These write at once, and raise a FileError when the disk refuses.
   void Add(const Requests& requests);                         // before those that wait
   void SaveUncompletion(const PurchaseSyncRequest& request);  // it is being told
+  void SaveCharge(const PurchaseSyncRequest& request);        // just now: one that waits may be equal, and yet another
   void DeleteUncompletion();                                  // the server knows it
   void PutAside();  // the server refuses the one that is being told: it goes behind all others
 

@@ -113,7 +113,7 @@ std::vector<PurchaseSyncRequest> TakeCharges() {
       request.VCCount = balance->Paid;
     }
     if (isOwn) charged.push_back(request);
-    Keep(userId, [&](auto& repository) { repository.SaveUncompletion(request); });
+    Keep(userId, [&](auto& repository) { repository.SaveCharge(request); });
   });
   return charged;
 }
