@@ -224,10 +224,10 @@ function(house_content)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS content/*)
   set(folder ${CMAKE_BINARY_DIR}/content)
   set(painted ${CMAKE_BINARY_DIR}/painted)
-  file(GLOB figures content/figures/*.txt)
+  file(GLOB figures CONFIGURE_DEPENDS content/figures/*.txt content/skins/*.txt content/master/profile_skins.txt)
   add_custom_command(OUTPUT ${painted}.done
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${painted}
-    COMMAND tool_paint ${CMAKE_SOURCE_DIR}/content/figures ${painted}
+    COMMAND tool_paint ${CMAKE_SOURCE_DIR}/content ${painted}
     COMMAND ${CMAKE_COMMAND} -E touch ${painted}.done
     DEPENDS tool_paint ${figures} VERBATIM)
   set(sources ${painted})

@@ -1,4 +1,4 @@
-// Paints the pictures of all cards from their lines in content/figures.
+// Paints the pictures of all cards from their lines in content/figures, and describes those of profile cards.
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "tools/paint/figure.h"
+#include "tools/paint/skins.h"
 
 namespace {
 
@@ -37,12 +38,13 @@ void PaintCard(const paint::Figure& figure, const std::string& target) {
 int main(int count, char** arguments) {
   if (count != 3) {
     std::puts(
-        "paint FIGURES TARGET\nWrites each figure's piece, standing figure, boss and large picture below "
-        "TARGET/chara.");
+        "paint CONTENT TARGET\nWrites each figure's piece, standing figure, boss and large picture below "
+        "TARGET/chara, and what\nprofile cards are dressed with below TARGET/profilecard.");
     return count == 2 && arguments[1] == std::string("--help") ? 0 : 2;
   }
   try {
-    const std::vector<paint::Figure> figures = paint::ReadFigures(arguments[1]);
+    const std::vector<paint::Figure> figures = paint::ReadFigures(std::string(arguments[1]) + "/figures");
+    paint::DescribeSkins(arguments[1], arguments[2]);
     std::atomic<std::size_t> next = 0;
     std::vector<std::future<void>> painters(std::max(1u, std::thread::hardware_concurrency()));
     for (auto& painter : painters) {

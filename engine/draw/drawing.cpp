@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <optional>
 
 #include "engine/draw/description.h"
 
@@ -137,6 +138,31 @@ struct Brush {
   float blur = 0;
 };
 
+// The sheet, made smaller so that it just fits into the picture's middle.
+std::shared_ptr<Texture> Shrink(const Texture& sheet, int width, int height) {
+  const auto small = std::make_shared<Texture>(width, height, sheet.Name());
+  const float scale =
+      std::max(static_cast<float>(sheet.Width()) / width, static_cast<float>(sheet.Height()) / height);
+  const auto start = [scale](int at, int size, int sheetSize) {
+    const float from = (static_cast<float>(at) - static_cast<float>(size) / 2) * scale;
+    return std::clamp(static_cast<int>(from + static_cast<float>(sheetSize) / 2), 0, sheetSize);
+  };
+  for (int y = 0; y < height; ++y)
+    for (int x = 0; x < width; ++x) {
+      const int left = start(x, width, sheet.Width()), right = start(x + 1, width, sheet.Width());
+      const int top = start(y, height, sheet.Height()), bottom = start(y + 1, height, sheet.Height());
+      const unsigned count = static_cast<unsigned>((right - left) * (bottom - top));
+      unsigned sums[4] = {};
+      for (int row = top; row < bottom; ++row)
+        for (int column = left; column < right; ++column)
+          for (int i = 0; i < 4; ++i) sums[i] += sheet.Pixels()[row * sheet.Width() + column] >> 8 * i & 255;
+      Pixel mixed = 0;
+      for (int i = 0; i < 4 && count > 0; ++i) mixed |= (sums[i] + count / 2) / count << 8 * i;
+      small->Pixels()[y * width + x] = mixed;
+    }
+  return small;
+}
+
 // A run of colours spans `area`, which `back` leads to from the picture's pixels.
 void Apply(Texture& picture, Mask& mask, const Brush& brush, const Rectangle& area, const Matrix& back) {
   if (brush.blur > 0) mask.Blur(brush.blur);
@@ -178,12 +204,14 @@ class Drawer : DescriptionReader {
       if (line.depth == 0) {
         if (Word("a picture") != "picture") Fail("This description holds pictures only");
         const std::string& name = Word("the picture's name");
+        Finish(pictures);
         isWanted = only.empty() || name == only;
         if (isWanted) pictures.push_back(ReadHead(name));
       } else if (isWanted) {
         DrawShape(*pictures.back().texture, ReadShape());
       }
     }
+    Finish(pictures);
     return pictures;
   }
 
@@ -210,13 +238,24 @@ class Drawer : DescriptionReader {
     SpriteImage picture;
     picture.name = name;
     const int width = Whole("the width", 1, 2048), height = Whole("the height", 1, 2048);
-    picture.texture = std::make_shared<Texture>(width, height, name);
+    if (Takes("of")) {
+      shrunk_ = {width, height};
+      const int sheetWidth = Whole("the sheet's width", width, 2048);
+      picture.texture = std::make_shared<Texture>(sheetWidth, Whole("the sheet's height", height, 2048), name);
+    } else {
+      picture.texture = std::make_shared<Texture>(width, height, name);
+    }
     if (Takes("borders")) {
       const Vector2 leftTop = Point(), rightBottom = Point();
       picture.borders = {leftTop.x, leftTop.y, rightBottom.x, rightBottom.y};
     }
     if (HasWord()) Fail("\"" + Word("") + "\" is too much here");
     return picture;
+  }
+
+  void Finish(std::vector<SpriteImage>& pictures) {
+    if (const auto size = std::exchange(shrunk_, std::nullopt))
+      pictures.back().texture = Shrink(*pictures.back().texture, size->first, size->second);
   }
 
   // Points; "q" and "c" before one or two that only bend the way; "m" begins another contour.
@@ -402,6 +441,7 @@ class Drawer : DescriptionReader {
   }
 
   std::span<const SpriteImage> stamps_;
+  std::optional<std::pair<int, int>> shrunk_;  // of the picture that is being drawn
 };
 
 constexpr std::string_view STANDARD_PICTURES = R"(

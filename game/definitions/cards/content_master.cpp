@@ -1,107 +1,16 @@
 #include "game/definitions/cards/content_master.h"
 
 #include <algorithm>
-#include <map>
-#include <set>
 #include <stdexcept>
 
-#include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/definitions/cards/master_table.h"
 
 namespace game {
 namespace {
 
-class Table {
- public:
-  explicit Table(std::string file) : file_(std::move(file)) {
-    if (!FileExists(file_)) return;
-    int number = 0;
-    for (const std::string& line : Split(ReadFile(file_), "\n")) {
-      ++number;
-      if (IsBlank(line) || line.starts_with('#')) continue;
-      std::vector<std::string> cells = Split(line, " | ");
-      for (std::string& cell : cells) cell = Trim(cell);
-      if (columns_.empty() && cells.size() == 1) {
-        const std::size_t equals = line.find('=');
-        if (equals == std::string::npos) Fail(number, "expected \"Name = value\" or the names of columns");
-        standards_[std::string(Trim(line.substr(0, equals)))] = Trim(line.substr(equals + 1));
-      } else if (columns_.empty()) {
-        columns_ = std::move(cells);
-      } else {
-        if (cells.size() > columns_.size()) Fail(number, "there are more cells than columns");
-        rows_.push_back({number, std::move(cells)});
-      }
-    }
-  }
-
-  // Calls `read` for each row, in which the functions below give the row's values.
-  void Read(const std::function<void()>& read) {
-    for (row_ = 0; row_ < rows_.size(); ++row_) read();
-    if (rows_.empty()) return;
-    for (const std::string& column : columns_) CheckName(column);
-    for (const auto& [name, value] : standards_) CheckName(name);
-  }
-
-  std::size_t Number() const { return row_ + 1; }
-
-  std::string Text(const std::string& name, const std::string& missing = "") {
-    asked_.insert(name);
-    const auto column = static_cast<std::size_t>(std::ranges::find(columns_, name) - columns_.begin());
-    const std::vector<std::string>& cells = rows_[row_].cells;
-    if (column < cells.size() && !cells[column].empty()) return cells[column];
-    const auto standard = standards_.find(name);
-    return standard == standards_.end() ? missing : standard->second;
-  }
-
-  template <class T>
-  T Value(const std::string& name, T missing = {}) {
-    const std::string text = Text(name);
-    if (text.empty()) return missing;
-    const std::optional<T> value = TryReadNumber<T>(text);
-    if (!value) Fail(rows_[row_].line, name + " is no such value: " + text);
-    return *value;
-  }
-
-  template <class T>
-  std::optional<T> Optional(const std::string& name) {
-    return Text(name).empty() ? std::nullopt : std::optional<T>(Value<T>(name));
-  }
-
-  template <NamedEnum E>
-  int Member(const std::string& name) {
-    const std::string text = Text(name);
-    if (text.empty()) return 0;
-    const std::optional<E> member = EnumNamed<E>(text);
-    if (!member) Fail(rows_[row_].line, name + " knows no " + text);
-    return static_cast<int>(*member);
-  }
-
-  [[noreturn]] void Fail(std::string_view what) const { Fail(rows_[row_].line, what); }
-
- private:
-  struct Row {
-    int line;
-    std::vector<std::string> cells;
-  };
-
-  void CheckName(const std::string& name) const {
-    if (!asked_.contains(name)) Fail(1, "there is no such column: " + name);
-  }
-
-  [[noreturn]] void Fail(int line, std::string_view what) const {
-    throw std::invalid_argument(file_ + ":" + NumberText(line) + ": " + std::string(what));
-  }
-
-  std::string file_;
-  std::map<std::string, std::string> standards_;
-  std::vector<std::string> columns_;
-  std::vector<Row> rows_;
-  std::size_t row_ = 0;
-  std::set<std::string> asked_;
-};
-
-void ReadSkills(Table table, MasterRows& rows) {
+void ReadSkills(MasterTable table, MasterRows& rows) {
   table.Read([&] {
     const std::string id = table.Text("Id");
     const std::string values = table.Text("EffectValue");
@@ -121,7 +30,7 @@ void ReadSkills(Table table, MasterRows& rows) {
   });
 }
 
-void ReadCards(Table table, MasterRows& rows) {
+void ReadCards(MasterTable table, MasterRows& rows) {
   const auto highestLevel = [&](const std::string& skill) -> std::optional<int> {
     std::optional<int> highest;
     for (const SkillLevelDTO& level : rows.SkillLevels) {
@@ -179,7 +88,7 @@ void ReadCards(Table table, MasterRows& rows) {
 }
 
 // Cards grow by the table of their highest level, unless they name another.
-void ReadLevels(Table table, MasterRows& rows) {
+void ReadLevels(MasterTable table, MasterRows& rows) {
   std::set<int> highestLevels;
   for (const CardDTO& card : rows.Cards) highestLevels.insert(card.MaxLevel);
   table.Read([&] {
@@ -198,16 +107,16 @@ void ReadLevels(Table table, MasterRows& rows) {
 
 MasterRows ReadMasterTables(const std::string& folder) {
   MasterRows rows;
-  ReadSkills(Table(folder + "/skills.txt"), rows);
-  ReadCards(Table(folder + "/cards.txt"), rows);
-  ReadLevels(Table(folder + "/levels.txt"), rows);
-  Table searches(folder + "/skill_search.txt");
+  ReadSkills(MasterTable(folder + "/skills.txt"), rows);
+  ReadCards(MasterTable(folder + "/cards.txt"), rows);
+  ReadLevels(MasterTable(folder + "/levels.txt"), rows);
+  MasterTable searches(folder + "/skill_search.txt");
   searches.Read([&] {
     const std::string keyword = searches.Text("Keyword");
     rows.SkillSearch.push_back({searches.Text("Id"), searches.Text("Name"), keyword,
                                 searches.Text("KeywordCombo", keyword), static_cast<int>(rows.SkillSearch.size())});
   });
-  Table evolutions(folder + "/evolutions.txt");
+  MasterTable evolutions(folder + "/evolutions.txt");
   evolutions.Read([&] {
     rows.CardEvolutions.push_back(
         {evolutions.Text("SourceCardID"), evolutions.Text("EvolutionCardID"), evolutions.Value<int>("EvolutionType")});
@@ -231,7 +140,7 @@ ContentMaster::ContentMaster(const std::string& folder) : generator_(registries_
 }
 
 void ContentMaster::ReadDecks(const std::string& file) {
-  Table decks(file);
+  MasterTable decks(file);
   decks.Read([&] {
     DeckRow deck{decks.Text("Name"), {}};
     for (const std::string& item : Split(decks.Text("Cards"), " ")) {

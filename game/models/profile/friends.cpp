@@ -4,6 +4,7 @@
 
 #include "game/base/date_time_utils.h"
 #include "game/models/cards/card_filter.h"
+#include "game/models/profile/profile_card.h"
 
 namespace game {
 namespace {
@@ -68,7 +69,9 @@ FriendAgreeResultModel::FriendAgreeResultModel(const JsonNode& node, const Rewar
     : Friend(node), CurrentFriend(ImmutableBeforeAfterModel<int>::Read(node, "curr_friend")), Message(node, reader) {}
 
 PlayerInfoModel::PlayerInfoModel(const JsonNode& node) : Tags(node), User(node) {
-  for (const JsonNode& card : node["profile_card"].Items()) ProfileCards.push_back(card);
+  for (const JsonNode& card : node["profile_card"].Items()) {
+    if (ProfileCardPtr read = ProfileCard::ReadIfSent(card)) ProfileCards.push_back(std::move(read));
+  }
 }
 
 // --- Orders

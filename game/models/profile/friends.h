@@ -73,7 +73,7 @@ struct FriendAgreeResultModel {
 struct PlayerInfoModel {
   TagListModel Tags;
   UserModel User;
-  std::vector<JsonNode> ProfileCards;  // as the server describes them
+  std::vector<std::shared_ptr<const ProfileCard>> ProfileCards;
 
   explicit PlayerInfoModel(const JsonNode& node);
 };

@@ -6,32 +6,9 @@
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/models/profile/player_tags.h"
+#include "game/models/profile/profile_card.h"
 
 namespace game {
-namespace {
-
-// A copy of the profile card in which one item of the panel has another value. A card without that item stays.
-JsonNode WithPanelItem(const JsonNode& card, std::string_view key, const JsonNode& value) {
-  if (card == nullptr) return card;
-  const JsonNode copy = card.Clone();
-  for (JsonNode item : copy["profile_panel"].Items()) {
-    if (EqualsIgnoreCase(item["item_node"].Value(), key)) item.Set("value", value);
-  }
-  return copy;
-}
-
-JsonNode TagNode(const TagDetail& detail) {
-  if (!detail) return {};
-  const TagModel& tag = detail->Tag;
-  return JsonNode::Object({{"tag_id", tag.Id},
-                           {"tag_name", tag.Name},
-                           {"tag_icon", tag.Icon},
-                           {"tag_base", tag.BaseColor + "_" + NumberText(tag.BaseLevel)},
-                           {"tag_level", tag.Level},
-                           {"max_level", tag.MaxLevel}});
-}
-
-}  // namespace
 
 ClassMatchClass ClassMatchClass::Read(const JsonNode& node, const std::string& prefix) {
   return {AppModel::ParseJSONValue(node, prefix + "_name", ""),
@@ -168,14 +145,13 @@ void LoginUserModel::ChangeClassMatchStatus(LoginUserClassMatchStatus status) {
 
 void LoginUserModel::ChangeUserComment(std::string comment) {
   UserComment = std::move(comment);
-  ProfileCard = WithPanelItem(ProfileCard, "user_comment", UserComment);
+  if (ProfileCard) ProfileCard = ProfileCard->WithNewUserComment(UserComment);
 }
 
 void LoginUserModel::ChangeTags(TagDetail tag1, TagDetail tag2) {
   Tag1 = std::move(tag1);
   Tag2 = std::move(tag2);
-  ProfileCard =
-      WithPanelItem(ProfileCard, "tag", JsonNode::Object().Set("tag1", TagNode(Tag1)).Set("tag2", TagNode(Tag2)));
+  if (ProfileCard) ProfileCard = ProfileCard->WithNewPlayerTag(Tag1.get(), Tag2.get());
 }
 
 }  // namespace game

@@ -2,7 +2,47 @@
 
 #include <algorithm>
 
-namespace game::ProfileCardSorter {
+namespace game {
+
+ProfileCardPossessionCharaDTO ProfileCardPossessionCharaDTO::Of(const ProfileCardPossession& owned,
+                                                                const ProfileCardCharaModel& master, bool isChecked) {
+  const MetaCardModel& card = *master.Card;
+  return {owned.ItemId.Value, card.AssetId, card.Name_JP,        card.KanaName, master.Rarity,
+          card.ReferenceNo,   card.Tribe,   owned.LatestGetTime, owned.Count,   isChecked};
+}
+
+ProfileCardPossessionSkinDTO ProfileCardPossessionSkinDTO::Of(const ProfileCardPossession& owned,
+                                                              const ProfileCardSkinModel& master, int grade,
+                                                              bool isChecked) {
+  return {owned.ItemId.Value,
+          master.Rarity,
+          grade,
+          owned.LatestGetTime,
+          isChecked,
+          ProfileCardSkinAssetDTO::WithSkin(master.Category, SkinDTO(master, grade))};
+}
+
+ProfileCardExtraItemDTO ProfileCardExtraItemDTO::Of(const ProfileCardExtraItemModel& extra,
+                                                    const ProfileCardPossession& owned,
+                                                    const IProfileCardModelGenerator& master) {
+  ProfileCardExtraItemDTO item{.ExtraItem = extra, .LatestGetTime = owned.LatestGetTime};
+  if (extra.ItemId.IsChara()) {
+    const ProfileCardCharaModel chara = master.CreateChara(extra.ItemId.Value);
+    item.Rarity = chara.Rarity;
+    item.SaleSkinCoin = chara.SaleSkinCoin;
+    item.Tribe = chara.Card->Tribe;
+    item.CharaAssetId = chara.Card->AssetId;
+  } else {
+    const ProfileCardSkinCategory category = ProfileCardDefinition::SkinCategory(extra.ItemId.Category);
+    const ProfileCardSkinModel skin = master.CreateSkin(category, extra.ItemId.Value);
+    item.Rarity = skin.Rarity;
+    item.SaleSkinCoin = skin.SaleSkinCoin;
+    item.Asset = ProfileCardSkinAssetDTO::WithSkin(category, SkinDTO(skin, 1));
+  }
+  return item;
+}
+
+namespace ProfileCardSorter {
 
 CharaKey KeyOfChara(ProfileCardCharaSort sort, Tribe tribe, int rarity, int referenceNo, double latestGetTime) {
   const double byTribe = static_cast<int>(tribe), rarest = -rarity, latest = -referenceNo;
@@ -35,4 +75,5 @@ Skins SortProfileCardSkinList(Skins skins, ProfileCardSkinSort sort) {
   return skins;
 }
 
-}  // namespace game::ProfileCardSorter
+}  // namespace ProfileCardSorter
+}  // namespace game

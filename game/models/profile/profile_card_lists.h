@@ -12,6 +12,9 @@ struct ProfileCardPossessionCharaDTO {
   double LatestGetTime = 0;
   std::int64_t Count = 0;
   bool IsChecked = false;
+
+  static ProfileCardPossessionCharaDTO Of(const ProfileCardPossession& owned, const ProfileCardCharaModel& master,
+                                          bool isChecked);
 };
 
 struct ProfileCardPossessionSkinDTO {
@@ -20,6 +23,9 @@ struct ProfileCardPossessionSkinDTO {
   double LatestGetTime = 0;
   bool IsChecked = false;
   ProfileCardSkinAssetDTO Asset{};
+
+  static ProfileCardPossessionSkinDTO Of(const ProfileCardPossession& owned, const ProfileCardSkinModel& master,
+                                         int grade, bool isChecked);
 };
 
 // Copies that can be sold.
@@ -30,6 +36,11 @@ struct ProfileCardExtraItemDTO {
   double LatestGetTime = 0;
   int SaleSkinCoin = 0;
   bool IsNew = false;
+  ProfileCardSkinAssetDTO Asset{};  // of a skin, always at its first grade
+  std::string CharaAssetId{};
+
+  static ProfileCardExtraItemDTO Of(const ProfileCardExtraItemModel& extra, const ProfileCardPossession& owned,
+                                    const IProfileCardModelGenerator& master);
 };
 
 namespace ProfileCardSorter {

@@ -4,6 +4,9 @@
 #include <charconv>
 
 #include "engine/base/text.h"
+#include "game/base/crash_report.h"
+#include "game/base/date_time_utils.h"
+#include "game/models/profile/profile_card.h"
 
 namespace game {
 
@@ -22,6 +25,24 @@ ProfileCardSkinAssetDTO SkinPicture(const std::string& kind, const std::string& 
                                     const std::string& bgImage = "") {
   const std::string asset = kind + "_" + id + (bgImage.empty() ? "grade" + NumberText(grade) : bgImage);
   return {"profilecard/" + kind + "/" + asset, asset};
+}
+
+// "1121 2032 1935"
+std::string InGroupsOfFour(const std::string& digits) {
+  std::string text;
+  for (std::size_t i = 0; i < digits.size(); i += 4) text += (i > 0 ? " " : "") + digits.substr(i, 4);
+  return text;
+}
+
+// Says what is missing, and goes on without it.
+template <class Make>
+auto IfKnown(Make make) -> std::optional<decltype(make())> {
+  try {
+    return make();
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+    return std::nullopt;
+  }
 }
 
 }  // namespace
@@ -46,6 +67,20 @@ std::string SkinDTO::AssetId() const {
   return ItemId + "grade" + NumberText(Grade);
 }
 
+PanelItemDTO PanelItemDTO::Of(const ProfileCardPanelItem& item) {
+  if (const auto* tags = std::get_if<PanelItemValueTags>(&item.Value))
+    return OfTags(item.Key, tags->Tag1.get(), tags->Tag2.get());
+  if (const auto* best = std::get_if<PanelItemValueHighestRanking>(&item.Value))
+    return OfRanking(item.Key, best->Ranking, best->At);
+  if (const int* number = std::get_if<int>(&item.Value)) return {item.Key, NumberText(*number)};
+  if (const double* time = std::get_if<double>(&item.Value))
+    return {item.Key, DateTimeUtils::FormatFromUnixTime(*time, true, "yyyy/MM/dd")};
+  const std::string& text = std::get<std::string>(item.Value);
+  if (item.Key == ProfileCardPanelItemKey::USER_UQID) return {item.Key, InGroupsOfFour(text)};
+  if (item.Key == ProfileCardPanelItemKey::USER_COMMENT) return {item.Key, Replace(text, " ", "\u00A0")};
+  return {item.Key, text};
+}
+
 PanelItemDTO PanelItemDTO::OfRanking(ProfileCardPanelItemKey key, std::optional<int> ranking, std::string at) {
   const std::string place = ranking ? NumberText(*ranking) : "---";
   return {key, place + "位", place, std::move(at)};
@@ -61,6 +96,27 @@ PanelItemDTO PanelItemDTO::OfTags(ProfileCardPanelItemKey key, const TagModel* f
 
 LikeDTO::LikeDTO(int likeCount, bool alreadyLike, bool isShowLike)
     : LikeCount(std::min(likeCount, MAX_LIKE_DISPLAY_NUM)), AlreadyLike(alreadyLike), IsShowLike(isShowLike) {}
+
+ProfileCardDTO ProfileCardDTO::Of(const ProfileCard& card, const UserModel& owner,
+                                  const IProfileCardModelGenerator& master) {
+  const auto skin = [&](ProfileCardSkinCategory category, const ProfileCardSkin& worn) {
+    return IfKnown([&] { return SkinDTO(master.CreateSkin(category, worn.ItemId), worn.Grade); });
+  };
+  const auto chara = [&] {
+    const ProfileCardCharaModel known = master.CreateChara(card.Chara.CardId);
+    return CharaDTO{card.Chara.X, card.Chara.Y, card.Chara.Size, known.Card->AssetId, known.Rarity};
+  };
+  std::vector<PanelItemDTO> items;
+  for (const ProfileCardPanelItem& item : card.Items) items.push_back(PanelItemDTO::Of(item));
+  return {card.Frame ? skin(ProfileCardSkinCategory::FRAME, *card.Frame) : std::nullopt,
+          skin(ProfileCardSkinCategory::BASE, card.Base),
+          skin(ProfileCardSkinCategory::NAME, card.Name),
+          skin(ProfileCardSkinCategory::PROFILE, card.Profile),
+          std::move(items),
+          IfKnown(chara).value_or(CharaDTO{}),
+          UserStatusTransformer::HighestClassWithIgnoreDeleted(owner),
+          {card.Like.LikeCount, card.Like.AlreadyLike, card.Like.LikeEnabled}};
+}
 
 ProfileCardSkinAssetDTO ProfileCardSkinAssetDTO::Base(const std::string& id, int grade, const std::string& bgImage) {
   return SkinPicture("base", id, grade, bgImage);

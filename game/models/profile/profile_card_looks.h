@@ -7,10 +7,12 @@
 #include <vector>
 
 #include "game/definitions/rewards/rewards.h"
-#include "game/models/profile/profile_card_kinds.h"
+#include "game/models/profile/profile_card_panel.h"
 #include "game/models/profile/user_status.h"
 
 namespace game {
+
+struct ProfileCard;
 
 // What a grade changes of a skin.
 struct GradePartDTO {
@@ -41,6 +43,7 @@ struct PanelItemDTO {
   std::string Ranking{}, At{};   // of a best place: its number, and where it was won
   std::vector<TagModel> Tags{};  // of the line of tags
 
+  static PanelItemDTO Of(const ProfileCardPanelItem& item);
   static PanelItemDTO OfRanking(ProfileCardPanelItemKey key, std::optional<int> ranking, std::string at);
   static PanelItemDTO OfTags(ProfileCardPanelItemKey key, const TagModel* first, const TagModel* second);
 
@@ -64,13 +67,15 @@ struct LikeDTO {
   LikeDTO Like() const { return {LikeCount + !AlreadyLike, true, IsShowLike}; }
 };
 
+// A part that the master lacks is absent, as a frame may be.
 struct ProfileCardDTO {
-  std::optional<SkinDTO> Frame;
-  SkinDTO Base, Name, Profile;
+  std::optional<SkinDTO> Frame, Base, Name, Profile;
   std::vector<PanelItemDTO> PanelItems;
   CharaDTO Chara;
   UserStatusViewDTO NamePlate;
   LikeDTO Like;
+
+  static ProfileCardDTO Of(const ProfileCard& card, const UserModel& owner, const IProfileCardModelGenerator& master);
 };
 
 struct ProfileCardSkinAssetDTO {

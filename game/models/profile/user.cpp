@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "game/models/profile/player_tags.h"
+#include "game/models/profile/profile_card.h"
 
 namespace game {
 namespace {
@@ -91,7 +92,7 @@ UserModel::UserModel(const JsonNode& node) {
   if (node.Has("helper")) Helper.emplace(node["helper"]);
   Tag1 = TagDetailModel::ReadIfSent(node["tag1"]);
   Tag2 = TagDetailModel::ReadIfSent(node["tag2"]);
-  if (node["profile_card"].Has("chara")) ProfileCard = node["profile_card"];
+  ProfileCard = game::ProfileCard::ReadIfSent(node["profile_card"]);
 }
 
 namespace UserDisplayConverter {

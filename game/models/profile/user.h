@@ -14,6 +14,7 @@
 
 namespace game {
 
+struct ProfileCard;
 struct TagDetailModel;
 
 // The cards that a player lends to others: at most one god, one demon and one dragon.
@@ -58,7 +59,7 @@ struct UserModel {
 
   std::optional<HelperModel> Helper;
   std::shared_ptr<const TagDetailModel> Tag1, Tag2;
-  JsonNode ProfileCard;  // as the server describes it; missing when he has none
+  std::shared_ptr<const game::ProfileCard> ProfileCard;  // his main one; null when he has none
 
   UserModel() = default;
   explicit UserModel(const JsonNode& node);  // needs the master if it holds cards

@@ -18,4 +18,12 @@ struct UserStatusViewDTO {
   game::GloryModeRankId GloryModeRankId = game::GloryModeRankId::UNKNOWN;
 };
 
+// A deleted player has neither name nor marks, unless that is ignored.
+namespace UserStatusTransformer {
+UserStatusViewDTO HighestClass(const UserModel& user);
+UserStatusViewDTO CurrentClass(const UserModel& user);
+UserStatusViewDTO HighestClassWithIgnoreDeleted(const UserModel& user);
+UserStatusViewDTO SkarvelSeasonAward(const UserModel& user, SkarvelTitleId seasonTitle);
+}  // namespace UserStatusTransformer
+
 }  // namespace game

@@ -109,4 +109,29 @@ void ProfileCardMaster::Describe(Members& m) {
   Rows(m, "ProfileCardCharas", ProfileCardCharas);
 }
 
+ProfileCardMaster ReadProfileCardTables(const std::string& folder) {
+  ProfileCardMaster master;
+  MasterTable skins(folder + "/profile_skins.txt");
+  skins.Read([&] {
+    ProfileCardSkinItemDTO skin{skins.Text("Category"), skins.Text("Id"), skins.Text("Name"), skins.Value<int>("Rarity")};
+    const auto grades = skins.Value<std::size_t>("Grades");
+    if (grades < 1 || grades > skin.GradePartsJson.size()) skins.Fail("a skin has from one to five grades");
+    const std::string particle = skins.Text("Particle");
+    for (std::size_t grade = 0; grade < grades; ++grade) {
+      const bool glitters = grade > 0 && !particle.empty();
+      skin.GradePartsJson[grade] = glitters ? JsonNode::Object({{"particle", particle}}).Write() : "{}";
+    }
+    skin.SkinCoin = skins.Value<int>("SkinCoin");
+    skin.SaleSkinCoin = skins.Value<int>("SaleSkinCoin");
+    skins.Text("Look");  // is for the painter
+    master.ProfileCardItems.push_back(std::move(skin));
+  });
+  MasterTable charas(folder + "/profile_charas.txt");
+  charas.Read([&] {
+    master.ProfileCardCharas.push_back({charas.Text("Card"), charas.Value<int>("Rarity"), charas.Value<int>("SkinCoin"),
+                                        charas.Value<int>("SaleSkinCoin")});
+  });
+  return master;
+}
+
 }  // namespace game

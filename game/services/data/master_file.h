@@ -69,6 +69,9 @@ struct ProfileCardMaster {
   void Describe(Members& m);
 };
 
+// From profile_skins.txt and profile_charas.txt. A mistake in a table raises std::invalid_argument.
+ProfileCardMaster ReadProfileCardTables(const std::string& folder);
+
 template <class T>
 std::string EncodeMaster(const T& record, std::string_view key) {
   return AESUtils::ToEncodeMessagePack(TextOf(WriteMessagePack(record)), key);

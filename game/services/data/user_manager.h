@@ -170,7 +170,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   void ChangeCupTitleId(CupTitleId newId);
   void ChangeClassMatchStatus(LoginUserClassMatchStatus newStatus);
   void ChangeCurrentFriend(int currentFriend);
-  void ChangeProfileCard(JsonNode profileCard);
+  void ChangeProfileCard(std::shared_ptr<const ProfileCard> profileCard);
   void ChangeTags(std::shared_ptr<const TagDetailModel> tag1, std::shared_ptr<const TagDetailModel> tag2);
   void ChangeDisplayTitle(ImmutableDisplayTitles displayTitles);
   void ChangeTutorialStatus(const std::optional<std::string>& newTutorialStatus);

@@ -119,7 +119,7 @@ void UserManager::ChangeCurrentFriend(int currentFriend) {
   RaiseUpdate();
 }
 
-void UserManager::ChangeProfileCard(JsonNode profileCard) {
+void UserManager::ChangeProfileCard(std::shared_ptr<const ProfileCard> profileCard) {
   if (!profileCard) return;
   user_.ProfileCard = std::move(profileCard);
   ++changes_;

@@ -13,38 +13,6 @@ namespace game {
 using namespace ChromeParts;
 using namespace UserDisplayConverter;
 
-namespace UserStatusTransformer {
-
-UserStatusViewDTO HighestClassWithIgnoreDeleted(const UserModel& user) {
-  return {user.Username,      user.IsFriend,       user.IsOfficial,         user.IsAmbassador,
-          user.DisplayTitles, user.CupTitleId,     user.LastHighestClassId, user.LastClassRankId,
-          user.EventTitleId,  user.SkarvelTitleId, user.RoyalBattleGradeId, user.GloryModeRankId};
-}
-
-UserStatusViewDTO HighestClass(const UserModel& user) {
-  if (user.Deleted) return {.Username = "存在しないアカウント", .DisplayTitles = user.DisplayTitles};
-  return HighestClassWithIgnoreDeleted(user);
-}
-
-UserStatusViewDTO CurrentClass(const UserModel& user) {
-  UserStatusViewDTO status = HighestClass(user);
-  if (user.Deleted) return status;
-  status.ClassId = user.ClassMatchClassId;
-  status.ClassRankId = user.ClassRankId;
-  return status;
-}
-
-UserStatusViewDTO SkarvelSeasonAward(const UserModel& user, SkarvelTitleId seasonTitle) {
-  UserStatusViewDTO status = HighestClass(user);
-  if (user.Deleted) return status;
-  status.SkarvelTitleId = seasonTitle;
-  if (seasonTitle >= SkarvelTitleId::CHAMP_1 && seasonTitle <= SkarvelTitleId::CHAMP_3)
-    status.DisplayTitles = ImmutableDisplayTitles({DisplayTitle::SKARVEL});
-  return status;
-}
-
-}  // namespace UserStatusTransformer
-
 UsernameStatusViewSwf::UsernameStatusViewSwf(Style style) : scale_(style == Style::CELL ? 0.88f : 1) {
   marks_ = AddChild(std::make_shared<DisplayObjectContainer>());
   name_ = Place(*this, AddDestroyableItem(std::make_shared<CellNameText>(LayoutUtils::STAGE_W, 38)), 0,

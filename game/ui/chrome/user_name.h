@@ -7,14 +7,6 @@
 
 namespace game {
 
-// A deleted player has neither name nor marks, unless that is ignored.
-namespace UserStatusTransformer {
-UserStatusViewDTO HighestClass(const UserModel& user);
-UserStatusViewDTO CurrentClass(const UserModel& user);
-UserStatusViewDTO HighestClassWithIgnoreDeleted(const UserModel& user);
-UserStatusViewDTO SkarvelSeasonAward(const UserModel& user, SkarvelTitleId seasonTitle);
-}  // namespace UserStatusTransformer
-
 // It needs LinkageSWF::COMMON_ICON and COMMON_SEASONMATCH_PLATE_S.
 class UsernameStatusViewSwf : public AppDisplayObjectContainer {
  public:

@@ -1,5 +1,6 @@
 #include "game/models/profile/login_user.h"
 #include "game/models/profile/player_tags.h"
+#include "game/models/profile/profile_card.h"
 #include "game/models/profile/stamps.h"
 #include "game/models/shared/message.h"
 #include "game/models/shared/shared_records.h"
@@ -15,7 +16,8 @@ TEST_F(Profile, OfTheLoginUserFollowsHisFavouritesAndHisComment) {
       Json(R"({"user_id":"77","user_name":"A\nB","user_uqid":"123456789012","exp_progress":-5,"tag1":null,
     "display_title":["CUP","none","class_match"],"class_match":{"class_id":"si_2"},"class_match_class_id":"br_3",
     "leader_card":{"card_id":"c03","level":1},"helper":{"evil":null},
-    "profile_card":{"chara":{},"profile_panel":[{"item_node":"user_comment","value":"old"}]}})");
+    "profile_card":{"base_item_id":"sea","name_item_id":"ribbon","profile_item_id":"slip","chara":{"card_id":"c01"},
+      "profile_panel":[{"item_node":"user_comment","value":"old"}]}})");
   LoginUserModel user(answer);
   EXPECT_EQ(user.Username + user.DisplayUserUqId(), "AB1234  5678  9012");
   EXPECT_EQ(user.DisplayTitles.ToJSON().Write(), R"(["cup","class_match"])");
@@ -32,8 +34,7 @@ TEST_F(Profile, OfTheLoginUserFollowsHisFavouritesAndHisComment) {
   EXPECT_FALSE(user.Helper->Item(Tribe::GOD) || user.Helper->Item(Tribe::DEMON) || user.Helper->Item(Tribe::GIANT));
 
   user.ChangeUserComment("new");
-  EXPECT_EQ(user.ProfileCard["profile_panel"][0]["value"].Value(), "new");
-  EXPECT_EQ(answer["profile_card"]["profile_panel"][0]["value"].Value(), "old");
+  EXPECT_EQ(std::get<std::string>(user.ProfileCard->Items.at(0).Value), "new");
   LoginUserModel nobody;
   nobody.ChangeTags(nullptr, nullptr);
   EXPECT_EQ(nobody.DisplayUserUqId(), "");
