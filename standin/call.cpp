@@ -45,9 +45,9 @@ Player& Call::Me() {
   return *me_;
 }
 
-JsonNode Call::Document(const std::string& feature) {
-  JsonNode& document = documents_[feature];
-  if (!document) document = JsonNode::Parse(store.Get("document " + feature, NumberText(Me().id)).value_or("{}"));
+JsonNode Call::DocumentOf(const std::string& feature, std::int64_t id) {
+  JsonNode& document = documents_[{feature, id}];
+  if (!document) document = JsonNode::Parse(store.Get("document " + feature, NumberText(id)).value_or("{}"));
   return document;
 }
 
@@ -80,9 +80,8 @@ void Call::SetCaller(Player& player) {
 
 void Call::Save() {
   for (const auto& [id, player] : players_) store.Put("player", NumberText(id), TextOf(WriteMessagePack(player)));
-  for (const auto& [feature, document] : documents_) {
-    store.Put("document " + feature, NumberText(Me().id), document.Write(JsonScalars::Typed));
-  }
+  for (const auto& [place, document] : documents_)
+    store.Put("document " + place.first, NumberText(place.second), document.Write(JsonScalars::Typed));
 }
 
 }  // namespace standin

@@ -37,7 +37,8 @@ class Call {
   Player& Me();                                                               // whose session it carries
   JsonNode Changes() { return Me().ChangesSince(before_.value(), catalog); }  // his, since the request began
   // What a feature keeps about him beside the Player: an object, empty at first. Change it in place.
-  JsonNode Document(const std::string& feature);
+  JsonNode Document(const std::string& feature) { return DocumentOf(feature, Me().id); }
+  JsonNode DocumentOf(const std::string& feature, std::int64_t id);  // about anybody, also those of the lists
 
   Player* Find(std::int64_t id);  // anybody; null when there is none
   Player& Add(Player player);
@@ -54,7 +55,7 @@ class Call {
   Player* me_ = nullptr;
   std::optional<Player> before_;
   std::map<std::int64_t, Player> players_;
-  std::map<std::string, JsonNode> documents_;
+  std::map<std::pair<std::string, std::int64_t>, JsonNode> documents_;
 };
 
 struct Route {

@@ -10,7 +10,10 @@
 namespace standin {
 
 Catalog::Catalog(const std::string& content, std::string host, const std::vector<std::string>& variants)
-    : folder_(content + "/world/"), host_(std::move(host)), master_(ReadMasterTables(content + "/master")) {
+    : folder_(content + "/world/"),
+      host_(std::move(host)),
+      master_(ReadMasterTables(content + "/master")),
+      skins_(ReadProfileCardTables(content + "/master")) {
   for (const std::string& variant : variants) Use(variant);
   for (const CardDTO& card : master_.Cards) cards_[card.Id] = &card;
   for (const std::string& file : ListFiles(folder_ + "answers", ".json")) {

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/base/json.h"
-#include "game/definitions/cards/content_master.h"
+#include "game/services/data/master_file.h"
 #include "standin/names.h"
 
 namespace standin {
@@ -18,6 +18,7 @@ class Catalog {
   Catalog(const std::string& content, std::string host, const std::vector<std::string>& variants = {"experienced"});
 
   const MasterRows& Master() const { return master_; }
+  const ProfileCardMaster& Skins() const { return skins_; }  // what profile cards are dressed with
   std::string MasterFolder() const { return folder_ + "../master"; }
   const CardDTO& Card(std::string_view id) const;  // raises std::out_of_range for an unknown one
   bool HasCard(std::string_view id) const { return cards_.contains(id); }
@@ -47,6 +48,7 @@ class Catalog {
   std::string folder_, host_;
   std::vector<std::string> variants_;
   MasterRows master_;
+  ProfileCardMaster skins_;
   std::map<std::string, const CardDTO*, std::less<>> cards_;
   std::map<std::string, JsonNode, std::less<>> fixedAnswers_;
   mutable std::map<std::string, JsonNode> documents_;

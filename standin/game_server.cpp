@@ -28,7 +28,8 @@ JsonNode GameServer::Envelope(APIStatus status, const Faults& faults, double now
                                       {"time", now},
                                       {"app_version", JsonNode::Object({{"required", version}, {"latest", version}})},
                                       {"live_status", faults.isLiveMaintenance ? "maintenance" : "ok"},
-                                      {"card_master_url", cardMasterUrl}});
+                                      {"card_master_url", cardMasterUrl},
+                                      {"profile_skin_master_url", skinMasterUrl}});
   // These two bring their own text.
   if (status == APIStatus::ERRORS_MAINTENANCE || status == APIStatus::ERRORS_CUSTOMIZE) {
     answer.Set("message", APIStatusInfoTable::GetInfo(status).Message);

@@ -15,7 +15,7 @@ class GameServer {
  public:
   GameServer(const std::string& file, const Catalog& catalog, PayloadCipher cipher, double now);
 
-  std::string cardMasterUrl, liveServer;
+  std::string cardMasterUrl, skinMasterUrl, liveServer;
   const PlayServer* play = nullptr;
 
   // The whole answer, not enciphered yet. Each request is one transaction of the store.

@@ -140,7 +140,7 @@ struct World::Parts {
   const ServerSettings settings;
   const PayloadCipher cipher;
   Catalog catalog;
-  const std::string masterFile;
+  const std::string masterFile, skinMasterFile;
 
   std::mutex lock;  // for what follows
   std::condition_variable ending;
@@ -162,6 +162,7 @@ World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
       cipher(settings.PayloadKey, settings.PayloadMask),
       catalog(options.content, settings.Env.FixedHost, options.variants),
       masterFile(EncodeMaster(catalog.Master(), settings.MasterKey)),
+      skinMasterFile(EncodeMaster(catalog.Skins(), settings.MasterKey)),
       game(options.folder + "/world.sqlite", catalog, cipher, Now()) {
   const auto isSessionOf = [this](std::string_view session, std::string_view userId) {
     std::lock_guard guard(lock);
@@ -171,6 +172,7 @@ World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
   game.liveServer = play->LiveUrl();
   game.play = &*play;
   PublishMaster();
+  game.skinMasterUrl = catalog.Host() + "/master/skins-" + HexText(Crc32(TextOf(WriteMessagePack(catalog.Skins())))) + ".dat";
   WriteFile(SettingsFile(options.folder),
             settings.ToJson().Set("port", web->Port()).Set("play_port", play->Port()).Write());
   web->Serve([this](const std::string& path, const std::string& body) { return Take(path, body); });
@@ -296,6 +298,7 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
   if (path == "/decks/deck/recommend") return AnswerDeckAdvice(body, settings.DeckRecommendation.Key, catalog);
   if (path == "/2/oauth2/token")
     return {.body = R"({"access_token":"twitter-access-token"})", .type = "application/json"};
+  if (!below("/master/skins-").empty()) return {.body = skinMasterFile, .type = "application/octet-stream"};
   if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};
   if (!below("/bundles/").empty()) return AnswerFile(options.content + "/server", below("/bundles/"));
   if (!below("/banners/").empty()) return AnswerFile(options.content + "/banners", below("/banners/"));

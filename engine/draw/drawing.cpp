@@ -240,8 +240,8 @@ class Drawer : DescriptionReader {
     const int width = Whole("the width", 1, 2048), height = Whole("the height", 1, 2048);
     if (Takes("of")) {
       shrunk_ = {width, height};
-      const int sheetWidth = Whole("the sheet's width", width, 2048);
-      picture.texture = std::make_shared<Texture>(sheetWidth, Whole("the sheet's height", height, 2048), name);
+      const int sheetWidth = Whole("the sheet's width", 1, 2048);
+      picture.texture = std::make_shared<Texture>(sheetWidth, Whole("the sheet's height", 1, 2048), name);
     } else {
       picture.texture = std::make_shared<Texture>(width, height, name);
     }

@@ -20,6 +20,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddSoloRoutes(routes);
   AddEventRoutes(routes);
   AddMatchingRoutes(routes);
+  AddProfileCardRoutes(routes);
   AddOnlineBattleRoutes(routes);
   AddClassMatchRoutes(routes);
   AddCupRoutes(routes);

@@ -20,6 +20,7 @@ void AddStockDeckRoutes(Routes& routes);
 void AddSoloRoutes(Routes& routes);
 void AddEventRoutes(Routes& routes);
 void AddMatchingRoutes(Routes& routes);
+void AddProfileCardRoutes(Routes& routes);
 void AddOnlineBattleRoutes(Routes& routes);
 void AddLoginBonusRoutes(Routes& routes);
 void AddMissionRoutes(Routes& routes);
@@ -68,6 +69,11 @@ JsonNode GuideInfoJson(Call& call);                                        // fo
 
 void AddPaidItems(Call& call, JsonNode& answer);
 void AddPaidSales(Call& call, JsonNode& answer);
+
+// --- Profile cards
+
+JsonNode ProfileCardsOf(Call& call, const JsonNode& user);  // whose record this is; the first is his main one
+JsonNode ProfileCardNews(Call& call);                       // for the home
 
 // --- Sessions, which the account's paths grant
 

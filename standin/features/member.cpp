@@ -19,6 +19,7 @@ JsonNode UserData(Call& call) {
   for (const char* key : {"training_battle_push", "custom_battle_invite_push", "power_up_success"})
     if (settings.Has(key)) user.Set(key, settings[key]);
   user.Set("curr_friend", FriendCountOf(call, call.Me().id));
+  user.Set("profile_card", ProfileCardsOf(call, user)[std::size_t{0}]);
   if (const std::optional<std::string> no = OpenOnlineBattleOf(call)) user.Set("pvp_battle_no", *no);
   if (const JsonNode& series = call.catalog.Json("series.json"); series.Has("is_left_open"))
     user.Set("game_no", series["game_no"].Value());

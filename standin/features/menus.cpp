@@ -17,6 +17,9 @@ JsonNode TopInfo(Call& call) {
   const JsonNode once = info["once"];
   info.Remove("once");
   info.Remove("settings");
+  JsonNode cards = ProfileCardNews(call);
+  for (const JsonMember& member : info["profile_card_info"].Members()) cards.Set(member.Key(), member.value);
+  info.Set("profile_card_info", cards);
   JsonNode told = call.Document("home");
   for (const JsonMember& member : once.Members()) {
     if (told.Has(member.Key())) continue;

@@ -1,6 +1,7 @@
 #include "game/models/profile/profile_card_lists.h"
 
 #include <algorithm>
+#include <climits>
 
 namespace game {
 
@@ -73,6 +74,25 @@ Skins SortProfileCardSkinList(Skins skins, ProfileCardSkinSort sort) {
     return std::array{skin.LatestGetTime, rarity, grade};
   });
   return skins;
+}
+
+ExtraItems SortExtraItems(ExtraItems items, ProfileCardExtraItemSortType sort) {
+  std::ranges::stable_sort(items, {}, [sort](const ProfileCardExtraItemDTO& item) {
+    const double category = static_cast<int>(item.ExtraItem.ItemId.Category), rarest = -item.Rarity;
+    const double tribe = item.Tribe == Tribe::UNKNOWN ? INT_MAX : static_cast<int>(item.Tribe);  // skins come last
+    const double newest = -item.LatestGetTime;
+    switch (sort) {
+      case ProfileCardExtraItemSortType::GETTIME:
+        return std::array{newest, category, tribe, rarest};
+      case ProfileCardExtraItemSortType::RARITY:
+        return std::array{rarest, category, tribe, newest};
+      case ProfileCardExtraItemSortType::TRIBE:
+        return std::array{tribe, category, rarest, newest};
+      default:
+        return std::array{category, tribe, rarest, 0.0};
+    }
+  });
+  return items;
 }
 
 }  // namespace ProfileCardSorter

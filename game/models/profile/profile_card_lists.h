@@ -47,9 +47,11 @@ namespace ProfileCardSorter {
 
 using Charas = std::vector<ProfileCardPossessionCharaDTO>;
 using Skins = std::vector<ProfileCardPossessionSkinDTO>;
+using ExtraItems = std::vector<ProfileCardExtraItemDTO>;
 
 Charas SortProfileCardCharaList(Charas charas, ProfileCardCharaSort sort);
 Skins SortProfileCardSkinList(Skins skins, ProfileCardSkinSort sort);
+ExtraItems SortExtraItems(ExtraItems items, ProfileCardExtraItemSortType sort);
 
 // The place of a character in an order: the smallest comes first.
 using CharaKey = std::array<double, 4>;

@@ -1,5 +1,7 @@
 #include "game/services/data/master_file.h"
 
+#include "game/definitions/cards/master_table.h"
+
 namespace game {
 namespace {
 
@@ -113,7 +115,11 @@ ProfileCardMaster ReadProfileCardTables(const std::string& folder) {
   ProfileCardMaster master;
   MasterTable skins(folder + "/profile_skins.txt");
   skins.Read([&] {
-    ProfileCardSkinItemDTO skin{skins.Text("Category"), skins.Text("Id"), skins.Text("Name"), skins.Value<int>("Rarity")};
+    ProfileCardSkinItemDTO skin;
+    skin.Category = skins.Text("Category");
+    skin.ItemId = skins.Text("Id");
+    skin.Name = skins.Text("Name");
+    skin.Rarity = skins.Value<int>("Rarity");
     const auto grades = skins.Value<std::size_t>("Grades");
     if (grades < 1 || grades > skin.GradePartsJson.size()) skins.Fail("a skin has from one to five grades");
     const std::string particle = skins.Text("Particle");

@@ -4,8 +4,10 @@
 #include <stdexcept>
 
 #include "engine/base/text.h"
+#include "engine/run/container.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/cards/reference_cards.h"
+#include "game/services/app/application.h"
 
 namespace game {
 
@@ -74,6 +76,10 @@ std::vector<ProfileCardSkinModel> SkinsOfRows(const std::vector<ProfileCardSkinI
 }
 
 }  // namespace
+
+const ProfileCardModelGenerator& ProfileCardModelGenerator::Instance() {
+  return *Application::Services().Resolve<ProfileCardModelGenerator>();
+}
 
 ProfileCardSkinModel ProfileCardModelGenerator::CreateSkin(ProfileCardSkinCategory category,
                                                            std::string_view id) const {

@@ -49,6 +49,8 @@ struct ProfileCardRegistries {
 
 class ProfileCardModelGenerator : public IProfileCardModelGenerator {
  public:
+  static const ProfileCardModelGenerator& Instance();  // of the master that the server has named
+
   // Both must outlive this.
   ProfileCardModelGenerator(const ProfileCardRegistries& master, const ReferenceMetaCardUseCase& cards)
       : master_(master), cards_(cards) {}

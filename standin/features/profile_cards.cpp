@@ -1,0 +1,373 @@
+// Profile cards: the player's own, what they wear, the boxes with more of it, and the likes of others. A new player
+// begins with what world/profile_cards.json says; the others in lists have cards by their ids.
+//
+// What is kept about each: {"cards": [{"skins": {"base": ["sea", 1]}, "chara": {}, "panel": []}], "items": {"base":
+// {"sea": {}}}, "boxes": [], "opened": 0, "likes": {"ID": time}}
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+
+namespace standin {
+namespace {
+
+constexpr std::string_view SKINS[] = {"base", "name", "profile", "frame"};
+
+int NumberIn(const JsonNode& node) {
+  return TryReadNumber<int>(node.Value()).value_or(0);
+}
+
+class ProfileCards {
+ public:
+  ProfileCards(Call& call, std::int64_t owner)
+      : call_(call), world_(WithDates(call.catalog.Json("profile_cards.json"), call.now)), owner_(owner),
+        kept_(call.DocumentOf("profilecards", owner)) {
+    if (!kept_.Has("cards")) Begin();
+  }
+
+  // --- As answers tell them. `user` is the owner's record.
+
+  JsonNode Cards(const JsonNode& user) const {
+    JsonNode cards = JsonNode::Array();
+    for (const JsonNode& card : kept_["cards"].Items()) cards.Add(CardJson(card, user));
+    return cards;
+  }
+
+  JsonNode Panel(const JsonNode& card, const JsonNode& user) const {
+    JsonNode items = JsonNode::Object();
+    for (const std::string_view key : {"join_time", "login_count", "user_uqid", "user_comment", "battle_won_count",
+                                       "battle_count"})
+      items.Set(key, user[key]);
+    items.Set("tag", TagsOf(user));
+    for (const JsonMember& ranking : world_["rankings"].Members()) items.Set(ranking.Key(), ranking.value);
+    for (const JsonMember& fact : world_["choices"].Members()) {
+      JsonNode choices = JsonNode::Array();
+      for (const JsonNode& choice : fact.value.Items())
+        choices.Add(JsonNode::Object({{"id", choice[0]}, {"name", choice[1]}}));
+      items.Set(fact.Key(), choices);
+    }
+    return JsonNode::Object({{"profile_panel_item", items}, {"profile_panel", card["panel"]}});
+  }
+
+  JsonNode Items() const {
+    JsonNode answer = JsonNode::Object();
+    for (const JsonMember& category : kept_["items"].Members()) {
+      JsonNode items = JsonNode::Array();
+      for (const JsonMember& item : category.value.Members())
+        items.Add(item.value.Clone().Set(IdKeyOf(category.Key()), item.key));
+      answer.Set(category.Key(), items);
+    }
+    return answer;
+  }
+
+  double LatestSurplusTime() const {
+    double latest = 0;
+    for (const JsonMember& category : kept_["items"].Members()) {
+      for (const JsonMember& item : category.value.Members()) {
+        if (CountOf(category.Key(), item.Key()) > MostUseful(category.Key(), item.Key()))
+          latest = std::max(latest, ReadNumber<double>(item.value["latest_get_time"].Value()));
+      }
+    }
+    return latest;
+  }
+
+  // --- Changes
+
+  JsonNode Kept() const { return kept_; }
+
+  JsonNode CardAt(int index) const {
+    if (index < 0 || index >= static_cast<int>(kept_["cards"].Count()))
+      throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDINDEX};
+    return kept_["cards"][static_cast<std::size_t>(index)];
+  }
+
+  int CountOf(std::string_view category, std::string_view id) const {
+    return NumberIn(kept_["items"][category][id]["count"]);
+  }
+
+  int MostUseful(std::string_view category, std::string_view id) const {
+    for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems) {
+      if (skin.Category == category && skin.ItemId == id) return skin.MaxGrade();
+    }
+    return 1;
+  }
+
+  // In skin coins: bought, and sold.
+  std::pair<int, int> PricesOf(std::string_view category, std::string_view id) const {
+    for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems) {
+      if (skin.Category == category && skin.ItemId == id) return {skin.SkinCoin, skin.SaleSkinCoin};
+    }
+    for (const ProfileCardCharaDTO& chara : call_.catalog.Skins().ProfileCardCharas) {
+      if (category == "chara" && chara.CardId == id) return {chara.SkinCoin, chara.SaleSkinCoin};
+    }
+    throw Refusal{APIStatus::ERRORS_PROFILECARD_NOSUCHPROFILECARDITEM};
+  }
+
+  // Each with its category.
+  std::vector<std::pair<std::string, std::string>> AllKinds() const {
+    std::vector<std::pair<std::string, std::string>> kinds;
+    for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems)
+      kinds.emplace_back(skin.Category, skin.ItemId);
+    for (const ProfileCardCharaDTO& chara : call_.catalog.Skins().ProfileCardCharas)
+      kinds.emplace_back("chara", chara.CardId);
+    return kinds;
+  }
+
+  int ChangeCount(std::string_view category, std::string_view id, int change) {
+    if (!kept_["items"].Has(category)) JsonNode(kept_["items"]).Set(category, JsonNode::Object());
+    const int count = CountOf(category, id) + change;
+    const JsonNode time = change > 0 ? JsonNode(call_.now) : kept_["items"][category][id]["latest_get_time"];
+    JsonNode(kept_["items"][category]).Set(id, JsonNode::Object({{"count", count}, {"latest_get_time", time}}));
+    return count;
+  }
+
+  void AddBox(const JsonNode& kind) {
+    const int no = NumberIn(kept_["last_box"]) + 1;
+    kept_.Set("last_box", no);
+    JsonNode(kept_["boxes"]).Add(JsonNode::Object({{"box_uqid", "box" + NumberText(no)}, {"box_id", kind}}));
+  }
+
+  static const char* IdKeyOf(std::string_view category) { return category == "chara" ? "card_id" : "item_id"; }
+
+ private:
+  void Begin() {
+    kept_.Set("cards", JsonNode::Array()).Set("items", JsonNode::Object()).Set("boxes", JsonNode::Array());
+    kept_.Set("likes", JsonNode::Object());
+    if (!call_.Find(owner_)) return JsonNode(kept_["cards"]).Add(CardOfStranger()), void();
+    for (const JsonNode& card : world_["cards"].Items()) JsonNode(kept_["cards"]).Add(NewCard(card));
+    for (const JsonMember& category : world_["items"].Members()) {
+      for (const JsonMember& item : category.value.Members())
+        ChangeCount(category.Key(), item.Key(), NumberIn(item.value));
+    }
+    for (const JsonNode& box : world_["boxes"].Items()) AddBox(box);
+  }
+
+  JsonNode NewCard(const JsonNode& description) const {
+    JsonNode skins = JsonNode::Object(), panel = JsonNode::Array();
+    for (const std::string_view skin : SKINS) skins.Set(skin, description[skin]);
+    for (const JsonNode& key : description["panel"].Items()) {
+      JsonNode selection = JsonNode::Object({{"item_node", key}});
+      panel.Add(selection.Set("item_id", world_["choices"][key.Value()][std::size_t{0}][std::size_t{0}]));
+    }
+    return JsonNode::Object(
+        {{"skins", skins},
+         {"chara", JsonNode::Object({{"card_id", description["chara"]}, {"x", 0}, {"y", 0}, {"size", 1}})},
+         {"panel", panel}});
+  }
+
+  JsonNode CardOfStranger() const {
+    const std::vector<ProfileCardCharaDTO>& charas = call_.catalog.Skins().ProfileCardCharas;
+    JsonNode description = JsonNode::Object({{"chara", charas[owner_ % charas.size()].CardId}});
+    std::int64_t number = owner_;
+    for (const std::string_view category : SKINS) {
+      std::vector<const ProfileCardSkinItemDTO*> all;
+      for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems) {
+        if (skin.Category == category) all.push_back(&skin);
+      }
+      const ProfileCardSkinItemDTO& skin = *all[++number % all.size()];
+      description.Set(category, JsonNode::Array({skin.ItemId, static_cast<int>(1 + owner_ % skin.MaxGrade())}));
+    }
+    return NewCard(description.Set("panel", JsonNode::Array({"user_comment", "battle_won_count", "playstyle"})));
+  }
+
+  static JsonNode TagsOf(const JsonNode& user) {
+    return JsonNode::Object({{"tag1", user["tag1"]}, {"tag2", user["tag2"]}});
+  }
+
+  JsonNode ValueOf(const JsonNode& selection, const JsonNode& user) const {
+    const std::string_view key = selection["item_node"].Value();
+    if (key == "tag") return TagsOf(user);
+    if (const JsonNode ranking = world_["rankings"][key]) return ranking;
+    for (const JsonNode& choice : world_["choices"][key].Items()) {
+      if (choice[0].Value() == selection["item_id"].Value()) return choice[1];
+    }
+    return user[key];
+  }
+
+  JsonNode CardJson(const JsonNode& card, const JsonNode& user) const {
+    JsonNode json = JsonNode::Object(), panel = JsonNode::Array();
+    for (const JsonMember& skin : card["skins"].Members()) {
+      json.Set(std::string(skin.Key()) + "_item_id", skin.value[std::size_t{0}]);
+      json.Set(std::string(skin.Key()) + "_item_grade", skin.value[1]);
+    }
+    for (const JsonNode& selection : card["panel"].Items())
+      panel.Add(JsonNode::Object({{"item_node", selection["item_node"]}, {"value", ValueOf(selection, user)}}));
+    if (!kept_.Has("hides_likes")) json.Set("like_cnt", static_cast<int>(kept_["likes"].Count()));
+    json.Set("like_show", !kept_.Has("hides_likes"));
+    json.Set("already_like", kept_["likes"].Has(NumberText(call_.Me().id)));
+    return json.Set("chara", card["chara"]).Set("profile_panel", panel);
+  }
+
+  Call& call_;
+  const JsonNode world_;
+  std::int64_t owner_;
+  JsonNode kept_;
+};
+
+JsonNode MyRecord(Call& call) {
+  JsonNode user = call.Me().UserJson(call.catalog);
+  for (const JsonMember& count : BattleTallyOf(call, call.Me().id).Members()) user.Set(count.Key(), count.value);
+  return user;
+}
+
+JsonNode CardList(Call& call) {
+  const ProfileCards mine(call, call.Me().id);
+  return JsonNode::Object({{"profile_card", mine.Cards(MyRecord(call))},
+                           {"surplus_profile_card_item_latest_get_time", mine.LatestSurplusTime()}});
+}
+
+JsonNode AskedCard(Call& call) {
+  return ProfileCards(call, call.Me().id).CardAt(call.Int("profile_card_index"));
+}
+
+JsonNode SetMain(Call& call) {
+  const ProfileCards mine(call, call.Me().id);
+  const JsonNode chosen = AskedCard(call);
+  JsonNode cards = JsonNode::Array({chosen});
+  for (const JsonNode& card : mine.Kept()["cards"].Items()) {
+    if (!card.IsSameNode(chosen)) cards.Add(card);
+  }
+  mine.Kept().Set("cards", cards);
+  return {};
+}
+
+JsonNode SetSkin(Call& call, const std::string& category) {
+  const ProfileCards mine(call, call.Me().id);
+  JsonNode skins = AskedCard(call)["skins"];
+  if (category == "frame" && !call.data.Has("frame_item_id")) return skins.Remove(category), JsonNode();
+  const std::string id = call.Text(category + "_item_id");
+  const int grade = call.Int(category + "_item_grade");
+  if (grade < 1 || grade > std::min(mine.CountOf(category, id), mine.MostUseful(category, id)))
+    throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDITEM};
+  skins.Set(category, JsonNode::Array({id, grade}));
+  return {};
+}
+
+JsonNode SetChara(Call& call) {
+  const std::string id = call.Text("card_id");
+  if (ProfileCards(call, call.Me().id).CountOf("chara", id) < 1)
+    throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDITEM};
+  JsonNode chara = JsonNode::Object({{"card_id", id}});
+  for (const char* key : {"x", "y", "size"}) chara.Set(key, ReadNumber<double>(call.Text(key)));
+  AskedCard(call).Set("chara", chara);
+  return {};
+}
+
+JsonNode PanelOfCard(Call& call) {
+  return ProfileCards(call, call.Me().id).Panel(AskedCard(call), MyRecord(call));
+}
+
+JsonNode SetPanel(Call& call) {
+  const JsonNode panel = call.data["profile_panel"];
+  if (panel.Count() < 1 || panel.Count() > 6) throw Refusal{APIStatus::ERRORS_PROFILECARD_INVALIDPANELITEM};
+  AskedCard(call).Set("panel", panel);
+  return {};
+}
+
+JsonNode KindOf(const Call& call, const JsonNode& id) {
+  return WithDates(call.catalog.Json("profile_cards.json")["kinds"][id.Value()], call.now);
+}
+
+JsonNode BoxList(Call& call) {
+  const JsonNode all = ProfileCards(call, call.Me().id).Kept()["boxes"];
+  const std::size_t from = std::max(call.Int("range_from"), 1) - 1, until = from + std::clamp(call.Int("count"), 0, 100);
+  JsonNode boxes = JsonNode::Array(), kinds = JsonNode::Object(), kindList = JsonNode::Array();
+  for (std::size_t i = from; i < std::min(until, all.Count()); ++i) {
+    boxes.Add(all[i]);
+    kinds.Set(all[i]["box_id"].Value(), KindOf(call, all[i]["box_id"]));
+  }
+  for (const JsonMember& kind : kinds.Members()) {
+    JsonNode told = kind.value.Clone();
+    told.Remove("inside");
+    kindList.Add(told.Set("box_id", kind.key));
+  }
+  return JsonNode::Object({{"profile_card_box_count", static_cast<int>(all.Count())},
+                           {"profile_card_box", boxes},
+                           {"profile_card_box_mast", kindList}});
+}
+
+// What is inside comes in turn.
+JsonNode OpenBox(Call& call) {
+  ProfileCards mine(call, call.Me().id);
+  JsonNode boxes = mine.Kept()["boxes"];
+  const auto all = boxes.Items();
+  const auto box = std::ranges::find(all, call.Text("box_uqid"), [](const JsonNode& one) { return one["box_uqid"].Value(); });
+  if (box == all.end()) throw Refusal{APIStatus::ERRORS_PROFILECARDBOX_NOSUCHBOX};
+  const JsonNode inside = KindOf(call, (*box)["box_id"])["inside"];
+  const std::string opened = "opened_" + std::string((*box)["box_id"].Value());
+  const int turn = NumberIn(mine.Kept()[opened]);
+  mine.Kept().Set(opened, turn + 1);
+  const JsonNode item = inside[turn % inside.Count()];
+  const int held = static_cast<int>(boxes.Count());
+  boxes.Remove(static_cast<std::size_t>(box - all.begin()));
+  const std::string category(item[0].Value()), id(item[1].Value());
+  const int count = mine.ChangeCount(category, id, 1);
+  return JsonNode::Object({{"box_uqid", call.Text("box_uqid")},
+                           {"category", category},
+                           {ProfileCards::IdKeyOf(category), id},
+                           {"count_before", count - 1},
+                           {"count_after", count},
+                           {"profile_card_box_count_before", held},
+                           {"profile_card_box_count_after", held - 1}});
+}
+
+JsonNode Like(Call& call) {
+  const auto liked = ReadNumber<std::int64_t>(call.Text("user_id"));
+  if (liked == call.Me().id) throw Refusal{APIStatus::ERRORS_PROFILECARD_LIKETOMYSELF};
+  JsonNode likes = ProfileCards(call, liked).Kept()["likes"];
+  if (likes.Has(NumberText(call.Me().id))) throw Refusal{APIStatus::ERRORS_PROFILECARD_ALREADYLIKE};
+  likes.Set(NumberText(call.Me().id), call.now);
+  return {};
+}
+
+JsonNode ReceivedLikes(Call& call) {
+  JsonNode users = JsonNode::Array();
+  for (const JsonMember& like : ProfileCards(call, call.Me().id).Kept()["likes"].Members()) {
+    const Player* player = call.Find(ReadNumber<std::int64_t>(like.Key()));
+    if (player) users.Add(player->UserJson(call.catalog).Set("like_receive_time", like.value));
+  }
+  return JsonNode::Object({{"like_receive", users}});
+}
+
+JsonNode ShowLikes(Call& call) {
+  JsonNode kept = ProfileCards(call, call.Me().id).Kept();
+  kept.Remove("hides_likes");
+  if (!call.Flag("like_show")) kept.Set("hides_likes", true);
+  return {};
+}
+
+}  // namespace
+
+JsonNode ProfileCardsOf(Call& call, const JsonNode& user) {
+  return ProfileCards(call, ReadNumber<std::int64_t>(user["user_id"].Value())).Cards(user);
+}
+
+JsonNode ProfileCardNews(Call& call) {
+  const JsonNode kept = ProfileCards(call, call.Me().id).Kept();
+  double latestLike = 0;
+  for (const JsonMember& like : kept["likes"].Members())
+    latestLike = std::max(latestLike, ReadNumber<double>(like.value.Value()));
+  return JsonNode::Object({{"badge", static_cast<int>(kept["boxes"].Count())},
+                           {"profile_card_item_latest_time", call.Me().joinTime},
+                           {"like_receive_latest_time", latestLike}});
+}
+
+void AddProfileCardRoutes(Routes& routes) {
+  routes["/profilecard/list"] = {CardList};
+  routes["/profilecard/setmain"] = {SetMain};
+  for (const std::string_view skin : SKINS)
+    routes["/profilecard/set" + std::string(skin)] = {[skin](Call& call) { return SetSkin(call, std::string(skin)); }};
+  routes["/profilecard/setchara"] = {SetChara};
+  routes["/profilecard/panel"] = {PanelOfCard};
+  routes["/profilecard/setpanel"] = {SetPanel};
+  routes["/profilecard/itemlist"] = {[](Call& call) { return ProfileCards(call, call.Me().id).Items(); }};
+  routes["/profilecard/boxlist"] = {BoxList};
+  routes["/profilecard/boxopen"] = {OpenBox};
+  routes["/profilecard/like"] = {Like};
+  routes["/profilecard/likereceivelist"] = {ReceivedLikes};
+  routes["/member/setlikeshow"] = {ShowLikes};
+}
+
+}  // namespace standin
