@@ -7,7 +7,7 @@
 #include "game/stage/results/versus_view.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/stage_setup.h"
-#include "game/ui/chrome/profile_card_view.h"
+#include "game/ui/profile_cards/profile_card_view.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -69,15 +69,20 @@ Steps Colosseum() {
 }
 
 Steps ShowProfileCard(SceneObject& card, SceneObject& like) {
-  UserModel user(JsonNode::Parse(R"({"user_id": 7, "user_name": "よるのたびびと", "rank": 88, "battle_won_count": 616,
-      "user_comment": "よろしくお願いします！", "profile_card": {"chara": {}, "like_cnt": 42}})"));
-  user.LeaderCard = std::make_shared<MetaCardModel>();
-  user.LeaderCard->AssetId = "c21";
-  user.LeaderCard->Tribe = Tribe::DEMON;
-  const Task<> drawing = ProfileCardView::Create(user, &card);
-  const Task<> offering =
-      ProfileCardLikeButtonView::Create(ProfileCardLikeButtonView::LikeOf(user), &like, [](auto&) {});
-  co_yield drawing.Operation();
+  const auto skin = [](const char* id, int grade) { return SkinDTO(id, id, grade, GradePartDTO::Read({}, grade)); };
+  const ProfileCardDTO look{.Frame = skin("gold", 4),
+                            .Base = skin("night", 3),
+                            .Name = skin("wing", 2),
+                            .Profile = skin("star", 3),
+                            .PanelItems = {{ProfileCardPanelItemKey::LOGIN_COUNT, "88"},
+                                           {ProfileCardPanelItemKey::USER_COMMENT, "よろしくお願いします！"}},
+                            .Chara = {0, 0, 1, "c21", 3},
+                            .NamePlate = {.Username = "よるのたびびと", .DisplayTitles = {}},
+                            .Like = {42, false, true}};
+  const Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&card);
+  co_yield creating.Operation();
+  if (const Handle<ProfileCardView> view = *creating.Operation()->value) view->UpdateCard(look);
+  const Task<> offering = ProfileCardLikeButtonView::Create(look.Like, &like, [](auto&) {});
   co_yield offering.Operation();
 }
 

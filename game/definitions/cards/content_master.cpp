@@ -1,6 +1,7 @@
 #include "game/definitions/cards/content_master.h"
 
 #include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "engine/base/number_text.h"

@@ -15,7 +15,7 @@
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_scene.h"
-#include "game/ui/chrome/profile_card_view.h"
+#include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/frame/bridge/online_bridge.h"
 #include "game/ui/widgets/views/backgrounds.h"
 #include "game/ui/widgets/views/end_view.h"
@@ -97,7 +97,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
   }
 
   static Steps DrawCard(UserModel user, ObjectRef place) {
-    const Task<> drawing = ProfileCardView::Create(std::move(user), place);
+    const Task<> drawing = ProfileCardView::Draw(std::move(user), place);
     co_yield drawing.Operation();
   }
 

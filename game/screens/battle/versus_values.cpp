@@ -12,7 +12,7 @@
 #include "game/screens/battle/lent_views.h"
 #include "game/services/data/user_manager.h"
 #include "game/stage/hud/versus_intro.h"
-#include "game/ui/chrome/profile_card_view.h"
+#include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/frame/bridge/battle_services.h"
 
 namespace game {
@@ -153,13 +153,15 @@ OpponentViewModel PlateOf(const BattlePlayer& known, const UserModel* user) {
 Task<> Like(Handle<ProfileCardLikeButtonView> button, std::shared_ptr<const PvPBattleOpponentModel> opponent) {
   if (!opponent->IsNPC) {
     Task<bool> sending = MainBattleBridge::SendLike(opponent->UserId);
-    if (const bool hasArrived = co_await sending; !hasArrived) co_return;
+    const bool hasArrived = co_await sending;
+    if (button && !hasArrived) button->Open();
+    if (!hasArrived) co_return;
   }
   if (button) button->StartLikedAnimation();
 }
 
 Steps CreateOpponentCard(std::shared_ptr<const PvPBattleOpponentModel> opponent, ObjectRef card, ObjectRef like) {
-  const Task<> drawing = ProfileCardView::Create(*opponent, card);
+  const Task<> drawing = ProfileCardView::Draw(*opponent, card);
   const Task<> offering =
       ProfileCardLikeButtonView::Create(ProfileCardLikeButtonView::LikeOf(*opponent), like,
                                         [opponent](auto& button) { button.RunTask(Like(&button, opponent)); });
@@ -215,7 +217,7 @@ VersusResult VersusEnding::Values() const {
 ResultActions VersusEnding::Actions() const {
   ResultActions actions = ResultScreenActions();
   actions.presentProblemReport = std::bind_front(PresentProblemReportWebView, battleNo);
-  if (opponent && opponent->ProfileCard != nullptr && !ProfileCardsView::IsIgnoreBattleProfileCard()) {
+  if (opponent && opponent->ProfileCard && !ProfileCardsView::IsIgnoreBattleProfileCard()) {
     actions.createOpponentCard = [opponent = opponent](SceneObject& card, SceneObject& like) {
       return CreateOpponentCard(opponent, &card, &like);
     };

@@ -201,6 +201,11 @@ void AppViewController::SetUpNavigationController(AppNavigationController* navCo
   if (navController) tabBarController_ = navController->TabBarController();
 }
 
+void AppViewController::BePageOf(AppViewController& owner) {
+  owner_ = &owner;
+  SetUpNavigationController(owner.NavigationController());
+}
+
 NavigationBar* AppViewController::GetNavigationBar() const {
   return navigationController_ ? navigationController_->NavigationBar() : nullptr;
 }
@@ -244,7 +249,8 @@ Task<> AppViewController::Guard(Task<> task, OnFailure onFailure) {
     // Whoever has cancelled it looks after the lock.
   } catch (...) {
     ShowFailure(std::current_exception(), WhileAlive([this, onFailure] {
-                  const bool isTop = navigationController_ && navigationController_->CurrentViewController() == this;
+                  const AppViewController* shown = owner_ ? owner_ : this;
+                  const bool isTop = navigationController_ && navigationController_->CurrentViewController() == shown;
                   if (onFailure == OnFailure::POP && isTop) Pop();
                 }));
   }

@@ -82,6 +82,9 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   void SafeAeraHeaderFooterHidden(bool hiddenHeader, bool hiddenFooter);
 
   void SetUpNavigationController(AppNavigationController* navController);
+  // A page of another screen, such as behind one of its tabs, stands on no stack, but pushes and pops on its owner's.
+  // The owner makes it appear and disappear, and must outlive it.
+  void BePageOf(AppViewController& owner);
   AppNavigationController* NavigationController() const { return navigationController_; }  // null: on no stack
   MainTabBarController* TabBarController() const { return tabBarController_; }
   game::NavigationBar* GetNavigationBar() const;  // of its stack; null without
@@ -153,6 +156,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   Handle<DisplayObjectContainer> container_;
   std::shared_ptr<AppDisplayObjectContainer> view_;
   AppNavigationController* navigationController_ = nullptr;
+  AppViewController* owner_ = nullptr;
 };
 
 using ScreenPtr = std::shared_ptr<AppViewController>;

@@ -5,6 +5,8 @@
 //   PresentChoice(menu, [](FriendSort chosen) { ... });
 #pragma once
 
+#include <algorithm>
+
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/menus/select_menu.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"
@@ -23,7 +25,7 @@ class ChoiceMenu : public RadioButtonMenuViewController {
   }
 
   Value Active;  // after a reset: Value{}
-  std::function<MenuIcon(Value)> Icon;
+  std::function<MenuIcon(Value)> Icon;  // may be left out
   std::function<void(Value)> ShowInfo;   // with it each row has a button
   std::function<bool(Value)> IsRefused;  // such a row is dim
   std::function<void(Value)> ShowRefusal;
@@ -41,7 +43,7 @@ class ChoiceMenu : public RadioButtonMenuViewController {
   Value At(int index) const { return values_.at(static_cast<std::size_t>(index)); }
 
   SelectMenuCell::Icons CreateIconsAt(int index) const override {
-    return {.title = Icon(At(index)),
+    return {.title = Icon ? Icon(At(index)) : nullptr,
             .button = ShowInfo ? SelectMenuIconFactory::Info() : nullptr,
             .isDim = IsRefused && IsRefused(At(index))};
   }
@@ -67,6 +69,23 @@ std::shared_ptr<AppViewController> PresentChoice(const std::shared_ptr<ChoiceMen
   menu->AnswerWith(std::move(chosen));
   AppViewController::Present(menu);
   return menu;
+}
+
+// Of keys that have names, as sort orders do. `chosen` is not called for the current one.
+template <class Keys, class NameOf, class IconOf, class Chosen>
+void PresentKeyMenu(std::string title, const Keys& keys, const typename Keys::value_type& current, NameOf nameOf,
+                    IconOf iconOf, Chosen chosen) {
+  using Key = typename Keys::value_type;
+  const bool isKnown = std::ranges::find(keys, current) != keys.end();
+  MenuEntries entries;
+  for (const Key& key : keys)
+    entries.push_back(RadioButtonInfo(std::string(nameOf(key)), isKnown ? key == current : entries.empty()));
+  const auto menu = std::make_shared<ChoiceMenu<Key>>(std::move(title), std::move(entries),
+                                                      std::vector<Key>(keys.begin(), keys.end()), current);
+  menu->Icon = iconOf;
+  PresentChoice(menu, [current, chosen](Key key) {
+    if (key != current) chosen(key);
+  });
 }
 
 }  // namespace game

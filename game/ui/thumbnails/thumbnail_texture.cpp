@@ -7,7 +7,8 @@ namespace game {
 void ThumbnailTexture::Load(const std::optional<AssetName>& name, Vector2 offset, float scale) {
   if (name == requested_) return;
   requested_ = name;
-  Image().texture = nullptr;
+  isLoading_ = name.has_value();
+  if (!KeepsLast || !name) Image().texture = nullptr;
   if (name) RunTask(Fetch(*name, offset, scale));
 }
 
@@ -23,6 +24,7 @@ Task<> ThumbnailTexture::Fetch(AssetName name, Vector2 offset, float scale) {
   co_await loading;
   const auto texture = load->HasError() ? nullptr : load->GetAsset<Texture>();
   if (requested_ != name) co_return;
+  isLoading_ = false;
   Image().texture = texture;
   if (!texture) requested_.reset();
   if (!texture || !HasOwnSize) co_return;

@@ -16,13 +16,16 @@ class ThumbnailTexture : public Component {
  public:
   void Load(const std::optional<AssetName>& name, Vector2 offset = {}, float scale = 1);
   CanvasRawImage& Image() const { return Object().GetOrAddComponent<CanvasRawImage>(); }
+  bool IsSettled() const { return !isLoading_; }  // the picture is there, or will not come
 
   bool HasOwnSize = true;  // else it keeps the size and the place of its node
+  bool KeepsLast = false;  // until the next one is there
   float DelaySeconds = 0;  // before a bundle is fetched, so that cells which only scroll past fetch none
 
  private:
   Task<> Fetch(AssetName name, Vector2 offset, float scale);
   std::optional<AssetName> requested_;
+  bool isLoading_ = false;
 };
 
 }  // namespace game

@@ -26,10 +26,18 @@ Vector2 Flat(const Vector3& v) {
 
 // --- ScrollRectForPinchZoom
 
-void ScrollRectForPinchZoom::OnBeginDrag(const PointerEvent& event) {
-  ++fingers_;
+void ScrollRectForPinchZoom::OnPointer(const PointerEvent& event) {
+  if (event.kind != Kind::WHEEL) ScrollRect::OnPointer(event);  // the wheel zooms
+}
+
+void ScrollRectForPinchZoom::BeginMove() {
   hasMoved_ = true;
   if (onBeginMove) onBeginMove();
+}
+
+void ScrollRectForPinchZoom::OnBeginDrag(const PointerEvent& event) {
+  ++fingers_;
+  BeginMove();
   ScrollRect::OnBeginDrag(event);
 }
 
@@ -117,7 +125,7 @@ float PinchZoom::Spread() const {
 
 bool PinchZoom::Takes(Kind kind) const {
   return kind == Kind::DOWN || kind == Kind::UP || kind == Kind::BEGIN_DRAG || kind == Kind::DRAG ||
-         kind == Kind::END_DRAG;
+         kind == Kind::END_DRAG || kind == Kind::WHEEL;
 }
 
 void PinchZoom::OnPointer(const PointerEvent& event) {
@@ -127,6 +135,7 @@ void PinchZoom::OnPointer(const PointerEvent& event) {
   if (event.kind == Kind::BEGIN_DRAG || event.kind == Kind::END_DRAG) OnFingersChanged(event);
   if (event.kind == Kind::DRAG && fingers_.size() >= 2) OnPinch();
   if (event.kind == Kind::UP && fingers_.empty()) OnTap(event);
+  if (event.kind == Kind::WHEEL && fingers_.empty()) OnWheel(event);
 }
 
 void PinchZoom::OnFingersChanged(const PointerEvent& event) {
@@ -157,6 +166,13 @@ void PinchZoom::OnPinch() {
   const float spread = Spread();
   if (spread > 0)
     scroll_->targetScale = std::clamp(startScale_ + (spread - startSpread_) / screenScaleUnit, minScale, maxScale);
+}
+
+void PinchZoom::OnWheel(const PointerEvent& event) {
+  constexpr float PIXELS_FOR_DOUBLE = 600;
+  const float scale = Content().GetTransform().LocalScale().x * std::exp2(-event.delta.y / PIXELS_FOR_DOUBLE);
+  scroll_->BeginMove();
+  scroll_->targetScale = std::clamp(scale, minScale, maxScale);
 }
 
 void PinchZoom::OnTap(const PointerEvent& event) {

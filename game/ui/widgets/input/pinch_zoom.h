@@ -1,4 +1,4 @@
-// A large picture that is moved with one finger, zoomed with two and zoomed in and out by a double tap.
+// A large picture that is moved with one finger, zoomed with two or by a wheel, and zoomed in and out by a double tap.
 //
 // Both components stand on one object. The content of the scroll view is moved and scaled at once and holds no picture;
 // the target follows it smoothly and does.
@@ -19,6 +19,9 @@ class ScrollRectForPinchZoom : public ScrollRect {
   std::function<void(float scale)> onScale;
   std::function<void()> onBeginMove;
   std::function<void(Vector2 position, float scale)> onEndMove;  // once all fingers are lifted
+
+  void BeginMove();  // by whoever scales it
+  void OnPointer(const PointerEvent& event) override;
 
  private:
   void OnBeginDrag(const PointerEvent& event) override;
@@ -63,6 +66,7 @@ class PinchZoom : public Component, public PointerReceiver {
   void OnDisable() override { fingers_.clear(); }  // nobody tells when they are lifted
   void OnFingersChanged(const PointerEvent& event);
   void OnPinch();
+  void OnWheel(const PointerEvent& event);
   void OnTap(const PointerEvent& event);
   void SetContentPivot(Vector2 pivot);
   void Rest();

@@ -1,0 +1,29 @@
+// What the profile top shows behind its tabs, and what opens out of it, as entries of the table of screens.
+#pragma once
+
+#include <memory>
+
+#include "game/definitions/app/screens.h"
+
+namespace game {
+
+class MutableTopInfoModel;
+
+// A page of the profile top, which shows a tab for each that exists. Its views begin that far below the navigation bar.
+template <int TAB>
+struct ProfilePage {
+  static constexpr Content CONTENT = Content::PROFILE_TOP;
+  std::shared_ptr<MutableTopInfoModel> topInfo;
+  float top;  // on the design sheet
+};
+
+using ProfileCardsPage = ProfilePage<0>;
+using ProfileTagsPage = ProfilePage<1>;
+using ProfileAchievementsPage = ProfilePage<2>;
+
+struct SkinCoinShopScreen {
+  static constexpr Content CONTENT = Content::SKIN_COIN_SHOP_TOP;
+  double surplusLatestTime;  // when the player last got something that he can sell there; 0: never
+};
+
+}  // namespace game
