@@ -20,6 +20,8 @@
 #include "game/screens/offers/offers.h"
 #include "game/screens/panel_missions/panel_missions.h"
 #include "game/screens/purchase/purchase.h"
+#include "game/screens/profile/profile.h"
+#include "game/screens/profile_cards/profile_cards.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/settings/settings.h"
 #include "game/screens/shop/shop.h"
@@ -78,7 +80,6 @@ void RegisterSubstitutes() {
   Flows::Register<RoyalBattleHalfTimeFlow>([](const auto& flow) { Screens::Refuse(Content::ROYAL_BATTLE, flow.done); });
   RefuseDetail<TagDetailFlow>("TAG_DETAIL");
   RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
-  RefuseDetail<ProfileCardItemDetailFlow>("PROFILE_CARD_ITEM");
   RefuseDetail<MovieFlow>("MOVIE");
 }
 
@@ -115,6 +116,8 @@ void RegisterFeatures() {
   RegisterOfferScreens();
   RegisterPanelMissionScreens();
   RegisterPurchaseScreens();
+  RegisterProfileScreens();
+  RegisterProfileCardScreens();
   RegisterSelectionScreens();
   RegisterSettingsScreens();
   RegisterShopScreens();

@@ -1,0 +1,154 @@
+#include "game/screens/profile_cards/box_result.h"
+
+#include "engine/base/number_text.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/controls.h"
+#include "engine/run/time.h"
+#include "game/base/crash_report.h"
+#include "game/base/routine2.h"
+#include "game/base/tween.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/template_copy.h"
+#include "game/ui/profile_cards/profile_card_view.h"
+#include "game/ui/thumbnails/particle_factory.h"
+#include "game/ui/thumbnails/thumbnail_alerts.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
+
+namespace game {
+namespace {
+
+constexpr int MOST_STARS = 5;
+constexpr float GROWING = 0.5f, APPEARING = 0.2f, READING = 5;
+
+// It and its camera go with the last reference.
+struct Stage {
+  TemplateCopy copy;
+  explicit Stage(TemplateCopy made) : copy(std::move(made)) { CameraHelper::Front3D().Object().SetActive(true); }
+  Stage(const Stage&) = delete;
+  ~Stage() {
+    if (copy.view) copy.view->Destroy();
+    if (MainSceneHelper::IsAliveMainScene()) CameraHelper::Front3D().Object().SetActive(false);
+  }
+  SceneObject& At(const std::string& path) const { return NodeAt(*copy.view, path); }
+};
+
+void SetAlpha(const Handle<SceneObject>& node, float alpha) {
+  if (node) node->GetComponent<CanvasGroup>()->alpha = alpha;
+}
+
+Task<> Grow(Handle<SceneObject> item) {
+  const auto scale = [item](float size) {
+    if (item) item->transform.SetLocalScale({size, size, 1});
+  };
+  scale(0.1f);
+  return WaitFor(Tween::Create(0.1f, 1, GROWING, 0, Easing::easeOutExpo)->OnUpdate(scale)->ToRoutine());
+}
+
+// Until the player taps, or has had the time to read it.
+Task<> Read(Handle<Button> ground) {
+  const auto isTapped = std::make_shared<bool>();
+  ground->onClick = [isTapped] { *isTapped = true; };
+  for (float seconds = 0; ground && !*isTapped && seconds < READING; seconds += GameTime().DeltaTime()) {
+    Task<> frame = NextFrame();
+    co_await frame;
+  }
+}
+
+Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
+  const Handle<SceneObject> facts = &stage->At("Facts");
+  SetAlpha(facts, 0);
+  stage->At("GradeUp").SetActive(isGradeUp);
+  stage->At("Facts/Grade").SetActive(isGradeUp);
+  Task<> growing = Grow(&stage->At("Item"));
+  co_await growing;
+  AudioManager::PlayAudioEvent("sfx_sys035");
+  const auto appear = [facts](float alpha) { SetAlpha(facts, alpha); };
+  Task<> appearing = WaitFor(Tween::Create(0, 1, APPEARING)->OnUpdate(appear)->ToRoutine());
+  co_await appearing;
+  Task<> reading = Read(stage->copy.view->GetComponent<Button>());
+  co_await reading;
+}
+
+Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
+  ApplicationLock::Lock();
+  Task<TemplateCopy> loading =
+      LoadTemplateCopy({"canvas/profile_card_box_open_result", "ProfileCardBoxResultView"});
+  TemplateCopy copy = co_await loading;
+  const auto stage = std::make_shared<Stage>(std::move(copy));
+  for (int star = 1; star <= MOST_STARS; ++star)
+    stage->At("Facts/Stars/Star" + NumberText(star)).SetActive(star <= result.Rarity);
+  NodeAt<CanvasText>(*stage->copy.view, "Facts/Name").text = result.Name;
+  Task<Handle<ProfileCardSkinPartsView>> creating = ProfileCardSkinPartsView::Create(&stage->At("Item"));
+  const Handle<ProfileCardSkinPartsView> part = co_await creating;
+  const ProfileCardSkinCategory category = ProfileCardDefinition::SkinCategory(result.ItemCategory);
+  if (part) result.OpenedSkinDTO ? part->UpdateSkin(category, *result.OpenedSkinDTO) : part->UpdateChara(result.ItemId);
+  ParticleFactory::CreateProfileCardBoxOpenResultParticle(result.Rarity, stage->At("Effect"));
+  ShowCanvas(*stage->copy.view, CameraHelper::Front3D());
+  ApplicationLock::Unlock();
+
+  Task<> showing = ShowOnce(stage, false);
+  co_await showing;
+  if (!result.IsGradeUp) co_return;
+  if (part) part->UpdateSkin(category, *result.GradeUpSkinDTO);
+  NodeAt<CanvasText>(*stage->copy.view, "Facts/Grade/Text").text = "グレード " + NumberText(result.Grade);
+  Task<> showingGrade = ShowOnce(stage, true);
+  co_await showingGrade;
+}
+
+// Of a character, or of a skin at that grade.
+ImmutableRewardModel RewardOf(const ProfileCardBoxOpenResultDTO& result, const std::optional<SkinDTO>& skin) {
+  const auto described = [&result](auto item) {
+    item->DetailName = result.Name;
+    item->Rarity = result.Rarity;
+    return item;
+  };
+  if (!skin) {
+    const auto chara = described(std::make_shared<SkinCharaReward>());
+    chara->CardId = result.ItemId;
+    return {chara, RewardType::SKIN_CHARA};
+  }
+  const auto item = described(std::make_shared<SkinItemReward>());
+  item->Amount = skin->Grade;
+  item->Asset =
+      ProfileCardSkinAssetDTO::WithSkin(ProfileCardDefinition::SkinCategory(result.ItemCategory), *skin).Bundle;
+  return {item, RewardType::SKIN_ITEM};
+}
+
+Task<> Notify(ProfileCardBoxOpenResultDTO result, bool isGradeUp) {
+  const std::string gain = isGradeUp ? "のグレード" + NumberText(result.Grade) + "を獲得しました。" : "を獲得しました。";
+  const RewardAlert::Look look{.message = gain, .titleSize = 53, .withAmount = isGradeUp};
+  Task<Handle<Alert>> opening = RewardAlert::CreateAsync(
+      "スキンパーツ獲得", std::vector(1, RewardOf(result, isGradeUp ? result.GradeUpSkinDTO : result.OpenedSkinDTO)),
+      look, nullptr);
+  const Handle<Alert> alert = co_await opening;
+  if (!alert) co_return;
+  Task<int> reading = alert->WaitUntilSelected();
+  co_await reading;
+}
+
+// The gain is the player's already: whatever cannot be shown is passed over.
+Task<> Attempt(Task<> showing) {
+  try {
+    co_await showing;
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+    ApplicationLock::Unlock();
+  }
+}
+
+}  // namespace
+
+Task<> ShowBoxResult(ProfileCardBoxOpenResultDTO result) {
+  Task<> showing = Attempt(ShowPart(result));
+  co_await showing;
+  Task<> notifying = Attempt(Notify(result, false));
+  co_await notifying;
+  if (!result.IsGradeUp) co_return;
+  Task<> notifyingGrade = Attempt(Notify(result, true));
+  co_await notifyingGrade;
+}
+
+}  // namespace game

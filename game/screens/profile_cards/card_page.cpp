@@ -1,0 +1,190 @@
+// The first page of the profile: the player's own cards, one at a time, and the ways to all that is done with them.
+#include "engine/canvas/controls.h"
+#include "game/definitions/app/app_model.h"
+#include "game/models/selection/top_info.h"
+#include "game/screens/profile_cards/card_page_view.h"
+#include "game/screens/profile_cards/card_screens.h"
+#include "game/screens/profile_cards/profile_cards.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/app/hard_key_input_service.h"
+#include "game/services/data/profile_card_changes.h"
+#include "game/services/data/profile_card_master.h"
+#include "game/services/data/profile_card_repository.h"
+#include "game/services/data/read_caches.h"
+#include "game/services/data/user_manager.h"
+#include "game/ui/alerts/alert.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
+#include "game/ui/frame/profile_screens.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/template_copy.h"
+#include "game/ui/menus/details.h"
+#include "game/ui/profile_cards/item_details.h"
+#include "game/ui/profile_cards/profile_card_view.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
+
+namespace game {
+namespace {
+
+constexpr const char* SET_MAIN = "メイン設定";
+
+class ProfileCardListViewController : public AppViewController {
+ public:
+  ProfileCardListViewController(DisplayObjectContainer& container, const ProfileCardsPage& page)
+      : AppViewController(container, Content::PROFILE_TOP, "プロフィール"), topInfo_(page.topInfo), top_(page.top) {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    Run(Enter(), OnFailure::POP);
+  }
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    if (changes_) {  // the list must know them
+      Task<> sending = changes_->WaitUntilSent();
+      co_await sending;
+    }
+    Task<ProfileCardList> asking = ProfileCardRepository::Get();
+    const ProfileCardList cards = co_await asking;
+    cards_ = std::make_shared<ProfileCardList>(cards);
+    UserManager::Instance().ChangeProfileCard(cards_->Main());
+
+    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_list", "ProfileCardListCanvas"});
+    const ObjectRef view = co_await loading;
+    view_ = &view->AddComponent<ProfileCardListView>();
+    view_->SetUp(top_, cards_->Count(), Commands());
+    if (cards_->Status.IsOK) {
+      Task<> drawing = AddCards();
+      co_await drawing;
+    } else {
+      view_->ShowClosed(cards_->Status.Message);
+    }
+    ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
+    ApplicationLock::Unlock();
+  }
+
+  ProfileCardListView::Commands Commands() {
+    return {.turn = [this](int step) { ShowCard(index_ + step); },
+            .setMain = [this] { Run(SetMain(), OnFailure::STAY); },
+            .editCard =
+                [this] {
+                  changes_ = std::make_shared<ProfileCardChanges>(cards_, index_);
+                  Push(MakeCardEditor(Container(), changes_));
+                },
+            .editPanel = [this] { Push(MakePanelEditor(Container(), cards_, index_)); },
+            .openShop =
+                [this] {
+                  Push(Screens::Make(Container(), SkinCoinShopScreen{cards_->SurplusProfileCardItemLatestGetTime}));
+                },
+            .openLikes = [this] { OpenLikes(); },
+            .openNews =
+                [this](ProfileCardNews news) {
+                  news == ProfileCardNews::LIKE ? OpenLikes() : void(Push(MakeBoxList(Container(), topInfo_)));
+                }};
+  }
+
+  Task<> AddCards() {
+    Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&view_->Page());
+    card_ = co_await creating;
+    if (card_) card_->SetButtonCallback(WhileAlive([this] { Run(ShowLarge(), OnFailure::STAY); }));
+    const TopProfileCardInfoModel& news = topInfo_->ProfileCardInfo;
+    const double surplus = cards_->SurplusProfileCardItemLatestGetTime;
+    view_->ShowShopNews(ProfileCache::SkinCoinShop().IsNew(news.ProfileCardItemLatestTime),
+                        surplus > 0 && ProfileCache::SkinCoinShopCategory("SALE").IsNew(surplus));
+    ShowCard(index_);
+    const int likes = Look().Like.LikeCount;
+    view_->ShowLikes(likes);
+    view_->ShowNews(news.ProfileCardBoxBadge, ProfileCache::IncreasedLikeCount(likes));
+  }
+
+  // The last card is followed by the first.
+  void ShowCard(int index) {
+    index_ = index < 0 ? cards_->Count() - 1 : index < cards_->Count() ? index : 0;
+    if (card_) card_->UpdateCard(Look());
+    view_->ShowIndex(index_, index_ == ProfileCardList::MainCardIndex);
+  }
+
+  ProfileCardDTO Look() const {
+    return ProfileCardView::LookOf(*cards_->Find(index_), UserManager::Instance().User());
+  }
+
+  // Over everything, until the next tap.
+  Task<> ShowLarge() {
+    ApplicationLock::Lock();
+    Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_detail", "ProfileCardDetailCanvas"});
+    const ObjectRef view = co_await loading;
+    const auto close = [this, view] {
+      if (view) view->Destroy();
+      backKey_ = nullptr;
+    };
+    view->GetComponent<Button>()->onClick = close;
+    backKey_ = HardKeyInputService::RegisterOneShot(close);
+    ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
+    Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&NodeAt(*view, "Card"));
+    const Handle<ProfileCardView> card = co_await creating;
+    if (card) card->UpdateCard(Look());
+    if (card) card->SetButtonCallback(close);
+    ApplicationLock::Unlock();
+  }
+
+  Task<> SetMain() {
+    Task<int> asking = Alert::Create(SET_MAIN,
+                                     "このプロフィールカードをメインに設定しますか？\n\n"
+                                     "※メインに設定すると対戦前後に相手にこのカードが表示されます。",
+                                     "設定", AlertLabel::CLOSE)
+                           .WaitUntilSelected();
+    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    ApplicationLock::Lock();
+    Task<> setting = ProfileCardRepository::SetMain(index_);
+    co_await setting;
+    cards_->SetMainCard(index_);
+    UserManager::Instance().ChangeProfileCard(cards_->Main());
+    ShowCard(ProfileCardList::MainCardIndex);
+    ApplicationLock::Unlock();
+    Alert::Create(SET_MAIN, "設定しました。");
+  }
+
+  void OpenLikes() {
+    ProfileCache::SaveLikeCount(Look().Like.LikeCount);
+    Push(MakeLikeReceiveList(Container()));
+  }
+
+  std::shared_ptr<MutableTopInfoModel> topInfo_;
+  float top_;
+  std::shared_ptr<ProfileCardList> cards_;
+  int index_ = ProfileCardList::MainCardIndex;  // stays while other screens are open
+  std::shared_ptr<ProfileCardChanges> changes_;
+  Handle<ProfileCardListView> view_;
+  Handle<ProfileCardView> card_;
+  Subscription backKey_;  // while a card is shown large
+};
+
+// Of an item that is known by its name alone, as web pages have it.
+Task<> ShowDetail(ProfileCardItemDetailFlow flow) {
+  ApplicationLock::Lock();
+  try {
+    Task<ProfileCardItemList> asking = ProfileCardRepository::GetAllItems();
+    const ProfileCardItemList owned = co_await asking;
+    const ProfileCardItemId id(AppModel::ParseEnum(flow.category, ProfileCardItemCategory::UNKNOWN), flow.itemId);
+    const ProfileCardItemService items(ProfileCardModelGenerator::Instance(), owned.GetAllItems(id.Category),
+                                       owned.GetAllCharas());
+    ApplicationLock::Unlock();
+    if (id.IsChara())
+      PresentItemDetail(items.DetailCharaDTO(id), flow.closed);
+    else
+      PresentItemDetail(items.DetailSkinDTO(id), FirstGrade::FIRST, flow.closed);
+  } catch (...) {
+    ShowFailure(std::current_exception(), flow.closed);
+  }
+}
+
+}  // namespace
+
+void RegisterProfileCardScreens() {
+  Flows::Register<ProfileCardItemDetailFlow>([](const ProfileCardItemDetailFlow& flow) { Forget(ShowDetail(flow)); });
+  Screens::Register<ProfileCardsPage>(Screens::Maker<ProfileCardListViewController, ProfileCardsPage>);
+  Screens::Register(Content::PROFILE_CARD_SALE_ITEM, MakeItemSale);
+}
+
+}  // namespace game

@@ -1,0 +1,116 @@
+#include "game/screens/profile_cards/card_page_view.h"
+
+#include "engine/base/number_text.h"
+#include "engine/canvas/canvas.h"
+#include "engine/canvas/canvas_element.h"
+#include "engine/canvas/controls.h"
+#include "game/base/routine2.h"
+#include "game/base/tween.h"
+#include "game/ui/widgets/buttons/canvas_button.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
+#include "game/ui/widgets/lists/canvas_paging.h"
+
+namespace game {
+namespace {
+
+constexpr const char *SHEET = "Safe/Sheet", *CONTENT = "Safe/Sheet/Content", *NEWS = "Safe/Sheet/News";
+constexpr float NAVIGATION_BAR = 116, TAB_BAR = 179, NEWS_LINE = 92;
+
+std::string InContent(std::string_view node) {
+  return std::string(CONTENT) + "/" + std::string(node);
+}
+
+}  // namespace
+
+void ProfileCardListView::SetUp(float top, int cards, const Commands& commands) {
+  RectOf(NodeAt(Object(), SHEET)).Fill(0, TAB_BAR, 0, NAVIGATION_BAR + top);
+  NodeAt<PageController>(Object(), InContent("Pages")).OnPageChanged = [turn = commands.turn](int x, int) { turn(x); };
+  NodeAt(Object(), InContent("Turns")).SetActive(cards > 1);
+  CanvasRect& page = RectOf(Page());
+  page.SetSize(RectOf(*page.Object().Parent()).Size());
+
+  const auto onTap = [this](std::string_view button, const std::function<void()>& command) {
+    NodeAt<UIShiftDownButton>(Object(), InContent(button)).Initialize([command](UIButton&) { command(); });
+  };
+  onTap("CardEditButton", commands.editCard);
+  onTap("PanelEditButton", commands.editPanel);
+  onTap("SkinShopButton", commands.openShop);
+  onTap("LikeButton", commands.openLikes);
+  NodeAt<Button>(Object(), InContent("MainButton")).onClick = commands.setMain;
+  NodeAt<Button>(Object(), NEWS).onClick = [this, open = commands.openNews] { open(told_); };
+
+  const SceneObject& dot = NodeAt(Object(), InContent("Dots/Dot"));
+  for (int i = 0; i < cards && cards > 1; ++i) dot.Clone(dot.Parent()).SetActive(true);
+}
+
+SceneObject& ProfileCardListView::Page() const {
+  return NodeAt<ScrollRect>(Object(), InContent("Pages")).content->Object();
+}
+
+void ProfileCardListView::ShowIndex(int index, bool isMain) {
+  const auto dots = NodeAt(Object(), InContent("Dots")).Children();  // the first is their template
+  for (std::size_t i = 1; i < dots.size(); ++i) NodeAt(*dots[i], "On").SetActive(static_cast<int>(i) == index + 1);
+  NodeAt(Object(), InContent("MainBadge")).SetActive(isMain);
+  NodeAt(Object(), InContent("MainButton")).SetActive(!isMain);
+}
+
+void ProfileCardListView::ShowLikes(int count) {
+  NodeAt<CanvasText>(Object(), InContent("LikeButton/Count")).text = NumberText(count);
+}
+
+void ProfileCardListView::ShowShopNews(bool hasNewGoods, bool hasNewSurplus) {
+  NodeAt(Object(), InContent("SkinShopButton/New")).SetActive(hasNewGoods);
+  NodeAt(Object(), InContent("SkinShopButton/Recycle")).SetActive(hasNewSurplus);
+}
+
+void ProfileCardListView::ShowNews(int boxes, int likes) {
+  boxes_ = boxes;
+  likes_ = likes;
+  const bool isAny = boxes > 0 || likes > 0;
+  NodeAt(Object(), NEWS).SetActive(isAny);
+  RectOf(NodeAt(Object(), CONTENT)).SetAnchoredPosition({0, isAny ? -NEWS_LINE / 2 : 0, 0});
+  if (!isAny) return;
+  Tell(boxes > 0 ? ProfileCardNews::BOX : ProfileCardNews::LIKE);
+  if (boxes > 0 && likes > 0) RunTask(TakeTurns());
+}
+
+void ProfileCardListView::Tell(ProfileCardNews news) {
+  told_ = news;
+  const bool isBox = news == ProfileCardNews::BOX;
+  const SceneObject& words = NodeAt(Object(), std::string(NEWS) + "/Words");
+  NodeAt(words, "Box").SetActive(isBox);
+  NodeAt(words, "Like").SetActive(!isBox);
+  NodeAt<CanvasText>(words, "Text").text =
+      isBox ? "未開錠の宝箱があります" : "いいね!が" + NumberText(likes_) + "件ついています";
+  NodeAt<CanvasText>(words, "Count").text = isBox ? NumberText(boxes_) : "";
+}
+
+Task<> ProfileCardListView::TakeTurns() {
+  constexpr float READING = 3, GOING = 0.4f, COMING = 0.5f, WAY = 100;
+  const Handle<SceneObject> words = &NodeAt(Object(), std::string(NEWS) + "/Words");
+  const auto fade = [words](float alpha, float x) {
+    if (!words) return;
+    words->GetComponent<CanvasGroup>()->alpha = alpha;
+    RectOf(*words).SetAnchoredPosition({x, 0, 0});
+  };
+  while (true) {
+    Task<> reading = Delay(READING);
+    co_await reading;
+    const auto away = [fade](float way) { fade(1 - way, WAY * way); };
+    Task<> going = WaitFor(Tween::Create(0, 1, GOING, 0, Easing::easeOutSine)->OnUpdate(away)->ToRoutine());
+    co_await going;
+    Tell(told_ == ProfileCardNews::BOX ? ProfileCardNews::LIKE : ProfileCardNews::BOX);
+    const auto back = [fade](float way) { fade(way, 0); };
+    Task<> coming = WaitFor(Tween::Create(0, 1, COMING, 0, Easing::easeOutSine)->OnUpdate(back)->ToRoutine());
+    co_await coming;
+  }
+}
+
+void ProfileCardListView::ShowClosed(const std::string& message) {
+  NodeAt(Object(), CONTENT).SetActive(false);
+  NodeAt(Object(), NEWS).SetActive(false);
+  NodeAt(Object(), std::string(SHEET) + "/Closed").SetActive(true);
+  NodeAt<CanvasText>(Object(), std::string(SHEET) + "/Closed/Text").text = message;
+}
+
+}  // namespace game

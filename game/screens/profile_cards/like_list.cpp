@@ -1,0 +1,137 @@
+// The players who like the player's cards, with a way to befriend them.
+#include "game/base/view/layout_utils.h"
+#include "game/screens/profile_cards/card_screens.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/friend_repository.h"
+#include "game/services/data/profile_card_repository.h"
+#include "game/services/data/read_caches.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/alerts/profile_alerts.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/menus/details.h"
+#include "game/ui/players/user_cells.h"
+#include "game/ui/widgets/lists/section_table_view.h"
+#include "game/ui/widgets/views/end_view.h"
+
+namespace game {
+namespace {
+
+constexpr Vector2 CELL{966, 504};
+enum ButtonFrame { RELEASE = 1, APPLY = 2 };
+
+class ProfileCardLikeReceiveListViewController : public AppViewController {
+ public:
+  explicit ProfileCardLikeReceiveListViewController(DisplayObjectContainer& container)
+      : AppViewController(container, Content::PROFILE_CARD_LIKE_RECEIVE_LIST, "いいね！してくれたユーザー") {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    Run(Enter(), OnFailure::POP);
+  }
+
+  void Disappear(bool animated) override {
+    if (table_) scrollY_ = table_->ScrollY();
+    EndView(table_);
+    AppViewController::Disappear(animated);
+  }
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
+    artwork.push_back(LinkageSWF::PROFILE);
+    Task<> loading = WaitFor(LoadSwfBundles(artwork));
+    Task<ProfileCardLikeReceiveList> asking = ProfileCardRepository::GetReceiveList();
+    const ProfileCardLikeReceiveList likes = co_await asking;
+    co_await loading;
+    users_ = likes.Users;
+    for (const auto& user : users_) user->IsNew = ProfileCache::LikeReceive().IsNew(user->LikeReceiveTime);
+    ProfileCache::LikeReceive().Save(APIClock::Now());
+    AddTable();
+    ApplicationLock::Unlock();
+  }
+
+  void AddTable() {
+    using namespace LayoutUtils;
+    table_ = std::make_shared<SectionTableView>(CalculateContentRect(NAV_BAR_H, TAB_BAR_H, true, true), 30, 30, 30);
+    const auto symbol = [](const char* name) { return LinkageSWF::CreateMovieClip(LinkageSWF::PROFILE, name); };
+    table_->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(users_.size()); };
+    table_->DelegateCellSize = [](IndexPath) { return CELL; };
+    table_->DelegateEmpty = [symbol] { return symbol("EmptyLikeReceiveText"); };
+    table_->DelegateCell = [this](IndexPath path) {
+      auto cell = table_->ReuseCell<UserCell>();
+      if (!cell) cell = std::make_shared<UserCell>(CellCallbacks());
+      cell->Index = path.Index;
+      cell->Update(At(path.Index), true);
+      cell->UpdateButtonFrame(At(path.Index).IsFriend ? RELEASE : APPLY);
+      return cell;
+    };
+    if (!users_.empty()) table_->AddItemToTop(symbol("LikeReceiveText"), 46, 66, true);
+    View().AddChildAt(table_, 0);
+    table_->UpdateVisibleCells();
+    if (scrollY_) table_->SetScrollY(*scrollY_);
+    table_->SetScrollBarHidden(true);
+  }
+
+  const ProfileCardLikedUser& At(int index) const { return *users_.at(static_cast<std::size_t>(index)); }
+
+  UserCellCallbacks CellCallbacks() {
+    return {.select = [this](AbstractCell& cell) { Run(ChangeFriendship(cell.Index), OnFailure::STAY); },
+            .playerDetail =
+                [this](AbstractCell& cell) {
+                  if (At(cell.Index).Deleted) return TellDeleted();
+                  Flows::Start(PlayerInfoFlow{At(cell.Index).UserId, "profilecard"});
+                },
+            .helperCard = [](AbstractCell&, const MetaCard& card) { Flows::Start(OtherCardDetailFlow{card}); }};
+  }
+
+  static void TellDeleted() {
+    Alert::Create(std::nullopt, "このアカウントは\n＜アカウント削除＞を行い\n削除されています。");
+  }
+
+  Task<> ChangeFriendship(int index) {
+    const auto user = users_.at(static_cast<std::size_t>(index));
+    if (!user->IsFriend && user->Deleted) co_return TellDeleted();
+    Task<> changing = user->IsFriend ? Release(user) : Apply(user);
+    co_await changing;
+  }
+
+  Task<> Apply(std::shared_ptr<ProfileCardLikedUser> user) {
+    if (!UserManager::Instance().User().CanApplyFriend()) {
+      AlertsFactory::CreateFriendApplyMax();
+      co_return;
+    }
+    ApplicationLock::Lock();
+    Task<FriendApplyResultModel> asking = FriendRepository::ApplyFriend(user->UserId);
+    co_await asking;
+    ApplicationLock::Unlock();
+    AlertsFactory::CreateFriendApplySuccess();
+  }
+
+  Task<> Release(std::shared_ptr<ProfileCardLikedUser> user) {
+    Task<int> asking = AlertsFactory::CreateFriendDelete().WaitUntilSelected();
+    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    ApplicationLock::Lock();
+    Task<FriendDeleteResultModel> releasing = FriendRepository::DeleteFriend(user->UserId);
+    const FriendDeleteResultModel result = co_await releasing;
+    UserManager::Instance().ChangeCurrentFriend(result.Result.After);
+    user->IsFriend = false;
+    ApplicationLock::Unlock();
+    Task<int> reading = AlertsFactory::CreateFriendDeleteResult(user->Username).WaitUntilSelected();
+    co_await reading;
+    if (table_) table_->UpdateVisibleCells();
+  }
+
+  std::vector<std::shared_ptr<ProfileCardLikedUser>> users_;
+  std::shared_ptr<SectionTableView> table_;
+  std::optional<float> scrollY_;
+};
+
+}  // namespace
+
+ScreenPtr MakeLikeReceiveList(DisplayObjectContainer& container) {
+  return std::make_shared<ProfileCardLikeReceiveListViewController>(container);
+}
+
+}  // namespace game
