@@ -172,7 +172,8 @@ World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
   game.liveServer = play->LiveUrl();
   game.play = &*play;
   PublishMaster();
-  game.skinMasterUrl = catalog.Host() + "/master/skins-" + HexText(Crc32(TextOf(WriteMessagePack(catalog.Skins())))) + ".dat";
+  game.skinMasterUrl =
+      catalog.Host() + "/master/skins-" + HexText(Crc32(TextOf(WriteMessagePack(catalog.Skins())))) + ".dat";
   WriteFile(SettingsFile(options.folder),
             settings.ToJson().Set("port", web->Port()).Set("play_port", play->Port()).Write());
   web->Serve([this](const std::string& path, const std::string& body) { return Take(path, body); });

@@ -141,8 +141,7 @@ struct Brush {
 // The sheet, made smaller so that it just fits into the picture's middle.
 std::shared_ptr<Texture> Shrink(const Texture& sheet, int width, int height) {
   const auto small = std::make_shared<Texture>(width, height, sheet.Name());
-  const float scale =
-      std::max(static_cast<float>(sheet.Width()) / width, static_cast<float>(sheet.Height()) / height);
+  const float scale = std::max(static_cast<float>(sheet.Width()) / width, static_cast<float>(sheet.Height()) / height);
   const auto start = [scale](int at, int size, int sheetSize) {
     const float from = (static_cast<float>(at) - static_cast<float>(size) / 2) * scale;
     return std::clamp(static_cast<int>(from + static_cast<float>(sheetSize) / 2), 0, sheetSize);

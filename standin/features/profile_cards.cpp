@@ -22,7 +22,9 @@ int NumberIn(const JsonNode& node) {
 class ProfileCards {
  public:
   ProfileCards(Call& call, std::int64_t owner)
-      : call_(call), world_(WithDates(call.catalog.Json("profile_cards.json"), call.now)), owner_(owner),
+      : call_(call),
+        world_(WithDates(call.catalog.Json("profile_cards.json"), call.now)),
+        owner_(owner),
         kept_(call.DocumentOf("profilecards", owner)) {
     if (!kept_.Has("cards")) Begin();
   }
@@ -37,8 +39,8 @@ class ProfileCards {
 
   JsonNode Panel(const JsonNode& card, const JsonNode& user) const {
     JsonNode items = JsonNode::Object();
-    for (const std::string_view key : {"join_time", "login_count", "user_uqid", "user_comment", "battle_won_count",
-                                       "battle_count"})
+    for (const std::string_view key :
+         {"join_time", "login_count", "user_uqid", "user_comment", "battle_won_count", "battle_count"})
       items.Set(key, user[key]);
     items.Set("tag", TagsOf(user));
     for (const JsonMember& ranking : world_["rankings"].Members()) items.Set(ranking.Key(), ranking.value);
@@ -272,7 +274,8 @@ JsonNode KindOf(const Call& call, const JsonNode& id) {
 
 JsonNode BoxList(Call& call) {
   const JsonNode all = ProfileCards(call, call.Me().id).Kept()["boxes"];
-  const std::size_t from = std::max(call.Int("range_from"), 1) - 1, until = from + std::clamp(call.Int("count"), 0, 100);
+  const std::size_t from = std::max(call.Int("range_from"), 1) - 1,
+                    until = from + std::clamp(call.Int("count"), 0, 100);
   JsonNode boxes = JsonNode::Array(), kinds = JsonNode::Object(), kindList = JsonNode::Array();
   for (std::size_t i = from; i < std::min(until, all.Count()); ++i) {
     boxes.Add(all[i]);
@@ -293,7 +296,8 @@ JsonNode OpenBox(Call& call) {
   ProfileCards mine(call, call.Me().id);
   JsonNode boxes = mine.Kept()["boxes"];
   const auto all = boxes.Items();
-  const auto box = std::ranges::find(all, call.Text("box_uqid"), [](const JsonNode& one) { return one["box_uqid"].Value(); });
+  const auto box =
+      std::ranges::find(all, call.Text("box_uqid"), [](const JsonNode& one) { return one["box_uqid"].Value(); });
   if (box == all.end()) throw Refusal{APIStatus::ERRORS_PROFILECARDBOX_NOSUCHBOX};
   const JsonNode inside = KindOf(call, (*box)["box_id"])["inside"];
   const std::string opened = "opened_" + std::string((*box)["box_id"].Value());
@@ -311,6 +315,63 @@ JsonNode OpenBox(Call& call) {
                            {"count_after", count},
                            {"profile_card_box_count_before", held},
                            {"profile_card_box_count_after", held - 1}});
+}
+
+// A sale may never take a copy that counts.
+JsonNode SellItems(Call& call) {
+  ProfileCards mine(call, call.Me().id);
+  JsonNode counts = JsonNode::Array();
+  for (const JsonNode& item : call.data["profile_card_item"].Items()) {
+    const std::string category(item["category"].Value()), id(item[ProfileCards::IdKeyOf(category)].Value());
+    const int before = mine.CountOf(category, id), sold = NumberIn(item["sale_count"]);
+    if (sold < 1 || before - sold < mine.MostUseful(category, id))
+      throw Refusal{APIStatus::ERRORS_SALEPROFILECARDITEM_SHORTCOUNT};
+    counts.Add(JsonNode::Object({{"count_before", before}, {"count_after", mine.ChangeCount(category, id, -sold)}}));
+    call.Me().purse.Gain("skin_coin", sold * mine.PricesOf(category, id).second);
+  }
+  return call.Changes().Set("profile_card_item", counts);
+}
+
+// --- The skin shop sells all that the master has; some of it for a time alone.
+
+JsonNode ShopTop(Call& call) {
+  JsonNode times = JsonNode::Array();
+  for (const char* category : {"base", "frame", "chara", "name", "profile"})
+    times.Add(JsonNode::Object({{"category", category}, {"latest_time", call.Me().joinTime}}));
+  return JsonNode::Object({{"skin_coin_shop_latest_time", times}});
+}
+
+JsonNode ShopGoods(Call& call) {
+  const ProfileCards mine(call, call.Me().id);
+  const std::string category = call.Text("category");
+  const JsonNode term = WithDates(call.catalog.Json("profile_cards.json")["term_goods"], call.now);
+  JsonNode permanent = JsonNode::Array(), limited = JsonNode::Array();
+  int no = 0;
+  for (const auto& [kind, id] : mine.AllKinds()) {
+    ++no;
+    if (kind != category) continue;
+    JsonNode goods = JsonNode::Object({{"goods_id", no}, {"item_id", id}, {"count", mine.CountOf(kind, id)}});
+    const JsonNode& period = term[id];
+    if (period) goods.Set("from_time", period["from_time"]).Set("to_time", period["to_time"]);
+    (period ? limited : permanent).Add(goods);
+  }
+  const auto list = [&call](const JsonNode& goods) {
+    return JsonNode::Object({{"latest_time", call.Me().joinTime}, {"goods", goods}});
+  };
+  return JsonNode::Object({{"goods_permanent", list(permanent)}, {"goods_term", list(limited)}});
+}
+
+JsonNode BuyGoods(Call& call) {
+  ProfileCards mine(call, call.Me().id);
+  const JsonNode goods = call.data["goods"][std::size_t{0}];
+  const std::vector<std::pair<std::string, std::string>> all = mine.AllKinds();
+  const int no = NumberIn(goods["goods_id"]);
+  if (no < 1 || no > std::ssize(all) || NumberIn(goods["buy_count"]) != 1) throw Refusal{APIStatus::PARAMETER_INVALID};
+  const auto& [category, id] = all[no - 1];
+  call.Me().purse.Pay("skin_coin", mine.PricesOf(category, id).first, "", APIStatus::ERRORS_USEITEM_SHORTCOUNT);
+  const int count = mine.ChangeCount(category, id, 1);
+  const JsonNode counts = JsonNode::Object({{"count_before", count - 1}, {"count_after", count}});
+  return call.Changes().Set("goods", JsonNode::Array({counts}));
 }
 
 JsonNode Like(Call& call) {
@@ -365,6 +426,10 @@ void AddProfileCardRoutes(Routes& routes) {
   routes["/profilecard/itemlist"] = {[](Call& call) { return ProfileCards(call, call.Me().id).Items(); }};
   routes["/profilecard/boxlist"] = {BoxList};
   routes["/profilecard/boxopen"] = {OpenBox};
+  routes["/profilecard/itemsale"] = {SellItems};
+  routes["/skincoinshop/top"] = {ShopTop};
+  routes["/skincoinshop/goodslist"] = {ShopGoods};
+  routes["/skincoinshop/buygoods"] = {BuyGoods};
   routes["/profilecard/like"] = {Like};
   routes["/profilecard/likereceivelist"] = {ReceivedLikes};
   routes["/member/setlikeshow"] = {ShowLikes};

@@ -73,7 +73,7 @@ class ProfileCardList {
   int Count() const { return static_cast<int>(cards_.size()); }
   ProfileCardPtr Find(int index) const { return index >= 0 && index < Count() ? cards_[index] : nullptr; }
   ProfileCardPtr Main() const { return Find(MainCardIndex); }  // null without cards
-  void SetMainCard(int index);  // it moves to the front
+  void SetMainCard(int index);                                 // it moves to the front
   void SetProfileCard(int index, ProfileCardPtr card) { cards_.at(index) = std::move(card); }
 
  private:

@@ -67,14 +67,8 @@ ProfileCardBoxOpenResultDTO ProfileCardBoxOpenResultDTO::Of(const ProfileCardBox
   const ProfileCardSkinModel skin =
       master.CreateSkin(ProfileCardDefinition::SkinCategory(result.Category), result.ItemId);
   const int grade = std::max(skin.Grade(result.ItemCountBeforeAfter.After), 1);
-  return {result.Category,
-          result.ItemId,
-          skin.Name,
-          skin.Rarity,
-          grade,
-          result.IsGradeUp(skin.MaxGrade()),
-          SkinDTO(skin, 1),
-          SkinDTO(skin, grade)};
+  return {result.Category,  result.ItemId,       skin.Name, skin.Rarity, grade, result.IsGradeUp(skin.MaxGrade()),
+          SkinDTO(skin, 1), SkinDTO(skin, grade)};
 }
 
 ProfileCardLikedUser::ProfileCardLikedUser(const JsonNode& node)

@@ -53,7 +53,9 @@ struct ProfileCardBoxOpenResult {
   explicit ProfileCardBoxOpenResult(const JsonNode& node);
 
   // A first copy is none, nor is one beyond the highest grade.
-  bool IsGradeUp(int maxGrade) const { return ItemCountBeforeAfter.After > 1 && ItemCountBeforeAfter.After <= maxGrade; }
+  bool IsGradeUp(int maxGrade) const {
+    return ItemCountBeforeAfter.After > 1 && ItemCountBeforeAfter.After <= maxGrade;
+  }
 };
 
 // What the opening shows.

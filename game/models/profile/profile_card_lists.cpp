@@ -15,12 +15,9 @@ ProfileCardPossessionCharaDTO ProfileCardPossessionCharaDTO::Of(const ProfileCar
 ProfileCardPossessionSkinDTO ProfileCardPossessionSkinDTO::Of(const ProfileCardPossession& owned,
                                                               const ProfileCardSkinModel& master, int grade,
                                                               bool isChecked) {
-  return {owned.ItemId.Value,
-          master.Rarity,
-          grade,
-          owned.LatestGetTime,
-          isChecked,
-          ProfileCardSkinAssetDTO::WithSkin(master.Category, SkinDTO(master, grade))};
+  return {
+      owned.ItemId.Value,  master.Rarity, grade,
+      owned.LatestGetTime, isChecked,     ProfileCardSkinAssetDTO::WithSkin(master.Category, SkinDTO(master, grade))};
 }
 
 ProfileCardExtraItemDTO ProfileCardExtraItemDTO::Of(const ProfileCardExtraItemModel& extra,

@@ -26,8 +26,8 @@ struct SkinCoinShopGoods {
 struct SkinCoinShopGoodsList {
   SkinCoinShopGoods Term, Permanent;
 
-  SkinCoinShopGoodsList(const JsonNode& node, ProfileCardItemCategory category, const IProfileCardModelGenerator& master,
-                        double now);
+  SkinCoinShopGoodsList(const JsonNode& node, ProfileCardItemCategory category,
+                        const IProfileCardModelGenerator& master, double now);
 
   const SkinCoinShopGoods& GetGoodsList(ShopSalePeriods period) const {
     return period == ShopSalePeriods::TERM ? Term : Permanent;

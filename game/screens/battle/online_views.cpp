@@ -15,8 +15,8 @@
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_scene.h"
-#include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/frame/bridge/online_bridge.h"
+#include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/widgets/views/backgrounds.h"
 #include "game/ui/widgets/views/end_view.h"
 

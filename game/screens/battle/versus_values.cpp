@@ -12,8 +12,8 @@
 #include "game/screens/battle/lent_views.h"
 #include "game/services/data/user_manager.h"
 #include "game/stage/hud/versus_intro.h"
-#include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/frame/bridge/battle_services.h"
+#include "game/ui/profile_cards/profile_card_view.h"
 
 namespace game {
 namespace {

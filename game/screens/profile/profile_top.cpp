@@ -91,8 +91,7 @@ class ProfileTopViewController : public AppViewController {
   }
 
   void MarkTabs() {
-    tabs_->UpdateNewAt(CARDS,
-                       ProfileCache::SkinCoinShop().IsNew(topInfo_->ProfileCardInfo.ProfileCardItemLatestTime));
+    tabs_->UpdateNewAt(CARDS, ProfileCache::SkinCoinShop().IsNew(topInfo_->ProfileCardInfo.ProfileCardItemLatestTime));
     tabs_->UpdateNewAt(TAGS, ProfileCache::TagList().IsNew(topInfo_->TagInfo.TagLatestTime));
     tabs_->UpdateBadgeNumberAt(TAGS, topInfo_->TagInfo.Badge);
     tabs_->UpdateNewAt(ACHIEVEMENTS, ProfileCache::TagAchievement().IsNew(topInfo_->TagInfo.TagDisplayLatestTime));

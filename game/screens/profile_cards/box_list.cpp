@@ -7,6 +7,7 @@
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/profile_card_master.h"
 #include "game/services/data/profile_card_repository.h"
 #include "game/services/server/api_clock.h"
@@ -33,13 +34,18 @@ class ProfileCardBoxCell : public AbstractCell {
     AddAsset(LinkageSWF::CreateMovieClip(LinkageSWF::PROFILE, "ProfileCardBoxCell"));
     AddDestroyableItem(ButtonOn(*AsMovieClip(Asset(), "open_btn"), [this] { SelectPositive(); }));
     name_ = Place(*Asset(),
-                  Field(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_BROWN_ULTRA_LIGHT2, 38, TextFormat::LEFT, 455), 264, 40);
-    period_ = Place(*Asset(), Field(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_BROWN_ULTRA_LIGHT, 28,
-                                    TextFormat::LEFT, 480), 264, 206);
-    rest_ = Place(*Asset(),
-                  Field(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_YELLOW_BASIC, 28, TextFormat::RIGHT, 180), 746, 206);
-    box_ = Place(*Asset(), AddDestroyableItem(std::make_shared<ProfileCardBoxThumbnailSwf>(
-                               [this, explain = std::move(explain)] { explain(*this); })), 48, 26);
+                  Field(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_BROWN_ULTRA_LIGHT2, 38, TextFormat::LEFT, 455),
+                  264, 40);
+    period_ = Place(*Asset(),
+                    Field(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_BROWN_ULTRA_LIGHT, 24, TextFormat::LEFT, 480),
+                    264, 206);
+    rest_ =
+        Place(*Asset(), Field(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_YELLOW_BASIC, 28, TextFormat::RIGHT, 180),
+              746, 206);
+    box_ = Place(*Asset(),
+                 AddDestroyableItem(std::make_shared<ProfileCardBoxThumbnailSwf>(
+                     [this, explain = std::move(explain)] { explain(*this); })),
+                 48, 26);
   }
 
   void Update(const ProfileCardBoxMast& kind, double now) {
@@ -148,9 +154,10 @@ class ProfileCardBoxListViewController : public AppViewController {
     } catch (const APIErrorException& failure) {
       error = failure.APIError;
     }
-    if (error) {  // the server may have opened it all the same
+    if (error) {
       Task<> reading = ShowAPIErrorAsync(*error);
       co_await reading;
+      if (!IsAnswered(*error)) co_return;  // it may be open already: the next tap then shows what was inside
       Task<> reloading = Enter();
       co_await reloading;
       co_return;

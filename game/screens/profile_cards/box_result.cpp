@@ -74,8 +74,7 @@ Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
 
 Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
   ApplicationLock::Lock();
-  Task<TemplateCopy> loading =
-      LoadTemplateCopy({"canvas/profile_card_box_open_result", "ProfileCardBoxResultView"});
+  Task<TemplateCopy> loading = LoadTemplateCopy({"canvas/profile_card_box_open_result", "ProfileCardBoxResultView"});
   TemplateCopy copy = co_await loading;
   const auto stage = std::make_shared<Stage>(std::move(copy));
   for (int star = 1; star <= MOST_STARS; ++star)
@@ -118,7 +117,8 @@ ImmutableRewardModel RewardOf(const ProfileCardBoxOpenResultDTO& result, const s
 }
 
 Task<> Notify(ProfileCardBoxOpenResultDTO result, bool isGradeUp) {
-  const std::string gain = isGradeUp ? "のグレード" + NumberText(result.Grade) + "を獲得しました。" : "を獲得しました。";
+  const std::string gain =
+      result.Name + (isGradeUp ? "\nグレード" + NumberText(result.Grade) : "\n") + "を獲得しました。";
   const RewardAlert::Look look{.message = gain, .titleSize = 53, .withAmount = isGradeUp};
   Task<Handle<Alert>> opening = RewardAlert::CreateAsync(
       "スキンパーツ獲得", std::vector(1, RewardOf(result, isGradeUp ? result.GradeUpSkinDTO : result.OpenedSkinDTO)),

@@ -2,7 +2,6 @@
 #include "game/screens/profile_cards/card_editor_view.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/screens/profile_cards/card_wardrobe.h"
-#include "game/ui/profile_cards/item_details.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/profile_card_changes.h"
 #include "game/services/data/profile_card_repository.h"
@@ -10,6 +9,7 @@
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/menus/choice_menu.h"
+#include "game/ui/profile_cards/item_details.h"
 #include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"
 

@@ -105,9 +105,7 @@ class ProfileCardListViewController : public AppViewController {
     view_->ShowIndex(index_, index_ == ProfileCardList::MainCardIndex);
   }
 
-  ProfileCardDTO Look() const {
-    return ProfileCardView::LookOf(*cards_->Find(index_), UserManager::Instance().User());
-  }
+  ProfileCardDTO Look() const { return ProfileCardView::LookOf(*cards_->Find(index_), UserManager::Instance().User()); }
 
   // Over everything, until the next tap.
   Task<> ShowLarge() {

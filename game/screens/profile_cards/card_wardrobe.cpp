@@ -32,10 +32,10 @@ ProfileCardWardrobe::ProfileCardWardrobe(ProfileCardItemList items, const Profil
   for (const ProfileCardItemCategory category : ProfileCardDefinition::AllItemCategories) {
     if (ProfileCardDefinition::IsChara(category)) continue;
     const ProfileCardSkinCategory kind = ProfileCardDefinition::SkinCategory(category);
-    Skins skins{{"profile_card_skin_sort_" + std::string(EnumName(kind)),
-                 ListOf(ProfileCardDefinition::AllSkinItemSorts)},
-                std::make_shared<ProfileCardFilterSkinInfoList>(master.MaxGrade(kind)),
-                {}};
+    Skins skins{
+        {"profile_card_skin_sort_" + std::string(EnumName(kind)), ListOf(ProfileCardDefinition::AllSkinItemSorts)},
+        std::make_shared<ProfileCardFilterSkinInfoList>(master.MaxGrade(kind)),
+        {}};
     skins.sort.RestoreSort();
     for (const ProfileCardPossession& owned : items_.GetAllItems(category)) {
       AddIfKnown(skins.all, [&](ProfileCardSorter::Skins& list) {
@@ -78,7 +78,8 @@ void ProfileCardWardrobe::Refresh() {
   }
   const Skins& skins = skins_.at(Category());
   shownSkins_ = skins.filter->Filter(skins.all, IsOnlyMaxGrade, skins.sort.CurrentSort());
-  if (Category() == ProfileCardItemCategory::FRAME) shownSkins_.insert(shownSkins_.begin(), ProfileCardPossessionSkinDTO());
+  if (Category() == ProfileCardItemCategory::FRAME)
+    shownSkins_.insert(shownSkins_.begin(), ProfileCardPossessionSkinDTO());
 }
 
 PossessionSkinItemDetailDTO ProfileCardWardrobe::DetailOfSkin(const std::string& itemId) const {

@@ -1,4 +1,5 @@
-// What the editor of a profile card offers of each part: all that the player owns, in his order and through his filters.
+// What the editor of a profile card offers of each part: all that the player owns, in his order and through his
+// filters.
 #pragma once
 
 #include <map>

@@ -5,7 +5,6 @@
 #include "engine/canvas/controls.h"
 #include "game/base/html_utils.h"
 #include "game/screens/profile_cards/card_screens.h"
-#include "game/ui/profile_cards/item_details.h"
 #include "game/screens/profile_cards/parts_grid.h"
 #include "game/screens/profile_cards/surplus.h"
 #include "game/services/app/application_lock.h"
@@ -19,6 +18,7 @@
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/menus/choice_menu.h"
+#include "game/ui/profile_cards/item_details.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"
@@ -75,12 +75,12 @@ class ProfileCardSaleScreen : public AppViewController {
     At("Header").SetActive(!isConfirming_);
     At("Footer/Select").SetActive(!isConfirming_);
     At("Footer/Confirm").SetActive(isConfirming_);
-    TextAt("Notice/Text").text = isConfirming_ ? "以下のスキンパーツを売却します" : "売却するスキンパーツを選択してください";
+    TextAt("Notice/Text").text =
+        isConfirming_ ? "以下のスキンパーツを売却します" : "売却するスキンパーツを選択してください";
     if (!isConfirming_) {
       sort_ = &AddHeaderButton(At("Header/Sort"), "", [this] { ChooseSort(); });
-      filter_ = &AddHeaderButton(At("Header/Filter"), "絞込み", [this] {
-        PresentFilterMenu(surplus_->Filter, WhileAlive([this] { Show(true); }));
-      });
+      filter_ = &AddHeaderButton(At("Header/Filter"), "絞込み",
+                                 [this] { PresentFilterMenu(surplus_->Filter, WhileAlive([this] { Show(true); })); });
     }
     onTap("Footer/Select/ClearButton", [this] { PickOnly({}); });
     onTap("Footer/Select/AllButton", [this] { PickOnly(items_); });
@@ -184,10 +184,9 @@ class ProfileCardSaleScreen : public AppViewController {
     std::erase_if(items_, [this](const auto& item) { return !surplus_->Has(item.ExtraItem.ItemId); });
     Show(false);
     ApplicationLock::Unlock();
-    const std::string message =
-        Format("{0}を{1}個、合計{2}スキンポイントで売却しました。",
-               {HtmlUtils::FormatHtmlColor_Canvas("スキンパーツ", "e4007f"), NumberText(pieces),
-                HtmlUtils::FormatHtmlColor_Canvas(NumberText(coins), "b67e0b")});
+    const std::string message = Format("{0}を{1}個、合計{2}スキンポイントで売却しました。",
+                                       {HtmlUtils::FormatHtmlColor_Canvas("スキンパーツ", "e4007f"), NumberText(pieces),
+                                        HtmlUtils::FormatHtmlColor_Canvas(NumberText(coins), "b67e0b")});
     Task<int> reading = Alert::Create("売却完了", message).WaitUntilSelected();
     co_await reading;
     Pop();

@@ -1,7 +1,7 @@
 // The editor of what a profile card's panel tells. Each tap on a fact is one request; the card above shows the answer.
+#include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
-#include "engine/base/text.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
@@ -99,8 +99,9 @@ class ProfileCardPanelEditViewController : public AppViewController {
       if (!cell) cell = table_->CreateCell<FactCell>(path);
       const ProfileCardPanelItem& item = panel_->AllPanelItems().at(static_cast<std::size_t>(path.Index));
       const Key key = item.Key;
-      cell->Show(item, panel_->FindSelection(key) != nullptr, panel_->GetChoices(key) != nullptr,
-                 [this, key] { OnCheck(key); }, [this, key] { OnChoose(key); });
+      cell->Show(
+          item, panel_->FindSelection(key) != nullptr, panel_->GetChoices(key) != nullptr,
+          [this, key] { OnCheck(key); }, [this, key] { OnChoose(key); });
       return cell;
     };
     table_->UpdateVisibleCells();

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/base/crash_report.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/profile_card_master.h"
 #include "game/services/data/profile_card_repository.h"
 #include "game/services/data/read_caches.h"
@@ -68,7 +69,8 @@ bool ProfileCardSurplus::Has(const ProfileCardItemId& id) const {
 ProfileCardItemService ProfileCardSurplus::Details() const {
   ProfileCardPossessions skins;
   for (const ProfileCardItemCategory category : ProfileCardDefinition::AllItemCategories) {
-    if (!ProfileCardDefinition::IsChara(category)) std::ranges::copy(owned_->GetAllItems(category), std::back_inserter(skins));
+    if (!ProfileCardDefinition::IsChara(category))
+      std::ranges::copy(owned_->GetAllItems(category), std::back_inserter(skins));
   }
   return {ProfileCardModelGenerator::Instance(), std::move(skins), owned_->GetAllCharas()};
 }
@@ -109,14 +111,18 @@ std::int64_t ProfileCardSurplus::Coins() const {
 Task<std::int64_t> ProfileCardSurplus::Sell() {
   std::vector<ProfileCardExtraItemModel> sold;
   for (const ProfileCardExtraItemDTO& item : Picked()) sold.push_back(item.ExtraItem);
-  isInDoubt_ = true;  // until the answer has come
-  Task<ProfileCardItemSaleResultModel> selling = ProfileCardRepository::ItemSale(sold);
-  const ProfileCardItemSaleResultModel result = co_await selling;
-  isInDoubt_ = false;
-  UserManager::Instance().MergeDistRewards(result.DistRewards);
+  std::optional<ProfileCardItemSaleResultModel> result;
+  try {
+    Task<ProfileCardItemSaleResultModel> selling = ProfileCardRepository::ItemSale(sold);
+    result = co_await selling;
+  } catch (const APIErrorException& error) {
+    isInDoubt_ = IsAnswered(error.APIError);  // otherwise the same sale is asked for again
+    throw;
+  }
+  UserManager::Instance().MergeDistRewards(result->DistRewards);
   std::erase_if(items_, [this](const ProfileCardExtraItemDTO& item) { return IsPicked(IdOf(item)); });
   picked_.clear();
-  const auto& coins = result.DistRewards.SkinCoin;
+  const auto& coins = result->DistRewards.SkinCoin;
   co_return coins ? coins->After - coins->Before : 0;
 }
 

@@ -1,5 +1,5 @@
-// What the player owns beyond any use, and what of it he has picked for sale. An item is always sold whole. Both screens
-// of the sale share one of these.
+// What the player owns beyond any use, and what of it he has picked for sale. An item is always sold whole. Both
+// screens of the sale share one of these.
 #pragma once
 
 #include <memory>

@@ -32,7 +32,8 @@ void ProfileCardChanges::WearChara(const std::string& cardId) {
 void ProfileCardChanges::PlaceChara(float x, float y, float size) {
   const std::string& cardId = Card().Chara.CardId;
   const Change* coming = Coming(ProfileCardItemCategory::CHARA);
-  if (!coming || coming->chara.CardId == cardId) Add({ProfileCardItemCategory::CHARA, std::nullopt, {cardId, x, y, size}});
+  if (!coming || coming->chara.CardId == cardId)
+    Add({ProfileCardItemCategory::CHARA, std::nullopt, {cardId, x, y, size}});
 }
 
 void ProfileCardChanges::Add(Change change) {

@@ -1,6 +1,7 @@
 #include "game/services/data/profile_card_repository.h"
 
 #include "engine/base/text.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
 
@@ -62,9 +63,9 @@ Task<ProfileCardItemList> GetAllItems() {
 
 Task<ProfileCardItemSaleResultModel> ItemSale(const std::vector<ProfileCardExtraItemModel>& items) {
   using namespace APIFlags;
-  return APIRequest("/profilecard/itemsale", MASTER_CHECK | TRANSACTION | IGNORE_VERSION)
-      .With("profile_card_item", ArrayOf(items))
-      .SendAsync([](const JsonNode& data) { return ProfileCardItemSaleResultModel(data, CurrentRewardReader()); });
+  return SendPaying(APIRequest("/profilecard/itemsale", MASTER_CHECK | TRANSACTION | IGNORE_VERSION)
+                        .With("profile_card_item", ArrayOf(items)),
+                    [](const JsonNode& data) { return ProfileCardItemSaleResultModel(data, CurrentRewardReader()); });
 }
 
 Task<ProfileCardBoxList> GetBoxes(int rangeFrom, int count) {
@@ -75,9 +76,8 @@ Task<ProfileCardBoxList> GetBoxes(int rangeFrom, int count) {
 }
 
 Task<ProfileCardBoxOpenResult> OpenBox(const std::string& boxUqId) {
-  return APIRequest("/profilecard/boxopen", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
-      .With("box_uqid", boxUqId)
-      .SendAsync<ProfileCardBoxOpenResult>();
+  return SendPaying<ProfileCardBoxOpenResult>(
+      APIRequest("/profilecard/boxopen", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION).With("box_uqid", boxUqId));
 }
 
 Task<ProfileCardLikeReceiveList> GetReceiveList() {

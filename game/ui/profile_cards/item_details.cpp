@@ -37,7 +37,8 @@ class ItemDetailView : public Component {
     part_ = part;
     Write("Info/Name", item.name);
     Write("Info/CountPlate/Count", NumberText(item.count));
-    for (int star = 1; star <= MOST_STARS; ++star) At("Info/Stars/Star" + NumberText(star)).SetActive(star <= item.rarity);
+    for (int star = 1; star <= MOST_STARS; ++star)
+      At("Info/Stars/Star" + NumberText(star)).SetActive(star <= item.rarity);
     NodeAt<Button>(Object(), PANEL + "Close").onClick = std::move(close);
     At("Grades").SetActive(item.skin.has_value());
     At("Info/GradePlate").SetActive(item.skin.has_value());
@@ -81,7 +82,8 @@ class ItemDetailView : public Component {
   void ShowGrade(int grade) {
     const int highest = item_.skin->MaxGrade;
     grade_ = grade < 1 ? highest : grade > highest ? 1 : grade;
-    for (int each = 1; each <= std::min(highest, MOST_GRADES); ++each) NodeAt(Cell(each), "Frame").SetActive(each == grade_);
+    for (int each = 1; each <= std::min(highest, MOST_GRADES); ++each)
+      NodeAt(Cell(each), "Frame").SetActive(each == grade_);
     Write("Info/GradePlate/Grade", NumberText(grade_) + "/" + NumberText(highest));
     if (part_) part_->UpdateSkin(item_.skin->SkinItem.Category, SkinDTO(item_.skin->SkinItem, grade_));
   }
@@ -127,8 +129,8 @@ class ProfileCardItemDetailViewController : public AppViewController {
 };
 
 void Present(ItemDetail item, std::function<void()> closed) {
-  AppViewController::Present(std::make_shared<ProfileCardItemDetailViewController>(
-      *CameraHelper::ModalLayer(), std::move(item), std::move(closed)));
+  AppViewController::Present(std::make_shared<ProfileCardItemDetailViewController>(*CameraHelper::ModalLayer(),
+                                                                                   std::move(item), std::move(closed)));
 }
 
 }  // namespace

@@ -171,8 +171,7 @@ void ProfileCardView::ShowFacts(const ProfileCardDTO& card) const {
 }
 
 bool ProfileCardView::IsSettled() const {
-  return hasCard_ &&
-         std::ranges::all_of(PICTURES, [this](const char* node) { return Picture(node).IsSettled(); });
+  return hasCard_ && std::ranges::all_of(PICTURES, [this](const char* node) { return Picture(node).IsSettled(); });
 }
 
 void ProfileCardView::OnUpdate() {

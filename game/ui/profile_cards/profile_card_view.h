@@ -78,7 +78,7 @@ class ProfileCardLikeButtonView : public Component {
   static LikeDTO LikeOf(const UserModel& user);
 
   void SetUp(const LikeDTO& like);
-  void SetCallback(Callback tapped);  // it takes no further tap until it is liked or opened again
+  void SetCallback(Callback tapped);   // it takes no further tap until it is liked or opened again
   void Open() { isWaiting_ = false; }  // the like has not arrived
   void StartLikedAnimation();
 

@@ -75,8 +75,9 @@ TEST_F(ProfileCards, TellUpToSixFacts) {
 
 TEST_F(ProfileCards, BoxesAreListedOnce) {
   const auto page = [](const char* boxes, int total) {
-    return ProfileCardBoxList(Json(R"({"profile_card_box_count":)" + std::to_string(total) + R"(,"profile_card_box":[)" +
-                                   boxes + R"(],"profile_card_box_mast":[{"box_id":"k","box_design":"red"}]})"));
+    return ProfileCardBoxList(Json(R"({"profile_card_box_count":)" + std::to_string(total) +
+                                   R"(,"profile_card_box":[)" + boxes +
+                                   R"(],"profile_card_box_mast":[{"box_id":"k","box_design":"red"}]})"));
   };
   ProfileCardBoxList list = page(R"({"box_uqid":"1","box_id":"k"},{"box_uqid":"2","box_id":"k"})", 3);
   list.AddBoxList(3, page(R"({"box_uqid":"2","box_id":"k"},{"box_uqid":"3","box_id":"x"})", 3));
@@ -98,15 +99,17 @@ TEST_F(ProfileCards, SurplusIsSortedByItsKinds) {
     return ProfileCardExtraItemDTO{
         .ExtraItem = {{category, id}, 1}, .Rarity = rarity, .Tribe = tribe, .LatestGetTime = time};
   };
-  const ProfileCardSorter::ExtraItems items{item(Category::CHARA, "dragon", 4, Tribe::DRAGON, 1),
-                                            item(Category::FRAME, "frame", 5, Tribe::UNKNOWN, 2),
-                                            item(Category::CHARA, "god", 3, Tribe::GOD, 4),
-                                            item(Category::BASE, "base", 2, Tribe::UNKNOWN, 3)};
+  const ProfileCardSorter::ExtraItems items{
+      item(Category::CHARA, "dragon", 4, Tribe::DRAGON, 1), item(Category::FRAME, "frame", 5, Tribe::UNKNOWN, 2),
+      item(Category::CHARA, "god", 3, Tribe::GOD, 4), item(Category::BASE, "base", 2, Tribe::UNKNOWN, 3)};
   using enum ProfileCardExtraItemSortType;
-  for (const auto& [sort, expected] : {std::pair(CATEGORY, "base frame god dragon "), {GETTIME, "god base frame dragon "},
-                                       {RARITY, "frame dragon god base "}, {TRIBE, "god dragon base frame "}}) {
+  for (const auto& [sort, expected] : {std::pair(CATEGORY, "base frame god dragon "),
+                                       {GETTIME, "god base frame dragon "},
+                                       {RARITY, "frame dragon god base "},
+                                       {TRIBE, "god dragon base frame "}}) {
     std::string order;
-    for (const auto& sorted : ProfileCardSorter::SortExtraItems(items, sort)) order += sorted.ExtraItem.ItemId.Value + " ";
+    for (const auto& sorted : ProfileCardSorter::SortExtraItems(items, sort))
+      order += sorted.ExtraItem.ItemId.Value + " ";
     EXPECT_EQ(order, expected);
   }
 }
