@@ -365,12 +365,15 @@ JsonNode BuyGoods(Call& call) {
   ProfileCards mine(call, call.Me().id);
   const JsonNode goods = call.data["goods"][std::size_t{0}];
   const std::vector<std::pair<std::string, std::string>> all = mine.AllKinds();
-  const int no = NumberIn(goods["goods_id"]);
-  if (no < 1 || no > std::ssize(all) || NumberIn(goods["buy_count"]) != 1) throw Refusal{APIStatus::PARAMETER_INVALID};
+  const int no = NumberIn(goods["goods_id"]), bought = NumberIn(goods["buy_count"]);
+  if (no < 1 || no > std::ssize(all) || bought < 1) throw Refusal{APIStatus::PARAMETER_INVALID};
   const auto& [category, id] = all[no - 1];
-  call.Me().purse.Pay("skin_coin", mine.PricesOf(category, id).first, "", APIStatus::ERRORS_USEITEM_SHORTCOUNT);
-  const int count = mine.ChangeCount(category, id, 1);
-  const JsonNode counts = JsonNode::Object({{"count_before", count - 1}, {"count_after", count}});
+  const int before = mine.CountOf(category, id);
+  if (before + bought > mine.MostUseful(category, id)) throw Refusal{APIStatus::PARAMETER_INVALID};
+  call.Me().purse.Pay("skin_coin", bought * mine.PricesOf(category, id).first, "",
+                      APIStatus::ERRORS_USEITEM_SHORTCOUNT);
+  const JsonNode counts =
+      JsonNode::Object({{"count_before", before}, {"count_after", mine.ChangeCount(category, id, bought)}});
   return call.Changes().Set("goods", JsonNode::Array({counts}));
 }
 

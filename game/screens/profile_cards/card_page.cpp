@@ -183,6 +183,7 @@ void RegisterProfileCardScreens() {
   Flows::Register<ProfileCardItemDetailFlow>([](const ProfileCardItemDetailFlow& flow) { Forget(ShowDetail(flow)); });
   Screens::Register<ProfileCardsPage>(Screens::Maker<ProfileCardListViewController, ProfileCardsPage>);
   Screens::Register(Content::PROFILE_CARD_SALE_ITEM, MakeItemSale);
+  RegisterSkinCoinShopTop();
 }
 
 }  // namespace game

@@ -16,5 +16,6 @@ ScreenPtr MakePanelEditor(DisplayObjectContainer& container, std::shared_ptr<Pro
 ScreenPtr MakeBoxList(DisplayObjectContainer& container, std::shared_ptr<MutableTopInfoModel> topInfo);
 ScreenPtr MakeLikeReceiveList(DisplayObjectContainer& container);
 ScreenPtr MakeItemSale(DisplayObjectContainer& container);
+void RegisterSkinCoinShopTop();
 
 }  // namespace game

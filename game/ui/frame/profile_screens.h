@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "game/definitions/app/screens.h"
+#include "game/models/profile/profile_card_kinds.h"
 
 namespace game {
 
@@ -24,6 +25,12 @@ using ProfileAchievementsPage = ProfilePage<2>;
 struct SkinCoinShopScreen {
   static constexpr Content CONTENT = Content::SKIN_COIN_SHOP_TOP;
   double surplusLatestTime;  // when the player last got something that he can sell there; 0: never
+};
+
+// The goods of one category.
+struct SkinGoodsScreen {
+  static constexpr Content CONTENT = Content::SKIN_COIN_SHOP_ITEM_LIST;
+  ProfileCardItemCategory category;
 };
 
 }  // namespace game
