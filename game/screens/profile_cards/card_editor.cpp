@@ -6,6 +6,7 @@
 #include "game/services/data/profile_card_changes.h"
 #include "game/services/data/profile_card_repository.h"
 #include "game/services/data/user_manager.h"
+#include "game/ui/cards/card_list_menus.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/menus/choice_menu.h"
@@ -75,7 +76,7 @@ class ProfileCardCardEditViewController : public AppViewController {
     };
     return {.chooseCategory = [this] { ChooseCategory(); },
             .sort = [this, refresh] { ChooseSort(refresh); },
-            .filter = [this, refresh] { PresentFilterMenu(wardrobe_->Filter(), WhileAlive(refresh)); },
+            .filter = [this, refresh] { menus_.OpenFilter(wardrobe_->Filter(), WhileAlive(refresh)); },
             .toggleMaxGrade =
                 [this, refresh] {
                   wardrobe_->IsOnlyMaxGrade = !wardrobe_->IsOnlyMaxGrade;
@@ -146,6 +147,7 @@ class ProfileCardCardEditViewController : public AppViewController {
   }
 
   std::shared_ptr<ProfileCardChanges> changes_;
+  CardListMenus menus_;
   std::unique_ptr<ProfileCardWardrobe> wardrobe_;
   Handle<ProfileCardEditView> view_;
   Handle<ProfileCardView> card_;

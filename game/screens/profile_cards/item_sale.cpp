@@ -13,6 +13,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/cards/canvas_header_parts.h"
+#include "game/ui/cards/card_list_menus.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/navigation_items.h"
 #include "game/ui/frame/main_scene.h"
@@ -80,7 +81,7 @@ class ProfileCardSaleScreen : public AppViewController {
     if (!isConfirming_) {
       sort_ = &AddHeaderButton(At("Header/Sort"), "", [this] { ChooseSort(); });
       filter_ = &AddHeaderButton(At("Header/Filter"), "絞込み",
-                                 [this] { PresentFilterMenu(surplus_->Filter, WhileAlive([this] { Show(true); })); });
+                                 [this] { menus_.OpenFilter(surplus_->Filter, WhileAlive([this] { Show(true); })); });
     }
     onTap("Footer/Select/ClearButton", [this] { PickOnly({}); });
     onTap("Footer/Select/AllButton", [this] { PickOnly(items_); });
@@ -195,6 +196,7 @@ class ProfileCardSaleScreen : public AppViewController {
   bool isConfirming_;
   std::shared_ptr<ProfileCardSurplus> surplus_;
   ProfileCardSurplus::Items items_;  // listed
+  CardListMenus menus_;
   ObjectRef view_;
   Handle<ProfileCardGrid> grid_;
   Handle<SortHeaderButton> sort_, filter_;

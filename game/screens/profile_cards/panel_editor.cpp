@@ -121,14 +121,15 @@ class ProfileCardPanelEditViewController : public AppViewController {
     const ProfileCardPanelItemSelection* selected = panel_->FindSelection(key);
     const auto& choices = *panel_->GetChoices(key);
     if (!MayBe(ProfileCardPanel::ValidateLimitSelections(panel_->Check(key, "")))) return;
-    ChoiceMenu menu{Replace(std::string(ProfileCardDefinition::Title(key)), "\n", ""), {}};
-    for (const ProfileCardPanelItemChoice& choice : choices) {
-      if (selected && selected->ChoiceId == choice.Id) menu.current = static_cast<int>(menu.names.size());
-      menu.names.push_back(PanelItemDTO::Of({key, choice.Value}).Description);
-    }
-    PresentChoiceMenu(std::move(menu), WhileAlive([this, key](int index) {
-                        Select(panel_->Check(key, panel_->GetChoices(key)->at(static_cast<std::size_t>(index)).Id));
-                      }));
+    std::vector<std::string> ids;
+    for (const ProfileCardPanelItemChoice& choice : choices) ids.push_back(choice.Id);
+    const auto nameOf = [&](const std::string& id) {
+      const auto& choice = *std::ranges::find(choices, id, &ProfileCardPanelItemChoice::Id);
+      return PanelItemDTO::Of({key, choice.Value}).Description;
+    };
+    PresentKeyMenu(Replace(std::string(ProfileCardDefinition::Title(key)), "\n", ""), ids,
+                   selected ? selected->ChoiceId : "", nameOf, nullptr,
+                   WhileAlive([this, key](const std::string& id) { Select(panel_->Check(key, id)); }));
   }
 
   // Tells why not.

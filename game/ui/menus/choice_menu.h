@@ -24,8 +24,8 @@ class ChoiceMenu : public RadioButtonMenuViewController {
     FooterType = SelectMenuFooterType::COMPLETE;
   }
 
-  Value Active;  // after a reset: Value{}
-  std::function<MenuIcon(Value)> Icon;  // may be left out
+  Value Active;                          // after a reset: Value{}
+  std::function<MenuIcon(Value)> Icon;   // may be left out
   std::function<void(Value)> ShowInfo;   // with it each row has a button
   std::function<bool(Value)> IsRefused;  // such a row is dim
   std::function<void(Value)> ShowRefusal;
