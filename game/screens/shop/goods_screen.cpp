@@ -112,7 +112,7 @@ void AbstractShopViewController::AddTabs() {
 
 void AbstractShopViewController::SelectTab(int tab) {
   if (tab == tab_) return;
-  scrollPositions_[tab_] = list_->ScrollY();
+  scrollPositions_[tab_] = ScrollY();
   tab_ = tab;
   tabs_->Update(tab);
   OnSelectTab();

@@ -56,14 +56,17 @@ class AbstractShopViewController : public RebuiltViewController {
   virtual bool IsTabNew(int /*tab*/) const { return false; }
   virtual void OnSelectTab() {}
   virtual Task<> Teach() { co_return; }  // a beginner, when everything is shown
+  virtual float ScrollY() const { return list_->ScrollY(); }
 
   // --- What a shop calls
 
-  void UpdateDisplay(bool toTop);
+  virtual void UpdateDisplay(bool toTop);
   Rectangle FirstRowRect() const;                           // on the stage
-  void AddList();                                           // anew: the header's height has changed
+  virtual void AddList();                                   // anew: the header's height has changed
   void MarkBought(AbstractShopItemModel& item, int count);  // the goods of a group have one remaining count
   void RemoveViews() override;
+
+  std::map<int, float> scrollPositions_;  // by tab
 
  private:
   Task<> Enter();
@@ -74,7 +77,6 @@ class AbstractShopViewController : public RebuiltViewController {
   Groups shown_;
   std::shared_ptr<ShopGroupHeaderView> groupHeader_;
   std::shared_ptr<ListView<ShopItemGroupCell>> list_;
-  std::map<int, float> scrollPositions_;  // by tab
 };
 
 }  // namespace game

@@ -31,6 +31,7 @@ void RegisterShopScreens() {
   RegisterCardShops();
   RegisterItemShops();
   RegisterCardTrade();
+  RegisterSkinGoods();
 }
 
 }  // namespace game

@@ -18,5 +18,6 @@ std::shared_ptr<AppViewController> MakeShopTop(engine::DisplayObjectContainer& c
 void RegisterCardShops();
 void RegisterItemShops();
 void RegisterCardTrade();
+void RegisterSkinGoods();
 
 }  // namespace game
