@@ -55,6 +55,7 @@ ProfileCardSkinItemThumbnailSwf::ProfileCardSkinItemThumbnailSwf(Action selected
 
 void ProfileCardSkinItemThumbnailSwf::Update(const AssetName& thumbnail, int rarity) {
   Show(thumbnail, rarity);
+  thumb_->SetMaterialOffset(48, 75);
   SetCustomAmountIcon(LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_ICON, "Grade"), -8);
 }
 
