@@ -6,6 +6,7 @@
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/app_view_controller.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/thumbnails/thumbnail_alerts.h"
@@ -24,7 +25,7 @@ class GachaBingoViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
-    Run(Enter(), OnFailure::STAY);
+    Run(Play(), OnFailure::STAY);
   }
 
   // Whatever ends it: its opener goes on.
@@ -38,6 +39,20 @@ class GachaBingoViewController : public AppViewController {
 
  private:
   using Type = ImmutableGachaBingoModel::Type;
+
+  // A sheet that cannot be shown has no button that closes it.
+  Task<> Play() {
+    std::exception_ptr failure;
+    try {
+      Task<> entering = Enter();
+      co_await entering;
+    } catch (const Cancelled&) {
+      throw;
+    } catch (...) {
+      failure = std::current_exception();
+    }
+    if (failure) ShowFailure(failure, WhileAlive([this] { Destroy(); }));
+  }
 
   Task<> Enter() {
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA_BINGO}));
