@@ -30,9 +30,10 @@ Task<std::shared_ptr<GachaListModel>> GetList() {
 }
 
 Task<std::shared_ptr<const ImmutableGachaResultModel>> Draw(APIRequest request, Gacha gacha) {
-  Task<JsonNode> drawing = SendPaying(request);
-  const JsonNode data = co_await drawing;
-  const auto result = std::make_shared<const ImmutableGachaResultModel>(gacha, data, CurrentGachaReader());
+  auto drawing = SendPaying(request, [gacha](const JsonNode& data) {
+    return std::make_shared<const ImmutableGachaResultModel>(gacha, data, CurrentGachaReader());
+  });
+  const std::shared_ptr<const ImmutableGachaResultModel> result = co_await drawing;
   UserManager::Instance().UpdateGachaResult(*result);
   SetResultGachaListHash(result->GachaListHash);
   result->UpdateGacha();
