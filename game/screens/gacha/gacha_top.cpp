@@ -81,6 +81,7 @@ class GachaTopViewController : public AppViewController {
     }
     if (!list_->Status.IsMaintenance && list_->Count() == 0) {
       ApplicationLock::Unlock();
+      ConnectPvP();
       Alert::Create("ガチャ", "現在ガチャが開催されていません。マスター設定を確認してください。");
       co_return;
     }

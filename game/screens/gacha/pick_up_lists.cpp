@@ -4,6 +4,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/server/api_cache.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/cards/card_detail.h"
 #include "game/ui/cards/card_tribe_cells.h"
@@ -191,6 +192,7 @@ class GachaPSListViewController : public AppViewController {
 
   Task<> Select(Entry entry) {
     ApplicationLock::Lock();
+    APICacheTable::Unset(APICacheKeys::GACHA_LIST);  // the choice may count although its answer is lost
     Task<JsonNode> asking = Kind::Select(gachaId_, entry).SendAsync();
     co_await asking;
     ApplicationLock::Unlock();
