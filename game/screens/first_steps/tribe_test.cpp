@@ -95,10 +95,7 @@ class TribeTestViewController : public AppViewController {
 
   // --- the choice
 
-  void ShowDetail() {
-    view_->SetTouchable(false);
-    Run(OpenDetail(TribeTestModel::Results()[view_->SelectedIndex()].CardId), OnFailure::STAY);
-  }
+  void ShowDetail() { Run(OpenDetail(TribeTestModel::Results()[view_->SelectedIndex()].CardId), OnFailure::STAY); }
 
   Task<> OpenDetail(std::string cardId) {
     ApplicationLock::Lock();
@@ -110,6 +107,7 @@ class TribeTestViewController : public AppViewController {
     Task<> background = WaitFor(LoadCanvasBundles(backgrounds));
     co_await background;
     ApplicationLock::Unlock();
+    view_->SetTouchable(false);
     Flows::Start(ReferenceCardDetailFlow{std::move(cardId), WhileAlive([this] { view_->SetTouchable(true); })});
   }
 
@@ -180,7 +178,10 @@ class TribeTestViewController : public AppViewController {
   Task<> Download() {
     for (;;) {
       EndView(bar_);
-      bar_ = std::make_shared<DownloadBarWithCommentView>(WhileAlive([this] { view_->SetReady(true); }));
+      bar_ = std::make_shared<DownloadBarWithCommentView>(WhileAlive([this] {
+        AdLogger::SendCompleteDownloadBundle(StaticData::Instance().Asset.AssetBundleMB);
+        view_->SetReady(true);
+      }));
       bar_->ShowAt(View());
       while (AssetBundlePreloader::preloading()) {
         Task<> frame = NextFrame();
