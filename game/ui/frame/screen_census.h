@@ -1,12 +1,23 @@
-// Which screens the table (screen_table.h) lists, and which of them have been asked for.
+// What the table (screen_table.h) lists, and which of its screens have been asked for.
 #pragma once
 
 #include <map>
 #include <string>
+#include <typeindex>
 
-namespace game::Screens {
+namespace game {
+
+namespace Screens {
 
 // By the name of a screen's Content or of its arguments: whether one has been made since the program's start.
 std::map<std::string, bool> Census();
 
-}  // namespace game::Screens
+}  // namespace Screens
+
+namespace Flows {
+
+// For the few that are only offered where a feature brings them.
+bool Exists(std::type_index arguments);
+
+}  // namespace Flows
+}  // namespace game

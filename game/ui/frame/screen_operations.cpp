@@ -20,6 +20,7 @@
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_census.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/tab_bar_controller.h"
 
@@ -151,7 +152,8 @@ Steps CheckLoginBonus() {
 }
 
 bool IsEventMovieDue() {
-  return Screens::Exists<EventMovieFlow>() && StaticData::Instance().EventMovie.ForcePreviewRequired(APIClock::Now());
+  return Flows::Exists(typeid(EventMovieFlow)) &&
+         StaticData::Instance().EventMovie.ForcePreviewRequired(APIClock::Now());
 }
 
 Steps CheckNews(bool required) {

@@ -97,6 +97,10 @@ void Flows::SetEntry(std::type_index arguments, std::function<void(const void*)>
   LoopState<Table>().flows[arguments] = std::move(start);
 }
 
+bool Flows::Exists(std::type_index arguments) {
+  return LoopState<Table>().flows.contains(arguments);
+}
+
 void Flows::StartEntry(std::type_index type, const void* arguments) {
   const auto start = Find(LoopState<Table>().flows, type);
   if (!start) throw std::logic_error("The table of screens has no flow " + NameOfType(type));
