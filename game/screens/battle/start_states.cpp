@@ -194,8 +194,11 @@ class BattleSetupState final : public BattleState {
  public:
   using BattleState::BattleState;
 
+  ~BattleSetupState() override { EndFirstPlayScreen(); }
+
   Steps Start() override {
     FPSManager::ChangeFPS(FPS::HIGH);
+    if (ApplicationSettings::IsGameModeFirstPlay()) co_yield ShowFirstPlayScreen();
     TurnStartView::SetCounter(IsRecovering() ? Game().TurnCount - 1 : 0);
     const Handle<GameBoardView> previous = WorldScene::IsInitialized() ? GameBoardView::Instance() : nullptr;
     const bool scrolls = previous != nullptr;
@@ -214,15 +217,35 @@ class BattleSetupState final : public BattleState {
   static bool IsPlayback() { return ApplicationSettings::GetGameMode() == GameMode::PLAYBACK; }
   bool IsVersus() const { return main_.Online() || IsPlayback(); }
 
-  static void ShowProgress(float fraction) {
-    if (const auto view = BattleStartView::Instance()) view->SetProgress(fraction);
-    PvPLoadingView::SetProgress(fraction);
+  // The first battle has no title to show while it loads: there are its bar and the tips alone.
+  Steps ShowFirstPlayScreen() {
+    constexpr bool HAS_SIGN = true, IS_DIMMED = false;
+    ApplicationLock::Lock(HAS_SIGN, IS_DIMMED);
+    firstPlayScreen_ =
+        Overlay2DCamera::AddToDisplayList(std::make_shared<DisplayObjectContainer>(), false, Layer::CONTENT);
+    firstPlayBar_ = frame_.createLoadingBar(*firstPlayScreen_, nullptr);
+    const Steps showTips =
+        frame_.createTipsView(firstPlayScreen_, [this](Part tips) { firstPlayTips_ = std::move(tips); });
+    co_yield showTips;
   }
-  static Routine2Ptr Progress(float fraction) {
-    return Routine2::Func([fraction] { ShowProgress(fraction); });
+  void EndFirstPlayScreen() {
+    for (Part* part : {&firstPlayBar_, &firstPlayTips_}) {
+      if (*part) frame_.destroy(*part);
+      *part = nullptr;
+    }
+    if (const auto screen = std::exchange(firstPlayScreen_, nullptr)) screen->RemoveFromParent();
   }
 
-  Routine2Ptr Build(GameBoardView* previous) const {
+  void ShowProgress(float fraction) {
+    if (const auto view = BattleStartView::Instance()) view->SetProgress(fraction);
+    PvPLoadingView::SetProgress(fraction);
+    if (firstPlayBar_) frame_.setProgress(firstPlayBar_, fraction);
+  }
+  Routine2Ptr Progress(float fraction) {
+    return Routine2::Func([this, fraction] { ShowProgress(fraction); });
+  }
+
+  Routine2Ptr Build(GameBoardView* previous) {
     using namespace StageSetup;
     StageLook look = Look();
     if (IsVersus()) DressForVersus(look);
@@ -241,11 +264,11 @@ class BattleSetupState final : public BattleState {
                              Progress(0.15f),
                              CreateBasicViewAndController(look.StageAssetId),
                              Progress(0.2f),
-                             Routine2::Func(UnlockUnlessDark),
+                             Routine2::Func(UnlockUnlessFirstPlay),
                              Routine2::Parallel({scroll, LoadVoice()}),
                              Progress(0.25f),
                              WarmupAssets_FirstRound(BattleContext::Instance().DeckRegistry.GetAllDeckCards(true),
-                                                     [](float share) { ShowProgress(0.25f + 0.25f * share); }),
+                                                     [this](float share) { ShowProgress(0.25f + 0.25f * share); }),
                              Progress(0.5f),
                              CreateUI(look),
                              Routine2::Func(buildMenu),
@@ -259,8 +282,8 @@ class BattleSetupState final : public BattleState {
                              Progress(1)});
   }
 
-  // The first battle has no view that tells of the progress: the lock's sign is all that is seen.
-  static void UnlockUnlessDark() {
+  // Behind the bar of the first battle the stage can be touched already.
+  static void UnlockUnlessFirstPlay() {
     if (!ApplicationSettings::IsGameModeFirstPlay()) ApplicationLock::Unlock();
   }
 
@@ -279,15 +302,16 @@ class BattleSetupState final : public BattleState {
             .IsIkusa = BattleContext::Instance().Ikusa.IsIkusaRuleOpponentDeck};
   }
 
-  Steps Reveal() const {
+  Steps Reveal() {
     if (main_.Online()) return RevealVersus(Game());
     if (IsPlayback()) return RevealPlayback(Game());
     return ApplicationSettings::IsGameModeFirstPlay() ? RevealFirstPlay() : RevealStage();
   }
 
-  Steps RevealFirstPlay() const {
+  Steps RevealFirstPlay() {
     constexpr int HERO = 4;  // of the deck's cards
     ApplicationLock::Unlock();
+    EndFirstPlayScreen();
     const BattleCardPtr hero = Game().PlayersDeck->GetCardByIndex(HERO), enemy = Game().OpponentsDeck->Leader;
     return RevealFaceToFace({hero, hero->Name_JP}, {enemy, enemy->Name_JP}, StageSetup::ShowWorld);
   }
@@ -313,6 +337,11 @@ class BattleSetupState final : public BattleState {
     main_.Snapshot().Mode = SnapShootMode::RECORD;
     ChangeState(Game().IsPlayersTurn() ? State::PLAYERS_TURN : State::OPPONENT_TURN);
   }
+
+  using Part = BattleStartView::Frame::Part;
+  const BattleStartView::Frame frame_ = StartViewFrame();
+  std::shared_ptr<DisplayObjectContainer> firstPlayScreen_;
+  Part firstPlayBar_, firstPlayTips_;
 };
 
 }  // namespace
