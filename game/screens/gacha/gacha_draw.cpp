@@ -6,6 +6,7 @@
 
 #include "engine/display/stage.h"
 #include "game/base/crash_report.h"
+#include "game/base/view/device_type.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/gacha/bingo.h"
 #include "game/screens/gacha/gacha.h"
@@ -221,7 +222,8 @@ class GachaDrawViewController : public AppViewController {
     for (const Item& item : result->Items) {
       if (item->Card) assetIds.push_back(item->Card->AssetId);
     }
-    for (const char* type : {"512", "piece"}) {
+    const char* size = EngineUtils::IsTablet() ? "Main" : "512";
+    for (const char* type : {size, "piece"}) {
       const auto load = AssetBundleUtils::PreloadCharas(type, true, assetIds);
       Task<> loading = WaitFor(load);
       co_await loading;
