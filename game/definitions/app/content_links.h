@@ -8,19 +8,21 @@
 
 #include "engine/base/json.h"
 #include "game/base/names.h"
-#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/match_results.h"
 
 namespace game {
 
+enum class Content;  // game/definitions/app/screens.h
+enum class IconType;
+
 // A button of a message.
 struct ButtonLinkInfo {
   std::string Name;
-  IconType Icon = IconType::UNKNOWN;
+  IconType Icon{};
   std::string Link;
   double FromTime = 0;  // Unix milliseconds
   double ToTime = 0;    // 0 and below: for ever
-  Content ToContent = Content::UNKNOWN;
+  Content ToContent{};
 
   explicit ButtonLinkInfo(const JsonNode& node);
   ButtonLinkInfo(std::string_view buttonText, std::string_view link);

@@ -2,6 +2,8 @@
 
 #include <array>
 
+#include "game/definitions/app/screens.h"
+
 namespace game::BattleDefinition {
 namespace {
 

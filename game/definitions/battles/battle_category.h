@@ -5,9 +5,13 @@
 
 #include "engine/base/enum_names.h"
 #include "game/base/names.h"
-#include "game/definitions/app/screens.h"
 
 namespace game {
+
+enum class Content;  // game/definitions/app/screens.h
+enum class IconType;
+enum class NavigationBarStyle;
+enum class NavigationBarTitleIcon;
 
 NAMED_ENUM(BattleCategory, UNKNOWN = 0, QUEST = 1, DECISIVE = 2, TOWER = 3, CLASS_MATCH = 5, PRACTICE = 6,
            COLOSSEUM = 7, CUP = 8, CUSTOM_BATTLE = 10, SKARVEL = 11, VIEWING = 12, ROYAL_BATTLE = 13, GLORY_MODE = 14);

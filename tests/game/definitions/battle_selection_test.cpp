@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "game/definitions/app/content_links.h"
+#include "game/definitions/app/screens.h"
 
 namespace game {
 namespace {
