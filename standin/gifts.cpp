@@ -7,6 +7,7 @@
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "standin/call.h"
+#include "standin/tags.h"
 
 namespace standin {
 namespace {
@@ -34,6 +35,7 @@ void GiveCards(Call& call, const JsonNode& reward, std::int64_t count) {
 void Give(Call& call, const JsonNode& reward) {
   const std::string type = ToLower(reward["reward_type"].Value());
   const auto amount = AppModel::ParseJSONValue(reward, "amount", std::int64_t{1});
+  if (type == "tag") NoteNewTag(call, reward["tag_id"].Value(), amount);
   if (type == "card") return GiveCards(call, reward, amount);
   if (type == "exp") return call.Me().GainExp(amount);
   if (type == "max_box_slot") return void(call.Me().boxSlots += 5 * static_cast<int>(amount));

@@ -7,6 +7,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "standin/tags.h"
 
 namespace standin {
 namespace {
@@ -94,7 +95,7 @@ void Player::Describe(Members& m) {
   m("exp", exp)("gold", gold)("reverseCoin", reverseCoin)("starPieces", starPieces);
   m("stamina", stamina)("staminaTime", staminaTime)("boxSlots", boxSlots)("lastCardNo", lastCardNo);
   m("cards", cards)("bank", bank)("knownCardIds", knownCardIds)("favorites", favorites)("helpers", helpers);
-  m("decks", decks)("purse", purse);
+  m("decks", decks)("purse", purse)("profileTags", profileTags)("displayTitles", displayTitles);
   if (!purse.Holdings().empty()) return;
   purse.Gain("gold", gold);
   purse.Gain("reverse_coin", reverseCoin);
@@ -283,6 +284,14 @@ JsonNode Player::UserJson(const Catalog& catalog) const {
                                     {"helper", helper}});
   for (const auto& [key, amount] : Amounts(*this, catalog)) user.Set(key, amount);
   for (const std::string_view kind : Purse::PLAIN_KINDS) user.Set(kind, purse.Of(kind));
+  for (std::size_t i = 0; i < profileTags.size(); ++i) {
+    const std::string& tag = profileTags[i];
+    if (!tag.empty()) user.Set("tag" + NumberText(i + 1), TagKind::Find(catalog, tag).Json(purse.Of("tag", tag)));
+  }
+  JsonNode titles = JsonNode::Array();
+  for (const std::string& title : displayTitles) titles.Add(title);
+  user.Set("display_title", titles);
+  for (const JsonMember& title : catalog.Json("beginning.json")["titles"].Members()) user.Set(title.Key(), title.value);
   return user;
 }
 

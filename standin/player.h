@@ -67,6 +67,8 @@ struct Player {
   std::vector<std::string> favorites;     // unique ids; the first is his face
   std::vector<std::string> helpers;       // likewise, for god, demon and dragon; empty: none
   std::vector<OwnedDeck> decks;
+  std::vector<std::string> profileTags;    // beside his name, by id; empty: none
+  std::vector<std::string> displayTitles;  // likewise, as requests name them
 
   // As beginning.json and new_player.txt say, in that folder of content/world ("experienced/") whatever the variant.
   static Player New(std::int64_t id, const Catalog& catalog, double now, const std::string& folder = "");

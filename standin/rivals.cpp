@@ -3,6 +3,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/player.h"
+#include "standin/tags.h"
 
 namespace standin {
 namespace {
@@ -16,17 +17,6 @@ JsonNode LentCardJson(const Catalog& catalog, const Rival& rival, std::size_t tr
                    .level = std::min(rival.level, catalog.Card(cardId).MaxLevel),
                    .isNew = false}
       .Json();
-}
-
-JsonNode RivalTagJson(const Rival& rival, const std::string& description) {
-  const std::vector<std::string> parts = Split(description, "/");
-  return JsonNode::Object({{"tag_id", parts.at(1)},
-                           {"tag_name", parts[0]},
-                           {"tag_icon", parts[1]},
-                           {"tag_base", parts.at(2)},
-                           {"tag_level", Split(parts[2], "_").at(1)},
-                           {"max_level", 5},
-                           {"count", rival.rank / 3}});
 }
 
 std::string HelperTokenOf(const Rival& rival) {
@@ -48,7 +38,8 @@ JsonNode Rival::UserJson(const Catalog& catalog) const {
                                     {"battle_won_count", rank * rank / 3},
                                     {"leader_card", LentCardJson(catalog, *this, 0)},
                                     {"helper", lent}});
-  for (std::size_t i = 0; i < tags.size(); ++i) user.Set("tag" + NumberText(i + 1), RivalTagJson(*this, tags[i]));
+  for (std::size_t i = 0; i < tags.size(); ++i)
+    user.Set("tag" + NumberText(i + 1), TagKind::Find(catalog, tags[i].id).Json(tags[i].count));
   return user;
 }
 
@@ -60,7 +51,7 @@ JsonNode Rival::HelperJson(const Catalog& catalog, std::size_t tribe) const {
 }
 
 std::vector<Rival> Rivals::All(const Catalog& catalog) {
-  constexpr std::ptrdiff_t FIRST_TAG = 10;
+  constexpr std::size_t FIRST_TAG = 10;
   std::vector<Rival> rivals;
   for (const std::vector<std::string>& row : catalog.Table("rivals.txt")) {
     rivals.push_back({.id = FIRST_RIVAL_ID + std::ssize(rivals),
@@ -72,7 +63,11 @@ std::vector<Rival> Rivals::All(const Catalog& catalog) {
                       .level = ReadNumber<int>(row[6]),
                       .clearedFloor = ReadNumber<int>(row[7]),
                       .bestDamage = ReadNumber<std::int64_t>(row[8]),
-                      .tags = {row.begin() + FIRST_TAG, row.end()}});
+                      .tags = {}});
+    for (const std::string& tag : std::span(row).subspan(std::min(FIRST_TAG, row.size()))) {
+      const std::vector<std::string> parts = Split(tag, "/");
+      rivals.back().tags.push_back({parts[0], ReadNumber<int>(parts.at(1))});
+    }
   }
   return rivals;
 }

@@ -21,7 +21,11 @@ struct Rival {
   int level;                           // of those cards
   int clearedFloor;
   std::int64_t bestDamage;
-  std::vector<std::string> tags;  // each "name/icon/plate"
+  struct Tag {
+    std::string id;
+    int count;
+  };
+  std::vector<Tag> tags;  // beside his name
 
   JsonNode UserJson(const Catalog& catalog) const;
   JsonNode HelperJson(const Catalog& catalog, std::size_t tribe) const;  // he, lending the card of that tribe

@@ -25,6 +25,7 @@
 #include "game/screens/selection/selection.h"
 #include "game/screens/settings/settings.h"
 #include "game/screens/shop/shop.h"
+#include "game/screens/stamps/stamps.h"
 #include "game/screens/versus/versus.h"
 #include "game/screens/viewing/viewing.h"
 #include "game/screens/web/web.h"
@@ -78,8 +79,6 @@ void RegisterSubstitutes() {
 
   // The player has asked: he is told, and nothing has changed.
   Flows::Register<RoyalBattleHalfTimeFlow>([](const auto& flow) { Screens::Refuse(Content::ROYAL_BATTLE, flow.done); });
-  RefuseDetail<TagDetailFlow>("TAG_DETAIL");
-  RefuseDetail<PlayerInfoFlow>("PLAYER_INFO");
   RefuseDetail<MovieFlow>("MOVIE");
 }
 
@@ -121,6 +120,7 @@ void RegisterFeatures() {
   RegisterSelectionScreens();
   RegisterSettingsScreens();
   RegisterShopScreens();
+  RegisterStampScreens();
   RegisterVersusMenus();
   RegisterVersusScreens();
   RegisterViewingScreens();

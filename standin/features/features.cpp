@@ -21,6 +21,8 @@ Routes AllRoutes(const Catalog& catalog) {
   AddEventRoutes(routes);
   AddMatchingRoutes(routes);
   AddProfileCardRoutes(routes);
+  AddProfileRoutes(routes);
+  AddStampRoutes(routes);
   AddOnlineBattleRoutes(routes);
   AddClassMatchRoutes(routes);
   AddCupRoutes(routes);

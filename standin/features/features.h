@@ -21,6 +21,8 @@ void AddSoloRoutes(Routes& routes);
 void AddEventRoutes(Routes& routes);
 void AddMatchingRoutes(Routes& routes);
 void AddProfileCardRoutes(Routes& routes);
+void AddProfileRoutes(Routes& routes);
+void AddStampRoutes(Routes& routes);
 void AddOnlineBattleRoutes(Routes& routes);
 void AddLoginBonusRoutes(Routes& routes);
 void AddMissionRoutes(Routes& routes);
@@ -35,6 +37,9 @@ void AddShopRoutes(Routes& routes);
 
 // --- Players
 
+JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody; refuses whom nobody knows
+JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them
+std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
 int FriendCountOf(Call& call, std::int64_t playerId);
 
 // --- Battles

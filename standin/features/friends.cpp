@@ -67,24 +67,6 @@ struct Circle {
   std::string key_;
 };
 
-// As lists tell him. Rivals play every few days, each in his own rhythm.
-JsonNode PersonJson(Call& call, std::int64_t id) {
-  for (const Rival& rival : Rivals::All(call.catalog)) {
-    if (rival.id == id) {
-      return rival.UserJson(call.catalog)
-          .Set("user_uqid", NumberText(id, 12))
-          .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));
-    }
-  }
-  Player* player = call.Find(id);
-  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
-  JsonNode json = player->UserJson(call.catalog);
-  const JsonNode tally = BattleTallyOf(call, id);
-  for (const char* key : {"battle_count", "battle_won_count"}) json.Set(key, tally[key]);
-  for (const char* secret : {"tutorial_status", "firstplay_status"}) json.Remove(secret);
-  return json.Set("last_play_time", call.now);
-}
-
 std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
   for (const Rival& rival : Rivals::All(call.catalog))
     if (NumberText(rival.id, 12) == uqId) return rival.id;
@@ -201,6 +183,30 @@ JsonNode Protect(Call& call) {
 }
 
 }  // namespace
+
+// Rivals play every few days, each in his own rhythm.
+JsonNode PersonJson(Call& call, std::int64_t id) {
+  for (const Rival& rival : Rivals::All(call.catalog)) {
+    if (rival.id == id) {
+      return rival.UserJson(call.catalog)
+          .Set("user_uqid", NumberText(id, 12))
+          .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));
+    }
+  }
+  Player* player = call.Find(id);
+  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  JsonNode json = player->UserJson(call.catalog);
+  const JsonNode tally = BattleTallyOf(call, id);
+  for (const char* key : {"battle_count", "battle_won_count"}) json.Set(key, tally[key]);
+  for (const char* secret : {"tutorial_status", "firstplay_status"}) json.Remove(secret);
+  return json.Set("last_play_time", call.now);
+}
+
+std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId) {
+  std::vector<std::int64_t> ids;
+  for (const JsonNode& entry : Circle(call, playerId).json["friends"].Items()) ids.push_back(Circle::IdOf(entry));
+  return ids;
+}
 
 int FriendCountOf(Call& call, std::int64_t playerId) {
   return Circle(call, playerId).Count();

@@ -78,18 +78,11 @@ class OnlineBattle {
   JsonNode json_;
 };
 
-// Everybody has those of world/stamps.txt: "ID REACTION".
-JsonNode StampSets(const Catalog& catalog) {
-  JsonNode stamps = JsonNode::Array();
-  for (const std::vector<std::string>& row : catalog.Table("stamps.txt"))
-    stamps.Add(JsonNode::Object({{"stamp_id", row.at(0)}, {"behaviour", row.at(1)}}));
-  const JsonNode sets = JsonNode::Array({JsonNode::Object({{"set_no", 1}, {"stamp", stamps}})});
-  return JsonNode::Object({{"owner", sets}, {"opponent", sets.Clone()}});
-}
-
-JsonNode StartJson(const Call& call, std::string_view no) {
+JsonNode StartJson(Call& call, std::string_view no, std::int64_t owner, std::int64_t opponent) {
+  const JsonNode stamps =
+      JsonNode::Object({{"owner", StampSetsOf(call, owner)}, {"opponent", StampSetsOf(call, opponent)}});
   return JsonNode::Object({{"pvp_battle_no", no},
-                           {"stamp_set", StampSets(call.catalog)},
+                           {"stamp_set", stamps},
                            {"challenge_list", call.catalog.Json("versus.json")["challenge_list"]}});
 }
 
@@ -111,7 +104,7 @@ JsonNode StartOnline(Call& call) {
       .Save();
   call.store.Put("open online battle", me, no, call.now + BATTLES_ARE_KEPT);
   if (!isComputer) call.store.Put("open online battle", other, no, call.now + BATTLES_ARE_KEPT);
-  return StartJson(call, no);
+  return StartJson(call, no, call.Me().id, ReadNumber<std::int64_t>(other));
 }
 
 OnlineBattle OpenBattle(Call& call, APIStatus withoutOne) {
@@ -126,7 +119,8 @@ JsonNode Recovery(Call& call) {
   if (battle["owner"]["id"].Value() != call.Text("owner_user_id") ||
       battle["opponent"]["id"].Value() != call.Text("opponent_user_id"))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_EXPIRED};
-  return StartJson(call, battle["no"].Value());
+  const auto idOf = [&](const char* side) { return ReadNumber<std::int64_t>(battle[side]["id"].Value()); };
+  return StartJson(call, battle["no"].Value(), idOf("owner"), idOf("opponent"));
 }
 
 JsonNode Check(Call& call) {

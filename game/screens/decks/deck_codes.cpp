@@ -2,7 +2,6 @@
 
 #include "engine/base/number_text.h"
 #include "engine/run/container.h"
-#include "game/base/view/share.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/definitions/cards/reference_cards.h"
 #include "game/screens/decks/deck_steps.h"
@@ -14,29 +13,9 @@
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/deck_alerts.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/share_screen.h"
 
 namespace game::DeckCodes {
-namespace {
-
-// No input and no controls for as long as it lives, however the capture ends.
-class CaptureScope {
- public:
-  explicit CaptureScope(std::function<void(bool)> showControls) : showControls_(std::move(showControls)) {
-    ApplicationLock::Lock(false, false);
-    if (showControls_) showControls_(false);
-  }
-  CaptureScope(const CaptureScope&) = delete;
-  ~CaptureScope() {
-    ApplicationLock::Unlock();
-    if (showControls_) showControls_(true);
-  }
-
- private:
-  std::function<void(bool)> showControls_;
-};
-
-}  // namespace
-
 Task<> Issue(Source source) {
   constexpr int COPY = 0, SHARE = 1;
   Task<std::string> issuing = DeckSteps::UnderLock(DeckRequests::CreateDeckRecipe(*source.deck));
@@ -47,8 +26,8 @@ Task<> Issue(Source source) {
 
   Endpoints::CopyDeckRecipeLogAPI(code, source.isFromTopDeck, answer == COPY ? "copy" : "share").SendLog();
   if (answer == COPY) co_return Copy(code);
-  const CaptureScope capture(source.showControls);
-  Task<> sharing = Share::ShareCapture(source.shareRect, ShareText(*source.deck, source.isFromTopDeck, code), "");
+  Task<> sharing =
+      ShareScreen(source.shareRect, ShareText(*source.deck, source.isFromTopDeck, code), source.showControls);
   co_await sharing;
 }
 

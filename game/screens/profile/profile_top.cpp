@@ -4,6 +4,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/models/selection/top_info.h"
+#include "game/screens/profile/player_screens.h"
 #include "game/screens/profile/profile.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
@@ -138,6 +139,11 @@ class ProfileTopViewController : public AppViewController {
 }  // namespace
 
 void RegisterProfileScreens() {
+  RegisterPlayerInfo();
+  RegisterTagDetail();
+  RegisterTagList();
+  RegisterAchievements();
+  Screens::Register(Content::TITLE_EDIT, MakeTitleEditor);
   Screens::Register<ProfileTopScreen>(Screens::Maker<ProfileTopViewController, ProfileTopScreen>);
 }
 

@@ -30,6 +30,8 @@ struct PossessionCardDetailFlow {  // one of his own, which he can protect; ther
 struct TagDetailFlow {
   std::string tagId;
   std::function<void()> closed{};
+  std::optional<std::uint64_t> userId{};                       // whose it is; none: the player's own
+  std::function<void(int achievementId)> achievementChosen{};  // after `closed`; without it none is offered
 };
 
 struct PlayerInfoFlow {

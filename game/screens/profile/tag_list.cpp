@@ -1,0 +1,209 @@
+// The page of the player's own tags. He chooses the two that others see beside his name: by a tag, or by its place.
+#include "game/models/profile/user_status.h"
+#include "game/models/selection/top_info.h"
+#include "game/screens/profile/player_screens.h"
+#include "game/screens/profile/tag_list_view.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/read_caches.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/services/server/api_request.h"
+#include "game/ui/alerts/profile_alerts.h"
+#include "game/ui/chrome/message_alerts.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/profile_screens.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/template_copy.h"
+#include "game/ui/menus/choice_menu.h"
+#include "game/ui/menus/details.h"
+#include "game/ui/menus/sort_info.h"
+
+namespace game {
+namespace {
+
+std::string NameOf(const TagDetail& tag) {
+  return tag ? tag->Tag.Name : "";
+}
+
+std::shared_ptr<MovieClip> SortIcon(TagSort sort) {
+  switch (sort) {
+    case TagSort::GETTIME:
+      return SelectMenuIconFactory::CardSortAt(CardSort::GETTIME);
+    case TagSort::COUNT:
+      return SelectMenuIconFactory::TagCount();
+    default:
+      return SelectMenuIconFactory::NA();
+  }
+}
+
+class TagListViewController : public AppViewController {
+ public:
+  TagListViewController(DisplayObjectContainer& container, const ProfileTagsPage& page)
+      : AppViewController(container, Content::TAG, "プロフィール"), top_(page.top) {}
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    Run(Enter(), OnFailure::POP);
+  }
+
+  void Disappear(bool animated) override {
+    subscriptions_.clear();
+    AppViewController::Disappear(animated);
+  }
+
+ private:
+  Task<> Enter() {
+    ApplicationLock::Lock();
+    if (!list_ || isInDoubt_) {
+      const auto read = [](const JsonNode& data) { return std::make_shared<TagListModel>(data); };
+      Task<std::shared_ptr<TagListModel>> asking = APIRequest("/tag/list").SendAsync(read);
+      list_ = co_await asking;
+      isInDoubt_ = false;
+      UserManager::Instance().ChangeTags(list_->Tag1(), list_->Tag2());
+    }
+    Task<ObjectRef> loading = LoadTemplate({"canvas/tag_list", "TagListView"});
+    const ObjectRef view = co_await loading;
+    Task<ObjectRef> loadingCell = LoadTemplate({"canvas/tag", "TagCell"});
+    const ObjectRef cell = co_await loadingCell;
+    Task<ObjectRef> loadingLabel = LoadTemplate({"canvas/tag", "TagLabel"});
+    const ObjectRef label = co_await loadingLabel;
+    Build(*view, *cell, *label);
+    ApplicationLock::Unlock();
+    Task<> telling = TellRisenLevels();
+    co_await telling;
+  }
+
+  void Build(SceneObject& view, SceneObject& cell, SceneObject& label) {
+    view_ = &view.AddComponent<TagListView>();
+    list_->SetSort(TagSortInfo::GetSortCache());
+    ShowCanvas(view, CameraHelper::Canvas_Camera_9());
+    view_->SetUp(top_, *list_, cell, label,
+                 {.editTitles = [this] { Push(game::Content::TITLE_EDIT); },
+                  .sort = [this] { OpenSortMenu(); },
+                  .removeAll = [this] { Run(RemoveAll(), OnFailure::STAY); },
+                  .editSlot = [this](EditMode slot) { list_->OnClickTagButton(slot); },
+                  .select = [this](int index, bool isLongTouch) { Select(list_->GetTagAt(index), isLongTouch); }});
+    view_->ShowName(UserStatusTransformer::HighestClass(UserManager::Instance().User()));
+    view_->ShowSort(TagSortInfo::Name(TagSortInfo::GetSortCache()));
+    view_->ShowMode();  // a slot may still be open from the last appearance
+    subscriptions_.push_back(
+        list_->OnTagChangeAsObservable().Subscribe([this](const auto&) { view_->ShowProfileTags(); }));
+    subscriptions_.push_back(
+        list_->OnModeChangeAsObservable().Skip(1).Subscribe([this](const TagListModel::ModeChange& change) {
+          view_->ShowMode();
+          if (change.ScrollToTop) view_->ScrollToTop();
+        }));
+    subscriptions_.push_back(list_->OnEditAsObservable().Skip(1).Subscribe([this](const TagListModel::Edit& edit) {
+      if (edit.Process != EditProcess::Non) Run(Change(edit), OnFailure::STAY);
+    }));
+  }
+
+  // Each once, and none at the first visit.
+  Task<> TellRisenLevels() {
+    const std::vector<TagDetail> risen = list_->Filter(
+        [](const TagDetailModel& tag) { return ProfileCache::LevelUpAlertRequired(tag.LatestLevelUpTime); });
+    ProfileCache::LevelUpAlert().Save(APIClock::Now());
+    for (const TagDetail& tag : risen) {
+      Task<Handle<Alert>> opening = AlertsFactory::CreateLevelUpTagAlert(*tag);
+      const Handle<Alert> alert = co_await opening;
+      Task<int> reading = alert->WaitUntilSelected();
+      co_await reading;
+    }
+  }
+
+  void Select(TagDetail tag, bool isLongTouch) {
+    if (isLongTouch)
+      Flows::Start(TagDetailFlow{.tagId = tag->Tag.Id, .achievementChosen = WhileAlive([this](int achievementId) {
+                                                         Push(MakeAchievementPlayers(Container(), achievementId));
+                                                       })});
+    else if (tag->IsGet())
+      list_->OnClickCell(tag);
+    else
+      AlertsFactory::CreateNotProssessionTag();
+  }
+
+  void OpenSortMenu() {
+    PresentKeyMenu("並び替え", TagSortInfo::SORT_LIST, TagSortInfo::GetSortCache(), TagSortInfo::Name, SortIcon,
+                   WhileAlive([this](TagSort sort) {
+                     TagSortInfo::SetSortCache(sort);
+                     list_->SetSort(sort);
+                     if (!view_) return;
+                     view_->ShowSort(TagSortInfo::Name(sort));
+                     view_->ShowTags();
+                     view_->ScrollToTop();
+                   }));
+  }
+
+  // --- Each change is confirmed, and sends both tags.
+
+  Task<> Change(TagListModel::Edit edit) {
+    const TagDetail current = list_->GetSelectProfileTag(edit.Mode);
+    if (edit.Process == EditProcess::RemoveTag && !current) co_return;
+    Task<int> asking = Ask(edit, current).WaitUntilSelected();
+    const int answer = co_await asking;
+    if (answer == AlertIndex::CLOSE) co_return;
+    EditMode slot = edit.Mode;
+    if (edit.Process == EditProcess::Cell)
+      slot = static_cast<EditMode>(answer);
+    else if (answer != AlertIndex::POSITIVE)
+      co_return;
+
+    const TagDetail chosen = edit.Process == EditProcess::RemoveTag ? nullptr : edit.Target;
+    Task<> setting = edit.Process == EditProcess::Swap ? Register(list_->Tag2(), list_->Tag1())
+                     : slot == EditMode::Tag1          ? Register(chosen, list_->Tag2())
+                                                       : Register(list_->Tag1(), chosen);
+    co_await setting;
+  }
+
+  static Alert& Ask(const TagListModel::Edit& edit, const TagDetail& current) {
+    switch (edit.Process) {
+      case EditProcess::Tag:
+        return AlertsFactory::CreateRegisterProfileTagConfirm(NameOf(current), NameOf(edit.Target));
+      case EditProcess::Swap:
+        return AlertsFactory::CreateSwapProfileTagsConfirm();
+      case EditProcess::Cell:
+        return AlertsFactory::CreateRegisterSelectNumberTagConfirm(NameOf(edit.Target));
+      case EditProcess::RemoveTag:
+        return AlertsFactory::CreateRemoveProfileTagConfirm(NameOf(current));
+      default:
+        throw std::out_of_range("process");
+    }
+  }
+
+  Task<> RemoveAll() {
+    if (list_->IsEmptyProfileTags()) co_return;
+    Task<int> asking = AlertsFactory::CreateRemoveAllProfileTagsConfirm().WaitUntilSelected();
+    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    Task<> setting = Register(nullptr, nullptr);
+    co_await setting;
+  }
+
+  // An empty slot is left out. What the model tells then refreshes the view.
+  Task<> Register(TagDetail tag1, TagDetail tag2) {
+    ApplicationLock::Lock();
+    APIRequest request("/tag/settag");
+    if (tag1) request.With("tag1_id", tag1->Tag.Id);
+    if (tag2) request.With("tag2_id", tag2->Tag.Id);
+    isInDoubt_ = true;
+    Task<JsonNode> sending = request.SendAsync();
+    co_await sending;
+    isInDoubt_ = false;
+    list_->EditEndProfileTags(tag1, tag2);
+    UserManager::Instance().ChangeTags(tag1, tag2);
+    ApplicationLock::Unlock();
+  }
+
+  float top_;
+  std::shared_ptr<TagListModel> list_;  // asked for once a visit of the profile
+  bool isInDoubt_ = false;              // the answer to a change has not come
+  Handle<TagListView> view_;
+  std::vector<Subscription> subscriptions_;
+};
+
+}  // namespace
+
+void RegisterTagList() {
+  Screens::Register<ProfileTagsPage>(Screens::Maker<TagListViewController, ProfileTagsPage>);
+}
+
+}  // namespace game

@@ -1,0 +1,189 @@
+// What a player shows of himself: tags, their achievements, titles, and his page as others see it.
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "game/models/profile/display_titles.h"
+#include "standin/features/features.h"
+#include "standin/rivals.h"
+#include "standin/tags.h"
+
+namespace standin {
+namespace {
+
+// --- Who has how many
+
+// Of those in lists: the tags beside their names, and some others by their ids.
+std::int64_t CountOfRival(const Rival& rival, const std::vector<TagKind>& kinds, const TagKind& kind) {
+  for (const Rival::Tag& tag : rival.tags)
+    if (tag.id == kind.id) return tag.count;
+  const std::int64_t place = &kind - kinds.data();
+  return std::max<std::int64_t>(0, (rival.id * 3 + place * 5) % 11 - 5);
+}
+
+std::int64_t CountOf(Call& call, std::int64_t owner, const std::vector<TagKind>& kinds, const TagKind& kind) {
+  for (const Rival& rival : Rivals::All(call.catalog))
+    if (rival.id == owner) return CountOfRival(rival, kinds, kind);
+  const Player* player = call.Find(owner);
+  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  return player->purse.Of("tag", kind.id);
+}
+
+// Himself as well.
+std::vector<std::pair<std::int64_t, std::int64_t>> OwnersOf(Call& call, const TagKind& kind) {
+  std::vector<std::pair<std::int64_t, std::int64_t>> owners;  // count, player
+  const std::vector<TagKind> kinds = TagKind::All(call.catalog);
+  const TagKind& listed = *std::ranges::find(kinds, kind.id, &TagKind::id);
+  const auto add = [&](std::int64_t id) {
+    if (const std::int64_t count = CountOf(call, id, kinds, listed); count > 0) owners.emplace_back(count, id);
+  };
+  for (const Rival& rival : Rivals::All(call.catalog)) add(rival.id);
+  for (const std::string& key : call.store.Keys("player")) add(ReadNumber<std::int64_t>(key));
+  std::ranges::stable_sort(owners, std::greater(), &std::pair<std::int64_t, std::int64_t>::first);
+  return owners;
+}
+
+// --- Tags
+
+JsonNode TagJson(Call& call, std::int64_t owner, const std::vector<TagKind>& kinds, const TagKind& kind) {
+  const std::int64_t count = CountOf(call, owner, kinds, kind);
+  JsonNode json = kind.Json(count);
+  if (owner != call.Me().id || count == 0) return json;
+  json.Set("from_time", call.Me().joinTime).Set("latest_get_time", call.Me().joinTime);
+  for (const JsonMember& time : call.Document("tags")[kind.id].Members()) json.Set(time.Key(), time.value);
+  return json;
+}
+
+// Those that he has come first.
+JsonNode TagsOf(Call& call, std::int64_t owner) {
+  const std::vector<TagKind> kinds = TagKind::All(call.catalog);
+  JsonNode tags = JsonNode::Array();
+  for (const bool isOwned : {true, false}) {
+    for (const TagKind& kind : kinds) {
+      const JsonNode tag = TagJson(call, owner, kinds, kind);
+      if ((tag["count"].Value() != "0") == isOwned) tags.Add(tag);
+    }
+  }
+  return tags;
+}
+
+JsonNode TagList(Call& call) {
+  const Player& me = call.Me();
+  const JsonNode user = me.UserJson(call.catalog);
+  JsonNode answer = JsonNode::Object({{"tag", TagsOf(call, me.id)}, {"login_count", me.loginCount}});
+  for (const char* key : {"tag1", "tag2"})
+    if (user.Has(key)) answer.Set(key, user[key]);
+  return answer.Set("battle_won_count", BattleTallyOf(call, me.id)["battle_won_count"]);
+}
+
+// A slot that is left out becomes empty.
+JsonNode SetTags(Call& call) {
+  std::vector<std::string> chosen;
+  for (const char* key : {"tag1_id", "tag2_id"}) {
+    chosen.push_back(call.data.Has(key) ? call.Text(key) : "");
+    if (!chosen.back().empty() && call.Me().purse.Of("tag", chosen.back()) == 0)
+      throw Refusal{APIStatus::ERRORS_TAG_INCLUDENOTHELD};
+  }
+  if (!chosen[0].empty() && chosen[0] == chosen[1]) throw Refusal{APIStatus::PARAMETER_INVALID};
+  call.Me().profileTags = chosen;
+  return {};
+}
+
+JsonNode TagLevels(Call& call, std::int64_t owner) {
+  const TagKind kind = TagKind::Find(call.catalog, call.Text("tag_id"));
+  const std::vector<TagKind> kinds = TagKind::All(call.catalog);
+  const JsonNode own = TagJson(call, owner, kinds, *std::ranges::find(kinds, kind.id, &TagKind::id));
+  const std::int64_t owners = std::ssize(OwnersOf(call, kind));
+  JsonNode levels = JsonNode::Array();
+  for (int level = 1; level <= TagKind::MAX_LEVEL; ++level) {
+    JsonNode entry = own.Clone();
+    for (const JsonMember& member : kind.LevelJson(level).Members()) entry.Set(member.Key(), member.value);
+    entry.Set("desc", kind.description).Set("user_num", owners);
+    if (kind.rarity > 0) entry.Set("tag_rarity_name", kind.rarityName).Set("rarity_level", kind.rarity);
+    if (kind.achievement > 0) entry.Set("tag_display_id", kind.achievement);
+    levels.Add(entry);
+  }
+  return JsonNode::Object({{"own_tag_level", own["tag_level"]}, {"max_level", TagKind::MAX_LEVEL}, {"tag", levels}});
+}
+
+// --- Achievements
+
+JsonNode AchievementJson(Call& call, const TagKind& kind) {
+  return kind.LevelJson(kind.rarity + 2)
+      .Set("tag_display_id", kind.achievement)
+      .Set("name", kind.name)
+      .Set("desc", "「" + kind.name + "」を多く獲得した方々の記録です。")
+      .Set("from_time", call.Me().joinTime);
+}
+
+JsonNode AchievementList(Call& call) {
+  JsonNode achievements = JsonNode::Array();
+  for (const TagKind& kind : TagKind::All(call.catalog))
+    if (kind.achievement > 0) achievements.Add(AchievementJson(call, kind));
+  return JsonNode::Object({{"tag_display", achievements}});
+}
+
+JsonNode Achievement(Call& call, bool ofFriendsAlone) {
+  constexpr std::size_t MOST = 100;
+  const int id = call.Int("tag_display_id");
+  const std::vector<TagKind> kinds = TagKind::All(call.catalog);
+  const auto kind = std::ranges::find(kinds, id, &TagKind::achievement);
+  if (id <= 0 || kind == kinds.end()) throw Refusal{APIStatus::ERRORS_TAG_NOSUCHTAG};
+
+  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
+  const std::vector<std::pair<std::int64_t, std::int64_t>> owners = OwnersOf(call, *kind);
+  const auto list = [&](bool friendsAlone) {
+    JsonNode players = JsonNode::Array();
+    int total = 0;
+    for (const auto& [count, player] : owners) {
+      if (friendsAlone && std::ranges::count(friends, player) == 0) continue;
+      ++total;
+      if (players.Count() < MOST) players.Add(PersonJson(call, player).Set("count", count).Set("order_no", total));
+    }
+    return JsonNode::Object({{"tag_display_player", players}, {"total_count", total}});
+  };
+  JsonNode answer = AchievementJson(call, *kind).Set("friend", list(true));
+  if (!ofFriendsAlone) answer.Set("all", list(false));
+  if (const std::int64_t own = call.Me().purse.Of("tag", kind->id); own > 0) answer.Set("own_count", own);
+  return answer;
+}
+
+// --- Titles
+
+JsonNode ChangeTitles(Call& call) {
+  const std::vector<std::string> names = call.Texts("display_title");
+  try {
+    if (std::ssize(ImmutableDisplayTitles::FromJSON(call.data["display_title"]).Titles()) != std::ssize(names))
+      throw Refusal{APIStatus::PARAMETER_INVALID};
+  } catch (const std::runtime_error&) {  // too many, or too long
+    throw Refusal{APIStatus::ERRORS_CHANGETITLE_REACHLIMITTITLE};
+  }
+  call.Me().displayTitles = names;
+  return {};
+}
+
+// --- His page
+
+JsonNode PlayerPage(Call& call) {
+  const auto id = TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0);
+  JsonNode user = PersonJson(call, id);
+  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
+  user.Set("is_friend", std::ranges::count(friends, id) > 0);
+  return user.Set("profile_card", ProfileCardsOf(call, user)).Set("tag", TagsOf(call, id));
+}
+
+}  // namespace
+
+void AddProfileRoutes(Routes& routes) {
+  routes["/tag/list"] = {TagList};
+  routes["/tag/settag"] = {SetTags};
+  routes["/tag/detail"] = {[](Call& call) { return TagLevels(call, call.Me().id); }};
+  routes["/tag/memberdetail"] = {
+      [](Call& call) { return TagLevels(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0)); }};
+  routes["/tag/achievementdisplaylist"] = {AchievementList};
+  routes["/tag/achievement"] = {[](Call& call) { return Achievement(call, false); }};
+  routes["/tag/achievementfriend"] = {[](Call& call) { return Achievement(call, true); }};
+  routes["/member/changetitle"] = {ChangeTitles};
+  routes["/friend/getuserdata"] = {PlayerPage};
+}
+
+}  // namespace standin
