@@ -87,7 +87,20 @@ class StampBoardViewController : public AppViewController {
  public:
   using AppViewController::AppViewController;
 
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+    AppViewController::Appear(animated, destination, options);
+    MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
+    Run(Enter(), OnFailure::POP);
+  }
+
+  void Disappear(bool animated) override {
+    MainSceneHelper::MoveBackground(BackgroundLayer::BgLayer);
+    AppViewController::Disappear(animated);
+  }
+
  protected:
+  virtual Task<> Enter() = 0;
+
   // Under the lock. The commands stand below the board.
   Task<> AddBoard(StampSettingsPtr settings, const char* commands, StampSetView::Selected tapped) {
     Task<ObjectRef> loading = LoadTemplate({"canvas/stamp_box", "StampSetView"});
@@ -118,13 +131,8 @@ class StampTopViewController : public StampBoardViewController {
   explicit StampTopViewController(DisplayObjectContainer& container)
       : StampBoardViewController(container, Content::STAMP_TOP, "スタンプ設定") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     if (!settings_) {
       const auto read = [](const JsonNode& data) {
@@ -151,13 +159,8 @@ class StampOrderViewController : public StampBoardViewController {
   StampOrderViewController(DisplayObjectContainer& container, StampSettingsPtr settings)
       : StampBoardViewController(container, Content::STAMP_ORDER, "並び替え"), settings_(std::move(settings)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> adding = AddBoard(settings_, "StampSwapButtons", [this](StampSetIndex place) { Select(place); });
     co_await adding;
