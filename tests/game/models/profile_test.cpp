@@ -2,6 +2,7 @@
 #include "game/models/profile/player_tags.h"
 #include "game/models/profile/profile_card.h"
 #include "game/models/profile/stamps.h"
+#include "game/models/profile/tag_achievements.h"
 #include "game/models/shared/message.h"
 #include "game/models/shared/shared_records.h"
 #include "tests/game/models/collection.h"
@@ -94,6 +95,27 @@ TEST(RewardNames, KeepTheirAmountWhenShortened) {
   EXPECT_EQ(RewardExtentions::TruncatedDescription(reward), repeated(26) + "…×12");
   reward.DetailName = repeated(30);
   EXPECT_EQ(RewardExtentions::TruncatedDescription(reward), repeated(30));
+}
+
+// The server's list may lack the player himself, or know an older count of his.
+TEST(TagAchievements, PutTheLoginUserWhereHisOwnCountBelongs) {
+  const auto idsAfter = [](const char* json, std::uint64_t self) {
+    TagAchievementPlayersModel players(JsonNode::Parse(json));
+    UserModel user;
+    user.UserId = self;
+    players.UpdateOwnTagAchievement(user);
+    std::vector<std::uint64_t> ids;
+    for (const TagAchievementPlayerModel& player : players.Players) ids.push_back(player.User.UserId);
+    return ids;
+  };
+  const std::string rows = R"({"total_count":3,"tag_display_player":[{"user_id":1,"count":5,"order_no":1},
+      {"user_id":2,"count":3,"order_no":2},{"user_id":3,"count":3,"order_no":3}]})";
+  using Ids = std::vector<std::uint64_t>;
+  EXPECT_EQ(idsAfter((R"({"own_count":3,"all":)" + rows + "}").c_str(), 9), (Ids{1, 9, 2, 3}));
+  EXPECT_EQ(idsAfter((R"({"own_count":1,"friend":)" + rows + "}").c_str(), 9), (Ids{1, 2, 3, 9}));
+  EXPECT_EQ(idsAfter((R"({"own_count":7,"all":)" + rows + "}").c_str(), 3), (Ids{3, 1, 2}));
+  EXPECT_EQ(idsAfter((R"({"all":)" + rows + "}").c_str(), 9), (Ids{1, 2, 3}));
+  EXPECT_EQ(idsAfter(R"({"own_count":2,"all":{}})", 9), Ids{9});
 }
 
 }  // namespace
