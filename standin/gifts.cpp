@@ -7,17 +7,15 @@
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "standin/call.h"
+#include "standin/features/features.h"
 #include "standin/tags.h"
 
 namespace standin {
 namespace {
 
 // Kinds with an id name it in a key of their own.
-constexpr std::pair<std::string_view, std::string_view> KINDS_WITH_ID[] = {{"evoitem", "evoitem_id"},
-                                                                           {"event_coin", "event_coin_id"},
-                                                                           {"gacha_ticket", "gacha_ticket_id"},
-                                                                           {"tag", "tag_id"},
-                                                                           {"profile_card_box", "box_id"}};
+constexpr std::pair<std::string_view, std::string_view> KINDS_WITH_ID[] = {
+    {"evoitem", "evoitem_id"}, {"event_coin", "event_coin_id"}, {"gacha_ticket", "gacha_ticket_id"}, {"tag", "tag_id"}};
 
 void GiveCards(Call& call, const JsonNode& reward, std::int64_t count) {
   const std::string cardId(reward["card_id"].Value());
@@ -39,6 +37,7 @@ void Give(Call& call, const JsonNode& reward) {
   if (type == "card") return GiveCards(call, reward, amount);
   if (type == "exp") return call.Me().GainExp(amount);
   if (type == "max_box_slot") return void(call.Me().boxSlots += 5 * static_cast<int>(amount));
+  if (type == "profile_card_box") return GiveProfileCardBoxes(call, reward["box_id"].Value(), amount);
   if (std::ranges::count(Purse::PLAIN_KINDS, type) > 0) return call.Me().purse.Gain(type, amount);
   for (const auto& [kind, key] : KINDS_WITH_ID) {
     if (type == kind) return call.Me().purse.Gain(kind, amount, reward[key].Value());

@@ -79,6 +79,7 @@ void AddPaidSales(Call& call, JsonNode& answer);
 
 JsonNode ProfileCardsOf(Call& call, const JsonNode& user);  // whose record this is; the first is his main one
 JsonNode ProfileCardNews(Call& call);                       // for the home
+void GiveProfileCardBoxes(Call& call, std::string_view boxId, std::int64_t count);
 
 // --- Sessions, which the account's paths grant
 

@@ -418,6 +418,11 @@ JsonNode ProfileCardNews(Call& call) {
                            {"like_receive_latest_time", latestLike}});
 }
 
+void GiveProfileCardBoxes(Call& call, std::string_view boxId, std::int64_t count) {
+  ProfileCards mine(call, call.Me().id);
+  for (; count > 0; --count) mine.AddBox(JsonNode(boxId));
+}
+
 void AddProfileCardRoutes(Routes& routes) {
   routes["/profilecard/list"] = {CardList};
   routes["/profilecard/setmain"] = {SetMain};

@@ -190,7 +190,8 @@ class GachaTicketListViewController : public AppViewController {
 void PresentGachaTicketList(std::function<void(const std::string&)> closed) {
   constexpr bool CONNECTS_LATER = true;
   const auto modal = std::make_shared<ModalNavigationController>(*CameraHelper::ModalLayer(), CONNECTS_LATER);
-  const auto dismiss = [weak = std::weak_ptr(modal), closed = std::move(closed)](const std::string& target) {
+  const auto dismiss = [weak = std::weak_ptr(modal),
+                        closed = std::move(closed)](std::string target) {  // the list that named it ends here
     if (const auto open = weak.lock(); open && !open->IsDestroyed()) {
       open->Disappear(true);
       open->Destroy();

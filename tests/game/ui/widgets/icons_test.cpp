@@ -118,9 +118,10 @@ TEST_F(IconsTest, BadgesGrowWithTheirNumber) {
   EXPECT_FALSE(badge->visible);
   badge->Update(8);
   EXPECT_TRUE(badge->visible);
+  badge->Update(88);  // a single digit has more room than it needs
   const float narrow = badge->width();
   badge->Update(888);
-  EXPECT_NEAR(badge->width() - narrow, 2 * 21.5f, 1);
+  EXPECT_NEAR(badge->width() - narrow, 21.5f, 1);
   EXPECT_EQ(badge->GetCount(), 888);
   badge->Update(0);
   EXPECT_FALSE(badge->visible);
