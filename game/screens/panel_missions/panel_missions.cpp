@@ -93,16 +93,14 @@ class PanelMissionListController : public AppViewController {
     GetNavigationBar()->SetTitle(board_->Name);
     ShowCanvas(*view, CameraHelper::Canvas_Camera_14());
     view_ = &view->AddComponent<PanelMissionView>();
-    view_->Show(*board_, APIClock::Now(),
-                {.tab = [this](int tab) { ChangeTab(tab); },
-                 .mission = [this](const MissionData& mission) { Run(Show(mission), OnFailure::POP); },
-                 .reward =
-                     [this](const ImmutableRewardModel& reward) {
-                       if (CommonDefinition::DetailPageExists(reward.Type) || reward.Type == RewardType::TAG)
-                         RewardDetailViewControllerFactory::Present(reward, *this);
-                     },
-                 .banner = [this](const std::string& url) { PresentModalWebViewController(*this, {.url = url}); },
-                 .resumed = [this] { OnResume(); }});
+    view_->Show(
+        *board_, APIClock::Now(),
+        {.tab = [this](int tab) { ChangeTab(tab); },
+         .mission = [this](const MissionData& mission) { Run(Show(mission), OnFailure::POP); },
+         .reward =
+             [this](const ImmutableRewardModel& reward) { RewardDetailViewControllerFactory::Present(reward, *this); },
+         .banner = [this](const std::string& url) { PresentModalWebViewController(*this, {.url = url}); },
+         .resumed = [this] { OnResume(); }});
     ApplicationLock::Unlock();
     OnTabShown();
   }

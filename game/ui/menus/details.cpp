@@ -14,8 +14,6 @@ void RewardDetailViewControllerFactory::Present(const ImmutableRewardModel& rewa
     PresentModalWebViewController(controller, {.url = pack->PackDescUrl});
   } else if (const auto* box = reward.ToItem<ProfileCardBoxReward>()) {
     PresentModalWebViewController(controller, {.url = box->DescURL});
-  } else {
-    throw std::invalid_argument(std::string(EnumName(reward.Type)) + " is not support.");
   }
 }
 

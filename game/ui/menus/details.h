@@ -52,7 +52,7 @@ struct MovieFlow {
 };
 
 namespace RewardDetailViewControllerFactory {
-void Present(const ImmutableRewardModel& reward, AppViewController& controller);  // std::invalid_argument: it has none
+void Present(const ImmutableRewardModel& reward, AppViewController& controller);  // nothing for one without a page
 }
 
 }  // namespace game
