@@ -129,9 +129,9 @@ TEST(WebSocket, EndingTheClientCutsItsSockets) {
 TEST(WebSocket, ServersOnThisMachineAreForItAlone) {
   setenv("http_proxy", "http://127.0.0.1:1", 1);
   WebSocketServer server({});
+  Diary diary;
   WebSocketClient client;
   unsetenv("http_proxy");
-  Diary diary;
   const auto socket = client.ConnectAsync(server.Url(), EventsFor(diary));
   EXPECT_EQ(diary.Read(1), Lines{"opened"});
 
