@@ -35,7 +35,6 @@ void RegisterFriendScreens() {
   Screens::Register(Content::FRIEND_LIST, MakeFriendList);
   Screens::Register(Content::FRIEND_REQUEST_LIST, MakeFriendRequestList);
   // The menu's "戦友申請" begins with the search, too.
-  Screens::Register(Content::FRIEND_SEARCH, MakeFriendSearch);
   Screens::Register(Content::FRIEND_APPLY, MakeFriendSearch);
 }
 

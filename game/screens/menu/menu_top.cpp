@@ -103,6 +103,7 @@ class MenuTopViewController : public AppViewController {
   }
 
   void OpenScreen(const Entry& entry) { Push(entry.content); }
+  void SearchFriend(const Entry&) { Push(FRIEND_APPLY); }  // one screen for both
   void OpenPage(const Entry& entry) {
     PresentModalWebViewController(*this, {.url = StaticData::Instance().*entry.url});
   }
@@ -153,7 +154,7 @@ std::span<const MenuTopViewController::Entry> MenuTopViewController::Entries() {
       {"friendlist", FRIEND_LIST, &Menu::OpenScreen},
       {"friendagree", FRIEND_REQUEST_LIST, &Menu::OpenScreen},
       {"friendrequest", FRIEND_APPLY, &Menu::OpenScreen},
-      {"friendsearch", FRIEND_SEARCH, &Menu::OpenScreen},  // no button, but links lead there
+      {"friendsearch", FRIEND_SEARCH, &Menu::SearchFriend},
       {"reference", REFERENCE, &Menu::OpenScreen},
       {"favorite", FAVORITE, &Menu::ChooseFavorite},
       {"qr", QR_CODE, &Menu::OpenScreen},
