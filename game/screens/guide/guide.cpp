@@ -266,9 +266,6 @@ void RegisterGuideScreens() {
   Screens::Register<GuideScreen>([](DisplayObjectContainer& container, const GuideScreen& screen) {
     return std::make_shared<GuideViewController>(container, screen.topInfo);
   });
-  Screens::Register(Content::GUIDE, [](DisplayObjectContainer& container) {
-    return std::make_shared<GuideViewController>(container, nullptr);
-  });
   RegisterFocus<GachaTabFocusFlow>(TutorialStep::HomeGachaButton);
   RegisterFocus<GuideButtonFocusFlow>(TutorialStep::HomeGuideButton);
 }
