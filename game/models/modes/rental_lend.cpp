@@ -89,7 +89,9 @@ std::vector<MetaCards> RentalLendUseCase::GetCardsInSections() const {
   // Two of the same card show two pieces.
   const auto find = [&](const std::string& cardId) -> MetaCard {
     for (const MetaCards* cards : {&lentAndOwned, &lent, &own}) {
-      const auto isWanted = [&](const MetaCard& card) { return card->Id == cardId && !ContainsPiece(requested, *card); };
+      const auto isWanted = [&](const MetaCard& card) {
+        return card->Id == cardId && !ContainsPiece(requested, *card);
+      };
       if (const auto found = std::ranges::find_if(*cards, isWanted); found != cards->end()) return *found;
     }
     return nullptr;

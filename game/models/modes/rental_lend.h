@@ -29,8 +29,8 @@ class RentalLendUseCase {
   std::vector<MetaCards> GetCardsInSections() const;
 
   bool IsLendLimit() const { return std::ssize(editing_) >= LendCountLimit; }
-  bool InUse(const MetaCardModel& card) const;                          // by the partner
-  bool IsDuplicatedEditingLendCard(const MetaCardModel& card) const;    // chosen already, in another form
+  bool InUse(const MetaCardModel& card) const;                        // by the partner
+  bool IsDuplicatedEditingLendCard(const MetaCardModel& card) const;  // chosen already, in another form
   bool IsPosessionCard(const MetaCardModel& card) const;
   bool IsConsumedLendCard(const MetaCardModel& card) const;  // lent, and no longer his
   bool IsEditingLendCardContains(const MetaCardModel& card) const;

@@ -40,10 +40,9 @@ struct RentalLend : Collection {
 TEST_F(RentalLend, WhatThePartnerAsksForComesFirstAndEveryPieceOnce) {
   catalogue.Update(1e12);
   const std::string unowned = catalogue.GenerateAllCards().front()->Id;
-  const auto sections =
-      Editing({"c3", "c1", unowned}, {Lent("c1", "u1"), Lent("c3", "u3b"), Lent("c4", "u4")},
-              {Piece("c2", "u1"), Piece("c3", "u3a"), Piece("c3", "u3b")})
-          .GetCardsInSections();
+  const auto sections = Editing({"c3", "c1", unowned}, {Lent("c1", "u1"), Lent("c3", "u3b"), Lent("c4", "u4")},
+                                {Piece("c2", "u1"), Piece("c3", "u3a"), Piece("c3", "u3b")})
+                            .GetCardsInSections();
   EXPECT_EQ(Named(sections[0]), (Ids{"c3:u3b", "c1:u1", unowned + ":"}));
   EXPECT_EQ(Named(sections[1]), (Ids{"c2:u1", "c3:u3a", "c4:u4"}));
 }
