@@ -18,6 +18,7 @@
 #include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
+#include "game/ui/widgets/lists/canvas_paging.h"
 
 namespace game {
 namespace {
@@ -124,7 +125,6 @@ class Plate {
     auto& banners = NodeAt<UIBannerView>(*plate_, "Banner");
     banners.Show(gacha_->Banners, [](int) {});
     banners.movieLeft = [gacha = gacha_, ended = actions_->movieEnded](int page) { ended(gacha, page); };
-    banners.OnFocus(true);
   }
 
   void ShowWords() const {
@@ -332,11 +332,15 @@ void GachaTopPlatesView::Show(const GachaListModel& list, double now, const Scen
 void GachaTopPlatesView::OnUpdate() {
   const ScrollRect& scroll = NodeAt<ScrollRect>(Object(), "Safe/List");
   const float from = scroll.content->AnchoredPosition().y, until = from + scroll.viewport->Size().y;
+  bool hasChanged = false;
   for (Entry& entry : entries_) {
     const bool isNear = entry.top < until + MARGIN && entry.top + entry.height > from - MARGIN;
-    if (isNear && !entry.plate) Build(entry);
-    if (entry.plate) entry.plate->SetActive(isNear);
+    if (entry.plate ? entry.plate->ActiveSelf() == isNear : !isNear) continue;
+    if (!entry.plate) Build(entry);
+    entry.plate->SetActive(isNear);
+    hasChanged = true;
   }
+  if (hasChanged) NodeAt<ScrollFocus>(Object(), "Safe/List").Collect();
 }
 
 // One that cannot be built is left empty; the others stand.

@@ -9,7 +9,6 @@
 #include "engine/run/time.h"
 #include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "game/ui/widgets/canvas/material_image.h"
-#include "game/ui/widgets/lists/canvas_paging.h"
 
 namespace game {
 namespace {
@@ -83,6 +82,10 @@ void UIBannerView::FollowMovies(std::vector<UIBannerModel> banners) {
     if (!self || !self->player_) return;
     isScrolling ? self->player_->Pause() : self->PlayMovie(true);
   };
+}
+
+CanvasRect* UIBannerView::rectTransform() {
+  return &RectOf(Object());
 }
 
 void UIBannerView::OnFocus(bool focused) {

@@ -7,6 +7,7 @@
 
 #include "engine/run/component.h"
 #include "game/models/selection/banners.h"
+#include "game/ui/widgets/lists/canvas_paging.h"
 
 namespace engine {
 class VideoPlayer;
@@ -14,17 +15,16 @@ class VideoPlayer;
 
 namespace game {
 
-class ScrollRectSnap;
-
 // On a template with an InfiniteScroll and a ScrollRectSnap, whose item is a button with a MaterialImage inside, and
 // with a MovieDisplay where there may be films.
-class UIBannerView : public Component {
+class UIBannerView : public Component, public IFocusTarget {
  public:
   // Once.
   void Show(std::vector<UIBannerModel> banners, std::function<void(int index)> selectCallback);
   std::function<void(int index)> movieLeft;  // another page has taken the place of that film
   void SetTurning(bool isTurning);
-  void OnFocus(bool focused);  // films play only while it has the focus
+  CanvasRect* rectTransform() override;
+  void OnFocus(bool focused) override;  // films play only while it has the focus
 
  private:
   void FollowMovies(std::vector<UIBannerModel> banners);

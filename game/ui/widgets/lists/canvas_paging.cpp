@@ -311,7 +311,7 @@ void MultiScroll::OnPointer(const PointerEvent& event) {
 
 // --- ScrollFocus
 
-void ScrollFocus::OnEnable() {
+void ScrollFocus::Collect() {
   targets_.clear();
   for (IFocusTarget* target : Object().GetComponentsInChildren<IFocusTarget>()) targets_.emplace_back(target);
   if (!scroll_) {

@@ -157,8 +157,11 @@ struct IFocusTarget {
 
 // Tells the first item of a vertical list whose middle is in the window that it is in focus.
 class ScrollFocus : public Component {
+ public:
+  void Collect();  // after items have come
+
  private:
-  void OnEnable() override;
+  void OnEnable() override { Collect(); }
   void OnDisable() override { Focus(nullptr); }
   void Update();
   void Focus(Handle<IFocusTarget> target);
