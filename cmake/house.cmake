@@ -25,6 +25,7 @@ pkg_check_modules(MPV IMPORTED_TARGET mpv) # plays films; without it there are n
 if(MPV_FOUND)
   set(MPV PkgConfig::MPV)
   target_compile_definitions(PkgConfig::MPV INTERFACE HAVE_MPV)
+  set_property(TARGET PkgConfig::MPV PROPERTY INTERFACE_COMPILE_OPTIONS "")
 endif()
 
 find_program(CCACHE ccache)
