@@ -18,11 +18,12 @@ NAMED_ENUM(CustomBattleBetType, UNKNOWN, FREE, COIN);
 NAMED_ENUM(CustomBattleTagTerm, UNKNOWN, VALID, TOTALIZATION, INVALID);
 NAMED_ENUM(GloryModeStatus, UNKNOWN, OK, MAINTENANCE);
 
-// The idea of a tournament; "ikusa" is the official rule.
+// The idea of a tournament.
 struct CustomBattleConceptId {
   std::string Value;
 
   bool IsRequiredCard() const { return Value == "required_card"; }
+  bool IsIkusaRule() const { return Value == "ikusa"; }  // the official rules
   bool operator==(const CustomBattleConceptId&) const = default;
 };
 

@@ -23,12 +23,6 @@
 
 namespace game {
 
-CardReference& CurrentCatalogue() {
-  CardReference& catalogue = *Application::Services().Resolve<CardReference>();
-  catalogue.Update(APIClock::Now());
-  return catalogue;
-}
-
 BoxCounts::BoxCounts(const MetaCards& cards) {
   for (const MetaCard& card : cards) ++(CardReference::IsReinforceCardType(card.get()) ? Reinforce : Normal);
 }

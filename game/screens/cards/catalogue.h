@@ -1,13 +1,11 @@
-// All cards that are released, whoever owns them.
+// What the lists of all released cards share.
 #pragma once
 
-#include "game/definitions/cards/reference_cards.h"
+#include "game/services/data/catalogue.h"
 
 namespace game {
 
-CardReference& CurrentCatalogue();  // brought up to the server's time
-
-struct BoxCounts {
+struct BoxCounts {  // of cards, by the box in which they lie
   int Normal = 0, Reinforce = 0;
 
   BoxCounts() = default;

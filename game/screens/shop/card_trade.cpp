@@ -7,7 +7,6 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/definitions/cards/master_registries.h"
-#include "game/definitions/cards/reference_cards.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/shop/goods_screen.h"
@@ -16,6 +15,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/audio_manager.h"
+#include "game/services/data/catalogue.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
@@ -478,9 +478,7 @@ class CardTradeShopCardViewController : public AbstractShopViewController {
   void SelectContentDetail(const ShopItemGroupModel& group) override {
     const CardTradePosessionMaterialsService owned(store_->GetAllPosessionCards(), UserManager::Instance().CardBank,
                                                    CardMaster());
-    CardReference& catalogue = *Application::Services().Resolve<CardReference>();
-    catalogue.Update(APIClock::Now());
-    const MetaCards all = catalogue.GenerateAllCards();
+    const MetaCards all = CurrentCatalogue().GenerateAllCards();
     Push(std::make_shared<CardTradeShopMaterialListViewController>(
         Container(), CardTradeAllMaterialsService(owned, all).MaterialList(GoodsOf(group)->MaterialRootIds)));
   }

@@ -13,6 +13,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/deck_alerts.h"
+#include "game/ui/alerts/tournament_alerts.h"
 #include "game/ui/cards/card_detail.h"
 #include "game/ui/chrome/ready_footers.h"
 #include "game/ui/decks/deck_group_views.h"
@@ -149,11 +150,10 @@ class SelectPvPDeckViewController final : public AbstractSelectPvPDeckViewContro
 
   void Next() override {
     const auto* tournament = dynamic_cast<const CustomBattleAreaModel*>(Info().TargetBattleArea.get());
-    if (tournament && tournament->ConceptId.Value == "ikusa" &&
+    if (tournament && tournament->ConceptId.IsIkusaRule() &&
         !IkusaSettingModel(StaticData::Instance().IkusaSetting)
              .IsDurationAndValidDeck(APIClock::Now(), layer_.SelectedDeck.get())) {
-      Alert::Create(std::nullopt,
-                    "このデッキはケストロヴァの戦2023公式ルールを満たしていないため、バトルすることはできません。");
+      AlertsFactory::DeckValidationAlert();
       return;
     }
     AbstractSelectPvPDeckViewController::Next();

@@ -186,6 +186,19 @@ Alert& CreateEndOfMonthError(const std::function<void()>& action) {
               });
 }
 
+Alert& IkusaRuleAlert(const CanvasAlert::Callback& callback) {
+  return Ask(
+      "戦カスタム大会設定確認",
+      "このバナーに変更すると、\n・最大デッキコスト\n・デッキ属性制限\n・使用可能デッキ\n・盤面指定\n・編成指定駒の指定"
+      "\n・使用できない駒の指定\nがリセットされ戦ルールのものに変\n更になります。\n変更してよいですか？",
+      callback);
+}
+
+Alert& DeckValidationAlert() {
+  return Tell("", "このデッキはケストロヴァの戦2023公式ルールを満たしていないため、バトルすることはできません。",
+              nullptr);
+}
+
 Alert& CreateAlreadyJoined(bool isPromoter, const CanvasAlert::Callback& callback) {
   return Tell("",
               isPromoter ? "大会を開催設定しているため、他の大会には参加できません。"

@@ -46,6 +46,9 @@ Alert& CreateComfirmChangeStockChallenge(int changeableCount, double toTime,
                                          const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateRentalTutorialAlert(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateEndOfMonthError(const std::function<void()>& action);
+// The official rules: what they reset in a tournament's settings, and that a deck does not meet them.
+Alert& IkusaRuleAlert(const CanvasAlert::Callback& callback = nullptr);
+Alert& DeckValidationAlert();
 
 Alert& CreateAlreadyJoined(bool isPromoter, const CanvasAlert::Callback& callback = nullptr);
 

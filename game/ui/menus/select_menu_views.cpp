@@ -14,6 +14,7 @@ namespace {
 using namespace CorvaneText;
 
 constexpr float ICON_Y = 19, ICON_MARGIN_TOP = 21, ICON_GAP = 9, ICON_STEP = SelectMenuCell::ICON_SIZE + ICON_GAP;
+constexpr Vector2 PICTURE_AT{129, 100};
 constexpr float TITLE_SIZE = 38, TITLE_TEXT_WIDTH = 560;
 constexpr Color HIGHLIGHT_COLOR{1.4f, 1.4f, 1.4f, 1}, DISABLE_COLOR{0.7f, 0.7f, 0.7f, 1};
 
@@ -37,6 +38,10 @@ float BodyHeight(int iconCount, int iconsPerRow) {
   const int rows = (iconCount + iconsPerRow - 1) / iconsPerRow;
   return rows <= 1 ? LoopState<SelectMenuCellSize>().body
                    : static_cast<float>(rows) * ICON_STEP - ICON_GAP + 2 * ICON_MARGIN_TOP;
+}
+
+float BodyHeightWithPicture(float pictureHeight) {
+  return PICTURE_AT.y + pictureHeight + 34;
 }
 
 }  // namespace
@@ -85,6 +90,10 @@ float SelectMenuCell::GetHeight(int iconCount, int iconsPerRow) {
   return BodyHeight(iconCount, iconsPerRow) + LoopState<SelectMenuCellSize>().borders;
 }
 
+float SelectMenuCell::GetHeightWithPicture(float pictureHeight) {
+  return BodyHeightWithPicture(pictureHeight) + LoopState<SelectMenuCellSize>().borders;
+}
+
 SelectMenuCell::SelectMenuCell(int columns, PositiveCallback selected, PositiveCallback buttonSelected)
     : AbstractCell(std::move(selected)), columns_(columns), buttonSelected_(std::move(buttonSelected)) {
   AddAsset(MenuSymbol("SelectButtonCell"));
@@ -121,8 +130,9 @@ void SelectMenuCell::Show(const SelectMenuInfo& entry, Icons icons) {
   if (icons.button) icons.right.reset();
   if (icons.button) ShowButton(icons.button);
   if (icons.right) ShowRightIcons(*icons.right, icons.perRow);
+  Put(icons.picture, PICTURE_AT.x, PICTURE_AT.y);
   const int iconCount = icons.right ? static_cast<int>(icons.right->size()) : 0;
-  body_->SetHeight(BodyHeight(iconCount, icons.perRow));
+  body_->SetHeight(icons.picture ? BodyHeightWithPicture(icons.pictureHeight) : BodyHeight(iconCount, icons.perRow));
   body_->colorTransform = (isMarked && entry.Checked) || iconCount > 0 ? HIGHLIGHT_COLOR : UIButtonColor::DEFAULT_COLOR;
   bottom_->y = body_->y + body_->height();
   button_->SetEnabled(entry.ButtonEnabled);

@@ -51,6 +51,7 @@ class SelectMenuCell : public AbstractCell {
   static constexpr float ICON_SIZE = 66;
   static float GetWidth(int columns);
   static float GetHeight(int iconCount, int iconsPerRow);
+  static float GetHeightWithPicture(float pictureHeight);
 
   // The icons of a row; they are the cell's from then on.
   struct Icons {
@@ -59,6 +60,8 @@ class SelectMenuCell : public AbstractCell {
     int perRow = 4;
     std::shared_ptr<MovieClip> button{};  // in place of those on the right
     bool isDim = false;                   // the row looks disabled, but reports its taps
+    MenuIcon picture{};                   // below the title
+    float pictureHeight = 0;
   };
 
   SelectMenuCell(int columns, PositiveCallback selected, PositiveCallback buttonSelected);
