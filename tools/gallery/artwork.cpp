@@ -8,6 +8,7 @@
 #include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/definitions/cards/content_master.h"
 #include "game/services/assets/assets_initializer.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/skill_assets.h"
@@ -37,6 +38,11 @@ Task<> SetUpBundles() {
 }
 
 }  // namespace
+
+void UseContentMaster() {
+  static const game::ContentMaster master(ContentPath("master"));
+  game::MetaCardModel::Inject(std::make_shared<game::CardGeneratorFacade>(master.Generator()));
+}
 
 Artwork::Artwork() : server_(ContentPath("server")), start_(Start(server_.Url())) {}
 

@@ -2,7 +2,6 @@
 #include <map>
 
 #include "game/base/view/swf_utils.h"
-#include "game/definitions/cards/content_master.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/models/profile/stamps.h"
 #include "game/models/shop/shop_items.h"
@@ -19,7 +18,6 @@
 #include "game/ui/thumbnails/profile_cells.h"
 #include "game/ui/thumbnails/reward_thumbnail.h"
 #include "game/ui/widgets/motion/loops.h"
-#include "tools/folders.h"
 #include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"
@@ -28,11 +26,6 @@ namespace gallery {
 namespace {
 
 using namespace game;
-
-void UseContentMaster() {
-  static const ContentMaster master(ContentPath("master"));
-  MetaCardModel::Inject(std::make_shared<CardGeneratorFacade>(master.Generator()));
-}
 
 JsonNode Fields(const std::string& fields) {
   return JsonNode::Parse("{" + fields + "}");

@@ -30,6 +30,8 @@ std::string Setting(const std::string& name, const std::string& otherwise);
 // A display list of its own, drawn at that depth among the cameras. Its units are the screen's pixels.
 std::shared_ptr<engine::Stage> AddStage(float depth);
 
+void UseContentMaster();  // cards are made from it from then on
+
 // A page of the game's own views: on the vector stage with its layers (SwfUtils, LayoutUtils), and built once the
 // artwork is loaded.
 void BuildWithArtwork(std::vector<game::LinkageSWF::Entry> artwork, std::function<void()> build);

@@ -7,6 +7,7 @@
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/ui/chrome/tag_cell_swf.h"
 #include "game/ui/chrome/tag_label.h"
+#include "game/ui/players/challenge_lists.h"
 #include "game/ui/players/player_lists.h"
 #include "game/ui/players/ranking_cells.h"
 #include "game/ui/players/user_cells.h"
@@ -82,6 +83,38 @@ void BuildRankings() {
   AddRow<RankingRoyalBattleCell>(column, 1250).Update(false, next(), 1620, 31);
 }
 
+// A tag that two players earn together, with its missions open.
+class SampleChallenge : public AbstractChallengeTitleCell {
+ public:
+  SampleChallenge() : AbstractChallengeTitleCell("PlayerTagTitle", true, [](AbstractChallengeTitleCell&, bool) {}) {
+    player_.Username = "コハル";
+    player_.LeaderCard = SamplePlayer().LeaderCard;
+    AddDestroyableItem(Asset()->AddChild(std::make_shared<PlayerTagChallengeTitleView>(*Asset())))
+        ->Update(SampleTag(3).Tag, 120, 300, 200);
+    Open();
+  }
+
+ private:
+  std::shared_ptr<ChallengeMissionListView> CreateMissionList() override {
+    const RewardReader reader{MetaCardModel::Generator(), 0};
+    const auto read = [&](const char* json) { return ChallengeModel(JsonNode::Parse(json), reader); };
+    const std::vector own{
+        read(R"({"text":"コロシアムで3回勝利する","cnt":2,"clear_cnt":3,"exp":50})"),
+        read(R"({"text":"竜駒を5枚以上編成して勝利する","cnt":1,"clear_cnt":1,"exp":30,"status":"complete"})")};
+    const std::vector team{read(R"({"text":"二人合わせて10回対戦する","cnt":4,"clear_cnt":10,
+                                    "reward":{"reward_type":"GOLD","amount":500}})")};
+    return MakeTagChallengeMissionList(player_, nullptr, {own, own, team}, false, {});
+  }
+
+  UserModel player_;
+};
+
+void BuildChallenges() {
+  UseContentMaster();
+  Column column(1500, 0);
+  column.Add(std::make_shared<SampleChallenge>(), 30, 20);
+}
+
 void BuildTagsAndBoards() {
   Column column(1300, 2);
   column.Heading("タグ", 0);
@@ -136,12 +169,14 @@ void BuildCanvasTags() {
 void WithPlayerArtwork(void (*build)()) {
   using namespace LinkageSWF;
   BuildWithArtwork({MAIN_PIECE, MAIN_ASSETS, COMMON_ICON, COMMON_CARDTYPE, COMMON_NUMBER, EMBED_NUMBERS, BATTLE_COMMON,
-                    FRIEND, TAG_CELL, PVP_READY, CUSTOM_BATTLE_DETAIL, RANKING, COMMON_SEASONMATCH_PLATE_S},
+                    FRIEND, TAG_CELL, PVP_READY, CUSTOM_BATTLE_DETAIL, RANKING, COMMON_SEASONMATCH_PLATE_S,
+                    TAG_CHALLENGE, COMMON_SKILL_ICON},
                    build);
 }
 
 const Page PLAYERS{"players", "プレイヤーの行", [] { WithPlayerArtwork(BuildPlayers); }};
 const Page RANKINGS{"rankings", "ランキングの行", [] { WithPlayerArtwork(BuildRankings); }};
+const Page CHALLENGES{"challenges", "チャレンジ", [] { WithPlayerArtwork(BuildChallenges); }};
 const Page TAGS_AND_BOARDS{"tags_and_boards", "タグと盤面", [] { WithPlayerArtwork(BuildTagsAndBoards); }};
 const Page HEAD_AND_FOOT{"head_and_foot", "タグの見出しと盤面選びの足もと",
                          [] { WithPlayerArtwork(BuildHeadAndFoot); }};
