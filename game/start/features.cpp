@@ -22,6 +22,7 @@
 #include "game/screens/profile/profile.h"
 #include "game/screens/profile_cards/profile_cards.h"
 #include "game/screens/purchase/purchase.h"
+#include "game/screens/royal/royal.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/settings/settings.h"
 #include "game/screens/shop/shop.h"
@@ -73,7 +74,6 @@ void RefuseDetail(std::string_view where) {
 void RegisterSubstitutes() {
   // Nobody has asked for these: they end at once and in silence.
   Skip<EventEndingFlow>();
-  Skip<SeasonResultFlow<SeasonOf::ROYAL_BATTLE>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL_QUALIFYING>>();
   Skip<SeasonResultFlow<SeasonOf::SKARVEL>>();
 
@@ -117,6 +117,7 @@ void RegisterFeatures() {
   RegisterPurchaseScreens();
   RegisterProfileScreens();
   RegisterProfileCardScreens();
+  RegisterRoyalBattleScreens();
   RegisterSelectionScreens();
   RegisterSettingsScreens();
   RegisterShopScreens();

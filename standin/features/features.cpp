@@ -26,6 +26,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddOnlineBattleRoutes(routes);
   AddClassMatchRoutes(routes);
   AddCupRoutes(routes);
+  AddRoyalBattleRoutes(routes);
   AddFirstPlayRoutes(routes);
   AddGuideRoutes(routes);
   AddPurchaseRoutes(routes);

@@ -30,6 +30,7 @@ void AddPanelMissionRoutes(Routes& routes);
 void AddGiftBoxRoutes(Routes& routes);
 void AddClassMatchRoutes(Routes& routes);
 void AddCupRoutes(Routes& routes);
+void AddRoyalBattleRoutes(Routes& routes);
 void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
 void AddPurchaseRoutes(Routes& routes);
@@ -74,6 +75,8 @@ JsonNode GuideInfoJson(Call& call);                                        // fo
 
 void AddPaidItems(Call& call, JsonNode& answer);
 void AddPaidSales(Call& call, JsonNode& answer);
+
+JsonNode RoyalMedalNews(Call& call);  // when its shops last had new cards
 
 // --- Profile cards
 

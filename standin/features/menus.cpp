@@ -7,6 +7,7 @@
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/features/royal_battle.h"
 
 namespace standin {
 namespace {
@@ -27,6 +28,7 @@ JsonNode TopInfo(Call& call) {
     info.Set(member.Key(), member.value);
   }
   TellLastSeason(call, info);
+  TellLastRoyalBattle(call, info);
   TellLastCup(call, info);
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;
@@ -54,6 +56,7 @@ JsonNode VersusMenu(Call& call) {
   JsonNode menu = VersusPart(call, "menu");
   if (menu.Has("class_match")) AddSeason(call, menu["class_match"]);
   if (menu["cup"]["event"].Count() > 0) AddCup(call, menu["cup"]["event"][0]);
+  if (menu.Has("royal_battle") && !menu["royal_battle"].Has("schedule")) AddRoyalBattle(call, menu["royal_battle"]);
   return menu;
 }
 

@@ -273,9 +273,6 @@ JsonNode Status(Call& call) {
     return JsonNode::Object({{"card_term_latest_time", latest(shop, "card_term")},
                              {"card_permanent_latest_time", latest(shop, "card_permanent")}});
   };
-  JsonNode medals = JsonNode::Object();
-  for (const std::string medal : {"royal_medal_1", "royal_medal_2", "royal_medal_3"})
-    medals.Set(medal + "_latest_time", latest("/royalmedalshop/cardlist", "card_" + medal));
   JsonNode coins = JsonNode::Array();
   for (const JsonNode& coin : Shelves(call, "event_coins").Items()) {
     coins.Add(coin);
@@ -286,11 +283,18 @@ JsonNode Status(Call& call) {
            periods("/reversecoinshop/cardlist").Set("event_latest_time", latest("/reversecoinshop/eventlist", "")))
       .Set("card_trade_shop", periods("/cardtradeshop/cardlist"))
       .Set("battle_coin_shop", JsonNode::Object({{"card_latest_time", latest("/battlecoinshop/cardlist", "")}}))
-      .Set("royal_medal_shop", medals)
+      .Set("royal_medal_shop", RoyalMedalNews(call))
       .Set("event_coin", coins);
 }
 
 }  // namespace
+
+JsonNode RoyalMedalNews(Call& call) {
+  JsonNode medals = JsonNode::Object();
+  for (const std::string medal : {"royal_medal_1", "royal_medal_2", "royal_medal_3"})
+    medals.Set(medal + "_latest_time", LatestTime(call, "/royalmedalshop/cardlist", "card_" + medal));
+  return medals;
+}
 
 void AddShopRoutes(Routes& routes) {
   constexpr std::string_view LISTS[] = {"/reversecoinshop/cardlist", EVOLUTION_ITEMS, "/battlecoinshop/cardlist",

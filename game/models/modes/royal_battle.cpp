@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
+#include "game/base/date_time_utils.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {
@@ -67,6 +68,13 @@ float RoyalBattleEloRatingModel::PercentWithinGrade(float share) const {
   return top + (static_cast<float>(HighestRatingGrade()->LowerLimitThreshold) - top) * share;
 }
 
+std::optional<float> RoyalBattleEloRatingModel::WayThroughGrade() const {
+  const std::optional<float> percent = ProvisionalHighestPercent();
+  if (!percent || GradeThresholds.empty()) return std::nullopt;
+  const float top = PercentWithinGrade(0), height = PercentWithinGrade(1) - top;
+  return height > 0 ? std::clamp((*percent - top) / height, 0.0f, 1.0f) : 1;
+}
+
 bool RoyalBattleEloRatingModel::IsNearUpGrade() const {
   const std::optional<float> percent = ProvisionalHighestPercent();
   return !IsMaxGrade() && percent && *percent <= PercentWithinGrade(0.05f);
@@ -128,6 +136,49 @@ std::vector<BannerModel> RoyalBattleInfoModel::CurrentBanners(double now) const 
   std::erase_if(current, [now](const BannerModel& banner) { return !IDurationableEx::IsDuration(banner, now); });
   return current;
 }
+
+// --- Rankings and reports
+
+RoyalBattleRankingModel::RoyalBattleRankingModel(const JsonNode& node) : RankingModel(node) {
+  ReadFields{node}("game_win_cnt", GameWinCount)("royal_elo_rating", RoyalEloRating);
+}
+
+RoyalBattleRankingListModel::RoyalBattleRankingListModel(const JsonNode& node)
+    : Rankings(ReadRecords<RoyalBattleRankingModel>(node["ranking"])) {}
+
+RoyalBattleReportModel::RoyalBattleReportModel(const JsonNode& node) {
+  const ReadFields read(node);
+  read("term_id", TermId)("term_name", TermName)("term_battle_from_time", TermBattleFromTime);
+  read("term_battle_to_time", TermBattleToTime)("term_totalize_to_time", TermTotalizeToTime);
+}
+
+bool RoyalBattleReportModel::IsBattleTerm(double now) const {
+  return DateTimeUtils::IsDuration(now, TermBattleFromTime, TermBattleToTime);
+}
+
+bool RoyalBattleReportModel::IsTotalization(double now) const {
+  return DateTimeUtils::IsDuration(now, TermBattleToTime, TermTotalizeToTime);
+}
+
+RoyalBattleReportListModel::RoyalBattleReportListModel(const JsonNode& node)
+    : Reports(ReadRecords<RoyalBattleReportModel>(node["term_list"])) {}
+
+RoyalBattleReportDetailModel::RoyalBattleReportDetailModel(const JsonNode& node, const RewardReader& reader)
+    : RoyalBattleInfo(node, reader),
+      BO1BattleRecord(ReadRecordIfSent<BattleRecordModel>(node, "bo1_battle_record")),
+      BO3BattleRecord(ReadRecordIfSent<BattleRecordModel>(node, "bo3_battle_record")) {
+  if (!BO1BattleRecord && !BO3BattleRecord) return;
+  OverallBattleRecord.emplace();
+  for (const auto* record : {&BO1BattleRecord, &BO3BattleRecord}) {
+    if (*record) OverallBattleRecord = OverallBattleRecord->Add(**record);
+  }
+}
+
+RoyalBattleResultModel::RoyalBattleResultModel(const JsonNode& node) : EloRating(node) {
+  ReadFields{node}("term_id", TermId)("term_name", TermName)("grade_id", GradeId);
+}
+
+// --- What leads into it
 
 RoyalBattleMetaModel::RoyalBattleMetaModel(const JsonNode& node, double now)
     : BattleCategoryMetaModel(BattleCategory::ROYAL_BATTLE, node, now),

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "game/definitions/rewards/result_messages.h"
+#include "game/models/profile/user.h"
 #include "game/models/selection/practice.h"
 #include "game/models/shared/shared_records.h"
 #include "game/models/shop/royal_medal_status.h"
@@ -36,6 +37,7 @@ struct RoyalBattleEloRatingModel {
   bool IsMaxGrade() const { return Place() == 0; }
   bool IsMinGrade() const { return Place() + 1 >= std::ssize(GradeThresholds); }
   float UpHighestGradeThreshold() const;
+  std::optional<float> WayThroughGrade() const;  // from 0 at its best place to 1 at its last
   bool IsNearUpGrade() const;
   bool IsNearDownGrade() const;
 
@@ -109,6 +111,56 @@ class RoyalBattleInfoModel {
   double battleFromTime_ = 0, battleToTime_ = 0;
   std::vector<BannerModel> banners_;
 };
+
+// --- Rankings and reports
+
+struct RoyalBattleRankingModel : RankingModel {
+  std::optional<std::int64_t> GameWinCount;
+  int RoyalEloRating = 0;
+
+  explicit RoyalBattleRankingModel(const JsonNode& node);
+};
+
+struct RoyalBattleRankingListModel {
+  std::vector<RoyalBattleRankingModel> Rankings;
+
+  explicit RoyalBattleRankingListModel(const JsonNode& node);
+};
+
+// A term that can be looked back on.
+struct RoyalBattleReportModel {
+  std::string TermId, TermName;
+  double TermBattleFromTime = 0, TermBattleToTime = 0, TermTotalizeToTime = 0;
+
+  explicit RoyalBattleReportModel(const JsonNode& node);
+
+  bool IsBattleTerm(double now) const;
+  bool IsTotalization(double now) const;
+  bool IsTotalizationFinished(double now) const { return TermTotalizeToTime < now; }
+};
+
+struct RoyalBattleReportListModel {
+  std::vector<RoyalBattleReportModel> Reports;
+
+  explicit RoyalBattleReportListModel(const JsonNode& node);
+};
+
+struct RoyalBattleReportDetailModel {
+  RoyalBattleInfoModel RoyalBattleInfo;
+  std::optional<BattleRecordModel> BO1BattleRecord, BO3BattleRecord, OverallBattleRecord;
+
+  RoyalBattleReportDetailModel(const JsonNode& node, const RewardReader& reader);
+};
+
+// How the player has finished a term.
+struct RoyalBattleResultModel {
+  std::string TermId, TermName, GradeId;
+  RoyalBattleEloRatingModel EloRating;
+
+  explicit RoyalBattleResultModel(const JsonNode& node);
+};
+
+// --- What leads into it
 
 class RoyalBattleMetaModel : public BattleCategoryMetaModel {
  public:

@@ -8,12 +8,10 @@
 #include "game/services/server/endpoints.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/chrome/plates.h"
-#include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/rebuilt_screen.h"
-#include "game/ui/menus/select_menu.h"
+#include "game/ui/menus/report_menu.h"
 #include "game/ui/players/ranking_cells.h"
 #include "game/ui/players/tabbed_ranking.h"
-#include "game/ui/widgets/icons/select_menu_icons.h"
 #include "game/ui/widgets/lists/scroll_view.h"
 #include "game/ui/widgets/views/end_view.h"
 
@@ -163,27 +161,13 @@ ScreenPtr MakeGloryModeReport(DisplayObjectContainer& container, std::string sea
 
 void PresentSeasonReportMenu(std::vector<ClassMatchReport> reports, const std::string& currentSeason,
                              std::function<void(const std::string& season)> selected) {
-  MenuEntries entries;
-  for (const ClassMatchReport& report : reports) {
-    const ClassMatchSeason& season = report.Season;
-    entries.push_back(std::make_shared<SelectMenuInfo>(
-        SelectMenuInfo{season.DisplayName() + (season.Name == currentSeason ? "[開催中]" : "")}));
-  }
-  const auto menu =
-      std::make_shared<SelectMenuViewController>(*CameraHelper::ModalLayer(), "開催月選択", std::move(entries));
-  menu->TitleIconCallback = [](int) { return SelectMenuIconFactory::Season(); };
-  const auto close = [menu = std::weak_ptr(menu)] {
-    if (const auto closed = menu.lock()) closed->Destroy();
-  };
-  menu->CloseCallback = close;
-  menu->SelectMenuCellCallback = [reports = std::move(reports), selected = std::move(selected), close](
-                                     int index, SelectMenuInfo&) {
-    const auto choose = selected;
-    const std::string season = reports.at(static_cast<std::size_t>(index)).Season.Name;
-    close();
-    choose(season);
-  };
-  AppViewController::Present(menu);
+  std::vector<ReportMenuEntry> terms;
+  for (const ClassMatchReport& report : reports)
+    terms.push_back({report.Season.DisplayName(), report.Season.Name == currentSeason});
+  PresentReportMenu("開催月選択", terms,
+                    [reports = std::move(reports), selected = std::move(selected)](std::size_t index) {
+                      selected(reports.at(index).Season.Name);
+                    });
 }
 
 }  // namespace game

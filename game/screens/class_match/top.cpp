@@ -86,7 +86,7 @@ class ClassMatchTopViewController : public RebuiltViewController {
 
     Task<> asking = RetrieveClassMatchInfo();
     co_await asking;
-    Task<bool> telling = PresentResultMessages();
+    Task<bool> telling = ResultMessagesController::PresentAt(*this, mode_->ClassMatchInfo.ResultMessageList);
     if (const bool staysHere = co_await telling; !staysHere) co_return;
     LearnStanding();
     ApplicationLock::Unlock();
@@ -110,18 +110,6 @@ class ClassMatchTopViewController : public RebuiltViewController {
     Task<ClassMatchInfoModel> asking = ClassMatchAPIRepository::Info();
     mode_ = std::make_unique<ClassMatchTopModeUseCase>(co_await asking, ClassMatchCache::TopPage(), APIClock::Now());
     if (const auto& rewards = mode_->ClassMatchInfo.DistReards) UserManager::Instance().MergeDistRewards(*rewards);
-  }
-
-  // False: he has followed a link away from here.
-  Task<bool> PresentResultMessages() {
-    if (mode_->ClassMatchInfo.ResultMessageList.IsEmptyMessage()) co_return true;
-    auto telling = ResultMessagesController::Present(mode_->ClassMatchInfo.ResultMessageList);
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
-    const CancellationToken leaving = GetCancellationTokenOnDisappear();
-    if (chosen && !chosen->Link.empty()) MainSceneHelper::NavigateByLink(chosen->Link);
-    if (leaving.IsCancelled()) co_return false;
-    ApplicationLock::Lock();
-    co_return true;
   }
 
   // After the messages, which tell of the season before.

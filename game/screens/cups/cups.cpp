@@ -58,8 +58,10 @@ class CupTermViewController : public AbstractBattleDetailViewController {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CUP, LinkageSWF::BATTLE_COMMON}));
     co_await loading;
-    Task<bool> telling = PresentResultMessages();
-    if (const bool staysHere = co_await telling; !staysHere) co_return;
+    if (const auto messages = std::exchange(info_->ResultMessageList, std::nullopt)) {
+      Task<bool> telling = ResultMessagesController::PresentAt(*this, *messages);
+      if (const bool staysHere = co_await telling; !staysHere) co_return;
+    }
     if (const auto unlocked = std::exchange(info_->UnlockContents, std::nullopt)) {
       Task<> explaining = WaitFor(HintPanelFactory::PresentUnlockContentIfRequired(*unlocked));
       co_await explaining;
@@ -67,19 +69,6 @@ class CupTermViewController : public AbstractBattleDetailViewController {
     UpdateBattleAreaModel();
     ApplicationLock::Unlock();
     AddViews();
-  }
-
-  // Once. False: he has followed a link away from here.
-  Task<bool> PresentResultMessages() {
-    const auto messages = std::exchange(info_->ResultMessageList, std::nullopt);
-    if (!messages || messages->IsEmptyMessage()) co_return true;
-    auto telling = ResultMessagesController::Present(*messages);
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
-    const CancellationToken leaving = GetCancellationTokenOnDisappear();
-    if (chosen && !chosen->Link.empty()) MainSceneHelper::NavigateByLink(chosen->Link);
-    if (leaving.IsCancelled()) co_return false;
-    ApplicationLock::Lock();
-    co_return true;
   }
 
   void AddViews() override {

@@ -171,8 +171,6 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
       Alert::Create("メンテナンス中", meta.StatusMessage);
     else if (meta.Flag == BattleFlag::LOCKED)
       Alert::Create(std::nullopt, meta.UnlockAlert);
-    else if (DestinationContent == Content::ROYAL_BATTLE_SKILL_BADGE_LIST && !Screens::Exists(Content::ROYAL_BATTLE))
-      Push(DestinationContent);  // the list needs nothing of the mode's own top
     else
       Push(Content::ROYAL_BATTLE, DestinationContent, options);
   }

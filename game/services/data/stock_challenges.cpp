@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/services/data/paying.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/server/endpoints.h"
 
@@ -25,8 +26,9 @@ Task<StockChallengeListModel> StockChallengeUseCase::FetchChallengeList() {
 
 Task<StockChallengeModel> StockChallengeUseCase::ChangeChallenge(int index) {
   const int id = challenges_.at(static_cast<std::size_t>(index)).Id;
-  Task<StockChallengeModel> asking = Endpoints::StockChallengeChangeAPI(id).SendAsync(
-      [](const JsonNode& data) { return StockChallengeModel(data["challenge"], CurrentRewardReader()); });
+  Task<StockChallengeModel> asking = SendPaying(Endpoints::StockChallengeChangeAPI(id), [](const JsonNode& data) {
+    return StockChallengeModel(data["challenge"], CurrentRewardReader());
+  });
   const StockChallengeModel challenge = co_await asking;
   const auto old = std::ranges::find(challenges_, id, &StockChallengeModel::Id);
   if (old != challenges_.end()) *old = challenge;

@@ -5,6 +5,8 @@
 #include "game/services/server/api_cache.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/chrome/message_alerts.h"
+#include "game/ui/frame/app_view_controller.h"
+#include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/season_result.h"
 #include "game/ui/thumbnails/thumbnail_alerts.h"
@@ -120,6 +122,16 @@ Task<Chosen> Present(ResultMessageListModel list) {
     if (const Chosen chosen = co_await telling) co_return chosen;
   }
   co_return std::nullopt;
+}
+
+Task<bool> PresentAt(const AppViewController& top, ResultMessageListModel list) {
+  if (list.IsEmptyMessage()) co_return true;
+  Task<Chosen> telling = Present(std::move(list));
+  const Chosen chosen = co_await telling;
+  if (chosen && !chosen->Link.empty()) MainSceneHelper::NavigateByLink(chosen->Link);
+  if (!top.IsAppeared()) co_return false;
+  ApplicationLock::Lock();
+  co_return true;
 }
 
 }  // namespace game::ResultMessagesController

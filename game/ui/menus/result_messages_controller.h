@@ -10,13 +10,17 @@
 
 namespace game {
 class Alert;
-}
+class AppViewController;
+}  // namespace game
 
 namespace game::ResultMessagesController {
 
 // First applies them to the user. It ends early with the link that the player chooses. Where there was something to
 // tell, the lock is off afterwards.
 Task<std::optional<ResultMessageCallbackInfo>> Present(ResultMessageListModel list);
+
+// The same on the top of a mode, between two steps under the lock. False: he has followed a link away from there.
+Task<bool> PresentAt(const AppViewController& top, ResultMessageListModel list);
 
 Task<Handle<Alert>> OpenResultMessage(ResultMessageModel message);  // one alone, as it is told above
 

@@ -248,7 +248,7 @@ APIRequest StockChallengeListAPI() {
 }
 
 APIRequest StockChallengeChangeAPI(int id) {
-  return APIRequest("/royalbattle/stockchallenge/change", MASTER_CHECK).With("id", id);
+  return APIRequest("/royalbattle/stockchallenge/change", MASTER_CHECK | TRANSACTION).With("id", id);
 }
 
 // --- The Skarvel championship

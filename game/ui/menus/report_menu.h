@@ -1,0 +1,19 @@
+// The past terms of a mode, of which the player chooses one to look back on.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct ReportMenuEntry {
+  std::string term;
+  bool isRunning;
+};
+
+// On the modal layer. It is closed before it answers.
+void PresentReportMenu(std::string title, const std::vector<ReportMenuEntry>& terms,
+                       std::function<void(std::size_t index)> selected);
+
+}  // namespace game

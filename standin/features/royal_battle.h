@@ -1,0 +1,25 @@
+// What other features ask of the royal battle.
+#pragma once
+
+#include "standin/call.h"
+
+namespace standin {
+
+void AddRoyalBattle(Call& call, JsonNode json);          // the present term, for the versus menu
+void TellLastRoyalBattle(Call& call, JsonNode& answer);  // once, when its results are out
+
+std::string RoyalModeOf(Call& call);                          // of this day: "BO1" or "BO3"
+JsonNode RoyalCorrectionsOf(Call& call);                      // one for each game of that mode
+JsonNode RoyalStandingOf(Call& call, std::int64_t playerId);  // as an opponent and the menu are told of it
+
+// A series that the caller has finished.
+struct RoyalSeries {
+  enum class End { WON, LOST, DRAWN };
+  std::string mode;
+  End end;
+  int gamesWon, gamesLost;
+  int opponentRating;
+};
+JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series);  // gives "royal_battle" of its result
+
+}  // namespace standin
