@@ -35,7 +35,7 @@ StockChallengeCell::StockChallengeCell(std::shared_ptr<MovieClip> asset, ChangeC
   AddDestroyableItem(ChromeParts::ButtonOn(*change_, [this, change = std::move(change)] {
     if (change) change(Index);
   }));
-  reward_ = Place(*Asset(), AddDestroyableItem(std::make_shared<RewardThumbnailSwf>(true, false, false)), 804, 52);
+  reward_ = Place(*Asset(), AddDestroyableItem(std::make_shared<RewardThumbnailSwf>(true, false, false)), 779, 32);
   Scale(*reward_, 0.7f);
   gauge_ = Asset()->AddChild(AddDestroyableItem(std::make_shared<GaugeView>(AsMovieClip(Asset(), "bar_mc"))));
   new_ = Place(*Asset(), AddDestroyableItem(std::make_shared<NewIcon>(NewIconType::NORMAL)), 680, -5);
