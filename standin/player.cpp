@@ -30,21 +30,26 @@ std::vector<OwnedDeck> EmptyDecks(const Catalog& catalog) {
   return decks;
 }
 
-// From the name on. Each card of the row is one that the deck does not hold yet.
-void FillDeck(OwnedDeck& deck, const std::vector<std::string>& row, size_t name, const std::vector<OwnedCard>& cards) {
+// From the name on. Each card of the row is one that neither the deck nor another one of its group holds yet.
+void FillDeck(Player& player, OwnedDeck& deck, const std::vector<std::string>& row, size_t name) {
+  const auto isTaken = [&](const std::string& uqId) {
+    return std::ranges::any_of(player.decks, [&](const OwnedDeck& other) {
+      const bool isOfGroup = other.kind == deck.kind && other.groupNo == deck.groupNo && deck.groupNo > 0;
+      return (&other == &deck || isOfGroup) && std::ranges::count(other.cardUqIds, uqId) > 0;
+    });
+  };
   deck.name = row.at(name);
   for (size_t i = name + 1; i < row.size(); ++i) {
-    const auto card = std::ranges::find_if(cards, [&](const OwnedCard& owned) {
-      return owned.cardId == row[i] && std::ranges::count(deck.cardUqIds, owned.uqId) == 0;
-    });
-    if (card == cards.end()) throw std::invalid_argument("A new player has too few of the card " + row[i]);
+    const auto card = std::ranges::find_if(
+        player.cards, [&](const OwnedCard& owned) { return owned.cardId == row[i] && !isTaken(owned.uqId); });
+    if (card == player.cards.end()) throw std::invalid_argument("A new player has too few of the card " + row[i]);
     deck.cardUqIds.push_back(card->uqId);
   }
 }
 
 void AddOtherDeck(Player& player, const std::vector<std::string>& row) {
   OwnedDeck& deck = player.Deck(row.at(1), ReadNumber<int>(row.at(3)), ReadNumber<int>(row.at(2)));
-  if (row[0] == "other") return FillDeck(deck, row, 4, player.cards);
+  if (row[0] == "other") return FillDeck(player, deck, row, 4);
   const OwnedDeck& original = player.Deck("normal", ReadNumber<int>(row.at(4)));
   deck.name = original.name;
   deck.cardUqIds = original.cardUqIds;
@@ -122,7 +127,7 @@ Player Player::New(std::int64_t id, const Catalog& catalog, double now, const st
   int filledDecks = 0;
   for (const std::vector<std::string>& row : catalog.Table(folder + "new_player.txt")) {
     if (row[0] == "deck") {
-      FillDeck(player.Deck("normal", ++filledDecks), row, 1, player.cards);
+      FillDeck(player, player.Deck("normal", ++filledDecks), row, 1);
     } else if (row[0] == "other" || row[0] == "copy") {
       AddOtherDeck(player, row);
     } else if (row[0] == "card") {

@@ -39,7 +39,7 @@
 #include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/battle_transition.h"
-#include "game/ui/frame/bridge/royal_battle_calls.h"
+#include "game/ui/frame/bridge/between_games.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/messages_controller.h"
@@ -78,7 +78,11 @@ void RegisterSubstitutes() {
   Skip<SeasonResultFlow<SeasonOf::SKARVEL>>();
 
   // The player has asked: he is told, and nothing has changed.
-  Flows::Register<RoyalBattleHalfTimeFlow>([](const auto& flow) { Screens::Refuse(Content::ROYAL_BATTLE, flow.done); });
+  // Until the player can choose himself, his first free deck plays.
+  Flows::Register<BetweenGamesFlow>([](const BetweenGamesFlow& flow) {
+    flow.opened();
+    flow.chosen({flow.situation.BattlePrepare.PlayerInfo.FirstUsableDeckNo(), 1});
+  });
   RefuseDetail<MovieFlow>("MOVIE");
 }
 

@@ -24,6 +24,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddProfileRoutes(routes);
   AddStampRoutes(routes);
   AddOnlineBattleRoutes(routes);
+  AddSeriesRoutes(routes);
   AddClassMatchRoutes(routes);
   AddCupRoutes(routes);
   AddRoyalBattleRoutes(routes);

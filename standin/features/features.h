@@ -24,6 +24,7 @@ void AddProfileCardRoutes(Routes& routes);
 void AddProfileRoutes(Routes& routes);
 void AddStampRoutes(Routes& routes);
 void AddOnlineBattleRoutes(Routes& routes);
+void AddSeriesRoutes(Routes& routes);
 void AddLoginBonusRoutes(Routes& routes);
 void AddMissionRoutes(Routes& routes);
 void AddPanelMissionRoutes(Routes& routes);
@@ -39,6 +40,7 @@ void AddShopRoutes(Routes& routes);
 // --- Players
 
 JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody; refuses whom nobody knows
+JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells him
 JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them
 std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
 int FriendCountOf(Call& call, std::int64_t playerId);

@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
+#include "standin/features/series.h"
 #include "standin/play/play_server.h"
 
 namespace standin {
@@ -26,15 +27,6 @@ const std::vector<std::string>& ComputerRow(const Call& call, std::int64_t id) {
   if (id < FIRST_COMPUTER_ID || id - FIRST_COMPUTER_ID >= std::ssize(rows))
     throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
   return rows[id - FIRST_COMPUTER_ID];
-}
-
-JsonNode OpponentJson(Call& call, const Player& player) {
-  const JsonNode whole = player.UserJson(call.catalog);
-  JsonNode json = BattleTallyOf(call, player.id);
-  for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
-  json.Set("class_match_class_id", ClassOf(call, player.id));
-  json.Set("profile_card", ProfileCardsOf(call, whole)[std::size_t{0}]);
-  return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
 }
 
 JsonNode ComputerJson(Call& call, std::int64_t id) {
@@ -65,7 +57,7 @@ std::vector<std::int64_t> Others(Call& call, std::string_view kind) {
   return ids;
 }
 
-// --- Tickets: {"ticket", "queue", "polls", "until", "is_named"}, one for each player
+// --- Tickets: {"ticket", "queue", "polls", "until", "is_named", "group"}, one for each player
 
 JsonNode TicketOf(Call& call, std::int64_t id) {
   const std::optional<std::string> stored = call.store.Get("ticket", NumberText(id));
@@ -92,6 +84,7 @@ JsonNode RenewTicket(Call& call, const std::string& path) {
     ticket = JsonNode::Object({{"ticket", text}, {"queue", QueueOf(call, path)}, {"polls", 0}});
   }
   ticket.Set("polls", ReadNumber<int>(ticket["polls"].Value()) + 1).Set("until", call.now + TICKET_LIFE);
+  if (call.data.Has("deck_group_no")) ticket.Set("group", call.Int("deck_group_no"));
   Keep(call, call.Me().id, ticket);
   return ticket;
 }
@@ -114,14 +107,19 @@ JsonNode Match(Call& call, const std::string& path) {
   if (mine.Has("is_named")) return answer.Set("ticket", mine["ticket"]);
 
   if (!waiting.empty()) {
-    Keep(call, waiting.front(), TicketOf(call, waiting.front()).Set("is_named", true));
+    const JsonNode his = TicketOf(call, waiting.front());
+    Keep(call, waiting.front(), his.Clone().Set("is_named", true));
     answer = OpponentJson(call, *call.Find(waiting.front()));
+    if (takesDeckGroups) {
+      answer.Set("game_token", mine["ticket"]);
+      MatchForSeries(call, std::string(mine["ticket"].Value()), path == "skarvel" ? "L3" : "RB", waiting.front(),
+                     call.Int("deck_group_no"), ReadNumber<int>(his["group"].Value()));
+    }
   } else if (ReadNumber<int>(mine["polls"].Value()) >= POLLS_BEFORE_THE_COMPUTER && !takesDeckGroups) {
     const auto battles = ReadNumber<std::int64_t>(BattleTallyOf(call, call.Me().id)["battle_count"].Value());
     answer = ComputerJson(call, FIRST_COMPUTER_ID + battles % std::ssize(call.catalog.Table("computer_players.txt")));
   }
   if (answer.Has("user_id")) call.store.Erase("ticket", NumberText(call.Me().id));
-  if (answer.Has("user_id") && takesDeckGroups) answer.Set("game_token", mine["ticket"]);
   return answer.Set("ticket", mine["ticket"]);
 }
 
@@ -187,6 +185,15 @@ JsonNode BoardDetails(Call& call) {
 }
 
 }  // namespace
+
+JsonNode OpponentJson(Call& call, const Player& player) {
+  const JsonNode whole = player.UserJson(call.catalog);
+  JsonNode json = BattleTallyOf(call, player.id);
+  for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
+  json.Set("class_match_class_id", ClassOf(call, player.id));
+  json.Set("profile_card", ProfileCardsOf(call, whole)[std::size_t{0}]);
+  return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
+}
 
 void AddMatchingRoutes(Routes& routes) {
   for (const std::string queue :

@@ -4,6 +4,7 @@
 #include "game/definitions/app/first_play_status.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
+#include "standin/features/series.h"
 #include "standin/gifts.h"
 #include "standin/qr_code.h"
 
@@ -21,8 +22,7 @@ JsonNode UserData(Call& call) {
   user.Set("curr_friend", FriendCountOf(call, call.Me().id));
   user.Set("profile_card", ProfileCardsOf(call, user)[std::size_t{0}]);
   if (const std::optional<std::string> no = OpenOnlineBattleOf(call)) user.Set("pvp_battle_no", *no);
-  if (const JsonNode& series = call.catalog.Json("series.json"); series.Has("is_left_open"))
-    user.Set("game_no", series["game_no"].Value());
+  if (const std::optional<std::string> no = OpenSeriesOf(call)) user.Set("game_no", *no);
   return user;
 }
 

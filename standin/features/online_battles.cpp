@@ -5,6 +5,7 @@
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/features/series.h"
 #include "standin/play/play_server.h"
 
 namespace standin {
@@ -91,8 +92,10 @@ JsonNode StartOnline(Call& call) {
   const bool isComputer = call.Flag("opponent_is_npc");
   if (other == me || (!isComputer && !call.store.Get("player", other))) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
 
-  const std::string no =
+  const std::string next =
       NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);
+  const std::string no = BeginGameOfSeries(call, next);
+  if (no != next) return StartJson(call, no, call.Me().id, ReadNumber<std::int64_t>(other));
   call.store.Put("last", "online battle", no);
   const auto side = [&](const std::string& id) { return JsonNode::Object({{"id", id}, {"last_heard", call.now}}); };
   OnlineBattle(call, JsonNode::Object({{"no", no},
@@ -163,6 +166,7 @@ JsonNode RegistOnline(Call& call) {
   const bool hasWon = result == "win";
   battle.Decide(hasWon);
   if (battle.Own().Has("answer")) return battle.Own()["answer"];
+  FinishGameOfSeries(call, battle["no"].Value(), hasWon);
 
   Player& me = call.Me();
   const Player before = me;
@@ -211,18 +215,6 @@ void AddOnlineBattleRoutes(Routes& routes) {
   routes["/pvpbattle/regist"] = {RegistOnline};
   routes["/pvpbattle/gamerecord"] = {Acknowledge};
   routes["/pvpbattle/problemreport"] = {Acknowledge};
-  // No series is played here: world/series.json says how one stands.
-  for (const std::string name : {"check", "progress", "surrender"}) {
-    routes["/pvpgame/" + name] = {[name](Call& call) {
-      const JsonNode& series = call.catalog.Json("series.json");
-      if (series["game_no"].Value() != call.Text("game_no")) throw Refusal{APIStatus::ERRORS_GAMENO_NOTMATCHLASTPLAY};
-      return series[name].Clone();
-    }};
-  }
-  routes["/member/getbattleno"] = {[](Call& call) {
-    const std::optional<std::string> no = OpenOnlineBattleOf(call);
-    return no ? JsonNode::Object({{"pvp_battle_no", *no}}) : JsonNode();
-  }};
 }
 
 }  // namespace standin

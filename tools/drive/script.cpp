@@ -20,10 +20,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/online/pvp.h"
-#include "game/services/online/royal_battle_state.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
-#include "game/ui/frame/bridge/royal_battle_calls.h"
-#include "game/ui/frame/screen_table.h"
 #include "standin/world.h"
 #include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
@@ -50,8 +47,6 @@ const char* const SCRIPT_HELP =
   remember NAME       how the battle looks at the player's next move; "recognise NAME": it looks so again
   remember NAME screen    all that is seen now; also: recognise NAME screen
   seed NUMBER         from here on, chance falls as it always does after that number
-  series NUMBER HOW   the next online battle is a royal battle of that number, whose half times end in: game (with the
-                      same decks), surrender, or nogame
   watch NUMBER VOTE   plays the recorded game of that number back, as the viewing screens start it
   replayed            every turn of that game has had the recorded result
   forget BUNDLE       his copy of that bundle has proved broken
@@ -199,35 +194,6 @@ void Watch(Line& line) {
   game::BattleNavigator::StartViewing(0, battleNo, line.Word(), game::PvPReadyType::CM);
 }
 
-// In the place of the half time's screens.
-void SpendHalfTime(const std::string& how, const std::function<void()>& done) {
-  using namespace game;
-  RoyalBattleState& state = *RoyalBattleState::Instance();
-  PvP& session = PvP::Instance();
-  session.InitializePvPType(PvPReadyType::RB);
-  BattleContext::Instance().BattleEnvironment.Category =
-      PvPReadyDefinitionExtentions::ToBattleCategory(PvPReadyType::RB);
-  if (how == "surrender") {
-    state.EndBattle(BattleResult::GIVEUP_PLAYER);
-  } else if (how == "nogame") {
-    state.Interrupt(std::make_shared<RoyalBattleNoGameException>());
-  } else {
-    BattleContext& context = BattleContext::Instance();
-    context.DeckRegistry.Destroy();
-    context.DeckRegistry.RegisterPlayersDecks(1, *session.Player.Deck, true, {context.MasterUqidRegistry});
-    context.DeckRegistry.RegisterEnemyDecks(*session.Opponent.Deck, true, {context.MasterUqidRegistry});
-    state.StartBattle();
-  }
-  done();
-}
-
-void Series(Line& line) {
-  using namespace game;
-  if (!RoyalBattleState::IsAvairable()) RoyalBattleState::Initialize(RoyalBattleModel(RoyalBattleModel::Match()));
-  RoyalBattleState::Instance()->Series.GameNo = line.Word();
-  Flows::Register<RoyalBattleHalfTimeFlow>([how = line.Word()](const auto& flow) { SpendHalfTime(how, flow.done); });
-}
-
 void Replayed(Line&) {
   const std::string log = game::BattleContext::Instance().KihuPlaybackModel.Log.ToString();
   if (log.empty() || Contains(log, "(playback:")) throw Failure("The game went otherwise than its record:\n" + log);
@@ -319,7 +285,6 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"remember", Remember},
     {"recognise", Recognise},
     {"seed", Seed},
-    {"series", Series},
     {"watch", Watch},
     {"replayed", Replayed},
     {"file", File},

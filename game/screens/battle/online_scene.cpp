@@ -75,6 +75,7 @@ void OnlineScene::StartReceiving() {
 
 void OnlineScene::StopWatching() {
   watching_ = {};
+  disconnection_.reset();
   subscriptions_.clear();
   session_.StopPvPStatusCheck();
   HideRemainTime();
@@ -101,7 +102,7 @@ Task<> OnlineScene::EndWhenDisconnected() {
 void OnlineScene::OnPause(bool isPaused) {
   network_->IsBackgroundApp = isPaused;
   if (isPaused) return resumeKeeper_.Pause();
-  if (!session_.PlayServer) return;
+  if (!session_.PlayServer || session_.IsBetweenGames) return;
   // The connection of a battle against the computer has nobody else listening.
   const Subscription notice =
       session_.PlayServer->DisconnectPlayerHandler.Subscribe([this](const std::string&) { Disconnect(); });
@@ -233,10 +234,13 @@ Steps RevealVersus(GameMaster& game) {
   const PvP& session = PvP::Instance();
   const LoginUserModel& user = UserManager::Instance().User();
   const PvPOpponentPtr opponent = MainBattleBridge::PvPOpponent();
-  const PvPVSPresentation::Player player{game.PlayersDeck->Leader, session.Player.Name, user.IsOfficial,
-                                         user.IsAmbassador};
-  const PvPVSPresentation::Player enemy{game.OpponentsDeck->Leader, session.Opponent.Name,
-                                        opponent && opponent->IsOfficial, opponent && opponent->IsAmbassador};
+  PvPVSPresentation::Player player{game.PlayersDeck->Leader, session.Player.Name, user.IsOfficial, user.IsAmbassador};
+  PvPVSPresentation::Player enemy{game.OpponentsDeck->Leader, session.Opponent.Name, opponent && opponent->IsOfficial,
+                                  opponent && opponent->IsAmbassador};
+  if (const RoyalBattleState* series = RoyalBattleState::Instance(); series && series->Series.Situation) {
+    player.Rating = series->Series.Situation->BattlePrepare.PlayerInfo.RoyalEloRating;
+    enemy.Rating = series->Series.Situation->BattlePrepare.OpponentInfo.RoyalEloRating;
+  }
   if (BattleMenuView* menu = BattleMenuView::Instance()) {
     const std::string& stageName = BattleContext::Instance().BattleEnvironment.StageName;
     menu->SetVersus(BattleMenuView::PvPTypeToString(session.PvPType, session.IsSkarvel(), stageName), enemy.Name);

@@ -20,8 +20,8 @@ class OnlineScene final : public IPvPScene {
   void ListenToConnection();  // the scene does from its beginning, until StopWatching
   // From the start to the end, a lost connection ends the battle wherever it is: also one that was lost before.
   void WatchConnection();
-  void StartReceiving();  // the opponent's choices, and the server's view of the battle
-  void StopWatching();
+  void StartReceiving();                      // the opponent's choices, and the server's view of the battle
+  void StopWatching();                        // and forget what was lost
   void Disconnect(std::string message = {});  // in the next frame; without a message the usual one
   void OnPause(bool isPaused);
 

@@ -66,6 +66,10 @@ class PvPState final : public BattleState {
     }
     NativeIndicatorUtils::Disappear();
     co_yield handshake.Unless(ShowPvPStartView());
+    if (handshake.Failure() && RoyalBattleState::IsAvairable()) {
+      co_yield CloseSeries(*handshake.Failure());
+      co_return;
+    }
     if (handshake.Failure()) co_return CancelBattle(*handshake.Failure());
 
     const ClassMatchId playersClass = PvP::Instance().Player.ClassMatchId;
@@ -89,6 +93,18 @@ class PvPState final : public BattleState {
     PvPLoadingView::SetStyle();
     PvPLoadingView::SetNavLabel("対戦準備");
     co_yield PvPLoadingView::Show();
+  }
+
+  // The server decides what becomes of a series whose game has not begun.
+  Steps CloseSeries(PvPStartFailure failure) {
+    const bool isOpponentGone = failure.What == PvPStartFailure::DISCONNECTED;
+    if (!isOpponentGone && !failure.Message.empty()) {
+      ApplicationLock::Unlock();
+      const Task<> reading = Tell(std::nullopt, failure.Message);
+      co_yield reading.Operation();
+    }
+    RoyalBattleState::Instance()->EndBattle(isOpponentGone ? BattleResult::BYE_PLAYER : BattleResult::NOGAME);
+    ChangeState(State::END);
   }
 
   void CancelBattle(const PvPStartFailure& failure) {

@@ -2,6 +2,7 @@
 
 #include "game/base/view/device_type.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/screens/battle/half_time.h"
 #include "game/screens/battle/online_end_state.h"
 #include "game/services/online/battle_guards.h"
 #include "game/services/online/royal_battle_state.h"
@@ -10,9 +11,7 @@
 #include "game/stage/sequence/piece_motions.h"
 #include "game/stage/sequence/warmup.h"
 #include "game/ui/frame/bridge/battle_rewards.h"
-#include "game/ui/frame/bridge/royal_battle_calls.h"
 #include "game/ui/frame/notices.h"
-#include "game/ui/frame/screen_table.h"
 
 namespace game {
 namespace {
@@ -23,12 +22,16 @@ class RoyalBattleIntegrationState final : public BattleState {
 
   Steps Start() override {
     EngineUtils::ScreenSleepTimeOut(-1);
+    PlayBattleBGM();
     RoyalBattleState& state = *RoyalBattleState::Instance();
     state.PrepareBattle();
-    const auto isOver = std::make_shared<bool>();
-    Flows::Start(RoyalBattleHalfTimeFlow{[isOver] { *isOver = true; }});
-    while (!*isOver) co_yield NEXT_FRAME;
-    if (state.IsHalfTime()) state.Interrupt(std::make_shared<std::runtime_error>("The half time has led to no game."));
+    main_.Online()->StopWatching();  // a line that breaks now is mended, or costs the series
+    HalfTimeScene scene(*main_.Online());
+    RoyalBattleHalfTime halfTime(state, PvP::Instance(), scene);
+    const Task<> running = halfTime.Run();
+    co_yield running.Operation();
+    ResultOf(running);
+    main_.Online()->ListenToConnection();
     ChangeState(state.IsBattling() ? State::START_PvP : State::END);
   }
 };
@@ -68,7 +71,7 @@ class RoyalBattleEndState final : public PvPEndState {
     state_.EndBattle(PvP::Instance().EnemyConnectionResult() == true ? BattleResult::BYE_PLAYER : onBoard);
     co_yield EndOnBoard();
     if (!hasResult_) co_return;
-    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(series_));
+    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(scene_, series_));
     co_yield StopTaskIfRoyalBattleError();
     if (hasResult_ && onBoard == BattleResult::LOSE) co_yield AutoWinAlert();
   }
@@ -78,7 +81,7 @@ class RoyalBattleEndState final : public PvPEndState {
     series_.LastBattleNo = settled.BattleNo;
     const bool isNoGame = Result() == BattleResult::NOGAME;
     state_.EndBattle(isNoGame ? BattleResult::NOGAME : BattleResult::BYE_OPPONENT);
-    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(series_));
+    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(scene_, series_));
     co_yield StopTaskIfRoyalBattleError();
     // The server goes on naming a no-game as open.
     if (hasResult_ && (isNoGame || series_.GameResult() == BattleResult::NOGAME))
@@ -89,14 +92,9 @@ class RoyalBattleEndState final : public PvPEndState {
   }
 
   Steps RoyalBattleEndFromOutBattleTask() {
-    if (HasFailed()) co_return;
-    series_.IsRecovery = RecoveryStatus::RecoveryFromOutBattle;
+    if (series_.HasFailed()) co_return;
     co_yield BattleAudioBank::LoadBasicBank();
-    if (series_.LastResult() == BattleResult::GIVEUP_PLAYER)
-      co_yield Call(RoyalBattleAPIHelper::CallGiveUpAPI(series_));
-    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(series_));
-    // What the server has not heard of must not turn into a no-game.
-    if (!HasFailed()) co_yield Call(RoyalBattleAPIHelper::NoGame(series_, RecoveryStatus::RecoveryFromOutBattle));
+    co_yield Call(RoyalBattleAPIHelper::CloseSeries(scene_, series_, PvP::Instance().PlayServer));
     co_yield StopTaskIfRoyalBattleError();
     main_.Battle->SetResult(series_.GameResult());
   }
@@ -106,12 +104,8 @@ class RoyalBattleEndState final : public PvPEndState {
     ResultOf(request);
   }
 
-  bool HasFailed() const {
-    return series_.HasError() && !dynamic_cast<const RoyalBattleNoGameException*>(series_.Error());
-  }
-
   Steps StopTaskIfRoyalBattleError() {
-    hasResult_ = !HasFailed();
+    hasResult_ = !series_.HasFailed();
     if (hasResult_ && series_.HasError()) co_yield Call(Tell(std::nullopt, series_.Error()->what()));
   }
 
@@ -143,11 +137,11 @@ class RoyalBattleEndState final : public PvPEndState {
     if (state_.IsEndRoyalBattle()) return PvP::Instance().Destroy();
 
     main_.Battle->Reset();
-    main_.Online()->ListenToConnection();
     UIPresentation::Reset();
     ChangeState(State::START_UP);
   }
 
+  HalfTimeScene scene_{*main_.Online()};
   RoyalBattleState& state_ = *RoyalBattleState::Instance();
   RoyalBattleModel& series_ = state_.Series;
 };

@@ -124,10 +124,12 @@ void PvPPlayConnection::ReceivedCMD(std::string_view action, const JsonNode& dat
   } else if (action == "enter") {
     OnEnter(data);
   } else if (action == "comein") {
+    isOpponentAway_ = false;
     if (data["owner"].Value() == NumberText(UserId)) SetState(PvPConnectionState::COMEIN_GUEST);
     EndGrace();
     RunPendingActions();
   } else if (action == "leave") {
+    isOpponentAway_ = true;
     SetState(PvPConnectionState::DISCONNECTED_OPPONENT);
   } else if (action == "pong") {
     Dispatch(CommandType::BEAT_ECHO, {});
@@ -147,6 +149,7 @@ void PvPPlayConnection::OnEnter(const JsonNode& data) {
 }
 
 void PvPPlayConnection::OnGame(const JsonNode& content) {
+  isOpponentAway_ = false;
   EndGrace();
   const auto type = EnumNamed<CommandType>(content["cmd"].Value());
   if (!type) return;
@@ -221,7 +224,9 @@ void PvPPlayConnection::UnSubscribe(CommandType type) {
 
 void PvPPlayConnection::UnSubscribeAll() {
   listeningCmd_.clear();
-  std::erase_if(pendingCmd_, [](const auto& entry) { return entry.first != CommandType::WHO; });
+  std::erase_if(pendingCmd_, [](const auto& entry) {
+    return entry.first != CommandType::WHO && entry.first != CommandType::ROYALBATTLE_START;
+  });
 }
 
 void PvPPlayConnection::ClearPendingCmd() {
@@ -292,11 +297,13 @@ double PvPPlayConnection::LastTimeBefore() const {
 // --- the opponent is away
 
 void PvPPlayConnection::OnDisconnectMessage() {
+  isOpponentAway_ = true;
   if (!grace_ || !grace_->isCertain) grace_ = {Now() + GRACE_SECONDS, true};
   NoticesChanged.Raise();
 }
 
 void PvPPlayConnection::OnRefused(const std::string& error) {
+  if (error == PlayServerErrorCode::OPPONTN_OFFLINE) isOpponentAway_ = true;
   if (grace_ && error == PlayServerErrorCode::OPPONTN_OFFLINE) grace_->isCertain = true;
 }
 
@@ -358,6 +365,7 @@ Steps PvPPlayConnection::TryToReenter() {
 
 void PvPPlayConnection::OnReentered() {
   reconnecting_ = nullptr;
+  isOpponentAway_ = false;  // unless the next message to him is refused
   ForgetSenders();
   NoticesChanged.Raise();
   if (grace_) {  // we would not have heard of his return, so we ask: the server refuses when he is still away

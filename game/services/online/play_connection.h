@@ -45,7 +45,8 @@ class PvPPlayConnection final : public PvPConnection {
                                           std::function<void()> timeout = {});
   [[nodiscard]] Subscription Listen(CommandType type, OnCommand callback);  // for a kept one and all that follow
   void UnSubscribe(CommandType type);
-  void UnSubscribeAll();  // a kept WHO stays: the guest may reach the battle before the host has left his menus
+  // What opens a battle or a series stays, if it is kept: the other may get there before we have left our menus.
+  void UnSubscribeAll();
   void ClearPendingCmd();
   std::vector<CommandType> Listening() const;
   std::vector<CommandType> Pending() const;
@@ -70,6 +71,9 @@ class PvPPlayConnection final : public PvPConnection {
   std::function<bool()> InsteadOfReconnect;             // true: the battle does without the socket from now on
   void SetPendingAction(std::function<void()> action);  // runs once, when either side has come back
   void ClearPendingAction();
+
+  // Also when his grace has run out, and until he is heard of again. It is known from what he and the server have said.
+  bool IsOpponentAway() const { return isOpponentAway_; }
 
   // What the player is shown of the link.
   bool IsPlayerDisconnected() const { return reconnecting_ != nullptr; }
@@ -113,6 +117,7 @@ class PvPPlayConnection final : public PvPConnection {
   std::shared_ptr<ILiveStatus> liveStatus_;
   bool keepsRoom_ = false;  // a broken socket is mended unasked
   bool isDestroyed_ = false;
+  bool isOpponentAway_ = false;
   std::optional<Grace> grace_;
 
   std::map<CommandType, GameCommand> listeningCmd_;

@@ -71,7 +71,9 @@ void PvP::Initialize(PvPRecord record, std::shared_ptr<PvPPlayConnection> play) 
   PlayServer = std::move(play);
   if (!PlayServer) return;
 
-  enemyDisconnects_ = PlayServer->DisconnectEnemyHandler.Subscribe([this] { OnDisconnectEnemy(); });
+  enemyDisconnects_ = PlayServer->DisconnectEnemyHandler.Subscribe([this] {
+    if (!IsBetweenGames) OnDisconnectEnemy();
+  });
   PlayServer->InsteadOfReconnect = [this, alive = std::weak_ptr(enemyDisconnects_)] {
     if (alive.expired() || !IsVSAdvancedAI) return false;
     ChangeState(PvPOpponentState::BUSY);
@@ -93,8 +95,15 @@ void PvP::Destroy() {
   static_cast<PvPRecord&>(*this) = {};
   AllBonusList.reset();
   ChallengeList = {};
-  IsVSAdvancedAI = false;
+  IsVSAdvancedAI = IsBetweenGames = false;
   unreachableCount_ = 0;
+}
+
+void PvP::ForgetLastGame() {
+  statusChecker_ = nullptr;
+  sequence_ = nullptr;
+  IsEnemyDisconnected = false;
+  Host = Guest = {};
 }
 
 // --- turns

@@ -58,6 +58,7 @@ class PvP : public PvPRecord {
   std::optional<ImmutableBonusListModel> AllBonusList;
   JsonNode ChallengeList;  // of the battle, as the server has given it to the host
   bool IsVSAdvancedAI = false;
+  bool IsBetweenGames = false;  // of a series: an opponent who has lost his connection may take his time to come back
   double SilenceLimitSeconds = 120;  // an opponent who stays connected and lets us wait longer counts as gone
 
   // The record's PvPType follows from its PvPTypeDetail. Without a connection it is a replay or a settled battle.
@@ -76,6 +77,7 @@ class PvP : public PvPRecord {
   PvPOpponentState OpponentState() const;
   void ChangeState(PvPOpponentState state);
   void OnDisconnectEnemy();  // the computer plays for him, for good
+  void ForgetLastGame();     // before another one of the same series
   std::shared_ptr<PvPSequence> Sequence();
   bool IsCurrent(const PvPSequence& sequence) const { return &sequence == sequence_.get(); }
   bool IsNetworkOnline();  // not when the device has been unreachable at two calls in a row

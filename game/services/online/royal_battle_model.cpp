@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/services/server/endpoints.h"
+
 namespace game {
 
 RoyalBattleNoGameException::RoyalBattleNoGameException()
@@ -20,7 +22,19 @@ void RoyalBattleModel::RegisterBattleResult(BattleResult result) {
   PlayerPrepareDeckTimeSeconds = -1;
 }
 
+bool RoyalBattleModel::HasFailed() const {
+  return error_ && !dynamic_cast<const RoyalBattleNoGameException*>(error_.get());
+}
+
 // --- as the server has it
+
+APIRequest RoyalBattleModel::ProgressRequest() const {
+  return Endpoints::RoyalBattleGameAPI(GameNo, AbendStatus(), ProgressToken());
+}
+
+void RoyalBattleModel::SetBattleSituation(const JsonNode& answer) {
+  Situation.emplace(GameNo, answer);
+}
 
 bool RoyalBattleModel::IsClosed() const {
   return Situation && (Situation->RoyalBattleResult || Situation->SkarvelRoun3Result);

@@ -9,6 +9,8 @@
 
 namespace game {
 
+class APIRequest;
+
 enum class RecoveryStatus { Unknown, RecoveryFromInBattle, RecoveryFromOutBattle };
 
 // The one error after which a series still shows its result.
@@ -31,7 +33,6 @@ class RoyalBattleModel {
   std::string GameNo;  // empty until the server has opened the series
   std::string LastBattleNo;
   RecoveryStatus IsRecovery = RecoveryStatus::Unknown;
-  RoyalBattleGameStatus RoyalBattleStatus = RoyalBattleGameStatus::UNKNOWN;
   int PlayerPrepareDeckTimeSeconds = -1;
   std::optional<ImmutableRoyalBattleGameModel> Situation;
 
@@ -43,8 +44,11 @@ class RoyalBattleModel {
   void RegisterError(std::shared_ptr<const std::exception> error) { error_ = std::move(error); }
   const std::exception* Error() const { return error_.get(); }  // the last one
   bool HasError() const { return error_ != nullptr; }
+  bool HasFailed() const;  // with an error after which there is no result to show
 
   // --- as the server has it
+  APIRequest ProgressRequest() const;
+  void SetBattleSituation(const JsonNode& answer);
   bool IsClosed() const;  // it has sent the result of the series
   GameResultNo ResultNo() const;
   RoyalBattleGameMode GameMode() const;

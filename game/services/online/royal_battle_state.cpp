@@ -39,7 +39,7 @@ void RoyalBattleState::StartBattle() {
 
 void RoyalBattleState::EndBattle(BattleResult result) {
   RequireOfSeries(!IsFinishBattle() && !IsEndRoyalBattle(), "end a game");
-  if (IsHalfTime() && !IsRoyalBattleGiveUp(result)) return;
+  if (IsHalfTime() && !IsRoyalBattleGiveUp(result) && !IsRoyalBattleBye(result)) return;
   Series.RegisterBattleResult(result);
   phase_ = Phase::BattleResult;
 }

@@ -23,7 +23,7 @@ class RoyalBattleState {
 
   void PrepareBattle();
   void StartBattle();
-  void EndBattle(BattleResult result);                          // a half time is ended by a surrender alone
+  void EndBattle(BattleResult result);  // a half time is ended by a surrender, or because one stays away
   void Interrupt(std::shared_ptr<const std::exception> error);  // no game comes about
 
   bool IsHalfTime() const { return phase_ == Phase::HalfTime; }

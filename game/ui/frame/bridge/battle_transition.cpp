@@ -8,10 +8,10 @@
 #include "game/models/online/pvp_battle_check.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/battle_guards.h"
+#include "game/services/online/royal_battle_calls.h"
 #include "game/services/online/royal_battle_state.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
-#include "game/ui/frame/bridge/royal_battle_calls.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
@@ -21,6 +21,14 @@ namespace {
 
 using enum APIStatus;
 using Step = SettleOnlineGameFlow::Step;
+
+// A series as the main scene asks about it.
+struct SettledSeriesScene final : ISeriesScene {
+  Task<JsonNode> Ask(const APIRequest& request) override { return request.SendAsync(); }
+  Task<> Tell(std::optional<std::string> title, std::string message) override {
+    return game::Tell(std::move(title), message);
+  }
+};
 
 // One check, from the server's open game to an answer. Each step says which one comes next.
 class Transition {
@@ -177,7 +185,8 @@ class Transition {
     }
     if (game.BattleStartTime == 0) game.BattleStartTime = APIClock::Now();
     if (IsBattleEnd(standing)) {
-      Task<> asking = RoyalBattleAPIHelper::CallGameAPI(series);
+      SettledSeriesScene scene;
+      Task<> asking = RoyalBattleAPIHelper::CallGameAPI(scene, series);
       co_await asking;
     }
     const BattleResult result = series.GameResult();

@@ -50,6 +50,14 @@ void GiveDeck(BattlePlayer& side, const CardDeckModel& deck, DeckKind kind, bool
   side.TrialDeckId = deck.TrialDeckId;
 }
 
+void RegisterDecks(const PvP& session) {
+  BattleContext& context = BattleContext::Instance();
+  context.DeckRegistry.Destroy();
+  context.MasterUqidRegistry.Clear();
+  context.DeckRegistry.RegisterPlayersDecks(1, *session.Player.Deck, true, {context.MasterUqidRegistry});
+  context.DeckRegistry.RegisterEnemyDecks(*session.Opponent.Deck, true, {context.MasterUqidRegistry});
+}
+
 std::string SkillAdjustmentsOf(DeckKind kind) {
   const JsonNode& all = ModelConvertor::ToSkillAdjustCollection(kind).RawData;
   const JsonNode& list = all.Has("skill_adjust") ? all["skill_adjust"] : all["skill"];
@@ -122,10 +130,8 @@ void SetBattleInfo(const PvPReadyCompleteEventArgs& room, const AbstractPvPReady
   GiveDeck(session.Opponent, *room.OpponentDeck, room.Opponent->IsNPC ? kind : room.OpponentDeck->Kind(),
            adjustsSkills);
 
-  BattleContext& context = BattleContext::Instance();
-  context.DeckRegistry.RegisterPlayersDecks(1, *session.Player.Deck, true, {context.MasterUqidRegistry});
-  context.DeckRegistry.RegisterEnemyDecks(*session.Opponent.Deck, true, {context.MasterUqidRegistry});
-  if (context.BattleEnvironment.Category == BattleCategory::PRACTICE || (rule && rule->IsIkusaRule))
+  RegisterDecks(session);
+  if (BattleContext::Instance().BattleEnvironment.Category == BattleCategory::PRACTICE || (rule && rule->IsIkusaRule))
     SetIkusaStatus(room);
 }
 
@@ -136,6 +142,13 @@ void SetRoyalBattleInfo(const RoyalBattleReadyCompleteEventArgs& room, const Abs
       ReadNumber<int>(room.OpponentDeckGroupNo), room.ReadyType}));
   PvP& session = HandOver(room, readyInfo, nullptr);
   if (room.ReadyType == PvPReadyType::L3) session.SkillAdjustments = SkillAdjustmentsOf(DeckKind::UNKNOWN);
+}
+
+void SetRoyalBattleDecks(const CardDeckModel& own, const CardDeckModel& opponents) {
+  PvP& session = PvP::Instance();
+  GiveDeck(session.Player, own, DeckKind::ROYAL_BATTLE, true);
+  GiveDeck(session.Opponent, opponents, DeckKind::ROYAL_BATTLE, true);
+  RegisterDecks(session);
 }
 
 PvPOpponentPtr& PvPOpponent() {

@@ -11,6 +11,7 @@ namespace game::MainBattleBridge {
 void SetBattleInfo(const PvPReadyCompleteEventArgs& room, const AbstractPvPReadyInfoModel& readyInfo);
 // Without decks: each game of the series has its own.
 void SetRoyalBattleInfo(const RoyalBattleReadyCompleteEventArgs& room, const AbstractPvPReadyInfoModel& readyInfo);
+void SetRoyalBattleDecks(const CardDeckModel& own, const CardDeckModel& opponents);  // corrected for that game
 
 PvPOpponentPtr& PvPOpponent();  // as he was matched; null outside online battles
 // For a battle that was left unfinished: asks for him unless he is known. Null when the server does not tell.

@@ -117,7 +117,7 @@ Task<JsonNode> DuelServer::Answer(const APIRequest& request) {
 // --- a client
 
 Duelist::Duelist(const Seat& seat, DuelServer& server, Habits habits, unsigned seed)
-    : server_(server), habits_(habits), random_(seed) {
+    : server_(server), seat_(seat), habits_(habits), random_(seed) {
   Session.Initialize({.IsHost = seat.isHost,
                       .PvPTypeDetail = PvPReadyType::QU,
                       .Player = {.ID = seat.id, .Deck = DeckOfMember(seat.id, seat.deck), .DeckKind = DeckKind::NORMAL},
@@ -130,15 +130,28 @@ Duelist::Duelist(const Seat& seat, DuelServer& server, Habits habits, unsigned s
   context_.BattleEnvironment.Initialize(std::stoull(seat.id), std::nullopt, BattleCategory::PRACTICE);
   context_.BattleEnvironment.RegisterBoardInfo(seat.isHost ? "hvn1" : "hell1",
                                                seat.isHost && seed % 3 == 0 ? "2" : "1");
-  context_.DeckRegistry.RegisterPlayersDecks(1, *Session.Player.Deck, true, {context_.MasterUqidRegistry});
-  context_.DeckRegistry.RegisterEnemyDecks(*Session.Opponent.Deck, true, {context_.MasterUqidRegistry});
-  subscriptions_.push_back(seat.play->DisconnectPlayerHandler.Subscribe([this](const std::string& message) {
-    if (!failure_) failure_ = "disconnected: " + message;
-  }));
+  TakeFreshDecks();
+  ListenToConnection();
 }
 
 Duelist::~Duelist() {
   Kill();
+}
+
+void Duelist::ListenToConnection() {
+  failure_.reset();
+  subscriptions_ = {seat_.play->DisconnectPlayerHandler.Subscribe([this](const std::string& message) {
+    if (!failure_) failure_ = "disconnected: " + message;
+  })};
+}
+
+void Duelist::TakeFreshDecks() {
+  Session.Player.Deck = DeckOfMember(seat_.id, seat_.deck);
+  Session.Opponent.Deck = DeckOfMember(seat_.opponentId, seat_.opponentsDeck);
+  context_.DeckRegistry.Destroy();
+  context_.MasterUqidRegistry.Clear();
+  context_.DeckRegistry.RegisterPlayersDecks(1, *Session.Player.Deck, true, {context_.MasterUqidRegistry});
+  context_.DeckRegistry.RegisterEnemyDecks(*Session.Opponent.Deck, true, {context_.MasterUqidRegistry});
 }
 
 void Duelist::Start(double afterSeconds) {
@@ -163,6 +176,16 @@ auto Duelist::OneOf(const List& list) {
 
 Steps Duelist::Live(double afterSeconds) {
   if (afterSeconds > 0) co_yield DuelPause(afterSeconds);
+  co_yield PlayGame();
+  if (!Error) {
+    co_yield DuelPause(3);
+    co_yield Session.Leave();
+    Result = game_->Battle->Result;
+  }
+  Session.Destroy();
+}
+
+Steps Duelist::PlayGame() {
   Task<> playing = WaitFor(Play());
   while (!playing.IsDone() && !failure_) co_yield NEXT_FRAME;
   try {
@@ -173,14 +196,8 @@ Steps Duelist::Live(double afterSeconds) {
   playing = clock_ = {};
   subscriptions_.clear();
   WasOpponentGone = Session.OpponentState() != PvPOpponentState::ONLINE;
-  if (!failure_) {
-    Session.StopPvPStatusCheck();
-    co_yield DuelPause(3);
-    co_yield Session.Leave();
-    Result = game_->Battle->Result;
-  }
+  Session.StopPvPStatusCheck();
   Error = failure_;
-  Session.Destroy();
 }
 
 Steps Duelist::Play() {

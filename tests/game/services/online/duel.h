@@ -19,12 +19,14 @@ int NumberInEnvironment(const char* name, int otherwise);
 
 // The game server, as far as a battle asks it.
 struct DuelServer {
+  virtual ~DuelServer() = default;
+
   std::string battleNo = "7001", extraHp = "10%", firstTurn{}, result = "unsettled";
   std::map<std::string, APIStatus> refusals{};  // by path
   bool hasStarted = false;
   std::vector<std::string> asked{};
 
-  Task<JsonNode> Answer(const APIRequest& request);
+  virtual Task<JsonNode> Answer(const APIRequest& request);
 };
 
 struct Habits {
@@ -49,6 +51,11 @@ class Duelist final : public IPvPScene {
 
   void Start(double afterSeconds = 0);
   void Kill();  // without a word
+
+  // For whoever leads him through several games in one room.
+  Steps PlayGame();           // until it has a result, or there is an Error
+  void ListenToConnection();  // a loss is an error from then on, until the game has ended
+  void TakeFreshDecks();
   bool HasEnded() const { return Result != BattleResult::UNKNOWN || Error || isKilled_; }
 
   PvP Session;
@@ -97,6 +104,7 @@ class Duelist final : public IPvPScene {
   auto OneOf(const List& list);
 
   DuelServer& server_;
+  const Seat seat_;
   const Habits habits_;
   std::mt19937 random_;
   BattleContext context_;

@@ -2,6 +2,7 @@
 // test decides to the frame when a message arrives, when a line breaks, and when each end notices.
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 #include <map>
@@ -57,6 +58,8 @@ class MemoryNetwork final : public ITestNetwork {
   void Cut(const std::string& member) { Cut(member, Break()); }
   void Deliver(const std::string& member, const JsonNode& content);  // as a command of his opponent's
   void DeliverText(const std::string& member, const std::string& text);
+
+  bool IsInRoom(const std::string& member) const { return std::ranges::count(rooms_.Players(), member) > 0; }
 
   bool RefusesConnections = false;
   std::string ValidSession = "session";
