@@ -16,6 +16,8 @@
 #include "game/screens/gacha/machine/lever.h"
 #include "game/screens/gacha/motions.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/assets/asset_bundle_manager.h"
+#include "game/services/assets/asset_name.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/static_data.h"
 #include "game/services/sdk/device_bridges.h"
@@ -298,6 +300,15 @@ std::string Show::MixedStone() const {
   return ImmutableGachaMixingItemModel::GetRandomKey(weights, MathUtils::RandomShare());
 }
 
+// From when it is shown: `atOnce` of them, and the others within a second.
+void Pour(ParticleSystem& stones, int count, int atOnce) {
+  stones.Stop();
+  stones.Clear();
+  stones.burst = std::min(count, atOnce);
+  stones.rate = static_cast<float>(count - stones.burst);
+  stones.duration = 1;
+}
+
 Task<> Show::LoadStones() {
   const GachaModel& gacha = *result_->Gacha;
   const bool isStars = gacha.Type == GachaType::PREMIUM;
@@ -307,13 +318,25 @@ Task<> Show::LoadStones() {
                             : isTicket ? LoadPart(STONES, "GachaStone2D_Ticket", &inlet)
                                        : LoadPart(STONES, "GachaStone2D_Star0", &inlet);
   stones_.push_back(co_await loading);
+  auto& stones = *stones_.front()->GetComponentInChildren<ParticleSystem>(true);
+  // Tickets and the coins of an event fall with their own picture.
+  if (isTicket || !gacha.EventCoinId.empty()) {
+    const AssetName name = isTicket ? AssetNameTable::GachaTicket(gacha.GachaTicket->GachaTicketDesign)
+                                    : AssetNameTable::EventCoinIcon(gacha.EventCoinId, "s");
+    const auto picture =
+        AssetBundleManager::LoadAssetAsync<Texture>(name.Bundle, name.Asset, LoadAssetType::Asset, true);
+    Task<> loadingPicture = WaitFor(picture);
+    co_await loadingPicture;
+    if (const auto texture = picture->GetAsset<Texture>()) stones.OwnMaterial().SetMainTexture(texture);
+  }
   const std::string mixed = isStars && !isTicket ? MixedStone() : "";
   constexpr int FEW = 5, MANY = 20;
   const int count = isTicket || gacha.IsAnnivGacha || gacha.DaySalePrice == 1 ? 1 : result_->Count() == 1 ? FEW : MANY;
-  stones_.front()->GetComponentInChildren<ParticleSystem>(true)->maxParticles = count - (mixed.empty() ? 0 : 1);
+  Pour(stones, count - (mixed.empty() ? 0 : 1), FEW);
   if (mixed.empty()) co_return;
   Task<ObjectRef> loadingMixed = LoadPart(STONES, "GachaStone2D_" + mixed, &inlet);
   stones_.push_back(co_await loadingMixed);
+  Pour(*stones_.back()->GetComponentInChildren<ParticleSystem>(true), 1, 1);
 }
 
 Task<> Show::LoadPieces() {
