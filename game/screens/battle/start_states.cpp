@@ -82,7 +82,12 @@ class QuestState final : public BattleState {
     if (!IsRecovering()) {
       const auto decks = MainBattleBridge::BuildDeck(Wave(), false);
       co_yield decks.Operation();
-      ResultOf(decks);
+      try {
+        ResultOf(decks);
+      } catch (const APIErrorException& refusal) {
+        Register(refusal.APIError);
+        co_return ChangeState(State::END);
+      }
       SortByRecommendation();
     }
     if (ApplicationSettings::IsGameModeFirstPlay()) {
@@ -164,14 +169,16 @@ class QuestState final : public BattleState {
                                .Helper = environment.ExtraCard()});
   }
 
+  static void Register(const APIError& refusal) {
+    BattleErrorRegistory::RegisterAPIErrorStatus(refusal.Status, refusal.Link);
+    BattleErrorRegistory::RegisterError(std::runtime_error(refusal.Message));
+  }
+
   Steps CallAPI() const {
     main_.RecordSnapshoot(State::START_QUEST, RecoveryState::NORMAL_RECOVERING, false);
     const auto starting = MainBattleBridge::CallBattleStartAPI(main_.Battle);
     co_yield starting.Operation();
-    if (const std::optional<APIError>& error = ResultOf(starting)) {
-      BattleErrorRegistory::RegisterAPIErrorStatus(error->Status, error->Link);
-      co_return BattleErrorRegistory::RegisterError(std::runtime_error(error->Message));
-    }
+    if (const std::optional<APIError>& error = ResultOf(starting)) co_return Register(*error);
     Game().services().Records->SetBattleNo(main_.Battle->BattleNO);
     main_.RecordSnapshoot(State::START_QUEST, RecoveryState::NORMAL_RECOVERING, false,
                           DateTimeUtils::FromUnixTime(APIClock::Now()));

@@ -214,9 +214,12 @@ bool ValidatePvP(std::string_view battleNo) {
 Task<std::shared_ptr<BattleDeck>> BuildDeck(int waveId, bool isPlayer) {
   BattleContext& context = BattleContext::Instance();
   if (!isPlayer && !context.DeckRegistry.HasEnemyDecks()) {
+    using enum APIStatus;
     Task<std::optional<APIError>> asking =
-        SendUntilAnswered(Endpoints::EnemyDeckAPI(context.BattleEnvironment), RegisterEnemy);
-    co_await asking;
+        SendUntilAnswered(Endpoints::EnemyDeckAPI(context.BattleEnvironment), RegisterEnemy,
+                          {ERRORS_BATTLESTART_OUTOFSCHEDULE, ERRORS_BATTLESTART_UNAVAILABLESTAGE,
+                           ERRORS_BATTLE_INVALIDTOWERSEASON, ERRORS_ENEMYDECK_NOSUCHSTAGE, ERRORS_EVENT_OUTOFSCHEDULE});
+    if (const std::optional<APIError> refusal = co_await asking) throw APIErrorException(*refusal);
   }
   co_return context.DeckRegistry.CloneDeck(isPlayer ? PlayerType::PLAYER : PlayerType::OPPONENT, waveId);
 }

@@ -46,7 +46,8 @@ bool ValidatePvP(std::string_view battleNo);  // it is the online battle that th
 // --- In the battle scene
 
 // A fresh copy of that side's deck for the wave. The first of the opponent brings all his decks, the boards, the
-// scenery and the boss's words from the server, which is asked every few seconds until it answers.
+// scenery and the boss's words from the server, which is asked every few seconds until it answers. Raises an
+// APIErrorException where the stage is closed.
 Task<std::shared_ptr<BattleDeck>> BuildDeck(int waveId, bool isPlayer);
 
 // Makes it the CurrentGameBoard. Ends with the text of its error, for the player, or an empty one.
