@@ -5,6 +5,7 @@
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/class_match/class_match.h"
+#include "game/screens/colosseum/colosseum.h"
 #include "game/screens/cups/cups.h"
 #include "game/screens/decks/decks.h"
 #include "game/screens/first_steps/first_steps.h"
@@ -107,6 +108,7 @@ void RegisterFeatures() {
   RegisterBattleScene();
   RegisterCardScreens();
   RegisterClassMatchScreens();
+  RegisterColosseumScreens();
   RegisterCupScreens();
   RegisterDeckScreens();
   RegisterEventNotificationScreens();

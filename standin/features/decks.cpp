@@ -8,6 +8,7 @@
 #include "engine/base/number_text.h"
 #include "game/services/server/request_values.h"
 #include "standin/deck_advice.h"
+#include "standin/features/colosseum.h"
 #include "standin/features/features.h"
 
 namespace standin {
@@ -76,14 +77,23 @@ JsonNode OpponentTrialDeck(Call& call) {
   throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
 }
 
+// With the cards that the player has borrowed from his partner.
+JsonNode RuleOf(Call& call, const std::string& kind) {
+  JsonNode rule = call.catalog.Json("deck_kinds.json")[kind]["rule"].Clone();
+  if (!rule.Has("rental_lend_card")) return rule;
+  const JsonNode borrowed = BorrowedCards(call, call.Me().id);
+  for (const JsonNode& card : borrowed.Items()) JsonNode(rule["rental_lend_card"]).Add(card);
+  return rule;
+}
+
 JsonNode ListDecks(Call& call) {
   JsonNode answer = JsonNode::Object();
   for (const JsonMember& kind : call.catalog.Json("deck_kinds.json").Members()) {
     const JsonNode& groups = kind.value["groups"];
-    answer.Set(
-        kind.value["key"].Value(),
-        kind.value["rule"].Clone().Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
-                                                      : DecksOf(call.Me(), kind.Key(), 0)));
+    answer.Set(kind.value["key"].Value(),
+               RuleOf(call, std::string(kind.Key()))
+                   .Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
+                                       : DecksOf(call.Me(), kind.Key(), 0)));
   }
   if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call.catalog, NumberText(call.Me().id)));
   Decks::AddStockStatus(call, answer);
@@ -96,8 +106,9 @@ JsonNode BattleDeck(Call& call) {
 
 // --- Changes
 
-bool IsLent(const Call& call, const std::string& kind, std::string_view uqId) {
-  return std::ranges::any_of(call.catalog.Json("deck_kinds.json")[kind]["rule"]["rental_lend_card"].Items(),
+bool IsLent(Call& call, const std::string& kind, std::string_view uqId) {
+  const JsonNode rule = RuleOf(call, kind);
+  return std::ranges::any_of(rule["rental_lend_card"].Items(),
                              [uqId](const JsonNode& card) { return card["card_uqid"].Value() == uqId; });
 }
 

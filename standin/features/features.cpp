@@ -28,6 +28,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddClassMatchRoutes(routes);
   AddCupRoutes(routes);
   AddRoyalBattleRoutes(routes);
+  AddColosseumRoutes(routes);
   AddFirstPlayRoutes(routes);
   AddGuideRoutes(routes);
   AddPurchaseRoutes(routes);

@@ -32,6 +32,7 @@ void AddGiftBoxRoutes(Routes& routes);
 void AddClassMatchRoutes(Routes& routes);
 void AddCupRoutes(Routes& routes);
 void AddRoyalBattleRoutes(Routes& routes);
+void AddColosseumRoutes(Routes& routes);
 void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
 void AddPurchaseRoutes(Routes& routes);
@@ -44,6 +45,7 @@ JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells
 JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them
 std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
 int FriendCountOf(Call& call, std::int64_t playerId);
+std::int64_t IdOfUqId(Call& call, std::string_view uqId);  // refuses whom nobody knows
 
 // --- Battles
 
@@ -53,6 +55,8 @@ void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,
                const Player& me);                           // rank and experience, as a result tells them
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
+// Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
+JsonNode MatchPartner(Call& call);
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
 void AddMenuRoutes(Routes& routes);
 void AddGachaRoutes(Routes& routes);

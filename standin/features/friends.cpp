@@ -67,16 +67,6 @@ struct Circle {
   std::string key_;
 };
 
-std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
-  for (const Rival& rival : Rivals::All(call.catalog))
-    if (NumberText(rival.id, 12) == uqId) return rival.id;
-  for (const std::string& key : call.store.Keys("player")) {
-    const std::int64_t id = ReadNumber<std::int64_t>(key);
-    if (call.Find(id)->uqId == uqId) return id;
-  }
-  throw Refusal{APIStatus::ERRORS_USERUQID_INVALID};
-}
-
 JsonNode List(Call& call) {
   JsonNode friends = JsonNode::Array();
   for (const JsonNode& entry : Circle(call, call.Me().id).json["friends"].Items()) {
@@ -185,6 +175,16 @@ JsonNode Protect(Call& call) {
 }  // namespace
 
 // Rivals play every few days, each in his own rhythm.
+std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
+  for (const Rival& rival : Rivals::All(call.catalog))
+    if (NumberText(rival.id, 12) == uqId) return rival.id;
+  for (const std::string& key : call.store.Keys("player")) {
+    const std::int64_t id = ReadNumber<std::int64_t>(key);
+    if (call.Find(id)->uqId == uqId) return id;
+  }
+  throw Refusal{APIStatus::ERRORS_USERUQID_INVALID};
+}
+
 JsonNode PersonJson(Call& call, std::int64_t id) {
   for (const Rival& rival : Rivals::All(call.catalog)) {
     if (rival.id == id) {

@@ -4,6 +4,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "standin/features/class_match.h"
+#include "standin/features/colosseum.h"
 #include "standin/features/features.h"
 #include "standin/features/series.h"
 #include "standin/play/play_server.h"
@@ -166,7 +167,7 @@ JsonNode FullDeck(Call& call, Player& owner, std::string_view numberKey) {
   const int groupNo = call.data.Has("opponent_group_no") ? call.Int("opponent_group_no") : 0;
   const OwnedDeck& deck = owner.Deck(call.Text("deck_kind"), call.Int(numberKey), groupNo);
   if (deck.cardUqIds.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
-  return owner.DeckJson(deck);
+  return WithBorrowedCards(call, owner.id, owner.DeckJson(deck));
 }
 
 // --- Boards: those of the fixed list. The flat board, "0", is its first.
@@ -195,12 +196,25 @@ JsonNode OpponentJson(Call& call, const Player& player) {
   return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
 }
 
+JsonNode MatchPartner(Call& call) {
+  const JsonNode mine = RenewTicket(call, "tagquicksearch");
+  JsonNode answer = JsonNode::Object({{"ticket", mine["ticket"]}});
+  const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
+  if (mine.Has("is_named") || waiting.empty()) return answer;
+  Keep(call, waiting.front(), TicketOf(call, waiting.front()).Set("is_named", true));
+  call.store.Erase("ticket", NumberText(call.Me().id));
+  return answer.Set("partner", waiting.front())
+      .Set("match_token", mine["ticket"])
+      .Set("play_server", call.play->PlayUrl());
+}
+
 void AddMatchingRoutes(Routes& routes) {
   for (const std::string queue :
        {"quicksearch", "classmatch", "glorymode", "colosseum", "cup", "custombattle", "skarvel", "royalbattle"}) {
     routes["/pvpbattle/" + queue] = {[queue](Call& call) { return Match(call, queue); }};
     routes["/pvpbattle/" + queue + "leave"] = {LeaveQueue};
   }
+  routes["/colosseum/tagquicksearchleave"] = {LeaveQueue};
   routes["/common/getboarddetail"] = {BoardDetails, false};
   routes["/pvpbattle/nearsearch"] = {NearSearch};
   routes["/pvpbattle/nearsearchleave"] = {LeaveQueue};

@@ -4,6 +4,7 @@
 
 #include "standin/dates.h"
 #include "standin/features/class_match.h"
+#include "standin/features/colosseum.h"
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
@@ -57,6 +58,7 @@ JsonNode VersusMenu(Call& call) {
   if (menu.Has("class_match")) AddSeason(call, menu["class_match"]);
   if (menu["cup"]["event"].Count() > 0) AddCup(call, menu["cup"]["event"][0]);
   if (menu.Has("royal_battle") && !menu["royal_battle"].Has("schedule")) AddRoyalBattle(call, menu["royal_battle"]);
+  for (const JsonNode& event : menu["colosseum"]["event"].Items()) AddColosseum(call, event);
   return menu;
 }
 

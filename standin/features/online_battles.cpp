@@ -2,6 +2,7 @@
 // holds, and a battle that both have left is played out by whoever comes back first.
 #include "engine/base/number_text.h"
 #include "standin/features/class_match.h"
+#include "standin/features/colosseum.h"
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
@@ -100,6 +101,7 @@ JsonNode StartOnline(Call& call) {
   const auto side = [&](const std::string& id) { return JsonNode::Object({{"id", id}, {"last_heard", call.now}}); };
   OnlineBattle(call, JsonNode::Object({{"no", no},
                                        {"type", call.Text("pvp_type")},
+                                       {"colosseum_id", call.data["colosseum_id"]},
                                        {"start_time", call.now},
                                        {"is_npc", isComputer},
                                        {"owner", side(me)},
@@ -180,6 +182,7 @@ JsonNode RegistOnline(Call& call) {
   JsonNode ranked = JsonNode::Object();
   RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
+  RecordColosseumBattle(call, battle["colosseum_id"].Value(), hasWon, ranked);
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);

@@ -1,4 +1,5 @@
 // What the lists of all released cards share.
+// How many cards of each box there are.
 #pragma once
 
 #include "game/services/data/catalogue.h"
@@ -6,6 +7,7 @@
 namespace game {
 
 struct BoxCounts {  // of cards, by the box in which they lie
+struct BoxCounts {
   int Normal = 0, Reinforce = 0;
 
   BoxCounts() = default;

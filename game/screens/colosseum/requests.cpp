@@ -1,0 +1,60 @@
+#include "game/screens/colosseum/requests.h"
+
+#include <algorithm>
+
+#include "game/services/app/application_lock.h"
+#include "game/ui/alerts/alert.h"
+#include "game/ui/frame/navigation_controller.h"
+#include "game/ui/frame/screen_table.h"
+#include "game/ui/menus/details.h"
+
+namespace game {
+
+Task<std::optional<APIError>> ErrorOf(Task<> work) {
+  std::optional<APIError> error;
+  try {
+    co_await work;
+  } catch (const APIErrorException& failure) {
+    error = failure.APIError;
+  }
+  co_return error;
+}
+
+using Screen = AbstractTagSearchViewController;
+
+Screen::AbstractTagSearchViewController(DisplayObjectContainer& container, game::Content content, std::string title)
+    : AppViewController(container, content, std::move(title),
+                        {.PreferredNavigationBarStyle = NavigationBarStyle::PURPLE,
+                         .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::COLOSSEUM}) {}
+
+Task<Screen::Way> Screen::Follow(Task<> work, Refusals refusals, Way otherwise) {
+  ApplicationLock::Lock();
+  Task<std::optional<APIError>> working = ErrorOf(std::move(work));
+  const std::optional<APIError> error = co_await working;
+  ApplicationLock::Unlock();
+  if (!error) co_return Way::DONE;
+  refusals.push_back({APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED, Way::TO_COLOSSEUM});
+  const auto refusal = std::ranges::find(refusals, error->Status, &Refusal::status);
+  const bool isKnown = refusal != refusals.end();
+  if (isKnown && refusal->alert) {
+    Task<int> reading = refusal->alert().WaitUntilSelected();
+    co_await reading;
+  } else {
+    Task<> reading = ShowAPIErrorAsync(*error);
+    co_await reading;
+  }
+  const Way way = isKnown ? refusal->way : otherwise;
+  if (way == Way::BACK) Pop();
+  if (way == Way::TO_COLOSSEUM) ReturnToColosseum();
+  co_return way;
+}
+
+void Screen::ReturnToColosseum(const std::string& tab) {
+  NavigationController()->PopToViewController(game::Content::PVP_COLOSSEUM, game::Content::UNKNOWN, {.Tag = tab});
+}
+
+void Screen::ShowPlayer(const UserModel& player) const {
+  Flows::Start(PlayerInfoFlow{player.UserId, "tagcolosseum"});
+}
+
+}  // namespace game

@@ -1,0 +1,553 @@
+// The colosseums of world/versus.json, whose rewards and challenges are in world/colosseums.json, and the partners of
+// the tag colosseum. Somebody from the lists agrees to an invitation as soon as the player is back at the colosseum.
+#include "standin/features/colosseum.h"
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "game/definitions/app/app_model.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "standin/gifts.h"
+#include "standin/play/play_server.h"
+#include "standin/rivals.h"
+#include "standin/tags.h"
+
+namespace standin {
+namespace {
+
+constexpr std::string_view BORROWED = "RENTAL-of-";
+
+std::int64_t IntOf(const JsonNode& node, std::string_view key) {
+  return AppModel::ParseJSONValue(node, key, std::int64_t{0});
+}
+
+const JsonNode& Facts(const Call& call, std::string_view key) {
+  return call.catalog.Json("colosseums.json")[key];
+}
+
+int Limit(const Call& call, std::string_view of) {
+  return static_cast<int>(IntOf(Facts(call, "limits"), of));
+}
+
+JsonNode Without(const JsonNode& list, std::string_view key, std::string_view value) {
+  JsonNode rest = JsonNode::Array();
+  for (const JsonNode& entry : list.Items())
+    if (entry[key].Value() != value) rest.Add(entry);
+  return rest;
+}
+
+JsonNode Find(const JsonNode& list, std::string_view key, std::string_view value) {
+  for (const JsonNode& entry : list.Items())
+    if (entry[key].Value() == value) return entry;
+  return {};
+}
+
+// --- Standings: {"battles", "wins", "streak", "point"} for each colosseum
+
+JsonNode StandingOf(Call& call, std::string_view colosseumId, std::int64_t playerId) {
+  JsonNode all = call.DocumentOf("colosseum", playerId);
+  if (!all.Has(colosseumId)) all.Set(colosseumId, JsonNode::Object());
+  return all[colosseumId];
+}
+
+JsonNode EventOf(Call& call, std::string_view id) {
+  const JsonNode menu = WithDates(call.catalog.Json("versus.json")["menu"], call.now);
+  const JsonNode event = Find(menu["colosseum"]["event"], "colosseum_id", id);
+  if (!event) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDCOLOSSEUMID};
+  return event;
+}
+
+// --- Partners
+
+// {"partner", "styles", "sent" and "received": [{"id", "no", "time"}], "lent": cards, "lent_time", "wishes": card ids,
+//  "wish_time", "news": messages}
+class Partner {
+ public:
+  Partner(Call& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
+    if (json.Has("sent")) return;
+    for (const char* list : {"styles", "sent", "received", "lent", "wishes", "news"}) json.Set(list, JsonNode::Array());
+    call.Find(owner) ? Invite() : Equip();
+  }
+
+  const std::int64_t id;
+  JsonNode json;
+
+  bool HasPartner() const { return json.Has("partner"); }
+  Partner Other() const { return {call_, IntOf(json, "partner")}; }
+  void RequirePartner() const {
+    if (!HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED};
+  }
+
+  JsonNode Json() const {
+    JsonNode styles = JsonNode::Array();
+    for (const JsonNode& style : json["styles"].Items()) styles.Add(StyleJson(call_, ReadNumber<int>(style.Value())));
+    return PersonJson(call_, id).Set("playstyle", styles);
+  }
+  JsonNode CardsJson() const {
+    return JsonNode::Object({{"rental_request_card_id", json["wishes"]}, {"rental_lend_card", json["lent"]}});
+  }
+  JsonNode WithCards() const {
+    JsonNode person = Json();
+    const JsonNode cards = CardsJson();
+    for (const JsonMember& member : cards.Members()) person.Set(member.Key(), member.value);
+    return person.Set("rental_request_update_time", IntOf(json, "wish_time"))
+        .Set("rental_lend_latest_update_time", IntOf(json, "lent_time"));
+  }
+
+  void Tell(const char* type, const char* title, const std::string& text) {
+    JsonNode(json["news"]).Add(JsonNode::Object({{"type", type}, {"title", title}, {"text", text}}));
+  }
+
+  void Join(Partner& other) {
+    if (HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
+    if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
+    for (const auto& [one, two] : {std::pair(this, &other), std::pair(&other, this)}) {
+      one->json.Set("partner", two->id);
+      for (const char* list : {"sent", "received"}) one->json.Set(list, JsonNode::Array());
+      two->Forget(one->id);
+    }
+  }
+
+  // What was borrowed goes back, also out of the decks.
+  void Part() {
+    json.Remove("partner");
+    for (const char* list : {"lent", "wishes"}) json.Set(list, JsonNode::Array());
+    Player* player = call_.Find(id);
+    if (!player) return Equip();
+    for (OwnedDeck& deck : player->decks)
+      std::erase_if(deck.cardUqIds, [](const std::string& card) { return card.starts_with(BORROWED); });
+  }
+
+  void Forget(std::int64_t other) {
+    for (const char* list : {"sent", "received"}) json.Set(list, Without(json[list], "id", NumberText(other)));
+  }
+
+  static JsonNode StyleJson(const Call& call, int id) {
+    return JsonNode::Object(
+        {{"playstyle_id", id}, {"playstyle_text", Facts(call, "playstyles")[static_cast<std::size_t>(id - 1)]}});
+  }
+
+ private:
+  std::string NoTo(std::int64_t other) const { return NumberText(id) + "-" + NumberText(other); }
+
+  // Two of those whom nobody knows yet would like to play with whoever is new.
+  void Invite() {
+    for (const Rival& rival : Rivals::All(call_.catalog)) {
+      if (rival.isFriend || json["received"].Count() == 2) continue;
+      JsonNode(json["received"])
+          .Add(JsonNode::Object({{"id", rival.id}, {"no", NumberText(rival.id)}, {"time", call_.now}}));
+    }
+  }
+
+  // Somebody of the lists lends what he lends as a helper, and wishes for what everybody has.
+  void Equip() {
+    const std::vector<Rival> rivals = Rivals::All(call_.catalog);
+    const auto rival = std::ranges::find(rivals, id, &Rival::id);
+    if (rival == rivals.end()) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+    JsonNode lent = JsonNode::Array();
+    for (std::size_t tribe = 0; tribe < rival->helpers.size(); ++tribe)
+      lent.Add(rival->HelperJson(call_.catalog, tribe)["helper_card"].Clone().Set(
+          "card_uqid", NumberText(id) + "-" + NumberText(tribe)));
+    json.Set("lent", lent).Set("lent_time", call_.now).Set("wish_time", call_.now);
+    json.Set("wishes", JsonNode::Array({"c01", "c99"})).Set("styles", JsonNode::Array({id % 3 + 1, id % 2 + 4}));
+  }
+
+  Call& call_;
+};
+
+const char* StatusOf(const Partner& me, const Partner& other) {
+  if (other.HasPartner()) return "established";
+  return Find(me.json["sent"], "id", NumberText(other.id)) ? "not_available" : "available";
+}
+
+// Whom he has invited among those of the lists has thought it over by now.
+void LetRivalsAgree(Call& call, Partner& me) {
+  if (me.HasPartner()) return;
+  for (const JsonNode& invitation : me.json["sent"].Items()) {
+    const std::int64_t id = IntOf(invitation, "id");
+    Partner other(call, id);
+    if (call.Find(id) || other.HasPartner()) continue;
+    me.Join(other);
+    return me.Tell("tag_battle_establish", "タッグ成立！",
+                   std::string(other.Json()["user_name"].Value()) + "さんがお誘いを承認しました！");
+  }
+}
+
+// --- What one colosseum tells
+
+// With `told` messages, which come only once.
+JsonNode TellNews(Partner& me, JsonNode answer) {
+  answer.Set("message", me.json["news"]);
+  me.json.Set("news", JsonNode::Array());
+  return answer;
+}
+
+JsonNode Info(Call& call) {
+  const JsonNode event = EventOf(call, call.Text("colosseum_id"));
+  JsonNode info = call.catalog.Json("deck_kinds.json")[event["deck_kind"].Value()]["rule"].Clone();
+  info.Remove("rental_lend_card");
+  for (const JsonMember& member : event.Members()) info.Set(member.Key(), member.value);
+  AddColosseum(call, info);
+  info.Set("battle_cnt", info["play_cnt"]);
+  if (info["tag_battle"].Value() != "true") return info;
+  Partner me(call, call.Me().id);
+  LetRivalsAgree(call, me);
+  if (me.HasPartner()) info.Set("partner_user", me.Other().WithCards());
+  return TellNews(me, info);
+}
+
+// --- Challenges
+
+struct Counts {
+  JsonNode own, partner;
+};
+
+JsonNode MissionsOf(const JsonNode& group, const char* whose, const Counts& counts) {
+  JsonNode missions = JsonNode::Array();
+  const std::string_view name = whose;
+  for (const JsonNode& row : group[name].Items()) {
+    const std::string_view deed = row["deed"].Value();
+    const std::int64_t count = (name == "partner" ? 0 : IntOf(counts.own, deed)) +
+                               (name == "own" || !counts.partner ? 0 : IntOf(counts.partner, deed));
+    const bool isComplete = count >= IntOf(row, "clear_cnt");
+    missions.Add(row.Clone().Set("cnt", count).Set("status", isComplete ? "complete" : "progress"));
+  }
+  return missions;
+}
+
+JsonNode TagList(Call& call, std::string_view colosseumId, const Partner& me) {
+  Counts counts{StandingOf(call, colosseumId, me.id), {}};
+  if (me.HasPartner()) counts.partner = StandingOf(call, colosseumId, IntOf(me.json, "partner"));
+  JsonNode tags = JsonNode::Array();
+  for (const JsonNode& group : Facts(call, colosseumId)["challenges"].Items()) {
+    const std::string_view tagId = group["tag"].Value();
+    JsonNode tag = tagId.empty() ? JsonNode::Object() : TagKind::Find(call.catalog, tagId).LevelJson(1);
+    const bool isOfPair = group.Has("team");
+    std::int64_t exp = 0, total = 0;
+    for (const char* whose : {"own", "partner", "team"}) {
+      const JsonNode missions = MissionsOf(group, whose, counts);
+      for (const JsonNode& mission : missions.Items()) {
+        total += IntOf(mission, "exp");
+        if (mission["status"].Value() == "complete") exp += IntOf(mission, "exp");
+      }
+      if (isOfPair) tag.Set(std::string(whose) + "_challenge_list", missions);
+      if (!isOfPair && whose == std::string_view("own")) tag.Set("challenge_list", missions);
+    }
+    const bool isCleared = total > 0 && exp >= total;
+    tags.Add(tag.Set("tag_type", isOfPair ? 2 : 1)
+                 .Set("exp", exp)
+                 .Set("total_exp", total)
+                 .Set("need_exp", IntOf(group, "need_exp"))
+                 .Set("status", isCleared ? "complete" : "progress"));
+  }
+  return tags;
+}
+
+JsonNode Challenge(Call& call) {
+  const Partner me(call, call.Me().id);
+  JsonNode answer = JsonNode::Object({{"tag_list", TagList(call, call.Text("colosseum_id"), me)}});
+  if (me.HasPartner()) answer.Set("partner_user", me.Other().Json()).Set("can_disband_tag", true);
+  return answer;
+}
+
+// Those that are complete now, as the battle's result tells them.
+JsonNode CompletedOf(const JsonNode& tags) {
+  JsonNode completed = JsonNode::Array();
+  for (const JsonNode& tag : tags.Items()) {
+    for (const char* list : {"challenge_list", "own_challenge_list", "team_challenge_list"}) {
+      for (const JsonNode& mission : tag[list].Items()) {
+        if (mission["status"].Value() != "complete") continue;
+        JsonNode told = tag.Clone().Set("id", mission["id"]).Set("text", mission["text"]);
+        if (mission.Has("exp")) told.Set("exp", mission["exp"]);
+        if (mission.Has("reward")) told.Set("reward", mission["reward"]);
+        completed.Add(told);
+      }
+    }
+  }
+  return completed;
+}
+
+JsonNode NewChallenges(Call& call, const JsonNode& before, const JsonNode& now) {
+  JsonNode cleared = JsonNode::Array(), rewarded = JsonNode::Array();
+  const JsonNode known = CompletedOf(before), completed = CompletedOf(now);
+  for (const JsonNode& mission : completed.Items()) {
+    if (Find(known, "id", mission["id"].Value())) continue;
+    cleared.Add(mission);
+    if (mission.Has("reward")) Give(call, mission["reward"]);
+  }
+  for (std::size_t i = 0; i < now.Count(); ++i) {
+    const bool isNew = now[i]["status"].Value() == "complete" && before[i]["status"].Value() != "complete";
+    if (!isNew || !now[i].Has("tag_id")) continue;
+    Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", now[i]["tag_id"]}}));
+    rewarded.Add(now[i]);
+  }
+  return JsonNode::Object({{"clear_list", cleared}, {"reward_tag_list", rewarded}});
+}
+
+// --- The search for a partner
+
+JsonNode TagInfo(Call& call) {
+  const Partner me(call, call.Me().id);
+  JsonNode styles = JsonNode::Array(), received = JsonNode::Array(), sent = JsonNode::Array();
+  for (std::size_t i = 1; i <= Facts(call, "playstyles").Count(); ++i)
+    styles.Add(Partner::StyleJson(call, static_cast<int>(i)));
+  for (const JsonNode& entry : me.json["received"].Items()) {
+    received.Add(Partner(call, IntOf(entry, "id"))
+                     .Json()
+                     .Set("tag_receive_no", entry["no"])
+                     .Set("tag_receive_time", entry["time"]));
+  }
+  for (const JsonNode& entry : me.json["sent"].Items())
+    sent.Add(Partner(call, IntOf(entry, "id")).Json().Set("tag_request_no", entry["no"]));
+  return JsonNode::Object({{"playstyle", styles},
+                           {"set_playstyle_id", me.json["styles"]},
+                           {"tag_request_cnt_limit", Limit(call, "invitations")},
+                           {"tag_receive", received},
+                           {"tag_request", sent}});
+}
+
+JsonNode SetStyles(Call& call) {
+  JsonNode styles = JsonNode::Array();
+  for (const JsonNode& id : call.data["set_playstyle_id"].Items()) {
+    const auto number = TryReadNumber<int>(id.Value()).value_or(0);
+    if (number < 1 || number > std::ssize(Facts(call, "playstyles").Items()))
+      throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHPLAYSTYLE};
+    styles.Add(number);
+  }
+  if (styles.Count() > 2) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_INVALIDPLAYSTYLECOUNT};
+  Partner(call, call.Me().id).json.Set("styles", styles);
+  return {};
+}
+
+JsonNode SearchById(Call& call) {
+  const std::int64_t id = call.data.Has("user_id") ? TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0)
+                                                   : IdOfUqId(call, call.Text("user_uqid"));
+  if (id == call.Me().id) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_CANNOTAPPLYYOURSELF};
+  const Partner me(call, call.Me().id), other(call, id);
+  return other.Json().Set("tag_status", StatusOf(me, other));
+}
+
+JsonNode SearchFriends(Call& call) {
+  const Partner me(call, call.Me().id);
+  JsonNode friends = JsonNode::Array();
+  for (const std::int64_t id : FriendsOf(call, me.id)) {
+    const Partner other(call, id);
+    friends.Add(other.Json().Set("tag_status", StatusOf(me, other)));
+  }
+  return JsonNode::Object({{"friend", friends}});
+}
+
+JsonNode Apply(Call& call) {
+  Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0));
+  if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
+  if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
+  if (Find(me.json["sent"], "id", NumberText(other.id))) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYAPPLY};
+  const std::string no = NumberText(me.id) + "-" + NumberText(other.id);
+  JsonNode(me.json["sent"]).Add(JsonNode::Object({{"id", other.id}, {"no", no}, {"time", call.now}}));
+  JsonNode(other.json["received"]).Add(JsonNode::Object({{"id", me.id}, {"no", no}, {"time", call.now}}));
+  return {};
+}
+
+JsonNode Withdraw(Call& call) {
+  Partner me(call, call.Me().id);
+  const JsonNode invitation = Find(me.json["sent"], "no", call.Text("tag_request_no"));
+  if (!invitation) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO};
+  Partner other(call, IntOf(invitation, "id"));
+  other.Forget(me.id);
+  me.Forget(other.id);
+  return {};
+}
+
+JsonNode Agree(Call& call) {
+  Partner me(call, call.Me().id);
+  if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
+  const JsonNode invitation = Find(me.json["received"], "no", call.Text("tag_receive_no"));
+  if (!invitation) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO};
+  Partner other(call, IntOf(invitation, "id"));
+  me.Join(other);
+  other.Tell("tag_battle_establish", "タッグ成立！", call.Me().name + "さんがお誘いを承認しました！");
+  return {};
+}
+
+JsonNode Disband(Call& call) {
+  Partner me(call, call.Me().id);
+  me.RequirePartner();
+  Partner other = me.Other();
+  me.Part();
+  other.Part();
+  other.Tell("tag_battle_disband", "タッグ解消", call.Me().name + "さんがタッグを解消しました。");
+  return {};
+}
+
+JsonNode QuickSearch(Call& call) {
+  if (Partner(call, call.Me().id).HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
+  const JsonNode match = MatchPartner(call);
+  JsonNode answer = match.Has("partner") ? Partner(call, IntOf(match, "partner")).Json() : JsonNode::Object();
+  for (const JsonMember& member : match.Members()) answer.Set(member.Key(), member.value);
+  return answer;
+}
+
+JsonNode RegisterPair(Call& call) {
+  Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("partner_user_id")).value_or(0));
+  me.Join(other);
+  return {};
+}
+
+// --- Lent cards
+
+JsonNode RentalInfo(Call& call) {
+  const Partner me(call, call.Me().id);
+  me.RequirePartner();
+  return JsonNode::Object({{"rental_request_cnt_limit", Limit(call, "requested_cards")},
+                           {"rental_lend_cnt_limit", Limit(call, "lent_cards")},
+                           {"rental_use_cnt_limit", Limit(call, "used_cards")},
+                           {"partner_user", me.Other().WithCards()},
+                           {"own", me.CardsJson()}});
+}
+
+// Lent is the card as it is now; what happens to the piece later does not change it.
+JsonNode Lend(Call& call) {
+  Partner me(call, call.Me().id);
+  me.RequirePartner();
+  JsonNode lent = JsonNode::Array();
+  for (const JsonNode& card : call.data["card"].Items()) {
+    const std::string uqId(card["card_uqid"].Value());
+    const JsonNode known = Find(me.json["lent"], "card_uqid", uqId);
+    if (known && known["card_id"].Value() == card["card_id"].Value()) {
+      lent.Add(known);
+      continue;
+    }
+    const OwnedCard& owned = call.Me().Card(uqId);
+    if (owned.cardId != card["card_id"].Value()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
+    lent.Add(owned.Json().Set("lend_time", call.now));
+  }
+  if (lent.Count() > static_cast<std::size_t>(Limit(call, "lent_cards")))
+    throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALLENDCNTLIMITOVER};
+  for (const JsonNode& card : me.json["lent"].Items()) {
+    if (card["in_use"].Value() == "true" && !Find(lent, "card_uqid", card["card_uqid"].Value()))
+      throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_CANNOTREMOVEPARTNERUSECARD};
+  }
+  me.json.Set("lent", lent).Set("lent_time", call.now);
+  return {};
+}
+
+JsonNode Wish(Call& call) {
+  Partner me(call, call.Me().id);
+  me.RequirePartner();
+  const std::vector<std::string> ids = call.Texts("rental_request_card_id");
+  if (std::ssize(ids) > Limit(call, "requested_cards"))
+    throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALREQUESTCNTLIMITOVER};
+  JsonNode wishes = JsonNode::Array();
+  for (const std::string& id : ids) wishes.Add(id);
+  me.json.Set("wishes", wishes).Set("wish_time", call.now);
+  return {};
+}
+
+JsonNode Use(Call& call) {
+  const Partner me(call, call.Me().id);
+  me.RequirePartner();
+  const JsonNode lent = me.Other().json["lent"];
+  JsonNode card = Find(lent, "card_uqid", call.Text("card_uqid"));
+  if (!card) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRENTALCARD};
+  if (card["in_use"].Value() == "true") return {};
+  const auto used =
+      std::ranges::count_if(lent.Items(), [](const auto& one) { return one["in_use"].Value() == "true"; });
+  if (used >= Limit(call, "used_cards")) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_RENTALUSECNTLIMITOVER};
+  card.Set("in_use", true);
+  return {};
+}
+
+}  // namespace
+
+void AddColosseum(Call& call, JsonNode json) {
+  const std::string_view id = json["colosseum_id"].Value();
+  for (const JsonMember& fact : Facts(call, id).Members())
+    if (fact.Key() != "challenges" && fact.Key() != "points") json.Set(fact.Key(), fact.value);
+  const JsonNode standing = StandingOf(call, id, call.Me().id);
+  json.Set("win_cnt", IntOf(standing, "wins")).Set("play_cnt", IntOf(standing, "battles"));
+  json.Set("continuous_win_cnt", IntOf(standing, "streak"));
+  if (json.Has("point")) json.Set("point", IntOf(standing, "point"));
+}
+
+void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer) {
+  if (colosseumId.empty()) return;
+  const Partner me(call, call.Me().id);
+  const JsonNode facts = Facts(call, colosseumId), tagsBefore = TagList(call, colosseumId, me);
+  JsonNode standing = StandingOf(call, colosseumId, me.id);
+  JsonNode result = JsonNode::Object({{"colosseum_id", colosseumId}});
+  const auto change = [&](const char* key, const std::string& told, std::int64_t value) {
+    result.Set(told + "_before", IntOf(standing, key)).Set(told + "_after", value);
+    standing.Set(key, value);
+  };
+  const char* ladder = facts.Has("point") ? "point" : "wins";
+  const std::int64_t before = IntOf(standing, ladder);
+  if (facts.Has("point")) {
+    const char* outcome = hasWon ? "win" : "lose";
+    const std::int64_t points = IntOf(facts["points"], outcome);
+    change("point", "point", before + points);
+    result.Set("point_detail", JsonNode::Array({JsonNode::Object({{"type", outcome}, {"point", points}})}));
+  }
+  change("battles", "play_cnt", IntOf(standing, "battles") + 1);
+  change("wins", "win_cnt", IntOf(standing, "wins") + hasWon);
+  change("streak", "continuous_win_cnt", hasWon ? IntOf(standing, "streak") + 1 : 0);
+
+  const std::int64_t now = IntOf(standing, ladder);
+  JsonNode rewards = JsonNode::Array();
+  for (const JsonNode& reward : facts["reward"].Items()) {
+    const std::int64_t need = IntOf(reward, facts.Has("point") ? "need_point" : "need_win_cnt");
+    const std::int64_t again = IntOf(reward, "repeat_point");
+    const auto times = [=](std::int64_t at) { return at < need ? 0 : again == 0 ? 1 : 1 + (at - need) / again; };
+    for (std::int64_t i = times(before); i < times(now); ++i) {
+      Give(call, reward);
+      rewards.Add(reward);
+    }
+  }
+  const JsonNode challenge = NewChallenges(call, tagsBefore, TagList(call, colosseumId, me));
+  answer.Set("colosseum", result.Set("reward", rewards).Set("challenge", challenge));
+}
+
+JsonNode BorrowedCards(Call& call, std::int64_t playerId) {
+  JsonNode borrowed = JsonNode::Array();
+  const Partner player(call, playerId);
+  if (!player.HasPartner()) return borrowed;
+  for (const JsonNode& card : player.Other().json["lent"].Items()) {
+    if (card["in_use"].Value() != "true") continue;
+    borrowed.Add(card.Clone().Set("card_uqid", std::string(BORROWED) + std::string(card["card_uqid"].Value())));
+  }
+  return borrowed;
+}
+
+JsonNode WithBorrowedCards(Call& call, std::int64_t ownerId, JsonNode deck) {
+  const JsonNode fixed = call.catalog.Json("deck_kinds.json")["colosseum_a"]["rule"]["rental_lend_card"];
+  const JsonNode borrowed = BorrowedCards(call, ownerId);
+  JsonNode places = JsonNode::Array();
+  for (const JsonNode& place : deck["deck_card"].Items()) {
+    JsonNode card = Find(borrowed, "card_uqid", place["card_uqid"].Value());
+    if (!card) card = Find(fixed, "card_uqid", place["card_uqid"].Value());
+    places.Add(card ? card.Clone().Set("ownership", "rental") : place);
+  }
+  return deck.Set("deck_card", places);
+}
+
+void AddColosseumRoutes(Routes& routes) {
+  routes["/colosseum/info"] = {Info};
+  routes["/colosseum/challenge"] = {Challenge};
+  routes["/colosseum/taginfo"] = {TagInfo};
+  routes["/colosseum/tagsetstyle"] = {SetStyles};
+  routes["/colosseum/tagidsearch"] = {SearchById};
+  routes["/colosseum/tagfriendsearch"] = {SearchFriends};
+  routes["/colosseum/tagapply"] = {Apply};
+  routes["/colosseum/tagapplycancel"] = {Withdraw};
+  routes["/colosseum/tagagree"] = {Agree};
+  routes["/colosseum/tagreceivecheck"] = {[](Call&) { return JsonNode(); }};
+  routes["/colosseum/tagdisband"] = {Disband};
+  routes["/colosseum/tagquicksearch"] = {QuickSearch};
+  routes["/colosseum/tagquicksearchsuccess"] = {RegisterPair};
+  routes["/colosseum/rentalinfo"] = {RentalInfo};
+  routes["/colosseum/rentallend"] = {Lend};
+  routes["/colosseum/rentalrequest"] = {Wish};
+  routes["/colosseum/rentaluse"] = {Use};
+}
+
+}  // namespace standin

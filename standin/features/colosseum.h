@@ -1,0 +1,16 @@
+// What other features ask of the colosseums.
+#pragma once
+
+#include "standin/call.h"
+
+namespace standin {
+
+void AddColosseum(Call& call, JsonNode json);  // as the player sees it, for the versus menu
+// Adds to the answer what the battle has changed; nothing where the id is empty.
+void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer);
+
+// --- The cards that he has borrowed from his partner. Their unique ids tell it, as in his decks.
+JsonNode BorrowedCards(Call& call, std::int64_t playerId);
+JsonNode WithBorrowedCards(Call& call, std::int64_t ownerId, JsonNode deck);  // in full, as it fights
+
+}  // namespace standin
