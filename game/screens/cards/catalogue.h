@@ -1,5 +1,4 @@
 // What the lists of all released cards share.
-// How many cards of each box there are.
 #pragma once
 
 #include "game/services/data/catalogue.h"
@@ -7,7 +6,6 @@
 namespace game {
 
 struct BoxCounts {  // of cards, by the box in which they lie
-struct BoxCounts {
   int Normal = 0, Reinforce = 0;
 
   BoxCounts() = default;

@@ -48,14 +48,14 @@ TagPartnerCell::TagPartnerCell(UserCellCallbacks callbacks)
   AddRank(84);
   AddComment(GetRect().width - 100);
   AddHistory(86);
-  AddDisable();
-  AddButton();
-  AddCellBodyButton();
   const auto place = AddChild(AsMovieClip(Asset(), "tag_style_mc"));
   for (float top = 10; auto& style : styles_) {
     style = Place(*place, AddDestroyableItem(std::make_shared<TagColosseumPlayStyleView>()), 30, top);
-    top += 62;
+    top += 60;
   }
+  AddDisable();
+  AddButton();
+  AddCellBodyButton();
 }
 
 void TagPartnerCell::Update(const UserModel& player, const TagPlayStyles& styles, TagStatus status, bool isNew) {
@@ -219,7 +219,6 @@ TagColosseumSearchPlayerIdView::TagColosseumSearchPlayerIdView(const std::string
   search_->SetEnabled(input_->Valid());
   const auto remain = std::make_shared<TagColosseumSearchRemainCountView>(AsMovieClip(Asset(), "remain_txt"));
   Asset()->AddChild(AddDestroyableItem(remain))->Update(remainCount);
-  remain->Asset()->x = (TagPartnerCell::WIDTH - remain->Asset()->width()) / 2;
 
   const auto ownId = AsMovieClip(Asset(), "myself_id_mc");
   Place(*ownId,

@@ -118,7 +118,7 @@ void ColosseumRentalView::AddBorrowableCards(const RentalInfoModel& info, const 
   const RentalCardInfoModel& partners = info.Partner->CardInfo;
   const int rest = info.RentalUseCountLimit - partners.InUseCardCount();
   const auto count = ChromeParts::Number(NumberStyle::YELLOW100, 34, BitmapFontDisplay::Align::CENTER);
-  Place(*Asset(), AddDestroyableItem(count), 766, 426)->SetNum(std::max(rest, 0));
+  Place(*Asset(), AddDestroyableItem(count), 766, 414)->SetNum(std::max(rest, 0));
   for (int i = 0; i < SLOTS; ++i) {
     const float x = 152 * static_cast<float>(i);
     if (i >= info.RentalLendCountLimit) {

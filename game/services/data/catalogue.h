@@ -1,4 +1,3 @@
-// All cards that are released, whoever owns them.
 #pragma once
 
 #include "game/definitions/cards/reference_cards.h"
@@ -6,6 +5,5 @@
 namespace game {
 
 CardReference& CurrentCatalogue();  // all cards that are released, whoever owns them, by the server's time
-CardReference& CurrentCatalogue();  // brought up to the server's time
 
 }  // namespace game
