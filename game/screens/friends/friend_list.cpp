@@ -35,12 +35,19 @@ class FriendListViewController : public AbstractFriendListViewController {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL}));
     co_await loading;
+    Task<FriendList> asking = Retrieve();
+    const FriendList friends = co_await asking;
+    ShowFriends(friends);
+  }
+
+  static Task<FriendList> Retrieve() {
+    ApplicationLock::Lock();
     Task<FriendListModel> asking = FriendRepository::GetFriends();
     FriendListModel list = co_await asking;
     list.ChangeIsFriend(true);
     UserManager::Instance().ChangeCurrentFriend(list.Count());
     ApplicationLock::Unlock();
-    ShowFriends(list.Friends);
+    co_return list.Friends;
   }
 
   FriendSort& Sort() const override { return LoopState<LastChoice>().sort; }
@@ -51,19 +58,30 @@ class FriendListViewController : public AbstractFriendListViewController {
 
   std::shared_ptr<AbstractCell> CreateCell() override {
     return std::make_shared<FriendCell>(
-        UserCellCallbacks{.select = [this](AbstractCell& cell) { Run(Remove(FriendOf(cell)), OnFailure::STAY); },
+        UserCellCallbacks{.select = [this](AbstractCell& cell) { Change(Remove(FriendOf(cell))); },
                           .playerDetail =
                               [this](AbstractCell& cell) {
                                 Flows::Start(PlayerInfoFlow{FriendOf(cell)->UserId, "itirann"});
                               },
                           .helperCard = FriendTables::ShowHelperCard},
-        [this](AbstractCell& cell) { Run(ToggleProtection(FriendOf(cell)), OnFailure::STAY); });
+        [this](AbstractCell& cell) { Change(ToggleProtection(FriendOf(cell))); });
   }
   void UpdateCell(AbstractCell& cell, const Friend& player, const std::string& date) override {
     dynamic_cast<FriendCell&>(cell).Update(*player, true, player->IsProtect, date);
   }
   void UpdateProtect(AbstractCell& cell, bool isProtected) override {
     dynamic_cast<FriendCell&>(cell).UpdateProtect(isProtected);
+  }
+
+  // One that fails may have taken effect, and friends leave by themselves.
+  void Change(Task<> change) {
+    Run(ShowFailureOf(std::move(change), WhileAlive([this] { Run(Refresh(), OnFailure::STAY); })), OnFailure::STAY);
+  }
+  Task<> Refresh() {
+    Task<FriendList> asking = Retrieve();
+    const FriendList friends = co_await asking;
+    friends_.emplace(friends);
+    UpdateDisplay(false, true);
   }
 
   Task<> Remove(Friend player) {

@@ -1,12 +1,14 @@
 // Those who have asked the player to be their friend. He agrees or declines.
 #include "game/screens/friends/friend_tables.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/friend_repository.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/profile_alerts.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/menus/result_messages_controller.h"
 #include "game/ui/widgets/views/end_view.h"
 
@@ -33,6 +35,12 @@ class FriendRequestListViewController : public AppViewController {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
     co_await loading;
+    Task<> asking = Retrieve();
+    co_await asking;
+  }
+
+  Task<> Retrieve() {
+    ApplicationLock::Lock();
     const auto read = [](const JsonNode& data) { return FriendListModel(data["request"]); };
     Task<FriendListModel> asking = Endpoints::FriendRequestListAPI().SendAsync(read);
     const FriendListModel requests = co_await asking;
@@ -69,7 +77,7 @@ class FriendRequestListViewController : public AppViewController {
         UserCellCallbacks{.playerDetail = [this](AbstractCell& cell) { ShowPlayer(*UserOf(cell)); },
                           .helperCard = FriendTables::ShowHelperCard},
         [this](AbstractCell& cell, bool isAgreed) {
-          Run(isAgreed ? Agree(UserOf(cell)) : Decline(UserOf(cell)), OnFailure::STAY);
+          Answer(isAgreed ? Agree(UserOf(cell)) : Decline(UserOf(cell)));
         });
   }
 
@@ -87,6 +95,19 @@ class FriendRequestListViewController : public AppViewController {
   void Remove(std::uint64_t userId) {
     users_->Remove(userId);
     AddTable();
+  }
+
+  // One that fails may have taken effect.
+  void Answer(Task<> answer) {
+    Run(ShowFailureOf(std::move(answer), WhileAlive([this] { Run(Refresh(), OnFailure::STAY); })), OnFailure::STAY);
+  }
+  Task<> Refresh() {
+    ApplicationLock::Lock();
+    Task<FriendListModel> counting = FriendRepository::GetFriends();
+    const FriendListModel friends = co_await counting;
+    UserManager::Instance().ChangeCurrentFriend(friends.Count());
+    Task<> asking = Retrieve();
+    co_await asking;
   }
 
   Task<> Agree(std::shared_ptr<FriendModel> player) {

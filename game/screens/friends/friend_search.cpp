@@ -21,6 +21,9 @@ class FriendSearchView : public AppDisplayObjectContainer {
   FriendSearchView(std::string_view friendId, std::function<void(const std::string&)> searched)
       : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::FRIEND, "FriendSearchView")) {
     input_ = Asset()->AddChild(AddDestroyableItem(std::make_shared<InputUserIdView>(AsMovieClip(Asset(), "input_mc"))));
+    const auto format = std::make_shared<TextFormat>(*input_->InputField().textFormat());
+    format->color = CorvaneText::COLOR_BROWN_ULTRA_LIGHT;
+    input_->InputField().SetTextFormat(format);
     input_->SetId(friendId);
     search_ = AddDestroyableItem(ButtonOn(*AsMovieClip(Asset(), "search_btn"), [this, searched = std::move(searched)] {
       input_->CloseKeyboard();

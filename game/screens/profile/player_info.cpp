@@ -76,7 +76,7 @@ class PlayerInfoViewController : public AppViewController {
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
+    Run(ShowFailureOf(Enter(), dismiss_), OnFailure::STAY);
   }
 
   void Destroy() override {
@@ -91,22 +91,18 @@ class PlayerInfoViewController : public AppViewController {
 
   Task<> Enter() {
     ApplicationLock::Lock();
-    try {
-      Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_CELL}));
-      const auto read = [](const JsonNode& data) { return std::make_shared<const PlayerInfoModel>(data); };
-      Task<std::shared_ptr<const PlayerInfoModel>> asking = APIRequest("/friend/getuserdata")
-                                                                .With("user_id", NumberText(userId_))
-                                                                .With("from", contentKey_)
-                                                                .SendAsync(read);
-      player_ = co_await asking;
-      co_await loading;
-      AddTags();
-      Task<> addingCards = AddCards();
-      co_await addingCards;
-      ApplicationLock::Unlock();
-    } catch (...) {
-      ShowFailure(std::current_exception(), dismiss_);
-    }
+    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_CELL}));
+    const auto read = [](const JsonNode& data) { return std::make_shared<const PlayerInfoModel>(data); };
+    Task<std::shared_ptr<const PlayerInfoModel>> asking = APIRequest("/friend/getuserdata")
+                                                              .With("user_id", NumberText(userId_))
+                                                              .With("from", contentKey_)
+                                                              .SendAsync(read);
+    player_ = co_await asking;
+    co_await loading;
+    AddTags();
+    Task<> addingCards = AddCards();
+    co_await addingCards;
+    ApplicationLock::Unlock();
   }
 
   static Rectangle ContentRect() {

@@ -87,26 +87,22 @@ class TagDetailViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     backKey_ = HardKeyInputService::RegisterOneShot([this] { Close(); });
-    Run(Enter(), OnFailure::STAY);
+    Run(ShowFailureOf(Enter(), WhileAlive([this] { Close(); })), OnFailure::STAY);
   }
 
  private:
   Task<> Enter() {
     ApplicationLock::Lock();
-    try {
-      Task<TagDetailLevelListModel> asking = Request().SendAsync<TagDetailLevelListModel>();
-      const TagDetailLevelListModel levels = co_await asking;
-      if (levels.Count() == 0) throw APIErrorException(APIStatus::ERRORS_TAG_NOSUCHTAG);
-      levels_ = levels;
-      Task<ObjectRef> loading = LoadTemplate({"canvas/tag_detail", "TagDetailCanvas"});
-      view_ = co_await loading;
-      Task<ObjectRef> loadingCell = LoadTemplate({"canvas/tag", "TagCell"});
-      const ObjectRef cell = co_await loadingCell;
-      Build(*cell);
-      ApplicationLock::Unlock();
-    } catch (...) {
-      ShowFailure(std::current_exception(), WhileAlive([this] { Close(); }));
-    }
+    Task<TagDetailLevelListModel> asking = Request().SendAsync<TagDetailLevelListModel>();
+    const TagDetailLevelListModel levels = co_await asking;
+    if (levels.Count() == 0) throw APIErrorException(APIStatus::ERRORS_TAG_NOSUCHTAG);
+    levels_ = levels;
+    Task<ObjectRef> loading = LoadTemplate({"canvas/tag_detail", "TagDetailCanvas"});
+    view_ = co_await loading;
+    Task<ObjectRef> loadingCell = LoadTemplate({"canvas/tag", "TagCell"});
+    const ObjectRef cell = co_await loadingCell;
+    Build(*cell);
+    ApplicationLock::Unlock();
   }
 
   APIRequest Request() const {

@@ -45,11 +45,8 @@ class ProfileCardListViewController : public AppViewController {
       Task<> sending = changes_->WaitUntilSent();
       co_await sending;
     }
-    Task<ProfileCardList> asking = ProfileCardRepository::Get();
-    const ProfileCardList cards = co_await asking;
-    cards_ = std::make_shared<ProfileCardList>(cards);
-    UserManager::Instance().ChangeProfileCard(cards_->Main());
-
+    Task<> asking = Retrieve();
+    co_await asking;
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_list", "ProfileCardListCanvas"});
     const ObjectRef view = co_await loading;
     view_ = &view->AddComponent<ProfileCardListView>();
@@ -64,9 +61,20 @@ class ProfileCardListViewController : public AppViewController {
     ApplicationLock::Unlock();
   }
 
+  Task<> Retrieve() {
+    Task<ProfileCardList> asking = ProfileCardRepository::Get();
+    const ProfileCardList cards = co_await asking;
+    cards_ = std::make_shared<ProfileCardList>(cards);
+    UserManager::Instance().ChangeProfileCard(cards_->Main());
+  }
+
   ProfileCardListView::Commands Commands() {
     return {.turn = [this](int step) { ShowCard(index_ + step); },
-            .setMain = [this] { Run(SetMain(), OnFailure::STAY); },
+            .setMain =
+                [this] {
+                  const auto askAnew = WhileAlive([this] { Run(SeeHowTheyLie(), OnFailure::POP); });
+                  Run(ShowFailureOf(SetMain(), askAnew), OnFailure::STAY);
+                },
             .editCard =
                 [this] {
                   changes_ = std::make_shared<ProfileCardChanges>(cards_, index_);
@@ -143,6 +151,15 @@ class ProfileCardListViewController : public AppViewController {
     Alert::Create(SET_MAIN, "設定しました。");
   }
 
+  // Another main card may have been chosen, though the player has read of an error.
+  Task<> SeeHowTheyLie() {
+    ApplicationLock::Lock();
+    Task<> asking = Retrieve();
+    co_await asking;
+    ShowCard(ProfileCardList::MainCardIndex);
+    ApplicationLock::Unlock();
+  }
+
   void OpenLikes() {
     ProfileCache::SaveLikeCount(Look().Like.LikeCount);
     Push(MakeLikeReceiveList(Container()));
@@ -161,26 +178,22 @@ class ProfileCardListViewController : public AppViewController {
 // Of an item that is known by its name alone, as web pages have it.
 Task<> ShowDetail(ProfileCardItemDetailFlow flow) {
   ApplicationLock::Lock();
-  try {
-    Task<ProfileCardItemList> asking = ProfileCardRepository::GetAllItems();
-    const ProfileCardItemList owned = co_await asking;
-    const ProfileCardItemId id(AppModel::ParseEnum(flow.category, ProfileCardItemCategory::UNKNOWN), flow.itemId);
-    const ProfileCardItemService items(ProfileCardModelGenerator::Instance(), owned.GetAllItems(id.Category),
-                                       owned.GetAllCharas());
-    ApplicationLock::Unlock();
-    if (id.IsChara())
-      PresentItemDetail(items.DetailCharaDTO(id), flow.closed);
-    else
-      PresentItemDetail(items.DetailSkinDTO(id), FirstGrade::FIRST, flow.closed);
-  } catch (...) {
-    ShowFailure(std::current_exception(), flow.closed);
-  }
+  Task<ProfileCardItemList> asking = ProfileCardRepository::GetAllItems();
+  const ProfileCardItemList owned = co_await asking;
+  const ProfileCardItemId id(AppModel::ParseEnum(flow.category, ProfileCardItemCategory::UNKNOWN), flow.itemId);
+  const ProfileCardItemService items(ProfileCardModelGenerator::Instance(), owned.GetAllItems(id.Category),
+                                     owned.GetAllCharas());
+  ApplicationLock::Unlock();
+  if (id.IsChara())
+    PresentItemDetail(items.DetailCharaDTO(id), flow.closed);
+  else
+    PresentItemDetail(items.DetailSkinDTO(id), FirstGrade::FIRST, flow.closed);
 }
 
 }  // namespace
 
 void RegisterProfileCardScreens() {
-  Flows::Register<ProfileCardItemDetailFlow>([](const ProfileCardItemDetailFlow& flow) { Forget(ShowDetail(flow)); });
+  Flows::Register<ProfileCardItemDetailFlow>([](const ProfileCardItemDetailFlow& flow) { Forget(ShowFailureOf(ShowDetail(flow), flow.closed)); });
   Screens::Register<ProfileCardsPage>(Screens::Maker<ProfileCardListViewController, ProfileCardsPage>);
   Screens::Register(Content::PROFILE_CARD_SALE_ITEM, MakeItemSale);
   RegisterSkinCoinShopTop();

@@ -77,34 +77,26 @@ class UserDeleteViewController : public AppViewController {
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
-    Run(Ask(), OnFailure::STAY);
+    Run(ShowFailureOf(Ask(), WhileAlive([this] { Close(false); })), OnFailure::STAY);
   }
 
  private:
   enum class Answer { ACCEPT, REJECT, READ_PAGE };
 
   Task<> Ask() {
-    std::optional<APIError> failure;
-    bool isDeleted = false;
-    try {
-      Task<std::optional<std::string>> confirming = Confirm();
-      const std::optional<std::string> token = co_await confirming;
-      if (token) {
-        ApplicationLock::Lock();
-        Task<> deleting = DeleteAccount(*token);
-        co_await deleting;
-        isDeleted = true;
-      }
-    } catch (const APIErrorException& error) {
-      failure = error.APIError;
-    }
-    if (failure) {
-      Task<> telling = TellAPIError(*failure);
-      co_await telling;
-    } else if (isDeleted) {
+    Task<std::optional<std::string>> confirming = Confirm();
+    const std::optional<std::string> token = co_await confirming;
+    if (token) {
+      ApplicationLock::Lock();
+      Task<> deleting = DeleteAccount(*token);
+      co_await deleting;
       Task<> telling = Tell("アカウント削除", "アカウントを削除しました。");
       co_await telling;
     }
+    Close(token.has_value());
+  }
+
+  void Close(bool isDeleted) {
     if (closed_) closed_(isDeleted);
   }
 

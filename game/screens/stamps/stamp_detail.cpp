@@ -5,6 +5,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/widgets/canvas/stamp_view.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
@@ -20,7 +21,7 @@ class StampDetailViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     backKey_ = HardKeyInputService::RegisterOneShot([this] { Destroy(); });
-    Run(Enter(), OnFailure::STAY);
+    Run(ShowFailureOf(Enter(), WhileAlive([this] { Destroy(); })), OnFailure::STAY);
   }
 
  private:

@@ -30,8 +30,9 @@ Task<ProfileCardList> Get() {
   return APIRequest("/profilecard/list").SendAsync<ProfileCardList>();
 }
 
+// Each time it takes effect the places change, so it is never repeated unasked.
 Task<> SetMain(int index) {
-  return Send(OfCard("/profilecard/setmain", index));
+  return Send(OfCard("/profilecard/setmain", index).WithRetries(0));
 }
 
 Task<> SetSkin(int index, ProfileCardItemCategory category, const std::optional<ProfileCardSkin>& skin) {
@@ -85,7 +86,12 @@ Task<ProfileCardLikeReceiveList> GetReceiveList() {
 }
 
 Task<> SendLike(std::uint64_t userId) {
-  return Send(Endpoints::ProfileCardLikeAPI(NumberText(userId)));
+  try {
+    Task<JsonNode> asking = Endpoints::ProfileCardLikeAPI(NumberText(userId)).SendAsync();
+    co_await asking;
+  } catch (const APIErrorException& refusal) {
+    if (refusal.APIError.Status != APIStatus::ERRORS_PROFILECARD_ALREADYLIKE) throw;
+  }
 }
 
 }  // namespace game::ProfileCardRepository

@@ -10,7 +10,7 @@
 namespace game::ProfileCardRepository {
 
 Task<ProfileCardList> Get();
-Task<> SetMain(int index);
+Task<> SetMain(int index);  // after a failure the places are in doubt: ask for the list
 // Nothing takes the frame off; the other parts are always worn.
 Task<> SetSkin(int index, ProfileCardItemCategory category, const std::optional<ProfileCardSkin>& skin);
 Task<> SetChara(int index, const ProfileCardChara& chara);
@@ -24,6 +24,6 @@ Task<ProfileCardBoxList> GetBoxes(int rangeFrom, int count);  // from 1
 Task<ProfileCardBoxOpenResult> OpenBox(const std::string& boxUqId);
 
 Task<ProfileCardLikeReceiveList> GetReceiveList();
-Task<> SendLike(std::uint64_t userId);
+Task<> SendLike(std::uint64_t userId);  // one that has arrived before, its answer lost, is as good
 
 }  // namespace game::ProfileCardRepository

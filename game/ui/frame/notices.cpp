@@ -70,4 +70,14 @@ void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed
   }
 }
 
+Task<> ShowFailureOf(Task<> work, std::function<void()> closed) {
+  try {
+    co_await work;
+  } catch (const Cancelled&) {
+    throw;
+  } catch (...) {
+    ShowFailure(std::current_exception(), std::move(closed));
+  }
+}
+
 }  // namespace game

@@ -32,4 +32,8 @@ Task<> SettlePossessions();
 // is reported too. Then possessions are settled, before `closed`.
 void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed = nullptr);
 
+// Waits for the work, and does that if it fails. For a request that may have taken effect all the same, `closed` asks
+// how things stand.
+Task<> ShowFailureOf(Task<> work, std::function<void()> closed);
+
 }  // namespace game

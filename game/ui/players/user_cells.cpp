@@ -371,6 +371,7 @@ FriendCell::FriendCell(UserCellCallbacks callbacks, PositiveCallback selectProte
 void FriendCell::Update(const FriendModel& player, bool isLastHighestClassId, bool isProtected,
                         std::string_view registerTimeText) {
   cell_->IndexPath = IndexPath;
+  cell_->Section = Section;
   cell_->Index = Index;
   cell_->Update(player, isLastHighestClassId);
   UpdateProtect(isProtected);

@@ -11,6 +11,7 @@
 #include "game/models/profile/stamps.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/profile_card_repository.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"
@@ -98,11 +99,13 @@ Task<bool> UseContinueGameItem(std::function<void()> used) {
 }
 
 Task<bool> SendLike(std::uint64_t opponentUserId) {
-  const CompletionSource<bool> arrived;
-  Endpoints::ProfileCardLikeAPI(NumberText(opponentUserId))
-      .Send([arrived](const JsonNode&) { arrived.SetResult(true); },
-            [arrived](const APIError&) { arrived.SetResult(false); });
-  return arrived.GetTask();
+  try {
+    Task<> sending = ProfileCardRepository::SendLike(opponentUserId);
+    co_await sending;
+    co_return true;
+  } catch (const APIErrorException&) {
+    co_return false;
+  }
 }
 
 namespace {

@@ -6,6 +6,7 @@ namespace game {
 
 SectionTitleView::SectionTitleView()
     : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_ASSETS, "SectionTitle")) {
+  Asset()->y = 12;  // in the middle between two rows
   using namespace CorvaneText;
   title_ = Asset()->AddChild(CreateField(CreateFormat(FONT_MINCYO, COLOR_BROWN_LIGHT, 36, TextFormat::LEFT)));
   title_->SetWidth(300);
