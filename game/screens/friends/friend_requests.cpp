@@ -76,9 +76,7 @@ class FriendRequestListViewController : public AppViewController {
     return std::make_shared<FriendRequestCell>(
         UserCellCallbacks{.playerDetail = [this](AbstractCell& cell) { ShowPlayer(*UserOf(cell)); },
                           .helperCard = FriendTables::ShowHelperCard},
-        [this](AbstractCell& cell, bool isAgreed) {
-          Answer(isAgreed ? Agree(UserOf(cell)) : Decline(UserOf(cell)));
-        });
+        [this](AbstractCell& cell, bool isAgreed) { Answer(isAgreed ? Agree(UserOf(cell)) : Decline(UserOf(cell))); });
   }
 
   std::shared_ptr<FriendModel> UserOf(const AbstractCell& cell) const {

@@ -193,7 +193,8 @@ Task<> ShowDetail(ProfileCardItemDetailFlow flow) {
 }  // namespace
 
 void RegisterProfileCardScreens() {
-  Flows::Register<ProfileCardItemDetailFlow>([](const ProfileCardItemDetailFlow& flow) { Forget(ShowFailureOf(ShowDetail(flow), flow.closed)); });
+  Flows::Register<ProfileCardItemDetailFlow>(
+      [](const ProfileCardItemDetailFlow& flow) { Forget(ShowFailureOf(ShowDetail(flow), flow.closed)); });
   Screens::Register<ProfileCardsPage>(Screens::Maker<ProfileCardListViewController, ProfileCardsPage>);
   Screens::Register(Content::PROFILE_CARD_SALE_ITEM, MakeItemSale);
   RegisterSkinCoinShopTop();
