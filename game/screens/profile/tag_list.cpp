@@ -4,6 +4,7 @@
 #include "game/screens/profile/player_screens.h"
 #include "game/screens/profile/tag_list_view.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
@@ -11,6 +12,7 @@
 #include "game/ui/alerts/profile_alerts.h"
 #include "game/ui/chrome/message_alerts.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/profile_screens.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/template_copy.h"
@@ -54,11 +56,10 @@ class TagListViewController : public AppViewController {
  private:
   Task<> Enter() {
     ApplicationLock::Lock();
-    if (!list_ || isInDoubt_) {
+    if (!list_) {
       const auto read = [](const JsonNode& data) { return std::make_shared<TagListModel>(data); };
       Task<std::shared_ptr<TagListModel>> asking = APIRequest("/tag/list").SendAsync(read);
       list_ = co_await asking;
-      isInDoubt_ = false;
       UserManager::Instance().ChangeTags(list_->Tag1(), list_->Tag2());
     }
     Task<ObjectRef> loading = LoadTemplate({"canvas/tag_list", "TagListView"});
@@ -80,7 +81,7 @@ class TagListViewController : public AppViewController {
     view_->SetUp(top_, *list_, cell, label,
                  {.editTitles = [this] { Push(game::Content::TITLE_EDIT); },
                   .sort = [this] { OpenSortMenu(); },
-                  .removeAll = [this] { Run(RemoveAll(), OnFailure::STAY); },
+                  .removeAll = [this] { Change(RemoveAll()); },
                   .editSlot = [this](EditMode slot) { list_->OnClickTagButton(slot); },
                   .select = [this](int index, bool isLongTouch) { Select(list_->GetTagAt(index), isLongTouch); }});
     view_->ShowName(UserStatusTransformer::HighestClass(UserManager::Instance().User()));
@@ -94,7 +95,7 @@ class TagListViewController : public AppViewController {
           if (change.ScrollToTop) view_->ScrollToTop();
         }));
     subscriptions_.push_back(list_->OnEditAsObservable().Skip(1).Subscribe([this](const TagListModel::Edit& edit) {
-      if (edit.Process != EditProcess::Non) Run(Change(edit), OnFailure::STAY);
+      if (edit.Process != EditProcess::Non) Change(Apply(edit));
     }));
   }
 
@@ -136,7 +137,17 @@ class TagListViewController : public AppViewController {
 
   // --- Each change is confirmed, and sends both tags.
 
-  Task<> Change(TagListModel::Edit edit) {
+  // When its answer was lost, the player's record tells whether it has taken effect.
+  void Change(Task<> change) {
+    const auto adopt = [this] {
+      const LoginUserModel& me = UserManager::Instance().User();
+      if (NameOf(me.Tag1) != NameOf(list_->Tag1()) || NameOf(me.Tag2) != NameOf(list_->Tag2()))
+        list_->EditEndProfileTags(me.Tag1, me.Tag2);
+    };
+    Run(ShowFailureOf(std::move(change), WhileAlive(adopt)), OnFailure::STAY);
+  }
+
+  Task<> Apply(TagListModel::Edit edit) {
     const TagDetail current = list_->GetSelectProfileTag(edit.Mode);
     if (edit.Process == EditProcess::RemoveTag && !current) co_return;
     Task<int> asking = Ask(edit, current).WaitUntilSelected();
@@ -184,10 +195,8 @@ class TagListViewController : public AppViewController {
     APIRequest request("/tag/settag");
     if (tag1) request.With("tag1_id", tag1->Tag.Id);
     if (tag2) request.With("tag2_id", tag2->Tag.Id);
-    isInDoubt_ = true;
-    Task<JsonNode> sending = request.SendAsync();
+    Task<JsonNode> sending = SendPaying(request);
     co_await sending;
-    isInDoubt_ = false;
     list_->EditEndProfileTags(tag1, tag2);
     UserManager::Instance().ChangeTags(tag1, tag2);
     ApplicationLock::Unlock();
@@ -195,7 +204,6 @@ class TagListViewController : public AppViewController {
 
   float top_;
   std::shared_ptr<TagListModel> list_;  // asked for once a visit of the profile
-  bool isInDoubt_ = false;              // the answer to a change has not come
   Handle<TagListView> view_;
   std::vector<Subscription> subscriptions_;
 };

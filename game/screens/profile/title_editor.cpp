@@ -3,12 +3,13 @@
 #include "game/models/profile/user_status.h"
 #include "game/screens/profile/player_screens.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
-#include "game/services/server/api_request.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/chrome/user_name.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 
@@ -98,11 +99,11 @@ class DisplayTitleEditController : public AppViewController {
   // One that is not earned yet can be chosen, and is shown once it is.
   void Toggle(DisplayTitle title) {
     const ImmutableDisplayTitles& current = User().DisplayTitles;
-    if (current.Contains(title)) return Run(Save(current.Remove(title)), OnFailure::STAY);
+    if (current.Contains(title)) return Change(current.Remove(title));
     try {
       const ImmutableDisplayTitles titles = current.Add(title);
       if (!HasEarned(User(), title)) TellWhy("未所持の称号は表示されません。\n称号を獲得した時に表示されます。");
-      Run(Save(titles), OnFailure::STAY);
+      Change(titles);
     } catch (const DisplayTitleCountException&) {
       TellWhy("設定できるのは3つまでです。");
     } catch (const DisplayTitleLenghException&) {
@@ -110,9 +111,14 @@ class DisplayTitleEditController : public AppViewController {
     }
   }
 
+  // After a failure the player's record tells which there are.
+  void Change(ImmutableDisplayTitles titles) {
+    Run(ShowFailureOf(Save(std::move(titles)), WhileAlive([this] { ShowTitles(); })), OnFailure::STAY);
+  }
+
   Task<> Save(ImmutableDisplayTitles titles) {
     ApplicationLock::Lock();
-    Task<JsonNode> sending = APIRequest("/member/changetitle").With("display_title", titles.ToJSON()).SendAsync();
+    Task<JsonNode> sending = SendPaying(APIRequest("/member/changetitle").With("display_title", titles.ToJSON()));
     co_await sending;
     UserManager::Instance().ChangeDisplayTitle(titles);
     ShowTitles();

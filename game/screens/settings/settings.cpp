@@ -6,11 +6,11 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/app/push_notification_manager.h"
 #include "game/services/assets/audio_volume.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/push_messages.h"
 #include "game/services/data/static_settings.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/device_bridges.h"
-#include "game/services/server/api_request.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/profile_alerts.h"
 #include "game/ui/alerts/purchase_alerts.h"
@@ -94,7 +94,7 @@ class UserInfoViewController : public AppViewController {
     view_ = &object->AddComponent<UserInfoView>();
     view_->InitializeCallback(
         {.changeName = [this] { Run(ChangeName(), OnFailure::STAY); },
-         .changeComment = [this] { Run(ChangeComment(), OnFailure::STAY); },
+         .changeComment = [this] { Change(ChangeComment()); },
          .showBalance = [this] { Run(ShowBalance(), OnFailure::STAY); },
          .copyUserId = [] { CopyUserUqId(); },
          .setting = [this](UserSetting setting, bool isOn) { Set(setting, isOn); },
@@ -126,7 +126,7 @@ class UserInfoViewController : public AppViewController {
     if (setting == OPEN_SETTINGS) return NativeService::OpenSettings();
     if (setting == OPERATING_PUSH_NOTIFICATION) return Run(SwitchOperatingPush(isOn), OnFailure::STAY);
     for (const AccountSwitch& one : ACCOUNT_SWITCHES)
-      if (one.setting == setting) return Run(SwitchOfAccount(one, isOn), OnFailure::STAY);
+      if (one.setting == setting) return Change(SwitchOfAccount(one, isOn));
     for (const DeviceSwitch& one : DEVICE_SWITCHES) {
       if (one.setting != setting) continue;
       one.value.Set(isOn);
@@ -135,19 +135,21 @@ class UserInfoViewController : public AppViewController {
     }
   }
 
+  // After a failure the player's record tells how the switches stand.
+  void Change(Task<> change) {
+    const auto show = [this] {
+      ShowSettings();
+      ShowTexts();
+    };
+    Run(ShowFailureOf(std::move(change), WhileAlive(show)), OnFailure::STAY);
+  }
+
   Task<> SwitchOfAccount(const AccountSwitch& one, bool isOn) {
     ApplicationLock::Lock();
-    std::optional<APIError> failure;
-    try {
-      Task<JsonNode> asking = APIRequest(one.path).With(one.key, isOn).SendAsync();
-      co_await asking;
-      (UserManager::Instance().*one.change)(isOn);
-    } catch (const APIErrorException& error) {
-      failure = error.APIError;
-    }
-    view_->SetToggle(one.setting, one.value(User()));
+    Task<JsonNode> asking = SendPaying(APIRequest(one.path).With(one.key, isOn));
+    co_await asking;
+    (UserManager::Instance().*one.change)(isOn);
     ApplicationLock::Unlock();
-    if (failure) throw APIErrorException(*failure);
   }
 
   Task<> SwitchOperatingPush(bool isOn) {

@@ -134,9 +134,9 @@ class StampTopViewController : public StampBoardViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    if (!settings_) {
-      const auto read = [](const JsonNode& data) {
-        return std::make_shared<StampSettings>(StampSettings{StampSetModel(data)});
+    if (!settings_ || settings_->IsInDoubt) {
+      const auto read = [page = settings_ ? settings_->Page : 0](const JsonNode& data) {
+        return std::make_shared<StampSettings>(StampSettings{StampSetModel(data), page});
       };
       Task<StampSettingsPtr> asking = Endpoints::StampListAPI().SendAsync(read);
       settings_ = co_await asking;
@@ -150,7 +150,7 @@ class StampTopViewController : public StampBoardViewController {
     ApplicationLock::Unlock();
   }
 
-  StampSettingsPtr settings_;  // asked for once
+  StampSettingsPtr settings_;  // asked for once, unless a change was left in doubt
 };
 
 // Two places that are tapped one after the other exchange what lies there.

@@ -19,8 +19,10 @@ Task<> StampSettings::Save(StampSetModel::PendingIndexes changes) {
     const auto index = StampSetModel::EffectiveIndex(*stamp, changes);
     if (index) places.push_back({stamp->Id, index->Set, index->Slot});
   }
+  IsInDoubt = true;
   Task<JsonNode> saving = Endpoints::StampSaveAPI(Stamps.SetCount, Stamps.SlotCount, places).SendAsync();
   co_await saving;
+  IsInDoubt = false;
   Stamps.UpdateStampSetIndexes(changes);
 }
 

@@ -11,7 +11,8 @@ using StampPtr = std::shared_ptr<StampModel>;
 
 struct StampSettings {
   StampSetModel Stamps;
-  int Page = 0;  // shown last
+  int Page = 0;            // shown last
+  bool IsInDoubt = false;  // the server has not said whether it has taken a change
 
   StampPtr At(StampSetIndex index, const StampSetModel::PendingIndexes& pending = {}) const;  // null: none lies there
   // They move when the server has accepted them all.
