@@ -48,7 +48,7 @@ void Describe(SeasonResultSheet& sheet, const RoyalBattleResultModel& result) {
   const auto words = title->GetMovieClip("term_title_mc");
   const auto term = ChromeParts::Field(CorvaneText::FONT_MINCYO, ColorUtils::HexToColor(0xF3D271), 60,
                                        TextFormat::CENTER, 1000, result.TermName);
-  Place(*title, term, words->x - 500, words->y - 90);
+  Place(*title, term, words->x - 500, words->y - 116);
   sheet.Part("title_mc", SheetEntrance::TITLE);
 
   const GradeThresholdModel& grade = *rating.HighestRatingGrade();

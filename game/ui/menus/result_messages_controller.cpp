@@ -1,6 +1,7 @@
 #include "game/ui/menus/result_messages_controller.h"
 
 #include "game/services/app/application_lock.h"
+#include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
 #include "game/ui/alerts/alerts_factory.h"
@@ -65,6 +66,24 @@ Task<bool> AnnounceGloryMode(bool isReached) {
   co_return !co_await reading;
 }
 
+// Where to choose the titles that others see: told after the seasons of the year in which that became possible, until
+// the player has been there.
+std::optional<ResultMessageModel> TitleEditNotice(const ResultMessageListModel& list, const RewardReader& reader) {
+  if (ProfileCache::IsReadTitleEdit()) return std::nullopt;
+  const std::string_view seasons[] = {
+      list.SkarvelResult["skarvel_season"].Value(), list.RoyalBattleResult["term_id"].Value(),
+      list.CupResult["cup_id"].Value(), list.ClassMatchLastSeasonResult["last_season"].Value(),
+      list.GloryModeResult["last_season"].Value()};
+  if (std::ranges::none_of(seasons, [](std::string_view season) { return season.find("2024") != season.npos; }))
+    return std::nullopt;
+  const JsonNode button = JsonNode::Object({{"link", "title_edit"}, {"name", "称号設定画面へ"}});
+  const char* text =
+      "新機能で他のプレイヤーに表示する称号をカスタマイズすることができます。\n設定画面に移動しますか？\n"
+      "（プロフィール画面からも設定できます）";
+  return ResultMessageModel(
+      JsonNode::Object({{"title", "表示称号の変更"}, {"text", text}, {"button", JsonNode::Array({button})}}), reader);
+}
+
 struct Chapter {
   std::function<Task<bool>()> announce;
   std::vector<ResultMessageModel> messages;
@@ -104,6 +123,7 @@ std::vector<Chapter> InOrderOfTelling(const ResultMessageListModel& list, const 
   add({CUSTOM_BATTLE, TAG_BATTLE_RECEIVE, TAG_BATTLE_ESTABLISH, TAG_BATTLE_REWARD_TAG, TAG_BATTLE_DISBAND, SNS_LINK,
        BONUS, UNKNOWN, PURCHASE, GOOGLEREWARD, APPLEREWARD, COMEBACK, STOCKDECK, SKARVEL_START_ROUND,
        SKARVEL_START_CHEER, ROYAL_BATTLE, FRIEND_AGREE});
+  if (const auto notice = TitleEditNotice(list, reader)) chapters.back().messages.push_back(*notice);
   return chapters;
 }
 
