@@ -70,10 +70,10 @@ Task<bool> AnnounceGloryMode(bool isReached) {
 // the player has been there.
 std::optional<ResultMessageModel> TitleEditNotice(const ResultMessageListModel& list, const RewardReader& reader) {
   if (ProfileCache::IsReadTitleEdit()) return std::nullopt;
-  const std::string_view seasons[] = {
-      list.SkarvelResult["skarvel_season"].Value(), list.RoyalBattleResult["term_id"].Value(),
-      list.CupResult["cup_id"].Value(), list.ClassMatchLastSeasonResult["last_season"].Value(),
-      list.GloryModeResult["last_season"].Value()};
+  const std::string_view seasons[] = {list.SkarvelResult["skarvel_season"].Value(),
+                                      list.RoyalBattleResult["term_id"].Value(), list.CupResult["cup_id"].Value(),
+                                      list.ClassMatchLastSeasonResult["last_season"].Value(),
+                                      list.GloryModeResult["last_season"].Value()};
   if (std::ranges::none_of(seasons, [](std::string_view season) { return season.find("2024") != season.npos; }))
     return std::nullopt;
   const JsonNode button = JsonNode::Object({{"link", "title_edit"}, {"name", "称号設定画面へ"}});

@@ -61,9 +61,30 @@ TEST_F(Modes, AGradeFollowsThePlaceAmongThoseWhoAreRanked) {
   EXPECT_FALSE(RankedAmongThousand(200).IsNearUpGrade() || RankedAmongThousand(200).IsNearDownGrade());
   EXPECT_TRUE(RankedAmongThousand(295).IsNearDownGrade());
   EXPECT_EQ(RankedAmongThousand(1000).HighestRatingGrade()->GradeId, "b");
+  EXPECT_FLOAT_EQ(RankedAmongThousand(200).WayThroughGrade().value(), 0.5f);
+  EXPECT_EQ(RankedAmongThousand(1000).WayThroughGrade(), 1);  // beyond the last percentage
 
   const RoyalBattleEloRatingModel unranked(Json(R"({"highest_royal_elo_rating_ranking": 1, "valid_user_cnt": 0})"));
   EXPECT_FALSE(unranked.ProvisionalHighestPercent() || unranked.HighestRatingGrade() || unranked.IsNearDownGrade());
+}
+
+TEST_F(Modes, ATermIsReportedWithItsPeriodsAndTheBattlesOfBothModes) {
+  RoyalBattleReportModel term(
+      Json(R"({"term_battle_from_time": 100, "term_battle_to_time": 200, "term_totalize_to_time": 300})"));
+  EXPECT_TRUE(term.IsBattleTerm(150) && !term.IsTotalization(150));
+  EXPECT_TRUE(!term.IsBattleTerm(200) && term.IsTotalization(200));
+  EXPECT_FALSE(term.IsTotalization(300) || term.IsTotalizationFinished(300));
+  EXPECT_TRUE(term.IsTotalizationFinished(300.5));
+
+  const auto report = [](const std::string& records) {
+    return RoyalBattleReportDetailModel(Json("{" + records + "}"), Reader());
+  };
+  const std::string single = R"("bo1_battle_record": {"total": {"battle_count": 3, "battle_won_count": 1}})";
+  const std::string series = R"("bo3_battle_record": {"total": {"battle_count": 5, "battle_won_count": 4}})";
+  const auto total = report(single + ", " + series).OverallBattleRecord.value().GetBattleCount(RecordType::TOTAL);
+  EXPECT_TRUE(total.BattleCount == 8 && total.BattleWonCount == 5);
+  EXPECT_EQ(report(series).OverallBattleRecord.value().GetBattleCount(RecordType::TOTAL).BattleCount, 5);
+  EXPECT_FALSE(report("").OverallBattleRecord);
 }
 
 TEST_F(Modes, ALadderOfPointsEndsInARewardThatComesAgain) {
