@@ -111,7 +111,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
     info_ = std::make_unique<RoyalBattleInfoModel>(co_await asking);
     results_ = info_->Result;
     if (info_->DistReards) UserManager::Instance().MergeDistRewards(*info_->DistReards);
-    if (const auto& stock = info_->StockChallenge)
+    if (const auto& stock = info_->StockChallenge; stock && stock->Challenge.Id > 0)
       challenges_->SetChallenges({stock->Challenge}, stock->ChangeableCount);
   }
 
