@@ -197,6 +197,7 @@ class CustomBattleCreateEventDetailModel {
 
   const BattleScheduleModel* TargetSchedule(double now) const { return schedules_.GetNow(now); }
   std::optional<BannerModel> GetBanner(double now) const;
+  bool IsInTerm(double now) const { return GetBanner(now) && TargetSchedule(now); }
 
  private:
   BattleScheduleListModel schedules_;

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 
+#include "game/definitions/battles/custom_battle_words.h"
 #include "game/services/server/endpoints.h"
 
 namespace game::Endpoints {
@@ -127,7 +128,7 @@ APIRequest RentalUseAPI(Text colosseumId, Text cardUqId) {
 // --- Custom battles
 
 APIRequest CustomBattleCreateAPI(const CustomBattleForm& form) {
-  APIRequest request("/custombattle/create", MASTER_CHECK);
+  APIRequest request("/custombattle/create", MASTER_CHECK | TRANSACTION);
   request.With("custom_battle_name", form.Name)
       .With("bet_battle_coin", form.BetBattleCoin)
       .WithUnlessEmpty("password", form.Password)
@@ -160,12 +161,10 @@ APIRequest CustomBattleSearchIdAPI(Text customBattleId) {
 
 APIRequest CustomBattleJoinAPI(Text customBattleId, OptionalText password, CustomBattleSearchType from,
                                bool joinAfterStart) {
-  constexpr std::array<Text, 5> words = {"recommend", "searchid", "searchdetail", "friend", "reservation"};
-  const auto index = static_cast<size_t>(from);
-  return APIRequest("/custombattle/join", MASTER_CHECK)
+  return APIRequest("/custombattle/join", MASTER_CHECK | TRANSACTION)
       .With("custom_battle_id", customBattleId)
       .With("password", password)
-      .WithUnlessEmpty("join_from", index < words.size() ? words[index] : "")
+      .WithUnlessEmpty("join_from", CustomBattleDefinition::ToRequest(from))
       .With("join_after_start", joinAfterStart);
 }
 
@@ -178,11 +177,11 @@ APIRequest CustomBattleInfoUpdateAPI(Text customBattleId) {
 }
 
 APIRequest CustomBattleStartAPI(Text customBattleId) {
-  return APIRequest("/custombattle/start", MASTER_CHECK).With("custom_battle_id", customBattleId);
+  return APIRequest("/custombattle/start", MASTER_CHECK | TRANSACTION).With("custom_battle_id", customBattleId);
 }
 
 APIRequest CustomBattleCancelAPI(Text customBattleId) {
-  return APIRequest("/custombattle/cancel", MASTER_CHECK).With("custom_battle_id", customBattleId);
+  return APIRequest("/custombattle/cancel", MASTER_CHECK | TRANSACTION).With("custom_battle_id", customBattleId);
 }
 
 APIRequest CustomBattleRankingAPI(Text customBattleId) {
@@ -198,7 +197,7 @@ APIRequest CustomBattleReportDetailAPI(Text customBattleId) {
 }
 
 APIRequest CustomBattleReceivePrizeAPI() {
-  return APIRequest("/custombattle/receiveprize", MASTER_CHECK);
+  return APIRequest("/custombattle/receiveprize", MASTER_CHECK | TRANSACTION);
 }
 
 APIRequest CustomBattleChallengeAPI() {
