@@ -45,8 +45,8 @@ void Give(Call& call, const JsonNode& reward) {
   throw std::invalid_argument("The stand-in cannot give " + type);
 }
 
-void AddGift(Call& call, const JsonNode& reward, std::string_view text) {
-  JsonNode box = call.Document("gifts");
+void AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to) {
+  JsonNode box = to == 0 ? call.Document("gifts") : call.DocumentOf("gifts", to);
   const auto count = AppModel::ParseJSONValue(box, "count", 0) + 1;
   JsonNode gifts = box.Has("gifts") ? box["gifts"] : JsonNode::Array();
   gifts.Add(JsonNode::Object({{"gift_id", count}, {"reward", reward.Clone()}, {"text", text}, {"time", call.now}}));

@@ -1,6 +1,7 @@
 // What a player is given. It lands in his purse, his box or, where that has no room, among his gifts.
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 
 #include "engine/base/json.h"
@@ -15,6 +16,6 @@ class Call;
 void Give(Call& call, const JsonNode& reward);
 
 // The gift box: {"count": of all that ever came, "gifts": [{"gift_id", "reward", "text", "time"}]}, oldest first.
-void AddGift(Call& call, const JsonNode& reward, std::string_view text);
+void AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to = 0);  // 0: the caller
 
 }  // namespace standin

@@ -80,6 +80,7 @@ ServerSettings At(int port, ServerSettings settings) {
   settings.DeckRecommendation.Host = host + "/decks";
   settings.WordSearchUrl = host + "/pages/search?q=";
   settings.VideoSearchUrl = host + "/pages/results?search_query=";
+  settings.HashTagSearchUrl = host + "/pages/search?q=";
   settings.SupportMail = "support@game.invalid";
   settings.FeedbackMail = "feedback@game.invalid";
   settings.Sdk.TwitterHost = settings.Sdk.TwitterApiHost = settings.Sdk.FacebookHost = settings.Sdk.LineHost = host;

@@ -59,7 +59,7 @@ Task<> RequestPermissions() {
 
 ApplicationMain& ApplicationMain::Create(std::string shippedFolder, const ServerSettings& servers) {
   StartServerClient(Application::Services(), servers);
-  AdviceSupport::SetAddresses({servers.WordSearchUrl, servers.VideoSearchUrl});
+  AdviceSupport::SetAddresses({servers.WordSearchUrl, servers.VideoSearchUrl, servers.HashTagSearchUrl});
   Mail::SetAddresses({servers.SupportMail, servers.FeedbackMail});
   SceneObject& object = SceneObject::Create("ApplicationMain");
   object.KeepAcrossLoads();

@@ -28,6 +28,7 @@
 #include "game/screens/settings/settings.h"
 #include "game/screens/shop/shop.h"
 #include "game/screens/stamps/stamps.h"
+#include "game/screens/tournaments/tournaments.h"
 #include "game/screens/versus/versus.h"
 #include "game/screens/viewing/viewing.h"
 #include "game/screens/web/web.h"
@@ -128,6 +129,7 @@ void RegisterFeatures() {
   RegisterSettingsScreens();
   RegisterShopScreens();
   RegisterStampScreens();
+  RegisterTournamentScreens();
   RegisterVersusMenus();
   RegisterVersusScreens();
   RegisterViewingScreens();

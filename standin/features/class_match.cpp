@@ -329,8 +329,7 @@ class Standing {
 void AddRules(Call& call, JsonNode& json, const std::string& page) {
   const JsonNode& world = call.catalog.Json("class_match.json");
   const auto day = static_cast<std::size_t>(DayInJapan(call.now));
-  const JsonNode& boards = call.catalog.FixedAnswers().at("/common/getboard")["board"];
-  const JsonNode& board = boards[day % boards.Count()];
+  const JsonNode& board = call.catalog.FixedAnswers().at("/common/getboard")["board"][std::size_t{0}];
   JsonNode leaders = JsonNode::Array();
   for (const JsonNode& leader : world["leaders"].Items())
     leaders.Add(JsonNode::Object({{"card_id", leader[0]}, {"rate", leader[1]}}));

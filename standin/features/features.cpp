@@ -29,6 +29,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddCupRoutes(routes);
   AddRoyalBattleRoutes(routes);
   AddColosseumRoutes(routes);
+  AddTournamentRoutes(routes);
   AddFirstPlayRoutes(routes);
   AddGuideRoutes(routes);
   AddPurchaseRoutes(routes);

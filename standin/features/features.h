@@ -33,6 +33,7 @@ void AddClassMatchRoutes(Routes& routes);
 void AddCupRoutes(Routes& routes);
 void AddRoyalBattleRoutes(Routes& routes);
 void AddColosseumRoutes(Routes& routes);
+void AddTournamentRoutes(Routes& routes);
 void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
 void AddPurchaseRoutes(Routes& routes);

@@ -7,6 +7,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/series.h"
+#include "standin/features/tournaments.h"
 #include "standin/play/play_server.h"
 
 namespace standin {
@@ -104,6 +105,7 @@ JsonNode StartOnline(Call& call) {
                                        {"colosseum_id", call.data["colosseum_id"]},
                                        {"start_time", call.now},
                                        {"is_npc", isComputer},
+                                       {"tournament", call.data["custom_battle_id"].Value()},
                                        {"owner", side(me)},
                                        {"opponent", side(other)}}))
       .Save();
@@ -183,6 +185,7 @@ JsonNode RegistOnline(Call& call) {
   RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordColosseumBattle(call, battle["colosseum_id"].Value(), hasWon, ranked);
+  RecordTournamentBattle(call, battle["tournament"].Value(), hasWon, ranked);
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);

@@ -22,6 +22,7 @@ void ForEachText(Settings& settings, Visit visit) {
   visit("deck_recommendation_key", settings.DeckRecommendation.Key);
   visit("word_search_url", settings.WordSearchUrl);
   visit("video_search_url", settings.VideoSearchUrl);
+  visit("hash_tag_search_url", settings.HashTagSearchUrl);
   visit("support_mail", settings.SupportMail);
   visit("feedback_mail", settings.FeedbackMail);
   visit("mock_folder", settings.MockFolder);

@@ -23,6 +23,7 @@ struct ServerSettings {
   std::string MasterKey;  // 16 characters
   AIServiceSettings MoveScoring, DeckRecommendation;
   std::string WordSearchUrl, VideoSearchUrl;  // for advice after a battle; the query is appended
+  std::string HashTagSearchUrl;               // for those of tournaments; likewise
   std::string SupportMail, FeedbackMail;
   std::string MockFolder;  // that holds "Jsons/Dev/mock_api", for the mode WITHOUT_ACCOUNT
   SdkSettings Sdk;

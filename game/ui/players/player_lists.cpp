@@ -28,6 +28,7 @@ void AbstractUserListViewController::AddListView() {
       GetEmptyLabel(), [showPlayer] { return std::make_shared<UserPreviewCell>(nullptr, showPlayer); },
       [this](UserPreviewCell& cell) { UpdateCell(cell); }));
   list_->UpdateTableRect(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, 0, 30, 30);
+  if (const auto header = GetListCount() > 0 ? GetHeader() : nullptr) list_->AddScrollViewChild(header, 20, 40);
   list_->UpdateCellCount(GetListCount());
   if (ScrollBarHidden()) list_->SetScrollBarHidden(true);
 }

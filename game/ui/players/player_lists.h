@@ -20,7 +20,8 @@ class AbstractUserListViewController : public AppViewController {
   virtual std::string GetContentKPIKey() const = 0;  // tells the screen about a player where it was opened
   virtual const UserModel& GetUserData(int index) const = 0;
   virtual int GetListCount() const = 0;
-  virtual std::shared_ptr<MovieClip> GetEmptyLabel() const;  // may be null
+  virtual std::shared_ptr<MovieClip> GetEmptyLabel() const;                     // may be null
+  virtual std::shared_ptr<DisplayObject> GetHeader() const { return nullptr; }  // above the players, if there are any
   virtual void UpdateCell(UserPreviewCell& cell) const;
   virtual bool ScrollBarHidden() const { return false; }
   void AddListView();

@@ -61,6 +61,11 @@ void OpenVideoSearch(const Battle& battle) {
   Open(LoopState<Addresses>().videoSearch, "movie", battle);
 }
 
+void OpenHashTagSearch(std::string_view hashTag) {
+  const std::string& address = LoopState<Addresses>().hashTagSearch;
+  if (!address.empty()) GamePlatform().device->OpenUrl(address + UrlUtils::Escape(hashTag));
+}
+
 }  // namespace AdviceSupport
 
 namespace MainBattleBridge {

@@ -15,12 +15,12 @@ struct ImmutableRewardModel;
 struct ResultMessageModel;
 struct ResultStampModel;
 
-// Opens a search for the battle in the browser. Its words lie in the BattleContext; without any nothing opens.
+// Opens searches in the browser. The words about a battle lie in the BattleContext; without any nothing opens.
 namespace AdviceSupport {
 
 // Each ends where the escaped words follow, as "https://search.example.com/search?q=".
 struct Addresses {
-  std::string wordSearch, videoSearch;
+  std::string wordSearch, videoSearch, hashTagSearch;
 };
 void SetAddresses(Addresses addresses);
 
@@ -34,6 +34,7 @@ struct Battle {
 };
 void OpenWordSearch(const Battle& battle);
 void OpenVideoSearch(const Battle& battle);
+void OpenHashTagSearch(std::string_view hashTag);  // with its "#"
 
 }  // namespace AdviceSupport
 

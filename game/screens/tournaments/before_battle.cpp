@@ -1,0 +1,398 @@
+// The screens of a tournament before its battles: announced or open for entries, for its promoter and for everybody
+// else. They ask every few seconds how it stands.
+#include "game/models/selection/battle_area_helper.h"
+#include "game/screens/tournaments/term_screens.h"
+#include "game/screens/tournaments/tournament_cells.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/data/selection_requests.h"
+#include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
+#include "game/ui/alerts/tournament_alerts.h"
+#include "game/ui/frame/main_scene.h"
+#include "game/ui/menus/result_messages_controller.h"
+#include "game/ui/selection/battle_plates.h"
+
+namespace game {
+namespace {
+
+using enum TermPart;
+using Footer = std::shared_ptr<AbstractFooterView>;
+using Page = std::shared_ptr<CustomBattleTermView>;
+
+constexpr float POLLING_INTERVAL_SECONDS = 4;
+
+class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePageViewController {
+ public:
+  AbstractCustomBattleBeforeBattleTermViewController(DisplayObjectContainer& container, game::Content content,
+                                                     CustomBattleAreaPtr area, bool canInvite)
+      : CustomBattlePageViewController(container, content, std::move(area)), canInvite_(canInvite) {}
+
+  void Disappear(bool animated) override {
+    StopPolling();
+    CustomBattlePageViewController::Disappear(animated);
+  }
+
+  void Destroy() override {
+    StopPolling();
+    CustomBattlePageViewController::Destroy();
+  }
+
+ protected:
+  virtual void OnInfoUpdate() {}
+  void OnShown() override {
+    if (page_) page_->UpdateInviteButton(canInvite_);
+    StartPolling();
+  }
+
+  // --- Polling. Whoever asks the player something stops it, and begins anew if nothing comes of that.
+
+  void StartPolling() { polling_ = Poll(); }
+  void StopPolling() { polling_ = {}; }
+  // Begins anew after a no.
+  auto Unless(std::function<void()> action) {
+    return WhileAlive([this, action = std::move(action)](bool isPositive) { isPositive ? action() : StartPolling(); });
+  }
+
+  // --- What several of them do
+
+  void EditDeck() {
+    StopPolling();
+    PresentDeckListViewController(area_, [this](bool stays) {
+      if (stays) StartPolling();
+    });
+  }
+
+  void Invite() {
+    if (!canInvite_) {
+      Alert::Create(std::nullopt,
+                    "この大会では招待を送ることはできません。\n・戦友の招待は1大会につき1回までとなります。\n"
+                    "・満員のとき招待は送れません。\n・大会開始5分前以降は招待は送れません。");
+      return;
+    }
+    const auto closed = [this](const std::vector<std::uint64_t>& invited) {
+      canInvite_ = invited.empty();
+      if (page_) page_->UpdateInviteButton(canInvite_);
+    };
+    PresentCustomBattleInviteFriendList(*this, {.customBattleId = area_->Id, .closed = WhileAlive(closed)});
+  }
+
+  // Leaves it, or calls it off. Whatever comes of it, the top asks anew how things stand.
+  void Cancel() { Run(Leave(&AbstractCustomBattleBeforeBattleTermViewController::SendCancel), OnFailure::STAY); }
+  void StartEarly() {
+    Run(Leave(&AbstractCustomBattleBeforeBattleTermViewController::SendStart, game::Content::CUSTOM_BATTLE_BATTLE_TERM),
+        OnFailure::STAY);
+  }
+
+ private:
+  Task<> Poll() {
+    std::optional<CustomBattleInfoUpdateModel> update;
+    std::optional<APIError> end;
+    while (!end && !(update && !update->ResultMessageList.IsEmptyMessage())) {
+      if (update) {
+        Task<> pause = Delay(POLLING_INTERVAL_SECONDS);
+        co_await pause;
+      }
+      Task<std::optional<APIError>> asking = Ask(update);
+      end = co_await asking;
+    }
+    while (MainSceneHelper::Busy()) {
+      Task<> frame = NextFrame();
+      co_await frame;
+    }
+    if (end) {
+      ShowAPIError(*end, false, [this] { PopToTop(); });
+      co_return;
+    }
+    auto telling = ResultMessagesController::Present(update->ResultMessageList);
+    co_await telling;
+    FollowMessage(update->ResultMessageList.GetMessageList(ResultMessageType::CUSTOM_BATTLE));
+  }
+
+  // Only an error that ends the polling is given back; the others are gone with the next answer.
+  Task<std::optional<APIError>> Ask(std::optional<CustomBattleInfoUpdateModel>& update) {
+    try {
+      Task<ReadNow<CustomBattleInfoUpdateModel>> asking =
+          Endpoints::CustomBattleInfoUpdateAPI(area_->Id).SendAsync<ReadNow<CustomBattleInfoUpdateModel>>();
+      update = co_await asking;
+      Show(*update);
+    } catch (const APIErrorException& failure) {
+      const APIStatus status = failure.APIError.Status;
+      if (status == APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHID ||
+          status == APIStatus::ERRORS_CUSTOMBATTLE_INFOUPDATEUNAVAILABLE)
+        co_return failure.APIError;
+      if (!update) update.emplace(JsonNode(), CurrentRewardReader());
+    }
+    co_return std::nullopt;
+  }
+
+  void Show(const CustomBattleInfoUpdateModel& update) {
+    using enum CustomBattleStatus;
+    if (update.CurrentStatus == ENTRY || update.CurrentStatus == OPEN) {
+      area_->CurrentUserNum = update.CurrentUserNum;
+      page_->HeaderCell().UpdateEntryNum(area_->CurrentUserNum, area_->NeedUserNum, area_->BattleDurationMin());
+    } else if (update.CurrentStatus == RESERVATION) {
+      area_->CurrentReservedUserNum = update.CurrentReservationNum;
+      page_->HeaderCell().UpdateReservationNum(area_->CurrentReservedUserNum);
+    }
+    OnInfoUpdate();
+  }
+
+  void FollowMessage(const std::vector<ResultMessageModel>& messages) {
+    if (messages.empty()) return;
+    switch (messages.front().Status) {
+      case ResultMessageStatus::ENTRY:
+        return PopToTop(game::Content::UNKNOWN, {.BattleId = area_->Id});
+      case ResultMessageStatus::OPEN:
+        return PopToTop(game::Content::CUSTOM_BATTLE_BATTLE_TERM);
+      case ResultMessageStatus::CANCEL:
+        return PopToTop();
+      default:
+        return;
+    }
+  }
+
+  // --- Requests that end this screen
+
+  Task<> SendCancel() {
+    Task<ResultMessageListModel> cancelling = CustomBattleAPIRepository::Cancel(area_->Id);
+    const ResultMessageListModel messages = co_await cancelling;
+    ApplicationLock::Unlock();
+    auto telling = ResultMessagesController::Present(messages);
+    co_await telling;
+  }
+
+  Task<> SendStart() {
+    Task<> starting = CustomBattleAPIRepository::Start(area_->Id);
+    co_await starting;
+    ApplicationLock::Unlock();
+  }
+
+  Task<> Leave(Task<> (AbstractCustomBattleBeforeBattleTermViewController::*send)(),
+               game::Content destination = game::Content::UNKNOWN) {
+    StopPolling();  // or it would tell of the end, too
+    ApplicationLock::Lock();
+    std::optional<APIError> refusal;
+    try {
+      Task<> sending = (this->*send)();
+      co_await sending;
+    } catch (const APIErrorException& failure) {
+      refusal = failure.APIError;
+    }
+    if (refusal)
+      ShowAPIError(*refusal, false, [this] { PopToTop(); });
+    else
+      PopToTop(destination);
+  }
+
+  bool canInvite_;
+  Task<> polling_;
+};
+
+// --- Open for entries
+
+class CustomBattleEntryTermMemberViewController : public AbstractCustomBattleBeforeBattleTermViewController {
+ public:
+  CustomBattleEntryTermMemberViewController(DisplayObjectContainer& container, CustomBattleAreaPtr area, bool canInvite)
+      : AbstractCustomBattleBeforeBattleTermViewController(container, game::Content::CUSTOM_BATTLE_ENTRY_TERM,
+                                                           std::move(area), canInvite) {}
+
+ private:
+  Page CreatePage() override {
+    TermActions actions = CommonActions();
+    actions.invite = [this] { Invite(); };
+    actions.cancel = [this] { ConfirmCancelJoin(); };
+    return std::make_shared<CustomBattleTermView>(
+        *area_, TermPage{"CustomBattleEntryTermMemberView", {TICKER, SNS, RULES, BUTTONS}}, std::move(actions));
+  }
+
+  Footer CreateFooter() override {
+    const auto tellHimToWait = [] { Alert::Create("バトル開始", "まだ大会は\n開始されていません。"); };
+    const auto footer = std::make_shared<BattleStartFooterView>(
+        area_->TargetDeckKind, [this] { EditDeck(); }, tellHimToWait, false);
+    footer->Update(BattleAreaHelper::GetBattleStaminaNow(area_.get(), APIClock::Now()), 0);
+    if (area_->BattleCount.ExistsLimit())
+      footer->ShowBattleCountBaloon(area_->BattleCount.RestCount(), BattleScheduleTerm::ENTRY);
+    footer->ChangeDarkStartButton(true, true);
+    return footer;
+  }
+
+  void ConfirmCancelJoin() {
+    StopPolling();
+    std::string message = "この大会への参加をやめますか?";
+    if (area_->BetBattleCoin > 0) message += "\n\n※バトルコインはギフトBOXに返却されます。";
+    Alert::Create("参加をやめる", message, AlertLabel::POSITIVE, AlertLabel::NEGATIVE,
+                  [answered = Unless([this] { Cancel(); })](const CanvasAlert& alert, int) {
+                    answered(alert.IsSelectPositive());
+                  });
+  }
+};
+
+class CustomBattleEntryTermPromoterViewController : public AbstractCustomBattleBeforeBattleTermViewController {
+ public:
+  CustomBattleEntryTermPromoterViewController(DisplayObjectContainer& container, CustomBattleAreaPtr area,
+                                              bool canInvite)
+      : AbstractCustomBattleBeforeBattleTermViewController(container, game::Content::CUSTOM_BATTLE_ENTRY_TERM,
+                                                           std::move(area), canInvite) {}
+
+ private:
+  Page CreatePage() override {
+    TermActions actions = CommonActions();
+    actions.invite = [this] { Invite(); };
+    return std::make_shared<CustomBattleTermView>(
+        *area_, TermPage{"CustomBattleEntryTermPromoterView", {TICKER, SNS, ADMIN, RULES, BUTTONS}},
+        std::move(actions));
+  }
+
+  Footer CreateFooter() override {
+    const auto footer = std::make_shared<CustomBattleFooterView>("StartCancelFooterView");
+    start_ = footer->AddButton("start_mc", [this] { ConfirmStart(); });
+    footer->AddButton("cancel_mc", [this] { ConfirmCancel(); });
+    footer->AddDeckButton(area_->TargetDeckKind, [this] { EditDeck(); });
+    OnInfoUpdate();
+    return footer;
+  }
+
+  void OnInfoUpdate() override {
+    start_->UpdateNormalColor(area_->IsShortUserNum() ? UIButtonColor::DISABLED_COLOR : UIButtonColor::DEFAULT_COLOR);
+  }
+
+  void ConfirmStart() {
+    constexpr const char* TITLE = "大会を開始";
+    if (area_->IsShortUserNum()) {
+      Alert::Create(TITLE, "まだ最低参加人数が集まっていません。");
+      return;
+    }
+    Alert::Create(TITLE, "エントリー期間を打ち切って今すぐ、大会を開始しますか?", AlertLabel::POSITIVE,
+                  AlertLabel::NEGATIVE, WhileAlive([this](const CanvasAlert& alert, int) {
+                    if (alert.IsSelectPositive()) StartEarly();
+                  }));
+  }
+
+  void ConfirmCancel() {
+    AlertsFactory::ConfirmCancelCustomBattle(WhileAlive([this](bool isPositive) {
+      if (isPositive) Cancel();
+    }));
+  }
+
+  std::shared_ptr<UIShiftDownButtonSwf> start_;
+};
+
+// --- Announced
+
+class CustomBattleReservationTermPromoterViewController : public AbstractCustomBattleBeforeBattleTermViewController {
+ public:
+  CustomBattleReservationTermPromoterViewController(DisplayObjectContainer& container, CustomBattleAreaPtr area,
+                                                    bool canInvite)
+      : AbstractCustomBattleBeforeBattleTermViewController(container, game::Content::CUSTOM_BATTLE_RESERVATION_TERM,
+                                                           std::move(area), canInvite) {}
+
+ private:
+  Page CreatePage() override {
+    TermActions actions = CommonActions();
+    actions.invite = [this] { Invite(); };
+    return std::make_shared<CustomBattleTermView>(
+        *area_, TermPage{"CustomBattleReservationTermPromoterView", {TICKER, SNS, ADMIN, RULES, BUTTONS}},
+        std::move(actions));
+  }
+
+  Footer CreateFooter() override {
+    const auto footer = std::make_shared<CustomBattleFooterView>("ReservationTermPromoterFooterView");
+    footer->AddButton("cencel_btn", [this] {
+      AlertsFactory::ConfirmCancelCustomBattle(WhileAlive([this](bool isPositive) {
+        if (isPositive) Cancel();
+      }));
+    });
+    footer->AddDeckButton(area_->TargetDeckKind, [this] { EditDeck(); });
+    return footer;
+  }
+};
+
+// Somebody else's: the player can have its beginning told.
+class CustomBattleReservationTermMemberViewController : public AbstractCustomBattleBeforeBattleTermViewController {
+ public:
+  CustomBattleReservationTermMemberViewController(DisplayObjectContainer& container, FoundCustomBattle found)
+      : AbstractCustomBattleBeforeBattleTermViewController(container, game::Content::CUSTOM_BATTLE_RESERVATION_TERM,
+                                                           found.area, false),
+        found_(std::move(found)) {}
+
+ private:
+  Task<> Retrieve() override {
+    Task<> reading = found_.reservations->RetrieveReservationList();
+    co_await reading;
+    Task<std::vector<TickerModel>> asking = CustomBattleAPIRepository::UpdateTicker(area_->Id);
+    tickers_ = co_await asking;
+  }
+
+  Page CreatePage() override {
+    const auto page = std::make_shared<CustomBattleTermView>(
+        *area_, TermPage{"CustomBattleReservationTermMemberView", {TICKER, SNS, RULES}}, CommonActions());
+    if (IsReserved()) page->HeaderCell().ShowAlreadyReservation();
+    page->UpdateTicker(tickers_);
+    return page;
+  }
+
+  Footer CreateFooter() override {
+    const auto footer = std::make_shared<CustomBattleFooterView>("ReservationTermMemberFooterView");
+    const auto button = footer->AddButton("reservation_btn", [this] { OnReserve(); });
+    const auto clip = footer->Asset()->GetMovieClip("reservation_btn"), lock = footer->Asset()->GetMovieClip("lock_mc");
+    clip->gotoAndStop(IsReserved() ? 2 : 1);
+    if (!IsReserved() && Reservations().IsMaxReservations()) button->UpdateNormalColor(UIButtonColor::DISABLED_COLOR);
+    lock->visible = area_->PasswordExists;
+    lock->mouseEnabled = lock->mouseChildrenEnabled = false;
+    return footer;
+  }
+
+  const CustomBattleReservationListModel& Reservations() const { return found_.reservations->ReservationList(); }
+  bool IsReserved() const { return Reservations().AlreadyReserved(area_->Id); }
+
+  void OnReserve() {
+    if (!IsReserved() && Reservations().IsMaxReservations()) {
+      AlertsFactory::CreateMaxReservation();
+      return;
+    }
+    StopPolling();
+    if (IsReserved()) {
+      AlertsFactory::CreateCancelReservation(
+          area_->Name, Unless([this] { Run(Change(found_.reservations->Cancel(area_->Id)), OnFailure::STAY); }));
+    } else {
+      AlertsFactory::CreateConfirmReservation(area_->Name, Unless([this] { CheckOverlap(); }));
+    }
+  }
+
+  void CheckOverlap() {
+    const auto reserve = [this] { Run(Change(found_.reservations->Reserve(area_->Id, found_.from)), OnFailure::STAY); };
+    const auto* other = Reservations().OverlapReservation(area_->Id, *area_->ScheduleList);
+    if (!other) return reserve();
+    AlertsFactory::CreateOverlapReservation(other->Name, Unless(reserve));
+  }
+
+  // Reloading ends this very task, so that nothing may follow it.
+  Task<> Change(Task<> sending) {
+    ApplicationLock::Lock();
+    co_await sending;
+    ApplicationLock::Unlock();
+    Disappear(false);
+    Appear(true, game::Content::UNKNOWN, {});
+  }
+
+  const FoundCustomBattle found_;
+  std::vector<TickerModel> tickers_;
+};
+
+}  // namespace
+
+ScreenPtr MakeCustomBattleEntryTerm(DisplayObjectContainer& container, CustomBattleAreaPtr area, bool canInvite) {
+  if (area->Promoter.UserId == UserManager::Instance().User().UserId)
+    return std::make_shared<CustomBattleEntryTermPromoterViewController>(container, std::move(area), canInvite);
+  return std::make_shared<CustomBattleEntryTermMemberViewController>(container, std::move(area), canInvite);
+}
+
+ScreenPtr MakeCustomBattleReservationTerm(DisplayObjectContainer& container, CustomBattleAreaPtr area, bool canInvite) {
+  return std::make_shared<CustomBattleReservationTermPromoterViewController>(container, std::move(area), canInvite);
+}
+
+ScreenPtr MakeCustomBattleReservationTermMember(DisplayObjectContainer& container, FoundCustomBattle found) {
+  return std::make_shared<CustomBattleReservationTermMemberViewController>(container, std::move(found));
+}
+
+}  // namespace game

@@ -1,0 +1,743 @@
+// Tournaments that players run for each other. Their terms pass with the servers' clock: whoever looks at one brings it
+// up to date. The players of world/rivals.txt promote those of world/tournaments.json, again and again, and take part
+// in everybody's.
+#include "standin/features/tournaments.h"
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "standin/gifts.h"
+#include "standin/rivals.h"
+
+namespace standin {
+namespace {
+
+constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
+constexpr double TOTALIZATION = 10 * MINUTE, RESULT = 7 * DAY, INVITATIONS_END = 5 * MINUTE, LATEST_ENTRY = 15 * MINUTE;
+constexpr double RIVALS_COME_EVERY = 12'000;
+constexpr int WIN_POINTS = 30, LOSS_POINTS = 10, STREAK_POINTS = 5, LONGEST_STREAK = 5, DIFF_POINTS = 5;
+constexpr int MAX_RESERVATIONS = 3, MAX_PRIZE = 5, CAPACITY = 1000, TOP_RANKING = 3;
+constexpr std::int64_t FIRST_OWN_NUMBER = 100'000;  // those below are the rivals'
+
+template <class T>
+T NumberOf(const JsonNode& node, std::string_view key, T otherwise = {}) {
+  return node.Has(key) ? ReadNumber<T>(node[key].Value()) : otherwise;
+}
+int IntOf(const JsonNode& node, std::string_view key) {
+  return NumberOf<int>(node, key);
+}
+bool Contains(const JsonNode& array, std::string_view value) {
+  return std::ranges::any_of(array.Items(), [value](const JsonNode& each) { return each.Value() == value; });
+}
+
+JsonNode Message(std::string_view status, std::string_view text, const std::string& link = {}) {
+  JsonNode message =
+      JsonNode::Object({{"type", "custom_battle"}, {"status", status}, {"title", "カスタム大会"}, {"text", text}});
+  if (!link.empty())
+    message.Set("button", JsonNode::Array({JsonNode::Object({{"name", "大会を見る"}, {"link", link}})}));
+  return message;
+}
+
+enum class Term { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
+
+// {"id", "name", "promoter", "announced": since when, "entry_from", "battle_from", "battle_to", its rules as requests
+// name them, "members": {id: {"point", "battles", "wins", "streak"}}, "reserved": [id], "cancelled", and what has been
+// told: "entry", "open"}
+class Tournament {
+ public:
+  Tournament(Call& call, JsonNode json) : json(std::move(json)), call_(call) { Advance(); }
+
+  static std::optional<Tournament> Find(Call& call, std::string_view id) {
+    const std::optional<std::string> stored = call.store.Get("tournament", id);
+    return stored ? std::optional<Tournament>(std::in_place, call, JsonNode::Parse(*stored)) : std::nullopt;
+  }
+  // Refuses one that nobody knows.
+  static Tournament Named(Call& call) {
+    if (auto found = Find(call, call.Text("custom_battle_id"))) return std::move(*found);
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHID};
+  }
+  static std::vector<Tournament> All(Call& call);
+
+  JsonNode json;
+
+  void Save() const {
+    call_.store.Put("tournament", Id(), json.Write(JsonScalars::Typed), NumberOf<double>(json, "battle_to") + RESULT);
+  }
+
+  std::string Id() const { return std::string(json["id"].Value()); }
+  std::string Name() const { return std::string(json["name"].Value()); }
+  std::int64_t Promoter() const { return NumberOf<std::int64_t>(json, "promoter"); }
+  bool IsCancelled() const { return json.Has("cancelled"); }
+  bool HasMember(std::int64_t id) const { return json["members"].Has(NumberText(id)); }
+  bool IsReservedBy(std::int64_t id) const { return Contains(json["reserved"], NumberText(id)); }
+  bool IsLateOpen() const { return IntOf(json, "late") && Now() == Term::BATTLE && Left() >= LATEST_ENTRY; }
+  double Left() const { return At("battle_to") - call_.now; }
+  double At(std::string_view time) const { return NumberOf<double>(json, time); }
+
+  Term Now() const {
+    if (call_.now < At("entry_from")) return Term::RESERVATION;
+    if (call_.now < At("battle_from")) return Term::ENTRY;
+    if (call_.now < At("battle_to")) return Term::BATTLE;
+    if (call_.now < At("battle_to") + TOTALIZATION) return Term::TOTALIZATION;
+    return call_.now < At("battle_to") + RESULT ? Term::RESULT : Term::OVER;
+  }
+  bool IsRunning() const { return !IsCancelled() && Now() <= Term::BATTLE; }
+
+  // --- Who takes part: players, and rivals who come one after another. Those know no password.
+
+  std::vector<Rival> RivalsHere() const {
+    std::vector<Rival> rivals;
+    const double open = std::min(call_.now, At("battle_from")) - At("entry_from");
+    const int places = json.Has("password") ? 0 : 5;
+    int here = std::clamp(static_cast<int>(open / RIVALS_COME_EVERY), 0, places);
+    for (const Rival& rival : Rivals::All(call_.catalog))
+      if (rival.id == Promoter() || here-- > 0) rivals.push_back(rival);
+    return rivals;
+  }
+  int MemberCount() const { return static_cast<int>(json["members"].Members().size() + RivalsHere().size()); }
+  int ReservedCount() const {
+    const double since = std::min(call_.now, At("entry_from")) - At("announced");
+    return static_cast<int>(json["reserved"].Count()) + std::clamp(static_cast<int>(since / (20 * MINUTE)), 0, 5);
+  }
+
+  // --- The ranking: {"id", "point", "battles", "wins", "streak"}, the best first
+
+  std::vector<JsonNode> Ranking() const {
+    std::vector<JsonNode> rows;
+    for (const JsonMember& member : json["members"].Members())
+      rows.push_back(member.value.Clone().Set("id", member.Key()));
+    const double fought = std::clamp(call_.now, At("battle_from"), At("battle_to")) - At("battle_from");
+    for (const Rival& rival : RivalsHere()) {
+      const int pace = static_cast<int>(rival.id % 4), battles = static_cast<int>(fought / ((4 + pace) * MINUTE));
+      const int wins = battles * (8 - pace) / 11;
+      rows.push_back(JsonNode::Object({{"id", rival.id},
+                                       {"point", wins * WIN_POINTS + (battles - wins) * LOSS_POINTS},
+                                       {"battles", battles},
+                                       {"wins", wins},
+                                       {"streak", wins % 3}}));
+    }
+    std::ranges::stable_sort(rows, std::greater(), [](const JsonNode& row) { return IntOf(row, "point"); });
+    return rows;
+  }
+  int PlaceOf(std::int64_t id) const {
+    const std::vector<JsonNode> rows = Ranking();
+    const auto row = std::ranges::find(rows, NumberText(id), [](const JsonNode& each) { return each["id"].Value(); });
+    return row == rows.end() || IntOf(*row, "battles") == 0 ? 0 : static_cast<int>(row - rows.begin()) + 1;
+  }
+  JsonNode RankingJson(int most) const {
+    JsonNode told = JsonNode::Array();
+    for (int place = 0; const JsonNode& row : Ranking()) {
+      if (++place > most) break;
+      if (IntOf(row, "battles") == 0) continue;
+      told.Add(PersonJson(call_, NumberOf<std::int64_t>(row, "id"))
+                   .Set("ranking", place)
+                   .Set("point", row["point"])
+                   .Set("win_cnt", row["wins"])
+                   .Set("continuous_win_cnt", row["streak"])
+                   .Set("play_cnt", row["battles"]));
+    }
+    return told;
+  }
+
+  // --- As answers tell it
+
+  JsonNode Json() const {
+    const std::int64_t me = call_.Me().id;
+    JsonNode told = JsonNode::Object({{"custom_battle_id", Id()},
+                                      {"custom_battle_name", Name()},
+                                      {"promoter_user", PersonJson(call_, Promoter())},
+                                      {"schedule", Schedule()},
+                                      {"need_user_num", call_.catalog.Json("tournaments.json")["need_user_num"]},
+                                      {"current_user_num", MemberCount()},
+                                      {"current_reserved_user_num", ReservedCount()},
+                                      {"stamina", call_.catalog.Json("tournaments.json")["stamina"]},
+                                      {"bet_battle_coin", IntOf(json, "coin")},
+                                      {"exists_password", json.Has("password")},
+                                      {"allow_join_after_start", IntOf(json, "late") != 0},
+                                      {"exists_ranking_diff_point", IntOf(json, "ranking_diff") != 0},
+                                      {"applied_class_match_masters_rule", IntOf(json, "masters_rule") != 0},
+                                      {"ticker", Tickers()}});
+    for (const char* key : {"deck_kind", "deck_cost", "battle_cnt_limit", "ban_card_id", "required_card_id", "hash_tag",
+                            "concept_id", "is_bonus"})
+      if (json.Has(key)) told.Set(key, json[key]);
+    if (json["concept_id"].Value() == "ikusa") told.Set("ikusa_rule", true);
+    for (const JsonNode& type : json["deck_types"].Items())
+      told.Set("need_deck_type_" + std::string(type.Value()), true);
+    JsonNode boards = JsonNode::Array();
+    for (const JsonNode& id : json["boards"].Items())
+      boards.Add(JsonNode::Object({{"board_no", id}, {"board_id", id}}));
+    told.Set("board_list", boards);
+    if (!HasMember(me)) return told;
+
+    const JsonNode& own = json["members"][NumberText(me)];
+    if (json.Has("password")) told.Set("password", json["password"]);
+    told.Set("point", own["point"]).Set("win_cnt", own["wins"]).Set("continuous_win_cnt", own["streak"]);
+    told.Set("battle_cnt", own["battles"]);
+    if (const int place = PlaceOf(me)) told.Set("ranking", place);
+    return told.Set("top_ranking", RankingJson(TOP_RANKING));
+  }
+
+  JsonNode Tickers() const {
+    JsonNode news = JsonNode::Array();
+    const auto add = [&](const char* type, const std::string& text) {
+      news.Add(JsonNode::Object({{"type", type}, {"text", text}}));
+    };
+    const std::vector<Rival> rivals = RivalsHere();
+    if (Now() <= Term::ENTRY) {
+      if (Now() == Term::RESERVATION) add("start", "開催をお楽しみに！");
+      for (const Rival& rival : rivals) add("join", rival.name + "が参加しました！");
+      return news;
+    }
+    add("start", "大会が始まりました！");
+    const std::vector<JsonNode> ranking = Ranking();
+    if (!ranking.empty() && IntOf(ranking.front(), "battles") > 0) {
+      const std::string leader(PersonJson(call_, NumberOf<std::int64_t>(ranking.front(), "id"))["user_name"].Value());
+      add("ranking", "首位は" + leader + "！");
+      add("point", leader + "が" + std::string(ranking.front()["point"].Value()) + "ptを獲得");
+    }
+    return news;
+  }
+
+  // --- Changes
+
+  void Join(std::int64_t id) {
+    JsonNode members = json["members"];
+    members.Set(NumberText(id), JsonNode::Object({{"point", 0}, {"battles", 0}, {"wins", 0}, {"streak", 0}}));
+    call_.store.Put("tournament of", NumberText(id), Id());
+  }
+  void Leave(std::int64_t id) {
+    JsonNode members = json["members"];
+    members.Remove(NumberText(id));
+    call_.store.Erase("tournament of", NumberText(id));
+    Refund(id);
+  }
+  void Start() {
+    const double length = At("battle_to") - At("battle_from");
+    json.Set("battle_from", call_.now).Set("battle_to", call_.now + length);
+    Advance();
+  }
+  // Everybody but `exceptFor` is told.
+  void CallOff(const char* why, const std::string& text, std::int64_t exceptFor = 0) {
+    json.Set("cancelled", why);
+    for (const std::int64_t id : Members()) {
+      if (id != exceptFor) Tell(id, Message("cancel", text));
+      Leave(id);
+    }
+    for (const JsonNode& id : json["reserved"].Items())
+      Tell(ReadNumber<std::int64_t>(id.Value()), Message("cancel", text));
+    json.Set("reserved", JsonNode::Array());
+  }
+  void Tell(std::int64_t id, const JsonNode& message) {
+    const std::string key = NumberText(id);
+    JsonNode messages = JsonNode::Parse(call_.store.Get("tournament news", key).value_or("[]"));
+    messages.Add(message);
+    call_.store.Put("tournament news", key, messages.Write(JsonScalars::Typed));
+  }
+
+ private:
+  std::vector<std::int64_t> Members() const {
+    std::vector<std::int64_t> ids;
+    for (const JsonMember& member : json["members"].Members()) ids.push_back(ReadNumber<std::int64_t>(member.Key()));
+    return ids;
+  }
+
+  void Refund(std::int64_t id) {
+    if (const int coins = IntOf(json, "coin"); coins > 0) {
+      AddGift(call_, JsonNode::Object({{"reward_type", "BATTLE_COIN"}, {"amount", coins}}),
+              "「" + Name() + "」のバトルコインをお返しします。", id);
+    }
+  }
+
+  // What the clock has brought since somebody last looked.
+  void Advance() {
+    if (IsCancelled()) return;
+    bool hasChanged = false;
+    const auto isFirst = [&](const char* event) {
+      if (json.Has(event)) return false;
+      json.Set(event, true);
+      return hasChanged = true;
+    };
+    if (json.Has("announced") && call_.now >= At("entry_from") && isFirst("entry_told")) {
+      const std::string text = "「" + Name() + "」のエントリーが始まりました！";
+      for (const JsonNode& id : json["reserved"].Items())
+        Tell(ReadNumber<std::int64_t>(id.Value()), Message("entry", text, "custom/" + Id()));
+      if (HasMember(Promoter())) Tell(Promoter(), Message("entry", text));
+    }
+    if (call_.now >= At("battle_from") && isFirst("open_told")) {
+      if (MemberCount() < IntOf(call_.catalog.Json("tournaments.json"), "need_user_num")) {
+        CallOff("few", "参加人数が集まらなかったため、「" + Name() + "」は開催されませんでした。");
+      } else {
+        for (const std::int64_t id : Members()) Tell(id, Message("open", "「" + Name() + "」が始まりました！"));
+      }
+    }
+    if (hasChanged) Save();
+  }
+
+  JsonNode Schedule() const {
+    JsonNode terms = JsonNode::Array();
+    const auto add = [&](const char* term, double from, double to) {
+      terms.Add(JsonNode::Object({{"term", term}, {"from_time", from}, {"to_time", to}}));
+    };
+    if (json.Has("announced")) add("reservation", At("announced"), At("entry_from") - 1);
+    add("entry", At("entry_from"), At("battle_from") - 1);
+    add("battle", At("battle_from"), At("battle_to") - 1);
+    add("totalization", At("battle_to"), At("battle_to") + TOTALIZATION - 1);
+    add("result", At("battle_to") + TOTALIZATION, At("battle_to") + RESULT);
+    return terms;
+  }
+
+  Call& call_;
+};
+
+// --- The rivals': each row comes again when it is over, counted from the first look at any of them
+
+void PromoteRivals(Call& call) {
+  const JsonNode& rows = call.catalog.Json("tournaments.json")["battles"];
+  const std::optional<std::string> known = call.store.Get("tournaments since", "");
+  const double since = known ? ReadNumber<double>(*known) : call.now;
+  if (!known) call.store.Put("tournaments since", "", NumberText(since));
+  const std::vector<Rival> rivals = Rivals::All(call.catalog);
+  for (std::size_t i = 0; i < rows.Count(); ++i) {
+    const JsonNode& row = rows[i];
+    const auto minutes = [&](const char* key) { return NumberOf<double>(row, key) * MINUTE; };
+    const double length = minutes("announced") + minutes("entry") + minutes("battle");
+    const double first = since + minutes("from") - minutes("announced");
+    const int round = std::max(static_cast<int>((call.now - first) / length), 0);
+    const std::string id = NumberText(1000 * (round + 1) + static_cast<int>(i));
+    if (call.store.Get("tournament", id)) continue;
+    const double entry = first + round * length + minutes("announced");
+    JsonNode json = row.Clone();
+    for (const char* key : {"from", "entry", "battle"}) json.Remove(key);
+    if (row.Has("announced")) json.Set("announced", entry - minutes("announced"));
+    const auto promoter = std::ranges::find(rivals, row["promoter"].Value(), &Rival::name);
+    json.Set("id", id)
+        .Set("promoter", promoter == rivals.end() ? rivals.front().id : promoter->id)
+        .Set("entry_from", entry)
+        .Set("battle_from", entry + minutes("entry"))
+        .Set("battle_to", entry + minutes("entry") + minutes("battle"))
+        .Set("members", JsonNode::Object())
+        .Set("reserved", JsonNode::Array());
+    if (!json.Has("deck_kind")) json.Set("deck_kind", "normal");
+    Tournament(call, json).Save();
+  }
+}
+
+std::vector<Tournament> Tournament::All(Call& call) {
+  PromoteRivals(call);
+  std::vector<Tournament> all;
+  for (const std::string& id : call.store.Keys("tournament")) {
+    if (auto found = Find(call, id)) all.push_back(std::move(*found));
+  }
+  return all;
+}
+
+// In which the player takes part until its battles are over.
+std::optional<Tournament> OwnTournament(Call& call) {
+  const std::optional<std::string> id = call.store.Get("tournament of", NumberText(call.Me().id));
+  if (!id) return std::nullopt;
+  std::optional<Tournament> own = Tournament::Find(call, *id);
+  if (own && own->IsRunning()) return own;
+  call.store.Erase("tournament of", NumberText(call.Me().id));
+  return std::nullopt;
+}
+
+// Each is told once, by whichever answer comes first.
+void TellNews(Call& call, JsonNode& answer) {
+  const std::string me = NumberText(call.Me().id);
+  if (const auto news = call.store.Get("tournament news", me)) {
+    answer.Set("message", JsonNode::Parse(*news));
+    call.store.Erase("tournament news", me);
+  }
+}
+
+// --- The prize grows with the battles, and can be taken once a day
+
+JsonNode Prize(Call& call) {
+  const JsonNode stored = call.Document("tournament prize");
+  const double locked = NumberOf<double>(stored, "locked_until");
+  if (call.now < locked) return JsonNode::Object({{"level", -1}, {"reset_time", locked}});
+  return JsonNode::Object({{"level", IntOf(stored, "level")}});
+}
+
+JsonNode ReceivePrize(Call& call) {
+  const int level = IntOf(Prize(call), "level");
+  if (level < 1) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOPRIZE};
+  const JsonNode& rewards = call.catalog.Json("tournaments.json")["rewards"];
+  const JsonNode& reward = rewards[static_cast<std::size_t>(level - 1)];
+  Give(call, reward);
+  call.Document("tournament prize").Set("level", 0).Set("locked_until", Beginning(DateHere(call.now + DAY)));
+  JsonNode answer = call.Changes();
+  JsonNode message = reward.Clone();
+  message.Set("type", "custom_battle").Set("title", "参加報酬").Set("text", "参加報酬を受け取りました！");
+  return answer.Set("prize", Prize(call).Set("level_before", level)).Set("message", JsonNode::Array({message}));
+}
+
+// --- The player's own
+
+JsonNode BoardsJson(Call& call, const JsonNode& ids) {
+  JsonNode boards = JsonNode::Array();
+  for (const JsonNode& board : call.catalog.FixedAnswers().at("/common/getboard")["board"].Items())
+    if (Contains(ids, board["id"].Value())) boards.Add(board);
+  return boards;
+}
+
+JsonNode Info(Call& call) {
+  PromoteRivals(call);
+  const JsonNode& world = call.catalog.Json("tournaments.json");
+  const std::optional<Tournament> own = OwnTournament(call);
+  JsonNode info = own ? own->Json() : JsonNode::Object();
+  JsonNode boards = JsonNode::Array();
+  for (const JsonNode& id : world["boards"].Items()) boards.Add(JsonNode::Object({{"board_no", id}, {"board_id", id}}));
+  info.Set("custom_battle_board_list", boards).Set("board", BoardsJson(call, world["boards"]));
+  for (const char* key :
+       {"concept_list", "can_choose_deck_kind", "custom_battle_status", "custom_battle_status_message", "can_create",
+        "can_join", "glory_mode_status", "glory_mode_status_message"})
+    if (world.Has(key)) info.Set(key, world[key]);
+  const bool canInvite = own && !own->json.Has("invited") && call.now < own->At("battle_from") - INVITATIONS_END;
+  info.Set("can_invite", canInvite).Set("prize", Prize(call));
+  TellNews(call, info);
+  return info;
+}
+
+JsonNode InfoUpdate(Call& call) {
+  const Tournament battle = Tournament::Named(call);
+  JsonNode answer = JsonNode::Object();
+  TellNews(call, answer);
+  if (!answer.Has("message") && battle.Now() > Term::BATTLE)
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INFOUPDATEUNAVAILABLE};
+  const Term term = battle.Now();
+  return answer
+      .Set("status", battle.IsCancelled()        ? "abort"
+                     : term == Term::RESERVATION ? "reservation"
+                     : term == Term::ENTRY       ? "entry"
+                                                 : "open")
+      .Set("current_user_num", battle.MemberCount())
+      .Set("current_reserved_user_num", battle.ReservedCount());
+}
+
+JsonNode Create(Call& call) {
+  Player& me = call.Me();
+  if (OwnTournament(call)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
+  const auto number = [&](const char* key) { return call.data.Has(key) ? call.Int(key) : 0; };
+  const bool isAnnounced = call.data.Has("battle_from_time");
+  const double battle = isAnnounced ? ReadNumber<double>(call.Text("battle_from_time"))
+                                    : call.now + number("entry_duration_min") * MINUTE;
+  if (isAnnounced && (battle < call.now + 170 * MINUTE || battle > call.now + 3 * DAY))
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONINVALIDBATTLEFROM};
+  if (BoardsJson(call, call.data["board_id_list"]).Count() < call.data["board_id_list"].Count())
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHBORADID};
+  const int coins = call.Int("bet_battle_coin");
+  me.purse.Pay("battle_coin", coins, "", APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
+
+  const std::int64_t last =
+      ReadNumber<std::int64_t>(call.store.Get("last", "tournament").value_or(NumberText(FIRST_OWN_NUMBER)));
+  call.store.Put("last", "tournament", NumberText(last + 1));
+  JsonNode json = JsonNode::Object({{"id", NumberText(last + 1)},
+                                    {"name", call.Text("custom_battle_name")},
+                                    {"promoter", me.id},
+                                    {"entry_from", isAnnounced ? battle - 30 * MINUTE : call.now},
+                                    {"battle_from", battle},
+                                    {"battle_to", battle + call.Int("battle_duration_min") * MINUTE},
+                                    {"coin", coins},
+                                    {"boards", call.data["board_id_list"]},
+                                    {"late", int{call.Flag("allow_join_after_start")}},
+                                    {"ranking_diff", int{call.Flag("exists_ranking_diff_point")}},
+                                    {"members", JsonNode::Object()},
+                                    {"reserved", JsonNode::Array()}});
+  if (isAnnounced) json.Set("announced", call.now);
+  for (const char* key : {"password", "deck_kind", "hash_tag", "concept_id", "ban_card_id", "required_card_id"})
+    if (call.data.Has(key)) json.Set(key, call.data[key]);
+  for (const char* key : {"deck_cost", "battle_cnt_limit"})
+    if (number(key) > 0 && number(key) < Player::MAX_COST) json.Set(key, number(key));
+  if (call.data.Has("applied_class_match_masters_rule"))
+    json.Set("masters_rule", int{call.Flag("applied_class_match_masters_rule")});
+  JsonNode types = JsonNode::Array();
+  for (const char* type : {"combination", "control", "beatdown", "deck"})
+    if (call.Flag(std::string("need_deck_type_") + type)) types.Add(type);
+  json.Set("deck_types", types);
+
+  Tournament created(call, json);
+  created.Join(me.id);
+  for (const std::string& id : call.Texts("invite_user_id")) {
+    created.json.Set("invited", true);
+    created.Tell(
+        ReadNumber<std::int64_t>(id),
+        Message("", me.name + "から「" + created.Name() + "」への招待が届きました。", "custom/" + created.Id()));
+  }
+  created.Save();
+  return call.Changes();
+}
+
+JsonNode Join(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  Player& me = call.Me();
+  if (OwnTournament(call)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
+  if (battle.IsCancelled()) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
+  if (battle.Now() != Term::ENTRY && !battle.IsLateOpen())
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  if (battle.MemberCount() >= CAPACITY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYFULL};
+  if (battle.json.Has("password") && battle.json["password"].Value() != call.data["password"].Value())
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INVALIDPASSWORD};
+  if (battle.Now() == Term::BATTLE && !call.Flag("join_after_start"))
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYSTARTED};
+  me.purse.Pay("battle_coin", IntOf(battle.json, "coin"), "", APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
+  battle.Join(me.id);
+  battle.Save();
+  return call.Changes();
+}
+
+JsonNode Start(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  if (battle.Promoter() != call.Me().id) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTPROMOTER};
+  if (battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONSCHEDULE};
+  if (battle.Now() != Term::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  if (battle.MemberCount() < IntOf(call.catalog.Json("tournaments.json"), "need_user_num"))
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_SHORTMEMBER};
+  battle.Start();
+  call.store.Erase("tournament news", NumberText(call.Me().id));  // he knows
+  return {};
+}
+
+JsonNode Cancel(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  const std::int64_t me = call.Me().id;
+  if (!battle.HasMember(me)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTJOIN};
+  if (battle.Now() > Term::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  const bool isPromoter = battle.Promoter() == me;
+  if (isPromoter)
+    battle.CallOff("promoter", "「" + battle.Name() + "」は開催者により中止されました。", me);
+  else
+    battle.Leave(me);
+  battle.Save();
+  const std::string text = isPromoter ? "」の開催を中止しました。" : "」への参加をやめました。";
+  return call.Changes().Set("message", JsonNode::Array({Message("cancel", "「" + battle.Name() + text)}));
+}
+
+// --- Finding others
+
+bool IsOpenTo(const Tournament& battle) {
+  return !battle.IsCancelled() && (battle.Now() <= Term::ENTRY || battle.IsLateOpen());
+}
+
+template <class Wanted>
+JsonNode Found(Call& call, const char* key, Wanted isWanted, std::size_t most = 1000) {
+  JsonNode battles = JsonNode::Array();
+  for (const Tournament& battle : Tournament::All(call))
+    if (battles.Count() < most && isWanted(battle)) battles.Add(battle.Json());
+  return JsonNode::Object({{key, battles}});
+}
+
+JsonNode SearchId(Call& call) {
+  const std::string id = call.Text("custom_battle_id");
+  return Found(call, "custom_battle",
+               [&](const Tournament& battle) { return battle.Id() == id && battle.IsRunning(); });
+}
+
+JsonNode SearchDetail(Call& call) {
+  return Found(call, "custom_battle", [&](const Tournament& battle) {
+    const JsonNode& wish = call.data;
+    const JsonNode& json = battle.json;
+    const auto fits = [&](const char* key, auto isFitting) { return !wish.Has(key) || isFitting(wish[key].Value()); };
+    const int cost = json.Has("deck_cost") ? IntOf(json, "deck_cost") : Player::MAX_COST;
+    return IsOpenTo(battle) && json["deck_kind"].Value() == wish["deck_kind"].Value() &&
+           fits("name", [&](std::string_view name) { return battle.Name().find(name) != std::string::npos; }) &&
+           fits("bet_battle_coin",
+                [&](std::string_view isPaid) { return (isPaid == "true") == (IntOf(json, "coin") > 0); }) &&
+           fits("concept_id", [&](std::string_view concept_) { return json["concept_id"].Value() == concept_; }) &&
+           fits("allow_join_after_start",
+                [&](std::string_view isLate) { return (isLate == "true") == (IntOf(json, "late") > 0); }) &&
+           cost >= call.Int("deck_cost_min") && cost <= call.Int("deck_cost_max") &&
+           battle.MemberCount() >= call.Int("current_user_num_min") &&
+           battle.MemberCount() <= call.Int("current_user_num_max");
+  });
+}
+
+JsonNode Pickup(Call& call) {
+  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
+  const auto isFriends = [&](const Tournament& battle) { return std::ranges::count(friends, battle.Promoter()) > 0; };
+  JsonNode answer =
+      Found(call, "friend_promote", [&](const Tournament& battle) { return IsOpenTo(battle) && isFriends(battle); });
+  return answer.Set("pick_up", Found(
+                                   call, "pick_up",
+                                   [&](const Tournament& battle) {
+                                     return !battle.IsCancelled() && battle.Now() == Term::ENTRY && !isFriends(battle);
+                                   },
+                                   5)["pick_up"]);
+}
+
+// --- Reservations
+
+JsonNode Reservations(Call& call) {
+  const std::int64_t me = call.Me().id;
+  return Found(call, "reservation",
+               [&](const Tournament& battle) { return battle.IsRunning() && battle.IsReservedBy(me); });
+}
+
+JsonNode Reserve(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  const std::int64_t me = call.Me().id;
+  if (!battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVATION};
+  if (battle.IsReservedBy(me)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYRESERVED};
+  if (battle.IsCancelled() || battle.Now() != Term::RESERVATION)
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONOUTOFSCHEDULE};
+  if (Reservations(call)["reservation"].Count() >= MAX_RESERVATIONS)
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONREACHLIMITCOUNT};
+  JsonNode reserved = battle.json["reserved"];
+  reserved.Add(NumberText(me));
+  battle.Save();
+  return Reservations(call);
+}
+
+JsonNode CancelReservation(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  const std::string me = NumberText(call.Me().id);
+  if (!battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVED};
+  if (battle.Now() != Term::RESERVATION) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONCANCELOUTOFSCHEDULE};
+  JsonNode others = JsonNode::Array();
+  for (const JsonNode& id : battle.json["reserved"].Items())
+    if (id.Value() != me) others.Add(id);
+  battle.json.Set("reserved", others);
+  battle.Save();
+  return Reservations(call);
+}
+
+// --- Who takes part
+
+JsonNode MemberList(Call& call) {
+  const Tournament battle = Tournament::Named(call);
+  JsonNode people = JsonNode::Array();
+  for (const JsonNode& row : battle.Ranking()) people.Add(PersonJson(call, NumberOf<std::int64_t>(row, "id")));
+  return JsonNode::Object({{"member", people}});
+}
+
+JsonNode ReservedMembers(Call& call) {
+  const Tournament battle = Tournament::Named(call);
+  JsonNode people = JsonNode::Array();
+  for (const JsonNode& id : battle.json["reserved"].Items())
+    people.Add(PersonJson(call, ReadNumber<std::int64_t>(id.Value())));
+  int rivals = battle.ReservedCount() - static_cast<int>(people.Count());
+  for (const Rival& rival : Rivals::All(call.catalog))
+    if (rival.id != battle.Promoter() && rivals-- > 0) people.Add(PersonJson(call, rival.id));
+  return JsonNode::Object({{"member", people}});
+}
+
+JsonNode InviteList(Call& call) {
+  const std::optional<Tournament> battle =
+      call.data.Has("custom_battle_id") ? Tournament::Find(call, call.Text("custom_battle_id")) : std::nullopt;
+  JsonNode friends = JsonNode::Array();
+  for (const std::int64_t id : FriendsOf(call, call.Me().id)) {
+    const bool isBusy = call.store.Get("tournament of", NumberText(id)).has_value();
+    const bool isHere = battle && std::ranges::count(battle->RivalsHere(), id, &Rival::id) > 0;
+    friends.Add(PersonJson(call, id).Set("invite_status", isBusy || isHere ? "joined" : "available"));
+  }
+  return JsonNode::Object({{"friend", friends}});
+}
+
+JsonNode Invite(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  if (battle.json.Has("invited") || call.now >= battle.At("battle_from") - INVITATIONS_END)
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_CANNOTINVITE};
+  battle.json.Set("invited", true);
+  for (const std::string& id : call.Texts("invite_user_id")) {
+    battle.Tell(
+        ReadNumber<std::int64_t>(id),
+        Message("", call.Me().name + "から「" + battle.Name() + "」への招待が届きました。", "custom/" + battle.Id()));
+  }
+  battle.Save();
+  return {};
+}
+
+JsonNode RankingOf(Call& call) {
+  const Tournament battle = Tournament::Named(call);
+  if (battle.IsCancelled()) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLENOGAME};
+  if (battle.Now() < Term::BATTLE) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLEOUTOFSCHEDULE};
+  return JsonNode::Object({{"ranking", battle.RankingJson(100)}});
+}
+
+// --- Reports
+
+JsonNode Reports(Call& call) {
+  const std::int64_t me = call.Me().id;
+  return Found(call, "custom_battle", [&](const Tournament& battle) {
+    return !battle.IsCancelled() && battle.HasMember(me) && battle.Now() > Term::BATTLE;
+  });
+}
+
+JsonNode ReportDetail(Call& call) {
+  const Tournament battle = Tournament::Named(call);
+  JsonNode report = battle.Json();
+  report.Set("top_ranking", battle.RankingJson(TOP_RANKING));
+  const std::vector<JsonNode> ranking = battle.Ranking();
+  if (ranking.empty() || battle.Now() != Term::RESULT) return report;
+  const int margin =
+      IntOf(ranking.front(), "point") - IntOf(ranking[std::min<std::size_t>(1, ranking.size() - 1)], "point");
+  return report.Set("climax_score", std::max(100 - margin, 0)).Set("is_climax_battle", margin < 30);
+}
+
+}  // namespace
+
+void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer) {
+  std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : Tournament::Find(call, tournamentId);
+  const std::int64_t me = call.Me().id;
+  if (!battle || !battle->HasMember(me)) return;
+  JsonNode own = battle->json["members"][NumberText(me)], result = JsonNode::Object({{"cup_id", battle->Id()}});
+  const auto change = [&](const char* key, const std::string& told, int value) {
+    result.Set(told + "_before", IntOf(own, key)).Set(told + "_after", value);
+    own.Set(key, value);
+  };
+  const int streak = hasWon ? IntOf(own, "streak") + 1 : 0, place = battle->PlaceOf(me);
+  JsonNode detail = JsonNode::Array();
+  int points = 0;
+  const auto add = [&](const char* type, int more) {
+    if (more == 0) return;
+    detail.Add(JsonNode::Object({{"type", type}, {"point", more}}));
+    points += more;
+  };
+  add(hasWon ? "win" : "lose", hasWon ? WIN_POINTS : LOSS_POINTS);
+  add("continuous_win_cnt", hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0);
+  add("ranking_diff", hasWon && place > 1 && IntOf(battle->json, "ranking_diff") ? DIFF_POINTS : 0);
+  change("point", "point", IntOf(own, "point") + points);
+  change("battles", "play_cnt", IntOf(own, "battles") + 1);
+  change("wins", "win_cnt", IntOf(own, "wins") + hasWon);
+  change("streak", "continuous_win_cnt", streak);
+  battle->Save();
+  answer.Set("custom_battle", result.Set("point_detail", detail)
+                                  .Set("ranking", battle->PlaceOf(me))
+                                  .Set("opponent_ranking_before", std::max(place - 1, 1)));
+  JsonNode prize = call.Document("tournament prize");
+  if (NumberOf<double>(prize, "locked_until") <= call.now)
+    prize.Set("level", std::min(IntOf(prize, "level") + 1, MAX_PRIZE));
+}
+
+void AddTournamentRoutes(Routes& routes) {
+  const auto add = [&](const std::string& path, JsonNode (*answer)(Call&)) {
+    routes["/custombattle/" + path] = {answer};
+  };
+  add("info", Info);
+  add("infoupdate", InfoUpdate);
+  add("create", Create);
+  add("join", Join);
+  add("start", Start);
+  add("cancel", Cancel);
+  add("receiveprize", ReceivePrize);
+  add("searchid", SearchId);
+  add("searchdetail", SearchDetail);
+  add("recommend", [](Call& call) { return Found(call, "custom_battle", IsOpenTo); });
+  add("pickup", Pickup);
+  add("reservation", Reserve);
+  add("reservationcancel", CancelReservation);
+  add("reservationlist", Reservations);
+  add("member", MemberList);
+  add("reservedmember", ReservedMembers);
+  add("invitelist", InviteList);
+  add("invite", Invite);
+  add("tickerupdate", [](Call& call) { return JsonNode::Object({{"ticker", Tournament::Named(call).Tickers()}}); });
+  add("ranking", RankingOf);
+  add("report", Reports);
+  add("reportdetail", ReportDetail);
+}
+
+}  // namespace standin

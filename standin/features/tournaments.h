@@ -1,0 +1,11 @@
+// What other features ask of the tournaments that players run for each other.
+#pragma once
+
+#include "standin/call.h"
+
+namespace standin {
+
+// Adds to the answer what the battle has changed in that tournament; nothing without an id.
+void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer);
+
+}  // namespace standin
