@@ -1,6 +1,6 @@
 // Tournaments that players run for each other. Their terms pass with the servers' clock: whoever looks at one brings it
-// up to date. The players of world/rivals.txt promote those of world/tournaments.json, again and again, and take part
-// in everybody's.
+// up to date. The players of world/rivals.txt promote those of world/rival_tournaments.json, again and again, and take
+// part in everybody's.
 #include "standin/features/tournaments.h"
 
 #include <algorithm>
@@ -28,6 +28,9 @@ T NumberOf(const JsonNode& node, std::string_view key, T otherwise = {}) {
 }
 int IntOf(const JsonNode& node, std::string_view key) {
   return NumberOf<int>(node, key);
+}
+bool Is(const JsonNode& node, std::string_view key) {
+  return NumberOf<bool>(node, key);
 }
 bool Contains(const JsonNode& array, std::string_view value) {
   return std::ranges::any_of(array.Items(), [value](const JsonNode& each) { return each.Value() == value; });
@@ -73,7 +76,7 @@ class Tournament {
   bool IsCancelled() const { return json.Has("cancelled"); }
   bool HasMember(std::int64_t id) const { return json["members"].Has(NumberText(id)); }
   bool IsReservedBy(std::int64_t id) const { return Contains(json["reserved"], NumberText(id)); }
-  bool IsLateOpen() const { return IntOf(json, "late") && Now() == Term::BATTLE && Left() >= LATEST_ENTRY; }
+  bool IsLateOpen() const { return Is(json, "late") && Now() == Term::BATTLE && Left() >= LATEST_ENTRY; }
   double Left() const { return At("battle_to") - call_.now; }
   double At(std::string_view time) const { return NumberOf<double>(json, time); }
 
@@ -156,9 +159,9 @@ class Tournament {
                                       {"stamina", call_.catalog.Json("tournaments.json")["stamina"]},
                                       {"bet_battle_coin", IntOf(json, "coin")},
                                       {"exists_password", json.Has("password")},
-                                      {"allow_join_after_start", IntOf(json, "late") != 0},
-                                      {"exists_ranking_diff_point", IntOf(json, "ranking_diff") != 0},
-                                      {"applied_class_match_masters_rule", IntOf(json, "masters_rule") != 0},
+                                      {"allow_join_after_start", Is(json, "late")},
+                                      {"exists_ranking_diff_point", Is(json, "ranking_diff")},
+                                      {"applied_class_match_masters_rule", Is(json, "masters_rule")},
                                       {"ticker", Tickers()}});
     for (const char* key : {"deck_kind", "deck_cost", "battle_cnt_limit", "ban_card_id", "required_card_id", "hash_tag",
                             "concept_id", "is_bonus"})
@@ -295,13 +298,15 @@ class Tournament {
 // --- The rivals': each row comes again when it is over, counted from the first look at any of them
 
 void PromoteRivals(Call& call) {
-  const JsonNode& rows = call.catalog.Json("tournaments.json")["battles"];
+  const JsonNode& world = call.catalog.Json("rival_tournaments.json");
+  const JsonNode& rows = world["battles"];
+  const std::size_t copies = NumberOf<std::size_t>(world, "copies", 1);  // for lists that are long
   const std::optional<std::string> known = call.store.Get("tournaments since", "");
   const double since = known ? ReadNumber<double>(*known) : call.now;
   if (!known) call.store.Put("tournaments since", "", NumberText(since));
   const std::vector<Rival> rivals = Rivals::All(call.catalog);
-  for (std::size_t i = 0; i < rows.Count(); ++i) {
-    const JsonNode& row = rows[i];
+  for (std::size_t i = 0; i < rows.Count() * copies; ++i) {
+    const JsonNode& row = rows[i % rows.Count()];
     const auto minutes = [&](const char* key) { return NumberOf<double>(row, key) * MINUTE; };
     const double length = minutes("announced") + minutes("entry") + minutes("battle");
     const double first = since + minutes("from") - minutes("announced");
@@ -313,6 +318,7 @@ void PromoteRivals(Call& call) {
     for (const char* key : {"from", "entry", "battle"}) json.Remove(key);
     if (row.Has("announced")) json.Set("announced", entry - minutes("announced"));
     const auto promoter = std::ranges::find(rivals, row["promoter"].Value(), &Rival::name);
+    if (copies > 1) json.Set("name", std::string(row["name"].Value()) + NumberText(i + 1));
     json.Set("id", id)
         .Set("promoter", promoter == rivals.end() ? rivals.front().id : promoter->id)
         .Set("entry_from", entry)
@@ -443,8 +449,8 @@ JsonNode Create(Call& call) {
                                     {"battle_to", battle + call.Int("battle_duration_min") * MINUTE},
                                     {"coin", coins},
                                     {"boards", call.data["board_id_list"]},
-                                    {"late", int{call.Flag("allow_join_after_start")}},
-                                    {"ranking_diff", int{call.Flag("exists_ranking_diff_point")}},
+                                    {"late", call.Flag("allow_join_after_start")},
+                                    {"ranking_diff", call.Flag("exists_ranking_diff_point")},
                                     {"members", JsonNode::Object()},
                                     {"reserved", JsonNode::Array()}});
   if (isAnnounced) json.Set("announced", call.now);
@@ -453,7 +459,7 @@ JsonNode Create(Call& call) {
   for (const char* key : {"deck_cost", "battle_cnt_limit"})
     if (number(key) > 0 && number(key) < Player::MAX_COST) json.Set(key, number(key));
   if (call.data.Has("applied_class_match_masters_rule"))
-    json.Set("masters_rule", int{call.Flag("applied_class_match_masters_rule")});
+    json.Set("masters_rule", call.Flag("applied_class_match_masters_rule"));
   JsonNode types = JsonNode::Array();
   for (const char* type : {"combination", "control", "beatdown", "deck"})
     if (call.Flag(std::string("need_deck_type_") + type)) types.Add(type);
@@ -548,7 +554,7 @@ JsonNode SearchDetail(Call& call) {
                 [&](std::string_view isPaid) { return (isPaid == "true") == (IntOf(json, "coin") > 0); }) &&
            fits("concept_id", [&](std::string_view concept_) { return json["concept_id"].Value() == concept_; }) &&
            fits("allow_join_after_start",
-                [&](std::string_view isLate) { return (isLate == "true") == (IntOf(json, "late") > 0); }) &&
+                [&](std::string_view isLate) { return (isLate == "true") == (Is(json, "late")); }) &&
            cost >= call.Int("deck_cost_min") && cost <= call.Int("deck_cost_max") &&
            battle.MemberCount() >= call.Int("current_user_num_min") &&
            battle.MemberCount() <= call.Int("current_user_num_max");
@@ -698,7 +704,7 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
   };
   add(hasWon ? "win" : "lose", hasWon ? WIN_POINTS : LOSS_POINTS);
   add("continuous_win_cnt", hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0);
-  add("ranking_diff", hasWon && place > 1 && IntOf(battle->json, "ranking_diff") ? DIFF_POINTS : 0);
+  add("ranking_diff", hasWon && place > 1 && Is(battle->json, "ranking_diff") ? DIFF_POINTS : 0);
   change("point", "point", IntOf(own, "point") + points);
   change("battles", "play_cnt", IntOf(own, "battles") + 1);
   change("wins", "win_cnt", IntOf(own, "wins") + hasWon);
