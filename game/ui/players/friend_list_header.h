@@ -13,8 +13,8 @@ class BoxHeader;
 
 namespace FriendListHeaderView {
 
-// It needs LinkageSWF::MAIN_ASSETS. `searched` hears each change of the name, `searchShown` when its field opens or
-// closes, which changes the header's height.
+// It needs LinkageSWF::MAIN_ASSETS and CARD_BOX. `searched` hears each change of the name, `searchShown` when its field
+// opens or closes, which changes the header's height.
 std::shared_ptr<BoxHeader> Create(std::function<void()> protectedOnly, std::function<void()> sort,
                                   std::function<void(const std::string&)> searched,
                                   std::function<void(bool)> searchShown);
