@@ -410,35 +410,37 @@ JsonNode RoyalStandingOf(Call& call, std::int64_t playerId) {
 JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   constexpr double GREATEST_CHANGE = 32, TENFOLD_CHANCE = 400;
   Standing standing(call, call.Me().id);
-  JsonNode json = standing.json, result = JsonNode::Object();
+  JsonNode json = standing.json;
+  const JsonNode before = RoyalStandingOf(call, call.Me().id);
   const bool hasWon = series.end == RoyalSeries::End::WON;
-  const int rating = IntOf(json, "rating"), highest = IntOf(json, "highest");
+  const int rating = IntOf(json, "rating");
   const double expected = 1 / (1 + std::pow(10, (series.opponentRating - rating) / TENFOLD_CHANCE));
   const double reached = hasWon ? 1 : series.end == RoyalSeries::End::DRAWN ? 0.5 : 0;
   const int newRating = rating + static_cast<int>(std::lround(GREATEST_CHANGE * (reached - expected)));
-  json.Set("rating", newRating).Set("highest", std::max(highest, newRating));
+  json.Set("rating", newRating).Set("highest", std::max(IntOf(json, "highest"), newRating));
   json.Set("streak", hasWon ? IntOf(json, "streak") + 1 : 0);
 
-  const JsonNode mode = json[series.mode];
+  JsonNode mode = json[series.mode];
   Raise(mode, "games", 1);
   Raise(mode, "wins", hasWon);
-  JsonNode record = mode.Has("record") ? mode["record"] : JsonNode::Parse(R"({"total":{},"game":{}})");
+  if (!mode.Has("record")) mode.Set("record", JsonNode::Parse(R"({"total":{},"game":{}})"));
+  const JsonNode record = mode["record"];
   Raise(record["total"], "battle_count", series.gamesWon + series.gamesLost);
   Raise(record["total"], "battle_won_count", series.gamesWon);
   Raise(record["game"], "game_count", 1);
   Raise(record["game"], "game_won_count", hasWon);
-  JsonNode(mode).Set("record", record);
   standing.Advance("series", 1);
   standing.Advance("victory", hasWon);
   standing.Advance("game", series.gamesWon + series.gamesLost);
   standing.Advance("win", series.gamesWon);
 
-  standing.AddTo(result);
-  const auto change = [&](const std::string& key, int before, int after) {
-    result.Set(key + "_before", before).Set(key + "_after", after);
-  };
-  change("royal_elo_rating", rating, newRating);
-  change("highest_royal_elo_rating", highest, std::max(highest, newRating));
+  JsonNode result = RoyalStandingOf(call, call.Me().id);
+  const JsonNode after = result.Clone();
+  for (const std::string key : {"bo1_game_win_cnt", "bo1_game_play_cnt", "bo3_game_win_cnt", "bo3_game_play_cnt",
+                                "game_continuous_win_cnt", "royal_elo_rating", "highest_royal_elo_rating"}) {
+    result.Remove(key);
+    result.Set(key + "_before", before.Has(key) ? before[key] : after[key]).Set(key + "_after", after[key]);
+  }
   return result;
 }
 
