@@ -30,6 +30,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddRoyalBattleRoutes(routes);
   AddColosseumRoutes(routes);
   AddTournamentRoutes(routes);
+  AddTournamentStandingRoutes(routes);
   AddFirstPlayRoutes(routes);
   AddGuideRoutes(routes);
   AddPurchaseRoutes(routes);

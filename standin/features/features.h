@@ -34,6 +34,7 @@ void AddCupRoutes(Routes& routes);
 void AddRoyalBattleRoutes(Routes& routes);
 void AddColosseumRoutes(Routes& routes);
 void AddTournamentRoutes(Routes& routes);
+void AddTournamentStandingRoutes(Routes& routes);
 void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
 void AddPurchaseRoutes(Routes& routes);

@@ -718,6 +718,11 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
     prize.Set("level", std::min(IntOf(prize, "level") + 1, MAX_PRIZE));
 }
 
+JsonNode TournamentsJson(Call& call, std::size_t most) {
+  return Found(
+      call, "custom_battle", [](const Tournament& battle) { return battle.IsRunning(); }, most)["custom_battle"];
+}
+
 void AddTournamentRoutes(Routes& routes) {
   const auto add = [&](const std::string& path, JsonNode (*answer)(Call&)) {
     routes["/custombattle/" + path] = {answer};

@@ -23,11 +23,13 @@ CustomBattlePlayerAchievementListModel::CustomBattlePlayerAchievementListModel(c
 
 CustomBattleAchievementClimaxBattleListModel::CustomBattleAchievementClimaxBattleListModel(const JsonNode& node,
                                                                                            const RewardReader& reader) {
-  static const JsonNode OVER = JsonNode::Parse(R"([{"term": "result", "from_time": 0, "to_time": 4071887644000}])");
   for (const JsonNode& battle : node["custom_battle"].Items()) {
+    if (battle.Kind() != JsonKind::Object) continue;
+    // The first term that holds now counts. The others still tell how long the battles were.
+    JsonNode schedule = JsonNode::Parse(R"([{"term": "result", "from_time": 0, "to_time": 4071887644000}])");
+    for (const JsonNode& term : battle["schedule"].Items()) schedule.Add(term);
     JsonNode ended = battle.Clone();
-    if (ended.Kind() != JsonKind::Object) continue;
-    ended.Set("schedule", OVER);
+    ended.Set("schedule", schedule);
     ClimaxBattles.push_back(std::make_shared<CustomBattleAreaModel>(ended, reader));
   }
 }

@@ -69,11 +69,11 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
                     "・満員のとき招待は送れません。\n・大会開始5分前以降は招待は送れません。");
       return;
     }
-    const auto closed = [this](const std::vector<std::uint64_t>& invited) {
-      canInvite_ = invited.empty();
+    const auto closed = [this](bool isInvited) {
+      canInvite_ = !isInvited;
       if (page_) page_->UpdateInviteButton(canInvite_);
     };
-    PresentCustomBattleInviteFriendList(*this, {.customBattleId = area_->Id, .closed = WhileAlive(closed)});
+    PresentCustomBattleInviteFriendList(area_->Id, WhileAlive(closed));
   }
 
   // Leaves it, or calls it off. Whatever comes of it, the top asks anew how things stand.

@@ -52,13 +52,8 @@ ScreenPtr MakeCustomBattleReportList(DisplayObjectContainer& container);
 ScreenPtr MakeCustomBattleCreate(DisplayObjectContainer& container, CustomBattleInfoPtr info,
                                  CustomBattleReservations reservations);
 
-// For a tournament that exists, or, without an id, for the one that is being created.
-struct InviteFriendsArguments {
-  std::string customBattleId{};
-  std::vector<std::uint64_t> selected{};
-  std::function<void(const std::vector<std::uint64_t>& invited)> closed{};  // none: he has invited nobody
-};
-void PresentCustomBattleInviteFriendList(AppViewController& from, InviteFriendsArguments arguments);  // a modal
+// A modal, to a tournament that exists.
+void PresentCustomBattleInviteFriendList(std::string customBattleId, std::function<void(bool isInvited)> closed);
 
 // --- Around them (periphery/)
 

@@ -121,8 +121,8 @@ Task<> Invite(const std::string& customBattleId, const std::vector<std::uint64_t
   co_await inviting;
 }
 
-Task<ImmutableDistRewardsModel> Create(const CustomBattleInput& input) {
-  return SendUndoable<ImmutableDistRewardsModel>(Endpoints::CustomBattleCreateAPI(FormOf(input)));
+Task<ImmutableDistRewardsModel> Create(const APIRequest& request) {
+  return SendUndoable<ImmutableDistRewardsModel>(request);
 }
 
 Task<ImmutableDistRewardsModel> Join(const std::string& customBattleId, const std::optional<std::string>& password,
