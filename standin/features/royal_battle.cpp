@@ -268,6 +268,7 @@ JsonNode Info(Call& call) {
                                      {"stock_cnt", open.Count()},
                                      {"empty_status", standing.EmptyStatus()}});
   if (open.Count() > 0) stock.Set("challenge", Standing::ChallengeJson(call, open[std::size_t{0}]));
+  TellLastRoyalBattle(call, info);
   return info.Set("stockchallenge", stock);
 }
 
