@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/files.h"
+#include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/words.h"
 
@@ -83,7 +84,13 @@ const Catalog::Rows& Catalog::Table(const std::string& file) const {
   Rows rows;
   for (const std::string& line : Split(ReadFile(PathOf(file)), "\n")) {
     std::vector<std::string> words = WordsOf(line);
-    if (!words.empty() && !words[0].starts_with('#')) rows.push_back(std::move(words));
+    if (words.empty() || words[0].starts_with('#')) continue;
+    if (words[0] == "times") {
+      const Rows above = rows;
+      for (int i = ReadNumber<int>(words.at(1)); i > 1; --i) rows.insert(rows.end(), above.begin(), above.end());
+    } else {
+      rows.push_back(std::move(words));
+    }
   }
   return tables_[file] = std::move(rows);
 }

@@ -19,6 +19,25 @@ JsonNode LentCardJson(const Catalog& catalog, const Rival& rival, std::size_t tr
       .Json();
 }
 
+Rival Read(const std::vector<std::string>& row, std::int64_t id) {
+  constexpr std::size_t FIRST_TAG = 10;
+  Rival rival{.id = id,
+              .name = row.at(0),
+              .comment = row.at(9),
+              .rank = ReadNumber<int>(row[1]),
+              .isFriend = row[2] == "friend",
+              .helpers = {row[3], row[4], row[5]},
+              .level = ReadNumber<int>(row[6]),
+              .clearedFloor = ReadNumber<int>(row[7]),
+              .bestDamage = ReadNumber<std::int64_t>(row[8]),
+              .tags = {}};
+  for (const std::string& tag : std::span(row).subspan(std::min(FIRST_TAG, row.size()))) {
+    const std::vector<std::string> parts = Split(tag, "/");
+    rival.tags.push_back({parts[0], ReadNumber<int>(parts.at(1))});
+  }
+  return rival;
+}
+
 std::string HelperTokenOf(const Rival& rival) {
   return "helper-" + NumberText(rival.id);
 }
@@ -51,25 +70,17 @@ JsonNode Rival::HelperJson(const Catalog& catalog, std::size_t tribe) const {
 }
 
 std::vector<Rival> Rivals::All(const Catalog& catalog) {
-  constexpr std::size_t FIRST_TAG = 10;
   std::vector<Rival> rivals;
-  for (const std::vector<std::string>& row : catalog.Table("rivals.txt")) {
-    rivals.push_back({.id = FIRST_RIVAL_ID + std::ssize(rivals),
-                      .name = row.at(0),
-                      .comment = row.at(9),
-                      .rank = ReadNumber<int>(row[1]),
-                      .isFriend = row[2] == "friend",
-                      .helpers = {row[3], row[4], row[5]},
-                      .level = ReadNumber<int>(row[6]),
-                      .clearedFloor = ReadNumber<int>(row[7]),
-                      .bestDamage = ReadNumber<std::int64_t>(row[8]),
-                      .tags = {}});
-    for (const std::string& tag : std::span(row).subspan(std::min(FIRST_TAG, row.size()))) {
-      const std::vector<std::string> parts = Split(tag, "/");
-      rivals.back().tags.push_back({parts[0], ReadNumber<int>(parts.at(1))});
-    }
-  }
+  for (const std::vector<std::string>& row : catalog.Table("rivals.txt"))
+    rivals.push_back(Read(row, FIRST_RIVAL_ID + std::ssize(rivals)));
   return rivals;
+}
+
+std::optional<Rival> Rivals::Find(const Catalog& catalog, std::int64_t id) {
+  const Catalog::Rows& rows = catalog.Table("rivals.txt");
+  const std::int64_t place = id - FIRST_RIVAL_ID;
+  if (place < 0 || place >= std::ssize(rows)) return std::nullopt;
+  return Read(rows[static_cast<std::size_t>(place)], id);
 }
 
 Rival Rivals::OfToken(const Catalog& catalog, std::string_view helperToken) {

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -34,6 +35,7 @@ struct Rival {
 namespace Rivals {
 
 std::vector<Rival> All(const Catalog& catalog);
+std::optional<Rival> Find(const Catalog& catalog, std::int64_t id);
 Rival OfToken(const Catalog& catalog, std::string_view helperToken);  // refuses one that nobody has given
 
 }  // namespace Rivals

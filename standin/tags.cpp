@@ -12,6 +12,15 @@ namespace {
 constexpr std::array COUNTS = {1, 5, 15, 30, 60};                                 // from which a level begins
 constexpr std::array PLATES = {"blue_1", "green_2", "red_3", "red_3", "gold_5"};  // templates/tag/baselevel
 
+TagKind Read(const std::vector<std::string>& row) {
+  return {.id = row.at(0),
+          .rarity = ReadNumber<int>(row.at(1)),
+          .achievement = ReadNumber<int>(row.at(3)),
+          .rarityName = row[2],
+          .name = row.at(4),
+          .description = row.at(5)};
+}
+
 }  // namespace
 
 int TagKind::LevelOf(std::int64_t count) {
@@ -33,22 +42,14 @@ JsonNode TagKind::Json(std::int64_t count) const {
 
 std::vector<TagKind> TagKind::All(const Catalog& catalog) {
   std::vector<TagKind> kinds;
-  for (const std::vector<std::string>& row : catalog.Table("tags.txt")) {
-    kinds.push_back({.id = row.at(0),
-                     .rarity = ReadNumber<int>(row.at(1)),
-                     .achievement = ReadNumber<int>(row.at(3)),
-                     .rarityName = row[2],
-                     .name = row.at(4),
-                     .description = row.at(5)});
-  }
+  for (const std::vector<std::string>& row : catalog.Table("tags.txt")) kinds.push_back(Read(row));
   return kinds;
 }
 
 TagKind TagKind::Find(const Catalog& catalog, std::string_view id) {
-  const std::vector<TagKind> kinds = All(catalog);
-  const auto kind = std::ranges::find(kinds, id, &TagKind::id);
-  if (kind == kinds.end()) throw Refusal{APIStatus::PARAMETER_INVALID};
-  return *kind;
+  for (const std::vector<std::string>& row : catalog.Table("tags.txt"))
+    if (row[0] == id) return Read(row);
+  throw Refusal{APIStatus::PARAMETER_INVALID};
 }
 
 void NoteNewTag(Call& call, std::string_view id, std::int64_t count) {

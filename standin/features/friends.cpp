@@ -133,8 +133,7 @@ JsonNode Apply(Call& call) {
     theirs.Save();
     return PersonJson(call, id);
   }
-  const std::vector<Rival> rivals = Rivals::All(call.catalog);
-  if (std::ranges::count(rivals, id, &Rival::id) == 0) return JsonNode::Object({{"user_id", id}});  // the computer's
+  if (!Rivals::Find(call.catalog, id)) return JsonNode::Object({{"user_id", id}});  // the computer's
   mine.Befriend(id);
   mine.Save();
   return PersonJson(call, id);
@@ -186,12 +185,10 @@ std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
 }
 
 JsonNode PersonJson(Call& call, std::int64_t id) {
-  for (const Rival& rival : Rivals::All(call.catalog)) {
-    if (rival.id == id) {
-      return rival.UserJson(call.catalog)
-          .Set("user_uqid", NumberText(id, 12))
-          .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));
-    }
+  if (const std::optional<Rival> rival = Rivals::Find(call.catalog, id)) {
+    return rival->UserJson(call.catalog)
+        .Set("user_uqid", NumberText(id, 12))
+        .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));
   }
   Player* player = call.Find(id);
   if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};

@@ -13,28 +13,30 @@ namespace {
 // --- Who has how many
 
 // Of those in lists: the tags beside their names, and some others by their ids.
-std::int64_t CountOfRival(const Rival& rival, const std::vector<TagKind>& kinds, const TagKind& kind) {
+std::int64_t CountOfRival(const Rival& rival, std::int64_t place, const TagKind& kind) {
   for (const Rival::Tag& tag : rival.tags)
     if (tag.id == kind.id) return tag.count;
-  const std::int64_t place = &kind - kinds.data();
   return std::max<std::int64_t>(0, (rival.id * 3 + place * 5) % 11 - 5);
 }
 
-std::int64_t CountOf(Call& call, std::int64_t owner, const std::vector<TagKind>& kinds, const TagKind& kind) {
-  for (const Rival& rival : Rivals::All(call.catalog))
-    if (rival.id == owner) return CountOfRival(rival, kinds, kind);
-  const Player* player = call.Find(owner);
-  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
-  return player->purse.Of("tag", kind.id);
+// Of each kind, in their order.
+std::vector<std::int64_t> CountsOf(Call& call, std::int64_t owner, const std::vector<TagKind>& kinds) {
+  std::vector<std::int64_t> counts;
+  const std::optional<Rival> rival = Rivals::Find(call.catalog, owner);
+  const Player* player = rival ? nullptr : call.Find(owner);
+  if (!rival && !player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  for (const TagKind& kind : kinds)
+    counts.push_back(player ? player->purse.Of("tag", kind.id) : CountOfRival(*rival, std::ssize(counts), kind));
+  return counts;
 }
 
 // Himself as well.
 std::vector<std::pair<std::int64_t, std::int64_t>> OwnersOf(Call& call, const TagKind& kind) {
   std::vector<std::pair<std::int64_t, std::int64_t>> owners;  // count, player
   const std::vector<TagKind> kinds = TagKind::All(call.catalog);
-  const TagKind& listed = *std::ranges::find(kinds, kind.id, &TagKind::id);
+  const auto place = static_cast<std::size_t>(std::ranges::find(kinds, kind.id, &TagKind::id) - kinds.begin());
   const auto add = [&](std::int64_t id) {
-    if (const std::int64_t count = CountOf(call, id, kinds, listed); count > 0) owners.emplace_back(count, id);
+    if (const std::int64_t count = CountsOf(call, id, kinds).at(place); count > 0) owners.emplace_back(count, id);
   };
   for (const Rival& rival : Rivals::All(call.catalog)) add(rival.id);
   for (const std::string& key : call.store.Keys("player")) add(ReadNumber<std::int64_t>(key));
@@ -44,23 +46,21 @@ std::vector<std::pair<std::int64_t, std::int64_t>> OwnersOf(Call& call, const Ta
 
 // --- Tags
 
-JsonNode TagJson(Call& call, std::int64_t owner, const std::vector<TagKind>& kinds, const TagKind& kind) {
-  const std::int64_t count = CountOf(call, owner, kinds, kind);
-  JsonNode json = kind.Json(count);
-  if (owner != call.Me().id || count == 0) return json;
-  json.Set("from_time", call.Me().joinTime).Set("latest_get_time", call.Me().joinTime);
-  for (const JsonMember& time : call.Document("tags")[kind.id].Members()) json.Set(time.Key(), time.value);
-  return json;
-}
-
 // Those that he has come first.
 JsonNode TagsOf(Call& call, std::int64_t owner) {
   const std::vector<TagKind> kinds = TagKind::All(call.catalog);
+  const std::vector<std::int64_t> counts = CountsOf(call, owner, kinds);
+  const JsonNode times = owner == call.Me().id ? call.Document("tags") : JsonNode();
   JsonNode tags = JsonNode::Array();
   for (const bool isOwned : {true, false}) {
-    for (const TagKind& kind : kinds) {
-      const JsonNode tag = TagJson(call, owner, kinds, kind);
-      if ((tag["count"].Value() != "0") == isOwned) tags.Add(tag);
+    for (std::size_t i = 0; i < kinds.size(); ++i) {
+      if ((counts[i] > 0) != isOwned) continue;
+      JsonNode tag = kinds[i].Json(counts[i]);
+      if (times && isOwned) {
+        tag.Set("from_time", call.Me().joinTime).Set("latest_get_time", call.Me().joinTime);
+        for (const JsonMember& time : times[kinds[i].id].Members()) tag.Set(time.Key(), time.value);
+      }
+      tags.Add(tag);
     }
   }
   return tags;
@@ -90,8 +90,9 @@ JsonNode SetTags(Call& call) {
 
 JsonNode TagLevels(Call& call, std::int64_t owner) {
   const TagKind kind = TagKind::Find(call.catalog, call.Text("tag_id"));
-  const std::vector<TagKind> kinds = TagKind::All(call.catalog);
-  const JsonNode own = TagJson(call, owner, kinds, *std::ranges::find(kinds, kind.id, &TagKind::id));
+  JsonNode own;
+  for (const JsonNode& tag : TagsOf(call, owner).Items())
+    if (tag["tag_id"].Value() == kind.id) own = tag;
   const std::int64_t owners = std::ssize(OwnersOf(call, kind));
   JsonNode levels = JsonNode::Array();
   for (int level = 1; level <= TagKind::MAX_LEVEL; ++level) {

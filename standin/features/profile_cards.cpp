@@ -1,5 +1,6 @@
 // Profile cards: the player's own, what they wear, the boxes with more of it, and the likes of others. A new player
-// begins with what world/profile_cards.json says; the others in lists have cards by their ids.
+// begins with what world/profile_cards.json says; the others in lists have cards by their ids. With "copies_of_items" he
+// is told of each item so often.
 //
 // What is kept about each: {"cards": [{"skins": {"base": ["sea", 1]}, "chara": {}, "panel": []}], "items": {"base":
 // {"sea": {}}}, "boxes": [], "opened": 0, "likes": {"ID": time}}
@@ -57,8 +58,10 @@ class ProfileCards {
     JsonNode answer = JsonNode::Object();
     for (const JsonMember& category : kept_["items"].Members()) {
       JsonNode items = JsonNode::Array();
-      for (const JsonMember& item : category.value.Members())
-        items.Add(item.value.Clone().Set(IdKeyOf(category.Key()), item.key));
+      for (int i = std::max(NumberIn(world_["copies_of_items"]), 1); i > 0; --i) {
+        for (const JsonMember& item : category.value.Members())
+          items.Add(item.value.Clone().Set(IdKeyOf(category.Key()), item.key));
+      }
       answer.Set(category.Key(), items);
     }
     return answer;
