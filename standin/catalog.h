@@ -30,7 +30,8 @@ class Catalog {
   const std::map<std::string, JsonNode, std::less<>>& FixedAnswers() const { return fixedAnswers_; }
 
   // Files of content/world, read when first asked for. In JSON "{host}" stands for our address; a table has the words
-  // of each line that is neither blank nor begins with "#". After the line "times 40" all lines above are there 40 times.
+  // of each line that is neither blank nor begins with "#". After the line "times 40" all lines above are there 40
+  // times.
   using Rows = std::vector<std::vector<std::string>>;
   const JsonNode& Json(const std::string& file) const;
   const Rows& Table(const std::string& file) const;

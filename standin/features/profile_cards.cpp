@@ -1,6 +1,6 @@
 // Profile cards: the player's own, what they wear, the boxes with more of it, and the likes of others. A new player
-// begins with what world/profile_cards.json says; the others in lists have cards by their ids. With "copies_of_items" he
-// is told of each item so often.
+// begins with what world/profile_cards.json says; the others in lists have cards by their ids. With "copies_of_items"
+// he is told of each item so often.
 //
 // What is kept about each: {"cards": [{"skins": {"base": ["sea", 1]}, "chara": {}, "panel": []}], "items": {"base":
 // {"sea": {}}}, "boxes": [], "opened": 0, "likes": {"ID": time}}
