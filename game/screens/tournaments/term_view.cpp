@@ -119,12 +119,13 @@ CustomBattleTermView::CustomBattleTermView(const CustomBattleAreaModel& area, co
 }
 
 float CustomBattleTermView::AddHeaderCell(const CustomBattleAreaModel& area) {
-  constexpr float TOP = 19;
+  constexpr float TOP = 36;
   CustomBattleCell::Action members;
   if (actions_.members) members = [this](int) { actions_.members(); };
-  cell_ = Place(*Asset(), AddDestroyableItem(std::make_shared<CustomBattleCell>(nullptr, members)), 30, TOP);
+  cell_ = Place(*Asset(), AddDestroyableItem(std::make_shared<CustomBattleCell>(nullptr, members)), FRAMED_CELL_X, TOP);
+  Scale(*cell_, FRAMED_CELL_SCALE);
   cell_->Update(APIClock::Now(), area);
-  const float height = cell_->GetCellHeight() + 50;
+  const float height = TOP + cell_->GetCellHeight() * FRAMED_CELL_SCALE + 24;
   AddFrameBehind(*Asset(), height, area.BetBattleCoin < 1 ? FREE : PAID);
   return height;
 }
@@ -265,7 +266,7 @@ CustomBattleRuleListView::CustomBattleRuleListView(std::shared_ptr<MovieClip> as
     : AppDisplayObjectContainer(nullptr), content_(AsMovieClip(asset, "content_mc")) {
   const auto header = AsMovieClip(content_, "header_mc");
   x_ = header->x;
-  y_ = header->y + header->height();
+  y_ = header->y + BottomOf(*header);
   Place(*AsMovieClip(header, "ranking_bonus_mc"),
         Text(400, TextFormat::LEFT, std::string("順位差ボーナス") + (area.ExistsRankingDiffPoint ? "あり" : "なし")));
   AddBoards(area);
@@ -345,7 +346,7 @@ void CustomBattleRuleListView::AddGloryModeBans(std::function<void()> gloryModeB
 void CustomBattleRuleListView::AddHeader(std::string_view name) {
   const auto header = AsMovieClip(content_, name);
   header->y = y_;
-  y_ += header->height();
+  y_ += BottomOf(*header);
 }
 
 DisplayObjectContainer& CustomBattleRuleListView::AddRow(std::string_view text, std::shared_ptr<DisplayObject> icon) {

@@ -16,6 +16,8 @@ class UIShiftDownButtonSwf;
 
 float BottomOf(const DisplayObject& clip);  // how far down it reaches from its own origin
 
+// How a cell stands in such a frame.
+inline constexpr float FRAMED_CELL_X = 58, FRAMED_CELL_SCALE = 0.94f;
 // The dark frame that each part has behind it.
 void AddFrameBehind(DisplayObjectContainer& clip, float height, int color);
 

@@ -164,7 +164,8 @@ float CustomBattleTopView::AddJoinSection(const TopPageInfo& page) {
   const bool hasPickups = page.pickup && !page.pickup->PickUp.BattleAreas.empty();
   if (hasPickups) {
     slides_ = std::make_shared<CustomBattlePickUpSlideView>(page.pickup->PickUp.BattleAreas, actions_.pickup);
-    Place(*pickup, AddDestroyableItem(slides_), 30, 90);
+    Place(*pickup, AddDestroyableItem(slides_), FRAMED_CELL_X, 90);
+    Scale(*slides_, FRAMED_CELL_SCALE);
   }
   stack(*pickup, hasPickups);
 
@@ -250,7 +251,8 @@ std::shared_ptr<DisplayObject> CustomBattleTopActiveTermView::AddCell(DisplayObj
   const auto cell =
       std::make_shared<CustomBattleCell>([this](int) { actions_.move(Content::CUSTOM_BATTLE_BATTLE_TERM); },
                                          [this](int) { actions_.move(Content::CUSTOM_BATTLE_MEMBER_LIST); });
-  Place(section, AddDestroyableItem(cell), 30, y);
+  Place(section, AddDestroyableItem(cell), FRAMED_CELL_X, y);
+  Scale(*cell, FRAMED_CELL_SCALE);
   cell->Update(page.now, *page.info.BattleArea);
   return cell;
 }

@@ -143,8 +143,8 @@ AbstractCustomBattleCell::AbstractCustomBattleCell(std::string_view symbol) {
 
   entryLabel_ = AsMovieClip(cell, "entry_label_mc");
   const auto battleLabel = AsMovieClip(cell, "battle_time_label_mc");
-  entryNum_ = Place(*cell, CountField(120), entryLabel_->x + 210, entryLabel_->y - 2);
-  battleTime_ = Place(*cell, CountField(58), battleLabel->x + 103, battleLabel->y - 2);
+  entryNum_ = Place(*cell, CountField(120), entryLabel_->x + 210, entryLabel_->y + 4);
+  battleTime_ = Place(*cell, CountField(78), battleLabel->x + 88, battleLabel->y + 4);
   duration_ = Place(*footer_, CreateMessageText(ColorUtils::HexToColor(0xFFFFDC)), 30, 5);
   restTime_ = CreateRestTimeText();
   Place(*footer_, restTime_, base_->width() - REST_TIME_RIGHT_MARGIN - restTime_->width(), 5);
