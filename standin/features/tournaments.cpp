@@ -19,7 +19,8 @@ constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
 constexpr double TOTALIZATION = 10 * MINUTE, RESULT = 7 * DAY, INVITATIONS_END = 5 * MINUTE, LATEST_ENTRY = 15 * MINUTE;
 constexpr double RIVALS_COME_EVERY = 12'000;
 constexpr int WIN_POINTS = 30, LOSS_POINTS = 10, STREAK_POINTS = 5, LONGEST_STREAK = 5, DIFF_POINTS = 5;
-constexpr int MAX_RESERVATIONS = 3, MAX_PRIZE = 5, CAPACITY = 1000, TOP_RANKING = 3;
+constexpr std::size_t MAX_RESERVATIONS = 3;
+constexpr int MAX_PRIZE = 5, CAPACITY = 1000, TOP_RANKING = 3;
 constexpr std::int64_t FIRST_OWN_NUMBER = 100'000;  // those below are the rivals'
 
 template <class T>
@@ -350,8 +351,63 @@ std::optional<Tournament> OwnTournament(Call& call) {
   return std::nullopt;
 }
 
+// --- Reservations: the player's document has their ids
+
+std::vector<Tournament> ReservedOnes(Call& call) {
+  std::vector<Tournament> reserved;
+  const JsonNode document = call.Document("tournament reservations");
+  for (const JsonNode& id : document["ids"].Items()) {
+    auto battle = Tournament::Find(call, id.Value());
+    if (battle && battle->IsRunning() && battle->IsReservedBy(call.Me().id)) reserved.push_back(std::move(*battle));
+  }
+  return reserved;
+}
+
+JsonNode Reservations(Call& call) {
+  JsonNode battles = JsonNode::Array();
+  for (const Tournament& battle : ReservedOnes(call)) battles.Add(battle.Json());
+  return JsonNode::Object({{"reservation", battles}});
+}
+
+void SetReserved(Call& call, Tournament& battle, bool isReserved) {
+  const std::string me = NumberText(call.Me().id);
+  JsonNode players = JsonNode::Array(), ids = JsonNode::Array();
+  for (const JsonNode& id : battle.json["reserved"].Items())
+    if (id.Value() != me) players.Add(id);
+  for (const Tournament& other : ReservedOnes(call))
+    if (other.Id() != battle.Id()) ids.Add(other.Id());
+  if (isReserved) {
+    players.Add(me);
+    ids.Add(battle.Id());
+  }
+  battle.json.Set("reserved", players);
+  battle.Save();
+  call.Document("tournament reservations").Set("ids", ids);
+}
+
+JsonNode Reserve(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  if (!battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVATION};
+  if (battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYRESERVED};
+  if (battle.IsCancelled() || battle.Now() != Term::RESERVATION)
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONOUTOFSCHEDULE};
+  if (ReservedOnes(call).size() >= MAX_RESERVATIONS)
+    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONREACHLIMITCOUNT};
+  SetReserved(call, battle, true);
+  return Reservations(call);
+}
+
+JsonNode CancelReservation(Call& call) {
+  Tournament battle = Tournament::Named(call);
+  if (!battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVED};
+  if (battle.Now() != Term::RESERVATION) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONCANCELOUTOFSCHEDULE};
+  SetReserved(call, battle, false);
+  return Reservations(call);
+}
+
 // Each is told once, by whichever answer comes first.
 void TellNews(Call& call, JsonNode& answer) {
+  ReservedOnes(call);  // some may have begun
   const std::string me = NumberText(call.Me().id);
   if (const auto news = call.store.Get("tournament news", me)) {
     answer.Set("message", JsonNode::Parse(*news));
@@ -572,42 +628,6 @@ JsonNode Pickup(Call& call) {
                                      return !battle.IsCancelled() && battle.Now() == Term::ENTRY && !isFriends(battle);
                                    },
                                    5)["pick_up"]);
-}
-
-// --- Reservations
-
-JsonNode Reservations(Call& call) {
-  const std::int64_t me = call.Me().id;
-  return Found(call, "reservation",
-               [&](const Tournament& battle) { return battle.IsRunning() && battle.IsReservedBy(me); });
-}
-
-JsonNode Reserve(Call& call) {
-  Tournament battle = Tournament::Named(call);
-  const std::int64_t me = call.Me().id;
-  if (!battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVATION};
-  if (battle.IsReservedBy(me)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYRESERVED};
-  if (battle.IsCancelled() || battle.Now() != Term::RESERVATION)
-    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONOUTOFSCHEDULE};
-  if (Reservations(call)["reservation"].Count() >= MAX_RESERVATIONS)
-    throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONREACHLIMITCOUNT};
-  JsonNode reserved = battle.json["reserved"];
-  reserved.Add(NumberText(me));
-  battle.Save();
-  return Reservations(call);
-}
-
-JsonNode CancelReservation(Call& call) {
-  Tournament battle = Tournament::Named(call);
-  const std::string me = NumberText(call.Me().id);
-  if (!battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVED};
-  if (battle.Now() != Term::RESERVATION) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONCANCELOUTOFSCHEDULE};
-  JsonNode others = JsonNode::Array();
-  for (const JsonNode& id : battle.json["reserved"].Items())
-    if (id.Value() != me) others.Add(id);
-  battle.json.Set("reserved", others);
-  battle.Save();
-  return Reservations(call);
 }
 
 // --- Who takes part

@@ -65,7 +65,10 @@ class AbstractCustomBattleListViewController : public RebuiltViewController {
     View().AddChild(table_);
     table_->UpdateVisibleCells();
     table_->SetScrollBarHidden(true);
-    if (footer) table_->AddItemToBottom(footer, FOOTER_MARGIN);
+    if (footer) {
+      table_->AddItemToBottom(footer, FOOTER_MARGIN);
+      table_->LayoutCenter(*footer);
+    }
     if (scrollHistory_) table_->SetScrollY(*scrollHistory_);
   }
 
@@ -195,7 +198,7 @@ std::shared_ptr<DisplayObject> ReservationRemainText(int count) {
     Place(*text->Asset(),
           ChromeParts::Field(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_BROWN_LIGHT, 36, TextFormat::CENTER, 50,
                              NumberText(rest)),
-          68, 2);
+          185, 14);
   }
   return text;
 }
