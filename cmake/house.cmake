@@ -26,6 +26,7 @@ if(MPV_FOUND)
   set(MPV PkgConfig::MPV)
   target_compile_definitions(PkgConfig::MPV INTERFACE HAVE_MPV)
   set_property(TARGET PkgConfig::MPV PROPERTY INTERFACE_COMPILE_OPTIONS "")
+  set_property(TARGET PkgConfig::MPV PROPERTY INTERFACE_LINK_LIBRARIES "") # the first film loads it
 endif()
 
 find_program(CCACHE ccache)

@@ -5,6 +5,7 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/display/tweener.h"
+#include "engine/draw/window.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
 
@@ -82,11 +83,15 @@ bool Stage::PointerUp(float stageX, float stageY) {
   return true;
 }
 
+static void DrawStage(Stage& stage, Painter& painter, const Matrix& toPicture) {
+  if (!stage.visible) return;
+  DisplayObject::Look look{stage.colorTransform};
+  look.tint.a *= std::clamp(stage.alpha, 0.0f, 1.0f);
+  stage.Paint(painter, toPicture * stage.matrix(), look);
+}
+
 void Stage::Draw(Painter& painter) {
-  if (!visible) return;
-  Look look{colorTransform};
-  look.tint.a *= std::clamp(alpha, 0.0f, 1.0f);
-  Paint(painter, matrix(), look);
+  DrawStage(*this, painter, {});
 }
 
 StageCamera::StageCamera() : stage(std::make_shared<Stage>()) {
@@ -94,7 +99,13 @@ StageCamera::StageCamera() : stage(std::make_shared<Stage>()) {
 }
 
 void StageCamera::Draw(const View& view) {
-  stage->Draw(view.painter);
+  // The picture may be a smaller one than the screen that the stage is made for.
+  const auto& target = view.camera.targetTexture;
+  const int width = target ? target->Width() : HasGameScreen() ? GameScreen().Width() : view.painter.Width();
+  const int height = target ? target->Height() : HasGameScreen() ? GameScreen().Height() : view.painter.Height();
+  DrawStage(*stage, view.painter,
+            Matrix::Scaled(static_cast<float>(view.painter.Width()) / static_cast<float>(width),
+                           static_cast<float>(view.painter.Height()) / static_cast<float>(height)));
 }
 
 bool StageCamera::IsSeenBy(const Camera& camera) const {

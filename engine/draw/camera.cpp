@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <tuple>
 #include <typeinfo>
 
 #include "engine/base/crash_report.h"
-#include "engine/draw/font.h"
 #include "engine/draw/text_reader.h"
 #include "engine/draw/window.h"
 
@@ -246,7 +246,6 @@ void DrawCameras(Painter& screen) {
     else
       camera->DrawInto(screen);
   }
-  Font::ForgetOldGlyphs();
 }
 
 // --- View
@@ -294,9 +293,15 @@ void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> cor
   std::vector<SeenCorner> seen;
   std::vector<Vertex> vertices;
   std::vector<uint16_t> shown;
+  seen.reserve(corners.size());
+  vertices.reserve(corners.size());
+  shown.reserve(triangles.size());
+  Color lastColor;
+  Pixel lastTint = engine::ToPixel(lastColor);  // neighbours mostly share theirs
   auto toVertex = [&](const SeenCorner& c) {
+    if (std::memcmp(&c.color, &lastColor, sizeof(Color)) != 0) lastTint = engine::ToPixel(lastColor = c.color);
     Vector2 pixel = lens_.Project(c.position);
-    return Vertex{pixel.x, pixel.y, c.uv.x, 1 - c.uv.y, engine::ToPixel(c.color)};
+    return Vertex{pixel.x, pixel.y, c.uv.x, 1 - c.uv.y, lastTint};
   };
   bool isAllInFront = true;
   for (const Corner& corner : corners) {

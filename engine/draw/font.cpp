@@ -16,6 +16,8 @@
 
 #include <unistd.h>
 
+#include "engine/draw/texture_trace.h"
+
 namespace engine {
 
 namespace {
@@ -172,7 +174,7 @@ class FaceFont final : public Font {
         Pixel cover = bitmap.buffer[row * bitmap.pitch + column];
         page->texture.Pixels()[(y + row) * PAGE + x + column] = cover * 0x01010101u;
       }
-    page->texture.Changed();
+    TellExtended(page->texture);
     // One empty pixel around it belongs to the picture, so that its edges stay soft when it is turned or scaled.
     auto box = [](int left, int top, int w, int h) {
       return Rectangle{static_cast<float>(left - 1), static_cast<float>(top - 1), static_cast<float>(w + 2),

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/draw/painter.h"
+#include "engine/draw/draw_list.h"
 
 #if defined(__SSE2__)
 #include <emmintrin.h>
@@ -306,7 +306,8 @@ struct Side {
 
 class MemoryPainter final : public Painter {
  public:
-  explicit MemoryPainter(Texture& target) : target_(target) {
+  MemoryPainter(Texture& target, const PixelArea& within)
+      : target_(target), within_(engine::Intersection(within, {0, 0, target.Width(), target.Height()})) {
     clip_ = {0, 0, static_cast<float>(target.Width()), static_cast<float>(target.Height())};
     ClipChanged();
   }
@@ -317,7 +318,9 @@ class MemoryPainter final : public Painter {
 
   void Clear(const Color& color) override {
     Pixel pixel = ToPixel(color);
-    for (int y = top_; y < bottom_; ++y) std::fill(Row(y) + left_, Row(y) + std::max(left_, right_), pixel);
+    const PixelArea area = Shown(left_, right_, top_, bottom_);
+    if (area.IsEmpty()) return;
+    for (int y = area.top; y < area.bottom; ++y) std::fill(Row(y) + area.left, Row(y) + area.right, pixel);
   }
 
   void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
@@ -350,6 +353,12 @@ class MemoryPainter final : public Painter {
     bottom_ = edge(clip_.Bottom(), Height());
   }
 
+  // What of it may be changed. All places on textures are counted from what the clip rectangle leaves, so that a part
+  // is drawn exactly as it is with the whole.
+  PixelArea Shown(int x0, int x1, int y0, int y1) const {
+    return engine::Intersection(PixelArea{x0, y0, x1, y1}, within_);
+  }
+
   Pixel* Row(int y) { return target_.Pixels() + static_cast<size_t>(y) * target_.Width(); }
 
   // The first pixel whose middle is not left of x.
@@ -368,7 +377,8 @@ class MemoryPainter final : public Painter {
     if (!(width > 0 && height > 0) || !std::isfinite(width) || !std::isfinite(height)) return true;
     int x0 = FirstFrom(first.x, left_, right_), x1 = FirstFrom(last.x, left_, right_);
     int y0 = FirstFrom(first.y, top_, bottom_), y1 = FirstFrom(last.y, top_, bottom_);
-    if (x0 >= x1 || y0 >= y1) return true;
+    const PixelArea shown = Shown(x0, x1, y0, y1);
+    if (shown.IsEmpty()) return true;
 
     float texelsX = 0, texelsY = 0;
     int u = 0, du = 0;
@@ -381,13 +391,14 @@ class MemoryPainter final : public Painter {
       if (std::abs(du - ONE) < 16) du = ONE;
       u = Fixed(first.u * static_cast<float>(level_.width) + (static_cast<float>(x0) + 0.5f - first.x) * texelsX -
                 0.5f);
+      u += du * (shown.left - x0);
     }
-    for (int y = y0; y < y1; ++y) {
+    for (int y = shown.top; y < shown.bottom; ++y) {
       float share = (static_cast<float>(y) + 0.5f - first.y) / height;
       const Pixel tint = first.tint == last.tint ? first.tint : Between(first.tint, last.tint, share);
       int v = 0;
       if (texture_) v = Fixed((first.v + (last.v - first.v) * share) * static_cast<float>(level_.height) - 0.5f);
-      DrawRow(y, x0, x1, u, v, du, 0, tint);
+      DrawRow(y, shown.left, shown.right, u, v, du, 0, tint);
     }
     return true;
   }
@@ -502,7 +513,7 @@ class MemoryPainter final : public Painter {
     float grow = isSoft ? 1.0f : 0.0f;
     int y0 = FirstFrom(top - grow, top_, bottom_), y1 = FirstFrom(bottom + grow, top_, bottom_);
     lowest -= grow, highest += grow;
-    for (int y = y0; y < y1; ++y) {
+    for (int y = std::max(y0, within_.top); y < std::min(y1, within_.bottom); ++y) {
       float row = static_cast<float>(y) + 0.5f;
       float low = lowest, high = highest;          // where there is anything to draw
       float fullLow = lowest, fullHigh = highest;  // where the triangle covers the whole pixel
@@ -527,30 +538,30 @@ class MemoryPainter final : public Painter {
       }
       if (rowCover <= 0 || low >= high) continue;
       int x0 = FirstFrom(low, left_, right_), x1 = FirstFrom(high, left_, right_);
-      if (x0 >= x1) continue;
+      const int s0 = std::max(x0, within_.left), s1 = std::min(x1, within_.right);  // what is shown of it
+      if (s0 >= s1) continue;
       float start = static_cast<float>(x0) + 0.5f;
       int us = texture_ ? Fixed(u.At(start, row) - 0.5f) : 0, vs = texture_ ? Fixed(v.At(start, row) - 0.5f) : 0;
       if (isEven && !isSoft) {
-        DrawRow(y, x0, x1, us, vs, du, dv, a.tint);
+        DrawRow(y, s0, s1, us + du * (s0 - x0), vs + dv * (s0 - x0), du, dv, a.tint);
         continue;
       }
       int f0 = FirstFrom(fullLow, x0, x1), f1 = std::max(f0, FirstFrom(fullHigh, x0, x1));
       if (rowCover < 1) f0 = f1 = x1;  // every pixel of the row is weighed
       Pixel span[SPAN], shades[SPAN];
-      for (int x = x0; x < x1; x += SPAN) {
-        int count = std::min(x1 - x, SPAN);
+      for (int x = s0, count; x < s1; x += count) {
+        const int first = (x - x0) % SPAN;  // of these pixels in their span
+        count = std::min(s1 - x, SPAN - first);
         if (texture_)
-          Sample(level_, span, count, us, vs, du, dv);
+          Sample(level_, span, count, us + du * (x - x0), vs + dv * (x - x0), du, dv);
         else
           std::fill(span, span + count, 0xFFFFFFFF);
         if (isEven) {
           if (a.tint != 0xFFFFFFFF) Tint(span, count, a.tint);
         } else {
-          Shade(shades, count, tints, static_cast<float>(x) + 0.5f, row);
+          Shade(shades, first, count, tints, static_cast<float>(x - first) + 0.5f, row);
           Tint(span, count, shades);
         }
-        us += du * SPAN;
-        vs += dv * SPAN;
         if (isSoft) {
           Weigh(span, x, x, std::min(f0, x + count), sides, row);
           Weigh(span, x, std::max(f1, x), x + count, sides, row);
@@ -560,13 +571,14 @@ class MemoryPainter final : public Painter {
     }
   }
 
-  static void Shade(Pixel* shades, int count, const Slope (&tints)[4], float x, float row) {
+  // `x` is where the span begins.
+  static void Shade(Pixel* shades, int first, int count, const Slope (&tints)[4], float x, float row) {
     std::fill(shades, shades + count, 0);
     for (int part = 0; part < 4; ++part) {
       float value = tints[part].At(x, row) + 0.5f, step = tints[part].perX;
       for (int i = 0; i < count; ++i)
         shades[i] |=
-            static_cast<Pixel>(static_cast<int>(std::clamp(value + step * static_cast<float>(i), 0.0f, 255.0f)))
+            static_cast<Pixel>(static_cast<int>(std::clamp(value + step * static_cast<float>(first + i), 0.0f, 255.0f)))
             << (8 * part);
     }
   }
@@ -583,6 +595,7 @@ class MemoryPainter final : public Painter {
   }
 
   Texture& target_;
+  const PixelArea within_;
   const Texture* texture_ = nullptr;
   Level level_;
   Blend blend_ = Blend::NORMAL;
@@ -592,7 +605,11 @@ class MemoryPainter final : public Painter {
 }  // namespace
 
 std::unique_ptr<Painter> PaintInto(Texture& target) {
-  return std::make_unique<MemoryPainter>(target);
+  return PaintInto(target, {0, 0, target.Width(), target.Height()});
+}
+
+std::unique_ptr<Painter> PaintInto(Texture& target, const PixelArea& within) {
+  return std::make_unique<MemoryPainter>(target, within);
 }
 
 }  // namespace engine

@@ -1,12 +1,17 @@
 #include "engine/draw/window.h"
 
 #include <SDL.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
 #include "engine/draw/camera.h"
+#include "engine/draw/draw_list.h"
+#include "engine/draw/font.h"
+#include "engine/draw/texture_trace.h"
+#include "engine/run/frame_clock.h"
 
 namespace engine {
 
@@ -28,6 +33,8 @@ class BaseScreen : public Screen {
     auto painter = PaintInto(*picture);
     painter->Clear({0, 0, 0, 1});
     DrawCameras(*painter);
+    painter.reset();
+    Font::ForgetOldGlyphs();
     return picture;
   }
 };
@@ -37,11 +44,13 @@ class MemoryScreen final : public BaseScreen {
   using BaseScreen::BaseScreen;
   void SetResolution(int width, int height) override { width_ = std::max(width, 1), height_ = std::max(height, 1); }
   std::vector<WindowEvent> TakeEvents() override { return {}; }
-  void Draw() override { drawn_ = BaseScreen::Capture(); }
-  std::shared_ptr<Texture> Capture() override { return drawn_ ? drawn_ : BaseScreen::Capture(); }
+  void Draw() override {
+    picture_.Renew(width_, height_);
+    Font::ForgetOldGlyphs();
+  }
 
  private:
-  std::shared_ptr<Texture> drawn_;
+  KeptPicture picture_;
 };
 
 // --- A graphics card through SDL
@@ -108,7 +117,8 @@ class CardPainter final : public Painter {
   }
 
   SDL_Texture* CopyOf(const Texture& texture) {
-    auto* copy = static_cast<CardCopy*>(texture.deviceCopy.get());
+    std::unique_ptr<Texture::Companion>& kept = TextureTrace::Of(texture).onCard;
+    auto* copy = static_cast<CardCopy*>(kept.get());
     if (!copy || copy->renderer != liveRenderer) {
       auto made = std::make_unique<CardCopy>();
       made->texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, texture.Width(),
@@ -117,7 +127,7 @@ class CardPainter final : public Painter {
       made->version = texture.Version() - 1;
       if (made->texture) SDL_SetTextureScaleMode(made->texture, SDL_ScaleModeLinear);
       copy = made.get();
-      texture.deviceCopy = std::move(made);
+      kept = std::move(made);
     }
     if (copy->texture && copy->version != texture.Version()) {
       SDL_UpdateTexture(copy->texture, nullptr, texture.Pixels(), texture.Width() * static_cast<int>(sizeof(Pixel)));
@@ -142,6 +152,23 @@ std::string Take(char* text) {
   return text ? text : "";
 }
 
+// Without a card OpenGL would load a renderer of its own that takes 80 MB and several cores. Nothing is loaded to ask.
+bool MayHaveCard() {
+  constexpr const char* DEVICES[] = {"/dev/dri/renderD128", "/dev/nvidia0", "/dev/mali0", "/dev/dxg"};
+  return SDL_GetHint(SDL_HINT_RENDER_DRIVER) ||  // the user has chosen
+         std::ranges::any_of(DEVICES, [](const char* device) { return access(device, R_OK | W_OK) == 0; });
+}
+
+// OpenGL may also run without a card, or with one that it cannot use.
+bool IsImitated() {
+  using GetString = const char* (*)(unsigned);
+  constexpr unsigned GL_RENDERER = 0x1F01;
+  const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+  const char* told = getString && !SDL_GetHint(SDL_HINT_RENDER_DRIVER) ? getString(GL_RENDERER) : nullptr;
+  const std::string_view name = told ? told : "";
+  return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("swrast") != name.npos;
+}
+
 class Window final : public BaseScreen {
  public:
   Window(const std::string& title, int width, int height) : BaseScreen(width, height) {
@@ -158,30 +185,35 @@ class Window final : public BaseScreen {
     SDL_GetDisplayUsableBounds(0, &desktop);
     float fit = std::min({1.0f, static_cast<float>(desktop.w) / static_cast<float>(width),
                           static_cast<float>(desktop.h) * 0.95f / static_cast<float>(height)});
-    window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                               static_cast<int>(static_cast<float>(width) * fit),
-                               static_cast<int>(static_cast<float>(height) * fit),
-                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (window_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
-    if (window_ && !renderer_) renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_SOFTWARE);
-    if (!renderer_) {
+    const auto open = [&] {
+      window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                 static_cast<int>(static_cast<float>(width) * fit),
+                                 static_cast<int>(static_cast<float>(height) * fit),
+                                 SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    };
+    open();
+    if (window_ && MayHaveCard()) {
+      renderer_ = SDL_CreateRenderer(window_, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+      // Whatever it is, it has to blend our way.
+      if (renderer_ && (IsImitated() || SDL_SetRenderDrawBlendMode(renderer_, ToSdl(Blend::NORMAL)) != 0)) {
+        SDL_DestroyRenderer(std::exchange(renderer_, nullptr));
+        SDL_DestroyWindow(window_);
+        open();
+      }
+    }
+    if (!renderer_) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    if (!window_ || (!renderer_ && !SDL_GetWindowSurface(window_))) {
       std::string reason = SDL_GetError();
       Close();
       throw std::runtime_error("No window can be opened: " + reason);
     }
-    // What counts is whether it can blend our way: the user's settings may have chosen another than was asked for.
-    hasCard_ = SDL_SetRenderDrawBlendMode(renderer_, ToSdl(Blend::NORMAL)) == 0;
     ++liveRenderer;
     SDL_StopTextInput();  // until a field asks for it
-    SDL_RenderSetLogicalSize(renderer_, width_, height_);
     SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window_), &dpi_, nullptr, nullptr);
   }
   ~Window() override { Close(); }
 
-  void SetResolution(int width, int height) override {
-    width_ = std::max(width, 1), height_ = std::max(height, 1);
-    SDL_RenderSetLogicalSize(renderer_, width_, height_);
-  }
+  void SetResolution(int width, int height) override { width_ = std::max(width, 1), height_ = std::max(height, 1); }
 
   void SetTextInput(bool isOn) override { isOn ? SDL_StartTextInput() : SDL_StopTextInput(); }
 
@@ -194,21 +226,8 @@ class Window final : public BaseScreen {
 
   void Draw() override {
     if (SDL_GetWindowFlags(window_) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
-    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
-    SDL_RenderClear(renderer_);
-    if (hasCard_) {
-      CardPainter painter(renderer_, width_, height_);
-      painter.Clear({0, 0, 0, 1});
-      DrawCameras(painter);
-    } else {  // drawn in memory, which looks better and is quicker than SDL without a card
-      auto picture = Capture();
-      SDL_Texture* copy = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
-                                            picture->Width(), picture->Height());
-      SDL_UpdateTexture(copy, nullptr, picture->Pixels(), picture->Width() * static_cast<int>(sizeof(Pixel)));
-      SDL_RenderCopy(renderer_, copy, nullptr, nullptr);
-      SDL_DestroyTexture(copy);
-    }
-    SDL_RenderPresent(renderer_);
+    if (renderer_ ? DrawWithCard() : DrawInMemory()) TellShown();
+    Font::ForgetOldGlyphs();
   }
 
  private:
@@ -223,14 +242,89 @@ class Window final : public BaseScreen {
     SDL_QuitSubSystem(SDL_INIT_VIDEO | SDL_INIT_EVENTS);
   }
 
+  // The picture fills the window as far as its sides allow.
+  void FitInto(int width, int height) {
+    const float across = static_cast<float>(width) / static_cast<float>(width_),
+                down = static_cast<float>(height) / static_cast<float>(height_), scale = std::min(across, down);
+    place_.w = std::max(static_cast<int>(std::lround(static_cast<float>(width_) * scale)), 1);
+    place_.h = std::max(static_cast<int>(std::lround(static_cast<float>(height_) * scale)), 1);
+    place_.x = (width - place_.w) / 2;
+    place_.y = (height - place_.h) / 2;
+    windowWidth_ = width, windowHeight_ = height;
+  }
+
+  // Shares of the window become pixels of the picture.
+  Vector2 PlaceAt(float x, float y) const {
+    return {(x * static_cast<float>(windowWidth_) - static_cast<float>(place_.x)) * static_cast<float>(width_) /
+                static_cast<float>(place_.w),
+            (y * static_cast<float>(windowHeight_) - static_cast<float>(place_.y)) * static_cast<float>(height_) /
+                static_cast<float>(place_.h)};
+  }
+  Vector2 PlaceOfMouse(int x, int y) const {
+    int width = 1, height = 1;  // in the units of the mouse, which may be larger than pixels
+    SDL_GetWindowSize(window_, &width, &height);
+    return PlaceAt(static_cast<float>(x) / static_cast<float>(width),
+                   static_cast<float>(y) / static_cast<float>(height));
+  }
+
+  bool DrawWithCard() {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(renderer_, &width, &height);
+    FitInto(width, height);
+    if (list_.Renew(place_.w, place_.h).empty() && !std::exchange(isLost_, false)) return false;
+    // What a card showed before cannot be drawn upon.
+    SDL_RenderSetViewport(renderer_, nullptr);
+    SDL_SetRenderDrawColor(renderer_, 0, 0, 0, 255);
+    SDL_RenderClear(renderer_);
+    SDL_RenderSetViewport(renderer_, &place_);
+    {
+      CardPainter painter(renderer_, place_.w, place_.h);
+      list_.DrawInto(painter, {0, 0, place_.w, place_.h});
+    }
+    SDL_RenderPresent(renderer_);
+    return true;
+  }
+
+  // Looks better and is quicker than SDL without a card.
+  bool DrawInMemory() {
+    SDL_Surface* surface = SDL_GetWindowSurface(window_);
+    if (!surface) return false;
+    FitInto(surface->w, surface->h);
+    std::vector<SDL_Rect> sent;
+    for (const PixelArea& area : picture_.Renew(place_.w, place_.h))
+      sent.push_back({area.left, area.top, area.right - area.left, area.bottom - area.top});
+    const bool wasLost = std::exchange(isLost_, false);
+    if (wasLost) {
+      SDL_FillRect(surface, nullptr, SDL_MapRGB(surface->format, 0, 0, 0));
+      sent = {{0, 0, place_.w, place_.h}};
+    }
+    for (SDL_Rect& area : sent) {
+      const Pixel* from = picture_.Get().Pixels() + static_cast<ptrdiff_t>(area.y) * place_.w + area.x;
+      area.x += place_.x, area.y += place_.y;
+      SDL_ConvertPixels(area.w, area.h, SDL_PIXELFORMAT_RGBA32, from, place_.w * static_cast<int>(sizeof(Pixel)),
+                        surface->format->format,
+                        static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(area.y) * surface->pitch +
+                            static_cast<ptrdiff_t>(area.x) * surface->format->BytesPerPixel,
+                        surface->pitch);
+    }
+    if (wasLost)
+      SDL_UpdateWindowSurface(window_);
+    else if (!sent.empty())
+      SDL_UpdateWindowSurfaceRects(window_, sent.data(), static_cast<int>(sent.size()));
+    return !sent.empty();
+  }
+
   void Translate(const SDL_Event& event, std::vector<WindowEvent>& events) {
     using Kind = WindowEvent::Kind;
     auto touch = [&](Kind kind, int64_t finger, float x, float y) { events.push_back({kind, finger, x, y, {}}); };
     auto finger = [&](Kind kind) {
-      touch(kind, event.tfinger.fingerId + 1, event.tfinger.x * static_cast<float>(width_),
-            event.tfinger.y * static_cast<float>(height_));
+      const Vector2 place = PlaceAt(event.tfinger.x, event.tfinger.y);
+      touch(kind, event.tfinger.fingerId + 1, place.x, place.y);
     };
-    auto mouse = [&](Kind kind, int x, int y) { touch(kind, 0, static_cast<float>(x), static_cast<float>(y)); };
+    auto mouse = [&](Kind kind, int x, int y) {
+      const Vector2 place = PlaceOfMouse(x, y);
+      touch(kind, 0, place.x, place.y);
+    };
     switch (event.type) {
       case SDL_QUIT:
         events.push_back({Kind::CLOSED, 0, 0, 0, {}});
@@ -245,7 +339,7 @@ class Window final : public BaseScreen {
         mouse(isPressed_ ? Kind::TOUCH_BEGAN : Kind::TOUCH_ENDED, event.button.x, event.button.y);
         break;
       case SDL_MOUSEMOTION:
-        mouse_ = {static_cast<float>(event.motion.x), static_cast<float>(event.motion.y)};
+        mouse_ = PlaceOfMouse(event.motion.x, event.motion.y);
         if (isPressed_) mouse(Kind::TOUCH_MOVED, event.motion.x, event.motion.y);
         break;
       case SDL_MOUSEWHEEL:
@@ -281,6 +375,8 @@ class Window final : public BaseScreen {
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) events.push_back({Kind::FOCUS_GAINED, 0, 0, 0, {}});
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Kind::FOCUS_LOST, 0, 0, 0, {}});
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) events.push_back({Kind::RESIZED, 0, 0, 0, {}});
+        isLost_ = isLost_ || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
+                  event.window.event == SDL_WINDOWEVENT_EXPOSED;
         break;
       default:
         break;
@@ -288,9 +384,14 @@ class Window final : public BaseScreen {
   }
 
   SDL_Window* window_ = nullptr;
-  SDL_Renderer* renderer_ = nullptr;
+  SDL_Renderer* renderer_ = nullptr;        // of a graphics card
+  DrawList list_;                           // for it
+  KeptPicture picture_;                     // where there is none
+  int windowWidth_ = 1, windowHeight_ = 1;  // in pixels
+  SDL_Rect place_{0, 0, 1, 1};              // of the picture within them
+  bool isLost_ = true;                      // what the window showed
   Vector2 mouse_;
-  bool hasCard_ = true, isPressed_ = false;
+  bool isPressed_ = false;
 };
 
 }  // namespace

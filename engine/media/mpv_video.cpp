@@ -1,5 +1,6 @@
 // Films by libmpv, drawn into a picture in memory.
 #ifdef HAVE_MPV
+#include <dlfcn.h>
 #include <locale.h>
 #include <mpv/client.h>
 #include <mpv/render.h>
@@ -9,6 +10,39 @@
 
 namespace engine {
 namespace {
+
+// It brings a hundred others along, for which every start of the program would wait. So the first film loads it.
+struct LoadedLibrary {
+  void* library = dlopen(("libmpv.so." + std::to_string(MPV_CLIENT_API_VERSION >> 16)).c_str(), RTLD_NOW);
+
+  template <class Function>
+  Function Find(const char* name) {
+    void* found = library ? dlsym(library, name) : nullptr;
+    if (!found) throw std::runtime_error(std::string("The film player cannot be loaded: ") + dlerror());
+    return reinterpret_cast<Function>(found);
+  }
+#define FUNCTION(name) decltype(&mpv_##name) name = Find<decltype(&mpv_##name)>("mpv_" #name)
+  FUNCTION(command_async);
+  FUNCTION(create);
+  FUNCTION(error_string);
+  FUNCTION(get_property);
+  FUNCTION(initialize);
+  FUNCTION(observe_property);
+  FUNCTION(render_context_create);
+  FUNCTION(render_context_free);
+  FUNCTION(render_context_render);
+  FUNCTION(render_context_update);
+  FUNCTION(set_option_string);
+  FUNCTION(set_property_async);
+  FUNCTION(terminate_destroy);
+  FUNCTION(wait_event);
+#undef FUNCTION
+};
+
+LoadedLibrary& Library() {
+  static LoadedLibrary loaded;
+  return loaded;
+}
 
 // The library insists on plain numbers while it starts.
 class PlainNumbers {
@@ -27,7 +61,7 @@ class MpvVideo final : public VideoDecoder {
  public:
   explicit MpvVideo(const std::string& location) {
     const PlainNumbers plainNumbers;
-    player_ = mpv_create();
+    player_ = Library().create();
     if (!player_) throw std::runtime_error("The film player did not start.");
     for (const auto& [name, value] :
          std::initializer_list<std::pair<const char*, const char*>>{{"vo", "libmpv"},
@@ -38,47 +72,47 @@ class MpvVideo final : public VideoDecoder {
                                                                     {"load-scripts", "no"},
                                                                     {"idle", "yes"},
                                                                     {"audio-client-name", "game"}}) {
-      mpv_set_option_string(player_, name, value);
+      Library().set_option_string(player_, name, value);
     }
     mpv_render_param parameters[] = {{MPV_RENDER_PARAM_API_TYPE, const_cast<char*>(MPV_RENDER_API_TYPE_SW)}, {}};
-    if (mpv_initialize(player_) < 0 || mpv_render_context_create(&renderer_, player_, parameters) < 0) {
-      mpv_terminate_destroy(player_);
+    if (Library().initialize(player_) < 0 || Library().render_context_create(&renderer_, player_, parameters) < 0) {
+      Library().terminate_destroy(player_);
       throw std::runtime_error("The film player did not start.");
     }
-    mpv_observe_property(player_, 0, "eof-reached", MPV_FORMAT_FLAG);
+    Library().observe_property(player_, 0, "eof-reached", MPV_FORMAT_FLAG);
     const char* command[] = {"loadfile", location.c_str(), nullptr};
-    mpv_command_async(player_, 0, command);
+    Library().command_async(player_, 0, command);
   }
 
   ~MpvVideo() override {
-    mpv_render_context_free(renderer_);
-    mpv_terminate_destroy(player_);
+    Library().render_context_free(renderer_);
+    Library().terminate_destroy(player_);
   }
 
   void SetPlaying(bool isPlaying) override { SetFlag("pause", !isPlaying); }
   void Rewind() override {
     const char* command[] = {"seek", "0", "absolute", nullptr};
-    mpv_command_async(player_, 0, command);
+    Library().command_async(player_, 0, command);
   }
   void SetVolume(float volume) override {
     double percent = volume * 100.0;
-    mpv_set_property_async(player_, 0, "volume", MPV_FORMAT_DOUBLE, &percent);
+    Library().set_property_async(player_, 0, "volume", MPV_FORMAT_DOUBLE, &percent);
   }
 
   std::shared_ptr<Texture> Update(float, const Report& report) override {
     while (true) {
-      const mpv_event* event = mpv_wait_event(player_, 0);
+      const mpv_event* event = Library().wait_event(player_, 0);
       if (event->event_id == MPV_EVENT_NONE) break;
       Take(*event, report);
     }
-    if (mpv_render_context_update(renderer_) & MPV_RENDER_UPDATE_FRAME) Draw(report);
+    if (Library().render_context_update(renderer_) & MPV_RENDER_UPDATE_FRAME) Draw(report);
     return picture_;
   }
 
  private:
   void SetFlag(const char* name, bool value) {
     int flag = value;
-    mpv_set_property_async(player_, 0, name, MPV_FORMAT_FLAG, &flag);
+    Library().set_property_async(player_, 0, name, MPV_FORMAT_FLAG, &flag);
   }
 
   void Take(const mpv_event& event, const Report& report) {
@@ -86,7 +120,7 @@ class MpvVideo final : public VideoDecoder {
       report(VideoEvent::ReadyToPlay, "");
     } else if (event.event_id == MPV_EVENT_END_FILE) {
       const auto& end = *static_cast<const mpv_event_end_file*>(event.data);
-      if (end.reason == MPV_END_FILE_REASON_ERROR) report(VideoEvent::Error, mpv_error_string(end.error));
+      if (end.reason == MPV_END_FILE_REASON_ERROR) report(VideoEvent::Error, Library().error_string(end.error));
     } else if (event.event_id == MPV_EVENT_PROPERTY_CHANGE) {
       const auto& property = *static_cast<const mpv_event_property*>(event.data);
       if (property.format == MPV_FORMAT_FLAG && *static_cast<int*>(property.data)) {
@@ -97,8 +131,8 @@ class MpvVideo final : public VideoDecoder {
 
   void Draw(const Report& report) {
     int64_t width = 0, height = 0;
-    mpv_get_property(player_, "dwidth", MPV_FORMAT_INT64, &width);
-    mpv_get_property(player_, "dheight", MPV_FORMAT_INT64, &height);
+    Library().get_property(player_, "dwidth", MPV_FORMAT_INT64, &width);
+    Library().get_property(player_, "dheight", MPV_FORMAT_INT64, &height);
     if (width <= 0 || height <= 0) return;
     const bool isFirst = !picture_;
     if (isFirst || picture_->Width() != width || picture_->Height() != height) {
@@ -111,7 +145,7 @@ class MpvVideo final : public VideoDecoder {
                                      {MPV_RENDER_PARAM_SW_STRIDE, &stride},
                                      {MPV_RENDER_PARAM_SW_POINTER, picture_->Pixels()},
                                      {}};
-    if (mpv_render_context_render(renderer_, parameters) < 0) return;
+    if (Library().render_context_render(renderer_, parameters) < 0) return;
     for (int64_t i = 0; i < width * height; ++i) picture_->Pixels()[i] |= 0xff000000u;
     picture_->Changed();
     if (isFirst) report(VideoEvent::FirstFrameReady, "");

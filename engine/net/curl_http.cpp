@@ -10,6 +10,7 @@
 
 #include "engine/net/http.h"
 #include "engine/net/loopback.h"
+#include "engine/run/frame_clock.h"
 
 namespace engine {
 namespace {
@@ -138,6 +139,7 @@ struct Transfer {
     blocks.push_back(std::move(filling));
     filling = isLast ? std::string() : buffers->Take(request.blockSize);
     changed.notify_all();
+    TellNews();
     return true;
   }
 
@@ -164,6 +166,7 @@ struct Transfer {
     std::lock_guard guard(lock);
     outcome = std::move(end);
     changed.notify_all();
+    TellNews();
   }
 };
 

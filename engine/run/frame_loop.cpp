@@ -3,8 +3,8 @@
 #include <chrono>
 #include <cmath>
 #include <stdexcept>
-#include <thread>
 
+#include "engine/run/frame_clock.h"
 #include "engine/run/frame_parts.h"
 #include "engine/run/loop_state.h"
 
@@ -105,9 +105,10 @@ void FrameLoop::Frame(float seconds) {
 void FrameLoop::Run() {
   using Clock = std::chrono::steady_clock;
   Clock::time_point last = Clock::now();
+  FrameClock clock;
   while (!HasQuit()) {
     FrameTime& time = parts_->time;
-    std::this_thread::sleep_until(last + std::chrono::microseconds(1'000'000 / std::max(time.targetFrameRate_, 1)));
+    clock.AwaitFrame(time.targetFrameRate_);
     Clock::time_point now = Clock::now();
     FrameTime::Microseconds length = std::chrono::duration_cast<std::chrono::microseconds>(now - last).count();
     last = now;

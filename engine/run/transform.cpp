@@ -1,5 +1,7 @@
 #include "engine/run/transform.h"
 
+#include <cstring>
+
 #include "engine/run/object.h"
 
 namespace engine {
@@ -11,6 +13,12 @@ float Undo(float value, float scale) {
 }
 Vector3 Undo(const Vector3& v, const Vector3& scale) {
   return {Undo(v.x, scale.x), Undo(v.y, scale.y), Undo(v.z, scale.z)};
+}
+
+// To the last bit. What is set anew in each frame must not make everything below it be computed again.
+template <class T>
+bool IsSame(const T& a, const T& b) {
+  return std::memcmp(&a, &b, sizeof(T)) == 0;
 }
 
 }  // namespace
@@ -35,14 +43,18 @@ const Affine& Transform::LocalToWorld() const {
 }
 
 void Transform::SetLocalPosition(const Vector3& position) {
+  if (IsSame(position, localPosition_)) return;
   localPosition_ = position;
   Changed();
 }
 void Transform::SetLocalRotation(const Quaternion& rotation) {
-  localRotation_ = Normalized(rotation);  // else many small turns would slowly scale the object
+  const Quaternion whole = Normalized(rotation);  // else many small turns would slowly scale the object
+  if (IsSame(whole, localRotation_)) return;
+  localRotation_ = whole;
   Changed();
 }
 void Transform::SetLocalScale(const Vector3& scale) {
+  if (IsSame(scale, localScale_)) return;
   localScale_ = scale;
   Changed();
 }

@@ -12,6 +12,7 @@
 #include <vector>
 
 #include "engine/base/crash_report.h"
+#include "engine/run/frame_clock.h"
 #include "engine/run/frame_parts.h"
 
 namespace engine {
@@ -37,8 +38,11 @@ HandOver::HandOver() : queue_(std::make_unique<Queue>()) {}
 HandOver::~HandOver() = default;
 
 void HandOver::Post(std::function<void()> call) {
-  std::lock_guard guard(queue_->lock);
-  if (!queue_->isClosed) queue_->calls.push_back(std::move(call));
+  {
+    std::lock_guard guard(queue_->lock);
+    if (!queue_->isClosed) queue_->calls.push_back(std::move(call));
+  }
+  TellNews();
 }
 
 void HandOver::Run() {

@@ -67,6 +67,7 @@ std::string Player::ScreenCensus() {
 void Player::Step() {
   ++frames_;
   stopwatch.RunFrame([&] { program_->Step(keepStep != nullptr); });
+  if (drawnTwice && !program_->HasQuit()) drawnTwice->Compare();
   if (keepStep && !isFollowing_) keepStep();
 }
 

@@ -13,6 +13,7 @@
 #include "engine/base/log.h"
 #include "engine/draw/window.h"
 #include "program/program.h"
+#include "tools/drive/drawn_twice.h"
 #include "tools/drive/sight.h"
 #include "tools/drive/stopwatch.h"
 
@@ -54,7 +55,8 @@ class Player {
   std::function<bool()> meanwhile;
 
   Stopwatch stopwatch;
-  std::string ScreenCensus();  // lines "listed NAME" and "opened NAME", over all starts
+  std::unique_ptr<DrawnTwice> drawnTwice;  // each frame, as soon as there is one
+  std::string ScreenCensus();              // lines "listed NAME" and "opened NAME", over all starts
   struct {
     std::string words;
     int looks = 0;

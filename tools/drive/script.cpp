@@ -54,6 +54,7 @@ const char* const SCRIPT_HELP =
   attend              does the one next thing that a battle asks for
   look                prints what is seen and what can be tapped
   picture FILE.png
+  twice               from here on, each frame is drawn in parts and as a whole, and must look the same
   frames N            lets time pass
   away N              looks at another program for so many frames, and comes back
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
@@ -291,6 +292,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"attend", [](Line& line) { AttendBattle(line.player); }},
     {"look", [](Line&) { std::printf("%s\n", Sight().Describe().c_str()); }},
     {"picture", Picture},
+    {"twice", [](Line& line) { line.player.drawnTwice = std::make_unique<DrawnTwice>(); }},
     {"note", [](Line& line) { WriteFile(line.pictures + "/" + line.Word(), DescribePosition()); }},
     {"agree", Agree},
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},

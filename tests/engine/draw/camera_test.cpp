@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/draw/draw_list.h"
 #include "engine/draw/hits.h"
 #include "engine/draw/renderers.h"
 #include "engine/draw/templates.h"
@@ -27,10 +28,7 @@ struct World {
     renderer.OwnMaterial().SetColor("_Color", color);
     return renderer;
   }
-  Color Middle() {
-    screen->Draw();
-    return screen->Capture()->GetPixel(450, 800);
-  }
+  Color Middle() const { return screen->Capture()->GetPixel(450, 800); }
 };
 
 // The board of a battle as its camera sees it at rest.
@@ -109,7 +107,6 @@ TEST(Camera, CutsOffWhatReachesBehindItAndKeepsPicturesStraight) {
   floor.GetTransform().SetEuler({90, 0, 0});
   floor.GetTransform().SetLocalScale({10, 30, 1});
   floor.OwnMaterial().SetMainTexture(stripes);
-  world.screen->Draw();
   auto picture = world.screen->Capture();
   EXPECT_EQ(picture->GetPixel(450, 1500).a, 1);
   EXPECT_EQ(picture->GetPixel(450, 1500).r, 0);  // above the horizon there is nothing
@@ -119,6 +116,48 @@ TEST(Camera, CutsOffWhatReachesBehindItAndKeepsPicturesStraight) {
     EXPECT_GT(left.r, left.b) << y;
     EXPECT_GT(right.b, right.r) << y;
   }
+}
+
+TEST(KeptPicture, DrawsOnlyWhatHasChangedAndItsSurroundings) {
+  World world;
+  world.camera.isOrthographic = true;
+  auto& still = world.Square({0, 1, 0, 1}, {1, 0, 5});
+  auto& moving = world.Square({1, 0, 0, 0.5f}, {0, 0, 4});
+  KeptPicture picture;
+  const auto draw = [&] {
+    int pixels = 0;
+    for (const PixelArea& area : picture.Renew(450, 800))  // a smaller one shows the same
+      pixels += (area.right - area.left) * (area.bottom - area.top);
+    return pixels;
+  };
+  const auto isAsWhole = [&] {
+    Texture whole(450, 800);
+    DrawCameras(*PaintInto(whole));
+    const auto isSame = [](Pixel a, Pixel b) {
+      return (a & 0xFFFFFF) == (b & 0xFFFFFF);
+    };  // the list's ground is black
+    return std::equal(whole.Pixels(), whole.Pixels() + 450 * 800, picture.Get().Pixels(), isSame);
+  };
+  EXPECT_EQ(draw(), 450 * 800);
+  EXPECT_TRUE(isAsWhole());
+  EXPECT_EQ(draw(), 0);
+
+  moving.GetTransform().SetPosition({0.1f, 0, 4});
+  const int moved = draw();
+  EXPECT_GT(moved, 160 * 160);
+  EXPECT_LT(moved, 260 * 260);
+  EXPECT_TRUE(isAsWhole());
+
+  still.sortingOrder = 1;  // the same shapes in another order
+  EXPECT_GT(draw(), 0);
+  EXPECT_TRUE(isAsWhole());
+
+  auto texture = std::make_shared<Texture>(8, 8);
+  still.OwnMaterial().SetMainTexture(texture);
+  draw();
+  texture->SetPixel(3, 3, {1, 1, 1, 1});
+  EXPECT_GT(draw(), 0);
+  EXPECT_TRUE(isAsWhole());
 }
 
 TEST(Light, DimsTheLayersItShinesOn) {

@@ -1,9 +1,9 @@
-#include "engine/draw/painter.h"
-
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <random>
 
+#include "engine/draw/draw_list.h"
 #include "engine/draw/shapes.h"
 
 namespace engine {
@@ -135,6 +135,35 @@ TEST(Painter, NineSlicesKeepTheirCornersAndNeverOverlap) {
   ExpectNear(canvas.At(50, 25), {0, 0, 0.5f, 1});
   ExpectNear(canvas.At(85, 45), {0.5f, 0, 0, 1});
   for (int x = 2; x < 88; ++x) EXPECT_NEAR(canvas.At(x, 4).r, 0.5f, 0.02f) << x;
+}
+
+TEST(Painter, PartsAreDrawnAsWithTheWhole) {
+  std::mt19937 chance(7);
+  const auto below = [&](int most) { return static_cast<float>(chance() % 1000) * static_cast<float>(most) / 1000; };
+  const auto tint = [&] { return Color{below(1), below(1), below(1), below(1)}; };
+  Texture spots(90, 70);
+  for (int i = 0; i < 90 * 70; ++i) spots.Pixels()[i] = ToPixel(tint());
+  constexpr int WIDTH = 700, HEIGHT = 90;
+  Canvas whole(WIDTH, HEIGHT), parts(WIDTH, HEIGHT);
+  for (int shape = 0; shape < 400; ++shape) {
+    const Rectangle clip{below(300), below(30), below(700), below(90)},
+        area{below(90), below(40), below(600), below(80)};
+    const Matrix place =
+        Matrix::From(below(200), below(30), 0.2f + below(2), 0.2f + below(2), shape % 2 ? below(360) : 0);
+    const Paint paint(tint(), shape % 3 ? tint() : Color{});
+    const auto draw = [&](Painter& painter) {
+      const ClipScope scope(painter, clip);
+      if (shape % 5 < 2) return DrawPicture(painter, spots, place, area, paint.top);
+      DrawRectangle(painter, place, area, paint, shape % 5 == 2 ? 10.0f : 0.0f,
+                    shape % 7 ? Blend::NORMAL : Blend::ADDITIVE);
+    };
+    draw(*whole.painter);
+    const int x = 1 + static_cast<int>(below(WIDTH - 1)), y = 1 + static_cast<int>(below(HEIGHT - 1));
+    for (const PixelArea& part : {PixelArea{0, 0, x, y}, {x, 0, WIDTH, y}, {0, y, x, HEIGHT}, {x, y, WIDTH, HEIGHT}})
+      draw(*PaintInto(parts.picture, part));
+    ASSERT_TRUE(std::equal(whole.picture.Pixels(), whole.picture.Pixels() + WIDTH * HEIGHT, parts.picture.Pixels()))
+        << shape;
+  }
 }
 
 TEST(Painter, BrokenNumbersDrawNothing) {

@@ -1,0 +1,27 @@
+#include "tools/drive/drawn_twice.h"
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "engine/draw/window.h"
+#include "tools/drive/player.h"
+
+namespace drive {
+
+using namespace engine;
+
+void DrawnTwice::Compare() {
+  const int width = GameScreen().Width(), height = GameScreen().Height();
+  parts_.Renew(width, height);
+  const std::shared_ptr<Texture> whole = GameScreen().Capture();
+  const Pixel* const end = whole->Pixels() + static_cast<std::ptrdiff_t>(width) * height;
+  const auto differs = std::mismatch(whole->Pixels(), const_cast<const Pixel*>(end), parts_.Get().Pixels()).first;
+  if (differs == end) return;
+  const auto place = static_cast<int>(differs - whole->Pixels());
+  whole->SavePng("whole.png");
+  parts_.Get().SavePng("parts.png");
+  throw Failure("Drawn in parts, the picture differs at " + NumberText(place % width) + " " +
+                NumberText(place / width) + ": see whole.png and parts.png.");
+}
+
+}  // namespace drive
