@@ -1,6 +1,7 @@
 #include "tools/drive/drawn_twice.h"
 
 #include <algorithm>
+#include <span>
 
 #include "engine/base/number_text.h"
 #include "engine/draw/window.h"
@@ -14,10 +15,10 @@ void DrawnTwice::Compare() {
   const int width = GameScreen().Width(), height = GameScreen().Height();
   parts_.Renew(width, height);
   const std::shared_ptr<Texture> whole = GameScreen().Capture();
-  const Pixel* const end = whole->Pixels() + static_cast<std::ptrdiff_t>(width) * height;
-  const auto differs = std::mismatch(whole->Pixels(), const_cast<const Pixel*>(end), parts_.Get().Pixels()).first;
-  if (differs == end) return;
-  const auto place = static_cast<int>(differs - whole->Pixels());
+  const std::span<const Pixel> pixels(whole->Pixels(), static_cast<std::size_t>(width) * height);
+  const auto differs = std::ranges::mismatch(pixels, std::span(parts_.Get().Pixels(), pixels.size())).in1;
+  if (differs == pixels.end()) return;
+  const auto place = static_cast<int>(differs - pixels.begin());
   whole->SavePng("whole.png");
   parts_.Get().SavePng("parts.png");
   throw Failure("Drawn in parts, the picture differs at " + NumberText(place % width) + " " +
