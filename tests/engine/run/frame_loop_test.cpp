@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/run/component.h"
+#include "engine/run/frame_clock.h"
 #include "engine/run/scene.h"
 #include "engine/run/task.h"
 #include "engine/run/time.h"
@@ -67,15 +71,33 @@ TEST(FrameLoop, TheTimeBasesGoTheirOwnWays) {
   EXPECT_EQ(time.FrameCount(), 10);
 }
 
-TEST(FrameLoop, RunsByTheClockUntilSomeoneQuits) {
+TEST(FrameLoop, PicturesKeepTheirTime) {
   FrameLoop loop;
   GameTime().SetTargetFrameRate(100);
+  Subscription pictures = loop.On(FrameLoop::Stage::RENDER, [] { TellShown(); });
   Subscription input = loop.On(FrameLoop::Stage::INPUT, [&] {
     if (GameTime().FrameCount() == 3) loop.Quit();
   });
   loop.Run();
   EXPECT_GE(GameTime().RealtimeSinceStartup(), 0.03);
   EXPECT_GT(GameTime().UnixTime(), 1'700'000'000'000.0);
+}
+
+TEST(FrameLoop, WhatComesDoesNotWaitForTheClockWhileNobodySeesAnything) {
+  FrameLoop loop(1);
+  GameTime().SetTargetFrameRate(1);
+  int answers = 0;
+  std::function<void()> ask = [&] {
+    GameWorkers().Run([&, home = MainThread()] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+      home->Post([&] { ++answers < 20 ? ask() : loop.Quit(); });
+    });
+  };
+  ask();
+  loop.Run();
+  EXPECT_EQ(answers, 20);
+  EXPECT_LT(GameTime().RealtimeSinceStartup(), 5);  // by the clock it would be 20
+  EXPECT_LT(GameTime().FrameCount(), 20 * 12);      // and waiting takes no frames
 }
 
 TEST(FrameLoop, OnlyOneRunsAtATime) {
