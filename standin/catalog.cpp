@@ -14,9 +14,10 @@ Catalog::Catalog(const std::string& content, std::string host, const std::vector
     : folder_(content + "/world/"),
       host_(std::move(host)),
       master_(ReadMasterTables(content + "/master")),
-      skins_(ReadProfileCardTables(content + "/master")) {
+      skins_(ReadProfileCardTables(content + "/master")),
+      ownCards_(master_.Cards.size()) {
   for (const std::string& variant : variants) Use(variant);
-  for (const CardDTO& card : master_.Cards) cards_[card.Id] = &card;
+  DressCards();
   for (const std::string& file : ListFiles(folder_ + "answers", ".json")) {
     for (const JsonMember& answer : Json("answers" + file.substr(file.rfind('/'))).Members()) {
       if (!fixedAnswers_.emplace(answer.Key(), answer.value).second) {
@@ -61,6 +62,26 @@ void Catalog::Use(const std::string& variant) {
   };
   std::erase_if(documents_, isReplaced);
   std::erase_if(tables_, isReplaced);
+  DressCards();
+}
+
+// With a file costumes.txt each card is there in so many costumes too, as variants of it: "c01_2" is the second of c01.
+void Catalog::DressCards() {
+  constexpr int NUMBERS_A_COSTUME = 500;  // in the catalogue
+  master_.Cards.resize(ownCards_);
+  const int costumes = FileExists(PathOf("costumes.txt")) ? ReadNumber<int>(Table("costumes.txt").at(0).at(0)) : 0;
+  for (int costume = 1; costume <= costumes; ++costume) {
+    for (std::size_t i = 0; i < ownCards_; ++i) {
+      CardDTO card = master_.Cards[i];
+      card.OriginalId = card.Id;
+      card.Id += "_" + NumberText(costume);
+      card.Name += "・衣装" + NumberText(costume);
+      card.No += NUMBERS_A_COSTUME * costume;
+      master_.Cards.push_back(std::move(card));
+    }
+  }
+  cards_.clear();
+  for (const CardDTO& card : master_.Cards) cards_[card.Id] = &card;
 }
 
 std::string Catalog::PathOf(const std::string& file) const {

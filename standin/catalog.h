@@ -45,11 +45,13 @@ class Catalog {
 
  private:
   std::string PathOf(const std::string& file) const;
+  void DressCards();
 
   std::string folder_, host_;
   std::vector<std::string> variants_;
   MasterRows master_;
   ProfileCardMaster skins_;
+  std::size_t ownCards_;  // of the master; behind these come their costumes
   std::map<std::string, const CardDTO*, std::less<>> cards_;
   std::map<std::string, JsonNode, std::less<>> fixedAnswers_;
   mutable std::map<std::string, JsonNode> documents_;

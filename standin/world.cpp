@@ -141,7 +141,8 @@ struct World::Parts {
   const ServerSettings settings;
   const PayloadCipher cipher;
   Catalog catalog;
-  const std::string masterFile, skinMasterFile;
+  std::string masterFile;
+  const std::string skinMasterFile;
 
   std::mutex lock;  // for what follows
   std::condition_variable ending;
@@ -224,7 +225,12 @@ void World::Parts::Order(const std::vector<std::string>& words) {
   } else if (line == "assets newer") {
     ++assetEdition;
   } else if (!words.empty() && words.size() <= 2 && words[0] == "use") {
+    const std::size_t cards = catalog.Master().Cards.size();
     catalog.Use(words.size() == 2 ? words[1] : "");
+    if (catalog.Master().Cards.size() != cards) {
+      masterFile = EncodeMaster(catalog.Master(), settings.MasterKey);
+      PublishMaster();
+    }
   } else if (words.size() == 2 && words[0] == "clock") {
     clockShift += ReadNumber<int>(words[1]) * 1000.0;
   } else {

@@ -16,6 +16,7 @@
 #include "game/screens/tournaments/tournament_screens.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/catalogue.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
@@ -119,9 +120,10 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
   Task<> Enter() {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
-    artwork.push_back(LinkageSWF::CARD_BOX);  // so that the choice of cards opens at once
+    artwork.push_back(LinkageSWF::CARD_BOX);
     Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
     co_await loading;
+    CurrentCatalogue();  // this and its artwork are here already when cards are chosen
     ApplicationLock::Unlock();
     footer_ = View().AddChild(std::make_shared<CustomBattlePriceFooterView>(
         CustomBattlePriceFooterView::TextType::CREATE, [this] { Run(ConfirmCreate(), OnFailure::STAY); }));
