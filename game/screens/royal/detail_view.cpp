@@ -1,5 +1,7 @@
 #include "game/screens/royal/detail_view.h"
 
+#include <algorithm>
+
 #include "engine/base/number_text.h"
 #include "game/definitions/battles/battle_selection.h"
 #include "game/ui/chrome/parts.h"
@@ -139,7 +141,7 @@ void RoyalBattleDetailView::AddGrades(const RoyalBattleEloRatingModel& rating) {
   }
   if (!way) return;
   const auto line = Place(*pyramid, BattleClip("GradeLine", LinkageSWF::ROYAL_BATTLE_DETAIL), width,
-                          (*way + static_cast<float>(ownIndex)) * CELL_HEIGHT + 5);
+                          std::min(*way + static_cast<float>(ownIndex), 1.0f * GRADES) * CELL_HEIGHT + 5);
   const float length = line->y * 0.5f + 247;
   line->GetMovieClip("line_mc")->SetWidth(length);
   line->GetMovieClip("center_mc")->x = -length / 2;

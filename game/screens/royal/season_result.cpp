@@ -1,6 +1,8 @@
 // The sheet that announces how the player has finished a term of the royal battle.
 #include "game/ui/menus/season_result.h"
 
+#include <algorithm>
+
 #include "engine/base/number_text.h"
 #include "game/models/modes/royal_battle.h"
 #include "game/screens/royal/royal.h"
@@ -55,7 +57,7 @@ void Describe(SeasonResultSheet& sheet, const RoyalBattleResultModel& result) {
   const int index = rating.GradeIndex(grade);
   const auto pyramid = art->GetMovieClip("grade_mc");
   DressPyramid(*pyramid, index, *rating.ProvisionalHighestPercentToInt());
-  const float height = (static_cast<float>(index) + *rating.WayThroughGrade()) / GRADES;
+  const float height = std::min((static_cast<float>(index) + *rating.WayThroughGrade()) / GRADES, 1.0f);
   sheet.Part("grade_mc", {0.5f, 0.5f, 2, 0.5f, "easeInOutExpo", [pyramid, height] { RaiseLine(*pyramid, height); }});
 
   sheet.Part("highest_rating_text_mc", DETAIL);
