@@ -90,8 +90,10 @@ TagColosseumFoundPartnerView::TagColosseumFoundPartnerView(const TagColosseumPla
 }
 
 void TagColosseumFoundPartnerView::Layout() {
-  Scale(*Asset(), ReadyContentScale());
+  const float scale = ReadyContentScale();
+  Scale(*Asset(), scale);
   LayoutUtils::SetCenterOfRect(*Asset(), ReadyContentRect());
+  Asset()->x = (LayoutUtils::STAGE_W - TagPartnerCell::WIDTH * scale) / 2;  // the words reach beyond the cell
 }
 
 void TagColosseumFoundPartnerView::ShowCompletedText() {
