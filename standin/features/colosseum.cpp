@@ -292,7 +292,8 @@ JsonNode TagInfo(Call& call) {
   JsonNode styles = JsonNode::Array(), received = JsonNode::Array(), sent = JsonNode::Array();
   for (std::size_t i = 1; i <= Facts(call, "playstyles").Count(); ++i)
     styles.Add(Partner::StyleJson(call, static_cast<int>(i)));
-  for (const JsonNode& entry : me.json["received"].Items()) {
+  for (std::size_t i = me.json["received"].Count(); i-- > 0;) {  // the newest first
+    const JsonNode entry = me.json["received"][i];
     received.Add(Partner(call, IntOf(entry, "id"))
                      .Json()
                      .Set("tag_receive_no", entry["no"])

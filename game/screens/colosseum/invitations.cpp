@@ -13,8 +13,7 @@
 #include "game/ui/alerts/profile_alerts.h"
 #include "game/ui/alerts/tournament_alerts.h"
 #include "game/ui/frame/navigation_controller.h"
-#include "game/ui/widgets/lists/section_table_view.h"
-#include "game/ui/widgets/lists/section_title.h"
+#include "game/ui/players/friend_list_screen.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -39,21 +38,15 @@ class PartnerListViewController : public AbstractTagSearchViewController {
   }
 
  protected:
-  void AddTable(const LinkageSWF::Entry& artwork, std::string_view emptySymbol) {
+  void AddTable(std::string_view emptySymbol) {
     RemoveTable();
-    constexpr float PADDING = 30;
-    table_ = std::make_shared<SectionTableView>(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, PADDING, PADDING, PADDING);
-    table_->SetMaskEnabled(true);
-    table_->DelegateEmpty = [artwork, symbol = std::string(emptySymbol)] {
-      return LinkageSWF::CreateMovieClip(artwork, symbol);
-    };
+    table_ = FriendTables::CreateTable(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, emptySymbol);
     table_->DelegateCellSize = [](IndexPath) { return Vector2{TagPartnerCell::WIDTH, TagPartnerCell::HEIGHT}; };
     View().AddChildAt(table_, 0);
   }
 
   void Refresh() {
-    table_->UpdateVisibleCells();
-    table_->SetScrollY(scrollY_);
+    FriendTables::Refresh(*table_, scrollY_);
     table_->SetScrollBarHidden(true);
   }
 
@@ -102,7 +95,8 @@ class TagInvitationListViewController final : public PartnerListViewController {
     co_await loading;
     ApplicationLock::Unlock();
     if (isReceived_) Endpoints::ColosseumTagReceiveCheckAPI(colosseumId_).Send();
-    AddTable(LinkageSWF::PVP_READY, "TagPartnerNotFoundText");
+    AddTable({});
+    table_->DelegateEmpty = [] { return LinkageSWF::CreateMovieClip(LinkageSWF::PVP_READY, "TagPartnerNotFoundText"); };
     table_->DelegateNumOfCellsInSection = [this](int) {
       return static_cast<int>(isReceived_ ? info_->ReceivePlayers.size() : info_->RequestPlayers.size());
     };
@@ -203,17 +197,14 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
   Task<> Enter() {
     Task<Way> preparing = Follow(Load(), {}, Way::BACK);
     if (const Way way = co_await preparing; way != Way::DONE) co_return;
-    AddTable(LinkageSWF::FRIEND, "EmptyFriend");
+    AddTable("EmptyFriend");
     remain_ = std::make_shared<TagColosseumSearchRemainCountView>(
         LinkageSWF::CreateMovieClip(LinkageSWF::TAG_COLOSSEUM_INVITE, "RemainText"));
     table_->DelegateNumOfSections = [this] { return friends_->TotalSectionCount(); };
     table_->DelegateNumOfCellsInSection = [this](int section) { return friends_->GetUsersCount(section); };
     table_->DelegateSectionTitleHeight = [](int) { return SectionTitleView::HEIGHT; };
     table_->DelegateSectionTitle = [this](int section) {
-      const auto title = std::make_shared<SectionTitleView>();
-      title->Update(friends_->GetLastPlayTitle(section));
-      title->x = 5;
-      return title;
+      return FriendTables::CreateTitle(friends_->GetLastPlayTitle(section));
     };
     table_->DelegateCell = [this](IndexPath path) { return CellAt(path); };
     remain_->Update(restCount_);

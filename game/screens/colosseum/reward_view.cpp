@@ -89,9 +89,10 @@ ColosseumRewardCell::ColosseumRewardCell(const ColosseumAreaModel& colosseum, in
   need->y += 13;
   const auto again = Place(*base_, ColosseumClip("I_Yellow_Mai"), 670, 65);
   const auto unit = UnitClip(true);
-  Place(*again, unit, -10 - unit->width(), -13);
+  Scale(*unit, 0.75f);
+  Place(*again, unit, -10 - unit->width(), -5);
   const auto number = ChromeParts::Number(NumberStyle::YELLOW100i, 60, Align::RIGHT, NumberText(reward.RepeatPoint));
-  Place(*again, AddDestroyableItem(number), unit->x - 10, -20);
+  Place(*again, AddDestroyableItem(number), unit->x - 10, -3);
 }
 
 void ColosseumRewardCell::SetContinuousWinCountView(int winCount) {

@@ -233,7 +233,7 @@ PlayerTagChallengeTitleView::PlayerTagChallengeTitleView(DisplayObjectContainer&
   using namespace CorvaneText;
   AddAsset();
   mouseEnabled = mouseChildrenEnabled = false;
-  thumbnail_ = Place(*Asset(), AddDestroyableItem(std::make_shared<TagThumbnailSwf>()), 30);
+  thumbnail_ = Place(*Asset(), AddDestroyableItem(std::make_shared<TagThumbnailSwf>()), 18);
   Scale(*thumbnail_, 0.85f);
   name_ = Place(*Asset(), Field(FONT_MINCYO, COLOR_CREAM, 40, TextFormat::LEFT, NAME_WIDTH), 133, 40);
   needExp_ = Place(title, ChallengeClip("NeedExpLine"), 0, 20);
