@@ -1,6 +1,7 @@
 // An online battle from its start until both players have registered it. The server sees no move: the first result
 // holds, and a battle that both have left is played out by whoever comes back first.
 #include "engine/base/number_text.h"
+#include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/cups.h"
@@ -8,6 +9,7 @@
 #include "standin/features/missions.h"
 #include "standin/features/series.h"
 #include "standin/features/tournaments.h"
+#include "standin/gifts.h"
 #include "standin/play/play_server.h"
 
 namespace standin {
@@ -162,6 +164,15 @@ void Count(Call& call, bool hasWon) {
   call.store.Put("online tally", NumberText(call.Me().id), tally.Write(JsonScalars::Typed));
 }
 
+// Those of world/versus.json, with what they give.
+void TellCampaigns(Call& call, JsonNode answer) {
+  const JsonNode& campaigns = call.catalog.Json("versus.json")["campaign"];
+  if (!campaigns) return;
+  answer.Set("campaign", campaigns.Clone());
+  for (const JsonNode& campaign : campaigns.Items())
+    if (campaign.Has("reward")) Give(call, campaign["reward"]);
+}
+
 JsonNode RegistOnline(Call& call) {
   OnlineBattle battle = OnlineBattle::Numbered(call, call.Text("pvp_battle_no"));
   const std::string result = call.Text("result");
@@ -186,9 +197,11 @@ JsonNode RegistOnline(Call& call) {
   RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordColosseumBattle(call, battle["colosseum_id"].Value(), hasWon, ranked);
   RecordTournamentBattle(call, battle["tournament"].Value(), hasWon, ranked);
+  RecordChampionshipBattle(call, battle["type"].Value(), hasWon, ranked);
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);
+  TellCampaigns(call, answer);
   battle.Own().Set("answer", answer.Clone());
   battle.Save();
   battle.Close();

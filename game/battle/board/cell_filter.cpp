@@ -6,6 +6,7 @@
 
 #include "game/battle/board/board.h"
 #include "game/battle/skills/board_area.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/skills/skill_param.h"
 
 namespace game {
@@ -23,7 +24,8 @@ bool IsNeighbor(Location a, Location b) {
 }  // namespace
 
 CellFilter::CellFilter(const JsonNode& param)
-    : pattern_(PatternOf(param)), kind_(SkillParamParser::Parse<std::string>("cell_from", param, "all")) {}
+    : pattern_(PatternOf(param)),
+      kind_(BattleCampaign::CellKindOf(SkillParamParser::Parse<std::string>("cell_from", param, "all"))) {}
 
 bool CellFilter::IsInPattern(CellPattern pattern, Location cell, Region skillRegion, std::optional<Location> center,
                              const GameBoardModel& board) {

@@ -21,6 +21,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/skill_location_registry.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_group_ids.h"
 
@@ -189,6 +190,7 @@ const SpecialCell& SpecialCell::Of(Kind kind) {
 
 const SpecialCell& SpecialCell::Create(const JsonNode& json) {
   if (json["t"].Value().empty()) return Normal();
+  if (const SpecialCell* own = BattleCampaign::Ask(&CampaignModule::CreateCampaignSpecialCell, json)) return *own;
   const auto found = std::ranges::find_if(Entries, [&](const Entry& entry) {
     return entry.kind != NORMAL && json[entry.jsonKey].Value() == entry.jsonValue;
   });

@@ -12,6 +12,7 @@
 #include "game/battle/skills/pickers.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/skill_location_registry.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/battles/cell_kind.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
@@ -50,7 +51,7 @@ class CellModifier final : public SkillEffect {
  private:
   static CellKind KindIn(const JsonNode& param) {
     const std::string_view to = param["var"]["cell_to"].Value();
-    return CellKind(to.empty() ? "empty" : to);
+    return BattleCampaign::CellKindOf(to.empty() ? "empty" : to);
   }
 
   // A special cell is only made of an empty one that is not of that kind already.

@@ -10,15 +10,6 @@ void Take(T& target, std::optional<U>& change) {
   if (change) target = *std::move(change);
 }
 
-Steps ShowAlerts(std::vector<std::shared_ptr<ICampaignModel>> campaigns, RewardRegistry::ShowAlert show) {
-  for (const std::shared_ptr<ICampaignModel>& campaign : campaigns) {
-    if (auto alert = dynamic_cast<ICampaignRewardAlert*>(campaign.get())) {
-      const Steps shown = show(*alert);
-      co_yield shown;
-    }
-  }
-}
-
 }  // namespace
 
 void RewardRegistry::SetRewards(Changes changes) {
@@ -32,20 +23,6 @@ void RewardRegistry::SetRewards(Changes changes) {
   Take(totalRewards_, changes.TotalRewards);
 }
 
-void RewardRegistry::AddCampaign(std::shared_ptr<ICampaignModel> campaign) {
-  if (campaign) CampaignList.push_back(std::move(campaign));
-}
-
-void RewardRegistry::AddCampaignList(const std::vector<std::shared_ptr<ICampaignModel>>& campaignList) {
-  CampaignList.insert(CampaignList.end(), campaignList.begin(), campaignList.end());
-}
-
-void RewardRegistry::SetAlertLinkCallback(const std::function<void(const std::string& link)>& callback) {
-  for (const std::shared_ptr<ICampaignModel>& campaign : CampaignList) {
-    if (auto alert = dynamic_cast<ICampaignRewardAlert*>(campaign.get())) alert->OnLinkCallback = callback;
-  }
-}
-
 std::vector<Reward> RewardRegistry::QuestRewards() const {
   std::vector<Reward> shown;
   for (const Reward& reward : Rewards) {
@@ -56,21 +33,17 @@ std::vector<Reward> RewardRegistry::QuestRewards() const {
   return shown;
 }
 
-Steps RewardRegistry::ShowCampaignListBefore(ShowAlert show) const {
-  std::vector<std::shared_ptr<ICampaignModel>> campaigns = CampaignList;
-  std::erase_if(campaigns, [](const auto& campaign) { return !campaign->IsCampaingAlertBefore(); });
-  return ShowAlerts(std::move(campaigns), std::move(show));
+std::vector<CampaignRecord> RewardRegistry::CampaignAlerts(bool beforeResult) const {
+  std::vector<CampaignRecord> alerts;
+  std::ranges::copy_if(CampaignList, std::back_inserter(alerts), [&](const CampaignRecord& campaign) {
+    return campaign.HasAlert() && campaign.IsCampaingAlertBefore == beforeResult;
+  });
+  return alerts;
 }
 
-Steps RewardRegistry::ShowCampaignListAfter(ShowAlert show) const {
-  std::vector<std::shared_ptr<ICampaignModel>> campaigns = CampaignList;
-  std::erase_if(campaigns, [](const auto& campaign) { return !campaign->IsCampaingAlertAfter(); });
-  for (const std::shared_ptr<ICampaignModel>& campaign : campaigns) campaign->SetLastFlag();
-  return ShowAlerts(std::move(campaigns), std::move(show));
-}
-
-bool RewardRegistry::HasEmbedCampaignReward() const {
-  return std::ranges::any_of(CampaignList, [](const auto& campaign) { return campaign->HasCampaignEmbedReward(); });
+const CampaignRecord* RewardRegistry::EmbedCampaignReward() const {
+  const auto found = std::ranges::find_if(CampaignList, &CampaignRecord::HasCampaignEmbedReward);
+  return found == CampaignList.end() ? nullptr : &*found;
 }
 
 void RewardRegistry::Describe(Members& m) {

@@ -9,6 +9,7 @@
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/steps/settling.h"
 #include "game/battle/steps/walk.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/battles/cell_kind.h"
 #include "game/definitions/cards/card.h"
 
@@ -176,6 +177,8 @@ class TurnState_3H final : public WalkStep {
     if (!lines || !lines->Head()) return false;
     const SpecialCell& special = lines->Head()->SpecialCellType();
     if (!special.HasToBeExec(walk.mVisitor)) return false;
+    if (!walk.mVisitor.IsSimulation())
+      BattleCampaign::Tell(&CampaignModule::RegisterSpecialCellInvoke, special, walk.routing);
     walk.routing.Invoke_3H_Reason = &special.ResolveQuestionCell(walk.mVisitor);
     return true;
   }

@@ -7,6 +7,7 @@
 #include "game/base/battle_utils.h"
 #include "game/base/legacy_random.h"
 #include "game/base/names.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/battles/random_seed.h"
 
 namespace game {
@@ -82,7 +83,7 @@ CellKind RandomCellKind(const CellFacts& target, Region skillRegion, const Rando
   if (target.SpecialCellOwner != skillRegion) addWords("_self");
   if (target.SpecialCellOwner != BattleUtils::Invert(skillRegion)) addWords("_enemy");
   if (!CellKind("question").IsMatchCellKind(target.Accepts)) candidates.push_back("question");
-  return CellKind(candidates[LegacyRandom(seed.Seed).Next(0, static_cast<int>(candidates.size()))]);
+  return BattleCampaign::CellKindOf(candidates[LegacyRandom(seed.Seed).Next(0, static_cast<int>(candidates.size()))]);
 }
 
 }  // namespace
@@ -132,13 +133,13 @@ std::optional<CellKind> CellKind::GetFinalCellKind(const CellFacts& target, Regi
 
   if (Has(IsPrivate)) {
     const std::string_view scope = matched && owner != Region::BOTH ? othersSide : scopes[draw(2)];
-    return CellKind(Replace(text_, "_private", scope));
+    return BattleCampaign::CellKindOf(Replace(text_, "_private", scope));
   }
   const std::string_view scope = !matched                ? scopes[draw(3)]
                                  : owner == Region::BOTH ? scopes[draw(2)]
                                  : draw(2) == 1          ? "_public"
                                                          : othersSide;
-  return CellKind(text_ + std::string(scope));
+  return BattleCampaign::CellKindOf(text_ + std::string(scope));
 }
 
 std::string CellKind::Wording(bool created) const {

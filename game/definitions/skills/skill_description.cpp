@@ -6,6 +6,7 @@
 #include "engine/base/decimal.h"
 #include "engine/base/regex.h"
 #include "engine/base/text.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/battles/cell_kind.h"
 
 namespace game {
@@ -135,9 +136,9 @@ std::string VariableText(std::string_view name, std::string_view value) {
       return count >= -1 && count <= 3 ? hands[count + 1] : "";
     }
     case Writing::CellFrom:
-      return CellKind(value).ToString();
+      return BattleCampaign::CellKindOf(value).ToString();
     case Writing::CellTo:
-      return CellKind(value).ToStringForCellTo();
+      return BattleCampaign::CellKindOf(value).ToStringForCellTo();
     case Writing::Skills:
       return SkillNames(rule->words, value);
     case Writing::Mana: {

@@ -9,6 +9,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/battle/setup/skill_group_recovery.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/screens/battle/battle.h"
 #include "game/screens/battle/guide/battle_guide.h"
@@ -176,6 +177,7 @@ void BattleMain::OnDestroy() {
   LoopState<SkillBadgeRegistry>() = {};
   BattleTransition::ResetStatus();
   BattleErrorRegistory::Reset();
+  BattleCampaign::Uninstall();
 }
 
 void BattleMain::RemoveClearView() {

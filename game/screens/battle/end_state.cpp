@@ -245,6 +245,12 @@ const SerifList& BattleEndState::ClosingLines() const {
   return Environment().IsProgressExtraBattle ? lines.GetSerifExtraAfter(Result()) : lines.GetSerifAfter(Result());
 }
 
+Steps BattleEndState::ShowCampaignAlerts(bool beforeResult) {
+  const Task<> reading =
+      MainBattleBridge::ShowCampaignAlerts(BattleContext::Instance().RewardRegistry.CampaignAlerts(beforeResult));
+  co_yield reading.Operation();
+}
+
 Steps BattleEndState::ShowUnlockContentsPanel() {
   const std::vector<std::string> contents = BattleContext::Instance().RewardRegistry.UnlockContents;
   for (const std::string& content : contents) {

@@ -43,6 +43,7 @@ class BattleEndState : public ClearViewState {
   Steps ShowEnding() const;  // on the board: the banner, and the boss's voice and closing lines
   static void RemoveBattleView();
   static Steps ShowUnlockContentsPanel();
+  static Steps ShowCampaignAlerts(bool beforeResult);  // those that come before a tap on the result, or after it
   static Steps WaitForServer(Steps request);  // the device says that it is busy when the answer is out after a second
 
  private:

@@ -2,17 +2,23 @@
 
 #include "engine/base/number_text.h"
 #include "engine/display/stage.h"
+#include "game/base/view/layout_utils.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/definitions/rewards/rank_up.h"
 #include "game/screens/battle/states.h"
 #include "game/services/assets/asset_bundle_utils.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/services/data/static_data.h"
+#include "game/services/data/user_manager.h"
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"
 #include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/chrome/parts.h"
+#include "game/ui/chrome/slide_banners.h"
 #include "game/ui/chrome/waiting_views.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -22,6 +28,7 @@
 #include "game/ui/menus/details.h"
 #include "game/ui/thumbnails/character_display.h"
 #include "game/ui/thumbnails/item_tooltip.h"
+#include "game/ui/thumbnails/reward_thumbnail.h"
 #include "game/ui/widgets/motion/floating.h"
 #include "game/ui/widgets/views/end_view.h"
 
@@ -102,6 +109,7 @@ Steps ShowFirstGetRarityDisplay(Reward card) {
 Steps ShowEventEnding(EventEndingFlow flow) {
   const CompletionSource<> closed;
   flow.done = [closed] { closed.SetResult(); };
+  CameraHelper::SetFallbackModalLayer(Overlay2DCamera::Stage().get());
   Flows::Start(flow);
   return closed.GetTask().Operation();
 }
@@ -119,6 +127,27 @@ void ShowEvItemNamePlate(const std::string& itemId, const Rectangle& slot) {
   plate->Update(itemId, slot.x + slot.width / 2, slot.y + 3);
 }
 
+// A campaign's banner, which leads to its page, above what it gives for the battle.
+struct LetsKestrovaBattleRewardView : AppDisplayObjectContainer {
+  explicit LetsKestrovaBattleRewardView(const CampaignRecord& campaign) : AppDisplayObjectContainer(nullptr) {
+    constexpr Vector2 BANNER{923, 210};
+    const auto plate = ChromeParts::Place(
+        *Asset(), LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_CAMPAIGN, "CampainBanner"), -BANNER.x / 2, -300);
+    const auto open = [](const BannerModel& banner) {
+      if (!banner.Link.empty())
+        PresentModalWebViewController(*Overlay2DCamera::Stage(), WebViewScreen{.url = banner.Link});
+    };
+    const auto banner = AddDestroyableItem(std::make_shared<DurationBannerView>(BANNER, false, open));
+    banner->Update({.BannerUrl = campaign.BannerUrl, .Link = campaign.CampaignBannerUrl}, {});
+    ChromeParts::Place(*plate, banner, 0, 70);
+    const ImmutableRewardModel reward(campaign.Reward, CurrentRewardReader());
+    const auto thumbnail = AddDestroyableItem(std::make_shared<RewardThumbnailSwf>(true, true, false));
+    ChromeParts::Place(*plate, thumbnail, 60, 320)->Update(reward);
+    AsTextField(plate, "text_txt")->SetText(reward.Text);
+    Scale(*Asset(), LayoutUtils::CONTENT_SCALE());
+  }
+};
+
 }  // namespace
 
 BattleStartView::Frame StartViewFrame() {
@@ -127,6 +156,10 @@ BattleStartView::Frame StartViewFrame() {
           .setProgress = [](Part& bar, float progress) { static_cast<IProgressView&>(*bar).SetProgress(progress); },
           .createTipsView = CreateTipsView,
           .destroy = DestroyAppDisplayObjectContainer};
+}
+
+std::shared_ptr<DisplayObject> CreateCampaignPlate(const CampaignRecord& campaign) {
+  return std::make_shared<LetsKestrovaBattleRewardView>(campaign);
 }
 
 void PresentProblemReportWebView(const std::string& pvpBattleNo, std::function<void(bool wasSent)> closed) {

@@ -6,8 +6,11 @@
 
 namespace game {
 
+struct CampaignRecord;
+
 BattleStartView::Frame StartViewFrame();
 ResultActions ResultScreenActions();
+std::shared_ptr<DisplayObject> CreateCampaignPlate(const CampaignRecord& campaign);  // around its origin
 void PresentProblemReportWebView(const std::string& pvpBattleNo, std::function<void(bool wasSent)> closed);
 
 }  // namespace game

@@ -6,6 +6,7 @@
 #include "game/battle/record/battle_kpi_dto.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/screens/battle/end_state.h"
 #include "game/screens/battle/guide/battle_guide.h"
 #include "game/services/app/application_lock.h"
@@ -107,7 +108,7 @@ class QuestEndState final : public BattleEndState {
     const BattleDeck& opponent = *Game().OpponentsDeck;
     const BattleKPIDTO statistics(Game(), BattleContext::Instance().AllBattleKPIs);
     const ExtraHP extraHP = Game().PlayersDeck->ExtraHp.value_or(ExtraHP());
-    const Endpoints::ResultExtras extras{statistics, extraHP};
+    const Endpoints::ResultExtras extras{statistics, extraHP, BattleCampaign::RegisterParameters()};
     const auto asking =
         MainBattleBridge::CallBattleRegistAPI(*main_.Battle, opponent.TotalHP - opponent.CurrentHP, extras);
     co_yield WaitForServer(asking.Operation());
@@ -138,6 +139,7 @@ class QuestEndState final : public BattleEndState {
       co_yield CurrentGuide()->ExplainReward(view->FstTimeRewardLabelGlobalLoc());
     RemoveBattleView();
 
+    co_yield ShowCampaignAlerts(true);
     while (!ApplicationSettings::IsGameModeHowToBattle()) {
       co_yield WaitTapClearView(Pressed::GiveUp);
       if (!offersRetry || !IsRetry()) break;

@@ -32,7 +32,8 @@ struct ResultActions {
   std::function<Steps(SceneObject& card, SceneObject& like)> createOpponentCard;
   // Of a class match or the glory mode: what it has brought for a new class, for a mastery, and from the stock.
   std::function<Steps()> showClassUpRewards, showMasteryRewards, showStockRewards;
-  std::function<void()> noteClassUp;  // when the player has seen it
+  std::function<Part()> createCampaignPlate;  // what a campaign gives for this battle, as wide as the screen
+  std::function<void()> noteClassUp;          // when the player has seen it
   std::function<Steps(int maxRank)> reachMaxRank;
   std::function<Steps(const Reward& card)> showFirstGetRarityDisplay;
   std::function<Steps(const std::string& picture, const std::string& sound)> showEventPicture;

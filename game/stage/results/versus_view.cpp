@@ -1,6 +1,8 @@
 #include "game/stage/results/versus_view.h"
 
 #include "engine/base/number_text.h"
+#include "game/base/tween.h"
+#include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/setup/reward_registry.h"
 #include "game/stage/results/class_panels.h"
@@ -85,6 +87,8 @@ std::vector<ResultView::Page> ResultView::Pages() {
   } else if (values_.glory || values_.classProgress) {
     AddClassMatchPages(pages);
   } else if (!values_.series) {
+    if (actions_.createCampaignPlate)
+      pages.back().after = [this, opponent = pages.back().panel] { return ShowCampaignPlate(*opponent()); };
     return pages;
   }
   if (rankUpInfo_ && !rankUpInfo_->IsMaxRank()) {
@@ -117,6 +121,25 @@ ResultView::Page ResultView::ClassPage() {
                                                : Page::Of<ClassInfoView>(show, true);
   if (actions_.showClassUpRewards) page.after = [this] { return WaitForPlayer(Hosted(actions_.showClassUpRewards())); };
   return page;
+}
+
+// In the place of the opponent.
+Routine2Ptr ResultView::ShowCampaignPlate(ResultPanel& before) {
+  constexpr float SECONDS = 0.3f;
+  const auto appear = [this](float scale) { campaignPlate_->scaleX = campaignPlate_->scaleY = scale; };
+  const auto create = [this, appear] {
+    campaignPlate_ = AddChild(actions_.createCampaignPlate());
+    campaignPlate_->x = LayoutUtils::STAGE_W / 2;
+    campaignPlate_->y = LayoutUtils::STAGE_H / 2;
+    appear(0.001f);
+    return Tween::Create(0.001f, 1, SECONDS, 0, Easing::easeOutBack)->OnUpdate(appear)->ToRoutine();
+  };
+  return Routine2::Serial(before.Hide(), Lazy(create));
+}
+
+void ResultView::Destroy() {
+  if (campaignPlate_ && actions_.destroy) actions_.destroy(campaignPlate_);
+  ResultScreen::Destroy();
 }
 
 // Behind the last panel of the mode.

@@ -20,6 +20,7 @@ class ResultView : public ResultScreen {
   ResultView(VersusResult values, const RewardRegistry& registry, ResultActions actions);
 
   Routine2Ptr Show() override;
+  void Destroy() override;
 
  private:
   struct Page;
@@ -33,11 +34,13 @@ class ResultView : public ResultScreen {
   Routine2Ptr ShowModeRewards();
   Routine2Ptr ShowPage(const Page& page, bool isLast);
   Routine2Ptr ShowRankup();
+  Routine2Ptr ShowCampaignPlate(ResultPanel& before);
   Routine2Ptr WaitTap(ResultPanel& panel);
 
   VersusResult values_;
   std::optional<RankUpInfo> rankUpInfo_;
   std::vector<std::string> recommendContents_;
+  ResultActions::Part campaignPlate_;
   int usedTaps_ = 0;  // a tap that comes before its wait counts, but only one
 };
 

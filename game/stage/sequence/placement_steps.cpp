@@ -3,6 +3,7 @@
 
 #include "game/base/crash_report.h"
 #include "game/battle/states/trap_combo_status.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/stage/board/game_chara.h"
 #include "game/stage/hud/hand_piece.h"
 #include "game/stage/pools/board_effects.h"
@@ -89,9 +90,9 @@ Routine2Ptr DropPiece(StepContext at) {
 Routine2Ptr SpecialCellActs(StepContext at) {
   GameBoardCellView* cell = CellAt(at.pVisitor.Location);
   if (!cell || !at.rVisitor.Invoke_3H_Reason) return nullptr;
-  if (const auto& campaign = CurrentScene().CampaignSpecialCellPresentation) {
-    if (Routine2Ptr routine = campaign(at.rVisitor, at.mVisitor, at.pVisitor, *cell, OwnBar(at))) return routine;
-  }
+  if (Routine2Ptr own = BattleCampaign::Ask(&CampaignModule::CampaignSpecialCellPresentation, at.rVisitor, at.mVisitor,
+                                            at.pVisitor, *cell, OwnBar(at)))
+    return own;
   return SpecialCellPresentation::Presentaion(*at.rVisitor.Invoke_3H_Reason, at.rVisitor, at.mVisitor, at.pVisitor,
                                               *cell, OwnBar(at));
 }

@@ -1,5 +1,5 @@
 // The scene in which a stage stands, as its views see it: the running battle, the canvases, and whoever takes part from
-// above (the online opponent, guides, a campaign). The battle scene fills it in; what is absent adds nothing.
+// above (the online opponent, guides). The battle scene fills it in; what is absent adds nothing.
 #pragma once
 
 #include <functional>
@@ -75,9 +75,6 @@ struct StageScene {
 
   std::function<void(const HandChoice&)> Announce;
   std::shared_ptr<IStageGuide> Guide;
-  // A campaign's own routine for a special cell, or null.
-  std::function<Routine2Ptr(RoutingVisitor&, ModelVisitor&, PresentationVisitor&, GameBoardCellView&, HPBarView&)>
-      CampaignSpecialCellPresentation;
 
   int TurnCount() const;  // 0 without a battle. While an action is shown it is already the next one's
   int WaveID() const;     // 1 without a battle

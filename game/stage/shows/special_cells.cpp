@@ -8,6 +8,7 @@
 #include "game/battle/board/special_cell.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/protection_counter_helper.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/skill_display.h"
 #include "game/stage/hud/hud_types.h"
@@ -69,7 +70,8 @@ const std::vector<CellLook>& Looks() {
 }
 
 const CellLook* LookOf(const SpecialCell& special) {
-  const auto found = std::ranges::find(Looks(), special.kind, &CellLook::kind);
+  const SpecialCell* lent = BattleCampaign::Ask(&CampaignModule::GetSpecialCellPresentation, special);
+  const auto found = std::ranges::find(Looks(), lent ? lent->kind : special.kind, &CellLook::kind);
   return found == Looks().end() ? nullptr : &*found;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/definitions/rewards/evo_item.h"
 #include "game/models/modes/royal_battle_series.h"
@@ -95,6 +96,18 @@ std::vector<std::shared_ptr<MetaCardModel>> CopiesOf(const std::vector<std::shar
   return copies;
 }
 
+// Those of the server first, and then those of the campaigns that have heard its answer.
+static std::vector<CampaignRecord> CampaignsOf(const JsonNode& answer) {
+  BattleCampaign::Tell(&CampaignModule::RegisterBattleResult, answer);
+  BattleCampaign::Tell(&CampaignModule::RegisterCampaignAlert, answer);
+  std::vector<CampaignRecord> campaigns;
+  for (const JsonNode& node : answer["campaign"].Items()) {
+    if (auto campaign = CampaignRecord::Create(node)) campaigns.push_back(*std::move(campaign));
+  }
+  std::ranges::move(BattleCampaign::Ask(&CampaignModule::GetCampaignAlerts), std::back_inserter(campaigns));
+  return campaigns;
+}
+
 void ConvertAndRegisterRewardModel(const ImmutableBattleResultModel& result) {
   const auto& firstClear = result.FirstPlayReward;
   auto cards = result.DistRewards.Cards;
@@ -105,7 +118,8 @@ void ConvertAndRegisterRewardModel(const ImmutableBattleResultModel& result) {
        .FstTmRewards = firstClear ? ConverReward(*firstClear) : std::vector<Reward>(),
        .RankUpInfo = ConvertRankUpInfo(result),
        .RecommendContents = result.RecommendContents,
-       .UnlockContents = result.UnlockContents});
+       .UnlockContents = result.UnlockContents,
+       .CampaignList = CampaignsOf(result.RowData)});
 }
 
 }  // namespace game::MainBattleBridge

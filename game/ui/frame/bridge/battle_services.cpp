@@ -7,6 +7,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/url_utils.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/cards/card.h"
 #include "game/models/profile/stamps.h"
 #include "game/models/selection/battle_answers.h"
@@ -170,6 +171,18 @@ Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages) {
     if (button == AlertIndex::CLOSE) continue;
     const std::string& link = message.ButtonInfos.at(button).Link;
     link.starts_with("http") ? GamePlatform().device->OpenUrl(link) : SetMainLink(link);
+  }
+}
+
+Task<> ShowCampaignAlerts(std::vector<CampaignRecord> campaigns) {
+  for (const CampaignRecord& campaign : campaigns) {
+    const std::string &title = campaign.CampaignTitle, &text = campaign.CampaignText, &more = campaign.CampaignSubText;
+    Alert& alert = !more.empty()                ? AlertsFactory::CreatePoint(title, text, more, nullptr)
+                   : campaign.CampaignPoint < 0 ? Alert::Create(title, text)
+                                                : AlertsFactory::CreatePoint(title, text, campaign.CampaignPoint,
+                                                                             campaign.CampaignMaxPoint, nullptr);
+    Task<int> reading = alert.WaitUntilSelected();
+    co_await reading;
   }
 }
 

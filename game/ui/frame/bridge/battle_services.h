@@ -10,6 +10,7 @@
 
 namespace game {
 
+struct CampaignRecord;
 struct ImmutableBattleModel;
 struct ImmutableRewardModel;
 struct ResultMessageModel;
@@ -53,6 +54,8 @@ Task<> ShowClassMatchReward(std::vector<ImmutableRewardModel> rewards);
 Task<> ShowStampMessageDialog(std::vector<ResultStampModel> stamps);
 // One after another. A link into the game is followed after the battle.
 Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages);
+
+Task<> ShowCampaignAlerts(std::vector<CampaignRecord> campaigns);
 
 void CheckTutorialFlags(ClassMatchId newClass);  // the first promotions are told once
 void SetFlagOfSeasonMatchTutorial();

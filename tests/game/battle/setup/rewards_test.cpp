@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/base/snapshot.h"
 #include "game/battle/setup/display_values.h"
 #include "game/battle/setup/pvp_battle_start.h"
 #include "game/battle/setup/reward_registry.h"
@@ -14,21 +15,6 @@ Reward Of(RewardType type, const char* asset) {
   return reward;
 }
 
-struct Campaign : ICampaignModel, ICampaignRewardAlert {
-  std::string name;
-  std::string& log;
-  Campaign(std::string name, std::string& log) : name(std::move(name)), log(log) {}
-  bool IsCampaingAlertBefore() const override { return name != "after"; }
-  bool IsCampaingAlertAfter() const override { return name == "after"; }
-  bool HasCampaignEmbedReward() const override { return false; }
-  void SetLastFlag() override { log += "last "; }
-  void ShowAlert(std::function<void()> closed) override {
-    log += name + " ";
-    closed();
-  }
-  void Describe(Members&) override {}
-};
-
 TEST(RewardRegistry, ShowsWhatWasAnnounced) {
   RewardRegistry rewards;
   const std::vector<Reward> all = {Of(RewardType::CARD, "1"), Of(RewardType::GOLD, ""), Of(RewardType::EVOITEM, "2")};
@@ -39,28 +25,23 @@ TEST(RewardRegistry, ShowsWhatWasAnnounced) {
   EXPECT_EQ(rewards.QuestRewards()[0].AssetId, "1");
 }
 
-TEST(RewardRegistry, ShowsAlertsOneAfterAnother) {
-  std::string log;
+TEST(RewardRegistry, KeepsWhatCampaignsTell) {
+  const auto parsed = [](const char* json) { return CampaignRecord::Create(JsonNode::Parse(json)); };
+  EXPECT_FALSE(parsed(R"({"title":"no type"})"));
   RewardRegistry rewards;
-  for (const char* name : {"a", "after", "b"}) rewards.AddCampaign(std::make_shared<Campaign>(name, log));
-  rewards.AddCampaign(nullptr);
-  const auto show = [](ICampaignRewardAlert& alert) -> Steps {
-    co_yield NEXT_FRAME;
-    alert.ShowAlert([] {});
-  };
-  const auto run = [](const Steps& steps) {
-    while (steps->MoveNext()) {
-      if (const Steps nested = steps->Current().Nested()) {
-        while (nested->MoveNext()) {
-        }
-      }
-    }
-  };
-  run(rewards.ShowCampaignListBefore(show));
-  EXPECT_EQ(log, "a b ");
-  log.clear();
-  run(rewards.ShowCampaignListAfter(show));
-  EXPECT_EQ(log, "last after ");
+  for (const char* json : {R"({"type":"kestrovan_pvp_cp","title":"a","point":3,"max_point":10})",
+                           R"({"type":"lets_kestrova_cp","banner_url":"b"})", R"({"type":"unknown"})"})
+    rewards.CampaignList.push_back(parsed(json).value());
+  EXPECT_TRUE(rewards.CampaignAlerts(true).empty());
+  ASSERT_EQ(rewards.CampaignAlerts(false).size(), 1u);
+  EXPECT_EQ(rewards.CampaignAlerts(false)[0].CampaignPoint, 3);
+  ASSERT_TRUE(rewards.EmbedCampaignReward());
+  EXPECT_EQ(rewards.EmbedCampaignReward()->BannerUrl, "b");
+
+  RewardRegistry copy;
+  ReadSnapshot(WriteSnapshot(rewards, DescribedTypes()), copy, DescribedTypes());
+  ASSERT_TRUE(copy.EmbedCampaignReward());
+  EXPECT_EQ(copy.CampaignAlerts(false)[0].CampaignTitle, "a");
 }
 
 TEST(PvPBattleStart, ReadsTheAnswer) {
