@@ -6,7 +6,7 @@ packages=(
   g++ cmake ninja-build pkg-config ccache mold clang-format
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
   libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
-  libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
+  libmpv-dev libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
   libqrencode-dev libzbar-dev libsqlite3-dev libcpp-httplib-dev libgtest-dev libbenchmark-dev
 )
 

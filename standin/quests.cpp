@@ -110,6 +110,8 @@ class Reader {
       LastStage().hiddenOffer = words.at(1);
     } else if (kind == "noretry") {
       LastStage().canRetry = false;
+    } else if (kind == "extra") {
+      LastStage().extra.Set(words.at(1), words.at(2));
     } else if (kind == "lesson") {
       LastStage().lesson = words.at(1);
     } else if (kind == "recommend") {
@@ -276,8 +278,7 @@ JsonNode QuestStage::EnemyDeckJson(bool isForBeginner) const {
   const auto said = [](const JsonNode& lines) { return JsonNode::Object({{"serifs", lines}}); };
   const JsonNode speech =
       JsonNode::Object({{"before", said(linesBefore)}, {"after", said(linesAfter)}, {"extra_after", said(linesAfter)}});
-  JsonNode answer =
-      JsonNode::Object({{"enemy_deck", decks}, {"board", boards}, {"extra", JsonNode::Object({})}, {"speech", speech}});
+  JsonNode answer = JsonNode::Object({{"enemy_deck", decks}, {"board", boards}, {"extra", extra}, {"speech", speech}});
   if (!lesson.empty()) answer.Set("totorial_id", lesson);
   if (isForBeginner && recommended.Count() > 0) answer.Set("recommend_card", recommended);
   return answer;

@@ -39,6 +39,7 @@ struct QuestStage {
   JsonNode messages = JsonNode::Array();
 
   std::string lesson;                        // on an opening, by its key; empty: none
+  JsonNode extra = JsonNode::Object();       // such as the film before the battle, as the answer tells them
   JsonNode recommended = JsonNode::Array();  // cards for the player's turns, as the answer tells them
 
   bool isFloor = false;                   // of a tower: it is fought with the tower's decks, and anew each month

@@ -310,6 +310,7 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
   if (!below("/master/").empty()) return {.body = masterFile, .type = "application/octet-stream"};
   if (!below("/bundles/").empty()) return AnswerFile(options.content + "/server", below("/bundles/"));
   if (!below("/banners/").empty()) return AnswerFile(options.content + "/banners", below("/banners/"));
+  if (!below("/films/").empty()) return AnswerFile(options.content + "/world/films", below("/films/"));
   if (const std::string gacha = below("/pages/gacha_"); !gacha.empty())
     return {.body = GachaPage(catalog, gacha), .type = "text/html"};
   if (const std::string page = below("/pages/"); !page.empty()) {

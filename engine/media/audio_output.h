@@ -30,7 +30,8 @@ class AudioOutput {
   ~AudioOutput();
   AudioOutput(const AudioOutput&) = delete;
 
-  bool OpenDevice();    // the loudspeakers; false when there are none
+  bool OpenDevice();  // the loudspeakers; false when there are none
+  bool HasDevice() const { return device_ != 0; }
   void FollowFrames();  // nothing is heard, but sounds take their time by the frame loop's clock
 
   // The next samples, left and right in turn. The device asks for them by itself; tests do it by hand.

@@ -6,6 +6,7 @@
 #include <mpv/render.h>
 
 #include "engine/draw/texture.h"
+#include "engine/media/audio_output.h"
 #include "engine/media/video_player.h"
 
 namespace engine {
@@ -61,10 +62,12 @@ class MpvVideo final : public VideoDecoder {
  public:
   explicit MpvVideo(const std::string& location) {
     const PlainNumbers plainNumbers;
+    const bool isHeard = GameAudio() && GameAudio()->HasDevice();
     player_ = Library().create();
     if (!player_) throw std::runtime_error("The film player did not start.");
     for (const auto& [name, value] :
          std::initializer_list<std::pair<const char*, const char*>>{{"vo", "libmpv"},
+                                                                    {"ao", isHeard ? "" : "null"},
                                                                     {"pause", "yes"},
                                                                     {"keep-open", "yes"},
                                                                     {"ytdl", "no"},

@@ -15,9 +15,11 @@
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_music.h"
 #include "game/battle/setup/skill_group_recovery.h"
+#include "game/definitions/battles/battle_campaign.h"
 #include "game/screens/battle/online_end_state.h"
 #include "game/screens/battle/online_scene.h"
 #include "game/screens/battle/online_views.h"
+#include "game/screens/battle/opening.h"
 #include "game/screens/battle/versus_values.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/static_data.h"
@@ -32,6 +34,7 @@
 #include "game/stage/results/versus_view.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/overlay_stage.h"
+#include "game/stage/sequence/routines.h"
 #include "game/ui/frame/bridge/battle_calls.h"
 #include "game/ui/frame/bridge/battle_errors.h"
 #include "game/ui/frame/bridge/battle_rewards.h"
@@ -88,11 +91,13 @@ class PvPState final : public BattleState {
 
   static Steps ShowPvPStartView() {
     co_yield BattleWarmup::InitializeSwfBundles_PvPCommon();
+    co_yield OpeningFacade::Initialize();
     ApplicationLock::Unlock();
     Overlay2DCamera::ActivateSafeArea(true);
     PvPLoadingView::SetStyle();
     PvPLoadingView::SetNavLabel("対戦準備");
-    co_yield PvPLoadingView::Show();
+    const Routine2Ptr all = Routine2::Parallel(Hosted(OpeningFacade::PlayOpening()), Hosted(PvPLoadingView::Show()));
+    co_yield all;
   }
 
   // The server decides what becomes of a series whose game has not begun.
@@ -108,6 +113,7 @@ class PvPState final : public BattleState {
   }
 
   void CancelBattle(const PvPStartFailure& failure) {
+    OpeningFacade::Terminate();
     if (failure.What == PvPStartFailure::REFUSED)
       BattleErrorRegistory::RegisterAPIErrorStatus(failure.Status, failure.Link);
     if (failure.What != PvPStartFailure::ERROR) MainBattleBridge::SetBattleToMain(Content::BATTLE_TOP);
@@ -128,8 +134,9 @@ Task<MainBattleBridge::PvPRegistration> RegisterPvPResult(Endpoints::PvPResult r
   MainBattleBridge::SetRemainingHP(result, game->PlayersDeck.get(), game->OpponentsDeck.get());
   if (const auto& record = game->services().Records; record && !result.UseAuto)
     result.ClearedChallengeIds = JudgeChallenges(session.ChallengeList, *record, game->HasPlayerInitiative);
-  return MainBattleBridge::CallPvPRegistAPI(result, {BattleKPIDTO(*game, BattleContext::Instance().AllBattleKPIs),
-                                                     game->GetDeckByRegion(Region::WHITE).ExtraHp.value_or(ExtraHP())});
+  return MainBattleBridge::CallPvPRegistAPI(
+      result, {BattleKPIDTO(*game, BattleContext::Instance().AllBattleKPIs),
+               game->GetDeckByRegion(Region::WHITE).ExtraHp.value_or(ExtraHP()), BattleCampaign::RegisterParameters()});
 }
 
 Task<> TellRegisterFailed(APIStatus status) {
@@ -293,7 +300,9 @@ Steps PvPEndState::EndingTask() {
   if (Result() == BattleResult::NOGAME) NoGameDisplayRecord::SaveLastNoGameNo(main_.Battle->BattleNO);
   main_.Online()->DeletePvPHistory();
   co_yield ShowResult(Result());
+  co_yield ShowCampaignAlerts(true);
   co_yield WaitTapClearView(Pressed::Back);
+  co_yield ShowCampaignAlerts(false);
   co_yield ShowUnlockContentsPanel();
   if (Result() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
 }
@@ -381,8 +390,9 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
   co_yield InitializeVersusPanels();
   VersusResult values = ending.Values();
   Complete(values);
-  co_yield ShowClearView(
-      ResultView::Create(std::move(values), BattleContext::Instance().RewardRegistry, ending.Actions()));
+  std::shared_ptr<ResultScreen> view = BattleCampaign::Ask(&CampaignModule::BuildCampaignResultView, values);
+  if (!view) view = ResultView::Create(std::move(values), BattleContext::Instance().RewardRegistry, ending.Actions());
+  co_yield ShowClearView(view);
   RemoveBattleView();
 }
 

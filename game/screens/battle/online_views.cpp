@@ -6,6 +6,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/cards/card.h"
 #include "game/screens/battle/lent_views.h"
+#include "game/screens/battle/opening.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/online/pvp.h"
@@ -35,7 +36,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
   MatchingScreen() : background_(AddChild(std::make_shared<BackgroundView>())) { visible = false; }
 
   void SetStyle() {
-    if (showsCards_) background_->ChangeStyle(BackgroundStyle::BLACK);
+    if (showsCards_ || OpeningFacade::IsPlayable()) background_->ChangeStyle(BackgroundStyle::BLACK);
   }
 
   void SetNavLabel(const std::string& title) {

@@ -13,6 +13,7 @@
 #include "game/screens/battle/lent_views.h"
 #include "game/screens/battle/online_scene.h"
 #include "game/screens/battle/online_views.h"
+#include "game/screens/battle/opening.h"
 #include "game/screens/battle/states.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
@@ -186,14 +187,16 @@ class QuestState final : public BattleState {
 
   static Steps ShowBattleStartView() {
     Overlay2DCamera::ActivateSafeArea(true);
-    if (ApplicationSettings::IsGameModeFirstPlay()) return Routine2::Empty();
+    if (ApplicationSettings::IsGameModeFirstPlay()) co_return;
+    if (StageSetup::IsFirstRound()) co_yield OpeningFacade::Initialize();
     ApplicationLock::Unlock();
     const BattleEnvironment& stage = Environment();
-    const auto view =
-        BattleStartView::Create({stage.AreaEnv, stage.AreaNo, stage.StageBossTribe, StageNoOf(stage.StageID),
-                                 stage.AreaName, stage.StageName, stage.IsEvent()},
-                                StartViewFrame());
-    return view->Show();
+    const BattleStartView::Title title{
+        stage.AreaEnv,  stage.AreaNo,    stage.StageBossTribe, StageNoOf(stage.StageID),
+        stage.AreaName, stage.StageName, stage.IsEvent(),      OpeningFacade::IsPlayable()};
+    const auto view = BattleStartView::Create(title, StartViewFrame());
+    const Routine2Ptr all = Routine2::Parallel(Hosted(OpeningFacade::PlayOpening()), view->Show());
+    co_yield all;
   }
 };
 
@@ -210,6 +213,7 @@ class BattleSetupState final : public BattleState {
     const Handle<GameBoardView> previous = WorldScene::IsInitialized() ? GameBoardView::Instance() : nullptr;
     const bool scrolls = previous != nullptr;
     co_yield Build(previous.Get());
+    co_yield OpeningFacade::HidePlayerTask();
     co_yield Reveal();
     FPSManager::ChangeFPS(FPS::LOW);
 

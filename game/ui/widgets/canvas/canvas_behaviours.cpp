@@ -76,6 +76,12 @@ void ButtonSE::Setup() {
 
 // --- films
 
+void FitPicture(CanvasRawImage& image, Vector2 room) {
+  const auto width = static_cast<float>(image.texture->Width()), height = static_cast<float>(image.texture->Height());
+  const float scale = std::min(room.x / width, room.y / height);
+  RectOf(image.Object()).SetSize({width * scale, height * scale});
+}
+
 void MovieDisplay::OnEnable() {
   if (!player) player = Object().GetComponentInParent<VideoPlayer>();
   Show(false, false);

@@ -48,6 +48,9 @@ class ButtonSE : public Component {
 };
 using ToggleButtonSE = ButtonSE;
 
+// As large as the room allows, in the proportions of its picture.
+void FitPicture(CanvasRawImage& image, Vector2 room);
+
 // Where a film is seen: a sign that it is loading, then its picture, and a sign while it is paused.
 class MovieDisplay : public Component {
  public:

@@ -1,0 +1,16 @@
+// The film, or the picture with its sound, with which some battles open. It is prepared before the start screen, runs
+// above its background while the battle loads, and is gone when the board is there. Nothing of it can hold the battle.
+#pragma once
+
+#include "engine/run/routine.h"
+#include "game/services/app/opening_facade.h"
+
+namespace game::OpeningFacade {
+
+Steps Initialize();  // nothing where there is none, and on a device that plays none
+bool IsPlayable();
+Steps PlayOpening();
+Steps HidePlayerTask();
+void Terminate();  // at once
+
+}  // namespace game::OpeningFacade
