@@ -33,6 +33,14 @@ const ImmutableKestrovanPvPCampaignModel* ImmutableKestrovanPvPCampaignListModel
   return found == campaigns_.end() ? nullptr : &*found;
 }
 
+CpRankingModel::CpRankingModel(const JsonNode& node) : RankingModel(node) {
+  ReadFields{node}("achieve_tme", AchieveTime)("team", Team);
+}
+
+CpRankingListModel::CpRankingListModel(const JsonNode& node) : Rankings(ReadRecords<CpRankingModel>(node["ranking"])) {
+  ReadFields{node}("my_ranking", MyRanking);
+}
+
 EventPortalModel::EventPortalModel(const JsonNode& node) {
   ReadFields{node}("portal_id", PortalId)("info_update_time", InfoUpdateTime)("to_time", ToTime);
 }

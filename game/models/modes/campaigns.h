@@ -2,6 +2,7 @@
 // milliseconds.
 #pragma once
 
+#include "game/models/profile/user.h"
 #include "game/models/shared/shared_records.h"
 
 namespace game {
@@ -44,6 +45,21 @@ class ImmutableKestrovanPvPCampaignListModel {
 
  private:
   std::vector<ImmutableKestrovanPvPCampaignModel> campaigns_;
+};
+
+// Who has most of a campaign's points, and since when.
+struct CpRankingModel : RankingModel {
+  double AchieveTime = 0;
+  std::string Team;
+
+  explicit CpRankingModel(const JsonNode& node);
+};
+
+struct CpRankingListModel {
+  int MyRanking = -1;
+  std::vector<CpRankingModel> Rankings;
+
+  explicit CpRankingListModel(const JsonNode& node);
 };
 
 struct EventPortalModel {

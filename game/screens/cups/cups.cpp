@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/date_time_utils.h"
+#include "game/models/modes/campaigns.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/cups/term_view.h"
 #include "game/services/app/application_lock.h"
@@ -35,6 +36,14 @@ std::shared_ptr<AppViewController> MakeCupRanking(DisplayObjectContainer& contai
       [](RankingCupCell& cell, bool isSelf, const CupRankingModel& row) {
         cell.Update(isSelf, row, row.CurrentCupTitleId);
       });
+}
+
+std::shared_ptr<AppViewController> MakeCampaignRanking(DisplayObjectContainer& container) {
+  RankingLook look{NavigationBarStyle::PURPLE, NavigationBarTitleIcon::EVENT, "campaign"};
+  look.rowHeight = 270;
+  return MakeTabbedRanking<CpRankingListModel, RankingCpCell>(
+      container, look, [](const char* type) { return Endpoints::CpRankingAPI(CpRankingType::CP_GW, type); },
+      [](RankingCpCell& cell, bool isSelf, const CpRankingModel& row) { cell.Update(isSelf, row); });
 }
 
 // Made for the term in which the player has opened the cup. It stays as it is when that ends: taps ask for the present
@@ -177,6 +186,7 @@ void AnnounceResult(const SeasonResultFlow<SeasonOf::CUP>& flow) {
 
 void RegisterCupScreens() {
   Screens::Register<CupTermScreen>(MakeCupTerm);
+  Screens::Register(Content::CP_RANKING, MakeCampaignRanking);
   Flows::Register<SeasonResultFlow<SeasonOf::CUP>>(AnnounceResult);
 }
 

@@ -202,6 +202,7 @@ class BattleTopViewController : public AppViewController {
         return PushWithInfo<ProfileTopScreen>(destination, options);
       case SKILL_BADGE_LIST:
       case SKARVEL_PORTAL:
+      case CP_RANKING:
         return Push(destination);
       default:
         return false;

@@ -57,6 +57,7 @@ constexpr Word WORDS[] = {
     {"tag", HOME, TAG},
     {"title_edit", HOME, TITLE_EDIT},
     {"skillbadge", HOME, SKILL_BADGE_LIST},
+    {"cp_ranking", HOME, CP_RANKING},
     {"royalBattleSkillBadge", HOME, ROYAL_BATTLE_SKILL_BADGE_LIST},
     {"cardbox", TabContent::CARD_BOX},
     {"cardbox/deck", TabContent::CARD_BOX, DECK_FORMATION},

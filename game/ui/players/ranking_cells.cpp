@@ -1,7 +1,10 @@
 #include "game/ui/players/ranking_cells.h"
 
 #include "engine/base/number_text.h"
+#include "game/base/date_time_utils.h"
+#include "game/models/modes/campaigns.h"
 #include "game/models/selection/rankings.h"
+#include "game/services/server/request_values.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/chrome/user_name.h"
 #include "game/ui/players/mission_progress_text.h"
@@ -124,6 +127,20 @@ void RankingGloryModeCell::UpdateRanking(bool isSelf, const RankingModel& rankin
                                          GloryModeRankId currentGloryModeRankId) {
   Update(isSelf, ranking);
   rankIcon_->UpdateIcon(currentGloryModeRankId);
+}
+
+RankingCpCell::RankingCpCell(PositiveCallback rankerSelected)
+    : AbstractRankingCell(std::move(rankerSelected), nullptr, 447) {
+  using namespace CorvaneText;
+  ChromeParts::Place(*Asset(), IconFactory::CreateCpRanking(CpRankingType::CP_GW), 880, 48);
+  const auto format = CreateFormat(FONT_MINCYO, COLOR_YELLOW_MIDDLE, 26, TextFormat::RIGHT);
+  achieveTime_ = AddDestroyableItem(std::make_shared<DropshadowTextView>(format, 465.0f, 30.0f));
+  ChromeParts::Place(*Asset()->AddChild(CreateFooter()), achieveTime_, 470, 10);
+}
+
+void RankingCpCell::Update(bool isSelf, const CpRankingModel& ranking) {
+  AbstractRankingCell::Update(isSelf, ranking);
+  achieveTime_->SetText("pt到達時間：" + DateTimeUtils::Format24LongFromUnixTime(ranking.AchieveTime, true));
 }
 
 RankingSkarvelCell::RankingSkarvelCell(PositiveCallback rankerSelected)

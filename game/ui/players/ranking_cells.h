@@ -12,11 +12,13 @@ namespace game {
 class BitmapFontDisplay;
 class CardThumbnailSwf;
 class CupTitleIdIconViewSwf;
+class DropshadowTextView;
 class GloryRankIconViewSwf;
 class MissionProgressText;
 class SeasonMatchIconViewSwf;
 class TagSortHeaderSwf;
 class UsernameStatusViewSwf;
+struct CpRankingModel;
 struct RankingModel;
 struct TowerRankingModel;
 struct VsAllMissionRankingModel;
@@ -75,6 +77,16 @@ class RankingGloryModeCell : public AbstractRankingCell {
 
  private:
   std::shared_ptr<GloryRankIconViewSwf> rankIcon_;
+};
+
+// With the time at which the ranker had his points.
+class RankingCpCell : public AbstractRankingCell {
+ public:
+  explicit RankingCpCell(PositiveCallback rankerSelected = nullptr);
+  void Update(bool isSelf, const CpRankingModel& ranking);
+
+ private:
+  std::shared_ptr<DropshadowTextView> achieveTime_;
 };
 
 // It needs LinkageSWF::RANKING.

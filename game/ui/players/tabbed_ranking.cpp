@@ -58,7 +58,7 @@ void TabbedRankingViewController::AddRankingView() {
       LayoutUtils::CalculateContentRect(tabs_->y + tabs_->TabHeight(), LayoutUtils::TAB_BAR_H, false, true);
   table_ = std::make_shared<SectionTableView>(rect, 30, 30, 30);
   table_->DelegateNumOfCellsInSection = [this](int) { return Count(); };
-  table_->DelegateCellSize = [](IndexPath) { return Vector2{966, 231}; };
+  table_->DelegateCellSize = [this](IndexPath) { return Vector2{966, look_.rowHeight}; };
   const auto tapped = WhileAlive([this](AbstractCell& cell) { OpenPlayer(cell.Index); });
   table_->DelegateCell = [this, tapped](IndexPath path) {
     const bool isSelf = UserAt(path.Index).UserId == UserManager::Instance().User().UserId;

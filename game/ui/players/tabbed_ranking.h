@@ -31,6 +31,7 @@ struct RankingLook {
   LinkageSWF::Entry textArtwork = LinkageSWF::BATTLE_COMMON;
   std::string emptyText = "TextEmptyRanking";
   std::string note{};  // above the rows, if there are any
+  float rowHeight = 231;
 };
 
 class TabbedRankingViewController : public AbstractRankingWithTabViewController {
