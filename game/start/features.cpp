@@ -4,10 +4,12 @@
 #include "game/base/engine_utils.h"
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
+#include "game/screens/championship/championship.h"
 #include "game/screens/class_match/class_match.h"
 #include "game/screens/colosseum/colosseum.h"
 #include "game/screens/cups/cups.h"
 #include "game/screens/decks/decks.h"
+#include "game/screens/events/events.h"
 #include "game/screens/first_steps/first_steps.h"
 #include "game/screens/friends/friends.h"
 #include "game/screens/gacha/gacha.h"
@@ -47,7 +49,6 @@
 #include "game/ui/frame/messages_controller.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
-#include "game/ui/menus/details.h"
 #include "game/ui/menus/hint_panels.h"
 #include "game/ui/menus/season_result.h"
 #include "game/ui/widgets/canvas/canvas_view.h"
@@ -60,32 +61,15 @@ Steps TellUnlocked(UnlockContentsFlow flow) {
   flow.done();
 }
 
-template <class Flow>
-void Skip() {
-  Flows::Register<Flow>([](const Flow& flow) { flow.done(); });
-}
-
-template <class Flow>
-void RefuseDetail(std::string_view where) {
-  Flows::Register<Flow>([where](const Flow& flow) { Screens::Refuse(where, flow.closed); });
-}
-
 // What happens in place of the flows that no feature offers. A feature that does takes its line out.
 //
 // Screens and tabs need no line: the table tells the player that he cannot go there.
 void RegisterSubstitutes() {
-  // Nobody has asked for these: they end at once and in silence.
-  Skip<EventEndingFlow>();
-  Skip<SeasonResultFlow<SeasonOf::SKARVEL_QUALIFYING>>();
-  Skip<SeasonResultFlow<SeasonOf::SKARVEL>>();
-
-  // The player has asked: he is told, and nothing has changed.
   // Until the player can choose himself, his first free deck plays.
   Flows::Register<BetweenGamesFlow>([](const BetweenGamesFlow& flow) {
     flow.opened();
     flow.chosen({flow.situation.BattlePrepare.PlayerInfo.FirstUsableDeckNo(), 1});
   });
-  RefuseDetail<MovieFlow>("MOVIE");
 }
 
 }  // namespace
@@ -108,11 +92,13 @@ void RegisterFeatures() {
   RegisterGuideScreens();
   RegisterBattleScene();
   RegisterCardScreens();
+  RegisterChampionshipScreens();
   RegisterClassMatchScreens();
   RegisterColosseumScreens();
   RegisterCupScreens();
   RegisterDeckScreens();
   RegisterEventNotificationScreens();
+  RegisterEventShows();
   RegisterGiftScreens();
   RegisterGachaScreens();
   RegisterGrowthScreens();

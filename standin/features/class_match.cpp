@@ -481,6 +481,10 @@ void TellLastSeason(Call& call, JsonNode& answer) {
   if (ended["glory"].Has("last_season")) answer.Set("glory_mode_last_season_result", ended["glory"]);
 }
 
+void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon) {
+  CountBattle(std::move(record), MasteryOf(call, deckKind), hasWon);
+}
+
 void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
   if (type != "CM" && type != "GM") return;
   const bool isGloryMode = type == "GM";

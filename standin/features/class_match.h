@@ -12,4 +12,7 @@ void TellLastSeason(Call& call, JsonNode& answer);       // once, after its end
 // Adds to the answer what the battle has changed; nothing for one of another type than CM and GM.
 void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
 
+// Adds a battle to a record by types of decks, as reports tell it: to the total and to that of the caller's deck.
+void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon);
+
 }  // namespace standin

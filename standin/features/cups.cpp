@@ -7,7 +7,6 @@
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
-#include "standin/rivals.h"
 
 namespace standin {
 namespace {
@@ -52,13 +51,8 @@ class Standing {
     json.Set("play_cnt", json_["battles"]).Set("continuous_win_cnt", json_["streak"]);
   }
 
-  // Among the others; 0 before the first battle.
-  int Place() const {
-    if (IntOf(json_, "battles") == 0) return 0;
-    const std::vector<Rival> rivals = Rivals::All(call_.catalog);
-    return 1 + static_cast<int>(std::ranges::count_if(
-                   rivals, [&](const Rival& rival) { return PointsOf(rival) > IntOf(json_, "point"); }));
-  }
+  PointRace Race() const { return {0, IntOf(json_, "battles") > 0, IntOf(json_, "point")}; }
+  int Place() const { return Race().Place(call_); }
 
   std::string TitleAt(int place) const {
     const auto& titles = cup_["ranking_threshold"].Items();
@@ -66,8 +60,6 @@ class Standing {
         std::ranges::find_if(titles, [&](const auto& each) { return place <= IntOf(each, "threshold"); });
     return title == titles.end() ? "amateur" : std::string((*title)["title_id"].Value());
   }
-
-  static int PointsOf(const Rival& rival) { return rival.rank * POINTS_FOR_A_RANK; }
 
  private:
   double ToTime() const {
@@ -102,20 +94,17 @@ JsonNode Info(Call& call) {
   return info.Set("battle_cnt", standing.Json()["battles"]);
 }
 
-// The player stands among the others as soon as he has fought.
 JsonNode Ranking(Call& call) {
   const Standing standing(call);
-  const bool onlyFriends = call.Text("type") == "friend";
-  std::vector<std::pair<int, JsonNode>> rows;
-  if (standing.Place() > 0) rows.emplace_back(IntOf(standing.Json(), "point"), call.Me().UserJson(call.catalog));
-  for (const Rival& rival : Rivals::All(call.catalog))
-    if (!onlyFriends || rival.isFriend) rows.emplace_back(Standing::PointsOf(rival), rival.UserJson(call.catalog));
-  std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row.first; });
-  JsonNode ranking = JsonNode::Array();
-  for (int place = 0; const auto& [point, user] : rows) {
-    JsonNode row = user.Clone().Set("ranking", ++place).Set("point", point);
-    ranking.Add(row.Set("curr_cup_title_id", standing.TitleAt(place)));
-  }
+  const JsonNode ranking = standing.Race().Ranking(call, call.Text("type") == "friend");
+  for (JsonNode row : ranking.Items()) row.Set("curr_cup_title_id", standing.TitleAt(IntOf(row, "ranking")));
+  return JsonNode::Object({{"ranking", ranking}});
+}
+
+// Nobody plays for it here: the player looks at the others.
+JsonNode CampaignRanking(Call& call) {
+  const JsonNode ranking = PointRace().Ranking(call, call.Text("type") == "friend");
+  for (JsonNode row : ranking.Items()) row.Set("achieve_tme", call.now - 3'600'000.0 * IntOf(row, "ranking"));
   return JsonNode::Object({{"ranking", ranking}});
 }
 
@@ -137,26 +126,55 @@ void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& a
   if (type != "CP") return;
   const Standing standing(call);
   if (!standing.Exists()) return;
-  JsonNode json = standing.Json(), result = JsonNode::Object({{"cup_id", standing.Cup()["cup_id"]}});
+  answer.Set(
+      "cup",
+      CountForPoints(standing.Json(), hasWon).Set("cup_id", standing.Cup()["cup_id"]).Set("ranking", standing.Place()));
+}
+
+JsonNode CountForPoints(JsonNode standing, bool hasWon) {
+  JsonNode result = JsonNode::Object();
   const auto change = [&](const char* key, const std::string& told, int value) {
-    result.Set(told + "_before", IntOf(json, key)).Set(told + "_after", value);
-    json.Set(key, value);
+    result.Set(told + "_before", IntOf(standing, key)).Set(told + "_after", value);
+    standing.Set(key, value);
   };
-  const int streak = hasWon ? IntOf(json, "streak") + 1 : 0;
+  const int streak = hasWon ? IntOf(standing, "streak") + 1 : 0;
   const int bonus = hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0;
   const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
   JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
   if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
-  change("point", "point", IntOf(json, "point") + points + bonus);
-  change("battles", "play_cnt", IntOf(json, "battles") + 1);
-  change("wins", "win_cnt", IntOf(json, "wins") + hasWon);
+  change("point", "point", IntOf(standing, "point") + points + bonus);
+  change("battles", "play_cnt", IntOf(standing, "battles") + 1);
+  change("wins", "win_cnt", IntOf(standing, "wins") + hasWon);
   change("streak", "continuous_win_cnt", streak);
-  answer.Set("cup", result.Set("point_detail", detail).Set("ranking", standing.Place()));
+  return result.Set("point_detail", detail);
+}
+
+int PointRace::PointsOf(const Rival& rival) const {
+  return base + rival.rank * POINTS_FOR_A_RANK;
+}
+
+int PointRace::Place(const Call& call) const {
+  if (!takesPart) return 0;
+  const std::vector<Rival> rivals = Rivals::All(call.catalog);
+  return 1 + static_cast<int>(std::ranges::count_if(rivals, [&](const Rival& each) { return PointsOf(each) > point; }));
+}
+
+JsonNode PointRace::Ranking(Call& call, bool onlyFriends) const {
+  std::vector<std::pair<int, JsonNode>> rows;
+  if (takesPart) rows.emplace_back(point, call.Me().UserJson(call.catalog));
+  for (const Rival& rival : Rivals::All(call.catalog))
+    if (!onlyFriends || rival.isFriend) rows.emplace_back(PointsOf(rival), rival.UserJson(call.catalog));
+  std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row.first; });
+  JsonNode ranking = JsonNode::Array();
+  for (int place = 0; const auto& [points, user] : rows)
+    ranking.Add(user.Clone().Set("ranking", ++place).Set("point", points));
+  return ranking;
 }
 
 void AddCupRoutes(Routes& routes) {
   routes["/cup/info"] = {Info};
   routes["/cup/ranking"] = {Ranking};
+  routes["/cp_gw/ranking"] = {CampaignRanking};
 }
 
 }  // namespace standin

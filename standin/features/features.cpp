@@ -31,6 +31,7 @@ Routes AllRoutes(const Catalog& catalog) {
   AddColosseumRoutes(routes);
   AddTournamentRoutes(routes);
   AddTournamentStandingRoutes(routes);
+  AddChampionshipRoutes(routes);
   AddFirstPlayRoutes(routes);
   AddGuideRoutes(routes);
   AddPurchaseRoutes(routes);

@@ -35,6 +35,7 @@ void AddRoyalBattleRoutes(Routes& routes);
 void AddColosseumRoutes(Routes& routes);
 void AddTournamentRoutes(Routes& routes);
 void AddTournamentStandingRoutes(Routes& routes);
+void AddChampionshipRoutes(Routes& routes);
 void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
 void AddPurchaseRoutes(Routes& routes);

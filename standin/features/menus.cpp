@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "standin/dates.h"
+#include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/cups.h"
@@ -31,6 +32,7 @@ JsonNode TopInfo(Call& call) {
   TellLastSeason(call, info);
   TellLastRoyalBattle(call, info);
   TellLastCup(call, info);
+  TellChampionship(call, info);
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;
   const std::string& lessons = call.Me().tutorialStatus;
@@ -46,6 +48,7 @@ JsonNode StaticSettings(Call& call) {
   JsonNode settings = call.catalog.FixedAnswers().at("/common/getstaticdata").Clone();
   const JsonNode more = WithDates(call.catalog.Json("home.json")["settings"], call.now);
   for (const JsonMember& member : more.Members()) settings.Set(member.Key(), member.value);
+  if (!settings.Has("skarvel")) settings.Set("skarvel", JsonNode::Array({ChampionshipSeason(call)}));
   return settings;
 }
 
@@ -59,7 +62,7 @@ JsonNode VersusMenu(Call& call) {
   if (menu["cup"]["event"].Count() > 0) AddCup(call, menu["cup"]["event"][0]);
   if (menu.Has("royal_battle") && !menu["royal_battle"].Has("schedule")) AddRoyalBattle(call, menu["royal_battle"]);
   for (const JsonNode& event : menu["colosseum"]["event"].Items()) AddColosseum(call, event);
-  return menu;
+  return menu.Set("skarvel", ChampionshipSeason(call));
 }
 
 JsonNode PracticeInfo(Call& call) {

@@ -9,6 +9,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/models/decks/deck_types.h"
+#include "standin/features/championship.h"
 #include "standin/features/features.h"
 #include "standin/features/series.h"
 #include "standin/play/play_server.h"
@@ -86,7 +87,7 @@ void AddPlayerInfo(Call& call, const Series& series, const Series::Player& side,
   if (IsRoyal(series))
     json.Set("royal_battle", SeriesRecordOf(call, side.id).Clone());
   else
-    json.Set("skarvel", JsonNode::Object({{"ranking", 1 + side.id % 64}, {"game_continuous_win_cnt", 0}}));
+    json.Set("skarvel", ChampionshipStandingOf(call, side.id));
 }
 
 JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
@@ -142,8 +143,18 @@ void CountRoyal(Call& call, const Series& series, Series::Side side, int ratingC
                  call.now + SERIES_ARE_KEPT);
 }
 
+void CountChampionship(Call& call, const Series& series) {
+  if (series.winner == Series::NOBODY) return;
+  for (const Series::Side side : {Series::OWNER, Series::GUEST}) {
+    const std::int64_t id = series.players[side].id;
+    call.store.Put("series change", series.no + " " + NumberText(id),
+                   CountChampionshipSeries(call, id, series.winner == side).Write(), call.now + SERIES_ARE_KEPT);
+  }
+}
+
 void Count(Call& call, const Series& series) {
-  if (!IsRoyal(series) || call.store.Get("series change", series.no + " " + NumberText(series.players[0].id))) return;
+  if (call.store.Get("series change", series.no + " " + NumberText(series.players[0].id))) return;
+  if (!IsRoyal(series)) return CountChampionship(call, series);
   const auto ratingOf = [&](Series::Side side) {
     return IntOf(SeriesRecordOf(call, series.players[side].id), "royal_elo_rating");
   };

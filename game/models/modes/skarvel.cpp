@@ -293,7 +293,8 @@ SkarvelRoundReadyInfoModel::SkarvelRoundReadyInfoModel(std::shared_ptr<const Abs
 }
 
 bool SkarvelRoundReadyInfoModel::IsExpired(double now) const {
-  return expireToTime_ > 0 && !DateTimeUtils::IsSameLocalDate(now, expireToTime_ - 1);
+  const double last = expireToTime_ - 1;
+  return expireToTime_ > 0 && now > last && !DateTimeUtils::IsSameLocalDate(now, last);
 }
 
 }  // namespace game

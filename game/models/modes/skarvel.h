@@ -255,7 +255,7 @@ class SkarvelRoundReadyInfoModel : public IPvPGameReadyInfo {
 
   std::shared_ptr<const AbstractSkarvelRoundModel> SkarvelRound;
 
-  bool IsExpired(double now) const;  // it is another day than the last of the term
+  bool IsExpired(double now) const;  // the last day of the term is over
 
  private:
   double expireToTime_;

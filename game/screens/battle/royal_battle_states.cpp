@@ -16,6 +16,14 @@
 namespace game {
 namespace {
 
+// Of the championship's last round, whose points come for the series and not for its games.
+BattlePoints PointsOf(const ImmutableSkarvelRound3GameResultModel& round) {
+  using enum BattlePoints::Kind;
+  const int points = round.BattleWinBonus().value_or(0) + round.BattleLoseBonus().value_or(0);
+  return {{{BATTLE, points}, {CONTINUOUS_WIN, round.ContinuousWinCountBonus().value_or(0)}},
+          round.GameContinuousWinCount.After};
+}
+
 class RoyalBattleIntegrationState final : public BattleState {
  public:
   using BattleState::BattleState;
@@ -127,6 +135,8 @@ class RoyalBattleEndState final : public PvPEndState {
                      .gameProgress = series_.GameProgress(),
                      .hasNextRound = series_.HasNextRound(),
                      .isBestOfThree = series_.GameMode() == RoyalBattleGameMode::BO3};
+    if (series_.Situation && series_.Situation->SkarvelRoun3Result)
+      values.points = PointsOf(*series_.Situation->SkarvelRoun3Result);
   }
 
   // The next game takes fresh copies of its decks, and with them full HP.

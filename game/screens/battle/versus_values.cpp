@@ -222,6 +222,8 @@ ResultActions VersusEnding::Actions() const {
       return CreateOpponentCard(opponent, &card, &like);
     };
   }
+  if (const CampaignRecord* campaign = BattleContext::Instance().RewardRegistry.EmbedCampaignReward())
+    actions.createCampaignPlate = [campaign = *campaign] { return CreateCampaignPlate(campaign); };
   if (!answer || battle.PvPType != PvPType::CLASS_MATCH) return actions;
   const auto tell = [](std::vector<ImmutableRewardModel> rewards) -> std::function<Steps()> {
     if (rewards.empty()) return nullptr;

@@ -10,8 +10,8 @@ void PresentReportMenu(std::string title, const std::vector<ReportMenuEntry>& te
                        std::function<void(std::size_t index)> selected) {
   MenuEntries entries;
   for (const ReportMenuEntry& entry : terms) {
-    entries.push_back(
-        std::make_shared<SelectMenuInfo>(SelectMenuInfo{entry.term + (entry.isRunning ? "[開催中]" : "")}));
+    entries.push_back(std::make_shared<SelectMenuInfo>(
+        SelectMenuInfo{.Title = entry.term + (entry.isRunning ? "[開催中]" : ""), .ButtonEnabled = entry.hasReport}));
   }
   const auto menu =
       std::make_shared<SelectMenuViewController>(*CameraHelper::ModalLayer(), std::move(title), std::move(entries));

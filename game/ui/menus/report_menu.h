@@ -10,6 +10,7 @@ namespace game {
 struct ReportMenuEntry {
   std::string term;
   bool isRunning;
+  bool hasReport = true;  // else it is shown, but cannot be chosen
 };
 
 // On the modal layer. It is closed before it answers.

@@ -192,8 +192,8 @@ ElementCorrectionText::ElementCorrectionText(float value, bool isUnknown) {
 }
 
 ElementCorrectionTableView::ElementCorrectionTableView(const ElementCorrectionModel& correction, float widthPerColumn,
-                                                       float heightPerRow)
-    : widthPerColumn_(widthPerColumn) {
+                                                       float heightPerRow, bool isUnknown)
+    : widthPerColumn_(widthPerColumn), isUnknown_(isUnknown) {
   AddAsset();
   float y = 0;
   for (const auto& tribe : {correction.God, correction.Evil, correction.Dragon}) {
@@ -203,8 +203,8 @@ ElementCorrectionTableView::ElementCorrectionTableView(const ElementCorrectionMo
 }
 
 void ElementCorrectionTableView::AddLine(float y, float hp, float attack) {
-  AddDestroyableItem(AddAt(*Asset(), std::make_shared<ElementCorrectionText>(hp), 0, y));
-  AddDestroyableItem(AddAt(*Asset(), std::make_shared<ElementCorrectionText>(attack), widthPerColumn_, y));
+  AddDestroyableItem(AddAt(*Asset(), std::make_shared<ElementCorrectionText>(hp, isUnknown_), 0, y));
+  AddDestroyableItem(AddAt(*Asset(), std::make_shared<ElementCorrectionText>(attack, isUnknown_), widthPerColumn_, y));
 }
 
 }  // namespace game

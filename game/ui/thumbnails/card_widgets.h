@@ -100,11 +100,13 @@ struct ElementCorrectionText : AppDisplayObjectContainer {
 // What a rule makes of HP and attack: a row each for gods, demons and dragons.
 class ElementCorrectionTableView : public AppDisplayObjectContainer {
  public:
-  ElementCorrectionTableView(const ElementCorrectionModel& correction, float widthPerColumn, float heightPerRow);
+  ElementCorrectionTableView(const ElementCorrectionModel& correction, float widthPerColumn, float heightPerRow,
+                             bool isUnknown = false);
   void AddLine(float y, float hp, float attack);
 
  private:
   float widthPerColumn_;
+  bool isUnknown_;
 };
 
 }  // namespace game

@@ -1,0 +1,19 @@
+// What other features ask of the championship.
+#pragma once
+
+#include "standin/call.h"
+
+namespace standin {
+
+JsonNode ChampionshipSeason(Call& call);              // the present one, with its terms
+void TellChampionship(Call& call, JsonNode& answer);  // for the home: its times, and once how he has finished
+// Adds to the answer what the battle has changed; nothing for one that belongs to no round.
+void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
+
+// --- The third round is fought in series
+
+JsonNode ChampionshipStandingOf(Call& call, std::int64_t playerId);
+// Gives what the result of the series tells of it.
+JsonNode CountChampionshipSeries(Call& call, std::int64_t playerId, bool hasWon);
+
+}  // namespace standin
