@@ -8,6 +8,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/profile_alerts.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/players/user_cells.h"
@@ -54,6 +55,8 @@ class ProfileCardLikeReceiveListViewController : public AppViewController {
 
   void AddTable() {
     using namespace LayoutUtils;
+    if (table_) scrollY_ = table_->ScrollY();
+    EndView(table_);
     table_ = std::make_shared<SectionTableView>(CalculateContentRect(NAV_BAR_H, TAB_BAR_H, true, true), 30, 30, 30);
     const auto symbol = [](const char* name) { return LinkageSWF::CreateMovieClip(LinkageSWF::PROFILE, name); };
     table_->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(users_.size()); };
@@ -77,7 +80,12 @@ class ProfileCardLikeReceiveListViewController : public AppViewController {
   const ProfileCardLikedUser& At(int index) const { return *users_.at(static_cast<std::size_t>(index)); }
 
   UserCellCallbacks CellCallbacks() {
-    return {.select = [this](AbstractCell& cell) { Run(ChangeFriendship(cell.Index), OnFailure::STAY); },
+    // One that fails may have taken effect.
+    const auto refresh = WhileAlive([this] { Run(Enter(), OnFailure::STAY); });
+    return {.select =
+                [this, refresh](AbstractCell& cell) {
+                  Run(ShowFailureOf(ChangeFriendship(cell.Index), refresh), OnFailure::STAY);
+                },
             .playerDetail =
                 [this](AbstractCell& cell) {
                   if (At(cell.Index).Deleted) return TellDeleted();

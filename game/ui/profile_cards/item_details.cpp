@@ -10,6 +10,7 @@
 #include "game/services/app/hard_key_input_service.h"
 #include "game/ui/frame/app_view_controller.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/thumbnails/thumbnail_texture.h"
@@ -101,7 +102,7 @@ class ProfileCardItemDetailViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     backKey_ = HardKeyInputService::RegisterOneShot([this] { Close(); });
-    Run(Enter(), OnFailure::STAY);
+    Run(ShowFailureOf(Enter(), WhileAlive([this] { Close(); })), OnFailure::STAY);
   }
 
  private:
