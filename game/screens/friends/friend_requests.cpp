@@ -9,29 +9,19 @@
 #include "game/ui/alerts/profile_alerts.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/table_screen.h"
 #include "game/ui/menus/result_messages_controller.h"
-#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
 
-class FriendRequestListViewController : public AppViewController {
+class FriendRequestListViewController : public TableViewController {
  public:
   explicit FriendRequestListViewController(DisplayObjectContainer& container)
-      : AppViewController(container, Content::FRIEND_REQUEST_LIST, "戦友承認") {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-  void Disappear(bool animated) override {
-    if (table_) scrollY_ = table_->ScrollY();
-    EndView(table_);
-    AppViewController::Disappear(animated);
-  }
+      : TableViewController(container, Content::FRIEND_REQUEST_LIST, "戦友承認") {}
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
     co_await loading;
@@ -50,17 +40,15 @@ class FriendRequestListViewController : public AppViewController {
   }
 
   void AddTable() {
-    if (table_) scrollY_ = table_->ScrollY();
-    EndView(table_);
-    table_ = FriendTables::CreateTable(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, "EmptyFriendRequest");
-    table_->DelegateNumOfSections = [this] { return users_->TotalSectionCount(); };
-    table_->DelegateNumOfCellsInSection = [this](int section) { return users_->GetUsersCount(section); };
-    table_->DelegateSectionTitleHeight = [](int) { return SectionTitleView::HEIGHT; };
-    table_->DelegateSectionTitle = [this](int section) {
+    const auto table = FriendTables::CreateTable(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, "EmptyFriendRequest");
+    table->DelegateNumOfSections = [this] { return users_->TotalSectionCount(); };
+    table->DelegateNumOfCellsInSection = [this](int section) { return users_->GetUsersCount(section); };
+    table->DelegateSectionTitleHeight = [](int) { return SectionTitleView::HEIGHT; };
+    table->DelegateSectionTitle = [this](int section) {
       return FriendTables::CreateTitle(users_->GetLastPlayTitle(section));
     };
-    table_->DelegateCellSize = [](IndexPath) { return Vector2{FriendTables::CELL_WIDTH, FriendTables::CELL_HEIGHT}; };
-    table_->DelegateCell = [this](IndexPath path) {
+    table->DelegateCellSize = [](IndexPath) { return Vector2{FriendTables::CELL_WIDTH, FriendTables::CELL_HEIGHT}; };
+    table->DelegateCell = [this](IndexPath path) {
       auto cell = table_->ReuseCell<FriendRequestCell>();
       if (!cell) cell = CreateCell();
       cell->Section = path.Section;
@@ -68,8 +56,7 @@ class FriendRequestListViewController : public AppViewController {
       cell->Update(*UserOf(*cell), true);
       return cell;
     };
-    View().AddChildAt(table_, 0);
-    FriendTables::Refresh(*table_, scrollY_);
+    ShowTable(table);
   }
 
   std::shared_ptr<FriendRequestCell> CreateCell() {
@@ -141,8 +128,6 @@ class FriendRequestListViewController : public AppViewController {
   }
 
   std::optional<UsersLastPlayTimeSectionTable<FriendModel>> users_;
-  float scrollY_ = ScrollView::TOP;
-  std::shared_ptr<SectionTableView> table_;
 };
 
 }  // namespace

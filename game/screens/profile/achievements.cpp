@@ -10,32 +10,21 @@
 #include "game/services/server/endpoints.h"
 #include "game/ui/frame/profile_screens.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/table_screen.h"
 #include "game/ui/widgets/lists/section_table_view.h"
-#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
 
-class TagAchievementListViewController : public AppViewController {
+class TagAchievementListViewController : public TableViewController {
  public:
   TagAchievementListViewController(DisplayObjectContainer& container, const ProfileAchievementsPage& page)
-      : AppViewController(container, Content::TAG, "プロフィール"), top_(page.top) {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
-  void Disappear(bool animated) override {
-    if (table_) scrollY_ = table_->ScrollY();
-    EndView(table_);
-    AppViewController::Disappear(animated);
-  }
+      : TableViewController(container, Content::TAG, "プロフィール"), top_(page.top) {}
 
  private:
   using Achievements = std::vector<TagAchievementModel>;
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading =
         WaitFor(LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT}));
@@ -56,11 +45,11 @@ class TagAchievementListViewController : public AppViewController {
   void AddTable() {
     using namespace LayoutUtils;
     const float top = NAV_BAR_H + top_ * SCALE_X_EXCLUDE_TAB_NAV_BAR;
-    table_ = std::make_shared<SectionTableView>(CalculateContentRect(top, TAB_BAR_H, true, true), 20, 30, 30);
-    table_->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(achievements_->size()); };
-    table_->DelegateCellSize = [](IndexPath) { return Vector2{TagAchievementCell::WIDTH, 270}; };
-    table_->DelegateEmpty = [] { return LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_ASSETS, "EmptyDataText"); };
-    table_->DelegateCell = [this](IndexPath path) {
+    const auto table = std::make_shared<SectionTableView>(CalculateContentRect(top, TAB_BAR_H, true, true), 20, 30, 30);
+    table->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(achievements_->size()); };
+    table->DelegateCellSize = [](IndexPath) { return Vector2{TagAchievementCell::WIDTH, 270}; };
+    table->DelegateEmpty = [] { return LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_ASSETS, "EmptyDataText"); };
+    table->DelegateCell = [this](IndexPath path) {
       auto cell = table_->ReuseCell<TagAchievementCell>();
       if (!cell) {
         cell = std::make_shared<TagAchievementCell>(
@@ -70,18 +59,14 @@ class TagAchievementListViewController : public AppViewController {
       cell->Update(ProfileCache::TagAchievement().IsNew(At(path.Index).FromTime), At(path.Index));
       return cell;
     };
-    table_->SetMaskEnabled(true);
-    View().AddChildAt(table_, 0);
-    table_->UpdateVisibleCells();
-    if (scrollY_) table_->SetScrollY(*scrollY_);
+    table->SetMaskEnabled(true);
+    ShowTable(table);
   }
 
   const TagAchievementModel& At(int index) const { return achievements_->at(static_cast<std::size_t>(index)); }
 
   float top_;
   std::optional<Achievements> achievements_;  // asked for once a visit of the profile
-  std::shared_ptr<SectionTableView> table_;
-  std::optional<float> scrollY_;
 };
 
 }  // namespace

@@ -10,10 +10,10 @@
 #include "game/ui/alerts/profile_alerts.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
+#include "game/ui/frame/table_screen.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/players/user_cells.h"
 #include "game/ui/widgets/lists/section_table_view.h"
-#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 namespace {
@@ -21,24 +21,13 @@ namespace {
 constexpr Vector2 CELL{966, 504};
 enum ButtonFrame { RELEASE = 1, APPLY = 2 };
 
-class ProfileCardLikeReceiveListViewController : public AppViewController {
+class ProfileCardLikeReceiveListViewController : public TableViewController {
  public:
   explicit ProfileCardLikeReceiveListViewController(DisplayObjectContainer& container)
-      : AppViewController(container, Content::PROFILE_CARD_LIKE_RECEIVE_LIST, "いいね！してくれたユーザー") {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
-  void Disappear(bool animated) override {
-    if (table_) scrollY_ = table_->ScrollY();
-    EndView(table_);
-    AppViewController::Disappear(animated);
-  }
+      : TableViewController(container, Content::PROFILE_CARD_LIKE_RECEIVE_LIST, "いいね！してくれたユーザー") {}
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
     artwork.push_back(LinkageSWF::PROFILE);
@@ -55,14 +44,13 @@ class ProfileCardLikeReceiveListViewController : public AppViewController {
 
   void AddTable() {
     using namespace LayoutUtils;
-    if (table_) scrollY_ = table_->ScrollY();
-    EndView(table_);
-    table_ = std::make_shared<SectionTableView>(CalculateContentRect(NAV_BAR_H, TAB_BAR_H, true, true), 30, 30, 30);
+    const auto table =
+        std::make_shared<SectionTableView>(CalculateContentRect(NAV_BAR_H, TAB_BAR_H, true, true), 30, 30, 30);
     const auto symbol = [](const char* name) { return LinkageSWF::CreateMovieClip(LinkageSWF::PROFILE, name); };
-    table_->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(users_.size()); };
-    table_->DelegateCellSize = [](IndexPath) { return CELL; };
-    table_->DelegateEmpty = [symbol] { return symbol("EmptyLikeReceiveText"); };
-    table_->DelegateCell = [this](IndexPath path) {
+    table->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(users_.size()); };
+    table->DelegateCellSize = [](IndexPath) { return CELL; };
+    table->DelegateEmpty = [symbol] { return symbol("EmptyLikeReceiveText"); };
+    table->DelegateCell = [this](IndexPath path) {
       auto cell = table_->ReuseCell<UserCell>();
       if (!cell) cell = std::make_shared<UserCell>(CellCallbacks());
       cell->Index = path.Index;
@@ -70,10 +58,8 @@ class ProfileCardLikeReceiveListViewController : public AppViewController {
       cell->UpdateButtonFrame(At(path.Index).IsFriend ? RELEASE : APPLY);
       return cell;
     };
-    if (!users_.empty()) table_->AddItemToTop(symbol("LikeReceiveText"), 46, 66, true);
-    View().AddChildAt(table_, 0);
-    table_->UpdateVisibleCells();
-    if (scrollY_) table_->SetScrollY(*scrollY_);
+    if (!users_.empty()) table->AddItemToTop(symbol("LikeReceiveText"), 46, 66, true);
+    ShowTable(table);
     table_->SetScrollBarHidden(true);
   }
 
@@ -132,8 +118,6 @@ class ProfileCardLikeReceiveListViewController : public AppViewController {
   }
 
   std::vector<std::shared_ptr<ProfileCardLikedUser>> users_;
-  std::shared_ptr<SectionTableView> table_;
-  std::optional<float> scrollY_;
 };
 
 }  // namespace

@@ -1,0 +1,30 @@
+// A screen of one list, which is built anew at each appearance and stands where the player has left it.
+#pragma once
+
+#include "game/ui/frame/app_view_controller.h"
+
+namespace game {
+
+class SectionTableView;
+
+class TableViewController : public AppViewController {
+ public:
+  using AppViewController::AppViewController;
+
+  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Disappear(bool animated) override;
+
+ protected:
+  virtual Task<> Enter() = 0;  // asks, and shows the list; what fails there pops the screen
+
+  // In place of the last one, below all other views. Its cells are told before.
+  void ShowTable(std::shared_ptr<SectionTableView> table);
+  std::shared_ptr<SectionTableView> table_;
+
+ private:
+  void RemoveTable();
+
+  std::optional<float> scrollY_;
+};
+
+}  // namespace game
