@@ -8,6 +8,7 @@ namespace standin {
 // Adds to the answer what the battle has changed in that tournament; nothing without an id.
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer);
 
-JsonNode TournamentsJson(Call& call, std::size_t most);  // some that are held, as lists tell them
+enum class Standing { HELD, OVER };
+JsonNode TournamentsJson(Call& call, Standing standing, std::size_t most);  // some of those, as lists tell them
 
 }  // namespace standin

@@ -1,4 +1,5 @@
 #include "game/base/date_time_utils.h"
+#include "game/models/modes/custom_battle_challenges.h"
 #include "game/models/modes/custom_battle_input.h"
 #include "tests/game/models/collection.h"
 
@@ -155,6 +156,14 @@ TEST_F(CustomBattles, TheSharePageIsToldTheRulesThatThereAre) {
   EXPECT_EQ(more["deck_type"].Value(), "神/魔限定");
   EXPECT_EQ(more["battle_count"].Value(), "5");
   EXPECT_TRUE(more.Has("password"));
+}
+
+TEST_F(CustomBattles, AClimaxBattleIsOverWhateverItsScheduleSaysAndKeepsItsLength) {
+  const JsonNode answer = Json("{\"custom_battle\": [" + Battle("1", 100 * HOUR) + ", null]}");
+  const CustomBattleAchievementClimaxBattleListModel list(answer, {MetaCardModel::Generator(), 101 * HOUR});
+  ASSERT_EQ(std::ssize(list.ClimaxBattles), 1);
+  EXPECT_EQ(list.ClimaxBattles[0]->CurrentScheduleTerm(), BattleScheduleTerm::RESULT);
+  EXPECT_EQ(list.ClimaxBattles[0]->BattleDurationMin(), 60);
 }
 
 }  // namespace
