@@ -70,6 +70,7 @@ class CustomBattleReservationListModel {
 struct CustomBattleReceivePrizeModel {
   PrizeModel Prize;
   ResultMessageListModel ResultMessageList;
+  ImmutableDistRewardsModel DistRewards;
 
   CustomBattleReceivePrizeModel(const JsonNode& node, const RewardReader& reader);
 };

@@ -117,6 +117,7 @@ Task<> CustomBattleTopDetailViewController::ReceivePrize() {
     const ReadNow<CustomBattleReceivePrizeModel> received = co_await receiving;
     ApplicationLock::Unlock();
     Info->Prize = received.Prize;
+    UserManager::Instance().MergeDistRewards(received.DistRewards);
     auto telling = ResultMessagesController::Present(received.ResultMessageList);
     co_await telling;
   } catch (...) {

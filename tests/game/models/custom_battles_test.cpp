@@ -13,7 +13,7 @@ double InJapan(const std::string& time) {
 }
 
 struct CustomBattles : Collection {
-  // With entries for half an hour and battles for an hour, announced an hour ahead.
+  // With entries for half an hour and battles for an hour, announced a day ahead.
   static std::string Battle(const std::string& id, double entryFrom) {
     const auto term = [](const char* name, double from, double to) {
       return JsonNode::Object({{"term", name}, {"from_time", from}, {"to_time", to}});
@@ -21,7 +21,7 @@ struct CustomBattles : Collection {
     return JsonNode::Object(
                {{"custom_battle_id", id},
                 {"custom_battle_name", "杯" + id},
-                {"schedule", JsonNode::Array({term("reservation", entryFrom - HOUR, entryFrom - 1),
+                {"schedule", JsonNode::Array({term("reservation", entryFrom - 24 * HOUR, entryFrom - 1),
                                               term("entry", entryFrom, entryFrom + HOUR / 2 - 1),
                                               term("battle", entryFrom + HOUR / 2, entryFrom + 1.5 * HOUR)})}})
         .Write(JsonScalars::Typed);
@@ -148,7 +148,7 @@ TEST_F(CustomBattles, TheSharePageIsToldTheRulesThatThereAre) {
   for (const char* key : {"password", "battle_count", "cost", "deck_type"}) EXPECT_FALSE(less.Has(key)) << key;
 
   const CustomBattleAreaModel strict(
-      Json(R"({"password": "", "battle_cnt_limit": 5, "deck_cost": 150, "need_deck_type_combination": true,
+      Json(R"({"password": "secret", "battle_cnt_limit": 5, "deck_cost": 150, "need_deck_type_combination": true,
                "need_deck_type_control": true})"),
       reader);
   const JsonNode more = CustomBattleShareService::CreateShareContext(strict);
