@@ -116,4 +116,14 @@ const Catalog::Rows& Catalog::Table(const std::string& file) const {
   return tables_[file] = std::move(rows);
 }
 
+void AddCopies(JsonNode& list, const std::string& idKey) {
+  for (std::size_t i = 0; i < list.Count(); ++i) {
+    JsonNode record = list[i];
+    const int copies = TryReadNumber<int>(record["copies"].Value()).value_or(1);
+    const int id = TryReadNumber<int>(record[idKey].Value()).value_or(0);
+    record.Remove("copies");
+    for (int copy = 1; copy < copies; ++copy) list.Add(record.Clone().Set(idKey, id + copy));
+  }
+}
+
 }  // namespace standin

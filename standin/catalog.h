@@ -58,4 +58,7 @@ class Catalog {
   mutable std::map<std::string, Rows> tables_;
 };
 
+// A record with "copies" stands for so many in the list, with the ids that follow under that key.
+void AddCopies(JsonNode& list, const std::string& idKey);
+
 }  // namespace standin

@@ -31,7 +31,10 @@ class MissionList {
       : call_(call),
         type_(std::move(type)),
         offer_(WithDates(call.catalog.Json("missions.json")[type_], call.now)),
-        record_(call.Document("mission lists")) {}
+        record_(call.Document("mission lists")) {
+    JsonNode missions = offer_["mission"];
+    AddCopies(missions, "id");
+  }
 
   bool Runs() const { return type_ != "all" || offer_; }
 

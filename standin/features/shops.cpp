@@ -45,16 +45,6 @@ void NoteBought(Call& call, const JsonNode& goods, int count) {
 
 // --- The goods
 
-// "copies" stands for so many goods with the ids that follow.
-void AddCopies(JsonNode& list) {
-  for (std::size_t i = 0; i < list.Count(); ++i) {
-    JsonNode goods = list[i];
-    const int copies = Int(goods, "copies");
-    goods.Remove("copies");
-    for (int copy = 1; copy < copies; ++copy) list.Add(goods.Clone().Set("goods_id", Int(goods, "goods_id") + copy));
-  }
-}
-
 // As an answer tells them: what is left for this player, and what he has of the coins.
 void Prepare(Call& call, JsonNode& node) {
   if (node.Has("remain_count"))
@@ -65,7 +55,7 @@ void Prepare(Call& call, JsonNode& node) {
   for (JsonNode item : node.Items()) Prepare(call, item);
   for (const JsonMember& member : node.Members()) {
     JsonNode list = member.value;
-    if (member.Key() == "card") AddCopies(list);
+    if (member.Key() == "card") AddCopies(list, "goods_id");
     Prepare(call, list);
   }
 }
