@@ -71,17 +71,18 @@ std::shared_ptr<AppViewController> PresentChoice(const std::shared_ptr<ChoiceMen
   return menu;
 }
 
-// Of keys that have names, as sort orders do. `chosen` is not called for the current one.
+// Of keys that have names, as sort orders do. `chosen` is not called for the current one. When that is none of them, the
+// first is preselected.
 template <class Keys, class NameOf, class IconOf, class Chosen>
 void PresentKeyMenu(std::string title, const Keys& keys, const typename Keys::value_type& current, NameOf nameOf,
                     IconOf iconOf, Chosen chosen) {
   using Key = typename Keys::value_type;
-  const bool isKnown = std::ranges::find(keys, current) != keys.end();
+  const std::vector<Key> values(keys.begin(), keys.end());
+  const bool isKnown = values.empty() || std::ranges::find(values, current) != values.end();
+  const Key active = isKnown ? current : values.front();
   MenuEntries entries;
-  for (const Key& key : keys)
-    entries.push_back(RadioButtonInfo(std::string(nameOf(key)), isKnown ? key == current : entries.empty()));
-  const auto menu = std::make_shared<ChoiceMenu<Key>>(std::move(title), std::move(entries),
-                                                      std::vector<Key>(keys.begin(), keys.end()), current);
+  for (const Key& key : values) entries.push_back(RadioButtonInfo(std::string(nameOf(key)), key == active));
+  const auto menu = std::make_shared<ChoiceMenu<Key>>(std::move(title), std::move(entries), values, active);
   menu->Icon = iconOf;
   PresentChoice(menu, [current, chosen](Key key) {
     if (key != current) chosen(key);
