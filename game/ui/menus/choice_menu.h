@@ -71,8 +71,8 @@ std::shared_ptr<AppViewController> PresentChoice(const std::shared_ptr<ChoiceMen
   return menu;
 }
 
-// Of keys that have names, as sort orders do. `chosen` is not called for the current one. When that is none of them, the
-// first is preselected.
+// Of keys that have names, as sort orders do. `chosen` is not called for the current one. When that is none of them,
+// the first is preselected.
 template <class Keys, class NameOf, class IconOf, class Chosen>
 void PresentKeyMenu(std::string title, const Keys& keys, const typename Keys::value_type& current, NameOf nameOf,
                     IconOf iconOf, Chosen chosen) {
