@@ -12,7 +12,8 @@ Series::Side OtherThan(Series::Side side) {
 }  // namespace
 
 void Series::Player::Describe(Members& m) {
-  m("id", id)("groupNo", groupNo)("playedDecks", playedDecks)("knownGames", knownGames)("hasResult", hasResult);
+  m("id", id)("groupNo", groupNo)("rating", rating)("playedDecks", playedDecks)("knownGames", knownGames)("hasResult",
+                                                                                                          hasResult);
 }
 
 void Series::Describe(Members& m) {

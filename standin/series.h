@@ -23,6 +23,7 @@ struct Series {
   struct Player {
     std::int64_t id = 0;
     int groupNo = 0;                 // of his decks
+    int rating = 0;                  // when they were matched
     std::vector<int> playedDecks{};  // by number: they are locked
     int knownGames = 0;              // whose result he has been told
     bool hasResult = false;          // of the series

@@ -16,6 +16,7 @@
 #include "game/screens/gifts/gifts.h"
 #include "game/screens/growth/growth.h"
 #include "game/screens/guide/guide.h"
+#include "game/screens/half_time/half_time.h"
 #include "game/screens/home/home.h"
 #include "game/screens/login_bonus/login_bonus.h"
 #include "game/screens/menu/menu.h"
@@ -43,7 +44,6 @@
 #include "game/ui/cards/notifications/event_notification.h"
 #include "game/ui/frame/bridge/battle_status.h"
 #include "game/ui/frame/bridge/battle_transition.h"
-#include "game/ui/frame/bridge/between_games.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/messages_controller.h"
@@ -61,17 +61,6 @@ Steps TellUnlocked(UnlockContentsFlow flow) {
   flow.done();
 }
 
-// What happens in place of the flows that no feature offers. A feature that does takes its line out.
-//
-// Screens and tabs need no line: the table tells the player that he cannot go there.
-void RegisterSubstitutes() {
-  // Until the player can choose himself, his first free deck plays.
-  Flows::Register<BetweenGamesFlow>([](const BetweenGamesFlow& flow) {
-    flow.opened();
-    flow.chosen({flow.situation.BattlePrepare.PlayerInfo.FirstUsableDeckNo(), 1});
-  });
-}
-
 }  // namespace
 
 void RegisterFeatures() {
@@ -82,11 +71,11 @@ void RegisterFeatures() {
   MainAnimationScene::Register();
   Flows::Register<CanBattleFlow>([](const auto& flow) { CanBattleValidator::Check(flow.requireStamina, flow.done); });
   Flows::Register<UnlockContentsFlow>([](const auto& flow) { EngineUtils::StartAsyncRoutine(TellUnlocked(flow)); });
-  RegisterSubstitutes();
   MessagesController::RegisterFlow();
   CardDetailFactory::RegisterFlows();
 
   RegisterHomeScreens();
+  RegisterHalfTime();
   RegisterLoginBonus();
   RegisterFirstSteps();
   RegisterGuideScreens();

@@ -187,7 +187,7 @@ JsonNode RegistOnline(Call& call) {
   const Player before = me;
   const OnlinePay& pay = hasWon ? WINNERS_PAY : LOSERS_PAY;
   me.purse.Gain("gold", pay.gold);
-  me.GainExp(pay.exp);
+  if (!IsOfSeries(battle["type"].Value())) me.GainExp(pay.exp);  // a series gives it at its end
   Count(call, hasWon);
   for (const char* deed : {"battle", "online_battle"}) CountMission(call, deed);
   if (hasWon) CountMission(call, "win");

@@ -2,7 +2,6 @@
 #include "standin/series.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/base/crypt.h"
 #include "engine/base/message_pack.h"
@@ -11,6 +10,7 @@
 #include "game/models/decks/deck_types.h"
 #include "standin/features/championship.h"
 #include "standin/features/features.h"
+#include "standin/features/royal_battle.h"
 #include "standin/features/series.h"
 #include "standin/play/play_server.h"
 
@@ -18,12 +18,7 @@ namespace standin {
 namespace {
 
 constexpr double SERIES_ARE_KEPT = 24 * 60 * 60'000.0;
-constexpr int FIRST_RATING = 1500, RATING_AT_STAKE = 32;
 constexpr int WINNERS_EXP = 60, LOSERS_EXP = 20;
-
-int IntOf(const JsonNode& node, std::string_view key, int otherwise = 0) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : otherwise;
-}
 
 std::string Packed(const Series& series) {
   return std::string(TextOf(WriteMessagePack(series)));
@@ -82,16 +77,24 @@ bool IsRoyal(const Series& series) {
   return series.type == "RB";
 }
 
+std::string ModeOf(const Series& series) {
+  return series.mostGames == 1 ? "BO1" : "BO3";
+}
+
+Series::Side OtherThan(Series::Side side) {
+  return side == Series::OWNER ? Series::GUEST : Series::OWNER;
+}
+
 void AddPlayerInfo(Call& call, const Series& series, const Series::Player& side, JsonNode& json) {
   json.Set("royal_battle_deck", DecksJson(call, side));
   if (IsRoyal(series))
-    json.Set("royal_battle", SeriesRecordOf(call, side.id).Clone());
+    json.Set("royal_battle", RoyalStandingOf(call, side.id));
   else
     json.Set("skarvel", ChampionshipStandingOf(call, side.id));
 }
 
 JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
-  const Series::Side other = me == Series::OWNER ? Series::GUEST : Series::OWNER;
+  const Series::Side other = OtherThan(me);
   JsonNode own = JsonNode::Object();
   AddPlayerInfo(call, series, series.players[me], own);
   JsonNode opponent = OpponentJson(call, *call.Find(series.players[other].id));
@@ -106,11 +109,10 @@ JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
     const Series::Side winner = series.winners[static_cast<std::size_t>(game)];
     games.Add(winner == me ? "win" : winner == other ? "lose" : "draw");
   }
-  const JsonNode rules = SeriesRulesOf(call, series.type);
+  const JsonNode corrections = IsRoyal(series) ? RoyalCorrectionsOf(call) : JsonNode::Array();
   return JsonNode::Object(
-      {{"game_mode", series.mostGames == 1 ? "BO1" : "BO3"},
-       {IsRoyal(series) ? "royal_battle" : "skarvel",
-        JsonNode::Object({{"element_correction", rules["element_correction"]}})},
+      {{"game_mode", ModeOf(series)},
+       {IsRoyal(series) ? "royal_battle" : "skarvel", JsonNode::Object({{"element_correction", corrections}})},
        {"battle_prepare", JsonNode::Object({{"battle_round", std::min(series.Round(), series.mostGames)},
                                             {"progress_token", series.ProgressToken()},
                                             {"own", own},
@@ -118,65 +120,34 @@ JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
        {"game_progress", games}});
 }
 
-// --- The end. It counts for both at once, and each is paid when he hears of it
+// --- The end, of which each player is told in his own answer, and paid with it
 
-void CountRoyal(Call& call, const Series& series, Series::Side side, int ratingChange) {
-  const bool hasWon = series.winner == side;
-  JsonNode record = SeriesRecordOf(call, series.players[side].id);
-  JsonNode change = JsonNode::Object();
-  const auto set = [&](const std::string& key, int after) {
-    change.Set(key + "_before", IntOf(record, key)).Set(key + "_after", after);
-    record.Set(key, after);
-  };
-  const std::string mode = series.mostGames == 1 ? "bo1" : "bo3";
-  const bool counts = series.winner != Series::NOBODY;
-  for (const char* each : {"bo1", "bo3"}) {
-    const std::string plays = std::string(each) + "_game_play_cnt", wins = std::string(each) + "_game_win_cnt";
-    set(plays, IntOf(record, plays) + (counts && mode == each));
-    set(wins, IntOf(record, wins) + (hasWon && mode == each));
+JsonNode RoyalChanges(Call& call, const Series& series, Series::Side side) {
+  if (series.winner == Series::NOBODY) {
+    const JsonNode rating = RoyalStandingOf(call, call.Me().id)["royal_elo_rating"];
+    return JsonNode::Object({{"royal_elo_rating_before", rating}, {"royal_elo_rating_after", rating}});
   }
-  set("game_continuous_win_cnt", !counts  ? IntOf(record, "game_continuous_win_cnt")
-                                 : hasWon ? IntOf(record, "game_continuous_win_cnt") + 1
-                                          : 0);
-  set("royal_elo_rating", IntOf(record, "royal_elo_rating") + ratingChange);
-  call.store.Put("series change", series.no + " " + NumberText(series.players[side].id), change.Write(),
-                 call.now + SERIES_ARE_KEPT);
-}
-
-void CountChampionship(Call& call, const Series& series) {
-  if (series.winner == Series::NOBODY) return;
-  for (const Series::Side side : {Series::OWNER, Series::GUEST}) {
-    const std::int64_t id = series.players[side].id;
-    call.store.Put("series change", series.no + " " + NumberText(id),
-                   CountChampionshipSeries(call, id, series.winner == side).Write(), call.now + SERIES_ARE_KEPT);
-  }
-}
-
-void Count(Call& call, const Series& series) {
-  if (call.store.Get("series change", series.no + " " + NumberText(series.players[0].id))) return;
-  if (!IsRoyal(series)) return CountChampionship(call, series);
-  const auto ratingOf = [&](Series::Side side) {
-    return IntOf(SeriesRecordOf(call, series.players[side].id), "royal_elo_rating");
-  };
-  const double expected = 1 / (1 + std::pow(10, (ratingOf(Series::GUEST) - ratingOf(Series::OWNER)) / 400.0));
-  const double actual = series.winner == Series::OWNER ? 1 : 0;
-  const int change =
-      series.winner == Series::NOBODY ? 0 : static_cast<int>(std::lround(RATING_AT_STAKE * (actual - expected)));
-  CountRoyal(call, series, Series::OWNER, change);
-  CountRoyal(call, series, Series::GUEST, -change);
+  const Series::Side other = OtherThan(side);
+  using End = RoyalSeries::End;
+  return RecordRoyalSeries(call, {.mode = ModeOf(series),
+                                  .end = series.winner == side ? End::WON : End::LOST,
+                                  .gamesWon = static_cast<int>(std::ranges::count(series.winners, side)),
+                                  .gamesLost = static_cast<int>(std::ranges::count(series.winners, other)),
+                                  .opponentRating = series.players[other].rating});
 }
 
 JsonNode ResultJson(Call& call, Series& series, Series::Side side) {
   const std::string key = series.no + " " + NumberText(call.Me().id);
   if (const auto before = call.store.Get("series result", key)) return JsonNode::Parse(*before);
-  Count(call, series);
   Player& me = call.Me();
   const Player old = me;
   if (series.winner != Series::NOBODY) me.GainExp(series.winner == side ? WINNERS_EXP : LOSERS_EXP);
   JsonNode result = JsonNode::Object({{"game_result_no", series.ResultNoFor(side)}});
   AddGrowth(result, old, me);
-  result.Set(IsRoyal(series) ? "royal_battle" : "skarvel",
-             JsonNode::Parse(call.store.Get("series change", key).value_or("{}")));
+  if (IsRoyal(series))
+    result.Set("royal_battle", RoyalChanges(call, series, side));
+  else if (series.winner != Series::NOBODY)
+    result.Set("skarvel", CountChampionshipSeries(call, call.Me().id, series.winner == side));
   call.store.Put("series result", key, result.Write(JsonScalars::Typed), call.now + SERIES_ARE_KEPT);
   series.players[side].hasResult = true;
   return result;
@@ -252,14 +223,8 @@ JsonNode BattleNo(Call& call) {
 
 }  // namespace
 
-JsonNode SeriesRulesOf(Call& call, const std::string& type) {
-  return call.catalog.Json("series.json")[type];
-}
-
-JsonNode SeriesRecordOf(Call& call, std::int64_t playerId) {
-  JsonNode record = call.DocumentOf("royal_battle_record", playerId);
-  if (!record.Has("royal_elo_rating")) record.Set("royal_elo_rating", FIRST_RATING);
-  return record;
+bool IsOfSeries(std::string_view pvpType) {
+  return pvpType == "RB" || pvpType == "L3";
 }
 
 void MatchForSeries(Call& call, const std::string& token, const std::string& type, std::int64_t guestId, int hostsGroup,
@@ -268,7 +233,11 @@ void MatchForSeries(Call& call, const std::string& token, const std::string& typ
   series.token = token;
   series.type = type;
   series.players = {{{call.Me().id, hostsGroup}, {guestId, guestsGroup}}};
-  series.mostGames = SeriesRulesOf(call, type)["game_mode"].Value() == "BO1" ? 1 : 3;
+  if (type == "RB") {
+    series.mostGames = RoyalModeOf(call) == "BO1" ? 1 : 3;
+    for (Series::Player& player : series.players)
+      player.rating = ReadNumber<int>(RoyalStandingOf(call, player.id)["royal_elo_rating"].Value());
+  }
   call.store.Put("series", token, Packed(series), call.now + SERIES_ARE_KEPT);
 }
 
@@ -291,7 +260,7 @@ void FinishGameOfSeries(Call& call, std::string_view battleNo, bool hasWon) {
   if (!no) return;
   Series series = Load(call, *no);
   const Series::Side me = series.SideOf(call.Me().id);
-  const Series::Side other = me == Series::OWNER ? Series::GUEST : Series::OWNER;
+  const Series::Side other = OtherThan(me);
   series.Finish(battleNo, hasWon ? me : other);
   Save(call, series);
 }

@@ -8,16 +8,11 @@
 
 namespace standin {
 
-// How such a series is played today, from world/series.json: "game_mode" and "element_correction". `type`: "RB" or
-// "L3".
-JsonNode SeriesRulesOf(Call& call, const std::string& type);
-// How he stands in the royal battle: "royal_elo_rating", "bo3_game_win_cnt" and the like. It may be changed in place.
-JsonNode SeriesRecordOf(Call& call, std::int64_t playerId);
-
 // Two who have been matched, under the host's token. Each brings the number of a group of decks.
 void MatchForSeries(Call& call, const std::string& token, const std::string& type, std::int64_t guestId, int hostsGroup,
                     int guestsGroup);
 std::optional<std::string> OpenSeriesOf(Call& call);  // whose result the caller has not been told
+bool IsOfSeries(std::string_view pvpType);
 
 // A battle that names a series, with the number it gets unless it has one already; and its end.
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo);

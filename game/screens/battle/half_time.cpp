@@ -17,7 +17,9 @@
 namespace game {
 
 HalfTimeScene::~HalfTimeScene() {
-  if (screen_->destroy) screen_->destroy();
+  if (!screen_->destroy) return;
+  screen_->destroy();
+  ApplicationLock::ShowIndicator();
 }
 
 Task<JsonNode> HalfTimeScene::Ask(const APIRequest& request) {
@@ -46,18 +48,11 @@ Task<> HalfTimeScene::ShowOpponent() {
                        [] { ApplicationLock::ShowIndicator(); }));
 }
 
-// The matching screen stands behind, and stays when the choice has gone.
 Task<SeriesDeckChoice> HalfTimeScene::ChooseDeck(std::function<void()> opened) {
   const RoyalBattleModel& series = RoyalBattleState::Instance()->Series;
   const CompletionSource<SeriesDeckChoice> chosen;
-  const auto open = [opened = std::move(opened)] {
-    ApplicationLock::Unlock();
-    PvPLoadingView::SetStyle();
-    PvPLoadingView::SetNavLabel("対戦準備");
-    Forget(WaitFor(PvPLoadingView::Show()));
-    opened();
-  };
-  Flows::Start(BetweenGamesFlow{series.Matched.ReadyType, series.Matched.PlayerDeckGroupNo, *series.Situation, open,
+  Flows::Start(BetweenGamesFlow{*Overlay2DCamera::Stage(), series.Matched.ReadyType, series.Matched.PlayerDeckGroupNo,
+                                *series.Situation, std::move(opened),
                                 [chosen](const SeriesDeckChoice& choice) { chosen.SetResult(choice); }, screen_});
   return chosen.GetTask();
 }

@@ -21,7 +21,7 @@ class PvPEndState : public BattleEndState {
   Steps EndOnBoard();  // up to the registration; the room is not left
 
   Steps ShowResult(BattleResult result) const;
-  virtual void Complete(VersusResult&) const {}  // what the registration does not tell
+  virtual void Complete(VersusResult&, ResultActions&) const {}  // what the registration does not tell
   Steps ApplyHelperAsFriend() const;
 
   bool hasResult_ = false;

@@ -389,9 +389,11 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
   co_yield BattleWarmup::InitializeBundles_PvPEnd(ending.Kind(), result, InitializeResultPanel);
   co_yield InitializeVersusPanels();
   VersusResult values = ending.Values();
-  Complete(values);
+  ResultActions actions = ending.Actions();
+  Complete(values, actions);
   std::shared_ptr<ResultScreen> view = BattleCampaign::Ask(&CampaignModule::BuildCampaignResultView, values);
-  if (!view) view = ResultView::Create(std::move(values), BattleContext::Instance().RewardRegistry, ending.Actions());
+  if (!view)
+    view = ResultView::Create(std::move(values), BattleContext::Instance().RewardRegistry, std::move(actions));
   co_yield ShowClearView(view);
   RemoveBattleView();
 }

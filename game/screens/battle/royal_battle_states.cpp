@@ -63,7 +63,7 @@ class RoyalBattleEndState final : public PvPEndState {
     if (!hasNextRound) PvP::Instance().StopHeartBeat();
     if (const ImmutableExpModel* exp = series_.ExpModel()) MainBattleBridge::SetRankUpInfo(*exp);
     main_.Online()->DeletePvPHistory();
-    co_yield ShowResult(series_.GameResult());
+    co_yield ShowResult(ShownResult());
     const Steps reading = hasNextRound ? Steps(Routine2::Wait(SECONDS_BETWEEN_GAMES)) : WaitTapClearView(Pressed::Back);
     co_yield reading;
     if (!hasNextRound && series_.GameResult() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
@@ -128,15 +128,37 @@ class RoyalBattleEndState final : public PvPEndState {
 
   // --- the result, and what follows it
 
-  void Complete(VersusResult& values) const override {
-    values.series = {.result = series_.GameResult(),
+  // Of the game, if that was drawn; else of the series, once it is closed.
+  BattleResult ShownResult() const {
+    return series_.LastResult() == BattleResult::NOGAME ? BattleResult::NOGAME : series_.GameResult();
+  }
+
+  void Complete(VersusResult& values, ResultActions& actions) const override {
+    values.series = {.result = ShownResult(),
                      .finalResult = series_.IsClosed() ? series_.GameResult() : BattleResult::UNKNOWN,
                      .last = series_.LastResult(),
                      .gameProgress = series_.GameProgress(),
                      .hasNextRound = series_.HasNextRound(),
                      .isBestOfThree = series_.GameMode() == RoyalBattleGameMode::BO3};
-    if (series_.Situation && series_.Situation->SkarvelRoun3Result)
-      values.points = PointsOf(*series_.Situation->SkarvelRoun3Result);
+    if (!series_.IsClosed()) return;
+    if (const auto& royal = series_.Situation->RoyalBattleResult) {
+      values.series->ratingBefore = royal->RoyalEloRating.Before;
+      values.series->ratingAfter = royal->RoyalEloRating.After;
+    }
+    if (const auto& round = series_.Situation->SkarvelRoun3Result) values.points = PointsOf(*round);
+    // Whoever stayed away has read of it; and a first game that is drawn explains itself.
+    const std::vector<BattleResult> games = series_.GameProgress();
+    const bool hasBegun = !games.empty() && HasValue(games.front()) && games.front() != BattleResult::NOGAME;
+    if (ShownResult() == BattleResult::NOGAME && hasBegun && !series_.HasError())
+      actions.explainSeries = std::bind_front(ExplainSeries, series_.GameResult());
+  }
+
+  static Steps ExplainSeries(BattleResult result) {
+    co_yield Call(Tell(std::nullopt, result == BattleResult::WIN
+                                         ? "１試合目に勝利しているため、このBO3はあなたの勝利となりました。"
+                                     : result == BattleResult::LOSE
+                                         ? "１試合目に敗北しているため、このBO3はあなたの敗北となりました。"
+                                         : "このバトルの前も引き分けのため、このBO3は無効試合となりました。"));
   }
 
   // The next game takes fresh copies of its decks, and with them full HP.

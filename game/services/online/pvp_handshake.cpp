@@ -5,6 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "engine/run/time.h"
 #include "game/base/crash_report.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/board.h"
@@ -94,6 +95,10 @@ PvPHandshake::PvPHandshake(PvP& session, Terms terms)
       play_->Listen(CommandType::ERROR_NOTIFICATION, [this](const JsonNode& content) { OnErrorNotification(content); });
 }
 
+PvPHandshake::~PvPHandshake() {
+  if (!session_.IsHost) play_->ClearPendingAction();
+}
+
 // --- both sides
 
 Steps PvPHandshake::Unless(Steps steps) {
@@ -171,16 +176,26 @@ Steps PvPHandshake::CheckStranger() {
       end(std::make_exception_ptr(PvPTimeOutException("opponentId:" + expected)));
     });
   } else {
-    play_->Game(
-        CommandType::WHO, JsonNode::Object({{"myId", session_.Player.ID}}), [end] { end(nullptr); },
-        [end](const std::string&) {
-          end(std::make_exception_ptr(SendMessageFailureException("ホストに自分のIDを送信できなかった")));
-        });
+    for (const double limit = GameTime().RealtimeSinceStartup() + WHO_SECONDS;
+         !play_->IsConnectionAvailable() && GameTime().RealtimeSinceStartup() < limit;)
+      co_yield NEXT_FRAME;
+    Introduce([end](bool isSent) {
+      const SendMessageFailureException unsent("ホストに自分のIDを送信できなかった");
+      end(isSent ? nullptr : std::make_exception_ptr(unsent));
+    });
   }
   while (!outcome->isKnown) co_yield NEXT_FRAME;
   if (!outcome->error) co_return;
   CrashReportHelper::LogException(outcome->error);
   Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
+}
+
+// Again when either side has come back, for it may have been lost with a line.
+void PvPHandshake::Introduce(std::function<void(bool isSent)> done) {
+  play_->SetPendingAction([this] { Introduce([](bool) {}); });
+  play_->Game(
+      CommandType::WHO, JsonNode::Object({{"myId", session_.Player.ID}}), [done] { done(true); },
+      [done](const std::string&) { done(false); });
 }
 
 // The words that the player reads are ours, whatever the other client writes, and no link of his is followed but ours.

@@ -52,6 +52,8 @@ class PvPHandshake {
     std::function<void(int opponentDeckNo)> CheckOpponentDeckNo{};
   };
   PvPHandshake(PvP& session, Terms terms);
+  PvPHandshake(const PvPHandshake&) = delete;
+  ~PvPHandshake();
 
   // These end early with a failure.
   Steps LoadBoard();          // before the scene makes its game: the host's, or for the guest a standard one meanwhile
@@ -68,6 +70,7 @@ class PvPHandshake {
   Steps LoadNamedBoard();
   Steps Exchange();
   Steps CheckStranger();
+  void Introduce(std::function<void(bool isSent)> done);
   Steps Agree();  // throws for data that do not fit
   Steps PrepareBattle();
   Steps StartBattle();

@@ -193,7 +193,7 @@ Task<> RoyalBattleHalfTime::OpenAsHost() {
   Task<> calling = Say(CommandType::ROYALBATTLE_START, JsonNode::Object(), isHeard, Now() + SecondsToOpen());
   co_await calling;
   if (!hasOpponentCalled_) {
-    Task<> failing = Fail(play_->IsOpponentAway() ? OPPONENT_OFFLINE : OPENING_FAILED);
+    Task<> failing = Fail(CodeOfSilence());
     co_await failing;
   }
 
@@ -237,12 +237,17 @@ Task<> RoyalBattleHalfTime::OpenAsGuest() {
     if (series_.GameNo.empty()) series_.GameNo = found;
     if (!series_.GameNo.empty()) break;
     if (Now() >= end || HasOpponentLeft()) {
-      Task<> failing = Fail(hasOpponentCalled_ ? UNKNOWN_SERIES : OPENING_FAILED);
+      Task<> failing = Fail(hasOpponentCalled_ ? UNKNOWN_SERIES : CodeOfSilence());
       co_await failing;
     }
     Task<> accepting = Say(CommandType::ACCEPT_ROYALBATTLE_START, JsonNode::Object(), isHeard, Now() + REPEAT_SECONDS);
     co_await accepting;
   }
+}
+
+const char* RoyalBattleHalfTime::CodeOfSilence() const {
+  if (!play_->IsConnectionAvailable()) return PLAYER_OFFLINE;
+  return play_->IsOpponentAway() ? OPPONENT_OFFLINE : OPENING_FAILED;
 }
 
 // Empty when the server has none, or does not answer.
@@ -260,7 +265,7 @@ Task<std::string> RoyalBattleHalfTime::AskGameNo() {
 // The host answers each number with his own, so the guest says his until he has both.
 Task<> RoyalBattleHalfTime::ExchangeDeckNumbers(int own) {
   ownDeckNo_ = own;
-  const auto isHeard = [this] { return opponentsDeckNo_.has_value(); };
+  const auto isHeard = [this] { return HasOpponentChosen(); };
   if (session_.IsHost && isHeard()) SendDeckNo();
   if (!session_.IsHost) {
     Task<> saying = Say(CommandType::DECK_NO, DeckNoContent(), isHeard, std::numeric_limits<double>::max());
@@ -270,6 +275,12 @@ Task<> RoyalBattleHalfTime::ExchangeDeckNumbers(int own) {
     Task<> frame = NextFrame();
     co_await frame;
   }
+}
+
+// One that has played is no choice, whatever his client says.
+bool RoyalBattleHalfTime::HasOpponentChosen() const {
+  const std::vector<int> locked = series_.Situation->BattlePrepare.OpponentInfo.LockedDeckNos();
+  return opponentsDeckNo_ && std::ranges::count(locked, *opponentsDeckNo_) == 0;
 }
 
 JsonNode RoyalBattleHalfTime::DeckNoContent() const {

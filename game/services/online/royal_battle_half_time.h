@@ -61,8 +61,10 @@ class RoyalBattleHalfTime {
   Task<> Prepare();
   Task<> OpenAsHost();
   Task<> OpenAsGuest();
+  const char* CodeOfSilence() const;  // why nobody has answered
   Task<std::string> AskGameNo();
   Task<> ExchangeDeckNumbers(int own);
+  bool HasOpponentChosen() const;
   void TakeDeckNo(const JsonNode& content);
   JsonNode DeckNoContent() const;
   void SendDeckNo();

@@ -57,6 +57,8 @@ constexpr Entry PANELS[] = {
     EntryOf<PromotionalMatchStartLogoView>(Kind::PromotionalMatchStartLogoView, "battleresult/classmatch",
                                            "PromotionalMatchStartLogoView"),
     EntryOf<BO3ResultView>(Kind::BO3ResultView, "battleresult/pvpshared", "BO3ResultView"),
+    EntryOf<RoyalBattleResultRateView>(Kind::RoyalBattleResultRateView, "battleresult/pvpshared",
+                                       "RoyalBattleResultRateView"),
 };
 
 Routine2Ptr Load(std::optional<Kind> kind) {

@@ -34,6 +34,7 @@ struct ResultActions {
   std::function<Steps()> showClassUpRewards, showMasteryRewards, showStockRewards;
   std::function<Part()> createCampaignPlate;  // what a campaign gives for this battle, as wide as the screen
   std::function<void()> noteClassUp;          // when the player has seen it
+  std::function<Steps()> explainSeries;       // why a series has ended although its last game was drawn
   std::function<Steps(int maxRank)> reachMaxRank;
   std::function<Steps(const Reward& card)> showFirstGetRarityDisplay;
   std::function<Steps(const std::string& picture, const std::string& sound)> showEventPicture;

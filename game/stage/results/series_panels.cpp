@@ -19,6 +19,7 @@ constexpr int COUNTERS = 4, WIN_SLOTS = 5, LOSE_SLOTS = 3, GAMES = 3;
 enum AkashiSlot { FIRST_COUNTER, FIRST_GLOW = COUNTERS, BANNER = 2 * COUNTERS };
 enum GlorySlot { WINS, LOSSES, FIRST_WIN, FIRST_LOSS = FIRST_WIN + WIN_SLOTS };
 enum GloryPointSlot { RECORD, CHANGE, POINTS };
+enum RateSlot { RATE_CHANGE, RATE };
 
 std::string ThreeDigits(int number) {
   std::string text;
@@ -50,6 +51,19 @@ Routine2Ptr SeriesPanel::Stamp(int slot) {
       Animate(0, 1, 0.2f, 0, Easing::easeInExpo, [=, this](float alpha) { SetAlpha(slot, alpha); }),
       Animate(9, 1, 0.25f, 0, Easing::easeInExpo, [=, this](float scale) { SetScale(slot, scale); }),
       Routine2::Then(0.23f, PlaySound("sfx_btl038")));
+}
+
+Routine2Ptr SeriesPanel::CountTo(int slot, int changeSlot, std::int64_t before, std::int64_t after) {
+  const bool isUp = after >= before;
+  GetAnimator().SetInteger("PointType", isUp ? 1 : 2);
+  const auto count = [=, this](float share) {
+    const std::int64_t change = std::llround(share * static_cast<double>(after - before));
+    SetText(changeSlot, (isUp ? "+" : "-") + NumberText(std::abs(change)));
+    SetNumber(slot, before + change);
+  };
+  count(0);
+  return Routine2::Serial(ResultPanel::Show(), PlaySound(isUp ? "sfx_btl021" : "sfx_btl036"),
+                          Animate(0, 1, 0.8f, 0, Easing::easeOutQuad, count));
 }
 
 Routine2Ptr AkashiView::Show(const DeckMasteries& counters) {
@@ -105,17 +119,12 @@ Routine2Ptr GloryModeResultView::Show(const GloryProgress& progress) {
 }
 
 Routine2Ptr GloryModePointView::Show(const GloryProgress& progress) {
-  const bool isUp = progress.AddedGloryPoint >= 0;
-  GetAnimator().SetInteger("PointType", isUp ? 1 : 2);
   SetText(RECORD, NumberText(progress.AfterWinCount) + "勝" + NumberText(progress.AfterLoseCount) + "敗");
-  const auto count = [this, progress, isUp](float share) {
-    const std::int64_t change = std::llround(share * static_cast<double>(progress.AddedGloryPoint));
-    SetText(CHANGE, (isUp ? "+" : "-") + NumberText(std::abs(change)));
-    SetNumber(POINTS, change + progress.CurrentGloryPoint - progress.AddedGloryPoint);
-  };
-  count(0);
-  return Routine2::Serial(ResultPanel::Show(), PlaySound(isUp ? "sfx_btl021" : "sfx_btl036"),
-                          Animate(0, 1, 0.8f, 0, Easing::easeOutQuad, count));
+  return CountTo(POINTS, CHANGE, progress.CurrentGloryPoint - progress.AddedGloryPoint, progress.CurrentGloryPoint);
+}
+
+Routine2Ptr RoyalBattleResultRateView::Show(int before, int after) {
+  return CountTo(RATE, RATE_CHANGE, before, after);
 }
 
 Routine2Ptr BO3ResultView::Show(const Series& series) {

@@ -12,7 +12,8 @@ namespace game {
 class SeriesPanel : public ResultPanel {
  protected:
   Routine2Ptr ChangeNumber(int slot, std::string text);
-  Routine2Ptr Stamp(int slot);  // it is not seen until then
+  Routine2Ptr Stamp(int slot);                                                             // it is not seen until then
+  Routine2Ptr CountTo(int slot, int changeSlot, std::int64_t before, std::int64_t after);  // with how much it changes
 };
 
 class AkashiView : public SeriesPanel {
@@ -28,9 +29,14 @@ class GloryModeResultView : public SeriesPanel {
   Routine2Ptr Show(const GloryProgress& progress);
 };
 
-class GloryModePointView : public ResultPanel {
+class GloryModePointView : public SeriesPanel {
  public:
   Routine2Ptr Show(const GloryProgress& progress);
+};
+
+class RoyalBattleResultRateView : public SeriesPanel {
+ public:
+  Routine2Ptr Show(int before, int after);
 };
 
 class BO3ResultView : public SeriesPanel {

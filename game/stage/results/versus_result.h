@@ -95,6 +95,7 @@ struct SeriesStanding {
   BattleResult last = BattleResult::UNKNOWN;         // of the last game that was played, also a give-up or a bye
   std::vector<BattleResult> gameProgress{};
   bool hasNextRound = false, isBestOfThree = true;
+  int ratingBefore = 0, ratingAfter = 0;
 };
 
 struct VersusResult {

@@ -49,10 +49,13 @@ ResultView::ResultView(VersusResult values, const RewardRegistry& registry, Resu
       rankUpInfo_(registry.RankUpInfo),
       recommendContents_(registry.RecommendContents),
       usedTaps_(TouchDetector::Taps()) {
+  ShowHeader(values_.result);
+}
+
+void ResultView::ShowHeader(BattleResult result) const {
   using Frame = CanvasHeaderDisplay::Frame;
-  ShowResultFrame(BattleResultViewContext::PvP,
-                  IsDecided(values_.result) ? static_cast<Frame>(values_.result) : Frame::NOGAME, "",
-                  {.result = values_.result, .readyType = values_.readyType, .isPvP = true});
+  ShowResultFrame(BattleResultViewContext::PvP, IsDecided(result) ? static_cast<Frame>(result) : Frame::NOGAME, "",
+                  {.result = result, .readyType = values_.readyType, .isPvP = true});
 }
 
 Routine2Ptr ResultView::Show() {
@@ -70,9 +73,10 @@ Routine2Ptr ResultView::Show() {
 
 std::vector<ResultView::Page> ResultView::Pages() {
   std::vector<Page> pages;
-  if (values_.series && values_.series->isBestOfThree)
-    pages.push_back(Page::Of<BO3ResultView>([this](auto& panel) { return panel.Show(*values_.series); }, true));
-  if (values_.series && values_.series->hasNextRound) return pages;
+  if (values_.series) {
+    AddSeriesPages(pages);
+    return pages;
+  }
   pages.push_back(OpponentPage());
   const bool isSkarvel = PvPReadyDefinitionExtentions::IsSkarvelRound(values_.readyType);
   if (!isSkarvel && values_.type == PvPType::CB) pages.push_back(PointPage());
@@ -86,18 +90,50 @@ std::vector<ResultView::Page> ResultView::Pages() {
     if (values_.result == BattleResult::WIN) AddRewardPages(pages);
   } else if (values_.glory || values_.classProgress) {
     AddClassMatchPages(pages);
-  } else if (!values_.series) {
+  } else {
     if (actions_.createCampaignPlate)
       pages.back().after = [this, opponent = pages.back().panel] { return ShowCampaignPlate(*opponent()); };
     return pages;
   }
-  if (rankUpInfo_ && !rankUpInfo_->IsMaxRank()) {
-    pages.push_back(Page::Of<ExpUpView>([this](ExpUpView& panel) {
-      panel.Build(*rankUpInfo_);
-      return Routine2::Serial(panel.Show(), panel.ExpTask(false), Lazy([this] { return ShowRankup(); }));
-    }));
-  }
+  AddExpPage(pages);
   return pages;
+}
+
+void ResultView::AddExpPage(std::vector<Page>& pages) {
+  if (!rankUpInfo_ || rankUpInfo_->IsMaxRank()) return;
+  pages.push_back(Page::Of<ExpUpView>([this](ExpUpView& panel) {
+    panel.Build(*rankUpInfo_);
+    return Routine2::Serial(panel.Show(), panel.ExpTask(false), Lazy([this] { return ShowRankup(); }));
+  }));
+}
+
+// A game that was drawn can end a series that is decided.
+void ResultView::AddSeriesPages(std::vector<Page>& pages) {
+  const SeriesStanding& series = *values_.series;
+  if (series.isBestOfThree) {
+    Page games = Page::Of<BO3ResultView>([this](auto& panel) { return panel.Show(*values_.series); }, true);
+    if (actions_.explainSeries)
+      games.after = [this] {
+        return Routine2::Serial(WaitForPlayer(Hosted(actions_.explainSeries())),
+                                Func([this] { ShowHeader(values_.series->finalResult); }));
+      };
+    pages.push_back(std::move(games));
+  }
+  if (series.hasNextRound) return AddChallengePages(pages);
+  pages.push_back(OpponentPage());
+  if (values_.readyType == PvPReadyType::L3 && IsDecided(series.finalResult)) pages.push_back(PointPage());
+  if (series.ratingBefore != series.ratingAfter) {
+    pages.push_back(Page::Of<RoyalBattleResultRateView>(
+        [this](auto& panel) { return panel.Show(values_.series->ratingBefore, values_.series->ratingAfter); }, true));
+  }
+  AddChallengePages(pages);
+  AddExpPage(pages);
+}
+
+void ResultView::AddChallengePages(std::vector<Page>& pages) {
+  if (values_.clearChallenges.empty()) return;
+  pages.push_back(
+      Page::Of<AchievementsView>([this](auto& panel) { return panel.ShowChallenges(values_.clearChallenges); }));
 }
 
 ResultView::Page ResultView::OpponentPage() {
@@ -196,9 +232,7 @@ void ResultView::AddColosseumPages(std::vector<Page>& pages) {
     pages.push_back(Page::Of<WinCountView>([this](auto& panel) { return panel.Show(values_.eventWinCount); }));
   }
   AddRewardPages(pages);
-  if (!values_.clearChallenges.empty())
-    pages.push_back(
-        Page::Of<AchievementsView>([this](auto& panel) { return panel.ShowChallenges(values_.clearChallenges); }));
+  AddChallengePages(pages);
   if (!values_.rewardTags.empty())
     pages.push_back(Page::Of<AchievementsView>([this](auto& panel) { return panel.ShowTags(values_.rewardTags); }));
 }

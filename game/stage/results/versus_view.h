@@ -28,6 +28,10 @@ class ResultView : public ResultScreen {
   void AddColosseumPages(std::vector<Page>& pages);
   void AddClassMatchPages(std::vector<Page>& pages);
   void AddRewardPages(std::vector<Page>& pages);
+  void AddSeriesPages(std::vector<Page>& pages);
+  void AddChallengePages(std::vector<Page>& pages);
+  void AddExpPage(std::vector<Page>& pages);
+  void ShowHeader(BattleResult result) const;
   Page OpponentPage();
   Page PointPage();
   Page ClassPage();

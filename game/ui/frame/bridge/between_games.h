@@ -7,6 +7,10 @@
 #include "game/models/modes/royal_battle_series.h"
 #include "game/services/online/royal_battle_half_time.h"
 
+namespace engine {
+class DisplayObjectContainer;
+}
+
 namespace game {
 
 struct BetweenGamesFlow {
@@ -16,6 +20,7 @@ struct BetweenGamesFlow {
     std::function<void()> destroy;
   };
 
+  DisplayObjectContainer& container;
   PvPReadyType readyType;
   int deckGroupNo;
   ImmutableRoyalBattleGameModel situation;

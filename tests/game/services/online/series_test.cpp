@@ -302,9 +302,22 @@ void PlaySeries(unsigned seed, SeriesTally& tally) {
   SeriesPlayer guest({false, "22", "11", decks[1 % decks.size()], decks[0], guestsLine}, server, quality, 2 * seed + 1);
 
   std::ostringstream diary;
+  const auto cut = [&](const std::string& member) {
+    const bool isLong = random() % 8 == 0;
+    const MemoryNetwork::Break how{upto(2), upto(6), isLong ? upto(90) : upto(3)};
+    diary << DrivenTime::Now() << " CUT " << member << " for " << how.outage << "\n";
+    network.Cut(member, how);
+    ++tally.cuts;
+  };
+  // Above all with the commands between two games, each of which is said seldom.
   network.OnPassage = [&](MemoryNetwork::Passage& passage) {
+    constexpr std::string_view OF_SERIES[] = {
+        "ROYALBATTLE_START", "ACCEPT_ROYALBATTLE_START", "SEND_GAMENO", "DECK_NO", "SURRENDER", "WHO"};
     diary << DrivenTime::Now() << (passage.isToServer ? " from " : " to ") << passage.member << " " << passage.name
           << "\n";
+    if (isCalm || std::ranges::count(OF_SERIES, passage.name) == 0) return;
+    if (upto(1) < 0.1) passage.delay = upto(10);
+    if (upto(1) < 0.12) cut(random() % 2 ? "11" : "22");
   };
   double nextCut = isCalm ? 1e9 : DrivenTime::Now() + upto(40);
   host.Start();
@@ -312,12 +325,7 @@ void PlaySeries(unsigned seed, SeriesTally& tally) {
   const auto blow = [&] {
     if (DrivenTime::Now() < nextCut) return;
     nextCut = DrivenTime::Now() + 5 + upto(120);
-    const std::string member = random() % 2 ? "11" : "22";
-    const bool isLong = random() % 8 == 0;
-    const MemoryNetwork::Break how{upto(2), upto(6), isLong ? upto(90) : upto(3)};
-    diary << DrivenTime::Now() << " CUT " << member << " for " << how.outage << "\n";
-    network.Cut(member, how);
-    ++tally.cuts;
+    cut(random() % 2 ? "11" : "22");
   };
   const bool hasEnded = time.Until([&] { return blow(), host.HasEnded() && guest.HasEnded(); }, 4 * 3600);
   EXPECT_TRUE(hasEnded) << "it hangs: " << host.HasEnded() << guest.HasEnded();
@@ -329,7 +337,7 @@ void PlaySeries(unsigned seed, SeriesTally& tally) {
       return result == WIN ? std::optional(LOSE) : result == LOSE ? std::optional(WIN) : result;
     };
     EXPECT_EQ(host.Learned, opposite(guest.Learned));
-    for (const SeriesPlayer* each : {&host, &guest}) EXPECT_EQ(each->Shown.value_or(*each->Learned), each->Learned);
+    for (const SeriesPlayer* each : {&host, &guest}) EXPECT_TRUE(!each->Shown || each->Shown == each->Learned);
     EXPECT_TRUE(!isCalm || (host.Shown && guest.Shown));
     int finished = 0;
     for (const auto& [number, game] : server.Games) finished += game.winner.has_value();
