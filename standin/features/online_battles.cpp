@@ -7,6 +7,7 @@
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/features/royal_battle.h"
 #include "standin/features/series.h"
 #include "standin/features/tournaments.h"
 #include "standin/gifts.h"
@@ -196,6 +197,7 @@ JsonNode RegistOnline(Call& call) {
   RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordColosseumBattle(call, battle["colosseum_id"].Value(), hasWon, ranked);
+  RecordRoyalGame(call, battle["type"].Value(), hasWon, ranked);
   RecordTournamentBattle(call, battle["tournament"].Value(), hasWon, ranked);
   RecordChampionshipBattle(call, battle["type"].Value(), hasWon, ranked);
   JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());

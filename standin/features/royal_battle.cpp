@@ -181,8 +181,8 @@ class Standing {
                                                                          : "challengable_all_cleared";
   }
 
-  void Advance(std::string_view deed, int times) {
-    JsonNode left = JsonNode::Array();
+  JsonNode Advance(std::string_view deed, int times) {  // gives the challenges that it has cleared
+    JsonNode left = JsonNode::Array(), cleared = JsonNode::Array();
     for (JsonNode open : json["open"].Items()) {
       const JsonNode& challenge = World(call_)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
       if (challenge["deed"].Value() == deed) Raise(open, "cnt", times);
@@ -192,6 +192,7 @@ class Standing {
       }
       Give(call_, challenge["reward"]);
       JsonNode(json["cleared"]).Add(open["id"]);
+      cleared.Add(ChallengeJson(call_, open));
     }
     json.Set("open", left);
     while (json["open"].Count() < static_cast<std::size_t>(IntOf(World(call_), "open_challenges"))) {
@@ -199,6 +200,7 @@ class Standing {
       if (!next) break;
       JsonNode(json["open"]).Add(next);
     }
+    return cleared;
   }
 
  private:
@@ -408,6 +410,14 @@ JsonNode RoyalStandingOf(Call& call, std::int64_t playerId) {
   return json.Set("royal_elo_rating", standing.json["rating"]);
 }
 
+void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer) {
+  if (pvpType != "RB") return;
+  Standing standing(call, call.Me().id);
+  JsonNode cleared = standing.Advance("game", 1);
+  for (const JsonNode& challenge : standing.Advance("win", hasWon).Items()) cleared.Add(challenge);
+  answer.Set("royal_battle", JsonNode::Object({{"clear_list", cleared}}));
+}
+
 JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   constexpr double GREATEST_CHANGE = 32, TENFOLD_CHANCE = 400;
   Standing standing(call, call.Me().id);
@@ -432,8 +442,6 @@ JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   Raise(record["game"], "game_won_count", hasWon);
   standing.Advance("series", 1);
   standing.Advance("victory", hasWon);
-  standing.Advance("game", series.gamesWon + series.gamesLost);
-  standing.Advance("win", series.gamesWon);
 
   JsonNode result = RoyalStandingOf(call, call.Me().id);
   const JsonNode after = result.Clone();

@@ -12,6 +12,9 @@ std::string RoyalModeOf(Call& call);                          // of this day: "B
 JsonNode RoyalCorrectionsOf(Call& call);                      // one for each game of that mode
 JsonNode RoyalStandingOf(Call& call, std::int64_t playerId);  // as an opponent and the menu are told of it
 
+// A registered game, whose answer tells the challenges it has cleared.
+void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer);
+
 // A series that the caller has finished.
 struct RoyalSeries {
   enum class End { WON, LOST, DRAWN };

@@ -127,6 +127,11 @@ void AddCup(VersusResult& values, const ImmutablePvPCupResultModel& cup, bool co
   if (cup.Reward) values.rewards = {EventRewardOf(*cup.Reward)};
 }
 
+void AddChallenges(VersusResult& values, const ImmutableChallengeModel& challenge) {
+  for (const auto& each : challenge.ClearChallenges)
+    values.clearChallenges.push_back({each.Text, NameOf(each.Reward), each.Exp});
+}
+
 void AddColosseum(VersusResult& values, const ImmutablePvPColosseumResultModel& colosseum) {
   values.points = PointsOf(colosseum);
   values.eventWinCount = std::min(colosseum.WinCountAfter, MOST_WINS_SHOWN);
@@ -135,8 +140,7 @@ void AddColosseum(VersusResult& values, const ImmutablePvPColosseumResultModel& 
   values.isLastEventBattle = colosseum.IsClear();
   std::ranges::transform(colosseum.Reward, std::back_inserter(values.rewards), EventRewardOf);
   if (!colosseum.Challenge) return;
-  for (const auto& each : colosseum.Challenge->ClearChallenges)
-    values.clearChallenges.push_back({each.Text, NameOf(each.Reward), each.Exp});
+  AddChallenges(values, *colosseum.Challenge);
   for (const TagModel& tag : colosseum.Challenge->RewardTags) values.rewardTags.push_back(tag.Name);
 }
 
@@ -204,6 +208,8 @@ VersusResult VersusEnding::Values() const {
     AddColosseum(values, {answer->Colosseum, reader});
   } else if (battle.PvPType == PvPType::CUP || battle.PvPType == PvPType::CB) {
     AddCup(values, {battle.PvPType == PvPType::CUP ? answer->Cup : answer->CB, reader}, true);
+  } else if (battle.PvPType == PvPType::RB) {
+    AddChallenges(values, {answer->RoyalBattle, reader});
   } else if (battle.IsGloryMode() && answer->GloryMode != nullptr) {
     AddGloryMode(values, {answer->GloryMode, reader});
   } else if (battle.PvPType == PvPType::CLASS_MATCH && answer->ClassMatch != nullptr) {
