@@ -154,11 +154,10 @@ class RoyalBattleEndState final : public PvPEndState {
   }
 
   static Steps ExplainSeries(BattleResult result) {
-    co_yield Call(Tell(std::nullopt, result == BattleResult::WIN
-                                         ? "１試合目に勝利しているため、このBO3はあなたの勝利となりました。"
-                                     : result == BattleResult::LOSE
-                                         ? "１試合目に敗北しているため、このBO3はあなたの敗北となりました。"
-                                         : "このバトルの前も引き分けのため、このBO3は無効試合となりました。"));
+    const char* message = "このバトルの前も引き分けのため、このBO3は無効試合となりました。";
+    if (result == BattleResult::WIN) message = "１試合目に勝利しているため、このBO3はあなたの勝利となりました。";
+    if (result == BattleResult::LOSE) message = "１試合目に敗北しているため、このBO3はあなたの敗北となりました。";
+    co_yield Call(Tell(std::nullopt, message));
   }
 
   // The next game takes fresh copies of its decks, and with them full HP.
