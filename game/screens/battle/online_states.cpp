@@ -392,8 +392,7 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
   ResultActions actions = ending.Actions();
   Complete(values, actions);
   std::shared_ptr<ResultScreen> view = BattleCampaign::Ask(&CampaignModule::BuildCampaignResultView, values);
-  if (!view)
-    view = ResultView::Create(std::move(values), BattleContext::Instance().RewardRegistry, std::move(actions));
+  if (!view) view = ResultView::Create(std::move(values), BattleContext::Instance().RewardRegistry, std::move(actions));
   co_yield ShowClearView(view);
   RemoveBattleView();
 }
