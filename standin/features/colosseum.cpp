@@ -95,8 +95,10 @@ class Partner {
         .Set("rental_lend_latest_update_time", IntOf(json, "lent_time"));
   }
 
-  void Tell(const char* type, const char* title, const std::string& text) {
-    JsonNode(json["news"]).Add(JsonNode::Object({{"type", type}, {"title", title}, {"text", text}}));
+  // `buttons`: {"name", "link"} each
+  void Tell(const char* type, const char* title, const std::string& text, const JsonNode& buttons = JsonNode::Array()) {
+    JsonNode(json["news"])
+        .Add(JsonNode::Object({{"type", type}, {"title", title}, {"text", text}, {"button", buttons}}));
   }
 
   void Join(Partner& other) {
@@ -347,6 +349,8 @@ JsonNode Apply(Call& call) {
   const std::string no = NumberText(me.id) + "-" + NumberText(other.id);
   JsonNode(me.json["sent"]).Add(JsonNode::Object({{"id", other.id}, {"no", no}, {"time", call.now}}));
   JsonNode(other.json["received"]).Add(JsonNode::Object({{"id", me.id}, {"no", no}, {"time", call.now}}));
+  other.Tell("tag_battle_apply", "タッグのお誘い", call.Me().name + "さんからお誘いが届きました。",
+             JsonNode::Array({JsonNode::Object({{"name", "お誘い一覧"}, {"link", "invited_list"}})}));
   return {};
 }
 
