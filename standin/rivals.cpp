@@ -1,5 +1,7 @@
 #include "standin/rivals.h"
 
+#include <numeric>
+
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/player.h"
@@ -74,6 +76,12 @@ std::vector<Rival> Rivals::All(const Catalog& catalog) {
   for (const std::vector<std::string>& row : catalog.Table("rivals.txt"))
     rivals.push_back(Read(row, FIRST_RIVAL_ID + std::ssize(rivals)));
   return rivals;
+}
+
+std::vector<std::int64_t> Rivals::Ids(const Catalog& catalog) {
+  std::vector<std::int64_t> ids(catalog.Table("rivals.txt").size());
+  std::iota(ids.begin(), ids.end(), FIRST_RIVAL_ID);
+  return ids;
 }
 
 std::optional<Rival> Rivals::Find(const Catalog& catalog, std::int64_t id) {

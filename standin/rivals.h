@@ -35,6 +35,7 @@ struct Rival {
 namespace Rivals {
 
 std::vector<Rival> All(const Catalog& catalog);
+std::vector<std::int64_t> Ids(const Catalog& catalog);  // for long lists, in which All takes its time
 std::optional<Rival> Find(const Catalog& catalog, std::int64_t id);
 Rival OfToken(const Catalog& catalog, std::string_view helperToken);  // refuses one that nobody has given
 

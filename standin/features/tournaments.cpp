@@ -92,13 +92,13 @@ class Tournament {
 
   // --- Who takes part: players, and rivals who come one after another. Those know no password.
 
-  std::vector<Rival> RivalsHere() const {
-    std::vector<Rival> rivals;
+  std::vector<std::int64_t> RivalsHere() const {
+    std::vector<std::int64_t> rivals;
     const double open = std::min(call_.now, At("battle_from")) - At("entry_from");
     const int places = json.Has("password") ? 0 : 5;
     int here = std::clamp(static_cast<int>(open / RIVALS_COME_EVERY), 0, places);
-    for (const Rival& rival : Rivals::All(call_.catalog))
-      if (rival.id == Promoter() || here-- > 0) rivals.push_back(rival);
+    for (const std::int64_t id : Rivals::Ids(call_.catalog))
+      if (id == Promoter() || here-- > 0) rivals.push_back(id);
     return rivals;
   }
   int MemberCount() const { return static_cast<int>(json["members"].Members().size() + RivalsHere().size()); }
@@ -114,10 +114,10 @@ class Tournament {
     for (const JsonMember& member : json["members"].Members())
       rows.push_back(member.value.Clone().Set("id", member.Key()));
     const double fought = std::clamp(call_.now, At("battle_from"), At("battle_to")) - At("battle_from");
-    for (const Rival& rival : RivalsHere()) {
-      const int pace = static_cast<int>(rival.id % 4), battles = static_cast<int>(fought / ((4 + pace) * MINUTE));
+    for (const std::int64_t id : RivalsHere()) {
+      const int pace = static_cast<int>(id % 4), battles = static_cast<int>(fought / ((4 + pace) * MINUTE));
       const int wins = battles * (8 - pace) / 11;
-      rows.push_back(JsonNode::Object({{"id", rival.id},
+      rows.push_back(JsonNode::Object({{"id", id},
                                        {"point", wins * WIN_POINTS + (battles - wins) * LOSS_POINTS},
                                        {"battles", battles},
                                        {"wins", wins},
@@ -150,9 +150,11 @@ class Tournament {
 
   JsonNode Json() const {
     const std::int64_t me = call_.Me().id;
+    JsonNode promoter = PersonJson(call_, Promoter());
+    promoter.Remove("helper");  // nobody lends cards here
     JsonNode told = JsonNode::Object({{"custom_battle_id", Id()},
                                       {"custom_battle_name", Name()},
-                                      {"promoter_user", PersonJson(call_, Promoter())},
+                                      {"promoter_user", promoter},
                                       {"schedule", Schedule()},
                                       {"need_user_num", call_.catalog.Json("tournaments.json")["need_user_num"]},
                                       {"current_user_num", MemberCount()},
@@ -162,8 +164,7 @@ class Tournament {
                                       {"exists_password", json.Has("password")},
                                       {"allow_join_after_start", Is(json, "late")},
                                       {"exists_ranking_diff_point", Is(json, "ranking_diff")},
-                                      {"applied_class_match_masters_rule", Is(json, "masters_rule")},
-                                      {"ticker", Tickers()}});
+                                      {"applied_class_match_masters_rule", Is(json, "masters_rule")}});
     for (const char* key : {"deck_kind", "deck_cost", "battle_cnt_limit", "ban_card_id", "required_card_id", "hash_tag",
                             "concept_id", "is_bonus"})
       if (json.Has(key)) told.Set(key, json[key]);
@@ -178,7 +179,10 @@ class Tournament {
 
     const JsonNode& own = json["members"][NumberText(me)];
     if (json.Has("password")) told.Set("password", json["password"]);
-    told.Set("point", own["point"]).Set("win_cnt", own["wins"]).Set("continuous_win_cnt", own["streak"]);
+    told.Set("ticker", Tickers())
+        .Set("point", own["point"])
+        .Set("win_cnt", own["wins"])
+        .Set("continuous_win_cnt", own["streak"]);
     told.Set("battle_cnt", own["battles"]);
     if (const int place = PlaceOf(me)) told.Set("ranking", place);
     return told.Set("top_ranking", RankingJson(TOP_RANKING));
@@ -189,10 +193,10 @@ class Tournament {
     const auto add = [&](const char* type, const std::string& text) {
       news.Add(JsonNode::Object({{"type", type}, {"text", text}}));
     };
-    const std::vector<Rival> rivals = RivalsHere();
     if (Now() <= Term::ENTRY) {
       if (Now() == Term::RESERVATION) add("start", "開催をお楽しみに！");
-      for (const Rival& rival : rivals) add("join", rival.name + "が参加しました！");
+      for (const std::int64_t id : RivalsHere())
+        add("join", Rivals::Find(call_.catalog, id)->name + "が参加しました！");
       return news;
     }
     add("start", "大会が始まりました！");
@@ -656,7 +660,7 @@ JsonNode InviteList(Call& call) {
   JsonNode friends = JsonNode::Array();
   for (const std::int64_t id : FriendsOf(call, call.Me().id)) {
     const bool isBusy = call.store.Get("tournament of", NumberText(id)).has_value();
-    const bool isHere = battle && std::ranges::count(battle->RivalsHere(), id, &Rival::id) > 0;
+    const bool isHere = battle && std::ranges::count(battle->RivalsHere(), id) > 0;
     friends.Add(PersonJson(call, id).Set("invite_status", isBusy || isHere ? "joined" : "available"));
   }
   return JsonNode::Object({{"friend", friends}});

@@ -227,27 +227,46 @@ class CustomBattleEntryTermMemberViewController : public AbstractCustomBattleBef
   }
 };
 
-class CustomBattleEntryTermPromoterViewController : public AbstractCustomBattleBeforeBattleTermViewController {
- public:
-  CustomBattleEntryTermPromoterViewController(DisplayObjectContainer& container, CustomBattleAreaPtr area,
-                                              bool canInvite)
-      : AbstractCustomBattleBeforeBattleTermViewController(container, game::Content::CUSTOM_BATTLE_ENTRY_TERM,
-                                                           std::move(area), canInvite) {}
+class AbstractPromoterViewController : public AbstractCustomBattleBeforeBattleTermViewController {
+ protected:
+  AbstractPromoterViewController(DisplayObjectContainer& container, game::Content content, const char* page,
+                                 CustomBattleAreaPtr area, bool canInvite)
+      : AbstractCustomBattleBeforeBattleTermViewController(container, content, std::move(area), canInvite),
+        symbol_(page) {}
+
+  std::shared_ptr<CustomBattleFooterView> FooterWithCancel(const char* symbol, const char* button) {
+    const auto footer = std::make_shared<CustomBattleFooterView>(symbol);
+    footer->AddButton(button, [this] {
+      AlertsFactory::ConfirmCancelCustomBattle(WhileAlive([this](bool isPositive) {
+        if (isPositive) Cancel();
+      }));
+    });
+    footer->AddDeckButton(area_->TargetDeckKind, [this] { EditDeck(); });
+    return footer;
+  }
 
  private:
   Page CreatePage() override {
     TermActions actions = CommonActions();
     actions.invite = [this] { Invite(); };
-    return std::make_shared<CustomBattleTermView>(
-        *area_, TermPage{"CustomBattleEntryTermPromoterView", {TICKER, SNS, ADMIN, RULES, BUTTONS}},
-        std::move(actions));
+    return std::make_shared<CustomBattleTermView>(*area_, TermPage{symbol_, {TICKER, SNS, ADMIN, RULES, BUTTONS}},
+                                                  std::move(actions));
   }
 
+  const char* const symbol_;
+};
+
+class CustomBattleEntryTermPromoterViewController : public AbstractPromoterViewController {
+ public:
+  CustomBattleEntryTermPromoterViewController(DisplayObjectContainer& container, CustomBattleAreaPtr area,
+                                              bool canInvite)
+      : AbstractPromoterViewController(container, game::Content::CUSTOM_BATTLE_ENTRY_TERM,
+                                       "CustomBattleEntryTermPromoterView", std::move(area), canInvite) {}
+
+ private:
   Footer CreateFooter() override {
-    const auto footer = std::make_shared<CustomBattleFooterView>("StartCancelFooterView");
+    const auto footer = FooterWithCancel("StartCancelFooterView", "cancel_mc");
     start_ = footer->AddButton("start_mc", [this] { ConfirmStart(); });
-    footer->AddButton("cancel_mc", [this] { ConfirmCancel(); });
-    footer->AddDeckButton(area_->TargetDeckKind, [this] { EditDeck(); });
     OnInfoUpdate();
     return footer;
   }
@@ -268,43 +287,20 @@ class CustomBattleEntryTermPromoterViewController : public AbstractCustomBattleB
                   }));
   }
 
-  void ConfirmCancel() {
-    AlertsFactory::ConfirmCancelCustomBattle(WhileAlive([this](bool isPositive) {
-      if (isPositive) Cancel();
-    }));
-  }
-
   std::shared_ptr<UIShiftDownButtonSwf> start_;
 };
 
 // --- Announced
 
-class CustomBattleReservationTermPromoterViewController : public AbstractCustomBattleBeforeBattleTermViewController {
+class CustomBattleReservationTermPromoterViewController : public AbstractPromoterViewController {
  public:
   CustomBattleReservationTermPromoterViewController(DisplayObjectContainer& container, CustomBattleAreaPtr area,
                                                     bool canInvite)
-      : AbstractCustomBattleBeforeBattleTermViewController(container, game::Content::CUSTOM_BATTLE_RESERVATION_TERM,
-                                                           std::move(area), canInvite) {}
+      : AbstractPromoterViewController(container, game::Content::CUSTOM_BATTLE_RESERVATION_TERM,
+                                       "CustomBattleReservationTermPromoterView", std::move(area), canInvite) {}
 
  private:
-  Page CreatePage() override {
-    TermActions actions = CommonActions();
-    actions.invite = [this] { Invite(); };
-    return std::make_shared<CustomBattleTermView>(
-        *area_, TermPage{"CustomBattleReservationTermPromoterView", {TICKER, SNS, ADMIN, RULES, BUTTONS}},
-        std::move(actions));
-  }
-
-  Footer CreateFooter() override {
-    const auto footer = std::make_shared<CustomBattleFooterView>("ReservationTermPromoterFooterView");
-    footer->AddButton("cencel_btn", [this] {
-      AlertsFactory::ConfirmCancelCustomBattle(WhileAlive([this](bool isPositive) {
-        if (isPositive) Cancel();
-      }));
-    });
-    footer->AddDeckButton(area_->TargetDeckKind, [this] { EditDeck(); });
-    return footer;
-  }
+  Footer CreateFooter() override { return FooterWithCancel("ReservationTermPromoterFooterView", "cencel_btn"); }
 };
 
 // Somebody else's: the player can have its beginning told.
