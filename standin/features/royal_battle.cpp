@@ -233,6 +233,19 @@ class Standing {
   Call& call_;
 };
 
+std::string_view RecordOf(game::DeckType deck) {
+  switch (deck) {
+    case game::DeckType::COMBINATION:
+      return "combo";
+    case game::DeckType::CONTROL:
+      return "control";
+    case game::DeckType::BEATDOWN:
+      return "beat_down";
+    default:
+      return "variety";
+  }
+}
+
 // --- Answers
 
 bool IsOpen(Call& call, JsonNode& hours) {
@@ -423,25 +436,29 @@ JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   Standing standing(call, call.Me().id);
   JsonNode json = standing.json;
   const JsonNode before = RoyalStandingOf(call, call.Me().id);
-  const bool hasWon = series.end == RoyalSeries::End::WON;
   const int rating = IntOf(json, "rating");
   const double expected = 1 / (1 + std::pow(10, (series.opponentRating - rating) / TENFOLD_CHANCE));
-  const double reached = hasWon ? 1 : series.end == RoyalSeries::End::DRAWN ? 0.5 : 0;
-  const int newRating = rating + static_cast<int>(std::lround(GREATEST_CHANGE * (reached - expected)));
+  const int newRating = rating + static_cast<int>(std::lround(GREATEST_CHANGE * (series.hasWon - expected)));
   json.Set("rating", newRating).Set("highest", std::max(IntOf(json, "highest"), newRating));
-  json.Set("streak", hasWon ? IntOf(json, "streak") + 1 : 0);
+  json.Set("streak", series.hasWon ? IntOf(json, "streak") + 1 : 0);
 
   JsonNode mode = json[series.mode];
   Raise(mode, "games", 1);
-  Raise(mode, "wins", hasWon);
-  if (!mode.Has("record")) mode.Set("record", JsonNode::Parse(R"({"total":{},"game":{}})"));
+  Raise(mode, "wins", series.hasWon);
+  if (!mode.Has("record"))
+    mode.Set("record",
+             JsonNode::Parse(R"({"total":{},"variety":{},"combo":{},"control":{},"beat_down":{},"game":{}})"));
   const JsonNode record = mode["record"];
-  Raise(record["total"], "battle_count", series.gamesWon + series.gamesLost);
-  Raise(record["total"], "battle_won_count", series.gamesWon);
   Raise(record["game"], "game_count", 1);
-  Raise(record["game"], "game_won_count", hasWon);
+  Raise(record["game"], "game_won_count", series.hasWon);
+  for (const RoyalSeries::Game& game : series.games) {
+    for (const std::string_view kind : {std::string_view("total"), RecordOf(game.deck)}) {
+      Raise(record[kind], "battle_count", 1);
+      Raise(record[kind], "battle_won_count", game.hasWon);
+    }
+  }
   standing.Advance("series", 1);
-  standing.Advance("victory", hasWon);
+  standing.Advance("victory", series.hasWon);
 
   JsonNode result = RoyalStandingOf(call, call.Me().id);
   const JsonNode after = result.Clone();

@@ -1,6 +1,7 @@
 // What other features ask of the royal battle.
 #pragma once
 
+#include "game/definitions/decks/deck_kinds.h"
 #include "standin/call.h"
 
 namespace standin {
@@ -15,12 +16,15 @@ JsonNode RoyalStandingOf(Call& call, std::int64_t playerId);  // as an opponent 
 // A registered game, whose answer tells the challenges it has cleared.
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer);
 
-// A series that the caller has finished.
+// A series that the caller has finished, with those of its games that somebody has won.
 struct RoyalSeries {
-  enum class End { WON, LOST, DRAWN };
+  struct Game {
+    game::DeckType deck;  // his own
+    bool hasWon;
+  };
   std::string mode;
-  End end;
-  int gamesWon, gamesLost;
+  bool hasWon;
+  std::vector<Game> games;
   int opponentRating;
 };
 JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series);  // gives "royal_battle" of its result

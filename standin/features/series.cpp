@@ -127,13 +127,17 @@ JsonNode RoyalChanges(Call& call, const Series& series, Series::Side side) {
     const JsonNode rating = RoyalStandingOf(call, call.Me().id)["royal_elo_rating"];
     return JsonNode::Object({{"royal_elo_rating_before", rating}, {"royal_elo_rating_after", rating}});
   }
-  const Series::Side other = OtherThan(side);
-  using End = RoyalSeries::End;
-  return RecordRoyalSeries(call, {.mode = ModeOf(series),
-                                  .end = series.winner == side ? End::WON : End::LOST,
-                                  .gamesWon = static_cast<int>(std::ranges::count(series.winners, side)),
-                                  .gamesLost = static_cast<int>(std::ranges::count(series.winners, other)),
-                                  .opponentRating = series.players[other].rating});
+  const Series::Player& own = series.players[side];
+  RoyalSeries told{.mode = ModeOf(series),
+                   .hasWon = series.winner == side,
+                   .games = {},
+                   .opponentRating = series.players[OtherThan(side)].rating};
+  for (std::size_t game = 0; game < std::min(series.winners.size(), own.playedDecks.size()); ++game) {
+    if (series.winners[game] == Series::NOBODY) continue;
+    const OwnedDeck& deck = call.Me().Deck("royal_battle", own.playedDecks[game], own.groupNo);
+    told.games.push_back({TypeOf(call, call.Me(), deck), series.winners[game] == side});
+  }
+  return RecordRoyalSeries(call, told);
 }
 
 JsonNode ResultJson(Call& call, Series& series, Series::Side side) {
