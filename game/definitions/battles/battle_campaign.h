@@ -61,8 +61,8 @@ struct CampaignModule {
 
   // --- All modules hear of these.
   std::function<void(const SpecialCell& cell, RoutingVisitor& routing)> RegisterSpecialCellInvoke;
-  std::function<void(JsonNode& keys)> InjectRegisterParameters;  // of the battle's registration
-  std::function<void(const JsonNode&answer)> RegisterBattleResult, RegisterCampaignAlert;
+  std::function<void(JsonNode& keys)> InjectRegisterParameters;                      // of the battle's registration
+  std::function<void(const JsonNode&)> RegisterBattleResult, RegisterCampaignAlert;  // the whole answer
 };
 
 namespace BattleCampaign {

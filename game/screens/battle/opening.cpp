@@ -166,7 +166,7 @@ Steps PlayOpening() {
 }
 
 Steps HidePlayerTask() {
-  constexpr float FADE = 0.5f;
+  constexpr float FADE = 1;
   const Handle<AudioSource> sound = TheScreen().sound;
   const float volume = sound ? sound->Volume() : 0;
   for (float rest = FADE; sound && volume > 0 && rest > 0; rest -= GameTime().DeltaTime()) {
