@@ -9,6 +9,8 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "engine/device/notifications.h"
+#include "engine/device/platform.h"
 #include "engine/device/web_view.h"
 #include "engine/run/frame_loop.h"
 #include "game/base/legacy_seeds.h"
@@ -57,6 +59,7 @@ const char* const SCRIPT_HELP =
   twice               from here on, each frame is drawn in parts and as a whole, and must look the same
   frames N            lets time pass
   away N              looks at another program for so many frames, and comes back
+  push ID "TEXT"      a message of the operator reaches the device; one to this player has an ID that begins with U
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
   audit               the player is the same as before, and has the cards, decks and purse that the server has
@@ -247,6 +250,13 @@ void GoAway(Line& line) {
   GameLoop().SetFocused(true);
 }
 
+void Push(Line& line) {
+  const std::string id = line.Word(), words = line.Word();
+  const PushService& service = *GamePlatform().push;
+  if (!service.onMessage) throw Failure("The program does not listen to messages yet.");
+  service.onMessage({.data = {{{"push_id", id}}}, .body = words});
+}
+
 void Asked(Line& line) {
   const std::string path = line.Word();
   const auto count = std::ranges::count(WorldOf(line).Requests(), path);
@@ -298,6 +308,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
     {"away", GoAway},
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
+    {"push", Push},
     {"asked", Asked},
     {"allow", [](Line& line) { line.player.Allow(line.Word()); }},
     {"audit", [](Line& line) { Audit(line.player); }},
