@@ -83,7 +83,10 @@ void AbstractFriendListViewController::UpdateDisplay(bool scrollToTop, bool with
   else
     scrollY_ = table_->ScrollY();
   FriendTables::Refresh(*table_, scrollToTop ? ScrollView::TOP : scrollY_);
-  table_->UpdateEmpty(sortFilter_.IsProtectFilter() ? 2 : 1);
+  enum EmptyFrame { NO_FRIENDS = 1, NONE_PROTECTED, NONE_FOUND };
+  table_->UpdateEmpty(!searchText_.empty()            ? NONE_FOUND
+                      : sortFilter_.IsProtectFilter() ? NONE_PROTECTED
+                                                      : NO_FRIENDS);
 }
 
 void AbstractFriendListViewController::AddTable() {
