@@ -86,7 +86,7 @@ class TagDetailViewController : public AppViewController {
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
-    backKey_ = HardKeyInputService::RegisterOneShot([this] { Close(); });
+    backKey_ = HardKeyInputService::RegisterClosing([this] { Close(); });
     Run(ShowFailureOf(Enter(), WhileAlive([this] { Close(); })), OnFailure::STAY);
   }
 

@@ -125,7 +125,7 @@ class ProfileCardListViewController : public AppViewController {
       backKey_ = nullptr;
     };
     view->GetComponent<Button>()->onClick = close;
-    backKey_ = HardKeyInputService::RegisterOneShot(close);
+    backKey_ = HardKeyInputService::RegisterClosing(close);
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
     Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&NodeAt(*view, "Card"));
     const Handle<ProfileCardView> card = co_await creating;

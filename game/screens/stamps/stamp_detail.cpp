@@ -20,7 +20,7 @@ class StampDetailViewController : public AppViewController {
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
-    backKey_ = HardKeyInputService::RegisterOneShot([this] { Destroy(); });
+    backKey_ = HardKeyInputService::RegisterClosing([this] { Destroy(); });
     Run(ShowFailureOf(Enter(), WhileAlive([this] { Destroy(); })), OnFailure::STAY);
   }
 

@@ -8,6 +8,7 @@
 #include "engine/run/frame_loop.h"
 #include "engine/run/loop_state.h"
 #include "game/base/signal_of.h"
+#include "game/services/app/application_lock.h"
 
 namespace game {
 namespace {
@@ -59,6 +60,16 @@ Subscription HardKeyInputService::RegisterOneShot(std::function<void()> onTapHar
   std::erase_if(oneShots, [](const auto& receiver) { return receiver.expired(); });
   auto receiver = std::make_shared<std::function<void()>>(std::move(onTapHardKeyBackButton));
   oneShots.push_back(receiver);
+  return receiver;
+}
+
+Subscription HardKeyInputService::RegisterClosing(std::function<void()> close) {
+  const auto receiver = std::make_shared<std::function<void()>>();
+  *receiver = [self = std::weak_ptr(receiver), close = std::move(close)] {
+    if (!ApplicationLock::IsLocked()) return close();
+    LoopState<BackKey>().oneShots.push_back(self);
+  };
+  LoopState<BackKey>().oneShots.push_back(receiver);
   return receiver;
 }
 

@@ -22,6 +22,8 @@ void Dispatch();  // one press, now
 [[nodiscard]] Subscription RegisterBackEvent(std::function<void()> handler);
 // Who wants the next press as well registers again from the callback.
 [[nodiscard]] Subscription RegisterOneShot(std::function<void()> onTapHardKeyBackButton);
+// The same for what the key closes: while the lock is on nothing happens, and it goes on waiting.
+[[nodiscard]] Subscription RegisterClosing(std::function<void()> close);
 void UnregisterAllOneShot();
 
 }  // namespace HardKeyInputService

@@ -101,7 +101,7 @@ class ProfileCardItemDetailViewController : public AppViewController {
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
-    backKey_ = HardKeyInputService::RegisterOneShot([this] { Close(); });
+    backKey_ = HardKeyInputService::RegisterClosing([this] { Close(); });
     Run(ShowFailureOf(Enter(), WhileAlive([this] { Close(); })), OnFailure::STAY);
   }
 
