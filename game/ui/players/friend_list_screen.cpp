@@ -84,9 +84,7 @@ void AbstractFriendListViewController::UpdateDisplay(bool scrollToTop, bool with
     scrollY_ = table_->ScrollY();
   FriendTables::Refresh(*table_, scrollToTop ? ScrollView::TOP : scrollY_);
   enum EmptyFrame { NO_FRIENDS = 1, NONE_PROTECTED, NONE_FOUND };
-  table_->UpdateEmpty(!searchText_.empty()            ? NONE_FOUND
-                      : sortFilter_.IsProtectFilter() ? NONE_PROTECTED
-                                                      : NO_FRIENDS);
+  table_->UpdateEmpty(!searchText_.empty() ? NONE_FOUND : sortFilter_.IsProtectFilter() ? NONE_PROTECTED : NO_FRIENDS);
 }
 
 void AbstractFriendListViewController::AddTable() {
