@@ -43,11 +43,14 @@ JsonNode Find(const JsonNode& list, std::string_view key, std::string_view value
   return {};
 }
 
-// --- Standings: {"battles", "wins", "streak", "point"} for each colosseum
+// --- Standings: {"battles", "wins", "streak", "point"} for each colosseum, which may say how they begin
 
 JsonNode StandingOf(Call& call, std::string_view colosseumId, std::int64_t playerId) {
   JsonNode all = call.DocumentOf("colosseum", playerId);
-  if (!all.Has(colosseumId)) all.Set(colosseumId, JsonNode::Object());
+  if (!all.Has(colosseumId)) {
+    const JsonNode beginning = Facts(call, colosseumId)["standing"];
+    all.Set(colosseumId, beginning ? beginning.Clone() : JsonNode::Object());
+  }
   return all[colosseumId];
 }
 
@@ -468,7 +471,8 @@ JsonNode Use(Call& call) {
 void AddColosseum(Call& call, JsonNode json) {
   const std::string_view id = json["colosseum_id"].Value();
   for (const JsonMember& fact : Facts(call, id).Members())
-    if (fact.Key() != "challenges" && fact.Key() != "points") json.Set(fact.Key(), fact.value);
+    if (fact.Key() != "challenges" && fact.Key() != "points" && fact.Key() != "standing")
+      json.Set(fact.Key(), fact.value);
   const JsonNode standing = StandingOf(call, id, call.Me().id);
   json.Set("win_cnt", IntOf(standing, "wins")).Set("play_cnt", IntOf(standing, "battles"));
   json.Set("continuous_win_cnt", IntOf(standing, "streak"));

@@ -424,6 +424,8 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
       AlertsFactory::CreateAlreadyClearColosseum();
     } else if (IsUnlockAlert()) {
       AlertsFactory::CreateUnlockCondition(area_->UnlockAlert);
+    } else if (info_->IsReachBattleCountLimit()) {
+      AlertsFactory::CreateBattleCountLimit(area_->Name);
     } else {
       return false;
     }
@@ -437,8 +439,10 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
     const std::string partner = ChallengePartner() ? ChallengePartner()->Username : "";
     ApplicationLock::Lock();
-    Task<JsonNode> disbanding = Endpoints::TagDisbandAPI(area_->Id).SendAsync();
-    co_await disbanding;
+    Task<std::optional<APIError>> disbanding = ErrorOf(Endpoints::TagDisbandAPI(area_->Id).SendAsync());
+    const std::optional<APIError> error = co_await disbanding;
+    // Without a partner he has what he asked for; the answer to an earlier attempt may have been lost.
+    if (error && error->Status != APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED) throw APIErrorException(*error);
     ApplicationLock::Unlock();
     Task<int> reading = AlertsFactory::CreateTagDisbandCompleteAlert(partner).WaitUntilSelected();
     co_await reading;

@@ -141,8 +141,9 @@ class TagInvitationListViewController final : public PartnerListViewController {
       return AlertsFactory::CreatePartnerAlreadyEstablish(name);
     };
     const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE, tellGone}};
-    Task<Way> agreeing =
-        Follow(Endpoints::ColosseumTagAgreeAPI(colosseumId_, player.ReceiveNo).SendAsync(), refusals, Way::STAY);
+    Task<Way> agreeing = Follow(
+        SendForPartner(Endpoints::ColosseumTagAgreeAPI(colosseumId_, player.ReceiveNo), colosseumId_, player.UserId),
+        refusals, Way::STAY);
     const Way way = co_await agreeing;
     if (way == Way::GONE) Remove(player.UserId);
     if (way != Way::DONE) co_return;
@@ -155,7 +156,8 @@ class TagInvitationListViewController final : public PartnerListViewController {
     Task<int> asking = AlertsFactory::CreateCancelTagColosseumApply(player.Username).WaitUntilSelected();
     if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
     // Whoever has found another partner has nothing to withdraw from.
-    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE}};
+    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO, Way::DONE},
+                            {ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE}};
     Task<Way> withdrawing =
         Follow(Endpoints::ColosseumTagApplyCancelAPI(colosseumId_, player.RequestNo).SendAsync(), refusals, Way::STAY);
     const Way way = co_await withdrawing;
@@ -240,7 +242,8 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
   const Friend& FriendOf(const AbstractCell& cell) const { return friends_->GetUser(cell.Section, cell.Index); }
 
   Task<> Invite(Friend player) {
-    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::BACK},
+    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_ALREADYAPPLY, Way::DONE},
+                            {ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::BACK},
                             {ERRORS_TAGCOLOSSEUM_PARTNERREACHLIMITRECEIVECNT, Way::BACK}};
     Task<Way> inviting =
         Follow(Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player->UserId), "friend").SendAsync(),
@@ -320,7 +323,7 @@ class TagColosseumSearchResultPlayerIdViewController final : public AbstractTagS
 
   Task<> Invite() {
     const TagColosseumSearchModel player = *found_;
-    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_ALREADYAPPLY, Way::STAY}};
+    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_ALREADYAPPLY, Way::DONE}};
     Task<Way> inviting =
         Follow(Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player.UserId), "id").SendAsync(), refusals,
                Way::BACK);

@@ -176,26 +176,15 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
   // Between the guest's acceptance and the completion, for which he waits five seconds. It never ends when it fails.
   Steps RegisterTag() {
     ApplicationLock::Lock();
-    const Task<std::optional<APIError>> registering =
-        ErrorOf(Register(session_->colosseum->Id, partner_->UserId, result_.MatchToken));
+    const std::string& id = session_->colosseum->Id;
+    const Task<std::optional<APIError>> registering = ErrorOf(SendForPartner(
+        Endpoints::TagQuickSearchSuccessAPI(id, partner_->UserId, result_.MatchToken), id, partner_->UserId));
     co_yield registering.Operation();
     if (const std::optional<APIError> error = *registering.Operation()->value) {
       EndWithError(*error);
       for (;;) co_yield NEXT_FRAME;
     }
     ApplicationLock::Unlock();
-  }
-
-  // Of a request whose answer was lost the next attempt hears that there is a pair already: it may be this one.
-  static Task<> Register(std::string colosseumId, std::uint64_t partnerId, std::optional<std::string> token) {
-    Task<std::optional<APIError>> registering =
-        ErrorOf(Endpoints::TagQuickSearchSuccessAPI(colosseumId, partnerId, token).SendAsync());
-    const std::optional<APIError> error = co_await registering;
-    if (!error) co_return;
-    if (error->Status != APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED) throw APIErrorException(*error);
-    Task<JsonNode> asking = Endpoints::ColosseumInfoAPI(colosseumId).SendAsync();
-    const JsonNode info = co_await asking;
-    if (info["partner_user"]["user_id"].Value() != NumberText(partnerId)) throw APIErrorException(*error);
   }
 
   Task<> Complete() {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/base/number_text.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/screen_table.h"
@@ -18,6 +20,16 @@ Task<std::optional<APIError>> ErrorOf(Task<> work) {
     error = failure.APIError;
   }
   co_return error;
+}
+
+Task<> SendForPartner(APIRequest request, std::string colosseumId, std::uint64_t partnerId) {
+  Task<std::optional<APIError>> sending = ErrorOf(request.SendAsync());
+  const std::optional<APIError> error = co_await sending;
+  if (!error) co_return;
+  if (error->Status != APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED) throw APIErrorException(*error);
+  Task<JsonNode> asking = Endpoints::ColosseumInfoAPI(colosseumId).SendAsync();
+  const JsonNode info = co_await asking;
+  if (info["partner_user"]["user_id"].Value() != NumberText(partnerId)) throw APIErrorException(*error);
 }
 
 using Screen = AbstractTagSearchViewController;
@@ -36,6 +48,7 @@ Task<Screen::Way> Screen::Follow(Task<> work, Refusals refusals, Way otherwise) 
   refusals.push_back({APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED, Way::TO_COLOSSEUM});
   const auto refusal = std::ranges::find(refusals, error->Status, &Refusal::status);
   const bool isKnown = refusal != refusals.end();
+  if (isKnown && refusal->way == Way::DONE) co_return Way::DONE;
   if (isKnown && refusal->alert) {
     Task<int> reading = refusal->alert().WaitUntilSelected();
     co_await reading;

@@ -16,10 +16,16 @@ class Alert;
 // What the server or the network has refused; nothing when all went well.
 Task<std::optional<APIError>> ErrorOf(Task<> work);
 
+// Makes a pair with that player. Of a request whose answer was lost the next attempt hears that there is a pair
+// already: it may be this one.
+Task<> SendForPartner(APIRequest request, std::string colosseumId, std::uint64_t partnerId);
+
 class AbstractTagSearchViewController : public AppViewController {
  protected:
   // Where the player finds himself when a request has ended.
-  enum class Way { DONE, STAY, GONE, BACK, TO_COLOSSEUM };  // GONE: he stays, and the other player is not to be had
+  // GONE: he stays, and the other player is not to be had. A refusal is DONE when it says that what he asks for holds
+  // already: then the answer to an earlier attempt was lost.
+  enum class Way { DONE, STAY, GONE, BACK, TO_COLOSSEUM };
   struct Refusal {
     APIStatus status;
     Way way;
