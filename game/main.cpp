@@ -12,7 +12,7 @@ int main(int count, char** arguments) try {
     return 0;
   }
   program::Options options = program::ReadOptions(words);
-  std::erase(options.variants, "experienced");  // a person begins with his first steps
+  options.variants.erase(options.variants.begin());  // a person begins with his first steps, unless he asks otherwise
   if (options.dataFolder.empty() && !options.isHeadless) options.dataFolder = program::UsersDataFolder();
   program::Program(options).Run();
   return 0;
