@@ -5,6 +5,7 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/layout.h"
+#include "engine/run/find_component.h"
 
 namespace engine {
 namespace {
@@ -15,18 +16,18 @@ Matrix FromCorner(const Rectangle& area) {
 }
 
 void PlaceAll(SceneObject& object) {
-  if (CanvasRect* rect = object.GetComponent<CanvasRect>()) rect->PlaceAlone();
+  if (CanvasRect* rect = FindComponent<CanvasRect>(object)) rect->PlaceAlone();
   for (SceneObject* child : object.Children()) PlaceAll(*child);
 }
 
 bool IsSortedAlone(const SceneObject& object) {
-  const Canvas* canvas = object.GetComponent<Canvas>();
+  const Canvas* canvas = FindComponent<Canvas>(object);
   return canvas && canvas->IsEnabled() && canvas->overridesSorting;
 }
 
 float OwnAlpha(const SceneObject& object) {
-  const CanvasGroup* group = object.GetComponent<CanvasGroup>();
-  const TintGroup* tint = object.GetComponent<TintGroup>();
+  const CanvasGroup* group = FindComponent<CanvasGroup>(object);
+  const TintGroup* tint = FindComponent<TintGroup>(object);
   return (group && group->IsEnabled() ? group->alpha : 1) * (tint ? tint->color.a : 1);
 }
 
@@ -43,17 +44,17 @@ void PaintTree(const SceneObject& object, const View& view, float alpha, const M
   if (alpha <= 0) return;
 
   std::optional<ClipScope> clip;
-  if (const CanvasRect* rect = object.GetComponent<CanvasRect>()) {
+  if (const CanvasRect* rect = FindComponent<CanvasRect>(object)) {
     const Rectangle area = rect->Area();
     const Matrix matrix = (upright ? *upright : view.FlatMatrix(object.transform.LocalToWorld())) * FromCorner(area);
-    for (const Component* component : object.Components()) {
-      const auto* element = dynamic_cast<const CanvasElement*>(component);
+    for (Component* component : object.Components()) {
+      const auto* element = As<CanvasElement>(*component);
       if (!element || !element->IsEnabled()) continue;
       Color tint = element->color;
       tint.a *= alpha;
       if (tint.a > 0) element->Paint(view.painter, matrix, {area.width, area.height}, tint);
     }
-    if (object.GetComponent<CanvasClip>()) clip.emplace(view.painter, matrix.Around({0, 0, area.width, area.height}));
+    if (FindComponent<CanvasClip>(object)) clip.emplace(view.painter, matrix.Around({0, 0, area.width, area.height}));
   }
   for (const SceneObject* child : object.Children()) {
     if (!child->ActiveSelf() || IsSortedAlone(*child)) continue;
@@ -70,14 +71,14 @@ float AlphaAbove(const SceneObject& object) {
 }
 
 CanvasElement* HitTree(const SceneObject& object, const Camera& camera, Vector2 screen) {
-  CanvasRect* rect = object.GetComponent<CanvasRect>();
-  if (rect && object.GetComponent<CanvasClip>() && !rect->Contains(camera, screen)) return nullptr;
+  CanvasRect* rect = FindComponent<CanvasRect>(object);
+  if (rect && FindComponent<CanvasClip>(object) && !rect->Contains(camera, screen)) return nullptr;
   const auto children = object.Children();
   for (auto child = children.rbegin(); child != children.rend(); ++child) {
     if (!(*child)->ActiveSelf() || IsSortedAlone(**child)) continue;
     if (CanvasElement* hit = HitTree(**child, camera, screen)) return hit;
   }
-  CanvasElement* element = object.GetComponent<CanvasElement>();
+  CanvasElement* element = FindComponent<CanvasElement>(object);
   if (!rect || !element || !element->IsEnabled() || !element->takesPointer) return nullptr;
   const Borders& padding = element->pointerPadding;
   if (padding.left == 0 && padding.top == 0 && padding.right == 0 && padding.bottom == 0)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/draw/camera.h"
+#include "engine/run/find_component.h"
 
 namespace engine {
 namespace {
@@ -15,7 +16,7 @@ Vector2 Multiplied(Vector2 a, Vector2 b) {
 
 CanvasRect* CanvasRect::ParentRect() const {
   const SceneObject* parent = Object().Parent();
-  return parent ? parent->GetComponent<CanvasRect>() : nullptr;
+  return parent ? FindComponent<CanvasRect>(*parent) : nullptr;
 }
 
 Vector3 CanvasRect::AnchorPoint() const {

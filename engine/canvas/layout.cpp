@@ -3,19 +3,20 @@
 #include <algorithm>
 
 #include "engine/canvas/canvas_element.h"
+#include "engine/run/find_component.h"
 
 namespace engine {
 namespace {
 
 bool IsMember(const SceneObject& child) {
-  if (!child.ActiveSelf() || !child.GetComponent<CanvasRect>()) return false;
-  const LayoutElement* element = child.GetComponent<LayoutElement>();
+  if (!child.ActiveSelf() || !FindComponent<CanvasRect>(child)) return false;
+  const LayoutElement* element = FindComponent<LayoutElement>(child);
   return !element || !element->ignoresLayout;
 }
 
 Vector2 SizeInGroup(const SceneObject& member) {
-  Vector2 size = member.GetComponent<CanvasRect>()->Size();
-  if (const LayoutElement* element = member.GetComponent<LayoutElement>()) {
+  Vector2 size = FindComponent<CanvasRect>(member)->Size();
+  if (const LayoutElement* element = FindComponent<LayoutElement>(member)) {
     if (element->preferredWidth >= 0) size.x = element->preferredWidth;
     if (element->preferredHeight >= 0) size.y = element->preferredHeight;
   }
@@ -23,13 +24,13 @@ Vector2 SizeInGroup(const SceneObject& member) {
 }
 
 void Fit(SceneObject& object) {
-  const ContentSizeFitter* fitter = object.GetComponent<ContentSizeFitter>();
-  CanvasRect* rect = object.GetComponent<CanvasRect>();
+  const ContentSizeFitter* fitter = FindComponent<ContentSizeFitter>(object);
+  CanvasRect* rect = FindComponent<CanvasRect>(object);
   if (!fitter || !fitter->IsEnabled() || !rect) return;
   Vector2 size = rect->Size(), preferred = size;
-  if (const LayoutGroup* group = object.GetComponent<LayoutGroup>())
+  if (const LayoutGroup* group = FindComponent<LayoutGroup>(object))
     preferred = group->PreferredSize();
-  else if (const CanvasElement* element = object.GetComponent<CanvasElement>())
+  else if (const CanvasElement* element = FindComponent<CanvasElement>(object))
     preferred = element->PreferredSize(fitter->fitsWidth ? fitter->mostWidth : size.x);
   if (fitter->fitsWidth) size.x = preferred.x;
   if (fitter->fitsHeight) size.y = preferred.y;
@@ -40,7 +41,7 @@ void Fit(SceneObject& object) {
 
 std::vector<LayoutGroup::Line> LayoutGroup::Lines() const {
   const bool isRow = direction == Direction::ROW;
-  const Vector2 own = Object().GetComponent<CanvasRect>()->Size();
+  const Vector2 own = FindComponent<CanvasRect>(Object())->Size();
   const float room = isRow ? own.x - padding.left - padding.right : own.y - padding.top - padding.bottom;
   std::vector<Line> lines(1);
   for (SceneObject* child : Object().Children()) {
@@ -68,7 +69,7 @@ Vector2 LayoutGroup::PreferredSize(const std::vector<Line>& lines) const {
 }
 
 void LayoutGroup::Arrange() {
-  const CanvasRect* rect = Object().GetComponent<CanvasRect>();
+  const CanvasRect* rect = FindComponent<CanvasRect>(Object());
   if (!rect) return;
   const bool isRow = direction == Direction::ROW;
   const std::vector<Line> lines = Lines();
@@ -79,7 +80,7 @@ void LayoutGroup::Arrange() {
     const float depth = line.depth + (lineSpacing ? 0 : isRow ? free.y : free.x);
     float along = isRow ? padding.left + free.x * alignmentAlong : padding.top + free.y * alignmentAlong;
     for (const auto& [member, size] : line.members) {
-      CanvasRect& child = *member->GetComponent<CanvasRect>();
+      CanvasRect& child = *FindComponent<CanvasRect>(*member);
       const float across = lineTop + (depth - (isRow ? size.y : size.x)) * alignment;
       const Vector2 corner = isRow ? Vector2{along, across} : Vector2{across, along};  // from the upper left one, down
       child.SetAnchors({0, 1}, {0, 1});
@@ -119,7 +120,7 @@ void RebuildLayout(SceneObject& object) {
   for (SceneObject* child : object.Children())
     if (child->ActiveSelf()) RebuildLayout(*child);
   Fit(object);
-  LayoutGroup* group = object.GetComponent<LayoutGroup>();
+  LayoutGroup* group = FindComponent<LayoutGroup>(object);
   if (group && group->IsEnabled()) group->Arrange();
 }
 

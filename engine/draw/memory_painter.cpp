@@ -466,8 +466,18 @@ class MemoryPainter final : public Painter {
            isZero(a.v + c.v - b.v - d.v, 1e-5f);
   }
 
+  // Wholly beside what may be changed, soft edges included.
+  bool IsAway(std::initializer_list<const Vertex*> corners) const {
+    const auto all = [&](auto test) { return std::ranges::all_of(corners, test); };
+    const auto left = static_cast<float>(within_.left - 1), right = static_cast<float>(within_.right + 1),
+               top = static_cast<float>(within_.top - 1), bottom = static_cast<float>(within_.bottom + 1);
+    return all([=](const Vertex* v) { return v->y < top; }) || all([=](const Vertex* v) { return v->y > bottom; }) ||
+           all([=](const Vertex* v) { return v->x < left; }) || all([=](const Vertex* v) { return v->x > right; });
+  }
+
   // Three or four corners in order around the shape. `isSoft` speaks of the sides from each corner to the next.
   void DrawConvex(std::initializer_list<const Vertex*> corners, std::initializer_list<bool> isSoftSide) {
+    if (IsAway(corners)) return;
     const Vertex* const* corner = corners.begin();
     const Vertex &a = *corner[0], &b = *corner[1], &c = *corner[2];
     const int count = static_cast<int>(corners.size());
