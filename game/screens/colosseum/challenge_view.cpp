@@ -69,10 +69,11 @@ void ColosseumChallengeTitleCell::Close() {
 std::shared_ptr<ChallengeMissionListView> ColosseumChallengeTitleCell::CreateMissionList() {
   const ColosseumTagModel& tag = Tag();
   if (tag.Count() == 0) return nullptr;
-  if (!tag.IsTagColosseum()) return MakeSoloChallengeMissionList(tag.Challenges, tag.IsCleard(), actions_);
+  const bool isCleared = tag.IsCleard() && !tag.IsEtc();  // things are earned one by one, and there is no exp to reach
+  if (!tag.IsTagColosseum()) return MakeSoloChallengeMissionList(tag.Challenges, isCleared, actions_);
   const UserModel* partner = info_->PartnerUser ? &*info_->PartnerUser : nullptr;
   return MakeTagChallengeMissionList(UserManager::Instance().User(), partner,
-                                     {tag.OwnChallenges, tag.PartnerChallenges, tag.TeamChallenges}, tag.IsCleard(),
+                                     {tag.OwnChallenges, tag.PartnerChallenges, tag.TeamChallenges}, isCleared,
                                      actions_);
 }
 
@@ -143,8 +144,8 @@ void ColosseumChallengeView::SelectCell(ColosseumChallengeTitleCell& cell) {
   }
   if (!wasOpen) cell.Open();
   UpdateCellPositon();
-  constexpr float ABOVE = 20;
-  scroll_->ScrollTo(scroll_->ConvertValidScrollY(-(cell.y - ABOVE) * scale_), 0.2f, "easeOutExpo");
+  const float above = cell.IsBalloonVisible() ? 40 : 20;
+  scroll_->ScrollTo(scroll_->ConvertValidScrollY(-(cell.y - above) * scale_), 0.2f, "easeOutExpo");
 }
 
 void ColosseumChallengeView::UpdateCellPositon() {
