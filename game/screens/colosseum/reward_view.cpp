@@ -93,6 +93,8 @@ ColosseumRewardCell::ColosseumRewardCell(const ColosseumAreaModel& colosseum, in
   Place(*again, unit, -10 - unit->width(), -5);
   const auto number = ChromeParts::Number(NumberStyle::YELLOW100i, 60, Align::RIGHT, NumberText(reward.RepeatPoint));
   Place(*again, AddDestroyableItem(number), unit->x - 10, -3);
+  const float room = again->x + number->x - number->width() - need->x;
+  if (need->width() > room) need->scaleX *= room / need->width();
 }
 
 void ColosseumRewardCell::SetContinuousWinCountView(int winCount) {
