@@ -55,7 +55,7 @@ Task<> ProfileCardSurplus::Load() {
   items_ = SurplusIn(*owned_);
   std::erase_if(picked_, [this](const ProfileCardItemId& id) { return !Has(id); });
   Sort = ProfileCardExtraItemSortType::CATEGORY;
-  isInDoubt_ = false;
+  isInDoubt_ = isUnanswered_ = false;
 }
 
 ProfileCardSurplus::Items ProfileCardSurplus::Shown() const {
@@ -89,11 +89,13 @@ bool ProfileCardSurplus::IsPicked(const ProfileCardItemId& id) const {
 void ProfileCardSurplus::Pick(const ProfileCardItemId& id, bool isPicked) {
   std::erase(picked_, id);
   if (isPicked) picked_.push_back(id);
+  if (isUnanswered_) isInDoubt_ = true;
 }
 
 void ProfileCardSurplus::PickOnly(const Items& items) {
   picked_.clear();
   std::ranges::transform(items, std::back_inserter(picked_), IdOf);
+  if (isUnanswered_) isInDoubt_ = true;
 }
 
 std::int64_t ProfileCardSurplus::Pieces() const {
@@ -116,10 +118,12 @@ Task<std::int64_t> ProfileCardSurplus::Sell() {
     Task<ProfileCardItemSaleResultModel> selling = ProfileCardRepository::ItemSale(sold);
     result = co_await selling;
   } catch (const APIErrorException& error) {
-    isInDoubt_ = IsAnswered(error.APIError);  // otherwise the same sale is asked for again
+    isInDoubt_ = IsAnswered(error.APIError);
+    isUnanswered_ = !isInDoubt_;
     throw;
   }
   UserManager::Instance().MergeDistRewards(result->DistRewards);
+  isUnanswered_ = false;
   std::erase_if(items_, [this](const ProfileCardExtraItemDTO& item) { return IsPicked(IdOf(item)); });
   picked_.clear();
   const auto& coins = result->DistRewards.SkinCoin;

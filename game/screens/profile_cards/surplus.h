@@ -39,7 +39,10 @@ class ProfileCardSurplus {
   std::optional<ProfileCardItemList> owned_;
   Items items_;
   std::vector<ProfileCardItemId> picked_;
-  bool isInDoubt_ = true;
+  bool isInDoubt_ = true;  // what there is
+  // The last sale may have taken effect. The same one can be asked for again; before any other the server says what is
+  // left.
+  bool isUnanswered_ = false;
 };
 
 }  // namespace game
