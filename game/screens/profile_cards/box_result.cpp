@@ -9,6 +9,7 @@
 #include "game/base/routine2.h"
 #include "game/base/tween.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/template_copy.h"
@@ -23,16 +24,31 @@ namespace {
 constexpr int MOST_STARS = 5;
 constexpr float GROWING = 0.5f, APPEARING = 0.2f, READING = 5;
 
-// It and its camera go with the last reference.
+// It and its camera go with the last reference. The back key is a tap on it, and leads nowhere else.
 struct Stage {
   TemplateCopy copy;
-  explicit Stage(TemplateCopy made) : copy(std::move(made)) { CameraHelper::Front3D().Object().SetActive(true); }
+  bool isTapped = false;
+  explicit Stage(TemplateCopy made) : copy(std::move(made)) {
+    CameraHelper::Front3D().Object().SetActive(true);
+    copy.view->GetComponent<Button>()->onClick = [this] { isTapped = true; };
+    TakeBackKey();
+  }
   Stage(const Stage&) = delete;
   ~Stage() {
     if (copy.view) copy.view->Destroy();
     if (MainSceneHelper::IsAliveMainScene()) CameraHelper::Front3D().Object().SetActive(false);
   }
   SceneObject& At(const std::string& path) const { return NodeAt(*copy.view, path); }
+
+ private:
+  void TakeBackKey() {
+    backKey_ = HardKeyInputService::RegisterOneShot([this] {
+      isTapped = true;
+      TakeBackKey();
+    });
+  }
+
+  Subscription backKey_;
 };
 
 void SetAlpha(const Handle<SceneObject>& node, float alpha) {
@@ -48,10 +64,10 @@ Task<> Grow(Handle<SceneObject> item) {
 }
 
 // Until the player taps, or has had the time to read it.
-Task<> Read(Handle<Button> ground) {
-  const auto isTapped = std::make_shared<bool>();
-  ground->onClick = [isTapped] { *isTapped = true; };
-  for (float seconds = 0; ground && !*isTapped && seconds < READING; seconds += GameTime().DeltaTime()) {
+Task<> Read(std::shared_ptr<Stage> stage) {
+  stage->isTapped = false;
+  for (float seconds = 0; stage->copy.view && !stage->isTapped && seconds < READING;
+       seconds += GameTime().DeltaTime()) {
     Task<> frame = NextFrame();
     co_await frame;
   }
@@ -68,7 +84,7 @@ Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
   const auto appear = [facts](float alpha) { SetAlpha(facts, alpha); };
   Task<> appearing = WaitFor(Tween::Create(0, 1, APPEARING)->OnUpdate(appear)->ToRoutine());
   co_await appearing;
-  Task<> reading = Read(stage->copy.view->GetComponent<Button>());
+  Task<> reading = Read(stage);
   co_await reading;
 }
 
