@@ -152,18 +152,22 @@ class ClassMatchTopViewController : public RebuiltViewController {
     const ClassMatchTopView::Pages pages{ClassMatchCache::RulePage(), ClassMatchCache::GloryRulePage()};
     view_ = std::make_shared<ClassMatchTopView>(*mode_, pages, paddingTop, Actions());
     View().AddChildAt(view_, 0);
-    // What a battle costs changes once, when the bonus that halves it is over.
-    ticks_ = APIClock::RegisterTickEvent([this](double now) {
-      if (mode_->BonusList.ExistHalfStaminaBonusNow(now)) return;
-      view_->UpdateFooter(*mode_);
-      ticks_ = nullptr;
-    });
+    FollowClock();
     if (mode_->GloryModeUnlockedJustNow || !mode_->TutorialSpec().LockTutorialRequired()) return;
     view_->SlideCompleteCallback = [this](int page) {
       if (page != ClassMatchTopModeUseCase::GLORY_MODE_PAGE) return;
       ShowGloryModeHint(GloryModeTutorialSpec::HINT_OF_LOCK);
       view_->SlideCompleteCallback = nullptr;
     };
+  }
+
+  // What a battle costs changes once, when the bonus that halves it is over.
+  void FollowClock() {
+    ticks_ = APIClock::RegisterTickEvent([this](double now) {
+      if (mode_->BonusList.ExistHalfStaminaBonusNow(now)) return;
+      view_->UpdateFooter(*mode_);
+      ticks_ = nullptr;
+    });
   }
 
   // The pages that he leaves open are open when he comes back.
@@ -334,6 +338,7 @@ class ClassMatchTopViewController : public RebuiltViewController {
     if (std::exchange(mode_->GloryModeUnlockedJustNow, false)) {
       if (!spec.UnlockedTutorialRequired()) co_return;
       ApplicationLock::Lock(false, false);
+      ticks_ = nullptr;  // the footer stays locked until its padlock is open
       view_->ChangeMode(ClassMatchTopModeUseCase::GLORY_MODE_PAGE);
       Task<> opening = view_->StartUnlockAnimation(*mode_);
       co_await opening;
@@ -341,6 +346,7 @@ class ClassMatchTopViewController : public RebuiltViewController {
                                                                         GloryModeTutorialSpec::HINT_OF_UNLOCKING));
       co_await explaining;
       view_->UpdateFooter(*mode_);
+      FollowClock();
     } else if (spec.AfterFirstBattleTutorialRequired(isAfterGloryModeBattle)) {
       ExplainPoints();
     }
