@@ -9,6 +9,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/tournament_alerts.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/menus/result_messages_controller.h"
 #include "game/ui/selection/battle_plates.h"
 
@@ -84,28 +85,29 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
   }
 
  private:
+  // Goes on until something leads elsewhere.
   Task<> Poll() {
-    std::optional<CustomBattleInfoUpdateModel> update;
-    std::optional<APIError> end;
-    while (!end && !(update && !update->ResultMessageList.IsEmptyMessage())) {
-      if (update) {
-        Task<> pause = Delay(POLLING_INTERVAL_SECONDS);
+    for (float wait = 0; IsAppeared();) {
+      std::optional<CustomBattleInfoUpdateModel> update;
+      std::optional<APIError> end;
+      while (!end && !(update && IsNews(*update))) {
+        Task<> pause = Delay(std::exchange(wait, POLLING_INTERVAL_SECONDS));
         co_await pause;
+        Task<std::optional<APIError>> asking = Ask(update);
+        end = co_await asking;
       }
-      Task<std::optional<APIError>> asking = Ask(update);
-      end = co_await asking;
+      while (MainSceneHelper::Busy()) {
+        Task<> frame = NextFrame();
+        co_await frame;
+      }
+      if (end) {
+        ShowAPIError(*end, false, [this] { PopToTop(); });
+        co_return;
+      }
+      auto telling = ResultMessagesController::Present(update->ResultMessageList);
+      const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+      chosen && !chosen->Link.empty() ? FollowLink(chosen->Link) : Follow(*update);
     }
-    while (MainSceneHelper::Busy()) {
-      Task<> frame = NextFrame();
-      co_await frame;
-    }
-    if (end) {
-      ShowAPIError(*end, false, [this] { PopToTop(); });
-      co_return;
-    }
-    auto telling = ResultMessagesController::Present(update->ResultMessageList);
-    co_await telling;
-    FollowMessage(update->ResultMessageList.GetMessageList(ResultMessageType::CUSTOM_BATTLE));
   }
 
   // Only an error that ends the polling is given back; the others are gone with the next answer.
@@ -114,13 +116,13 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
       Task<ReadNow<CustomBattleInfoUpdateModel>> asking =
           Endpoints::CustomBattleInfoUpdateAPI(area_->Id).SendAsync<ReadNow<CustomBattleInfoUpdateModel>>();
       update = co_await asking;
+      if (firstStatus_ == CustomBattleStatus::UNKNOWN) firstStatus_ = update->CurrentStatus;
       Show(*update);
     } catch (const APIErrorException& failure) {
       const APIStatus status = failure.APIError.Status;
       if (status == APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHID ||
           status == APIStatus::ERRORS_CUSTOMBATTLE_INFOUPDATEUNAVAILABLE)
         co_return failure.APIError;
-      if (!update) update.emplace(JsonNode(), CurrentRewardReader());
     }
     co_return std::nullopt;
   }
@@ -137,18 +139,38 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
     OnInfoUpdate();
   }
 
-  void FollowMessage(const std::vector<ResultMessageModel>& messages) {
-    if (messages.empty()) return;
-    switch (messages.front().Status) {
-      case ResultMessageStatus::ENTRY:
-        return PopToTop(game::Content::UNKNOWN, {.BattleId = area_->Id});
-      case ResultMessageStatus::OPEN:
-        return PopToTop(game::Content::CUSTOM_BATTLE_BATTLE_TERM);
-      case ResultMessageStatus::CANCEL:
-        return PopToTop();
-      default:
-        return;
-    }
+  bool IsNews(const CustomBattleInfoUpdateModel& update) const {
+    return !update.ResultMessageList.IsEmptyMessage() || HasMovedOn(update);
+  }
+
+  // The message that tells of it comes once, and may have been lost on its way.
+  bool HasMovedOn(const CustomBattleInfoUpdateModel& update) const {
+    return area_->IsJoined && update.CurrentStatus != CustomBattleStatus::UNKNOWN &&
+           update.CurrentStatus != firstStatus_;
+  }
+
+  void Follow(const CustomBattleInfoUpdateModel& update) {
+    using enum CustomBattleStatus;
+    const auto messages = update.ResultMessageList.GetMessageList(ResultMessageType::CUSTOM_BATTLE);
+    const ResultMessageStatus told = messages.empty() ? ResultMessageStatus::UNKNOWN : messages.front().Status;
+    const CustomBattleStatus status = HasMovedOn(update) ? update.CurrentStatus : UNKNOWN;
+    const bool isOfAnother = told == ResultMessageStatus::ENTRY && update.CurrentStatus == RESERVATION;
+    if (isOfAnother) return;
+    if (told == ResultMessageStatus::ENTRY || status == ENTRY)
+      PopToTop(game::Content::UNKNOWN, {.BattleId = area_->Id});
+    else if (told == ResultMessageStatus::OPEN || status == OPEN)
+      PopToTop(game::Content::CUSTOM_BATTLE_BATTLE_TERM);
+    else if (told == ResultMessageStatus::CANCEL || status == ABORT)
+      PopToTop();
+  }
+
+  // Perhaps to another tournament, which he has reserved or to which he is invited.
+  void FollowLink(const std::string& text) {
+    const auto link = NavigationLink::Create(text);
+    if (link && link->TargetContent == game::Content::CUSTOM_BATTLE_TOP)
+      PopToTop(game::Content::UNKNOWN, link->TargetOptions);
+    else
+      MainSceneHelper::NavigateByLink(text);
   }
 
   // --- Requests that end this screen
@@ -185,6 +207,7 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
   }
 
   bool canInvite_;
+  CustomBattleStatus firstStatus_ = CustomBattleStatus::UNKNOWN;  // that this screen has heard of
   Task<> polling_;
 };
 
@@ -348,25 +371,34 @@ class CustomBattleReservationTermMemberViewController : public AbstractCustomBat
     }
     StopPolling();
     if (IsReserved()) {
-      AlertsFactory::CreateCancelReservation(
-          area_->Name, Unless([this] { Run(Change(found_.reservations->Cancel(area_->Id)), OnFailure::STAY); }));
+      AlertsFactory::CreateCancelReservation(area_->Name,
+                                             Unless([this] { Change(found_.reservations->Cancel(area_->Id)); }));
     } else {
       AlertsFactory::CreateConfirmReservation(area_->Name, Unless([this] { CheckOverlap(); }));
     }
   }
 
   void CheckOverlap() {
-    const auto reserve = [this] { Run(Change(found_.reservations->Reserve(area_->Id, found_.from)), OnFailure::STAY); };
+    const auto reserve = [this] { Change(found_.reservations->Reserve(area_->Id, found_.from)); };
     const auto* other = Reservations().OverlapReservation(area_->Id, *area_->ScheduleList);
     if (!other) return reserve();
     AlertsFactory::CreateOverlapReservation(other->Name, Unless(reserve));
   }
 
+  // One that fails may have taken effect all the same: the screen asks anew, too.
+  void Change(Task<> sending) {
+    Run(ShowFailureOf(ChangeThenReload(std::move(sending)), WhileAlive([this] { Reload(); })), OnFailure::STAY);
+  }
+
   // Reloading ends this very task, so that nothing may follow it.
-  Task<> Change(Task<> sending) {
+  Task<> ChangeThenReload(Task<> sending) {
     ApplicationLock::Lock();
     co_await sending;
     ApplicationLock::Unlock();
+    Reload();
+  }
+
+  void Reload() {
     Disappear(false);
     Appear(true, game::Content::UNKNOWN, {});
   }

@@ -79,7 +79,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     const std::string& wanted = options.BattleId;
     if (!wanted.empty() && wanted == info_->BattleArea->Id) {
       destination = game::Content::CUSTOM_BATTLE_ENTRY_TERM;
-    } else if (!wanted.empty()) {
+    } else {
       Task<bool> following = OpenFound(wanted);
       if (const bool isGone = co_await following; isGone) co_return;
     }
@@ -100,6 +100,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
 
   // True: another screen is there. It tells of a failure, and the top goes on.
   Task<bool> OpenFound(std::string battleId) {
+    if (battleId.empty()) co_return false;
     ApplicationLock::Lock();
     std::optional<APIError> refusal;
     try {
@@ -135,7 +136,12 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     if (chosen && !chosen->Link.empty()) {
       const auto link = NavigationLink::Create(chosen->Link);
       if (link && link->TargetContent == game::Content::CUSTOM_BATTLE_TOP) {
-        Task<bool> following = OpenFound(link->TargetOptions.BattleId);
+        const std::string& wanted = link->TargetOptions.BattleId;  // none: he is here already
+        if (!wanted.empty() && wanted == info_->BattleArea->Id) {
+          MoveTo(game::Content::CUSTOM_BATTLE_ENTRY_TERM);
+          co_return true;
+        }
+        Task<bool> following = OpenFound(wanted);
         if (const bool isGone = co_await following; isGone) co_return true;
       } else {
         const CancellationToken leaving = GetCancellationTokenOnDisappear();

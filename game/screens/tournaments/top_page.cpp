@@ -7,6 +7,7 @@
 #include "game/services/data/selection_requests.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alert.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/menus/result_messages_controller.h"
@@ -118,6 +119,8 @@ Task<> CustomBattleTopDetailViewController::ReceivePrize() {
     ApplicationLock::Unlock();
     Info->Prize = received.Prize;
     UserManager::Instance().MergeDistRewards(received.DistRewards);
+    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+    co_await settling;
     auto telling = ResultMessagesController::Present(received.ResultMessageList);
     co_await telling;
   } catch (...) {

@@ -338,7 +338,9 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     input_.BattleFromTime = times_.BattleStartUnixTime();
     input_.InviteUserIds.clear();
     for (const auto& player : draft_->invited) input_.InviteUserIds.push_back(player->UserId);
-    if (const auto reason = input_.GetInvalidReasons(UserManager::Instance().User().BattleCoin)) {
+    // After an attempt without an answer his coin may be gone because it is paid already.
+    const std::int64_t coins = unanswered_ ? input_.BetBattleCoin : UserManager::Instance().User().BattleCoin;
+    if (const auto reason = input_.GetInvalidReasons(coins)) {
       Alert::Create("設定エラー", *reason);
       co_return;
     }
