@@ -76,6 +76,11 @@ class CustomBattleSearchView : public AppDisplayObjectContainer {
   std::string Name() const { return name_->Text(); }
   bool IsBonus() const { return bonus_->currentFrame() == 2; }
 
+  void SetTexts(const std::string& id, const std::string& name) {
+    id_->SetText(id);
+    name_->SetText(name);
+  }
+
   void Update(const CustomBattleInput& input, const CustomBattleInfoModel& info) {
     const auto say = [this](Condition condition, std::string_view text) { At(condition).SetText(text); };
     const CustomBattleConceptModel* concept_ = info.GetConceptById(input.ConceptId);
@@ -147,15 +152,16 @@ class CustomBattleSearchViewController : public AbstractCustomBattleViewControll
   std::shared_ptr<AppDisplayObjectContainer> CreateScrollContentView() override {
     CustomBattleSearchView::Actions actions;
     actions.searchId = [this] { SearchId(); };
-    actions.searchDetail = [this] { SearchDetail(); };
+    actions.searchDetail = [this] { ShowFound(CustomBattleSearchType::SEARCH); };
     actions.change = [this](Condition condition) { Change(condition); };
     form_ = std::make_shared<CustomBattleSearchView>(actions);
+    form_->SetTexts(Input().BattleId, Input().Name);
     form_->Update(Input(), *info_);
     return form_;
   }
 
   void RemoveViews() override {
-    if (form_) Input().IsBonus = form_->IsBonus();
+    if (form_) ReadForm();
     form_ = nullptr;
     EndView(paper_);
     AbstractCustomBattleViewController::RemoveViews();
@@ -168,17 +174,17 @@ class CustomBattleSearchViewController : public AbstractCustomBattleViewControll
       Alert::Create(std::nullopt, "大会IDが入力されていません。");
       return;
     }
-    Input().BattleId = form_->Id();
     ShowFound(CustomBattleSearchType::ID);
   }
 
-  void SearchDetail() {
+  void ReadForm() {
+    Input().BattleId = form_->Id();
     Input().Name = form_->Name();
     Input().IsBonus = form_->IsBonus();
-    ShowFound(CustomBattleSearchType::SEARCH);
   }
 
   void ShowFound(CustomBattleSearchType type) {
+    ReadForm();
     Push(MakeCustomBattleSearchList(Container(), info_->BattleArea->AllBoardDetailList, type, Input(), reservations_));
   }
 
