@@ -110,10 +110,13 @@ class ProfileCardBoxListViewController : public AppViewController {
       return cell;
     };
     table_->ScrollCallback = [this](float) {
-      if (table_->IsMinScrollY() && !isLoadingMore_ && boxes_->CurrentCount() < boxes_->TotalCount)
-        Run(LoadMore(), OnFailure::STAY);
+      if (table_->IsMinScrollY()) LoadMoreIfAny();
     };
     View().AddChildAt(table_, 0);
+  }
+
+  void LoadMoreIfAny() {
+    if (!isLoadingMore_ && boxes_->CurrentCount() < boxes_->TotalCount) Run(LoadMore(), OnFailure::STAY);
   }
 
   Task<> LoadMore() {
@@ -175,6 +178,7 @@ class ProfileCardBoxListViewController : public AppViewController {
     co_await showing;
     if (boxes_->IsEmpty()) co_return Pop();
     table_->UpdateVisibleCells();
+    if (!table_->ScrollRequired()) LoadMoreIfAny();  // nobody pulls at a short list
   }
 
   static Task<> ShowInside(ProfileCardBoxOpenResult result) {
