@@ -56,10 +56,10 @@ void ClassMatchPageView::ChangePage(int page) {
   if (ChangePageCallback) ChangePageCallback(page);
 }
 
-// A tap moves nothing, and is no slide.
+// A tap moves nothing, and is no slide. A finger that has come back to where it began has moved the pages.
 void ClassMatchPageView::SlideTo(int page) {
   const float target = PlaceOf(page);
-  if (strip_->x == target) return;
+  if (const bool wasMoved = std::exchange(isMoved_, false); !wasMoved && strip_->x == target) return;
   MoveTo(target, 0, 0.3f, strip_.get(), 0, true)->OnComplete([this, target, page] {
     strip_->x = target;
     if (SlideCompleteCallback) SlideCompleteCallback(page);
@@ -78,6 +78,7 @@ void ClassMatchPageView::OnSwipe(const SwipeRecognizerSwf& recognizer, Vector2 w
   if (gesture == SWIPE_TO_LEFT) return ChangePage(page_ + 1);
   if (gesture == SWIPE_TO_RIGHT) return ChangePage(page_ - 1);
   if (gesture != MOVING_FINGER) return SlideTo(page_);
+  isMoved_ = true;
   if (MovingCallback) MovingCallback();
   RemoveTweens(strip_.get());
   const Matrix toStage = fullMatrix();

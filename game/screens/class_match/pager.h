@@ -44,6 +44,7 @@ class ClassMatchPageView : public AppDisplayObjectContainer {
   std::shared_ptr<ClassMatchPageManager> manager_;
   std::shared_ptr<MovieClip> strip_, leftArrow_, rightArrow_;
   float swipeBeganX_ = 0;
+  bool isMoved_ = false;  // by the finger, since the last slide
 };
 
 }  // namespace game

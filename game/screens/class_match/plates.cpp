@@ -288,16 +288,16 @@ void GloryModeInfoPlateView::Update(const GloryModePlateDTO& plate) {
 
   Part("challenge")->visible = stake.has_value();
   const GloryModeProgressCount count = plate.Progress ? plate.Progress->Count : GloryModeProgressCount{};
-  ShowMarks("win_", 5, count.Win);
-  ShowMarks("lose_", 3, count.Lose);
+  ShowMarks("win_", 5, count.Win, count.Win > 0 ? 0.3f : 1);
+  ShowMarks("lose_", 3, count.Lose, 1);
 }
 
-void GloryModeInfoPlateView::ShowMarks(std::string_view kind, int total, int count) {
+void GloryModeInfoPlateView::ShowMarks(std::string_view kind, int total, int count, float restAlpha) {
   const auto progress = Part("progress_mc");
   for (int i = 1; i <= total; ++i) {
     const auto mark = progress->GetMovieClip(std::string(kind) + NumberText(i));
     mark->gotoAndStop(i <= count ? 2 : 1);
-    mark->alpha = i > count && count > 0 ? 0.3f : 1;
+    mark->alpha = i > count ? restAlpha : 1;
   }
 }
 

@@ -71,7 +71,7 @@ class GloryModeInfoPlateView : public ClassMatchInfoPlateViewBase {
 
  private:
   void AddIcon(const GloryModePlateDTO& plate);
-  void ShowMarks(std::string_view kind, int total, int count);
+  void ShowMarks(std::string_view kind, int total, int count, float restAlpha);
 
   std::shared_ptr<BitmapFontDisplay> ranking_, point_, stake_, highest_;
   std::shared_ptr<MovieClip> stakeBrackets_;
