@@ -87,9 +87,12 @@ class OnlineBattle {
 JsonNode StartJson(Call& call, std::string_view no, std::int64_t owner, std::int64_t opponent) {
   const JsonNode stamps =
       JsonNode::Object({{"owner", StampSetsOf(call, owner)}, {"opponent", StampSetsOf(call, opponent)}});
+  const JsonNode& world = call.catalog.Json("versus.json");
   return JsonNode::Object({{"pvp_battle_no", no},
                            {"stamp_set", stamps},
-                           {"challenge_list", call.catalog.Json("versus.json")["challenge_list"]}});
+                           {"owner_demo_asset_id", world["opening_film"]},
+                           {"opponent_demo_asset_id", world["opening_film"]},
+                           {"challenge_list", world["challenge_list"]}});
 }
 
 JsonNode StartOnline(Call& call) {

@@ -8,6 +8,7 @@
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/screens/battle/lent_views.h"
+#include "game/screens/battle/opening.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
 #include "game/services/app/hard_key_input_service.h"
@@ -99,7 +100,9 @@ std::unique_ptr<BattleState> MakeGiveupState(BattleMain& main) {
   return std::make_unique<GiveupState>(main);
 }
 
+// A battle can also end while its opening still runs.
 std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main) {
+  OpeningFacade::Terminate();
   switch (ApplicationSettings::GetGameMode()) {
     case GameMode::PVP:
       return MakePvPEndState(main);

@@ -113,7 +113,6 @@ class PvPState final : public BattleState {
   }
 
   void CancelBattle(const PvPStartFailure& failure) {
-    OpeningFacade::Terminate();
     if (failure.What == PvPStartFailure::REFUSED)
       BattleErrorRegistory::RegisterAPIErrorStatus(failure.Status, failure.Link);
     if (failure.What != PvPStartFailure::ERROR) MainBattleBridge::SetBattleToMain(Content::BATTLE_TOP);

@@ -28,7 +28,7 @@ Routine2Ptr Gliding(std::function<void(float)> step) {
   return Tween::Create(0, 1, 0.4f, 0, Easing::easeInOutExpo)->OnUpdate(std::move(step))->ToRoutine();
 }
 
-// In pixels of the screen. Either both players' profile cards, or changing messages above tips.
+// In pixels of the screen. Both players' profile cards, or changing messages above tips, or room for the opening.
 class MatchingScreen : public AppDisplayObjectContainer {
  public:
   using Part = BattleStartView::Frame::Part;
@@ -53,6 +53,11 @@ class MatchingScreen : public AppDisplayObjectContainer {
     const auto self = std::static_pointer_cast<MatchingScreen>(shared_from_this());
     if (!loading_) loading_ = frame_.createLoadingBar(*this, [] {});
     SetProgress(0);
+    if (OpeningFacade::IsPlayable()) {
+      MakeRoomForOpening();
+      co_yield FadeIn();
+      co_return;
+    }
     if (showsCards_) {
       co_yield BuildCards();
       co_yield FadeIn();
@@ -112,20 +117,33 @@ class MatchingScreen : public AppDisplayObjectContainer {
       co_yield cards->Build(cardOf(UserManager::Instance().User()), cardOf(*opponent));
   }
 
+  std::shared_ptr<MovieClip> AddWords(std::string_view symbol, int frame, float toY) {
+    const auto clip = AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::BATTLE_PVP, symbol));
+    clip->gotoAndStop(frame);
+    Scale(*clip, LayoutUtils::MIN_SCALE);
+    clip->x = LayoutUtils::STAGE_W / 2;
+    clip->y = toY;
+    return clip;
+  }
+
+  void ShowNotice(int frame, float toY) {
+    if (notice_) notice_->RemoveFromParent();
+    notice_ = AddWords("pvpAttetion", frame, toY);
+  }
+
   // The message in the middle between the bar and the tips, the notice between it and the tips.
   void AddMessages() {
     const float top = LayoutUtils::SAFE_AREA_TOP_HEIGHT + LayoutUtils::NAV_BAR_H, bottom = tips_->y;
-    const auto add = [this](std::string_view symbol, float toY) {
-      const auto clip = AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::BATTLE_PVP, symbol));
-      clip->gotoAndStop(1);
-      Scale(*clip, LayoutUtils::MIN_SCALE);
-      clip->x = LayoutUtils::STAGE_W / 2;
-      clip->y = toY;
-      return clip;
-    };
-    message_ = add("message", (top + bottom) / 2);
+    message_ = AddWords("message", 1, (top + bottom) / 2);
     message_->alpha = 0;
-    add("pvpAttetion", std::lerp(message_->y + message_->height(), bottom, 0.4f));
+    ShowNotice(1, std::lerp(message_->y + message_->height(), bottom, 0.4f));
+  }
+
+  void MakeRoomForOpening() {
+    constexpr float ABOVE_LOADING_BAR = 200;
+    StopMessageTask();
+    EndPart(tips_);
+    ShowNotice(2, LayoutUtils::STAGE_H - ABOVE_LOADING_BAR * LayoutUtils::MIN_SCALE);
   }
 
   static Steps CycleMessages(std::shared_ptr<MovieClip> message) {
@@ -148,7 +166,7 @@ class MatchingScreen : public AppDisplayObjectContainer {
                            (!RoyalBattleState::IsAvairable() || RoyalBattleState::Instance()->Series.Round() == 1);
   std::shared_ptr<BackgroundView> background_;
   Part navigationBar_, loading_, tips_;
-  std::shared_ptr<MovieClip> message_;
+  std::shared_ptr<MovieClip> message_, notice_;
   RoutineHandle messageTask_;
 };
 
