@@ -34,6 +34,7 @@ class AbstractCustomBattleViewController : public RebuiltViewController {
   void RemoveViews() override;                   // an override calls it last
   void UpdateScrollContentHeight(float height);  // of the design
   void ScrollY(float toY, float time);
+  void ForgetScrollPosition() { scrollHistory_ = std::nullopt; }  // the next page begins at its top
   void SetScrollEnabled(bool enabled);
   ScrollView* Scroll() const { return scroll_.get(); }  // null: there is none
 

@@ -73,8 +73,9 @@ std::shared_ptr<AppDisplayObjectContainer> CustomBattleTopDetailViewController::
 
   const TopPageInfo info{*Info, reservations_->ReservationList(), pickup_.get(), now};
   const BattleScheduleTerm term = Info->BattleArea->CurrentScheduleTerm();
-  if (term == RESERVATION || term == ENTRY || term == BATTLE)
-    return page_ = std::make_shared<CustomBattleTopActiveTermView>(info, std::move(actions));
+  const bool isOwn = term == RESERVATION || term == ENTRY || term == BATTLE;
+  if (isOwn != std::exchange(showsOwn_, isOwn)) ForgetScrollPosition();
+  if (isOwn) return page_ = std::make_shared<CustomBattleTopActiveTermView>(info, std::move(actions));
   const auto page = std::make_shared<CustomBattleTopView>(info, std::move(actions));
   if (const auto& slides = page->PickUpSlideView()) {  // the page stands still while he swipes there
     slides->OnSwiping = [this] { SetScrollEnabled(false); };

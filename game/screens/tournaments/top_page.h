@@ -32,6 +32,7 @@ class CustomBattleTopDetailViewController : public AbstractCustomBattleViewContr
   const std::function<void(game::Content)> move_;
   std::shared_ptr<CustomBattlePickUpResultModel> pickup_;
   std::shared_ptr<AbstractTopView> page_;
+  bool showsOwn_ = false;
 };
 
 }  // namespace game
