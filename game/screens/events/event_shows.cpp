@@ -4,6 +4,7 @@
 #include "game/screens/events/event_view.h"
 #include "game/screens/events/events.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/optional_asset.h"
 #include "game/services/data/static_data.h"
@@ -55,6 +56,7 @@ class EventShowViewController : public AppViewController {
   void Destroy() override {
     if (std::exchange(isLoading_, false)) ApplicationLock::Unlock();
     interruption_ = std::nullopt;
+    backKey_ = nullptr;
     if (camera_) camera_->Destroy();
     AppViewController::Destroy();
   }
@@ -93,6 +95,7 @@ class EventShowViewController : public AppViewController {
     event.ShowsControls = show_.showsControls;
     const CompletionSource<> left;
     event.Leave = [left] { left.SetResult(); };
+    backKey_ = HardKeyInputService::RegisterClosing(event.Leave);
     Task<bool> opening =
         show_.film.empty() ? OpenPicture(event) : event.OpenFilm(camera_->AddComponent<VideoPlayer>(), show_.film);
     if (const bool isOpen = co_await opening; !isOpen) co_return false;
@@ -120,6 +123,7 @@ class EventShowViewController : public AppViewController {
   EventShow show_;
   std::optional<Interruption> interruption_;
   ObjectRef camera_;
+  Subscription backKey_;  // leaves the show, and not what lies below it
   bool isLoading_ = false;
 };
 
