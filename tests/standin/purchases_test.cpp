@@ -1,4 +1,5 @@
-// Money and star pieces, whatever becomes of requests, answers and the program itself. PURCHASES=10000 buys that often.
+// Money and star pieces, whatever becomes of requests, answers and the program itself. PURCHASES=10000 buys that often,
+// PURCHASES_SEED=2 other things.
 #include <gtest/gtest.h>
 
 #include <random>
@@ -196,7 +197,8 @@ TEST_F(Shopping, WhatIsPaidAtAShopArrivesWhenItIsPaid) {
 TEST_F(Shopping, RandomPurchasesChargeAndCreditTheSame) {
   const char* wanted = std::getenv("PURCHASES");
   const int purchases = wanted ? std::atoi(wanted) : 300;
-  std::mt19937 random(1);
+  const char* seed = std::getenv("PURCHASES_SEED");
+  std::mt19937 random(seed ? static_cast<unsigned>(std::atoi(seed)) : 1);
   const auto below = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
   constexpr const char* FAULTS[] = {"cut /platform/TembrilPaymentPurchase",
                                     "lose /platform/TembrilPaymentPurchase",
