@@ -58,6 +58,7 @@ JsonNode VersusPart(Call& call, std::string_view part) {
 
 JsonNode VersusMenu(Call& call) {
   JsonNode menu = VersusPart(call, "menu");
+  if (!menu) return menu;  // during a maintenance
   if (menu.Has("class_match")) AddSeason(call, menu["class_match"]);
   if (menu["cup"]["event"].Count() > 0) AddCup(call, menu["cup"]["event"][0]);
   if (menu.Has("royal_battle") && !menu["royal_battle"].Has("schedule")) AddRoyalBattle(call, menu["royal_battle"]);
