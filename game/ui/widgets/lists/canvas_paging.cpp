@@ -37,8 +37,6 @@ void ScrollRectSnap::Setup() {
   };
   hook(prevButton, -1);
   hook(nextButton, 1);
-  for (IScrollPageItem* item : Content->Object().GetComponentsInChildren<IScrollPageItem>(true))
-    pageItems_.emplace_back(item);
   scroll_ = Object().GetComponent<ScrollRect>();
   SetTargetIndex(0);
 }
@@ -109,11 +107,6 @@ void ScrollRectSnap::Publish() {
   const int page = limited ? targetIndex : GetLoopIndex(targetIndex, length);
   for (size_t i = 0; i < toggles_.size(); ++i)
     if (toggles_[i]) toggles_[i]->SetIsOn(static_cast<int>(i) == page);
-  for (const auto& item : pageItems_) {
-    if (!item) continue;
-    item->TargetPageIndex = page;
-    item->OnTargetPageChanged();
-  }
   if (onTargetChanged) onTargetChanged(page);
 }
 

@@ -15,13 +15,6 @@
 
 namespace game {
 
-// Something on a page that wants to know which page is shown.
-struct IScrollPageItem {
-  virtual ~IScrollPageItem() = default;
-  int TargetPageIndex = 0;
-  virtual void OnTargetPageChanged() = 0;
-};
-
 // Pages side by side: the content comes to rest on one of them. Without limits the last is followed by the first.
 class ScrollRectSnap : public Component, public PointerReceiver {
  public:
@@ -67,7 +60,6 @@ class ScrollRectSnap : public Component, public PointerReceiver {
   void Publish();
 
   std::vector<Handle<Toggle>> toggles_;
-  std::vector<Handle<IScrollPageItem>> pageItems_;
   Handle<ScrollRect> scroll_;
   RoutineHandle way_;
   Vector2 beginDragPosition_;
