@@ -1,5 +1,6 @@
 // What tournaments bring besides their results: tags that grow, this month's standing, and the event for those who hold
 // them. The world's files tell it; nothing of it changes.
+#include "engine/base/number_text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/tournaments.h"
@@ -53,8 +54,13 @@ JsonNode OrganiserEvent(Call& call) {
   JsonNode ranked = JsonNode::Array();
   for (const JsonNode& battle : TournamentsJson(call, Standing::HELD, MOST_TOURNAMENTS).Items()) {
     const int place = static_cast<int>(ranked.Count()) + 1;
-    ranked.Add(
-        battle.Clone().Set("ranking", place).Set("climax_score", 120 - 20 * place).Set("is_climax_battle", place == 1));
+    JsonNode row = battle.Clone();
+    row.Set("ranking", place).Set("climax_score", 120 - 20 * place).Set("is_climax_battle", place == 1);
+    if (battle.Has("battle_cnt")) {  // he takes part
+      const bool isPromoter = battle["promoter_user"]["user_id"].Value() == NumberText(call.Me().id);
+      row.Set("join_as", isPromoter ? "promoter" : "member");
+    }
+    ranked.Add(row);
   }
   return WithDates(call.catalog.Json("organiser_event.json"), call.now).Set("custom_battle", ranked);
 }

@@ -6,6 +6,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/tournament_alerts.h"
 #include "game/ui/frame/main_scene.h"
@@ -40,6 +41,7 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
 
  protected:
   virtual void OnInfoUpdate() {}
+  virtual bool ConcernsPlayer() const { return area_->IsJoined; }  // he follows it from one term to the next
   void OnShown() override {
     if (page_) page_->UpdateInviteButton(canInvite_);
     StartPolling();
@@ -70,11 +72,13 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
                     "・満員のとき招待は送れません。\n・大会開始5分前以降は招待は送れません。");
       return;
     }
-    const auto closed = [this](bool isInvited) {
-      canInvite_ = !isInvited;
+    const auto invited = [this] {
+      canInvite_ = false;
       if (page_) page_->UpdateInviteButton(canInvite_);
     };
-    PresentCustomBattleInviteFriendList(area_->Id, WhileAlive(closed));
+    // They may be invited all the same: the top asks how things stand.
+    const auto askAnew = [this] { PopToTop(game::Content::CUSTOM_BATTLE_ENTRY_TERM); };
+    PresentCustomBattleInviteFriendList(area_->Id, WhileAlive(invited), WhileAlive(askAnew));
   }
 
   // Leaves it, or calls it off. Whatever comes of it, the top asks anew how things stand.
@@ -116,7 +120,6 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
       Task<ReadNow<CustomBattleInfoUpdateModel>> asking =
           Endpoints::CustomBattleInfoUpdateAPI(area_->Id).SendAsync<ReadNow<CustomBattleInfoUpdateModel>>();
       update = co_await asking;
-      if (firstStatus_ == CustomBattleStatus::UNKNOWN) firstStatus_ = update->CurrentStatus;
       Show(*update);
     } catch (const APIErrorException& failure) {
       const APIStatus status = failure.APIError.Status;
@@ -145,8 +148,9 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
 
   // The message that tells of it comes once, and may have been lost on its way.
   bool HasMovedOn(const CustomBattleInfoUpdateModel& update) const {
-    return area_->IsJoined && update.CurrentStatus != CustomBattleStatus::UNKNOWN &&
-           update.CurrentStatus != firstStatus_;
+    using enum CustomBattleStatus;
+    const CustomBattleStatus shown = Content == game::Content::CUSTOM_BATTLE_ENTRY_TERM ? ENTRY : RESERVATION;
+    return ConcernsPlayer() && update.CurrentStatus != UNKNOWN && update.CurrentStatus != shown;
   }
 
   void Follow(const CustomBattleInfoUpdateModel& update) {
@@ -156,7 +160,8 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
     const CustomBattleStatus status = HasMovedOn(update) ? update.CurrentStatus : UNKNOWN;
     const bool isOfAnother = told == ResultMessageStatus::ENTRY && update.CurrentStatus == RESERVATION;
     if (isOfAnother) return;
-    if (told == ResultMessageStatus::ENTRY || status == ENTRY)
+    if (status != UNKNOWN) APICacheTable::Unsets(APICacheKeys::CUSTOM_BATTLES);
+    if (told == ResultMessageStatus::ENTRY || status == ENTRY || (status == OPEN && !area_->IsJoined))
       PopToTop(game::Content::UNKNOWN, {.BattleId = area_->Id});
     else if (told == ResultMessageStatus::OPEN || status == OPEN)
       PopToTop(game::Content::CUSTOM_BATTLE_BATTLE_TERM);
@@ -207,7 +212,6 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
   }
 
   bool canInvite_;
-  CustomBattleStatus firstStatus_ = CustomBattleStatus::UNKNOWN;  // that this screen has heard of
   Task<> polling_;
 };
 
@@ -363,6 +367,7 @@ class CustomBattleReservationTermMemberViewController : public AbstractCustomBat
 
   const CustomBattleReservationListModel& Reservations() const { return found_.reservations->ReservationList(); }
   bool IsReserved() const { return Reservations().AlreadyReserved(area_->Id); }
+  bool ConcernsPlayer() const override { return IsReserved(); }
 
   void OnReserve() {
     if (!IsReserved() && Reservations().IsMaxReservations()) {
@@ -399,6 +404,8 @@ class CustomBattleReservationTermMemberViewController : public AbstractCustomBat
   }
 
   void Reload() {
+    area_->UpdateAll(APIClock::Now());
+    if (!area_->IsReservationTerm()) return PopToTop(game::Content::UNKNOWN, {.BattleId = area_->Id});
     Disappear(false);
     Appear(true, game::Content::UNKNOWN, {});
   }

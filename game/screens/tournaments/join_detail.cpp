@@ -38,7 +38,7 @@ class CustomBattleJoinDetailViewController : public CustomBattlePageViewControll
   std::shared_ptr<AbstractFooterView> CreateFooter() override {
     const auto footer = std::make_shared<CustomBattlePriceFooterView>(CustomBattlePriceFooterView::TextType::JOIN,
                                                                       [this] { OnJoin(); });
-    footer->UpdatePrice(area_->BetBattleCoin);
+    footer->UpdatePrice(std::max(area_->BetBattleCoin, 0));
     footer->UpdateLockIcon(area_->PasswordExists);
     footer->ToDarken(CustomBattleDefinition::AlreadyJoin(found_.joinAs));
     return footer;

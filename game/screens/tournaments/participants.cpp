@@ -4,6 +4,7 @@
 #include "game/screens/tournaments/tournament_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/api_clock.h"
 #include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/details.h"
@@ -126,7 +127,9 @@ class CustomBattleRankingViewController : public RebuiltViewController {
 }  // namespace
 
 ScreenPtr MakeCustomBattleMemberList(DisplayObjectContainer& container, const CustomBattleAreaModel& area) {
-  return std::make_shared<CustomBattleMemberListViewController>(container, area.Id, area.IsReservationTerm());
+  const BattleScheduleModel* term = area.ScheduleList->GetNow(APIClock::Now());
+  return std::make_shared<CustomBattleMemberListViewController>(container, area.Id,
+                                                                term && term->Term == BattleScheduleTerm::RESERVATION);
 }
 
 ScreenPtr MakeCustomBattleRanking(DisplayObjectContainer& container, std::string customBattleId) {

@@ -171,7 +171,6 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
         if (Allows(info_->Status.CanJoin)) PushOrStay(MakeCustomBattleSearch(Container(), info_, reservations_));
         break;
       case CUSTOM_BATTLE_MEMBER_LIST:
-        info_->BattleArea->UpdateAll(APIClock::Now());
         PushOrStay(MakeCustomBattleMemberList(Container(), *info_->BattleArea));
         break;
       case CUSTOM_BATTLE_REPORT_LIST:
@@ -198,14 +197,14 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     if (!Push(std::move(screen), game::Content::UNKNOWN, options) && !tabs_) AddViews();
   }
 
-  // The screen of his own tournament's present term. One whose entries have just closed is asked for anew.
+  // The screen of his own tournament's present term. One whose last term has just passed is asked for anew.
   void OpenTerm() {
     using enum BattleScheduleTerm;
     const CustomBattleAreaPtr& area = info_->BattleArea;
     const BattleScheduleTerm known = area->CurrentScheduleTerm();
     area->UpdateAll(APIClock::Now());
     const BattleScheduleTerm term = area->CurrentScheduleTerm();
-    if (known == ENTRY && term == BATTLE) {
+    if (term != known) {
       RemoveViews();
       DestroyPages();
       return Run(Enter(game::Content::CUSTOM_BATTLE_BATTLE_TERM), OnFailure::POP);

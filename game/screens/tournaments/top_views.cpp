@@ -196,7 +196,7 @@ void CustomBattleTopView::AddFriend(DisplayObjectContainer& section, const Custo
   const bool isReservation = promoter.Area->IsReservationTerm();
   const auto thumbnail = CardThumbnailSwf::Create(
       [this, area = promoter.Area](CardThumbnailSwf& tapped) {
-        tapped.IsLongTouch() ? actions_.card(tapped.Card) : actions_.friendBattle(area);
+        tapped.IsLongTouch() && !tapped.InvalidCard() ? actions_.card(tapped.Card) : actions_.friendBattle(area);
       },
       false, false);
   piece->AddChildAt(AddDestroyableItem(thumbnail), 0);

@@ -174,7 +174,8 @@ void AbstractCustomBattleCell::Update(double now, const CustomBattleAreaModel& b
   banner_->Update(battle.ConceptId, FindReferenceCard(battle.RequiredCardConceptBannerCardId), 936, 216);
   UpdateEntryNum(battle.CurrentUserNum, battle.NeedUserNum, battle.BattleDurationMin());
   UpdateBalloon(battle);
-  duration_->SetText(EndText(battle.ToTime, BattleAreaHelper::GetBannerMessagePrefix(&battle)));
+  const std::string_view term = BattleAreaHelper::GetBannerMessagePrefix(&battle);
+  duration_->SetText(battle.ToTime == 0 ? std::string(term) : EndText(battle.ToTime, term));
   UpdateRestTime(now, battle.ToTime);
   Layout();
 }
@@ -211,8 +212,10 @@ void AbstractCustomBattleCell::Destroy() {
 
 // --- The cell of lists and pages
 
-CustomBattleCell::CustomBattleCell(Action termSelected, Action memberSelected, bool hasFooter)
-    : AbstractCustomBattleCell("CustomBattleCell"), hasFooter_(hasFooter) {
+CustomBattleCell::CustomBattleCell(Action termSelected, Action memberSelected, Footer footer)
+    : AbstractCustomBattleCell("CustomBattleCell") {
+  footer_->visible = footer != Footer::NONE;
+  if (footer != Footer::REST_TIME) restTime_->RemoveFromParent();
   const auto cell = std::static_pointer_cast<DisplayObject>(Asset()->GetChildAt(0));
   const auto button = AsMovieClip(cell, "termButtonContainer_mc");
   const auto badge = AsMovieClip(button, "term_mc");
@@ -251,7 +254,6 @@ void CustomBattleCell::Update(double now, const CustomBattleAreaModel& battle) {
   allowJoin_->visible = battle.IsAllowJoinAfterStart(now);
   promoter_->Update(UserStatusTransformer::HighestClassWithIgnoreDeleted(battle.Promoter));
   UpdateTags(battle.Promoter);
-  footer_->visible = hasFooter_;
   joinAs_->visible = false;
 
   toTime_ = battle.ToTime;

@@ -92,19 +92,20 @@ class AbstractCustomBattleCell : public AbstractCell {
 class CustomBattleCell : public AbstractCustomBattleCell {
  public:
   static constexpr Vector2 CELL_SIZE{966, 714};
-  using Action = std::function<void(int index)>;  // none: it takes no taps
+  using Action = std::function<void(int index)>;   // none: it takes no taps
+  enum class Footer { REST_TIME, JOIN_AS, NONE };  // what stands there beside its end
 
-  explicit CustomBattleCell(Action termSelected = nullptr, Action memberSelected = nullptr, bool hasFooter = true);
+  explicit CustomBattleCell(Action termSelected = nullptr, Action memberSelected = nullptr,
+                            Footer footer = Footer::REST_TIME);
 
   void Update(double now, const CustomBattleAreaModel& battle) override;
   void ShowAlreadyReservation() { term_->ShowReserved(); }
-  void UpdateJoinAs(CustomBattleJoinAs joinAs);
+  void UpdateJoinAs(CustomBattleJoinAs joinAs);  // with that footer
   void Destroy() override;
 
  private:
   void UpdateTags(const UserModel& promoter);
 
-  bool hasFooter_;
   std::shared_ptr<CustomBattleTermButtonView> term_;
   std::shared_ptr<MovieClip> allowJoin_, lock_, member_, entryFrom_, joinAs_;
   std::shared_ptr<TextField> entryFromText_;

@@ -52,8 +52,9 @@ ScreenPtr MakeCustomBattleReportList(DisplayObjectContainer& container);
 ScreenPtr MakeCustomBattleCreate(DisplayObjectContainer& container, CustomBattleInfoPtr info,
                                  CustomBattleReservations reservations);
 
-// A modal, to a tournament that exists.
-void PresentCustomBattleInviteFriendList(std::string customBattleId, std::function<void(bool isInvited)> closed);
+// A modal, to a tournament that exists. After `failed` the server knows whether friends can still be invited.
+void PresentCustomBattleInviteFriendList(std::string customBattleId, std::function<void()> invited,
+                                         std::function<void()> failed);
 
 // --- Around them (periphery/)
 

@@ -8,6 +8,7 @@
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
+#include "game/services/server/api_clock.h"
 
 namespace game {
 namespace {
@@ -192,6 +193,7 @@ Task<> CustomBattleReservationUseCase::RetrieveReservationList() {
   };
   Task<std::shared_ptr<List>> retrieving = AsyncAPICache::RetrieveAsync<List>(RESERVATIONS, ask);
   reservations_ = co_await retrieving;
+  reservations_->UpdateAll(APIClock::Now());
 }
 
 Task<> CustomBattleReservationUseCase::Reserve(std::string battleAreaId, CustomBattleSearchType searchType) {
@@ -203,7 +205,7 @@ Task<> CustomBattleReservationUseCase::Cancel(std::string battleAreaId) {
   return Change(About("custombattle/reservationcancel", battleAreaId, MASTER_CHECK | TRANSACTION));
 }
 
-// The list keeps its age. One whose change was not answered is out of date.
+// The list keeps its age. One whose change has failed may be out of date.
 Task<> CustomBattleReservationUseCase::Change(APIRequest request) {
   CompletionSource<std::shared_ptr<List>> source;
   const APIFailure failed = APIRequest::FailureOf(source.GetTask().Operation());
@@ -215,7 +217,7 @@ Task<> CustomBattleReservationUseCase::Change(APIRequest request) {
         source.SetResult(list);
       },
       [failed](const APIError& error) {
-        if (!IsAnswered(error)) APICacheTable::Unset(RESERVATIONS);
+        APICacheTable::Unset(RESERVATIONS);
         failed(error);
       });
   Task<std::shared_ptr<List>> changing = source.GetTask();

@@ -107,7 +107,9 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
         reservations_(std::move(reservations)),
         concepts_(info_->ChoosableConcepts()),
         bans_(OfficialBans(*info_)),
-        draft_(TakeUpDraft(*info_, concepts_)) {}
+        draft_(TakeUpDraft(*info_, concepts_)) {
+    if (input_.ConceptId.IsIkusaRule()) ApplyIkusaRule();  // the first concept, or with boards that are gone
+  }
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AbstractCustomBattleViewController::Appear(animated, destination, options);

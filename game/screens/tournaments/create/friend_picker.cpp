@@ -111,7 +111,7 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
       const CustomBattleInviteFriendListModel list = co_await asking;
       for (const InviteFriend& player : list.Friends) friends.push_back(std::make_shared<InviteFriend>(player));
     } catch (const APIErrorException& failure) {
-      co_return ShowAPIError(failure.APIError, false, [this] { Leave(); });
+      co_return ShowAPIError(failure.APIError, false, [this] { end_(); });
     }
     co_await loading;
     ApplicationLock::Unlock();
@@ -191,17 +191,11 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
 
   // --- The end
 
-  bool IsInvitation() const { return !picker_.customBattleId.empty(); }
-
-  void Leave() {
-    end_();
-    if (IsInvitation()) picker_.completed({});
-  }
-
   Task<> Complete() {
-    if (IsInvitation() && !picker_.selected.empty()) {
+    if (!picker_.customBattleId.empty()) {
+      if (picker_.selected.empty()) co_return end_();
       Task<int> asking = AlertsFactory::CreateConfirmInviteFriend().WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return Leave();
+      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return end_();
       Task<bool> inviting = Invite();
       if (const bool isInvited = co_await inviting; !isInvited) co_return;
     }
@@ -217,7 +211,10 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
       Task<> inviting = CustomBattleAPIRepository::Invite(picker_.customBattleId, ids);
       co_await inviting;
     } catch (const APIErrorException& failure) {
-      ShowAPIError(failure.APIError, false, [this] { Leave(); });
+      ShowAPIError(failure.APIError, false, [this] {
+        end_();
+        picker_.failed();
+      });
       co_return false;
     }
     ApplicationLock::Unlock();
@@ -234,19 +231,15 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
 }  // namespace
 
 void PresentFriendPicker(FriendPicker picker) {
-  std::function<void()> left;
-  if (!picker.customBattleId.empty()) left = [completed = picker.completed] { completed({}); };
-  PresentPicker(
-      [picker = std::move(picker)](DisplayObjectContainer& container, std::function<void()> end) {
-        return std::make_shared<CustomBattleInviteFriendListViewController>(container, picker, std::move(end));
-      },
-      std::move(left));
+  PresentPicker([picker = std::move(picker)](DisplayObjectContainer& container, std::function<void()> end) {
+    return std::make_shared<CustomBattleInviteFriendListViewController>(container, picker, std::move(end));
+  });
 }
 
-void PresentCustomBattleInviteFriendList(std::string customBattleId, std::function<void(bool isInvited)> closed) {
-  PresentFriendPicker({std::move(customBattleId), {}, [closed = std::move(closed)](const FriendList& invited) {
-                         closed(!invited.empty());
-                       }});
+void PresentCustomBattleInviteFriendList(std::string customBattleId, std::function<void()> invited,
+                                         std::function<void()> failed) {
+  const auto completed = [invited = std::move(invited)](const FriendList&) { invited(); };
+  PresentFriendPicker({std::move(customBattleId), {}, completed, std::move(failed)});
 }
 
 }  // namespace game

@@ -164,7 +164,7 @@ std::vector<DeckKind> FilterUsableDeckKinds(bool isReservation, std::vector<Deck
 void PresentDeckKind(bool isReservation, const std::string& gloryModeMessage, const std::vector<DeckKind>& choosable,
                      DeckKind active, Chosen<DeckKind> chosen) {
   const auto refusal = [&gloryModeMessage](DeckKind kind) {
-    if (kind == DeckKind::GLORY_MODE) return gloryModeMessage;
+    if (kind == DeckKind::GLORY_MODE && !gloryModeMessage.empty()) return gloryModeMessage;
     return std::string(
         ToMessage(kind == DeckKind::CUP ? Message::UNAVAILABLE_DECK_KIND_CUP : Message::UNAVAILABLE_DECK_KIND_DEFAULT));
   };

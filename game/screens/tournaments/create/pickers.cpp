@@ -9,31 +9,26 @@ namespace {
 
 class PickerModal : public ModalNavigationController {
  public:
-  PickerModal(PickerMaker make, std::function<void()> left)
-      : ModalNavigationController(*CameraHelper::ModalLayer(), true), make_(std::move(make)), left_(std::move(left)) {}
+  explicit PickerModal(PickerMaker make)
+      : ModalNavigationController(*CameraHelper::ModalLayer(), true), make_(std::move(make)) {}
 
  private:
   ScreenPtr CreateTopViewController(game::Content) override {
-    return make_(ContentView(), WhileAlive([this] {
-                   left_ = nullptr;
-                   Dismiss();
-                 }));
+    return make_(ContentView(), WhileAlive([this] { Dismiss(); }));
   }
 
   void Dismiss() override {
     Disappear(true);
     Destroy();
-    if (const auto left = std::exchange(left_, nullptr)) left();
   }
 
   PickerMaker make_;
-  std::function<void()> left_;
 };
 
 }  // namespace
 
-void PresentPicker(PickerMaker make, std::function<void()> left) {
-  const auto modal = std::make_shared<PickerModal>(std::move(make), std::move(left));
+void PresentPicker(PickerMaker make) {
+  const auto modal = std::make_shared<PickerModal>(std::move(make));
   modal->AddCloseButton(nullptr);
   AppViewController::Present(modal);
 }

@@ -13,7 +13,7 @@ namespace game {
 
 // `make` gets the container of its screen, and what ends the modal: to be called before the screen answers.
 using PickerMaker = std::function<ScreenPtr(DisplayObjectContainer& container, std::function<void()> end)>;
-void PresentPicker(PickerMaker make, std::function<void()> left = nullptr);  // without an answer
+void PresentPicker(PickerMaker make);
 // A panel at the foot of such a screen, of the design's width, and the room that it leaves below the navigation bar.
 void PlaceAboveCloseButton(AppDisplayObjectContainer& panel);
 Rectangle RectAbovePanel(const AppDisplayObjectContainer& panel);
@@ -36,12 +36,12 @@ struct CardLimitationPicker {
 };
 void PresentCardLimitationPicker(CardLimitationPicker picker);
 
-// For a tournament that exists the friends are invited at once, and `completed` is always told of whom: perhaps of
-// nobody. Without an id they are only chosen.
+// For a tournament that exists the friends are invited at once. Without an id they are only chosen.
 struct FriendPicker {
   std::string customBattleId;
   FriendList selected;
   std::function<void(FriendList)> completed;
+  std::function<void()> failed{};  // to invite them; or the answer was lost
 };
 void PresentFriendPicker(FriendPicker picker);
 

@@ -139,7 +139,8 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
                if (!cell)
                  cell = std::make_shared<CustomBattleCell>(
                      [this](int tapped) { Run(ShowReport(At(tapped).Id), OnFailure::STAY); },
-                     [this](int tapped) { Push(MakeCustomBattleMemberList(Container(), At(tapped))); }, false);
+                     [this](int tapped) { Push(MakeCustomBattleMemberList(Container(), At(tapped))); },
+                     CustomBattleCell::Footer::NONE);
                cell->Index = index;
                cell->Update(APIClock::Now(), At(index));
                return cell;

@@ -51,10 +51,10 @@ class CustomBattleRankingCell : public AbstractCell {
     score_ = Place(
         *header_, AddDestroyableItem(Number(NumberStyle::CUSTOM_LIGHT_YELLOW100i, 47, BitmapFontDisplay::Align::RIGHT)),
         865, 38);
-    cell_ = Place(
-        *Asset(),
-        AddDestroyableItem(std::make_shared<CustomBattleCell>(std::move(termSelected), std::move(memberSelected))), 0,
-        header_->height() - 8);
+    cell_ = Place(*Asset(),
+                  AddDestroyableItem(std::make_shared<CustomBattleCell>(
+                      std::move(termSelected), std::move(memberSelected), CustomBattleCell::Footer::JOIN_AS)),
+                  0, header_->height() - 8);
   }
 
   void Update(double now, const CustomBattleCreateEventBattleModel& battle) {
