@@ -130,15 +130,10 @@ class CustomBattleSearchViewController : public AbstractCustomBattleViewControll
     Input().Name.clear();
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractCustomBattleViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
   static CustomBattleInput& Input() { return LoopState<SearchConditions>().input; }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
     co_await loading;

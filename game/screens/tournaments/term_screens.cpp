@@ -8,6 +8,7 @@
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/battle_alerts.h"
 #include "game/ui/alerts/tournament_alerts.h"
+#include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/pvp_ready_helper.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/selection/battle_plates.h"
@@ -20,12 +21,6 @@ using enum TermPart;
 CustomBattlePageViewController::CustomBattlePageViewController(DisplayObjectContainer& container, game::Content content,
                                                                CustomBattleAreaPtr area, std::string title)
     : AbstractCustomBattleViewController(container, content, std::move(title)), area_(std::move(area)) {}
-
-void CustomBattlePageViewController::Appear(bool animated, game::Content destination,
-                                            const NavigationOptions& options) {
-  AbstractCustomBattleViewController::Appear(animated, destination, options);
-  Run(Enter(), OnFailure::POP);
-}
 
 Task<> CustomBattlePageViewController::Enter() {
   ApplicationLock::Lock();
@@ -166,6 +161,14 @@ ScreenPtr MakeCustomBattleTotalizationTerm(DisplayObjectContainer& container, Cu
 
 ScreenPtr MakeCustomBattleResultTerm(DisplayObjectContainer& container, CustomBattleReportModel report) {
   return std::make_shared<CustomBattleResultTermViewController>(container, std::move(report));
+}
+
+Task<> ShowCustomBattleResult(AppViewController& from, std::string battleId) {
+  ApplicationLock::Lock();
+  Task<CustomBattleReportModel> asking = CustomBattleAPIRepository::GetReportDetail(battleId);
+  const CustomBattleReportModel report = co_await asking;
+  ApplicationLock::Unlock();
+  from.NavigationController()->PushViewController(MakeCustomBattleResultTerm(from.Container(), report));
 }
 
 }  // namespace game

@@ -8,9 +8,6 @@
 namespace game {
 
 class CustomBattlePageViewController : public AbstractCustomBattleViewController {
- public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
-
  protected:
   CustomBattlePageViewController(DisplayObjectContainer& container, game::Content content, CustomBattleAreaPtr area,
                                  std::string title = TITLE);
@@ -28,7 +25,7 @@ class CustomBattlePageViewController : public AbstractCustomBattleViewController
   std::shared_ptr<CustomBattleTermView> page_;
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   std::shared_ptr<AppDisplayObjectContainer> CreateScrollContentView() override { return page_ = CreatePage(); }
 
   std::shared_ptr<AbstractFooterView> footer_;

@@ -43,7 +43,6 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
                                })),
                                std::make_shared<NavigationBarRightItemHint>(showHint)});
     }
-    Run(Enter(destination), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -60,6 +59,8 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   enum Page { DETAIL, CHALLENGES, PAGES };
 
   // --- Entering
+
+  Task<> Enter() override { return Enter(DestinationContent); }
 
   Task<> Enter(game::Content destination) {
     ApplicationLock::Lock();

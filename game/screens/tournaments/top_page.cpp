@@ -25,12 +25,6 @@ CustomBattleTopDetailViewController::CustomBattleTopDetailViewController(Display
   SendViewToBack();  // behind the tabs of the top
 }
 
-void CustomBattleTopDetailViewController::Appear(bool animated, game::Content destination,
-                                                 const NavigationOptions& options) {
-  AbstractCustomBattleViewController::Appear(animated, destination, options);
-  Run(Enter(), OnFailure::POP);
-}
-
 Task<> CustomBattleTopDetailViewController::Enter() {
   using enum BattleScheduleTerm;
   ApplicationLock::Lock();

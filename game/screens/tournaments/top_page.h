@@ -14,10 +14,9 @@ class CustomBattleTopDetailViewController : public AbstractCustomBattleViewContr
                                       Rectangle contentRect, std::function<void(game::Content)> move);
 
   CustomBattleInfoPtr Info;  // set before each appearance
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   std::shared_ptr<AppDisplayObjectContainer> CreateScrollContentView() override;
   void RemoveViews() override;
   Rectangle GetContentRect() const override { return contentRect_; }

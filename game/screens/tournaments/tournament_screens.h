@@ -46,6 +46,7 @@ ScreenPtr MakeCustomBattleBattleTerm(DisplayObjectContainer& container, CustomBa
 ScreenPtr MakeCustomBattleTotalizationTerm(DisplayObjectContainer& container, CustomBattleAreaPtr area);
 ScreenPtr MakeCustomBattleResultTerm(DisplayObjectContainer& container, CustomBattleReportModel report);
 ScreenPtr MakeCustomBattleReportList(DisplayObjectContainer& container);
+Task<> ShowCustomBattleResult(AppViewController& from, std::string battleId);  // of one that is over
 
 // --- Creating one (create/)
 

@@ -111,15 +111,10 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     if (input_.ConceptId.IsIkusaRule()) ApplyIkusaRule();  // the first concept, or with boards that are gone
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractCustomBattleViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
   // --- The form
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.push_back(LinkageSWF::CARD_BOX);

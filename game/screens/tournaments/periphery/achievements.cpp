@@ -138,7 +138,7 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
                auto cell = table_->ReuseCell<CustomBattleCell>();
                if (!cell)
                  cell = std::make_shared<CustomBattleCell>(
-                     [this](int tapped) { Run(ShowReport(At(tapped).Id), OnFailure::STAY); },
+                     [this](int tapped) { Run(ShowCustomBattleResult(*this, At(tapped).Id), OnFailure::STAY); },
                      [this](int tapped) { Push(MakeCustomBattleMemberList(Container(), At(tapped))); },
                      CustomBattleCell::Footer::NONE);
                cell->Index = index;
@@ -148,14 +148,6 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
   }
 
   const CustomBattleAreaModel& At(int index) const { return *battles_.at(static_cast<std::size_t>(index)); }
-
-  Task<> ShowReport(std::string battleId) {
-    ApplicationLock::Lock();
-    Task<CustomBattleReportModel> asking = CustomBattleAPIRepository::GetReportDetail(battleId);
-    const CustomBattleReportModel report = co_await asking;
-    ApplicationLock::Unlock();
-    Push(MakeCustomBattleResultTerm(Container(), report));
-  }
 
   void AddTable(std::size_t count, Vector2 cellSize, const char* emptySymbol, const char* bottomSymbol,
                 std::function<SectionTableView::Cell(int)> fill) {

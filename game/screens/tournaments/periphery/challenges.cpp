@@ -208,24 +208,14 @@ class CustomBattleTopChallengeViewController : public AbstractCustomBattleViewCo
     SendViewToBack();
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractCustomBattleViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
  private:
-  // Without an answer the player has to leave the top: this page is on no stack.
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::TAG_CHALLENGE, LinkageSWF::VS_TOP}));
     co_await loading;
-    try {
-      Task<CustomBattleChallengeDetailModel> asking = Endpoints::CustomBattleChallengeAPI().SendAsync(
-          [](const JsonNode& data) { return CustomBattleChallengeDetailModel(data, CurrentRewardReader()); });
-      detail_ = co_await asking;
-    } catch (const APIErrorException& failure) {
-      co_return ShowAPIError(failure.APIError, true);
-    }
+    Task<CustomBattleChallengeDetailModel> asking = Endpoints::CustomBattleChallengeAPI().SendAsync(
+        [](const JsonNode& data) { return CustomBattleChallengeDetailModel(data, CurrentRewardReader()); });
+    detail_ = co_await asking;
     ApplicationLock::Unlock();
     AddScrollView();
     UpdateScrollContentHeight(view_->Height());

@@ -97,15 +97,10 @@ class CustomBattleCreateEventViewController : public AbstractCustomBattleViewCon
       : AbstractCustomBattleViewController(container, game::Content::CUSTOM_BATTLE_CREATE_EVEMT),
         eventId_(std::move(eventId)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractCustomBattleViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
   static constexpr Vector2 CELL_SIZE{966, 838};
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
     co_await loading;
@@ -158,7 +153,7 @@ class CustomBattleCreateEventViewController : public AbstractCustomBattleViewCon
     auto cell = table_->ReuseCell<CustomBattleRankingCell>();
     if (!cell)
       cell = std::make_shared<CustomBattleRankingCell>(
-          [this](int tapped) { Run(ShowReport(BattleAt(tapped).BattleInfo->Id), OnFailure::STAY); },
+          [this](int tapped) { Run(ShowCustomBattleResult(*this, BattleAt(tapped).BattleInfo->Id), OnFailure::STAY); },
           [this](int tapped) { Push(MakeCustomBattleMemberList(Container(), *BattleAt(tapped).BattleInfo)); });
     cell->Index = index;
     cell->Update(now_, BattleAt(index));
@@ -167,14 +162,6 @@ class CustomBattleCreateEventViewController : public AbstractCustomBattleViewCon
 
   const CustomBattleCreateEventBattleModel& BattleAt(int index) const {
     return event_->EventBattles.at(static_cast<std::size_t>(index));
-  }
-
-  Task<> ShowReport(std::string battleId) {
-    ApplicationLock::Lock();
-    Task<CustomBattleReportModel> asking = CustomBattleAPIRepository::GetReportDetail(battleId);
-    const CustomBattleReportModel report = co_await asking;
-    ApplicationLock::Unlock();
-    Push(MakeCustomBattleResultTerm(Container(), report));
   }
 
   void RemoveViews() override {
