@@ -81,8 +81,8 @@ void AddRedraw(Footer& footer, int remainTimes) {
 
   const auto text = CorvaneText::CreateField(CorvaneText::CreateFormat(CorvaneText::FONT_MINCYO, Color(), 30, 1));
   text->SetWidth(970);
-  text->x = 0;
-  text->y = 30;
+  text->x = 12;
+  text->y = 20;
   const std::string count = NumberText(remainTimes) + "回";
   text->SetText(canRedraw ? "あと" + count + "引き直すことができます。引き直しますか？"
                           : "規定回数に達した為これ以上引き直すことができません。");
