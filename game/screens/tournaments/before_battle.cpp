@@ -146,20 +146,23 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
     return !update.ResultMessageList.IsEmptyMessage() || HasMovedOn(update);
   }
 
+  CustomBattleStatus ShownStatus() const {
+    return Content == game::Content::CUSTOM_BATTLE_ENTRY_TERM ? CustomBattleStatus::ENTRY
+                                                              : CustomBattleStatus::RESERVATION;
+  }
+
   // The message that tells of it comes once, and may have been lost on its way.
   bool HasMovedOn(const CustomBattleInfoUpdateModel& update) const {
-    using enum CustomBattleStatus;
-    const CustomBattleStatus shown = Content == game::Content::CUSTOM_BATTLE_ENTRY_TERM ? ENTRY : RESERVATION;
-    return ConcernsPlayer() && update.CurrentStatus != UNKNOWN && update.CurrentStatus != shown;
+    return ConcernsPlayer() && update.CurrentStatus != CustomBattleStatus::UNKNOWN &&
+           update.CurrentStatus != ShownStatus();
   }
 
   void Follow(const CustomBattleInfoUpdateModel& update) {
     using enum CustomBattleStatus;
+    if (update.CurrentStatus == ShownStatus()) return;  // the news are about another one
     const auto messages = update.ResultMessageList.GetMessageList(ResultMessageType::CUSTOM_BATTLE);
     const ResultMessageStatus told = messages.empty() ? ResultMessageStatus::UNKNOWN : messages.front().Status;
     const CustomBattleStatus status = HasMovedOn(update) ? update.CurrentStatus : UNKNOWN;
-    const bool isOfAnother = told == ResultMessageStatus::ENTRY && update.CurrentStatus == RESERVATION;
-    if (isOfAnother) return;
     if (status != UNKNOWN) APICacheTable::Unsets(APICacheKeys::CUSTOM_BATTLES);
     if (told == ResultMessageStatus::ENTRY || status == ENTRY || (status == OPEN && !area_->IsJoined))
       PopToTop(game::Content::UNKNOWN, {.BattleId = area_->Id});

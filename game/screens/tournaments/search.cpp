@@ -128,6 +128,7 @@ class CustomBattleSearchViewController : public AbstractCustomBattleViewControll
         reservations_(std::move(reservations)) {
     Input().BattleId.clear();
     Input().Name.clear();
+    if (!info_->GetConceptById(Input().ConceptId)) Input().ConceptId = {};
   }
 
  private:
