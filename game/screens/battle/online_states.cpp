@@ -69,10 +69,6 @@ class PvPState final : public BattleState {
     }
     NativeIndicatorUtils::Disappear();
     co_yield handshake.Unless(ShowPvPStartView());
-    if (handshake.Failure() && RoyalBattleState::IsAvairable()) {
-      co_yield CloseSeries(*handshake.Failure());
-      co_return;
-    }
     if (handshake.Failure()) co_return CancelBattle(*handshake.Failure());
 
     const ClassMatchId playersClass = PvP::Instance().Player.ClassMatchId;
@@ -100,21 +96,20 @@ class PvPState final : public BattleState {
     co_yield all;
   }
 
-  // The server decides what becomes of a series whose game has not begun.
-  Steps CloseSeries(PvPStartFailure failure) {
+  // The server decides what becomes of a series whose game has not begun, and that at once: he reads why afterwards.
+  void CloseSeries(const PvPStartFailure& failure) {
+    RoyalBattleState& state = *RoyalBattleState::Instance();
+    if (!failure.Message.empty())
+      state.Series.RegisterError(std::make_shared<RoyalBattleNoGameException>(failure.Message));
     const bool isOpponentGone = failure.What == PvPStartFailure::DISCONNECTED;
-    if (!isOpponentGone && !failure.Message.empty()) {
-      ApplicationLock::Unlock();
-      const Task<> reading = Tell(std::nullopt, failure.Message);
-      co_yield reading.Operation();
-    }
-    RoyalBattleState::Instance()->EndBattle(isOpponentGone ? BattleResult::BYE_PLAYER : BattleResult::NOGAME);
+    state.EndBattle(isOpponentGone ? BattleResult::BYE_PLAYER : BattleResult::NOGAME);
     ChangeState(State::END);
   }
 
   void CancelBattle(const PvPStartFailure& failure) {
     if (failure.What == PvPStartFailure::REFUSED)
       BattleErrorRegistory::RegisterAPIErrorStatus(failure.Status, failure.Link);
+    if (RoyalBattleState::IsAvairable()) return CloseSeries(failure);
     if (failure.What != PvPStartFailure::ERROR) MainBattleBridge::SetBattleToMain(Content::BATTLE_TOP);
     BattleErrorRegistory::RegisterError(
         std::runtime_error(failure.Message.empty() ? ToMessage(BattleMessage::NetworkDisconnection) : failure.Message));

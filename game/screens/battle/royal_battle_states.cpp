@@ -103,6 +103,7 @@ class RoyalBattleEndState final : public PvPEndState {
     if (series_.HasFailed()) co_return;
     co_yield BattleAudioBank::LoadBasicBank();
     co_yield Call(RoyalBattleAPIHelper::CloseSeries(scene_, series_, PvP::Instance().PlayServer));
+    co_yield PvP::Instance().Leave();
     co_yield StopTaskIfRoyalBattleError();
     main_.Battle->SetResult(series_.GameResult());
   }

@@ -124,12 +124,12 @@ void PvPPlayConnection::ReceivedCMD(std::string_view action, const JsonNode& dat
   } else if (action == "enter") {
     OnEnter(data);
   } else if (action == "comein") {
-    isOpponentAway_ = false;
+    opponentAwaySince_.reset();
     if (data["owner"].Value() == NumberText(UserId)) SetState(PvPConnectionState::COMEIN_GUEST);
     EndGrace();
     RunPendingActions();
   } else if (action == "leave") {
-    isOpponentAway_ = true;
+    NoteOpponentAway();
     SetState(PvPConnectionState::DISCONNECTED_OPPONENT);
   } else if (action == "pong") {
     Dispatch(CommandType::BEAT_ECHO, {});
@@ -149,7 +149,7 @@ void PvPPlayConnection::OnEnter(const JsonNode& data) {
 }
 
 void PvPPlayConnection::OnGame(const JsonNode& content) {
-  isOpponentAway_ = false;
+  opponentAwaySince_.reset();
   EndGrace();
   const auto type = EnumNamed<CommandType>(content["cmd"].Value());
   if (!type) return;
@@ -296,14 +296,22 @@ double PvPPlayConnection::LastTimeBefore() const {
 
 // --- the opponent is away
 
+bool PvPPlayConnection::HasOpponentLeft() const {
+  return opponentAwaySince_ && Now() >= *opponentAwaySince_ + GRACE_SECONDS;
+}
+
+void PvPPlayConnection::NoteOpponentAway() {
+  opponentAwaySince_ = opponentAwaySince_.value_or(Now());
+}
+
 void PvPPlayConnection::OnDisconnectMessage() {
-  isOpponentAway_ = true;
+  NoteOpponentAway();
   if (!grace_ || !grace_->isCertain) grace_ = {Now() + GRACE_SECONDS, true};
   NoticesChanged.Raise();
 }
 
 void PvPPlayConnection::OnRefused(const std::string& error) {
-  if (error == PlayServerErrorCode::OPPONTN_OFFLINE) isOpponentAway_ = true;
+  if (error == PlayServerErrorCode::OPPONTN_OFFLINE) NoteOpponentAway();
   if (grace_ && error == PlayServerErrorCode::OPPONTN_OFFLINE) grace_->isCertain = true;
 }
 
@@ -365,7 +373,7 @@ Steps PvPPlayConnection::TryToReenter() {
 
 void PvPPlayConnection::OnReentered() {
   reconnecting_ = nullptr;
-  isOpponentAway_ = false;  // unless the next message to him is refused
+  opponentAwaySince_.reset();  // unless the next message to him is refused
   ForgetSenders();
   NoticesChanged.Raise();
   if (grace_) {  // we would not have heard of his return, so we ask: the server refuses when he is still away

@@ -73,7 +73,8 @@ class PvPPlayConnection final : public PvPConnection {
   void ClearPendingAction();
 
   // Also when his grace has run out, and until he is heard of again. It is known from what he and the server have said.
-  bool IsOpponentAway() const { return isOpponentAway_; }
+  bool IsOpponentAway() const { return opponentAwaySince_.has_value(); }
+  bool HasOpponentLeft() const;  // or not come back in time
 
   // What the player is shown of the link.
   bool IsPlayerDisconnected() const { return reconnecting_ != nullptr; }
@@ -106,6 +107,7 @@ class PvPPlayConnection final : public PvPConnection {
   void OnReentered();
   void OnEnter(const JsonNode& data);
   void OnGame(const JsonNode& content);
+  void NoteOpponentAway();
   void Dispatch(CommandType type, const JsonNode& content);
   void ExpireListeners();
   void WatchGrace();
@@ -117,7 +119,7 @@ class PvPPlayConnection final : public PvPConnection {
   std::shared_ptr<ILiveStatus> liveStatus_;
   bool keepsRoom_ = false;  // a broken socket is mended unasked
   bool isDestroyed_ = false;
-  bool isOpponentAway_ = false;
+  std::optional<double> opponentAwaySince_;
   std::optional<Grace> grace_;
 
   std::map<CommandType, GameCommand> listeningCmd_;

@@ -23,6 +23,7 @@ namespace game {
 namespace {
 
 constexpr int WHO_SECONDS = 10;
+constexpr const char* DATA_SYNC_CODE = "5023";       // in a notification: what has been exchanged does not fit
 constexpr const char* COLOSSEUM_LINK = "colosseum";  // where the player goes when his partner has left the tag
 
 // The members of STARTING that tell how the sides stand, in their order.
@@ -104,7 +105,11 @@ PvPHandshake::~PvPHandshake() {
 Steps PvPHandshake::Unless(Steps steps) {
   if (failure_) co_return;
   const Task<> running = WaitFor(std::move(steps));
-  while (!running.IsDone() && !failure_) co_yield NEXT_FRAME;
+  while (!running.IsDone() && !failure_) {
+    // The connection has told of a loss only once, perhaps before the start.
+    if (play_->HasOpponentLeft() && !session_.IsEnemyDisconnected) session_.OnDisconnectEnemy();
+    co_yield NEXT_FRAME;
+  }
   if (running.IsDone()) running.Operation()->ThrowIfFailed();
 }
 
@@ -117,7 +122,10 @@ Steps PvPHandshake::LoadNamedBoard() {
   const Task<std::string> loading = scene_.LoadBoard(scene_.Context().BattleEnvironment.GetEnvByWaveId(1).BoardId);
   co_yield loading.Operation();
   loading.Operation()->ThrowIfFailed();
-  if (const std::string& error = *loading.Operation()->value; !error.empty()) Fail({PvPStartFailure::ERROR, error});
+  const std::string& error = *loading.Operation()->value;
+  if (error.empty()) co_return;
+  Fail({PvPStartFailure::ERROR, error});
+  TellOther(error);
 }
 
 Steps PvPHandshake::Run() {
@@ -134,11 +142,9 @@ Steps PvPHandshake::Exchange() {
 
   const Task<> exchanging = WaitFor(Agree());
   co_yield exchanging.Operation();
-  try {
-    exchanging.Operation()->ThrowIfFailed();
-  } catch (const std::exception& error) {
+  if (const std::exception_ptr& error = exchanging.Operation()->Error()) {
     CrashReportHelper::Log("イニシアチブとデッキ情報のやり取りに失敗\n" + session_.ToString());
-    FailDataSync(error, !session_.IsHost);
+    FailDataSync(error);
   }
 }
 
@@ -185,9 +191,7 @@ Steps PvPHandshake::CheckStranger() {
     });
   }
   while (!outcome->isKnown) co_yield NEXT_FRAME;
-  if (!outcome->error) co_return;
-  CrashReportHelper::LogException(outcome->error);
-  Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
+  if (outcome->error) FailDataSync(outcome->error);
 }
 
 // Again when either side has come back, for it may have been lost with a line.
@@ -200,7 +204,7 @@ void PvPHandshake::Introduce(std::function<void(bool isSent)> done) {
 
 // The words that the player reads are ours, whatever the other client writes, and no link of his is followed but ours.
 void PvPHandshake::OnErrorNotification(const JsonNode& content) {
-  if (session_.IsHost) {
+  if (session_.IsHost || content["code"].Value() == DATA_SYNC_CODE) {
     if (!failure_) scene_.DeletePvPHistory();
     return Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
   }
@@ -211,17 +215,22 @@ void PvPHandshake::OnErrorNotification(const JsonNode& content) {
         isOurLink ? COLOSSEUM_LINK : ""});
 }
 
-void PvPHandshake::FailDataSync(const std::exception& error, bool tellsHost) {
+void PvPHandshake::FailDataSync(const std::exception_ptr& error) {
   CrashReportHelper::LogException(error);
   Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
-  if (!tellsHost) return;
   scene_.DeletePvPHistory();
-  play_->Game(CommandType::ERROR_NOTIFICATION,
-              JsonNode::Object({{"code", "5023"}, {"message", terms_.DataSyncFailure}}), {},
-              [](const std::string& sendError) {
-                CrashReportHelper::LogException(std::runtime_error(
-                    "イニシアチブとデッキ情報のやり取りに失敗したので、ホストにエラーを通知しようとしたが失敗した。 " +
-                    sendError));
+  TellOther(terms_.DataSyncFailure);
+}
+
+// Else he waits for us until he takes us for gone.
+void PvPHandshake::TellOther(std::string_view failure) {
+  if (session_.IsOpponentNPC()) return;
+  const std::string other = session_.IsHost ? "ゲスト" : "ホスト";
+  play_->Game(CommandType::ERROR_NOTIFICATION, JsonNode::Object({{"code", DATA_SYNC_CODE}, {"message", failure}}), {},
+              [other](const std::string& sendError) {
+                CrashReportHelper::LogException(std::runtime_error(Format(
+                    "イニシアチブとデッキ情報のやり取りに失敗したので、{0}にエラーを通知しようとしたが失敗した。 {1}",
+                    {other, sendError})));
               });
 }
 

@@ -75,7 +75,8 @@ class PvPHandshake {
   Steps PrepareBattle();
   Steps StartBattle();
   void OnErrorNotification(const JsonNode& content);
-  void FailDataSync(const std::exception& error, bool tellsHost);
+  void FailDataSync(const std::exception_ptr& error);
+  void TellOther(std::string_view failure);
   void Fail(PvPStartFailure failure);
 
   Steps CallPvPStartAPI();

@@ -63,10 +63,6 @@ double RoyalBattleHalfTime::Now() {
   return GameTime().RealtimeSinceStartup();
 }
 
-bool RoyalBattleHalfTime::HasOpponentLeft() const {
-  return awaySince_ && Now() >= *awaySince_ + PvPPlayConnection::GRACE_SECONDS;
-}
-
 // --- The frame
 
 Task<> RoyalBattleHalfTime::Run() {
@@ -90,18 +86,16 @@ Task<> RoyalBattleHalfTime::Run() {
   tasks.clear();
   listening_.clear();
   if (outcome_->Result != BattleResult::UNKNOWN || outcome_->Error) scene_.EndChoice();
+  if (outcome_->Error) state_.Interrupt(outcome_->Error);
+  if (series_.HasFailed()) play_->LeaveThenDestroy();  // the opponent need not wait until the error has been read
   if (!outcome_->Notice.empty()) {
     const std::optional<std::string> title = outcome_->Title.empty() ? std::nullopt : std::optional(outcome_->Title);
     Task<> reading = scene_.Tell(title, outcome_->Notice);
     co_await reading;
   }
   session_.IsBetweenGames = false;
-  if (outcome_->Error)
-    state_.Interrupt(outcome_->Error);
-  else if (outcome_->Result != BattleResult::UNKNOWN)
-    state_.EndBattle(outcome_->Result);
-  else
-    state_.StartBattle();
+  if (outcome_->Error) co_return;
+  outcome_->Result == BattleResult::UNKNOWN ? state_.StartBattle() : state_.EndBattle(outcome_->Result);
 }
 
 Task<> RoyalBattleHalfTime::End(Outcome outcome) {
@@ -144,14 +138,9 @@ Task<> RoyalBattleHalfTime::Prepare() {
     co_await opening;
   }
   const bool isFirstGame = series_.Round() == 1;
-  Task<> asking = RoyalBattleAPIHelper::CallGameAPI(scene_, series_);
-  co_await asking;
-  if (series_.HasFailed()) {
-    Outcome failed;
-    failed.Error = std::make_shared<std::runtime_error>(series_.Error()->what());
-    Task<> over = End(failed);
-    co_await over;
-  }
+  Task<JsonNode> asking = scene_.Ask(series_.ProgressRequest());
+  const JsonNode situation = co_await asking;
+  series_.SetBattleSituation(situation);
   if (series_.IsClosed()) {
     Task<> concluding = Conclude(RoyalBattleGameStatus::UNKNOWN);
     co_await concluding;
@@ -221,7 +210,7 @@ Task<> RoyalBattleHalfTime::OpenAsGuest() {
   listening_.push_back(play_->Listen(CommandType::ROYALBATTLE_START, takeCall));
   listening_.push_back(play_->Listen(CommandType::SEND_GAMENO, takeNumber));
   const double end = Now() + SecondsToOpen();
-  while (!hasOpponentCalled_ && Now() < end && !HasOpponentLeft()) {
+  while (!hasOpponentCalled_ && Now() < end && !play_->HasOpponentLeft()) {
     Task<> frame = NextFrame();
     co_await frame;
   }
@@ -236,7 +225,7 @@ Task<> RoyalBattleHalfTime::OpenAsGuest() {
     const std::string found = co_await asking;
     if (series_.GameNo.empty()) series_.GameNo = found;
     if (!series_.GameNo.empty()) break;
-    if (Now() >= end || HasOpponentLeft()) {
+    if (Now() >= end || play_->HasOpponentLeft()) {
       Task<> failing = Fail(hasOpponentCalled_ ? UNKNOWN_SERIES : CodeOfSilence());
       co_await failing;
     }
@@ -375,12 +364,8 @@ Task<> RoyalBattleHalfTime::WatchOpponent() {
   for (;;) {
     Task<> frame = NextFrame();
     co_await frame;
-    if (!play_->IsOpponentAway()) {
-      awaySince_.reset();
-      continue;
-    }
-    if (!awaySince_) awaySince_ = Now();
-    if (!IsChoiceOver(REPORT_SECONDS) || Now() < nextReport || !play_->IsConnectionAvailable()) continue;
+    if (!play_->IsOpponentAway() || !IsChoiceOver(REPORT_SECONDS) || Now() < nextReport) continue;
+    if (!play_->IsConnectionAvailable()) continue;
     try {
       Task<JsonNode> asking = scene_.Ask(Endpoints::RoyalBattleDisconnectAPI(series_.GameNo, series_.ProgressToken()));
       co_await asking;

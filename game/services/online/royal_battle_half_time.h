@@ -79,7 +79,6 @@ class RoyalBattleHalfTime {
 
   Task<> Say(CommandType command, JsonNode content, std::function<bool()> isHeard, double end);
   bool IsChoiceOver(double seconds) const { return expires_ && Now() >= *expires_ + seconds; }
-  bool HasOpponentLeft() const;  // or not come back in time
   static double Now();
 
   RoyalBattleState& state_;
@@ -91,8 +90,7 @@ class RoyalBattleHalfTime {
   std::optional<Outcome> outcome_;
   std::optional<double> expires_;  // the choice of the deck
   std::optional<int> ownDeckNo_, opponentsDeckNo_;
-  bool hasOpponentCalled_ = false;   // to open the series
-  std::optional<double> awaySince_;  // the opponent
+  bool hasOpponentCalled_ = false;  // to open the series
   double nextCheck_ = 0;
 };
 

@@ -15,6 +15,7 @@ enum class RecoveryStatus { Unknown, RecoveryFromInBattle, RecoveryFromOutBattle
 
 // The one error after which a series still shows its result.
 struct RoyalBattleNoGameException : std::runtime_error {
+  using std::runtime_error::runtime_error;
   RoyalBattleNoGameException();
 };
 

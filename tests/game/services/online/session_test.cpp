@@ -77,6 +77,24 @@ TEST_F(OnlineSession, WithoutDecksHeDoesNot) {
   EXPECT_FALSE(Asked("/pvpbattle/recovery"));
 }
 
+TEST_F(OnlineSession, AHostWhoHasLeftBetweenTwoGamesIsNotWaitedFor) {
+  duel.Guest->Session.IsBetweenGames = true;
+  duel.Host->Kill();
+  duel.Time.Pass(20);
+  duel.Guest->Session.IsBetweenGames = false;
+  duel.Guest->Start();
+  ASSERT_TRUE(duel.Time.Until([&] { return duel.Guest->HasEnded(); }, 5));
+  EXPECT_EQ(duel.Guest->StartFailure->What, PvPStartFailure::DISCONNECTED);
+}
+
+TEST_F(OnlineSession, AHostWhoGivesUpTheStartTellsTheGuest) {
+  At("WHO", true, [](MemoryNetwork::Passage& passage) { passage.isLost = true; });
+  duel.Start();
+  ASSERT_TRUE(duel.Time.Until([&] { return duel.Host->HasEnded() && duel.Guest->HasEnded(); }, 12));
+  EXPECT_EQ(duel.Host->Error, Duelist::DATA_SYNC_FAILURE);
+  EXPECT_EQ(duel.Guest->Error, Duelist::DATA_SYNC_FAILURE);
+}
+
 TEST_F(OnlineSession, ALostAcknowledgementIsRepeatedAndItsPlacementPlayedOnce) {
   int answers = 0;
   network.OnPassage = [&](MemoryNetwork::Passage& passage) {
