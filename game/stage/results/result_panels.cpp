@@ -120,11 +120,12 @@ Routine2Ptr ResultPanel::Skippable(Routine2Ptr show, std::function<void()> finis
   return Routine2::Serial(UntilTap(this, std::move(show)), Func(std::move(finish)));
 }
 
-Routine2Ptr ResultPanel::WaitTap() {
+Routine2Ptr ResultPanel::WaitTap(std::optional<float> mostSeconds) {
   const auto ask = [this](bool isWaiting) {
     return Func([=, this] { GetAnimator().SetBool("WaitsForTap", isWaiting); });
   };
-  return Routine2::Serial(ask(true), WaitForPlayer(UntilTap(this, nullptr)), ask(false));
+  return Routine2::Serial(
+      ask(true), WaitForPlayer(UntilTap(this, mostSeconds ? Routine2::Wait(*mostSeconds) : nullptr)), ask(false));
 }
 
 Steps ResultPanel::CountPoints(Handle<ResultPanel> self, int slot, std::int64_t target) {

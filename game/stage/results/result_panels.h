@@ -21,7 +21,7 @@ class ResultPanel : public HudView {
   void SetContentArea(float top, float bottom);  // inside the safe area
   Routine2Ptr Show();
   Routine2Ptr Hide();
-  Routine2Ptr WaitTap();  // and asks for one
+  Routine2Ptr WaitTap(std::optional<float> mostSeconds = {});  // and asks for one
 
  protected:
   void SetReference() override;

@@ -67,8 +67,7 @@ Routine2Ptr ResultView::Show() {
       all->Add(Lazy([this, page, isLast = &page == &pages.back()] { return ShowPage(page, isLast); }));
     return Routine2::Parallel(ShowContainer(), all);
   };
-  const bool goesOn = values_.series && values_.series->hasNextRound;
-  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), goesOn ? Routine2::Empty() : ShowBackBtn());
+  return Routine2::Serial(Lazy(InitializeVersusPanels), Lazy(showPages), GoesOn() ? Routine2::Empty() : ShowBackBtn());
 }
 
 std::vector<ResultView::Page> ResultView::Pages() {
@@ -249,9 +248,12 @@ Routine2Ptr ResultView::ShowPage(const Page& page, bool isLast) {
   return all;
 }
 
+// Between two games of a series the opponent is not kept waiting.
 Routine2Ptr ResultView::WaitTap(ResultPanel& panel) {
+  constexpr float SECONDS_BETWEEN_GAMES = 1.5f;
+  const Routine2Ptr tap = panel.WaitTap(GoesOn() ? std::optional(SECONDS_BETWEEN_GAMES) : std::nullopt);
   return Routine2::Serial(
-      Lazy([this, wait = panel.WaitTap()] { return usedTaps_ == TouchDetector::Taps() ? wait : Routine2::Empty(); }),
+      Lazy([this, wait = tap] { return usedTaps_ == TouchDetector::Taps() ? wait : Routine2::Empty(); }),
       Func([this] { usedTaps_ = TouchDetector::Taps(); }));
 }
 

@@ -32,6 +32,7 @@ class ResultView : public ResultScreen {
   void AddChallengePages(std::vector<Page>& pages);
   void AddExpPage(std::vector<Page>& pages);
   void ShowHeader(BattleResult result) const;
+  bool GoesOn() const { return values_.series && values_.series->hasNextRound; }
   Page OpponentPage();
   Page PointPage();
   Page ClassPage();

@@ -299,6 +299,16 @@ TEST_F(ResultsTest, ASeriesStampsTheGameThatAGiveUpSettles) {
   }
 }
 
+TEST_F(ResultsTest, BetweenTwoGamesOfASeriesNobodyIsWaitedFor) {
+  VersusResult values{.result = WIN, .readyType = PvPReadyType::RB};
+  values.series = {.result = WIN, .last = WIN, .gameProgress = {WIN}, .hasNextRound = true};
+  values.clearChallenges = {{"one", "two", 3}};
+  Open(values, BattleWarmup::VersusResultKind::ROYAL_BATTLE);
+  stage.Wait(8);
+  EXPECT_TRUE(hasEnded);
+  EXPECT_TRUE(Node<AchievementsView>("").ActiveInHierarchy());
+}
+
 TEST_F(ResultsTest, TheEndEffectEndsAndLiftsItsShade) {
   for (const BattleResult result : {CLEAR, LOSE}) {
     stage.Close();
