@@ -45,7 +45,7 @@ const std::vector<Lesson>& Lessons() {
       {HomeGachaButton, true, {{"まずは「ガチャ」で、\n新しい駒を呼び出しましょう。", CLEAR}}},
       {HomeGuideButton, true, {{"遊びかたは「ガイド」が教えてくれます。\n報酬ももらえます！", CLEAR}}},
       {Gacha, false, {{"旅立つあなたに贈るガチャです。\n納得がいくまで、何度でも引けます。", AROUND_TARGET}}},
-      {GachaDetailButton, false, {{"どんな駒が出るかは、\n「詳細」で確かめられます。", AROUND_TARGET}}},
+      {GachaDetailButton, false, {{"どんな駒が出るかは、\n「提供割合」で確かめられます。", AROUND_TARGET}}},
       {GachaExecButton, true, {{"", CLEAR}}},
       {GuideReward, true, {{"達成したお題の報酬を\n受け取りましょう。", CLEAR}}},
       {GuidePanel, false, {{"ほかのお題も、達成するたびに\n報酬がもらえます。", AROUND_TARGET}}},
