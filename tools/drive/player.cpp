@@ -86,6 +86,7 @@ void Player::Pass(int frames) {
   for (int frame = 0; frame < frames && !program_->HasQuit(); ++frame) {
     Step();
     const bool isIdle = game::ApplicationLock::IsLocked() && game::AppAPI::RequestsUnderWay() == 0;
+    if (!game::ApplicationLock::IsLocked()) stopwatch.EndTap();
     lockedFrames_ = isIdle ? lockedFrames_ + 1 : 0;
     if (lockedFrames_ < LONGEST_LOCK) continue;
     if (Sight().Controls().empty()) throw Failure("The screen stays locked.");
@@ -115,6 +116,7 @@ Vector2 Player::AwaitPlace(const std::string& what, const std::function<std::opt
 void Player::Touch(Vector2 place, int frames) {
   Feed(Kind::TOUCH_BEGAN, place);
   Pass(frames);
+  stopwatch.StartTap();
   Feed(Kind::TOUCH_ENDED, place);
   Pass(2);
 }

@@ -69,6 +69,7 @@ const char* const SCRIPT_HELP =
   wander SEED STEPS   does random things, and prints the lines that repeat them; with "shaky" behind it, requests fail
                       and answers are damaged now and then, and reports are expected
   stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
+  slow N              from here on, prints each tap that takes more than N ms of work until its screen can be touched
 Several people can meet in one stand-in, each with a program and files of his own, whose frames keep step:
   as NAME             the following lines are his; a new name starts a program. A script begins as "first"
   kill                ends his program without a word, unless he is the first; restart starts it again
@@ -314,6 +315,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"audit", [](Line& line) { Audit(line.player); }},
     {"meanwhile", Meanwhile},
     {"wander", Wander},
+    {"slow", [](Line& line) { line.player.stopwatch.TellOfTapsAbove(line.Number()); }},
     {"stopwatch",
      [](Line& line) { std::printf("%s: %s\n", line.Word().c_str(), line.player.stopwatch.Lap().c_str()); }},
     {"restart", [](Line& line) { line.player.Restart(); }},
@@ -381,6 +383,7 @@ void RunLine(Player& player, const std::string& text, const std::string& picture
   const std::string name = line.Word();
   const auto command = COMMANDS.find(name);
   if (command == COMMANDS.end()) throw Failure("There is no command " + name + ".");
+  player.stopwatch.SetLine(text);
   command->second(line);
   if (!line.IsOver()) throw Failure("The line goes on: " + line.Rest());
 }

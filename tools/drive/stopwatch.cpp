@@ -34,6 +34,20 @@ void Stopwatch::RunFrame(const std::function<void()>& frame) {
   const double start = SecondsOf(CLOCK_THREAD_CPUTIME_ID);
   Run(frame);
   frameSeconds_.push_back(SecondsOf(CLOCK_THREAD_CPUTIME_ID) - start);
+  ++tapFrames_;
+}
+
+void Stopwatch::StartTap() {
+  tap_ = line_;
+  tapStart_ = SecondsOf(CLOCK_PROCESS_CPUTIME_ID);
+  tapFrames_ = 0;
+}
+
+void Stopwatch::EndTap() {
+  if (tap_.empty() || tapFrames_ < 2) return;
+  const double milliseconds = 1000 * (SecondsOf(CLOCK_PROCESS_CPUTIME_ID) - tapStart_);
+  if (limit_ && milliseconds > *limit_) std::printf("%.0f ms for %d frames: %s\n", milliseconds, tapFrames_, tap_.c_str());
+  tap_.clear();
 }
 
 std::string Stopwatch::Lap() {
@@ -45,7 +59,8 @@ std::string Stopwatch::Lap() {
   std::snprintf(text, sizeof text, "%.0f ms for %zu frames; a frame: median %.2f, 99 %% %.2f, longest %.1f ms; %.0f MB",
                 1000 * seconds_, frameSeconds_.size(), milliseconds(50), milliseconds(99), milliseconds(100),
                 ResidentMegabytes());
-  *this = {};
+  seconds_ = 0;
+  frameSeconds_.clear();
   return text;
 }
 
