@@ -46,7 +46,8 @@ void Stopwatch::StartTap() {
 void Stopwatch::EndTap() {
   if (tap_.empty() || tapFrames_ < 2) return;
   const double milliseconds = 1000 * (SecondsOf(CLOCK_PROCESS_CPUTIME_ID) - tapStart_);
-  if (limit_ && milliseconds > *limit_) std::printf("%.0f ms for %d frames: %s\n", milliseconds, tapFrames_, tap_.c_str());
+  if (limit_ && milliseconds > *limit_)
+    std::printf("%.0f ms for %d frames: %s\n", milliseconds, tapFrames_, tap_.c_str());
   tap_.clear();
 }
 

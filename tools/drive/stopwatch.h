@@ -14,7 +14,8 @@ class Stopwatch {
   void RunFrame(const std::function<void()>& frame);
   std::string Lap();  // the figures since the last one
 
-  // From here on, what the program works from each tap until its screen can be touched again is printed, if that is more.
+  // From here on, what the program works from each tap until its screen can be touched again is printed, if that is
+  // more.
   void TellOfTapsAbove(int milliseconds) { limit_ = milliseconds; }
   void SetLine(const std::string& text) { line_ = text; }
   void StartTap();
