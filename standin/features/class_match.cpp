@@ -332,7 +332,8 @@ void AddRules(Call& call, JsonNode& json, const std::string& page) {
   const JsonNode& board = call.catalog.FixedAnswers().at("/common/getboard")["board"][std::size_t{0}];
   JsonNode leaders = JsonNode::Array();
   for (const JsonNode& leader : world["leaders"].Items())
-    leaders.Add(JsonNode::Object({{"card_id", leader[0]}, {"rate", leader[1]}}));
+    leaders.Add(JsonNode::Object(
+        {{"card_id", leader[0]}, {"level", call.catalog.Card(leader[0].Value()).MaxLevel}, {"rate", leader[1]}}));
   JsonNode rule = world["rules"][day % world["rules"].Count()].Clone();
   rule.Set("rule_url", call.catalog.Host() + "/pages/" + page);
   json.Set("deck_cost", world["deck_cost"]).Set("board_id", board["id"]).Set("board", JsonNode::Array({board}));

@@ -4,6 +4,7 @@
 #include "engine/run/scene.h"
 #include "game/base/crash_report.h"
 #include "game/base/version.h"
+#include "game/base/view/swf_utils.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
@@ -24,6 +25,7 @@
 #include "game/stage/results/result_screen.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_setup.h"
+#include "game/stage/sequence/world_scene.h"
 #include "game/stage/shows/status_presentation.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_errors.h"
@@ -34,6 +36,8 @@
 #include "game/ui/widgets/motion/presentation.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 #include "game/ui/widgets/overlays/tutorial_overlays.h"
+#include "game/ui/widgets/views/backgrounds.h"
+#include "game/ui/widgets/views/end_view.h"
 
 namespace game {
 
@@ -54,7 +58,7 @@ GameMaster::Services BattleMain::NewServices() {
 namespace {
 
 // A view that failed to load in mid battle could only leave a gap: what battles show is fetched before they begin.
-Task<> FetchViews() {
+Task<> FetchViews(BattleMain& main) {
   for (;;) {
     const auto fetch = AssetBundleManager::SearchAssetsAsync(
         AssetBundlePreloader::MissingBundles({{"ui", "battle"}, {"ui", "common"}}), true);
@@ -64,6 +68,7 @@ Task<> FetchViews() {
 
     CrashReportHelper::Log(fetch->error());
     ApplicationLock::HideIndicator();
+    main.ShowGround();
     Task<int> reading =
         AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
     co_await reading;
@@ -141,7 +146,7 @@ void BattleMain::OnStart() {
 
 Task<> BattleMain::Open() {
   try {
-    Task<> fetching = FetchViews();
+    Task<> fetching = FetchViews(*this);
     co_await fetching;
     Task<> loading = WaitFor(LoadScene());
     co_await loading;
@@ -150,6 +155,7 @@ Task<> BattleMain::Open() {
 
     ApplicationLock::Unlock();
     BattleTransition::ResetStatus();
+    ShowGround();
     auto asking = BattleRecovery::RecoveryQuest(snapshots_, NewServices());
     std::unique_ptr<BattleSnapShoot> resumed = co_await asking;
     if (resumed) StartRecovery(std::move(resumed));
@@ -168,6 +174,7 @@ void BattleMain::OnDestroy() {
   opening_ = states_ = {};
   online_ = nullptr;
   RemoveClearView();
+  EndView(ground_);
   HintPanel::Finalizer();
   Dialog::Finalizer();
   StageSetup::Close();
@@ -184,6 +191,11 @@ void BattleMain::RemoveClearView() {
   if (const auto view = std::exchange(ClearView, nullptr)) view->Destroy();
 }
 
+void BattleMain::ShowGround() {
+  if (ground_ || WorldScene::IsInitialized()) return;
+  ground_ = SwfUtils::AddToDisplayList(std::make_shared<BackgroundView>(), false, Layer::BACKGROUND);
+}
+
 // --- the states
 
 void BattleMain::ChangeState(State state) {
@@ -193,6 +205,7 @@ void BattleMain::ChangeState(State state) {
 
 Task<> BattleMain::RunStates(State state) {
   while (state != State::UNKNOWN) {
+    if (state != State::END) EndView(ground_);
     try {
       const std::unique_ptr<BattleState> current = MakeState(state, *this);
       Task<> running = WaitFor(current->Start());

@@ -10,6 +10,7 @@
 
 namespace game {
 
+class BackgroundView;
 class OnlineScene;
 class ResultScreen;
 
@@ -30,6 +31,7 @@ class BattleMain : public Component {
   void GameStart();               // a new model, of the decks and the board of the present wave
   void Reset();                   // the model has ended; the player's HP is remembered for the next wave
   void RemoveClearView();
+  void ShowGround();  // for alerts, as long as there is no stage to stand on
 
  private:
   void OnCreate() override;
@@ -46,6 +48,7 @@ class BattleMain : public Component {
   std::unique_ptr<BattleSnapShoot> snapshot_;
   std::shared_ptr<game::GameMaster> previous_;  // its views stand until the next wave has scrolled in
   std::shared_ptr<OnlineScene> online_;
+  std::shared_ptr<BackgroundView> ground_;
   int prevHP_ = 0;
   Task<> opening_, states_;
 };

@@ -159,6 +159,7 @@ BattleEndState::~BattleEndState() {
 
 Steps BattleEndState::Start() {
   ImmediateEndTask();
+  main_.ShowGround();
   const Steps ending = BattleErrorRegistory::IsInvalidBattle() ? TellError() : EndingTask();
   co_yield ending;
   if (Next() == State::START_UP) co_return WaveCompleteTask();

@@ -393,7 +393,7 @@ std::shared_ptr<UIShiftDownButtonSwf> CustomBattleFooterView::AddButton(std::str
 }
 
 void CustomBattleFooterView::AddDeckButton(DeckKind kind, std::function<void()> action) {
-  Place(*Asset(), AddDestroyableItem(std::make_shared<BattleFooterDeckKindButton>(kind, std::move(action))), 30, 0);
+  Place(*Asset(), AddDestroyableItem(std::make_shared<BattleFooterDeckKindButton>(kind, std::move(action))), 30, 26);
 }
 
 CustomBattlePriceFooterView::CustomBattlePriceFooterView(TextType type, std::function<void()> action)

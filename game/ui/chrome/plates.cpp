@@ -16,13 +16,14 @@ using Align = BitmapFontDisplay::Align;
 StreakIconView::StreakIconView(long long winCount)
     : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_ICON, "Icon_Streak")) {
   constexpr float LEFT = 57, ROOM = 188, HEIGHT = 38, GAP = 2;
+  constexpr float BELOW_DIGITS = 4;  // how much lower than its digits a number's middle is
   const auto number = AddDestroyableItem(
       Number(NumberStyle::YELLOW84I, 37, Align::LEFT, NumberText(winCount), LinkageSWF::COMMON_NUMBER));
   const auto text = AsMovieClip(Asset(), "streak_text");
   const float ratio = std::min(ROOM / (number->width() + text->width() + GAP), 1.0f);
   Scale(*number, number->scaleX * ratio);
   Scale(*text, text->scaleX * ratio);
-  Place(*Asset(), number, LEFT, (HEIGHT - number->height()) / 2);
+  Place(*Asset(), number, LEFT, (HEIGHT - number->height()) / 2 + BELOW_DIGITS * ratio);
   Place(*Asset(), text, LEFT + number->width() + GAP * ratio, (HEIGHT - text->height()) / 2 + 0.5f);
 }
 

@@ -243,6 +243,7 @@ void DeckView::UpdateSkillWarning() {
 }
 
 void DeckView::ShowDeckKindLabel(DeckKind kind, const std::string& battleName) {
+  if (reasons_) return;  // it would cover them
   if (!kindLabel_)
     kindLabel_ =
         AddDestroyableItem(Place(*AsMovieClip(Asset(), "kindLabel_mc"), std::make_shared<DeckKindLabelPlate>()));
@@ -253,6 +254,7 @@ void DeckView::ShowDeckKindLabel(DeckKind kind, const std::string& battleName) {
 
 IncompleteDeckReasonView& DeckView::Cover(DeckAction showRule) {
   EndView(reasonLabels_);
+  if (kindLabel_) kindLabel_->visible = false;
   reasons_ = Place(*plate_, std::make_shared<IncompleteDeckReasonView>(std::move(showRule)));
   return *reasons_;
 }

@@ -86,6 +86,8 @@ Task<> SeasonResultSheet::Ready() {
 }
 
 Task<> SeasonResultSheet::Show() {
+  constexpr float SHADE = 0.35f;  // over the effect's rays, so that words can be read on them
+  AddDestroyableItem(AddChildAt(std::make_shared<BackgroundView>(SHADE, false), 0));
   for (const Entering& entering : parts_) Enter(entering);
   AddTween(*this, {}, 0, EffectDelay)->OnComplete([this] { PlayEffect(); });
 
