@@ -65,7 +65,7 @@ class MenuGrid {
   }
   void Show(const std::shared_ptr<SelectMenuViewController>& menu) {
     menu->CanSkipLoadAssets = true;
-    menu->Appear(false, Content::UNKNOWN, {});
+    menu->AppearAndEnter(false, Content::UNKNOWN, {});
     column_.Keep(menu);
   }
 

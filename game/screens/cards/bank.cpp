@@ -57,11 +57,7 @@ class CardBankTopViewController : public AppViewController {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(true);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    if (std::ranges::count(BUTTONS, destination, &Entry::second) > 0) {
-      Push(destination);
-    } else {
-      Run(Enter(), OnFailure::POP);
-    }
+    if (std::ranges::count(BUTTONS, destination, &Entry::second) > 0) Push(destination);
   }
 
   void Destroy() override {
@@ -75,7 +71,7 @@ class CardBankTopViewController : public AppViewController {
                                       {"WithdrawButton", Content::CARD_BANK_WITHDRAW},
                                       {"SaleButton", Content::CARD_BANK_SALE}};
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<ObjectRef> loading = LoadTemplate({"canvas/card_bank_top", "CardBankTopView"});
     const ObjectRef view = co_await loading;

@@ -23,7 +23,6 @@ class BankListViewController : public List {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     List::Appear(animated, destination, options);
     ShowBoxCountsInBar(*this, true);
-    this->Run(Enter(), List::OnFailure::POP);
   }
   void Disappear(bool animated) override {
     ShowBoxCountsInBar(*this, false);
@@ -33,7 +32,7 @@ class BankListViewController : public List {
  private:
   virtual void AddViews() = 0;  // the bank is known, and the artwork there
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(this->LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_BANK}));
     co_await loading;

@@ -33,7 +33,6 @@ class CardBoxTopViewController : public AppViewController {
     GetNavigationBar()->SetHiddenRightItemContainer(true);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
     ConnectPvP();
-    Run(Enter(destination == Content::UNKNOWN ? Content::CARD_BOX_TOP : destination), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -45,7 +44,9 @@ class CardBoxTopViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter(game::Content destination) {
+  Task<> Enter() override {
+    const game::Content destination =
+        DestinationContent == Content::UNKNOWN ? Content::CARD_BOX_TOP : DestinationContent;
     if (APICacheTable::Required(APICacheKeys::CARD_BOX_INFO)) info_.reset();
     while (!info_) {
       Task<> preparing = PrepareOrTell(destination);

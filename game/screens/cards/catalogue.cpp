@@ -45,12 +45,6 @@ class ReferenceViewController : public CatalogueListViewController {
   explicit ReferenceViewController(DisplayObjectContainer& container)
       : CatalogueListViewController(container, Content::REFERENCE, "図鑑") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    CatalogueListViewController::Appear(animated, destination, options);
-    const MaintenanceStatus& status = StaticData::Instance().ReferenceMaintenance;
-    status.IsMaintenance() ? AddMaintenance(status) : Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     CatalogueListViewController::Disappear(animated);
     EndView(maintenance_);
@@ -62,7 +56,9 @@ class ReferenceViewController : public CatalogueListViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
+    const MaintenanceStatus& status = StaticData::Instance().ReferenceMaintenance;
+    if (status.IsMaintenance()) co_return AddMaintenance(status);
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
     co_await loading;
@@ -126,16 +122,11 @@ class SkillBadgeListViewController : public CatalogueListViewController {
           card->CloneWithSkillAdjust(mode_.adjusts.CreateCardSkillAdjust(*card, MetaCardModel::Generator()).get()));
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    CatalogueListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
   static constexpr int BAN_TAB = 1;
   static Clip Symbol(std::string_view name) { return LinkageSWF::CreateMovieClip(LinkageSWF::SKILLBADGE, name); }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::SKILLBADGE}));
     co_await loading;

@@ -111,7 +111,6 @@ class HelperCardListViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(true);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -128,7 +127,7 @@ class HelperCardListViewController : public AppViewController {
   static constexpr std::array TRIBE_ORDER{Tribe::GOD, Tribe::DEMON, Tribe::DRAGON};
   static Tribe TribeOf(const AbstractCell& cell) { return TRIBE_ORDER.at(static_cast<std::size_t>(cell.Index)); }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::DECK}));
     co_await loading;

@@ -14,7 +14,6 @@ OwnCardListViewController::OwnCardListViewController(DisplayObjectContainer& con
 void OwnCardListViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
   AbstractCardBoxViewController::Appear(animated, destination, options);
   GetNavigationBar()->SetHiddenRightItemContainer(true);
-  Run(Enter(), OnFailure::POP);
 }
 
 void OwnCardListViewController::Disappear(bool animated) {

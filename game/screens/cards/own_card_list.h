@@ -27,7 +27,7 @@ class OwnCardListViewController : public AbstractCardBoxViewController {
   void FollowBox();  // the list keeps its order and its position
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
 };
 
 }  // namespace game

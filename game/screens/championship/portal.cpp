@@ -40,13 +40,8 @@ class SkarvelPortalTopViewController : public RebuiltViewController {
             {.PreferredNavigationBarStyle = NavigationBarStyle::RED,
              .PreferredNavigationBarTitleIcon = IconOf(SkarvelSetting::SeasonName())}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON}));
     co_await loading;

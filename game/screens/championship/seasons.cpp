@@ -31,16 +31,11 @@ class SeasonViewController : public RebuiltViewController {
                                .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::SKARVEL_TOP}),
         request_(std::move(request)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  protected:
   virtual void AddViews(const Answer& answer) = 0;
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
     artwork.insert(artwork.end(), {LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON});

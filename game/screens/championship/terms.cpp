@@ -65,7 +65,6 @@ class SkarvelTermViewController : public RebuiltViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (term_ != QUALIFYING) AudioUtils::PlayBGM("mus069");
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -83,7 +82,7 @@ class SkarvelTermViewController : public RebuiltViewController {
 
   // --- entering
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
     artwork.insert(artwork.end(), {LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON});

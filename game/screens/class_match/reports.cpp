@@ -56,11 +56,6 @@ class ReportDetailViewController : public RebuiltViewController {
                                .ProfileHeaderHidden = false}),
         season_(std::move(season)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  protected:
   virtual Task<> Retrieve() = 0;
   virtual std::shared_ptr<ReportDetailView> CreateView() = 0;
@@ -69,7 +64,7 @@ class ReportDetailViewController : public RebuiltViewController {
   const std::string season_;
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(
         {LinkageSWF::SEASONMATCH_INFO_PLATE, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_SEASONMATCH_PLATE_M}));

@@ -51,11 +51,6 @@ class ClassMatchTopViewController : public RebuiltViewController {
                                .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::SEASON_MATCH,
                                .ProfileHeaderHidden = false}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(options.Tag == AFTER_GLORY_MODE_BATTLE), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     if (NavigationBar* bar = GetNavigationBar()) bar->SetRightItems();
     RebuiltViewController::Disappear(animated);
@@ -64,8 +59,8 @@ class ClassMatchTopViewController : public RebuiltViewController {
  private:
   // --- entering
 
-  Task<> Enter(bool isAfterGloryModeBattle) {
-    Task<> entering = EnterUnlessUndecided(isAfterGloryModeBattle);
+  Task<> Enter() override {
+    Task<> entering = EnterUnlessUndecided(CurrentNavigationOptions.Tag == AFTER_GLORY_MODE_BATTLE);
     try {
       co_await entering;
     } catch (const APIErrorException& failure) {

@@ -55,7 +55,6 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AddRightItems();
-    Run(Guarded(Enter(), false), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -68,7 +67,9 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
 
   // --- Entering
 
-  Task<> Enter() {
+  Task<> Enter() override { return Guarded(ShowArea(), false); }
+
+  Task<> ShowArea() {
     ApplicationLock::Lock();
     Task<> asking = RetrieveInfo();
     co_await asking;

@@ -77,11 +77,6 @@ class TagInvitationListViewController final : public PartnerListViewController {
         isReceived_(isReceived),
         openTime_(APIClock::Now()) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    PartnerListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   // Only what comes from now on is new the next time.
   void Destroy() override {
     if (isReceived_ && !IsDestroyed()) TagColosseumCache::SaveReadReceiveTime(openTime_, deckKind_);
@@ -89,7 +84,7 @@ class TagInvitationListViewController final : public PartnerListViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(ArtworkWith({LinkageSWF::PVP_READY})));
     co_await loading;
@@ -184,10 +179,6 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
         colosseumId_(std::move(colosseumId)),
         restCount_(restCount) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    PartnerListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
   void Disappear(bool animated) override {
     EndView(remain_);
     PartnerListViewController::Disappear(animated);
@@ -196,7 +187,7 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
  private:
   using Friend = std::shared_ptr<TagColosseumFriendModel>;
 
-  Task<> Enter() {
+  Task<> Enter() override {
     Task<Way> preparing = Follow(Load(), {}, Way::BACK);
     if (const Way way = co_await preparing; way != Way::DONE) co_return;
     AddTable("EmptyFriend");
@@ -286,17 +277,13 @@ class TagColosseumSearchResultPlayerIdViewController final : public AbstractTagS
         playerId_(std::move(playerId)),
         invited_(std::move(invited)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractTagSearchViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
   void Disappear(bool animated) override {
     EndView(cell_);
     AbstractTagSearchViewController::Disappear(animated);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     const Refusals refusals{
         {ERRORS_MEMBER_DELETED, Way::BACK, []() -> Alert& { return AlertsFactory::CreateDeletedUser(); }}};
     Task<Way> searching = Follow(Search(), refusals, Way::BACK);
@@ -346,17 +333,13 @@ class TagColosseumSearchPlayerIdViewController final : public AbstractTagSearchV
         colosseumId_(std::move(colosseumId)),
         restCount_(restCount) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractTagSearchViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
   void Disappear(bool animated) override {
     EndView(view_);
     AbstractTagSearchViewController::Disappear(animated);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::TAG_COLOSSEUM_INVITE}));
     co_await loading;

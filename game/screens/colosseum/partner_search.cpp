@@ -32,21 +32,16 @@ class TagColosseumSearchTopViewController final : public AbstractTagSearchViewCo
       : AbstractTagSearchViewController(container, game::Content::TAG_COLOSSEUM_SEARCH_TOP, "タッグ仲間を探す"),
         colosseum_(std::move(colosseum)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractTagSearchViewController::Appear(animated, destination, options);
-    Run(Enter(destination), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     RemoveViews();
     AbstractTagSearchViewController::Disappear(animated);
   }
 
  private:
-  Task<> Enter(game::Content destination) {
+  Task<> Enter() override {
     Task<Way> loading = Follow(Load(), {}, Way::BACK);
     if (const Way way = co_await loading; way != Way::DONE) co_return;
-    destination == game::Content::TAG_COLOSSEUM_SEARCH_RECEIVE_LIST ? Open(destination) : AddViews();
+    DestinationContent == game::Content::TAG_COLOSSEUM_SEARCH_RECEIVE_LIST ? Open(DestinationContent) : AddViews();
   }
 
   Task<> Load() {

@@ -30,10 +30,6 @@ class RentalPickerViewController : public AbstractSectionCardListViewController 
       : AbstractSectionCardListViewController(container, game::Content::UNKNOWN, std::move(title), 0, LOOK),
         dismiss_(std::move(dismiss)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractSectionCardListViewController::Appear(animated, destination, options);
-    Run(Guarded(Enter()), OnFailure::STAY);
-  }
   void Disappear(bool animated) override {
     EndView(bar_);
     AbstractSectionCardListViewController::Disappear(animated);
@@ -60,7 +56,11 @@ class RentalPickerViewController : public AbstractSectionCardListViewController 
   void Complete() { Run(Guarded(Send()), OnFailure::STAY); }
 
  private:
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override { return Guarded(ShowCards()); }
+
+  Task<> ShowCards() {
     ApplicationLock::Lock();
     Task<> loading = Load();
     co_await loading;

@@ -59,11 +59,10 @@ class CupTermViewController : public AbstractBattleDetailViewController {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AudioUtils::PlayBGM("mus017");
     AddNavigationBarRightItemDescription(area_->DescriptionURL);
-    Run(Enter(), OnFailure::POP);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CUP, LinkageSWF::BATTLE_COMMON}));
     co_await loading;

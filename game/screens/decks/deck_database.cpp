@@ -42,7 +42,6 @@ class AbstractDeckDatabaseViewController : public RebuiltViewController {
     RebuiltViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);
     LoopAnimationSynchronizer::Start();
-    Run(Enter(), OnFailure::POP);
   }
 
  protected:
@@ -50,7 +49,7 @@ class AbstractDeckDatabaseViewController : public RebuiltViewController {
   virtual void AddViews() = 0;
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::DECK_DATABASE, LinkageSWF::DECK, LinkageSWF::CARD_BOX};
     Task<> loading = WaitFor(LoadSwfBundles(artwork));

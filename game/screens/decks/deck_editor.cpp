@@ -58,7 +58,6 @@ void DeckEditor::Appear(bool animated, game::Content destination, const Navigati
     const DeckAreaOf battle(context_.battleArea.get());
     assist_ = DeckAssistFactory::CreateBattleRule(TargetDeckList(), *battle);
   }
-  Run(Enter(), OnFailure::POP);
 }
 
 Task<> DeckEditor::Enter() {

@@ -55,7 +55,7 @@ class AbstractDeckAssistableViewController : public AbstractSectionCardListViewC
   const CardDeck deck_;
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   void RemoveViews();
 
   // --- The card box

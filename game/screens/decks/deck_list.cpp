@@ -31,7 +31,6 @@ void DeckListViewController::Appear(bool animated, game::Content destination, co
   PageViewController::Appear(animated, destination, options);
   LoopAnimationSynchronizer::Start();
   ShowKindItem();
-  Run(Enter(), OnFailure::POP);
 }
 
 Task<> DeckListViewController::Enter() {

@@ -48,7 +48,7 @@ class DeckListViewController : public PageViewController {
  private:
   // --- Showing
 
-  Task<> Enter();
+  Task<> Enter() override;
   Task<> RefreshDeckStore();
   void ShowKindItem();
   void RemoveChildren() override;

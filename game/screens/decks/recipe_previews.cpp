@@ -180,11 +180,10 @@ class DeckRecipePreviewFromStockViewController : public AbstractRecipePreviewVie
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     LoopAnimationSynchronizer::Start();
-    Run(Enter(), OnFailure::POP);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     Task<DeckRecipeModel> loading = DeckCodes::Load(code_);
     const DeckRecipeModel recipe = co_await loading;
     CardDeckModel source(1, std::make_shared<DeckKindInfoModel>(recipe.Kind));

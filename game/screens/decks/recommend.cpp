@@ -104,7 +104,6 @@ class AbstractRecommendViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     DeckSteps::AppearWithKind(*this, *screen_.store, screen_.deck->Kind(), false);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -129,7 +128,7 @@ class AbstractRecommendViewController : public AppViewController {
   std::shared_ptr<RecommendSheet> footer_, sheet_;
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     const std::vector artwork{LinkageSWF::DECK_RECOMMEND, LinkageSWF::DECK};
     Task<> loading = DeckSteps::UnderLock(WaitFor(LoadSwfBundles(artwork)));
     co_await loading;

@@ -25,7 +25,6 @@ class StockDeckDetailViewController : public RebuiltViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     LoopAnimationSynchronizer::Start();
-    Run(Enter(), OnFailure::POP);
   }
 
  private:
@@ -34,7 +33,7 @@ class StockDeckDetailViewController : public RebuiltViewController {
   bool ShowsSet() const { return entry_->IsDeckSet && !deckOfSet_; }
   const CardDeckModel& ShownDeck() const { return deckOfSet_ ? *deckOfSet_ : *entry_->Deck().CardDeck; }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     Task<std::optional<APIError>> reading =
         DeckSteps::TellingErrors(DeckSteps::UnderLock(StockDeckRepository::GetDetail(entry_)));
     if (const std::optional<APIError> error = co_await reading; error) co_return dismiss_(std::nullopt);

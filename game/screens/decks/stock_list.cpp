@@ -25,15 +25,10 @@ class StockDeckListViewController : public RebuiltViewController {
         context_(std::move(context)),
         dismiss_(std::move(dismiss)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    RebuiltViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
  private:
   using Tap = StockDeckCell::Tap;
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::STOCKDECK, LinkageSWF::CARD_BOX, LinkageSWF::DECK,
                               LinkageSWF::COMMON_SELECT_MENU};

@@ -48,11 +48,6 @@ class EventShowViewController : public AppViewController {
   EventShowViewController(DisplayObjectContainer& container, EventShow show)
       : AppViewController(container), show_(std::move(show)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Destroy() override {
     if (std::exchange(isLoading_, false)) ApplicationLock::Unlock();
     interruption_ = std::nullopt;
@@ -62,7 +57,7 @@ class EventShowViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     bool wasShown = false;
     Task<bool> showing = Show();
     try {

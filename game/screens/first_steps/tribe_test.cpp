@@ -34,11 +34,6 @@ class TribeTestViewController : public AppViewController {
  public:
   explicit TribeTestViewController(const TribeTestFlow& flow) : AppViewController(flow.container), done_(flow.done) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Destroy() override {
     download_ = {};
     EndView(bar_);
@@ -48,7 +43,7 @@ class TribeTestViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const auto banks =
         AudioUtils::LoadBanks({AudioBankType::EMBED_GLOBAL, AudioBankType::EMBED_DIAGNOSIS, AudioBankType::EMBED_BGM});

@@ -25,13 +25,10 @@ class FriendListViewController : public AbstractFriendListViewController {
       : AbstractFriendListViewController(container, Content::FRIEND_LIST, "戦友 一覧",
                                          {.PreferredNavigationBarShadowHidden = true}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractFriendListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
  private:
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL}));
     co_await loading;

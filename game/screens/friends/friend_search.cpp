@@ -80,17 +80,13 @@ class FriendApplyViewController : public AppViewController {
         friendId_(std::move(friendId)),
         ended_(std::move(ended)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
   void Destroy() override {
     EndView(view_);
     AppViewController::Destroy();
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
     co_await loading;
@@ -158,17 +154,13 @@ class FriendSearchViewController : public AppViewController {
   explicit FriendSearchViewController(DisplayObjectContainer& container)
       : AppViewController(container, Content::FRIEND_SEARCH, "戦友 検索") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
   void Disappear(bool animated) override {
     EndView(view_);
     AppViewController::Disappear(animated);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::FRIEND}));
     co_await loading;

@@ -25,7 +25,6 @@ class GachaBingoViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
-    Run(Play(), OnFailure::STAY);
   }
 
   // Whatever ends it: its opener goes on.
@@ -41,20 +40,11 @@ class GachaBingoViewController : public AppViewController {
   using Type = ImmutableGachaBingoModel::Type;
 
   // A sheet that cannot be shown has no button that closes it.
-  Task<> Play() {
-    std::exception_ptr failure;
-    try {
-      Task<> entering = Enter();
-      co_await entering;
-    } catch (const Cancelled&) {
-      throw;
-    } catch (...) {
-      failure = std::current_exception();
-    }
-    if (failure) ShowFailure(failure, WhileAlive([this] { Destroy(); }));
+  Task<> Enter() override {
+    return ShowFailureOf(Play(), WhileAlive([this] { Destroy(); }));
   }
 
-  Task<> Enter() {
+  Task<> Play() {
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA_BINGO}));
     co_await loading;
     const auto sounds = AudioUtils::LoadBank(AudioBankType::MAIN_GACHA);

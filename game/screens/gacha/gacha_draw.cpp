@@ -115,7 +115,6 @@ class GachaDrawViewController : public AppViewController {
     uninterrupted_ = PvPReadyHelper::RegisterConnectableFunc([] { return false; });
     DisconnectPvP();
     TabBarController()->SetHiddenHeaderFooter(true);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -137,7 +136,7 @@ class GachaDrawViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA, LinkageSWF::CHARACTER, LinkageSWF::CARD_DETAIL}));
     co_await loading;
     for (bool goesOn = true; goesOn;) {

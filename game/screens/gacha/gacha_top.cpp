@@ -56,7 +56,6 @@ class GachaTopViewController : public AppViewController {
     tickets_ = std::make_shared<NavigationBarRightItemGachaTicketList>(WhileAlive([this] { ShowTickets(); }));
     GetNavigationBar()->SetRightItems({tickets_, std::make_shared<NavigationBarRightItemCard>()});
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -69,7 +68,7 @@ class GachaTopViewController : public AppViewController {
   bool BackableByAndroidBackButton() const override { return !FirstPlayHelper::RequiredStartGacha(); }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     if (!isChecked_) {
       Task<> checking = Check();

@@ -144,18 +144,13 @@ class GachaPSListViewController : public AppViewController {
         list_(std::move(list)),
         isSelectable_(isSelectable) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     AppViewController::Disappear(animated);
     EndView(table_);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::GACHA}));
     co_await loading;

@@ -98,11 +98,6 @@ class GachaTicketListViewController : public AppViewController {
   GachaTicketListViewController(DisplayObjectContainer& container, std::function<void(const std::string&)> dismiss)
       : AppViewController(container, Content::UNKNOWN, "ガチャチケット一覧"), dismiss_(std::move(dismiss)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   // What he has looked at is no longer new.
   void Destroy() override {
     for (const int tab : seenTabs_) MarkOf(tab).Save(APIClock::Now());
@@ -113,7 +108,7 @@ class GachaTicketListViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA_TICKET}));
     co_await loading;

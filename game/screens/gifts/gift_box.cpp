@@ -78,11 +78,6 @@ class GiftBoxViewController : public AppViewController {
                            .ContentNavigationBarShadowRequired = true}),
         topInfo_(screen.topInfo) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     if (topInfo_) {
       topInfo_->GiftBoxInfo.IsNew = false;
@@ -102,7 +97,7 @@ class GiftBoxViewController : public AppViewController {
  private:
   // --- the lists
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GIFTBOX, LinkageSWF::CARD_BOX}));
     co_await loading;

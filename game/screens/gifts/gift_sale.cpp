@@ -120,7 +120,6 @@ class GiftBoxSaleCardViewController : public AbstractSectionCardListViewControll
     AbstractSectionCardListViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(false);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemGold>()});
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -135,7 +134,7 @@ class GiftBoxSaleCardViewController : public AbstractSectionCardListViewControll
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     constexpr int MOST = 50;
     ApplicationLock::Lock();
     Task<JsonNode> asking = APIRequest("/giftbox/cardlist").With("count", MOST).SendAsync();

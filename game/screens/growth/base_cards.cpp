@@ -46,11 +46,6 @@ void LendForEvolution() {
 
 class BaseCardBoxViewController : public AbstractSectionCardListViewController {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractSectionCardListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   bool BackableByAndroidBackButton() const override { return !IsTutorialShown(); }
 
  protected:
@@ -61,7 +56,7 @@ class BaseCardBoxViewController : public AbstractSectionCardListViewController {
   virtual void Choose(const MetaCard& card) = 0;
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
     co_await loading;

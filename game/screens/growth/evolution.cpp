@@ -57,11 +57,6 @@ Task<> Retrieve(UseCase useCase, Task<> artwork) {
 template <class Base>
 class EvolutionScreenBase : public Base {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    Base::Appear(animated, destination, options);
-    this->Run(Enter(), Base::OnFailure::POP);
-  }
-
  protected:
   template <class... Arguments>
   explicit EvolutionScreenBase(UseCase useCase, Arguments&&... arguments)
@@ -69,7 +64,7 @@ class EvolutionScreenBase : public Base {
 
   virtual void Build() = 0;
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     bool isOver = false;
     try {

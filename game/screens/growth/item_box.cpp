@@ -108,11 +108,6 @@ class EvolutionBoxViewController : public AppViewController {
       : AppViewController(container, Content::EVOLUTION_BOX, "進化アイテム",
                           {.PreferredNavigationBarShadowHidden = true}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     RemoveViews();
     AppViewController::Disappear(animated);
@@ -124,7 +119,7 @@ class EvolutionBoxViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::EVO_ITEM_BOX}));
     co_await loading;

@@ -10,11 +10,6 @@
 
 namespace game {
 
-void MaterialListViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
-  AbstractSectionCardListViewController::Appear(animated, destination, options);
-  Run(Enter(), OnFailure::POP);
-}
-
 void MaterialListViewController::Disappear(bool animated) {
   RemoveBar();
   AbstractSectionCardListViewController::Disappear(animated);

@@ -10,7 +10,6 @@ namespace game {
 
 class MaterialListViewController : public AbstractSectionCardListViewController {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
@@ -43,7 +42,7 @@ class MaterialListViewController : public AbstractSectionCardListViewController 
   std::shared_ptr<game::DeckStore> store_;
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   void AddBar();
   void RemoveBar();
 

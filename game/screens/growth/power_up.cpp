@@ -54,7 +54,6 @@ class PowerUpViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(false);  // he sees his gold
-    Run(Enter(), OnFailure::POP);
   }
 
   bool BackableByAndroidBackButton() const override { return !IsTutorialShown(); }
@@ -73,7 +72,7 @@ class PowerUpViewController : public AppViewController {
 
  private:
   // Also when another screen has been closed above it: it follows what has become of the box.
-  Task<> Enter() {
+  Task<> Enter() override {
     RemoveView();
     if (auto* navigation = NavigationController()) navigation->SetTitle(Title);
     ApplicationLock::Lock();

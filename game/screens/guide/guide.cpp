@@ -44,7 +44,6 @@ class GuideViewController : public AppViewController {
     const auto hint = [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_GUIDE); };
     if (HasNavigationBar()) GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>(hint)});
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -58,7 +57,7 @@ class GuideViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> hint = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_GUIDE));
     co_await hint;

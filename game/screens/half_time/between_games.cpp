@@ -75,11 +75,6 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
         opened_(flow.opened),
         chosen_(flow.chosen) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Destroy() override {
     RemoveMatchUp();
     EndDeckPages();
@@ -102,7 +97,7 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
  private:
   // --- load
 
-  Task<> Enter() {
+  Task<> Enter() override {
     for (bool isLoaded = false; !isLoaded;) {
       Task<> telling;
       ApplicationLock::Lock();
@@ -195,7 +190,7 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
     SetTitle(DECKS_TITLE);
     switch_->SwitchToPreviewButton();
     deckPages_ = std::make_shared<RoyalBattleGameSelectDeckViewController>(View(), decks_, PageRect());
-    deckPages_->Appear(animated, game::Content::UNKNOWN, {});
+    deckPages_->AppearAndEnter(animated, game::Content::UNKNOWN, {});
     if (animated) SlideIn(deckPages_->View(), 1);
   }
 
@@ -291,7 +286,7 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
 void Open(const BetweenGamesFlow& flow) {
   CameraHelper::SetFallbackModalLayer(&flow.container);
   const auto stack = std::make_shared<RoyalBattleGameNavigationController>(flow.container);
-  stack->Appear(false, Content::UNKNOWN, {});
+  stack->AppearAndEnter(false, Content::UNKNOWN, {});
   const auto screen = std::make_shared<RoyalBattleGamePreviewContainerViewController>(stack->ContentView(), flow);
   flow.handle->disable = [weak = std::weak_ptr(screen)] {
     if (const auto open = weak.lock(); open && !open->IsDestroyed()) open->Disable();

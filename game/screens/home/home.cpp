@@ -64,7 +64,6 @@ class BattleTopViewController : public AppViewController {
     const auto follow = [this](bool isAppear) { Activate(!isAppear); };
     events_ = {HardKeyInputService::RegisterBackEvent([this] { OnBackHardKey(); }), WebViewEvents::Subscribe(follow),
                CanvasAlert::OnAlertEvent(follow), PvPReadyHelper::OnPvPReadyEvent(follow)};
-    Run(Enter(), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -83,7 +82,7 @@ class BattleTopViewController : public AppViewController {
  private:
   // --- the checks
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const bool isFirst = !isCompletedAppearTask_;
     const bool isRequired = DestinationContent == BATTLE_TOP && FirstPlayHelper::StatusAndTutorialCompleted();

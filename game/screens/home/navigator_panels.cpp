@@ -49,7 +49,6 @@ class DovurNavPanelViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
-    Run(Enter(), OnFailure::STAY);
   }
 
   void Destroy() override {
@@ -59,7 +58,7 @@ class DovurNavPanelViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     try {
       Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::COMMON_DOVUR_NAV)));
       co_await loading;

@@ -40,13 +40,8 @@ class LoginBonusController : public AppViewController {
   LoginBonusController(DisplayObjectContainer& container, LoginBonusListModel bonuses, std::function<void()> closed)
       : AppViewController(container), bonuses_(std::move(bonuses)), closed_(std::move(closed)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     Task<> showing = Survive(Show());
     co_await showing;
     ApplicationLock::Unlock();

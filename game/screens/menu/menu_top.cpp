@@ -33,7 +33,6 @@ class MenuTopViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(destination == UNKNOWN ? MENU_TOP : destination), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -58,7 +57,8 @@ class MenuTopViewController : public AppViewController {
   };
   static std::span<const Entry> Entries();
 
-  Task<> Enter(game::Content destination) {
+  Task<> Enter() override {
+    const game::Content destination = DestinationContent == UNKNOWN ? MENU_TOP : DestinationContent;
     ApplicationLock::Lock();
     if (!hasPassedChecks_) {
       Task<> assets = WaitFor(CheckAssetLastModified());

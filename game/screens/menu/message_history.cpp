@@ -21,13 +21,8 @@ class MessageHistoryViewController : public AppViewController {
   explicit MessageHistoryViewController(DisplayObjectContainer& container)
       : AppViewController(container, Content::MESSAGE_HISTORY, "メッセージ履歴") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<ImmutableMessageListModel> asking = MessageAPIRepository::GetHistories();
     const ImmutableMessageListModel history = co_await asking;

@@ -42,7 +42,6 @@ class MissionViewController : public AppViewController {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>(
         [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_MISSION); })});
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -63,7 +62,7 @@ class MissionViewController : public AppViewController {
  private:
   // --- the lists
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MISSION, LinkageSWF::MISSION_PROGRESS}));
     Task<> listing = LoadLists();

@@ -34,14 +34,9 @@ class OfferWallViewController : public AppViewController {
   OfferWallViewController(DisplayObjectContainer& container, const OfferWallScreen& offers)
       : AppViewController(container), offers_(offers) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
  private:
   // Offers are an extra, and whoever waits for what comes after them is not kept: those that cannot be shown stay due.
-  Task<> Enter() {
+  Task<> Enter() override {
     std::string link;
     Task<std::string> presenting = PresentAll();
     try {

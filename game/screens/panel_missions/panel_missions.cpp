@@ -66,8 +66,6 @@ class PanelMissionListController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>([this] { Explain(); })});
-    const std::string& lastTabId = LoopState<LastBoard>().tabId;
-    Run(Enter(options.Tag.empty() ? lastTabId : options.Tag), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -79,7 +77,12 @@ class PanelMissionListController : public AppViewController {
  private:
   PanelMissionInfoModel& Info() const { return topInfo_->PanelMission; }
 
-  Task<> Enter(std::string tabId) {
+  Task<> Enter() override {
+    const std::string& wanted = CurrentNavigationOptions.Tag;
+    return ShowBoard(wanted.empty() ? LoopState<LastBoard>().tabId : wanted);
+  }
+
+  Task<> ShowBoard(std::string tabId) {
     ApplicationLock::Lock();
     Task<bool> asking = LoadBoard(std::move(tabId));
     Task<ObjectRef> loading = LoadTemplate({"canvas/panel_mission", "PanelMissionView"});
@@ -224,7 +227,7 @@ class PanelMissionListController : public AppViewController {
     if (!isOpen) co_return Leave();
     if (board_->Tabs().size() != tabCount) {  // one has opened or ended meanwhile
       view_->Object().Destroy();
-      co_return Run(Enter(tabId), OnFailure::POP);
+      co_return Run(ShowBoard(tabId), OnFailure::POP);
     }
     ApplicationLock::Unlock();
     view_->Refresh(false);

@@ -66,11 +66,6 @@ class TagAchievementPlayerListController : public AppViewController {
                           {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::TAG}),
         achievementId_(achievementId) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     if (header_) GetNavigationBar()->SetHeaderFrame(nullptr, false);
     EndView(header_);
@@ -87,7 +82,7 @@ class TagAchievementPlayerListController : public AppViewController {
     float scrollY = ScrollView::TOP;
   };
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(
         {LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_NUMBER}));

@@ -74,11 +74,6 @@ class PlayerInfoViewController : public AppViewController {
         contentKey_(std::move(contentKey)),
         dismiss_(std::move(dismiss)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(ShowFailureOf(Enter(), dismiss_), OnFailure::STAY);
-  }
-
   void Destroy() override {
     EndView(header_);
     EndView(tags_);
@@ -89,7 +84,9 @@ class PlayerInfoViewController : public AppViewController {
   static constexpr float PROFILE_CARD_AREA_RATE = 0.6f;  // of the height between the bars
   static constexpr int GRID_ROW = 2;                     // tags side by side
 
-  Task<> Enter() {
+  Task<> Enter() override { return ShowFailureOf(ShowPlayer(), dismiss_); }
+
+  Task<> ShowPlayer() {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_CELL}));
     const auto read = [](const JsonNode& data) { return std::make_shared<const PlayerInfoModel>(data); };

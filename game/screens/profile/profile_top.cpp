@@ -41,7 +41,6 @@ class ProfileTopViewController : public AppViewController {
         [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_PROFILE); })});
     GloryModeSetting::Update(APIClock::Now());
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -68,7 +67,7 @@ class ProfileTopViewController : public AppViewController {
 
   static bool HasTabs() { return Screens::Exists<ProfileTagsPage>() || Screens::Exists<ProfileAchievementsPage>(); }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE)));
     co_await loading;
@@ -111,7 +110,7 @@ class ProfileTopViewController : public AppViewController {
     HidePages();
     if (page == TAGS) topInfo_->TagInfo.Badge = 0;
     if (!At(page)) pages_[page] = Make(page);
-    if (At(page)) At(page)->Appear(true, game::Content::UNKNOWN, {});
+    if (At(page)) At(page)->AppearAndEnter(true, game::Content::UNKNOWN, {});
   }
 
   ScreenPtr Make(Page page) {

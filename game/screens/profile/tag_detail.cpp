@@ -87,11 +87,14 @@ class TagDetailViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     backKey_ = HardKeyInputService::RegisterClosing([this] { Close(); });
-    Run(ShowFailureOf(Enter(), WhileAlive([this] { Close(); })), OnFailure::STAY);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
+    return ShowFailureOf(ShowLevels(), WhileAlive([this] { Close(); }));
+  }
+
+  Task<> ShowLevels() {
     ApplicationLock::Lock();
     Task<TagDetailLevelListModel> asking = Request().SendAsync<TagDetailLevelListModel>();
     const TagDetailLevelListModel levels = co_await asking;

@@ -43,18 +43,13 @@ class TagListViewController : public AppViewController {
   TagListViewController(DisplayObjectContainer& container, const ProfileTagsPage& page)
       : AppViewController(container, Content::TAG, "プロフィール"), top_(page.top) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     subscriptions_.clear();
     AppViewController::Disappear(animated);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     if (!list_) {
       const auto read = [](const JsonNode& data) { return std::make_shared<TagListModel>(data); };

@@ -52,13 +52,12 @@ class DisplayTitleEditController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (!ProfileCache::IsReadTitleEdit()) ProfileCache::SaveReadTitleEdit(true);
-    Run(Enter(), OnFailure::POP);
   }
 
  private:
   static const UserModel& User() { return UserManager::Instance().User(); }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<ObjectRef> loading = LoadTemplate({"canvas/display_title", "DisplayTitleEditView"});
     view_ = co_await loading;

@@ -68,11 +68,6 @@ class ProfileCardBoxListViewController : public AppViewController {
                           {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::PROFILE_CARD_BOX}),
         topInfo_(std::move(topInfo)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     EndView(table_);
     AppViewController::Disappear(animated);
@@ -80,7 +75,7 @@ class ProfileCardBoxListViewController : public AppViewController {
 
  private:
   // The first page takes the place of the whole list: a box that the server no longer has must not stay.
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE)));
     Task<ProfileCardBoxList> asking = ProfileCardRepository::GetBoxes(1, BOXES_OF_A_PAGE);

@@ -26,11 +26,6 @@ class ProfileCardCardEditViewController : public AppViewController {
                           {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::PROFILE_CARD}),
         changes_(std::move(changes)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Destroy() override {
     changes_->Answered = nullptr;
     changes_->Refused = nullptr;
@@ -38,7 +33,7 @@ class ProfileCardCardEditViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<ProfileCardItemList> asking = ProfileCardRepository::GetAllItems();
     const ProfileCardItemList items = co_await asking;

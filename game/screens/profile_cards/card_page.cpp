@@ -33,13 +33,8 @@ class ProfileCardListViewController : public AppViewController {
   ProfileCardListViewController(DisplayObjectContainer& container, const ProfileCardsPage& page)
       : AppViewController(container, Content::PROFILE_TOP, "プロフィール"), topInfo_(page.topInfo), top_(page.top) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     if (changes_) {  // the list must know them
       Task<> sending = changes_->WaitUntilSent();

@@ -43,7 +43,6 @@ class ProfileCardSaleScreen : public AppViewController {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemSkinCoin>()});
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -53,7 +52,7 @@ class ProfileCardSaleScreen : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> asking = surplus_->Load();
     co_await asking;

@@ -63,13 +63,8 @@ class ProfileCardPanelEditViewController : public AppViewController {
         cards_(std::move(cards)),
         index_(index) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<ProfileCardPanel> asking = ProfileCardRepository::GetPanel(index_);
     panel_ = co_await asking;

@@ -52,7 +52,6 @@ class SkinCoinShopTopViewController : public RebuiltViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemSkinCoin>()});
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -61,7 +60,7 @@ class SkinCoinShopTopViewController : public RebuiltViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE)));
     Task<SkinCoinShopTop> asking = APIRequest("/skincoinshop/top", APIFlags::PLAIN_ANSWER).SendAsync<SkinCoinShopTop>();

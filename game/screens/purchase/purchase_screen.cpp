@@ -75,7 +75,6 @@ class PurchaseViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     AttributionLogger::TrackEvent(AttributionLogger::Setting().PurchasePageView);
-    Run(Try(Enter()), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -113,7 +112,9 @@ class PurchaseViewController : public AppViewController {
     Close();
   }
 
-  Task<> Enter() {
+  Task<> Enter() override { return Try(ShowGoods()); }
+
+  Task<> ShowGoods() {
     ApplicationLock::Lock();
     Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::PURCHASE}));
     co_await artwork;

@@ -58,13 +58,8 @@ class RoyalBattleReportDetailViewController : public RebuiltViewController {
                                .ProfileHeaderHidden = false}),
         termId_(std::move(termId)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::BATTLE_COMMON}));
     co_await loading;

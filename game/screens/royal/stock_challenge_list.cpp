@@ -22,18 +22,13 @@ class StockChallengeListViewController : public RebuiltViewController {
                                .ProfileHeaderHidden = false}),
         challenges_(std::move(challenges)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     challenges_->MarkAsRead();
     RebuiltViewController::Disappear(animated);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::STOCK_CHALLENGE}));
     co_await loading;

@@ -60,7 +60,6 @@ class RoyalBattleTopViewController : public RebuiltViewController {
       bar->SetRightItems(Items{std::make_shared<NavigationBarRightItemDetail>(WhileAlive([this] { OpenRules(); })),
                                std::make_shared<NavigationBarRightItemHint>(WhileAlive([] { ShowHint(); }))});
     }
-    Run(Enter(destination), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -71,7 +70,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
  private:
   // --- entering
 
-  Task<> Enter(game::Content destination) {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(
         LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::STOCK_CHALLENGE, LinkageSWF::BATTLE_COMMON}));
@@ -88,7 +87,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
       if (const bool staysHere = co_await telling; !staysHere) co_return;
     }
     ApplicationLock::Unlock();
-    if (destination == game::Content::ROYAL_BATTLE_SKILL_BADGE_LIST && Push(destination)) co_return;
+    if (DestinationContent == game::Content::ROYAL_BATTLE_SKILL_BADGE_LIST && Push(DestinationContent)) co_return;
     AddViews();
   }
 

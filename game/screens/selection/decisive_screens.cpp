@@ -45,15 +45,10 @@ class SelectHelperViewController : public AbstractBattleDetailViewController {
     Look.ProfileHeaderHidden = true;
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractBattleDetailViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
   using HelperList = ReadNow<BattleHelperListModel>;
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork = {LinkageSWF::HELPER, LinkageSWF::CARD_TRIBE_CELL};
     Task<> loading = WaitFor(LoadSwfBundles(artwork));
@@ -131,13 +126,8 @@ class SelectBattleStageViewController : public AbstractBattleDetailViewControlle
     Title = "ステージ選択";
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractBattleDetailViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     PlayEventAudioIfRequired();
     Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::MISSION_PROGRESS)));
@@ -212,13 +202,8 @@ class SelectBattleAreaViewController : public RebuiltViewController {
              .ProfileHeaderHidden = false}),
         world_(std::move(world)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    RebuiltViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     if (!world_->WorldPageBgm.empty()) AudioUtils::PlayBGM(world_->WorldPageBgm);
     Task<> frame = NextFrame();  // the stack has dressed its bar by then

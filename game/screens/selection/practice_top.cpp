@@ -134,7 +134,6 @@ class PracticeBattleTopViewController : public AppViewController {
     deckUpdates_ = UserManager::Instance().UpdateDeckStoreEvent.Subscribe(
         [this](const DeckStoreUpdateEventArgs& update) { latestDecks_ = update.DeckStore; });
     readyEvents_ = PvPReadyHelper::OnPvPReadyEvent([this](bool isAppear) { OnPvPReadyEvent(isAppear); });
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -149,7 +148,7 @@ class PracticeBattleTopViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> asking = useCase_.RetrieveInfo();
     co_await asking;

@@ -43,7 +43,6 @@ class QuestScreen : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -52,8 +51,6 @@ class QuestScreen : public AppViewController {
   }
 
  private:
-  virtual Task<> Enter() = 0;
-
   static void MoveBackground(BackgroundLayer layer) {
     if (MainScene* scene = MainScene::Instance()) scene->MoveBackground(layer);
   }

@@ -47,13 +47,8 @@ class TowerRankingViewController : public AbstractRankingViewController {
     DressAsTower(Look);
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractRankingViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     if (!ranking_) {
       Task<TowerRankingListModel> asking = Endpoints::TowerRankingAPI(towerSeason_).SendAsync<TowerRankingListModel>();
@@ -101,15 +96,10 @@ class TowerFriendListViewController : public AbstractUserListViewController {
     DressAsTower(Look);
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractUserListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
   using Friends = UserListModel<FriendModel>;
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
     co_await loading;
@@ -141,12 +131,9 @@ class TowerScreen : public AbstractBattleDetailViewController {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AddNavigationBarRightItemDescription(tower_->DescriptionURL);
     ApplicationLock::Lock();
-    Run(Enter(), OnFailure::POP);
   }
 
  protected:
-  virtual Task<> Enter() = 0;  // under the lock
-
   // The content's size is in units of the design.
   void AddScrollView(const Rectangle& rect, float padding, const std::shared_ptr<DisplayObject>& content,
                      Vector2 size) {

@@ -49,12 +49,13 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
-    if (destination == Content::QUEST_AREA) return OpenQuests(options);
-    Run(LeavingOnAPIError(Enter()), OnFailure::POP);
+    if (destination == Content::QUEST_AREA) OpenQuests(options);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override { return LeavingOnAPIError(ShowCategories()); }
+
+  Task<> ShowCategories() {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON}));
     co_await loading;

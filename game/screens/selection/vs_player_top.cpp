@@ -76,7 +76,6 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     AudioUtils::PlayBGM(HomeBGM::Current());
-    Run(LeavingOnAPIError(Enter()), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -86,7 +85,9 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override { return LeavingOnAPIError(ShowCategories()); }
+
+  Task<> ShowCategories() {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON}));
     co_await loading;

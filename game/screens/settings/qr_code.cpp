@@ -38,10 +38,6 @@ class QRCodeViewController : public AppViewController {
   explicit QRCodeViewController(DisplayObjectContainer& container)
       : AppViewController(container, Content::QR_CODE, "イベント用QRコード") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
   void Disappear(bool animated) override {
     expiry_ = {};
     view_ = {};
@@ -49,7 +45,7 @@ class QRCodeViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     if (!view_) {
       Task<ObjectRef> loading = LoadTemplate({"uiview/menu_qr", "QRCodeView"});

@@ -73,7 +73,6 @@ class UserInfoViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::POP);
   }
   void Disappear(bool animated) override {
     AppViewController::Disappear(animated);
@@ -85,7 +84,7 @@ class UserInfoViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> samples = volumes_.LoadSampleAudio();
     co_await samples;

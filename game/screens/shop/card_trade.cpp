@@ -156,18 +156,13 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
         goods_(std::move(goods)),
         materialCardIds_(std::move(materialCardIds)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    PlainCardListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     EndView(status_);
     PlainCardListViewController::Disappear(animated);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::DECK}));
     co_await artwork;
@@ -324,13 +319,8 @@ class CardTradeShopMaterialListViewController : public PlainCardListViewControll
       : PlainCardListViewController(container, Content::SHOP_CARD_TRADE_MATERIAL, "素材駒 一覧"),
         materials_(std::move(materials)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    PlainCardListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
     co_await artwork;
@@ -372,8 +362,8 @@ class CardTradeShopCardViewController : public AbstractShopViewController {
   // A notification leads on to the choice of what is given.
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     const auto notification = destination == Content::SHOP_CARD_TRADE_SELECT ? options.ShopItemCardTrade : nullptr;
-    if (!notification) return AbstractShopViewController::Appear(animated, Content::UNKNOWN, {});
-    RebuiltViewController::Appear(animated, Content::UNKNOWN, {});
+    AbstractShopViewController::Appear(animated, Content::UNKNOWN, {});
+    if (!notification) return;
     Push(std::make_shared<CardTradeShopSelectMaterialViewController>(
         Container(), std::make_shared<ShopItemCardTradeModel>(notification->ItemCardTrade),
         notification->Materials.MaterialCardIds));

@@ -30,13 +30,8 @@ class SetContentsViewController : public RebuiltViewController {
         eventCoinId_(std::move(eventCoinId)),
         goodsId_(goodsId) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    RebuiltViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<JsonNode> asking = APIRequest("/eventcoinshop/contentslist", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER)
                                 .With("event_coin_id", eventCoinId_)

@@ -62,12 +62,6 @@ AbstractShopViewController::AbstractShopViewController(DisplayObjectContainer& c
                                                        std::string title, std::optional<ShopItemGroupModel> group)
     : RebuiltViewController(container, content, std::move(title), ShopLook()), group_(std::move(group)) {}
 
-void AbstractShopViewController::Appear(bool animated, game::Content destinationContent,
-                                        const NavigationOptions& navigationOptions) {
-  RebuiltViewController::Appear(animated, destinationContent, navigationOptions);
-  Run(Enter(), OnFailure::POP);
-}
-
 void AbstractShopViewController::Disappear(bool animated) {
   if (NavigationBar* bar = GetNavigationBar()) bar->SetRightItems();
   RebuiltViewController::Disappear(animated);

@@ -19,7 +19,6 @@ class TabView;
 
 class AbstractShopViewController : public RebuiltViewController {
  public:
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
@@ -69,7 +68,7 @@ class AbstractShopViewController : public RebuiltViewController {
   std::map<int, float> scrollPositions_;  // by tab
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   void AddTabs();
   void SelectTab(int tab);
   void AddHeader();

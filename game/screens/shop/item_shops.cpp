@@ -101,11 +101,6 @@ class ShopItemEventViewController : public RebuiltViewController {
                                .PreferredNavigationBarShadowHidden = true,
                                .ProfileHeaderHidden = false}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    RebuiltViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
   void Disappear(bool animated) override {
     GetNavigationBar()->SetRightItems();
     menus_.Close();
@@ -120,7 +115,7 @@ class ShopItemEventViewController : public RebuiltViewController {
  private:
   using Event = std::shared_ptr<ShopItemEventModel>;
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX}));
     co_await artwork;

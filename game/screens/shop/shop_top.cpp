@@ -117,11 +117,6 @@ class ShopTopViewController : public RebuiltViewController {
         updates_(UserManager::Instance().UpdateUserDataEvent.Subscribe(
             [this](const UserDataUpdateEventArgs& event) { OnUserDataUpdated(event); })) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    RebuiltViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Disappear(bool animated) override {
     RebuiltViewController::Disappear(animated);
     if (scrollPositions_.contains(ShopTopTab::PACK)) ShopStatusCache::ShopTopPack().Save(APIClock::Now());
@@ -133,7 +128,7 @@ class ShopTopViewController : public RebuiltViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     for (;;) {
       Task<> telling;
       try {

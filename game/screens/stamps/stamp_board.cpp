@@ -90,7 +90,6 @@ class StampBoardViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -99,8 +98,6 @@ class StampBoardViewController : public AppViewController {
   }
 
  protected:
-  virtual Task<> Enter() = 0;
-
   // Under the lock. The commands stand below the board.
   Task<> AddBoard(StampSettingsPtr settings, const char* commands, StampSetView::Selected tapped) {
     Task<ObjectRef> loading = LoadTemplate({"canvas/stamp_box", "StampSetView"});

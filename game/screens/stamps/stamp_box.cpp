@@ -43,7 +43,6 @@ class StampBoxViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -89,7 +88,7 @@ class StampBoxViewController : public AppViewController {
   const StampSettingsPtr settings_;
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<ObjectRef> loading = LoadTemplate({"canvas/stamp_box", "StampBoxView"});
     view_ = co_await loading;

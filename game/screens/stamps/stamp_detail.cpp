@@ -21,11 +21,14 @@ class StampDetailViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     backKey_ = HardKeyInputService::RegisterClosing([this] { Destroy(); });
-    Run(ShowFailureOf(Enter(), WhileAlive([this] { Destroy(); })), OnFailure::STAY);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
+    return ShowFailureOf(ShowStamp(), WhileAlive([this] { Destroy(); }));
+  }
+
+  Task<> ShowStamp() {
     ApplicationLock::Lock();
     Task<ObjectRef> loading = LoadTemplate({"canvas/stamp", "StampModalView"});
     const ObjectRef view = co_await loading;

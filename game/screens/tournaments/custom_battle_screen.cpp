@@ -24,12 +24,6 @@ AbstractCustomBattleViewController::AbstractCustomBattleViewController(DisplayOb
                              .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::CUSTOM_BATTLE,
                              .ProfileHeaderHidden = false}) {}
 
-void AbstractCustomBattleViewController::Appear(bool animated, game::Content destination,
-                                                const NavigationOptions& options) {
-  RebuiltViewController::Appear(animated, destination, options);
-  Run(Enter(), OnFailure::POP);
-}
-
 float AbstractCustomBattleViewController::GetContentTopMargin() const {
   return LayoutUtils::NAV_BAR_H + (Look.ProfileHeaderHidden ? 0 : LayoutUtils::PROFILE_HEADER_H);
 }

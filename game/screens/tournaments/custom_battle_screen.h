@@ -14,13 +14,10 @@ class ScrollView;
 class AbstractCustomBattleViewController : public RebuiltViewController {
  public:
   static const std::string TITLE;
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
 
  protected:
   AbstractCustomBattleViewController(DisplayObjectContainer& container, game::Content content,
                                      std::string title = TITLE);
-
-  virtual Task<> Enter() = 0;  // begins each appearance; when it fails, the screen is popped
 
   // --- The page. Its content is built in units of the design.
 

@@ -33,13 +33,8 @@ class CustomBattleMemberListViewController : public AbstractUserListViewControll
         customBattleId_(std::move(customBattleId)),
         isReservation_(isReservation) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractUserListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
     artwork.push_back(LinkageSWF::CUSTOM_BATTLE_DETAIL);
@@ -76,13 +71,8 @@ class CustomBattleRankingViewController : public RebuiltViewController {
       : RebuiltViewController(container, game::Content::CUSTOM_BATTLE_RANKING, "ランキング", LookOfBar()),
         customBattleId_(std::move(customBattleId)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    RebuiltViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::RANKING}));
     co_await loading;

@@ -278,7 +278,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
       pages_[page]->BePageOf(*this);
     }
     if (page == DETAIL) static_cast<CustomBattleTopDetailViewController&>(*pages_[page]).Info = info_;
-    pages_[page]->Appear(true, game::Content::UNKNOWN, {});
+    pages_[page]->AppearAndEnter(true, game::Content::UNKNOWN, {});
   }
 
   ScreenPtr MakeDetailPage() {

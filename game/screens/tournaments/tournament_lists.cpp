@@ -26,11 +26,6 @@ class AbstractCustomBattleListViewController : public RebuiltViewController {
                                .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::CUSTOM_BATTLE,
                                .ProfileHeaderHidden = false}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::POP);
-  }
-
  protected:
   virtual Task<> Retrieve() = 0;
   virtual std::vector<CustomBattleAreaPtr> Battles() const = 0;
@@ -40,7 +35,7 @@ class AbstractCustomBattleListViewController : public RebuiltViewController {
   // Below the last cell, with the room that it needs.
   virtual std::shared_ptr<DisplayObject> GetFooter() { return nullptr; }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
     co_await loading;
@@ -242,14 +237,13 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
   explicit CustomBattleReportListViewController(DisplayObjectContainer& container)
       : AbstractCustomBattleListViewController(container, game::Content::CUSTOM_BATTLE_REPORT_LIST, "過去の参加大会") {}
 
+ private:
   // Of the tournament that the options name, the report is opened at once; the list is there when he comes back.
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    if (options.BattleId.empty()) return AbstractCustomBattleListViewController::Appear(animated, destination, options);
-    AppViewController::Appear(animated, destination, options);
-    Run(OpenReport(options.BattleId), OnFailure::POP);
+  Task<> Enter() override {
+    const std::string wanted = std::exchange(CurrentNavigationOptions.BattleId, {});
+    return wanted.empty() ? AbstractCustomBattleListViewController::Enter() : OpenReport(wanted);
   }
 
- private:
   Task<> Retrieve() override {
     Task<CustomBattleReportListModel> asking = CustomBattleAPIRepository::GetReports();
     CustomBattleReportListModel list = co_await asking;

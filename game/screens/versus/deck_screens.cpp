@@ -72,7 +72,6 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     OnBackKey(Cancelling());
     layer_.Ready.AuthLive();
-    Run(Enter(), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -101,7 +100,9 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
   std::shared_ptr<DeckStore> store_;
 
  private:
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override {
     ApplicationLock::Lock();
     try {
       if (!store_) {
@@ -122,7 +123,7 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
       footer_->SelectButton().SeClickEnabled = area->StageSelectClick;
     AllowSelect(false);
     pages_ = MakePages();
-    pages_->Appear(false, Content::UNKNOWN, NavigationOptions());
+    pages_->AppearAndEnter(false, Content::UNKNOWN, NavigationOptions());
   }
 
   Handle<SelectPvPDeckViewFooter> footer_;
@@ -262,7 +263,6 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     LoopAnimationSynchronizer::Start();
     KeepAwake();
     AnnounceOpponent();
-    Run(Enter(), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -287,7 +287,9 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     if (question_) question_->Dismiss();
   }
 
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override {
     const DeckKind kind = Info().TargetDeckKind;
     const bool withTrialDecks = AllowsTrialDecks(ReadyType, Info());
     const std::vector<std::string> boardIds(1, room_.BoardId);
@@ -358,7 +360,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
                                                                 trialDecks_ != nullptr, myDecks_, trialDecks_, nullptr);
     chooser_->IsSaveDeckNoOnSwipe = chooser_->IsIncompleteDeckEditable = false;
     chooser_->ContentDisplayRect = ReadyContentRect();
-    chooser_->Appear(false, Content::UNKNOWN, {});
+    chooser_->AppearAndEnter(false, Content::UNKNOWN, {});
     view_->SetChoosingDeck(true);
   }
 

@@ -35,7 +35,6 @@ class ViewingScreen : public AppViewController {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
     GetNavigationBar()->SetRightItems({RightItem()});
-    Run(Enter(), OnFailure::POP);
   }
 
   void Disappear(bool animated) override {
@@ -46,7 +45,7 @@ class ViewingScreen : public AppViewController {
 
  protected:
   virtual std::shared_ptr<NavigationBarRightItem> RightItem() = 0;
-  virtual Task<> Enter() = 0;
+  virtual Task<> Enter() override = 0;
 };
 
 class ViewingDetailViewController : public ViewingScreen {

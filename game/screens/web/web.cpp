@@ -55,7 +55,6 @@ class WebViewController : public AppViewController {
     if (options.MuteBGM) AudioUtils::MuteBGM(hasMuted_ = true);
     DisconnectPvP();
     WebViewEvents::Publish(true);
-    Run(Enter(), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -80,7 +79,7 @@ class WebViewController : public AppViewController {
 
   // --- The panel
 
-  Task<> Enter() {
+  Task<> Enter() override {
     shield_ = View().AddChild(std::make_shared<BackgroundView>(0.0f));
     panel_ = View().AddChild(std::make_shared<WebView>(
         WebView::Callbacks{WhileAlive([this] { Reload(); }), WhileAlive([this] { Close(); }),

@@ -100,6 +100,12 @@ void AppViewController::LoadView() {
 
 // --- life
 
+void AppViewController::AppearAndEnter(bool animated, game::Content destinationContent,
+                                       const NavigationOptions& navigationOptions) {
+  Appear(animated, destinationContent, navigationOptions);
+  if (IsAppeared()) Run(Enter(), WhenEnterFails());
+}
+
 void AppViewController::Appear(bool, game::Content destinationContent, const NavigationOptions& navigationOptions) {
   CrashReportHelper::SetCustomKey("Main Content", EnumName(Content));
   view_->visible = true;
@@ -168,7 +174,7 @@ bool AppViewController::IsAppeared() const {
 void AppViewController::Present(ScreenPtr screen, game::Content destinationContent,
                                 const NavigationOptions& navigationOptions) {
   LoopState<AllScreens>().presented.push_back(screen);
-  screen->Appear(true, destinationContent, navigationOptions);
+  screen->AppearAndEnter(true, destinationContent, navigationOptions);
 }
 
 void AppViewController::DestroyPresented() {
@@ -261,6 +267,10 @@ void AppViewController::Run(Task<> task, OnFailure onFailure) {
   std::erase_if(held_->tasks, [](const Task<>& known) { return known.IsDone(); });
   Task<> guarded = Guard(std::move(task), onFailure);
   held_->tasks.push_back(std::move(guarded));
+}
+
+Task<> AppViewController::Enter() {
+  co_return;
 }
 
 void AppViewController::RunAppearTask(std::vector<Steps> tasks) {

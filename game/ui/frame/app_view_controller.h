@@ -1,6 +1,7 @@
 // The base of every screen of the main scene. game/screens/menu/message_history.cpp is the one to copy from.
 //
-// A screen is made with std::make_shared and owned by its stack. Its life: Appear and Disappear in turns, then Destroy.
+// A screen is made with std::make_shared and owned by its stack. Its life: Appear with Enter, and Disappear, in turns;
+// then Destroy.
 // It may end itself from any callback, for a destroyed screen stays in memory until the frame is over.
 #pragma once
 
@@ -58,6 +59,8 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
 
   // --- Life. Overrides call Appear and Disappear first, and Destroy last.
 
+  // For its owner: Appear, and then Enter, unless the screen has led elsewhere by then.
+  void AppearAndEnter(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions);
   virtual void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions);
   virtual void Disappear(bool animated);
   virtual void Destroy();
@@ -118,6 +121,10 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   // the screen is popped or stays.
   enum class OnFailure { POP, STAY };
   void Run(Task<> task, OnFailure onFailure);
+
+  // What follows each Appear, run like that: lock, ask, load, build, unlock.
+  virtual Task<> Enter();
+  virtual OnFailure WhenEnterFails() const { return OnFailure::POP; }
 
   // The same for steps, one after another, in place of earlier ones. They go on when the screen disappears unless it
   // stops them; one that fails pops it.

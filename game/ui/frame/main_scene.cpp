@@ -170,7 +170,7 @@ void MainScene::AddRootController() {
   background_ = layers_->BG->AddChildAt(std::make_shared<BackgroundView>(BackgroundStyle::PATTERN_BROWN, 1, false), 0);
   SetHiddenBackground(IsFirstStepPending());
   root_ = std::make_shared<RootViewController>(*layers_->UI, !ApplicationScene::IsFirstScene());
-  root_->Appear(true, Content::UNKNOWN, {});
+  root_->AppearAndEnter(true, Content::UNKNOWN, {});
 }
 
 bool MainScene::HiddenBackground() const {

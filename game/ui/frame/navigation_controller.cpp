@@ -139,7 +139,7 @@ void AppNavigationController::ShowTop(bool animated, game::Content destinationCo
                                       const NavigationOptions& navigationOptions) {
   const ScreenPtr screen = stack_.back();
   SetTitle(screen->Title);
-  screen->Appear(animated, destinationContent, navigationOptions);
+  screen->AppearAndEnter(animated, destinationContent, navigationOptions);
   if (!navigationBar_ || CurrentViewController() != screen.get()) return;  // it has pushed another
   const ScreenLook& look = screen->Look;
   navigationBar_->SetStyle(look.PreferredNavigationBarStyle);

@@ -205,10 +205,10 @@ Task<> RootViewController::CreateViewControllers() {
   co_await loading;
 
   if (readyLayer_) {
-    readyLayer_->Appear(false, game::Content::UNKNOWN, NavigationOptions());  // builds it
+    readyLayer_->AppearAndEnter(false, game::Content::UNKNOWN, NavigationOptions());  // builds it
     readyLayer_->Disappear(false);
   }
-  tabs_->Appear(false, start.StartContent, start.StartNavigationOptinos);
+  tabs_->AppearAndEnter(false, start.StartContent, start.StartNavigationOptinos);
   isInited_ = true;
 }
 

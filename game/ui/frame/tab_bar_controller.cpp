@@ -46,7 +46,7 @@ void MainTabBarController::Appear(bool animated, game::Content destinationConten
   screenShots_ = ScreenShotMode.Subscribe([this](bool isHideUi) {
     if (tabBar_) tabBar_->Hide(isHideUi);
   });
-  if (stack_) return stack_->Appear(animated, destinationContent, navigationOptions);
+  if (stack_) return stack_->AppearAndEnter(animated, destinationContent, navigationOptions);
   if (Screens::FindTab(startTab_)) return Select(startTab_, destinationContent, navigationOptions);
   Select(TabContent::MENU);  // which leads back to the title, if nowhere else
 }
@@ -87,7 +87,7 @@ void MainTabBarController::ReturnToRoot(game::Content destination, const Navigat
   if (!stack_->IsTop()) return stack_->PopToTopViewController(destination, options);
   if (destination == game::Content::UNKNOWN) return;
   stack_->Disappear(false);
-  stack_->Appear(true, destination, options);
+  stack_->AppearAndEnter(true, destination, options);
 }
 
 Task<> MainTabBarController::OpenTab(TabContent tab, game::Content destination, NavigationOptions options) {
@@ -100,7 +100,7 @@ Task<> MainTabBarController::OpenTab(TabContent tab, game::Content destination, 
   try {
     selectedTab_ = tab;
     stack_ = Screens::FindTab(tab)(*this);
-    stack_->Appear(true, destination, options);
+    stack_->AppearAndEnter(true, destination, options);
   } catch (...) {
     DestroyStack();
     ShowFailure(std::current_exception());

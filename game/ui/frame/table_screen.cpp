@@ -5,11 +5,6 @@
 
 namespace game {
 
-void TableViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
-  AppViewController::Appear(animated, destination, options);
-  Run(Enter(), OnFailure::POP);
-}
-
 void TableViewController::Disappear(bool animated) {
   RemoveTable();
   AppViewController::Disappear(animated);

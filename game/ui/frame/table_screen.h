@@ -11,12 +11,9 @@ class TableViewController : public AppViewController {
  public:
   using AppViewController::AppViewController;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
 
  protected:
-  virtual Task<> Enter() = 0;  // asks, and shows the list; what fails there pops the screen
-
   // In place of the last one, below all other views. Its cells are told before.
   void ShowTable(std::shared_ptr<SectionTableView> table);
   std::shared_ptr<SectionTableView> table_;

@@ -96,11 +96,6 @@ class HintPanelViewController : public AppViewController {
   HintPanelViewController(DisplayObjectContainer& container, Hint hint, Callback complete)
       : AppViewController(container), hint_(std::move(hint)), complete_(std::move(complete)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Destroy() override {
     backKey_ = {};
     EndView(panel_);
@@ -108,7 +103,7 @@ class HintPanelViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::TUTORIAL};
     Task<> loading = WaitFor(LoadSwfBundles(artwork));

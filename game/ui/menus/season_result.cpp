@@ -162,11 +162,6 @@ class SeasonResultScreen : public AppViewController {
                      std::function<void()> done)
       : AppViewController(container), artwork_(std::move(artwork)), build_(std::move(build)), done_(std::move(done)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Destroy() override {
     EndView(sheet_);
     wholeScreen_ = std::nullopt;
@@ -176,7 +171,7 @@ class SeasonResultScreen : public AppViewController {
 
  private:
   // What cannot be shown must not keep the player from what comes after it.
-  Task<> Enter() {
+  Task<> Enter() override {
     Task<> announcing = Announce();
     try {
       co_await announcing;

@@ -52,12 +52,6 @@ void SelectMenuViewController::UncheckAll() {
 
 // --- Life
 
-void SelectMenuViewController::Appear(bool animated, game::Content destinationContent,
-                                      const NavigationOptions& navigationOptions) {
-  AppViewController::Appear(animated, destinationContent, navigationOptions);
-  Run(Enter(), OnFailure::STAY);
-}
-
 Task<> SelectMenuViewController::Enter() {
   if (!CanSkipLoadAssets) {
     ApplicationLock::Lock();

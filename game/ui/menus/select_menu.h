@@ -32,7 +32,6 @@ class SelectMenuViewController : public AppViewController {
   std::vector<int> CheckedIndexes() const { return game::CheckedIndexes(entries_); }
   void ReloadVisibleCells();  // after the caller has changed entries
 
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
@@ -50,7 +49,7 @@ class SelectMenuViewController : public AppViewController {
   void ScrollByIndex(int index);  // into the middle
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   void AddViews();
   void AddTable();
   void RemoveViews();

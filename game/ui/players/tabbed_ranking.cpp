@@ -19,11 +19,6 @@ TabbedRankingViewController::TabbedRankingViewController(DisplayObjectContainer&
   look_.artwork.insert(look_.artwork.end(), {LinkageSWF::RANKING, LinkageSWF::BATTLE_COMMON});
 }
 
-void TabbedRankingViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
-  AppViewController::Appear(animated, destination, options);
-  Run(Enter(), OnFailure::POP);
-}
-
 Task<> TabbedRankingViewController::Enter() {
   ApplicationLock::Lock();
   Task<> loading = WaitFor(LoadSwfBundles(look_.artwork));

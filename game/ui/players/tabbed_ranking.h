@@ -37,7 +37,6 @@ struct RankingLook {
 class TabbedRankingViewController : public AbstractRankingWithTabViewController {
  public:
   TabbedRankingViewController(DisplayObjectContainer& container, RankingLook look);
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
 
  protected:
   virtual Task<> Retrieve(const char* type) = 0;
@@ -47,7 +46,7 @@ class TabbedRankingViewController : public AbstractRankingWithTabViewController 
                                                const AbstractCell::PositiveCallback& tapped) const = 0;
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   Task<> ShowTab(int tab);
   std::shared_ptr<MovieClip> CreateRankingTabBase() const override;
   void OnSelectTab(TabView& tabView, int newIndex) override;

@@ -102,11 +102,14 @@ class ProfileCardItemDetailViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     backKey_ = HardKeyInputService::RegisterClosing([this] { Close(); });
-    Run(ShowFailureOf(Enter(), WhileAlive([this] { Close(); })), OnFailure::STAY);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
+    return ShowFailureOf(ShowItem(), WhileAlive([this] { Close(); }));
+  }
+
+  Task<> ShowItem() {
     ApplicationLock::Lock();
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_itemdetail", "ProfileCardItemDetail"});
     const ObjectRef view = co_await loading;

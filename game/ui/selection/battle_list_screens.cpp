@@ -190,7 +190,6 @@ void AbstractBattleCategoryViewController::Appear(bool animated, game::Content d
                                                   const NavigationOptions& options) {
   AbstractBattleListViewController::Appear(animated, destination, options);
   LoopAnimationSynchronizer::Start();
-  Run(Enter(), OnFailure::POP);
 }
 
 Task<> AbstractBattleCategoryViewController::Enter() {

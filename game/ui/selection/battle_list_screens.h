@@ -93,7 +93,7 @@ class AbstractBattleCategoryViewController : public AbstractBattleListViewContro
   std::shared_ptr<BattleCategoryInfoModel> categoryInfo_;
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
 };
 
 }  // namespace game

@@ -55,7 +55,6 @@ void SelectBattleDeckViewController::Appear(bool animated, game::Content destina
   PageViewController::Appear(animated, destination, options);
   if (!noInvitations_) noInvitations_ = PvPReadyHelper::RegisterConnectableFunc([] { return false; });
   swipeEnabled_ = true;
-  Run(Enter(), OnFailure::POP);
 }
 
 void SelectBattleDeckViewController::Destroy() {

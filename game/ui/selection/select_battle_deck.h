@@ -42,7 +42,7 @@ class SelectBattleDeckViewController : public PageViewController {
   void Destroy() override;
 
  private:
-  Task<> Enter();
+  Task<> Enter() override;
   void ShowDeckList(DeckKind kind);
   void AddChildren() override;
   void RemoveChildren() override;

@@ -32,7 +32,6 @@ class GachaGameViewController : public AppViewController {
     DisconnectPvP();
     TabBarController()->SetHiddenHeaderFooter(true);
     FPSManager::ChangeFPS(FPS::HIGH);
-    Run(Enter(), OnFailure::POP);
   }
 
   // The list tells what has become of the game.
@@ -53,7 +52,7 @@ class GachaGameViewController : public AppViewController {
     return APIRequest(std::string("/gacha/").append(GachaGameName(Status().Game)).append(step));
   }
 
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const auto sounds = AudioUtils::LoadBank(AudioBankType::MAIN_GACHA);
     Task<> loading = WaitFor(sounds);

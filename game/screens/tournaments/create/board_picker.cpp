@@ -27,13 +27,10 @@ class SelectBoardsViewController : public RebuiltViewController {
       picker_.selected.erase(picker_.selected.begin() + picker_.maxSelectable, picker_.selected.end());
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    RebuiltViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
  private:
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CUSTOM_BATTLE_DETAIL, LinkageSWF::PVP_READY}));
     co_await loading;

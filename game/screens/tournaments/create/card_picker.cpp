@@ -69,11 +69,6 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
         completed_(std::move(picker.completed)),
         end_(std::move(end)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractSectionCardListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Disappear(bool animated) override {
     AbstractSectionCardListViewController::Disappear(animated);
     EndView(status_);
@@ -85,7 +80,9 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
   }
 
  private:
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
     co_await loading;

@@ -83,11 +83,6 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
         picker_(std::move(picker)),
         end_(std::move(end)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AbstractFriendListViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Disappear(bool animated) override {
     AbstractFriendListViewController::Disappear(animated);
     EndView(footer_);
@@ -101,7 +96,9 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
  private:
   using InviteFriend = CustomBattleInviteFriendModel;
 
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<CustomBattleInviteFriendListModel> asking = CustomBattleAPIRepository::GetInviteList(picker_.customBattleId);
     Task<> loading = WaitFor(

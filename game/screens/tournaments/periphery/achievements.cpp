@@ -68,11 +68,10 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     if (HasNavigationBar()) GetNavigationBar()->SetHiddenRightItemContainer(true);
-    Run(Enter(), OnFailure::POP);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.insert(artwork.end(), {LinkageSWF::CUSTOM_BATTLE_ACHIEVEMENT, LinkageSWF::FRIEND});

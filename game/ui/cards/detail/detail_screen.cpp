@@ -321,7 +321,7 @@ void CardDetailViewController::ShowCardDetail(const std::string& cardId, const O
 void CardDetailViewController::Cover(ScreenPtr screen) {
   Disappear(false);
   cover_ = screen;
-  screen->Appear(true, Content::UNKNOWN, {});
+  screen->AppearAndEnter(true, Content::UNKNOWN, {});
 }
 
 void CardDetailViewController::Uncover(bool animated, Reopen reopen) {

@@ -53,11 +53,6 @@ class EvolutionBranchViewController : public AppViewController {
         baseCardId_(std::move(baseCardId)),
         dismiss_(WhileAlive(std::move(dismissCallback))) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    Run(Enter(), OnFailure::STAY);
-  }
-
   void Destroy() override {
     if (detail_) std::exchange(detail_, nullptr)->Destroy();
     if (camera_) camera_->Object().Destroy();
@@ -66,7 +61,7 @@ class EvolutionBranchViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const AssetName name = AssetNameTable::Thumbnail("EvolutionBranchView");
     try {
@@ -101,7 +96,7 @@ class EvolutionBranchViewController : public AppViewController {
         Container(), cardId, std::nullopt, [this](auto&) { std::exchange(detail_, nullptr)->Destroy(); });
     detail_->DisableEvolutionBranchButton();
     detail_->DisablePosessionCardsButton();
-    detail_->Appear(true, Content::UNKNOWN, {});
+    detail_->AppearAndEnter(true, Content::UNKNOWN, {});
   }
 
   MetaCards cards_;

@@ -52,12 +52,11 @@ class EventNotificationListViewController : public AbstractCardListViewControlle
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AbstractCardListViewController::Appear(animated, destination, options);
-    if (!options.CardId.empty()) return PushDetailViewController(options.CardId);
-    Run(Enter(), OnFailure::POP);
+    if (!options.CardId.empty()) PushDetailViewController(options.CardId);
   }
 
  private:
-  Task<> Enter() {
+  Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
     co_await loading;
@@ -114,7 +113,6 @@ class EventNotificationDetailViewController : public AppViewController {
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);
-    Run(Enter(), OnFailure::STAY);
   }
 
   void Disappear(bool animated) override {
@@ -128,7 +126,9 @@ class EventNotificationDetailViewController : public AppViewController {
   }
 
  private:
-  Task<> Enter() {
+  OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
+
+  Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::EVENT_NOTIFICATION};
     try {
