@@ -12,6 +12,7 @@
 #include "game/ui/cards/card_tribe_cells.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/decks/deck_status_views.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/sort_info.h"
 #include "game/ui/widgets/lists/list_view.h"
@@ -103,27 +104,19 @@ class HelperCardEditViewController : public OwnCardListViewController {
   std::shared_ptr<SwitchCardStatusView> status_;
 };
 
-class HelperCardListViewController : public AppViewController {
+class HelperCardListViewController : public RebuiltViewController {
  public:
   explicit HelperCardListViewController(DisplayObjectContainer& container)
-      : AppViewController(container, Content::CARD_BOX_HELPER_LIST, "助っ人駒指定") {}
+      : RebuiltViewController(container, Content::CARD_BOX_HELPER_LIST, "助っ人駒指定") {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(true);
   }
 
-  void Disappear(bool animated) override {
-    EndView(list_);
-    AppViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    EndView(list_);
-    AppViewController::Destroy();
-  }
-
  private:
+  void RemoveViews() override { EndView(list_); }
+
   static constexpr std::array TRIBE_ORDER{Tribe::GOD, Tribe::DEMON, Tribe::DRAGON};
   static Tribe TribeOf(const AbstractCell& cell) { return TRIBE_ORDER.at(static_cast<std::size_t>(cell.Index)); }
 

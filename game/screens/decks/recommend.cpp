@@ -16,6 +16,7 @@
 #include "game/ui/decks/deck_view.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/menus/deck_menu_entries.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 #include "game/ui/widgets/lists/scroll_view.h"
@@ -95,26 +96,20 @@ class DeckRecommendSettingView : public RecommendSheet {
 };
 
 // A sheet that scrolls on paper, above a footer.
-class AbstractRecommendViewController : public AppViewController {
+class AbstractRecommendViewController : public RebuiltViewController {
  public:
   AbstractRecommendViewController(DisplayObjectContainer& container, game::Content content, DeckRecommendScreen screen)
-      : AppViewController(container, content, std::string(DeckDefinition::Title(screen.type))),
+      : RebuiltViewController(container, content, std::string(DeckDefinition::Title(screen.type))),
         screen_(std::move(screen)) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     DeckSteps::AppearWithKind(*this, *screen_.store, screen_.deck->Kind(), false);
   }
 
   void Disappear(bool animated) override {
-    AppViewController::Disappear(animated);
+    RebuiltViewController::Disappear(animated);
     DeckSteps::ClearRightItems(*this);
-    RemoveViews();
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
   }
 
  protected:
@@ -155,7 +150,7 @@ class AbstractRecommendViewController : public AppViewController {
     View().AddChild(footer_);
   }
 
-  void RemoveViews() {
+  void RemoveViews() override {
     if (scroll_) scrollPosition_ = scroll_->ScrollY();
     EndView(sheet_);
     EndView(scroll_);

@@ -19,6 +19,7 @@
 #include "game/ui/frame/app_view_controller.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/details.h"
@@ -67,15 +68,15 @@ bool HasRoomFor(const ImmutableGiftModel& gift) {
   return isMaterial ? !user.IsMaxReinforceBoxSlot() : !user.IsMaxNormalBoxSlot();
 }
 
-class GiftBoxViewController : public AppViewController {
+class GiftBoxViewController : public RebuiltViewController {
  public:
   explicit GiftBoxViewController(DisplayObjectContainer& container, const GiftBoxScreen& screen = {})
-      : AppViewController(container, Content::GIFTBOX, "ギフトBOX",
-                          {.PreferredNavigationBarStyle = NavigationBarStyle::TEAL,
-                           .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::GIFTBOX,
-                           .PreferredNavigationBarTitleColor = CorvaneText::COLOR_YELLOW_ULTRA_LIGHT,
-                           .PreferredNavigationBarShadowHidden = true,
-                           .ContentNavigationBarShadowRequired = true}),
+      : RebuiltViewController(container, Content::GIFTBOX, "ギフトBOX",
+                              {.PreferredNavigationBarStyle = NavigationBarStyle::TEAL,
+                               .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::GIFTBOX,
+                               .PreferredNavigationBarTitleColor = CorvaneText::COLOR_YELLOW_ULTRA_LIGHT,
+                               .PreferredNavigationBarShadowHidden = true,
+                               .ContentNavigationBarShadowRequired = true}),
         topInfo_(screen.topInfo) {}
 
   void Disappear(bool animated) override {
@@ -85,13 +86,7 @@ class GiftBoxViewController : public AppViewController {
         topInfo_->GiftBoxInfo.Badge = tabs_->GetBadgeNumberAt(WAITING_TAB);
     }
     if (gifts_.HasNew()) APIRequest("/giftbox/check").SendLog();
-    RemoveViews();
-    AppViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
+    RebuiltViewController::Disappear(animated);
   }
 
  private:
@@ -133,7 +128,7 @@ class GiftBoxViewController : public AppViewController {
     status_->visible = footer_->visible = false;
   }
 
-  void RemoveViews() {
+  void RemoveViews() override {
     if (status_) status_->Destroy();
     status_ = nullptr;
     EndView(list_);

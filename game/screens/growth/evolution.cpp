@@ -19,6 +19,7 @@
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/navigation_items.h"
 #include "game/ui/frame/navigation_controller.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/page_view_controller.h"
 #include "game/ui/menus/tutorial_view.h"
@@ -336,22 +337,14 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
 
 // --- The choice among several
 
-class EvolutionCardListViewController : public EvolutionScreenBase<AppViewController> {
+class EvolutionCardListViewController : public EvolutionScreenBase<RebuiltViewController> {
  public:
   EvolutionCardListViewController(DisplayObjectContainer& container, UseCase useCase)
       : EvolutionScreenBase(std::move(useCase), container, Content::CARD_BOX_EVOLUTION_LIST, "進化 合成") {}
 
-  void Disappear(bool animated) override {
-    EndView(list_);
-    AppViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    EndView(list_);
-    AppViewController::Destroy();
-  }
-
  private:
+  void RemoveViews() override { EndView(list_); }
+
   void Build() override {
     const auto create = [this] {
       return std::make_shared<EvolutionCardStatusCellSwf>(

@@ -14,6 +14,7 @@
 #include "game/ui/cards/card_parting.h"
 #include "game/ui/chrome/box_header.h"
 #include "game/ui/chrome/parts.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/item_filters.h"
 #include "game/ui/menus/item_sort_menu.h"
@@ -102,21 +103,11 @@ Task<> SellItem(Item item, int count, std::function<void(const EvoItemSaleResult
   done(result);
 }
 
-class EvolutionBoxViewController : public AppViewController {
+class EvolutionBoxViewController : public RebuiltViewController {
  public:
   explicit EvolutionBoxViewController(DisplayObjectContainer& container)
-      : AppViewController(container, Content::EVOLUTION_BOX, "進化アイテム",
-                          {.PreferredNavigationBarShadowHidden = true}) {}
-
-  void Disappear(bool animated) override {
-    RemoveViews();
-    AppViewController::Disappear(animated);
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
-  }
+      : RebuiltViewController(container, Content::EVOLUTION_BOX, "進化アイテム",
+                              {.PreferredNavigationBarShadowHidden = true}) {}
 
  private:
   Task<> Enter() override {
@@ -153,7 +144,7 @@ class EvolutionBoxViewController : public AppViewController {
                            16, 30, 30, 0);
   }
 
-  void RemoveViews() {
+  void RemoveViews() override {
     menus_.Close();
     EndView(header_);
     EndView(list_);

@@ -21,6 +21,7 @@
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_operations.h"
 #include "game/ui/menus/result_messages_controller.h"
 #include "game/ui/widgets/lists/list_view.h"
@@ -58,14 +59,14 @@ const char* ReasonOf(PurchaseState state) {
   }
 }
 
-class PurchaseViewController : public AppViewController {
+class PurchaseViewController : public RebuiltViewController {
  public:
   using Closed = std::function<void(bool purchased, game::Content toContent)>;
 
   PurchaseViewController(DisplayObjectContainer& container, const PurchaseScreen& purchase, Closed closed)
-      : AppViewController(container,
-                          purchase.saleProduct ? Content::PURCHASE_SPECIAL_PACK : Content::PURCHASE_STAR_PIECE,
-                          TitleFor(purchase.saleProduct.get())),
+      : RebuiltViewController(container,
+                              purchase.saleProduct ? Content::PURCHASE_SPECIAL_PACK : Content::PURCHASE_STAR_PIECE,
+                              TitleFor(purchase.saleProduct.get())),
         sale_(purchase.saleProduct),
         closesOnPurchased_(purchase.closeOnPurchased),
         closed_(std::move(closed)) {}
@@ -73,18 +74,8 @@ class PurchaseViewController : public AppViewController {
   bool Purchased = false;
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     AttributionLogger::TrackEvent(AttributionLogger::Setting().PurchasePageView);
-  }
-
-  void Disappear(bool animated) override {
-    AppViewController::Disappear(animated);
-    RemoveViews();
-  }
-
-  void Destroy() override {
-    RemoveViews();
-    AppViewController::Destroy();
   }
 
   // Not in the middle of anything.
@@ -201,7 +192,7 @@ class PurchaseViewController : public AppViewController {
 
   void ShowCells() { list_->UpdateCellCount(static_cast<int>(products_.All().size())); }
 
-  void RemoveViews() {
+  void RemoveViews() override {
     EndView(plate_);
     EndView(list_);
     EndView(footer_);

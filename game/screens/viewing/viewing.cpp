@@ -45,7 +45,6 @@ class ViewingScreen : public AppViewController {
 
  protected:
   virtual std::shared_ptr<NavigationBarRightItem> RightItem() = 0;
-  virtual Task<> Enter() override = 0;
 };
 
 class ViewingDetailViewController : public ViewingScreen {

@@ -1,7 +1,7 @@
 // The bases of the screens that show one flat list of cards. A screen loads LinkageSWF::CARD_BOX and its data when it
 // appears, and then adds the views; they go when it disappears, while order, filters, search and position stay.
 //
-//   Task<> Enter() {
+//   Task<> Enter() override {
 //     ApplicationLock::Lock();
 //     Task<> preparing = Prepare({LinkageSWF::CARD_BOX});
 //     co_await preparing;

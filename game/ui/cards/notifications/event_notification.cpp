@@ -20,6 +20,7 @@
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/tab_bar_controller.h"
 #include "game/ui/menus/sort_info.h"
@@ -100,10 +101,10 @@ class EventNotificationListViewController : public AbstractCardListViewControlle
   std::shared_ptr<NotificationListModel> list_;
 };
 
-class EventNotificationDetailViewController : public AppViewController {
+class EventNotificationDetailViewController : public RebuiltViewController {
  public:
   EventNotificationDetailViewController(DisplayObjectContainer& container, const EventNotificationDetailScreen& screen)
-      : AppViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL, kNotificationScreenTitle),
+      : RebuiltViewController(container, Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL, kNotificationScreenTitle),
         cardId_(screen.cardId),
         list_(screen.list) {}
 
@@ -111,21 +112,13 @@ class EventNotificationDetailViewController : public AppViewController {
   bool UpdateRequired = false;  // a card has been bought
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
+    RebuiltViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);
   }
 
-  void Disappear(bool animated) override {
-    AppViewController::Disappear(animated);
-    EndView(view_);
-  }
-
-  void Destroy() override {
-    EndView(view_);
-    AppViewController::Destroy();
-  }
-
  private:
+  void RemoveViews() override { EndView(view_); }
+
   OnFailure WhenEnterFails() const override { return OnFailure::STAY; }
 
   Task<> Enter() override {
