@@ -9,13 +9,11 @@
 #include "game/models/profile/player_tags.h"
 #include "game/screens/profile/player_screens.h"
 #include "game/services/app/application_lock.h"
-#include "game/services/app/hard_key_input_service.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/chrome/tag_label.h"
-#include "game/ui/frame/app_view_controller.h"
+#include "game/ui/frame/closing_screen.h"
 #include "game/ui/frame/main_scene.h"
-#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/share_screen.h"
 #include "game/ui/frame/template_copy.h"
@@ -79,22 +77,12 @@ class TagDetailView : public Component {
   Handle<TagCell> cell_;
 };
 
-class TagDetailViewController : public AppViewController {
+class TagDetailViewController : public ClosingViewController {
  public:
-  TagDetailViewController(DisplayObjectContainer& container, TagDetailFlow flow)
-      : AppViewController(container), flow_(std::move(flow)) {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    backKey_ = HardKeyInputService::RegisterClosing([this] { Close(); });
-  }
+  explicit TagDetailViewController(const TagDetailFlow& flow) : ClosingViewController(flow.closed), flow_(flow) {}
 
  private:
-  Task<> Enter() override {
-    return ShowFailureOf(ShowLevels(), WhileAlive([this] { Close(); }));
-  }
-
-  Task<> ShowLevels() {
+  Task<> Show() override {
     ApplicationLock::Lock();
     Task<TagDetailLevelListModel> asking = Request().SendAsync<TagDetailLevelListModel>();
     const TagDetailLevelListModel levels = co_await asking;
@@ -161,26 +149,18 @@ class TagDetailViewController : public AppViewController {
     chosen(achievementId);
   }
 
-  void Close() {
-    const auto closed = std::exchange(flow_.closed, nullptr);
-    Destroy();
-    if (closed) closed();
-  }
-
-  TagDetailFlow flow_;
+  const TagDetailFlow flow_;
   std::optional<TagDetailLevelListModel> levels_;
   ObjectRef view_;
   Handle<TagDetailView> detail_;
   Handle<PageView> pages_;
-  Subscription backKey_;
 };
 
 }  // namespace
 
 void RegisterTagDetail() {
-  Flows::Register<TagDetailFlow>([](const TagDetailFlow& flow) {
-    AppViewController::Present(std::make_shared<TagDetailViewController>(*CameraHelper::ModalLayer(), flow));
-  });
+  Flows::Register<TagDetailFlow>(
+      [](const TagDetailFlow& flow) { AppViewController::Present(std::make_shared<TagDetailViewController>(flow)); });
 }
 
 }  // namespace game

@@ -3,9 +3,8 @@
 #include "engine/canvas/controls.h"
 #include "game/screens/stamps/stamp_settings.h"
 #include "game/services/app/application_lock.h"
-#include "game/services/app/hard_key_input_service.h"
+#include "game/ui/frame/closing_screen.h"
 #include "game/ui/frame/main_scene.h"
-#include "game/ui/frame/notices.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/widgets/canvas/stamp_view.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
@@ -13,26 +12,17 @@
 namespace game {
 namespace {
 
-class StampDetailViewController : public AppViewController {
+class StampDetailViewController : public ClosingViewController {
  public:
-  StampDetailViewController(DisplayObjectContainer& container, std::string stampId, std::string howToGet)
-      : AppViewController(container), stampId_(std::move(stampId)), howToGet_(std::move(howToGet)) {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    backKey_ = HardKeyInputService::RegisterClosing([this] { Destroy(); });
-  }
+  StampDetailViewController(std::string stampId, std::string howToGet)
+      : stampId_(std::move(stampId)), howToGet_(std::move(howToGet)) {}
 
  private:
-  Task<> Enter() override {
-    return ShowFailureOf(ShowStamp(), WhileAlive([this] { Destroy(); }));
-  }
-
-  Task<> ShowStamp() {
+  Task<> Show() override {
     ApplicationLock::Lock();
     Task<ObjectRef> loading = LoadTemplate({"canvas/stamp", "StampModalView"});
     const ObjectRef view = co_await loading;
-    view->GetComponent<Button>()->onClick = [this] { Destroy(); };
+    view->GetComponent<Button>()->onClick = [this] { Close(); };
     NodeAt<CanvasText>(*view, "HowToGetTxt").text = howToGet_.empty() ? "" : "＜入手方法＞\n" + howToGet_;
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
     StampView& stamp = NodeAt<StampView>(*view, "Stamp");
@@ -44,14 +34,12 @@ class StampDetailViewController : public AppViewController {
   }
 
   std::string stampId_, howToGet_;
-  Subscription backKey_;
 };
 
 }  // namespace
 
 void PresentStampDetail(const StampModel& stamp) {
-  AppViewController::Present(
-      std::make_shared<StampDetailViewController>(*CameraHelper::ModalLayer(), stamp.Id, stamp.HowToGet));
+  AppViewController::Present(std::make_shared<StampDetailViewController>(stamp.Id, stamp.HowToGet));
 }
 
 }  // namespace game

@@ -7,10 +7,8 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "game/services/app/application_lock.h"
-#include "game/services/app/hard_key_input_service.h"
-#include "game/ui/frame/app_view_controller.h"
+#include "game/ui/frame/closing_screen.h"
 #include "game/ui/frame/main_scene.h"
-#include "game/ui/frame/notices.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/profile_cards/profile_card_view.h"
 #include "game/ui/thumbnails/thumbnail_texture.h"
@@ -94,22 +92,13 @@ class ItemDetailView : public Component {
   int grade_ = 1;
 };
 
-class ProfileCardItemDetailViewController : public AppViewController {
+class ProfileCardItemDetailViewController : public ClosingViewController {
  public:
-  ProfileCardItemDetailViewController(DisplayObjectContainer& container, ItemDetail item, std::function<void()> closed)
-      : AppViewController(container), item_(std::move(item)), closed_(std::move(closed)) {}
-
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
-    AppViewController::Appear(animated, destination, options);
-    backKey_ = HardKeyInputService::RegisterClosing([this] { Close(); });
-  }
+  ProfileCardItemDetailViewController(ItemDetail item, std::function<void()> closed)
+      : ClosingViewController(std::move(closed)), item_(std::move(item)) {}
 
  private:
-  Task<> Enter() override {
-    return ShowFailureOf(ShowItem(), WhileAlive([this] { Close(); }));
-  }
-
-  Task<> ShowItem() {
+  Task<> Show() override {
     ApplicationLock::Lock();
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_itemdetail", "ProfileCardItemDetail"});
     const ObjectRef view = co_await loading;
@@ -121,20 +110,11 @@ class ProfileCardItemDetailViewController : public AppViewController {
     ApplicationLock::Unlock();
   }
 
-  void Close() {
-    const auto closed = std::exchange(closed_, nullptr);
-    Destroy();
-    if (closed) closed();
-  }
-
   ItemDetail item_;
-  std::function<void()> closed_;
-  Subscription backKey_;
 };
 
 void Present(ItemDetail item, std::function<void()> closed) {
-  AppViewController::Present(std::make_shared<ProfileCardItemDetailViewController>(*CameraHelper::ModalLayer(),
-                                                                                   std::move(item), std::move(closed)));
+  AppViewController::Present(std::make_shared<ProfileCardItemDetailViewController>(std::move(item), std::move(closed)));
 }
 
 }  // namespace
