@@ -1,5 +1,6 @@
 #include "game/screens/web/web_panel.h"
 
+#include "engine/draw/window.h"
 #include "game/base/view/layout_utils.h"
 #include "game/ui/thumbnails/placing.h"
 #include "game/ui/widgets/buttons/swf_button.h"
@@ -35,7 +36,10 @@ Steps WebView::SlideToTop() {
 }
 
 void WebView::Show(const std::string& address) {
-  host_->Show(address, SAFE_AREA_TOP_ORIGINAL_HEIGHT, WEBVIEW_FOOTER_H + SAFE_AREA_BOTTOM_ORIGINAL_HEIGHT, true);
+  // These heights are in the display's own pixels, of which the drawn picture may have fewer.
+  const float scale = static_cast<float>(GameScreen().Width()) / STAGE_ORIGINAL_W;
+  host_->Show(address, scale * SAFE_AREA_TOP_ORIGINAL_HEIGHT,
+              scale * (WEBVIEW_FOOTER_H + SAFE_AREA_BOTTOM_ORIGINAL_HEIGHT), true);
 }
 
 void WebView::EvaluateJS(const std::string& script) {

@@ -66,6 +66,15 @@ const std::string& NavigationBar::Title() const {
 void NavigationBar::SetTitle(const std::optional<std::string>& title) {
   titleText_->SetText(title.value_or(""));
   SetHidden(!title);
+  FitTitle();
+}
+
+// Some titles are the servers' own, and longer than the room beside the right items.
+void NavigationBar::FitTitle() {
+  constexpr float GAP = 14;
+  const float end = rightItems_.empty() ? LayoutUtils::PSD_W : rightItems_.back()->x;
+  const float room = end - GAP - title_->x - titleText_->x, width = titleText_->Label->textWidth();
+  titleText_->scaleX = room > 0 && width > room ? room / width : 1;
 }
 
 void NavigationBar::SetSubTitle(const std::optional<std::string>& subTitle) {
@@ -85,6 +94,7 @@ void NavigationBar::SetTitleIcon(NavigationBarTitleIcon icon) {
     titleIcon_ = IconFactory::AtFrame(LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_ICON, "Icon_NavigationBar"), icon);
   if (titleIcon_) title_->AddChild(titleIcon_);
   titleText_->x = titleIcon_ ? 100 : 20;
+  FitTitle();
 }
 
 void NavigationBar::SetStyle(NavigationBarStyle style) {
@@ -105,6 +115,7 @@ void NavigationBar::SetIsBackable(bool isBackable) {
   button_->SetEnabled(isBackable);
   back_->visible = isBackable;
   title_->x = isBackable ? TITLE_X_2 : TITLE_X_1;
+  FitTitle();
 }
 
 void NavigationBar::SetHiddenBackButton(bool isHidden) {
@@ -141,6 +152,7 @@ void NavigationBar::LayoutRightItems() {
     item->x = edge;
     item->y = item->ContainerOffset.y;
   }
+  FitTitle();
 }
 
 void NavigationBar::SetHeaderFrame(const std::shared_ptr<INavigationBarHeaderFrameDetail>& detail, bool isBelow) {

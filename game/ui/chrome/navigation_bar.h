@@ -77,6 +77,8 @@ class NavigationBar : public AppDisplayObjectContainer {
   void Destroy() override;
 
  private:
+  void FitTitle();
+
   NavigationBarKind kind_;
   std::shared_ptr<MovieClip> base_, back_, titleIcon_;
   std::shared_ptr<DisplayObjectContainer> title_, subTitle_, rightContainer_;
