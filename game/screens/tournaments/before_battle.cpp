@@ -410,7 +410,7 @@ class CustomBattleReservationTermMemberViewController : public AbstractCustomBat
     area_->UpdateAll(APIClock::Now());
     if (!area_->IsReservationTerm()) return PopToTop(game::Content::UNKNOWN, {.BattleId = area_->Id});
     Disappear(false);
-    Appear(true, game::Content::UNKNOWN, {});
+    AppearAndEnter(true, game::Content::UNKNOWN, {});
   }
 
   const FoundCustomBattle found_;

@@ -94,7 +94,7 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
     if (toContent != Content::UNKNOWN) return layer_.CancelPvPReady();
     Disappear(false);
     store_ = nullptr;
-    Appear(true, Content::UNKNOWN, {});
+    AppearAndEnter(true, Content::UNKNOWN, {});
   }
 
   std::shared_ptr<DeckStore> store_;

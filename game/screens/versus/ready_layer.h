@@ -32,7 +32,7 @@ class PvPReadyNavigationController final : public AppNavigationController, publi
   void PushReadyFailure(PvPFailureReason reason);
 
  private:
-  void Show() { Appear(true, game::Content::UNKNOWN, {}); }
+  void Show() { AppearAndEnter(true, game::Content::UNKNOWN, {}); }
   PvPReadyType CurrentDisplayReadyType() const;
   void Subscribe();
 

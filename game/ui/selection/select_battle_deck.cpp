@@ -200,7 +200,7 @@ void SelectBattleDeckViewController::EditDeck() {
     if (DeckEditedCallback) return DeckEditedCallback(toContent);
     if (toContent != Content::UNKNOWN) return;
     myDecks_ = nullptr;
-    Appear(false, Content::UNKNOWN, {});
+    AppearAndEnter(false, Content::UNKNOWN, {});
   });
   const EventDeckScreen editor{
       .targetDeckKind = deckKind_, .targetPvPReadyType = readyType_, .targetBattleArea = area_, .closed = comeBack};
