@@ -59,12 +59,6 @@ void PvPRecord::SetPvPType(std::string_view code) {
   if (readyType == PvPReadyType::SLEEPING) PvPType = game::PvPType::VS_FRIEND;
 }
 
-void PvPRecord::SetDecks(std::shared_ptr<BattleDeck> own, std::shared_ptr<BattleDeck> opponents) {
-  Player.Deck = std::move(own);
-  Opponent.Deck = std::move(opponents);
-  SetDeckKind(DeckKind::ROYAL_BATTLE);
-}
-
 void PvPRecord::AdaptToSkarvelRound3(const PvPStanding& player, const PvPStanding& opponent) {
   if (PvPTypeDetail != PvPReadyType::L3) return;
   for (const auto& [to, from] : {std::pair(&Host, IsHost ? player : opponent), {&Guest, IsHost ? opponent : player}}) {

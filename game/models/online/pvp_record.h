@@ -61,8 +61,7 @@ struct PvPRecord {
   void InitializePvPType(PvPReadyType readyType);  // as a ready room names it
   void SetPvPType(std::string_view code);  // as the server does. Nothing for ""; raises a FormatError for no such type
   void SetDeckKind(DeckKind kind) { Player.DeckKind = Opponent.DeckKind = kind; }
-  void SetDecks(std::shared_ptr<BattleDeck> own, std::shared_ptr<BattleDeck> opponents);  // of a royal battle's game
-  void AdaptToSkarvelRound3(const PvPStanding& player, const PvPStanding& opponent);      // nothing in other battles
+  void AdaptToSkarvelRound3(const PvPStanding& player, const PvPStanding& opponent);  // nothing in other battles
 
   std::string ToString() const;  // for crash reports
   void Describe(Members& m);

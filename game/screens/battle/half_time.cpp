@@ -15,6 +15,13 @@
 #include "game/ui/frame/screen_table.h"
 
 namespace game {
+namespace {
+
+PvPStanding StandingOf(const ImmutableRoyalBattleUserInfoModel& info) {
+  return {.ContinuousWinCount = info.SkarvelContinuousWinCnt, .Ranking = info.SkarvelRanking};
+}
+
+}  // namespace
 
 HalfTimeScene::~HalfTimeScene() {
   if (!screen_->destroy) return;
@@ -32,7 +39,7 @@ Task<> HalfTimeScene::Tell(std::optional<std::string> title, std::string message
 }
 
 Task<> HalfTimeScene::ShowOpponent() {
-  const PvP& session = PvP::Instance();
+  PvP& session = PvP::Instance();
   const RoyalBattleModel& series = RoyalBattleState::Instance()->Series;
   const LoginUserModel& user = UserManager::Instance().User();
   const PvPOpponentPtr opponent = MainBattleBridge::PvPOpponent();
@@ -41,6 +48,8 @@ Task<> HalfTimeScene::ShowOpponent() {
   if (!own || !opponents) return WaitFor(Routine2::Empty());
   ApplicationLock::Unlock();
   const ImmutableRoyalBattlePrepareModel& info = series.Situation->BattlePrepare;
+  session.SetDeckKind(DeckKind::ROYAL_BATTLE);
+  session.AdaptToSkarvelRound3(StandingOf(info.PlayerInfo), StandingOf(info.OpponentInfo));
   return WaitFor(
       RevealFaceToFace({own, session.Player.Name, user.IsOfficial, user.IsAmbassador, info.PlayerInfo.RoyalEloRating},
                        {opponents, session.Opponent.Name, opponent && opponent->IsOfficial,
