@@ -116,6 +116,7 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
 
   // Only an error that ends the polling is given back; the others are gone with the next answer.
   Task<std::optional<APIError>> Ask(std::optional<CustomBattleInfoUpdateModel>& update) {
+    bool isSessionExpired = false;  // such a request does not renew it by itself
     try {
       Task<ReadNow<CustomBattleInfoUpdateModel>> asking =
           Endpoints::CustomBattleInfoUpdateAPI(area_->Id).SendAsync<ReadNow<CustomBattleInfoUpdateModel>>();
@@ -126,6 +127,11 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
       if (status == APIStatus::ERRORS_CUSTOMBATTLE_NOSUCHID ||
           status == APIStatus::ERRORS_CUSTOMBATTLE_INFOUPDATEUNAVAILABLE)
         co_return failure.APIError;
+      isSessionExpired = APIStatusHelper::IsSessionExpire(status);
+    }
+    if (isSessionExpired) {
+      Task<> renewing = UserManager::Instance().RetrieveNewSession();
+      co_await renewing;
     }
     co_return std::nullopt;
   }
