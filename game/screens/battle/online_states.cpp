@@ -359,7 +359,9 @@ Steps PvPEndState::CallRegist() {
     if (hasResult_) co_return main_.Battle->SetResult(BattleResult::NOGAME);
     reading = TellRegisterFailed(refusal.APIError.Status);
   }
-  if (reading) co_yield reading.Operation();
+  if (!reading) co_return;
+  if (const auto play = PvP::Instance().PlayServer) play->LeaveThenDestroy();  // nobody waits for us meanwhile
+  co_yield reading.Operation();
 }
 
 // Gives what the player has to read instead of his result, if anything.

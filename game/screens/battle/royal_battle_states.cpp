@@ -79,7 +79,7 @@ class RoyalBattleEndState final : public PvPEndState {
     state_.EndBattle(PvP::Instance().EnemyConnectionResult() == true ? BattleResult::BYE_PLAYER : onBoard);
     co_yield EndOnBoard();
     if (!hasResult_) co_return;
-    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(scene_, series_));
+    co_yield Call(AskProgress());
     co_yield StopTaskIfRoyalBattleError();
     if (hasResult_ && onBoard == BattleResult::LOSE) co_yield AutoWinAlert();
   }
@@ -89,7 +89,7 @@ class RoyalBattleEndState final : public PvPEndState {
     series_.LastBattleNo = settled.BattleNo;
     const bool isNoGame = Result() == BattleResult::NOGAME;
     state_.EndBattle(isNoGame ? BattleResult::NOGAME : BattleResult::BYE_OPPONENT);
-    co_yield Call(RoyalBattleAPIHelper::CallGameAPI(scene_, series_));
+    co_yield Call(AskProgress());
     co_yield StopTaskIfRoyalBattleError();
     // The server goes on naming a no-game as open.
     if (hasResult_ && (isNoGame || series_.GameResult() == BattleResult::NOGAME))
@@ -107,6 +107,8 @@ class RoyalBattleEndState final : public PvPEndState {
     co_yield StopTaskIfRoyalBattleError();
     main_.Battle->SetResult(series_.GameResult());
   }
+
+  Task<> AskProgress() { return RoyalBattleAPIHelper::CallGameAPI(scene_, series_, PvP::Instance().PlayServer); }
 
   static Steps Call(Task<> request) {
     co_yield request.Operation();

@@ -17,13 +17,16 @@ class ISeriesScene {
   virtual Task<> Tell(std::optional<std::string> title, std::string message) = 0;  // ends when he has read it
 };
 
-// A failure is told, and becomes the series' error.
+// A failure becomes the series' error, and is told when the room has been left: the opponent need not wait for that.
 namespace RoyalBattleAPIHelper {
 
-Task<> CallGameAPI(ISeriesScene& scene, RoyalBattleModel& series);  // how the last game ended; renews the Situation
+using PlayConnection = std::shared_ptr<PvPPlayConnection>;  // null: there is no room
+
+// How the last game ended; renews the Situation.
+Task<> CallGameAPI(ISeriesScene& scene, RoyalBattleModel& series, PlayConnection play);
 // For a series that has ended without another game: reports a surrender, also to the opponent, and asks how the server
 // has judged it. One that is still open becomes void, unless the server knows better.
-Task<> CloseSeries(ISeriesScene& scene, RoyalBattleModel& series, std::shared_ptr<PvPPlayConnection> play);
+Task<> CloseSeries(ISeriesScene& scene, RoyalBattleModel& series, PlayConnection play);
 
 }  // namespace RoyalBattleAPIHelper
 }  // namespace game

@@ -186,7 +186,7 @@ class Transition {
     if (game.BattleStartTime == 0) game.BattleStartTime = APIClock::Now();
     if (IsBattleEnd(standing)) {
       SettledSeriesScene scene;
-      Task<> asking = RoyalBattleAPIHelper::CallGameAPI(scene, series);
+      Task<> asking = RoyalBattleAPIHelper::CallGameAPI(scene, series, nullptr);
       co_await asking;
     }
     const BattleResult result = series.GameResult();

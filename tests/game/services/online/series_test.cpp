@@ -235,7 +235,7 @@ class SeriesPlayer final : public IHalfTimeScene {
       state_.Series.RegisterError(std::make_shared<std::runtime_error>("not registered"));
       co_return;
     }
-    Task<> asking = RoyalBattleAPIHelper::CallGameAPI(*this, state_.Series);
+    Task<> asking = RoyalBattleAPIHelper::CallGameAPI(*this, state_.Series, duelist_.Session.PlayServer);
     co_await asking;
   }
 
