@@ -21,10 +21,12 @@ void ProfileCardEditView::SetUp(const ProfileCardWardrobe& wardrobe, const Comma
   isWorn_ = std::move(isWorn);
   NodeAt<Button>(Object(), PULL_DOWN).onClick = commands.chooseCategory;
   const SceneObject& header = NodeAt(Object(), "Safe/Sheet/Header");
-  maxGrade_ = &AddHeaderButton(NodeAt(header, "MaxGrade"), "最大グレード", commands.toggleMaxGrade);
-  searchButton_ = &AddHeaderButton(NodeAt(header, "Search"), "駒名検索", [this] { ShowSearchBar(!isSearching_); });
-  sort_ = &AddHeaderButton(NodeAt(header, "Sort"), "", commands.sort);
-  filter_ = &AddHeaderButton(NodeAt(header, "Filter"), "絞込み", commands.filter);
+  maxGrade_ =
+      &AddHeaderButton(NodeAt(header, "MaxGrade"), "LimitHeaderButton", "最大グレード", commands.toggleMaxGrade);
+  searchButton_ = &AddHeaderButton(NodeAt(header, "Search"), "SearchHeaderButton", "駒名検索",
+                                   [this] { ShowSearchBar(!isSearching_); });
+  sort_ = &AddHeaderButton(NodeAt(header, "Sort"), "SortHeaderButton", "", commands.sort);
+  filter_ = &AddHeaderButton(NodeAt(header, "Filter"), "FilterHeaderButton", "絞込み", commands.filter);
   search_ = &AddHeaderPart(NodeAt(Object(), SEARCH), "CardBoxNameSearchHeaderView")
                  .AddComponent<CardBoxNameSearchHeaderView>();
   search_->Init(commands.search, [this](bool isEmpty) { isEmpty ? ShowSearchBar(false) : search_->TextReset(); });

@@ -78,8 +78,8 @@ class ProfileCardSaleScreen : public AppViewController {
     TextAt("Notice/Text").text =
         isConfirming_ ? "以下のスキンパーツを売却します" : "売却するスキンパーツを選択してください";
     if (!isConfirming_) {
-      sort_ = &AddHeaderButton(At("Header/Sort"), "", [this] { ChooseSort(); });
-      filter_ = &AddHeaderButton(At("Header/Filter"), "絞込み",
+      sort_ = &AddHeaderButton(At("Header/Sort"), "SortHeaderButton", "", [this] { ChooseSort(); });
+      filter_ = &AddHeaderButton(At("Header/Filter"), "FilterHeaderButton", "絞込み",
                                  [this] { menus_.OpenFilter(surplus_->Filter, WhileAlive([this] { Show(true); })); });
     }
     onTap("Footer/Select/ClearButton", [this] { PickOnly({}); });

@@ -54,8 +54,9 @@ SceneObject& AddHeaderPart(SceneObject& place, const std::string& name) {
   return part;
 }
 
-SortHeaderButton& AddHeaderButton(SceneObject& place, const char* label, std::function<void()> tapped) {
-  SortHeaderButton& button = AddHeaderPart(place, "SortHeaderButton").AddComponent<SortHeaderButton>();
+SortHeaderButton& AddHeaderButton(SceneObject& place, const char* symbol, const char* label,
+                                  std::function<void()> tapped) {
+  SortHeaderButton& button = AddHeaderPart(place, symbol).AddComponent<SortHeaderButton>();
   button.UpdateLabel(label);
   button.AddButtonCallback(std::move(tapped));
   return button;

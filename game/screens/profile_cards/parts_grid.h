@@ -43,6 +43,7 @@ class ProfileCardGrid : public Component {
 
 // A copy of a template of "canvas/list_header", as large as the node.
 SceneObject& AddHeaderPart(SceneObject& place, const std::string& name);
-SortHeaderButton& AddHeaderButton(SceneObject& place, const char* label, std::function<void()> tapped);
+SortHeaderButton& AddHeaderButton(SceneObject& place, const char* symbol, const char* label,
+                                  std::function<void()> tapped);
 
 }  // namespace game
