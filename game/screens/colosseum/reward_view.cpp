@@ -35,7 +35,7 @@ std::shared_ptr<MovieClip> UnitClip(bool isPoint) {
 
 // "5勝", "6勝以上" or "300P以上". What makes it up stands on one line.
 std::shared_ptr<DisplayObjectContainer> NeedCount(std::int64_t count, bool isPoint, bool isOpenEnded) {
-  constexpr float GAP = 8, BASELINE = 74;
+  constexpr float GAP = 8, BASELINE = 56;
   const auto line = std::make_shared<DisplayObjectContainer>();
   const auto number = ChromeParts::Number(NumberStyle::YELLOW100i, 80, Align::LEFT, NumberText(count));
   float right = Place(*line, number)->width() + GAP;

@@ -68,7 +68,7 @@ RoyalBattleGameProgressView::RoyalBattleGameProgressView(const std::vector<Battl
   if (!isFinalRound) {
     const auto number = ChromeParts::Number(NumberStyle::BEIGE100, 60, BitmapFontDisplay::Align::CENTER,
                                             NumberText(round) + "/" + NumberText(static_cast<int>(games.size())));
-    ChromeParts::Place(*title, AddDestroyableItem(number), -70, -8);
+    ChromeParts::Place(*title, AddDestroyableItem(number), -70, -3);
   }
   Scale(*this, LayoutUtils::SCALE_X_EXCLUDE_TAB_NAV_BAR);
 }

@@ -193,7 +193,7 @@ std::shared_ptr<DisplayObject> ReservationRemainText(int count) {
     Place(*text->Asset(),
           ChromeParts::Field(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_BROWN_LIGHT, 36, TextFormat::CENTER, 50,
                              NumberText(rest)),
-          185, 14);
+          216, 14);
   }
   return text;
 }

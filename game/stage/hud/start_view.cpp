@@ -96,7 +96,7 @@ void BattleStartView::Build() {
   AddChild(card);
   const auto emblem = card->GetMovieClip("symbol");
   emblem->gotoAndStop(label);
-  emblem->visible = !title_.isPlayingMovie;
+  emblem->visible = card->GetMovieClip("band")->visible = !title_.isPlayingMovie;
 
   float top = 0;
   auto addLine = [&, row = 0](const char* font, int size, float width, std::string_view text) mutable {

@@ -69,6 +69,7 @@ GaugeView::GaugeView(std::shared_ptr<MovieClip> bar) : AppDisplayObjectContainer
 
 void GaugeView::UpdateGauge(long long current, long long total) {
   Asset()->scaleX = current <= 0 ? 0 : current >= total ? 1 : static_cast<float>(current) / static_cast<float>(total);
+  Asset()->visible = current > 0;  // not even a hair of it
   progress_->SetString(NumberText(current) + "/" + NumberText(total));
 }
 

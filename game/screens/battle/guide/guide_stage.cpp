@@ -1,6 +1,7 @@
 #include "game/screens/battle/guide/guide_stage.h"
 
 #include <algorithm>
+#include <array>
 #include <utility>
 
 #include "engine/canvas/canvas.h"
@@ -14,12 +15,14 @@
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/hud/enemy_hud.h"
+#include "game/stage/hud/notices.h"
 #include "game/stage/hud/piece_status.h"
 #include "game/stage/hud/player_hud.h"
 #include "game/stage/sequence/camera_work.h"
 #include "game/stage/sequence/chara_detail.h"
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/piece_motions.h"
+#include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"
 #include "game/ui/frame/bridge/battle_calls.h"
@@ -61,6 +64,15 @@ Steps KeepOnCanvas(Handle<MessageBox> box) {
 
 Steps Done() {
   return Routine2::Empty();
+}
+
+// Whose turn it is, is told in the middle of the board too.
+Steps TurnBannersGone() {
+  return WaitWhile("the turn's banner", [] {
+    return std::ranges::any_of(
+        std::array{TurnStartView::YourTurn(), TurnStartView::EnemysTurn()},
+        [](const TurnStartView* banner) { return banner && banner->Object().ActiveInHierarchy(); });
+  });
 }
 
 }  // namespace
@@ -125,11 +137,12 @@ Steps GuideStage::Do(Guide::Message task) {
 
 Steps GuideStage::Do(Guide::Panel task) {
   constexpr int PAGES = 5;
-  return MessagePanel::ShowAndClose(MIDDLE, "HOW TO BATTLE", task.text, task.page, PAGES);
+  return Routine2::Serial(TurnBannersGone(),
+                          MessagePanel::ShowAndClose(MIDDLE, "HOW TO BATTLE", task.text, task.page, PAGES));
 }
 
 Steps GuideStage::Do(Guide::Picture task) {
-  return HintPanel::ShowAndClose(MIDDLE, task.title, task.image);
+  return Routine2::Serial(TurnBannersGone(), HintPanel::ShowAndClose(MIDDLE, task.title, task.image));
 }
 
 Steps GuideStage::Do(Guide::Dialog task) {
