@@ -20,6 +20,23 @@ namespace {
 
 constexpr int COUNT_DOWN_SECONDS = 3, DEFAULT_SECONDS = 20, SKIES = 5;
 
+// Of many fireworks in quick succession only some are heard.
+class FireworkSound {
+ public:
+  void Play(float size) {
+    const double now = GameTime().Time();
+    if (now < silentUntil_) return;
+    if (const Handle<AudioSource> source = AudioManager::PlayAudioEvent(SE::MASHGACHA_FIREFLOWER_TAP))
+      source->SetVolume(std::min(1.0f, size * 0.5f));
+    constexpr double QUICK = 0.3;
+    if (now - last_ <= QUICK) silentUntil_ = now + 0.2 + 1.6 * static_cast<double>(MathUtils::RandomShare());
+    last_ = now;
+  }
+
+ private:
+  double last_ = 0, silentUntil_ = 0;
+};
+
 class MashGachaView : public GachaGameView {
  public:
   AssetName Template() const override { return {"canvas/mashgacha", "MashGacha"}; }
@@ -135,6 +152,7 @@ class MashGachaView : public GachaGameView {
     const Color& color = colors[static_cast<size_t>(MathUtils::RandomNumber(0, static_cast<int>(colors.size()) - 1))];
     for (CanvasImage* image : firework.GetComponentsInChildren<CanvasImage>(true)) image->color = color;
     Restart(firework);
+    sound_.Play(size);
   }
 
   Task<> ShowResult() {
@@ -155,6 +173,7 @@ class MashGachaView : public GachaGameView {
   ObjectRef view_;
   std::vector<ObjectRef> fireworks_;
   MashGachaCountModel count_;
+  FireworkSound sound_;
   int next_ = 0;
   bool isCounting_ = false, isConfirmed_ = false;
 };

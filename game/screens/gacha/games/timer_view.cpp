@@ -78,16 +78,13 @@ class TimerGachaView : public GachaGameView {
   Task<> ShowVerdict(GachaGameEndResultModel result) override {
     Task<> waiting = Delay(1.5f);
     co_await waiting;
-    AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_OPEN);
-    Show("Watch/Closing", false);
-    Show("Watch/Opening", true);
-    Task<> opening = Delay(0.6f);
-    co_await opening;
+    Task<> telling = result.IsJust ? CelebrateJust() : OpenShutter();
+    co_await telling;
     AudioManager::PlayAudioEvent(result.IsJust ? SE::TIMERGACHA_JUST_RESULT : SE::TIMERGACHA_RESULT);
     SetText("Result/Bubble/Difference", time_.DisplayDiffTime());
     SetText("Result/Bubble/Words", result.PopUpText);
+    for (const char* part : {"Result/Face", "Result/Bubble"}) Show(part, !result.IsJust);
     Show("Result", true);
-    Show("Just", result.IsJust);
     for (const char* prize : {"Genius", "SuperMan", "God"})
       Show(std::string("Result/") + prize, prize == PrizeOf(result));
     Task<> reading = Delay(0.8f);
@@ -114,6 +111,34 @@ class TimerGachaView : public GachaGameView {
     NodeAt<CanvasText>(*view_, path).text = std::move(words);
   }
   void ShowTime() const { SetText("Watch/Digits", time_.DisplayTime()); }
+
+  Task<> OpenShutter() {
+    AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_OPEN);
+    Show("Watch/Closing", false);
+    Show("Watch/Opening", true);
+    return Delay(0.6f);
+  }
+
+  // Someone falls from above, and lands so hard that the watch jumps and opens.
+  Task<> CelebrateJust() {
+    AudioManager::PlayAudioEvent(SE::TIMERGACHA_CHARA_FALL);
+    Show("Just/Words", false);
+    Show("Just", true);
+    Task<> falling = Delay(1);
+    co_await falling;
+    const ObjectRef face(&NodeAt(*view_, "Just/Face")), watch(&NodeAt(*view_, "Watch"));
+    Task<> landing = motions_->Begin(0.4f, EaseType::easeOutBounce, [face, watch](float share) {
+      if (face) face->transform.SetLocalScale({1.3f - 0.3f * share, 0.6f + 0.4f * share, 1});
+      if (watch) watch->transform.SetLocalScale({1.15f - 0.15f * share, 1.15f - 0.15f * share, 1});
+    });
+    co_await landing;
+    Task<> opening = OpenShutter();
+    co_await opening;
+    AudioManager::PlayAudioEvent(SE::TIMERGACHA_JUST_STAMP);
+    Show("Just/Words", true);
+    Task<> stamping = Delay(0.5f);
+    co_await stamping;
+  }
 
   // Times are those that the watch shows.
   Task<> RunWatch() {
