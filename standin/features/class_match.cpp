@@ -340,6 +340,13 @@ void AddRules(Call& call, JsonNode& json, const std::string& page) {
   json.Set("element_correction", rule).Set("leader_usage_rate", leaders);
 }
 
+// The digit of his lessons tells when he has seen the glory mode open.
+bool HasLearntOfGloryMode(Call& call) {
+  constexpr std::size_t LESSON = 73;
+  const std::string& lessons = call.Me().tutorialStatus;
+  return lessons.size() >= LESSON && lessons[LESSON - 1] >= '2';
+}
+
 JsonNode Info(Call& call) {
   Standing standing(call, call.Me().id);
   const JsonNode& world = call.catalog.Json("class_match.json");
@@ -362,7 +369,7 @@ JsonNode Info(Call& call) {
   glory.Set("battle_from_time", season.battleTo - BATTLE_DAYS * DAY).Set("battle_to_time", season.battleTo);
   glory.Set("exists_report", standing.json["reports"].Members().size() > 0);
   info.Set("glory_mode", glory);
-  if (isOpen && !standing.json.Has("knows_glory_mode")) {
+  if (isOpen && !(standing.json.Has("knows_glory_mode") && HasLearntOfGloryMode(call))) {
     standing.json.Set("knows_glory_mode", true);
     info.Set("message", JsonNode::Array({JsonNode::Object({{"type", "glory_mode_unlock"}})}));
   }

@@ -9,9 +9,8 @@
 namespace game {
 
 Task<ClassMatchInfoModel> ClassMatchAPIRepository::Info() {
-  return APIRequest("/classmatch/info").SendAsync([](const JsonNode& data) {
-    return ClassMatchInfoModel(data, CurrentRewardReader());
-  });
+  const APIRequest request("/classmatch/info", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION);  // it tells news once
+  return request.SendAsync([](const JsonNode& data) { return ClassMatchInfoModel(data, CurrentRewardReader()); });
 }
 
 Task<ClassMatchReportList> ClassMatchAPIRepository::ReportList() {

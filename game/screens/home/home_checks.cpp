@@ -55,11 +55,12 @@ Task<> LockAfter(Task<bool> flow) {
 
 Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo() {
   std::shared_ptr<MutableTopInfoModel> topInfo;
+  const APICache sameRequest = TopInfoAPICache();  // however often: what has got lost on its way comes again
   while (!topInfo) {
     ApplicationLock::Lock();
     Task<> read;
     try {
-      auto asking = TopInfoAPICache().RetrieveAsync<ReadNow<MutableTopInfoModel>>();
+      auto asking = sameRequest.RetrieveAsync<ReadNow<MutableTopInfoModel>>();
       topInfo = co_await asking;
     } catch (const APIErrorException& failure) {
       read = TellAPIError(failure.APIError);

@@ -4,6 +4,7 @@
 #include "engine/run/loop_state.h"
 #include "game/models/shared/message.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
@@ -11,6 +12,7 @@
 #include "game/ui/frame/app_view_controller.h"
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
 
@@ -31,12 +33,14 @@ struct Locked {
 
 Task<std::vector<ImmutableMessageModel>> Retrieve() {
   const Locked lock;
-  Task<JsonNode> asking = Endpoints::MessageAPI().SendAsync();
+  Task<JsonNode> asking = SendPaying(Endpoints::MessageAPI());  // they may bring rewards
   try {
     const JsonNode data = co_await asking;
     const ImmutableMessageListModel list(data, CurrentRewardReader());
     LoopState<MessagesState>().lastRetrievedServerTime = APIClock::LastServerTime();
     if (list.DistRewards) UserManager::Instance().MergeDistRewards(*list.DistRewards);
+    Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+    co_await settling;
     co_return list.Messages;
   } catch (const APIErrorException&) {
     co_return std::vector<ImmutableMessageModel>();  // they come with the next visit

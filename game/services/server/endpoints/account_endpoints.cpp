@@ -163,11 +163,11 @@ APIRequest LoginBonusAPI() {
   return APIRequest("/member/loginbonus", MASTER_CHECK | TRANSACTION);
 }
 
+// The news of these two come once, so a repeated request must bring the same.
 APIRequest MessageAPI() {
-  return APIRequest("/member/message", MASTER_CHECK);
+  return APIRequest("/member/message", MASTER_CHECK | TRANSACTION);
 }
 
-// Its news come once, so a repeated request must bring the same.
 APIRequest TopInfoAPI() {
   return APIRequest("/top/info", MASTER_CHECK | TRANSACTION);
 }

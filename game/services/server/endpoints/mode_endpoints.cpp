@@ -1,4 +1,5 @@
-// The modes of online play: their information, rankings and reports.
+// The modes of online play: their information, rankings and reports. What a mode's information tells the player comes
+// once, so a repeated request must bring the same.
 #include <algorithm>
 #include <array>
 
@@ -20,7 +21,7 @@ APIRequest ClassMatchSeasonReportDetailAPI(Text season) {
 }
 
 APIRequest CupInfoAPI() {
-  return APIRequest("/cup/info", MASTER_CHECK);
+  return APIRequest("/cup/info", MASTER_CHECK | TRANSACTION);
 }
 
 APIRequest CupRankingAPI(Text cupId, Text type) {
@@ -34,7 +35,7 @@ APIRequest CpRankingAPI(CpRankingType campaign, Text type) {
 // --- The colosseum
 
 APIRequest ColosseumInfoAPI(Text colosseumId) {
-  return APIRequest("/colosseum/info", MASTER_CHECK).With("colosseum_id", colosseumId);
+  return APIRequest("/colosseum/info", MASTER_CHECK | TRANSACTION).With("colosseum_id", colosseumId);
 }
 
 APIRequest ColosseumChallengeAPI(Text colosseumId) {
@@ -169,7 +170,7 @@ APIRequest CustomBattleJoinAPI(Text customBattleId, OptionalText password, Custo
 }
 
 APIRequest CustomBattleInfoAPI() {
-  return APIRequest("/custombattle/info", MASTER_CHECK);
+  return APIRequest("/custombattle/info", MASTER_CHECK | TRANSACTION);
 }
 
 APIRequest CustomBattleInfoUpdateAPI(Text customBattleId) {
@@ -227,7 +228,7 @@ APIRequest CustomBattleSNSLogAPI(Text timing) {
 // --- Royal battle
 
 APIRequest RoyalBattleInfoAPI() {
-  return APIRequest("/royalbattle/info", MASTER_CHECK);
+  return APIRequest("/royalbattle/info", MASTER_CHECK | TRANSACTION);
 }
 
 APIRequest RoyalBattleRankingAPI(Text termId, Text type) {
@@ -257,7 +258,7 @@ APIRequest SkarvelBannerAPI() {
 }
 
 APIRequest SkarvelInfoAPI() {
-  return APIRequest("/skarvel/info", MASTER_CHECK);
+  return APIRequest("/skarvel/info", MASTER_CHECK | TRANSACTION);
 }
 
 APIRequest SkarvelRankingAPI(Text skarvelSeason, Text type) {
