@@ -6,19 +6,30 @@
 #include "game/definitions/app/app_model.h"
 
 namespace game {
+namespace {
+
+int LengthOf(const std::vector<DisplayTitle>& titles) {
+  int length = 0;
+  for (const DisplayTitle title : titles) length += DisplayTitleDefinition::Length(title);
+  return length;
+}
+
+}  // namespace
 
 ImmutableDisplayTitles::ImmutableDisplayTitles(std::vector<DisplayTitle> titles) : titles_(std::move(titles)) {
   if (std::ssize(titles_) > MAX_TITLE_COUNT) throw DisplayTitleCountException();
-  int length = 0;
-  for (DisplayTitle title : titles_) length += DisplayTitleDefinition::Length(title);
-  if (length > MAX_TITLE_LENGTH) throw DisplayTitleLenghException();
+  if (LengthOf(titles_) > MAX_TITLE_LENGTH) throw DisplayTitleLenghException();
 }
 
+// One player with too many must not spoil the list in which he stands.
 ImmutableDisplayTitles ImmutableDisplayTitles::FromJSON(const JsonNode& array) {
   std::vector<DisplayTitle> titles;
   for (const JsonNode& name : array.Items()) {
     const DisplayTitle title = AppModel::ParseEnum(name.Value(), DisplayTitle::UNKNOWN);
-    if (title != DisplayTitle::UNKNOWN && !EnumName(title).empty()) titles.push_back(title);
+    if (title == DisplayTitle::UNKNOWN || EnumName(title).empty()) continue;
+    const bool fits = std::ssize(titles) < MAX_TITLE_COUNT &&
+                      LengthOf(titles) + DisplayTitleDefinition::Length(title) <= MAX_TITLE_LENGTH;
+    if (fits) titles.push_back(title);
   }
   return ImmutableDisplayTitles(std::move(titles));
 }

@@ -23,7 +23,7 @@ class ImmutableDisplayTitles {
 
   ImmutableDisplayTitles() = default;
   explicit ImmutableDisplayTitles(std::vector<DisplayTitle> titles);
-  static ImmutableDisplayTitles FromJSON(const JsonNode& array);  // without the names that it does not know
+  static ImmutableDisplayTitles FromJSON(const JsonNode& array);  // without those it does not know or has no room for
 
   const std::vector<DisplayTitle>& Titles() const { return titles_; }
   bool Contains(DisplayTitle title) const;
