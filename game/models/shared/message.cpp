@@ -1,6 +1,7 @@
 #include "game/models/shared/message.h"
 
 #include "engine/base/text.h"
+#include "engine/net/loopback.h"
 #include "game/definitions/app/json_lists.h"
 
 namespace game {
@@ -16,6 +17,11 @@ bool IsWebAddress(std::string_view text) {
 }
 
 }  // namespace
+
+std::string WithSession(std::string_view url, std::string_view sessionId) {
+  constexpr std::string_view PLACE = "{$session}";
+  return url.find(PLACE) == url.npos ? std::string(url) : Secured(Replace(url, PLACE, sessionId));
+}
 
 ImmutableMessageModel::ImmutableMessageModel(const JsonNode& node)
     : MessageId(node["message_id"].Value()),
@@ -46,7 +52,7 @@ std::optional<std::string> ImmutableMessageModel::GetWebViewUrl(std::string_view
   if (!LinkUrl || !LinkUrl->starts_with(kWebViewPrefix)) return std::nullopt;
   const std::string_view address = std::string_view(*LinkUrl).substr(kWebViewPrefix.size());
   if (!IsWebAddress(address)) return std::nullopt;
-  return Replace(address, "{$session}", sessionId);
+  return WithSession(address, sessionId);
 }
 
 ImmutableMessageListModel::ImmutableMessageListModel(const JsonNode& node, const RewardReader& reader) {

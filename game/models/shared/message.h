@@ -13,6 +13,9 @@ namespace game {
 NAMED_ENUM(AppMessageType, UNKNOWN, OPERATOR_ALL, OPERATOR_INDIVIDUAL, INFO_VIEWING, OTHERS, INFO_HELPER,
            FRIEND_REQUEST);
 
+// The operator's address with the session where it has "{$session}". Then it never goes in the clear.
+std::string WithSession(std::string_view url, std::string_view sessionId);
+
 struct ImmutableMessageModel {
   std::string MessageId;
   double ReceivedTime = 0;

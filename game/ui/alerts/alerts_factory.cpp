@@ -105,8 +105,7 @@ Alert& CreateMessage(const ImmutableMessageModel& message, Callback callback) {
                                                                                             int index) {
     if (alert.IsSelectPositive()) {
       WebPageViewLogger::SendIfPossible("message", url);
-      if (!isInternal)
-        GamePlatform().device->OpenUrl(Replace(url, "{$session}", UserManager::Instance().Session.Session));
+      if (!isInternal) GamePlatform().device->OpenUrl(WithSession(url, UserManager::Instance().Session.Session));
     }
     if (callback) callback(alert, index);
   };

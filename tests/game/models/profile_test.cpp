@@ -15,7 +15,7 @@ using Profile = Collection;
 TEST_F(Profile, OfTheLoginUserFollowsHisFavouritesAndHisComment) {
   const JsonNode answer =
       Json(R"({"user_id":"77","user_name":"A\nB","user_uqid":"123456789012","exp_progress":-5,"tag1":null,
-    "display_title":["CUP","none","class_match"],"class_match":{"class_id":"si_2"},"class_match_class_id":"br_3",
+    "display_title":["CUP","none","class_match","skarvel"],"class_match":{"class_id":"si_2"},"class_match_class_id":"br_3",
     "leader_card":{"card_id":"c03","level":1},"helper":{"evil":null},
     "profile_card":{"base_item_id":"sea","name_item_id":"ribbon","profile_item_id":"slip","chara":{"card_id":"c01"},
       "profile_panel":[{"item_node":"user_comment","value":"old"}]}})");
@@ -75,7 +75,7 @@ TEST_F(Profile, StampsKnowTheirPages) {
 
 TEST_F(Profile, MessagesTellTheirLinksApart) {
   const ImmutableMessageListModel list(Json(R"({"message":[{"type":"nothing"},
-    {"type":"others","button_text":"go","link_url":"link_to:webview:https://a/?s={$session}"},
+    {"type":"others","button_text":"go","link_url":"link_to:webview:http://a/?s={$session}"},
     {"type":1,"button_text":"go","link_url":"webview:file:///x"}, {"type":1,"link_url":"gacha"}]})"),
                                        {MetaCardModel::Generator(), 0});
   ASSERT_EQ(list.Count(), 3);
