@@ -39,7 +39,7 @@ std::shared_ptr<AppViewController> MakeCupRanking(DisplayObjectContainer& contai
 }
 
 std::shared_ptr<AppViewController> MakeCampaignRanking(DisplayObjectContainer& container) {
-  RankingLook look{NavigationBarStyle::PURPLE, NavigationBarTitleIcon::EVENT, "campaign"};
+  RankingLook look{NavigationBarStyle::PURPLE, NavigationBarTitleIcon::EVENT, ""};
   look.rowHeight = 270;
   return MakeTabbedRanking<CpRankingListModel, RankingCpCell>(
       container, look, [](const char* type) { return Endpoints::CpRankingAPI(CpRankingType::CP_GW, type); },

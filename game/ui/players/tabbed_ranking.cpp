@@ -77,8 +77,10 @@ void TabbedRankingViewController::OpenPlayer(int index) {
   const UserModel& user = UserAt(index);
   if (user.Deleted)
     AlertsFactory::CreateDeletedUser();
-  else
+  else if (!look_.contentKey.empty())
     Flows::Start(PlayerInfoFlow{user.UserId, look_.contentKey});
+  else if (user.LeaderCard)
+    Flows::Start(OtherCardDetailFlow{user.LeaderCard->Clone()});
 }
 
 }  // namespace game

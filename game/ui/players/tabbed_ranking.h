@@ -26,7 +26,7 @@ struct UserModel;
 struct RankingLook {
   NavigationBarStyle bar;
   NavigationBarTitleIcon titleIcon;
-  std::string contentKey;                    // tells the screen about a player where it was opened
+  std::string contentKey;  // tells the screen about a tapped player where it was opened; empty: his leader is shown
   std::vector<LinkageSWF::Entry> artwork{};  // of the rows and texts, besides RANKING and BATTLE_COMMON
   LinkageSWF::Entry textArtwork = LinkageSWF::BATTLE_COMMON;
   std::string emptyText = "TextEmptyRanking";
