@@ -115,13 +115,21 @@ Task<> Prepare(Opening opening) {
   TheScreen().sound->SetClip(sound);
 }
 
+// Also a film that must still be downloaded: an opponent waits.
+Task<> PrepareInTime(Opening opening) {
+  constexpr float PATIENCE = 8;
+  Task<> preparing = Prepare(std::move(opening)), tooLong = Delay(PATIENCE);
+  Task<std::size_t> waiting = WhenAny(preparing, tooLong);
+  if (const std::size_t first = co_await waiting; first == 0) co_await preparing;
+}
+
 }  // namespace
 
 Steps Initialize() {
   const Opening opening = OfThisBattle();
   if (!opening.IsThere() || !DeviceSetting::MovieEnabled()) co_return;
   if (StaticData::Instance().OpeningMovieBlackList.Contains()) co_return;
-  const Task<> preparing = Prepare(opening);
+  const Task<> preparing = PrepareInTime(opening);
   co_yield preparing.Operation();
   try {
     preparing.Operation()->ThrowIfFailed();
