@@ -1,5 +1,6 @@
 // The championship of world/championship.json. Its terms are counted from the day on which somebody first asks for it;
-// once they are over, the next season begins. world/championship_beginning.json gives everybody his first points.
+// once they are over, the next season begins. world/championship_beginning.json gives everybody his first points, and
+// may have the "next_season" beside this one.
 #include "standin/features/championship.h"
 
 #include <algorithm>
@@ -126,11 +127,22 @@ class Standing {
   JsonNode TermJson() const {
     const JsonNode& term = season.Term(call_);
     const std::string name(term["term"].Value());
-    if (name == "qualifying") return SeasonJson().Set(name, JsonNode::Object({{"mission", Missions()}}));
+    if (name == "qualifying")
+      return SeasonJson().Set(name, JsonNode::Object({{"mission", Missions(season.EndOf(name))}}));
     if (name == "totalization") return SeasonJson().Set(name, JsonNode::Object());
     if (name == "result") return SeasonJson().Set(name, JsonNode::Object({{"champion", Champions()}}));
     const std::string round(term["round"].Value());
     return SeasonJson().Set("round" + round, Round(round));
+  }
+
+  // The next season, for which people already qualify.
+  JsonNode NextJson() const {
+    const JsonNode term = JsonNode::Object(
+        {{"term", "qualifying"}, {"from_time", season.json["from_time"]}, {"to_time", season.json["to_time"]}});
+    JsonNode next = SeasonJson().Set("point", 0).Set("ranking", 0).Set("schedule", JsonNode::Array({term}));
+    const JsonNode names = NamesOf(season.number + 1);
+    for (const JsonMember& name : names.Members()) next.Set(name.Key(), name.value);
+    return next.Set("qualifying", JsonNode::Object({{"mission", Missions(TimeOf(season.json, "to_time"))}}));
   }
 
   JsonNode CountRound(const std::string& n, bool hasWon) const {
@@ -193,14 +205,14 @@ class Standing {
     json.Set("news", news.Set(result, told));
   }
 
-  JsonNode Missions() const {
+  JsonNode Missions(double toTime) const {
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : world_["mission"].Items()) {
       const std::int64_t wanted = IntOf(mission, "clear_cnt"), done = std::min(DoneOf(mission), wanted);
       missions.Add(mission.Clone()
                        .Set("cnt", done)
                        .Set("status", done == wanted ? "complete" : "progress")
-                       .Set("to_time", season.EndOf("qualifying")));
+                       .Set("to_time", toTime));
     }
     return missions;
   }
@@ -343,7 +355,10 @@ JsonNode CountChampionshipSeries(Call& call, std::int64_t playerId, bool hasWon)
 
 void AddChampionshipRoutes(Routes& routes) {
   routes["/skarvel/info"] = {[](Call& call) {
-    return JsonNode::Object({{"skarvel", JsonNode::Array({Standing(call).TermJson()})}});
+    const Standing standing(call);
+    JsonNode seasons = JsonNode::Array({standing.TermJson()});
+    if (call.catalog.Json("championship_beginning.json").Has("next_season")) seasons.Add(standing.NextJson());
+    return JsonNode::Object({{"skarvel", seasons}});
   }};
   routes["/skarvel/banner"] = {Banner};
   routes["/skarvel/report"] = {Reports};
