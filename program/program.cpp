@@ -5,11 +5,13 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <latch>
 #include <ranges>
 #include <stdexcept>
+#include <thread>
 #include <utility>
 
 #include "engine/base/files.h"
@@ -118,9 +120,9 @@ class AwaitedHttp final : public HttpTransport {
   std::shared_ptr<HttpCall> Send(HttpRequest request) override {
     const bool isLate = world_ && world_->WillBeLate(request.url);
     std::shared_ptr<HttpCall> call = network_->Send(std::move(request));
-    if (isLate) return call;
-    std::erase_if(calls_, [](const auto& earlier) { return earlier.expired(); });
-    calls_.push_back(call);
+    std::vector<std::weak_ptr<HttpCall>>& calls = isLate ? late_ : calls_;
+    std::erase_if(calls, [](const auto& earlier) { return earlier.expired(); });
+    calls.push_back(call);
     return call;
   }
   void Poll() override { network_->Poll(); }
@@ -129,12 +131,25 @@ class AwaitedHttp final : public HttpTransport {
     for (const auto& weak : std::exchange(calls_, {})) {
       if (const std::shared_ptr<HttpCall> call = weak.lock()) call->Wait();
     }
+    while (AreUnderWay(late_)) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      network_->Poll();
+    }
   }
 
  private:
+  // Or else all that are left wait at the stand-in for their time.
+  bool AreUnderWay(std::vector<std::weak_ptr<HttpCall>>& late) const {
+    std::erase_if(late, [](const auto& weak) {
+      const std::shared_ptr<HttpCall> call = weak.lock();
+      return !call || call->IsDone();
+    });
+    return !late.empty() && std::ssize(late) > world_->LateAnswers();
+  }
+
   std::shared_ptr<standin::World> world_;
   std::unique_ptr<HttpTransport> network_ = MakeHttpTransport();
-  std::vector<std::weak_ptr<HttpCall>> calls_;
+  std::vector<std::weak_ptr<HttpCall>> calls_, late_;
 };
 
 }  // namespace

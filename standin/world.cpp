@@ -152,6 +152,7 @@ struct World::Parts {
   Faults faults;
   PlatformOrders platform;
   std::deque<std::string> requests;
+  std::vector<double> lateAnswers;  // when each is due
   GameServer game;
 
   std::optional<PlayServer> play;
@@ -263,8 +264,10 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
   }
   if (is(FaultKind::LATE)) {
     if (!guard) guard.lock();
-    for (const double end = Now() + fault->number * 1000; Now() < end && !isEnding;)
-      ending.wait_for(guard, std::chrono::milliseconds(2));
+    const double end = Now() + fault->number * 1000;
+    lateAnswers.push_back(end);
+    while (Now() < end && !isEnding) ending.wait_for(guard, std::chrono::milliseconds(2));
+    lateAnswers.erase(std::ranges::find(lateAnswers, end));
   }
   if (is(FaultKind::DAMAGE)) Spoil(answer.body, fault->damage);
   answer.isCut = is(FaultKind::LOSE);
@@ -365,6 +368,12 @@ bool World::WillBeLate(std::string_view url) const {
   const std::string path(url.starts_with(host) ? url.substr(host.size()) : url);
   std::lock_guard guard(parts_->lock);
   return parts_->faults.WillBeLate(ApiPath(path).value_or(path));
+}
+
+int World::LateAnswers() const {
+  std::lock_guard guard(parts_->lock);
+  return static_cast<int>(
+      std::ranges::count_if(parts_->lateAnswers, [now = parts_->Now()](double end) { return now < end; }));
 }
 
 std::vector<std::string> World::Requests() const {

@@ -50,6 +50,7 @@ class World {
 
   // Whether that request's answer is to come late, as ordered: nobody should wait for it.
   bool WillBeLate(std::string_view url) const;
+  int LateAnswers() const;                    // how many wait for their time
   std::vector<std::string> Requests() const;  // the paths that the game server was last asked for, oldest first
 
  private:

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <sstream>
 
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
@@ -56,21 +57,48 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
   return given;
 }
 
-// Without a name: standard input.
-void RunScript(drive::Company& company, const std::filesystem::path& name) {
-  std::ifstream file(name);
-  if (!name.empty() && !file) throw drive::Failure(name.string() + " cannot be read.");
-  std::istream& in = name.empty() ? std::cin : file;
-  int number = 0;
-  for (std::string line; std::getline(in, line);) try {
-      ++number;
-      if (line.starts_with("do "))
-        RunScript(company, name.parent_path() / line.substr(3));
-      else
-        company.RunLine(line);
-    } catch (const std::exception& failure) {
-      throw drive::Failure(name.string() + ":" + engine::NumberText(number) + ": " + line + "\n" + failure.what());
+struct Script {
+  drive::Company& company;
+  drive::Player& first;
+
+  // Without a name: standard input. True when it has ended early, for the first program has opened the screen `last`.
+  bool Run(const std::filesystem::path& name, const std::string& last = {}) {
+    std::ifstream file(name);
+    if (!name.empty() && !file) throw drive::Failure(name.string() + " cannot be read.");
+    std::istream& in = name.empty() ? std::cin : file;
+    int number = 0;
+    for (std::string line; std::getline(in, line);) try {
+        ++number;
+        if (RunLine(line, name.parent_path(), last)) return true;
+      } catch (const std::exception& failure) {
+        throw drive::Failure(name.string() + ":" + engine::NumberText(number) + ": " + line + "\n" + failure.what());
+      }
+    return false;
+  }
+
+ private:
+  bool RunLine(const std::string& line, const std::filesystem::path& folder, const std::string& last) {
+    std::istringstream words(line);
+    std::string command, file, until, screen, request;
+    words >> command >> file;
+    if (command == "do" && words >> until >> screen) {
+      if (until != "until") throw drive::Failure("The line goes on: " + until);
+      if (!Run(folder / file, screen)) throw drive::Failure("That does not open " + screen + ".");
+    } else if (command == "do") {
+      return Run(folder / file, last);
+    } else if (command == "kill" && file == "at" && words >> request >> command >> file) {
+      company.KillAt(request, [&] { Run(folder / file); });
+    } else {
+      company.RunLine(line);
     }
+    return !last.empty() && first.ScreensOpened()[last] > 0;
+  }
+};
+
+std::string ListOf(const std::map<std::string, int>& screens) {
+  std::string lines;
+  for (const auto& [name, times] : screens) lines += (times > 0 ? "opened " : "listed ") + name + "\n";
+  return lines;
 }
 
 }  // namespace
@@ -87,15 +115,15 @@ int main(int count, char** words) try {
   const std::string census = given.pictures + "/screens.txt";  // for tests/screens_opened
   if (given.follow) {
     drive::FollowOrders(player, *given.follow, given.pictures);
-    if (given.hasPictures) std::ofstream(census, std::ios::app) << player.ScreenCensus();
+    if (given.hasPictures) std::ofstream(census, std::ios::app) << ListOf(player.ScreensOpened());
     return 0;
   }
   drive::Company company(player, given.pictures, arguments);
   try {
-    if (!given.script.empty() || !given.wander) RunScript(company, given.script);
+    if (!given.script.empty() || !given.wander) Script{company, player}.Run(given.script);
     if (given.wander)
       company.RunLine("wander " + engine::NumberText(*given.wander) + " " + engine::NumberText(given.steps));
-    if (given.hasPictures) engine::WriteFile(census, player.ScreenCensus());
+    if (given.hasPictures) engine::WriteFile(census, ListOf(player.ScreensOpened()));
     company.Part();
   } catch (const std::exception& failure) {
     std::cerr << failure.what() << '\n' << company.DescribeScreen();

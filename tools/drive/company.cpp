@@ -1,6 +1,7 @@
 #include "tools/drive/company.h"
 
 #include <fcntl.h>
+#include <poll.h>
 #include <signal.h>
 #include <spawn.h>
 #include <sys/socket.h>
@@ -13,6 +14,7 @@
 #include <utility>
 
 #include "engine/base/number_text.h"
+#include "standin/world.h"
 #include "tools/drive/script.h"
 
 namespace drive {
@@ -33,6 +35,14 @@ std::optional<std::string> Hear(int socket) {
   const ssize_t size = recv(socket, message, sizeof message, 0);
   return size > 0 ? std::optional(std::string(message, size)) : std::nullopt;
 }
+
+bool HasSpoken(int socket) {
+  constexpr int PATIENCE = 2;  // milliseconds
+  pollfd line{socket, POLLIN, 0};
+  return poll(&line, 1, PATIENCE) != 0;
+}
+
+struct Killed {};
 
 }  // namespace
 
@@ -104,6 +114,30 @@ void Company::RunLine(const std::string& line) {
   if (!command.empty() && !command.starts_with('#')) Tell(*current_, LINE + line);
 }
 
+void Company::KillAt(const std::string& path, const std::function<void()>& lines) {
+  if (!current_) throw Failure("The first program holds the stand-in: only another one can be killed.");
+  // As the servers' time stands still while somebody waits for it, this answer never arrives.
+  first_.Game().World()->Order("late " + path + " 1");
+  lastRequest_ = path;
+  try {
+    lines();
+  } catch (const Killed&) {
+    return;
+  }
+  throw Failure("Nobody has asked for " + path + ".");
+}
+
+// What he says next. While he waits for his last answer he says nothing.
+std::optional<std::string> Company::Listen(Guest& guest) {
+  while (!lastRequest_.empty() && !HasSpoken(guest.socket)) {
+    if (first_.Game().World()->WillBeLate(lastRequest_)) continue;
+    lastRequest_.clear();
+    guest.Kill();
+    throw Killed();
+  }
+  return Hear(guest.socket);
+}
+
 void Company::Become(const std::string& name) {
   current_ = nullptr;
   if (name == "first") return;
@@ -126,7 +160,7 @@ void Company::Tell(Guest& guest, const std::string& order) {
   std::fflush(stdout);
   Say(guest.socket, order[0], order.substr(1));
   for (;;) {
-    const std::optional<std::string> answer = Hear(guest.socket);
+    const std::optional<std::string> answer = Listen(guest);
     if (!answer) throw Failure("The program of " + guest.name + " has crashed.");
     if (answer->starts_with(DONE)) return;
     if (answer->starts_with(FAILED)) throw Failure(guest.name + ": " + answer->substr(1));

@@ -51,17 +51,18 @@ Player::~Player() {
 }
 
 void Player::Restart() {
-  if (program_) ScreenCensus();
+  openedBefore_ = ScreensOpened();
   if (keepStep) options_.world = program_->World();  // the others play on in it
   program_ = nullptr;
   meanwhile = nullptr;
   stopwatch.Run([&] { program_ = std::make_unique<program::Program>(options_); });
 }
 
-std::string Player::ScreenCensus() {
-  for (const auto& [name, isOpened] : game::Screens::Census())
-    census_ += (isOpened ? "opened " : "listed ") + name + "\n";
-  return census_;
+std::map<std::string, int> Player::ScreensOpened() {
+  std::map<std::string, int> opened = openedBefore_;
+  if (!program_) return opened;
+  for (const auto& [name, times] : game::Screens::Census()) opened[name] += times;
+  return opened;
 }
 
 void Player::Step() {

@@ -55,8 +55,8 @@ class Player {
   std::function<bool()> meanwhile;
 
   Stopwatch stopwatch;
-  std::unique_ptr<DrawnTwice> drawnTwice;  // each frame, as soon as there is one
-  std::string ScreenCensus();              // lines "listed NAME" and "opened NAME", over all starts
+  std::unique_ptr<DrawnTwice> drawnTwice;      // each frame, as soon as there is one
+  std::map<std::string, int> ScreensOpened();  // how often each has been, also those that never were, over all starts
   struct {
     std::string words;
     int looks = 0;
@@ -76,7 +76,7 @@ class Player {
   bool isFollowing_ = false;
   std::unique_ptr<program::Program> program_;
   std::vector<std::string> allowed_;
-  std::string census_;
+  std::map<std::string, int> openedBefore_;  // the program's last start
   std::size_t linesRead_ = 0, reportsRead_ = 0;
   int lockedFrames_ = 0;
 };

@@ -3,7 +3,6 @@
 #include <cstdio>
 #include <iomanip>
 #include <map>
-#include <random>
 #include <sstream>
 
 #include "engine/base/files.h"
@@ -26,6 +25,7 @@
 #include "standin/world.h"
 #include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
+#include "tools/drive/wander.h"
 
 namespace drive {
 
@@ -65,7 +65,8 @@ const char* const SCRIPT_HELP =
   audit               the player is the same as before, and has the cards, decks and purse that the server has
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
-  do FILE             the lines of another script beside this one
+  do FILE             the lines of another script beside this one; with "until SCREEN" behind it, no further than to
+                      where that screen is opened (its name in the list that --pictures leaves)
   wander SEED STEPS   does random things, and prints the lines that repeat them; with "shaky" behind it, requests fail
                       and answers are damaged now and then, and reports are expected
   stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
@@ -74,7 +75,9 @@ Several people can meet in one stand-in, each with a program and files of his ow
   as NAME             the following lines are his; a new name starts a program. A script begins as "first"
   kill                ends his program without a word, unless he is the first; restart starts it again
   kill after N LINE   the same, at some moment of the Nth frame of that line
+  kill at PATH do FILE    the same, when the server has done what that request asks for, before he hears of it
   meanwhile play "TEXT"   while the lines are somebody else's, he plays his battle until that is seen
+  meanwhile wander SEED   while the lines are somebody else's, he does random things
   meanwhile rest
   note FILE           writes down the position of his battle; agree FILE fails unless another has the same
 )";
@@ -223,11 +226,22 @@ void File(Line& line) {
 
 void Meanwhile(Line& line) {
   const std::string what = line.Word();
-  if (what != "play" && what != "rest") throw Failure("Nobody can " + what + " meanwhile.");
-  line.player.meanwhile = what == "play" ? PlayingUntil(line.player, line.Word()) : nullptr;
+  if (what == "play")
+    line.player.meanwhile = PlayingUntil(line.player, line.Word());
+  else if (what == "wander")
+    line.player.meanwhile = Wandering(line.player, line.Number(), line.pictures);
+  else if (what == "rest")
+    line.player.meanwhile = nullptr;
+  else
+    throw Failure("Nobody can " + what + " meanwhile.");
 }
 
-void Wander(Line& line);
+void Wander(Line& line) {
+  const int seed = line.Number(), steps = line.Number();
+  const bool isShaky = !line.IsOver();
+  if (isShaky && line.Word() != "shaky") throw Failure("One wanders plainly or shaky.");
+  drive::Wander(line.player, seed, steps, isShaky, line.pictures);
+}
 
 void Picture(Line& line) {
   const std::string name = line.Word(), path = name.starts_with('/') ? name : line.pictures + "/" + name;
@@ -320,60 +334,6 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
      [](Line& line) { std::printf("%s: %s\n", line.Word().c_str(), line.player.stopwatch.Lap().c_str()); }},
     {"restart", [](Line& line) { line.player.Restart(); }},
 };
-
-std::string RandomLine(Player& player, std::mt19937& chance) {
-  const auto below = [&](std::size_t count) { return static_cast<int>(chance() % count); };
-  const auto anywhere = [&] {
-    const int x = below(GameScreen().Width());
-    return NumberText(x) + " " + NumberText(below(GameScreen().Height()));
-  };
-  if (player.Game().HasQuit()) return "restart";
-  const int kind = below(100);
-  if (kind < 4) return "back";
-  if (kind < 8) return "drag " + anywhere() + " " + anywhere();
-  if (kind < 12) return "tap at " + anywhere();
-  if (kind < 80 && PlaceOfCell(2, 2)) return kind < 50 ? "attend" : "frames 20";
-  const Sight sight;
-  if (kind < 40 || sight.Controls().empty()) return "frames " + NumberText(1 + below(30));
-  const Vector2 place = sight.Controls()[below(sight.Controls().size())].place;
-  return Format("{0} at {1} {2}", {kind < 96 ? "tap" : "hold", NumberText(place.x), NumberText(place.y)});
-}
-
-// For the next request, whichever it is. The client tries a broken connection four times.
-constexpr const char* RANDOM_FAULTS[] = {"cut *",
-                                         "cut * 4",
-                                         "lose *",
-                                         "lose * 4",
-                                         "http * 500",
-                                         "http * 503 4",
-                                         "status * errors.invalid.missionkind",
-                                         "damage * empty",
-                                         "damage * cut",
-                                         "damage * garbled",
-                                         "damage * plain",
-                                         "damage * shape",
-                                         "expire sessions",
-                                         "cut play"};
-
-void Wander(Line& line) {
-  constexpr int STEPS_BETWEEN_FAULTS = 60;
-  std::mt19937 chance(line.Number());
-  const int steps = line.Number();
-  const bool isShaky = !line.IsOver();
-  if (isShaky && line.Word() != "shaky") throw Failure("One wanders plainly or shaky.");
-  if (isShaky) {
-    line.player.Allow("report: ");
-    line.player.Allow("Art to be described");  // stands in for a bundle whose download has failed
-  }
-  for (int step = 0; step < steps; ++step) {
-    const std::string text = isShaky && chance() % STEPS_BETWEEN_FAULTS == 0
-                                 ? std::string("order ") + RANDOM_FAULTS[chance() % std::size(RANDOM_FAULTS)]
-                                 : RandomLine(line.player, chance);
-    std::puts(text.c_str());
-    std::fflush(stdout);
-    RunLine(line.player, text, line.pictures);
-  }
-}
 
 }  // namespace
 

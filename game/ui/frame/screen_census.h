@@ -9,8 +9,8 @@ namespace game {
 
 namespace Screens {
 
-// By the name of a screen's Content or of its arguments: whether one has been made since the program's start.
-std::map<std::string, bool> Census();
+// By the name of a screen's Content or of its arguments: how many have been made since the program's start.
+std::map<std::string, int> Census();
 
 }  // namespace Screens
 

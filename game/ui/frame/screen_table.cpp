@@ -21,7 +21,7 @@ struct Table {
   std::map<std::type_index, Screens::Entry> byArguments;
   std::map<TabContent, Screens::TabMaker> tabs;
   std::map<std::type_index, std::function<void(const void*)>> flows;
-  std::map<std::string, bool> census;
+  std::map<std::string, int> census;
 };
 
 template <class Key, class Function>
@@ -38,9 +38,9 @@ std::string NameOfType(std::type_index type) {
 
 template <class Maker>
 Maker Counted(std::string name, Maker make) {
-  LoopState<Table>().census.emplace(name, false);
+  LoopState<Table>().census.emplace(name, 0);
   return [name = std::move(name), make = std::move(make)](auto&&... arguments) {
-    LoopState<Table>().census[name] = true;
+    ++LoopState<Table>().census[name];
     return make(arguments...);
   };
 }
@@ -89,7 +89,7 @@ Screens::TabMaker Screens::FindTab(TabContent tab) {
   return Find(LoopState<Table>().tabs, tab);
 }
 
-std::map<std::string, bool> Screens::Census() {
+std::map<std::string, int> Screens::Census() {
   return LoopState<Table>().census;
 }
 
