@@ -20,7 +20,6 @@ void AbstractUserListViewController::UpdateCell(UserPreviewCell& cell) const {
 }
 
 void AbstractUserListViewController::AddListView() {
-  const float scrollY = list_ ? list_->ScrollY() : ScrollView::TOP;
   EndView(list_);
   const auto showPlayer = [this](AbstractCell& cell) {
     Flows::Start(PlayerInfoFlow{GetUserData(cell.Index).UserId, GetContentKPIKey()});
@@ -32,7 +31,6 @@ void AbstractUserListViewController::AddListView() {
   if (const auto header = GetListCount() > 0 ? GetHeader() : nullptr) list_->AddScrollViewChild(header, 20, 40);
   list_->UpdateCellCount(GetListCount());
   if (ScrollBarHidden()) list_->SetScrollBarHidden(true);
-  list_->SetScrollY(scrollY);
 }
 
 void AbstractUserListViewController::Destroy() {
