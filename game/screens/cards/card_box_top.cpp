@@ -123,7 +123,7 @@ class CardBoxTopViewController : public AppViewController {
       case EVOLUTION_BOX:
         return Push(destination);
       case DECK_DATABASE_TOP:
-        if (Screens::Exists(destination)) DeckDatabaseCache::Top().Save(APIClock::Now());
+        DeckDatabaseCache::Top().Save(APIClock::Now());
         return Push(destination, UNKNOWN, options);
       default:
         return false;

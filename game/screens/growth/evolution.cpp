@@ -18,6 +18,7 @@
 #include "game/ui/cards/own_cards.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/navigation_items.h"
+#include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
@@ -258,9 +259,9 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
   }
 
   void ShowNotification(const MetaCardModel& card) {
-    if (!TabBarController()) return Screens::Refuse(Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL);
-    EventNotificationModalNavigationController::Create(*TabBarController(), card.NotificationTargetCardId,
-                                                       useCase_->EvolutionCheck(), WhileAlive([this](bool isUpdated) {
+    EventNotificationModalNavigationController::Create(*MainSceneHelper::TabBarController(),
+                                                       card.NotificationTargetCardId, useCase_->EvolutionCheck(),
+                                                       WhileAlive([this](bool isUpdated) {
                                                          if (!isUpdated || !topView_) return;
                                                          useCase_->SetStatusDirty(EvolutionStatusDirtyType::OTHER);
                                                          topView_->UpdateNeedItems(Reason());

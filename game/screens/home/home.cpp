@@ -220,7 +220,7 @@ class BattleTopViewController : public AppViewController {
   // Once a day.
   bool ForceMissions() {
     const double now = APIClock::Now();
-    if (!Screens::Exists<MissionScreen>() || !HomeChecks::ForceMissionDisplayRequired(*topInfo_, now)) return false;
+    if (!HomeChecks::ForceMissionDisplayRequired(*topInfo_, now)) return false;
     UserPrefs::SaveLastForceDisplayMissionTime(now);
     return Open(MISSION, {.MissionTabName = "daily"});
   }
@@ -291,8 +291,7 @@ class BattleTopViewController : public AppViewController {
     home_ = &view.AddComponent<HomeView>();
     home_->SetBackground(HomeBgTexture::Current());
     home_->UpdateIcons(*topInfo_, UserManager::Instance().User().Summary);
-    home_->UpdateFavoriteTutorial(Screens::Exists<FavoriteScreen>() &&
-                                  TutorialFlagList::MISC_FAVORITE_NAVIGATION.IsRequired());
+    home_->UpdateFavoriteTutorial(TutorialFlagList::MISC_FAVORITE_NAVIGATION.IsRequired());
     home_->SetLogo(StaticData::Instance().HomeSetting.GetHomeLogoTexture(APIClock::Now()));
     AddActions();
     AddEventButtons();

@@ -113,7 +113,7 @@ Task<bool> CheckRemindChangeDeviceLink() {
 Task<> CheckCorvaneCh() {
   const CorvaneChSetting& channel = StaticData::Instance().CorvaneCh;
   if (channel.RegularShowTimeEmpty() || TutorialFlagList::GUIDE_PROGRESS.IsNotClearGuide1()) co_return;
-  if (!Screens::Exists<WebViewScreen>() || IsEventMovieDue()) co_return;
+  if (IsEventMovieDue()) co_return;
   const DateTime checked = DateTimeUtils::ToJapaneaseDateTime(UserPrefs::CorvaneChCheckedTime());
   if (channel.GetLatestCorvaneChPresentTime(APIClock::Now()) <= checked) co_return;
 

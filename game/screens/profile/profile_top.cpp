@@ -32,7 +32,7 @@ class ProfileTopViewController : public AppViewController {
   ProfileTopViewController(DisplayObjectContainer& container, const ProfileTopScreen& screen)
       : AppViewController(container, Content::PROFILE_TOP, "プロフィール",
                           {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::PROFILE_TOP,
-                           .PreferredNavigationBarShadowHidden = HasTabs()}),
+                           .PreferredNavigationBarShadowHidden = true}),
         topInfo_(screen.topInfo) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
@@ -65,8 +65,6 @@ class ProfileTopViewController : public AppViewController {
  private:
   enum Page { CARDS, TAGS, ACHIEVEMENTS, PAGES };
 
-  static bool HasTabs() { return Screens::Exists<ProfileTagsPage>() || Screens::Exists<ProfileAchievementsPage>(); }
-
   Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE)));
@@ -74,8 +72,8 @@ class ProfileTopViewController : public AppViewController {
     Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PROFILE));
     co_await explaining;
     ApplicationLock::Unlock();
-    if (!tabs_ && HasTabs()) AddTabs();
-    if (tabs_) MarkTabs();
+    if (!tabs_) AddTabs();
+    MarkTabs();
     MoveToContent(DestinationContent);
   }
 
@@ -86,8 +84,6 @@ class ProfileTopViewController : public AppViewController {
     using namespace LayoutUtils;
     tabs_->Layout(SCALE_X_EXCLUDE_TAB_NAV_BAR, SAFE_AREA_TOP_HEIGHT + NAV_BAR_H - 1, TAB_MARGIN);
     tabs_->SetNewIconY(2);
-    if (!Screens::Exists<ProfileTagsPage>()) tabs_->DeactiveAt(TAGS);
-    if (!Screens::Exists<ProfileAchievementsPage>()) tabs_->DeactiveAt(ACHIEVEMENTS);
   }
 
   void MarkTabs() {
@@ -100,25 +96,25 @@ class ProfileTopViewController : public AppViewController {
   // A link can lead to the titles, which lie behind the tags.
   void MoveToContent(game::Content destination) {
     if (destination == game::Content::TITLE_EDIT) {
-      if (tabs_) tabs_->Update(TAGS);
+      tabs_->Update(TAGS);
       if (Push(destination)) return;
     }
-    SelectTab(tabs_ ? static_cast<Page>(tabs_->SelectedIndex) : CARDS);
+    SelectTab(static_cast<Page>(tabs_->SelectedIndex));
   }
 
   void SelectTab(Page page) {
     HidePages();
     if (page == TAGS) topInfo_->TagInfo.Badge = 0;
     if (!At(page)) pages_[page] = Make(page);
-    if (At(page)) At(page)->AppearAndEnter(true, game::Content::UNKNOWN, {});
+    At(page)->AppearAndEnter(true, game::Content::UNKNOWN, {});
   }
 
   ScreenPtr Make(Page page) {
-    const float top = tabs_ ? TabView::PSD_HEIGHT + TAB_MARGIN : 0;
+    constexpr float top = TabView::PSD_HEIGHT + TAB_MARGIN;
     const ScreenPtr made = page == CARDS  ? Screens::Make(Container(), ProfileCardsPage{topInfo_, top})
                            : page == TAGS ? Screens::Make(Container(), ProfileTagsPage{topInfo_, top})
                                           : Screens::Make(Container(), ProfileAchievementsPage{topInfo_, top});
-    if (made) made->BePageOf(*this);
+    made->BePageOf(*this);
     return made;
   }
 

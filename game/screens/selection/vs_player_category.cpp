@@ -89,7 +89,6 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
   }
 
   Task<> RetrieveCupInfo() {
-    if (!Screens::Exists<CupTermScreen>()) co_return Screens::Refuse(CupTermScreen::CONTENT);
     ApplicationLock::Lock();
     Task<ReadNow<CupInfoModel>> asking = Endpoints::CupInfoAPI().SendAsync<ReadNow<CupInfoModel>>();
     const CupInfoModel answer = co_await asking;

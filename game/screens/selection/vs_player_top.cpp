@@ -60,13 +60,6 @@ BattleCategory ModeOf(Content content) {
   }
 }
 
-bool ModeScreenExists(BattleCategory mode) {
-  if (mode == BattleCategory::SKARVEL) return Screens::Exists<SkarvelTermScreen>();
-  if (mode == BattleCategory::CUSTOM_BATTLE) return Screens::Exists<CustomBattleTopScreen>();
-  return mode == BattleCategory::COLOSSEUM || mode == BattleCategory::CUP || mode == BattleCategory::PRACTICE ||
-         Screens::Exists(BattleDefinition::GetContent(mode));
-}
-
 class VsPlayerTopViewController : public AbstractVsTopViewController {
  public:
   VsPlayerTopViewController(DisplayObjectContainer& container, const VsPlayerTopScreen& screen)
@@ -132,7 +125,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
   // --- Opening a mode
 
   void SelectCategory(BattleCategory category) override {
-    if (ModeScreenExists(category)) ProgressCheckMarkTutorialStatus(category);
+    ProgressCheckMarkTutorialStatus(category);
     MoveToContent(BattleDefinition::GetContent(category), {});
   }
 
@@ -145,7 +138,6 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
     const BattleCategory mode = ModeOf(content);
     if (mode == BattleCategory::UNKNOWN) return;
     if (mode == BattleCategory::ROYAL_BATTLE) return PushRoyalBattleViewController(options);
-    if (!ModeScreenExists(mode)) return Screens::Refuse(content);
     if (mode == BattleCategory::PRACTICE || mode == BattleCategory::VIEWING) return Open(mode, content, options);
     ShowRecommendAlert(vsPlayer_->Meta(mode).RecommendEntryRule.RecommendAlert,
                        [this, mode, content, options] { Open(mode, content, options); });

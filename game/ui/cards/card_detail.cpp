@@ -153,7 +153,6 @@ void PushGrowth(AppNavigationController& navigation, const MetaCard& card) {
 
 template <class Screen>
 void GoToGrowth(AppNavigationController& navigation, const MetaCard& card, Content inCardBox) {
-  if (!Screens::Exists<Screen>()) return Screens::Refuse(Screen::CONTENT);
   if (IsBuildingDeck(navigation)) return PushGrowth<Screen>(navigation, card);
   MainSceneHelper::SelectTab(TabContent::CARD_BOX, inCardBox, {.CardUqId = card->UqId});
 }

@@ -13,6 +13,7 @@
 #include "game/ui/frame/home_screens.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
+#include "game/ui/frame/screen_operations.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
 
@@ -57,8 +58,8 @@ Task<> RunFlow(bool skipMessageDisplay, std::function<void()> done) {
   const Outcome outcome = co_await reading;
   if (outcome.Content == Content::WEBVIEW) {
     const WebViewScreen page{.url = outcome.Options, .closed = [done](const WebViewResult&) { done(); }};
-    if (const auto screen = Screens::Make(*CameraHelper::ModalLayer(), page))
-      co_return AppViewController::Present(screen);
+    PresentModalWebViewController(*CameraHelper::ModalLayer(), page);
+    co_return;
   }
   if (outcome.Content == Content::FRIEND_REQUEST_LIST) MainSceneHelper::SelectTab(TabContent::MENU, outcome.Content);
   if (outcome.Content == Content::OTHERS) MainSceneHelper::NavigateByLink(outcome.Options);

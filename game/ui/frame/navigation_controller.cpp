@@ -181,7 +181,7 @@ void AppNavigationController::OnBackHardKeyEvent() {
   if (!BackableByAndroidBackButton()) return;
   if (!IsTop() || !tabBarController_)
     PopViewController();
-  else if (Screens::FindTab(TabContent::PVP_BATTLE))
+  else
     tabBarController_->Select(TabContent::PVP_BATTLE);
 }
 

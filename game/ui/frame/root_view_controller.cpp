@@ -197,17 +197,13 @@ Task<> RootViewController::CreateViewControllers() {
   const MainStartNavigation start = TakeStartNavigation();
   tabs_ = std::make_shared<MainTabBarController>(navigationBroker_, screenShotModeBroker_, View(), start.StartTab);
   tabBarController_ = tabs_.get();
-  if (Screens::Exists<ReadyLayerScreen>()) {
-    readyLayer_ = Screens::Make(CameraHelper::PvPReadyLayer(), ReadyLayerScreen{*tabs_});
-  }
+  readyLayer_ = Screens::Make(CameraHelper::PvPReadyLayer(), ReadyLayerScreen{*tabs_});
   profileHeader_ = std::make_unique<ProfileHeaderController>(navigationBroker_);
   Task<> loading = tabs_->LoadTabBar();
   co_await loading;
 
-  if (readyLayer_) {
-    readyLayer_->AppearAndEnter(false, game::Content::UNKNOWN, NavigationOptions());  // builds it
-    readyLayer_->Disappear(false);
-  }
+  readyLayer_->AppearAndEnter(false, game::Content::UNKNOWN, NavigationOptions());  // builds it
+  readyLayer_->Disappear(false);
   tabs_->AppearAndEnter(false, start.StartContent, start.StartNavigationOptinos);
   isInited_ = true;
 }

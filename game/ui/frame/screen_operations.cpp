@@ -88,7 +88,7 @@ Task<> ReadWebPage(Content content, std::string url) {
 }
 
 bool PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback) {
-  if (Screens::Exists<WebViewScreen>()) UserManager::Instance().ReadCorvaneChannel();
+  UserManager::Instance().ReadCorvaneChannel();
   const auto closed = [finishCallback = std::move(finishCallback)](const WebViewResult& result) {
     UserPrefs::SetCorvaneChCheckedTime(APIClock::Now());
     if (finishCallback) finishCallback(result);
@@ -152,12 +152,11 @@ Steps CheckLoginBonus() {
 }
 
 bool IsEventMovieDue() {
-  return Flows::Exists(typeid(EventMovieFlow)) &&
-         StaticData::Instance().EventMovie.ForcePreviewRequired(APIClock::Now());
+  return StaticData::Instance().EventMovie.ForcePreviewRequired(APIClock::Now());
 }
 
 Steps CheckNews(bool required) {
-  if (!required || IsBeforeFirstGuideClear() || !Screens::Exists<WebViewScreen>()) co_return;
+  if (!required || IsBeforeFirstGuideClear()) co_return;
   if (IsEventMovieDue() || !NewsChecker::Check()) co_return;
   ApplicationLock::Unlock();
   Task<> reading = ReadWebPage(Content::WEBVIEW_NEWS);

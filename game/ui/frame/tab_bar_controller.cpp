@@ -47,8 +47,7 @@ void MainTabBarController::Appear(bool animated, game::Content destinationConten
     if (tabBar_) tabBar_->Hide(isHideUi);
   });
   if (stack_) return stack_->AppearAndEnter(animated, destinationContent, navigationOptions);
-  if (Screens::FindTab(startTab_)) return Select(startTab_, destinationContent, navigationOptions);
-  Select(TabContent::MENU);  // which leads back to the title, if nowhere else
+  Select(startTab_, destinationContent, navigationOptions);
 }
 
 void MainTabBarController::Disappear(bool animated) {
@@ -72,10 +71,7 @@ void MainTabBarController::Select(TabContent newTabContent, game::Content destin
     if (stack_) stack_->PopViewController();
     return;
   }
-  const bool exists = Screens::FindTab(newTabContent) != nullptr;
-  if (tabBar_) tabBar_->Select(exists ? newTabContent : selectedTab_, false);
-  if (!exists) return Screens::Refuse(EnumName(newTabContent));
-
+  if (tabBar_) tabBar_->Select(newTabContent, false);
   ModeRules::Update(APIClock::Now());
   if (stack_ && newTabContent == selectedTab_)
     ReturnToRoot(destinationContent, NavigationOptions(navigationOptions));
