@@ -26,8 +26,10 @@ Task<> CustomBattlePageViewController::Enter() {
   ApplicationLock::Lock();
   Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
   co_await loading;
-  Task<> askingBoards = RetrieveBoardDetail(area_);
-  co_await askingBoards;
+  if (Content != game::Content::CUSTOM_BATTLE_TOTALIZATION_TERM) {  // that page has no rules
+    Task<> askingBoards = RetrieveBoardDetail(area_);
+    co_await askingBoards;
+  }
   Task<> asking = Retrieve();
   co_await asking;
   ApplicationLock::Unlock();
