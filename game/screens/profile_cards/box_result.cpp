@@ -74,12 +74,14 @@ Task<> Read(std::shared_ptr<Stage> stage) {
 }
 
 Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
-  const Handle<SceneObject> facts = &stage->At("Facts");
+  const Handle<SceneObject> facts = &stage->At("Facts"), effect = &stage->At("Effect");
   SetAlpha(facts, 0);
+  effect->SetActive(false);
   stage->At("GradeUp").SetActive(isGradeUp);
   stage->At("Facts/Grade").SetActive(isGradeUp);
   Task<> growing = Grow(&stage->At("Item"));
   co_await growing;
+  if (effect) effect->SetActive(true);
   AudioManager::PlayAudioEvent("sfx_sys035");
   const auto appear = [facts](float alpha) { SetAlpha(facts, alpha); };
   Task<> appearing = WaitFor(Tween::Create(0, 1, APPEARING)->OnUpdate(appear)->ToRoutine());
@@ -100,13 +102,21 @@ Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
   const Handle<ProfileCardSkinPartsView> part = co_await creating;
   const ProfileCardSkinCategory category = ProfileCardDefinition::SkinCategory(result.ItemCategory);
   if (part) result.OpenedSkinDTO ? part->UpdateSkin(category, *result.OpenedSkinDTO) : part->UpdateChara(result.ItemId);
-  ParticleFactory::CreateProfileCardBoxOpenResultParticle(result.Rarity, stage->At("Effect"));
+  for (const char* beforeTheSplendour : {"Item", "GradeUp", "Facts"}) {
+    Canvas& canvas = stage->At(beforeTheSplendour).AddComponent<Canvas>();
+    canvas.overridesSorting = true;
+    canvas.sortingOrder = 2;
+  }
   ShowCanvas(*stage->copy.view, CameraHelper::Front3D());
+  const ObjectRef splendour(
+      &ParticleFactory::CreateProfileCardBoxOpenResultParticle(result.Rarity, stage->At("Effect")));
   ApplicationLock::Unlock();
 
   Task<> showing = ShowOnce(stage, false);
   co_await showing;
   if (!result.IsGradeUp) co_return;
+  if (splendour) splendour->Destroy();
+  ParticleFactory::CreateProfileCardBoxOpenGradeUpResultParticle(stage->At("Effect"), stage->At("GradeUp"));
   if (part) part->UpdateSkin(category, *result.GradeUpSkinDTO);
   NodeAt<CanvasText>(*stage->copy.view, "Facts/Grade/Text").text = "グレード " + NumberText(result.Grade);
   Task<> showingGrade = ShowOnce(stage, true);

@@ -33,21 +33,19 @@ SceneObject& CreateSplendour(std::string name, const Splendour& splendour, int f
   return container;
 }
 
-// As large as before the camera for which it is made, however small the canvas's units are. Only the camera of that
-// canvas sees it, for the others stand at the same place.
+// As large as on a screen without a canvas. The canvas has its camera already: only that one sees them, for the others
+// stand at the same place.
 SceneObject& HangOnCanvas(SceneObject& particles, SceneObject& parent, float scale, int sortingOrder) {
+  constexpr float SCREEN_HEIGHT = 11;
+  scale *= Canvas::REFERENCE_HEIGHT / SCREEN_HEIGHT;
   particles.SetParent(&parent, false);
+  particles.transform.SetLocalScale({scale, scale, scale});
   Canvas* canvas = nullptr;  // the outermost, which has the camera
   for (SceneObject* above = &parent; above; above = above->Parent())
     if (Canvas* found = above->GetComponent<Canvas>()) canvas = found;
-  if (canvas) {
-    canvas->UpdateNow();
-    scale /= canvas->GetTransform().Scale().x;
-  }
-  particles.transform.SetLocalScale({scale, scale, scale});
-  for (ParticleSystem* system : particles.GetComponentsInChildren<ParticleSystem>(true)) {
-    system->sortingOrder = sortingOrder;
-    if (canvas && canvas->camera) canvas->camera->cullingMask |= 1u << system->Object().layer;
+  for (Renderer* part : particles.GetComponentsInChildren<Renderer>(true)) {
+    part->sortingOrder = sortingOrder;
+    if (canvas && canvas->camera) canvas->camera->cullingMask |= 1u << part->Object().layer;
   }
   return particles;
 }
@@ -129,12 +127,12 @@ SceneObject& CreateProfileCardBoxOpenResultParticle(int rarity, SceneObject& par
   const RarityType grade = CountedFromOne(rarity, {C, B, B, A, A}, UNKNOWN);
   SceneObject& particles = CreateCardRarity(grade, kProfileBoxLayer, kProfileBoxLayer);
   if (grade == UNKNOWN) particles.name = "CardRarityEffect_";
-  return HangOnCanvas(particles, parent, 1, -1);
+  return HangOnCanvas(particles, parent, 1, 1);
 }
 
 void CreateProfileCardBoxOpenGradeUpResultParticle(SceneObject& backParent, SceneObject& frontParent) {
-  HangOnCanvas(*CreateParticleByName(kSplendourA.back, kProfileBoxLayer), backParent, 1, -1);
-  HangOnCanvas(*CreateParticleByName(kSplendourA.front, kProfileBoxLayer), frontParent, 1, 1);
+  HangOnCanvas(*CreateParticleByName(kSplendourA.back, kProfileBoxLayer), backParent, 1, 1);
+  HangOnCanvas(*CreateParticleByName(kSplendourA.front, kProfileBoxLayer), frontParent, 1, 3);
 }
 
 }  // namespace game::ParticleFactory
