@@ -11,6 +11,7 @@
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/features/royal_battle.h"
 
 namespace standin {
 namespace {
@@ -221,6 +222,7 @@ class Standing {
     const JsonNode &known = world_["round"][n], &mine = json["rounds"][n];
     JsonNode round = call_.catalog.Json("deck_kinds.json")[known["deck_kind"].Value()]["rule"].Clone();
     for (const JsonMember& member : known.Members()) round.Set(member.Key(), member.value);
+    if (n == "3") round.Set("element_correction", RoyalCorrectionsOf(call_, "BO3"));
     return round.Set(n == "3" ? "game_cnt" : "play_cnt", IntOf(mine, "battles"))
         .Set(n == "3" ? "game_continuous_win_cnt" : "continuous_win_cnt", json["streak"]);
   }

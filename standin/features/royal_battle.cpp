@@ -275,7 +275,7 @@ JsonNode Info(Call& call) {
   standing.AddTo(info);
   const DateTime date = DateHere(call.now);
   info.Set("date", NumberText(date.Year()) + NumberText(date.Month(), 2) + NumberText(date.Day(), 2));
-  info.Set("element_correction", RoyalCorrectionsOf(call)).Set("desc_url", world["desc_url"]);
+  info.Set("element_correction", RoyalCorrectionsOf(call, RoyalModeOf(call))).Set("desc_url", world["desc_url"]);
   info.Set("bannerlist", WithDates(world["banners"], call.now)).Set("royal_medal_shop", RoyalMedalNews(call));
   const JsonNode& open = standing.json["open"];
   JsonNode stock = JsonNode::Object({{"to_time", Term::Now(call).BattleTo()},
@@ -410,9 +410,9 @@ std::string RoyalModeOf(Call& call) {
   return std::string(modes[day % modes.Count()].Value());
 }
 
-JsonNode RoyalCorrectionsOf(Call& call) {
+JsonNode RoyalCorrectionsOf(Call& call, std::string_view mode) {
   const JsonNode& all = World(call)["corrections"];
-  if (RoyalModeOf(call) == "BO3") return all.Clone();
+  if (mode == "BO3") return all.Clone();
   return JsonNode::Array({all[std::size_t{0}].Clone()});
 }
 

@@ -9,9 +9,9 @@ namespace standin {
 void AddRoyalBattle(Call& call, JsonNode json);          // the present term, for the versus menu
 void TellLastRoyalBattle(Call& call, JsonNode& answer);  // once, when its results are out
 
-std::string RoyalModeOf(Call& call);                          // of this day: "BO1" or "BO3"
-JsonNode RoyalCorrectionsOf(Call& call);                      // one for each game of that mode
-JsonNode RoyalStandingOf(Call& call, std::int64_t playerId);  // as an opponent and the menu are told of it
+std::string RoyalModeOf(Call& call);                             // of this day: "BO1" or "BO3"
+JsonNode RoyalCorrectionsOf(Call& call, std::string_view mode);  // one for each game of that mode
+JsonNode RoyalStandingOf(Call& call, std::int64_t playerId);     // as an opponent and the menu are told of it
 
 // A registered game, whose answer tells the challenges it has cleared.
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer);

@@ -109,10 +109,10 @@ JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
     const Series::Side winner = series.winners[static_cast<std::size_t>(game)];
     games.Add(winner == me ? "win" : winner == other ? "lose" : "draw");
   }
-  const JsonNode corrections = IsRoyal(series) ? RoyalCorrectionsOf(call) : JsonNode::Array();
   return JsonNode::Object(
       {{"game_mode", ModeOf(series)},
-       {IsRoyal(series) ? "royal_battle" : "skarvel", JsonNode::Object({{"element_correction", corrections}})},
+       {IsRoyal(series) ? "royal_battle" : "skarvel",
+        JsonNode::Object({{"element_correction", RoyalCorrectionsOf(call, ModeOf(series))}})},
        {"battle_prepare", JsonNode::Object({{"battle_round", std::min(series.Round(), series.mostGames)},
                                             {"progress_token", series.ProgressToken()},
                                             {"own", own},

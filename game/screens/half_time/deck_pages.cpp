@@ -78,7 +78,7 @@ void RoyalBattleGameSelectDeckViewController::ShowCard(const MetaCard& card) con
 
 void RoyalBattleGameSelectDeckViewController::Disable() {
   swipeEnabled_ = false;
-  if (!deck_) return;
+  if (!deck_ || !Shown()) return;
   decks_->Select(Shown()->No);
   ArrowVisible(false);
   deck_->Lock(true);
