@@ -187,6 +187,7 @@ class SeasonResultScreen : public AppViewController {
   Task<> Announce() {
     isLoading_ = true;
     ApplicationLock::Lock();
+    wholeScreen_.emplace();  // from here on, so that nothing flashes up between the results of two seasons
     Task<> loading = WaitFor(LoadSwfBundles(artwork_));
     co_await loading;
     sheet_ = View().AddChild(std::make_shared<SeasonResultSheet>());
@@ -196,7 +197,6 @@ class SeasonResultScreen : public AppViewController {
     isLoading_ = false;
     ApplicationLock::Unlock();
 
-    wholeScreen_.emplace();
     Task<> showing = sheet_->Show();
     co_await showing;
   }
