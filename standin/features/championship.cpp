@@ -322,6 +322,7 @@ void TellChampionship(Call& call, JsonNode& answer) {
 void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
   if (type != "L1" && type != "L2") return;
   Standing standing(call);
+  if (!standing.json.Has("qualified")) return;  // the season of that round is over
   const std::string n(type.substr(1));
   JsonNode round = standing.CountRound(n, hasWon);
   CountByDeckType(call, round["record"],

@@ -41,6 +41,7 @@ void PersonalRecordView::AddQualifyingTerm(const SkarvelSeasonModel& season) {
   const auto bar = AsMovieClip(body, "bar");
   const float length = bar->width();
   bar->scaleX = season.GetQualifyingProgress(season.Point);
+  bar->visible = season.Point > 0;  // its edge alone would be seen
   AsMovieClip(body, "passing_line")->x = length * season.GetQualifyingProgress(season.QualifyingPointThreshold);
 
   const auto balloon = AsMovieClip(body, "qualfying_baloon");
