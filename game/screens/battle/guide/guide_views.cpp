@@ -25,20 +25,24 @@ RingPointer& RingPointer::Create(const OverlayTemplate& original, const UIAnchor
 }
 
 CellGuide& CellGuide::Create(const OverlayTemplate& original) {
-  constexpr float CELLS = Location::Width, EDGE = 24;
+  constexpr float EDGE = 16, SURFACE = 17;  // the cells' origins lie so much below what is seen of them
+  constexpr int LAST = Location::Width - 1;
   CellGuide& guide = original.Create<CellGuide>(UIAnchor::LeftBottom({}));
-  const GameBoardCellView* first = GameBoardView::CellAt({0, 0});
-  const GameBoardCellView* last = GameBoardView::CellAt({Location::Width - 1, Location::Height - 1});
-  if (!first || !last || !CameraWork::Camera()) return guide;
-  const auto placeOf = [&](const GameBoardCellView& cell) {
-    return UIUtils::SceneObjectPosToCanvasPos(RectOf(*original.Canvas()), cell.Object(), *CameraWork::Camera());
-  };
-  const Vector2 a = placeOf(*first), b = placeOf(*last), middle = (a + b) / 2;
+  if (!CameraWork::Camera()) return guide;
+  // From the upper left cell along the left edge and the lower one. The lower rows are the larger ones.
+  Vector2 places[5];
+  constexpr Location CELLS[] = {{0, 0}, {0, 1}, {0, LAST - 1}, {0, LAST}, {LAST, LAST}};
+  for (std::size_t i = 0; i < std::size(CELLS); ++i) {
+    const GameBoardCellView* cell = GameBoardView::CellAt(CELLS[i]);
+    if (!cell) return guide;
+    places[i] = UIUtils::SceneObjectPosToCanvasPos(RectOf(*original.Canvas()), cell->Object(), *CameraWork::Camera());
+  }
+  const auto& [first, second, lastButOne, last, opposite] = places;
+  const float top = first.y + (first.y - second.y) / 2, bottom = last.y - (lastButOne.y - last.y) / 2;
+  const float width = (opposite.x - last.x) * Location::Width / LAST;
   CanvasRect& rect = RectOf(guide.Object());
-  // The lower row is the wider one.
-  const float width = (b.x - middle.x) * 2 * CELLS / (CELLS - 1), height = (a.y - b.y) * CELLS / (CELLS - 1);
-  rect.SetSize({width + EDGE, height + EDGE});
-  rect.SetAnchoredPosition({middle.x, middle.y, 0});
+  rect.SetSize({width + EDGE, top - bottom + EDGE});
+  rect.SetAnchoredPosition({(last.x + opposite.x) / 2, (top + bottom) / 2 + SURFACE, 0});
   return guide;
 }
 
