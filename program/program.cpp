@@ -1,6 +1,7 @@
 #include "program/program.h"
 
 #include <fcntl.h>
+#include <malloc.h>
 #include <stdlib.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -227,7 +228,19 @@ struct Program::Parts {
   Handle<game::ApplicationMain> application;
 };
 
+namespace {
+
+// Pictures come and go. Each gets pages of its own, which go back to the machine with it; the allocator would rather
+// put them among the small things and keep the gaps.
+void KeepNoGaps() {
+  mallopt(M_MMAP_THRESHOLD, 256 << 10);
+  mallopt(M_TRIM_THRESHOLD, 8 << 20);
+}
+
+}  // namespace
+
 Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(options))) {
+  KeepNoGaps();
   Parts& parts = *parts_;
   FrameLoop& loop = *parts.loop;
   parts.platform.http = std::make_unique<AwaitedHttp>(parts.world);

@@ -38,7 +38,7 @@ const std::vector<std::string> MINCHO = {"truetype/bizud-mincho/BIZUDPMincho-Reg
 // --- The pictures that hold the glyphs of all faces, filled row by row.
 
 constexpr int PAGE = 1024;
-constexpr size_t MOST_PAGES = 24;
+constexpr size_t MOST_PAGES = 8;
 constexpr int GAP = 2;  // smooth sampling must not reach the neighbour
 
 struct Page {
