@@ -1,4 +1,5 @@
 // Plays the whole program without a window, as a person does: from a script, from standard input, or at random.
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -8,6 +9,7 @@
 #include "engine/base/number_text.h"
 #include "tools/drive/company.h"
 #include "tools/drive/script.h"
+#include "tools/drive/sight.h"
 
 namespace {
 
@@ -57,9 +59,9 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
   return given;
 }
 
-struct Script {
-  drive::Company& company;
-  drive::Player& first;
+class Script {
+ public:
+  Script(drive::Company& company, drive::Player& first) : company_(company), first_(first) {}
 
   // Without a name: standard input. True when it has ended early, for the first program has opened the screen `last`.
   bool Run(const std::filesystem::path& name, const std::string& last = {}) {
@@ -77,22 +79,69 @@ struct Script {
   }
 
  private:
+  std::optional<engine::Vector2> PlaceOf(const std::string& tap) const {
+    if (first_.Game().HasQuit()) return std::nullopt;
+    const std::size_t end = tap.find('"', 5);
+    const std::vector<engine::Vector2> places = drive::Sight().Find(tap.substr(5, end - 5));
+    const int number = std::max(1, std::atoi(tap.c_str() + end + 1));
+    return std::ssize(places) < number ? std::nullopt : std::optional(places[number - 1]);
+  }
+
+  // Goes back until he knows a control, and then the way that he went before. False when he has lost it.
+  bool ComeBack() {
+    constexpr int MOST_STEPS_BACK = 6, LONGEST_LOADS = 8;
+    for (int back = 0; back < MOST_STEPS_BACK; ++back) {
+      const auto known =
+          std::find_if(way_.rbegin(), way_.rend(), [&](const std::string& tap) { return PlaceOf(tap).has_value(); });
+      for (auto tap = known.base() - (known != way_.rend()); known != way_.rend(); ++tap) {
+        if (tap == way_.end()) return true;
+        for (int wait = 0; wait < LONGEST_LOADS && !PlaceOf(*tap); ++wait) company_.RunLine("frames 15");
+        const std::optional<engine::Vector2> place = PlaceOf(*tap);
+        if (!place) break;
+        first_.Touch(*place);
+        company_.RunLine("frames 30");
+      }
+      company_.RunLine("back");
+      company_.RunLine("frames 30");
+    }
+    return false;
+  }
+
+  void Linger(unsigned seed, int times, const std::string& faults) {
+    constexpr int STEPS_AWAY = 10;
+    for (bool isThere = true; times > 0 && isThere; --times) {
+      company_.RunLine("wander " + engine::NumberText(seed++) + " " + engine::NumberText(STEPS_AWAY) + faults);
+      const int before = first_.ScreensOpened()[goal_];
+      isThere = ComeBack();
+      std::cout << "# opened " << goal_ << ' ' << first_.ScreensOpened()[goal_] - before << '\n';
+    }
+  }
+
   bool RunLine(const std::string& line, const std::filesystem::path& folder, const std::string& last) {
     std::istringstream words(line);
     std::string command, file, until, screen, request;
     words >> command >> file;
     if (command == "do" && words >> until >> screen) {
       if (until != "until") throw drive::Failure("The line goes on: " + until);
+      goal_ = screen;
       if (!Run(folder / file, screen)) throw drive::Failure("That does not open " + screen + ".");
     } else if (command == "do") {
       return Run(folder / file, last);
     } else if (command == "kill" && file == "at" && words >> request >> command >> file) {
-      company.KillAt(request, [&] { Run(folder / file); });
+      company_.KillAt(request, [&] { Run(folder / file); });
+    } else if (command == "linger" && words >> request) {
+      Linger(std::stoul(file), std::stoi(request), words >> until ? " " + until : "");
     } else {
-      company.RunLine(line);
+      if (line.starts_with("tap \"")) way_.push_back(line);
+      company_.RunLine(line);
     }
-    return !last.empty() && first.ScreensOpened()[last] > 0;
+    return !last.empty() && first_.ScreensOpened()[last] > 0;
   }
+
+  drive::Company& company_;
+  drive::Player& first_;
+  std::vector<std::string> way_;  // the taps on controls with a text or a name
+  std::string goal_;              // the screen to which they led
 };
 
 std::string ListOf(const std::map<std::string, int>& screens) {
@@ -120,7 +169,7 @@ int main(int count, char** words) try {
   }
   drive::Company company(player, given.pictures, arguments);
   try {
-    if (!given.script.empty() || !given.wander) Script{company, player}.Run(given.script);
+    if (!given.script.empty() || !given.wander) Script(company, player).Run(given.script);
     if (given.wander)
       company.RunLine("wander " + engine::NumberText(*given.wander) + " " + engine::NumberText(given.steps));
     if (given.hasPictures) engine::WriteFile(census, ListOf(player.ScreensOpened()));

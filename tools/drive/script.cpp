@@ -67,8 +67,10 @@ const char* const SCRIPT_HELP =
   restart             ends the program and starts it with the same files
   do FILE             the lines of another script beside this one; with "until SCREEN" behind it, no further than to
                       where that screen is opened (its name in the list that --pictures leaves)
-  wander SEED STEPS   does random things, and prints the lines that repeat them; with "shaky" behind it, requests fail
-                      and answers are damaged now and then, and reports are expected
+  wander SEED STEPS   does random things, prints the lines that repeat them, and ends with an audit; with "shaky" behind
+                      it, requests fail and answers are damaged now and then, and reports are expected
+  linger SEED N       up to N times strays a little from the screen that the last "until" has opened, and goes the same
+                      way to it again; also with "shaky" behind it
   stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
   slow N              from here on, prints each tap that takes more than N ms of work until its screen can be touched
 Several people can meet in one stand-in, each with a program and files of his own, whose frames keep step:

@@ -8,6 +8,8 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/draw/window.h"
+#include "game/services/data/user_manager.h"
+#include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
 #include "tools/drive/script.h"
 #include "tools/drive/sight.h"
@@ -83,6 +85,9 @@ void Wander(Player& player, unsigned seed, int steps, bool isShaky, const std::s
     std::fflush(stdout);
     wanderer.Do(line);
   }
+  // With faults he may not know yet what he has.
+  const bool isLoggedIn = !player.Game().HasQuit() && game::UserManager::Instance().User().UserId != 0;
+  if (!isShaky && isLoggedIn) Audit(player);
   std::printf("# walked %d %d\n", steps, isShaky ? steps : 0);
   for (const auto& [name, times] : player.ScreensOpened()) {
     const auto before = openedBefore.find(name);
