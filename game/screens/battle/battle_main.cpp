@@ -174,7 +174,7 @@ void BattleMain::OnDestroy() {
   opening_ = states_ = {};
   online_ = nullptr;
   RemoveClearView();
-  EndView(ground_);
+  RemoveGround();
   HintPanel::Finalizer();
   Dialog::Finalizer();
   StageSetup::Close();
@@ -196,6 +196,10 @@ void BattleMain::ShowGround() {
   ground_ = SwfUtils::AddToDisplayList(std::make_shared<BackgroundView>(), false, Layer::BACKGROUND);
 }
 
+void BattleMain::RemoveGround() {
+  EndView(ground_);
+}
+
 // --- the states
 
 void BattleMain::ChangeState(State state) {
@@ -205,7 +209,7 @@ void BattleMain::ChangeState(State state) {
 
 Task<> BattleMain::RunStates(State state) {
   while (state != State::UNKNOWN) {
-    if (state != State::END) EndView(ground_);
+    if (state != State::END) RemoveGround();
     try {
       const std::unique_ptr<BattleState> current = MakeState(state, *this);
       Task<> running = WaitFor(current->Start());

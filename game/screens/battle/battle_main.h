@@ -32,6 +32,7 @@ class BattleMain : public Component {
   void Reset();                   // the model has ended; the player's HP is remembered for the next wave
   void RemoveClearView();
   void ShowGround();  // for alerts, as long as there is no stage to stand on
+  void RemoveGround();
 
  private:
   void OnCreate() override;

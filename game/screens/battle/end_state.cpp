@@ -127,6 +127,7 @@ std::shared_ptr<BattleClearView> ClearViewState::CreateClearView(BattleResult re
 
 Steps ClearViewState::ShowClearView(std::shared_ptr<ResultScreen> view) const {
   SwfUtils::StartInteraction();
+  main_.RemoveGround();  // it would cover the result
   main_.ClearView = std::move(view);
   NoteRank(BattleContext::Instance().RewardRegistry.RankUpInfo);
   ApplicationLock::Unlock();
