@@ -167,7 +167,7 @@ void PresentProblemReportWebView(const std::string& pvpBattleNo, std::function<v
                            .url = StaticData::Instance().ProblemReportURL,
                            .closed = [closed](const WebViewResult& result) { closed(result.text == "yes"); },
                            .context = JsonNode::Object({{"pvp_battle_no", pvpBattleNo}})};
-  if (!PresentModalWebViewController(*Overlay2DCamera::Stage(), page)) closed(false);
+  PresentModalWebViewController(*Overlay2DCamera::Stage(), page);
 }
 
 ResultActions ResultScreenActions() {

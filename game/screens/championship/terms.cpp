@@ -252,11 +252,10 @@ class SkarvelTermViewController : public RebuiltViewController {
     EventDeckScreen decks{.targetDeckKind = round->TargetDeckKind,
                           .targetPvPReadyType = round->TargetPvPReadyType,
                           .connectLiveServerOnDismiss = true};
-    decks.closed = WhileAlive([this](AppViewController& modal) {
-      const auto* editor = dynamic_cast<IEventDeckModal*>(&modal);
-      if (!editor || editor->ContentAfterDismiss == game::Content::UNKNOWN) AddViews();
+    decks.closed = WhileAlive([this](game::Content toContent) {
+      if (toContent == game::Content::UNKNOWN) AddViews();
     });
-    if (!PresentEventDeckModalNavigationController(std::move(decks), 0)) AddViews();
+    PresentEventDeckModalNavigationController(std::move(decks));
   }
 
   void StartBattle() {

@@ -263,11 +263,10 @@ class ClassMatchTopViewController : public RebuiltViewController {
     EventDeckScreen decks{.targetDeckKind = mode_->IsClassMatchPage() ? DeckKind::CLASS_MATCH : DeckKind::GLORY_MODE,
                           .targetPvPReadyType = type,
                           .connectLiveServerOnDismiss = true};
-    decks.closed = WhileAlive([this](AppViewController& modal) {
-      const auto* editor = dynamic_cast<IEventDeckModal*>(&modal);
-      if (!editor || editor->ContentAfterDismiss == game::Content::UNKNOWN) AddViews();
+    decks.closed = WhileAlive([this](game::Content toContent) {
+      if (toContent == game::Content::UNKNOWN) AddViews();
     });
-    if (!PresentEventDeckModalNavigationController(std::move(decks), 0)) AddViews();
+    PresentEventDeckModalNavigationController(std::move(decks));
   }
 
   // --- the glory mode

@@ -400,8 +400,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     PresentEventDeckModalNavigationController({.targetDeckKind = area_->TargetDeckKind,
                                                .targetPvPReadyType = info_->BattleArea->TargetPvPReadyType(),
                                                .targetBattleArea = area_,
-                                               .connectLiveServerOnDismiss = true},
-                                              0);
+                                               .connectLiveServerOnDismiss = true});
   }
 
   void StartBattle() {

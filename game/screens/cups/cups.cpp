@@ -107,11 +107,10 @@ class CupTermViewController : public AbstractBattleDetailViewController {
                           .targetBattleArea = area_,
                           .connectLiveServerOnDismiss = true,
                           .clearAllMaterialsOnDestroy = true};
-    decks.closed = WhileAlive([this](AppViewController& modal) {
-      const auto* editor = dynamic_cast<IEventDeckModal*>(&modal);
-      if (!editor || editor->ContentAfterDismiss == game::Content::UNKNOWN) AddViews();
+    decks.closed = WhileAlive([this](game::Content toContent) {
+      if (toContent == game::Content::UNKNOWN) AddViews();
     });
-    if (!PresentEventDeckModalNavigationController(std::move(decks), 0)) AddViews();
+    PresentEventDeckModalNavigationController(std::move(decks));
   }
 
   void StartBattle() {

@@ -143,16 +143,13 @@ class EventDeckListViewController : public DeckListViewController {
   std::shared_ptr<AbstractFooterView> footer_;
 };
 
-class EventDeckModalNavigationController : public ModalNavigationController, public IEventDeckModal {
+class EventDeckModalNavigationController : public ModalNavigationController {
  public:
   EventDeckModalNavigationController(DisplayObjectContainer& container, EventDeckScreen screen)
       : ModalNavigationController(container, screen.connectLiveServerOnDismiss), screen_(std::move(screen)) {
     MainTabBarController* tabs = MainSceneHelper::TabBarController();
     if (!tabs) return;
-    const auto leave = [this](const NavigationEventArgs& event) {
-      DismissFor(event.Content);
-      Destroy();
-    };
+    const auto leave = [this](const NavigationEventArgs& event) { LeaveFor(event.Content); };
     navigation_ = tabs->NavigationEvents.Subscribe(WhileAlive(leave), true);
   }
 
@@ -170,13 +167,11 @@ class EventDeckModalNavigationController : public ModalNavigationController, pub
                                                          WhileAlive([this] { Dismiss(); }));
   }
 
-  void Dismiss() override { DismissFor(game::Content::UNKNOWN); }
+  void Dismiss() override { LeaveFor(game::Content::UNKNOWN); }
 
-  void DismissFor(game::Content content) {
-    const auto closed = std::exchange(screen_.closed, nullptr);
-    if (!closed) return;
-    ContentAfterDismiss = content;
-    closed(*this);
+  void LeaveFor(game::Content content) {
+    if (const auto closed = std::exchange(screen_.closed, nullptr)) closed(content);
+    Destroy();
   }
 
   EventDeckScreen screen_;

@@ -399,7 +399,7 @@ class BattleTopViewController : public AppViewController {
       if (isChanged) UserPrefs::SaveFavoriteCardUqId("");
       if (home_) isChanged ? ShowFavorites() : home_->Figure().ShowChara(true);
     };
-    if (!PresentFavoriteModal({WhileAlive(closed)})) return;
+    PresentFavoriteModal({WhileAlive(closed)});
     Activate(false);
     home_->Figure().ShowChara(false);
     home_->UpdateFavoriteTutorial(false);

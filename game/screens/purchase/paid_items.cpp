@@ -64,7 +64,7 @@ Task<bool> CanPay(const ImmutableVCItemModel& item) {
     const CompletionSource<bool> closed;
     PurchaseScreen purchase{.closeOnPurchased = true,
                             .closed = [closed](bool purchased, Content) { closed.SetResult(purchased); }};
-    if (!PresentModalPurchaseController(std::move(purchase))) co_return false;
+    PresentModalPurchaseController(std::move(purchase));
     Task<bool> buying = closed.GetTask();
     if (const bool isBought = co_await buying; !isBought) co_return false;
   }

@@ -208,11 +208,10 @@ class RoyalBattleTopViewController : public RebuiltViewController {
     EventDeckScreen decks{.targetDeckKind = DeckKind::ROYAL_BATTLE,
                           .targetPvPReadyType = PvPReadyType::RB,
                           .connectLiveServerOnDismiss = true};
-    decks.closed = WhileAlive([this](AppViewController& modal) {
-      const auto* editor = dynamic_cast<IEventDeckModal*>(&modal);
-      if (!editor || editor->ContentAfterDismiss == game::Content::UNKNOWN) AddViews();
+    decks.closed = WhileAlive([this](game::Content toContent) {
+      if (toContent == game::Content::UNKNOWN) AddViews();
     });
-    if (!PresentEventDeckModalNavigationController(std::move(decks), 0)) AddViews();
+    PresentEventDeckModalNavigationController(std::move(decks));
   }
 
   // --- starting a series

@@ -40,7 +40,8 @@ void ExplainTagLocks(const AppViewController& screen, const BattleAreaPtr& area,
 class SelectHelperViewController : public AbstractBattleDetailViewController {
  public:
   SelectHelperViewController(DisplayObjectContainer& container, const SelectHelperScreen& screen)
-      : AbstractBattleDetailViewController(container, screen.CONTENT, screen.area), selected_(screen.selected) {
+      : AbstractBattleDetailViewController(container, game::Content::SELECT_BATTLE_HELPER, screen.area),
+        selected_(screen.selected) {
     Title = "助っ人選択";
     Look.ProfileHeaderHidden = true;
   }
@@ -122,7 +123,7 @@ class SelectHelperViewController : public AbstractBattleDetailViewController {
 class SelectBattleStageViewController : public AbstractBattleDetailViewController {
  public:
   SelectBattleStageViewController(DisplayObjectContainer& container, const BattleStageListScreen& screen)
-      : AbstractBattleDetailViewController(container, screen.CONTENT, screen.area) {
+      : AbstractBattleDetailViewController(container, game::Content::BATTLE_STAGE_LIST, screen.area) {
     Title = "ステージ選択";
   }
 

@@ -13,13 +13,11 @@ class TowerAreaModel;
 
 // The list of a category's battles, as an entry of the table of screens.
 struct BattleCategoryScreen {
-  static constexpr Content CONTENT = Content::BATTLE_CATEGORY_DECISIVE;
   std::shared_ptr<BattleCategoryInfoModel> info;
 };
 
 // The ranking of a mission of all players.
 struct AllMissionRankingScreen {
-  static constexpr Content CONTENT = Content::UNKNOWN;
   int groupId;
 };
 ScreenPtr MakeAllMissionRanking(DisplayObjectContainer& container, const AllMissionRankingScreen& screen);

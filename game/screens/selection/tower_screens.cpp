@@ -237,7 +237,7 @@ class TowerDetailViewController : public TowerScreen {
 
   void PresentModalEditDeck() {
     PresentEventDeckModalNavigationController(
-        {.targetDeckKind = DeckKind::TOWER, .targetBattleArea = tower_, .connectLiveServerOnDismiss = true}, 0);
+        {.targetDeckKind = DeckKind::TOWER, .targetBattleArea = tower_, .connectLiveServerOnDismiss = true});
   }
 
   // --- Skipping

@@ -94,11 +94,10 @@ void AbstractCustomBattleViewController::PresentDeckListViewController(const Cus
                         .targetPvPReadyType = PvPReadyType::CB,
                         .targetBattleArea = area,
                         .connectLiveServerOnDismiss = true};
-  decks.closed = WhileAlive([dismissed](AppViewController& modal) {
-    const auto* editor = dynamic_cast<IEventDeckModal*>(&modal);
-    if (dismissed) dismissed(!editor || editor->ContentAfterDismiss == game::Content::UNKNOWN);
+  decks.closed = WhileAlive([dismissed](game::Content toContent) {
+    if (dismissed) dismissed(toContent == game::Content::UNKNOWN);
   });
-  if (!PresentEventDeckModalNavigationController(std::move(decks), 0) && dismissed) dismissed(true);
+  PresentEventDeckModalNavigationController(std::move(decks));
 }
 
 void AbstractCustomBattleViewController::OpenTwitterSearchHashTag(const std::string& hashTag) {

@@ -231,9 +231,7 @@ class SelectRoyalBattleDeckGroupViewController final : public AbstractSelectPvPD
   }
 
   void EditGroup() {
-    const auto closed = [this](AppViewController& modal) {
-      OnDeckEdited(dynamic_cast<IEventDeckModal&>(modal).ContentAfterDismiss);
-    };
+    const auto closed = [this](game::Content toContent) { OnDeckEdited(toContent); };
     PresentEventDeckModalNavigationController({.targetDeckKind = DeckKind::ROYAL_BATTLE,
                                                .targetPvPReadyType = ReadyType,
                                                .connectLiveServerOnDismiss = true,

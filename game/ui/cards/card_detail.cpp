@@ -143,7 +143,6 @@ bool IsBuildingDeck(const AppNavigationController& navigation) {
 template <class Screen>
 void PushGrowth(AppNavigationController& navigation, const MetaCard& card) {
   const ScreenPtr screen = Screens::Make(navigation.ContentView(), Screen{card});
-  if (!screen) return;
   for (const Content known :
        {Content::CARD_BOX_EVOLUTION_LIST, Content::CARD_BOX_EVOLUTION, Content::CARD_BOX_POWER_UP}) {
     if (navigation.Contains(known)) return navigation.PopAndPushViewController(known, screen);
@@ -161,8 +160,7 @@ void EventNotification(AppNavigationController& navigation, const std::string& c
   if (!IsBuildingDeck(navigation))
     return MainSceneHelper::SelectTab(TabContent::CARD_BOX, Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL,
                                       {.CardId = cardId});
-  if (const ScreenPtr screen = Screens::Make(navigation.ContentView(), EventNotificationDetailScreen{cardId}))
-    navigation.PushViewController(screen);
+  navigation.PushViewController(Screens::Make(navigation.ContentView(), EventNotificationDetailScreen{cardId}));
 }
 
 }  // namespace

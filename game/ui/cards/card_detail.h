@@ -105,22 +105,18 @@ void Evolution(AppNavigationController& navigation, const MetaCard& card);
 // no arguments, and is listed under its Content.
 
 struct PowerUpScreen {
-  static constexpr Content CONTENT = Content::CARD_BOX_POWER_UP;
   MetaCard card;
 };
 
 struct EvolutionScreen {  // into the only card that it can become
-  static constexpr Content CONTENT = Content::CARD_BOX_EVOLUTION;
   MetaCard card;
 };
 
 struct EvolutionCardListScreen {  // first the choice among several
-  static constexpr Content CONTENT = Content::CARD_BOX_EVOLUTION_LIST;
   MetaCard card;
 };
 
 struct EventNotificationDetailScreen {
-  static constexpr Content CONTENT = Content::CARD_BOX_EVENT_NOTIFICATION_DETAIL;
   std::string cardId;
   std::shared_ptr<NotificationListModel> list{};  // of the screen below, which is kept up to date
 };

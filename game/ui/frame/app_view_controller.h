@@ -59,7 +59,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
 
   // --- Life. Overrides call Appear and Disappear first, and Destroy last.
 
-  // For its owner: Appear, and then Enter, unless the screen has led elsewhere by then.
+  // Appear, and then Enter, unless the screen has led elsewhere by then. So it is shown, and so it comes back.
   void AppearAndEnter(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions);
   virtual void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions);
   virtual void Disappear(bool animated);

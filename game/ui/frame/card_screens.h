@@ -6,7 +6,6 @@
 namespace game {
 
 struct GloryModeSkillBadgeScreen {
-  static constexpr Content CONTENT = Content::GLORY_MODE_SKILL_BADGE;
   int tab = 0;  // 1: the cards that are banned
 };
 

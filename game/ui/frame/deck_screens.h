@@ -21,7 +21,6 @@ struct StockDeckFlow {};
 
 // Asks what kind of deck is wanted, has one recommended, and makes it the deck of that kind and number.
 struct DeckRecommendScreen {
-  static constexpr Content CONTENT = Content::DECK_RECOMMEND_SETTING;
   DeckRecommendType type = DeckRecommendType::NORMAL;
   Content fromContent = Content::DECK_FORMATION;  // the stack goes back to it once the deck is set
   std::shared_ptr<const AbstractBattleAreaModel> battleArea{};

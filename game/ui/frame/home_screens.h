@@ -19,9 +19,8 @@ namespace game {
 class MutableTopInfoModel;
 enum class BattleCategory;
 
-template <Content WHICH>
+template <Content>
 struct ScreenOfHome {
-  static constexpr Content CONTENT = WHICH;
   std::shared_ptr<MutableTopInfoModel> topInfo;
 };
 

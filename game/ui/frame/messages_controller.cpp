@@ -58,8 +58,7 @@ Task<> RunFlow(bool skipMessageDisplay, std::function<void()> done) {
   const Outcome outcome = co_await reading;
   if (outcome.Content == Content::WEBVIEW) {
     const WebViewScreen page{.url = outcome.Options, .closed = [done](const WebViewResult&) { done(); }};
-    PresentModalWebViewController(*CameraHelper::ModalLayer(), page);
-    co_return;
+    co_return PresentModalWebViewController(*CameraHelper::ModalLayer(), page);
   }
   if (outcome.Content == Content::FRIEND_REQUEST_LIST) MainSceneHelper::SelectTab(TabContent::MENU, outcome.Content);
   if (outcome.Content == Content::OTHERS) MainSceneHelper::NavigateByLink(outcome.Options);

@@ -212,10 +212,6 @@ ModalNavigationController::ModalNavigationController(DisplayObjectContainer& con
 
 ModalNavigationController::~ModalNavigationController() = default;
 
-bool ModalNavigationController::AnyExists() {
-  return NewestModal() != nullptr;
-}
-
 void ModalNavigationController::Appear(bool animated, game::Content destinationContent,
                                        const NavigationOptions& navigationOptions) {
   AppNavigationController::Appear(animated, destinationContent, navigationOptions);

@@ -90,8 +90,6 @@ class ModalNavigationController : public AppNavigationController, public IModalD
                             std::optional<NavigationBarKind> bar = NavigationBarKind{});
   ~ModalNavigationController() override;
 
-  static bool AnyExists();
-
   void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;

@@ -13,7 +13,6 @@ class MutableTopInfoModel;
 // A page of the profile top, which shows a tab for each that exists. Its views begin that far below the navigation bar.
 template <int TAB>
 struct ProfilePage {
-  static constexpr Content CONTENT = Content::PROFILE_TOP;
   std::shared_ptr<MutableTopInfoModel> topInfo;
   float top;  // on the design sheet
 };
@@ -23,13 +22,11 @@ using ProfileTagsPage = ProfilePage<1>;
 using ProfileAchievementsPage = ProfilePage<2>;
 
 struct SkinCoinShopScreen {
-  static constexpr Content CONTENT = Content::SKIN_COIN_SHOP_TOP;
   double surplusLatestTime;  // when the player last got something that he can sell there; 0: never
 };
 
 // The goods of one category.
 struct SkinGoodsScreen {
-  static constexpr Content CONTENT = Content::SKIN_COIN_SHOP_ITEM_LIST;
   ProfileCardItemCategory category;
 };
 

@@ -20,7 +20,6 @@
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "game/ui/frame/notices.h"
-#include "game/ui/frame/screen_census.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/tab_bar_controller.h"
 
@@ -35,7 +34,7 @@ DisplayObjectContainer& ModalLayer() {
 
 // The modal is destroyed when it calls `closed`; the caller's own callback follows.
 template <class Modal>
-bool PresentModal(DisplayObjectContainer& container, Modal modal, Content destination = Content::UNKNOWN,
+void PresentModal(DisplayObjectContainer& container, Modal modal, Content destination = Content::UNKNOWN,
                   const NavigationOptions& options = {}) {
   const auto made = std::make_shared<std::weak_ptr<AppViewController>>();
   modal.closed = [made, closed = std::move(modal.closed)](auto&&... result) {
@@ -46,13 +45,8 @@ bool PresentModal(DisplayObjectContainer& container, Modal modal, Content destin
     if (callback) callback(result...);
   };
   const ScreenPtr screen = Screens::Make(container, modal);
-  if (!screen) return false;
   *made = screen;
-  if constexpr (requires { modal.willAppear; }) {
-    if (modal.willAppear) modal.willAppear(*screen);
-  }
   AppViewController::Present(screen, destination, options);
-  return true;
 }
 
 bool IsBeforeFirstGuideClear() {
@@ -63,71 +57,63 @@ bool IsBeforeFirstGuideClear() {
 
 // --- modals
 
-bool PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page) {
-  return PresentModal(container, std::move(page));
+void PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page) {
+  PresentModal(container, std::move(page));
 }
 
-bool PresentModalWebViewController(AppViewController& from, WebViewScreen page) {
+void PresentModalWebViewController(AppViewController& from, WebViewScreen page) {
   page.closed = from.WhileAlive([&from, closed = std::move(page.closed)](const WebViewResult& result) {
     if (!WebViewLink::ToGloryModeSkillBadge(result.text)) {
       if (closed) closed(result);
     } else if (AppNavigationController* stack = from.NavigationController()) {
-      if (ScreenPtr list = Screens::Make(from.Container(), GloryModeSkillBadgeScreen())) {
-        stack->PushViewController(std::move(list));
-      }
+      stack->PushViewController(Screens::Make(from.Container(), GloryModeSkillBadgeScreen()));
     }
   });
-  return PresentModal(ModalLayer(), std::move(page));
+  PresentModal(ModalLayer(), std::move(page));
 }
 
 Task<> ReadWebPage(Content content, std::string url) {
   const CompletionSource<> read;
   WebViewScreen page{.content = content, .url = std::move(url), .closed = [read](const auto&) { read.SetResult(); }};
-  if (!PresentModal(ModalLayer(), std::move(page))) read.SetResult();
+  PresentModal(ModalLayer(), std::move(page));
   return read.GetTask();
 }
 
-bool PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback) {
+void PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback) {
   UserManager::Instance().ReadCorvaneChannel();
   const auto closed = [finishCallback = std::move(finishCallback)](const WebViewResult& result) {
     UserPrefs::SetCorvaneChCheckedTime(APIClock::Now());
     if (finishCallback) finishCallback(result);
   };
-  return PresentModal(ModalLayer(), WebViewScreen{.url = StaticData::Instance().CorvaneCh.URL,
-                                                  .hash = IsBeforeFirstGuideClear() ? "#beginner" : "",
-                                                  .closed = closed});
+  PresentModal(ModalLayer(), WebViewScreen{.url = StaticData::Instance().CorvaneCh.URL,
+                                           .hash = IsBeforeFirstGuideClear() ? "#beginner" : "",
+                                           .closed = closed});
 }
 
-bool PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent) {
-  return PresentModal(ModalLayer(), std::move(purchase), destinationContent);
+void PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent) {
+  PresentModal(ModalLayer(), std::move(purchase), destinationContent);
 }
 
-bool PresentEventDeckModalNavigationController(EventDeckScreen decks, int targetDeckNo) {
-  decks.closed = [closed = std::move(decks.closed)](AppViewController& modal) {
-    if (closed) closed(modal);
-    modal.Destroy();
-  };
-  const ScreenPtr screen = Screens::Make(ModalLayer(), decks);
-  if (screen) AppViewController::Present(screen, Content::UNKNOWN, {.DeckNo = targetDeckNo});
-  return screen != nullptr;
+void PresentEventDeckModalNavigationController(EventDeckScreen decks, int targetDeckNo) {
+  AppViewController::Present(Screens::Make(ModalLayer(), decks), Content::UNKNOWN, {.DeckNo = targetDeckNo});
 }
 
-bool PresentFavoriteModal(FavoriteScreen favorites) {
-  return PresentModal(ModalLayer(), std::move(favorites));
+void PresentFavoriteModal(FavoriteScreen favorites) {
+  PresentModal(ModalLayer(), std::move(favorites));
 }
 
 Task<> PresentOfferWalls(std::vector<OfferWallModel> walls) {
   if (walls.empty()) co_return;
   const CompletionSource<std::string> closed;
   OfferWallScreen screen{std::move(walls), [closed](const std::string& link) { closed.SetResult(link); }};
-  if (!PresentModal(ModalLayer(), std::move(screen))) co_return;
+  PresentModal(ModalLayer(), std::move(screen));
   Task<std::string> reading = closed.GetTask();
   const std::string link = co_await reading;
   if (!link.empty()) MainSceneHelper::NavigateByLink(link);
 }
 
-bool PresentUserDelete(UserDeleteScreen deletion) {
-  return PresentModal(ModalLayer(), std::move(deletion));
+void PresentUserDelete(UserDeleteScreen deletion) {
+  PresentModal(ModalLayer(), std::move(deletion));
 }
 
 // --- the checks at the root of a tab

@@ -13,17 +13,18 @@ namespace game {
 struct APIError;
 struct TutorialFlag;
 
-// --- Modals. Each is destroyed before its `closed` is called; false when it does not exist, which the player is told.
+// --- Modals. Each is destroyed before its `closed` is called.
 
-bool PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page);
+void PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page);
 // On the modal layer. `closed` is not called once the screen is destroyed, nor when the page leads on to another one.
-bool PresentModalWebViewController(AppViewController& from, WebViewScreen page);
+void PresentModalWebViewController(AppViewController& from, WebViewScreen page);
 Task<> ReadWebPage(Content content, std::string url = {});  // on the modal layer; ends when it is closed
-bool PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback = nullptr);
-bool PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent = Content::UNKNOWN);
-bool PresentEventDeckModalNavigationController(EventDeckScreen decks, int targetDeckNo);  // `closed` comes first here
-bool PresentFavoriteModal(FavoriteScreen favorites);
-bool PresentUserDelete(UserDeleteScreen deletion);
+void PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback = nullptr);
+void PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent = Content::UNKNOWN);
+void PresentEventDeckModalNavigationController(EventDeckScreen decks,
+                                               int targetDeckNo = 0);  // `closed` comes first here
+void PresentFavoriteModal(FavoriteScreen favorites);
+void PresentUserDelete(UserDeleteScreen deletion);
 // Ends when the player has closed them all, or has gone where one of them leads; at once without any. Those that are
 // due are OfferManager::GetOfferWalls. The lock is off afterwards.
 Task<> PresentOfferWalls(std::vector<OfferWallModel> walls);

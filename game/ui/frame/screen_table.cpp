@@ -24,16 +24,17 @@ struct Table {
   std::map<std::string, int> census;
 };
 
-template <class Key, class Function>
-Function Find(const std::map<Key, Function>& entries, const Key& key) {
-  const auto found = entries.find(key);
-  return found == entries.end() ? nullptr : found->second;
-}
-
 std::string NameOfType(std::type_index type) {
   const std::unique_ptr<char, decltype(&std::free)> name(abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr),
                                                          &std::free);
   return name ? name.get() : type.name();
+}
+
+template <class Entry>
+const Entry& Find(const std::map<std::type_index, Entry>& entries, std::type_index type) {
+  const auto found = entries.find(type);
+  if (found == entries.end()) throw std::logic_error("The table of screens lacks " + NameOfType(type));
+  return found->second;
 }
 
 template <class Maker>
@@ -47,29 +48,19 @@ Maker Counted(std::string name, Maker make) {
 
 }  // namespace
 
-void Screens::Refuse(std::string_view where, std::function<void()> closed) {
+void Screens::Refuse(std::string_view where) {
   ApplicationLock::Unlock();
-  Alert::Create("エラー", "指定の画面には移動できません\n" + std::string(where),
-                [closed = std::move(closed)](auto&&...) {
-                  if (closed) closed();
-                });
-}
-
-void Screens::Refuse(Content content, std::function<void()> closed) {
-  Refuse(EnumName(content), std::move(closed));
+  Alert::Create("エラー", "指定の画面には移動できません\n" + std::string(where));
 }
 
 void Screens::Register(Content content, std::function<Made(DisplayObjectContainer&)> make) {
   LoopState<Table>().byContent[content] = Counted(std::string(EnumName(content)), std::move(make));
 }
 
-bool Screens::Exists(Content content) {
-  return Find(LoopState<Table>().byContent, content) != nullptr;
-}
-
 Screens::Made Screens::Make(DisplayObjectContainer& container, Content content) {
-  if (const auto make = Find(LoopState<Table>().byContent, content)) return make(container);
-  Refuse(content);
+  const auto& makers = LoopState<Table>().byContent;
+  if (const auto found = makers.find(content); found != makers.end()) return found->second(container);
+  Refuse(EnumName(content));
   return nullptr;
 }
 
@@ -77,7 +68,7 @@ void Screens::SetEntry(std::type_index arguments, Entry entry) {
   LoopState<Table>().byArguments[arguments] = Counted(NameOfType(arguments), std::move(entry));
 }
 
-Screens::Entry Screens::FindEntry(std::type_index arguments) {
+const Screens::Entry& Screens::EntryOf(std::type_index arguments) {
   return Find(LoopState<Table>().byArguments, arguments);
 }
 
@@ -85,8 +76,8 @@ void Screens::RegisterTab(TabContent tab, TabMaker make) {
   LoopState<Table>().tabs[tab] = std::move(make);
 }
 
-Screens::TabMaker Screens::FindTab(TabContent tab) {
-  return Find(LoopState<Table>().tabs, tab);
+const Screens::TabMaker& Screens::TabOf(TabContent tab) {
+  return LoopState<Table>().tabs.at(tab);
 }
 
 std::map<std::string, int> Screens::Census() {
@@ -97,14 +88,8 @@ void Flows::SetEntry(std::type_index arguments, std::function<void(const void*)>
   LoopState<Table>().flows[arguments] = std::move(start);
 }
 
-bool Flows::Exists(std::type_index arguments) {
-  return LoopState<Table>().flows.contains(arguments);
-}
-
 void Flows::StartEntry(std::type_index type, const void* arguments) {
-  const auto start = Find(LoopState<Table>().flows, type);
-  if (!start) throw std::logic_error("The table of screens has no flow " + NameOfType(type));
-  start(arguments);
+  Find(LoopState<Table>().flows, type)(arguments);
 }
 
 }  // namespace game

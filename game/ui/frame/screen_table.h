@@ -1,14 +1,14 @@
 // The table of screens, through which features open each other without knowing each other.
 //
 // A screen that needs nothing but its container is listed under its Content. One that takes arguments is listed under
-// the type of a small struct, which lies in a header below the features and names its Content:
+// the type of a small struct, which lies in a header below the features:
 //
-//   struct CardDetailScreen { static constexpr Content CONTENT = Content::CARD_BOX_TOP; std::string uqId; };
+//   struct CardDetailScreen { std::string uqId; };
 //   Screens::Register<CardDetailScreen>(Screens::Maker<CardDetail, CardDetailScreen>);  // in the feature's own list
 //   Push(Screens::Make(Container(), CardDetailScreen{uqId}));                           // anywhere
 //
 // Flows are what one feature does for another without being one screen, such as the login bonus. game/start fills the
-// table, and says there what happens in place of what does not exist yet.
+// table.
 #pragma once
 
 #include <functional>
@@ -33,14 +33,12 @@ namespace Screens {
 
 using Made = std::shared_ptr<AppViewController>;
 
-// Ends the lock and tells the player that he cannot go there.
-void Refuse(std::string_view where, std::function<void()> closed = nullptr);
-void Refuse(Content content, std::function<void()> closed = nullptr);
+// Ends the lock and tells the player that he cannot go there: servers send links.
+void Refuse(std::string_view where);
 
-// --- By content. Registering again replaces an entry. Ask Exists before any request that belongs to opening a screen.
+// --- By content. Registering again replaces an entry.
 
 void Register(Content content, std::function<Made(DisplayObjectContainer&)> make);
-bool Exists(Content content);
 Made Make(DisplayObjectContainer& container, Content content);  // null, after Refuse, when there is none
 
 template <class Screen, class... Arguments>
@@ -52,7 +50,7 @@ Made Maker(DisplayObjectContainer& container, const Arguments&... arguments) {
 
 using Entry = std::function<Made(DisplayObjectContainer*, const void* arguments)>;
 void SetEntry(std::type_index arguments, Entry entry);
-Entry FindEntry(std::type_index arguments);  // empty: there is none
+const Entry& EntryOf(std::type_index arguments);  // a missing one raises std::logic_error
 
 template <class Arguments>
 void Register(std::function<Made(DisplayObjectContainer&, const Arguments&)> make) {
@@ -62,22 +60,15 @@ void Register(std::function<Made(DisplayObjectContainer&, const Arguments&)> mak
 }
 
 template <class Arguments>
-bool Exists() {
-  return FindEntry(typeid(Arguments)) != nullptr;
-}
-
-template <class Arguments>
 Made Make(DisplayObjectContainer& container, const Arguments& arguments) {
-  if (const Entry make = FindEntry(typeid(Arguments))) return make(&container, &arguments);
-  Refuse(Arguments::CONTENT);
-  return nullptr;
+  return EntryOf(typeid(Arguments))(&container, &arguments);
 }
 
 // --- The stacks of the tabs
 
 using TabMaker = std::function<std::shared_ptr<AppNavigationController>(MainTabBarController&)>;
 void RegisterTab(TabContent tab, TabMaker make);
-TabMaker FindTab(TabContent tab);  // empty: there is none
+const TabMaker& TabOf(TabContent tab);
 
 }  // namespace Screens
 
@@ -93,7 +84,7 @@ void Register(std::function<void(const Arguments&)> start) {
 
 void StartEntry(std::type_index type, const void* arguments);
 
-// Every flow has an entry, if only one that ends at once; a missing one raises std::logic_error.
+// A missing one raises std::logic_error.
 template <class Arguments>
 void Start(const Arguments& arguments) {
   StartEntry(typeid(Arguments), &arguments);

@@ -1,6 +1,6 @@
 // The screens and flows of features that the frame itself opens, as entries of the table of screens.
 //
-// A modal calls its callback when it is done, and is destroyed by whoever opened it.
+// A modal calls its callback when it is done, and is destroyed by whoever opened it; that of the decks ends itself.
 #pragma once
 
 #include <functional>
@@ -37,18 +37,15 @@ struct WebViewResult {
 
 // A web page in a stack of its own.
 struct WebViewScreen {
-  static constexpr Content CONTENT = Content::WEBVIEW;
   Content content = Content::WEBVIEW;
   std::string url{};  // empty: the content says which page it is
   std::string hash{};
   std::function<void(const WebViewResult&)> closed{};
-  std::function<void(AppViewController&)> willAppear{};
   JsonNode context{};                                                // for the page, when it asks
   std::function<bool(const std::string& page)> moveToContentHook{};  // true: the opener follows that link himself
 };
 
 struct PurchaseScreen {
-  static constexpr Content CONTENT = Content::PURCHASE_STAR_PIECE;
   bool closeOnPurchased = false;
   bool connectLiveServerOnDestroy = true;
   std::shared_ptr<const ImmutablePurchaseSaleModel> saleProduct{};  // a pack; none: star pieces
@@ -56,41 +53,31 @@ struct PurchaseScreen {
 };
 
 struct EventDeckScreen {
-  static constexpr Content CONTENT = Content::DECK_FORMATION;
   DeckKind targetDeckKind = DeckKind::UNKNOWN;
   PvPReadyType targetPvPReadyType = PvPReadyType::UNKNOWN;
   std::shared_ptr<const AbstractBattleAreaModel> targetBattleArea{};
   bool connectLiveServerOnDismiss = false;
   bool clearAllMaterialsOnDestroy = false;
-  std::function<void(AppViewController& modal)> closed{};  // the modal is an IEventDeckModal
-};
-
-struct IEventDeckModal {
-  virtual ~IEventDeckModal() = default;
-  Content ContentAfterDismiss = Content::UNKNOWN;  // where the main screens have gone meanwhile; UNKNOWN: nowhere
+  std::function<void(Content toContent)> closed{};  // where the main screens have gone meanwhile; UNKNOWN: nowhere
 };
 
 struct FavoriteScreen {
-  static constexpr Content CONTENT = Content::FAVORITE;
   std::function<void(bool isChanged)> closed{};
 };
 
 // What is offered to a player who has got a card for the first time, one board after another. PresentOfferWalls
 // (screen_operations.h) shows it and goes where it leads.
 struct OfferWallScreen {
-  static constexpr Content CONTENT = Content::UNKNOWN;
   std::vector<OfferWallModel> walls;
   std::function<void(const std::string& link)> closed{};  // of the board whose button ended it; else empty
 };
 
 struct UserDeleteScreen {
-  static constexpr Content CONTENT = Content::USER_DELETE;
   std::function<void(bool isDeleted)> closed{};
 };
 
 // The layer above the tabs on which players meet before an online battle. It is an IReadyLayer.
 struct ReadyLayerScreen {
-  static constexpr Content CONTENT = Content::PVP_READY_TOP;
   MainTabBarController& tabBarController;
 };
 

@@ -95,7 +95,7 @@ Task<> MainTabBarController::OpenTab(TabContent tab, game::Content destination, 
   co_await unloading;
   try {
     selectedTab_ = tab;
-    stack_ = Screens::FindTab(tab)(*this);
+    stack_ = Screens::TabOf(tab)(*this);
     stack_->AppearAndEnter(true, destination, options);
   } catch (...) {
     DestroyStack();

@@ -33,7 +33,6 @@ class MainTabBarController : public AppViewController {
   void Select(TabContent newTabContent, game::Content destinationContent = game::Content::UNKNOWN,
               const NavigationOptions& navigationOptions = {});
   TabContent SelectedTabContent() const { return selectedTab_; }
-  AppNavigationController* ActiveNavigationController() const { return stack_.get(); }  // null between two tabs
   bool IsTop() const { return stack_ && stack_->IsTop(); }
   void CheckBackable();
 

@@ -12,7 +12,6 @@ class BattleAreaHeaderViewSwf;
 // The choice of a helper, as an entry of the table of screens. What `selected` starts runs on that screen, which tells
 // of its failure and stays.
 struct SelectHelperScreen {
-  static constexpr Content CONTENT = Content::SELECT_BATTLE_HELPER;
   BattleAreaPtr area;
   std::function<Task<>(BattleHelperModel helper)> selected;
 };

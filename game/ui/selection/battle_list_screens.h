@@ -16,7 +16,6 @@ class SectionTableView;
 
 // The stages of an area, as an entry of the table of screens.
 struct BattleStageListScreen {
-  static constexpr Content CONTENT = Content::BATTLE_STAGE_LIST;
   BattleAreaPtr area;
 };
 

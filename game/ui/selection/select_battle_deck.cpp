@@ -195,8 +195,7 @@ void SelectBattleDeckViewController::ShowCardDetail(const MetaCard& card) {
 
 // The screen rests while the editor is open.
 void SelectBattleDeckViewController::EditDeck() {
-  const auto comeBack = WhileAlive([this](AppViewController& modal) {
-    const game::Content toContent = dynamic_cast<IEventDeckModal&>(modal).ContentAfterDismiss;
+  const auto comeBack = WhileAlive([this](game::Content toContent) {
     if (DeckEditedCallback) return DeckEditedCallback(toContent);
     if (toContent != Content::UNKNOWN) return;
     myDecks_ = nullptr;
@@ -204,7 +203,8 @@ void SelectBattleDeckViewController::EditDeck() {
   });
   const EventDeckScreen editor{
       .targetDeckKind = deckKind_, .targetPvPReadyType = readyType_, .targetBattleArea = area_, .closed = comeBack};
-  if (PresentEventDeckModalNavigationController(editor, GetDisplayDeckNo())) Disappear(false);
+  PresentEventDeckModalNavigationController(editor, GetDisplayDeckNo());
+  Disappear(false);
 }
 
 Task<> SelectBattleDeckViewController::Recommend() {
