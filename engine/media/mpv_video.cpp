@@ -5,6 +5,10 @@
 #include <mpv/client.h>
 #include <mpv/render.h>
 
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
 #include "engine/draw/texture.h"
 #include "engine/media/audio_output.h"
 #include "engine/media/video_player.h"
@@ -102,7 +106,8 @@ class MpvVideo final : public VideoDecoder {
     Library().set_property_async(player_, 0, "volume", MPV_FORMAT_DOUBLE, &percent);
   }
 
-  std::shared_ptr<Texture> Update(float, const Report& report) override {
+  std::shared_ptr<Texture> Update(float seconds, const Report& report) override {
+    KeepPace(seconds);
     while (true) {
       const mpv_event* event = Library().wait_event(player_, 0);
       if (event->event_id == MPV_EVENT_NONE) break;
@@ -113,6 +118,15 @@ class MpvVideo final : public VideoDecoder {
   }
 
  private:
+  using Clock = std::chrono::steady_clock;
+
+  // A film loads and plays by the clock on the wall. Where nobody watches, frames follow each other faster than that.
+  void KeepPace(float seconds) {
+    const std::chrono::duration<double> frame(seconds);
+    told_ += frame;
+    std::this_thread::sleep_for(std::min<std::chrono::duration<double>>(told_ - (Clock::now() - start_), frame));
+  }
+
   void SetFlag(const char* name, bool value) {
     int flag = value;
     Library().set_property_async(player_, 0, name, MPV_FORMAT_FLAG, &flag);
@@ -157,6 +171,8 @@ class MpvVideo final : public VideoDecoder {
   mpv_handle* player_;
   mpv_render_context* renderer_ = nullptr;
   std::shared_ptr<Texture> picture_;
+  const Clock::time_point start_ = Clock::now();
+  std::chrono::duration<double> told_{};  // since then, as the frames count it
 };
 
 }  // namespace
