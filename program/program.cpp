@@ -153,6 +153,13 @@ class AwaitedHttp final : public HttpTransport {
   std::vector<std::weak_ptr<HttpCall>> calls_, late_;
 };
 
+// Pictures come and go. Each large one gets pages of its own, which go back to the machine with it; the allocator would
+// rather put them among the small things and keep the gaps.
+void KeepNoGaps() {
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_TRIM_THRESHOLD, 32 << 20);
+}
+
 }  // namespace
 
 Options ReadOptions(std::span<const std::string> arguments) {
@@ -227,17 +234,6 @@ struct Program::Parts {
   std::vector<Subscription> frameWork;
   Handle<game::ApplicationMain> application;
 };
-
-namespace {
-
-// Pictures come and go. Each gets pages of its own, which go back to the machine with it; the allocator would rather
-// put them among the small things and keep the gaps.
-void KeepNoGaps() {
-  mallopt(M_MMAP_THRESHOLD, 256 << 10);
-  mallopt(M_TRIM_THRESHOLD, 8 << 20);
-}
-
-}  // namespace
 
 Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(options))) {
   KeepNoGaps();
