@@ -130,6 +130,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
       Task<NotificationDetailModel> asking = Endpoints::NotificationDetailAPI(cardId_).SendAsync(
           [](const JsonNode& data) { return NotificationDetailModel(data, APIClock::Now()); });
       detail_ = co_await asking;
+      UpdateList();
       ApplicationLock::Unlock();
       AddDetailView();
     } catch (const APIErrorException& failure) {
@@ -141,6 +142,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
   }
 
   void AddDetailView() {
+    RemoveViews();
     const EventNotificationDetailView::Callbacks callbacks{
         [](const MetaCard& card) { CardDetailFactory::PresentReference(card->Id, std::nullopt, nullptr); },
         WhileAlive([this] { OnSelectNotification(); }),
@@ -164,7 +166,10 @@ class EventNotificationDetailViewController : public RebuiltViewController {
   void OnSelectNotification() {
     const NotificationStatusModel& status = detail_->Status;
     const bool wish = !detail_->NotificationCard.IsNotificationRegistered();
-    const auto start = WhileAlive([this, wish] { Run(Register(wish), OnFailure::STAY); });
+    // One that fails may have taken effect all the same: the page asks anew.
+    const auto askAnew = WhileAlive([this] { Run(Enter(), OnFailure::STAY); });
+    const auto start =
+        WhileAlive([this, wish, askAnew] { Run(ShowFailureOf(Register(wish), askAnew), OnFailure::STAY); });
     if (wish && status.IsLimit()) {
       AskAboutNotification(kNotificationAlertTitle,
                            Format("イベント駒通知は{0}体まで登録できます。\n\n現在の登録数:{1} "
@@ -181,10 +186,15 @@ class EventNotificationDetailViewController : public RebuiltViewController {
 
   Task<> Register(bool wish) {
     ApplicationLock::Lock();
+    // The menus of the battles mark what offers a registered card.
+    for (const auto& key : {APICacheKeys::VS_CPU, APICacheKeys::VS_PLAYER, APICacheKeys::QUEST})
+      APICacheTable::Unset(key);
     Task<NotificationStatusModel> asking =
         Endpoints::NotificationSetNotificationAPI(cardId_, wish).SendAsync<NotificationStatusModel>();
     const NotificationStatusModel status = co_await asking;
-    Keep(status, wish);
+    detail_->Status = status;
+    detail_->NotificationCard.SetNotificationTime = wish ? APIClock::Now() : 0;
+    UpdateList();
     ApplicationLock::Unlock();
     if (wish) {
       Task<> reading =
@@ -197,16 +207,10 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     view_->Update(detail_->NotificationCard, status);
   }
 
-  // The menus of the battles mark what offers a registered card.
-  void Keep(const NotificationStatusModel& status, bool isRegistered) {
-    detail_->Status = status;
-    detail_->NotificationCard.SetNotificationTime = isRegistered ? APIClock::Now() : 0;
-    if (list_) {
-      list_->ReplaceNotificationCard(detail_->NotificationCard);
-      list_->Status = status;
-    }
-    for (const auto& key : {APICacheKeys::VS_CPU, APICacheKeys::VS_PLAYER, APICacheKeys::QUEST})
-      APICacheTable::Unset(key);
+  void UpdateList() {
+    if (!list_) return;
+    list_->ReplaceNotificationCard(detail_->NotificationCard);
+    list_->Status = detail_->Status;
   }
 
   // --- Getting the card
