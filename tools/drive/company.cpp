@@ -127,9 +127,9 @@ void Company::KillAt(const std::string& path, const std::function<void()>& lines
   throw Failure("Nobody has asked for " + path + ".");
 }
 
-// What he says next. While he waits for his last answer he says nothing.
+// What he says next. Who is to be killed says nothing while he waits for his last answer; others are left alone.
 std::optional<std::string> Company::Listen(Guest& guest) {
-  while (!lastRequest_.empty() && !HasSpoken(guest.socket)) {
+  while (!lastRequest_.empty() && &guest == current_ && !HasSpoken(guest.socket)) {
     if (first_.Game().World()->WillBeLate(lastRequest_)) continue;
     lastRequest_.clear();
     guest.Kill();

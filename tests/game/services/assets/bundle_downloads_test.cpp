@@ -1,14 +1,13 @@
 #include <signal.h>
 #include <sys/resource.h>
 
-#include <filesystem>
-
 #include "engine/base/text.h"
 #include "engine/net/fake_http.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/asset_bundle_downloads.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/linkage_swf.h"
+#include "tests/closed_folder.h"
 #include "tests/game/services/assets/bundle_fixture.h"
 
 namespace game {
@@ -178,12 +177,9 @@ TEST_F(Downloads, EndWithAnErrorWhenTheDiskIsFull) {
 TEST_F(Downloads, TellThatTheDeviceRefusedAccess) {
   Write("icons", "icons");
   Connect();
-  const std::string directory = AssetBundleCacheManager::TempFileBasePath();
-  DeleteDirectory(directory);
-  std::filesystem::create_directory_symlink("/sys", directory);
+  const Closed directory(AssetBundleCacheManager::TempFileBasePath());
   auto all = AssetBundleManager::SearchAssetsAsync({"icons"}, true);
   EXPECT_EQ(Wait(all).errorType(), CacheErrorType::UNAUTHORIZED_ACCESS) << all->error();
-  DeleteFile(directory);
 }
 
 // --- The start

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -59,6 +60,7 @@ struct BundleTest : testing::Test {
 // Bundles on a content server.
 struct ContentServerTest : BundleTest {
   ContentServerTest() : BundleTest({.hasNetwork = true}) {
+    chmod(folder.Path().c_str(), 0755);  // the server reads it, whoever this program plays
     SetDataDirectory(folder / "data");
     MakeDirectory(folder / "data");
     AssetBundleManager::SetActiveVariants({"dxt5"});

@@ -1,6 +1,5 @@
 #include <signal.h>
 #include <sys/resource.h>
-#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,6 +10,7 @@
 #include "engine/base/number_text.h"
 #include "engine/bundles/asset_bundle.h"
 #include "game/services/app/application_lock.h"
+#include "tests/closed_folder.h"
 #include "tests/game/services/assets/cache_fixture.h"
 
 using namespace game;
@@ -25,22 +25,6 @@ const DateTime NOON(2026, 12, 18, 12, 0, 0);
 std::string Versions(const TemporaryDirectory& device) {
   return ReadFile(device / "data/versions");
 }
-
-// The directory and all below it are closed. Root is refused nothing, so it plays somebody else.
-class Closed {
- public:
-  explicit Closed(std::string path) : path_(std::move(path)) {
-    EXPECT_EQ(chmod(path_.c_str(), 0), 0);
-    EXPECT_TRUE(geteuid() != 0 || seteuid(65534) == 0);
-  }
-  ~Closed() {
-    EXPECT_TRUE(getuid() != 0 || seteuid(0) == 0);
-    EXPECT_EQ(chmod(path_.c_str(), 0700), 0);
-  }
-
- private:
-  std::string path_;
-};
 
 // No file can grow beyond so many bytes.
 class FullDisk {

@@ -1,9 +1,8 @@
-#include <filesystem>
-
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/assets/assets_initializer.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/static_data.h"
+#include "tests/closed_folder.h"
 #include "tests/game/services/assets/bundle_fixture.h"
 
 namespace game {
@@ -75,11 +74,8 @@ TEST_F(StartUp, TellsWhatWentWrong) {
 TEST_F(StartUp, TellsWhenTheDeviceRefusesAccess) {
   Serve();
   Run(AssetBundleCacheManager::Initialize());
-  const std::string directory = AssetBundleCacheManager::TempFileBasePath();
-  DeleteDirectory(directory);
-  std::filesystem::create_directory_symlink("/sys", directory);
+  const Closed directory(AssetBundleCacheManager::TempFileBasePath());
   EXPECT_THROW(Run(AssetBundleSetup::Setup()), AssetBundleUnauthlizedAccessException);
-  std::filesystem::remove(directory);
 }
 
 TEST_F(StartUp, TriesStrongerRemediesUntilNoneIsLeft) {
