@@ -70,7 +70,8 @@ std::string Format24ShortFromUnixTime(double milliseconds, bool toLocal) {
 }
 
 std::string FromTo(double from, double to, std::string_view format, std::string_view delimiter) {
-  return FormatFromUnixTime(from, true, format).append(delimiter) + FormatFromUnixTime(to - 1000, true, format);
+  const std::string end = to < 0 ? "" : FormatFromUnixTime(to - 1000, true, format);
+  return FormatFromUnixTime(from, true, format).append(delimiter) + end;
 }
 
 bool IsDuration(double now, std::optional<std::string_view> from, std::optional<std::string_view> to) {

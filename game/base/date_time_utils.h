@@ -9,6 +9,7 @@
 
 #include "engine/base/date_time.h"
 #include "game/base/names.h"
+#include "game/base/session_period.h"
 
 namespace game::DateTimeUtils {
 
@@ -38,12 +39,12 @@ double UnixTimeFromString(std::string_view text, std::string_view format);  // r
 std::string FormatFromUnixTime(double milliseconds, bool toLocal, std::string_view format);
 std::string Format24LongFromUnixTime(double milliseconds, bool toLocal);
 std::string Format24ShortFromUnixTime(double milliseconds, bool toLocal);
-// In device time; the end, itself outside the period, is shown one second earlier.
+// In device time; the end, itself outside the period, is shown one second earlier, and a negative one not at all.
 std::string FromTo(double from, double to, std::string_view format, std::string_view delimiter);
 
 // [from, to); a negative end never comes.
 constexpr bool IsDuration(double now, double from, double to) {
-  return now >= from && (now < to || to < 0);
+  return now >= from && now < EndOf(to);
 }
 // The same for texts in Japan time: a missing one is never, an unreadable one 1970.
 bool IsDuration(double now, std::optional<std::string_view> from, std::optional<std::string_view> to);

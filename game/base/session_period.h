@@ -1,12 +1,19 @@
-// Whether something that the server announced with a beginning and an end takes place now.
+// What the server announces with a beginning and an end, in its Unix milliseconds. A negative end never comes.
 #pragma once
+
+#include <limits>
 
 namespace game {
 
-// All three are the server's Unix milliseconds. Both ends belong to it; a negative end never comes. Filters of lists
-// leave the end out: they use DateTimeUtils::IsDuration.
+// For every comparison with such an end.
+constexpr double EndOf(double toTime) {
+  return toTime < 0 ? std::numeric_limits<double>::infinity() : toTime;
+}
+
+// Whether it takes place now. Both ends belong to it; filters of lists leave the end out, and use
+// DateTimeUtils::IsDuration.
 constexpr bool IsInSession(double from, double to, double now) {
-  return from <= now && (to < 0 || now <= to);
+  return from <= now && now <= EndOf(to);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "engine/base/text.h"
 #include "game/base/date_time_utils.h"
+#include "game/base/session_period.h"
 #include "game/models/missions/reward_lines.h"
 #include "game/models/shared/record_reading.h"
 
@@ -198,7 +199,7 @@ int MutableMissionTypeListModel::GetBadgeExceptTotal() const {
 std::vector<BannerModel> MutableMissionTypeListModel::GetBannersInSession(double now) const {
   std::vector<BannerModel> running;
   for (const BannerModel& banner : banners_)
-    if (banner.FromTime <= now && (banner.ToTime < 0 || now <= banner.ToTime)) running.push_back(banner);
+    if (IsInSession(banner.FromTime, banner.ToTime, now)) running.push_back(banner);
   return running;
 }
 

@@ -72,7 +72,7 @@ int CustomBattleAreaModel::BattleDurationMin() const {
 bool CustomBattleAreaModel::IsAllowJoinAfterStart(double now) const {
   const BattleScheduleTerm term = CurrentScheduleTerm();
   if (term == BattleScheduleTerm::BATTLE)
-    return AllowJoinAfterStart && ToTime - now >= ALLOW_JOIN_AFTER_START_TIME_MSEC;
+    return AllowJoinAfterStart && EndOf(ToTime) - now >= ALLOW_JOIN_AFTER_START_TIME_MSEC;
   return AllowJoinAfterStart && (term == BattleScheduleTerm::PREPARATION || term == BattleScheduleTerm::ENTRY);
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/base/text.h"
 #include "game/base/date_time_utils.h"
+#include "game/base/session_period.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {
@@ -145,7 +146,7 @@ SkarvelSeasonContext SkarvelInfoModel::GetSeasonContext(double now) const {
   SkarvelSeasonContext context;
   context.CurrentTime = now;
   for (const auto& season : seasons_) {
-    if (season->BaseInfo.ToTime < now) continue;
+    if (EndOf(season->BaseInfo.ToTime) < now) continue;
     context.Seasons.push_back(season);
     context.BattleSchedules.push_back(season->ScheduleList.GetNow(now));
   }
@@ -251,7 +252,7 @@ bool SkarvelMetaModel::IsSkarvelMainRace() const {
 }
 
 bool SkarvelMetaModel::IsExpired(double now) const {
-  return schedules_.HasSchedules() && now >= schedules_.GetLastSchedule()->ToTime;
+  return schedules_.IsExpired(now);
 }
 
 std::string SkarvelMetaModel::StatusMessage() const {

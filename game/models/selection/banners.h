@@ -8,6 +8,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
 #include "game/base/names.h"
+#include "game/base/session_period.h"
 
 namespace game {
 
@@ -28,12 +29,12 @@ NAMED_ENUM(TopBannerTransitionType, NONE = 0, WEBVIEW = 1, BROWSER = 2, TRANSITI
 // Of the home.
 struct TopBannerModel : UIBannerModel {
   TopBannerType Type;
-  double FromTime, ToTime;  // both inside; an end of 0 never comes
+  double FromTime, ToTime;  // both inside; an end of 0 never comes, either
   TopBannerTransitionType TransitionType = TopBannerTransitionType::NONE;
   std::string ContentUrl;  // of a cup: its id
 
   TopBannerModel(const JsonNode& node, const RewardReader& reader);
-  bool IsInSession(double now) const { return FromTime <= now && (ToTime == 0 || now <= ToTime); }
+  bool IsInSession(double now) const { return FromTime <= now && (ToTime == 0 || now <= EndOf(ToTime)); }
 };
 
 NAMED_ENUM(TickerType, UNKNOWN, JOIN, START, WIN, RANKING, POINT, CONTINUOUS_WIN_CNT);

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "game/base/date_time_utils.h"
+#include "game/base/session_period.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/modes/cup.h"
@@ -137,9 +138,9 @@ BattleScheduleTerm AbstractBattleAreaModel::CurrentScheduleTerm() const {
 }
 
 bool AbstractBattleAreaModel::IsNotBattleTermFinished(double now) const {
-  if (!ScheduleList) return now <= ToTime;
+  if (!ScheduleList) return now <= EndOf(ToTime);
   const BattleScheduleModel* last = ScheduleList->GetLastBattleTerm();
-  return !last || now <= last->ToTime;
+  return !last || now <= EndOf(last->ToTime);
 }
 
 void AbstractBattleAreaModel::UpdateAll(double now) {

@@ -98,7 +98,7 @@ Found BattleScheduleListModel::GetNextDayFirstBattleTerm(double now) const {
 }
 
 bool BattleScheduleListModel::IsExpired(double now) const {
-  return HasSchedules() && now >= schedules_.back().ToTime;
+  return HasSchedules() && now >= EndOf(schedules_.back().ToTime);
 }
 
 bool BattleScheduleListModel::IsInTerm(double now, std::initializer_list<BattleScheduleTerm> exceptTerms) const {
@@ -141,7 +141,7 @@ bool BattleScheduleListModel::Overlap(const BattleScheduleListModel& other, Batt
   const Found start = First(fromFirstTerm), end = Last(toLastTerm);
   const Found otherStart = other.First(fromFirstTerm), otherEnd = other.Last(toLastTerm);
   if (!start || !end || !otherStart || !otherEnd) return false;
-  return start->FromTime <= otherEnd->ToTime && end->ToTime >= otherStart->FromTime;
+  return start->FromTime <= EndOf(otherEnd->ToTime) && EndOf(end->ToTime) >= otherStart->FromTime;
 }
 
 std::string BattleScheduleListModel::ToString() const {

@@ -1,6 +1,7 @@
 // The screen of the championship's present terms, which the versus menu opens. It reads in the order in which the
 // player meets it: agree, be told, look, fight.
 #include "game/base/date_time_utils.h"
+#include "game/base/session_period.h"
 #include "game/definitions/rewards/result_messages.h"
 #include "game/screens/championship/championship.h"
 #include "game/screens/championship/season_views.h"
@@ -280,7 +281,7 @@ class SkarvelTermViewController : public RebuiltViewController {
     using enum BattleScheduleTerm;
     const bool isBattle = term && term->Term == BATTLE;
     const BattleScheduleModel* next = term ? Season().ScheduleList.GetNext(term) : nullptr;
-    const bool isOver = !term || term->Round != round.No || (isBattle && term->ToTime < APIClock::Now());
+    const bool isOver = !term || term->Round != round.No || (isBattle && EndOf(term->ToTime) < APIClock::Now());
     if (isOver || (!isBattle && !next)) {
       Alert::Create(TITLE, "対戦期間は終了しました。");
     } else if (!isBattle) {

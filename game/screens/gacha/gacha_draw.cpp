@@ -6,6 +6,7 @@
 
 #include "engine/display/stage.h"
 #include "game/base/crash_report.h"
+#include "game/base/session_period.h"
 #include "game/base/view/device_type.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/gacha/bingo.h"
@@ -430,7 +431,7 @@ class GachaDrawViewController : public AppViewController {
     Task<int> asking = AnswerTo(AlertsFactory::CreateCpChoiceGachaConfirms(result->CpChoiceRemainTimes));
     const int answer = co_await asking;
     if (answer != AlertIndex::POSITIVE) co_return false;
-    if (draw_.gacha->ToTime < 0 || APIClock::Now() <= draw_.gacha->ToTime) co_return true;
+    if (APIClock::Now() <= EndOf(draw_.gacha->ToTime)) co_return true;
     Task<int> reading = AnswerTo(AlertsFactory::CreateGachaTermEndAlert());
     co_await reading;
     Task<> fixing = FixCards(result);

@@ -5,6 +5,7 @@
 
 #include "engine/run/signal.h"
 #include "game/base/names.h"
+#include "game/base/session_period.h"
 
 namespace game::APIClock {
 
@@ -13,10 +14,7 @@ double LastServerTime();
 void ChangeLastServerTime(double serverTime);  // what an answer says
 int Year();
 
-// The end is inside; a negative one never comes.
-constexpr bool IsInSession(double from, double to, double now) {
-  return from <= now && (to < 0 || now <= to);
-}
+using game::IsInSession;
 inline bool IsInSession(double from, double to) {
   return IsInSession(from, to, Now());
 }

@@ -2,6 +2,7 @@
 
 #include "game/definitions/cards/card_generator.h"
 #include "game/definitions/cards/master_registries.h"
+#include "game/models/modes/skarvel.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/models/selection/battle_category_info.h"
@@ -113,6 +114,23 @@ TEST_F(Selection, AnAreaFollowsItsScheduleFromDayToDay) {
   EXPECT_FALSE(BattleAreaHelper::IsInSessionNow(&area, at(41)));
   EXPECT_EQ(BattleAreaHelper::GetBannerMessagePrefix(&area), "開催期間外");
   EXPECT_EQ(area.ScheduleList->GetNow(at(41), true), &terms[5]);
+}
+
+TEST_F(Selection, WhatHasNoEndIsNeverOver) {
+  CpuEventAreaModel area(JsonNode::Object({{"area_id", "cup"}}), reader_);
+  const JsonNode last = Term("battle", 12, 0).Set("to_time", -1);
+  area.ScheduleList.emplace(JsonNode::Array({Term("entry", 0, 10), last}));
+  const BattleScheduleListModel& terms = *area.ScheduleList;
+  const double inEntry = MIDNIGHT_IN_JAPAN + 5 * HOUR, later = MIDNIGHT_IN_JAPAN + 900 * DAY;
+  EXPECT_EQ(terms.GetNow(inEntry, true), &terms.Schedules()[0]);
+  EXPECT_EQ(terms.GetNow(later, true), &terms.Schedules()[1]);
+  EXPECT_TRUE(area.IsNotBattleTermFinished(later));
+  EXPECT_TRUE(terms.Overlap(terms, BattleScheduleTerm::ENTRY, BattleScheduleTerm::BATTLE));
+
+  const SkarvelInfoModel championship(JsonNode::Parse(R"({"skarvel": [{"skarvel_season": "1", "to_time": -1},
+      {"skarvel_season": "2", "to_time": 1}]})"),
+                                      reader_);
+  EXPECT_EQ(championship.GetSeasonContext(later).Seasons.size(), 1u);
 }
 
 TEST(EntryRule, BoundsOfTheRankHoldBesideThoseOfTheClass) {
