@@ -10,6 +10,7 @@
 #include "game/base/loggers.h"
 #include "game/base/url_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"

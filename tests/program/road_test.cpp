@@ -10,6 +10,7 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/draw/input.h"
 #include "engine/run/scene.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/quest.h"
 #include "game/services/app/application_lock.h"

@@ -1,6 +1,7 @@
 // The filter menus of goods, items, stamps and profile cards, small and with everything checked; and the parts of
 // lists that only those features use.
 #include "engine/draw/scene_template.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_possession.h"
 #include "game/ui/cards/canvas_header_parts.h"
 #include "game/ui/cards/selection_bars.h"

@@ -1,6 +1,6 @@
 // Tabs, pages that are turned, the icons of the kinds of battle, and plain elements: all on a canvas.
 #include "engine/draw/scene_template.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/ui/widgets/canvas/canvas_provider.h"
 #include "game/ui/widgets/canvas/canvas_tabs.h"

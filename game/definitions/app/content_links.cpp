@@ -3,6 +3,7 @@
 #include "game/base/session_period.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/definitions/app/screens.h"
 
 namespace game {

@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "game/definitions/app/navigation_styles.h"
 #include "game/definitions/app/screens.h"
 
 namespace game::BattleDefinition {

@@ -2,7 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/definitions/battles/versus_boards.h"
 
 namespace game {

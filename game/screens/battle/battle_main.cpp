@@ -10,6 +10,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/battle/setup/skill_group_recovery.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/screens/battle/battle.h"

@@ -4,6 +4,7 @@
 #include "engine/display/stage.h"
 #include "game/base/view/layout_utils.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/definitions/rewards/rank_up.h"
@@ -135,7 +136,8 @@ struct LetsKestrovaBattleRewardView : AppDisplayObjectContainer {
         *Asset(), LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_CAMPAIGN, "CampainBanner"), -BANNER.x / 2, -300);
     const auto open = [](const BannerModel& banner) {
       if (!banner.Link.empty())
-        PresentModalWebViewController(*Overlay2DCamera::Stage(), WebViewScreen{.url = banner.Link});
+        PresentModalWebViewController(*Overlay2DCamera::Stage(),
+                                      WebViewScreen{.content = Content::WEBVIEW, .url = banner.Link});
     };
     const auto banner = AddDestroyableItem(std::make_shared<DurationBannerView>(BANNER, false, open));
     banner->Update({.BannerUrl = campaign.BannerUrl, .Link = campaign.CampaignBannerUrl}, {});

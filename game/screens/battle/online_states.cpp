@@ -15,6 +15,7 @@
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_music.h"
 #include "game/battle/setup/skill_group_recovery.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/screens/battle/online_end_state.h"
 #include "game/screens/battle/online_scene.h"

@@ -1,6 +1,7 @@
 // The card bank: its three buttons, the deposit and the withdrawal.
 #include "engine/canvas/ui_container.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_picks.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/cards/bank_lists.h"

@@ -1,5 +1,6 @@
 // The root of the card box's tab: twelve buttons, and the way of every link that leads into the tab.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/cards/card_box_top_view.h"
 #include "game/screens/cards/cards.h"
 #include "game/services/app/application_lock.h"

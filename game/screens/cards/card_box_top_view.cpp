@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/profile/user.h"
 #include "game/services/data/menu_highlight_scheduler.h"
 #include "game/ui/chrome/frames.h"

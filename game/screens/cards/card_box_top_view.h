@@ -7,12 +7,12 @@
 
 #include "engine/run/component.h"
 #include "engine/run/signal.h"
-#include "game/definitions/app/screens.h"
 #include "game/definitions/cards/meta_card.h"
 
 namespace game {
 
 class HelperModel;
+enum class Content;
 
 // On a button's node, which may list a "NewBadge", a "StatusLabelView" and places for thumbnails.
 class CardBoxTopButtonView : public Component {

@@ -4,6 +4,7 @@
 #include "engine/base/number_text.h"
 #include "engine/run/container.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_filter.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/cards/cards.h"

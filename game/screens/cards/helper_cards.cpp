@@ -1,5 +1,6 @@
 // The three cards that the player lends to others, one of each tribe, and the choice of another.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/power_up.h"
 #include "game/screens/cards/cards.h"

@@ -1,5 +1,6 @@
 // All the player's cards, and the choice of his favourites among them.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_box.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/cards/own_card_list.h"

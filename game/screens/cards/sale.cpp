@@ -1,5 +1,6 @@
 // The sale from the box: the list in which cards are picked, and the last look at them.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_picks.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/cards/cards.h"

@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "game/base/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/screens/championship/term_views.h"
 #include "game/services/data/navigation_link.h"
 #include "game/ui/chrome/parts.h"

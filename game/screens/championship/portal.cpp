@@ -1,6 +1,7 @@
 // The portal, which the home opens. It asks once, and keeps the answer while the player looks at what it leads to.
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/championship/championship.h"
 #include "game/screens/championship/portal_view.h"

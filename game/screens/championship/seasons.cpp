@@ -1,6 +1,7 @@
 #include "game/screens/championship/seasons.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/championship/season_views.h"
 #include "game/screens/championship/term_views.h"
 #include "game/services/app/application_lock.h"

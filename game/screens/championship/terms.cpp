@@ -2,6 +2,7 @@
 // player meets it: agree, be told, look, fight.
 #include "game/base/date_time_utils.h"
 #include "game/base/session_period.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/rewards/result_messages.h"
 #include "game/screens/championship/championship.h"
 #include "game/screens/championship/season_views.h"

@@ -2,6 +2,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/class_match/class_match.h"
 #include "game/screens/class_match/reports.h"

@@ -5,6 +5,7 @@
 
 #include "game/base/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/colosseum/challenge_view.h"

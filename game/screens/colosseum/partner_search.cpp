@@ -1,5 +1,6 @@
 // Where a tag colosseum's player looks for his partner: by an invitation, or at once by the quick search.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/colosseum/invitations.h"
 #include "game/screens/colosseum/partner_views.h"
 #include "game/screens/colosseum/quick_search.h"

@@ -4,6 +4,7 @@
 
 #include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/modes/colosseum.h"
 #include "game/screens/colosseum/partner_views.h"
 #include "game/screens/colosseum/requests.h"

@@ -1,5 +1,6 @@
 // The two modals in which partners choose cards: those that one lends, and those that one asks for.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/colosseum/requests.h"
 #include "game/screens/colosseum/screens.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/date_time_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/modes/campaigns.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/cups/term_view.h"

@@ -1,4 +1,5 @@
 // A tap on one of the deck's cards makes it the leader, and sets the deck at once.
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_area.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/services/data/deck_requests.h"

@@ -1,4 +1,5 @@
 // The database of strong decks: their list, one of them, and the ranking of the cards that its players use.
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_filter.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_steps.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_steps.h"

@@ -1,3 +1,4 @@
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_list.h"
@@ -54,7 +55,8 @@ void DeckListViewController::PushChangeLeader() {
 void DeckListViewController::PushRecommendSetting() {
   if (!DeckSteps::CanRecommend(*store_, kind_)) return;
   const auto emptied = std::make_shared<CardDeckModel>(TargetCardDeck()->Clone(false));
-  DeckRecommendScreen screen{.battleArea = TargetBattleArea(),
+  DeckRecommendScreen screen{.fromContent = game::Content::DECK_FORMATION,
+                             .battleArea = TargetBattleArea(),
                              .store = store_,
                              .deck = emptied,
                              .contentBottomMargin = GetChildContentBottomMargin()};

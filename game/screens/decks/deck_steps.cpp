@@ -1,6 +1,7 @@
 #include "game/screens/decks/deck_steps.h"
 
 #include "engine/base/text.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/services/server/api_error.h"

@@ -1,6 +1,7 @@
 // The list of decks as it is opened before a battle: in a modal, judged by the battle's rule, with a footer in place
 // of the tab bar.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/models/selection/battle_area.h"
 #include "game/screens/decks/deck_list.h"

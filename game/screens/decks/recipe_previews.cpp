@@ -1,4 +1,5 @@
 // The deck behind a code: against the player's own cards, to become one of his decks, or only to go into the warehouse.
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_codes.h"

@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/display/stage.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_steps.h"

@@ -1,4 +1,5 @@
 // One entry of the warehouse with its cards: a deck, a deck code, a set of decks, or one deck of a set.
+#include "game/definitions/app/screens.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"

@@ -1,4 +1,5 @@
 // The warehouse, in a modal of its own: one tab for decks and sets of decks, one for deck codes.
+#include "game/definitions/app/screens.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"
 #include "game/screens/decks/stock_views.h"

@@ -8,6 +8,7 @@
 #include "game/base/crash_report.h"
 #include "game/base/session_period.h"
 #include "game/base/view/device_type.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/gacha/bingo.h"
 #include "game/screens/gacha/gacha.h"

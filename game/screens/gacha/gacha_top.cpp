@@ -1,5 +1,6 @@
 // The root of the gacha tab: a plate for each gacha that can be drawn. Every draw begins and ends here.
 #include "game/base/loggers.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/gacha/pick_up.h"
 #include "game/models/shop/purchase_results.h"
 #include "game/screens/gacha/bingo.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/server/api_cache.h"

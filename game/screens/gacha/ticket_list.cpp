@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/shop/gacha_tickets.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"

@@ -1,5 +1,6 @@
 // The sale straight from the gift box: the list in which cards are picked, and the last look at them.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/missions/gift_box.h"
 #include "game/screens/gifts/gifts.h"
 #include "game/services/app/application_lock.h"

@@ -1,4 +1,5 @@
 // Where both roads begin: the player chooses the card that is to grow.
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/growth/evolution.h"
 #include "game/screens/growth/growth.h"

@@ -1,6 +1,7 @@
 #include "game/screens/growth/evolution.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/lent_cards.h"
 #include "game/screens/growth/evolution_view.h"

@@ -1,5 +1,6 @@
 // A card is powered up: its materials are put together, spent, and what has come of it is shown.
 #include "engine/run/container.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/growth/auto_selection.h"

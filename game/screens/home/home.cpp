@@ -6,6 +6,7 @@
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
 #include "game/base/url_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/models/modes/campaigns.h"
 #include "game/models/modes/skarvel.h"

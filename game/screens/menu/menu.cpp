@@ -1,5 +1,6 @@
 #include "game/screens/menu/menu.h"
 
+#include "game/definitions/app/screens.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/ui/chrome/navigation_bar.h"

@@ -8,10 +8,11 @@
 #include <vector>
 
 #include "engine/run/component.h"
-#include "game/definitions/app/screens.h"
 #include "game/models/selection/banners.h"
 
 namespace game {
+
+enum class Content;
 
 // On a copy of the template "MenuTopCanvas".
 class MenuTopCanvas : public Component {

@@ -1,6 +1,7 @@
 #include "game/screens/missions/missions.h"
 
 #include "game/base/url_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/missions/mission_view.h"
 #include "game/services/app/application_lock.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/thumbnails/card_thumbnail.h"

@@ -2,6 +2,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/engine_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/panel_missions/panel_mission_view.h"
 #include "game/services/app/application_lock.h"

@@ -2,6 +2,7 @@
 #include <array>
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/profile/tag_achievements.h"
 #include "game/screens/profile/achievement_cell.h"
 #include "game/screens/profile/player_screens.h"

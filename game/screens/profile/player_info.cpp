@@ -1,6 +1,7 @@
 // Another player's page, over whatever led to him: his profile cards, which can be liked, and all tags below them.
 #include "engine/canvas/controls.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/profile/friends.h"
 #include "game/screens/profile/player_screens.h"
 #include "game/services/app/application_lock.h"

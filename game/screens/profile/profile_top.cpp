@@ -2,6 +2,7 @@
 #include <array>
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile/player_screens.h"

@@ -1,5 +1,6 @@
 // Which of his titles a player shows beside his name. Each tap is saved at once.
 #include "engine/canvas/controls.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/profile/user_status.h"
 #include "game/screens/profile/player_screens.h"
 #include "game/services/app/application_lock.h"

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/shop/skin_coin_shop.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/services/app/application_lock.h"

@@ -1,6 +1,7 @@
 // What star pieces buy at once. The player is asked, buys star pieces if he has too few, and is told what he got.
 #include "game/screens/purchase/paid_items.h"
 
+#include "game/definitions/app/screens.h"
 #include "game/models/shop/vc_items.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/paying.h"

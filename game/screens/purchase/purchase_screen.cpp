@@ -7,6 +7,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/loggers.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/purchase/birthday.h"
 #include "game/screens/purchase/product_views.h"
 #include "game/screens/purchase/recovery.h"

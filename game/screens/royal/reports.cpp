@@ -1,6 +1,7 @@
 #include "game/screens/royal/reports.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/royal/detail_view.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/selection_requests.h"

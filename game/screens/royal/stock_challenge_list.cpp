@@ -1,5 +1,6 @@
 // All open stock challenges. The top has the same ones: an exchange made here is seen there.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/royal/reports.h"
 #include "game/screens/royal/stock_challenge_views.h"
 #include "game/services/app/application_lock.h"

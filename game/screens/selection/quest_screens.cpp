@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/battle_area_helper.h"

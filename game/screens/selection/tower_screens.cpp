@@ -1,5 +1,6 @@
 // The tower: the column of its floors, one floor with its rules, and where the player's friends stand.
 
+#include "game/definitions/app/screens.h"
 #include "game/models/profile/friends.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/models/selection/rankings.h"

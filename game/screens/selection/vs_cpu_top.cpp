@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/selection/top_button.h"

@@ -1,5 +1,6 @@
 // The lists of the colosseums and of the cups.
 
+#include "game/definitions/app/screens.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/selection/versus_menus.h"
 #include "game/services/app/application_lock.h"

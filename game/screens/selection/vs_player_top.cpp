@@ -1,6 +1,7 @@
 // The menu of the online modes.
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/selection/versus_menus.h"
 #include "game/screens/selection/vs_player_buttons.h"

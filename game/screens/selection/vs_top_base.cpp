@@ -1,6 +1,7 @@
 #include "game/screens/selection/vs_top_base.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/selection/top_button.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"

@@ -6,6 +6,7 @@
 #include "engine/draw/texture.h"
 #include "game/base/crash_report.h"
 #include "game/base/date_time_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"

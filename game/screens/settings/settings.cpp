@@ -1,6 +1,7 @@
 // The player's record and all settings: of the device, of his account, and of push messages.
 #include "game/screens/settings/settings.h"
 
+#include "game/definitions/app/screens.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/screens/settings/user_info_view.h"
 #include "game/services/app/application_lock.h"

@@ -1,6 +1,7 @@
 // The end of the player's account. He reads twice what he loses, and the second time a token for this one deletion
 // comes with it.
 #include "engine/base/text.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/push_notification_manager.h"

@@ -1,5 +1,6 @@
 // The shops that sell cards for coins and medals, and the cards of one group in them.
 #include "engine/base/number_text.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/shop/goods_screen.h"
 #include "game/screens/shop/shop.h"
 #include "game/services/app/application_lock.h"

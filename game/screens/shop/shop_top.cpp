@@ -2,6 +2,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/loggers.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/shop/purchase_results.h"
 #include "game/models/shop/shop_status.h"
 #include "game/screens/shop/event_coin_shop.h"

@@ -1,6 +1,7 @@
 // The pages of stamps that an online battle offers. From here they are put in another order, changed and looked at.
 #include "engine/base/number_text.h"
 #include "engine/canvas/controls.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/stamps/stamp_settings.h"
 #include "game/screens/stamps/stamps.h"
 #include "game/services/app/application_lock.h"

@@ -2,6 +2,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/stamps/stamp_settings.h"
 #include "game/services/app/application_lock.h"
 #include "game/ui/alerts/profile_alerts.h"

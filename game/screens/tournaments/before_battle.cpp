@@ -1,5 +1,6 @@
 // The screens of a tournament before its battles: announced or open for entries, for its promoter and for everybody
 // else. They ask every few seconds how it stands.
+#include "game/definitions/app/screens.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/tournaments/term_screens.h"
 #include "game/screens/tournaments/tournament_cells.h"

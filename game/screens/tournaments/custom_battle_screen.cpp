@@ -2,6 +2,7 @@
 
 #include "engine/device/platform.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/static_data.h"
 #include "game/services/server/endpoints.h"

@@ -47,7 +47,7 @@ class AbstractCustomBattleViewController : public RebuiltViewController {
   static void OpenTwitterSearchHashTag(const std::string& hashTag);
   static void OpenIkusaPage();  // of the official rules
   void PresentGloryModeBanCardList();
-  void PopToTop(game::Content destination = game::Content::UNKNOWN, const NavigationOptions& options = {});
+  void PopToTop(game::Content destination = {}, const NavigationOptions& options = {});
 
  private:
   std::shared_ptr<ScrollView> scroll_;

@@ -2,6 +2,7 @@
 #include "game/screens/tournaments/term_screens.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/services/app/application_lock.h"

@@ -1,6 +1,7 @@
 // The top of the tournaments, to which every road returns. It asks how things stand, tells what has happened, and goes
 // on to where the player wants, or builds its own pages.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/tournaments/top_page.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournaments.h"

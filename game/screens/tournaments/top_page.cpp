@@ -1,5 +1,6 @@
 #include "game/screens/tournaments/top_page.h"
 
+#include "game/definitions/app/screens.h"
 #include "game/screens/tournaments/top_views.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/services/app/application_lock.h"

@@ -2,6 +2,7 @@
 // which he took part.
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"
 #include "game/services/app/application_lock.h"

@@ -1,6 +1,7 @@
 // The screens on which the player chooses what he plays with: before a search his deck or his group of decks, and
 // against a friend his deck once the two have met.
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_types.h"
 #include "game/models/modes/custom_battle.h"
 #include "game/models/modes/royal_battle.h"

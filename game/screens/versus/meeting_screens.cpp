@@ -1,4 +1,5 @@
 // The small screens between a search and the battle: whom to invite, the wait for him, and how it has ended.
+#include "game/definitions/app/screens.h"
 #include "game/screens/versus/opponent_views.h"
 #include "game/screens/versus/ready_layer.h"
 #include "game/services/online/ready/opponent_searcher.h"

@@ -3,6 +3,7 @@
 #include "engine/device/platform.h"
 #include "game/base/crash_report.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/versus_boards.h"
 #include "game/models/decks/deck.h"
 #include "game/models/modes/royal_battle.h"

@@ -32,7 +32,7 @@ class PvPReadyNavigationController final : public AppNavigationController, publi
   void PushReadyFailure(PvPFailureReason reason);
 
  private:
-  void Show() { AppearAndEnter(true, game::Content::UNKNOWN, {}); }
+  void Show() { AppearAndEnter(true, {}, {}); }
   PvPReadyType CurrentDisplayReadyType() const;
   void Subscribe();
 

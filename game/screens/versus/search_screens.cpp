@@ -1,4 +1,5 @@
 // The screens that find an opponent: by the server's matching, nearby, among the friends, or by his id.
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck.h"
 #include "game/models/modes/royal_battle.h"
 #include "game/models/modes/skarvel.h"

@@ -1,5 +1,6 @@
 #include "game/screens/viewing/viewing.h"
 
+#include "game/definitions/app/screens.h"
 #include "game/screens/viewing/viewing_views.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/read_caches.h"

@@ -10,6 +10,7 @@
 #include "game/base/mail.h"
 #include "game/base/url_utils.h"
 #include "game/base/view/device_type.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/screens/web/page_messages.h"
 #include "game/screens/web/web_panel.h"

@@ -6,6 +6,7 @@
 #include "engine/device/platform.h"
 #include "engine/net/loopback.h"
 #include "game/base/url_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/selection/tower.h"
 #include "game/services/data/user_manager.h"

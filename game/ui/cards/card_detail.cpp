@@ -4,6 +4,7 @@
 #include "engine/display/stage.h"
 #include "engine/draw/camera.h"
 #include "engine/run/loop_state.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/cards/detail/detail_variants.h"
 #include "game/ui/cards/detail/zoom_view.h"

@@ -1,5 +1,6 @@
 #include "game/ui/cards/max_box_slot.h"
 
+#include "game/definitions/app/screens.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/alerts/card_alerts.h"
 #include "game/ui/frame/main_scene.h"

@@ -1,5 +1,6 @@
 #include "game/ui/cards/own_cards.h"
 
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/data/user_manager.h"
 

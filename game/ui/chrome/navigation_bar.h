@@ -7,7 +7,7 @@
 #include <optional>
 
 #include "engine/run/signal.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/ui/chrome/navigation_items.h"
 
 namespace game {

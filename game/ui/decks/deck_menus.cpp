@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_types.h"
 #include "game/models/decks/stock_deck.h"
 #include "game/models/selection/battle_category_info.h"

@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 
 namespace game {

@@ -9,6 +9,7 @@
 #include "game/base/engine_utils.h"
 #include "game/base/signal_of.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/rewards/bonuses.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/asset_bundle_manager.h"

@@ -14,7 +14,7 @@
 #include "engine/draw/color.h"
 #include "engine/run/object.h"
 #include "engine/run/task.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/services/assets/asset_name.h"
 #include "game/services/data/navigation_link.h"
 #include "game/ui/widgets/views/backgrounds.h"
@@ -48,7 +48,7 @@ struct ScreenLook {
 class AppViewController : public std::enable_shared_from_this<AppViewController> {
  public:
   // Without a title the navigation bar is hidden; with an empty one it is not.
-  AppViewController(DisplayObjectContainer& container, game::Content content = game::Content::UNKNOWN,
+  AppViewController(DisplayObjectContainer& container, game::Content content = {},
                     std::optional<std::string> title = std::nullopt, ScreenLook look = {});
   AppViewController(const AppViewController&) = delete;
   virtual ~AppViewController();
@@ -69,8 +69,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   virtual bool BackableByAndroidBackButton() const { return true; }
 
   // For a screen that no stack owns, such as a modal: it appears, and lives until it or the main scene is destroyed.
-  static void Present(std::shared_ptr<AppViewController> screen,
-                      game::Content destinationContent = game::Content::UNKNOWN,
+  static void Present(std::shared_ptr<AppViewController> screen, game::Content destinationContent = {},
                       const NavigationOptions& navigationOptions = {});
   static void DestroyPresented();
 
@@ -98,7 +97,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   void RemoveBonusPlateFromNavigationBar();
 
   // Of this appearance. A screen that passes them on resets them itself.
-  game::Content DestinationContent = game::Content::UNKNOWN;
+  game::Content DestinationContent{};
   NavigationOptions CurrentNavigationOptions;
 
   // --- Errors: each ends the lock and shows the alert. Nothing follows for a screen that is destroyed by then.
@@ -141,9 +140,9 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
 
   // --- Screens of other features, from the table of screens. Those that do not exist end the lock and say so.
 
-  bool Push(game::Content content, game::Content destinationContent = game::Content::UNKNOWN,
+  bool Push(game::Content content, game::Content destinationContent = {},
             const NavigationOptions& navigationOptions = {});
-  bool Push(std::shared_ptr<AppViewController> screen, game::Content destinationContent = game::Content::UNKNOWN,
+  bool Push(std::shared_ptr<AppViewController> screen, game::Content destinationContent = {},
             const NavigationOptions& navigationOptions = {});  // nothing for null
   void Pop();                                                  // the top of its stack
 

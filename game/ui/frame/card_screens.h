@@ -1,8 +1,6 @@
 // What other features open of the card box with arguments, as entries of the table of screens.
 #pragma once
 
-#include "game/definitions/app/screens.h"
-
 namespace game {
 
 struct GloryModeSkillBadgeScreen {

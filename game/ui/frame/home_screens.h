@@ -8,7 +8,6 @@
 
 #include "engine/draw/rectangle.h"
 #include "game/base/names.h"
-#include "game/definitions/app/screens.h"
 
 namespace engine {
 class DisplayObjectContainer;
@@ -19,18 +18,16 @@ namespace game {
 class MutableTopInfoModel;
 enum class BattleCategory;
 
-template <Content>
 struct ScreenOfHome {
   std::shared_ptr<MutableTopInfoModel> topInfo;
 };
-
-using VsCpuTopScreen = ScreenOfHome<Content::VS_CPU_TOP>;
-using VsPlayerTopScreen = ScreenOfHome<Content::VS_PLAYER_TOP>;
-using GiftBoxScreen = ScreenOfHome<Content::GIFTBOX>;
-using MissionScreen = ScreenOfHome<Content::MISSION>;  // its first tab is the options' MissionTabName
-using PanelMissionScreen = ScreenOfHome<Content::PANEL_MISSION>;
-using GuideScreen = ScreenOfHome<Content::GUIDE>;
-using ProfileTopScreen = ScreenOfHome<Content::PROFILE_TOP>;
+struct VsCpuTopScreen : ScreenOfHome {};
+struct VsPlayerTopScreen : ScreenOfHome {};
+struct GiftBoxScreen : ScreenOfHome {};
+struct MissionScreen : ScreenOfHome {};  // its first tab is the options' MissionTabName
+struct PanelMissionScreen : ScreenOfHome {};
+struct GuideScreen : ScreenOfHome {};
+struct ProfileTopScreen : ScreenOfHome {};
 
 // What later features put between the checks of the home. Each begins under the lock and calls `done` once.
 template <class Step>

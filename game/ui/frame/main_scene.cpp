@@ -8,6 +8,7 @@
 #include "engine/run/loop_state.h"
 #include "engine/run/scene.h"
 #include "game/base/crash_report.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"

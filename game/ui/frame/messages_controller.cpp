@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/shared/message.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/paying.h"
@@ -57,7 +58,8 @@ Task<> RunFlow(bool skipMessageDisplay, std::function<void()> done) {
   Task<Outcome> reading = Run(skipMessageDisplay);
   const Outcome outcome = co_await reading;
   if (outcome.Content == Content::WEBVIEW) {
-    const WebViewScreen page{.url = outcome.Options, .closed = [done](const WebViewResult&) { done(); }};
+    const WebViewScreen page{
+        .content = Content::WEBVIEW, .url = outcome.Options, .closed = [done](const WebViewResult&) { done(); }};
     co_return PresentModalWebViewController(*CameraHelper::ModalLayer(), page);
   }
   if (outcome.Content == Content::FRIEND_REQUEST_LIST) MainSceneHelper::SelectTab(TabContent::MENU, outcome.Content);

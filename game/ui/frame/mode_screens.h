@@ -2,7 +2,6 @@
 // royal battle and the viewing take no arguments: they are listed under their Content.
 #pragma once
 
-#include "game/definitions/app/screens.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/modes/cup.h"
 #include "game/models/modes/skarvel.h"

@@ -5,6 +5,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/ui/chrome/navigation_bar.h"

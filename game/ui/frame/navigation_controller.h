@@ -45,17 +45,16 @@ class AppNavigationController : public AppViewController {
   bool IsEmptyViewController() const { return stack_.empty(); }
   bool Contains(game::Content content) const;
 
-  void PushViewController(ScreenPtr newViewController, game::Content destinationContent = game::Content::UNKNOWN,
+  void PushViewController(ScreenPtr newViewController, game::Content destinationContent = {},
                           const NavigationOptions& navigationOptions = {});
   // These four do nothing while the root is alone; the first three never remove it.
   ScreenPtr PopViewController();  // what was popped, destroyed already
-  void PopToViewController(game::Content toContent, game::Content destinationContent = game::Content::UNKNOWN,
+  void PopToViewController(game::Content toContent, game::Content destinationContent = {},
                            const NavigationOptions& navigationOptions = {});
   virtual void PopToTopViewController(game::Content destinationContent, const NavigationOptions& navigationOptions);
   // Pops down to and including the screen of that content.
   void PopAndPushViewController(game::Content popContent, ScreenPtr newViewController,
-                                game::Content destinationContent = game::Content::UNKNOWN,
-                                const NavigationOptions& navigationOptions = {});
+                                game::Content destinationContent = {}, const NavigationOptions& navigationOptions = {});
   void SwapNavigationController(ScreenPtr newViewController, const NavigationOptions& options = {});  // for the top
   void ChangeTopViewController(ScreenPtr newViewController, const NavigationOptions& options = {});   // for all
 

@@ -3,7 +3,6 @@
 
 #include <memory>
 
-#include "game/definitions/app/screens.h"
 #include "game/models/profile/profile_card_kinds.h"
 
 namespace game {

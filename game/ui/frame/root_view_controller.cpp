@@ -5,6 +5,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/base/mail.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/start_checks.h"
@@ -85,7 +86,8 @@ void PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallb
     UserPrefs::SetCorvaneChCheckedTime(APIClock::Now());
     if (finishCallback) finishCallback(result);
   };
-  PresentModal(ModalLayer(), WebViewScreen{.url = StaticData::Instance().CorvaneCh.URL,
+  PresentModal(ModalLayer(), WebViewScreen{.content = Content::WEBVIEW,
+                                           .url = StaticData::Instance().CorvaneCh.URL,
                                            .hash = IsBeforeFirstGuideClear() ? "#beginner" : "",
                                            .closed = closed});
 }

@@ -20,7 +20,7 @@ void PresentModalWebViewController(DisplayObjectContainer& container, WebViewScr
 void PresentModalWebViewController(AppViewController& from, WebViewScreen page);
 Task<> ReadWebPage(Content content, std::string url = {});  // on the modal layer; ends when it is closed
 void PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback = nullptr);
-void PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent = Content::UNKNOWN);
+void PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent = {});
 void PresentEventDeckModalNavigationController(EventDeckScreen decks,
                                                int targetDeckNo = 0);  // `closed` comes first here
 void PresentFavoriteModal(FavoriteScreen favorites);

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/run/loop_state.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/frame/screen_census.h"

@@ -16,7 +16,6 @@
 #include <string_view>
 #include <typeindex>
 
-#include "game/definitions/app/screens.h"
 #include "game/services/app/tab_content.h"
 
 namespace engine {
@@ -28,6 +27,7 @@ namespace game {
 class AppNavigationController;
 class AppViewController;
 class MainTabBarController;
+enum class Content;
 
 namespace Screens {
 

@@ -10,7 +10,6 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
-#include "game/definitions/app/screens.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/models/missions/offer_wall.h"
 
@@ -37,7 +36,7 @@ struct WebViewResult {
 
 // A web page in a stack of its own.
 struct WebViewScreen {
-  Content content = Content::WEBVIEW;
+  Content content{};
   std::string url{};  // empty: the content says which page it is
   std::string hash{};
   std::function<void(const WebViewResult&)> closed{};

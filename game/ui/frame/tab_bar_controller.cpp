@@ -4,6 +4,7 @@
 
 #include "engine/canvas/ui_container.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/kw_resources.h"

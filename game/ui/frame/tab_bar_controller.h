@@ -30,7 +30,7 @@ class MainTabBarController : public AppViewController {
   void Destroy() override;
 
   // Another tab takes the lock, which its first screen ends. The open one goes back to its root.
-  void Select(TabContent newTabContent, game::Content destinationContent = game::Content::UNKNOWN,
+  void Select(TabContent newTabContent, game::Content destinationContent = {},
               const NavigationOptions& navigationOptions = {});
   TabContent SelectedTabContent() const { return selectedTab_; }
   bool IsTop() const { return stack_ && stack_->IsTop(); }

@@ -1,6 +1,7 @@
 #include "game/ui/menus/deck_menu_entries.h"
 
 #include "engine/base/number_text.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/data/deck_choices.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"

@@ -8,9 +8,10 @@
 #include <vector>
 
 #include "engine/display/display_object.h"
-#include "game/definitions/app/screens.h"
 
 namespace game {
+
+enum class Content;
 
 enum class CheckableType { UNKNOWN, RADIO, CHECKBOX };
 
@@ -20,7 +21,7 @@ struct SelectMenuInfo {
   bool Checked = false;
   bool ButtonEnabled = true;
   std::string SubTitle{};
-  Content DestinationContent = Content::UNKNOWN;  // of a row that is a command
+  Content DestinationContent{};  // of a row that is a command
 
   bool IsRadio() const { return Type == CheckableType::RADIO; }
   bool IsCheckBox() const { return Type == CheckableType::CHECKBOX; }

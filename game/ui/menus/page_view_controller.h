@@ -13,8 +13,7 @@ namespace game {
 class PageViewController : public AppViewController {
  public:
   PageViewController(DisplayObjectContainer& container, int firstHorizontalPage, int firstVerticalPage,
-                     game::Content content = game::Content::UNKNOWN, std::optional<std::string> title = std::nullopt,
-                     ScreenLook look = {});
+                     game::Content content = {}, std::optional<std::string> title = std::nullopt, ScreenLook look = {});
 
   int CurrentHorizontalPage, CurrentVerticalPage;
 

@@ -1,6 +1,7 @@
 #include "game/ui/menus/select_menu.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/asset_bundle_utils.h"

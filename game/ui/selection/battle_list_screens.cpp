@@ -1,6 +1,7 @@
 #include "game/ui/selection/battle_list_screens.h"
 
 #include "game/definitions/app/content_links.h"
+#include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/server/api_clock.h"

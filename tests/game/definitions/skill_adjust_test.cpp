@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/definitions/cards/content_master.h"
 #include "game/definitions/cards/reference_cards.h"
 #include "game/definitions/decks/deck_kinds.h"

@@ -1,5 +1,6 @@
 // The cards that a tournament bans, and those of which it demands one in every deck: the same list with other words.
 #include "engine/base/number_text.h"
+#include "game/definitions/app/screens.h"
 #include "game/screens/tournaments/create/pickers.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/catalogue.h"

@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/modes/custom_battle_challenges.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"

@@ -2,6 +2,7 @@
 
 #include "engine/run/container.h"
 #include "engine/run/loop_state.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/cards/reference_cards.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/decks/mode_rules.h"

@@ -59,7 +59,7 @@ class CardDetailViewController : public AppViewController {
   const CardSpecialInfo& SpecialInfo() const { return specialInfo_; }
   bool IsGenerativedCardDisplay() const { return cards_.size() > 1; }
   void CloseFor(game::Content wantedContent);  // at once, whatever is open on it
-  void Close() { CloseFor(Content::UNKNOWN); }
+  void Close() { CloseFor({}); }
 
  private:
   struct Offers {
@@ -105,7 +105,7 @@ class CardDetailViewController : public AppViewController {
   CardSpecialInfo specialInfo_;
   unsigned skillUnInvokableFlag_;
   CloseCallback closeCallback_;
-  game::Content wantedContent_ = game::Content::UNKNOWN;
+  game::Content wantedContent_{};
   Offers offers_;
 
   std::shared_ptr<CardDetailView> view_;  // while this one shows it

@@ -4,6 +4,7 @@
 #include "game/base/html_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/content_links.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/cards/card_notifications.h"
 #include "game/models/growth/evolution.h"
 #include "game/services/app/application_lock.h"

@@ -4,6 +4,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/practice.h"
 #include "game/services/app/application.h"

@@ -10,7 +10,6 @@
 
 #include "engine/run/task.h"
 #include "game/battle/setup/battle_environment.h"
-#include "game/definitions/app/screens.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 
 #include "engine/base/log.h"
 #include "engine/canvas/ui_container.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/navigation_styles.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/icons/badges.h"

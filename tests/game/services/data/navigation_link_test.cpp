@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/definitions/app/screens.h"
 #include "game/definitions/cards/card_generator.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/models/modes/colosseum.h"
