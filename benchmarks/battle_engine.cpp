@@ -1,7 +1,7 @@
 // What the rules of a battle cost, with the sample decks.
 #include <benchmark/benchmark.h>
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/opponent/legacy_ai_worker.h"
 #include "game/definitions/cards/card.h"
 #include "tests/support/battle_fixture.h"

@@ -1,7 +1,7 @@
 // What recording costs a battle, and how long a whole record takes to become text.
 #include <benchmark/benchmark.h>
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/record/battle_records.h"
 #include "tests/support/battle_fixture.h"
 

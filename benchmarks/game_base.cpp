@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/run/frame_loop.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 namespace {

@@ -33,7 +33,7 @@
 #include "engine/run/scene.h"
 #include "engine/run/time.h"
 #include "engine/run/workers.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/start/application_main.h"
 #include "standin/world.h"
 #include "tools/folders.h"

@@ -6,7 +6,7 @@
 #include <map>
 
 #include "engine/base/number_text.h"
-#include "game/base/aes_utils.h"
+#include "game/base/text/aes_utils.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/models/decks/deck_types.h"

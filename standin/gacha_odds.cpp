@@ -5,7 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/definitions/app/common_definition.h"
 #include "game/definitions/app/json_lists.h"
 #include "standin/catalog.h"

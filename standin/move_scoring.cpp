@@ -9,7 +9,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
-#include "game/base/aes_utils.h"
+#include "game/base/text/aes_utils.h"
 #include "game/battle/record/card_identifier.h"
 #include "standin/names.h"
 

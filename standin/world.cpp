@@ -13,7 +13,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/preferences.h"
 #include "engine/device/platform.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/services/data/master_file.h"
 #include "standin/deck_advice.h"
 #include "standin/gacha_odds.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/base/names.h"
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 
 namespace engine {
 class Decimal;

@@ -1,7 +1,7 @@
 #include "game/start/features.h"
 
 #include "engine/run/scene.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/screens/battle/battle.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/championship/championship.h"

@@ -8,7 +8,7 @@
 #include "engine/run/scene.h"
 #include "game/base/crash_report.h"
 #include "game/base/loggers.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"

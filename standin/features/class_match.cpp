@@ -6,7 +6,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"

@@ -6,7 +6,7 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/definitions/app/json_lists.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"

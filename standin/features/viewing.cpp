@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
-#include "game/base/json_node_utils.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/base/version.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"

@@ -7,7 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/device/platform.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/opponent/advanced_game_ai.h"
 #include "game/battle/record/battle_records.h"
 #include "game/models/decks/deck_store.h"

@@ -4,7 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/number_text.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/record/battle_records.h"

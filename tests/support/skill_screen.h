@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/canvas/canvas_templates.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/definitions/skills/skill_def.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/render_skill_name_manager.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/board/board.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"

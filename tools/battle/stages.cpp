@@ -4,7 +4,7 @@
 #include <cstdio>
 
 #include "engine/run/workers.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"

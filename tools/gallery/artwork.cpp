@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/display/stage.h"
 #include "engine/draw/camera.h"
-#include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
 #include "game/definitions/cards/content_master.h"

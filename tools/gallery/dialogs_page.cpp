@@ -1,5 +1,4 @@
 // The game's dialog and its message boxes. The dialog comes back after a while when it was closed.
-#include "game/base/engine_utils.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 #include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"

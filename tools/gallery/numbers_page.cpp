@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/ui/widgets/numbers/number_factory.h"
 #include "tools/gallery/column.h"
 #include "tools/gallery/gallery.h"

@@ -6,7 +6,7 @@
 
 #include "engine/base/date_time.h"
 #include "engine/run/routine.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
 #include "game/definitions/cards/content_master.h"

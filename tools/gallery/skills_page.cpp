@@ -1,7 +1,7 @@
 // Skills on the vector screens: icons, levels, and names in their colours.
 #include <array>
 
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/definitions/skills/skill_def.h"
 #include "game/services/assets/render_skill_name_manager.h"
 #include "game/ui/widgets/icons/skill_displays.h"

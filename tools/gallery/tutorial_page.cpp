@@ -1,5 +1,4 @@
 // What leads beginners: the hand with either light, the panel with a picture, the panel with pages.
-#include "game/base/engine_utils.h"
 #include "game/ui/widgets/overlays/tutorial_overlays.h"
 #include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"

@@ -8,8 +8,8 @@
 #include "engine/draw/window.h"
 #include "engine/run/scene.h"
 #include "engine/run/time.h"
-#include "game/base/engine_utils.h"
 #include "game/base/view/camera_points.h"
+#include "game/base/waiting/routine_host.h"
 
 namespace game::SwfUtils {
 namespace {

@@ -10,7 +10,7 @@
 #include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/canvas_rect.h"
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
 
 namespace game {
 namespace {

@@ -1,6 +1,6 @@
 #include "game/battle/board/action.h"
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 namespace {

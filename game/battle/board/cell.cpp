@@ -4,9 +4,9 @@
 #include <stdexcept>
 
 #include "engine/base/json.h"
-#include "game/base/battle_utils.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/battle/board/board.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

@@ -4,10 +4,8 @@
 
 #include "engine/base/saturate.h"
 #include "engine/base/snapshot.h"
-#include "game/base/battle_constant.h"
-#include "game/base/battle_utils.h"
 #include "game/base/crash_report.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/board/action.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
@@ -16,8 +14,10 @@
 #include "game/battle/damage/damage_calculation_context.h"
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/record/battle_records.h"
+#include "game/battle/setup/battle_constant.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/clock_skill_def.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

@@ -5,9 +5,7 @@
 #include <initializer_list>
 #include <stdexcept>
 
-#include "game/base/battle_constant.h"
-#include "game/base/battle_utils.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/cell_modify_registroy.h"
@@ -16,6 +14,7 @@
 #include "game/battle/damage/damage_calculation_context.h"
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/record/battle_kpi.h"
+#include "game/battle/setup/battle_constant.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
@@ -25,6 +24,7 @@
 #include "game/battle/states/curse_extractor.h"
 #include "game/battle/states/curse_registry.h"
 #include "game/battle/states/enhanced_skill_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

@@ -1,5 +1,4 @@
 // How steps and effects put what an action deals and heals into its damage registry.
-#include "game/base/battle_utils.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
@@ -11,6 +10,7 @@
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/curse_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

@@ -6,8 +6,8 @@
 #include <stdexcept>
 
 #include "engine/base/json.h"
-#include "game/base/kw_math.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/cell.h"
 #include "game/battle/board/flip_lines.h"
 #include "game/battle/board/model_visitor.h"

@@ -1,6 +1,5 @@
 #include "game/battle/damage/chakra_service.h"
 
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/damage/damage_calculation_context.h"
@@ -8,6 +7,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/chakra_skill_registry.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 namespace {

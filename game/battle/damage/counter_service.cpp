@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <span>
 
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
@@ -12,6 +11,7 @@
 #include "game/battle/setup/registry_facade.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/anti_damage_skill_service.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -2,9 +2,9 @@
 // it has fixed the amount of one kind. Lives for one action.
 #pragma once
 
-#include "game/base/sides.h"
 #include "game/battle/damage/dmg_type.h"
 #include "game/battle/states/protection_counter_helper.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -3,8 +3,8 @@
 
 #include <optional>
 
-#include "game/base/sides.h"
 #include "game/battle/damage/dmg_type.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -4,7 +4,7 @@
 #include <bit>
 #include <stdexcept>
 
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 
 namespace game {
 

@@ -7,9 +7,9 @@
 #include <bitset>
 
 #include "engine/base/decimal.h"
-#include "game/base/sides.h"
 #include "game/battle/damage/damage_table.h"
 #include "game/battle/damage/dmg_type.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -6,8 +6,8 @@
 #include <cstdint>
 #include <span>
 
-#include "game/base/sides.h"
 #include "game/battle/damage/dmg_type.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 enum class DamageCalculationContext : int;

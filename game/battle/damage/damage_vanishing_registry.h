@@ -6,8 +6,8 @@
 
 #include "engine/base/decimal.h"
 #include "engine/base/describe.h"
-#include "game/base/sides.h"
 #include "game/battle/damage/dmg_type.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -6,7 +6,7 @@
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_deck.h"
 

@@ -1,6 +1,6 @@
 #include "game/battle/damage/hp_model.h"
 
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 
 namespace game {
 

@@ -7,8 +7,8 @@
 
 #include "engine/base/decimal.h"
 #include "engine/base/describe.h"
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

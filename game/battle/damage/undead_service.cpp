@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/damage/damage_calculation_context.h"
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/damage/damage_services.h"
 #include "game/battle/skills/skill.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

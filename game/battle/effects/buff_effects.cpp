@@ -1,8 +1,7 @@
 // Effects that strengthen and weaken cards and skills.
 #include <algorithm>
 
-#include "game/base/battle_utils.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
@@ -20,6 +19,7 @@
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/enhanced_skill_registry.h"
 #include "game/battle/states/skill_activity_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
 

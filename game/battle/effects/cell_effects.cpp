@@ -1,6 +1,5 @@
 // Effects on cells: special cells, fire walls and ice; also waves and confusion.
 #include "engine/base/json.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/cell_filter.h"
 #include "game/battle/board/cell_modify_registroy.h"
@@ -14,6 +13,7 @@
 #include "game/battle/states/skill_location_registry.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/battles/cell_kind.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
 

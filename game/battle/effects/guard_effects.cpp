@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/damage/undead_service.h"

@@ -1,8 +1,7 @@
 // Effects that move cards: between cells, into hands, out of the cemetery and onto the board.
 #include <algorithm>
 
-#include "game/base/battle_utils.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/flip_counter.h"
 #include "game/battle/board/model_visitor.h"
@@ -16,6 +15,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/skill_location_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/cell_filter.h"
 #include "game/battle/board/flip_lines.h"
@@ -15,6 +14,7 @@
 #include "game/battle/skills/seeded_order.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_factory.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/skills/skill_param.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <array>
 
-#include "game/base/kw_math.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/effects/effect_table.h"

@@ -11,9 +11,9 @@
 
 #include "engine/base/decimal.h"
 #include "engine/base/json.h"
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/app/common_definition.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

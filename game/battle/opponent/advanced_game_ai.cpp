@@ -6,7 +6,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/crash_report.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"

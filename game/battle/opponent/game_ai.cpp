@@ -4,7 +4,7 @@
 
 #include "engine/run/workers.h"
 #include "game/base/crash_report.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/board/invalid_place_exception.h"

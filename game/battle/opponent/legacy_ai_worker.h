@@ -3,7 +3,7 @@
 
 #include <memory>
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/place_command.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/fwd.h"

@@ -5,9 +5,8 @@
 #include <unordered_map>
 
 #include "engine/base/text.h"
-#include "game/base/battle_utils.h"
 #include "game/base/crash_report.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/cell.h"
 #include "game/battle/board/cell_modify_registroy.h"
 #include "game/battle/board/model_visitor.h"
@@ -25,6 +24,7 @@
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/action_infos.h"
 #include "game/battle/states/anti_damage_skill_service.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

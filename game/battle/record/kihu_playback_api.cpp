@@ -1,7 +1,7 @@
 #include "game/battle/record/kihu_playback_api.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 
 namespace game {
 

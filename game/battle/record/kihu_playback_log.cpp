@@ -5,7 +5,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/battle/record/kihu_playback_model.h"
 
 namespace game {

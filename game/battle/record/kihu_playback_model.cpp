@@ -6,7 +6,7 @@
 #include "engine/base/regex.h"
 #include "engine/base/text.h"
 #include "game/base/crash_report.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/battle/damage/extra_hp.h"
 #include "game/battle/setup/battle_environment.h"
 

@@ -12,10 +12,10 @@
 #include <vector>
 
 #include "engine/base/json.h"
-#include "game/base/battle_constant.h"
 #include "game/battle/fwd.h"
 #include "game/battle/record/kihu_playback_api.h"
 #include "game/battle/record/kihu_playback_log.h"
+#include "game/battle/setup/battle_constant.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/definitions/skills/skill_adjust.h"

@@ -3,13 +3,13 @@
 #include <stdexcept>
 #include <string>
 
-#include "game/base/battle_utils.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/record/skill_record.h"
 #include "game/battle/record/turn_record.h"
 #include "game/battle/setup/registry_facade.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 namespace {

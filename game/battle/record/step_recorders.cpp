@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/cell.h"
 #include "game/battle/board/flip_lines.h"
 #include "game/battle/board/model_visitor.h"

@@ -6,8 +6,8 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/crash_report.h"
-#include "game/base/json_node_utils.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

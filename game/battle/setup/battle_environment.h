@@ -12,10 +12,10 @@
 
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/setup/boss_serif.h"
 #include "game/definitions/battles/battle_category.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -1,7 +1,7 @@
 #include "game/battle/setup/boss_serif.h"
 
 #include "engine/base/describe.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 
 namespace game {
 namespace {

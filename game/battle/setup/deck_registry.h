@@ -6,9 +6,9 @@
 #include <optional>
 #include <vector>
 
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/setup/battle_deck.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -6,9 +6,9 @@
 #include <vector>
 
 #include "engine/base/decimal.h"
-#include "game/base/sides.h"
 #include "game/battle/skills/anti_damage_interest.h"
 #include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/describe.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/definitions/app/common_definition.h"
 

@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "engine/base/enum_names.h"
-#include "game/base/battle_constant.h"
 #include "game/battle/fwd.h"
+#include "game/battle/setup/battle_constant.h"
 #include "game/definitions/battles/game_mode.h"
 
 namespace game {

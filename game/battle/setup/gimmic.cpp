@@ -2,7 +2,6 @@
 
 #include <stdexcept>
 
-#include "game/base/battle_utils.h"
 #include "game/base/crash_report.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
@@ -11,6 +10,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_utils.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game::Gimmic {

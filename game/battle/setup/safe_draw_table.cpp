@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "game/base/crash_report.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/cards/card.h"

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "game/base/battle_utils.h"
+#include "game/battle/skills/param_values.h"
 
 namespace game {
 

@@ -6,12 +6,12 @@
 #include <string_view>
 
 #include "engine/base/json.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_condition.h"
 #include "game/battle/skills/skill_settings.h"
 #include "game/battle/skills/skill_utils.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

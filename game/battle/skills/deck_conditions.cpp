@@ -1,7 +1,7 @@
 #include "game/battle/skills/deck_conditions.h"
 
-#include "game/base/battle_constant.h"
 #include "game/battle/board/model_visitor.h"
+#include "game/battle/setup/battle_constant.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_condition.h"

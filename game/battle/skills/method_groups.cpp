@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/skills/calc_method.h"
 
 namespace game {

@@ -6,9 +6,9 @@
 
 #include "engine/base/decimal.h"
 #include "engine/base/json.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/skills/calc_method.h"
+#include "game/battle/skills/param_values.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_settings.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 
 namespace game {
 

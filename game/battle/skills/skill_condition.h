@@ -6,9 +6,9 @@
 #include <string>
 #include <vector>
 
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/skill_element.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

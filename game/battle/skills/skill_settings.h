@@ -7,7 +7,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/definitions/skills/skill_param.h"
 
 namespace game {

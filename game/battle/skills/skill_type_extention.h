@@ -4,11 +4,11 @@
 #include <string_view>
 #include <vector>
 
-#include "game/base/sides.h"
 #include "game/battle/board/step.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/anti_damage_interest.h"
 #include "game/definitions/app/common_definition.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

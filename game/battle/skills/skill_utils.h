@@ -13,10 +13,10 @@
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_words.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/skills/skill_codes.h"
 
 namespace game {

@@ -8,6 +8,7 @@
 #include "game/battle/skills/condition_kinds.h"
 #include "game/battle/skills/deck_conditions.h"
 #include "game/battle/skills/element_table.h"
+#include "game/battle/skills/param_values.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_words.h"
 #include "game/battle/states/dragon_blood.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "game/base/crash_report.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/flip_counter.h"
 #include "game/battle/board/flip_lines.h"
@@ -11,6 +11,7 @@
 #include "game/battle/skills/board_area.h"
 #include "game/battle/skills/condition_kinds.h"
 #include "game/battle/skills/element_table.h"
+#include "game/battle/skills/param_values.h"
 #include "game/battle/skills/skill_words.h"
 
 namespace game {

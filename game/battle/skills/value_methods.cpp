@@ -6,7 +6,7 @@
 #include <string>
 
 #include "game/base/crash_report.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/board.h"
 #include "game/battle/damage/damage_calculation_context.h"

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/base/json.h"
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/skill_words.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
 #include "game/battle/states/anti_damage_skill_service.h"
 
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/damage/damage_table.h"
@@ -10,6 +9,7 @@
 #include "game/battle/states/curse_registry.h"
 #include "game/battle/states/enhanced_skill_registry.h"
 #include "game/battle/states/protection_counter_model.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

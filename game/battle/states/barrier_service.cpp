@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/damage/damage_registry.h"
 #include "game/battle/skills/skill.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/describe.h"
 #include "game/base/names.h"
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

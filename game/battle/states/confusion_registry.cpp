@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/describe.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/definitions/battles/random_seed.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include "engine/base/describe.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/skills/seeded_order.h"
 #include "game/battle/skills/skill.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/describe.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
@@ -14,6 +13,7 @@
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/states/trap_combo_status.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

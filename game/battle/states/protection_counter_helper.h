@@ -6,10 +6,10 @@
 #include <optional>
 #include <vector>
 
-#include "game/base/sides.h"
 #include "game/battle/damage/dmg_type.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/anti_damage_interest.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

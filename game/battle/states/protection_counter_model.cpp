@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/protection_counter_helper.h"

@@ -9,9 +9,9 @@
 #include "engine/base/copy_on_write.h"
 #include "engine/base/decimal.h"
 #include "engine/base/describe.h"
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
 #include "game/battle/skills/anti_damage_interest.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -5,7 +5,6 @@
 
 #include "engine/base/saturate.h"
 #include "engine/base/text.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
@@ -13,6 +12,7 @@
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/desire_service.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 
 namespace game {

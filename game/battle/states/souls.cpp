@@ -4,8 +4,8 @@
 
 #include "engine/base/describe.h"
 #include "engine/base/number_text.h"
-#include "game/base/kw_math.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/damage/dmg_type.h"
 #include "game/battle/effects/skill_effect.h"

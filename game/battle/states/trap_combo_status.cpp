@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/base/battle_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/effects/skill_effect.h"
@@ -11,6 +10,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/states/twin_skill_selection.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
 

@@ -1,7 +1,7 @@
 #include "game/battle/states/twin_skill_selection.h"
 
 #include "engine/base/describe.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"

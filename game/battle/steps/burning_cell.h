@@ -2,8 +2,8 @@
 #pragma once
 
 #include "game/base/names.h"
-#include "game/base/sides.h"
 #include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

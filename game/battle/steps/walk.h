@@ -6,13 +6,13 @@
 #include <array>
 #include <memory>
 
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/board/turn_state.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/damage/damage_calculation_context.h"
 #include "game/battle/skills/skill.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

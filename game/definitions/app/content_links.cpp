@@ -1,6 +1,6 @@
 #include "game/definitions/app/content_links.h"
 
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/app/navigation_styles.h"

@@ -3,7 +3,7 @@
 #include <atomic>
 #include <deque>
 
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 
 namespace game {
 

@@ -15,7 +15,7 @@
 
 #include "engine/base/describe.h"
 #include "engine/base/json.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/definitions/battles/cell_kind.h"
 
 namespace game {

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "engine/base/text.h"
-#include "game/base/battle_utils.h"
-#include "game/base/legacy_random.h"
 #include "game/base/names.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/battles/random_seed.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 namespace {

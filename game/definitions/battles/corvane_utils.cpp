@@ -1,7 +1,7 @@
 #include "game/definitions/battles/corvane_utils.h"
 
 #include "engine/base/crypt.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 
 namespace game::CorvaneUtils {
 

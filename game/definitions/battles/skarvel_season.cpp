@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 #include "game/definitions/app/app_model.h"
 
 namespace game {

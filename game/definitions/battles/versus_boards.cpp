@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/base/date_time_utils.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/cards/card_json.h"
 

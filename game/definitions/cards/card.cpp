@@ -3,7 +3,7 @@
 #include "engine/base/decimal.h"
 #include "engine/base/snapshot.h"
 #include "engine/base/text.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/definitions/cards/card_json.h"
 #include "game/definitions/skills/skill_builder.h"
 

@@ -5,8 +5,8 @@
 
 #include "engine/base/json.h"
 #include "engine/base/text.h"
-#include "game/base/json_node_utils.h"
 #include "game/base/names.h"
+#include "game/base/text/json_node_utils.h"
 
 namespace game {
 

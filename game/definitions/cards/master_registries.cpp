@@ -5,8 +5,8 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/saturate.h"
-#include "game/base/kw_math.h"
 #include "game/base/names.h"
+#include "game/base/numbers/rounding.h"
 
 namespace game {
 namespace {

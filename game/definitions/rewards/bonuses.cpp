@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/cards/card_generator.h"
 
 namespace game {

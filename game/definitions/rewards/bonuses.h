@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 #include "game/definitions/rewards/rewards.h"
 
 namespace game {

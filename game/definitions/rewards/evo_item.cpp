@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <tuple>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/app_model.h"
 
 namespace game {

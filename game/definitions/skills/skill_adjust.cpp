@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/cards/card.h"
 

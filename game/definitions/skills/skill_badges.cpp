@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/crypt.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 
 namespace game {
 namespace {

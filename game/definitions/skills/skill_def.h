@@ -14,8 +14,8 @@
 #include "engine/base/describe.h"
 #include "engine/base/json.h"
 #include "game/base/names.h"
-#include "game/base/sides.h"
 #include "game/definitions/app/common_definition.h"
+#include "game/definitions/battles/sides.h"
 
 namespace engine {
 class DescribedTypes;

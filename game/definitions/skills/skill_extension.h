@@ -2,7 +2,7 @@
 #pragma once
 
 #include "game/base/names.h"
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #include "game/models/gacha/gacha_setting.h"
 
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/definitions/app/json_lists.h"
 
 namespace game {

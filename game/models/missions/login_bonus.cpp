@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

@@ -3,8 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/base/date_time_utils.h"
-#include "game/base/session_period.h"
+#include "game/base/numbers/digits.h"
+#include "game/base/time/date_time_utils.h"
+#include "game/base/time/session_period.h"
 #include "game/models/missions/reward_lines.h"
 #include "game/models/shared/record_reading.h"
 

@@ -1,7 +1,7 @@
 #include "game/models/missions/offer_wall.h"
 
 #include "engine/base/text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

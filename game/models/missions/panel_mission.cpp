@@ -4,7 +4,7 @@
 #include <array>
 #include <stdexcept>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/missions/reward_lines.h"
 #include "game/models/shared/record_reading.h"
 

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/models/shared/record_reading.h"
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/base/date_time_utils.h"
-#include "game/base/session_period.h"
+#include "game/base/time/date_time_utils.h"
+#include "game/base/time/session_period.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/models/shared/record_reading.h"
 

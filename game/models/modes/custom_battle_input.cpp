@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
+#include "game/base/time/date_time_utils.h"
 
 namespace game {
 namespace {

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

@@ -4,8 +4,8 @@
 #include <numeric>
 
 #include "engine/base/text.h"
-#include "game/base/date_time_utils.h"
-#include "game/base/session_period.h"
+#include "game/base/time/date_time_utils.h"
+#include "game/base/time/session_period.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

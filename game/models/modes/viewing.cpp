@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "game/base/date_time_utils.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/cards/card_filter.h"
 #include "game/models/profile/profile_card.h"
 

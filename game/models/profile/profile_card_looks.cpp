@@ -5,7 +5,7 @@
 
 #include "engine/base/text.h"
 #include "game/base/crash_report.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/profile/profile_card.h"
 
 namespace game {

@@ -8,7 +8,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
 #include "game/base/names.h"
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 
 namespace game {
 

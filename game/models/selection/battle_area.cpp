@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <limits>
 
-#include "game/base/date_time_utils.h"
-#include "game/base/session_period.h"
+#include "game/base/numbers/digits.h"
+#include "game/base/time/date_time_utils.h"
+#include "game/base/time/session_period.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/modes/cup.h"

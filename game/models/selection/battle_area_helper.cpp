@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/base/text.h"
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 
 namespace game {
 

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
-#include "game/base/session_period.h"
+#include "game/base/time/date_time_utils.h"
+#include "game/base/time/session_period.h"
 #include "game/definitions/app/app_model.h"
 
 namespace game {

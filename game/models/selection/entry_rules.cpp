@@ -1,6 +1,6 @@
 #include "game/models/selection/entry_rules.h"
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/app_model.h"
 #include "game/models/decks/deck.h"
 #include "game/models/decks/deck_rule.h"

@@ -1,6 +1,6 @@
 #include "game/models/shared/mission.h"
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

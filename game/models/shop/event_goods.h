@@ -1,7 +1,7 @@
 // The coins of events, and the events that are sold. Times are the server's Unix milliseconds.
 #pragma once
 
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 #include "game/definitions/app/common_definition.h"
 #include "game/models/shop/shop_items.h"
 

@@ -1,6 +1,6 @@
 #include "game/models/shop/gacha_tickets.h"
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/app_model.h"
 
 namespace game {

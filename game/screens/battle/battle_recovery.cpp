@@ -1,7 +1,7 @@
 #include "game/screens/battle/battle_recovery.h"
 
 #include "engine/run/workers.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/version.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/setup/battle_context.h"

@@ -1,7 +1,7 @@
 #include "game/screens/battle/end_state.h"
 
+#include "game/base/device/native_indicator.h"
 #include "game/base/loggers.h"
-#include "game/base/native_indicator.h"
 #include "game/base/view/device_type.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/board/battle_model.h"

@@ -2,7 +2,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
-#include "game/base/native_indicator.h"
+#include "game/base/device/native_indicator.h"
 #include "game/base/view/device_type.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/guide/tutorial_panels.h"

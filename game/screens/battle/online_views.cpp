@@ -1,8 +1,9 @@
 #include "game/screens/battle/online_views.h"
 
-#include "game/base/math_utils.h"
-#include "game/base/tween.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/numbers/motion.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/cards/card.h"
 #include "game/screens/battle/lent_views.h"

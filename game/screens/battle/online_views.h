@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 
 namespace game {

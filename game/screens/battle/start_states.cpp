@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/guide/battle_scenario.h"
 #include "game/battle/record/battle_records.h"

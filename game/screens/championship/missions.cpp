@@ -1,7 +1,7 @@
 // The list of the qualifying term.
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/navigation_styles.h"
 #include "game/screens/championship/term_views.h"

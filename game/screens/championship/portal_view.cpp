@@ -1,7 +1,7 @@
 #include "game/screens/championship/portal_view.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/services/data/read_caches.h"
 #include "game/ui/chrome/banner_images.h"

@@ -1,7 +1,7 @@
 // The screen of the championship's present terms, which the versus menu opens. It reads in the order in which the
 // player meets it: agree, be told, look, fight.
-#include "game/base/date_time_utils.h"
-#include "game/base/session_period.h"
+#include "game/base/time/date_time_utils.h"
+#include "game/base/time/session_period.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/rewards/result_messages.h"
 #include "game/screens/championship/championship.h"

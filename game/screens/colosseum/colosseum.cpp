@@ -3,7 +3,7 @@
 // Its three answers are kept for a minute. Whatever may have changed them drops them all.
 #include "game/screens/colosseum/colosseum.h"
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/decks/deck_kinds.h"

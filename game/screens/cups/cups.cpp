@@ -1,7 +1,7 @@
 #include "game/screens/cups/cups.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/modes/campaigns.h"
 #include "game/models/selection/battle_area_helper.h"

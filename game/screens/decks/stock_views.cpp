@@ -1,7 +1,7 @@
 #include "game/screens/decks/stock_views.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/ui/chrome/box_header.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/thumbnails/card_thumbnail.h"

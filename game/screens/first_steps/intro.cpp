@@ -2,7 +2,7 @@
 #include "engine/canvas/controls.h"
 #include "engine/canvas/ui_container.h"
 #include "engine/draw/templates.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/screens/first_steps/makers.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"

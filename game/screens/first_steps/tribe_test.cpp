@@ -3,7 +3,7 @@
 #include "engine/draw/templates.h"
 #include "engine/run/time.h"
 #include "game/base/loggers.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/screens/first_steps/makers.h"
 #include "game/screens/first_steps/tribe_test_view.h"
 #include "game/services/app/application.h"

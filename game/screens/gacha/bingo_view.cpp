@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/numbers/motion.h"
 #include "game/base/view/layout_utils.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"

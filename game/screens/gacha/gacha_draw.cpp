@@ -6,7 +6,7 @@
 
 #include "engine/display/stage.h"
 #include "game/base/crash_report.h"
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 #include "game/base/view/device_type.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/decks/deck_store.h"

@@ -8,7 +8,7 @@
 #include "engine/base/text.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/gacha/gacha_bingo.h"
 #include "game/models/gacha/pick_up.h"
 #include "game/services/assets/asset_name.h"

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/shop/gacha_tickets.h"

@@ -4,7 +4,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/loggers.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/guide/guide_view.h"

@@ -5,7 +5,7 @@
 
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/models/modes/campaigns.h"

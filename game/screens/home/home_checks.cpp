@@ -1,8 +1,8 @@
 #include "game/screens/home/home_checks.h"
 
 #include "engine/run/loop_state.h"
-#include "game/base/date_time_utils.h"
 #include "game/base/loggers.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/home/navigator_panels.h"

@@ -4,7 +4,7 @@
 
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/menu/menu_top_canvas.h"

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/ui/widgets/lists/cell_list.h"
 
 namespace game {

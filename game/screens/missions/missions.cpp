@@ -1,6 +1,6 @@
 #include "game/screens/missions/missions.h"
 
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/missions/mission_view.h"

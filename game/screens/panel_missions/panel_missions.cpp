@@ -1,7 +1,7 @@
 #include "game/screens/panel_missions/panel_missions.h"
 
 #include "engine/run/loop_state.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/panel_missions/panel_mission_view.h"

@@ -1,6 +1,6 @@
 // The player's unopened boxes, and their opening. The list is loaded page by page while he scrolls.
 #include "game/base/crash_report.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/selection/top_info.h"

@@ -3,7 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/screens/profile_cards/parts_grid.h"

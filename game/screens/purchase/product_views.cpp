@@ -1,7 +1,7 @@
 #include "game/screens/purchase/product_views.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/shop/pack_banner.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/ui/chrome/box_header.h"
 #include "game/ui/chrome/parts.h"

@@ -1,5 +1,5 @@
 // The top of the royal battle. It reads in the order in which the player meets it: agree, ask, build, react.
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/modes/royal_battle.h"

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <numbers>
 
-#include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/models/selection/battle_category_info.h"
 #include "game/ui/chrome/rotating_messages.h"
 #include "game/ui/chrome/status_labels.h"

@@ -5,7 +5,7 @@
 #include "engine/canvas/controls.h"
 #include "engine/draw/texture.h"
 #include "game/base/crash_report.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/services/app/application_lock.h"

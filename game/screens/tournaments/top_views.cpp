@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/screens/tournaments/term_view.h"
 #include "game/screens/tournaments/tournament_cells.h"

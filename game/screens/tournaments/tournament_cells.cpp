@@ -5,7 +5,7 @@
 #include "engine/base/number_text.h"
 #include "engine/run/container.h"
 #include "game/base/crash_report.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/cards/reference_cards.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/services/app/application.h"

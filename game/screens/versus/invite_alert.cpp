@@ -1,7 +1,7 @@
 #include "game/screens/versus/invite_alert.h"
 
 #include "engine/canvas/ui_container.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/models/profile/player_tags.h"
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/ui/chrome/countdowns.h"

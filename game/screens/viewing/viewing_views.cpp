@@ -3,7 +3,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/ui/thumbnails/canvas_thumbnails.h"

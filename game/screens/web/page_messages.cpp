@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "engine/base/text.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 
 namespace game {
 namespace {

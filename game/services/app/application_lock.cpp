@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "engine/run/loop_state.h"
-#include "game/base/native_indicator.h"
+#include "game/base/device/native_indicator.h"
 
 namespace game::ApplicationLock {
 namespace {

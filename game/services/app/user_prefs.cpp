@@ -9,7 +9,7 @@
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
-#include "game/base/player_prefs_utils.h"
+#include "game/base/device/player_prefs_utils.h"
 #include "game/definitions/decks/stock_kinds.h"
 #include "game/definitions/rewards/shop_item.h"
 #include "game/services/app/protected_storage.h"

@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
 #include "game/base/crash_report.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/services/assets/asset_bundle_cache.h"
 
 namespace game {

@@ -7,7 +7,7 @@
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/draw/renderers.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/services/assets/render_skill_name_manager.h"
 

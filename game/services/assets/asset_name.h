@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

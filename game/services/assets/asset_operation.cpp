@@ -5,7 +5,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 namespace {

@@ -7,7 +7,7 @@
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/data/static_data.h"
 #include "game/services/server/api_clock.h"

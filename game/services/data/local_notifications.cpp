@@ -5,7 +5,7 @@
 #include "engine/device/notifications.h"
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/static_settings.h"
 #include "game/services/data/user_manager.h"

@@ -14,8 +14,8 @@
 
 #include "engine/base/crypt.h"
 #include "engine/base/message_pack.h"
-#include "game/base/aes_utils.h"
 #include "game/base/names.h"
+#include "game/base/text/aes_utils.h"
 #include "game/definitions/cards/content_master.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
 #include "engine/net/loopback.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/selection/tower.h"

@@ -5,7 +5,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/base/version.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/decks/deck_kinds.h"

@@ -5,9 +5,9 @@
 #include <utility>
 
 #include "engine/device/platform.h"
-#include "game/base/date_time_utils.h"
-#include "game/base/json_node_utils.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/text/json_node_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/services/app/user_prefs.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/board/place_command.h"

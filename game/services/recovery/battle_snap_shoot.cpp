@@ -3,7 +3,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/snapshot.h"
 #include "game/base/crash_report.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/version.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/record/battle_records.h"

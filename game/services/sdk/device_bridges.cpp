@@ -3,8 +3,8 @@
 #include "engine/base/preferences.h"
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
-#include "game/base/timers.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
+#include "game/base/waiting/timers.h"
 #include "game/services/app/device_setting.h"
 #include "game/services/sdk/tembril.h"
 

@@ -10,7 +10,7 @@
 #include "engine/net/loopback.h"
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/definitions/app/application_env.h"
 #include "game/services/sdk/tembril.h"
 

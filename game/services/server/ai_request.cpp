@@ -5,8 +5,8 @@
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
 #include "engine/net/loopback.h"
-#include "game/base/aes_utils.h"
 #include "game/base/crash_report.h"
+#include "game/base/text/aes_utils.h"
 #include "game/services/server/app_api.h"
 #include "game/services/server/server_client.h"
 

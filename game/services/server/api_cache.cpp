@@ -4,8 +4,8 @@
 #include <map>
 
 #include "engine/run/loop_state.h"
-#include "game/base/date_time_utils.h"
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 

@@ -3,7 +3,7 @@
 #include "engine/run/component.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 
 namespace game::APIClock {
 namespace {

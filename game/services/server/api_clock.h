@@ -5,7 +5,7 @@
 
 #include "engine/run/signal.h"
 #include "game/base/names.h"
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 
 namespace game::APIClock {
 

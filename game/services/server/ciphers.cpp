@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/crypt.h"
-#include "game/base/aes_utils.h"
+#include "game/base/text/aes_utils.h"
 #include "game/services/server/server_client.h"
 
 namespace game {

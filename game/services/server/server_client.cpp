@@ -8,7 +8,7 @@
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/workers.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/services/app/protected_storage.h"
 
 namespace game::ServerClient {

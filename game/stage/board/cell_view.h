@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/run/component.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
 #include "game/stage/hud/count_view.h"

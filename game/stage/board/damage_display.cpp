@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "game/base/tween.h"
 #include "game/base/view/camera_points.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/damage/damage_vanishing_registry.h"
 #include "game/battle/damage/dmg_type.h"
 #include "game/definitions/skills/skill_def.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
 #include "game/stage/hud/hud_types.h"

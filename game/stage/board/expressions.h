@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/setup/display_values.h"
 #include "game/ui/widgets/numbers/bitmap_font_display.h"
 #include "game/ui/widgets/views/backgrounds.h"

@@ -2,9 +2,9 @@
 
 #include "engine/run/curve.h"
 #include "engine/run/time.h"
-#include "game/base/engine_utils.h"
-#include "game/base/tween.h"
+#include "game/base/scene_objects.h"
 #include "game/base/view/camera_points.h"
+#include "game/base/waiting/tween.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/stage/hud/board_marks.h"
 #include "game/stage/pools/battle_pools.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/stage/sequence/camera_layout.h"
 
 namespace game {

@@ -2,9 +2,8 @@
 
 #include <cmath>
 
-#include "game/base/engine_utils.h"
-#include "game/base/tween.h"
 #include "game/base/view/camera_points.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/definitions/app/common_definition.h"
 #include "game/definitions/skills/skill_badges.h"

@@ -5,8 +5,8 @@
 #include <string>
 
 #include "engine/run/component.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
+#include "game/definitions/battles/sides.h"
 
 namespace engine {
 class Material;

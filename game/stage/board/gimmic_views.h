@@ -1,7 +1,7 @@
 // Shows the pieces that stand on the board before the first turn. The game outlives these routines.
 #pragma once
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/setup/gimmic.h"
 
 namespace game::Gimmic {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <map>
 
-#include "game/base/tween.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/tween.h"
 #include "game/stage/hud/damage_detail_settings.h"
 #include "game/stage/hud/hud_types.h"
 #include "game/stage/hud/player_hud.h"

@@ -3,7 +3,7 @@
 #include "engine/base/number_text.h"
 #include "engine/bundles/resources.h"
 #include "game/base/crash_report.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 #include "game/stage/board/game_chara.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"

@@ -5,9 +5,9 @@
 
 #include "engine/draw/renderers.h"
 #include "engine/run/time.h"
-#include "game/base/tween.h"
 #include "game/base/view/camera_points.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/tween.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/stage/pools/battle_pools.h"
 #include "game/stage/pools/particles.h"

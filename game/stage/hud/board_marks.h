@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/draw/camera.h"
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 #include "game/stage/hud/hud_view.h"
 
 namespace game {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/run/time.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/stage/pools/particles.h"
 #include "game/stage/sequence/routines.h"

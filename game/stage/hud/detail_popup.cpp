@@ -6,7 +6,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/canvas/layout.h"
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
 #include "game/battle/states/stellar_stream_service.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/cards/card_type_info.h"

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 #include "game/services/assets/skill_assets.h"
 #include "game/stage/hud/hud_view.h"
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/states/buff_registry.h"

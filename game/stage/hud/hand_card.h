@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 
-#include "game/base/sides.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 #include "game/services/assets/skill_assets.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 
 #include "engine/base/decimal.h"
 #include "engine/run/curve.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/definitions/skills/skill_codes.h"
 #include "game/stage/hud/hud_types.h"
 #include "game/ui/widgets/texts/count_animation.h"

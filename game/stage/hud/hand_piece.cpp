@@ -1,6 +1,6 @@
 #include "game/stage/hud/hand_piece.h"
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/states/twin_skill_selection.h"
 #include "game/definitions/cards/card.h"
 #include "game/services/assets/audio_utils.h"

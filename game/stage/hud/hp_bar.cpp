@@ -5,10 +5,10 @@
 
 #include "engine/canvas/moves.h"
 #include "engine/run/time.h"
-#include "game/base/legacy_random.h"
-#include "game/base/tween.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/setup/boss_serif.h"
 #include "game/battle/states/barrier_service.h"
 #include "game/services/assets/audio_manager.h"

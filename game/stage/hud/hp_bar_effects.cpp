@@ -4,7 +4,7 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/run/time.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/services/assets/audio_manager.h"

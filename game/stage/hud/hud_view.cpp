@@ -8,7 +8,7 @@
 #include "engine/canvas/pointer.h"
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/base/view/camera_points.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/services/assets/asset_bundle_utils.h"

@@ -9,7 +9,7 @@
 
 #include "engine/canvas/animator.h"
 #include "engine/canvas/ui_container.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/stage/sequence/stage_state.h"
 
 namespace game {

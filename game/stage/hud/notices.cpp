@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/base/number_text.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/ui_view.h"

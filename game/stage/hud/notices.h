@@ -5,7 +5,7 @@
 #include <functional>
 #include <memory>
 
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 #include "game/stage/hud/hud_view.h"
 
 namespace game {

@@ -4,9 +4,9 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/tween.h"
 #include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/stage/hud/battle_menu.h"

@@ -6,8 +6,8 @@
 #include <string>
 
 #include "engine/display/movie_clip.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "engine/run/component.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/definitions/battles/board_location.h"
 #include "game/services/assets/trail_settings.h"
 

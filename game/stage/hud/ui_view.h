@@ -4,7 +4,7 @@
 #include <string>
 #include <utility>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/stage/hud/side_hud.h"
 
 namespace game::UIView {

@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/definitions/rewards/title_ids.h"
 #include "game/stage/hud/hud_view.h"

@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 
 namespace game {

@@ -5,7 +5,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/run/time.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/base/view/layout_utils.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/ui/widgets/input/kw_button.h"

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/battle/setup/battle_music.h"
 

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/draw/scene_template.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/stage/board/board_view.h"

@@ -10,7 +10,7 @@
 #include <string_view>
 
 #include "engine/base/enum_names.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/services/assets/skill_assets.h"
 #include "game/stage/pools/object_pool.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
 

@@ -1,7 +1,7 @@
 #include "game/stage/pools/particles.h"
 
 #include "engine/draw/renderers.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/stage/sequence/effect_components.h"
 #include "game/stage/sequence/stage_scene.h"

@@ -8,7 +8,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/draw/texture.h"
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #include "game/stage/results/end_effect.h"
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/base/view/camera_points.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"

@@ -1,9 +1,9 @@
 // What the stage shows at the moment a battle is decided: the loser's pieces break up under a banner.
 #pragma once
 
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/definitions/battles/match_results.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -10,7 +10,7 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/moves.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/base/view/layout_utils.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/input/kw_button.h"

@@ -5,7 +5,7 @@
 #include <functional>
 #include <string>
 
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/definitions/battles/match_results.h"
 #include "game/definitions/decks/deck_kinds.h"

@@ -9,7 +9,7 @@
 
 #include "engine/display/movie_clip.h"
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 

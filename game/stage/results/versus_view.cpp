@@ -1,9 +1,9 @@
 #include "game/stage/results/versus_view.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/tween.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/setup/reward_registry.h"
 #include "game/stage/results/class_panels.h"
 #include "game/stage/results/growth_panels.h"

@@ -7,8 +7,8 @@
 
 #include "engine/bundles/resources.h"
 #include "engine/run/loop_state.h"
-#include "game/base/json_node_utils.h"
-#include "game/base/routine2.h"
+#include "game/base/text/json_node_utils.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/board/special_cell.h"

@@ -7,7 +7,7 @@
 #include "engine/draw/texture.h"
 #include "engine/run/component.h"
 #include "game/base/names.h"
-#include "game/base/sides.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

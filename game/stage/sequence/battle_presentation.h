@@ -10,8 +10,8 @@
 
 #include "engine/draw/rectangle.h"
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
-#include "game/base/timers.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/timers.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
 #include "game/definitions/skills/skill_codes.h"

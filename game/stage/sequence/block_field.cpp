@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <numeric>
 
-#include "game/base/json_node_utils.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/text/json_node_utils.h"
 
 namespace game {
 namespace {

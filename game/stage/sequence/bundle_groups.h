@@ -5,7 +5,7 @@
 #include <functional>
 #include <vector>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/board/battle.h"
 #include "game/services/assets/linkage_swf.h"
 

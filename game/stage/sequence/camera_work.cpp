@@ -7,7 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/motion.h"
 #include "game/stage/sequence/camera_layout.h"
 
 namespace game {

@@ -6,7 +6,7 @@
 #include <span>
 
 #include "engine/draw/camera.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 

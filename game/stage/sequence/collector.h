@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/board/presentation.h"
 #include "game/definitions/battles/board_location.h"
 #include "game/stage/sequence/stage_state.h"

@@ -7,7 +7,8 @@
 #include "engine/draw/renderers.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/numbers/motion.h"
 #include "game/stage/pools/board_effects.h"
 #include "game/stage/sequence/camera_work.h"
 

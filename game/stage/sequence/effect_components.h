@@ -9,7 +9,7 @@
 #include "engine/canvas/animator.h"
 #include "engine/run/component.h"
 #include "engine/run/curve.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace engine {
 class DisplayObject;

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 // What is selected in a hand, and what is chosen on it: kept in the rules' registries, written into the game record,
 // and told to the online opponent.
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/record/battle_records.h"

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/draw/camera.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game::LightsManager {
 

@@ -1,7 +1,7 @@
 #include "game/stage/sequence/piece_motions.h"
 
 #include "engine/draw/renderers.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_piece.h"

@@ -4,9 +4,9 @@
 #include <functional>
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

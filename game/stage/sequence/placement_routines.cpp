@@ -1,7 +1,8 @@
 // From the moment a card is placed until its figure has gone back into its piece.
 #include "engine/draw/window.h"
 #include "engine/run/scene.h"
-#include "game/base/tween.h"
+#include "game/base/scene_objects.h"
+#include "game/base/waiting/tween.h"
 #include "game/battle/board/flip_lines.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/stage/board/game_chara.h"

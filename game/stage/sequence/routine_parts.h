@@ -5,8 +5,6 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/base/battle_utils.h"
-#include "game/base/engine_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
@@ -23,6 +21,7 @@
 #include "game/battle/states/protection_counter_helper.h"
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/states/skill_location_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"

@@ -7,8 +7,8 @@
 #include <string_view>
 #include <vector>
 
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -1,5 +1,5 @@
 // The placed skill and its combos announce themselves: cut-in, voice, caption, and what they add to the attack.
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/base/view/swf_utils.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/stage/board/game_chara.h"

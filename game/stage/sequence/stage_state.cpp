@@ -1,7 +1,7 @@
 #include "game/stage/sequence/stage_state.h"
 
 #include "engine/run/loop_state.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 
 namespace game {
 namespace {

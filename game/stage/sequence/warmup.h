@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 
 namespace game {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/battle/states/action_infos.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/number_text.h"
 #include "engine/run/loop_state.h"
-#include "game/base/kw_math.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"

@@ -5,7 +5,7 @@
 
 #include "engine/display/display_object.h"
 #include "engine/run/component.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 
 namespace game {

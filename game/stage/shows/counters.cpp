@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/battle_utils.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/damage/conversion_registry.h"
@@ -14,6 +13,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/protection_counter_model.h"
+#include "game/definitions/battles/sides.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_chara.h"
 #include "game/stage/board/game_piece.h"

@@ -3,10 +3,10 @@
 
 #include <optional>
 
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/damage/undead_service.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 #include "game/stage/shows/number_displays.h"
 
 namespace game {

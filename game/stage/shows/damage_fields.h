@@ -4,11 +4,11 @@
 #include <optional>
 #include <vector>
 
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/battle/states/damage_field_service.h"
 #include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -3,9 +3,9 @@
 
 #include <memory>
 
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 #include "game/stage/shows/side_counters.h"
 
 namespace game {

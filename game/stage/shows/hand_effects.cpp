@@ -4,7 +4,6 @@
 #include <map>
 
 #include "engine/base/text.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/damage/damage_calculation_context.h"
@@ -18,6 +17,7 @@
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/curse_registry.h"
 #include "game/battle/states/skill_location_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/stage/board/cell_view.h"

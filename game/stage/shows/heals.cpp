@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
 #include "game/battle/damage/conversion_registry.h"

@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
-#include "game/base/timers.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/timers.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/sides.h"
 #include "game/stage/shows/counters.h"
 
 namespace game {

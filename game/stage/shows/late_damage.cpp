@@ -6,7 +6,6 @@
 
 #include "engine/draw/renderers.h"
 #include "engine/run/time.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/board/model_visitor.h"
@@ -18,6 +17,7 @@
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/anti_damage_skill_service.h"
+#include "game/definitions/battles/sides.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"

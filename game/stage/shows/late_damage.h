@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/run/component.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/battle_utils.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/flip_lines.h"
@@ -17,6 +16,7 @@
 #include "game/battle/skills/value_methods.h"
 #include "game/battle/states/anti_damage_skill_service.h"
 #include "game/battle/states/enhanced_skill_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/skills/skill_param.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/skill_display.h"

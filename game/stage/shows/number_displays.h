@@ -9,10 +9,10 @@
 #include "engine/base/decimal.h"
 #include "engine/draw/rectangle.h"
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/battle/steps/burning_cell.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

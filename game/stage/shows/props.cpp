@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/draw/window.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/hud/count_view.h"

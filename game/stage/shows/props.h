@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
 

@@ -8,9 +8,9 @@
 #include <string_view>
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 #include "game/services/assets/skill_assets.h"
 #include "game/stage/hud/hud_types.h"
 

@@ -1,7 +1,7 @@
 #include "game/stage/shows/skill_looks.h"
 
 #include "engine/base/text.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
 #include "game/battle/skills/skill.h"

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/services/assets/skill_assets.h"
 

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/display/display_object.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
 #include "game/stage/shows/number_displays.h"
 

@@ -2,9 +2,9 @@
 #pragma once
 
 #include "engine/run/object.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

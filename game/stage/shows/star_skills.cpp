@@ -4,7 +4,6 @@
 #include <map>
 
 #include "engine/base/regex.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/setup/battle_deck.h"
@@ -14,6 +13,7 @@
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/skill_activity_registry.h"
 #include "game/battle/states/skill_location_registry.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_param.h"
 #include "game/stage/hud/hand_piece.h"

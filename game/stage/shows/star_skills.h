@@ -4,9 +4,9 @@
 #include <string>
 #include <string_view>
 
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 #include "game/services/assets/skill_assets.h"
 
 namespace game {

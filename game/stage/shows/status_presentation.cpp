@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
-#include "game/base/battle_utils.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/clock_skill_def.h"
@@ -19,6 +18,7 @@
 #include "game/battle/states/order_registry.h"
 #include "game/battle/states/senki.h"
 #include "game/battle/states/stellar_stream_service.h"
+#include "game/definitions/battles/sides.h"
 #include "game/definitions/skills/skill_param.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/status_icons.h"

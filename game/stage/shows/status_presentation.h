@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/run/vector.h"
-#include "game/base/routine2.h"
-#include "game/base/sides.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 

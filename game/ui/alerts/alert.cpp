@@ -13,7 +13,7 @@
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/base/signal_of.h"
-#include "game/base/timers.h"
+#include "game/base/waiting/timers.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/material_manager.h"

@@ -3,7 +3,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/canvas/controls.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/services/assets/material_manager.h"
 #include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/canvas/template_nodes.h"

@@ -6,8 +6,8 @@
 
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
-#include "game/base/date_time_utils.h"
 #include "game/base/loggers.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/version.h"
 #include "game/models/shared/message.h"
 #include "game/services/app/application.h"

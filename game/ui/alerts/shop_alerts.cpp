@@ -1,6 +1,6 @@
 #include "game/ui/alerts/shop_alerts.h"
 
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
 

@@ -1,7 +1,7 @@
 #include "game/ui/alerts/tournament_alerts.h"
 
-#include "game/base/date_time_utils.h"
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/selection/battle_area.h"
 #include "game/ui/alerts/alert_forms.h"
 

@@ -1,6 +1,6 @@
 #include "game/ui/chrome/parts.h"
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 
 namespace game {
 

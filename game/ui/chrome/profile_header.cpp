@@ -3,7 +3,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/ui_container.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/profile/login_user.h"
 #include "game/models/profile/player_tags.h"
 #include "game/ui/chrome/tag_label.h"

@@ -6,7 +6,6 @@
 #include "engine/draw/scene_template.h"
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
-#include "game/base/engine_utils.h"
 #include "game/base/signal_of.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"

@@ -5,7 +5,7 @@
 #include "engine/display/stage.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/native_indicator.h"
+#include "game/base/device/native_indicator.h"
 #include "game/base/view/layout_utils.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/widgets/numbers/status_bars.h"

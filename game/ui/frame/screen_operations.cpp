@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "game/base/mail.h"
+#include "game/base/device/mail.h"
 #include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"

@@ -4,7 +4,7 @@
 
 #include "engine/canvas/canvas.h"
 #include "engine/draw/scene_template.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"

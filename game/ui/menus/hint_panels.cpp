@@ -1,7 +1,7 @@
 #include "game/ui/menus/hint_panels.h"
 
-#include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"

@@ -1,6 +1,6 @@
 #include "game/ui/players/friend_list_screen.h"
 
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/friend_repository.h"
 #include "game/services/server/api_clock.h"

@@ -1,7 +1,7 @@
 #include "game/ui/players/ranking_cells.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/modes/campaigns.h"
 #include "game/models/selection/rankings.h"
 #include "game/services/server/request_values.h"

@@ -9,7 +9,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/models/profile/profile_card.h"
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/services/data/profile_card_master.h"

@@ -2,7 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/canvas/ui_container.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/base/view/ray_cast_target.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/services/assets/asset_bundle_loader.h"

@@ -3,8 +3,8 @@
 #include <deque>
 
 #include "engine/run/loop_state.h"
-#include "game/base/engine_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/ui/thumbnails/card_overlays.h"
 #include "game/ui/thumbnails/placing.h"

@@ -1,9 +1,9 @@
 #include "game/ui/thumbnails/character_display.h"
 
-#include "game/base/engine_utils.h"
-#include "game/base/timers.h"
 #include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/routine_host.h"
+#include "game/base/waiting/timers.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
 #include "game/ui/thumbnails/card_overlays.h"

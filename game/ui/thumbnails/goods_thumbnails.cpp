@@ -1,7 +1,7 @@
 #include "game/ui/thumbnails/goods_thumbnails.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/timers.h"
+#include "game/base/waiting/timers.h"
 #include "game/models/growth/evolution.h"
 #include "game/models/shop/shop_items.h"
 #include "game/services/assets/asset_bundle_loader.h"

@@ -5,7 +5,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/draw/renderers.h"
 #include "engine/draw/templates.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 
 namespace game::ParticleFactory {
 namespace {

@@ -1,8 +1,8 @@
 #include "game/ui/thumbnails/profile_cells.h"
 
 #include "engine/base/number_text.h"
-#include "game/base/routine2.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/tween.h"
 #include "game/models/profile/profile_card_looks.h"
 #include "game/models/profile/stamps.h"
 #include "game/services/assets/asset_bundle_utils.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/preferences.h"
-#include "game/base/player_prefs_utils.h"
+#include "game/base/device/player_prefs_utils.h"
 #include "tests/temporary_directory.h"
 
 namespace game {

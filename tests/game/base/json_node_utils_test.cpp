@@ -1,4 +1,4 @@
-#include "game/base/json_node_utils.h"
+#include "game/base/text/json_node_utils.h"
 
 #include <gtest/gtest.h>
 

@@ -7,8 +7,8 @@
 #include "engine/base/log.h"
 #include "engine/device/platform.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/mail.h"
-#include "game/base/native_indicator.h"
+#include "game/base/device/mail.h"
+#include "game/base/device/native_indicator.h"
 
 namespace game {
 namespace {

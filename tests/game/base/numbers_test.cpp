@@ -3,13 +3,11 @@
 #include <climits>
 #include <vector>
 
-#include "engine/base/json.h"
 #include "engine/base/number_text.h"
-#include "game/base/battle_constant.h"
-#include "game/base/battle_utils.h"
-#include "game/base/kw_math.h"
-#include "game/base/linq_utils.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/numbers/digits.h"
+#include "game/base/numbers/motion.h"
+#include "game/base/numbers/rounding.h"
 
 namespace game {
 namespace {
@@ -76,34 +74,6 @@ TEST(MathUtils, MeasuresAnglesFromAbove) {
   EXPECT_EQ(MathUtils::GetDigit(0), 1);
   EXPECT_EQ(MathUtils::GetDigit(999), 3);
   EXPECT_EQ(MathUtils::GetDigit(1000), 4);
-}
-
-TEST(BattleUtils, EverySideHasAnOpposite) {
-  EXPECT_EQ(BattleUtils::Invert(Region::WHITE), Region::BLACK);
-  EXPECT_EQ(BattleUtils::Invert(Region::UNKNOWN), Region::BLACK);
-  EXPECT_EQ(BattleUtils::Invert(Region::BOTH), Region::BOTH);
-  EXPECT_EQ(BattleUtils::GetUndeadRegion(Region::WHITE, SkillTarget::ENEMY), Region::BLACK);
-  EXPECT_EQ(BattleUtils::GetUndeadRegion(Region::BLACK, SkillTarget::UNKNOWN), Region::UNKNOWN);
-}
-
-TEST(BattleUtils, ReadsSkillParameters) {
-  struct Case {
-    const char* param;
-    float value;
-  };
-  for (auto [param, value] : {Case{R"({"absl":5,"prct":30})", 0.29999998f}, Case{R"({"absl":2.5})", 3},
-                              Case{R"({"mlt":"1.5"})", 1.5f}, Case{R"({"piece":"many"})", 0}}) {
-    EXPECT_EQ(BattleUtils::ResolveParam(JsonNode::Parse(param)), value) << param;
-  }
-  EXPECT_THROW(BattleUtils::ResolveParam(JsonNode()), std::invalid_argument);
-  EXPECT_THROW(BattleUtils::ResolveParam(JsonNode::Parse(R"({"turn":2})")), std::invalid_argument);
-
-  struct Constant : IBattleConstant {
-    int DECK_CAPACITY(bool isPlayersDeck) const override { return isPlayersDeck ? 17 : 16; }
-  } constant;
-  EXPECT_EQ(BattleUtils::ResolveParamToInt("2.5", true, constant), 3);
-  EXPECT_EQ(BattleUtils::ResolveParamToInt("x", true, constant), 0);
-  EXPECT_EQ(BattleUtils::ResolveParamToInt("deck_capacity", false, constant), 16);
 }
 
 }  // namespace

@@ -6,8 +6,8 @@
 
 #include "engine/run/frame_loop.h"
 #include "engine/run/object.h"
-#include "game/base/callback_awaiter.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
+#include "game/base/waiting/older/callback_awaiter.h"
 
 namespace game {
 namespace {

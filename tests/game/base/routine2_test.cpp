@@ -1,4 +1,4 @@
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +7,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/base/routine.h"
+#include "game/base/waiting/older/routine.h"
 
 #include <gtest/gtest.h>
 
@@ -7,8 +7,8 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/log.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/async_routine_group.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/older/async_routine_group.h"
+#include "game/base/waiting/tween.h"
 
 namespace game {
 namespace {

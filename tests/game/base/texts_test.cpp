@@ -7,10 +7,11 @@
 #include "engine/base/crypt.h"
 #include "engine/base/log.h"
 #include "engine/base/number_text.h"
-#include "game/base/aes_utils.h"
-#include "game/base/char_utils.h"
-#include "game/base/date_time_utils.h"
-#include "game/base/html_utils.h"
+#include "game/base/numbers/digits.h"
+#include "game/base/text/aes_utils.h"
+#include "game/base/text/char_utils.h"
+#include "game/base/text/html_utils.h"
+#include "game/base/time/date_time_utils.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 
 #include <gtest/gtest.h>
 
@@ -8,9 +8,9 @@
 #include "engine/base/number_text.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
-#include "game/base/engine_utils.h"
-#include "game/base/routine2.h"
-#include "game/base/timers.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/routine_host.h"
+#include "game/base/waiting/timers.h"
 
 namespace game {
 namespace {

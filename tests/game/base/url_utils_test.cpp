@@ -1,4 +1,4 @@
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 
 #include <gtest/gtest.h>
 

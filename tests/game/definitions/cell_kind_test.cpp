@@ -4,6 +4,7 @@
 
 #include "game/definitions/battles/board_location.h"
 #include "game/definitions/battles/random_seed.h"
+#include "game/definitions/battles/sides.h"
 
 namespace game {
 namespace {
@@ -12,6 +13,14 @@ constexpr std::uint32_t God = CellKind::IsSpecial | CellKind::IsBuff | CellKind:
 
 CellFacts GodCell(Region owner) {
   return {.Accepts = God, .SpecialCellOwner = owner};
+}
+
+TEST(BattleUtils, EverySideHasAnOpposite) {
+  EXPECT_EQ(BattleUtils::Invert(Region::WHITE), Region::BLACK);
+  EXPECT_EQ(BattleUtils::Invert(Region::UNKNOWN), Region::BLACK);
+  EXPECT_EQ(BattleUtils::Invert(Region::BOTH), Region::BOTH);
+  EXPECT_EQ(BattleUtils::GetUndeadRegion(Region::WHITE, SkillTarget::ENEMY), Region::BLACK);
+  EXPECT_EQ(BattleUtils::GetUndeadRegion(Region::BLACK, SkillTarget::UNKNOWN), Region::UNKNOWN);
 }
 
 TEST(CellKind, MatchesCells) {

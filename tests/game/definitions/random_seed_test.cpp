@@ -6,7 +6,7 @@
 #include <limits>
 #include <stdexcept>
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 
 namespace game {
 namespace {

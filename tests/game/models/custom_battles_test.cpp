@@ -1,4 +1,4 @@
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/modes/custom_battle_challenges.h"
 #include "game/models/modes/custom_battle_input.h"
 #include "tests/game/models/collection.h"

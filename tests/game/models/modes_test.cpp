@@ -1,4 +1,4 @@
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/models/modes/class_match.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/modes/custom_battle.h"

@@ -18,7 +18,6 @@
 #include "engine/draw/window.h"
 #include "engine/media/audio_output.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/engine_utils.h"
 #include "game/services/assets/asset_operation.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "game/ui/widgets/input/pointer_events.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/run/signal.h"
-#include "game/base/timers.h"
+#include "game/base/waiting/timers.h"
 #include "game/battle/guide/guided_turn.h"
 #include "game/screens/battle/guide/guide_views.h"
 

@@ -6,7 +6,7 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/ui_container.h"
 #include "engine/run/time.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/screens/gacha/games/gacha_game_view.h"
 #include "game/screens/gacha/games/tap_sheet.h"
 #include "game/services/assets/audio_manager.h"

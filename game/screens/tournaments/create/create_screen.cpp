@@ -1,7 +1,7 @@
 // A player opens a tournament of his own: a long form, a menu for each of its rules, and the checks before it is sent.
 #include "engine/run/container.h"
 #include "engine/run/loop_state.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/cards/master_registries.h"

@@ -1,6 +1,6 @@
 // The second page of the top: tags that grow with missions in tournaments, in up to three groups.
-#include "game/base/date_time_utils.h"
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens.h"
 #include "game/models/modes/custom_battle_challenges.h"

@@ -1,7 +1,7 @@
 #include "game/services/online/ready/invite_connection.h"
 
 #include "engine/base/text.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/definitions/app/app_model.h"
 #include "game/services/online/play_connection.h"
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/card_requests.h"
 #include "game/services/server/api_request.h"

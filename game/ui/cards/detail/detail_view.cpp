@@ -2,8 +2,8 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/services/assets/kw_resources.h"
 #include "game/services/assets/sounds.h"

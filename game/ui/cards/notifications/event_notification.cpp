@@ -1,7 +1,7 @@
 #include "game/ui/cards/notifications/event_notification.h"
 
 #include "engine/base/text.h"
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/content_links.h"
 #include "game/definitions/app/screens.h"

@@ -5,7 +5,7 @@
 #include "engine/base/number_text.h"
 #include "engine/device/platform.h"
 #include "engine/run/loop_state.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/cards/card.h"

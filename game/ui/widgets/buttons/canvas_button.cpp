@@ -5,7 +5,7 @@
 
 #include "engine/canvas/ui_container.h"
 #include "engine/run/time.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/base/view/ray_cast_target.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"

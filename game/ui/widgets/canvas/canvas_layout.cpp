@@ -9,8 +9,9 @@
 #include "engine/draw/input.h"
 #include "engine/draw/renderers.h"
 #include "engine/draw/window.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/routine_host.h"
 
 namespace game {
 

@@ -5,7 +5,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_templates.h"
 #include "engine/draw/scene_template.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 #include "game/ui/widgets/canvas/canvas_behaviours.h"

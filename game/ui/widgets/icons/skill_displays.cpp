@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "engine/run/loop_state.h"
-#include "game/base/engine_utils.h"
-#include "game/base/tween.h"
 #include "game/base/view/camera_points.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/routine_host.h"
+#include "game/base/waiting/tween.h"
 #include "game/definitions/skills/skill_def.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/assets/render_skill_name_manager.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <string_view>
 
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/definitions/skills/skill_adjust.h"
 #include "game/services/assets/skill_assets.h"
 #include "game/ui/widgets/numbers/bitmap_font_display.h"

@@ -8,7 +8,7 @@
 #include "engine/run/frame_loop.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 
 namespace game {
 namespace {

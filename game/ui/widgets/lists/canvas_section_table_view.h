@@ -27,7 +27,7 @@
 #include <vector>
 
 #include "engine/canvas/scroll_rect.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 #include "game/ui/widgets/lists/cell_pool.h"
 #include "game/ui/widgets/lists/section_layout.h"
 

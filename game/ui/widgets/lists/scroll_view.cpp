@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/texts/text_colors.h"

@@ -5,7 +5,7 @@
 #include "engine/display/stage.h"
 #include "engine/draw/window.h"
 #include "engine/run/loop_state.h"
-#include "game/base/engine_utils.h"
+#include "game/base/scene_objects.h"
 #include "game/base/view/camera_points.h"
 
 namespace game {

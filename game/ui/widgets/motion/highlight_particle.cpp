@@ -4,7 +4,8 @@
 #include <stdexcept>
 
 #include "engine/run/time.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/numbers/motion.h"
 #include "game/services/assets/linkage_swf.h"
 
 namespace game {

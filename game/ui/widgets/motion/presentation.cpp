@@ -8,8 +8,8 @@
 
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
-#include "game/base/engine_utils.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/routine_host.h"
+#include "game/base/waiting/tween.h"
 
 namespace game {
 

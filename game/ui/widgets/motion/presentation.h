@@ -6,7 +6,7 @@
 
 #include "engine/display/display_object.h"
 #include "engine/run/component.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 

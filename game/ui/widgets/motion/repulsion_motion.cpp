@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/run/loop_state.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 
 namespace game {
 namespace {

@@ -10,10 +10,10 @@
 #include "engine/base/text.h"
 #include "engine/draw/window.h"
 #include "engine/run/loop_state.h"
-#include "game/base/routine2.h"
-#include "game/base/tween.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/tween.h"
 
 namespace game {
 namespace {

@@ -3,8 +3,8 @@
 #include <string>
 #include <utility>
 
-#include "game/base/engine_utils.h"
 #include "game/base/view/layout_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/buttons/swf_button.h"
 #include "game/ui/widgets/numbers/bitmap_font_display.h"

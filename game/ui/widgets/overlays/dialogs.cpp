@@ -3,8 +3,8 @@
 #include "engine/base/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/run/loop_state.h"
-#include "game/base/engine_utils.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/routine_host.h"
 
 namespace game {
 namespace {

@@ -4,8 +4,8 @@
 
 #include "engine/base/number_text.h"
 #include "engine/run/loop_state.h"
-#include "game/base/engine_utils.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/audio_manager.h"
 
 namespace game {

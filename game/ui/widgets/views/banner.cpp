@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "game/base/engine_utils.h"
 #include "game/base/view/swf_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/image_store.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/widgets/buttons/page_control.h"

@@ -1,6 +1,6 @@
 #include "game/ui/widgets/views/bundle_picture.h"
 
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/services/assets/material_manager.h"
 
 namespace game {

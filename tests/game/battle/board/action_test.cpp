@@ -6,8 +6,8 @@
 #include <stdexcept>
 
 #include "engine/base/crash_report.h"
-#include "game/base/legacy_random.h"
-#include "game/base/routine2.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/waiting/routine2.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/turn_state.h"

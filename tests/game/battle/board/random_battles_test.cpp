@@ -5,7 +5,7 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/base/snapshot.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/board.h"
 #include "game/definitions/cards/card.h"
 #include "tests/support/battle_fixture.h"

@@ -5,7 +5,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/snapshot.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/invalid_place_exception.h"
 #include "game/battle/opponent/game_ai.h"

@@ -5,7 +5,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/snapshot.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/record/battle_records.h"

@@ -5,8 +5,8 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/base/number_text.h"
-#include "game/base/json_node_utils.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/base/text/json_node_utils.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/record/battle_records.h"

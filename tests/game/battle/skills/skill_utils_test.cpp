@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/json.h"
+#include "game/battle/setup/battle_constant.h"
 #include "game/battle/skills/anti_damage_interest.h"
+#include "game/battle/skills/param_values.h"
 #include "game/battle/skills/seeded_order.h"
 #include "game/battle/skills/skill_filter.h"
 #include "tests/game/battle/states/action_fixture.h"
@@ -86,6 +89,26 @@ TEST(ClockBombs, TakeOverTheWaitingSkillsInTheirOwnOrder) {
   action.Machine().GetSkills(S7D).push_back(action.Machine().GetSkills(S5D).front());
   action.Machine().GetSkills(S8F).push_back(SkillOf().Create());
   EXPECT_EQ(UqIdsOf(TurnStateMachine::ForClockBombs(action.Machine()).AllSkills), codes);
+}
+
+TEST(BattleUtils, ReadsSkillParameters) {
+  struct Case {
+    const char* param;
+    float value;
+  };
+  for (auto [param, value] : {Case{R"({"absl":5,"prct":30})", 0.29999998f}, Case{R"({"absl":2.5})", 3},
+                              Case{R"({"mlt":"1.5"})", 1.5f}, Case{R"({"piece":"many"})", 0}}) {
+    EXPECT_EQ(BattleUtils::ResolveParam(JsonNode::Parse(param)), value) << param;
+  }
+  EXPECT_THROW(BattleUtils::ResolveParam(JsonNode()), std::invalid_argument);
+  EXPECT_THROW(BattleUtils::ResolveParam(JsonNode::Parse(R"({"turn":2})")), std::invalid_argument);
+
+  struct Constant : IBattleConstant {
+    int DECK_CAPACITY(bool isPlayersDeck) const override { return isPlayersDeck ? 17 : 16; }
+  } constant;
+  EXPECT_EQ(BattleUtils::ResolveParamToInt("2.5", true, constant), 3);
+  EXPECT_EQ(BattleUtils::ResolveParamToInt("x", true, constant), 0);
+  EXPECT_EQ(BattleUtils::ResolveParamToInt("deck_capacity", false, constant), 16);
 }
 
 }  // namespace

@@ -7,11 +7,11 @@
 #include <vector>
 
 #include "engine/base/json.h"
-#include "game/base/battle_constant.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/routing_visitor.h"
+#include "game/battle/setup/battle_constant.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_factory.h"

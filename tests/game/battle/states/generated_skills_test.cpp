@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/effects/skill_effect.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/bounce_service.h"

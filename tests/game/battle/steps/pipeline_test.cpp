@@ -2,7 +2,7 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/base/snapshot.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle.h"
 #include "tests/game/battle/steps/rare_skills.h"
 

@@ -4,7 +4,7 @@
 #include "engine/base/text.h"
 #include "engine/media/audio_feed.h"
 #include "engine/media/audio_output.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/battle_music.h"
 #include "game/services/app/first_play_helper.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/run/frame_loop.h"
-#include "game/base/date_time_utils.h"
+#include "game/base/time/date_time_utils.h"
 
 namespace game {
 namespace {

@@ -5,7 +5,7 @@
 
 #include "engine/base/snapshot.h"
 #include "engine/run/time.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/invalid_place_exception.h"

@@ -11,7 +11,7 @@
 #include <sstream>
 
 #include "engine/base/number_text.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 #include "game/battle/board/battle.h"
 #include "game/models/decks/deck.h"
 #include "game/services/online/royal_battle_half_time.h"

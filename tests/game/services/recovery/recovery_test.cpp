@@ -6,7 +6,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/files.h"
 #include "engine/run/workers.h"
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/game_initiative.h"

@@ -7,7 +7,7 @@
 #include "engine/device/platform.h"
 #include "engine/net/fake_http.h"
 #include "engine/run/frame_loop.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/services/sdk/device_bridges.h"
 #include "game/services/sdk/sign_in_services.h"
 #include "game/services/sdk/tembril_community.h"

@@ -1,6 +1,6 @@
 // Dialogs and message boxes, made from the game's own templates.
 #include "engine/run/time.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 #include "tests/game/ui/widgets/canvas_fixture.h"
 

@@ -1,4 +1,4 @@
-#include "game/base/engine_utils.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/ui/widgets/numbers/bitmap_font_display.h"
 #include "tests/support/vector_screen.h"
 

@@ -1,4 +1,4 @@
-#include "game/base/tween.h"
+#include "game/base/waiting/tween.h"
 
 #include <algorithm>
 #include <utility>
@@ -6,7 +6,7 @@
 
 #include "engine/run/component.h"
 #include "engine/run/time.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 namespace game {
 

@@ -1,46 +1,14 @@
-#include "game/base/battle_utils.h"
+#include "game/battle/skills/param_values.h"
 
 #include <stdexcept>
 #include <string>
 
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
-#include "game/base/battle_constant.h"
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
+#include "game/battle/setup/battle_constant.h"
 
 namespace game::BattleUtils {
-
-Region GetUndeadRegion(Region skillRegion, SkillTarget skillTarget) {
-  switch (skillTarget) {
-    case SkillTarget::SELF:
-      return skillRegion;
-    case SkillTarget::ENEMY:
-      return Invert(skillRegion);
-    case SkillTarget::BOTH:
-      return Region::BOTH;
-    default:
-      return Region::UNKNOWN;
-  }
-}
-
-std::string_view RegionToSymbol(Region region) {
-  return region == Region::BLACK ? "B" : "W";
-}
-
-std::string_view TribeToSymbol(Tribe tribe) {
-  switch (tribe) {
-    case Tribe::GOD:
-      return "g";
-    case Tribe::DEMON:
-      return "e";
-    case Tribe::DRAGON:
-      return "d";
-    case Tribe::ALL:
-      return "a";
-    default:
-      return "unknown symbol";
-  }
-}
 
 float ResolveParamAbsolute(float value) {
   return static_cast<float>(KWMath::RoundToInt(value));

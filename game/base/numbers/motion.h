@@ -1,7 +1,5 @@
-// Formulas of motion, and chances outside the rules of a battle. Single precision throughout.
+// Formulas of motion, in single precision throughout.
 #pragma once
-
-#include <span>
 
 #include "engine/base/easing.h"
 #include "engine/run/vector.h"
@@ -32,18 +30,5 @@ using EaseType::easeInOutQuad;
 using EaseType::easeInQuad;
 using EaseType::easeOutExpo;
 using EaseType::easeOutQuad;
-
-// A whole number from `least` to `most`, both included. Never for a choice that another player or a replay must repeat:
-// those have a RandomSeed.
-int RandomNumber(int least, int most);
-void SeedRandom(unsigned seed);  // of this thread: for runs that repeat
-float RandomShare();             // likewise, from 0 to 1
-
-// An index drawn in proportion to its weight; -1 when no weight is above 0.
-int GetRandomIndex(std::span<const int> weights);
-// True with that probability, in steps of one hundredth.
-bool GetBoolWithWeight(float probability);
-
-int GetDigit(int value);  // how many decimal digits it has
 
 }  // namespace game::MathUtils

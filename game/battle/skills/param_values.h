@@ -1,10 +1,9 @@
-// Small services of the battle rules: opposite sides, symbols for dumps, values of skill parameters.
+// The numbers in the parameters of skills' conditions and value methods.
 #pragma once
 
 #include <string_view>
 
 #include "game/base/names.h"
-#include "game/base/sides.h"
 
 namespace engine {
 class JsonNode;
@@ -15,17 +14,6 @@ namespace game {
 struct IBattleConstant;
 
 namespace BattleUtils {
-
-// BOTH stays BOTH; every side but BLACK, UNKNOWN included, gives BLACK.
-constexpr Region Invert(Region region) {
-  return region == Region::BLACK ? Region::WHITE : region == Region::BOTH ? Region::BOTH : Region::BLACK;
-}
-
-// The side that a skill of `skillRegion` aims at.
-Region GetUndeadRegion(Region skillRegion, SkillTarget skillTarget);
-
-std::string_view RegionToSymbol(Region region);
-std::string_view TribeToSymbol(Tribe tribe);
 
 // The number in a skill's parameter object: the first of "mlt", "prct", "per", "absl", "flip" and "piece" that is
 // there. Raises std::invalid_argument when there is none.
@@ -49,4 +37,5 @@ float ResolveParamAbsolute(float value);  // rounded to a whole number
 int ResolveParamToInt(std::string_view text, bool isPlayersDeck, const IBattleConstant& constant);
 
 }  // namespace BattleUtils
+
 }  // namespace game

@@ -1,11 +1,11 @@
-#include "game/base/timers.h"
+#include "game/base/waiting/timers.h"
 
 #include <set>
 #include <utility>
 
 #include "engine/run/component.h"
-#include "game/base/engine_utils.h"
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/routine_host.h"
 
 namespace game {
 namespace {

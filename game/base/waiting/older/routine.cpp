@@ -1,8 +1,8 @@
-#include "game/base/routine.h"
+#include "game/base/waiting/older/routine.h"
 
 #include "game/base/crash_report.h"
-#include "game/base/routine2.h"
-#include "game/base/tween.h"
+#include "game/base/waiting/routine2.h"
+#include "game/base/waiting/tween.h"
 
 namespace game {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/base/aes_utils.h"
+#include "game/base/text/aes_utils.h"
 
 #include <stdexcept>
 

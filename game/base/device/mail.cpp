@@ -1,4 +1,4 @@
-#include "game/base/mail.h"
+#include "game/base/device/mail.h"
 
 #include <utility>
 
@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 #include "game/base/version.h"
 
 namespace game::Mail {

@@ -1,30 +1,15 @@
-// Work that outlives screens, and small services around scene objects.
+// Small services around scene objects.
 #pragma once
 
 #include <functional>
 #include <vector>
 
 #include "engine/run/component.h"
-#include "engine/run/task.h"
 #include "game/base/names.h"
 
 namespace game {
 
-// Runs routines across all scene changes: who starts one here stops it too.
-class AsyncRoutineEngine : public Component {
- public:
-  static AsyncRoutineEngine& Instance();
-};
-
 namespace EngineUtils {
-
-RoutineHandle StartAsyncRoutine(Steps steps);  // the first step runs at once
-void StopAsyncRoutine(const Steps& steps);     // by what it was started with
-void StopAsyncRoutine(const RoutineHandle& routine);
-void StopAsyncRoutineAll();
-
-// After `delay` seconds of game time, or at the next frame when that is 0.
-Steps DelayedAction(float delay, std::function<void()> action);
 
 void SetLayer(SceneObject& object, int layer);  // with everything below it
 

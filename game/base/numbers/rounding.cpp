@@ -1,4 +1,4 @@
-#include "game/base/kw_math.h"
+#include "game/base/numbers/rounding.h"
 
 #include <cmath>
 #include <limits>

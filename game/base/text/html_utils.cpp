@@ -1,4 +1,4 @@
-#include "game/base/html_utils.h"
+#include "game/base/text/html_utils.h"
 
 #include "engine/base/number_text.h"
 #include "engine/base/regex.h"

@@ -1,28 +1,10 @@
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdint>
 #include <random>
 
 namespace game::MathUtils {
-
-float AngleVec2(const Vector3& a, const Vector3& b) {
-  auto flatDirection = [](const Vector3& v) {
-    Vector2 flat{v.x, v.z};
-    float length = Length(flat);
-    return length > 0.00001f ? flat / length : Vector2();
-  };
-  Vector2 from = flatDirection(a), to = flatDirection(b);
-  double angle = std::atan2(static_cast<double>(CrossProduct(from, to)), static_cast<double>(Dot(from, to)));
-  return static_cast<float>(angle) * 57.29578f;
-}
-
-Vector2 Bezier2(float t, Vector2 anchor1, Vector2 control, Vector2 anchor2) {
-  float rest = 1 - t;
-  return anchor1 * (rest * rest) + control * (2 * t * rest) + anchor2 * (t * t);
-}
-
 namespace {
 
 std::mt19937& Generator() {
@@ -63,11 +45,6 @@ bool GetBoolWithWeight(float probability) {
   if (probability < 0) return false;
   const int weights[] = {static_cast<int>(probability * 100), static_cast<int>((1 - probability) * 100)};
   return GetRandomIndex(weights) == 0;
-}
-
-int GetDigit(int value) {
-  if (value == 0) return 1;
-  return static_cast<int>(static_cast<float>(std::log10(static_cast<double>(value)))) + 1;
 }
 
 }  // namespace game::MathUtils

@@ -1,4 +1,4 @@
-#include "game/base/async_routine_group.h"
+#include "game/base/waiting/older/async_routine_group.h"
 
 #include <optional>
 

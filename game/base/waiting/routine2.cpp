@@ -1,4 +1,4 @@
-#include "game/base/routine2.h"
+#include "game/base/waiting/routine2.h"
 
 #include "engine/run/time.h"
 #include "game/base/crash_report.h"

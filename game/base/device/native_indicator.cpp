@@ -1,4 +1,4 @@
-#include "game/base/native_indicator.h"
+#include "game/base/device/native_indicator.h"
 
 #include <utility>
 

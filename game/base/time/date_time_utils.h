@@ -9,7 +9,7 @@
 
 #include "engine/base/date_time.h"
 #include "game/base/names.h"
-#include "game/base/session_period.h"
+#include "game/base/time/session_period.h"
 
 namespace game::DateTimeUtils {
 
@@ -75,12 +75,3 @@ std::string CreateDurationText(double to, std::string_view title, std::string_vi
 std::function<bool()> GetTimer(TimeSpan span, const Clock& clock = SystemClock());
 
 }  // namespace game::DateTimeUtils
-
-namespace game::NumberUtils {
-
-// Large numbers are told in groups of four digits: 万, 億, 兆. The unit of the lowest group is the empty text.
-std::vector<int> ExtractDigits(long long value);                                  // lowest group first
-std::vector<int> TruncateDigits(std::vector<int> groups, std::string_view unit);  // those below the unit become 0
-bool IsGreaterThanDigit(long long value, std::string_view unit);  // whether it reaches 万 or 億; 兆 always counts
-
-}  // namespace game::NumberUtils

@@ -1,11 +1,11 @@
-#include "game/base/legacy_random.h"
+#include "game/base/numbers/legacy_random.h"
 
 #include <limits>
 #include <optional>
 #include <stdexcept>
 
-#include "game/base/legacy_seeds.h"
-#include "game/base/math_utils.h"
+#include "game/base/numbers/chance.h"
+#include "game/base/numbers/legacy_seeds.h"
 
 namespace game {
 namespace {

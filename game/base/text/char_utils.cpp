@@ -1,4 +1,4 @@
-#include "game/base/char_utils.h"
+#include "game/base/text/char_utils.h"
 
 #include "engine/base/text.h"
 #include "game/base/names.h"

@@ -1,11 +1,11 @@
-#include "game/base/url_utils.h"
+#include "game/base/text/url_utils.h"
 
 #include <algorithm>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/base/math_utils.h"
 #include "game/base/names.h"
+#include "game/base/numbers/chance.h"
 #include "game/base/version.h"
 
 namespace game::UrlUtils {

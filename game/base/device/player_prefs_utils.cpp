@@ -1,4 +1,4 @@
-#include "game/base/player_prefs_utils.h"
+#include "game/base/device/player_prefs_utils.h"
 
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
