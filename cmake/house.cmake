@@ -220,33 +220,42 @@ function(house_benchmarks)
   add_dependencies(benchmarks content)
 endfunction()
 
+# house_made(stamp COMMAND commands... FROM files and programs...): runs the commands whenever one of the files changes,
+# comes or goes. The stamp bears the time at which they began, so that what is saved meanwhile counts for the next time.
+function(house_made stamp)
+  cmake_parse_arguments(ARG "" "" "FROM" ${ARGN})
+  file(CONFIGURE OUTPUT ${stamp}.files CONTENT "${ARG_FROM}")
+  add_custom_command(OUTPUT ${stamp}
+    COMMAND ${CMAKE_COMMAND} -E touch ${stamp}.new
+    ${ARG_UNPARSED_ARGUMENTS}
+    COMMAND ${CMAKE_COMMAND} -E rename ${stamp}.new ${stamp}
+    DEPENDS ${stamp}.files ${ARG_FROM} VERBATIM)
+endfunction()
+
 # The descriptions in content/ become bundles: those of the program's own folder, and those of a content server.
 function(house_content)
   cmake_parse_arguments(ARG "" "" "FOR" ${ARGN})
-  file(GLOB_RECURSE files CONFIGURE_DEPENDS content/*)
+  set(content ${CMAKE_SOURCE_DIR}/content)
   set(folder ${CMAKE_BINARY_DIR}/content)
   set(painted ${CMAKE_BINARY_DIR}/painted)
   file(GLOB figures CONFIGURE_DEPENDS content/figures/*.txt content/skins/*.txt content/master/profile_skins.txt)
-  add_custom_command(OUTPUT ${painted}.done
+  house_made(${painted}.done
     COMMAND ${CMAKE_COMMAND} -E rm -rf ${painted}
-    COMMAND tool_paint ${CMAKE_SOURCE_DIR}/content ${painted}
-    COMMAND ${CMAKE_COMMAND} -E touch ${painted}.done
-    DEPENDS tool_paint ${figures} VERBATIM)
-  set(sources ${painted})
-  foreach(kind symbols templates sounds data)
-    list(APPEND sources ${CMAKE_SOURCE_DIR}/content/${kind})
-  endforeach()
-  set(options --signs ${CMAKE_SOURCE_DIR}/content/signs.txt --unfinished ${CMAKE_SOURCE_DIR}/content/undescribed.txt)
-  add_custom_command(OUTPUT ${folder}/packed
-    COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}
+    COMMAND tool_paint ${content} ${painted}
+    FROM tool_paint ${figures})
+
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS content/*)
+  set(sources ${painted} ${content}/symbols ${content}/templates ${content}/sounds ${content}/data)
+  set(options --signs ${content}/signs.txt --unfinished ${content}/undescribed.txt)
+  house_made(${folder}/packed
     COMMAND tool_pack ${sources} ${folder}/server ${options}
     COMMAND tool_pack ${sources} ${folder}/shipped ${options} --shipped
       --only resources/ --only swf/embed/ --only audio/bank/embed_ --only audioengine/
-    COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/master ${folder}/master
-    COMMAND ${CMAKE_COMMAND} -E copy_directory ${CMAKE_SOURCE_DIR}/content/world ${folder}/world
+    COMMAND ${CMAKE_COMMAND} -E rm -rf ${folder}/master ${folder}/world ${folder}/banners
+    COMMAND ${CMAKE_COMMAND} -E copy_directory ${content}/master ${folder}/master
+    COMMAND ${CMAKE_COMMAND} -E copy_directory ${content}/world ${folder}/world
     COMMAND tool_pack --pictures ${folder}/world/banners.txt ${folder}/banners
-    COMMAND ${CMAKE_COMMAND} -E touch ${folder}/packed
-    DEPENDS tool_pack ${painted}.done ${files} VERBATIM)
+    FROM tool_pack ${painted}.done ${files})
   add_custom_target(content ALL DEPENDS ${folder}/packed)
   foreach(program ${ARG_FOR})
     add_dependencies(${program} content)

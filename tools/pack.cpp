@@ -11,6 +11,7 @@
 
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/bundles/manifest.h"
 #include "engine/draw/description.h"
 #include "engine/draw/drawing.h"
 
@@ -103,6 +104,7 @@ int main(int count, char** arguments) {
         options.only.emplace_back(arguments[++i]);
       } else if (argument == "--signs" && i + 1 < count) {
         const auto signs = std::make_shared<const Signs>(arguments[++i]);
+        options.makers += engine::Hash128::Of(engine::ReadFile(arguments[i])).Text();
         options.share = std::bind_front(&Signs::NamedIn, signs);
         options.draw = std::bind_front(&Signs::Draw, signs);
       } else if (argument == "--unfinished" && i + 1 < count) {
@@ -117,7 +119,7 @@ int main(int count, char** arguments) {
       std::fputs(
           "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX]... [--shipped] [--signs FILE] [--unfinished FILE]\n"
           "Makes a bundle of every folder below the sources that holds files, and writes them below TARGET with\n"
-          "their manifest and checksums.\n"
+          "their manifest and checksums. What is there already is made again only when it has changed.\n"
           "  --shipped          with the list that the program's own folder needs instead\n"
           "  --signs FILE       pictures of which each bundle gets those that it names\n"
           "  --unfinished FILE  the bundles make up what they lack; the file names those that no folder has yet\n"
@@ -128,6 +130,7 @@ int main(int count, char** arguments) {
     }
     const std::string target = folders.back();
     folders.pop_back();
+    options.makers += engine::Hash128::Of(engine::ReadFile("/proc/self/exe")).Text();  // how this program draws
     const auto names = engine::PackFolders(folders, target, options);
     for (const std::string& file : engine::ListFiles(target, {}, engine::Depth::Anywhere)) {
       chmod(file.c_str(), 0644);  // a web server will read them

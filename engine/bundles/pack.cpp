@@ -68,11 +68,6 @@ void FindFolders(const std::string& source, std::map<std::string, Folder>& folde
   }
 }
 
-struct Packed {
-  std::string bytes;
-  std::vector<std::string> dependencies;
-};
-
 // The names on the lines that begin a template.
 std::vector<std::string> TemplatesIn(const std::string& description) {
   std::vector<std::string> names;
@@ -90,22 +85,8 @@ JsonNode NewIndex(const std::string& bundle, JsonNode assets, bool hasStandIns) 
   return index;
 }
 
-Packed PackOne(const std::string& bundle, const Folder& folder, const PackOptions& options) {
-  JsonNode settings;
-  Files files;
-  for (const auto& [name, path] : folder.files) {
-    std::string content = ReadFile(path);
-    if (name == SETTINGS) {
-      try {
-        settings = JsonNode::Parse(content);
-      } catch (const JsonError& error) {
-        throw BundleError(folder.path + "/" + name + ": " + error.what());
-      }
-    } else {
-      files.emplace_back(name, std::move(content));
-    }
-  }
-
+std::string PackOne(const std::string& bundle, const Folder& folder, Files files, const JsonNode& settings,
+                    const PackOptions& options) {
   for (const char* kind : {"symbols", "templates", "pictures"}) JoinDescriptions(files, kind);
   std::vector<PackOptions::Picture> shared, pictures;
   for (const auto& [name, content] : files) {
@@ -142,8 +123,72 @@ Packed PackOne(const std::string& bundle, const Folder& folder, const PackOption
       throw BundleError(folder.path + " has no file " + std::string(member.Key()) + ", which its settings name.");
     }
   }
-  Packed packed = {MakeBundle(NewIndex(bundle, assets, options.hasStandIns), files), {}};
+  return MakeBundle(NewIndex(bundle, assets, options.hasStandIns), files);
+}
+
+// What the bundles in a target were made of, so that only those are made again for which that has changed.
+class Record {
+ public:
+  struct Entry {
+    Hash128 madeOf, bundle;
+  };
+  std::map<std::string, Entry> entries;
+
+  explicit Record(std::string file) : file_(std::move(file)) {
+    if (!FileExists(file_)) return;
+    for (const std::string& line : Split(ReadFile(file_), "\n")) {
+      const auto words = Split(line, "\t");
+      if (words.size() == 3) entries[words[2]] = {Hash128::Parse(words[0]), Hash128::Parse(words[1])};
+    }
+  }
+  void Write() const {
+    std::string text;
+    for (const auto& [name, entry] : entries) {
+      text += entry.madeOf.Text() + "\t" + entry.bundle.Text() + "\t" + name + "\n";
+    }
+    WriteFile(file_, text);
+  }
+
+ private:
+  std::string file_;
+};
+
+struct Packed {
+  std::string bytes;
+  std::vector<std::string> dependencies;
+};
+
+// Writes the bundle to the file, unless the one that is there was made of the same.
+Packed PackInto(const std::string& file, const std::string& bundle, const Folder& folder, const PackOptions& options,
+                Record& record) {
+  JsonNode settings;
+  Files files;
+  std::string madeOf = options.makers + "\n" + (options.hasStandIns ? "unfinished\n" : "\n");
+  for (const auto& [name, path] : folder.files) {
+    std::string content = ReadFile(path);
+    madeOf += name + "\n" + Hash128::Of(content).Text() + "\n";
+    if (name == SETTINGS) {
+      try {
+        settings = JsonNode::Parse(content);
+      } catch (const JsonError& error) {
+        throw BundleError(folder.path + "/" + name + ": " + error.what());
+      }
+    } else {
+      files.emplace_back(name, std::move(content));
+    }
+  }
+  Packed packed;
   for (const JsonNode& name : settings["dependencies"].Items()) packed.dependencies.emplace_back(name.Value());
+
+  Record::Entry& entry = record.entries[bundle];
+  const Hash128 hash = Hash128::Of(madeOf);
+  if (entry.madeOf == hash && FileExists(file)) packed.bytes = ReadFile(file);
+  if (packed.bytes.empty() || Hash128::Of(packed.bytes) != entry.bundle) {
+    packed.bytes = PackOne(bundle, folder, std::move(files), settings, options);
+    if (DirectoryExists(file)) DeleteDirectory(file);  // it held bundles that are gone
+    WriteFile(file, packed.bytes);
+    entry = {hash, Hash128::Of(packed.bytes)};
+  }
   return packed;
 }
 
@@ -197,15 +242,22 @@ std::vector<std::string> PackFolders(const std::vector<std::string>& sources, co
     return options.only.empty() || std::ranges::any_of(options.only, fits);
   };
   std::erase_if(folders, [&](const auto& entry) { return !isWanted(entry.first); });
+
+  Record record(target + "/.made");
+  if (options.makers.empty()) record.entries.clear();
+  std::erase_if(record.entries, [&](const auto& entry) {
+    const bool isGone = !folders.contains(entry.first);
+    if (isGone) DeleteFile(folder + entry.first);
+    return isGone;
+  });
   for (const auto& [name, contents] : folders) {
-    Packed packed = contents.path.empty() ? Packed{MakeBundle(NewIndex(name, JsonNode::Array(), true), {}), {}}
-                                          : PackOne(name, contents, options);
-    WriteFile(folder + name, packed.bytes);
+    Packed packed = PackInto(folder + name, name, contents, options, record);
     bundles[name] = {Hash128::Of(packed.bytes), std::move(packed.dependencies)};
     checksums.Set(name, Crc32(packed.bytes));
     nameList.Add(name);
     names.push_back(name);
   }
+  if (!options.makers.empty()) record.Write();
   for (const auto& [name, bundle] : bundles) {
     for (const std::string& dependency : bundle.dependencies) {
       if (!bundles.contains(dependency))

@@ -30,6 +30,9 @@ struct PackOptions {
   std::function<std::vector<Picture>(const std::string& bundle, const std::string& description)> draw = {};
   // Gives the pictures that a "symbols.txt" or "templates.txt" names and that all bundles share.
   std::function<std::vector<Picture>(const std::string& bundle, const std::string& description)> share = {};
+  // Whoever packs into the same target again makes only the bundles whose files or options have changed. This text
+  // stands for what else decides over them, such as what `draw` and `share` do; without it all are made anew.
+  std::string makers = {};
 };
 
 // Every folder below `source` that holds files itself becomes a bundle; its path in lower case is the bundle's name,

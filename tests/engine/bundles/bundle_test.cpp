@@ -92,6 +92,39 @@ TEST_F(Bundles, PackingIsRepeatable) {
   }
 }
 
+TEST_F(Bundles, PackingAgainMakesOnlyWhatHasChanged) {
+  const auto pack = [&](const std::string& target, const std::string& makers) {
+    PackFolders({root_ + "/in", root_ + "/sounds"}, root_ + "/" + target, {.makers = makers});
+    return root_ + "/" + target + "/Android/";
+  };
+  const auto expect_as_packed_anew = [&](const std::string& out) {
+    const std::string anew = pack("anew", "");
+    const auto files = ListFiles(anew, {}, Depth::Anywhere);
+    EXPECT_EQ(ListFiles(out, {}, Depth::Anywhere).size(), files.size());
+    for (const std::string& file : files) EXPECT_EQ(ReadFile(out + file.substr(anew.size())), ReadFile(file)) << file;
+    DeleteDirectory(root_ + "/anew");
+  };
+  const std::string out = pack("out", "one way of drawing");
+  const auto made = [&](const std::string& bundle) { return std::filesystem::last_write_time(out + bundle); };
+  const auto base = made("swf/base"), icon = made("swf/icon.atc8");
+
+  WriteFile(root_ + "/sounds/swf/base/base.ogg", "other");
+  std::filesystem::last_write_time(root_ + "/sounds/swf/base/base.ogg", base - std::chrono::hours(9999));
+  DeleteDirectory(root_ + "/in/Canvas/Main_Tab");
+  WriteFile(root_ + "/in/Canvas/tab.json", "{}");  // where there was a folder of bundles is a bundle
+  pack("out", "one way of drawing");
+  EXPECT_NE(made("swf/base"), base);
+  EXPECT_EQ(made("swf/icon.atc8"), icon);
+  expect_as_packed_anew(out);
+
+  WriteFile(out + "swf/icon.atc8", "broken off");
+  pack("out", "one way of drawing");
+  expect_as_packed_anew(out);
+  const auto again = made("swf/icon.atc8");
+  pack("out", "another way");
+  EXPECT_NE(made("swf/icon.atc8"), again);
+}
+
 TEST_F(Bundles, WhatCannotBePackedIsNamed) {
   const auto problem = [&] {
     try {
