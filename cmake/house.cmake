@@ -52,6 +52,8 @@ if(SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
+set_property(DIRECTORY PROPERTY ADDITIONAL_CLEAN_FILES built) # what setup.sh believes to be there
+
 # Libraries only point at their objects instead of copying them.
 set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcsT <TARGET> <LINK_FLAGS> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_FINISH "")
@@ -136,11 +138,14 @@ function(house_program name)
   target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
+add_custom_target(tools)
+
 # house_tool(name USES folders...): tools/NAME.cpp together with the sources in tools/NAME/.
 function(house_tool name)
   file(GLOB parts CONFIGURE_DEPENDS tools/${name}/*.cpp)
   house_program(tool_${name} SOURCES tools/${name}.cpp ${parts} ${ARGN})
   set_target_properties(tool_${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
+  add_dependencies(tools tool_${name})
 endfunction()
 
 # The suites of a source whose names begin with Slow run in processes of their own; those with parameters in five.

@@ -12,9 +12,10 @@ packages=(
 
 install_missing() {
   command -v dpkg-query >/dev/null || return 0  # not a Debian: the packages are the user's business
-  local missing=() name
+  local installed missing=() name
+  installed=$(dpkg-query -W -f=' ${db:Status-Status}:${Package} ' "${packages[@]}" 2>/dev/null || true)
   for name in "${packages[@]}"; do
-    [ "$(dpkg-query -W -f='${db:Status-Status}' "$name" 2>/dev/null)" = installed ] || missing+=("$name")
+    [[ $installed == *" installed:$name "* ]] || missing+=("$name")
   done
   [ ${#missing[@]} -eq 0 ] && return 0
   echo "Installing: ${missing[*]}"
@@ -30,12 +31,22 @@ install_missing() {
   DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
+# Has anything here or among the system's packages changed since these targets were built?
+is_built() {
+  [ -e "$1" ] && [ -z "$(find . /var/lib/dpkg/status -path ./build -prune -o -path ./.git -prune \
+    -o -newer "$1" -print -quit 2>/dev/null)" ]
+}
+
 setup() {
-  local preset=$1
-  shift
+  local folder=build/$1 built=build/$1/built/${*:2}
+  is_built "$built" && return
   install_missing
-  cmake --preset "$preset" >"build-$preset.log" 2>&1 || { cat "build-$preset.log"; exit 1; }
-  rm -f "build-$preset.log"
+  mkdir -p "$folder/built"
+  touch "$built.new"  # what changes from here on belongs to the next build
+  [ -e "$folder/game" ] || [ "$1" != play ] ||
+    echo "The first build compiles the whole game, which takes about $((25 / $(nproc) + 1)) minutes here."
+  cmake --preset "$1" >"$folder/cmake.log" 2>&1 || { cat "$folder/cmake.log"; exit 1; }
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
-  cmake --build "build/$preset" --target "$@" -- -l "$(($(nproc) * 3 / 2))"
+  NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3 / 2))"
+  mv "$built.new" "$built"
 }
