@@ -95,7 +95,7 @@ void ShowDeckRule(AppViewController& from, const DeckKindInfoModel& info, bool h
   const auto answered = [&from, info](const CanvasAlert& alert, int) {
     if (alert.IsSelectPositive()) ShowRulePage(from, info);
   };
-  AlertsFactory::CreateDeckKindRule(info.DeckRule, hasDetailButton && !info.Url.empty(), from.WhileAlive(answered));
+  AlertsFactory::CreateDeckKindRule(info, hasDetailButton, from.WhileAlive(answered));
 }
 
 void ShowRulePage(AppViewController& from, const DeckKindInfoModel& info) {

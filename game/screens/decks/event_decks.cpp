@@ -8,7 +8,9 @@
 #include "game/screens/decks/deck_steps.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_utils.h"
+#include "game/ui/alerts/battle_alerts.h"
 #include "game/ui/alerts/deck_alerts.h"
+#include "game/ui/alerts/tournament_alerts.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/chrome/ready_footers.h"
 #include "game/ui/frame/app_events.h"
@@ -84,8 +86,8 @@ class EventDeckListViewController : public DeckListViewController {
 
   void CompleteAppear() override {
     if (!TargetDeckList()) {
-      Alert::Create(battleArea_ ? Alert::Title(battleArea_->Name) : std::nullopt, "現在、専用デッキを取得できません。",
-                    WhileAlive([this](auto&&...) { Complete(); }));
+      AlertsFactory::CreateCantRetrieveEventDeck(battleArea_ ? battleArea_->Name : "",
+                                                 WhileAlive([this](auto&&...) { Complete(); }));
       return;
     }
     AddChildren();
@@ -118,8 +120,7 @@ class EventDeckListViewController : public DeckListViewController {
     if (!battleArea_->DeckRule || !battleArea_->DeckRule->HasRequiredCard()) return;
     if (UserPrefs::CustomBattleLastJoinedRequiredCardBattle() == battleArea_->Id) return;
     UserPrefs::SetCustomBattleLastJoinedRequiredCardBattle(battleArea_->Id);
-    Alert::Create("編成指定駒",
-                  "この大会は編成指定駒が設定されています。\n大会画面を確認して編成指定駒を1体以上編成してください。");
+    AlertsFactory::CreateConfirmRequiredCardRuleAlert();
   }
 
   void ShowBattleRuleAlert() {
@@ -129,8 +130,7 @@ class EventDeckListViewController : public DeckListViewController {
     const auto answered = [this, info](const CanvasAlert& alert, int) {
       if (alert.IsSelectPositive()) DeckSteps::ShowRulePage(*this, *info);
     };
-    AlertsFactory::CreateBattleDeckRule(info->DeckRule, area ? area->DeckRule.get() : nullptr, !info->Url.empty(),
-                                        WhileAlive(answered));
+    AlertsFactory::CreateBattleDeckRule(*info, area ? area->DeckRule.get() : nullptr, true, WhileAlive(answered));
   }
 
   void Complete() {

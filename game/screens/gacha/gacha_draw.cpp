@@ -25,6 +25,7 @@
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
+#include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/gacha_alerts.h"
 #include "game/ui/cards/card_detail.h"
 #include "game/ui/cards/max_box_slot.h"
@@ -192,13 +193,11 @@ class GachaDrawViewController : public AppViewController {
       Pop();
       co_return;
     }
-    Task<int> reading =
-        AnswerTo(Alert::Create(std::nullopt,
-                               "一時的な通信エラーにより、すでにガチャが実行されている可能性があります。\n"
-                               "タイトルに戻り、最新のデータに更新します。",
-                               nullptr, "タイトルに戻る"));
+    Task<int> reading = AnswerTo(AlertsFactory::CreateWithBackToTitle(
+        "一時的な通信エラーにより、すでにガチャが実行されている可能性があります。\n"
+        "タイトルに戻り、最新のデータに更新します。",
+        [] { MainScene::Instance()->BackToTitle(TabContent::UNKNOWN, false); }));
     co_await reading;
-    MainScene::Instance()->BackToTitle(TabContent::UNKNOWN, false);
   }
 
   // --- The machine

@@ -205,8 +205,7 @@ class SelectRoyalBattleDeckGroupPageViewController final : public PageViewContro
 
   bool CheckGroup(const CardDeckListModel& group) const {
     const std::vector<std::string> reasons = DeckGroupUsableSpecification::UnusableReasonDescriptions(group);
-    groups_->Update(reasons,
-                    [info = group.Info()] { AlertsFactory::CreateBattleDeckRule(info->DeckRule, nullptr, false); });
+    groups_->Update(reasons, [info = group.Info()] { AlertsFactory::CreateBattleDeckRule(*info, nullptr, false); });
     if (!reasons.empty()) return false;
     std::vector<bool> unInvokables;
     for (const CardDeck& deck : group.AllDecks())

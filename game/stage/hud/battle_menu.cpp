@@ -4,6 +4,7 @@
 #include "engine/canvas/controls.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/game_initiative.h"
+#include "game/definitions/battles/battle_category.h"
 #include "game/definitions/battles/pvp_type.h"
 #include "game/services/app/device_setting.h"
 #include "game/services/assets/audio_volume.h"
@@ -66,18 +67,19 @@ bool BattleMenuView::IsShow() {
 }
 
 std::string BattleMenuView::PvPTypeToString(PvPType type, bool isSkarvel, const std::string& stageName) {
-  if (isSkarvel) return "チャンピオンシップ";
+  const auto nameOf = [](BattleCategory category) { return std::string(BattleDefinition::GetName(category)); };
+  if (isSkarvel) return nameOf(BattleCategory::SKARVEL);
   switch (type) {
     case PvPType::VS_FRIEND:
     case PvPType::QUICK:
-      return "練習バトル";
+      return nameOf(BattleCategory::PRACTICE);
     case PvPType::CLASS_MATCH:
-      return "シーズンマッチ";
+      return nameOf(BattleCategory::CLASS_MATCH);
     case PvPType::COLOSSEUM:
     case PvPType::CUP:
       return stageName;
     case PvPType::RB:
-      return "ロイヤルバトル";
+      return nameOf(BattleCategory::ROYAL_BATTLE);
     default:
       return {};
   }

@@ -1,6 +1,6 @@
 #include "game/ui/alerts/deck_alerts.h"
 
-#include "game/models/decks/deck_rule.h"
+#include "game/models/decks/deck_kind_info.h"
 #include "game/models/decks/stock_deck.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"
@@ -29,13 +29,14 @@ std::string WhyNotOfType(DeckType type) {
   }
 }
 
-Alert& ShowRule(DeckKind kind, bool isSpecial, const std::string& regulation, bool hasDetailButton,
+Alert& ShowRule(const DeckKindInfoModel& info, bool isSpecial, const std::string& regulation, bool hasDetailButton,
                 const CanvasAlert::Callback& callback) {
-  const std::vector<AlertButton> buttons{{hasDetailButton ? "詳細ルール" : "", DARK_BROWN_1, AlertIndex::POSITIVE},
-                                         AlertButton::Close()};
+  const std::vector<AlertButton> buttons{
+      {hasDetailButton && !info.Url.empty() ? "詳細ルール" : "", DARK_BROWN_1, AlertIndex::POSITIVE},
+      AlertButton::Close()};
   Alert& alert = Alert::Create("デッキルール", isSpecial ? "<color=#eb6100>" + regulation + "</color>" : regulation,
                                callback, buttons);
-  const std::string practice = DeckDefinition::IgnoreElementCorrectionWithPracticeBattle(kind)
+  const std::string practice = DeckDefinition::IgnoreElementCorrectionWithPracticeBattle(info.DeckKind())
                                    ? "練習バトルではHP/ATK補正は適用されません。\n"
                                    : "";
   if (isSpecial) alert.SetFooterMessage(practice + "上記デッキルールに沿ったデッキを組む必要があります。");
@@ -170,15 +171,15 @@ Alert& CreateCompleteStockDeckRemove(StockType stockType, bool isDeckSet, const 
   return Tell(StockDeckName(stockType, isDeckSet) + "削除", "削除しました。", callback);
 }
 
-Alert& CreateDeckKindRule(const DeckRuleModel& rule, bool hasDetailButton, const CanvasAlert::Callback& callback) {
-  return ShowRule(rule.DeckKind, DeckDefinition::IsSpecialDeck(rule.DeckKind), rule.DeckRegulation, hasDetailButton,
+Alert& CreateDeckKindRule(const DeckKindInfoModel& info, bool hasDetailButton, const CanvasAlert::Callback& callback) {
+  return ShowRule(info, DeckDefinition::IsSpecialDeck(info.DeckKind()), info.DeckRule.DeckRegulation, hasDetailButton,
                   callback);
 }
 
-Alert& CreateBattleDeckRule(const DeckRuleModel& kindRule, const DeckRuleModel* areaRule, bool hasDetailButton,
+Alert& CreateBattleDeckRule(const DeckKindInfoModel& info, const DeckRuleModel* areaRule, bool hasDetailButton,
                             const CanvasAlert::Callback& callback) {
-  if (!areaRule || areaRule->DeckRegulation.empty()) return CreateDeckKindRule(kindRule, hasDetailButton, callback);
-  return ShowRule(kindRule.DeckKind, true, areaRule->DeckRegulation, hasDetailButton, callback);
+  if (!areaRule || areaRule->DeckRegulation.empty()) return CreateDeckKindRule(info, hasDetailButton, callback);
+  return ShowRule(info, true, areaRule->DeckRegulation, hasDetailButton, callback);
 }
 
 Alert* CreateTrialDeckDescription(const std::string& assetBundleName) {

@@ -8,6 +8,7 @@
 
 namespace game {
 
+struct DeckKindInfoModel;
 struct DeckRuleModel;
 
 namespace AlertsFactory {
@@ -43,9 +44,10 @@ Alert& CreateStockDeckRemove(StockType stockType, bool isDeckSet, const CanvasAl
 Alert& CreateCompleteStockDeckRemove(StockType stockType, bool isDeckSet,
                                      const CanvasAlert::Callback& callback = nullptr);
 
-Alert& CreateDeckKindRule(const DeckRuleModel& rule, bool hasDetailButton,
+// The button to the rule's page stands there only if the kind has one.
+Alert& CreateDeckKindRule(const DeckKindInfoModel& info, bool hasDetailButton,
                           const CanvasAlert::Callback& callback = nullptr);
-Alert& CreateBattleDeckRule(const DeckRuleModel& kindRule, const DeckRuleModel* areaRule, bool hasDetailButton,
+Alert& CreateBattleDeckRule(const DeckKindInfoModel& info, const DeckRuleModel* areaRule, bool hasDetailButton,
                             const CanvasAlert::Callback& callback = nullptr);
 Alert* CreateTrialDeckDescription(const std::string& assetBundleName);  // its picture; null, and none, without a name
 Alert& CreateDeckRecipeCreateAlert(const std::string& deckRecipe, const CanvasAlert::Callback& callback = nullptr);

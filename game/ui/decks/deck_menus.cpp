@@ -236,7 +236,7 @@ Menu PresentDeckGroupMenu(const std::shared_ptr<DeckStore>& store, DeckKind acti
       showRuleDetail(kind);
       if (const auto complete = menu->CompleteCallback) complete();
     };
-    AlertsFactory::CreateDeckKindRule(info->DeckRule, true, menu->WhileAlive(answered));
+    AlertsFactory::CreateDeckKindRule(*info, true, menu->WhileAlive(answered));
   };
   return PresentChoice(menu, std::move(chosen));
 }

@@ -41,9 +41,7 @@ Task<NameForm> AskForNewName() {
 }
 
 Task<int> AskToConfirm(const std::string& name) {
-  return Alert::Create("ニックネームの確認", "\"" + name + "\"\nでよろしいですか？", AlertLabel::POSITIVE,
-                       AlertLabel::NEGATIVE)
-      .WaitUntilSelected();
+  return AlertsFactory::CreateUsernameConfirm(name).WaitUntilSelected();
 }
 
 // False, after the alert, when the server has refused it.
@@ -117,7 +115,7 @@ Task<bool> Rename() {
   if (const int answer = co_await confirming; answer != AlertIndex::POSITIVE) co_return false;
   Task<bool> registering = RegisterName(form.name);
   if (const bool isRegistered = co_await registering; !isRegistered) co_return false;
-  Task<> reading = Tell("変更完了", "ニックネームを変更しました。");
+  Task<int> reading = AlertsFactory::CreateChangeUsernameSuccess().WaitUntilSelected();
   co_await reading;
   co_return true;
 }

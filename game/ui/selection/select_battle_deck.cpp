@@ -164,7 +164,7 @@ void SelectBattleDeckViewController::UpdateHorizontalPage() {
 // --- What the player does
 
 void SelectBattleDeckViewController::ShowRule() const {
-  AlertsFactory::CreateBattleDeckRule(decks_->Info()->DeckRule, area_ ? area_->DeckRule.get() : nullptr, false);
+  AlertsFactory::CreateBattleDeckRule(*decks_->Info(), area_ ? area_->DeckRule.get() : nullptr, false);
 }
 
 void SelectBattleDeckViewController::ShowDeckMenu() {

@@ -1,6 +1,5 @@
 #include "game/ui/cards/notifications/event_notification.h"
 
-#include "engine/base/text.h"
 #include "game/base/text/html_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/content_links.h"
@@ -12,7 +11,7 @@
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
-#include "game/ui/alerts/alert.h"
+#include "game/ui/alerts/card_alerts.h"
 #include "game/ui/cards/card_box_screens.h"
 #include "game/ui/cards/card_detail.h"
 #include "game/ui/cards/notifications/notification_views.h"
@@ -31,17 +30,15 @@ namespace game {
 namespace {
 
 constexpr const char* kNotificationScreenTitle = "イベント駒通知・交換";
-constexpr const char* kNotificationAlertTitle = "イベント駒通知";
 
 void FollowLinkOf(Content content) {
   MainSceneHelper::NavigateByLink(ContentDefinition::GetLink(content));
 }
 
-void AskAboutNotification(const char* title, const std::string& message, const char* positiveLabel,
-                          std::function<void()> agreed) {
-  Alert::Create(title, message, positiveLabel, "閉じる", [agreed](const CanvasAlert&, int button) {
-    if (button == AlertIndex::POSITIVE) agreed();
-  });
+CanvasAlert::Callback WhenAgreed(std::function<void()> action) {
+  return [action = std::move(action)](const CanvasAlert&, int button) {
+    if (button == AlertIndex::POSITIVE) action();
+  };
 }
 
 // The list is fetched once. The page of a card writes its changes into it.
@@ -172,14 +169,10 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     const auto start =
         WhileAlive([this, wish, askAnew] { Run(ShowFailureOf(Register(wish), askAnew), OnFailure::STAY); });
     if (wish && status.IsLimit()) {
-      AskAboutNotification(kNotificationAlertTitle,
-                           Format("イベント駒通知は{0}体まで登録できます。\n\n現在の登録数:{1} "
-                                  "体\n\n追加するには他の登録を解除してください。",
-                                  {NumberText(status.LimitCount), NumberText(status.SetCount)}),
-                           "一 覧", [] { FollowLinkOf(Content::CARD_BOX_EVENT_NOTIFICATION); });
+      AlertsFactory::CreateEventNotificationReachLimit(
+          status.LimitCount, status.SetCount, WhenAgreed([] { FollowLinkOf(Content::CARD_BOX_EVENT_NOTIFICATION); }));
     } else if (wish && !detail_->Events.empty()) {
-      AskAboutNotification(kNotificationAlertTitle, "この駒は、現在入手可能です。イベント駒通知を登録しますか？",
-                           "登 録", start);
+      AlertsFactory::CreateEventNotificationRegisterWarning(WhenAgreed(start));
     } else {
       start();
     }
@@ -198,11 +191,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     UpdateList();
     ApplicationLock::Unlock();
     if (wish) {
-      Task<> reading =
-          Tell(kNotificationAlertTitle,
-               Format("次にこの駒が入手できるイベント等が開催された時に通知を送ります！\n(あと {0} 体登録できます)\n\n"
-                      "※駒箱のイベント駒通知・交換から解除できます。",
-                      {NumberText(status.RestCount())}));
+      Task<int> reading = AlertsFactory::CreateEventNotificationRegister(status.RestCount()).WaitUntilSelected();
       co_await reading;
     }
     view_->Update(detail_->NotificationCard, status);
@@ -253,12 +242,13 @@ class EventNotificationDetailViewController : public RebuiltViewController {
 
   static void NavigateEventCoinShop(const ShopItemEventCoinNotificationModel& goods) {
     const std::string name = HtmlUtils::FormatHtmlColor_Canvas(goods.ShopItemCard->Card->Name_JP, "e4007f");
-    AskAboutNotification(
+    const auto goThere = [coinId = goods.EventCoin.EventCoinId] {
+      MainSceneHelper::SelectTab(TabContent::SHOP, Content::SHOP_EVENT_COIN, {.Tag = coinId});
+    };
+    Alert::Create(
         "駒交換",
         name + "\n\nは" + goods.EventCoin.EventName + "交換所でセットとして入手可能です。\n交換所をご確認ください。",
-        "交換所へ", [coinId = goods.EventCoin.EventCoinId] {
-          MainSceneHelper::SelectTab(TabContent::SHOP, Content::SHOP_EVENT_COIN, {.Tag = coinId});
-        });
+        "交換所へ", "閉じる", WhenAgreed(goThere));
   }
 
   std::string cardId_;
