@@ -97,12 +97,6 @@ GachaModel::GachaModel(const JsonNode& node, const GachaReader& reader)
   }
 }
 
-MetaCard GachaModel::SelectedPickUp() const {
-  if (const PSCharaModel* chosen = PSCharaList ? PSCharaList->Selected() : nullptr) return chosen->PSChara;
-  if (const PSGroupModel* chosen = PSGroupList ? PSGroupList->Selected() : nullptr) return chosen->PSChara();
-  return nullptr;
-}
-
 std::optional<double> GachaModel::UnlockTime(double now) const {
   if (FromTime) return *FromTime > -1 ? FromTime : std::nullopt;  // the server takes it away when it opens
   const bool isWaiting = GachaTicket && GachaTicket->OpenFromTime > now && GachaTicket->GachaTicket > 0;

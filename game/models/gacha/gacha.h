@@ -93,7 +93,6 @@ struct GachaModel {
   GachaModel(const JsonNode& node, const GachaReader& reader);
 
   bool IsMiracle() const { return MiracleIds.size() > 1; }
-  MetaCard SelectedPickUp() const;                     // null: none
   std::optional<double> UnlockTime(double now) const;  // nothing when it is open
 
   int GetRequiredPrice(int times) const;  // in its currency, or tickets

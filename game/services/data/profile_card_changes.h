@@ -30,7 +30,6 @@ class ProfileCardChanges : public std::enable_shared_from_this<ProfileCardChange
   void WearChara(const std::string& cardId);                                         // in the middle, at its own size
   void PlaceChara(float x, float y, float size);  // nothing while another character is on its way
 
-  bool IsSending() const { return isSending_; }
   Task<> WaitUntilSent() const;
 
  private:

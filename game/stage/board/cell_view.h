@@ -83,7 +83,6 @@ class GameBoardCellView : public Component {
   void ChangeFireWallEffect(bool zoomIn);
 
   // --- element zones
-  ElementalZoneType ElementType() const { return element_; }
   Routine2Ptr ShowElement(ElementalZoneType type);
   void HideElement(bool alsoOutro);
 

@@ -87,13 +87,10 @@ const Lesson& LessonOf(TutorialStep step) {
 
 struct ShownTutorials {
   int count = 0;
-  Signal changed;
 };
 
 void CountTutorials(int change) {
-  ShownTutorials& shown = LoopState<ShownTutorials>();
-  shown.count += change;
-  shown.changed.Raise();
+  LoopState<ShownTutorials>().count += change;
 }
 
 // --- How it looks
@@ -295,10 +292,6 @@ Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, Displa
 
 bool IsTutorialShown() {
   return LoopState<ShownTutorials>().count > 0;
-}
-
-Subscription OnTutorialEvent(std::function<void()> changed) {
-  return LoopState<ShownTutorials>().changed.Subscribe(std::move(changed));
 }
 
 }  // namespace game

@@ -50,6 +50,5 @@ Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, Displa
 
 // For screens whose own parts should rest meanwhile.
 bool IsTutorialShown();
-[[nodiscard]] Subscription OnTutorialEvent(std::function<void()> changed);
 
 }  // namespace game

@@ -39,10 +39,6 @@ CanvasImage& AddImage(SceneObject& parent, std::string name) {
   return AddRect(parent, std::move(name)).Object().AddComponent<CanvasImage>();
 }
 
-CanvasRawImage& AddRawImage(SceneObject& parent, std::string name) {
-  return AddRect(parent, std::move(name)).Object().AddComponent<CanvasRawImage>();
-}
-
 CanvasImage& AddPanel(SceneObject& parent, std::string name) {
   CanvasImage& panel = AddImage(parent, std::move(name));
   RectOf(panel.Object()).Fill();

@@ -13,7 +13,6 @@ Canvas& Initialize(std::string name = "Canvas");  // above everything else
 void DestroyCanvasObject();                       // every canvas that is shown
 
 CanvasImage& AddImage(SceneObject& parent, std::string name = "Image");
-CanvasRawImage& AddRawImage(SceneObject& parent, std::string name = "Image");
 CanvasImage& AddPanel(SceneObject& parent, std::string name = "Panel");  // fills the parent, half transparent
 CanvasText& AddText(SceneObject& parent, std::string name = "Text");
 Button& AddButton(SceneObject& parent, std::string name = "Button");  // its label is the child "Text"
