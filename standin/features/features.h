@@ -40,6 +40,8 @@ void AddFirstPlayRoutes(Routes& routes);
 void AddGuideRoutes(Routes& routes);
 void AddPurchaseRoutes(Routes& routes);
 void AddShopRoutes(Routes& routes);
+void AddMenuRoutes(Routes& routes);
+void AddGachaRoutes(Routes& routes);
 
 // --- Players
 
@@ -61,8 +63,6 @@ std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
 JsonNode MatchPartner(Call& call);
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
-void AddMenuRoutes(Routes& routes);
-void AddGachaRoutes(Routes& routes);
 
 // --- Cards
 

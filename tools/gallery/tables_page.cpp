@@ -201,7 +201,6 @@ struct TablesPage {
 
 struct TagCell : Component, ITableViewContent {
   SceneObject& ContentSceneObject() const override { return Object(); }
-  void Destroy() override {}
   void Show() {
     constexpr std::array NAMES{"初心者歓迎", "夜型",   "本気勝負",   "竜使い",
                                "のんびり",   "研究家", "コンボ好き", "連勝中"};

@@ -29,7 +29,6 @@ struct FactCell : Component, ITableViewContent {
   static constexpr Vector2 SIZE{966, 112};
 
   SceneObject& ContentSceneObject() const override { return Object(); }
-  void Destroy() override {}
 
   void Show(const ProfileCardPanelItem& item, bool isSelected, bool isChoice, const std::function<void()>& check,
             const std::function<void()>& choose) {

@@ -49,7 +49,6 @@ UIShiftDownButton& AddButton(const SceneObject& owner, std::string_view name, st
 
 struct ViewingPickupCell : Component, ITableViewContent {
   SceneObject& ContentSceneObject() const override { return Object(); }
-  void Destroy() override {}
 
   void Initialize(const std::function<void(int index)>& onSelect) {
     for (const char* side : SIDES) Picture(side).Image();  // the button tints only what is there before it

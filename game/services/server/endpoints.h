@@ -1,5 +1,5 @@
-// The game server's endpoints: each function makes the request of one, with its path, flags and keys.
-// A path that only one feature knows is written in that feature, as APIRequest("/battle/quest").
+// The game server's endpoints that have a name of old: each function makes the request of one, with its path, flags and
+// keys. A path without a name that only one feature knows is written there, as APIRequest("/battle/quest").
 #pragma once
 
 #include "game/services/server/api_request.h"

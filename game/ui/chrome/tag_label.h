@@ -64,7 +64,6 @@ class TagCell : public Component, public ITableViewContent {
   void SetProfileTagNumber(std::optional<int> number);  // 1 or 2
 
   SceneObject& ContentSceneObject() const override { return Object(); }
-  void Destroy() override {}
 };
 
 }  // namespace game

@@ -23,7 +23,6 @@ class CheckableThumbnail : public Component, public ITableViewContent {
   game::UIButton& UIButton() const;
   bool IsChecked() const;
   SceneObject& ContentSceneObject() const override { return Object(); }
-  void Destroy() override {}
 
  protected:
   void AddButton(std::function<void()> selected);

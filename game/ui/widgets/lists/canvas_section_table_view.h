@@ -39,7 +39,7 @@ struct ITableViewContent {
   game::IndexPath IndexPath;
   virtual SceneObject& ContentSceneObject() const = 0;
   CanvasRect& ContentRectTransform() const { return RectOf(ContentSceneObject()); }
-  virtual void Destroy() = 0;  // with the table
+  virtual void Destroy() {}  // with the table
 };
 
 class CanvasSectionTableView : public Component {
