@@ -3,7 +3,7 @@
 //   --set alert=WORDS   only those whose call holds the words
 //   --set frames=N      each is closed after N frames
 #include "game/base/view/swf_utils.h"
-#include "game/models/decks/deck_rule.h"
+#include "game/models/decks/deck_kind_info.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/power_up.h"
 #include "game/models/profile/player_tags.h"
@@ -53,6 +53,12 @@ DeckRuleModel SampleRule() {
   rule.DeckCost = 180;
   rule.IsIkusaRule = rule.IsSkarvelRule = true;
   return rule;
+}
+DeckKindInfoModel SampleKind() {
+  DeckKindInfoModel info(DeckKind::CUP);
+  info.DeckRule = SampleRule();
+  info.Url = "https://game.example/rule";
+  return info;
 }
 
 MetaCard SampleCard() {
@@ -250,8 +256,8 @@ constexpr Sample SAMPLES[] = {
     SAMPLE(CreateAllCardsUnposession(StockType::DECK, true)),
     SAMPLE(CreateStockDeckRemove(StockType::DECK, true)),
     SAMPLE(CreateCompleteStockDeckRemove(StockType::DECK, true)),
-    SAMPLE(CreateDeckKindRule(SampleRule(), true)),
-    SAMPLE(CreateBattleDeckRule(SampleRule(), nullptr, true)),
+    SAMPLE(CreateDeckKindRule(SampleKind(), true)),
+    SAMPLE(CreateBattleDeckRule(SampleKind(), nullptr, true)),
     SAMPLE(CreateTrialDeckDescription("trial_god")),
     SAMPLE(CreateDeckRecipeCreateAlert("7KQ2M9XW4TBD8HNC3FJ6R5VA1PZE0GYS")),
     SAMPLE(CreateChangeDeckName("デッキ", DECK, nullptr)),
