@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 #include <mutex>
 #include <vector>
 
@@ -17,6 +18,14 @@ namespace engine {
 namespace {
 
 constexpr size_t MOST_AT_ONCE = 1024;  // frames
+constexpr float FADE_OF_MUSIC = 0.4f;  // seconds
+
+// What is too loud bends instead of breaking.
+float Bend(float sample) {
+  constexpr float KNEE = 0.8f, REST = 1 - KNEE;
+  const float loud = std::abs(sample);
+  return loud <= KNEE ? sample : std::copysign(KNEE + REST * std::tanh((loud - KNEE) / REST), sample);
+}
 
 AudioOutput* running = nullptr;
 
@@ -90,7 +99,8 @@ struct AudioOutput::Mixing::Voice final : AudioVoice {
   std::weak_ptr<Mixing> mixing;
   Resampler source;
   std::shared_ptr<const AudioMixerGroup> group;
-  float volume = 1, lastGain = -1;
+  float volume = 1, lastGain = -1;  // below 0: it has not begun
+  float stoppedAt = 0;              // that gain
   bool loop = false, isPlaying = true;
 
   template <class Action>
@@ -107,7 +117,10 @@ struct AudioOutput::Mixing::Voice final : AudioVoice {
     Locked([&] { loop = value; });
   }
   void Stop() override {
-    Locked([&] { isPlaying = false; });
+    Locked([&] {
+      isPlaying = false;
+      stoppedAt = lastGain;
+    });
   }
   bool IsPlaying() const override {
     bool answer = false;
@@ -115,10 +128,20 @@ struct AudioOutput::Mixing::Voice final : AudioVoice {
     return answer;
   }
 
+  // Music repeats. It takes its time to go, and the next waits for that.
+  bool IsMusicFading() const { return loop && !isPlaying && lastGain > 0; }
+  bool IsMusicToCome() const { return loop && isPlaying && lastGain < 0; }
+
+  float GainAfter(size_t frames) const {
+    if (isPlaying) return volume * (group ? group->gain->load() : 1);
+    const float share = loop ? static_cast<float>(frames) / (FADE_OF_MUSIC * SAMPLE_RATE) : 1;
+    return std::max(0.0f, lastGain - stoppedAt * share);
+  }
+
   void AddTo(float* stereo, size_t frames) {
     float buffer[2 * MOST_AT_ONCE];
     const size_t got = source.Read(buffer, frames, loop);
-    const float gain = isPlaying ? volume * (group ? group->gain->load() : 1) : 0;  // who was stopped fades away
+    const float gain = GainAfter(frames);
     if (lastGain < 0) lastGain = gain;
     const float change = (gain - lastGain) / static_cast<float>(frames);  // a sudden one would crack
     for (size_t i = 0; i < got; ++i) {
@@ -136,10 +159,12 @@ void AudioOutput::Mixing::Mix(std::span<float> stereo) {
   std::lock_guard guard(lock);
   for (size_t start = 0; start < stereo.size() / 2; start += MOST_AT_ONCE) {
     const size_t frames = std::min(MOST_AT_ONCE, stereo.size() / 2 - start);
-    for (const auto& voice : voices) voice->AddTo(&stereo[2 * start], frames);
+    const bool isFading = std::ranges::any_of(voices, &Voice::IsMusicFading);
+    for (const auto& voice : voices)
+      if (!isFading || !voice->IsMusicToCome()) voice->AddTo(&stereo[2 * start], frames);
   }
-  std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
-  for (float& sample : stereo) sample = std::clamp(sample, -1.0f, 1.0f);
+  std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying && !voice->IsMusicFading(); });
+  for (float& sample : stereo) sample = Bend(sample);
 }
 
 AudioOutput::AudioOutput() : mixing_(std::make_shared<Mixing>()) {

@@ -146,11 +146,10 @@ Task<std::string> DownloadAll(Handle<TitleView> view) {
 }
 
 Task<std::string> DownloadOpening(Handle<TitleView> view) {
-  using enum AudioBankType;
   view->ShowAudioNotice();
   Task<> leastTime = Delay(2);
   AssetBundleCacheManager::SaveAssetBundleCacheVersions();
-  const auto banks = AudioUtils::LoadBanks({EMBED_GLOBAL, EMBED_BGM, EMBED_OPENING});
+  const auto banks = AudioUtils::LoadBanksOfFirstMinutes();
   Task<> banksEnd = WaitFor(banks);
   co_await banksEnd;
   if (banks->HasError()) co_return banks->error();

@@ -161,7 +161,7 @@ void Player::Check() {
   }
   while (linesRead_ < lines.size()) {
     const std::string& line = lines[linesRead_++];
-    if (Contains(line, "Art to be described"))
+    if (Contains(line, "to be described"))
       Complain(line);
     else if (isVerbose_)
       std::fprintf(stderr, "%s\n", line.c_str());

@@ -45,10 +45,10 @@ class TribeTestViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    const auto banks =
-        AudioUtils::LoadBanks({AudioBankType::EMBED_GLOBAL, AudioBankType::EMBED_DIAGNOSIS, AudioBankType::EMBED_BGM});
-    Task<> loading = WaitFor(banks);
+    Task<> loading = WaitFor(AudioUtils::LoadBanksOfFirstMinutes());
+    Task<> loadingVoices = WaitFor(AudioUtils::LoadBank(AudioBankType::EMBED_DIAGNOSIS));
     co_await loading;
+    co_await loadingVoices;
     ApplicationLock::Unlock();
     AudioUtils::PlayBGM("mus054");
 

@@ -4,6 +4,7 @@
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/read_caches.h"
 #include "game/ui/chrome/tag_label.h"
 #include "game/ui/chrome/user_name.h"
@@ -70,7 +71,7 @@ void TagListView::AddTable(SceneObject& cell, const std::function<void(int, bool
     shown->SetEditing(list_->EditMode() != EditMode::Non && list_->IsEditingTagFromId(tag.Tag.Id));
     shown->SetIsGet(tag.IsGet());
     shown->SetIsNew(ProfileCache::IsNewTag(tag.FromTime));
-    shown->UIButton().SeClickEnabled = tag.IsGet() ? "default" : "sfx_sys003";
+    shown->UIButton().SeClickEnabled = tag.IsGet() ? SE::TAP_SELECT() : std::string(SE::TAP_UNSELECTABLE);
     return shown;
   };
 }

@@ -145,7 +145,7 @@ ImmutableRewardModel RewardOf(const ProfileCardBoxOpenResultDTO& result, const s
 Task<> Notify(ProfileCardBoxOpenResultDTO result, bool isGradeUp) {
   const std::string gain =
       result.Name + (isGradeUp ? "\nグレード" + NumberText(result.Grade) : "\n") + "を獲得しました。";
-  const RewardAlert::Look look{.message = gain, .titleSize = 53, .withAmount = isGradeUp};
+  const RewardAlert::Look look{.message = gain, .withAmount = isGradeUp};
   Task<Handle<Alert>> opening = RewardAlert::CreateAsync(
       "スキンパーツ獲得", std::vector(1, RewardOf(result, isGradeUp ? result.GradeUpSkinDTO : result.OpenedSkinDTO)),
       look, nullptr);

@@ -128,7 +128,10 @@ class WebViewController : public AppViewController {
     const bool isOurs = ServerClient::IsOurPage(page_.url);
     const std::string url = isOurs ? Secured(page_.url) : page_.url, session = isOurs ? Session() : "";
     const bool isDevelopment = ServerClient::Env().Mode() == AppMode::DEVELOPMENT;
-    panel_->Show(UrlUtils::BuildRequestUrl(url, {session, page_.hash, EngineUtils::IsIPhone(), isDevelopment}));
+    const bool isTransfer =
+        Content == game::Content::WEBVIEW_CHANGE_DEVICE_MENU || Content == game::Content::WEBVIEW_CHANGE_DEVICE_TITLE;
+    panel_->Show(UrlUtils::BuildRequestUrl(url, {session, page_.hash, EngineUtils::IsIPhone(), isDevelopment}),
+                 !isTransfer);
   }
 
   void SetBusy(bool isBusy) {

@@ -35,11 +35,11 @@ Steps WebView::SlideToTop() {
   co_yield WaitForSeconds(SLIDE_TIME);
 }
 
-void WebView::Show(const std::string& address) {
+void WebView::Show(const std::string& address, bool isTransparent) {
   // These heights are in the display's own pixels, of which the drawn picture may have fewer.
   const float scale = static_cast<float>(GameScreen().Width()) / STAGE_ORIGINAL_W;
   host_->Show(address, scale * SAFE_AREA_TOP_ORIGINAL_HEIGHT,
-              scale * (WEBVIEW_FOOTER_H + SAFE_AREA_BOTTOM_ORIGINAL_HEIGHT), true);
+              scale * (WEBVIEW_FOOTER_H + SAFE_AREA_BOTTOM_ORIGINAL_HEIGHT), isTransparent);
 }
 
 void WebView::EvaluateJS(const std::string& script) {

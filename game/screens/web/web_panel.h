@@ -17,8 +17,8 @@ class WebView : public AppDisplayObjectContainer {
   explicit WebView(Callbacks callbacks);  // below the screen
   Steps SlideToTop();
 
-  void Show(const std::string& address);       // in place of the page before
-  void EvaluateJS(const std::string& script);  // nothing without a page or a script
+  void Show(const std::string& address, bool isTransparent);  // in place of the page before
+  void EvaluateJS(const std::string& script);                 // nothing without a page or a script
   const std::string& LoadedUrl() const { return host_->LoadedUrl(); }
   void SetHidden(bool isHidden) { host_->SetHidden(isHidden); }
   void SetReloadButtonEnabled(bool enabled);

@@ -1,6 +1,7 @@
 #include "game/services/assets/audio_banks.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 #include <stdexcept>
 #include <utility>
@@ -109,6 +110,7 @@ class BankReader : DescriptionReader {
     beat_ = 60 / std::clamp(Number("the beats per minute"), 10.0f, 1000.0f);
     ring_ = 1;
     times_ = 1;
+    raised_ = 1;
     begin_ = tones_.size();
     while (HasWord()) {
       const std::string& word = Word("");
@@ -116,6 +118,8 @@ class BankReader : DescriptionReader {
         tune_->loudness = Number("the loudness");
       else if (word == "ring")
         ring_ = std::clamp(Number("the ringing"), 0.1f, 20.0f);
+      else if (word == "raised")
+        raised_ = std::exp2(Number("the semitones") / 12);
       else if (word == "times")
         times_ = static_cast<int>(std::clamp(Number("how many times"), 1.0f, 100.0f));
       else
@@ -131,7 +135,7 @@ class BankReader : DescriptionReader {
     tune_->length = beats * beat_ * ring_;
     if (note.substr(0, colon) != "-") {
       for (const std::string& pitch : Split(note.substr(0, colon), "+")) {
-        tune_->pitch = tune_->endPitch = Pitch(pitch);
+        tune_->pitch = tune_->endPitch = raised_ * Pitch(pitch);
         tones_.push_back(*tune_);
       }
     }
@@ -159,6 +163,7 @@ class BankReader : DescriptionReader {
   std::optional<Tone> tune_;  // the next note of the tune at hand
   float beat_ = 0, ring_ = 1;
   int times_ = 1;
+  float raised_ = 1;  // by which its pitches are multiplied
   size_t begin_ = 0;  // of its notes
 };
 

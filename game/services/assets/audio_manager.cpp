@@ -5,8 +5,10 @@
 #include <cmath>
 #include <map>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
+#include "engine/run/time.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/sounds.h"
@@ -31,6 +33,7 @@ struct Sounds {
   std::map<std::string, std::shared_ptr<AudioBank>> banks;  // those that are loading too
   std::vector<std::shared_ptr<AudioBank>> loadedBanks;      // the first that knows an event plays it
   std::array<Channel, std::size(TYPES)> channels;
+  float ducking = 0;  // decibels by which a jingle lowers the music
 
   Channel& operator[](AudioType type) { return channels[static_cast<size_t>(type)]; }
 };
@@ -53,10 +56,21 @@ Steps WaitForSilence(AudioType type) {
 // Jingles are as loud as the sound effects.
 void ApplyVolume(AudioType type) {
   const Channel& channel = SharedSounds()[type];
-  const float decibels = channel.isMute ? -80 : AudioManager::volumeDB(channel.volume);
+  float decibels = channel.isMute ? -80 : AudioManager::volumeDB(channel.volume);
+  if (type == AudioType::BGM) decibels += SharedSounds().ducking;
   AudioMixer& mixer = *SharedSounds().mixer;
   mixer.SetFloat(ToLower(EnumName(type)), decibels);
   if (type == AudioType::SE) mixer.SetFloat("jingle", decibels);
+}
+
+// Music makes room for a jingle.
+void Duck() {
+  constexpr float DEPTH = -12, SECONDS_DOWN = 0.1f, SECONDS_UP = 0.5f;
+  Sounds& sounds = SharedSounds();
+  const bool isJingling = AudioManager::IsPlayingWithType(AudioType::JINGLE);
+  const float before = sounds.ducking, perSecond = isJingling ? DEPTH / SECONDS_DOWN : -DEPTH / SECONDS_UP;
+  sounds.ducking = std::clamp(before + perSecond * GameTime().UnscaledDeltaTime(), DEPTH, 0.0f);
+  if (sounds.ducking != before && sounds.mixer) ApplyVolume(AudioType::BGM);
 }
 
 }  // namespace
@@ -67,6 +81,7 @@ void AudioManager::OnCreate() {
 
 // Takes away the sources that have ended.
 void AudioManager::OnUpdate() {
+  Duck();
   for (AudioType type : TYPES) {
     std::erase_if(SharedSounds()[type].playing, [&](const Handle<AudioSource>& source) {
       if (!source) return true;
@@ -177,6 +192,8 @@ bool AudioManager::IsEmptyAudio(std::string_view eventName) {
 Handle<AudioSource> AudioManager::PlayAudioEvent(std::string_view eventName) {
   Sounds& sounds = SharedSounds();
   const AudioSettings* settings = FindEvent(eventName);
+  if (!settings && !eventName.empty() && !sounds.loadedBanks.empty())
+    LogInfo("Sound to be described, or its bank to be loaded: " + std::string(eventName));
   if (!settings || !sounds.manager || !sounds.mixer) return nullptr;  // never past the player's volumes
   const AudioType type = settings->internalAudioType;
   auto& source = sounds.manager->Object().AddComponent<AudioSource>();

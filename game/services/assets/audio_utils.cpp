@@ -67,6 +67,10 @@ std::shared_ptr<AudioLoadBanksOperation> AudioUtils::LoadBanks(std::initializer_
   return LoadBanks(NamesOf(banks));
 }
 
+std::shared_ptr<AudioLoadBanksOperation> AudioUtils::LoadBanksOfFirstMinutes() {
+  return LoadBanks({AudioBankType::EMBED_GLOBAL, AudioBankType::EMBED_BGM, AudioBankType::EMBED_OPENING});
+}
+
 void AudioUtils::UnloadBanks(const std::vector<std::string>& bankNames) {
   for (const std::string& name : bankNames) AudioManager::UnloadBank(name);
 }
@@ -142,7 +146,8 @@ std::string AudioUtils::VoiceAudioName(std::string_view voiceId, std::string_vie
 }
 
 Handle<AudioSource> AudioUtils::PlayBattleVoice(std::string_view voiceId, std::string_view voiceType) {
-  return AudioManager::PlayAudioEvent(VoiceAudioName(voiceId, voiceType));
+  const std::string name = VoiceAudioName(voiceId, voiceType);  // not every voice has words for everything
+  return AudioManager::IsPlayableAudioEvent(name) ? AudioManager::PlayAudioEvent(name) : nullptr;
 }
 
 Handle<AudioSource> AudioUtils::PlayMainVoice(std::string_view voiceId) {

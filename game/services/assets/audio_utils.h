@@ -31,6 +31,9 @@ std::shared_ptr<AudioLoadBanksOperation> LoadBanks(std::initializer_list<AudioBa
 void UnloadBanks(const std::vector<std::string>& bankNames);
 void UnloadBanks(std::initializer_list<AudioBankType> banks);
 
+// What the first minutes need, wherever the player comes back to them. These stay.
+std::shared_ptr<AudioLoadBanksOperation> LoadBanksOfFirstMinutes();
+
 std::shared_ptr<AudioLoadBankOperation> LoadMainVoiceBank(std::string_view charaId);
 void UnloadMainVoiceBank(std::string_view charaId);
 std::shared_ptr<AudioLoadBanksOperation> LoadBattleVoiceBanks(const std::vector<std::string>& voiceIds);

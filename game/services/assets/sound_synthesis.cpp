@@ -34,8 +34,14 @@ class Sound {
         slide_(std::pow(tone.endPitch / tone.pitch, 1 / (tone.length * RATE))),
         decay_(std::exp(-6.9f / (tone.length * RATE))) {  // to a thousandth
     if (tone.instrument == Instrument::pluck) {
-      string_.resize(static_cast<size_t>(std::max(2.0f, RATE / tone.pitch)));
-      for (float& sample : string_) sample = noise_.Next();
+      const float period = std::max(2.0f, RATE / tone.pitch);
+      string_.resize(static_cast<size_t>(period + 0.4f));
+      const float delay = period + 0.5f - static_cast<float>(string_.size());  // what whole samples leave
+      allpass_ = (1 - delay) / (1 + delay);
+      float mean = 0;
+      for (float& sample : string_) mean += sample = noise_.Next();
+      mean /= static_cast<float>(string_.size());
+      for (float& sample : string_) sample -= mean;
     }
   }
 
@@ -59,7 +65,9 @@ class Sound {
       case Instrument::pluck: {
         const size_t next = (place_ + 1) % string_.size();
         const float sample = string_[place_];
-        string_[place_] = 0.499f * (sample + string_[next]);
+        const float damped = 0.499f * (sample + string_[next]);
+        string_[place_] = allpassOut_ = allpass_ * (damped - allpassOut_) + allpassIn_;
+        allpassIn_ = damped;
         place_ = next;
         return fadeIn * fadeOut * sample;
       }
@@ -89,6 +97,7 @@ class Sound {
   float fade_ = 1, decay_;
   std::vector<float> string_;
   size_t place_ = 0;
+  float allpass_ = 0, allpassIn_ = 0, allpassOut_ = 0;  // delays the string by less than a sample
   float low_ = 0, band_ = 0;
 };
 
@@ -126,7 +135,7 @@ class MusicFeed final : public AudioFeed {
 
   size_t Read(float* stereo, size_t frames) override {
     for (size_t i = 0; i < frames; ++i) {
-      const float sample = chorus_.Next();
+      const float sample = HEADROOM * chorus_.Next();
       loudest_ = std::max(loudest_, std::abs(sample));
       stereo[2 * i] = stereo[2 * i + 1] = sample / loudest_;
     }
@@ -135,9 +144,11 @@ class MusicFeed final : public AudioFeed {
   void Rewind() override { chorus_.BeginAgain(); }
 
  private:
+  static constexpr float HEADROOM = 0.4f;  // for as many tones as our tunes have at once
+
   std::shared_ptr<const std::vector<Tone>> tones_;
   Chorus chorus_;
-  float loudest_ = 1;  // until now
+  float loudest_ = 1;  // until now; only too many tones are louder
 };
 
 std::string WaveFile(const std::vector<float>& samples) {

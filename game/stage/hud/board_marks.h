@@ -1,7 +1,6 @@
 // Small things that stand on the board or fly over it: wedges, fireballs, and the marks of spiritual power.
 #pragma once
 
-#include "engine/draw/camera.h"
 #include "game/definitions/battles/sides.h"
 #include "game/stage/hud/hud_view.h"
 
@@ -36,16 +35,16 @@ class WedgeDisplay : public HudView {
   std::optional<double> playingSince_;
 };
 
-// The light that is on while any wedge stands.
+// The light that lies on the board while any wedge stands. Lights only dim (camera.h), so it is a glow of the scene.
 class WedgeLight : public Component {
  public:
   static WedgeLight* Instance();
-  Handle<Light> light;
+  ObjectRef light;
   void LightOn() {
-    if (light) light->SetEnabled(true);
+    if (light) light->SetActive(true);
   }
   void LightOff() {
-    if (light) light->SetEnabled(false);
+    if (light) light->SetActive(false);
   }
 
  private:

@@ -163,6 +163,7 @@ void ProtectionFxController::UpdateItemBrakes(bool withEffects) {
     if (marks.size() < 2) continue;
     if (!withEffects) marks[1]->SetActive(false);
     if (withEffects && isBroken && !marks[0]->ActiveSelf()) {
+      marks[1]->GetOrAddComponent<CanvasImage>().color = ColorAt(StyleOf(drawn[i])->color);
       Replay(*marks[1]);
       hasShattered = true;
     }

@@ -57,8 +57,8 @@ Routine2Ptr LoadBasicBank() {
     return LoadBanks({BATTLE_MAIN, EMBED_BATTLE_MAIN, BATTLE_END, BATTLE_PLAYBACK, EMBED_BATTLE_END, MAIN_BATTLE});
   if (!CurrentScene().IsGameModeFirstPlay())
     return LoadBanks({BATTLE_MAIN, EMBED_BATTLE_MAIN, BATTLE_END, EMBED_BATTLE_END, MAIN_BATTLE});
-  const auto loadLasting = [] { return AudioUtils::LoadBanks({EMBED_GLOBAL, EMBED_BGM, EMBED_OPENING}); };
-  return Routine2::Serial(Routine2::Lazy(loadLasting), LoadBanks({EMBED_BATTLE_MAIN, EMBED_BATTLE_END}));
+  return Routine2::Serial(Routine2::Lazy(AudioUtils::LoadBanksOfFirstMinutes),
+                          LoadBanks({EMBED_BATTLE_MAIN, EMBED_BATTLE_END}));
 }
 
 Routine2Ptr LoadVoice(std::vector<std::string> voiceIds) {

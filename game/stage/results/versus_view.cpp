@@ -5,6 +5,8 @@
 #include "game/base/view/swf_utils.h"
 #include "game/base/waiting/tween.h"
 #include "game/battle/setup/reward_registry.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/stage/results/class_panels.h"
 #include "game/stage/results/growth_panels.h"
 #include "game/stage/results/series_panels.h"
@@ -160,13 +162,14 @@ ResultView::Page ResultView::ClassPage() {
 
 // In the place of the opponent.
 Routine2Ptr ResultView::ShowCampaignPlate(ResultPanel& before) {
-  constexpr float SECONDS = 0.3f;
+  constexpr float SECONDS = 0.4f;
   const auto appear = [this](float scale) { campaignPlate_->scaleX = campaignPlate_->scaleY = scale; };
   const auto create = [this, appear] {
     campaignPlate_ = AddChild(actions_.createCampaignPlate());
     campaignPlate_->x = LayoutUtils::STAGE_W / 2;
     campaignPlate_->y = LayoutUtils::STAGE_H / 2;
     appear(0.001f);
+    AudioManager::PlayAudioEvent(SE::COLOSSEUM_GOT2);
     return Tween::Create(0.001f, 1, SECONDS, 0, Easing::easeOutBack)->OnUpdate(appear)->ToRoutine();
   };
   return Routine2::Serial(before.Hide(), Lazy(create));

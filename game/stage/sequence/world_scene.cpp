@@ -10,6 +10,7 @@
 #include "game/base/text/json_node_utils.h"
 #include "game/base/waiting/tween.h"
 #include "game/services/assets/asset_bundle_utils.h"
+#include "game/stage/hud/board_marks.h"
 #include "game/stage/sequence/block_field.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"
@@ -98,6 +99,8 @@ void WorldScene::Initialize() {
   AreaBlocks()->transform.Rotate({180, 0, 0});
   AreaBlocks()->transform.Rotate({0, -135, 0});
   AreaBlocks()->AddComponent<BlockField>().sortingOrder = DrawOrder::SCENERY + 1;
+  SceneObject& wedges = PartOf(scene, "WedgeLight");
+  wedges.AddComponent<WedgeLight>().light = wedges.Find("Glow");
   Light& ambient = SceneObject::Create("Ambient", &scene).AddComponent<Light>();
   ambient.SetIntensity(1);
   ambient.SetIntensity(AMBIENT_LIGHT);

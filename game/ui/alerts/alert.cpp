@@ -13,6 +13,7 @@
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/base/signal_of.h"
+#include "game/base/waiting/routine_host.h"
 #include "game/base/waiting/timers.h"
 #include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/audio_manager.h"
@@ -20,6 +21,7 @@
 #include "game/ui/widgets/canvas/canvas_view.h"
 #include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/overlays/dialogs.h"
+#include "game/ui/widgets/views/bundle_picture.h"
 
 namespace game {
 namespace {
@@ -81,7 +83,7 @@ class AlertBanner : public Component {
       ReportException(std::runtime_error("AlertImage(Url:" + url_ + "), message:" + reason));
     }
   }
-  void OnDestroy() override { MaterialManager::UnloadMaterial(url_, false); }
+  void OnDestroy() override { ReleaseMaterial(load_); }
 
   std::string url_;
   std::shared_ptr<LoadMaterialOperation> load_;
@@ -120,13 +122,18 @@ void CanvasAlert::ShowTop() {
   AlertCanvas::ShowBackground();
   CanvasAlert& top = *Pending().back();
   for (const Handle<CanvasAlert>& alert : Pending()) alert->Object().SetActive(alert.Get() == &top);
-  top.StartRoutine(top.PlaySound());
+  EngineUtils::StartAsyncRoutine(top.PlaySound());
   LoopState<State>().events.Raise(true);
 }
 
+// It is heard also when the alert has closed by then.
 Steps CanvasAlert::PlaySound() {
+  const Handle<CanvasAlert> self = this;
+  co_yield NEXT_FRAME;  // whoever has made it may name the sound
+  if (!self) co_return;
+  const std::string sound = SE;
   co_yield WaitForSeconds(0.25f);
-  AudioManager::PlayAudioEvent(SE);
+  AudioManager::PlayAudioEvent(sound);
 }
 
 void CanvasAlert::Leave() {
@@ -180,7 +187,7 @@ void CanvasAlert::OnLateUpdate() {
               height = RectOf(*Object().Find("Panel")).Size().y;
   const float scale = room > 0 && height > room ? room / height : 1;
   GetTransform().SetLocalScale({scale, scale, 1});
-  RectOf(Object()).SetAnchoredPosition({0, isAtTop_ ? (room - height * scale) / 2 : 0, 0});
+  RectOf(Object()).SetAnchoredPosition({0, isAtTop_ ? (room + 2 * MARGIN - height * scale) / 2 : 0, 0});
 }
 
 // --- the standard alert

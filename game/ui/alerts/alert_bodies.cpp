@@ -4,9 +4,9 @@
 #include "engine/base/text.h"
 #include "engine/canvas/controls.h"
 #include "game/base/scene_objects.h"
-#include "game/services/assets/material_manager.h"
 #include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
+#include "game/ui/widgets/views/bundle_picture.h"
 
 namespace game::AlertBodies {
 namespace {
@@ -27,8 +27,7 @@ void LoadPicture(SceneObject& place, const AssetName& name, SceneObject* indicat
   place.AddComponent<CanvasRawImage>();
   MaterialImage& image = place.AddComponent<MaterialImage>();
   image.indicator = indicator;
-  image.Load(name.Bundle, name.Asset);
-  SceneObjectUtils::AddDestroyTrigger(place, [name] { MaterialManager::UnloadMaterial(name.Bundle, name.Asset); });
+  SceneObjectUtils::AddDestroyTrigger(place, [load = image.Load(name.Bundle, name.Asset)] { ReleaseMaterial(load); });
 }
 
 }  // namespace

@@ -197,6 +197,7 @@ void PresentTutorialHint(const TutorialFlag& tutorialFlag, std::optional<int> pr
 
 Steps PresentUnlockContentIfRequired(std::vector<BattleCategory> unlockContents) {
   for (const BattleCategory category : unlockContents) {
+    if (category == BattleCategory::UNKNOWN) continue;  // newer than this program
     const Hint hint{"解放条件クリア！", "unlock_" + std::string(EnumName(category))};
     co_yield OpenAndWait(hint);
   }

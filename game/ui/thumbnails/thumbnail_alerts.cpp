@@ -94,8 +94,7 @@ Task<Handle<Alert>> RewardAlert::CreateAsync(std::string title, std::vector<Immu
   const auto original = co_await loading;
   Alert& alert = Alert::Create(title, look.message, std::move(callback));
   alert.SE = look.se;
-  if (look.titleSize > 0)
-    alert.Object().GetOrAddComponent<UIContainer>().GetObject<CanvasText>("Title")->fontSize = look.titleSize;
+  alert.Object().GetOrAddComponent<UIContainer>().GetObject<CanvasText>("Title")->fontSize = look.titleSize;
   for (const ImmutableRewardModel& reward : rewards) AddReward(alert, *original, reward, look.withAmount);
   co_return &alert;
 }

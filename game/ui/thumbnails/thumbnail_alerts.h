@@ -30,7 +30,7 @@ namespace RewardAlert {
 
 struct Look {
   std::string message = " ";
-  float titleSize = 0;  // 0: that of all alerts
+  float titleSize = 53;
   bool withAmount = false;
   std::string se = "sfx_sys005";
 };

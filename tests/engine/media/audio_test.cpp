@@ -103,6 +103,19 @@ TEST_F(Audio, LoopsWithoutAGapUntilStopped) {
   EXPECT_EQ(Pull(output, 10).front(), 0);
 }
 
+TEST_F(Audio, MusicFadesBeforeTheNextBegins) {
+  AudioSource &first = Source(Clip(Wav(44100, 100, 16384))), &next = Source(Clip(Wav(44100, 100, 8192)));
+  for (AudioSource* music : {&first, &next}) music->SetLoop(true);
+  first.Play();
+  Pull(output, 1000);
+  first.Stop();
+  next.Play();
+  EXPECT_TRUE(next.IsPlaying() && !first.IsPlaying());
+  EXPECT_NEAR(Pull(output, 8820).back(), 0.25f, 0.01f) << "half of the time";
+  EXPECT_NEAR(Pull(output, 8820).back(), 0, 0.01f);
+  EXPECT_NEAR(Pull(output, 2000).back(), 0.25f, 1e-4f);
+}
+
 TEST_F(Audio, ASoundThatIsStoppedFadesAwayWithoutACrack) {
   AudioSource& source = Source(Clip(Wav(44100, 44100, 16384)));
   source.Play();

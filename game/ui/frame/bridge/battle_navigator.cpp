@@ -55,6 +55,12 @@ Content ScreenAfter(PvPReadyType readyType) {
   }
 }
 
+Task<> CallWithMusic(std::function<void()> go) {
+  Task<> loading = WaitFor(AudioUtils::LoadBanksOfFirstMinutes());
+  co_await loading;
+  go();
+}
+
 bool CorrectsElements(PvPReadyType type) {
   return type == PvPReadyType::CM || type == PvPReadyType::CS || type == PvPReadyType::L1 || type == PvPReadyType::GM;
 }
@@ -76,7 +82,8 @@ void MoveToFirstPlay() {
     if (!AudioManager::FindPlaying("mus012") && !AudioManager::FindPlaying("mus011")) AudioUtils::PlayBGM("mus012");
     ToBattle();
   };
-  FirstPlayHelper::RequiredIntro() ? go() : Flows::Start(PrepareFirstPlayFlow{go});  // the title has, before an intro
+  if (FirstPlayHelper::RequiredIntro()) return go();  // the title has prepared it
+  Flows::Start(PrepareFirstPlayFlow{[go] { Forget(CallWithMusic(go)); }});
 }
 
 Task<> MoveToHowToBattle(CardDeckModel deck) {

@@ -22,10 +22,12 @@ void MaterialImage::Show(const Material* material) {
   UpdateImage(Object().GetOrAddComponent<CanvasRawImage>(), material, updateSize, indicator.Get());
 }
 
-void MaterialImage::Load(std::string_view assetBundleName, std::string_view assetName) {
+std::shared_ptr<LoadMaterialOperation> MaterialImage::Load(std::string_view assetBundleName,
+                                                           std::string_view assetName) {
   StopLoad();
-  load_ = MaterialManager::LoadMaterialAsync(assetBundleName, assetName);
+  const auto load = load_ = MaterialManager::LoadMaterialAsync(assetBundleName, assetName);
   OnUpdate();  // it may be here already
+  return load;
 }
 
 void MaterialImage::OnUpdate() {

@@ -25,7 +25,8 @@ class MaterialImage : public Component {
   ObjectRef indicator;      // shown while there is no picture
   bool updateSize = false;  // takes the size of the picture
 
-  void Load(std::string_view assetBundleName, std::string_view assetName);
+  // Returns the use that ReleaseMaterial gives back.
+  std::shared_ptr<LoadMaterialOperation> Load(std::string_view assetBundleName, std::string_view assetName);
   void Load(std::string url);
   void StopLoad();  // and shows nothing
 

@@ -1,12 +1,12 @@
 #include <algorithm>
+#include <cmath>
 #include <set>
 
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/media/audio_feed.h"
 #include "engine/media/audio_output.h"
 #include "game/base/time/date_time_utils.h"
-#include "game/battle/setup/battle_environment.h"
-#include "game/battle/setup/battle_music.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/assets/audio_authoring.h"
 #include "game/services/assets/audio_utils.h"
@@ -25,7 +25,9 @@ struct AudioTest : BundleTest {
     RegisterAudioBankAssets();
     sounds.FollowFrames();
     SceneObject::Create("Sounds").AddComponent<AudioManager>();
-    AddBank("global", "event tap SE volume 0.5\n  wood A4 0.1\nevent ring SE\n  bell A4 0.3\n");
+    AddBank("global",
+            "event tap SE volume 0.5\n  wood A4 0.1\nevent ring SE\n  bell A4 0.3\n"
+            "event rank JINGLE\n  bell A4 0.5\n");
     AddBank("other", "event tap SE\n  bell A4 5\n");
     AddBank("bgm",
             "event day BGM\n  tune pluck 60\n    A4\nevent night BGM\n  bell A4 1\n"
@@ -145,6 +147,29 @@ TEST_F(AudioTest, EachTypeHasItsVolume) {
   EXPECT_EQ(GainOf("day"), 1);
 }
 
+TEST_F(AudioTest, MusicMakesRoomForAJingle) {
+  Load("global");
+  Load("bgm");
+  const Handle<AudioSource> day = AudioUtils::PlayBGM("day");
+  AudioManager::PlayAudioEvent("rank");
+  for (int i = 0; i < 5; ++i) loop.Frame(0.05f);
+  EXPECT_NEAR(day->Group()->gain->load(), 0.25f, 0.01f);
+  for (int i = 0; i < 30; ++i) loop.Frame(0.05f);
+  EXPECT_EQ(day->Group()->gain->load(), 1);
+}
+
+TEST_F(AudioTest, ASoundThatNoLoadedBankHasIsToldInTheLog) {
+  const LogCapture log;
+  AudioManager::PlayAudioEvent("day");
+  EXPECT_FALSE(log.Contains("to be described")) << "nothing can sound yet";
+  Load("global");
+  AudioManager::PlayAudioEvent("tap");
+  AudioUtils::PlayBattleVoice("hero", "under25AsEnemy");  // not everybody has that to say
+  EXPECT_FALSE(log.Contains("to be described"));
+  AudioUtils::PlayBGM("day");
+  EXPECT_TRUE(log.Contains("to be described, or its bank to be loaded: day"));
+}
+
 TEST_F(AudioTest, OnePieceOfMusicPlaysAtATime) {
   Load("bgm");
   const Handle<AudioSource> day = AudioUtils::PlayBGM("day");
@@ -221,40 +246,20 @@ TEST_F(AudioTest, CanBeTornDownAndStartAgain) {
   EXPECT_TRUE(AudioManager::PlayAudioEvent("ring"));
 }
 
-TEST(AudioContent, EveryBankCanBeReadAndHasTheProgramsMusic) {
+TEST(AudioContent, EveryBankCanBeRead) {
   FrameLoop loop;
   TemporaryDirectory folder;
   RegisterAudioAssets();
   RegisterAudioBankAssets();
   const auto names = PackFolders({SourcePath("content/sounds")}, folder / "server");
-  std::set<std::string, std::less<>> events;
   for (const std::string& name : names) {
     if (!name.starts_with("audio/bank/")) continue;
     const auto bank =
         AssetBundle::LoadFromFile(folder / ("server/Android/" + name))->LoadAsset<AudioClipBundler>("bank");
     ASSERT_TRUE(bank) << name;
     EXPECT_TRUE(EnumNamed<AudioBankType>(ToUpper(name.substr(11))) || Contains(name, "_")) << name;
-    for (const AudioSettings& event : bank->ClipInfos()) {
-      EXPECT_TRUE(event.clip) << name;
-      events.insert(event.name);
-    }
+    for (const AudioSettings& event : bank->ClipInfos()) EXPECT_TRUE(event.clip) << name;
   }
-
-  std::set<std::string_view> music = {"mus001", "mus012", "mus053", "mus120"};
-  for (const Env world : {Env::HEAVEN, Env::HELL, Env::EVENT}) {
-    for (const bool isExtreme : {false, true}) {
-      BattleEnvironment battle;
-      battle.AreaEnv = world;
-      battle.IsExtremeBattle = isExtreme;
-      battle.AreaName = "決戦", battle.StageName = "上級";
-      for (const int wave : {1, 2}) music.insert(BattleBGM::GetForBattle(wave, battle));
-      music.insert(BattleBGM::GetForFinalBattle(2, battle));
-    }
-  }
-  for (const PvPReadyType match : {PvPReadyType::FD, PvPReadyType::QU, PvPReadyType::CS, PvPReadyType::L3}) {
-    music.insert(BattleBGM::GetForPvP(match, ClassMatchId::UNKNOWN));
-  }
-  for (const std::string_view name : music) EXPECT_TRUE(events.contains(name)) << name << " would be silence";
 }
 
 TEST(AudioAuthoring, ResourcesNameTheirGroupsAndBanks) {
@@ -299,6 +304,30 @@ TEST(Synthesis, NotesHaveTheirPitchesAndLoopsTheirLength) {
   const Tone late{.start = 0.9f, .length = 0.5f};
   EXPECT_NEAR(AudioClip(Synthesize({late}), "").Length(), 1.4f, 1e-3f);
   EXPECT_NEAR(MusicOf({late}, 1, "")->Length(), 1, 1e-3f);
+}
+
+// Its tone is where it resembles itself most after twenty periods.
+TEST(Synthesis, PluckedStringsAreInTune) {
+  for (const char* note : {"A2", "E4", "B4", "F#5", "A5"}) {
+    const float pitch = PitchOf(note);
+    AudioClip clip(Synthesize({{.instrument = Instrument::pluck, .pitch = pitch, .endPitch = pitch, .length = 2}}), "");
+    clip.LoadAudioData();
+    std::vector<float> samples(2 * static_cast<size_t>(clip.FrameCount()));
+    clip.NewFeed()->Read(samples.data(), samples.size() / 2);
+    const auto likeness = [&](int shift) {
+      double sum = 0;
+      for (int i = 2000; i < 10000; ++i) sum += samples[2 * i] * samples[2 * (i + shift)];
+      return sum;
+    };
+    const auto expected = static_cast<float>(clip.SampleRate()) * 20 / pitch;
+    const int near = static_cast<int>(expected), reach = static_cast<int>(expected / 80);
+    int best = near - reach;
+    for (int shift = best; shift <= near + reach; ++shift)
+      if (likeness(shift) > likeness(best)) best = shift;
+    const double before = likeness(best - 1), at = likeness(best), after = likeness(best + 1);
+    const double shift = best + (before - after) / (before - 2 * at + after) / 2;
+    EXPECT_NEAR(1200 * std::log2(expected / shift), 0, 3) << note << ", in cents";
+  }
 }
 
 TEST(Synthesis, NeitherTheEndsNorTheSeamOfALoopCrack) {
