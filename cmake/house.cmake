@@ -251,7 +251,7 @@ function(house_content)
 
   file(GLOB_RECURSE files CONFIGURE_DEPENDS content/*)
   set(sources ${painted} ${content}/symbols ${content}/templates ${content}/sounds ${content}/data)
-  set(options --signs ${content}/signs.txt --unfinished ${content}/undescribed.txt)
+  set(options --signs ${content}/signs.txt --looks ${content}/looks.txt --unfinished ${content}/undescribed.txt)
   house_made(${folder}/packed
     COMMAND tool_pack ${sources} ${folder}/server ${options}
     COMMAND tool_pack ${sources} ${folder}/shipped ${options} --shipped

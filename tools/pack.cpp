@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <functional>
 #include <iterator>
+#include <map>
 #include <set>
 
 #include "engine/base/files.h"
@@ -79,6 +80,43 @@ class Signs {
   Pictures signs_;
 };
 
+// Patterns and looks that all descriptions share; each gets those that it names and has not itself.
+class SharedLooks {
+ public:
+  explicit SharedLooks(const std::string& file) {
+    std::string* block = nullptr;
+    for (const std::string& line : engine::Split(engine::ReadFile(file), "\n")) {
+      if (line.starts_with("pattern ") || line.starts_with("look ")) block = &blocks_[engine::Split(line, " ")[1]];
+      if (block && !line.starts_with('#')) *block += line + "\n";
+    }
+  }
+
+  std::string NamedIn(const std::string& description) const {
+    std::string named = "#file looks.txt\n";
+    std::set<std::string> known;
+    AddNamedIn(description, known, named);
+    return known.empty() ? "" : named;
+  }
+
+ private:
+  void AddNamedIn(const std::string& description, std::set<std::string>& known, std::string& named) const {
+    for (const std::string& line : engine::Split(description, "\n")) {
+      std::string_view before;
+      for (const std::string& word : engine::Split(std::string(engine::Trim(line)), " ")) {
+        const bool isNamed = word.starts_with('@') || before == "use";
+        const auto block = isNamed ? blocks_.find(word.substr(word.starts_with('@'))) : blocks_.end();
+        before = word;
+        if (block == blocks_.end() || !known.insert(block->first).second) continue;
+        if (engine::Contains("\n" + description, "\npattern " + block->first + " ")) continue;
+        named += block->second;
+        AddNamedIn(block->second, known, named);
+      }
+    }
+  }
+
+  std::map<std::string, std::string> blocks_;
+};
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -107,6 +145,9 @@ int main(int count, char** arguments) {
         options.makers += engine::Hash128::Of(engine::ReadFile(arguments[i])).Text();
         options.share = std::bind_front(&Signs::NamedIn, signs);
         options.draw = std::bind_front(&Signs::Draw, signs);
+      } else if (argument == "--looks" && i + 1 < count) {
+        options.complete =
+            std::bind_front(&SharedLooks::NamedIn, std::make_shared<const SharedLooks>(arguments[++i]));
       } else if (argument == "--unfinished" && i + 1 < count) {
         options.hasStandIns = true;
         options.undescribed = ReadNames(arguments[++i]);
@@ -117,11 +158,13 @@ int main(int count, char** arguments) {
     const bool wantsHelp = folders.size() == 1 && folders[0] == "--help";
     if (folders.size() < 2 || folders[0].starts_with("-")) {
       std::fputs(
-          "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX]... [--shipped] [--signs FILE] [--unfinished FILE]\n"
+          "pack SOURCE... TARGET [--suffix NAME] [--only PREFIX]... [--shipped] [--signs FILE] [--looks FILE]\n"
+          "     [--unfinished FILE]\n"
           "Makes a bundle of every folder below the sources that holds files, and writes them below TARGET with\n"
           "their manifest and checksums. What is there already is made again only when it has changed.\n"
           "  --shipped          with the list that the program's own folder needs instead\n"
           "  --signs FILE       pictures of which each bundle gets those that it names\n"
+          "  --looks FILE       patterns and looks of which each description gets those that it names\n"
           "  --unfinished FILE  the bundles make up what they lack; the file names those that no folder has yet\n"
           "pack --pictures FILE TARGET\n"
           "Draws the pictures that FILE describes as single files.\n",

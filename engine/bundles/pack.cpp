@@ -34,7 +34,7 @@ struct Folder {
 using Files = std::vector<std::pair<std::string, std::string>>;  // names and contents
 
 // Joins "KIND.txt" and every "KIND_*.txt" into one "KIND.txt", in which a remark says where each begins.
-void JoinDescriptions(Files& files, const std::string& kind) {
+void JoinDescriptions(Files& files, const std::string& kind, const PackOptions& options) {
   std::string joined;
   std::erase_if(files, [&](const auto& file) {
     const auto& [name, content] = file;
@@ -42,7 +42,9 @@ void JoinDescriptions(Files& files, const std::string& kind) {
     joined += "#file " + name + "\n" + content + "\n";
     return true;
   });
-  if (!joined.empty()) files.emplace_back(kind + ".txt", std::move(joined));
+  if (joined.empty()) return;
+  if (options.complete) joined += options.complete(joined);
+  files.emplace_back(kind + ".txt", std::move(joined));
 }
 
 // Adds the folders below the source under the names of their bundles.
@@ -87,7 +89,7 @@ JsonNode NewIndex(const std::string& bundle, JsonNode assets, bool hasStandIns) 
 
 std::string PackOne(const std::string& bundle, const Folder& folder, Files files, const JsonNode& settings,
                     const PackOptions& options) {
-  for (const char* kind : {"symbols", "templates", "pictures"}) JoinDescriptions(files, kind);
+  for (const char* kind : {"symbols", "templates", "pictures"}) JoinDescriptions(files, kind, options);
   std::vector<PackOptions::Picture> shared, pictures;
   for (const auto& [name, content] : files) {
     if (!options.share || (name != "symbols.txt" && name != "templates.txt")) continue;
@@ -167,6 +169,7 @@ Packed PackInto(const std::string& file, const std::string& bundle, const Folder
   for (const auto& [name, path] : folder.files) {
     std::string content = ReadFile(path);
     madeOf += name + "\n" + Hash128::Of(content).Text() + "\n";
+    if (options.complete && name.ends_with(".txt")) madeOf += options.complete(content);
     if (name == SETTINGS) {
       try {
         settings = JsonNode::Parse(content);

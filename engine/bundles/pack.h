@@ -22,6 +22,8 @@ struct PackOptions {
   // there is an empty one.
   bool hasStandIns = false;
   std::vector<std::string> undescribed = {};
+  // Gives the patterns and looks that all descriptions share and this one names.
+  std::function<std::string(const std::string& description)> complete = {};
   // Makes the files that take the place of a "pictures.txt".
   struct Picture {
     std::string file, bytes;

@@ -54,6 +54,11 @@ void DescriptionReader::ExpandPatterns() {
   std::vector<Line>* into = &others;
   for (Line& line : std::exchange(lines_, {})) {
     Begin(line);
+    if (line.depth == 0 && Takes("look")) {
+      const std::string& name = Word("the look's name");
+      if (!looks_.emplace(name, line).second) Fail("There is a look of this name already");
+      continue;
+    }
     if (line.depth == 0) {
       into = Takes("pattern") ? &patterns[Word("the pattern's name")] : &others;
       if (into != &others && !into->empty()) Fail("There is a pattern of this name already");
@@ -66,7 +71,10 @@ void DescriptionReader::ExpandPatterns() {
 
 void DescriptionReader::AddExpanded(Line line, const Patterns& patterns, int nesting) {
   Begin(line);
-  if (!Takes("use")) return lines_.push_back(std::move(line));
+  if (!Takes("use")) {
+    ExpandLooks(line);
+    return lines_.push_back(std::move(line));
+  }
   const auto pattern = patterns.find(Word("the pattern's name"));
   if (pattern == patterns.end()) Fail("There is no pattern " + line.words[1]);
   if (nesting > 16) Fail("This pattern uses itself");
@@ -82,6 +90,21 @@ void DescriptionReader::AddExpanded(Line line, const Patterns& patterns, int nes
       for (size_t place : places)
         if (word.find('$') != std::string::npos) word = Replace(word, "$" + head[place], line.words[place]);
     AddExpanded(std::move(copy), patterns, nesting + 1);
+  }
+}
+
+void DescriptionReader::ExpandLooks(Line& line) {
+  for (size_t i = 0; i < line.words.size(); ++i) {
+    if (line.isQuoted[i] || !line.words[i].starts_with('@')) continue;
+    const auto look = looks_.find(line.words[i].substr(1));
+    if (look == looks_.end()) Fail("There is no look " + line.words[i]);
+    constexpr int HEAD = 2;
+    const auto replace = [i](auto& words, const auto& by) {
+      words.erase(words.begin() + i);
+      words.insert(words.begin() + i, by.begin() + HEAD, by.end());
+    };
+    replace(line.words, look->second.words);
+    replace(line.isQuoted, look->second.isQuoted);
   }
 }
 

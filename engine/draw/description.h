@@ -8,6 +8,12 @@
 //     words 0 4 80 30 #ffffff "$WORDS"
 //   ...
 //     use Badge #e6b720 "NEW"
+//
+// Words that belong together are a look, which is written with "@":
+//
+//   look main #d8842c to #8a4c10 edge 3 #f0dc9c
+//   ...
+//     plate 0 0 500 112 @main round 22
 #pragma once
 
 #include <map>
@@ -64,6 +70,9 @@ class DescriptionReader {
   using Patterns = std::map<std::string, std::vector<Line>>;  // each with its first line
   void ExpandPatterns();
   void AddExpanded(Line line, const Patterns& patterns, int nesting);
+  void ExpandLooks(Line& line);
+
+  std::map<std::string, Line> looks_;
 };
 
 }  // namespace engine

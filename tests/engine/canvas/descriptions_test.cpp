@@ -24,22 +24,25 @@ TEST_F(Descriptions, NestedTemplatesAndPatternsBringTheirOwnParts) {
 template Panel 400 200
   node Left 80 80 is Slot scale 2
   node Right 80 80 is Slot
-    use Named "two words" AB
+    use Named "two words" AB @small
 template Slot 80 80
   node Icon 40 40
   object Icon
-pattern Named A AB
+look small 20 10
+pattern Named A AB SIZE
   string "$A/$AB"
+  node Inner $SIZE
 )",
                             "Panel");
   auto& right = *panel.Find("Right")->GetComponent<UIContainer>();
   EXPECT_EQ(right.GetObject(0), panel.Find("Right/Icon"));
   EXPECT_EQ(right.strings, std::vector<std::string>{"two words/AB"});
+  EXPECT_EQ(RectOf(*panel.Find("Right/Inner")).Size().y, 10);
   EXPECT_EQ(panel.Find("Left/Icon")->transform.Scale().x, 2);
 }
 
 TEST_F(Descriptions, WhatHoldsItselfOrIsMisspeltIsRefused) {
-  for (const char* broken : {"thing A\n  part B is A", "thing A\n  use P\npattern P\n  use P", "thing A\n  use Missing",
+  for (const char* broken : {"thing A\n  part B is A", "thing A\n  use P\npattern P\n  use P", "thing A\n  use Missing", "thing A\n  @missing",
                              "thing A\n  quad 1 1 order nowhere", "thing A\nthing A", "thing A\n  particles brust 3",
                              "thing A\n  quad nan 1", "thing A\n  quad 1 inf"}) {
     EXPECT_THROW(CanvasTemplates::Register("test", broken), DescriptionError) << broken;
