@@ -146,8 +146,7 @@ int main(int count, char** arguments) {
         options.share = std::bind_front(&Signs::NamedIn, signs);
         options.draw = std::bind_front(&Signs::Draw, signs);
       } else if (argument == "--looks" && i + 1 < count) {
-        options.complete =
-            std::bind_front(&SharedLooks::NamedIn, std::make_shared<const SharedLooks>(arguments[++i]));
+        options.complete = std::bind_front(&SharedLooks::NamedIn, std::make_shared<const SharedLooks>(arguments[++i]));
       } else if (argument == "--unfinished" && i + 1 < count) {
         options.hasStandIns = true;
         options.undescribed = ReadNames(arguments[++i]);

@@ -42,9 +42,9 @@ pattern Named A AB SIZE
 }
 
 TEST_F(Descriptions, WhatHoldsItselfOrIsMisspeltIsRefused) {
-  for (const char* broken : {"thing A\n  part B is A", "thing A\n  use P\npattern P\n  use P", "thing A\n  use Missing", "thing A\n  @missing",
-                             "thing A\n  quad 1 1 order nowhere", "thing A\nthing A", "thing A\n  particles brust 3",
-                             "thing A\n  quad nan 1", "thing A\n  quad 1 inf"}) {
+  for (const char* broken : {"thing A\n  part B is A", "thing A\n  use P\npattern P\n  use P", "thing A\n  use Missing",
+                             "thing A\n  @missing", "thing A\n  quad 1 1 order nowhere", "thing A\nthing A",
+                             "thing A\n  particles brust 3", "thing A\n  quad nan 1", "thing A\n  quad 1 inf"}) {
     EXPECT_THROW(CanvasTemplates::Register("test", broken), DescriptionError) << broken;
     EXPECT_EQ(CanvasTemplates::Find("A"), nullptr);
   }
