@@ -4,6 +4,7 @@
 #include <string>
 
 #include "engine/run/task.h"
+#include "game/base/names.h"
 
 namespace game {
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/display/display_object.h"
+#include "game/base/names.h"
 
 namespace game {
 
