@@ -267,12 +267,21 @@ function(house_content)
   endforeach()
 endfunction()
 
-# Each script in tests/journeys is a test; those in its subfolders are steps that they share.
+# Each script in tests/journeys is a test; those in its subfolders are steps that they share. Under the sanitizers a
+# whole battle takes minutes, so the optimised program plays the scripts that call themselves long. The others must
+# still open every screen (tests/screens_opened sees to it) and play a battle of each kind.
 function(house_journeys)
   file(GLOB scripts CONFIGURE_DEPENDS tests/journeys/*.txt)
   foreach(script ${scripts})
     get_filename_component(name ${script} NAME_WE)
-    add_test(NAME journeys/${name} COMMAND tool_drive ${script} --pictures ${CMAKE_BINARY_DIR}/pictures/${name})
+    set(drive $<TARGET_FILE:tool_drive>)
+    set(pictures ${CMAKE_BINARY_DIR}/pictures)
+    file(STRINGS ${script} long REGEX "^# Long: ")
+    if(SANITIZE AND long)
+      set(drive ${CMAKE_SOURCE_DIR}/build/play/tools/drive)
+      set(pictures ${CMAKE_BINARY_DIR}/pictures_of_long)
+    endif()
+    add_test(NAME journeys/${name} COMMAND ${drive} ${script} --pictures ${pictures}/${name})
     set_tests_properties(journeys/${name} PROPERTIES COST 50 FIXTURES_SETUP journeys)
   endforeach()
   add_test(NAME screens_opened COMMAND ${CMAKE_SOURCE_DIR}/tests/screens_opened ${CMAKE_BINARY_DIR}/pictures)
