@@ -44,6 +44,10 @@ add_compile_options(-ffp-contract=off -Wall -Wextra -Winvalid-pch -fpch-preproce
 add_compile_options($<$<NOT:$<CONFIG:Dev>>:-Wno-subobject-linkage>) # takes the sources of a batch for headers
 # A warning stops whoever works on the program, but not whoever wants to play it.
 add_compile_options($<$<NOT:$<CONFIG:Release>>:-Werror>)
+# What the optimiser suspects depends on which sources share a batch, so that stops nobody.
+foreach(suspicion dangling-pointer free-nonheap-object nonnull stringop-overread use-after-free)
+  add_compile_options($<$<CONFIG:Debug>:-Wno-error=${suspicion}>)
+endforeach()
 if(SANITIZE)
   # The checks left out cost half of the compile time; what they would find, the address sanitizer stops at, too.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
@@ -108,6 +112,10 @@ function(house_link target scope)
   target_link_libraries(${target} ${scope} ${libraries})
 endfunction()
 
+# What computes and draws is optimised all it can be. For all else, which waits for players, a fifth less of compile time
+# is worth more.
+set(FLAT_OUT "^(engine|game/(base|definitions|battle|models|stage))")
+
 # house_library(folder [USES folders...] [LINKS targets...]): every source below the folder, as one library. A folder
 # named `view` is one of its own.
 function(house_library folder)
@@ -120,6 +128,9 @@ function(house_library folder)
     add_library(${name} STATIC ${sources})
     target_precompile_headers(${name} REUSE_FROM precompiled)
     target_link_libraries(${name} PRIVATE ${ARG_LINKS})
+    if(NOT folder MATCHES "${FLAT_OUT}")
+      target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O1>)
+    endif()
     set(scope PUBLIC)
   else()
     add_library(${name} INTERFACE)

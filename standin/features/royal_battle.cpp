@@ -26,21 +26,21 @@ void Raise(JsonNode json, std::string_view key, int more) {
   json.Set(std::string(key), IntOf(json, key) + more);
 }
 
-const JsonNode& World(const Call& call) {
+const JsonNode& RoyalBattles(const Call& call) {
   return call.catalog.Json("royal_battle.json");
 }
 
-struct Term {
+struct RoyalTerm {
   int number;  // from 1 on
   double begin;
 
-  static Term Number(Call& call, int number) {
+  static RoyalTerm Number(Call& call, int number) {
     const std::optional<std::string> known = call.store.Get("first royal battle", "");
     const double first = known ? ReadNumber<double>(*known) : Beginning(DateHere(call.now));
     if (!known) call.store.Put("first royal battle", "", NumberText(first));
     return {number, first + (number - 1) * TERM_DAYS * DAY};
   }
-  static Term Now(Call& call) {
+  static RoyalTerm Now(Call& call) {
     const double first = Number(call, 1).begin;
     return Number(call, 1 + std::max(static_cast<int>((call.now - first) / (TERM_DAYS * DAY)), 0));
   }
@@ -82,7 +82,7 @@ int PlaceAt(const Call& call, int rating) {
 
 // The place in the list of grades.
 std::size_t GradeAt(const Call& call, int place) {
-  const JsonNode& grades = World(call)["grades"];
+  const JsonNode& grades = RoyalBattles(call)["grades"];
   const int all = static_cast<int>(OtherRatings(call).size()) + 1;
   std::size_t grade = 0;
   while (grade + 1 < grades.Count() && ReadNumber<int>(grades[grade][1].Value()) * all < 100 * place) ++grade;
@@ -91,7 +91,7 @@ std::size_t GradeAt(const Call& call, int place) {
 
 void AddGrades(const Call& call, JsonNode json) {
   JsonNode grades = JsonNode::Array();
-  for (const JsonNode& grade : World(call)["grades"].Items())
+  for (const JsonNode& grade : RoyalBattles(call)["grades"].Items())
     grades.Add(JsonNode::Object({{"grade_id", grade[std::size_t{0}]}, {"threshold", grade[1]}}));
   json.Set("grade_threshold", grades);
 }
@@ -102,9 +102,9 @@ void AddGrades(const Call& call, JsonNode json) {
 class Standing {
  public:
   Standing(Call& call, std::int64_t id) : json(call.DocumentOf("royal_battle", id)), call_(call) {
-    const Term now = Term::Now(call);
+    const RoyalTerm now = RoyalTerm::Now(call);
     const int known = IntOf(json, "term");
-    if (known > 0 && (known < now.number || now.IsResultOut(call.now))) End(Term::Number(call, known));
+    if (known > 0 && (known < now.number || now.IsResultOut(call.now))) End(RoyalTerm::Number(call, known));
     if (known < now.number) Begin(now);
   }
 
@@ -118,7 +118,7 @@ class Standing {
       const std::string key = mode == "BO1" ? "bo1_game_" : "bo3_game_";
       told.Set(key + "win_cnt", IntOf(json[mode], "wins")).Set(key + "play_cnt", Games(mode));
     }
-    told.Set("temporary_game_play_cnt", World(call_)["placing_games"]);
+    told.Set("temporary_game_play_cnt", RoyalBattles(call_)["placing_games"]);
     told.Set("game_continuous_win_cnt", json["streak"]);
     AddGrades(call_, told);
     if (HasPlayed()) AddRating(told);
@@ -133,7 +133,7 @@ class Standing {
     // Who holds the last place of a grade has to be overtaken.
     const std::size_t grade = GradeAt(call_, place);
     const auto border = [&](const char* key, std::size_t of) {
-      const int limit = ReadNumber<int>(World(call_)["grades"][of][1].Value());
+      const int limit = ReadNumber<int>(RoyalBattles(call_)["grades"][of][1].Value());
       const std::size_t last = static_cast<std::size_t>(limit) * (others.size() + 1) / 100;
       if (last >= 1 && last <= others.size()) told.Set(key, others[last - 1]);
     };
@@ -151,7 +151,7 @@ class Standing {
   // --- Stock challenges
 
   static JsonNode ChallengeJson(const Call& call, const JsonNode& open) {
-    const JsonNode& challenge = World(call)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
+    const JsonNode& challenge = RoyalBattles(call)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
     return JsonNode::Object({{"id", open["id"]},
                              {"text", challenge["text"]},
                              {"clear_cnt", challenge["count"]},
@@ -162,7 +162,7 @@ class Standing {
 
   // Those that were given away come again in the end.
   JsonNode Draw() {
-    const int all = static_cast<int>(World(call_)["challenges"].Count());
+    const int all = static_cast<int>(RoyalBattles(call_)["challenges"].Count());
     for (int tries = 0; tries < all; ++tries) {
       const int id = IntOf(json, "next") % all + 1;
       json.Set("next", id);
@@ -177,14 +177,14 @@ class Standing {
 
   const char* EmptyStatus() const {
     if (json["open"].Count() > 0) return "unknown";
-    return json["cleared"].Count() == World(call_)["challenges"].Count() ? "term_all_cleared"
-                                                                         : "challengable_all_cleared";
+    return json["cleared"].Count() == RoyalBattles(call_)["challenges"].Count() ? "term_all_cleared"
+                                                                                : "challengable_all_cleared";
   }
 
   JsonNode Advance(std::string_view deed, int times) {  // gives the challenges that it has cleared
     JsonNode left = JsonNode::Array(), cleared = JsonNode::Array();
     for (JsonNode open : json["open"].Items()) {
-      const JsonNode& challenge = World(call_)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
+      const JsonNode& challenge = RoyalBattles(call_)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
       if (challenge["deed"].Value() == deed) Raise(open, "cnt", times);
       if (IntOf(open, "cnt") < IntOf(challenge, "count")) {
         left.Add(open);
@@ -195,7 +195,7 @@ class Standing {
       cleared.Add(ChallengeJson(call_, open));
     }
     json.Set("open", left);
-    while (json["open"].Count() < static_cast<std::size_t>(IntOf(World(call_), "open_challenges"))) {
+    while (json["open"].Count() < static_cast<std::size_t>(IntOf(RoyalBattles(call_), "open_challenges"))) {
       const JsonNode next = Draw();
       if (!next) break;
       JsonNode(json["open"]).Add(next);
@@ -204,12 +204,12 @@ class Standing {
   }
 
  private:
-  void Begin(const Term& term) {
+  void Begin(const RoyalTerm& term) {
     json.Set("term", term.number).Set("told", false).Set("streak", 0).Set("next", 0);
-    for (const char* key : {"rating", "highest"}) json.Set(key, World(call_)["rating"]);
+    for (const char* key : {"rating", "highest"}) json.Set(key, RoyalBattles(call_)["rating"]);
     for (const char* key : {"BO1", "BO3"}) json.Set(key, JsonNode::Object());
     for (const char* key : {"open", "cleared"}) json.Set(key, JsonNode::Array());
-    json.Set("exchanges", World(call_)["exchanges"]);
+    json.Set("exchanges", RoyalBattles(call_)["exchanges"]);
     if (!json.Has("reports")) {  // his first one
       json.Set("reports", JsonNode::Object());
       for (const JsonMember& member : call_.catalog.Json("royal_battle_beginning.json").Members())
@@ -219,7 +219,7 @@ class Standing {
   }
 
   // His report is kept, and the home tells him once.
-  void End(const Term& term) {
+  void End(const RoyalTerm& term) {
     if (!HasPlayed() || json["told"].Value() == "true") return;
     JsonNode report = JsonNode::Object();
     term.AddTo(report);
@@ -227,7 +227,8 @@ class Standing {
     AddRecords(report);
     JsonNode(json["reports"]).Set(term.Id(), report);
     const std::size_t grade = GradeAt(call_, PlaceAt(call_, IntOf(json, "highest")));
-    json.Set("told", true).Set("ended", report.Clone().Set("grade_id", World(call_)["grades"][grade][std::size_t{0}]));
+    json.Set("told", true)
+        .Set("ended", report.Clone().Set("grade_id", RoyalBattles(call_)["grades"][grade][std::size_t{0}]));
   }
 
   Call& call_;
@@ -249,13 +250,13 @@ std::string_view RecordOf(game::DeckType deck) {
 // --- Answers
 
 bool IsOpen(Call& call, JsonNode& hours) {
-  hours = WithDates(World(call)["hours"], call.now);
+  hours = WithDates(RoyalBattles(call)["hours"], call.now);
   const auto time = [&](std::size_t i) { return ReadNumber<double>(hours[i].Value()); };
   return time(0) <= call.now && call.now < time(1);
 }
 
 void AddDay(Call& call, JsonNode json) {
-  const Term term = Term::Now(call);
+  const RoyalTerm term = RoyalTerm::Now(call);
   term.AddTo(json);
   JsonNode hours;
   IsOpen(call, hours);
@@ -268,7 +269,7 @@ void AddDay(Call& call, JsonNode json) {
 }
 
 JsonNode Info(Call& call) {
-  const JsonNode& world = World(call);
+  const JsonNode& world = RoyalBattles(call);
   const Standing standing(call, call.Me().id);
   JsonNode info = JsonNode::Object({{"royal_battle_status", "ok"}, {"stamina", world["stamina"]}});
   AddDay(call, info);
@@ -278,7 +279,7 @@ JsonNode Info(Call& call) {
   info.Set("element_correction", RoyalCorrectionsOf(call, RoyalModeOf(call))).Set("desc_url", world["desc_url"]);
   info.Set("bannerlist", WithDates(world["banners"], call.now)).Set("royal_medal_shop", RoyalMedalNews(call));
   const JsonNode& open = standing.json["open"];
-  JsonNode stock = JsonNode::Object({{"to_time", Term::Now(call).BattleTo()},
+  JsonNode stock = JsonNode::Object({{"to_time", RoyalTerm::Now(call).BattleTo()},
                                      {"changeable_cnt", standing.json["exchanges"]},
                                      {"stock_cnt", open.Count()},
                                      {"empty_status", standing.EmptyStatus()}});
@@ -296,7 +297,7 @@ JsonNode Ranking(Call& call) {
   };
   std::vector<Row> rows;
   const Standing standing(call, call.Me().id);
-  if (call.Text("term_id") == Term::Now(call).Id() && standing.HasPlayed()) {
+  if (call.Text("term_id") == RoyalTerm::Now(call).Id() && standing.HasPlayed()) {
     const int wins = IntOf(standing.json["BO1"], "wins") + IntOf(standing.json["BO3"], "wins");
     rows.push_back({IntOf(standing.json, "rating"), wins, call.Me().UserJson(call.catalog)});
   }
@@ -314,8 +315,8 @@ JsonNode Ranking(Call& call) {
 // --- Reports: the present term, those of the player, and one from before he came
 
 JsonNode PastTerm(Call& call) {
-  JsonNode past = World(call)["past"].Clone();
-  const double end = Term::Number(call, 1).begin;
+  JsonNode past = RoyalBattles(call)["past"].Clone();
+  const double end = RoyalTerm::Number(call, 1).begin;
   const auto part = [&](const char* term, double daysBefore, double days) {
     return JsonNode::Object(
         {{"term", term}, {"from_time", end - daysBefore * DAY}, {"to_time", end - (daysBefore - days) * DAY}});
@@ -338,12 +339,12 @@ std::vector<JsonNode> Reports(Call& call) {
   const Standing standing(call, call.Me().id);
   std::vector<JsonNode> reports;
   JsonNode present = JsonNode::Object();
-  Term::Now(call).AddTo(present);
+  RoyalTerm::Now(call).AddTo(present);
   standing.AddTo(present);
   standing.AddRecords(present);
   reports.push_back(present);
   for (const JsonMember& report : standing.json["reports"].Members())
-    if (report.Key() != Term::Now(call).Id()) reports.insert(reports.begin() + 1, report.value);
+    if (report.Key() != RoyalTerm::Now(call).Id()) reports.insert(reports.begin() + 1, report.value);
   reports.push_back(PastTerm(call));
   return reports;
 }
@@ -369,9 +370,9 @@ JsonNode ChallengeList(Call& call) {
     challenges.Add(Standing::ChallengeJson(call, open));
     open.Set("is_new", 0);
   }
-  return JsonNode::Object({{"to_time", Term::Now(call).BattleTo()},
+  return JsonNode::Object({{"to_time", RoyalTerm::Now(call).BattleTo()},
                            {"changeable_cnt", standing.json["exchanges"]},
-                           {"total_challenge_cnt", World(call)["challenges"].Count()},
+                           {"total_challenge_cnt", RoyalBattles(call)["challenges"].Count()},
                            {"clear_challenge_cnt", standing.json["cleared"].Count()},
                            {"empty_status", standing.EmptyStatus()},
                            {"challenge", challenges}});
@@ -405,13 +406,13 @@ void TellLastRoyalBattle(Call& call, JsonNode& answer) {
 }
 
 std::string RoyalModeOf(Call& call) {
-  const JsonNode& modes = World(call)["modes"];
-  const auto day = static_cast<std::size_t>((call.now - Term::Now(call).begin) / DAY);
+  const JsonNode& modes = RoyalBattles(call)["modes"];
+  const auto day = static_cast<std::size_t>((call.now - RoyalTerm::Now(call).begin) / DAY);
   return std::string(modes[day % modes.Count()].Value());
 }
 
 JsonNode RoyalCorrectionsOf(Call& call, std::string_view mode) {
-  const JsonNode& all = World(call)["corrections"];
+  const JsonNode& all = RoyalBattles(call)["corrections"];
   if (mode == "BO3") return all.Clone();
   return JsonNode::Array({all[std::size_t{0}].Clone()});
 }

@@ -47,12 +47,12 @@ JsonNode Players(Call& call) {
 }
 
 JsonNode ClimaxBattles(Call& call) {
-  return JsonNode::Object({{"custom_battle", TournamentsJson(call, Standing::OVER, MOST_TOURNAMENTS)}});
+  return JsonNode::Object({{"custom_battle", TournamentsJson(call, TournamentPhase::OVER, MOST_TOURNAMENTS)}});
 }
 
 JsonNode OrganiserEvent(Call& call) {
   JsonNode ranked = JsonNode::Array();
-  for (const JsonNode& battle : TournamentsJson(call, Standing::HELD, MOST_TOURNAMENTS).Items()) {
+  for (const JsonNode& battle : TournamentsJson(call, TournamentPhase::HELD, MOST_TOURNAMENTS).Items()) {
     const int place = static_cast<int>(ranked.Count()) + 1;
     JsonNode row = battle.Clone();
     row.Set("ranking", place).Set("climax_score", 120 - 20 * place).Set("is_climax_battle", place == 1);

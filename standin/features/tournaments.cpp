@@ -742,11 +742,12 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
     prize.Set("level", std::min(IntOf(prize, "level") + 1, MAX_PRIZE));
 }
 
-JsonNode TournamentsJson(Call& call, Standing standing, std::size_t most) {
+JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {
   return Found(
       call, "custom_battle",
-      [standing](const Tournament& battle) {
-        return standing == Standing::HELD ? battle.IsRunning() : !battle.IsCancelled() && battle.Now() == Term::RESULT;
+      [phase](const Tournament& battle) {
+        return phase == TournamentPhase::HELD ? battle.IsRunning()
+                                              : !battle.IsCancelled() && battle.Now() == Term::RESULT;
       },
       most)["custom_battle"];
 }

@@ -8,7 +8,7 @@ namespace standin {
 // Adds to the answer what the battle has changed in that tournament; nothing without an id.
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer);
 
-enum class Standing { HELD, OVER };
-JsonNode TournamentsJson(Call& call, Standing standing, std::size_t most);  // some of those, as lists tell them
+enum class TournamentPhase { HELD, OVER };
+JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most);  // some of those, as lists tell them
 
 }  // namespace standin

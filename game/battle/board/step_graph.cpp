@@ -8,7 +8,7 @@ namespace game {
 namespace {
 
 // Codes in a text, parted by blanks.
-std::vector<Step> Steps(std::string_view codes) {
+std::vector<Step> StepsOfCodes(std::string_view codes) {
   std::vector<Step> steps;
   while (!codes.empty()) {
     const std::size_t end = std::min(codes.find(' '), codes.size());
@@ -87,8 +87,9 @@ void AddChain(StepGraph& graph, Step head, std::vector<Step> members, std::optio
 const StepGraph& MainGraph() {
   static const StepGraph graph = [] {
     StepGraph built;
-    for (const Chain& chain : Chains) AddChain(built, ToStep(chain.head), Steps(chain.members), ToStep(chain.exit));
-    for (const auto& [parent, children] : Branches) Branch(built, ToStep(parent), Steps(children));
+    for (const Chain& chain : Chains)
+      AddChain(built, ToStep(chain.head), StepsOfCodes(chain.members), ToStep(chain.exit));
+    for (const auto& [parent, children] : Branches) Branch(built, ToStep(parent), StepsOfCodes(children));
     return built;
   }();
   return graph;
@@ -97,14 +98,14 @@ const StepGraph& MainGraph() {
 const StepGraph& ClockBombGraph() {
   static const StepGraph graph = [] {
     StepGraph built;
-    AddChain(built, Step::START, Steps(ClockBombChain), std::nullopt);
+    AddChain(built, Step::START, StepsOfCodes(ClockBombChain), std::nullopt);
     return built;
   }();
   return graph;
 }
 
 bool IsInClockBombGraph(Step step) {
-  static const std::vector<Step> steps = Steps(std::string(ClockBombChain) + " START END 1A 7E");
+  static const std::vector<Step> steps = StepsOfCodes(std::string(ClockBombChain) + " START END 1A 7E");
   return std::ranges::find(steps, step) != steps.end();
 }
 

@@ -19,7 +19,7 @@ Env EnvOf(std::string_view stageAssetId) {
   return Contains(stageAssetId, "hvn") ? Env::HEAVEN : Contains(stageAssetId, "hell") ? Env::HELL : Env::UNKNOWN;
 }
 
-BattleEnvVO Wave(std::string_view stageAssetId, std::string_view boardId, std::string_view battleBgm = {}) {
+BattleEnvVO EnvironmentOf(std::string_view stageAssetId, std::string_view boardId, std::string_view battleBgm = {}) {
   return {std::string(stageAssetId), boardId.empty() ? "0" : std::string(boardId), std::string(battleBgm)};
 }
 
@@ -81,7 +81,7 @@ void BattleEnvironment::RegisterBoardInfo() {
 }
 
 void BattleEnvironment::RegisterBoardInfo(std::string_view stageAssetID, std::string_view boardID) {
-  environmentsAll_ = {Wave(stageAssetID, boardID)};
+  environmentsAll_ = {EnvironmentOf(stageAssetID, boardID)};
   AreaEnv = EnvOf(stageAssetID) == Env::HEAVEN ? Env::HEAVEN : Env::HELL;
 }
 
@@ -91,7 +91,7 @@ void BattleEnvironment::RegisterBoardInfo(
   for (const JsonNode& deck : enemyDecks.Items()) {
     if (tutorialPanels) tutorialPanels(static_cast<int>(environmentsAll_.size()) + 1, deck);
     environmentsAll_.push_back(
-        Wave(deck["map_type_id"].Value(), deck["board_type_id"].Value(), deck["extra"]["battle_bgm"].Value()));
+        EnvironmentOf(deck["map_type_id"].Value(), deck["board_type_id"].Value(), deck["extra"]["battle_bgm"].Value()));
   }
 }
 

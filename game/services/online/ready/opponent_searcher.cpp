@@ -112,8 +112,8 @@ Task<PvPBattleOpponentListModel> PvPOpponentSearcher::SearchNear(DeckKind deckKi
   for (float seconds = START_INTERVAL;; seconds = RETRY_INTERVAL) {
     Task<> pause = Delay(seconds);
     co_await pause;
-    Task<Location> locating = LocationHelper::RetrieveLocation(ACCURACY_IN_METRES);
-    const Location here = co_await locating;
+    Task<engine::Location> locating = LocationHelper::RetrieveLocation(ACCURACY_IN_METRES);
+    const engine::Location here = co_await locating;
     Task<PvPBattleOpponentListModel> asking =
         client_.Ask(Endpoints::PvPBattleNearSearchAPI(deckKind, UnlessEmpty(*ticket_), UnlessEmpty(pvpGroup),
                                                       here.latitude, here.longitude, assetLastModified_),
@@ -147,7 +147,7 @@ void PvPOpponentSearcher::LeaveMatchingTicket(const OnlineClient& client, PvPRea
   if (!ticket.empty()) client.Send(LeaveRequest(type, deckKind, ticket, UnlessEmpty(pvpGroup)));
 }
 
-Task<Location> LocationHelper::RetrieveLocation(float accuracyInMetres) {
+Task<engine::Location> LocationHelper::RetrieveLocation(float accuracyInMetres) {
   Device& device = *GamePlatform().device;
   if (!device.IsLocationAllowed()) {
     const std::vector<std::string> names{AndroidPermissionHelper::ACCESS_FINE_LOCATION,

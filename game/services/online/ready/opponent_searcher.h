@@ -63,7 +63,7 @@ class PvPOpponentSearcher {
 
 namespace LocationHelper {
 inline constexpr float DEFAULT_ACCURACY = 10;
-Task<Location> RetrieveLocation(float accuracyInMetres);  // fails with LOCATION_INVALID, and tells why
+Task<engine::Location> RetrieveLocation(float accuracyInMetres);  // fails with LOCATION_INVALID, and tells why
 }  // namespace LocationHelper
 
 }  // namespace game
