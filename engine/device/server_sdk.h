@@ -24,6 +24,8 @@ class ServerSdk {
   // the call that is answered has returned.
   using Receiver = std::function<void(bool isSuccess, const std::string& message)>;
 
+  std::function<void(const std::string& url)> onLaunchUrl;  // by which another program has opened this one; any thread
+
   virtual bool Initialize(const ServerSdkSettings& settings) = 0;
   virtual void SetReceiver(Receiver receiver) = 0;
   virtual void Pause() = 0;

@@ -135,7 +135,8 @@ bool ValidateKestrovaURL(std::string_view url, const MovieSources& sources) {
   if (!address || address->beforeQuery != url || !IsMovie(address->path)) return false;
   if (!sources.storageFolder.empty() && url.starts_with(sources.storageFolder)) return true;
   if (address->scheme != "https" && address->scheme != "http") return false;
-  return std::ranges::any_of(sources.domains, [&](auto& domain) { return address->host.ends_with("." + domain); });
+  return std::ranges::any_of(sources.domains,
+                             [&](auto& domain) { return !domain.empty() && address->host.ends_with("." + domain); });
 }
 
 }  // namespace game::UrlUtils

@@ -37,8 +37,8 @@ void ApplicationEnv::ChangeDomains(std::string_view api, std::string_view match,
   const auto host = [this](const std::string& subDomain) {
     return HasAccount(settings_.Mode) ? "https://" + subDomain + "." + settings_.Domain : settings_.PlaceholderUrl;
   };
-  api_ = {settings_.Mode, host(apiSubDomain_), host(matchSubDomain_)};
-  if (!settings_.FixedHost.empty()) api_.Host = api_.MatchingHost = settings_.FixedHost;
+  api_ = {settings_.Mode, host(apiSubDomain_), host(matchSubDomain_), host(extSubDomain_)};
+  if (!settings_.FixedHost.empty()) api_.Host = api_.MatchingHost = api_.ExtHost = settings_.FixedHost;
   if (!settings_.FixedMatchingHost.empty()) api_.MatchingHost = settings_.FixedMatchingHost;
 }
 

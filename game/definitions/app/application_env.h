@@ -26,6 +26,7 @@ struct APIMode {
   AppMode Mode = AppMode::UNKNOWN;
   std::string Host;
   std::string MatchingHost;
+  std::string ExtHost;  // of web pages alone
 };
 
 class ApplicationEnv {

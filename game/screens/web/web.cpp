@@ -240,7 +240,8 @@ class WebViewController : public AppViewController {
   }
 
   void PresentMissionMovie(const std::string& url) {
-    if (UrlUtils::ValidateKestrovaURL(url, {.storageFolder = {}, .domains = {ServerClient::Settings().Env.Domain}}))
+    const ServerSettings& settings = ServerClient::Settings();
+    if (UrlUtils::ValidateKestrovaURL(url, {settings.FilmFolder, {settings.Env.Domain, settings.CommunityDomain}}))
       return PresentMovie(url, false);
     Alert::Create(std::nullopt, "無効なURLです。");
   }

@@ -10,6 +10,7 @@
 #include "engine/run/component.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/workers.h"
+#include "game/base/loggers.h"
 #include "game/services/app/application.h"
 #include "game/services/sdk/kept_answers.h"
 
@@ -138,6 +139,9 @@ bool Initialize(const SdkSettings& settings) {
     if (isSuccess) kept->Keep(message);
     home->Post([isSuccess, message] { Fire(isSuccess, message); });
   });
+  Sdk().onLaunchUrl = [home = MainThread()](const std::string& url) {
+    home->Post([url] { AdLogger::SetLaunchURL(url); });
+  };
   SceneObject& object = SceneObject::Create("TembrilCallback");
   object.KeepAcrossLoads();
   object.AddComponent<Receiver>();

@@ -46,7 +46,7 @@ ApplicationEnv& Env() {
 }
 
 bool IsOurPage(std::string_view url) {
-  return UrlUtils::IsRequiredSession(url, std::array{Env().API().Host, Env().API().MatchingHost});
+  return UrlUtils::IsRequiredSession(url, std::array{Env().API().Host, Env().API().MatchingHost, Env().API().ExtHost});
 }
 
 bool IsWithoutAccountMode() {

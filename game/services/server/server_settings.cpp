@@ -23,6 +23,8 @@ void ForEachText(Settings& settings, Visit visit) {
   visit("word_search_url", settings.WordSearchUrl);
   visit("video_search_url", settings.VideoSearchUrl);
   visit("hash_tag_search_url", settings.HashTagSearchUrl);
+  visit("film_folder", settings.FilmFolder);
+  visit("community_domain", settings.CommunityDomain);
   visit("support_mail", settings.SupportMail);
   visit("feedback_mail", settings.FeedbackMail);
   visit("mock_folder", settings.MockFolder);
@@ -35,6 +37,13 @@ void ForEachText(Settings& settings, Visit visit) {
   visit("twitter_api_host", settings.Sdk.TwitterApiHost);
   visit("facebook_host", settings.Sdk.FacebookHost);
   visit("line_host", settings.Sdk.LineHost);
+  visit("attribution_app", settings.Attribution.AppToken);
+  visit("attribution_tutorial_complete", settings.Attribution.TutorialComplete);
+  visit("attribution_guide_complete_1", settings.Attribution.GuideComplete1);
+  visit("attribution_guide_complete_2", settings.Attribution.GuideComplete2);
+  visit("attribution_purchase_page_view", settings.Attribution.PurchasePageView);
+  visit("attribution_purchase", settings.Attribution.Purchase);
+  visit("attribution_rank_72", settings.Attribution.Rank72);
 }
 
 }  // namespace

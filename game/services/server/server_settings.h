@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/base/json.h"
+#include "game/base/loggers.h"
 #include "game/definitions/app/application_env.h"
 #include "game/services/sdk/sdk_settings.h"
 
@@ -24,9 +25,12 @@ struct ServerSettings {
   AIServiceSettings MoveScoring, DeckRecommendation;
   std::string WordSearchUrl, VideoSearchUrl;  // for advice after a battle; the query is appended
   std::string HashTagSearchUrl;               // for those of tournaments; likewise
+  // Where films lie that a web page may have shown, beside our own domain: below the first, and on hosts of the second.
+  std::string FilmFolder, CommunityDomain;
   std::string SupportMail, FeedbackMail;
   std::string MockFolder;  // that holds "Jsons/Dev/mock_api", for the mode WITHOUT_ACCOUNT
   SdkSettings Sdk;
+  AttributionSetting Attribution;
 
   static ServerSettings FromJson(const JsonNode& node);  // raises a FormatError for keys that no cipher takes
   JsonNode ToJson() const;

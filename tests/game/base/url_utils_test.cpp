@@ -48,7 +48,7 @@ TEST(UrlUtils, SessionsStayOnTheGamesHosts) {
 }
 
 TEST(UrlUtils, FilmsComeFromOurPlacesOnly) {
-  const UrlUtils::MovieSources sources{"https://storage.example/films/", {"game.example", "fans.example"}};
+  const UrlUtils::MovieSources sources{"https://storage.example/films/", {"game.example", "fans.example", ""}};
   for (const char* url :
        {"https://storage.example/films/a/b.mp4", "http://cdn.game.example/x.mp4", "https://a.b.fans.example/x/y.mp4"}) {
     EXPECT_TRUE(UrlUtils::ValidateKestrovaURL(url, sources)) << url;
@@ -58,7 +58,8 @@ TEST(UrlUtils, FilmsComeFromOurPlacesOnly) {
         "http://storage.example/films/b.mp4", "https://game.example/x.mp4", "https://evilgame.example/x.mp4",
         "https://evil.example/.game.example/x.mp4", "https://evil.example?.game.example/x.mp4",
         "https://evil.example#.game.example/x.mp4", "https://evil.example\\.game.example/x.mp4",
-        "ftp://cdn.game.example/x.mp4", "https://cdn.game.example/.mp4", "https://cdn.game.example/x.mp4?y=1"}) {
+        "ftp://cdn.game.example/x.mp4", "https://cdn.game.example/.mp4", "https://cdn.game.example/x.mp4?y=1",
+        "https://evil./x.mp4"}) {
     EXPECT_FALSE(UrlUtils::ValidateKestrovaURL(url, sources)) << url;
   }
 }
