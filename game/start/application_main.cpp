@@ -26,6 +26,7 @@
 #include "game/services/sdk/device_bridges.h"
 #include "game/services/sdk/sign_in_services.h"
 #include "game/services/server/request_values.h"
+#include "game/services/server/server_client.h"
 #include "game/start/features.h"
 #include "game/start/start_steps.h"
 #include "game/start/title_view_controller.h"
@@ -39,6 +40,7 @@
 #include "game/ui/widgets/canvas/template_parts.h"
 #include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/motion/presentation.h"
+#include "game/ui/widgets/numbers/bitmap_font_display.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 
 namespace game {
@@ -50,9 +52,23 @@ using ApplicationLock::SetProgressOnLockStage;
 constexpr float OVERLAY_DEPTH = 50;
 
 Task<> RequestPermissions() {
+  AttributionLogger::Initialize(ServerClient::Settings().Attribution);
   Task<bool> asking = GamePlatform().localNotifications->RequestPermission();
   co_await asking;
   LocalNotificationHelper::Init();
+}
+
+// All digits of our picture numbers are as wide as a 0. Only the 1 leaves room at its sides.
+void SetNumberKerning() {
+  constexpr int KINDS = 13, ONE = 1;
+  constexpr float ROOM = 0.03f;
+  KerningParameters kerning;
+  for (int left = 0; left < KINDS; ++left) {
+    std::vector<float>& offsets = kerning.datas.emplace_back().offset;
+    for (int right = 0; right < KINDS; ++right)
+      offsets.push_back(-ROOM * static_cast<float>((left == ONE) + (right == ONE)));
+  }
+  BitmapFontDisplay::SetKerningParameters(kerning, kerning);
 }
 
 }  // namespace
@@ -74,9 +90,9 @@ void ApplicationMain::OnCreate() {
                        [self](TabContent tab, bool autoStart) { self->work_ = self->Restart(tab, autoStart); });
   backKey_ = HardKeyInputService::Listen();
   AppEventHandler::Initialize();
-  UserManager::Instance();  // it renews a session that expires
   AssetBundleCacheManager::CleanMovieDirectory();
   RegisterFeatures();
+  SetNumberKerning();
 }
 
 void ApplicationMain::OnStart() {
@@ -110,10 +126,11 @@ Task<> ApplicationMain::Start() {
 
 void ApplicationMain::ShowLockFooter() {
   const auto contact = [overlay = overlay_] {
+    const std::string& address = StaticData::Instance().ChatBotURL;
+    if (address.empty()) return Mail::OpenContact(UserPrefs::UserId(), "title");  // the settings have not come yet
     ApplicationLock::HideIndicator();
     ApplicationLock::HideFooter();
-    PresentModalWebViewController(CameraHelper::StageOf(*overlay),
-                                  {.url = UrlUtils::Add(StaticData::Instance().ChatBotURL, "from", "title")});
+    PresentModalWebViewController(CameraHelper::StageOf(*overlay), {.url = UrlUtils::Add(address, "from", "title")});
   };
   ApplicationLock::ShowFooter(UserPrefs::UserId(), contact, NextLaunchClearCacheController::Confirm);
 }
@@ -145,7 +162,7 @@ Task<> ApplicationMain::RunSetup(From from) {
   }
   SetProgressOnLockStage(40);
   if (from == From::EMPTY_CACHE) {
-    Task<bool> clearing = CacheClearController::StartClearAll(UserPrefs::UserId());
+    Task<bool> clearing = CacheClearController::StartClearAll();
     co_await clearing;
     ApplicationLock::Lock();
   }

@@ -13,6 +13,7 @@
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/asset_bundle_preloader.h"
 #include "game/services/assets/asset_bundle_utils.h"
+#include "game/services/assets/assets_initializer.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/push_messages.h"
 #include "game/services/data/static_data.h"
@@ -120,7 +121,12 @@ void AudioSetupController::ApplyVolumes() {
 
 namespace {
 
-Task<std::string> DownloadAll(Handle<TitleView> view) {
+void RaiseIfFailed(const std::string& error, CacheErrorType type) {
+  if (type == CacheErrorType::UNAUTHORIZED_ACCESS) throw AssetBundleUnauthlizedAccessException(error);
+  if (!error.empty()) throw std::runtime_error(error);
+}
+
+Task<> DownloadAll(Handle<TitleView> view) {
   Task<> bar = view->ShowDownloadBar();
   const auto tips = AssetBundleUtils::LoadTips();
   Task<> tipsEnd = WaitFor(tips);
@@ -136,23 +142,24 @@ Task<std::string> DownloadAll(Handle<TitleView> view) {
     co_await frame;
   }
   std::string error;
+  CacheErrorType errorType = CacheErrorType::NONE;
   Task<> preloading = WaitFor(AssetBundlePreloader::Preload(
       false, Application::Services(), [view](float progress) { view->SetDownloadProgress(progress); },
-      [&error](const std::string& text, CacheErrorType) { error = text; }));
+      [&](const std::string& text, CacheErrorType type) { error = text, errorType = type; }));
   co_await preloading;
   AssetBundleCacheManager::SaveAssetBundleCacheVersions();
-  if (error.empty()) co_await bar;
-  co_return error;
+  RaiseIfFailed(error, errorType);
+  co_await bar;
 }
 
-Task<std::string> DownloadOpening(Handle<TitleView> view) {
+Task<> DownloadOpening(Handle<TitleView> view) {
   view->ShowAudioNotice();
   Task<> leastTime = Delay(2);
   AssetBundleCacheManager::SaveAssetBundleCacheVersions();
   const auto banks = AudioUtils::LoadBanksOfFirstMinutes();
   Task<> banksEnd = WaitFor(banks);
   co_await banksEnd;
-  if (banks->HasError()) co_return banks->error();
+  RaiseIfFailed(banks->error(), banks->errorType());
 
   const CompletionSource<> prepared;
   Flows::Start(PrepareFirstPlayFlow{[prepared] { prepared.SetResult(); }});
@@ -161,35 +168,29 @@ Task<std::string> DownloadOpening(Handle<TitleView> view) {
   Task<> tap = view->WaitForAudioNoticeTap();
   Task<std::size_t> read = WhenAny(tap, leastTime);
   co_await read;
-  co_return "";
 }
 
 }  // namespace
 
-Task<std::string> DownloadBundleViewController::Download(Handle<TitleView> view, bool isOpening) {
-  Task<std::string> downloading = isOpening ? DownloadOpening(view) : DownloadAll(view);
-  std::string error;
-  try {
-    error = co_await downloading;
-  } catch (const std::exception& failure) {
-    CrashReportHelper::LogException(failure);
-    error = failure.what();
-  }
+Task<> DownloadBundleViewController::Download(Handle<TitleView> view, bool isOpening) {
+  Task<> downloading = isOpening ? DownloadOpening(view) : DownloadAll(view);
+  Task<std::size_t> ended = WhenAny(downloading);
+  co_await ended;
   FPSManager::ChangeFPS(FPS::LOW);
   ApplicationLock::Unlock();
-  co_return error;
+  co_await downloading;
 }
 
 // --- caches
 
-Task<bool> CacheClearController::StartClearAll(std::uint64_t userId) {
+Task<bool> CacheClearController::StartClearAll() {
   ApplicationLock::Unlock();
   for (const bool isSecondQuestion : {false, true}) {
     Task<int> asking = AlertsFactory::CreateClearCache(isSecondQuestion, nullptr).WaitUntilSelected();
     if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
   }
   ApplicationLock::Lock();
-  Task<> clearing = WaitFor(CacheClearService::ClearAllAsync(userId));
+  Task<> clearing = WaitFor(CacheClearService::ClearAllAsync());
   co_await clearing;
   ApplicationLock::Unlock();
   co_return true;
@@ -227,7 +228,7 @@ void NextLaunchClearCacheController::Confirm() {
 
 void NextLaunchClearCacheController::CheckOnLaunch() {
   if (!UserPrefs::GetClearCacheOnNextLaunch()) return;
-  CacheClearService::ClearAll(UserPrefs::UserId());
+  CacheClearService::ClearAll();
   UserPrefs::SaveClearCacheOnNextLaunch(false);
   UserPrefs::Save();
 }

@@ -1,9 +1,7 @@
 // The steps of the start that have a conversation of their own with the player or the servers.
 #pragma once
 
-#include <cstdint>
 #include <functional>
-#include <string>
 
 #include "engine/run/object.h"
 #include "engine/run/task.h"
@@ -33,14 +31,14 @@ void ApplyVolumes();
 }  // namespace AudioSetupController
 
 namespace DownloadBundleViewController {
-// All that later screens need, under a bar and tips; or, for the opening, only what the first battle needs. Ends with
-// the text of its error, which is empty when all is there.
-Task<std::string> Download(Handle<TitleView> view, bool isOpening);
+// All that later screens need, under a bar and tips; or, for the opening, only what the first battle needs. Fails with
+// an AssetBundleUnauthlizedAccessException when the device refuses its folder.
+Task<> Download(Handle<TitleView> view, bool isOpening);
 }  // namespace DownloadBundleViewController
 
 // Each asks first.
 namespace CacheClearController {
-Task<bool> StartClearAll(std::uint64_t userId);  // whether it was done; the sounds have ended then
+Task<bool> StartClearAll();  // whether it was done; the sounds have ended then
 Task<> StartClearUnusedAssets();
 }  // namespace CacheClearController
 

@@ -22,6 +22,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/sign_in_services.h"
 #include "game/services/server/api_clock.h"
+#include "game/services/server/device_identity.h"
 #include "game/services/server/server_client.h"
 #include "game/start/start_steps.h"
 #include "game/ui/alerts/alerts_factory.h"
@@ -165,8 +166,7 @@ Task<> TitleViewController::LogIn() {
       if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) co_return Application::Quit();
     } else {
       // The deletion's answer was lost: the next tap begins as a new player.
-      if (error->Status == APIStatus::ERRORS_MEMBER_DELETED)
-        CacheClearService::ClearLoginData(UserManager::Instance().Session.UserId);
+      if (error->Status == APIStatus::ERRORS_MEMBER_DELETED) CacheClearService::ForgetPlayer();
       Task<> read = TellAPIError(*error);
       co_await read;
     }
@@ -217,17 +217,22 @@ Task<> TitleViewController::RetrieveUserData() {
     co_await reading;
   }
   ApplicationLock::Unlock();
+  BattleTransition::ResetStatus();  // it may have been another's
   loginCallback_();
 }
 
 Task<> TitleViewController::DownloadAssetBundles(bool isIntro) {
   if (!StaticData::Instance().TitleSetting.Image.empty()) view_->HideBanner();
   for (;;) {
-    Task<std::string> downloading = DownloadBundleViewController::Download(view_, isIntro);
-    const std::string error = co_await downloading;
-    if (error.empty()) co_return;
-    if (CacheErrorConst::UnautholizedAccess(error)) throw AssetBundleUnauthlizedAccessException(error);
-    CrashReportHelper::Log(error);
+    Task<> downloading = DownloadBundleViewController::Download(view_, isIntro);
+    try {
+      co_await downloading;
+      co_return;
+    } catch (const AssetBundleUnauthlizedAccessException&) {
+      throw;
+    } catch (const std::exception& error) {
+      CrashReportHelper::Log(error.what());
+    }
     Task<int> read = AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
     co_await read;
   }
@@ -244,7 +249,7 @@ void TitleViewController::OnChangeDevicePageClosed(const WebViewResult& result) 
   }
   if (choice != "directMoveChangeDevicePage") return;
   view_->ShowUI(true);
-  if (UserManager::Instance().Session.HaveValidUUID())
+  if (DeviceIdentity::Current().HaveValidUUID())
     login_ = StartChangeDeviceLink();
   else
     AlertsFactory::CreateChangeDeviceFlowError();
@@ -272,7 +277,6 @@ Task<> TitleViewController::AddDeviceWithChangeDeviceType(ChangeDeviceType type,
     }
     co_return view_->ShowUI(true);
   }
-  BattleTransition::ResetStatus();
   const int remainTimes = UserManager::Instance().Session.RemainTimes;
   Task<int> read = AlertsFactory::CreateChangeDeviceRestInfo(remainTimes, nullptr).WaitUntilSelected();
   co_await read;
@@ -312,7 +316,7 @@ void TitleViewController::OnSupport(int button) {
 }
 
 Task<> TitleViewController::ClearAllCaches() {
-  Task<bool> clearing = CacheClearController::StartClearAll(UserPrefs::UserId());
+  Task<bool> clearing = CacheClearController::StartClearAll();
   if (const bool isCleared = co_await clearing; !isCleared) co_return;
   Task<> sounds = AudioSetupController::Setup();
   co_await sounds;

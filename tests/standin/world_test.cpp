@@ -185,6 +185,35 @@ TEST_F(WorldTest, AnAccountMovesToAnotherDeviceEvenWhenThatIsInterrupted) {
   Restart("phone");
   client->LogIn();
   EXPECT_EQ(client->Name(), "invalid session");
+  EXPECT_EQ(client->LogIn(), "ERRORS_CREATESESSION_INVALIDUUID");  // the refused session is not tried again
+}
+
+// The server has moved the account, and the platform does not follow. Whoever played here before is gone all the same.
+TEST_F(WorldTest, TheAccountThatWasMovedHereLastIsWhoLogsIn) {
+  client->LogIn();
+  client->Ask(Endpoints::ChangeNameAPI("ハル"));
+  ASSERT_EQ(client->Ask(Endpoints::TwitterLinkAPI("twitter-access-token", false)), "ok");
+  for (const bool hadAccount : {false, true}) {
+    Restart(hadAccount ? "laptop" : "tablet");
+    if (hadAccount) {
+      client->Sdk().playerId = 2002;
+      ASSERT_EQ(client->LogIn(), "ok");
+      EXPECT_EQ(client->Name(), "旅人");
+    }
+    client->auth.RetreiveSessionWithChangeDeviceType(ChangeDeviceType::TWITTER, std::nullopt, false, client->Succeed(),
+                                                     client->Fail());
+    client->RunUntil([this] {
+      client->Sdk().FailNext("TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId", 603, "NETWORK_ERROR");
+      return !client->outcome.empty();
+    });
+    EXPECT_EQ(client->Outcome(), "TEMBRIL_ERROR");
+    client->Sdk().FailNext("TembrilUserTokenCreatePlayerFromPassphraseWithPlayerId", 603, "NETWORK_ERROR");
+
+    world->Order("expire sessions");  // that of the former player is renewed in the background
+    client->Ask(Endpoints::GetUserDataAPI());
+    EXPECT_EQ(client->LogIn(), "ok") << hadAccount;
+    EXPECT_EQ(client->Name(), "ハル") << hadAccount;
+  }
 }
 
 TEST_F(WorldTest, ScoresExactlyTheLegalMovesOfWholeBattles) {

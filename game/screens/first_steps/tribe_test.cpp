@@ -183,19 +183,22 @@ class TribeTestViewController : public AppViewController {
         co_await frame;
       }
       std::string failure;
+      CacheErrorType failureType = CacheErrorType::NONE;
       const auto show = WhileAlive([this](float progress) {
         progress_ = static_cast<int>(100 * progress);
         bar_->SetProgress(progress);
       });
-      Task<> preloading = WaitFor(
-          AssetBundlePreloader::Preload(false, Application::Services(), show,
-                                        [&failure](const std::string& error, CacheErrorType) { failure = error; }));
+      Task<> preloading = WaitFor(AssetBundlePreloader::Preload(
+          false, Application::Services(), show,
+          [&](const std::string& error, CacheErrorType type) { failure = error, failureType = type; }));
       co_await preloading;
       AssetBundleCacheManager::SaveAssetBundleCacheVersions();
       if (failure.empty()) co_return;
       view_->SetTouchable(false);
       Task<int> reading = AlertsFactory::CreateDownloadError(progress_, nullptr).WaitUntilSelected();
       co_await reading;
+      if (failureType == CacheErrorType::UNAUTHORIZED_ACCESS)  // the start knows what to do about the folder
+        co_return MainScene::Instance()->BackToTitle(TabContent::UNKNOWN, false);
       view_->SetTouchable(true);
     }
   }

@@ -9,6 +9,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/tembril_calls.h"
 #include "game/services/server/api_request.h"
+#include "game/services/server/session_cache.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/frame/cache_clear_service.h"
 #include "game/ui/frame/notices.h"
@@ -59,16 +60,17 @@ struct UserDeleteCheckModel {
   }
 };
 
-// Only when the server has deleted it does the device forget the account: else nobody could reach it any more.
+// Only when the server has deleted it does the device forget the account: else nobody could reach it any more. Should
+// its answer be lost, the next login asks the server who this is, instead of trusting the last session.
 Task<> DeleteAccount(std::string deleteToken) {
+  SessionCache::Clear();
   Task<JsonNode> deleting = APIRequest("/auth/userdelete").With("user_delete_token", deleteToken).SendAsync();
   co_await deleting;
   const std::uint64_t userId = UserManager::Instance().User().UserId;
   TembrilUserToken::ClearDeviceLoginData();
   Task<bool> leaving = PushNotificationManager::SubscribeOperatingTopic(userId, false);
   co_await leaving;
-  CacheClearService::ClearLoginData(userId);
-  UserManager::Clear();
+  CacheClearService::ForgetPlayer();
 }
 
 class UserDeleteViewController : public AppViewController {

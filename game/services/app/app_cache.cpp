@@ -91,7 +91,7 @@ void Save() {
 void DeleteCacheFile(std::uint64_t userId) {
   if (userId == 0) return;
   AppCache::Delete(PathOf(userId));
-  if (userId == Shared().userId) Shared() = {userId, JsonNode::Object(), true};
+  if (userId == Shared().userId) Shared() = {userId, JsonNode::Object()};
 }
 
 void Add(std::string_view group, std::string_view key, std::string_view value) {

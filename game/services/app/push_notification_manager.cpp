@@ -38,18 +38,24 @@ Task<> WaitAMomentFor(std::vector<Task<>> calls) {
   co_await first;
 }
 
+Task<std::string> RenewToken() {
+  Task<> forgetting = GamePlatform().push->DeleteToken();  // each run has one of its own
+  co_await forgetting;
+  Task<std::string> asking = GamePlatform().push->GetToken();
+  std::string token = co_await asking;
+  co_return token;
+}
+
 }  // namespace
 
 Task<bool> TryInitializeAsync() {
   LoopState<Registration>().wasTried = true;
   try {
-    Task<> renewing = GamePlatform().push->DeleteToken();  // each run has one of its own
-    co_await renewing;
-    Task<std::string> asking = GamePlatform().push->GetToken();
+    Task<std::string> renewing = RenewToken();
     Task<> limit = Delay(MOST_SECONDS);
-    Task<size_t> first = WhenAny(asking, limit);
+    Task<size_t> first = WhenAny(renewing, limit);
     co_await first;
-    if (asking.IsDone()) LoopState<Registration>().token = co_await asking;
+    if (renewing.IsDone()) LoopState<Registration>().token = co_await renewing;
     co_return true;
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);

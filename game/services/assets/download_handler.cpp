@@ -23,9 +23,7 @@ bool DownloadHandlerPreallocatedBuffer::SetError(const std::exception& error, st
   CrashReportHelper::LogException(error);
   file_ = nullptr;
   errorType_ = CacheErrorTypeOf(error);
-  error_ = errorType_ == CacheErrorType::UNAUTHORIZED_ACCESS ? CacheErrorConst::ERROR_PREFIX_UNAUTHORIZED_ACCESS
-                                                             : CacheErrorConst::ERROR_PREFIX_NORMAL;
-  error_.append(":").append(message).append(assetBundleName_).append(".");
+  error_.assign(message).append(assetBundleName_).append(".");
   return false;
 }
 

@@ -7,13 +7,13 @@
 #include "game/base/crash_report.h"
 #include "game/base/loggers.h"
 #include "game/definitions/app/app_model.h"
-#include "game/services/app/protected_storage.h"
 #include "game/services/app/push_notification_manager.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/sign_in_services.h"
 #include "game/services/sdk/tembril_calls.h"
 #include "game/services/server/api_clock.h"
+#include "game/services/server/device_identity.h"
 #include "game/services/server/endpoints.h"
 #include "game/services/server/server_client.h"
 #include "game/services/server/session_cache.h"
@@ -118,37 +118,31 @@ bool IsRefusal(APIStatus status) {
 // The ways to a session. Each ends with the session and the id of the platform's player.
 class Login {
  public:
-  Task<> KnownDevice(bool forceCreate);
-  Task<> CreateNewUser();
+  Task<> ThisDevice(bool forceCreate);
   Task<> ChangeDevice(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout);
   Task<> ResumeChangeDevice(std::string activateToken);
   Task<> WithUserId(std::int64_t userId);
   Task<> Succeed();
 
-  void RestoreCredentials();
-  bool IsKnownDevice() const { return session_.HaveValidUUID(); }
-
  private:
+  Task<> KnownDevice(bool forceCreate);
+  Task<> CreateNewUser();
   bool Reuse(const std::string& userId, bool needsPassphrase);
   Task<> Take(const APIRequest& request) { return Keep(AskForSession(request)); }
   Task<> Keep(Task<ImmutableSessionModel> asking) { session_ = co_await asking; }
   Task<> RegisterTembrilPassphrase();
 
-  ImmutableSessionModel session_ = UserManager::Instance().Session;
+  ImmutableSessionModel session_ = DeviceIdentity::Current();
   std::string tembrilPlayerId_;
 };
 
-// What the storage has lost, the session of the last login may still know. Without it the player is not given a new
-// account, which would take the place of his.
-void Login::RestoreCredentials() {
-  if (!AreCredentialsDamaged()) return;
-  const JsonNode last = SessionCache::JSON();
-  session_.UUID = last["uuid"].Value();
-  session_.Salt = last["salt"].Value();
-  if (!session_.UUID.empty() && !session_.Salt.empty()) return;
-  Refuse(AuthService::CREDENTIALS_DAMAGED,
-         "この端末に保存されているログイン情報が破損しているため、ログインできません。\n"
-         "データ引継ぎをおこなうか、お問い合わせください。");
+Task<> Login::ThisDevice(bool forceCreate) {
+  if (DeviceIdentity::IsLost()) {
+    Refuse(AuthService::CREDENTIALS_DAMAGED,
+           "この端末に保存されているログイン情報が破損しているため、ログインできません。\n"
+           "データ引継ぎをおこなうか、お問い合わせください。");
+  }
+  return session_.HaveValidUUID() ? KnownDevice(forceCreate) : CreateNewUser();
 }
 
 bool Login::Reuse(const std::string& userId, bool needsPassphrase) {
@@ -224,6 +218,7 @@ Task<> Login::ResumeChangeDevice(std::string activateToken) {
     throw;
   }
   UserPrefs::DeleteChangeDeviceActivateToken();
+  SessionCache::Clear();  // of the former player: from here on this device is another's, whatever fails
   Task<> registering = RegisterTembrilPassphrase();
   co_await registering;
 }
@@ -311,8 +306,7 @@ void AuthService::Reset() {
 void AuthService::RetrieveSession(bool forceCreate, Success success, APIFailure failure) {
   const auto flow = [forceCreate](Login& login) {
     if (const auto token = UserPrefs::ChangeDeviceActivateToken()) return login.ResumeChangeDevice(*token);
-    login.RestoreCredentials();
-    return login.IsKnownDevice() ? login.KnownDevice(forceCreate) : login.CreateNewUser();
+    return login.ThisDevice(forceCreate);
   };
   Attempt::Start(*this, flow, std::move(success), std::move(failure));
 }

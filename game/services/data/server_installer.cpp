@@ -5,7 +5,6 @@
 #include "game/base/loggers.h"
 #include "game/battle/opponent/advanced_game_ai.h"
 #include "game/services/app/application_persistent_data_path.h"
-#include "game/services/app/protected_storage.h"
 #include "game/services/data/master_installer.h"
 #include "game/services/data/master_loader.h"
 #include "game/services/data/static_data.h"
@@ -70,7 +69,7 @@ void StartServerClient(Container& container, const ServerSettings& settings) {
       .CardMaster = HooksOf<CardMasterLoader>(container),
       .ProfileCardMaster = HooksOf<ProfileCardMasterLoader>(container)};
   LoopState<LogConnection>();
-  UserManager::Instance().Session = ImmutableSessionModel(DeviceProtectedStorage());  // made now: it renews sessions
+  UserManager::Instance();  // it renews sessions
   TembrilInitializer::InitializeOnStart(settings.Sdk);
 }
 

@@ -10,15 +10,16 @@
 #include "game/models/growth/lent_cards.h"
 #include "game/services/app/app_cache.h"
 #include "game/services/app/first_play_helper.h"
-#include "game/services/app/protected_storage.h"
 #include "game/services/app/push_notification_manager.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/auth_service.h"
 #include "game/services/data/card_caches.h"
 #include "game/services/data/card_requests.h"
+#include "game/services/data/push_messages.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/app_api.h"
+#include "game/services/server/device_identity.h"
 #include "game/services/server/endpoints.h"
 #include "game/services/server/server_client.h"
 #include "game/services/server/session_cache.h"
@@ -27,6 +28,7 @@ namespace game {
 namespace {
 
 constexpr float kRetrySeconds = 5;
+constexpr int kMostTries = 5;
 
 struct CurrentUserState {
   std::shared_ptr<UserManager> manager;
@@ -38,13 +40,17 @@ Task<bool> UpdateToken() {
   return updated.GetTask();
 }
 
-// Nothing when the server refuses.
-Task<std::optional<ImmutableSessionModel>> AskForRenewal(const ImmutableSessionModel& expired) {
-  CompletionSource<std::optional<ImmutableSessionModel>> granted;
-  Endpoints::SessionAPI(expired.UUID, expired.Salt, PushNotificationManager::PushToken(), false)
-      .Send([granted](const JsonNode& data) { granted.SetResult(ServerClient::ReadSession(data)); },
-            [granted](const APIError&) { granted.SetResult(std::nullopt); });
-  return granted.GetTask();
+Task<ImmutableSessionModel> AskForRenewal() {
+  const ImmutableSessionModel device = DeviceIdentity::Current();
+  return Endpoints::SessionAPI(device.UUID, device.Salt, PushNotificationManager::PushToken(), false)
+      .SendAsync(ServerClient::ReadSession);
+}
+
+// This device is no longer the player's. The next login tells him why, and what he can do.
+bool IsDeviceRefused(APIStatus status) {
+  return status == APIStatus::ERRORS_CREATESESSION_INVALIDUUID ||
+         status == APIStatus::ERRORS_CREATESESSION_INVALIDCHECKSUM ||
+         status == APIStatus::ERRORS_GENERATESESSION_EXISTSOTHERSESSION || status == APIStatus::ERRORS_MEMBER_DELETED;
 }
 
 }  // namespace
@@ -71,8 +77,6 @@ UserManager& UserManager::Instance() {
   if (!manager) {
     manager.reset(new UserManager);
     manager->Connect();
-    // Until a login it knows the uuid and salt of this device, in a program that talks to servers.
-    if (ServerClient::GetHooks().Session) manager->Session = ImmutableSessionModel(DeviceProtectedStorage());
   }
   return *manager;
 }
@@ -90,6 +94,7 @@ void UserManager::Connect() {
     ChangeUserFirstPlayStatus(static_cast<FirstPlayStatus>(event.FirstPlayStatus));
   });
   follow(APIEvent::SessionExpiredEvent, [this](const APIEventArgs& event) { Run(RetrieveNewSession(event.API)); });
+  follow(APIEvent::SessionInvalidEvent, [](const APIEventArgs&) { SessionCache::Clear(); });
   follow(APIEvent::TembrilTokenExpiredEvent, [this](const APIEventArgs& event) { Run(ResendWithNewToken(event.API)); });
   follow(APIEvent::LiveStatusEvent, [this](const APIEventArgs& event) { OnLiveStatus(event.IsLiveMaintenance); });
 
@@ -109,6 +114,7 @@ Task<> UserManager::InitWithSession(ImmutableSessionModel session) {
   Task<> installed = SetSessionAsync(std::move(session));
   co_await installed;
   if (self.expired()) co_return;
+  if (Session.UserId != UserPrefs::UserId()) PushMessages::TakePending();  // they were meant for another
   UserPrefs::SetUserId(Session.UserId);
   APICardCache::InitWithUserId(Session.UserId);
   UserCache::InitWithUserId(Session.UserId);
@@ -133,11 +139,11 @@ Task<> UserManager::SetSessionAsync(ImmutableSessionModel session) {
 
 Task<bool> UserManager::UpdateTembrilPlayerToken(bool retry) {
   const auto self = weak_from_this();
-  while (!self.expired()) {
+  for (int tries = 1; !self.expired(); ++tries) {
     if (!tokenUpdate_ || tokenUpdate_.IsDone()) tokenUpdate_ = UpdateToken();
     Task<bool> update = tokenUpdate_;
     const bool isUpdated = co_await update;
-    if (isUpdated || !retry) co_return isUpdated;
+    if (isUpdated || !retry || tries == kMostTries) co_return isUpdated;
     Task<> pause = Delay(kRetrySeconds);
     co_await pause;
   }
@@ -147,13 +153,27 @@ Task<bool> UserManager::UpdateTembrilPlayerToken(bool retry) {
 Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
   const auto self = weak_from_this();
   std::optional<ImmutableSessionModel> session;
-  while (!session) {
-    Task<std::optional<ImmutableSessionModel>> asking = AskForRenewal(Session);
-    session = co_await asking;
-    if (!session) {
-      Task<> pause = Delay(kRetrySeconds);
-      co_await pause;
+  for (int tries = 1; !session; ++tries) {
+    std::optional<APIError> failure;
+    try {
+      Task<ImmutableSessionModel> asking = AskForRenewal();
+      session = co_await asking;
+    } catch (const APIErrorException& error) {
+      failure = error.APIError;
     }
+    if (self.expired()) co_return;
+    if (!failure) break;
+    if (IsDeviceRefused(failure->Status)) {
+      SessionCache::Clear();  // or the next login would take it for a good one
+      failure = APIError(APIStatus::ERRORS_SESSION_INVALID);
+      tries = kMostTries;
+    }
+    if (tries == kMostTries) {
+      if (retryAPI) retryAPI->Fail(*failure);
+      co_return;
+    }
+    Task<> pause = Delay(kRetrySeconds);
+    co_await pause;
     if (self.expired()) co_return;
   }
   if (retryAPI && retryAPI->Request().Path() == Endpoints::UpdateTembrilTokenAPI("").Path()) {
@@ -168,8 +188,8 @@ Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
 Task<> UserManager::ResendWithNewToken(std::shared_ptr<AppAPI> api) {
   if (HaveValidSession()) {
     Task<bool> update = UpdateTembrilPlayerToken(true);
-    co_await update;
-    api->SendWithNewSession(Session);
+    const bool isUpdated = co_await update;
+    isUpdated ? api->SendWithNewSession(Session) : api->Fail(APIError(APIStatus::ERRORS_TEMBRILPLAYERTOKEN_EXPIRED));
   } else {
     Task<> pause = Delay(kRetrySeconds);
     co_await pause;

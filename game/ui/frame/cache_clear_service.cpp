@@ -17,6 +17,7 @@
 #include "game/services/assets/kw_resources.h"
 #include "game/services/data/card_caches.h"
 #include "game/services/data/master_loader.h"
+#include "game/services/data/user_manager.h"
 #include "game/services/recovery/snapshot_files.h"
 #include "game/services/server/session_cache.h"
 
@@ -35,16 +36,17 @@ void TakeAll(std::initializer_list<Step> steps) {
   }
 }
 
-void DeleteSnapshots(std::uint64_t userId) {
-  SnapshotFiles files(ApplicationPersistentDataPath::Path(), userId, GameWorkers());
+void DeleteSnapshots() {
+  SnapshotFiles files(ApplicationPersistentDataPath::Path(), UserPrefs::UserId(), GameWorkers());
   files.Delete(GameMode::QUEST);
   files.Delete(GameMode::PVP);
 }
 
 // What both clearings remove.
-void DeleteUserFilesAndMasters(std::uint64_t userId) {
-  TakeAll({APICardCache::DeleteCacheFile, [userId] { UserCache::DeleteCacheFile(userId); }, SessionCache::Clear,
-           [userId] { DeleteSnapshots(userId); }, [] { Application::Services().Resolve<CardMasterLoader>()->Delete(); },
+void DeleteUserFilesAndMasters() {
+  TakeAll({APICardCache::DeleteCacheFile, [] { UserCache::DeleteCacheFile(UserPrefs::UserId()); },
+           [] { UserDataInitializeCache::ClearAll(UserPrefs::UserId()); }, SessionCache::Clear, DeleteSnapshots,
+           [] { Application::Services().Resolve<CardMasterLoader>()->Delete(); },
            [] { Application::Services().Resolve<ProfileCardMasterLoader>()->Delete(); }});
 }
 
@@ -62,24 +64,23 @@ void DeleteCredentials() {
 
 }  // namespace
 
-void ClearAll(std::uint64_t userId) {
-  DeleteUserFilesAndMasters(userId);
-  TakeAll({[userId] { UserDataInitializeCache::ClearAll(userId); }, DeleteBundles, UserPrefs::DeleteUnimpotantPrefs,
-           UserPrefs::DeleteUnUsedPrefs, UserPrefs::Save});
+void ClearAll() {
+  DeleteUserFilesAndMasters();
+  TakeAll({DeleteBundles, UserPrefs::DeleteUnimpotantPrefs, UserPrefs::DeleteUnUsedPrefs, UserPrefs::Save});
 }
 
-Steps ClearAllAsync(std::uint64_t userId) {
+Steps ClearAllAsync() {
   constexpr float pause = 0.1f;
   co_yield WaitForSeconds(pause);
   co_yield AudioManager::TearDown();
-  ClearAll(userId);
+  ClearAll();
   co_yield WaitForSeconds(pause);
   co_yield KWResources::UnloadUnusedAssets();
 }
 
-void ClearLoginData(std::uint64_t userId) {
-  DeleteUserFilesAndMasters(userId);
-  TakeAll({DeleteCredentials, UserPrefs::DeleteChangeDeviceActivateToken, UserPrefs::DeleteAll});
+void ForgetPlayer() {
+  DeleteUserFilesAndMasters();  // while the preferences still know whose they are
+  TakeAll({DeleteCredentials, UserPrefs::DeleteChangeDeviceActivateToken, UserPrefs::DeleteAll, UserManager::Clear});
 }
 
 }  // namespace game::CacheClearService

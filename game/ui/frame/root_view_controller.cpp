@@ -25,7 +25,7 @@ namespace game {
 namespace {
 
 struct Purchases {
-  bool wereRecovered = false;  // once in a run
+  std::uint64_t recoveredFor = 0;  // once in a run for each player
 };
 
 // What all screens may use without loading it.
@@ -185,12 +185,13 @@ Task<> RootViewController::LoadSharedViews() {
 }
 
 Task<> RootViewController::CheckRecoveryIfRequired() {
-  if (!FirstPlayHelper::StatusCompleted() || LoopState<Purchases>().wereRecovered) co_return;
+  const std::uint64_t player = UserManager::Instance().User().UserId;
+  if (!FirstPlayHelper::StatusCompleted() || LoopState<Purchases>().recoveredFor == player) co_return;
   const CompletionSource<> ended;
   Flows::Start(PurchaseRecoveryFlow{*CameraHelper::ModalLayer(), false, [ended] { ended.SetResult(); }});
   Task<> recovering = ended.GetTask();
   co_await recovering;
-  LoopState<Purchases>().wereRecovered = true;
+  LoopState<Purchases>().recoveredFor = player;
 }
 
 Task<> RootViewController::CreateViewControllers() {

@@ -276,7 +276,7 @@ TEST(CacheDownload, RefusedAccessIsToldFromOtherFailures) {
     Closed data(device / "data");
     DownloadHandlerPreallocatedBuffer handler("common", "v2", 0, false);
     EXPECT_FALSE(handler.Prepare());
-    EXPECT_EQ(handler.Error(), "__unauth_access__:failed to prepare downloading: common.");
+    EXPECT_EQ(handler.Error(), "failed to prepare downloading: common.");
     EXPECT_EQ(handler.ErrorType(), UNAUTHORIZED_ACCESS);
     EXPECT_EQ(Cache::CleanCache(), UNAUTHORIZED_ACCESS);
   }

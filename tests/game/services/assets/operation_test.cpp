@@ -93,11 +93,11 @@ TEST_F(Operations, EndTogetherAtTheFirstError) {
   EXPECT_EQ(all->progress(), 0.25f);
   Frames(1);
   EXPECT_EQ(all->progress(), 0.5f);
-  first->SetError("__unauth_access__:no", CacheErrorType::UNAUTHORIZED_ACCESS);
+  first->SetError("no", CacheErrorType::UNAUTHORIZED_ACCESS);
   Frames(2);
-  EXPECT_EQ(all->error(), "One of in progress operations has error: __unauth_access__:no");
+  EXPECT_EQ(all->error(), "One of in progress operations has error: no");
   EXPECT_EQ(all->errorType(), CacheErrorType::UNAUTHORIZED_ACCESS);
-  EXPECT_EQ(events, Events({"b ended", "a failed: __unauth_access__:no", "c failed: Other Operation has an Error."}));
+  EXPECT_EQ(events, Events({"b ended", "a failed: no", "c failed: Other Operation has an Error."}));
   EXPECT_FALSE(AssetOperationManager::inProgress());
 }
 

@@ -130,6 +130,22 @@ TEST_F(User, RenewsItsSessionUntilItSucceedsAndADroppedOneDoesNot) {
   EXPECT_EQ(AskedWithin(12), Ids());
 }
 
+// Whoever has sent the request hears why, and does not wait for ever.
+TEST_F(User, GivesUpASessionThatIsNeverGranted) {
+  for (const auto& [refusal, told, tries] :
+       {std::tuple{"errors.member.nouser", APIStatus::ERRORS_MEMBER_NOUSER, 5},
+        {"errors.member.deleted", APIStatus::ERRORS_SESSION_INVALID, 1},
+        {"errors.createsession.invaliduuid", APIStatus::ERRORS_SESSION_INVALID, 1}}) {
+    answers.clear();
+    Refuse("/x", "errors.session.expired");
+    Refuse("/auth/session", refusal);
+    std::optional<APIStatus> heard;
+    APIRequest("/x").Send(nullptr, [&](const APIError& error) { heard = error.Status; });
+    EXPECT_EQ(std::ranges::count(AskedWithin(40), "/auth/session"), tries) << refusal;
+    EXPECT_EQ(heard, told) << refusal;
+  }
+}
+
 // The renewal of the token meets the expired session, and the new session asks for a new token.
 TEST_F(User, RenewsItsTokenAlthoughTheSessionExpiresMeanwhile) {
   StandIn<DesktopServerSdk>(platform.serverSdk);
@@ -217,6 +233,16 @@ TEST_F(User, AnnouncesTheCardsOfItsFileForADay) {
   WriteFile(AppCache::GetUserPersistancePath(78, "cardbox.json"), "rubbish");
   APICardCache::InitWithUserId(78);
   EXPECT_EQ(APICardCache::CreateRequestParams(kNoon).Params.Count(), 0);
+}
+
+TEST_F(User, WhatIsDeletedOfHimStaysAway) {
+  UserCache::Add("group", "key", "value");
+  Users().SaveCache();
+  const std::string file = AppCache::GetUserPersistancePath(77, "user_cache.json");
+  EXPECT_TRUE(FileExists(file));
+  UserCache::DeleteCacheFile(77);
+  Users().SaveCache();
+  EXPECT_FALSE(FileExists(file));
 }
 
 TEST_F(User, RemembersWhatHeHasReadAndTheNextOneDoesNot) {
