@@ -102,9 +102,9 @@ struct Shopping : testing::Test {
     world.Order("clear");
     client->RunUntil([] { return !PurchaseHelper::IsRunning() && AppAPI::RequestsUnderWay() == 0; });
     Try(PurchaseHelper::Recovery());
-    for (int tries = 0; tries < 50 && !PurchaseHelper::Pendings(true).empty(); ++tries)
-      Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings(true)));  // which ends with the first that fails
-    EXPECT_TRUE(PurchaseHelper::Pendings(true).empty());
+    for (int tries = 0; tries < 50 && !PurchaseHelper::Pendings().empty(); ++tries)
+      Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings()));
+    EXPECT_TRUE(PurchaseHelper::Pendings().empty());
     if (!UserManager::Instance().ArePossessionsInDoubt()) return;
     client->Await(UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
   }
@@ -163,9 +163,9 @@ TEST_F(Shopping, ACreditWhoseAnswerIsLostIsToldAgainAfterARestart) {
   EXPECT_EQ(Buy(2), "WEB_EXCEPTION");
   EXPECT_EQ(Charged("CREDITED"), std::vector{2});
   Start();
-  ASSERT_EQ(PurchaseHelper::Pendings(false).size(), 1u);
-  EXPECT_EQ(Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings(false))), "ERRORS_PURCHASE_ALREADYSYNC");
-  EXPECT_TRUE(PurchaseHelper::Pendings(true).empty());
+  ASSERT_EQ(PurchaseHelper::Pendings().size(), 1u);
+  EXPECT_EQ(Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings())), "ERRORS_PURCHASE_ALREADYSYNC");
+  EXPECT_TRUE(PurchaseHelper::Pendings().empty());
   EXPECT_EQ(Charged("CREDITED"), std::vector{2});
   ExpectBalanced();
 }
@@ -175,11 +175,10 @@ TEST_F(Shopping, AChargeThatWaitsIsNotTakenForTheNextOne) {
   const PurchaseSyncRequest request("desktop-1", 1, "星のかけら", 120, 10);
   PurchaseSyncPendingRepository repository(UserManager::Instance().Session.UserId);
   repository.SaveCharge(request);
-  repository.PutAside();
   repository.SaveCharge(request);
   repository.SaveUncompletion(request);
   repository.DeleteUncompletion();
-  EXPECT_EQ(PurchaseHelper::Pendings(true).size(), 1u);
+  EXPECT_EQ(PurchaseHelper::Pendings().size(), 1u);
 }
 
 TEST_F(Shopping, WhatIsPaidAtAShopArrivesWhenItIsPaid) {

@@ -35,16 +35,14 @@ PurchaseSyncRequest::PurchaseSyncRequest(const JsonNode& node)
       ProductId(TextIfSent(node["product_id"])),
       ProductName(node["product_name"].Value()),
       ProductPrice(AppModel::ParseJSONValue(node, "amount", 0)),
-      VCCount(AppModel::ParseJSONValue(node, "vc_count", 0)),
-      IsRefused(AppModel::ParseJSONValue(node, "is_refused", false)) {}
+      VCCount(AppModel::ParseJSONValue(node, "vc_count", 0)) {}
 
 JsonNode PurchaseSyncRequest::ToJSON() const {
   return JsonNode::Object({{"tembril_unique_key", ProductUniqueKey},
                            {"product_id", ProductId ? JsonNode(*ProductId) : nullptr},
                            {"product_name", ProductName},
                            {"amount", ProductPrice},
-                           {"vc_count", VCCount},
-                           {"is_refused", IsRefused ? JsonNode(true) : nullptr}});
+                           {"vc_count", VCCount}});
 }
 
 // A product without a balance has been charged all the same.

@@ -37,9 +37,8 @@ struct PurchaseSyncRequest {
   std::string ProductUniqueKey;
   std::optional<std::string> ProductId;
   std::string ProductName;
-  int ProductPrice = 0;    // in yen; 0: not known
-  int VCCount = 0;         // paid star pieces afterwards; 0: not known
-  bool IsRefused = false;  // the server will have none of it; the player knows
+  int ProductPrice = 0;  // in yen; 0: not known
+  int VCCount = 0;       // paid star pieces afterwards; 0: not known
 
   PurchaseSyncRequest(std::string uniqueKey, int productId, std::string name, int price, int vcCount);
   explicit PurchaseSyncRequest(const JsonNode& node);

@@ -184,6 +184,7 @@ class PurchaseViewController : public RebuiltViewController {
     if (sale_) {
       plate_ = std::make_shared<PurchaseSpecialPackPlateView>(*sale_, [this] { ShowDetail(); });
       list_->AddScrollViewChild(plate_, 0, 30);
+      list_->SetScrollBarHidden(true);
     } else {
       list_->AddScrollViewChild(CreatePurchaseClip("WarningText"), 0, 24);
     }
@@ -275,15 +276,14 @@ class PurchaseViewController : public RebuiltViewController {
     products_.SyncPurchase(product.Id, &credit.NewSaleList, APIClock::Now());
     footer_->Update(*limits_);
     ShowCells();
-    Task<> telling = TellOf(credit.ResultMessageList);
+    Task<> telling = TellOf(credit.ResultMessageList, product.Name);
     co_await telling;
     if (closesOnPurchased_) Close();
   }
 
-  Task<> TellOf(const ResultMessageListModel& messages) {
+  Task<> TellOf(const ResultMessageListModel& messages, const std::string& name) {
     if (!sale_) return AlertsFactory::CreateStarPiecePurchased().WaitUntilSelected();
-    if (messages.Messages().empty())
-      return AlertsFactory::CreateSpecialPackPurchased(sale_->ProductName).WaitUntilSelected();
+    if (messages.Messages().empty()) return AlertsFactory::CreateSpecialPackPurchased(name).WaitUntilSelected();
     return Present(messages);
   }
 
@@ -304,7 +304,7 @@ class PurchaseViewController : public RebuiltViewController {
   }
 
   Task<> Sync() {
-    Task<bool> sending = SendPendingPurchases(false);
+    Task<bool> sending = SendPendingPurchases();
     co_await sending;
     Purchased = true;
     Close();

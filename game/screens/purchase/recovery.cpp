@@ -4,9 +4,9 @@
 #include "game/base/crash_report.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/auth_service.h"
-#include "game/services/data/user_manager.h"
 #include "game/services/purchase/purchase_helper.h"
 #include "game/services/sdk/tembril_error.h"
+#include "game/services/server/device_identity.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/alerts/purchase_alerts.h"
 #include "game/ui/frame/notices.h"
@@ -46,15 +46,15 @@ Task<bool> RecoverPlatformPayment() {
 }
 
 Task<> CheckPurchases(PurchaseRecoveryFlow flow) {
-  const bool isKnown = UserManager::Instance().Session.HaveValidUUID();
+  const bool isKnown = DeviceIdentity::Current().HaveValidUUID();
   bool isRecovered = false;
   if (isKnown && flow.isAskedFor) {
     ApplicationLock::Lock();
     Task<bool> retrieving = RetrieveSession();
-    if (const bool isLoggedIn = co_await retrieving; !isLoggedIn) co_return flow.done();
+    if (const bool isLoggedIn = co_await retrieving; !isLoggedIn) co_return;
   }
   if (isKnown) {
-    Task<bool> sending = SendPendingPurchases(flow.isAskedFor);
+    Task<bool> sending = SendPendingPurchases();
     isRecovered = co_await sending;
     Task<bool> recovering = RecoverPurchases(!flow.isAskedFor);
     const bool hasMore = co_await recovering;
@@ -69,8 +69,22 @@ Task<> CheckPurchases(PurchaseRecoveryFlow flow) {
     }
     isRecovered |= hasRewards;
   }
-  if (flow.isAskedFor && !isRecovered) {
-    Task<> telling = AlertsFactory::CreatePurchaseRecoveryCheckCompleted().WaitUntilSelected();
+  if (!flow.isAskedFor || isRecovered) co_return;
+  Task<> telling = AlertsFactory::CreatePurchaseRecoveryCheckCompleted().WaitUntilSelected();
+  co_await telling;
+}
+
+// The home waits for this: whatever goes wrong, it ends.
+Task<> FinishPurchases(PurchaseRecoveryFlow flow) {
+  std::exception_ptr failure;
+  try {
+    Task<> checking = CheckPurchases(flow);
+    co_await checking;
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  if (failure) {
+    Task<> telling = TellPurchaseFailure(failure);
     co_await telling;
   }
   flow.done();
@@ -88,10 +102,7 @@ Task<> TellPurchaseFailure(std::exception_ptr failure) {
     CrashReportHelper::LogException(error);
     return AlertsFactory::CreateShortStorage(nullptr).WaitUntilSelected();
   } catch (const APIErrorException& error) {
-    // The standard alert would end the program for some of these, and so at every start.
-    const APIError& refusal = error.APIError;
-    return APIStatusHelper::IsPurchaseReceiptInvalid(refusal.Status) ? Tell(std::nullopt, refusal.Message)
-                                                                     : TellAPIError(refusal);
+    return Tell(std::nullopt, error.APIError.Message);  // the standard alert can end the program, and so at every start
   } catch (const std::exception&) {
     const CompletionSource<> closed;
     ShowFailure(failure, [closed] { closed.SetResult(); });
@@ -99,28 +110,24 @@ Task<> TellPurchaseFailure(std::exception_ptr failure) {
   }
 }
 
-Task<bool> SendPendingPurchases(bool withRefused) {
-  bool isRecovered = false;
-  for (auto pending = PurchaseHelper::Pendings(withRefused); !pending.empty();
-       pending = PurchaseHelper::Pendings(false)) {
-    const std::size_t before = PurchaseHelper::Pendings(true).size();
+Task<bool> SendPendingPurchases() {
+  const std::vector<PurchaseSyncRequest> pending = PurchaseHelper::Pendings();
+  if (pending.empty()) co_return false;
+  ApplicationLock::Unlock();
+  Task<> announcing = AlertsFactory::CreateUncompletePurchaseSync().WaitUntilSelected();
+  co_await announcing;
+  ApplicationLock::Lock();
+  Task<> telling;
+  try {
+    Task<> syncing = PurchaseHelper::SyncPendings(pending);
+    co_await syncing;
     ApplicationLock::Unlock();
-    Task<> announcing = AlertsFactory::CreateUncompletePurchaseSync().WaitUntilSelected();
-    co_await announcing;
-    ApplicationLock::Lock();
-    Task<> telling;
-    try {
-      Task<> syncing = PurchaseHelper::SyncPendings(pending);
-      co_await syncing;
-      telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
-    } catch (const APIErrorException&) {
-      telling = TellPurchaseFailure(std::current_exception());
-    }
-    ApplicationLock::Unlock();
-    isRecovered |= PurchaseHelper::Pendings(true).size() < before;
-    co_await telling;
+    telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
+  } catch (const APIErrorException&) {
+    telling = TellPurchaseFailure(std::current_exception());
   }
-  co_return isRecovered;
+  co_await telling;
+  co_return true;
 }
 
 Task<bool> RecoverPurchases(bool asksStatusFirst) {
@@ -134,33 +141,24 @@ Task<bool> RecoverPurchases(bool asksStatusFirst) {
     co_await announcing;
     ApplicationLock::Lock();
   }
-  bool isRecovered = false, isCharged = false;
-  std::exception_ptr failure;
+  bool isRecovered = false;
+  Task<> telling;
   try {
     Task<bool> recovering = PurchaseHelper::Recovery();
     isRecovered = co_await recovering;
+    ApplicationLock::Unlock();
+    if (isRecovered) telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
   } catch (const Cancelled&) {
     throw;
-  } catch (const APIErrorException&) {
-    isCharged = true;  // and not credited
-    failure = std::current_exception();
   } catch (const std::exception&) {
-    failure = std::current_exception();
+    telling = TellPurchaseFailure(std::current_exception());
   }
-  ApplicationLock::Unlock();
-  Task<> telling;
-  if (failure) telling = TellPurchaseFailure(failure);
-  if (isRecovered) telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
   if (telling) co_await telling;
-  if (isCharged) {
-    Task<bool> sending = SendPendingPurchases(false);
-    isRecovered = co_await sending;
-  }
   co_return isRecovered;
 }
 
 void RegisterPurchaseRecovery() {
-  Flows::Register<PurchaseRecoveryFlow>([](const PurchaseRecoveryFlow& flow) { Forget(CheckPurchases(flow)); });
+  Flows::Register<PurchaseRecoveryFlow>([](const PurchaseRecoveryFlow& flow) { Forget(FinishPurchases(flow)); });
 }
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// Finishes purchases that were interrupted between the charge and the credit. Each part tells the player what it does,
-// gives whether anything was finished, and ends without the lock.
+// Finishes purchases that were interrupted between the charge and the credit. Each part tries once, tells the player
+// how it went, and ends without the lock: what is left stays on the device for the next start.
 #pragma once
 
 #include <exception>
@@ -9,9 +9,8 @@
 
 namespace game {
 
-// What this device has kept. Without `withRefused`, nothing that the server has refused for good.
-Task<bool> SendPendingPurchases(bool withRefused);
-// What the platform has charged without our knowing.
+Task<bool> SendPendingPurchases();  // what this device has kept; false: nothing
+// What the platform has charged without our knowing. Gives whether that was credited.
 Task<bool> RecoverPurchases(bool asksStatusFirst);
 
 // Ends the lock, and ends when he has read it.

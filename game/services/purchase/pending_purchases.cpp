@@ -26,11 +26,7 @@ void PurchaseSyncPendingRepository::Add(const Requests& requests) {
 
 void PurchaseSyncPendingRepository::SaveUncompletion(const PurchaseSyncRequest& request) {
   if (uncomplete_ == request) return;
-  const auto isSame = [&request](PurchaseSyncRequest waiting) {
-    waiting.IsRefused = request.IsRefused;  // it is tried again
-    return waiting == request;
-  };
-  if (const auto same = std::ranges::find_if(pending_, isSame); same != pending_.end()) pending_.erase(same);
+  if (const auto same = std::ranges::find(pending_, request); same != pending_.end()) pending_.erase(same);
   SaveCharge(request);
 }
 
@@ -43,13 +39,6 @@ void PurchaseSyncPendingRepository::SaveCharge(const PurchaseSyncRequest& reques
 void PurchaseSyncPendingRepository::DeleteUncompletion() {
   uncomplete_.reset();
   Save();
-}
-
-void PurchaseSyncPendingRepository::PutAside() {
-  if (!uncomplete_) return;
-  uncomplete_->IsRefused = true;
-  pending_.push_back(*uncomplete_);
-  DeleteUncompletion();
 }
 
 void PurchaseSyncPendingRepository::Save() const {

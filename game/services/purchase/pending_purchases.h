@@ -23,7 +23,6 @@ class PurchaseSyncPendingRepository {
   void SaveUncompletion(const PurchaseSyncRequest& request);  // it is being told
   void SaveCharge(const PurchaseSyncRequest& request);        // just now: one that waits may be equal, and yet another
   void DeleteUncompletion();                                  // the server knows it
-  void PutAside();  // the server refuses the one that is being told: it goes behind all others
 
  private:
   void Save() const;

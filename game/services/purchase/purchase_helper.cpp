@@ -36,14 +36,19 @@ struct Charging {
   ~Charging() { State().isCharging = false; }
 };
 
-// What takes no money may go without an answer.
-Task<std::string> AskForText(TembrilCall call) {
-  Task<std::string> asking = call.SendAsync();
+// What the player has not started himself may go without an answer.
+Task<> AwaitAnswer(std::shared_ptr<TaskState> asking) {
   Task<> patience = Delay(PATIENCE_SECONDS);
-  std::vector<std::shared_ptr<TaskState>> both{asking.Operation(), patience.Operation()};
+  std::vector<std::shared_ptr<TaskState>> both{asking, patience.Operation()};
   Task<std::size_t> first = WhenAny(both);
   co_await first;
-  if (!asking.IsDone()) throw TembrilException(TembrilError(TembrilError::NETWORK_FAILURE, ""));
+  if (!asking->IsDone()) throw TembrilException(TembrilError(TembrilError::NETWORK_FAILURE, ""));
+}
+
+Task<std::string> AskForText(TembrilCall call) {
+  Task<std::string> asking = call.SendAsync();
+  Task<> answering = AwaitAnswer(asking.Operation());
+  co_await answering;
   std::string answer = co_await asking;
   co_return answer;
 }
@@ -157,7 +162,6 @@ Task<> RefreshPlayer() {
 
 Task<ImmutablePurchaseSyncModel> SyncProduct(PurchaseSyncRequest request) {
   const std::uint64_t userId = UserManager::Instance().Session.UserId;
-  request.IsRefused = false;
   TryToKeep(userId, [&](auto& repository) { repository.SaveUncompletion(request); });
   std::optional<APIErrorException> refusal;
   try {
@@ -177,8 +181,6 @@ Task<ImmutablePurchaseSyncModel> SyncProduct(PurchaseSyncRequest request) {
     UserDataInitializeCache::ClearAll(userId);
     Task<> refreshing = RefreshPlayer();
     co_await refreshing;
-  } else if (APIStatusHelper::IsPurchaseReceiptInvalid(status)) {
-    TryToKeep(userId, [](auto& repository) { repository.PutAside(); });
   }
   throw APIErrorException(*refusal);
 }
@@ -202,8 +204,10 @@ Task<std::optional<ImmutablePurchaseSyncModel>> Buy(ImmutablePurchaseProductMode
 Task<bool> Recover() {
   {
     const Charging charging;
-    Task<> answering = SendKept(TembrilPayment::Recover(), NoteFor(UserManager::Instance().Session.UserId, nullptr));
+    Task<> asking = SendKept(TembrilPayment::Recover(), NoteFor(UserManager::Instance().Session.UserId, nullptr));
+    Task<> answering = AwaitAnswer(asking.Operation());  // a later answer is kept for the next look
     co_await answering;
+    co_await asking;
   }
   const std::vector<PurchaseSyncRequest> charged = TakeCharges();
   Task<> syncing = SyncPendings(charged);
@@ -337,19 +341,23 @@ void ClearLatestCheckTime() {
 
 // --- What this device keeps
 
-std::vector<PurchaseSyncRequest> Pendings(bool withRefused) {
+std::vector<PurchaseSyncRequest> Pendings() {
   if (!IsRunning()) TakeCharges();
-  std::vector<PurchaseSyncRequest> all =
-      PurchaseSyncPendingRepository(UserManager::Instance().Session.UserId).FindAll();
-  if (!withRefused) std::erase_if(all, [](const PurchaseSyncRequest& request) { return request.IsRefused; });
-  return all;
+  return PurchaseSyncPendingRepository(UserManager::Instance().Session.UserId).FindAll();
 }
 
 Task<> SyncPendings(std::vector<PurchaseSyncRequest> requests) {
+  std::optional<APIErrorException> failure;
   for (const PurchaseSyncRequest& request : requests) {
     Task<ImmutablePurchaseSyncModel> syncing = SyncProduct(request);
-    co_await syncing;
+    try {
+      co_await syncing;
+    } catch (const APIErrorException& error) {
+      if (!failure) failure = error;
+      if (error.APIError.Status == APIStatus::WEB_EXCEPTION) break;  // nobody answers: the others would wait, too
+    }
   }
+  if (failure) throw APIErrorException(*failure);
 }
 
 void KeepForSync(const PurchaseSyncRequest& request) {

@@ -44,9 +44,9 @@ void ClearLatestCheckTime();  // the player was away
 
 // --- What this device keeps
 
-std::vector<PurchaseSyncRequest> Pendings(bool withRefused);
-// Tells the server, one after the other, and ends with the first that fails. One that the server refuses for good is
-// put aside for later.
+std::vector<PurchaseSyncRequest> Pendings();
+// Tells the server of each once, and fails with the first failure. What it has not credited stays, whatever it says:
+// it may know better next time, or when the player to whom it was charged comes back.
 Task<> SyncPendings(std::vector<PurchaseSyncRequest> requests);
 void KeepForSync(const PurchaseSyncRequest& request);  // that was charged by another way
 

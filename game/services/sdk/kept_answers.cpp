@@ -5,6 +5,7 @@
 #include "engine/base/date_time.h"
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "game/base/crash_report.h"
 #include "game/services/sdk/tembril.h"
 
@@ -26,11 +27,14 @@ std::string MakeRoom(const JsonNode& note) {
   return file;
 }
 
+// Missing: it never came. What cannot be read is an answer all the same, without members, for the SDK gives it once.
 JsonNode ReadAnswer(std::string_view line) {
+  if (IsBlank(line)) return {};
   try {
     return JsonNode::Parse(line);
-  } catch (const JsonError&) {
-    return {};  // it never came, or the power failed over it: then the SDK has it still
+  } catch (const JsonError& error) {
+    CrashReportHelper::LogException(error);
+    return JsonNode::Object();
   }
 }
 

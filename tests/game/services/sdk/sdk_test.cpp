@@ -2,6 +2,7 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/base/crypt.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/preferences.h"
 #include "engine/device/platform.h"
@@ -9,9 +10,11 @@
 #include "engine/run/frame_loop.h"
 #include "game/base/text/url_utils.h"
 #include "game/services/sdk/device_bridges.h"
+#include "game/services/sdk/kept_answers.h"
 #include "game/services/sdk/sign_in_services.h"
 #include "game/services/sdk/tembril_community.h"
 #include "game/services/sdk/tembril_editor.h"
+#include "tests/temporary_directory.h"
 
 namespace game {
 namespace {
@@ -71,6 +74,26 @@ TEST_F(Sdk, OnlyTheFirstWellFormedAnswerCounts) {
     TembrilCallback::NotifyOnError(message);
   for (int i = 0; i < 5; ++i) loop.Frame();
   EXPECT_EQ(heard, (Lines{R"({"a":"b:c"})", "INTERNAL_SERVER_ERROR 603", "SESSION_NOT_FOUND 401"}));
+}
+
+TEST_F(Sdk, TheUrlThatHasOpenedTheProgramGoesBackToThePlatform) {
+  sdk.onLaunchUrl("game://invitation");
+  loop.Frame();
+  EXPECT_EQ(sdk.log, Lines{R"(TembrilAdSetLaunchURL {"url":"game://invitation"})"});
+}
+
+// The platform believes that it has delivered it, so a charge that cannot be read is one all the same.
+TEST_F(Sdk, AnAnswerThatCameIsHandedOverWhateverItSays) {
+  const TemporaryDirectory folder;
+  SetDataDirectory(folder.Path());
+  for (const auto& [answer, taken] :
+       {std::pair{R"({"balances":[]})", R"({"balances":[]})"}, {"rubbish", "{}"}, {"  ", ""}}) {
+    WriteFile(folder / "kept_answers/1", std::string("{\"product\":1}\n") + answer);
+    std::string heard;
+    TakeKeptAnswers([&](const JsonNode&, const JsonNode& text) { heard = text.Write(); });
+    EXPECT_EQ(heard, taken) << answer;
+    EXPECT_TRUE(ListFiles(folder / "kept_answers").empty());
+  }
 }
 
 TEST(Tembril, ParametersLeaveOutWhatIsAbsentButArrays) {
