@@ -20,6 +20,8 @@
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/app_api.h"
+#include "game/services/server/server_client.h"
 #include "game/ui/frame/bridge/battle_rewards.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/notices.h"
@@ -30,15 +32,35 @@ namespace {
 using enum APIStatus;
 using Outcome = std::optional<APIError>;
 
-Task<Outcome> SendOnce(const APIRequest& request, APISuccess take) {
-  const CompletionSource<Outcome> answered;
-  request.Send(
+std::shared_ptr<AppAPI> SendOnce(const APIRequest& request, APISuccess take,
+                                 const CompletionSource<Outcome>& answered) {
+  return request.Send(
       [answered, take = std::move(take)](const JsonNode& data) {
         if (take) take(data);
         answered.SetResult(std::nullopt);
       },
       [answered](const APIError& error) { answered.SetResult(error); });
-  return answered.GetTask();
+}
+
+// An answer that has come and cannot be read is not asked for again. It may name what only a newer master knows; if
+// that does not help, the failure is final, and what it has brought is fetched with the player's record.
+Task<Outcome> SendAndRead(APIRequest request, APISuccess take) {
+  const CompletionSource<Outcome> answered;
+  const std::shared_ptr<AppAPI> api = SendOnce(request, take, answered);
+  Task<Outcome> asking = answered.GetTask();
+  const Outcome error = co_await asking;
+  if (!error || error->Status != JSON_PARSING_PHASE_EXCEPTION) co_return error;
+  try {
+    const JsonNode& answer = api->ReceivedNode();
+    Task<> updating = ServerClient::GetHooks().CardMaster.Update(std::string(answer["card_master_url"].Value()));
+    co_await updating;
+    take(answer["data"]);
+    co_return std::nullopt;
+  } catch (const std::exception& failure) {
+    CrashReportHelper::LogException(failure);
+  }
+  UserManager::Instance().DoubtPossessions();
+  co_return error;
 }
 
 // A battle that the server may have begun, and taken the stamina for, without our hearing of it. Who asks for the same
@@ -98,7 +120,7 @@ bool IsFinalForPvP(APIStatus status) {
                                  ERRORS_PVPBATTLE_ALREADYNOGAME, ERRORS_PVPBATTLENO_NOTMATCHLASTPLAY,
                                  ERRORS_REGIST_STRANGER,         ERRORS_REGIST_NOSUCHRESULT,
                                  ERRORS_PVPBATTLE_EXPIRED,       ERRORS_PROFILECARDBOX_CANNOTGAINOTHERPROFILECARDBOXID};
-  return std::ranges::count(FINAL, status) > 0;
+  return status == JSON_PARSING_PHASE_EXCEPTION || std::ranges::count(FINAL, status) > 0;
 }
 
 // A result that conflicts with the opponent's is sent the other way round. Other failures, and a conflict of both,
@@ -108,7 +130,7 @@ Task<PvPRegistration> RegisterPvP(BattleResult result, APIRequest asWin, APIRequ
   const auto answer = std::make_shared<std::optional<ImmutableBattleResultModel>>();
   const auto read = [answer](const JsonNode& data) { answer->emplace(data, CurrentRewardReader()); };
   for (bool hasConflicted = false;;) {
-    Task<Outcome> asking = SendOnce(result == BattleResult::WIN ? asWin : asLoss, read);
+    Task<Outcome> asking = SendAndRead(result == BattleResult::WIN ? asWin : asLoss, read);
     const Outcome error = co_await asking;
     if (!error) break;
     if (IsFinalForPvP(error->Status)) {
@@ -159,9 +181,10 @@ Task<Outcome> SendUntilAnswered(APIRequest request, APISuccess take, std::vector
     if (const auto callback = wanted.lock(); callback && *callback) (*callback)(data);
   };
   for (;;) {
-    Task<Outcome> asking = SendOnce(request, takeIfWanted);
+    Task<Outcome> asking = SendAndRead(request, takeIfWanted);
     Outcome error = co_await asking;
-    if (!error || std::ranges::count(final, error->Status) > 0) co_return error;
+    if (!error || error->Status == JSON_PARSING_PHASE_EXCEPTION || std::ranges::count(final, error->Status) > 0)
+      co_return error;
     Task<> pause = Delay(RETRY_SECONDS);
     co_await pause;
   }
@@ -178,7 +201,10 @@ Task<Outcome> CallBattleStartAPI(std::shared_ptr<Battle> battle) {
   UnansweredStart& last = LoopState<UnansweredStart>();
   if (const std::string intention = IntentionOf(request); last.intention != intention) last = {intention, request};
   const auto start = std::make_shared<std::optional<ImmutableBattleStartModel>>();
-  Task<Outcome> asking = SendOnce(last.request, [start](const JsonNode& data) { start->emplace(data); });
+  const CompletionSource<Outcome> answered;
+  SendOnce(
+      last.request, [start](const JsonNode& data) { start->emplace(data); }, answered);
+  Task<Outcome> asking = answered.GetTask();
   Outcome error = co_await asking;
   if (!error || IsAnswered(*error)) LoopState<UnansweredStart>() = {};
   if (error)

@@ -20,7 +20,7 @@ namespace MainBattleBridge {
 inline constexpr float RETRY_SECONDS = 3;
 
 // Repeats the request until `take` has had an answer, or it fails with one of the final statuses: that error is the
-// result. An answer that `take` throws for counts as a failure.
+// result. So is an answer for which `take` throws, also with the newest master.
 Task<std::optional<APIError>> SendUntilAnswered(APIRequest request, APISuccess take, std::vector<APIStatus> final = {});
 
 // --- Against the computer
