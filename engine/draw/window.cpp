@@ -12,6 +12,7 @@
 #include "engine/draw/font.h"
 #include "engine/draw/texture_trace.h"
 #include "engine/run/frame_clock.h"
+#include "engine/run/frame_loop.h"
 
 namespace engine {
 
@@ -374,6 +375,9 @@ class Window final : public BaseScreen {
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) events.push_back({Kind::FOCUS_GAINED, 0, 0, 0, {}});
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Kind::FOCUS_LOST, 0, 0, 0, {}});
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) GameLoop().SetPaused(true);
+        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
+          GameLoop().SetPaused(false);
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) events.push_back({Kind::RESIZED, 0, 0, 0, {}});
         isLost_ = isLost_ || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
                   event.window.event == SDL_WINDOWEVENT_EXPOSED;

@@ -103,7 +103,7 @@ Task<> OnlineScene::EndWhenDisconnected() {
 void OnlineScene::OnPause(bool isPaused) {
   network_->IsBackgroundApp = isPaused;
   if (isPaused) return resumeKeeper_.Pause();
-  if (!session_.PlayServer || session_.IsBetweenGames) return;
+  if (!session_.PlayServer || session_.IsBetweenGames) return resumeKeeper_.Excuse();
   // The connection of a battle against the computer has nobody else listening.
   const Subscription notice =
       session_.PlayServer->DisconnectPlayerHandler.Subscribe([this](const std::string&) { Disconnect(); });

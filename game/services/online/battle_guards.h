@@ -16,7 +16,8 @@ class BattleBackgroundResumeKeeper {
   static constexpr int LIMIT_ELAPSED_SECONDS = 8, LIMIT_RESUME_TIMES = 3;
 
   void Pause();
-  void Resume(PvPConnection* play);  // nothing unless it was paused
+  void Resume(PvPConnection* play);      // nothing unless it was paused
+  void Excuse() { startTime_.reset(); }  // a return that does not count: between two games
 
  private:
   bool IsLegalResume(double elapsedSeconds);

@@ -52,6 +52,9 @@ TEST(BattleBackgroundResumeKeeper, TheFourthReturnAndALateOneDisconnect) {
   bool isDisconnected = false;
   const Subscription told = play->DisconnectPlayerHandler.Subscribe([&](const auto&) { isDisconnected = true; });
   BattleBackgroundResumeKeeper keeper;
+  keeper.Pause();
+  for (int i = 0; i < 100; ++i) loop.Frame(0.125f);
+  keeper.Excuse();
   for (const auto& [eighths, disconnects] :
        {std::pair(64, false), {1, false}, {1, false}, {1, true}, {1, false}, {65, true}}) {
     keeper.Pause();
