@@ -8,6 +8,7 @@
 #include "game/services/data/read_caches.h"
 #include "game/ui/chrome/tag_label.h"
 #include "game/ui/chrome/user_name.h"
+#include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 
@@ -91,6 +92,7 @@ void TagListView::ShowProfileTags() {
     NodeAt(At(node), "Base/Label").SetActive(!tag);
   }
   At("RemoveButton").GetOrAddComponent<CanvasGroup>().alpha = list_->IsEmptyProfileTags() ? 0.45f : 1;
+  At("RemoveButton").GetComponent<ButtonSE>()->seClick = list_->IsEmptyProfileTags() ? SE::TAP_UNSELECTABLE : "";
   ShowTags();
 }
 

@@ -1,9 +1,13 @@
 // A code that events read to know the player. It runs out, and is fetched anew.
+#include <cmath>
+#include <numbers>
+
 #include "engine/base/crypt.h"
 #include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "engine/draw/texture.h"
+#include "engine/run/time.h"
 #include "game/base/crash_report.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens.h"
@@ -41,6 +45,7 @@ class QRCodeViewController : public AppViewController {
 
   void Disappear(bool animated) override {
     expiry_ = {};
+    blinking_ = {};
     view_ = {};
     AppViewController::Disappear(animated);
   }
@@ -53,6 +58,7 @@ class QRCodeViewController : public AppViewController {
       const ObjectRef view = co_await loading;
       view_ = view;
       ListedNode<Button>(*view, "RefreshButton").onClick = [this] { Run(Enter(), OnFailure::POP); };
+      blinking_ = Blink(ListedNode<CanvasText>(*view, "ExpirationDateText"));
     }
     Task<PlayerIdQRCode> asking =
         APIRequest("/member/playeridqrcode").With("size", QR_CODE_SIZE).SendAsync<PlayerIdQRCode>();
@@ -85,6 +91,16 @@ class QRCodeViewController : public AppViewController {
     for (const char* name : {"RefreshLabel", "RefreshButton"}) ListedNode(*view_, name).SetActive(isExpired);
   }
 
+  // A second each way.
+  static Task<> Blink(CanvasText& text) {
+    for (;;) {
+      const double phase = std::fmod(GameTime().Time(), 2);
+      text.color.a = static_cast<float>(std::cos(std::min(phase, 2 - phase) * std::numbers::pi / 2));
+      Task<> frame = NextFrame();
+      co_await frame;
+    }
+  }
+
   Task<> WatchExpiry() {
     while (!code_->IsExpireTime(APIClock::Now())) {
       Task<> pause = Delay(1);
@@ -95,7 +111,7 @@ class QRCodeViewController : public AppViewController {
 
   Handle<SceneObject> view_;
   std::optional<PlayerIdQRCode> code_;
-  Task<> expiry_;
+  Task<> expiry_, blinking_;
 };
 
 }  // namespace

@@ -61,8 +61,11 @@ void UsernameStatusView::UpdateStatus(const UserStatusViewDTO& status) {
   const auto title = [&parts](const char* name, bool isShown, auto... id) {
     SceneObject& place = *parts.GetObject(name);
     place.SetActive(isShown);
-    if (isShown) TitleIconIn(place).GetComponent<TitleIconView<decltype(id)...>>()->UpdateIcon(id...);
-    return isShown;
+    if (!isShown) return false;
+    TitleIconView<decltype(id)...>& icon = *TitleIconIn(place).GetComponent<TitleIconView<decltype(id)...>>();
+    icon.UpdateIcon(id...);
+    place.SetActive(icon.ActiveSelf());  // there may be no picture of it
+    return icon.ActiveSelf();
   };
   const ImmutableDisplayTitles& chosen = status.DisplayTitles;
   title("SkarvelTitleIcon", VisibleSkarvel(chosen, status.SkarvelTitleId), status.SkarvelTitleId);

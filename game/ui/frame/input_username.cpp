@@ -3,6 +3,7 @@
 #include "game/base/loggers.h"
 #include "game/definitions/app/screens.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
@@ -61,6 +62,7 @@ Task<bool> RegisterName(std::string name) {
   const std::optional<APIError> error = co_await asking;
   ApplicationLock::Unlock();
   if (!error) co_return true;
+  if (!IsAnswered(*error)) UserManager::Instance().DoubtPossessions();  // the name may have changed all the same
   Task<> reading = TellAPIError(*error);
   co_await reading;
   co_return false;
@@ -114,7 +116,12 @@ Task<bool> Rename() {
   Task<int> confirming = AskToConfirm(form.name);
   if (const int answer = co_await confirming; answer != AlertIndex::POSITIVE) co_return false;
   Task<bool> registering = RegisterName(form.name);
-  if (const bool isRegistered = co_await registering; !isRegistered) co_return false;
+  const bool isRegistered = co_await registering;
+  if (!isRegistered) {
+    Task<> settling = SettlePossessions();
+    co_await settling;
+    co_return false;
+  }
   Task<int> reading = AlertsFactory::CreateChangeUsernameSuccess().WaitUntilSelected();
   co_await reading;
   co_return true;

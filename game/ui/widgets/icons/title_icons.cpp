@@ -26,6 +26,7 @@ void TitleIconBase::Show(int index) {
     for (std::size_t i = 0; i < container.objects.size(); ++i) container.objects[i]->SetActive(i + 1 == place);
   } else {
     LogWarning(Object().name + " has no picture of the title " + std::to_string(index));
+    Object().SetActive(false);
   }
 }
 
