@@ -61,6 +61,7 @@ JsonNode Rival::UserJson(const Catalog& catalog) const {
                                     {"helper", lent}});
   for (std::size_t i = 0; i < tags.size(); ++i)
     user.Set("tag" + NumberText(i + 1), TagKind::Find(catalog, tags[i].id).Json(tags[i].count));
+  for (const JsonMember& honour : catalog.Json("honours.json")[name].Members()) user.Set(honour.Key(), honour.value);
   return user;
 }
 

@@ -12,8 +12,8 @@ Series::Side OtherThan(Series::Side side) {
 }  // namespace
 
 void Series::Player::Describe(Members& m) {
-  m("id", id)("groupNo", groupNo)("rating", rating)("playedDecks", playedDecks)("knownGames", knownGames)("hasResult",
-                                                                                                          hasResult);
+  m("id", id)("groupNo", groupNo)("rating", rating)("playedDecks", playedDecks)("knownGames", knownGames);
+  m("hasResult", hasResult)("hasReported", hasReported);
 }
 
 void Series::Describe(Members& m) {
@@ -99,10 +99,10 @@ void Series::Finish(std::string_view number, Side hasWon) {
 }
 
 void Series::Surrender(Side who) {
-  if (mostGames == 1) throw Refusal{APIStatus::ERRORS_PVPGAME_CANNOTSURRENDERBO1};
-  if (Round() == 1) throw Refusal{APIStatus::ERRORS_PVPGAME_CANNOTSURRENDERBATTLE1};
   if (end == End::SURRENDER && winner == OtherThan(who)) return;  // he says it again
   RequireOpen();
+  if (mostGames == 1) throw Refusal{APIStatus::ERRORS_PVPGAME_CANNOTSURRENDERBO1};
+  if (Round() == 1) throw Refusal{APIStatus::ERRORS_PVPGAME_CANNOTSURRENDERBATTLE1};
   if (!battleNo.empty()) throw Refusal{APIStatus::ERRORS_PVPGAME_ALREADYBATTLESTART};
   Close(End::SURRENDER, OtherThan(who));
 }
@@ -114,18 +114,22 @@ void Series::ReportGone(Side reporter, std::string_view progressToken) {
   if (!battleNo.empty()) throw Refusal{APIStatus::ERRORS_PVPGAME_ALREADYBATTLESTART};
   if (areThere_[OtherThan(reporter)]) throw Refusal{APIStatus::PARAMETER_INVALID};
   Close(End::DISCONNECT, reporter);
+  players[reporter].hasReported = true;
 }
 
 // Whoever has given his opponent up during a game has played it against the computer, and knows the token of before.
-void Series::Abandon(Side who, std::string_view how, std::string_view progressToken) {
+void Series::Hear(Side who, std::string_view how, std::string_view progressToken) {
+  const bool hasGivenUpOther = how == "opponent_disconnected";
+  if (hasGivenUpOther && progressToken != ProgressToken() && progressToken != ProgressToken(1))
+    throw Refusal{APIStatus::ERRORS_PVPGAME_INVALIDPROGRESSTOKEN};
+  const bool isKnown = how.empty() || hasGivenUpOther || how == "disconnected" || how.starts_with("no_game_");
+  const bool isMissing = how.empty() && players[who].hasReported && !players[who].hasResult;
+  if (!isKnown || isMissing || (!hasGivenUpOther && !progressToken.empty()))
+    throw Refusal{APIStatus::PARAMETER_INVALID};
+  if (!IsOpen() || how.empty()) return;
+
   const Side other = OtherThan(who);
-  if (!IsOpen()) return;
-  if (how == "opponent_disconnected") {
-    const std::string before = no + "-" + std::to_string(Round() - 1);
-    if (progressToken != ProgressToken() && progressToken != before)
-      throw Refusal{APIStatus::ERRORS_PVPGAME_INVALIDPROGRESSTOKEN};
-    return Close(End::DISCONNECT, who);
-  }
+  if (hasGivenUpOther) return Close(End::DISCONNECT, who);
   if (how == "disconnected") return Close(End::DISCONNECT, other);
   if (areThere_[who] == areThere_[other]) return Close(End::DISCONNECT_BOTH, NOBODY);
   Close(End::DISCONNECT, areThere_[who] ? who : other);

@@ -27,6 +27,7 @@ struct Series {
     std::vector<int> playedDecks{};  // by number: they are locked
     int knownGames = 0;              // whose result he has been told
     bool hasResult = false;          // of the series
+    bool hasReported = false;        // that the other has gone: he says so again when he asks for the result
 
     void Describe(Members& m);
   };
@@ -43,7 +44,7 @@ struct Series {
   bool IsOpen() const { return end == End::OPEN; }
   int Round() const { return static_cast<int>(winners.size()) + (IsOpen() ? 1 : 0); }
   Side SideOf(std::int64_t playerId) const;  // refuses a stranger
-  std::string ProgressToken() const { return no + "-" + std::to_string(Round()); }
+  std::string ProgressToken(int ago = 0) const { return no + "-" + std::to_string(std::ssize(winners) + 1 - ago); }
   game::RoyalBattleGameStatus StatusFor(Side asking) const;
   int ResultNoFor(Side asking) const;  // GameResultNo; 0 while it is open
 
@@ -53,8 +54,8 @@ struct Series {
   void Finish(std::string_view number, Side hasWon);  // nothing for another battle
   void Surrender(Side who);
   void ReportGone(Side reporter, std::string_view progressToken);
-  // With what a client says of its last game when it asks for the progress: as "opponent_disconnected".
-  void Abandon(Side who, std::string_view how, std::string_view progressToken);
+  // What a client says of the end when it asks for the progress, as "opponent_disconnected", or nothing.
+  void Hear(Side who, std::string_view how, std::string_view progressToken);
 
   void Describe(Members& m);
 

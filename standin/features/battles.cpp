@@ -119,7 +119,9 @@ JsonNode Regist(Call& call) {
   if (battle.Has("result")) return battle["result"].Clone();
   const QuestStage stage = Quests::Stage(call.catalog, battle["stage"].Value());
   const std::string result = call.Text("result");
-  const bool isCleared = result == "clear" && WavesWon(battle) >= stage.OpenWaves();
+  // Who loses the hidden battle has won all that the stage asks for.
+  const bool isHiddenLost = result == "lose" && stage.OpenWaves() < std::ssize(stage.waves);
+  const bool isCleared = (result == "clear" || isHiddenLost) && WavesWon(battle) >= stage.OpenWaves();
   if (!IsOpen(battle) || (!isCleared && result != "lose")) throw Refusal{ERRORS_REGIST_NOSUCHSTATUS};
 
   Player& me = call.Me();

@@ -3,6 +3,7 @@
 #include "standin/features/class_match.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -166,7 +167,11 @@ class Standing {
   JsonNode Count(bool hasWon) {
     JsonNode detail = JsonNode::Array();
     int point = IntOf(json, "point");
+    // A promotion begins at its border, whatever the last victory is worth.
+    const bool isPromotionAhead = !Current().IsTop(call_) && Next().games > 0;
+    const int most = isPromotionAhead ? Next().fromPoint : std::numeric_limits<int>::max();
     const auto add = [&](const char* type, int points) {
+      points = std::min(points, most - point);
       if (points == 0) return;
       detail.Add(JsonNode::Object({{"type", type}, {"point", points}}));
       point += points;
@@ -189,7 +194,7 @@ class Standing {
     const Class current = Current();
     if (!current.IsTop(call_) && point >= Next().fromPoint) {
       if (Next().games > 0)
-        json.Set("point", Next().fromPoint).Set("promotion", JsonNode::Array());
+        json.Set("promotion", JsonNode::Array());
       else
         MoveTo(Next().place);
     } else if (point < current.fromPoint) {
@@ -325,8 +330,12 @@ class Standing {
 
 // --- Answers
 
+std::string DateInJapan(const Call& call) {
+  return game::DateTimeUtils::ToJapaneaseDateTime(call.now).Format("yyyyMMdd");
+}
+
 // The board and the corrections of the day, which begins in Japan.
-void AddRules(Call& call, JsonNode& json, const std::string& page) {
+void AddRules(Call& call, JsonNode& json, const std::string& mode) {
   const JsonNode& world = call.catalog.Json("class_match.json");
   const auto day = static_cast<std::size_t>(DayInJapan(call.now));
   const JsonNode& board = call.catalog.FixedAnswers().at("/common/getboard")["board"][std::size_t{0}];
@@ -335,8 +344,9 @@ void AddRules(Call& call, JsonNode& json, const std::string& page) {
     leaders.Add(JsonNode::Object(
         {{"card_id", leader[0]}, {"level", call.catalog.Card(leader[0].Value()).MaxLevel}, {"rate", leader[1]}}));
   JsonNode rule = world["rules"][day % world["rules"].Count()].Clone();
-  rule.Set("rule_url", call.catalog.Host() + "/pages/" + page);
-  json.Set("deck_cost", world["deck_cost"]).Set("board_id", board["id"]).Set("board", JsonNode::Array({board}));
+  const JsonNode& deckRule = call.catalog.Json("deck_kinds.json")[mode]["rule"];
+  rule.Set("rule_url", call.catalog.Host() + "/pages/" + mode + "_rule");
+  json.Set("deck_cost", deckRule["deck_cost"]).Set("board_id", board["id"]).Set("board", JsonNode::Array({board}));
   json.Set("element_correction", rule).Set("leader_usage_rate", leaders);
 }
 
@@ -353,17 +363,19 @@ JsonNode Info(Call& call) {
   const Season season = Season::Now(call);
   JsonNode info = standing.Json();
   season.AddTo(info);
-  AddRules(call, info, "class_match_rule");
-  info.Set("date", game::DateTimeUtils::ToJapaneaseDateTime(call.now).Format("yyyyMMdd"));
+  AddRules(call, info, "class_match");
+  info.Set("date", DateInJapan(call));
   info.Set("class_match_stamina", world["stamina"]).Set("stock_reward", standing.json["stock"]);
-  if (world.Has("message")) info.Set("recommend_rank_alert", world["message"]);
+  if (world.Has("bonus")) info.Set("bonus", WithDates(world["bonus"], call.now));
+  const JsonNode more = WithDates(world["info"], call.now);
+  for (const JsonMember& member : more.Members()) info.Set(member.Key(), member.value);
 
   if (!standing.SeesGloryMode()) {
     standing.Save();
     return info;
   }
   JsonNode glory = standing.GloryJson();
-  AddRules(call, glory, "glory_mode_rule");
+  AddRules(call, glory, "glory_mode");
   const bool isOpen = standing.HasGloryMode();
   glory.Set("flag", isOpen ? "new" : "locked").Set("glory_mode_stamina", world["glory_stamina"]);
   glory.Set("battle_from_time", season.battleTo - BATTLE_DAYS * DAY).Set("battle_to_time", season.battleTo);
@@ -467,6 +479,17 @@ std::string ClassOf(Call& call, std::int64_t playerId) {
 
 JsonNode ClassMatchStatusOf(Call& call) {
   return Standing(call, call.Me().id).Json();
+}
+
+void RequireSeason(Call& call, bool isGloryMode) {
+  using enum APIStatus;
+  const Season season = Season::Now(call);
+  if (call.now >= season.battleTo)
+    throw Refusal{isGloryMode ? ERRORS_GLORYMODEMATCHING_OUTOFSCHEDULE : ERRORS_CLASSMATCHMATCHING_OUTOFSCHEDULE};
+  if (call.Text("class_match_season") != season.name) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHSEASON};
+  if (call.Text("class_match_date") != DateInJapan(call)) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHDATE};
+  if (isGloryMode && !Standing(call, call.Me().id).json["glory"].Has("stake"))
+    throw Refusal{ERRORS_GLORYMODEMATCHING_NOTCHALLENGING};
 }
 
 void AddSeason(Call& call, JsonNode json) {

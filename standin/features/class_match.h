@@ -7,6 +7,7 @@ namespace standin {
 
 std::string ClassOf(Call& call, std::int64_t playerId);  // "DI_1"
 JsonNode ClassMatchStatusOf(Call& call);                 // of the caller
+void RequireSeason(Call& call, bool isGloryMode);        // refuses a search that is not of this day
 void AddSeason(Call& call, JsonNode json);               // the present one, for the versus menu
 void TellLastSeason(Call& call, JsonNode& answer);       // once, after its end
 // Adds to the answer what the battle has changed; nothing for one of another type than CM and GM.

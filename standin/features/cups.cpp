@@ -115,6 +115,19 @@ void AddCup(Call& call, JsonNode json) {
   if (standing.Exists()) standing.AddTo(json);
 }
 
+void RequireCup(Call& call) {
+  const Standing standing(call);
+  const auto isBattle = [&](const JsonNode& term) {
+    const auto time = [&](const char* key) { return ReadNumber<double>(term[key].Value()); };
+    return term["term"].Value() == "battle" && time("from_time") <= call.now && call.now <= time("to_time");
+  };
+  if (std::ranges::none_of(standing.Cup()["schedule"].Items(), isBattle))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUPOUTOFSCHEDULE};
+  const JsonNode& cup = standing.Cup();
+  if (cup.Has("battle_cnt_limit") && IntOf(standing.Json(), "battles") >= IntOf(cup, "battle_cnt_limit"))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
+}
+
 void TellLastCup(Call& call, JsonNode& answer) {
   JsonNode json = Standing(call).Json();
   if (!json.Has("ended")) return;

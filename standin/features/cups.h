@@ -7,6 +7,7 @@
 namespace standin {
 
 void AddCup(Call& call, JsonNode json);          // as the player sees it, for the versus menu
+void RequireCup(Call& call);                     // refuses a search outside of its battles
 void TellLastCup(Call& call, JsonNode& answer);  // once, when its results are out
 // Adds to the answer what the battle has changed; nothing for one of another type than CP.
 void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);

@@ -7,6 +7,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "game/services/server/request_values.h"
+#include "standin/dates.h"
 #include "standin/deck_advice.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/features.h"
@@ -57,20 +58,22 @@ JsonNode LentCards(const Catalog& catalog, const std::vector<std::string>& row, 
   return cards;
 }
 
-JsonNode TrialDecks(const Catalog& catalog, std::string_view borrower) {
+JsonNode TrialDecks(const Call& call, std::string_view borrower) {
+  const JsonNode news = WithDates(call.catalog.Json("deck_list.json"), call.now);
   JsonNode list = JsonNode::Array();
-  for (const auto& row : catalog.Table("trial_decks.txt")) {
+  for (const auto& row : call.catalog.Table("trial_decks.txt")) {
     list.Add(JsonNode::Object({{"deck_no", list.Count() + 1},
                                {"trial_deck_id", row.at(0)},
                                {"desc_asset", row.at(0)},
                                {"name", row.at(1)},
-                               {"deck_card", LentCards(catalog, row, borrower)}}));
+                               {"from_time", news["trial_deck_from_time"]},
+                               {"deck_card", LentCards(call.catalog, row, borrower)}}));
   }
   return JsonNode::Object({{"deck_regulation", "どなたでも使える、貸し出し用のデッキです。"}, {"list", list}});
 }
 
 JsonNode OpponentTrialDeck(Call& call) {
-  const JsonNode decks = TrialDecks(call.catalog, call.Text("opponent_user_id"));
+  const JsonNode decks = TrialDecks(call, call.Text("opponent_user_id"));
   for (const JsonNode& deck : decks["list"].Items()) {
     if (deck["trial_deck_id"].Value() == call.Text("opponent_trial_deck_id")) return deck;
   }
@@ -95,9 +98,10 @@ JsonNode ListDecks(Call& call) {
                    .Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
                                        : DecksOf(call.Me(), kind.Key(), 0)));
   }
-  if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call.catalog, NumberText(call.Me().id)));
+  if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call, NumberText(call.Me().id)));
   Decks::AddStockStatus(call, answer);
-  return answer;
+  const JsonNode& advice = call.catalog.Json("deck_list.json");  // whether decks can be recommended
+  return answer.Set("status", advice["status"]).Set("message", advice["message"]);
 }
 
 JsonNode BattleDeck(Call& call) {

@@ -50,6 +50,7 @@ JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells
 JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them
 std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
 int FriendCountOf(Call& call, std::int64_t playerId);
+JsonNode TagNews(Call& call);  // what has come since he last looked at his tags, for the home
 std::int64_t IdOfUqId(Call& call, std::string_view uqId);  // refuses whom nobody knows
 
 // --- Battles
@@ -60,9 +61,12 @@ void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,
                const Player& me);                           // rank and experience, as a result tells them
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
+// What a battle or series of that type takes of each of the two who are about to begin it.
+void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent);
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
 JsonNode MatchPartner(Call& call);
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
+JsonNode StaticSettings(Call& call);                        // as every client has read them
 
 // --- Cards
 

@@ -449,16 +449,17 @@ JsonNode StartFixed(Call& call) {
   return Keep(call, [&](const Drawn&, JsonNode& answer) { FinishFirstPlay(call, answer); });
 }
 
-// The first draw is paid; those that replace it are free. The last one is kept at once.
+// The first cards are paid; those that replace them are free. The last ones are kept at once.
 JsonNode Choice(Call& call) {
+  constexpr int CARDS = 10;
   const Drawn drawn(call, call.Text("gacha_id"));
   if (!drawn.gacha.Has("redraws")) throw Refusal{APIStatus::ERRORS_GACHA_NOTHINGTOCHOICE};
   JsonNode state = drawn.state;
-  if (!state.Has("choice")) PayStars(drawn, drawn.Price(1));
+  if (!state.Has("choice")) PayStars(drawn, drawn.Price(CARDS));
   const int rest = state.Has("choice") ? IntOf(state, "redraws") - 1 : IntOf(drawn.gacha, "redraws");
   state.Set("redraws", rest);
   Count(drawn, 1);
-  const CardIds ids = DrawCards(drawn, 10);
+  const CardIds ids = DrawCards(drawn, CARDS);
   if (rest > 0) return Offer(drawn, ids).Set("remain_times", rest);
   state.Remove("choice");
   return Finish(drawn, GiveCards(drawn, ids)).Set("remain_times", 0);
@@ -494,21 +495,21 @@ struct Verdict {
   bool isJust = false;
 };
 
-Verdict JudgeTime(int milliseconds) {
-  const int off = std::abs(milliseconds - 7000);
+Verdict JudgeTime(Call& call, int milliseconds) {
+  const int off = std::abs(milliseconds - IntOf(StaticSettings(call), "timer_gacha_time"));
   if (off < 10) return {5, "大罪級の集中力！", true};
   if (off < 100) return {4, "聖騎士長も驚く腕前！"};
   if (off < 500) return {3, "金剛のような精神力！"};
   return {2, "まだまだ修行が足りないな"};
 }
 
-Verdict JudgeTaps(int count) {
+Verdict JudgeTaps(Call&, int count) {
   return {std::min(5, 1 + count / 55), NumberText(count) + "回"};
 }
 
 struct GameRules {
   std::string gachaId, name, measured;
-  Verdict (*judge)(int measured);
+  Verdict (*judge)(Call& call, int measured);
 };
 const GameRules WATCH{"watch", "costimergacha", "time", JudgeTime}, TAPS{"taps", "summermashgacha", "cnt", JudgeTaps};
 
@@ -537,7 +538,7 @@ JsonNode EndGame(Call& call, const GameRules& rules) {
   // One who was interrupted sees the result that he had.
   const bool isKnown = state.Has("result");
   if (!isKnown) state.Set("measured", call.Int(rules.measured));
-  const Verdict verdict = rules.judge(IntOf(state, "measured"));
+  const Verdict verdict = rules.judge(call, IntOf(state, "measured"));
   const int retries = isKnown ? IntOf(state, "retries") : IntOf(state, "retries", 3) - 1;
   const std::string token = NewToken(call);
   state.Set("result", verdict.spins).Set("retries", retries).Set("token", token);

@@ -5,8 +5,10 @@
 #include "engine/base/number_text.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
+#include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/series.h"
+#include "standin/features/tournaments.h"
 #include "standin/play/play_server.h"
 
 namespace standin {
@@ -99,8 +101,15 @@ std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
   return ids;
 }
 
+void RequireOpen(Call& call, std::string_view queue) {
+  if (queue == "classmatch" || queue == "glorymode") RequireSeason(call, queue == "glorymode");
+  if (queue == "cup") RequireCup(call);
+  if (queue == "custombattle") RequireTournament(call);
+}
+
 // Only one of a pair learns of the other, and invites him; the other polls on in vain.
 JsonNode Match(Call& call, const std::string& path) {
+  RequireOpen(call, path);
   const JsonNode mine = RenewTicket(call, path);
   const bool takesDeckGroups = call.data.Has("deck_group_no");
   const std::vector<std::int64_t> waiting = WaitingWith(call, mine);

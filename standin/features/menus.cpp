@@ -38,18 +38,10 @@ JsonNode TopInfo(Call& call) {
   const std::string& lessons = call.Me().tutorialStatus;
   if (lessons.at(welcome - 1) == '1') info.Set("tutorial_status", lessons);
   return info.Set("mission", MissionInfo(call))
+      .Set("tag_info", TagNews(call))
       .Set("gift_box", GiftBoxInfo(call))
       .Set("panelmission", PanelMissionInfo(call))
       .Set("guide", GuideInfoJson(call));
-}
-
-// With what the home's events need, which stands under "settings".
-JsonNode StaticSettings(Call& call) {
-  JsonNode settings = call.catalog.FixedAnswers().at("/common/getstaticdata").Clone();
-  const JsonNode more = WithDates(call.catalog.Json("home.json")["settings"], call.now);
-  for (const JsonMember& member : more.Members()) settings.Set(member.Key(), member.value);
-  if (!settings.Has("skarvel")) settings.Set("skarvel", JsonNode::Array({ChampionshipSeason(call)}));
-  return settings;
 }
 
 JsonNode VersusPart(Call& call, std::string_view part) {
@@ -80,6 +72,15 @@ JsonNode PracticeInfo(Call& call) {
 }
 
 }  // namespace
+
+// With what the home's events need, which stands under "settings".
+JsonNode StaticSettings(Call& call) {
+  JsonNode settings = call.catalog.FixedAnswers().at("/common/getstaticdata").Clone();
+  const JsonNode more = WithDates(call.catalog.Json("home.json")["settings"], call.now);
+  for (const JsonMember& member : more.Members()) settings.Set(member.Key(), member.value);
+  if (!settings.Has("skarvel")) settings.Set("skarvel", JsonNode::Array({ChampionshipSeason(call)}));
+  return settings;
+}
 
 void AddMenuRoutes(Routes& routes) {
   routes["/common/getstaticdata"] = {StaticSettings, false};

@@ -1,6 +1,9 @@
 // An online battle from its start until both players have registered it. The server sees no move: the first result
 // holds, and a battle that both have left is played out by whoever comes back first.
+#include <algorithm>
+
 #include "engine/base/number_text.h"
+#include "standin/dates.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
@@ -84,6 +87,38 @@ class OnlineBattle {
   JsonNode json_;
 };
 
+// --- What it costs
+
+// The page of such battles, with "stamina" and the "bonus" that may halve it. Practice has none.
+JsonNode PageOf(const Call& call, std::string_view type) {
+  const Catalog& world = call.catalog;
+  const auto event = [&](const char* menu, const char* id) {
+    for (const JsonNode& each : world.Json("versus.json")["menu"][menu]["event"].Items())
+      if (each[id].Value() == call.data[id].Value()) return each;
+    throw Refusal{APIStatus::PARAMETER_INVALID};
+  };
+  if (type == "CM" || type == "GM") return world.Json("class_match.json");
+  if (type == "CP") return event("cup", "cup_id");
+  if (type == "CS") return event("colosseum", "colosseum_id");
+  if (type == "CB") return world.Json("tournaments.json");
+  if (type == "RB") return world.Json("royal_battle.json");
+  return type.starts_with('L') ? world.Json("championship.json")["round"][type.substr(1)] : JsonNode();
+}
+
+// The player has seen the price before the search: what was in force then still counts.
+bool IsHalved(const Call& call, const JsonNode& bonuses) {
+  constexpr double BEFORE_THE_SEARCH = MINUTE;
+  const double search = TryReadNumber<double>(call.data["matching_time_sec"].Value()).value_or(0) * 1000;
+  return std::ranges::any_of(WithDates(bonuses, call.now).Items(), [&](const JsonNode& bonus) {
+    const auto time = [&](const char* key) { return ReadNumber<double>(bonus[key].Value()); };
+    const auto isNamed = [&](const JsonNode& id) { return id.Value() == bonus["bonus_id"].Value(); };
+    return bonus["bonus_type"].Value() == "SH" && std::ranges::any_of(call.data["bonus"].Items(), isNamed) &&
+           time("from_time") <= call.now && call.now - search - BEFORE_THE_SEARCH <= time("to_time");
+  });
+}
+
+// --- From the start to the result
+
 JsonNode StartJson(Call& call, std::string_view no, std::int64_t owner, std::int64_t opponent) {
   const JsonNode stamps =
       JsonNode::Object({{"owner", StampSetsOf(call, owner)}, {"opponent", StampSetsOf(call, opponent)}});
@@ -104,6 +139,8 @@ JsonNode StartOnline(Call& call) {
       NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);
   const std::string no = BeginGameOfSeries(call, next);
   if (no != next) return StartJson(call, no, call.Me().id, ReadNumber<std::int64_t>(other));
+  if (const std::string type = call.Text("pvp_type"); !IsOfSeries(type))
+    TakeStamina(call, type, ReadNumber<std::int64_t>(other));
   call.store.Put("last", "online battle", no);
   const auto side = [&](const std::string& id) { return JsonNode::Object({{"id", id}, {"last_heard", call.now}}); };
   OnlineBattle(call, JsonNode::Object({{"no", no},
@@ -219,6 +256,15 @@ JsonNode Acknowledge(Call& call) {
 }
 
 }  // namespace
+
+void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent) {
+  const JsonNode page = PageOf(call, pvpType);
+  if (!page) return;
+  const int whole = ReadNumber<int>(page[pvpType == "GM" ? "glory_stamina" : "stamina"].Value());
+  const int price = IsHalved(call, page["bonus"]) ? whole / 2 : whole;
+  call.Me().SpendStamina(price);
+  if (Player* other = call.Find(opponent)) other->SpendStamina(price);
+}
 
 std::optional<std::string> OpenOnlineBattleOf(Call& call) {
   return call.store.Get("open online battle", NumberText(call.Me().id));

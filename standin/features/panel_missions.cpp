@@ -114,7 +114,7 @@ class PanelBoard {
     JsonNode complete = tab["complete_mission"].Clone();
     complete.Set("reward", Described(call_, complete["reward"]))
         .Set("clear_cnt", missions.Count())
-        .Set("cnt", PaidOf(tab))
+        .Set("cnt", PaidOf(tab) + Badge(tab))
         .Set("status", Has("paid", tab, "complete") ? "complete" : "progress");
     return json.Set("mission_list", missions)
         .Set("complete_mission", complete)

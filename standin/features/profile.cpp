@@ -68,6 +68,7 @@ JsonNode TagsOf(Call& call, std::int64_t owner) {
 
 JsonNode TagList(Call& call) {
   const Player& me = call.Me();
+  call.Document("tags").Set("seen", call.now);
   const JsonNode user = me.UserJson(call.catalog);
   JsonNode answer = JsonNode::Object({{"tag", TagsOf(call, me.id)}, {"login_count", me.loginCount}});
   for (const char* key : {"tag1", "tag2"})
@@ -173,6 +174,21 @@ JsonNode PlayerPage(Call& call) {
 }
 
 }  // namespace
+
+JsonNode TagNews(Call& call) {
+  const JsonNode times = call.Document("tags");
+  const double seen = times.Has("seen") ? ReadNumber<double>(times["seen"].Value()) : call.Me().joinTime;
+  double latest = call.Me().joinTime;
+  int badge = 0;
+  for (const TagKind& kind : TagKind::All(call.catalog)) {
+    if (!times.Has(kind.id)) continue;
+    const double got = ReadNumber<double>(times[kind.id]["latest_get_time"].Value());
+    latest = std::max(latest, got);
+    badge += got > seen;
+  }
+  return JsonNode::Object(
+      {{"badge", badge}, {"tag_latest_time", latest}, {"tag_display_latest_time", call.Me().joinTime}});
+}
 
 void AddProfileRoutes(Routes& routes) {
   routes["/tag/list"] = {TagList};

@@ -166,6 +166,7 @@ JsonNode Start(Call& call) {
   Series series = ReadMessagePack<Series>(BytesOf(*stored));
   if (series.players[Series::OWNER].id != call.Me().id) throw Refusal{APIStatus::ERRORS_PVPGAME_INVALIDGAMETOKEN};
   if (series.no.empty()) {  // else the answer was lost
+    TakeStamina(call, series.type, series.players[Series::GUEST].id);
     series.no = NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "series").value_or("700000")) + 1);
     call.store.Put("last", "series", series.no);
     call.store.Put("series", series.token, Packed(series), call.now + SERIES_ARE_KEPT);
@@ -180,8 +181,7 @@ JsonNode Start(Call& call) {
 JsonNode Progress(Call& call) {
   Series series = LoadNamed(call);
   const Series::Side me = series.SideOf(call.Me().id);
-  if (call.data.Has("battle_abend_status"))
-    series.Abandon(me, call.Text("battle_abend_status"), call.data["progress_token"].Value());
+  series.Hear(me, call.data["battle_abend_status"].Value(), call.data["progress_token"].Value());
   series.players[me].knownGames = static_cast<int>(series.winners.size());
   JsonNode answer = ProgressJson(call, series, me);
   if (!series.IsOpen()) {

@@ -150,16 +150,17 @@ class Tournament {
 
   JsonNode Json() const {
     const std::int64_t me = call_.Me().id;
+    const JsonNode& world = call_.catalog.Json("tournaments.json");
     JsonNode promoter = PersonJson(call_, Promoter());
     promoter.Remove("helper");  // nobody lends cards here
     JsonNode told = JsonNode::Object({{"custom_battle_id", Id()},
                                       {"custom_battle_name", Name()},
                                       {"promoter_user", promoter},
                                       {"schedule", Schedule()},
-                                      {"need_user_num", call_.catalog.Json("tournaments.json")["need_user_num"]},
+                                      {"need_user_num", world["need_user_num"]},
                                       {"current_user_num", MemberCount()},
                                       {"current_reserved_user_num", ReservedCount()},
-                                      {"stamina", call_.catalog.Json("tournaments.json")["stamina"]},
+                                      {"stamina", world["stamina"]},
                                       {"bet_battle_coin", IntOf(json, "coin")},
                                       {"exists_password", json.Has("password")},
                                       {"allow_join_after_start", Is(json, "late")},
@@ -168,7 +169,8 @@ class Tournament {
     for (const char* key : {"deck_kind", "deck_cost", "battle_cnt_limit", "ban_card_id", "required_card_id", "hash_tag",
                             "concept_id", "is_bonus"})
       if (json.Has(key)) told.Set(key, json[key]);
-    if (json["concept_id"].Value() == "ikusa") told.Set("ikusa_rule", true);
+    if (json["concept_id"].Value() == "ikusa")
+      told.Set("ikusa_rule", true).Set("deck_regulation", world["official_regulation"]);
     for (const JsonNode& type : json["deck_types"].Items())
       told.Set("need_deck_type_" + std::string(type.Value()), true);
     JsonNode boards = JsonNode::Array();
@@ -708,6 +710,12 @@ JsonNode ReportDetail(Call& call) {
 }
 
 }  // namespace
+
+void RequireTournament(Call& call) {
+  const Tournament battle = Tournament::Named(call);
+  if (!battle.IsRunning() || battle.Now() != Term::BATTLE || !battle.HasMember(call.Me().id))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUSTOMBATTLEOUTOFSCHEDULE};
+}
 
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer) {
   std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : Tournament::Find(call, tournamentId);

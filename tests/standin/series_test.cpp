@@ -66,6 +66,9 @@ TEST(Series, CanBeGivenUpBetweenGames) {
   Series series = Begun();
   EXPECT_EQ(RefusalOf([&] { series.Surrender(OWNER); }), APIStatus::ERRORS_PVPGAME_CANNOTSURRENDERBATTLE1);
   Play(series, OWNER);
+  Series second = series;
+  second.Surrender(GUEST);
+  EXPECT_EQ(RefusalOf([&] { second.Surrender(OWNER); }), APIStatus::ERRORS_PVPGAME_ALREADYSURRENDER);
   series.Begin(2, {2, 2}, "b");
   EXPECT_EQ(RefusalOf([&] { series.Surrender(OWNER); }), APIStatus::ERRORS_PVPGAME_ALREADYBATTLESTART);
   series.Finish("b", GUEST);
@@ -83,6 +86,13 @@ TEST(Series, IsLostByWhoStaysAway) {
   EXPECT_EQ(RefusalOf([&] { series.ReportGone(OWNER, "7-2"); }), APIStatus::ERRORS_PVPGAME_INVALIDPROGRESSTOKEN);
   series.ReportGone(OWNER, token);
   EXPECT_EQ(series.winner, OWNER);
+  EXPECT_EQ(RefusalOf([&] { series.Hear(OWNER, "", ""); }), APIStatus::PARAMETER_INVALID) << "he has reported it";
+  EXPECT_EQ(RefusalOf([&] { series.Hear(OWNER, "opponent_disconnected", ""); }),
+            APIStatus::ERRORS_PVPGAME_INVALIDPROGRESSTOKEN);
+  series.Hear(OWNER, "opponent_disconnected", token);
+  series.Hear(GUEST, "", "");
+  EXPECT_EQ(RefusalOf([&] { series.Hear(GUEST, "disconnected", token); }), APIStatus::PARAMETER_INVALID);
+  series.Hear(GUEST, "disconnected", "");
 
   Series left = Begun();
   left.Visit({false, false}, 1000 + Series::EMPTY_ROOM_LIFE);

@@ -110,13 +110,10 @@ void PanelMissionModel::OpenTab(std::string_view tabId) {
 void PanelMissionModel::ClearMissions(const OpenTabResponse& paid) {
   TabData* tab = FindTab(paid.TabId);
   if (!tab) return;
-  PanelMissionGoal& whole = tab->CompleteMission;
   for (MissionData& mission : tab->Missions) {
-    if (std::ranges::count(paid.ClearMissions, mission.Id) == 0) continue;
-    mission.Clear();
-    whole.ClearCount = std::min(whole.ClearCount + 1, whole.MaxClearCount);
+    if (std::ranges::count(paid.ClearMissions, mission.Id) > 0) mission.Clear();
   }
-  if (paid.IsComplete) whole.Clear();
+  if (paid.IsComplete) tab->CompleteMission.Clear();
 }
 
 std::string PanelMissionModel::CreateRewardMessage(const OpenTabResponse& paid) const {

@@ -20,7 +20,7 @@ constexpr double DECK_SECONDS = 31;           // for the choice, with the way of
 constexpr double REPORT_SECONDS = 5;          // after that, an opponent who is away is reported
 constexpr double WAY_TO_BATTLE_SECONDS = 30;  // for the guest, once the decks are known
 constexpr double MOST_SECONDS_BEHIND = 120;   // after the choice: then the game is void
-constexpr int DECK_ATTEMPTS = 3, CHECK_ATTEMPTS = 5;
+constexpr int DECK_ATTEMPTS = 3, CHECK_ATTEMPTS = 5, REPORT_ATTEMPTS = 5;
 
 constexpr const char* OPENING_FAILED = "5019";
 constexpr const char* PLAYER_OFFLINE = "5020";
@@ -42,6 +42,18 @@ bool HasEnded(RoyalBattleGameStatus standing) {
 double SecondsToOpen() {
   const std::optional<TimeSpan>& setting = StaticData::Instance().RoyalbattleEstablishmentTimeoutSeconds;
   return setting ? setting->TotalMilliseconds() / 1000 : MOST_SECONDS_TO_OPEN;
+}
+
+// Why a report that the opponent has gone is refused.
+bool HasMovedOn(APIStatus status) {
+  return status == APIStatus::ERRORS_PVPGAME_ALREADYSURRENDER ||
+         status == APIStatus::ERRORS_PVPGAME_ALREADYDISCONNECT ||
+         status == APIStatus::ERRORS_PVPGAME_ALREADYBATTLESTART;
+}
+bool IsOfNoSeries(APIStatus status) {
+  return status == APIStatus::ERRORS_PVPGAME_EXPIRED || status == APIStatus::ERRORS_GAMENO_INVALIDFORMAT ||
+         status == APIStatus::ERRORS_GAMENO_NOTMATCHLASTPLAY ||
+         status == APIStatus::ERRORS_PVPGAME_INVALIDPROGRESSTOKEN;
 }
 
 bool IsNetworkFailure(const APIErrorException& failure) {
@@ -88,9 +100,8 @@ Task<> RoyalBattleHalfTime::Run() {
   if (outcome_->Result != BattleResult::UNKNOWN || outcome_->Error) scene_.EndChoice();
   if (outcome_->Error) state_.Interrupt(outcome_->Error);
   if (series_.HasFailed()) play_->LeaveThenDestroy();  // the opponent need not wait until the error has been read
-  if (!outcome_->Notice.empty()) {
-    const std::optional<std::string> title = outcome_->Title.empty() ? std::nullopt : std::optional(outcome_->Title);
-    Task<> reading = scene_.Tell(title, outcome_->Notice);
+  for (const SeriesNotice& notice : outcome_->Notices) {
+    Task<> reading = scene_.Tell(notice.Title, notice.Text);
     co_await reading;
   }
   session_.IsBetweenGames = false;
@@ -105,7 +116,7 @@ Task<> RoyalBattleHalfTime::End(Outcome outcome) {
 
 Task<> RoyalBattleHalfTime::Fail(std::string_view contactCode) {
   const std::string message = scene_.FailureMessage(contactCode);
-  return End({.Notice = message, .Error = std::make_shared<std::runtime_error>(message)});
+  return End({.Notices = {{message}}, .Error = std::make_shared<std::runtime_error>(message)});
 }
 
 Task<> RoyalBattleHalfTime::Guard(Task<> work) {
@@ -113,7 +124,7 @@ Task<> RoyalBattleHalfTime::Guard(Task<> work) {
   try {
     co_await work;
   } catch (const APIErrorException& failure) {
-    over = End({.Notice = failure.APIError.Message, .Error = std::make_shared<APIErrorException>(failure)});
+    over = End({.Notices = {{failure.APIError.Message}}, .Error = std::make_shared<APIErrorException>(failure)});
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
     over = End({.Error = std::make_shared<std::runtime_error>(error.what())});
@@ -358,23 +369,38 @@ Task<> RoyalBattleHalfTime::WatchSeries() {
   }
 }
 
-// The server knows who is there: it refuses a report of somebody who has come back, and the next check tells the rest.
+// The server may know better: it refuses to hear of somebody who is just coming back, and the next check tells of a
+// series that has ended in another way. Whom it goes on refusing, though he cannot be reached, is left behind.
 Task<> RoyalBattleHalfTime::WatchOpponent() {
   double nextReport = 0;
-  for (;;) {
+  for (int refusals = 0;;) {
     Task<> frame = NextFrame();
     co_await frame;
+    if (!play_->IsOpponentAway()) refusals = 0;
     if (!play_->IsOpponentAway() || !IsChoiceOver(REPORT_SECONDS) || Now() < nextReport) continue;
     if (!play_->IsConnectionAvailable()) continue;
+    Outcome outcome{BattleResult::BYE_PLAYER, {{OPPONENT_GONE}}};
+    hasReported_ = true;
     try {
       Task<JsonNode> asking = scene_.Ask(Endpoints::RoyalBattleDisconnectAPI(series_.GameNo, series_.ProgressToken()));
       co_await asking;
     } catch (const APIErrorException& refusal) {
-      CrashReportHelper::Log(std::string("/api/pvpgame/disconnectに失敗：") +
-                             std::string(EnumName(refusal.APIError.Status)));
+      const APIStatus status = refusal.APIError.Status;
+      CrashReportHelper::Log("/api/pvpgame/disconnectに失敗：" + std::string(EnumName(status)));
+      nextReport = Now() + REPEAT_SECONDS;
+      nextCheck_ = 0;
+      if (IsNetworkFailure(refusal) || HasMovedOn(status)) continue;
+      const SeriesNotice message{refusal.APIError.Message};
+      if (IsOfNoSeries(status)) {
+        outcome = {.Notices = {message}, .Error = std::make_shared<APIErrorException>(refusal)};
+      } else if (++refusals < REPORT_ATTEMPTS) {
+        continue;
+      } else {
+        outcome.Notices = {message, {OPPONENT_GONE}};
+      }
     }
-    nextReport = Now() + REPEAT_SECONDS;
-    nextCheck_ = 0;
+    Task<> over = End(outcome);
+    co_await over;
   }
 }
 
@@ -389,8 +415,11 @@ Task<> RoyalBattleHalfTime::WatchConnection() {
 
 Task<> RoyalBattleHalfTime::Conclude(RoyalBattleGameStatus standing) {
   if (!series_.IsClosed()) {
+    std::optional<RoyalBattleAbendStatus> absence;
+    if (IsDisconnect(standing))
+      absence = hasReported_ ? RoyalBattleAbendStatus::OPPONENT_DISCONNECTED : RoyalBattleAbendStatus::DISCONNECTED;
     try {
-      Task<JsonNode> asking = scene_.Ask(series_.ProgressRequest());
+      Task<JsonNode> asking = scene_.Ask(series_.ProgressRequest(absence));
       const JsonNode answer = co_await asking;
       if (answer.Has("game_result")) series_.SetBattleSituation(answer);
     } catch (const APIErrorException& failure) {
@@ -400,11 +429,11 @@ Task<> RoyalBattleHalfTime::Conclude(RoyalBattleGameStatus standing) {
   if (!series_.IsClosed()) co_return;
   Outcome outcome;
   if (series_.GameResult() == BattleResult::WIN && IsSurrender(standing)) {
-    outcome = {BattleResult::GIVEUP_OPPONENT, "降参", "対戦相手が降参しました。"};
+    outcome = {BattleResult::GIVEUP_OPPONENT, {{"対戦相手が降参しました。", "降参"}}};
   } else if (series_.GameResult() == BattleResult::WIN) {
-    outcome = {BattleResult::BYE_PLAYER, "", OPPONENT_GONE};
+    outcome = {BattleResult::BYE_PLAYER, {{OPPONENT_GONE}}};
   } else if (series_.GameResult() == BattleResult::LOSE) {
-    outcome = {BattleResult::BYE_OPPONENT, "", PLAYER_GONE};
+    outcome = {BattleResult::BYE_OPPONENT, {{PLAYER_GONE}}};
   } else {
     outcome.Error = std::make_shared<RoyalBattleNoGameException>();
   }

@@ -25,6 +25,11 @@ namespace game {
 
 class CardDeckModel;
 
+struct SeriesNotice {
+  std::string Text;
+  std::optional<std::string> Title{};
+};
+
 struct SeriesDeckChoice {
   std::optional<int> DeckNo;  // without one he surrenders
   int Seconds = 0;            // that it has taken him
@@ -51,7 +56,7 @@ class RoyalBattleHalfTime {
  private:
   struct Outcome {
     BattleResult Result = BattleResult::UNKNOWN;  // of the series; unknown: a game begins, unless there is an error
-    std::string Title{}, Notice{};                // that the player reads first
+    std::vector<SeriesNotice> Notices{};          // that the player reads first
     std::shared_ptr<const std::exception> Error{};
   };
   Task<> End(Outcome outcome);  // never ends itself
@@ -91,6 +96,7 @@ class RoyalBattleHalfTime {
   std::optional<double> expires_;  // the choice of the deck
   std::optional<int> ownDeckNo_, opponentsDeckNo_;
   bool hasOpponentCalled_ = false;  // to open the series
+  bool hasReported_ = false;        // that the opponent has gone
   double nextCheck_ = 0;
 };
 

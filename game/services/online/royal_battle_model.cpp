@@ -28,8 +28,8 @@ bool RoyalBattleModel::HasFailed() const {
 
 // --- as the server has it
 
-APIRequest RoyalBattleModel::ProgressRequest() const {
-  return Endpoints::RoyalBattleGameAPI(GameNo, AbendStatus(), ProgressToken());
+APIRequest RoyalBattleModel::ProgressRequest(std::optional<RoyalBattleAbendStatus> how) const {
+  return Endpoints::RoyalBattleGameAPI(GameNo, how.value_or(AbendStatus()), ProgressToken());
 }
 
 void RoyalBattleModel::SetBattleSituation(const JsonNode& answer) {

@@ -48,7 +48,7 @@ class RoyalBattleModel {
   bool HasFailed() const;  // with an error after which there is no result to show
 
   // --- as the server has it
-  APIRequest ProgressRequest() const;
+  APIRequest ProgressRequest(std::optional<RoyalBattleAbendStatus> how = {}) const;  // else as the last game ended
   void SetBattleSituation(const JsonNode& answer);
   bool IsClosed() const;  // it has sent the result of the series
   GameResultNo ResultNo() const;

@@ -172,7 +172,7 @@ struct Panels : Missions {
         {"tab_id":"later","from_time":500,"mission_list":[]},
         {"tab_id":"a","from_time":100,"complete_mission":{"status":"complete"}},
         {"tab_id":"b","from_time":190,"design_type":"purple","is_new":1,"badge":2,
-         "complete_mission":{"reward_name":"駒"},
+         "complete_mission":{"reward_name":"駒","clear_cnt":3,"cnt":2},
          "mission_list":[{"id":7,"status":"achieve","clear_cnt":3,"reward":{"reward_type":"gold","amount":500}},
                          {"id":8,"clear_cnt":5,"cnt":3}, {"id":9}]},
         {"tab_id":"c","from_time":150,"mission_list":[]}]})"),
@@ -195,6 +195,8 @@ TEST_F(Panels, AreClearedByWhatWasPaid) {
   EXPECT_EQ(board.CreateRewardMessage(paid), "・500ゴールド");
   EXPECT_EQ(board.CreateCompleteMessage().first, "パネル3クリア！");
   board.OpenTab("b");
+  board.ClearMissions({"b", Json(R"({"clear_mission_id_list":[7]})"), Reader()});
+  EXPECT_EQ(board.CurrentTab().CompleteMission.ClearCount, 2) << "reached, paid or not: the server counts it";
   board.ClearMissions(paid);
   const TabData& tab = board.CurrentTab();
   EXPECT_FALSE(tab.IsReceivable());

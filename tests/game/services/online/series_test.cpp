@@ -56,8 +56,7 @@ JsonNode SeriesServer::Take(Series::Side who, const APIRequest& request) {
 
   Judge.Visit({Network.IsInRoom("11"), Network.IsInRoom("22")}, DrivenTime::Now() * 1000);
   if (path == "/pvpgame/progress") {
-    if (data.Has("battle_abend_status"))
-      Judge.Abandon(who, data["battle_abend_status"].Value(), data["progress_token"].Value());
+    Judge.Hear(who, data["battle_abend_status"].Value(), data["progress_token"].Value());
     Judge.players[who].knownGames = static_cast<int>(Judge.winners.size());
     JsonNode answer = JsonNode::Object(
         {{"game_mode", "BO3"},
@@ -149,6 +148,7 @@ class SeriesPlayer final : public IHalfTimeScene {
   ~SeriesPlayer() override { life_ = {}; }
 
   void Start() { life_ = Live(); }
+  double QuitsAt = 1e9;  // by DrivenTime: his program is closed, and he looks in later
   bool HasEnded() const { return life_.IsDone(); }
   void ThrowIfFailed() const { life_.Operation()->ThrowIfFailed(); }
 
@@ -182,8 +182,11 @@ class SeriesPlayer final : public IHalfTimeScene {
 
  private:
   Task<> Live() {
-    Task<> playing = PlaySeries();
-    co_await playing;
+    for (Task<> playing = PlaySeries(); !playing.IsDone() && DrivenTime::Now() < QuitsAt;) {
+      Task<> frame = NextFrame();
+      co_await frame;
+      if (playing.IsDone()) playing.Operation()->ThrowIfFailed();
+    }
     duelist_.Kill();
     Task<> asking = LearnTheRest();
     co_await asking;
@@ -320,6 +323,8 @@ void PlaySeries(unsigned seed, SeriesTally& tally) {
     if (upto(1) < 0.12) cut(random() % 2 ? "11" : "22");
   };
   double nextCut = isCalm ? 1e9 : DrivenTime::Now() + upto(40);
+  const bool hasQuitter = seed % 3 == 0;
+  if (hasQuitter) (random() % 2 ? host : guest).QuitsAt = DrivenTime::Now() + upto(400);
   host.Start();
   guest.Start();
   const auto blow = [&] {
@@ -338,7 +343,7 @@ void PlaySeries(unsigned seed, SeriesTally& tally) {
     };
     EXPECT_EQ(host.Learned, opposite(guest.Learned));
     for (const SeriesPlayer* each : {&host, &guest}) EXPECT_TRUE(!each->Shown || each->Shown == each->Learned);
-    EXPECT_TRUE(!isCalm || (host.Shown && guest.Shown));
+    EXPECT_TRUE(!isCalm || hasQuitter || (host.Shown && guest.Shown));
     int finished = 0;
     for (const auto& [number, game] : server.Games) finished += game.winner.has_value();
     EXPECT_LE(server.Judge.winners.size(), static_cast<std::size_t>(finished));
