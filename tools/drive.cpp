@@ -8,6 +8,7 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "tools/drive/company.h"
+#include "tools/drive/lost_answer.h"
 #include "tools/drive/script.h"
 #include "tools/drive/sight.h"
 
@@ -79,8 +80,16 @@ class Script {
   }
 
  private:
+  static bool IsOfControl(const std::string& tap) { return tap.starts_with("tap \""); }
+
   std::optional<engine::Vector2> PlaceOf(const std::string& tap) const {
     if (first_.Game().HasQuit()) return std::nullopt;
+    if (!IsOfControl(tap)) {
+      std::istringstream place(tap.substr(std::size("tap at")));
+      engine::Vector2 point;
+      place >> point.x >> point.y;
+      return point;
+    }
     const std::size_t end = tap.find('"', 5);
     const std::vector<engine::Vector2> places = drive::Sight().Find(tap.substr(5, end - 5));
     const int number = std::max(1, std::atoi(tap.c_str() + end + 1));
@@ -91,8 +100,8 @@ class Script {
   bool ComeBack() {
     constexpr int MOST_STEPS_BACK = 6, LONGEST_LOADS = 8;
     for (int back = 0; back < MOST_STEPS_BACK; ++back) {
-      const auto known =
-          std::find_if(way_.rbegin(), way_.rend(), [&](const std::string& tap) { return PlaceOf(tap).has_value(); });
+      const auto known = std::find_if(way_.rbegin(), way_.rend(),
+                                      [&](const std::string& tap) { return IsOfControl(tap) && PlaceOf(tap); });
       for (auto tap = known.base() - (known != way_.rend()); known != way_.rend(); ++tap) {
         if (tap == way_.end()) return true;
         for (int wait = 0; wait < LONGEST_LOADS && !PlaceOf(*tap); ++wait) company_.RunLine("frames 15");
@@ -105,6 +114,15 @@ class Script {
       company_.RunLine("frames 30");
     }
     return false;
+  }
+
+  void CloseAlerts() {
+    constexpr int MOST_ALERTS = 4;
+    for (int alert = 0; alert < MOST_ALERTS; ++alert) {
+      company_.RunLine("frames 60");
+      for (const std::string tap : {"tap \"閉じる\"", "tap \"タイトルに戻る\""})
+        if (PlaceOf(tap)) company_.RunLine(tap);
+    }
   }
 
   void Linger(unsigned seed, int times, const std::string& faults) {
@@ -129,10 +147,22 @@ class Script {
       return Run(folder / file, last);
     } else if (command == "kill" && file == "at" && words >> request >> command >> file) {
       company_.KillAt(request, [&] { Run(folder / file); });
+    } else if (command == "lost" && file == "at" && words >> request >> command >> file) {
+      lost_ = std::make_unique<drive::LostAnswer>(first_, request);
+      lost_->Await([&] { Run(folder / file); });
+      CloseAlerts();
+    } else if (command == "again") {
+      if (!lost_) throw drive::Failure("Nothing was lost.");
+      const std::string request = lost_->Judge([&] {
+        ComeBack();
+        company_.RunLine("frames 150");
+      });
+      CloseAlerts();
+      std::cout << "# again " << request << '\n';
     } else if (command == "linger" && words >> request) {
       Linger(std::stoul(file), std::stoi(request), words >> until ? " " + until : "");
     } else {
-      if (line.starts_with("tap \"")) way_.push_back(line);
+      if (IsOfControl(line) || line.starts_with("tap at ")) way_.push_back(line);
       company_.RunLine(line);
     }
     return !last.empty() && first_.ScreensOpened()[last] > 0;
@@ -140,8 +170,9 @@ class Script {
 
   drive::Company& company_;
   drive::Player& first_;
-  std::vector<std::string> way_;  // the taps on controls with a text or a name
+  std::vector<std::string> way_;  // the taps on controls with a text or a name, and on places
   std::string goal_;              // the screen to which they led
+  std::unique_ptr<drive::LostAnswer> lost_;
 };
 
 std::string ListOf(const std::map<std::string, int>& screens) {

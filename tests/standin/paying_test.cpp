@@ -13,57 +13,128 @@ namespace standin {
 namespace {
 
 struct PayingTest : testing::Test {
-  PayingTest() { client.LogIn(); }
+  PayingTest() { Restart(); }
   ~PayingTest() override { ClearCrashReports(); }
+
+  void Restart() {
+    client.reset();
+    client.emplace(world, folder / "phone");
+    client->LogIn();
+  }
+  std::string Send(const APIRequest& request) {
+    SendPaying(
+        request, [this](const JsonNode& data) { client->data = data, client->outcome = "ok"; }, client->Fail());
+    return client->Outcome();
+  }
 
   static APIRequest Sale(int count) {
     JsonNode cards = JsonNode::Array();
     cards.Add(JsonNode::Object({{"card_id", "c03"}, {"sale_count", count}}));
     return APIRequest("/cardbank/sale", APIFlags::TRANSACTION).With("card", cards);
   }
-  std::string Sell(int count) {
-    SendPaying(
-        Sale(count), [this](const JsonNode&) { client.outcome = "ok"; }, client.Fail());
-    return client.Outcome();
-  }
   std::string Banked() {
-    client.Ask(APIRequest("/cardbank/list"));
-    for (const JsonNode& card : client.data["card_bank"].Items())
+    client->Ask(APIRequest("/cardbank/list"));
+    for (const JsonNode& card : client->data["card_bank"].Items())
       if (card["card_id"].Value() == "c03") return std::string(card["count"].Value());
     return "none";
   }
 
+  static APIRequest Battle(int totalHp) {
+    return APIRequest("/battle/start", APIFlags::TRANSACTION)
+        .With("stage_id", "q1-1")
+        .With("deck_no", 1)
+        .With("total_hp", totalHp);
+  }
+  std::string Of(const char* possession) {
+    client->Ask(Endpoints::GetUserDataAPI());
+    return std::string(client->data[possession].Value());
+  }
+
+  double now = 1750000000000;
   LogCapture log;
   TemporaryDirectory folder;
-  World world{{folder / "world", SourcePath("content"), [] { return 1750000000000.0; }, {"experienced", "full_box"}}};
-  Client client{world, folder / "phone"};
+  World world{{folder / "world", SourcePath("content"), [this] { return now; }, {"experienced", "full_box"}}};
+  std::optional<Client> client;
 };
 
 TEST_F(PayingTest, AnUnansweredRequestTakesEffectOnceHoweverOftenItIsAskedFor) {
-  ASSERT_EQ(Banked(), "9");
-  world.Order("lose /cardbank/sale 4");
-  EXPECT_EQ(Sell(2), "WEB_EXCEPTION");
+  world.Order("lose /cardbank/sale 8");
+  EXPECT_EQ(Send(Sale(2)), "WEB_EXCEPTION");
   EXPECT_TRUE(UserManager::Instance().ArePossessionsInDoubt());
-  EXPECT_EQ(Banked(), "7");
-  client.Await(UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
-  EXPECT_FALSE(UserManager::Instance().ArePossessionsInDoubt());
+  EXPECT_EQ(Send(Sale(2)), "WEB_EXCEPTION");
   EXPECT_TRUE(IsUnanswered(Sale(2)));
-  EXPECT_EQ(Sell(2), "ok");
+  EXPECT_EQ(Send(Sale(2)), "ok");
   EXPECT_FALSE(IsUnanswered(Sale(2)));
   EXPECT_TRUE(UserManager::Instance().ArePossessionsInDoubt());  // that answer is an old one
+  client->Await(UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox()));
+  EXPECT_FALSE(UserManager::Instance().ArePossessionsInDoubt());
   EXPECT_EQ(Banked(), "7");
-  EXPECT_EQ(Sell(2), "ok");  // now he wants it again
-  EXPECT_EQ(Banked(), "5");
 }
 
-TEST_F(PayingTest, ARefusalEndsTheRequestAndAnotherWishIsAnotherRequest) {
-  EXPECT_EQ(Sell(10), "ERRORS_SALECARD_SHORTCOUNT");
+TEST_F(PayingTest, WhoHasSeenHowThingsStandWantsItOnceMore) {
   world.Order("lose /cardbank/sale 4");
-  EXPECT_EQ(Sell(1), "WEB_EXCEPTION");
-  EXPECT_EQ(Sell(3), "ok");
+  Send(Sale(2));
+  EXPECT_EQ(Banked(), "7");
+  EXPECT_EQ(Send(Sale(2)), "ok");
   EXPECT_EQ(Banked(), "5");
-  EXPECT_EQ(Sell(1), "ok");  // the answer that was lost
-  EXPECT_EQ(Banked(), "5");
+
+  // Another wish is another request.
+  world.Order("lose /cardbank/sale 4");
+  Send(Sale(1));
+  EXPECT_EQ(Send(Sale(3)), "ok");
+  EXPECT_EQ(Send(Sale(1)), "ok");
+  EXPECT_EQ(Banked(), "1");
+}
+
+TEST_F(PayingTest, AListThatWasAskedForBeforeShowsNothing) {
+  world.Order("late /cardbank/list 60");
+  bool isTold = false;
+  APIRequest("/cardbank/list").Send([&](const JsonNode&) { isTold = true; });
+  client->RunUntil([&] { return world.LateAnswers() > 0; });
+  world.Order("lose /cardbank/sale 4");
+  Send(Sale(2));
+  now += 60000;
+  client->RunUntil([&] { return isTold; });
+  EXPECT_EQ(Send(Sale(2)), "ok");
+  EXPECT_EQ(Banked(), "7");
+}
+
+// No list shows a battle that has begun, and a retry neither.
+TEST_F(PayingTest, WhatNoListShowsOutlivesTheProgramUntilTheNextBattle) {
+  const auto tryAgain = [] { return Endpoints::VCItemAPI(VCItemId::CONTINUEGAME); };
+  const std::string stamina = Of("curr_stamina"), stars = Of("vc");
+  world.Order("lose /battle/start 4");
+  EXPECT_EQ(Send(Battle(1)), "WEB_EXCEPTION");
+  const std::string left = Of("curr_stamina");
+  EXPECT_NE(left, stamina);
+  Restart();
+  EXPECT_EQ(Send(Battle(1)), "ok");
+  EXPECT_EQ(Of("curr_stamina"), left);
+
+  world.Order("damage /vc/continuegame garbled");
+  EXPECT_EQ(Send(tryAgain()), "JSON_INVALID");
+  const std::string paid = Of("vc");
+  EXPECT_NE(paid, stars);
+  Restart();
+  EXPECT_EQ(Send(tryAgain()), "ok");
+  EXPECT_EQ(Of("vc"), paid);
+
+  // Those of a battle before are none of this one.
+  world.Order("lose /vc/continuegame 4");
+  Send(tryAgain());
+  const std::string paidTwice = Of("vc");
+  EXPECT_EQ(Send(Battle(2)), "ok");
+  EXPECT_EQ(Send(tryAgain()), "ok");
+  EXPECT_NE(Of("vc"), paidTwice);
+}
+
+TEST_F(PayingTest, NewsWhoseAnswerWasLostComeWithThePresent) {
+  const auto ask = [&] { return client->Await(AskForNews<JsonNode>(Endpoints::TopInfoAPI())); };
+  world.Order("use title_notice");
+  world.Order("lose /top/info 4");
+  EXPECT_THROW(ask(), APIErrorException);
+  EXPECT_TRUE(ask().Has("royal_battle_result"));
+  EXPECT_FALSE(ask().Has("royal_battle_result"));
 }
 
 }  // namespace

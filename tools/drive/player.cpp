@@ -70,6 +70,7 @@ void Player::Step() {
   stopwatch.RunFrame([&] { program_->Step(keepStep != nullptr); });
   if (drawnTwice && !program_->HasQuit()) drawnTwice->Compare();
   if (keepStep && !isFollowing_) keepStep();
+  if (watch) watch();
 }
 
 // A touch takes several frames: after it this program is ahead, and lets the others catch up.

@@ -54,6 +54,8 @@ class Player {
   std::function<void()> keepStep;
   std::function<bool()> meanwhile;
 
+  std::function<void()> watch;  // looks on after each frame, and may end a line by throwing
+
   Stopwatch stopwatch;
   std::unique_ptr<DrawnTwice> drawnTwice;      // each frame, as soon as there is one
   std::map<std::string, int> ScreensOpened();  // how often each has been, also those that never were, over all starts

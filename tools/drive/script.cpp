@@ -71,6 +71,9 @@ const char* const SCRIPT_HELP =
                       it, requests fail and answers are damaged now and then, and reports are expected
   linger SEED N       up to N times strays a little from the screen that the last "until" has opened, and goes the same
                       way to it again; also with "shaky" behind it
+  lost at PATH do FILE    the lines of that script until the server has done what that request asks for, and the player
+                      has been told that there is no answer
+  again               he goes the same way to it: it must not be charged twice, nor a new wish be answered with old news
   stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
   slow N              from here on, prints each tap that takes more than N ms of work until its screen can be touched
 Several people can meet in one stand-in, each with a program and files of his own, whose frames keep step:

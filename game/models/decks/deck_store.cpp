@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "game/base/crash_report.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/models/decks/deck_validation.h"
 
@@ -72,7 +73,11 @@ void DeckStore::Parse(const DeckStoreContext& context, int royalGroupNo, const J
   }
   const JsonNode& specialRule = data["class_match_deck"]["ikusa_rule_info"];
   if (specialRule.Kind() == JsonKind::Object && !context.IgnoreClassMatchIkusaDeckRule()) {
-    GetDeckKindInfo(DeckKind::CLASS_MATCH)->DeckRule.ReplaceIkusaDeckRule(ClassMatchIkusaDeckRule(specialRule));
+    try {
+      GetDeckKindInfo(DeckKind::CLASS_MATCH)->DeckRule.ReplaceIkusaDeckRule(ClassMatchIkusaDeckRule(specialRule));
+    } catch (const std::invalid_argument& incomplete) {  // the kind's own rule stays
+      CrashReportHelper::LogException(incomplete);
+    }
   }
   royalGroups_ = RoyalBattleDeckGroupListModel(data["royal_battle_deck"], &cardBox_);
   royalGroup_ =

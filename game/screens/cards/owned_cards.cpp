@@ -5,11 +5,13 @@
 #include "game/screens/cards/cards.h"
 #include "game/screens/cards/own_card_list.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/card_alerts.h"
 #include "game/ui/cards/selection_bars.h"
 #include "game/ui/frame/navigation_controller.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
 #include "game/ui/menus/sort_info.h"
@@ -39,15 +41,16 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
   FavoriteCardBoxViewController(DisplayObjectContainer& container, std::function<void()> dismissCallback)
       : OwnCardListViewController(container, Content::FAVORITE, "お気に入り選択"),
         dismissCallback_(std::move(dismissCallback)),
-        recoveryList_(UserManager::Instance().User().Favorite.ToList()),
-        editingList_(recoveryList_) {
+        firstList_(UserManager::Instance().User().Favorite.ToList()),
+        recoveryList_(firstList_),
+        editingList_(firstList_) {
     Look.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::FAVORITE;
   }
 
   // Whether they have changed for good.
   bool Dismiss() {
     if (std::exchange(hasUnregisteredEdits_, false)) UserManager::Instance().ChangeFavorites(recoveryList_);
-    return UqIdsOf(UserManager::Instance().User().Favorite.ToList()) != UqIdsOf(recoveryList_);
+    return UqIdsOf(UserManager::Instance().User().Favorite.ToList()) != UqIdsOf(firstList_);
   }
 
   void Destroy() override {
@@ -60,7 +63,8 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
 
   void AddViews() override {
     status_ = std::make_shared<CardBox6SelectionsStatusView>(
-        editingList_, [this] { Run(Register(), OnFailure::STAY); }, [this] { Change({}); }, MAX_SELECT_CARDS);
+        editingList_, [this] { Run(ShowFailureOf(Register(), WhileAlive([this] { GoOn(); })), OnFailure::STAY); },
+        [this] { Change({}); }, MAX_SELECT_CARDS);
     AddToBottomCenter(status_, CardBox6SelectionsStatusView::PSD_HEIGHT, -25);
     OwnCardListViewController::AddViews();
     UpdateMaxMessage();
@@ -117,7 +121,7 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
       co_return;
     }
     ApplicationLock::Lock();
-    Task<JsonNode> asking = Endpoints::CardBoxSetFavoriteAPI(UqIdsOf(editingList_)).SendAsync();
+    Task<JsonNode> asking = SendPaying(Endpoints::CardBoxSetFavoriteAPI(UqIdsOf(editingList_)));
     co_await asking;
     ApplicationLock::Unlock();
     hasUnregisteredEdits_ = false;
@@ -125,9 +129,17 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
     dismissCallback_();
   }
 
+  // After a failure, when the server has told which he has.
+  void GoOn() {
+    const UserManager& users = UserManager::Instance();
+    if (!users.ArePossessionsInDoubt()) recoveryList_ = users.User().Favorite.ToList();
+    Change(editingList_);
+  }
+
   const std::function<void()> dismissCallback_;
-  const MetaCards recoveryList_;
-  MetaCards editingList_;  // in the order of their choice
+  const MetaCards firstList_;
+  MetaCards recoveryList_;  // the server's
+  MetaCards editingList_;   // in the order of their choice
   bool hasUnregisteredEdits_ = false;
   std::shared_ptr<CardBox6SelectionsStatusView> status_;
 };

@@ -286,7 +286,9 @@ class ClassMatchTopViewController : public RebuiltViewController {
         "ポイントが表示されます。",
         {NumberText(stake), NumberText(point), NumberText(std::max(point - stake, 0))});
     Alert::Create(std::nullopt, question, "は い", "いいえ", WhileAlive([this](const auto& alert, int) {
-                    if (alert.IsSelectPositive()) Run(ChallengeGloryMode(), OnFailure::STAY);
+                    if (!alert.IsSelectPositive()) return;
+                    const auto lookAnew = WhileAlive([this] { Run(LookAnew(), OnFailure::POP); });
+                    Run(ShowFailureOf(ChallengeGloryMode(), lookAnew), OnFailure::STAY);
                   }));
   }
 
@@ -299,12 +301,18 @@ class ClassMatchTopViewController : public RebuiltViewController {
     Task<bool> paying = PayChallenge();
     if (const bool isPaid = co_await paying; !isPaid) {
       // An earlier payment has taken effect, though its answer was lost.
-      Task<ClassMatchInfoModel> asking = ClassMatchAPIRepository::Info();
-      mode_->ClassMatchInfo = co_await asking;
+      Task<> looking = LookAnew();
+      co_await looking;
+      if (!view_) co_return;  // the news have led him elsewhere
     }
     view_->UpdateGloryModePlate(*mode_);
     ApplicationLock::Unlock();
     StartGloryMode();
+  }
+
+  Task<> LookAnew() {
+    RemoveViews();  // notes the open pages
+    return EnterUnlessUndecided(false);
   }
 
   // False: a challenge runs already.

@@ -1,6 +1,7 @@
 #include "game/screens/class_match/top_mode.h"
 
 #include "game/models/selection/battle_area_helper.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
@@ -10,7 +11,7 @@ namespace game {
 
 Task<ClassMatchInfoModel> ClassMatchAPIRepository::Info() {
   const APIRequest request("/classmatch/info", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION);  // it tells news once
-  return request.SendAsync([](const JsonNode& data) { return ClassMatchInfoModel(data, CurrentRewardReader()); });
+  return AskForNews(request, [](const JsonNode& data) { return ClassMatchInfoModel(data, CurrentRewardReader()); });
 }
 
 Task<ClassMatchReportList> ClassMatchAPIRepository::ReportList() {

@@ -309,7 +309,8 @@ class GachaDrawViewController : public AppViewController {
     }
     Task<> telling = ShowAPIErrorAsync(*error);
     co_await telling;
-    co_return std::nullopt;
+    Task<std::optional<bool>> askingAgain = AskToKeep(item);
+    co_return co_await askingAgain;
   }
 
   // --- Several

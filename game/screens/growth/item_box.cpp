@@ -7,6 +7,7 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
@@ -15,6 +16,7 @@
 #include "game/ui/cards/card_parting.h"
 #include "game/ui/chrome/box_header.h"
 #include "game/ui/chrome/parts.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/rebuilt_screen.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/item_filters.h"
@@ -92,15 +94,16 @@ class EvolutionItemCell : public AbstractCell {
   std::shared_ptr<UIButtonSwf> sale_;
 };
 
-// The player's gold follows whatever has become of the screen. Without an answer the list is fetched anew and shows
-// what was sold: another sale of as many is a new one, so this is none for SendPaying.
+// The player's gold follows whatever has become of the screen.
 Task<> SellItem(Item item, int count, std::function<void(const EvoItemSaleResultModel&)> done) {
   ApplicationLock::Lock();
   Task<EvoItemSaleResultModel> selling =
-      Endpoints::EvolutionItemBoxSaleAPI(item->Id, count).SendAsync<EvoItemSaleResultModel>();
+      SendPaying<EvoItemSaleResultModel>(Endpoints::EvolutionItemBoxSaleAPI(item->Id, count));
   const EvoItemSaleResultModel result = co_await selling;
   ApplicationLock::Unlock();
   UserManager::Instance().UpdateEvolutionBoxSaleResult(result.Gold.After);
+  Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
+  co_await settling;
   done(result);
 }
 

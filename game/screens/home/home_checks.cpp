@@ -10,12 +10,14 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/local_notifications.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
+#include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/chrome/main_tab_bar.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
@@ -55,13 +57,14 @@ Task<> LockAfter(Task<bool> flow) {
 }
 
 Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo() {
+  using Answer = ReadNow<MutableTopInfoModel>;
+  const auto ask = [] { return AskForNews<Answer>(Endpoints::TopInfoAPI()); };
   std::shared_ptr<MutableTopInfoModel> topInfo;
-  const APICache sameRequest = TopInfoAPICache();  // however often: what has got lost on its way comes again
   while (!topInfo) {
     ApplicationLock::Lock();
     Task<> read;
     try {
-      auto asking = sameRequest.RetrieveAsync<ReadNow<MutableTopInfoModel>>();
+      auto asking = AsyncAPICache::RetrieveAsync<Answer>(APICacheKeys::TOP_INFO, ask);
       topInfo = co_await asking;
     } catch (const APIErrorException& failure) {
       read = TellAPIError(failure.APIError);

@@ -1,6 +1,5 @@
 #include "game/screens/login_bonus/login_bonus.h"
 
-#include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
 #include "game/screens/login_bonus/login_bonus_views.h"
 #include "game/services/app/application_lock.h"
@@ -92,26 +91,21 @@ class LoginBonusController : public AppViewController {
   std::string link_;  // that the player has chosen in a message
 };
 
-// Since when the server has been asked without an answer. What it says in the end was decided at the first attempt, and
-// the bonus of another time of day may have become due since.
-struct Asked {
-  std::optional<double> since;
-};
-
 Task<> Check() {
   if (APIClock::Now() < UserPrefs::LoginBonusNextCheckTime()) co_return;
-  std::optional<double>& since = LoopState<Asked>().since;
-  if (!since) since = APIClock::Now();
+  const APIRequest request = Endpoints::LoginBonusAPI();
+  const bool isRepeated = IsUnanswered(request);
   ApplicationLock::Lock();
   const auto receive = [](const JsonNode& data) {
     LoginBonusListModel bonuses(data, CurrentRewardReader());
     UserManager::Instance().MergeDistRewards(bonuses.DistRewards);
     return bonuses;
   };
-  Task<LoginBonusListModel> asking = SendPaying(Endpoints::LoginBonusAPI(), receive);
+  Task<LoginBonusListModel> asking = SendPaying(request, receive);
   const LoginBonusListModel bonuses = co_await asking;
   APICacheTable::Unset(APICacheKeys::GACHA_LIST);
-  UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(*std::exchange(since, std::nullopt)));
+  // The bonus of another time of day may have become due since the first attempt.
+  if (!isRepeated) UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(APIClock::Now()));
   if (!bonuses.ExistNewLoginBonus()) co_return;
 
   const CompletionSource<> closed;

@@ -9,6 +9,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/ui/cards/card_list_menus.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/notices.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/menus/choice_menu.h"
 #include "game/ui/profile_cards/item_details.h"
@@ -29,7 +30,7 @@ class ProfileCardCardEditViewController : public AppViewController {
 
   void Destroy() override {
     changes_->Answered = nullptr;
-    changes_->Refused = nullptr;
+    changes_->Failed = nullptr;
     AppViewController::Destroy();
   }
 
@@ -54,15 +55,19 @@ class ProfileCardCardEditViewController : public AppViewController {
                              [this](Vector2 place, float size) { changes_->PlaceChara(place.x, place.y, size); });
     }
     changes_->Answered = WhileAlive([this] { ShowCard(); });
-    changes_->Refused = WhileAlive([this](std::exception_ptr refusal) { Run(Tell(refusal), OnFailure::STAY); });
+    changes_->Failed = WhileAlive([this](const std::exception_ptr& failure) {
+      ShowFailure(failure, WhileAlive([this] { Run(AskAnew(), OnFailure::STAY); }));
+    });
     ShowCard();
     ShowCategory();
     ApplicationLock::Unlock();
   }
 
-  static Task<> Tell(std::exception_ptr refusal) {
-    std::rethrow_exception(refusal);
-    co_return;
+  Task<> AskAnew() {
+    ApplicationLock::Lock();
+    Task<> asking = changes_->AskAnew();
+    co_await asking;
+    ApplicationLock::Unlock();
   }
 
   ProfileCardEditView::Commands Commands() {

@@ -55,6 +55,8 @@ class ProfileCardListViewController : public AppViewController {
     }
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
     ApplicationLock::Unlock();
+    // Of a choice that he has made just before he left the editor.
+    if (const std::exception_ptr failure = changes_ ? changes_->TakeUntold() : nullptr) ShowFailure(failure);
   }
 
   Task<> Retrieve() {

@@ -57,9 +57,9 @@ Task<bool> Confirm(ImmutableVCItemModel item, StaminaRecoveryReason reason) {
   }
 }
 
-// True when he has as many by now, or may have paid in an attempt whose answer was lost.
+// True when he has as many by now.
 Task<bool> CanPay(const ImmutableVCItemModel& item) {
-  while (User().VC < item.Price && !IsUnanswered(Endpoints::VCItemAPI(item.ItemId))) {
+  while (User().VC < item.Price) {
     Task<int> offering = AlertsFactory::CreateShortStarPiece(item.Price - User().VC).WaitUntilSelected();
     if (const int answer = co_await offering; answer != AlertIndex::POSITIVE) co_return false;
     const CompletionSource<bool> closed;
@@ -92,10 +92,13 @@ Task<bool> Use(VCItemId itemId, StaminaRecoveryReason reason, std::function<void
     co_await reading;
     co_return false;
   }
-  Task<bool> confirming = Confirm(*item, reason);
-  if (const bool isWanted = co_await confirming; !isWanted) co_return false;
-  Task<bool> checking = CanPay(*item);
-  if (const bool isAllowed = co_await checking; !isAllowed) co_return false;
+  // Who has said yes, and never heard what became of it, may have paid.
+  if (!IsUnanswered(Endpoints::VCItemAPI(itemId))) {
+    Task<bool> confirming = Confirm(*item, reason);
+    if (const bool isWanted = co_await confirming; !isWanted) co_return false;
+    Task<bool> checking = CanPay(*item);
+    if (const bool isAllowed = co_await checking; !isAllowed) co_return false;
+  }
 
   ApplicationLock::Lock();
   Task<> paying = Pay(itemId);

@@ -8,6 +8,7 @@
 #include "game/screens/royal/term_view.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/stock_challenges.h"
 #include "game/services/data/tutorial_flags.h"
@@ -107,7 +108,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
     if (info_) co_return;
     ApplicationLock::Lock();
     Task<ReadNow<RoyalBattleInfoModel>> asking =
-        Endpoints::RoyalBattleInfoAPI().SendAsync<ReadNow<RoyalBattleInfoModel>>();
+        AskForNews<ReadNow<RoyalBattleInfoModel>>(Endpoints::RoyalBattleInfoAPI());
     info_ = std::make_unique<RoyalBattleInfoModel>(co_await asking);
     results_ = info_->Result;
     if (info_->DistReards) UserManager::Instance().MergeDistRewards(*info_->DistReards);

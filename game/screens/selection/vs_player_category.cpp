@@ -4,6 +4,7 @@
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/selection/versus_menus.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/tutorial_flags.h"
 #include "game/services/server/api_cache.h"
@@ -91,7 +92,7 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
 
   Task<> RetrieveCupInfo() {
     ApplicationLock::Lock();
-    Task<ReadNow<CupInfoModel>> asking = Endpoints::CupInfoAPI().SendAsync<ReadNow<CupInfoModel>>();
+    Task<ReadNow<CupInfoModel>> asking = AskForNews<ReadNow<CupInfoModel>>(Endpoints::CupInfoAPI());
     const CupInfoModel answer = co_await asking;
     const auto info = std::make_shared<CupInfoModel>(answer);
     UserManager& users = UserManager::Instance();

@@ -8,6 +8,7 @@
 #include "game/screens/selection/vs_top_base.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/static_data.h"
@@ -171,7 +172,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
 
   Task<> RetrieveSkarvelInfo(NavigationOptions options) {
     ApplicationLock::Lock();
-    Task<ReadNow<SkarvelInfoModel>> asking = Endpoints::SkarvelInfoAPI().SendAsync<ReadNow<SkarvelInfoModel>>();
+    Task<ReadNow<SkarvelInfoModel>> asking = AskForNews<ReadNow<SkarvelInfoModel>>(Endpoints::SkarvelInfoAPI());
     const SkarvelInfoModel info = co_await asking;
     if (info.DistReards) UserManager::Instance().MergeDistRewards(*info.DistReards);
     const SkarvelTermScreen screen{info.GetSeasonContext(APIClock::Now()), info.Result};

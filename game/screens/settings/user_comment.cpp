@@ -33,10 +33,7 @@ Task<> InputUserComment() {
   UserManager::Instance().ChangeUserComment(
       *comment, [answered](const std::optional<APIError>& error) { answered.SetResult(error); });
   Task<std::optional<APIError>> changing = answered.GetTask();
-  if (const std::optional<APIError> error = co_await changing) {
-    UserManager::Instance().DoubtPossessions();  // it may have changed all the same
-    throw APIErrorException(*error);
-  }
+  if (const std::optional<APIError> error = co_await changing) throw APIErrorException(*error);
   ApplicationLock::Unlock();
   Task<int> reading = AlertsFactory::CreateChangeUserCommentSuccess().WaitUntilSelected();
   co_await reading;

@@ -65,6 +65,9 @@ std::string MasterKey() {
 std::string FavoriteKey() {
   return OwnKey("KEY_FAVORITE_CARD_UQID");
 }
+std::string UnansweredKey() {
+  return OwnKey("KEY_UNANSWERED_REQUESTS");
+}
 std::string StockSortKey(StockType type) {
   return OwnKey("KEY_STOCK_DECK_SORT_").append(EnumName(type));
 }
@@ -316,6 +319,18 @@ void SavePurchaseSyncs(std::uint64_t userId, const PurchaseSyncs& purchases) {
   else
     DeleteKey(PurchaseKey(userId));
   Store().SaveForGood();
+}
+
+JsonNode UnansweredRequests() {
+  return GetJson(UnansweredKey());
+}
+void SetUnansweredRequests(const JsonNode& requests) {
+  requests ? Store().SetString(UnansweredKey(), requests.Write(JsonScalars::Typed)) : DeleteKey(UnansweredKey());
+  try {
+    Store().SaveForGood();
+  } catch (const FileError& error) {
+    CrashReportHelper::LogException(error);
+  }
 }
 
 bool GetClearCacheOnNextLaunch() {

@@ -106,6 +106,10 @@ PurchaseSyncs GetPurchaseSyncs(std::uint64_t userId);  // what is damaged is del
 // Both at once, and so that they outlast a power cut. Raises a FileError when the disk refuses.
 void SavePurchaseSyncs(std::uint64_t userId, const PurchaseSyncs& purchases);
 
+// This player's requests that pay and were not answered; missing when there are none.
+JsonNode UnansweredRequests();
+void SetUnansweredRequests(const JsonNode& requests);  // so that they outlast a power cut
+
 bool GetClearCacheOnNextLaunch();
 void SaveClearCacheOnNextLaunch(bool clearCacheOnNextLaunch);
 

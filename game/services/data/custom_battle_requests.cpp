@@ -17,17 +17,8 @@ using namespace APIFlags;
 
 constexpr APICacheKey RESERVATIONS = APICacheKeys::CUSTOM_BATTLE_RESERVATION_LIST;
 
-// Its transaction id covers its own attempts. Without an answer it is open what the player has left.
-template <class Record>
-Task<Record> SendUndoable(const APIRequest& request) {
-  CompletionSource<Record> source;
-  const APIFailure failed = APIRequest::FailureOf(source.GetTask().Operation());
-  request.Send([source](const JsonNode& data) { source.SetResult(ReadNow<Record>(data)); },
-               [failed](const APIError& error) {
-                 if (!IsAnswered(error)) UserManager::Instance().DoubtPossessions();
-                 failed(error);
-               });
-  return source.GetTask();
+ImmutableDistRewardsModel RewardsIn(const JsonNode& data) {
+  return {data, CurrentRewardReader()};
 }
 
 APIRequest About(std::string_view path, const std::string& customBattleId, unsigned flags = MASTER_CHECK) {
@@ -80,7 +71,7 @@ APIRequest SearchRequest(CustomBattleSearchType type, const CustomBattleInput& i
 namespace CustomBattleAPIRepository {
 
 Task<std::shared_ptr<CustomBattleInfoModel>> GetInfo() {
-  return Endpoints::CustomBattleInfoAPI().SendAsync([](const JsonNode& data) {
+  return AskForNews(Endpoints::CustomBattleInfoAPI(), [](const JsonNode& data) {
     return std::make_shared<CustomBattleInfoModel>(data, CurrentRewardReader(), UserManager::Instance().User().UserId);
   });
 }
@@ -123,13 +114,12 @@ Task<> Invite(const std::string& customBattleId, const std::vector<std::uint64_t
 }
 
 Task<ImmutableDistRewardsModel> Create(const APIRequest& request) {
-  return SendUndoable<ImmutableDistRewardsModel>(request);
+  return SendPaying(request, RewardsIn);
 }
 
 Task<ImmutableDistRewardsModel> Join(const std::string& customBattleId, const std::optional<std::string>& password,
                                      CustomBattleSearchType from, bool joinAfterStart) {
-  return SendUndoable<ImmutableDistRewardsModel>(
-      Endpoints::CustomBattleJoinAPI(customBattleId, password, from, joinAfterStart));
+  return SendPaying(Endpoints::CustomBattleJoinAPI(customBattleId, password, from, joinAfterStart), RewardsIn);
 }
 
 Task<> Start(const std::string& customBattleId) {
@@ -138,7 +128,8 @@ Task<> Start(const std::string& customBattleId) {
 }
 
 Task<ResultMessageListModel> Cancel(const std::string& customBattleId) {
-  return SendUndoable<ResultMessageListModel>(Endpoints::CustomBattleCancelAPI(customBattleId));
+  return SendPaying(Endpoints::CustomBattleCancelAPI(customBattleId),
+                    [](const JsonNode& data) { return ResultMessageListModel(data, CurrentRewardReader()); });
 }
 
 Task<CustomBattleReportListModel> GetReports() {

@@ -1,7 +1,7 @@
 // What the screens of tournaments ask of the server. The tasks fail with an APIErrorException.
 //
-// Joining, leaving, reserving and their like can be undone. So each takes effect once, however often its answer is lost
-// on the way, but none goes out again later: the top screen asks anew how things stand.
+// Joining, leaving, reserving and their like can be undone. So each takes effect once, however often its answer is
+// lost, until the top screen has asked anew how things stand.
 #pragma once
 
 #include "engine/run/task.h"

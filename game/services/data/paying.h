@@ -1,8 +1,18 @@
-// Requests that pay, draw, grow or trade. Their answer may be lost after the server has acted, and the player, who
-// knows nothing of it, tries again.
+// Requests that pay, draw, grow or trade, or bring something once. Their answer may be lost after the server has acted,
+// and the player, who knows nothing of it, tries again.
 //
 //   Task<Result> buying = SendPaying<Result>(Endpoints::ReverseCoinShopBuyCardAPI(goods, 1));
 //   Result result = co_await buying;  // or an APIErrorException
+//
+// When the same thing (path and keys) was asked for before and never answered, the earlier request goes out again: its
+// transaction id keeps it from taking effect twice. That ends with any answer of the server, a refusal too, and as soon
+// as the player has been shown how things stand, for then he wants it once more. The lists of the feature see to that
+// by themselves when they are asked for, and so does a login. What no list shows, such as a lost battle that is tried
+// again, is stored before it is sent, and outlives the program.
+//
+// After a failure the player's possessions are in doubt (UserManager::DoubtPossessions), and after the answer to an
+// earlier attempt, too: it tells the amounts of that time. They are fetched anew when the player has read an error
+// (AppViewController::Run, CardParting::Send). Whoever shows them after an answer calls SettlePossessions.
 #pragma once
 
 #include <concepts>
@@ -14,11 +24,6 @@
 
 namespace game {
 
-// When the same thing (path and keys) was asked for before and never answered, the earlier request goes out again: its
-// transaction id keeps it from taking effect twice. Any answer of the server ends that, a refusal too. After a failure
-// the player's possessions are in doubt (UserManager::DoubtPossessions); AppViewController::Run and CardParting::Send
-// fetch them anew when he has read the error. An answer to an earlier attempt leaves them in doubt, too: it tells the
-// amounts of that time. Whoever shows them then calls SettlePossessions.
 void SendPaying(const APIRequest& request, APISuccess success, APIFailure failure);
 
 template <std::invocable<const JsonNode&> Make>
@@ -34,11 +39,32 @@ Task<Record> SendPaying(const APIRequest& request) {
   return SendPaying(request, [](const JsonNode& data) { return Record(data); });
 }
 
-std::string IntentionOf(const APIRequest& request);  // what it asks for: equal for two that differ in their id alone
-
 // Whether the same thing was asked for and never answered. It may be paid already, so what the player has left says
 // nothing about whether he may ask again.
 bool IsUnanswered(const APIRequest& request);
+
+// For what tells how things stand, and some news once. When its last answer was lost, that is asked for first, for the
+// sake of its news, and then the present. `make` reads the present with all news.
+JsonNode WithNewsOf(const JsonNode& earlier, const JsonNode& present);
+template <std::invocable<const JsonNode&> Make>
+auto AskForNews(APIRequest request, Make make) -> Task<std::invoke_result_t<Make&, const JsonNode&>> {
+  JsonNode earlier;
+  if (IsUnanswered(request)) {
+    Task<JsonNode> repeating = SendPaying(request);
+    earlier = co_await repeating;
+  }
+  auto asking = SendPaying(request, [earlier, make](const JsonNode& data) { return make(WithNewsOf(earlier, data)); });
+  try {
+    co_return co_await asking;
+  } catch (const APIErrorException&) {
+    if (!earlier) throw;
+  }
+  co_return make(earlier);  // rather than never to tell them
+}
+template <class Record>
+Task<Record> AskForNews(const APIRequest& request) {
+  return AskForNews(request, [](const JsonNode& data) { return Record(data); });
+}
 
 // Whether the server has said how a request ended. Otherwise it may or may not have taken effect.
 bool IsAnswered(const APIError& error);

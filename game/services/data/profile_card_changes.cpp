@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
+#include "game/services/data/paying.h"
 #include "game/services/data/profile_card_repository.h"
 #include "game/services/data/user_manager.h"
 
@@ -51,7 +52,8 @@ Task<> ProfileCardChanges::Send() {
   while (!changes_.empty()) {
     const Change change = changes_.front();
     const bool isChara = ProfileCardDefinition::IsChara(change.category);
-    std::exception_ptr refusal;
+    std::exception_ptr failure;
+    bool isAnswered = true;
     try {
       Task<> asking = isChara ? ProfileCardRepository::SetChara(index_, change.chara)
                               : ProfileCardRepository::SetSkin(index_, change.category, change.skin);
@@ -59,17 +61,28 @@ Task<> ProfileCardChanges::Send() {
       cards_->SetProfileCard(index_,
                              isChara ? Card().WithChara(change.chara) : Card().WithSkin(change.category, change.skin));
       UserManager::Instance().ChangeProfileCard(cards_->Main());
+    } catch (const APIErrorException& error) {
+      failure = std::current_exception();
+      isAnswered = IsAnswered(error.APIError);
     } catch (...) {
-      refusal = std::current_exception();
+      failure = std::current_exception();
     }
-    if (refusal)
-      changes_.clear();
-    else
-      changes_.erase(changes_.begin());
-    if (refusal && Refused) Refused(refusal);
+    // A refusal is one of that change alone; a lost connection ends them all.
+    isAnswered ? void(changes_.erase(changes_.begin())) : changes_.clear();
+    if (failure) Failed ? Failed(failure) : void(untold_ = failure);
     if (Answered) Answered();
   }
   isSending_ = false;
+}
+
+Task<> ProfileCardChanges::AskAnew() {
+  const auto self = shared_from_this();
+  Task<> sending = WaitUntilSent();
+  co_await sending;
+  Task<ProfileCardList> asking = ProfileCardRepository::Get();
+  *cards_ = co_await asking;
+  UserManager::Instance().ChangeProfileCard(cards_->Main());
+  if (Answered) Answered();
 }
 
 Task<> ProfileCardChanges::WaitUntilSent() const {

@@ -9,6 +9,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/run/task.h"
@@ -20,8 +21,8 @@ class ProfileCardChanges : public std::enable_shared_from_this<ProfileCardChange
  public:
   ProfileCardChanges(std::shared_ptr<ProfileCardList> cards, int index) : cards_(std::move(cards)), index_(index) {}
 
-  std::function<void()> Answered;                   // the card is another one, or what was to come has been refused
-  std::function<void(std::exception_ptr)> Refused;  // told before
+  std::function<void()> Answered;                  // the card is another one, or what was to come has failed
+  std::function<void(std::exception_ptr)> Failed;  // told before
 
   const ProfileCard& Card() const { return *cards_->Find(index_); }
   bool Wears(ProfileCardItemCategory category, const std::string& itemId, int grade) const;  // or soon will
@@ -31,6 +32,8 @@ class ProfileCardChanges : public std::enable_shared_from_this<ProfileCardChange
   void PlaceChara(float x, float y, float size);  // nothing while another character is on its way
 
   Task<> WaitUntilSent() const;
+  Task<> AskAnew();  // how the card looks: what has failed may have taken effect
+  std::exception_ptr TakeUntold() { return std::exchange(untold_, nullptr); }  // a failure that nobody has heard of
 
  private:
   struct Change {
@@ -46,6 +49,7 @@ class ProfileCardChanges : public std::enable_shared_from_this<ProfileCardChange
   int index_;
   std::vector<Change> changes_;  // the first is on its way
   bool isSending_ = false;
+  std::exception_ptr untold_;
 };
 
 }  // namespace game

@@ -177,24 +177,23 @@ void UserManager::UseVCItem(VCItemId itemId,
 
 void UserManager::ChangeUsername(const std::string& newName) {
   const APIRequest request = Endpoints::ChangeNameAPI(newName);
-  request.Send(WhileAlive([this, sent = request.Data()["user_name"].Value()](const JsonNode&) {
-                 user_.Username = sent;
-                 RaiseUpdate();
-               }),
-               WhileAlive([this](const APIError& error) { RaiseFailure(error); }));
+  SendPaying(request, WhileAlive([this, sent = request.Data()["user_name"].Value()](const JsonNode&) {
+               user_.Username = sent;
+               RaiseUpdate();
+             }),
+             WhileAlive([this](const APIError& error) { RaiseFailure(error); }));
 }
 
 void UserManager::ChangeUserComment(const std::string& newComment, Done done) {
-  Endpoints::ChangeCommentAPI(newComment)
-      .Send(WhileAlive([this, newComment, done](const JsonNode&) {
-              user_.ChangeUserComment(newComment);
-              RaiseUpdate();
-              if (done) done(std::nullopt);
-            }),
-            WhileAlive([this, done](const APIError& error) {
-              RaiseFailure(error);
-              if (done) done(error);
-            }));
+  SendPaying(Endpoints::ChangeCommentAPI(newComment), WhileAlive([this, newComment, done](const JsonNode&) {
+               user_.ChangeUserComment(newComment);
+               RaiseUpdate();
+               if (done) done(std::nullopt);
+             }),
+             WhileAlive([this, done](const APIError& error) {
+               RaiseFailure(error);
+               if (done) done(error);
+             }));
 }
 
 void UserManager::ReadNews() {

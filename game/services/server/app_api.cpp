@@ -136,6 +136,7 @@ void AppAPI::Send() {
     return Raise(APIEvent::SessionExpiredEvent, {.APIError = APIError(APIStatus::ERRORS_SESSION_EXPIRED)});
   }
   isUnderWay_ = true;
+  sentAt_ = GameTime().RealtimeSinceStartup();
   counted_ = CountAsUnderWay();
   abort_ = CancellationSource();
   Forget(Run(abort_.Token()));
@@ -327,9 +328,10 @@ void AppAPI::Deliver(const JsonNode& data) {
     if (success_) success_(data);
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
-    Fail(request_.Has(TELLS_ERROR) ? APIError(APIStatus::UNREGISTER_ERROR, error.what())
-                                   : APIError(APIStatus::JSON_PARSING_PHASE_EXCEPTION));
+    return Fail(request_.Has(TELLS_ERROR) ? APIError(APIStatus::UNREGISTER_ERROR, error.what())
+                                          : APIError(APIStatus::JSON_PARSING_PHASE_EXCEPTION));
   }
+  Raise(APIEvent::DeliveredEvent, {});
 }
 
 void AppAPI::Fail(const APIError& error) {

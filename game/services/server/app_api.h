@@ -27,6 +27,8 @@ enum class APIEvent {
   // Before a success.
   LiveStatusEvent,       // IsLiveMaintenance has changed
   FirstPlayStatusEvent,  // FirstPlayStatus
+  // After it.
+  DeliveredEvent,
 };
 
 struct APIEventArgs {
@@ -58,6 +60,7 @@ class AppAPI : public std::enable_shared_from_this<AppAPI> {
 
   const APIRequest& Request() const { return request_; }
   std::string Url() const;
+  double SentAt() const { return sentAt_; }  // when the first attempt began, as seconds since the program's start
   const JsonNode& ReceivedNode() const { return receivedNode_; }  // the whole answer of the last success
 
  private:
@@ -87,6 +90,7 @@ class AppAPI : public std::enable_shared_from_this<AppAPI> {
   JsonNode receivedNode_;
   CancellationSource abort_;
   bool isUnderWay_ = false;
+  double sentAt_ = 0;
   Subscription counted_;
   int retryCount_ = 0;  // over its whole life
 };

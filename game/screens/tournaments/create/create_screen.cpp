@@ -337,7 +337,8 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     input_.InviteUserIds.clear();
     for (const auto& player : draft_->invited) input_.InviteUserIds.push_back(player->UserId);
     // After an attempt without an answer his coin may be gone because it is paid already.
-    const std::int64_t coins = unanswered_ ? input_.BetBattleCoin : UserManager::Instance().User().BattleCoin;
+    const bool mayBePaid = IsUnanswered(Endpoints::CustomBattleCreateAPI(FormOf(input_)));
+    const std::int64_t coins = mayBePaid ? input_.BetBattleCoin : UserManager::Instance().User().BattleCoin;
     if (const auto reason = input_.GetInvalidReasons(coins)) {
       Alert::Create("設定エラー", *reason);
       co_return;
@@ -376,23 +377,16 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     return false;
   }
 
-  // An attempt without an answer may have taken effect: the same form goes out as that same request. The memory of it
-  // ends with this screen, for the top shows how things stand.
   Task<> Create() {
-    APIRequest request = Endpoints::CustomBattleCreateAPI(FormOf(input_));
-    const bool isRepeated = unanswered_ && IntentionOf(*unanswered_) == IntentionOf(request);
-    if (isRepeated) request = *unanswered_;
-    unanswered_ = request;
     ApplicationLock::Lock();
     try {
-      Task<ImmutableDistRewardsModel> creating = CustomBattleAPIRepository::Create(request);
+      Task<ImmutableDistRewardsModel> creating =
+          CustomBattleAPIRepository::Create(Endpoints::CustomBattleCreateAPI(FormOf(input_)));
       const ImmutableDistRewardsModel rewards = co_await creating;
       UserManager::Instance().MergeDistRewards(rewards);
-      if (isRepeated) UserManager::Instance().DoubtPossessions();  // it tells the amounts of that time
-      Task<> settling = SettlePossessions();
+      Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
       co_await settling;
     } catch (const APIErrorException& failure) {
-      if (IsAnswered(failure.APIError)) unanswered_.reset();
       if (failure.APIError.Status != APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN) throw;
       co_return ShowAPIError(failure.APIError, false, [this] { PopToTop(); });
     }
@@ -408,7 +402,6 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
   const std::shared_ptr<Draft> draft_;
   CustomBattleInput& input_ = draft_->input;
   CustomBattleReserveTimeService& times_ = draft_->times;
-  std::optional<APIRequest> unanswered_;
   std::shared_ptr<CustomBattleCreateView> view_;
   std::shared_ptr<CustomBattlePriceFooterView> footer_;
   std::weak_ptr<ConceptBannerSelectMenuViewController> conceptMenu_;

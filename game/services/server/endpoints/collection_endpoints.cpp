@@ -258,7 +258,7 @@ APIRequest GachaChoiceFixedAPI(Text cardToken) {
 }
 
 APIRequest GachaCpChoiceAPI(Text gachaId) {
-  return APIRequest("/gacha/cpchoice", MASTER_CHECK).With("gacha_id", gachaId);
+  return APIRequest("/gacha/cpchoice", MASTER_CHECK | TRANSACTION).With("gacha_id", gachaId);
 }
 
 APIRequest GachaCpChoiceFixedAPI(Text cardToken) {

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/base/number_text.h"
-#include "engine/run/loop_state.h"
 #include "engine/run/workers.h"
 #include "game/base/crash_report.h"
 #include "game/base/view/swf_utils.h"
@@ -62,13 +61,6 @@ Task<Outcome> SendAndRead(APIRequest request, APISuccess take) {
   UserManager::Instance().DoubtPossessions();
   co_return error;
 }
-
-// A battle that the server may have begun, and taken the stamina for, without our hearing of it. Who asks for the same
-// again gets that one; it is gone once another has begun.
-struct UnansweredStart {
-  std::string intention;
-  APIRequest request;
-};
 
 // The answer as a record; empty after a final refusal, once the player has read it.
 template <class Record>
@@ -198,15 +190,15 @@ Task<Outcome> CallBattleStartAPI(std::shared_ptr<Battle> battle) {
   }
   const APIRequest request = Endpoints::BattleStartAPI(context.BattleEnvironment, deck->Id, deck->TotalHP,
                                                        deck->TotalATK, StaticData::Instance().Asset.AssetLastModified);
-  UnansweredStart& last = LoopState<UnansweredStart>();
-  if (const std::string intention = IntentionOf(request); last.intention != intention) last = {intention, request};
   const auto start = std::make_shared<std::optional<ImmutableBattleStartModel>>();
   const CompletionSource<Outcome> answered;
-  SendOnce(
-      last.request, [start](const JsonNode& data) { start->emplace(data); }, answered);
+  const auto begin = [answered, start](const JsonNode& data) {
+    start->emplace(data);
+    answered.SetResult(std::nullopt);
+  };
+  SendPaying(request, begin, [answered](const APIError& error) { answered.SetResult(error); });
   Task<Outcome> asking = answered.GetTask();
   Outcome error = co_await asking;
-  if (!error || IsAnswered(*error)) LoopState<UnansweredStart>() = {};
   if (error)
     SetMainLink(error->Link);
   else
