@@ -183,7 +183,7 @@ std::string LookAsAsked(Line& line) {
   if (line.IsOver()) return BattleAtRest(line.player);
   if (line.Word() != "screen") throw Failure("One remembers a battle or a screen.");
   line.player.Pass(90);
-  return Sight().Describe();
+  return Replace(Sight().Describe(), " \"NEW\"", "");  // those marks blink
 }
 
 void Remember(Line& line) {
