@@ -182,8 +182,10 @@ void MainScene::SetHiddenBackground(bool isHidden) {
   if (background_) background_->alpha = isHidden ? 0 : 1;
 }
 
-void MainScene::ChangeBackgroundStyle(BackgroundStyle newStyle) {
-  if (background_) background_->ChangeStyle(newStyle);
+void MainScene::ChangeBackground(BackgroundStyle newStyle, std::string_view place) {
+  if (!background_) return;
+  background_->ChangeStyle(newStyle);
+  background_->ShowPlace(place);
 }
 
 void MainScene::MoveBackground(BackgroundLayer backgroundLayer) {

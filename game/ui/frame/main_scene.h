@@ -54,7 +54,7 @@ class MainScene : public Component {
 
   bool HiddenBackground() const;
   void SetHiddenBackground(bool isHidden);
-  void ChangeBackgroundStyle(BackgroundStyle newStyle);
+  void ChangeBackground(BackgroundStyle newStyle, std::string_view place);
   void MoveBackground(BackgroundLayer backgroundLayer);  // to the back for a screen that shows a canvas
 
   void BackToTitle(TabContent currentTabContent, bool resumeAfterDownload);

@@ -1,5 +1,7 @@
 #include "game/ui/frame/tab_bar_controller.h"
 
+#include <algorithm>
+#include <string_view>
 #include <utility>
 
 #include "engine/canvas/ui_container.h"
@@ -20,6 +22,32 @@
 #include "game/ui/frame/template_copy.h"
 
 namespace game {
+namespace {
+
+// What lies behind a screen, by how its name begins.
+std::string_view PlaceOf(Content screen) {
+  static constexpr std::pair<std::string_view, std::string_view> PLACES[] = {
+      {"TOWER", "tower"},     {"BATTLE_CATEGORY_TOWER", "tower"},
+      {"VS_CPU", "road"},     {"BATTLE_CATEGORY_DECISIVE", "road"},
+      {"QUEST", "road"},      {"BATTLE_STAGE", "road"},
+      {"SELECT", "road"},     {"VS_PLAYER", "arena"},
+      {"BATTLE", "arena"},    {"PVP", "arena"},
+      {"PRACTICE", "arena"},  {"CLASS_MATCH", "arena"},
+      {"GLORY", "arena"},     {"ROYAL", "arena"},
+      {"CUSTOM", "arena"},    {"VIEWING", "arena"},
+      {"SKARVEL", "arena"},   {"TAG_COLOSSEUM", "arena"},
+      {"SHOP", "market"},     {"SKIN_COIN_SHOP", "market"},
+      {"PURCHASE", "market"}, {"GACHA", "sky"},
+      {"CARD", "hall"},       {"DECK", "hall"},
+      {"STOCK_DECK", "hall"}, {"STAMP", "hall"},
+      {"EVOLUTION", "hall"},
+  };
+  const std::string_view name = EnumName(screen);
+  const auto* place = std::ranges::find_if(PLACES, [&](const auto& each) { return name.starts_with(each.first); });
+  return place == std::end(PLACES) ? "" : place->second;
+}
+
+}  // namespace
 
 MainTabBarController::MainTabBarController(NavigationEventBroker& navigationEvents,
                                            ScreenShotModeEventBroker& screenShotMode, DisplayObjectContainer& container,
@@ -125,7 +153,7 @@ void MainTabBarController::OnNavigation(const NavigationEventArgs& event) {
   if (NavigationBar* bar = stack_ ? stack_->NavigationBar() : nullptr) {
     bar->y = LayoutUtils::SAFE_AREA_TOP_HEIGHT + (event.Header ? LayoutUtils::PROFILE_HEADER_H : 0);
   }
-  if (MainScene* scene = MainScene::Instance()) scene->ChangeBackgroundStyle(event.BackgroundStyle);
+  if (MainScene* scene = MainScene::Instance()) scene->ChangeBackground(event.BackgroundStyle, PlaceOf(event.Content));
 }
 
 TabNavigationController::TabNavigationController(MainTabBarController& tabs, NavigationBarKind bar, RootMaker makeRoot)

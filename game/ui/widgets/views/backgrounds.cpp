@@ -47,6 +47,15 @@ void BackgroundView::ChangeStyle(BackgroundStyle newStyle) {
   AddBase(newStyle, base_ ? base_->alpha : 1, !base_ || base_->mouseEnabled);
 }
 
+void BackgroundView::ShowPlace(std::string_view name) {
+  place_ = name;
+  if (!base_) return;
+  if (name.empty())
+    base_->gotoAndStop(1);
+  else
+    base_->gotoAndStop(name);
+}
+
 void BackgroundView::AddBase(BackgroundStyle newStyle, float toAlpha, bool mouseEnabled) {
   RemoveBase();
   style_ = newStyle;
@@ -57,6 +66,7 @@ void BackgroundView::AddBase(BackgroundStyle newStyle, float toAlpha, bool mouse
   base_->SetWidth(LayoutUtils::STAGE_W);
   base_->SetHeight(LayoutUtils::STAGE_H);
   base_->mouseEnabled = base_->mouseChildrenEnabled = mouseEnabled;
+  ShowPlace(place_);
 }
 
 void BackgroundView::RemoveBase() {

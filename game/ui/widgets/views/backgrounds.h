@@ -31,11 +31,13 @@ class BackgroundView : public AppDisplayObjectContainer {
       : AppDisplayObjectContainer(std::move(asset)) {}
 
   void ChangeStyle(BackgroundStyle newStyle);  // as opaque and as touchable as before
+  void ShowPlace(std::string_view name);       // "road", "market" ...; without one the plain ground
   void AddBase(BackgroundStyle newStyle, float toAlpha, bool mouseEnabled = true);
   void RemoveBase();
 
  private:
   BackgroundStyle style_ = BackgroundStyle::UNKNOWN;
+  std::string_view place_;
   std::shared_ptr<MovieClip> base_;
 };
 
