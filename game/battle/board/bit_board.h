@@ -39,14 +39,6 @@ constexpr CellBits EnclosedInDirection(CellBits own, CellBits opponent, CellBits
   return Shifted(line, distance) & own ? line : 0;
 }
 
-constexpr CellBits Enclosed(CellBits own, CellBits opponent, CellBits cell) {
-  CellBits flips = 0;
-  for (const FlipDirection& direction : FlipDirections) {
-    flips |= EnclosedInDirection(own, opponent, cell, direction.Distance());
-  }
-  return flips;
-}
-
 // The cells of `empty` on which a piece of `own` encloses something.
 constexpr CellBits Puttable(CellBits own, CellBits opponent, CellBits empty) {
   CellBits cells = 0;

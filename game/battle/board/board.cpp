@@ -94,10 +94,6 @@ FlipLineList GameBoardModel::TestPuttingPiece(Region region, Location location) 
   return result;
 }
 
-bool GameBoardModel::CanPut(Region region, Location location) const {
-  return location.IsOnBoard() && (PuttableBits(region) & BitOf(location));
-}
-
 std::vector<Location> GameBoardModel::PuttableCells(Region region) const {
   std::vector<Location> result;
   ForEachCell(PuttableBits(region), [&](Location location) { result.push_back(location); });

@@ -31,7 +31,6 @@ class GameBoardModel {
 
   // --- placing
   FlipLineList TestPuttingPiece(Region region, Location location);  // what a piece would enclose
-  bool CanPut(Region region, Location location) const;
   CellBits PuttableBits(Region region) const { return Puttable(Pieces(region), Pieces(Other(region)), EmptyBits()); }
   std::vector<Location> PuttableCells(Region region) const;
   bool HasPuttableCell(Region region) const { return PuttableBits(region) != 0; }

@@ -116,7 +116,9 @@ std::string_view Title(DeckRecommendType type);
 
 }  // namespace DeckDefinition
 
-// The kinds of rooms, as matching servers name them.
+// The kinds of rooms, as matching servers name them. Practice: FD with a player found by his id, FL with a friend, FN
+// with somebody near, QU with anybody. CM class match, CS colosseum, CP cup, CB custom battle, L1 to L3 the rounds of
+// the championship, RB royal battle, GM glory mode.
 NAMED_ENUM(PvPReadyType, UNKNOWN = 0, SLEEPING = 1, FD = 2, FL = 3, FN = 4, CM = 5, QU = 6, CS = 7, CP = 8, CB = 10,
            L1 = 11, L2 = 12, L3 = 13, RB = 14, GM = 15);
 

@@ -65,10 +65,6 @@ int LastProgress() {
   return LoopState<LockState>().lastProgress;
 }
 
-void SetLastProgress(int progress) {
-  LoopState<LockState>().lastProgress = progress;
-}
-
 void SetFooter(std::function<void(int)> show) {
   LoopState<LockState>().showInFooter = std::move(show);
 }

@@ -24,7 +24,6 @@ void HideIndicator();
 // Without a footer nothing changes.
 void SetProgressOnLockStage(int progress);
 int LastProgress();  // the last stage that was shown
-void SetLastProgress(int progress);
 
 // How the footer hears of each stage; an empty function when it goes.
 void SetFooter(std::function<void(int progress)> show);

@@ -1,8 +1,6 @@
 // The colours of texts on the vector screens, and what else uses them.
 #pragma once
 
-#include <cstdint>
-
 #include "engine/draw/color.h"
 #include "game/base/names.h"
 
@@ -14,10 +12,6 @@ namespace ColorUtils {
 constexpr Color HexToColor(int rrggbb) {
   return {static_cast<float>(rrggbb >> 16) / 255.0f, static_cast<float>(rrggbb >> 8 & 255) / 255.0f,
           static_cast<float>(rrggbb & 255) / 255.0f, 1};
-}
-constexpr Color HexToColorWithAlpha(std::uint32_t rrggbbaa) {
-  return {static_cast<float>(rrggbbaa >> 24) / 255.0f, static_cast<float>(rrggbbaa >> 16 & 255) / 255.0f,
-          static_cast<float>(rrggbbaa >> 8 & 255) / 255.0f, static_cast<float>(rrggbbaa & 255) / 255.0f};
 }
 
 }  // namespace ColorUtils
