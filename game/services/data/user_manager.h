@@ -111,7 +111,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   void SetSession(ImmutableSessionModel session);
   Task<> SetSessionAsync(ImmutableSessionModel session);  // also renews the platform's token, if that is due
   Task<bool> UpdateTembrilPlayerToken(bool retry);
-  Task<> RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI = nullptr);  // never gives up
+  Task<> RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI = nullptr);  // gives up after half a minute
   void ChangeOperatingPushEnabled(bool newValue);
 
   // --- The whole record
