@@ -215,6 +215,18 @@ TEST_F(Meeting, ADeckNumberThatIsNoneFails) {
   EXPECT_EQ(bob->heard, (Heard{"invited", "deck", "ERRORS_DECK_NOSUCHDECK"}));
 }
 
+// Who has been told of a meeting waits on a screen that nothing else ends.
+TEST_F(Meeting, AMaintenanceIsToldToWhoeverMeets) {
+  Agree();
+  world.Order("live-maintenance on");
+  Ask(*ann, Endpoints::GetUserDataAPI());
+  Pass(1);
+  const char* told = "ERRORS_INVALID_STATUS";
+  EXPECT_EQ(ann->heard, (Heard{"deck", told}));
+  EXPECT_EQ(bob->heard, (Heard{"invited", "deck", told}));
+  EXPECT_FALSE(ann->room.RunningReadyProccess());
+}
+
 TEST_F(Meeting, ARoyalBattleExchangesGroupsAndFetchesNoDeck) {
   Agree(RB);
   ann->room.SetOwnDeckGroupNo(2);
@@ -268,6 +280,16 @@ TEST_F(Meeting, OnlyOneOfTwoWhoSearchLearnsOfTheOther) {
 
   for (int twice = 0; twice < 2; ++twice) annsSearcher.LeaveTicket(QU);
   Pass(0.5f);
+  EXPECT_EQ(Asked("/pvpbattle/quicksearchleave"), 1);
+}
+
+TEST_F(Meeting, ATicketThatComesAfterTheSearchIsGivenBack) {
+  PvPOpponentSearcher searcher(ann->room.Client(), 0);
+  Task<MatchedOpponent> search = searcher.Search(QuickBattle());
+  for (int frame = 0; Asked("/pvpbattle/quicksearch") == 0 && frame < 100; ++frame) client->loop.Frame(0.125f);
+  search = {};
+  searcher.LeaveTicket(QU);
+  Pass(1);
   EXPECT_EQ(Asked("/pvpbattle/quicksearchleave"), 1);
 }
 

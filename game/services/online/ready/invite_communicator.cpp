@@ -7,8 +7,9 @@ namespace game {
 InviteCommunicator::InviteCommunicator(OnlineClient client, std::string inviteType)
     : connection_(std::move(client), std::move(inviteType), "Invite_", false,
                   std::bind_front(&InviteCommunicator::OnActionError, this)),
-      liveStatus_(UserManager::Instance().LiveStatusEvent.Subscribe(
-          [this](const LiveStatusEventArgs& status) { status.IsLiveMaintenance ? Leave() : AuthLive(); })) {}
+      liveStatus_(
+          UserManager::Instance().LiveStatusEvent.Subscribe(std::bind_front(&InviteCommunicator::OnLiveStatus, this))) {
+}
 
 void InviteCommunicator::Destroy() {
   Leave();
@@ -108,9 +109,17 @@ Steps InviteCommunicator::CheckDisconnectedOpponent() {
     OpponentLeaveEvent.Raise(who);
 }
 
+void InviteCommunicator::OnLiveStatus(const LiveStatusEventArgs& status) {
+  if (!status.IsLiveMaintenance) return isRunning_ ? void() : AuthLive();
+  const bool isAwaited = connection_.IsAwaited();
+  Leave();
+  if (isAwaited) ActionErrorEvent.Raise(PvPReadyActionErrorEventArgs::Maintenance());
+}
+
 void InviteCommunicator::OnActionError(PvPReadyStatus status, const std::string& message) {
   StopAllRoutines();
   if (!message.empty()) return ActionErrorEvent.Raise({status, message});
+  if (connection_.IsAwaited()) return ActionErrorEvent.Raise(PvPReadyActionErrorEventArgs::CutOff());
   status == PvPReadyStatus::SOCKET_ERROR ? Leave() : AuthLive();
 }
 

@@ -7,6 +7,8 @@
 
 namespace game {
 
+struct LiveStatusEventArgs;
+
 struct InviteEventArgs {
   std::string OpponentId;
 };
@@ -44,6 +46,7 @@ class InviteCommunicator {
   Steps CheckDisconnectedOpponent();
   void StopAllRoutines();
   void ReadyComplete();
+  void OnLiveStatus(const LiveStatusEventArgs& status);
   void OnActionError(PvPReadyStatus status, const std::string& message);
 
   InviteConnection connection_;

@@ -4,6 +4,7 @@
 #include "game/base/waiting/routine_host.h"
 #include "game/definitions/app/app_model.h"
 #include "game/services/online/play_connection.h"
+#include "game/services/online/ready/ready_events.h"
 
 namespace game {
 
@@ -204,7 +205,8 @@ void InviteConnection::SetWaitingDeckStates() {
 }
 
 Steps InviteConnection::FailCutOff() {
-  return Fail(PvPReadyStatus::SOCKET_ERROR, "接続が切断されました。インターネット接続を確認してください。");
+  const PvPReadyActionErrorEventArgs why = PvPReadyActionErrorEventArgs::CutOff();
+  return Fail(why.Status, why.Message);
 }
 
 }  // namespace game

@@ -41,6 +41,9 @@ struct Invitation {
   bool ReadyStarted = false;    // from now on a departure is worth telling
   bool ReadyCompleted = false;  // the own side has all it needs
   bool DisconnectedInWaitingDeck = false;
+
+  // A meeting of which somebody has been told. However it ends, he must hear of it: he has nothing else to go by.
+  bool IsAwaited() const { return ReadyStarted && !ReadyCompleted; }
 };
 
 class InviteConnection : public Invitation {

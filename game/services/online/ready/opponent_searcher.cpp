@@ -54,7 +54,8 @@ PvPOpponentSearcher::PvPOpponentSearcher(OnlineClient client, double assetLastMo
 
 APIRequest PvPOpponentSearcher::RequestFor(const MatchingTerms& terms) const {
   using namespace Endpoints;
-  const OptionalText ticket = UnlessEmpty(*ticket_), season = UnlessEmpty(terms.Season), date = UnlessEmpty(terms.Date);
+  const OptionalText ticket = UnlessEmpty(place_->ticket), season = UnlessEmpty(terms.Season),
+                     date = UnlessEmpty(terms.Date);
   const SearchDeck deck = terms.Deck.value_or(SearchDeck());
   const double assets = assetLastModified_;
   switch (terms.Type) {
@@ -82,13 +83,23 @@ APIRequest PvPOpponentSearcher::RequestFor(const MatchingTerms& terms) const {
   }
 }
 
+void PvPOpponentSearcher::Place::Take(const JsonNode& answer) {
+  const std::string told(answer["ticket"].Value());
+  giveBack ? giveBack(told) : void(ticket = told);
+}
+
+void PvPOpponentSearcher::BeginSearch(DeckKind deckKind, std::string pvpGroup) {
+  place_ = std::make_shared<Place>();
+  targetDeckKind_ = deckKind;
+  pvpGroup_ = std::move(pvpGroup);
+}
+
 Task<MatchedOpponent> PvPOpponentSearcher::Search(MatchingTerms terms) {
   const bool isRanked = terms.Type == PvPReadyType::CM || terms.Type == PvPReadyType::GM;
   const float interval = isRanked ? RETRY_CLASS_MATCH_INTERVAL : RETRY_INTERVAL;
-  ticket_->clear();
-  if (terms.Type == PvPReadyType::QU && terms.Deck) targetDeckKind_ = terms.Deck->Kind;
-  const auto read = [ticket = ticket_](const JsonNode& data) {
-    *ticket = data["ticket"].Value();
+  BeginSearch(terms.Type == PvPReadyType::QU && terms.Deck ? terms.Deck->Kind : targetDeckKind_, pvpGroup_);
+  const auto read = [place = place_](const JsonNode& data) {
+    place->Take(data);
     if (!data.Has("user_id")) return MatchedOpponent();
     return MatchedOpponent{std::make_shared<PvPBattleOpponentModel>(data), std::string(data["game_token"].Value())};
   };
@@ -102,11 +113,9 @@ Task<MatchedOpponent> PvPOpponentSearcher::Search(MatchingTerms terms) {
 
 Task<PvPBattleOpponentListModel> PvPOpponentSearcher::SearchNear(DeckKind deckKind, std::string pvpGroup) {
   constexpr float ACCURACY_IN_METRES = 500;
-  ticket_->clear();
-  targetDeckKind_ = deckKind;
-  pvpGroup_ = pvpGroup;
-  const auto read = [ticket = ticket_](const JsonNode& data) {
-    *ticket = data["ticket"].Value();
+  BeginSearch(deckKind, pvpGroup);
+  const auto read = [place = place_](const JsonNode& data) {
+    place->Take(data);
     return PvPBattleOpponentListModel(data);
   };
   for (float seconds = START_INTERVAL;; seconds = RETRY_INTERVAL) {
@@ -115,7 +124,7 @@ Task<PvPBattleOpponentListModel> PvPOpponentSearcher::SearchNear(DeckKind deckKi
     Task<engine::Location> locating = LocationHelper::RetrieveLocation(ACCURACY_IN_METRES);
     const engine::Location here = co_await locating;
     Task<PvPBattleOpponentListModel> asking =
-        client_.Ask(Endpoints::PvPBattleNearSearchAPI(deckKind, UnlessEmpty(*ticket_), UnlessEmpty(pvpGroup),
+        client_.Ask(Endpoints::PvPBattleNearSearchAPI(deckKind, UnlessEmpty(place_->ticket), UnlessEmpty(pvpGroup),
                                                       here.latitude, here.longitude, assetLastModified_),
                     read);
     if (PvPBattleOpponentListModel near = co_await asking; near.Count() > 0) co_return near;
@@ -136,9 +145,13 @@ Task<PvPBattleOpponentListModel> PvPOpponentSearcher::SearchFriendList(DeckKind 
 }
 
 void PvPOpponentSearcher::LeaveTicket(PvPReadyType type) {
-  LeaveMatchingTicket(client_, type, targetDeckKind_, *ticket_, pvpGroup_);
+  if (!place_->giveBack) {
+    place_->giveBack = [client = client_, type, kind = targetDeckKind_, group = pvpGroup_](const std::string& ticket) {
+      LeaveMatchingTicket(client, type, kind, ticket, group);
+    };
+    place_->giveBack(std::exchange(place_->ticket, ""));
+  }
   targetDeckKind_ = DeckKind::UNKNOWN;
-  ticket_->clear();
   pvpGroup_.clear();
 }
 

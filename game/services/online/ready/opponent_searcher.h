@@ -46,17 +46,25 @@ class PvPOpponentSearcher {
   Task<PvPOpponentPtr> SearchUserUqId(DeckKind deckKind, const std::string& userUqId) const;
   Task<PvPBattleOpponentListModel> SearchFriendList(DeckKind deckKind) const;
 
-  const std::string& Ticket() const { return *ticket_; }  // empty: none is held
-  void LeaveTicket(PvPReadyType type);
+  const std::string& Ticket() const { return place_->ticket; }  // empty: none is held
+  void LeaveTicket(PvPReadyType type);                          // and one that is still on its way
   static void LeaveMatchingTicket(const OnlineClient& client, PvPReadyType type, DeckKind deckKind,
                                   const std::string& ticket, const std::string& pvpGroup);
 
  private:
+  // Of one search in the server's queue. Answers keep it, also those that come when the search is over.
+  struct Place {
+    std::string ticket{};
+    std::function<void(const std::string& ticket)> giveBack{};  // once the search has been left
+
+    void Take(const JsonNode& answer);
+  };
+  void BeginSearch(DeckKind deckKind, std::string pvpGroup);
   APIRequest RequestFor(const MatchingTerms& terms) const;
 
   OnlineClient client_;
   double assetLastModified_;
-  std::shared_ptr<std::string> ticket_ = std::make_shared<std::string>();  // a late answer still sets it
+  std::shared_ptr<Place> place_ = std::make_shared<Place>();
   DeckKind targetDeckKind_ = DeckKind::UNKNOWN;
   std::string pvpGroup_;
 };

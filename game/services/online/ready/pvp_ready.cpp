@@ -9,8 +9,7 @@ namespace game {
 PvPReady::PvPReady(OnlineClient client)
     : player_(std::move(client), std::bind_front(&PvPReady::OnActionError, this),
               std::bind_front(&PvPReady::OnAPIError, this)),
-      liveStatus_(UserManager::Instance().LiveStatusEvent.Subscribe(
-          [this](const LiveStatusEventArgs& status) { status.IsLiveMaintenance ? Leave(false) : AuthLive(); })) {}
+      liveStatus_(UserManager::Instance().LiveStatusEvent.Subscribe(std::bind_front(&PvPReady::OnLiveStatus, this))) {}
 
 void PvPReady::Destroy() {
   Leave(false);
@@ -151,9 +150,17 @@ Steps PvPReady::CheckDisconnectedOpponent() {
     OpponentLeaveEvent.Raise(who);
 }
 
+void PvPReady::OnLiveStatus(const LiveStatusEventArgs& status) {
+  if (!status.IsLiveMaintenance) return isRunning_ ? void() : AuthLive();
+  const bool isAwaited = player_.IsAwaited();
+  Leave(false);
+  if (isAwaited) ActionErrorEvent.Raise(PvPReadyActionErrorEventArgs::Maintenance());
+}
+
 void PvPReady::OnActionError(PvPReadyStatus status, const std::string& message) {
   StopAllRoutines();
   if (!message.empty()) return ActionErrorEvent.Raise({status, message});
+  if (player_.IsAwaited()) return ActionErrorEvent.Raise(PvPReadyActionErrorEventArgs::CutOff());
   status == PvPReadyStatus::SOCKET_ERROR ? Leave(false) : AuthLive();
 }
 

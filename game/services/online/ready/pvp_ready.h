@@ -11,6 +11,8 @@
 
 namespace game {
 
+struct LiveStatusEventArgs;
+
 class PvPReady {
  public:
   explicit PvPReady(OnlineClient client);
@@ -45,6 +47,7 @@ class PvPReady {
   Steps CheckDisconnectedOpponent();
   void StopAllRoutines();
   void ReadyComplete();
+  void OnLiveStatus(const LiveStatusEventArgs& status);
   void OnActionError(PvPReadyStatus status, const std::string& message);
   void OnAPIError(const APIError& error);
 

@@ -29,6 +29,14 @@ std::string FaultMessage(std::string_view battle, const PvPReadyCompletion& room
 
 }  // namespace
 
+PvPReadyActionErrorEventArgs PvPReadyActionErrorEventArgs::Maintenance() {
+  return {PvPReadyStatus::ERRORS_INVALID_STATUS, "この機能は現在メンテナンス中です。"};
+}
+
+PvPReadyActionErrorEventArgs PvPReadyActionErrorEventArgs::CutOff() {
+  return {PvPReadyStatus::SOCKET_ERROR, "接続が切断されました。インターネット接続を確認してください。"};
+}
+
 std::string PvPReadyCompleteEventArgs::ErrorMessage(PvPReadyType expectReadyType,
                                                     const AbstractPvPReadyInfoModel* readyInfo) const {
   const bool isOfOtherKind =

@@ -47,6 +47,9 @@ struct PvPReadyConfirmDeckEventArgs {
 struct PvPReadyActionErrorEventArgs {
   PvPReadyStatus Status;
   std::string Message;  // for the player
+
+  static PvPReadyActionErrorEventArgs Maintenance();  // of the live server, which ends every meeting
+  static PvPReadyActionErrorEventArgs CutOff();       // by the own connection
 };
 
 struct PvPReadyAPIErrorEventArgs {
