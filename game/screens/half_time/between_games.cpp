@@ -89,7 +89,7 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
   void Disable() {
     if (deckPages_) deckPages_->Disable();
     if (matchUp_) matchUp_->Lock(true);
-    if (switch_) switch_->Lock(true);
+    if (switch_) switch_->Disable();
     if (footer_) footer_->ShowWaitingMessage();
     if (question_) question_->Dismiss();
     CardDetailFactory::Destroy();

@@ -80,7 +80,10 @@ RoyalBattleSwitchFooterView::RoyalBattleSwitchFooterView(const Actions& actions)
       deckClip_(AsMovieClip(Asset(), "preview_switch_btn")) {
   constexpr float LEADER_SCALE = 0.45f;
   AsMovieClip(deckClip_, "text_mc")->gotoAndStop(1);
-  leader_ = ChromeParts::Place(*deckClip_, LeaderThumbnail(LEADER_SCALE, nullptr), 420, 15);
+  frame_ = ChromeParts::Place(*deckClip_, GameReadySymbol("OwnSelectedDeckFrame"), 388, 9);
+  Scale(*frame_, 0.89f);
+  frame_->visible = false;
+  leader_ = ChromeParts::Place(*deckClip_, LeaderThumbnail(LEADER_SCALE, nullptr), 400, 15);
   decks_ = AddDestroyableItem(ChromeParts::ButtonOn(*deckClip_, actions.decks));
   const auto back = AsMovieClip(Asset(), "deck_switch_btn");
   AsMovieClip(back, "text_mc")->gotoAndStop(2);
@@ -96,6 +99,7 @@ float RoyalBattleSwitchFooterView::BaseHeight() {
 void RoyalBattleSwitchFooterView::SwitchToDeckButton(const CardDeck& selected) {
   decks_->SetVisible(true);
   preview_->SetVisible(false);
+  frame_->visible = selected != nullptr;
   if (selected) ShowDeck(*leader_, *selected);
 }
 
@@ -113,6 +117,12 @@ void RoyalBattleSwitchFooterView::ShowDeckChangeBalloon() {
   Scale(*balloon_, 0.9f);
   FadeIn(balloon_.get(), 0.1f, DELAY, true);
   ScaleTo(*balloon_, 1, 0.35f, DELAY, false, "easeOutElastic");
+}
+
+void RoyalBattleSwitchFooterView::Disable() {
+  Lock(true);
+  Asset()->colorTransform = UIButtonColor::DISABLED_COLOR;
+  if (balloon_) balloon_->visible = false;
 }
 
 void RoyalBattleSwitchFooterView::Destroy() {

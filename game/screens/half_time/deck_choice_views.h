@@ -42,10 +42,11 @@ class RoyalBattleSwitchFooterView : public AppDisplayObjectContainer {
   void SwitchToDeckButton(const CardDeck& selected);
   void SwitchToPreviewButton();
   void ShowDeckChangeBalloon();
+  void Disable();  // when he has chosen
   void Destroy() override;
 
  private:
-  std::shared_ptr<MovieClip> deckClip_, balloon_;
+  std::shared_ptr<MovieClip> deckClip_, balloon_, frame_;
   std::shared_ptr<UIShiftDownButtonSwf> decks_, preview_;
   std::shared_ptr<CardThumbnailSwf> leader_;
 };

@@ -1,5 +1,6 @@
 #include "game/screens/half_time/deck_pages.h"
 
+#include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
 #include "game/models/decks/deck_types.h"
 #include "game/ui/cards/card_detail.h"
@@ -20,7 +21,7 @@ void RoyalBattleGameSelectDeckViewController::Appear(bool animated, game::Conten
                                                      const NavigationOptions& options) {
   PageViewController::Appear(animated, destination, options);
   LoopAnimationSynchronizer::Start();
-  const float scale = area_.width / LayoutUtils::PSD_W;
+  const float scale = area_.width * (EngineUtils::IsTablet() ? 0.75f : 1) / LayoutUtils::PSD_W;
   const auto add = [&](const auto& row, float y) {
     AppDisplayObjectContainer::Scale(*View().AddChild(row), scale);
     row->x = (LayoutUtils::STAGE_W - row->width()) / 2;

@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/players/user_cells.h"
@@ -70,7 +71,7 @@ RoyalBattleGameProgressView::RoyalBattleGameProgressView(const std::vector<Battl
                                             NumberText(round) + "/" + NumberText(static_cast<int>(games.size())));
     ChromeParts::Place(*title, AddDestroyableItem(number), -70, -3);
   }
-  Scale(*this, LayoutUtils::SCALE_X_EXCLUDE_TAB_NAV_BAR);
+  Scale(*this, LayoutUtils::SCALE_X_EXCLUDE_TAB_NAV_BAR * (EngineUtils::IsTablet() ? 0.7f : 1));
 }
 
 RoyalBattleGameReadyView::RoyalBattleGameReadyView(const Rectangle& area, PvPReadyType readyType, const Side& opponent,

@@ -26,7 +26,8 @@ Task<> SeriesDecks::Load() {
   const ImmutableRoyalBattleUserInfoModel& own = Situation.BattlePrepare.PlayerInfo;
   rule_.emplace(list_->AllDecks(), own.LockedDeckNos());
   const CardDeck first = rule_->FirstUsableDeck();
-  selectedNo_ = first ? first->No : own.FirstUsableDeckNo().value_or(1);
+  selectedNo_ = own.FirstUsableDeckNo().value_or(1);
+  if (first) Select(first->No);
 }
 
 void SeriesDecks::Select(int deckNo) {
