@@ -150,19 +150,16 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AbstractTagColosseumQuickSearchiewController::Appear(animated, destination, options);
     view_ = View().AddChild(std::make_shared<TagColosseumFoundPartnerView>(*partner_));
-    footer_ = View().AddChild(
-        std::make_shared<TagColosseumApproveWaitingFooter>(DECISION_SECONDS, WhileAlive([this] { EndTimedOut(); })));
-    OnFailedMeeting([this] { EndWithoutPartner(*partner_); });
+    footer_ = View().AddChild(std::make_shared<TagColosseumApproveWaitingFooter>(
+        DECISION_SECONDS, WhileAlive([this] { hasAgreed_ ? AskTheServer() : EndTimedOut(); })));
+    OnFailedMeeting([this] { hasAgreed_ ? AskTheServer() : EndWithoutPartner(*partner_); });
     events_.push_back(Communicator().InviteEvent.Subscribe([this](const InviteEventArgs& invitation) {
-      if (invitation.OpponentId == NumberText(partner_->UserId))
-        Communicator().Accept(true);
-      else
-        EndWithoutPartner(*partner_);
+      invitation.OpponentId == NumberText(partner_->UserId) ? Agree() : EndWithoutPartner(*partner_);
     }));
     events_.push_back(
         Communicator().ReadyCompleteEvent.Subscribe([this](auto&&...) { Run(Complete(), OnFailure::STAY); }));
     if (isInvited_)
-      Communicator().Accept(true);
+      Agree();
     else if (!Communicator().Invite(result_.PlayServer.value_or(""), partner_->UserId, PvPReadyType::CS, RegisterTag()))
       EndWithoutPartner(*partner_);
   }
@@ -174,8 +171,42 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
   }
 
  private:
+  void Agree() {
+    hasAgreed_ = true;
+    Communicator().Accept(true);
+  }
+
+  // The server may have made them a pair before they lost each other.
+  void AskTheServer() {
+    if (!std::exchange(isAsking_, true)) Run(LearnWhetherPaired(), OnFailure::STAY);
+  }
+
+  Task<> LearnWhetherPaired() {
+    constexpr int QUESTIONS = 3;
+    constexpr float PAUSE = 3;
+    ApplicationLock::Lock();
+    bool isPaired = false;
+    for (int asked = 0; !isPaired && asked < QUESTIONS && !HasEnded(); ++asked) {
+      Task<> pause = Delay(asked > 0 ? PAUSE : 0);
+      co_await pause;
+      Task<bool> asking = IsPartner(session_->colosseum->Id, partner_->UserId);
+      try {
+        isPaired = co_await asking;
+      } catch (const APIErrorException&) {
+      }
+    }
+    ApplicationLock::Unlock();
+    Task<> telling;
+    if (isPaired)
+      telling = Complete();
+    else
+      EndWithoutPartner(*partner_);
+    if (telling) co_await telling;
+  }
+
   // Between the guest's acceptance and the completion, for which he waits five seconds. It never ends when it fails.
   Steps RegisterTag() {
+    hasAgreed_ = true;
     ApplicationLock::Lock();
     const std::string& id = session_->colosseum->Id;
     const Task<std::optional<APIError>> registering = ErrorOf(SendForPartner(
@@ -200,6 +231,7 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
   const TagQuickSearchResultModel result_;
   const Found partner_;
   const bool isInvited_;
+  bool hasAgreed_ = false, isAsking_ = false;
   std::shared_ptr<TagColosseumFoundPartnerView> view_;
   std::shared_ptr<TagColosseumApproveWaitingFooter> footer_;
 };

@@ -28,9 +28,15 @@ Task<> SendForPartner(APIRequest request, std::string colosseumId, std::uint64_t
   const std::optional<APIError> error = co_await sending;
   if (!error) co_return;
   if (error->Status != APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED) throw APIErrorException(*error);
+  Task<bool> asking = IsPartner(colosseumId, partnerId);
+  const bool isPartner = co_await asking;
+  if (!isPartner) throw APIErrorException(*error);
+}
+
+Task<bool> IsPartner(std::string colosseumId, std::uint64_t userId) {
   Task<JsonNode> asking = Endpoints::ColosseumInfoAPI(colosseumId).SendAsync();
   const JsonNode info = co_await asking;
-  if (info["partner_user"]["user_id"].Value() != NumberText(partnerId)) throw APIErrorException(*error);
+  co_return info["partner_user"]["user_id"].Value() == NumberText(userId);
 }
 
 using Screen = AbstractTagSearchViewController;

@@ -19,6 +19,7 @@ Task<std::optional<APIError>> ErrorOf(Task<> work);
 // Makes a pair with that player. Of a request whose answer was lost the next attempt hears that there is a pair
 // already: it may be this one.
 Task<> SendForPartner(APIRequest request, std::string colosseumId, std::uint64_t partnerId);
+Task<bool> IsPartner(std::string colosseumId, std::uint64_t userId);  // as the server has it
 
 class AbstractTagSearchViewController : public AppViewController {
  protected:
