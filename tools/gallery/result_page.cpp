@@ -1,13 +1,16 @@
 // The screens at the end of a battle. Where one waits for a tap, it gets one every few seconds.
 #include "game/battle/setup/reward_registry.h"
 #include "game/definitions/battles/game_mode.h"
+#include "game/definitions/cards/meta_card.h"
 #include "game/models/profile/user.h"
 #include "game/stage/results/clear_view.h"
 #include "game/stage/results/series_panels.h"
 #include "game/stage/results/versus_view.h"
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/stage_setup.h"
+#include "game/ui/chrome/tag_label.h"
 #include "game/ui/profile_cards/profile_card_view.h"
+#include "game/ui/thumbnails/canvas_thumbnails.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -44,6 +47,17 @@ Steps Solo() {
   co_yield BattleClearView::Create(situation, SampleRewards(), ResultActions())->Show();
 }
 
+ResultActions DrawingActions() {
+  ResultActions actions;
+  actions.drawReward = [](SceneObject& place, const ImmutableRewardModel& reward) {
+    place.GetOrAddComponent<QuestRewardThumbnail>().UpdateView(&reward, false);
+  };
+  actions.drawTag = [](SceneObject& place, const TagModel& tag) {
+    place.GetOrAddComponent<TagLabel>().UpdateTag(&tag, 15, 38);
+  };
+  return actions;
+}
+
 Steps Colosseum() {
   using enum BattlePoints::Kind;
   VersusResult values{Result("WIN"), PvPType::COLOSSEUM, PvPReadyType::CS};
@@ -53,15 +67,21 @@ Steps Colosseum() {
                            {MASU_BONUS, 12},
                            {DAMAGE, 45},
                            {DIFF_COST, -8},
-                           {FINISH, 20, {"c10"}},
-                           {CARD_BONUS, 25, {"c10", "c11", "c12", "c13", "c14"}}};
+                           {FINISH, 20, {{"c10", Tribe::GOD}}},
+                           {CARD_BONUS, 25, {{"c10", Tribe::GOD}, {"c11", Tribe::DEMON}, {"c12"}, {"c13"}, {"c14"}}}};
   values.points.continuousWinCount = 4;
   values.isPointColosseum = true;
   values.accumulativePoint = 5120;
-  values.rewards = {{"ゴールド×3000", 5000}};
-  values.clearChallenges.assign(6, {"一度に5枚以上の駒を返す", "", 50});
-  values.rewardTags = {"盤上の旅人", "連勝の覇者"};
-  ResultActions actions;
+  UseContentMaster();
+  const RewardReader reader{MetaCardModel::Generator(), 0};
+  const JsonNode gold =
+      JsonNode::Parse(R"({"reward_type": "gold", "amount": 3000, "text": "5000ptを達成した", "need_point": 5000})");
+  const JsonNode challenge = JsonNode::Parse(R"({"text": "一度に5枚以上の駒を返す", "exp": 50})");
+  values.rewards = {{gold, reader}};
+  values.clearChallenges.assign(6, {challenge, reader});
+  values.rewardTags.assign(
+      3, TagModel(JsonNode::Parse(R"({"tag_name": "盤上の旅人", "tag_icon": "crown", "tag_base": "gold_3"})")));
+  ResultActions actions = DrawingActions();
   actions.presentProblemReport = [](const auto& closed) { closed(true); };
   co_yield BattleWarmup::InitializeBundles_PvPEnd(BattleWarmup::VersusResultKind::COLOSSEUM, values.result,
                                                   InitializeResultPanel);

@@ -27,6 +27,7 @@
 namespace game::ChatPresentation {
 namespace {
 
+// Of one battle.
 struct BattleChat {
   GameMaster* game = nullptr;
   StampProxy stamps;
@@ -35,6 +36,7 @@ struct BattleChat {
   Handle<KWButton> button;  // while it opens the panel
   Subscription clicks, backKey, receiving;
   bool isOpened = false;
+  ChatTimeRegister sent;
 };
 
 BattleChat& Chat() {
@@ -140,7 +142,7 @@ void ShowPlayerChat(const std::string& chatId) {
     StampUIView::Instance()->Hide();
     Chat().game->BattleKPI.AddStampCount();
     Chat().game->services().Records->SetPlayerChat(stamp->Id);
-    ChatTimeRegister::Register(GameTime().UnixTime());
+    Chat().sent.Register(GameTime().UnixTime());
     if (const PvP& pvp = PvP::Instance(); pvp.PlayServer && !pvp.IsOpponentNPC())
       pvp.PlayServer->Game(CommandType::CHAT, JsonNode::Object({{"chatId", stamp->Id}}));
   }
@@ -160,6 +162,10 @@ void HideStampView() {
   SetStampEnable(false);
   Chat().button = nullptr;
   Chat().clicks = nullptr;
+}
+
+JsonNode StampLog() {
+  return Chat().sent.GetStampLogJSON();
 }
 
 void Destroy() {

@@ -15,6 +15,7 @@
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/sounds.h"
+#include "game/services/online/royal_battle_state.h"
 #include "game/services/sdk/sign_in_services.h"
 #include "game/stage/board/game_piece.h"
 #include "game/stage/board/piece_atlas.h"
@@ -119,10 +120,10 @@ std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main) {
 
 std::shared_ptr<BattleClearView> ClearViewState::CreateClearView(BattleResult result, bool isRetryEnable) {
   const BattleEnvironment& stage = Environment();
-  return BattleClearView::Create({result, isRetryEnable, stage.IsEvent(), stage.HaveChanceFirstPlayReward,
-                                  stage.AreaName + " -" + stage.StageName + "-", stage.Category, stage.AfterPictureURL,
-                                  stage.AfterSeURL, stage.AfterMovieURL},
-                                 BattleContext::Instance().RewardRegistry, ResultScreenActions());
+  return BattleClearView::Create(
+      {result, isRetryEnable, stage.HaveChanceFirstPlayReward, stage.AreaName + " -" + stage.StageName + "-",
+       stage.Category, stage.AfterPictureURL, stage.AfterSeURL, stage.AfterMovieURL},
+      BattleContext::Instance().RewardRegistry, ResultScreenActions());
 }
 
 Steps ClearViewState::ShowClearView(std::shared_ptr<ResultScreen> view) const {
@@ -131,8 +132,13 @@ Steps ClearViewState::ShowClearView(std::shared_ptr<ResultScreen> view) const {
   main_.ClearView = std::move(view);
   NoteRank(BattleContext::Instance().RewardRegistry.RankUpInfo);
   ApplicationLock::Unlock();
-  return Routine2::Parallel({Routine2::Serial({PlayEndingSound(), main_.ClearView->Show()}),
+  const Steps sound = HasNextGame() ? Steps(Routine2::Empty()) : PlayEndingSound();
+  return Routine2::Parallel({Routine2::Serial({sound, main_.ClearView->Show()}),
                              UIPresentation::SlideOut(PlayerType::PLAYER_AND_OPPONENT, false)});
+}
+
+bool ClearViewState::HasNextGame() {
+  return RoyalBattleState::IsAvairable() && RoyalBattleState::Instance()->Series.HasNextRound();
 }
 
 Steps ClearViewState::WaitTapClearView(Pressed backKeyIs) {
@@ -180,7 +186,7 @@ void BattleEndState::Settle() const {
   if (IsRecovering() && main_.Snapshot().IsRecoveryStartAt(State::END)) return;
   GameMaster& game = Game();
   game.BattleKPI.SetDataWithBattleRecord(*game.services().Records, game.HasPlayerInitiative);
-  game.BattleKPI.CountAquiredCorners(game.Board());
+  if (!RoyalBattleState::IsAvairable()) game.BattleKPI.CountAquiredCorners(game.Board());
   if (!main_.Battle->HasResult()) game.UpdateBattleResult(IsLastWave());
   if (Result() != BattleResult::NOGAME) main_.RecordSnapshoot(State::END, RecoveryState::NORMAL_RECOVERING, true);
 }
@@ -198,9 +204,14 @@ Steps BattleEndState::WaitForServer(Steps request) {
 
 // --- on the board
 
+Steps BattleEndState::ShowHints() const {
+  return Routine2::Empty();
+}
+
 Steps BattleEndState::ShowEnding() const {
   ExtraHPAnimation();
   co_yield Routine2::Parallel(AddResultView(), BossAnimation());
+  co_yield ShowHints();
   const SerifList& lines = ClosingLines();
   if (lines.empty()) co_return BattleResultView::Destroy();
 
@@ -238,7 +249,7 @@ Steps BattleEndState::AddResultView() const {
     AudioManager::PlayAudioEvent("jingle001");
     return BattleResultView::Create(Result(), Game().PlayersRegion(), player, opponent).Show;
   }
-  StartStageRoutine(AudioUtils::StopBGM());
+  if (!HasNextGame()) StartStageRoutine(AudioUtils::StopBGM());
   AudioManager::PlayAudioEvent("sfx_me002");
   player->HideAuraDisplayAll();
   return BattleResultView::Create(BattleResult::LOSE, Game().OpponentsRegion(), opponent, player).Show;

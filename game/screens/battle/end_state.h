@@ -20,6 +20,7 @@ class ClearViewState : public BattleState {
   Steps ShowClearView(std::shared_ptr<ResultScreen> view) const;  // it covers the battle, while the HUDs slide away
   Steps WaitTapClearView(Pressed backKeyIs);  // until a button that leads on is pressed, or the back key
   bool IsRetry() const { return pressed_ == Pressed::Retry || pressed_ == Pressed::Continue; }
+  static bool HasNextGame();  // of a series, in this scene: its music goes on
 
  private:
   Pressed pressed_ = Pressed::Unknown;
@@ -40,7 +41,9 @@ class BattleEndState : public ClearViewState {
   BattleResult Result() const { return main_.Battle->Result; }
   void Settle() const;  // the statistics, the result and the snapshot
 
-  Steps ShowEnding() const;  // on the board: the banner, and the boss's voice and closing lines
+  Steps ShowEnding() const;         // on the board: the banner with the boss's voice, the hints and his closing lines
+  virtual Steps ShowHints() const;  // of the mode
+  Steps BossAnimation() const;
   static void RemoveBattleView();
   static Steps ShowUnlockContentsPanel();
   static Steps ShowCampaignAlerts(bool beforeResult);  // those that come before a tap on the result, or after it
@@ -49,7 +52,6 @@ class BattleEndState : public ClearViewState {
  private:
   Steps TellError() const;
   void ExtraHPAnimation() const;
-  Steps BossAnimation() const;
   Steps AddResultView() const;
   const SerifList& ClosingLines() const;
   void WaveCompleteTask() const;

@@ -19,7 +19,9 @@
 #include "game/stage/sequence/stage_state.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/parts.h"
+#include "game/ui/chrome/reward_plate.h"
 #include "game/ui/chrome/slide_banners.h"
+#include "game/ui/chrome/tag_label.h"
 #include "game/ui/chrome/waiting_views.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/notices.h"
@@ -27,9 +29,9 @@
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/shared_screens.h"
 #include "game/ui/menus/details.h"
+#include "game/ui/thumbnails/canvas_thumbnails.h"
 #include "game/ui/thumbnails/character_display.h"
 #include "game/ui/thumbnails/item_tooltip.h"
-#include "game/ui/thumbnails/reward_thumbnail.h"
 #include "game/ui/widgets/motion/floating.h"
 #include "game/ui/widgets/views/end_view.h"
 
@@ -132,7 +134,7 @@ void ShowEvItemNamePlate(const std::string& itemId, const Rectangle& slot) {
 struct LetsKestrovaBattleRewardView : AppDisplayObjectContainer {
   explicit LetsKestrovaBattleRewardView(const CampaignRecord& campaign) : AppDisplayObjectContainer(nullptr) {
     constexpr Vector2 BANNER{923, 210};
-    const auto plate = ChromeParts::Place(
+    const auto frame = ChromeParts::Place(
         *Asset(), LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_CAMPAIGN, "CampainBanner"), -BANNER.x / 2, -300);
     const auto open = [](const BannerModel& banner) {
       if (!banner.Link.empty())
@@ -141,12 +143,20 @@ struct LetsKestrovaBattleRewardView : AppDisplayObjectContainer {
     };
     const auto banner = AddDestroyableItem(std::make_shared<DurationBannerView>(BANNER, false, open));
     banner->Update({.BannerUrl = campaign.BannerUrl, .Link = campaign.CampaignBannerUrl}, {});
-    ChromeParts::Place(*plate, banner, 0, 70);
-    const ImmutableRewardModel reward(campaign.Reward, CurrentRewardReader());
-    const auto thumbnail = AddDestroyableItem(std::make_shared<RewardThumbnailSwf>(true, true, false));
-    ChromeParts::Place(*plate, thumbnail, 60, 320)->Update(reward);
-    AsTextField(plate, "text_txt")->SetText(reward.Text);
+    ChromeParts::Place(*frame, banner, 0, 70);
+    const auto plate = AddDestroyableItem(std::make_shared<RewardPlateView>());
+    ChromeParts::Place(*frame, plate, 0, 70 + BANNER.y)->Update({campaign.Reward, CurrentRewardReader()});
     Scale(*Asset(), LayoutUtils::CONTENT_SCALE());
+  }
+};
+
+// The same plate, for what an event gives.
+struct EventRewardView : AppDisplayObjectContainer {
+  explicit EventRewardView(const ImmutableRewardModel& reward) : AppDisplayObjectContainer(nullptr) {
+    const auto plate = AddDestroyableItem(std::make_shared<RewardPlateView>());
+    ChromeParts::Place(*Asset(), plate, -RewardPlateView::WIDTH / 2, -RewardPlateView::HEIGHT / 2)->Update(reward);
+    Scale(*Asset(), LayoutUtils::CONTENT_SCALE());
+    mouseEnabled = mouseChildrenEnabled = false;  // a tap on it turns the page
   }
 };
 
@@ -184,6 +194,18 @@ ResultActions ResultScreenActions() {
   };
   actions.showEventMovie = [](const std::string& movie) { return ShowEventEnding({"", "", movie, {}}); };
   actions.showEvItemNamePlate = ShowEvItemNamePlate;
+  actions.createRewardPlate = [](const auto& reward) { return std::make_shared<EventRewardView>(reward); };
+  actions.drawReward = [](SceneObject& place, const ImmutableRewardModel& reward) {
+    auto& thumbnail = place.GetOrAddComponent<QuestRewardThumbnail>();
+    thumbnail.DisplayAmount = true;
+    thumbnail.UpdateView(&reward, false);
+  };
+  actions.drawTag = [](SceneObject& place, const TagModel& tag) {
+    place.GetOrAddComponent<TagLabel>().UpdateTag(&tag, 15, 38);
+  };
+  actions.drawTagIcon = [](SceneObject& place, const TagModel& tag) {
+    place.GetOrAddComponent<TagThumbnail>().UpdateTag(tag, true, true);
+  };
   return actions;
 }
 

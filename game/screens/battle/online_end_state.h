@@ -18,8 +18,10 @@ class PvPEndState : public BattleEndState {
 
   // After each of these two, hasResult_ says whether there is one to show.
   Steps TakeOver(SettledPvPBattle settled);
-  Steps EndOnBoard();  // up to the registration; the room is not left
+  Steps EndOnBoard();              // up to the registration; the room is not left
+  virtual void OnGameDecided() {}  // before anything of it is shown
 
+  virtual std::string BattleNo() const { return main_.Battle->BattleNO; }  // that the player reads the result of
   Steps ShowResult(BattleResult result) const;
   virtual void Complete(VersusResult&, ResultActions&) const {}  // what the registration does not tell
   Steps ApplyHelperAsFriend() const;
@@ -28,6 +30,7 @@ class PvPEndState : public BattleEndState {
 
  private:
   Steps AdviseLoser();
+  void SendRecord() const;
   Steps CallRegist();
   Task<> TakeRegistration(const MainBattleBridge::PvPRegistration& registration);
 

@@ -47,7 +47,6 @@ void OnlineScene::ListenToConnection() {
 OnlineScene::~OnlineScene() {
   StopWatching();
   ChatPresentation::Destroy();
-  ChatTimeRegister::Destroy();
   PvPVSPresentation::Destroy();
   PvPLoadingView::Destroy();
   session_.Destroy();
@@ -61,6 +60,7 @@ OnlineScene::~OnlineScene() {
 // --- the connection
 
 void OnlineScene::WatchConnection() {
+  resumeKeeper_ = {};
   watching_ = EndWhenDisconnected();
 }
 

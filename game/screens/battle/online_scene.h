@@ -48,7 +48,7 @@ class OnlineScene final : public IPvPScene {
   BattleMain& main_;
   PvP& session_ = PvP::Instance();
   const std::shared_ptr<PvPNetwork> network_ = PvPNetwork::Own();
-  BattleBackgroundResumeKeeper resumeKeeper_;
+  BattleBackgroundResumeKeeper resumeKeeper_;  // a new one for each game
   std::optional<std::string> disconnection_;
   std::vector<Subscription> subscriptions_;
   Task<> watching_;

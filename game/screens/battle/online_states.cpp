@@ -14,6 +14,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_music.h"
+#include "game/battle/setup/pvp_battle_start.h"
 #include "game/battle/setup/skill_group_recovery.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/battles/battle_campaign.h"
@@ -129,9 +130,10 @@ Task<MainBattleBridge::PvPRegistration> RegisterPvPResult(Endpoints::PvPResult r
   MainBattleBridge::SetRemainingHP(result, game->PlayersDeck.get(), game->OpponentsDeck.get());
   if (const auto& record = game->services().Records; record && !result.UseAuto)
     result.ClearedChallengeIds = JudgeChallenges(session.ChallengeList, *record, game->HasPlayerInitiative);
+  AllBattleKPIs ofThisGame;
   return MainBattleBridge::CallPvPRegistAPI(
-      result, {BattleKPIDTO(*game, BattleContext::Instance().AllBattleKPIs),
-               game->GetDeckByRegion(Region::WHITE).ExtraHp.value_or(ExtraHP()), BattleCampaign::RegisterParameters()});
+      result, {BattleKPIDTO(*game, ofThisGame), game->GetDeckByRegion(Region::WHITE).ExtraHp.value_or(ExtraHP()),
+               BattleCampaign::RegisterParameters()});
 }
 
 Task<> TellRegisterFailed(APIStatus status) {
@@ -299,7 +301,7 @@ Steps PvPEndState::EndingTask() {
   co_yield WaitTapClearView(Pressed::Back);
   co_yield ShowCampaignAlerts(false);
   co_yield ShowUnlockContentsPanel();
-  if (Result() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
+  if (!settled || Result() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
 }
 
 Steps PvPEndState::TakeOver(SettledPvPBattle settled) {
@@ -312,18 +314,25 @@ Steps PvPEndState::TakeOver(SettledPvPBattle settled) {
 
 Steps PvPEndState::EndOnBoard() {
   Settle();
-  const std::shared_ptr<BattleRecords>& record = Game().services().Records;
-  record->SetGameResult(Game());
+  OnGameDecided();
+  co_yield AdviseLoser();
   const Task<> chatting = WaitFor(Routine2::Then(3, Routine2::Func(ChatPresentation::HideStampView)));
   co_yield ShowEnding();
-  co_yield AdviseLoser();
   co_yield chatting.Operation();
-
-  // Only now, for until here stamps are written into the record. The registration hears of an expiry too.
-  ChatPresentation::Destroy();
-  MainBattleBridge::SendBattleRecords(record, Game().HasPlayerInitiative, nullptr, ChatTimeRegister::GetStampLogJSON());
+  SendRecord();
   ApplicationLock::ShowIndicator();
   co_yield CallRegist();
+}
+
+// Only when the stamps are over, which are written into it, too. Those of the royal battle are not kept. The
+// registration hears of an expiry as well.
+void PvPEndState::SendRecord() const {
+  const JsonNode stampLog = ChatPresentation::StampLog();
+  ChatPresentation::Destroy();
+  if (RoyalBattleState::IsAvairable() && !PvP::Instance().IsSkarvel()) return;
+  const std::shared_ptr<BattleRecords>& record = Game().services().Records;
+  record->SetGameResult(Game());
+  MainBattleBridge::SendBattleRecords(record, Game().HasPlayerInitiative, nullptr, stampLog);
 }
 
 // In the lower classes; the registration tells the server which advice it was.
@@ -359,6 +368,9 @@ Steps PvPEndState::CallRegist() {
     hasResult_ = refusal.APIError.Status == APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME;
     if (hasResult_) co_return main_.Battle->SetResult(BattleResult::NOGAME);
     reading = TellRegisterFailed(refusal.APIError.Status);
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(PvPRegisterException("registには成功したが、コールバックでエラーが起きた", error));
+    reading = TellRegisterFailed(APIStatus::EXCEPTION);
   }
   if (!reading) co_return;
   if (const auto play = PvP::Instance().PlayServer) play->LeaveThenDestroy();  // nobody waits for us meanwhile
@@ -381,8 +393,7 @@ Task<> PvPEndState::TakeRegistration(const MainBattleBridge::PvPRegistration& re
 
 Steps PvPEndState::ShowResult(BattleResult result) const {
   Overlay2DCamera::ActivateSafeArea(true);
-  const VersusEnding ending{PvP::Instance(), main_.Battle->BattleNO, result, answer_.get(),
-                            MainBattleBridge::PvPOpponent()};
+  const VersusEnding ending{PvP::Instance(), BattleNo(), result, answer_.get(), MainBattleBridge::PvPOpponent()};
   co_yield BattleWarmup::InitializeBundles_PvPEnd(ending.Kind(), result, InitializeResultPanel);
   co_yield InitializeVersusPanels();
   VersusResult values = ending.Values();
@@ -397,8 +408,7 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
 Steps PvPEndState::ApplyHelperAsFriend() const {
   const std::optional<ExtraPlayer>& opponent = Environment().ExtraPlayer;
   if (!opponent || opponent->IsFriend) co_return;
-  const Task<bool> asking =
-      MainBattleBridge::ApplyFriend(PvP::Instance().IsOpponentNPC(), main_.Battle->BattleNO, true);
+  const Task<bool> asking = MainBattleBridge::ApplyFriend(PvP::Instance().IsOpponentNPC(), BattleNo(), true);
   co_yield asking.Operation();
 }
 

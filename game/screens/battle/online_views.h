@@ -47,7 +47,8 @@ void SetStampEnable(bool value);
 void ShowPlayerChat(const std::string& chatId);
 void ShowEnemyChat(const std::string& chatId);
 void HideStampView();
-void Destroy();  // before the GameMaster's end
+JsonNode StampLog();  // when the player has sent his, for the server
+void Destroy();       // before the GameMaster's end
 }  // namespace ChatPresentation
 
 }  // namespace game

@@ -320,12 +320,17 @@ class KihuPlaybackState final : public BattleState {
     return Routine2::Serial({shown, StageTurns::CorrectHpBarView()});
   }
 
+  // The log is for developers: what it cannot write, as of a newer client, must not end the game.
   void DumpResult() const {
     const auto& turns = Game().services().Records->Battle;
     const bool hasResult = turn_ <= std::ssize(turns) && turns[turn_ - 1]->Result;
-    Playback().Log.LogTurnResult(
-        Playback(), turn_,
-        hasResult ? JsonNode::Parse(BattleRecords::ToJson(*turns[turn_ - 1]->Result, false)) : JsonNode());
+    try {
+      Playback().Log.LogTurnResult(
+          Playback(), turn_,
+          hasResult ? JsonNode::Parse(BattleRecords::ToJson(*turns[turn_ - 1]->Result, false)) : JsonNode());
+    } catch (const std::exception& error) {
+      CrashReportHelper::LogException(error);
+    }
   }
 
   void NextState() {
@@ -374,6 +379,7 @@ class KihuPlaybackEndState final : public BattleEndState {
     if (!Playback().IsQuit) co_yield ShowEnding();
     KihuPlaybackPresentation::HideUI();
     KihuPlaybackPresentation::Reset();
+    EngineUtils::ScreenSleepTimeOut(-2);  // nothing moves any more
     co_yield ShowClearView(PlaybackEndView::Create(Result(), Winner(), ResultScreenActions()));
     RemoveBattleView();
 

@@ -60,10 +60,12 @@ class QuestEndState final : public BattleEndState {
       co_return;
     }
     Overlay2DCamera::ActivateSafeArea(true);
-    if (IsRecovering())
+    if (IsRecovering()) {
       co_yield BattleAudioBank::LoadBasicBank();
-    else
-      co_yield ShowEndingWithHints();
+      co_yield BossAnimation();
+    } else {
+      co_yield ShowEnding();
+    }
     BattleContext::Instance().AllBattleKPIs.AddBattleKPI(Wave(), main_.Battle->TryCount, Game().BattleKPI,
                                                          Game().Board());
 
@@ -75,9 +77,9 @@ class QuestEndState final : public BattleEndState {
     if (Next() != State::START_UP) co_yield PvERegisterTask();
   }
 
-  Steps ShowEndingWithHints() const {
-    co_yield ShowEnding();
-    if (BattleGuide* guide = CurrentGuide()) co_yield guide->ShowEndingPanel(Wave(), Result() == BattleResult::LOSE);
+  Steps ShowHints() const override {
+    BattleGuide* guide = CurrentGuide();
+    return guide ? guide->ShowEndingPanel(Wave(), Result() == BattleResult::LOSE) : Routine2::Empty();
   }
 
   // --- the server

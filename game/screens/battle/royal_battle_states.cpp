@@ -63,7 +63,8 @@ class RoyalBattleEndState final : public PvPEndState {
     if (!hasNextRound) PvP::Instance().StopHeartBeat();
     if (const ImmutableExpModel* exp = series_.ExpModel()) MainBattleBridge::SetRankUpInfo(*exp);
     main_.Online()->DeletePvPHistory();
-    co_yield ShowResult(ShownResult());
+    if (series_.IsClosed()) main_.Battle->SetResult(series_.FinalResult());
+    co_yield ShowResult(series_.ShownResult());
     const Steps reading = hasNextRound ? Steps(Routine2::Wait(SECONDS_BETWEEN_GAMES)) : WaitTapClearView(Pressed::Back);
     co_yield reading;
     if (!hasNextRound && series_.GameResult() != BattleResult::NOGAME) co_yield ApplyHelperAsFriend();
@@ -73,15 +74,17 @@ class RoyalBattleEndState final : public PvPEndState {
   // --- the three ways to a game's end. Each leaves hasResult_ false when the series is to be left without a result.
 
   Steps RoyalBattleEndTask() {
-    Settle();
-    series_.LastBattleNo = main_.Battle->BattleNO;
-    const BattleResult onBoard = Result();
-    state_.EndBattle(PvP::Instance().EnemyConnectionResult() == true ? BattleResult::BYE_PLAYER : onBoard);
     co_yield EndOnBoard();
     if (!hasResult_) co_return;
+    const BattleResult onBoard = Result();
     co_yield Call(AskProgress());
     co_yield StopTaskIfRoyalBattleError();
     if (hasResult_ && onBoard == BattleResult::LOSE) co_yield AutoWinAlert();
+  }
+
+  void OnGameDecided() override {
+    series_.LastBattleNo = main_.Battle->BattleNO;
+    state_.EndBattle(PvP::Instance().EnemyConnectionResult() == true ? BattleResult::BYE_PLAYER : Result());
   }
 
   Steps EndRestoredGame(SettledPvPBattle settled) {
@@ -105,7 +108,6 @@ class RoyalBattleEndState final : public PvPEndState {
     co_yield Call(RoyalBattleAPIHelper::CloseSeries(scene_, series_, PvP::Instance().PlayServer));
     co_yield PvP::Instance().Leave();
     co_yield StopTaskIfRoyalBattleError();
-    main_.Battle->SetResult(series_.GameResult());
   }
 
   Task<> AskProgress() { return RoyalBattleAPIHelper::CallGameAPI(scene_, series_, PvP::Instance().PlayServer); }
@@ -131,14 +133,11 @@ class RoyalBattleEndState final : public PvPEndState {
 
   // --- the result, and what follows it
 
-  // Of the game, if that was drawn; else of the series, once it is closed.
-  BattleResult ShownResult() const {
-    return series_.LastResult() == BattleResult::NOGAME ? BattleResult::NOGAME : series_.GameResult();
-  }
+  std::string BattleNo() const override { return series_.LastBattleNo; }
 
   void Complete(VersusResult& values, ResultActions& actions) const override {
-    values.series = {.result = ShownResult(),
-                     .finalResult = series_.IsClosed() ? series_.GameResult() : BattleResult::UNKNOWN,
+    values.series = {.result = series_.ShownResult(),
+                     .finalResult = series_.FinalResult(),
                      .last = series_.LastResult(),
                      .gameProgress = series_.GameProgress(),
                      .hasNextRound = series_.HasNextRound(),
@@ -152,8 +151,8 @@ class RoyalBattleEndState final : public PvPEndState {
     // Whoever stayed away has read of it; and a first game that is drawn explains itself.
     const std::vector<BattleResult> games = series_.GameProgress();
     const bool hasBegun = !games.empty() && HasValue(games.front()) && games.front() != BattleResult::NOGAME;
-    if (ShownResult() == BattleResult::NOGAME && hasBegun && !series_.HasError())
-      actions.explainSeries = std::bind_front(ExplainSeries, series_.GameResult());
+    if (series_.ShownResult() == BattleResult::NOGAME && hasBegun && !series_.HasError())
+      actions.explainSeries = std::bind_front(ExplainSeries, series_.FinalResult());
   }
 
   static Steps ExplainSeries(BattleResult result) {
@@ -170,7 +169,7 @@ class RoyalBattleEndState final : public PvPEndState {
     state_.PrepareBattle();
     if (state_.IsEndRoyalBattle()) return PvP::Instance().Destroy();
 
-    main_.Battle->Reset();
+    main_.Battle = std::make_shared<Battle>();
     UIPresentation::Reset();
     ChangeState(State::START_UP);
   }

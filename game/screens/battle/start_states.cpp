@@ -144,7 +144,9 @@ class QuestState final : public BattleState {
 
   bool DecideAttackFirst() const {
     if (BattleContext::Instance().AdvancedGameAI.IsAdvancedAIMode(Wave())) {
-      return main_.Snapshot().Initiative.DecideAttackFirst();
+      AdvancedGameAIInitiative& coin = main_.Snapshot().Initiative;
+      coin = {};  // each wave and try has its own
+      return coin.DecideAttackFirst();
     }
     return StandardGameInitiative(ApplicationSettings::GetGameMode(), Environment()).DecideAttackFirst();
   }

@@ -2,16 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/run/container.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/cards/card.h"
+#include "game/definitions/cards/master_registries.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/models/modes/mode_results.h"
 #include "game/models/online/pvp_opponent.h"
 #include "game/models/online/pvp_record.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/screens/battle/lent_views.h"
+#include "game/services/app/application.h"
 #include "game/services/data/user_manager.h"
 #include "game/stage/hud/versus_intro.h"
+#include "game/stage/results/result_panels.h"
 #include "game/ui/frame/bridge/battle_services.h"
 #include "game/ui/profile_cards/profile_card_view.h"
 
@@ -32,27 +36,25 @@ BattlePoints PointsOf(const PointDetailMap& detail, std::initializer_list<std::p
   return points;
 }
 
-BattlePoints PointsOf(const ImmutablePvPColosseumResultModel& colosseum) {
+Tribe TribeOf(const std::string& cardId) {
+  const CardMasterRegistry& cards = Application::Services().Resolve<MasterRegistries>()->Cards;
+  return cards.Contains(cardId) ? static_cast<Tribe>(cards.GetCardDTO(cardId).Element) : Tribe::UNKNOWN;
+}
+
+BattlePoints PointsOf(const ImmutablePvPColosseumResultModel& colosseum, BattleResult result) {
+  const PointType ofOtherResult = result == BattleResult::WIN ? PointType::LOSE : PointType::WIN;
   constexpr PointKind ROWS[] = {PointKind::BATTLE,     PointKind::BATTLE,    PointKind::CONTINUOUS_WIN,
                                 PointKind::DAMAGE,     PointKind::DIFF_COST, PointKind::FINISH,
                                 PointKind::CARD_BONUS, PointKind::MASU_BONUS};
   BattlePoints points{.continuousWinCount = colosseum.ContinuousWinCountAfter};
   for (const ImmutablePointDetailModel& told : colosseum.PointDetails) {
     const int row = static_cast<int>(told.Type) - static_cast<int>(PointType::WIN);
-    if (row < 0 || row >= std::ssize(ROWS)) continue;
+    if (row < 0 || row >= std::ssize(ROWS) || told.Type == ofOtherResult) continue;
     BattlePoints::Detail& detail = points.details.emplace_back(BattlePoints::Detail{ROWS[row], told.Point});
     for (const auto& card : told.CardDetail)
-      detail.cardAssetIds.push_back(card.AssetId.empty() ? card.CardId : card.AssetId);
+      detail.cards.push_back({card.AssetId.empty() ? card.CardId : card.AssetId, TribeOf(card.CardId)});
   }
   return points;
-}
-
-std::string NameOf(const std::optional<ImmutableRewardModel>& reward) {
-  return reward && reward->Item ? reward->Item->DetailName : "";
-}
-
-VersusResult::EventReward EventRewardOf(const ImmutableRewardModel& reward) {
-  return {NameOf(reward), reward.NeedPoint};
 }
 
 template <class Mode>
@@ -124,33 +126,33 @@ void AddCup(VersusResult& values, const ImmutablePvPCupResultModel& cup, bool co
   if (countsRanks) values.points.details.push_back({PointKind::RANK_DIFF, cup.RankDiffCountBonus()});
   values.points.opponentRanking = cup.OpponentRankingBefore;
   values.eventWinCount = std::min(cup.WinCountAfter, MOST_WINS_SHOWN);
-  if (cup.Reward) values.rewards = {EventRewardOf(*cup.Reward)};
-}
-
-void AddChallenges(VersusResult& values, const ImmutableChallengeModel& challenge) {
-  for (const auto& each : challenge.ClearChallenges)
-    values.clearChallenges.push_back({each.Text, NameOf(each.Reward), each.Exp});
+  if (cup.Reward) values.rewards = {*cup.Reward};
 }
 
 void AddColosseum(VersusResult& values, const ImmutablePvPColosseumResultModel& colosseum) {
-  values.points = PointsOf(colosseum);
+  values.points = PointsOf(colosseum, values.result);
   values.eventWinCount = std::min(colosseum.WinCountAfter, MOST_WINS_SHOWN);
   values.accumulativePoint = colosseum.PointAfter;
   values.isPointColosseum = colosseum.IsPointColosseum();
   values.isLastEventBattle = colosseum.IsClear();
-  std::ranges::transform(colosseum.Reward, std::back_inserter(values.rewards), EventRewardOf);
+  values.rewards = colosseum.Reward;
   if (!colosseum.Challenge) return;
-  AddChallenges(values, *colosseum.Challenge);
-  for (const TagModel& tag : colosseum.Challenge->RewardTags) values.rewardTags.push_back(tag.Name);
+  values.clearChallenges = colosseum.Challenge->ClearChallenges;
+  values.rewardTags = colosseum.Challenge->RewardTags;
 }
 
 OpponentViewModel PlateOf(const BattlePlayer& known, const UserModel* user) {
   const BattleCardPtr card = BattleContext::Instance().BattleEnvironment.ExtraCard();
   const std::string leader = card ? card->AssetId : "";
   if (!user) return {known.Name, leader, known.ClassMatchId, known.ClassMatchId};
-  return {user->Username,          user->LeaderCard ? user->LeaderCard->AssetId : leader,
-          user->ClassMatchClassId, user->LastHighestClassId,
-          user->BattleCount,       user->BattleWonCount};
+  return {user->Username,
+          user->LeaderCard ? user->LeaderCard->AssetId : leader,
+          user->ClassMatchClassId,
+          user->LastHighestClassId,
+          user->BattleCount,
+          user->BattleWonCount,
+          user->Rank,
+          user->UserComment};
 }
 
 // The computer is liked without a request.
@@ -170,6 +172,8 @@ Steps CreateOpponentCard(std::shared_ptr<const PvPBattleOpponentModel> opponent,
       ProfileCardLikeButtonView::Create(ProfileCardLikeButtonView::LikeOf(*opponent), like,
                                         [opponent](auto& button) { button.RunTask(Like(&button, opponent)); });
   co_yield drawing.Operation();
+  auto* view = card ? card->GetComponentInChildren<ProfileCardView>() : nullptr;
+  if (view) view->SetButtonCallback(TouchDetector::Tap);  // it turns the page
   co_yield offering.Operation();
 }
 
@@ -209,7 +213,7 @@ VersusResult VersusEnding::Values() const {
   } else if (battle.PvPType == PvPType::CUP || battle.PvPType == PvPType::CB) {
     AddCup(values, {battle.PvPType == PvPType::CUP ? answer->Cup : answer->CB, reader}, true);
   } else if (battle.PvPType == PvPType::RB) {
-    AddChallenges(values, {answer->RoyalBattle, reader});
+    values.clearChallenges = ImmutableChallengeModel(answer->RoyalBattle, reader).ClearChallenges;
   } else if (battle.IsGloryMode() && answer->GloryMode != nullptr) {
     AddGloryMode(values, {answer->GloryMode, reader});
   } else if (battle.PvPType == PvPType::CLASS_MATCH && answer->ClassMatch != nullptr) {
@@ -222,7 +226,7 @@ VersusResult VersusEnding::Values() const {
 
 ResultActions VersusEnding::Actions() const {
   ResultActions actions = ResultScreenActions();
-  actions.presentProblemReport = std::bind_front(PresentProblemReportWebView, battleNo);
+  if (!battleNo.empty()) actions.presentProblemReport = std::bind_front(PresentProblemReportWebView, battleNo);
   if (opponent && opponent->ProfileCard && !ProfileCardsView::IsIgnoreBattleProfileCard()) {
     actions.createOpponentCard = [opponent = opponent](SceneObject& card, SceneObject& like) {
       return CreateOpponentCard(opponent, &card, &like);

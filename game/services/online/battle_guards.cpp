@@ -5,7 +5,6 @@
 #include "engine/base/preferences.h"
 #include "engine/base/text.h"
 #include "engine/device/platform.h"
-#include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/services/online/pvp_connection.h"
 
@@ -13,10 +12,6 @@ namespace game {
 namespace {
 
 constexpr std::string_view LAST_PVP_NOGAME_KEY = "last_pvp_nogame_display";
-
-struct StampTimes {
-  std::vector<double> times;
-};
 
 }  // namespace
 
@@ -51,17 +46,13 @@ bool NoGameDisplayRecord::IsMatchLastNoGameNo(std::string_view battleNo) {
 }
 
 void ChatTimeRegister::Register(double unixMilliseconds) {
-  LoopState<StampTimes>().times.push_back(std::trunc(unixMilliseconds));
+  times_.push_back(std::trunc(unixMilliseconds));
 }
 
-JsonNode ChatTimeRegister::GetStampLogJSON() {
+JsonNode ChatTimeRegister::GetStampLogJSON() const {
   JsonNode log = JsonNode::Array();
-  for (const double time : LoopState<StampTimes>().times) log.Add(time);
+  for (const double time : times_) log.Add(time);
   return log;
-}
-
-void ChatTimeRegister::Destroy() {
-  LoopState<StampTimes>().times.clear();
 }
 
 }  // namespace game

@@ -1,4 +1,5 @@
 // Small records around an online battle: returns from the background, the last void game, and when stamps were sent.
+// Those of one game are objects of that game, so that the next one of a series begins without them.
 #pragma once
 
 #include <string_view>
@@ -10,7 +11,7 @@ namespace game {
 
 class PvPConnection;
 
-// Who leaves the program too often or too long during a battle counts as disconnected. One for each battle scene.
+// Who leaves the program too often or too long during a battle counts as disconnected.
 class BattleBackgroundResumeKeeper {
  public:
   static constexpr int LIMIT_ELAPSED_SECONDS = 8, LIMIT_RESUME_TIMES = 3;
@@ -33,10 +34,13 @@ bool IsMatchLastNoGameNo(std::string_view battleNo);
 }  // namespace NoGameDisplayRecord
 
 // They go to the server with the game's record.
-namespace ChatTimeRegister {
-void Register(double unixMilliseconds);
-JsonNode GetStampLogJSON();
-void Destroy();
-}  // namespace ChatTimeRegister
+class ChatTimeRegister {
+ public:
+  void Register(double unixMilliseconds);
+  JsonNode GetStampLogJSON() const;
+
+ private:
+  std::vector<double> times_;
+};
 
 }  // namespace game

@@ -68,11 +68,24 @@ const ImmutableExpModel* RoyalBattleModel::ExpModel() const {
                                       : &Situation->SkarvelRoun3Result->ExpModel;
 }
 
-BattleResult RoyalBattleModel::GameResult() const {
-  if (IsClosed()) return ToBattleResult(ResultNo(), GameMode());
+BattleResult RoyalBattleModel::LastGameProgress() const {
   std::vector<BattleResult> games = GameProgress();
   std::erase(games, BattleResult::UNKNOWN);
   return games.empty() ? BattleResult::UNKNOWN : games.back();
+}
+
+BattleResult RoyalBattleModel::FinalResult() const {
+  return IsClosed() ? ToBattleResult(ResultNo(), GameMode()) : BattleResult::UNKNOWN;
+}
+
+BattleResult RoyalBattleModel::GameResult() const {
+  return IsClosed() ? FinalResult() : LastGameProgress();
+}
+
+// A void game that the server still names as open is known to the client alone.
+BattleResult RoyalBattleModel::ShownResult() const {
+  const BattleResult last = IsClosed() ? LastGameProgress() : LastResult();
+  return last == BattleResult::NOGAME ? last : GameResult();
 }
 
 // --- as the client counts
@@ -83,24 +96,6 @@ RoyalBattleAbendStatus RoyalBattleModel::AbendStatus() const {
   if (LastResult() == BattleResult::BYE_OPPONENT) return DISCONNECTED;
   if (LastResult() != BattleResult::NOGAME || IsRecovery == RecoveryStatus::Unknown) return UNKNOWN;
   return IsRecovery == RecoveryStatus::RecoveryFromInBattle ? NO_GAME_IN_BATTLE : NO_GAME_OUT_BATTLE;
-}
-
-BattleResult RoyalBattleModel::FinalResult() const {
-  using enum BattleResult;
-  if (battleResults_.empty()) return UNKNOWN;
-  const auto wins = std::ranges::count(battleResults_, WIN), losses = std::ranges::count(battleResults_, LOSE);
-  switch (LastResult()) {
-    case GIVEUP_OPPONENT:
-    case BYE_PLAYER:
-      return WIN;
-    case GIVEUP_PLAYER:
-    case BYE_OPPONENT:
-      return LOSE;
-    case NOGAME:
-      return wins == losses ? NOGAME : wins > losses ? WIN : LOSE;
-    default:
-      return wins >= 2 ? WIN : LOSE;
-  }
 }
 
 bool RoyalBattleModel::HasNextRound() const {

@@ -31,8 +31,8 @@ class RoyalBattleModel {
   RoyalBattleModel(std::string gameNo, bool isBattleStarted);  // of one that was left unfinished
 
   Match Matched;
-  std::string GameNo;  // empty until the server has opened the series
-  std::string LastBattleNo;
+  std::string GameNo;        // empty until the server has opened the series
+  std::string LastBattleNo;  // of the last game that was played
   RecoveryStatus IsRecovery = RecoveryStatus::Unknown;
   int PlayerPrepareDeckTimeSeconds = -1;
   std::optional<ImmutableRoyalBattleGameModel> Situation;
@@ -57,14 +57,18 @@ class RoyalBattleModel {
   int Round() const;
   std::string ProgressToken() const;
   const ImmutableExpModel* ExpModel() const;
-  BattleResult GameResult() const;  // of the last game; once it is closed, of the series
+  BattleResult FinalResult() const;  // of the series; unknown while it is open
+  BattleResult GameResult() const;   // the same, or of the last game while it is open
+  // What the player reads first. A last game that was drawn is told as such, and then explained.
+  BattleResult ShownResult() const;
 
-  // --- as the client counts
+  // --- as the client counts: only to tell the server how a game has ended, and whether to go on playing
   RoyalBattleAbendStatus AbendStatus() const;
-  BattleResult FinalResult() const;
   bool HasNextRound() const;
 
  private:
+  BattleResult LastGameProgress() const;
+
   std::vector<BattleResult> battleResults_;
   std::shared_ptr<const std::exception> error_;
 };

@@ -6,16 +6,16 @@
 #include "engine/base/number_text.h"
 #include "engine/base/saturate.h"
 #include "engine/canvas/canvas_element.h"
-#include "engine/draw/templates.h"
-#include "engine/draw/window.h"
 #include "game/stage/hud/versus_intro.h"
+#include "game/stage/pools/resources.h"
 #include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/stage_scene.h"
 #include "game/ui/widgets/motion/floating.h"
 
 namespace game {
 namespace {
 
-constexpr float RISE_SECONDS = 3;
+constexpr float RISE_SECONDS = 3.8f;  // with the letters
 constexpr std::size_t GAMES = 5;
 
 // Between the first point of a class and that of the next one. A class without a next one is always full.
@@ -23,15 +23,6 @@ float ShareOf(const ClassStanding& standing, int point) {
   const int width = standing.nextFromPoint.value_or(standing.fromPoint) - standing.fromPoint;
   if (width <= 0) return 1;
   return std::clamp(static_cast<float>(point - standing.fromPoint) / static_cast<float>(width), 0.0f, 1.0f);
-}
-
-Routine2Ptr ShowRays() {
-  return Routine2::Func([] {
-    const Vector2 middle{static_cast<float>(GameScreen().Width()) / 2, static_cast<float>(GameScreen().Height()) / 2};
-    OverlayParticlesCamera::AddSceneObject(Templates::Get("Particles/PowerUpAndEvolution/ClassUp_BackEffect").Clone(),
-                                           middle)
-        .Destroy(RISE_SECONDS);
-  });
 }
 
 }  // namespace
@@ -47,33 +38,48 @@ void ClassPanel::ShowStanding(const ClassStanding& standing) {
   SetText(CLASS, standing.name);
 }
 
+void ClassPanel::Flare(float share) const {
+  SetAlpha(AURA, share);
+  SetScale(AURA, 5 * share);
+}
+
 // The new plate stands before everything, and then takes the place of the old one.
 Routine2Ptr ClassPanel::ShowRise(const ClassStanding& after) {
   ShowPlate(NEW_PLATE, after);
-  const auto fade = [this](float alpha) { SetAlpha(RISE, alpha); };
-  const auto grow = [this](float scale) { SetScale(NEW_PLATE, scale); };
-  const Routine2Ptr show = Routine2::Serial(
-      Routine2::Parallel(PlaySound("sfx_sys053_s"), ShowRays(), Animate(0, 1, 0.2f, 0.2f, Easing::easeInOutExpo, fade),
-                         Animate(0.3f, 1, 0.4f, 0.2f, Easing::easeOutBack, grow)),
-      Routine2::Wait(RISE_SECONDS - 0.6f));
-  const auto land = [this](float scale) { SetScale(PLATE, scale); };
-  return Routine2::Serial(Skippable(show,
-                                    [this, after] {
-                                      SetAlpha(RISE, 0);
-                                      ShowStanding(after);
-                                    }),
-                          Animate(3, 1, 0.5f, 0, Easing::easeInOutExpo, land));
+  const Routine2Ptr show =
+      Routine2::Parallel(PlaySound("sfx_sys053_s"), Celebrate({.veil = RISE, .word = RISE_WORD, .emblem = NEW_PLATE}),
+                         Routine2::Wait(RISE_SECONDS));
+  const auto settle = [this, after] {
+    EndCeremony(RISE);
+    ShowPlate(PLATE, after);
+  };
+  const auto flare = [this](float share) { Flare(0.5f * share); };
+  const Routine2Ptr landing =
+      Routine2::Parallel(Animate(0, 1, 1, 0, Easing::easeInOutExpo, [this](float alpha) { SetAlpha(PLATE, alpha); }),
+                         Animate(3, 1, 1, 0, Easing::easeInOutExpo, [this](float scale) { SetScale(PLATE, scale); }),
+                         Routine2::Then(0.4f, ChangeClass(after)),
+                         Routine2::Then(0.6f, Routine2::Serial(Animate(0, 1, 0.3f, 0, Easing::easeInOutQuad, flare),
+                                                               Animate(1, 0, 0.3f, 0, Easing::easeInOutQuad, flare))));
+  return Routine2::Serial(Skippable(show, settle), landing);
+}
+
+Routine2Ptr ClassPanel::ChangeClass(const ClassStanding& after) {
+  const auto fade = [this](float alpha) { SetAlpha(CLASS, alpha); };
+  return Routine2::Serial(Animate(1, 0, 0.15f, 0, Easing::easeInOutExpo, fade),
+                          Func([this, after] { SetText(CLASS, after.name); }),
+                          Animate(0, 1, 0.2f, 0, Easing::easeInOutExpo, fade));
 }
 
 // --- the points
 
-enum PointSlot { GAINED = 4, REMAINING, UNDER_BAR, BAR, FALL };
+enum PointSlot { GAINED = 6, REMAINING, UNDER_BAR, BAR, SPARK, FALL };
 
 Routine2Ptr ClassInfoView::Show(const ClassProgress& progress) {
   const ClassStanding &before = progress.before, &after = progress.after;
   ShowStanding(before);
   ShowPoints(before, before.point, before.point);
   SetAlpha(RISE, 0);
+  SetAlpha(AURA, 0);
   SetAlpha(FALL, 0);
   const Routine2Ptr all = Routine2::Serial(ResultPanel::Show());
   if (progress.Change() == 0) {
@@ -111,41 +117,57 @@ void ClassInfoView::ShowPoints(const ClassStanding& standing, int start, int poi
   SetText(GAINED, (gained < 0 ? "-" : "+") + NumberText(std::abs(gained)));
   const bool hasNext = standing.nextFromPoint.has_value();
   SetText(REMAINING, hasNext ? NumberText(std::max(SaturatedDifference(*standing.nextFromPoint, point), 0)) : "-");
-  HudView::Slot<CanvasImage>(BAR).fillAmount = ShareOf(standing, point);
+  const float share = ShareOf(standing, point);
+  HudView::Slot<CanvasImage>(BAR).fillAmount = share;
+  RectOf(HudView::Slot(SPARK)).SetAnchors({share, 0.5f}, {share, 0.5f});
   HudView::Slot<CanvasImage>(UNDER_BAR).fillAmount = ShareOf(standing, std::max(start, point));
 }
 
-// The plate falls out of the panel, and the lower one comes into its place.
+// The plate darkens and falls out of the panel, and the lower one comes into its place.
 Routine2Ptr ClassInfoView::ShowFall(const ClassStanding& after) {
   const auto darken = [this](float share) {
-    SetAlpha(FALL, share);
-    SetAlpha(PLATE, 1 - share);
-    HudView::Slot(PLATE).transform.SetLocalEuler({0, 0, -30 * share});
+    const float light = 1 - 0.78f * share;
+    AddTo<ClassPlateView>(HudView::Slot(PLATE)).SetColor({light, light, light, 1});
   };
-  const auto show = Routine2::Serial(
-      Routine2::Parallel(PlaySound("sfx_sys056_s"), Animate(0, 1, 0.6f, 0.3f, Easing::easeInOutQuad, darken)),
-      Routine2::Wait(1.6f));
+  const auto drop = [this](float share) {
+    HudView::Slot(PLATE).transform.SetLocalEuler({0, 0, -30 * std::min(3 * share, 1.0f)});
+    RectOf(HudView::Slot(PLATE)).SetAnchoredPosition({plateAt_.x, plateAt_.y - 600 * share * share, 0});
+    SetAlpha(PLATE, 1 - share);
+  };
+  plateAt_ = RectOf(HudView::Slot(PLATE)).AnchoredPosition();
+  SetAlpha(FALL, 1);
+  SetScale(FALL, CeremonyScale());
+  const Routine2Ptr word = Routine2::Serial(
+      SpellOut(FALL, {.interval = 0.08f, .seconds = 0.4f, .from = {0, 150}, .scale = {1.1f, 1.5f}, .spreads = false}),
+      Animate(1, 0, 0.6f, 0, Easing::easeInOutQuad, [this](float alpha) { SetAlpha(FALL, alpha); }));
+  const Routine2Ptr show =
+      Routine2::Parallel(PlaySound("sfx_sys056_s"), Animate(0, 1, 1, 0, Easing::easeInOutExpo, darken),
+                         Routine2::Then(0.3f, word), Routine2::Then(2, Animate(0, 1, 1, 0, Easing::linear, drop)));
+  const auto settle = [this, after, darken, drop] {
+    SetAlpha(FALL, 0);
+    darken(0);
+    drop(0);
+    ShowPlate(PLATE, after);
+  };
   return Routine2::Serial(
-      Skippable(show,
-                [this, after, darken] {
-                  darken(0);
-                  ShowStanding(after);
-                }),
-      Animate(0, 1, 0.4f, 0, Easing::easeInOutExpo, [this](float alpha) { SetAlpha(PLATE, alpha); }));
+      Skippable(show, settle),
+      Routine2::Parallel(Animate(0, 1, 0.4f, 0, Easing::easeInOutExpo, [this](float alpha) { SetAlpha(PLATE, alpha); }),
+                         ChangeClass(after)));
 }
 
 // --- the promotion
 
 // Each game has its place and its mark.
-enum PromotionSlot { RULE = 4, VERDICT, FIRST_GAME };
+enum PromotionSlot { RULE = 6, VERDICT, FIRST_GAME };
 
 Routine2Ptr PromotionalMatchInfoView::Show(const ClassProgress& progress) {
   const PromotionStanding& promotion = *progress.promotion;
   ShowStanding(progress.before);
   SetAlpha(RISE, 0);
+  SetAlpha(AURA, 0);
   SetAlpha(VERDICT, 0);
   SetText(RULE, NumberText(promotion.games.size()) + "戦中" + NumberText(promotion.needWinCount) + "勝で昇格");
-  const Routine2Ptr all = Routine2::Serial(ResultPanel::Show(), Routine2::Wait(0.5f));
+  Routine2Ptr latest;
   for (std::size_t i = 0; i < GAMES; ++i) {
     const int place = FIRST_GAME + 2 * static_cast<int>(i), mark = place + 1;
     const BattleResult game = i < promotion.games.size() ? promotion.games[i] : BattleResult::UNKNOWN;
@@ -153,24 +175,51 @@ Routine2Ptr PromotionalMatchInfoView::Show(const ClassProgress& progress) {
     GetAnimator().SetInteger("Game" + NumberText(i + 1), game == BattleResult::WIN    ? 1
                                                          : game == BattleResult::LOSE ? 2
                                                                                       : 0);
-    if (promotion.latest == i && game != BattleResult::UNKNOWN) all->Add(Stamp(mark));
+    if (promotion.latest == i && game != BattleResult::UNKNOWN) latest = Stamp(mark);
   }
-  if (promotion.isEnd) {
-    GetAnimator().SetInteger("Verdict", promotion.isClear ? 1 : 2);
-    const auto come = [this](float share) {
-      SetAlpha(VERDICT, share);
-      SetScale(VERDICT, 3 - 2 * share);
-    };
-    all->Add(Animate(0, 1, 0.3f, 0.2f, Easing::easeInOutExpo, come));
+  const Routine2Ptr all = Routine2::Serial(ResultPanel::Show(), Routine2::Wait(0.5f));
+  if (!promotion.isEnd) {
+    all->Add(OrEmpty(latest));
+  } else {
+    const auto fade = [this](float alpha) { SetAlpha(RULE, alpha); };
+    const Routine2Ptr change =
+        Routine2::Parallel(Animate(1, 0, 0.4f, 0, Easing::easeInOutExpo, fade), Routine2::Then(0.3f, OrEmpty(latest)));
+    all->Add(promotion.isClear ? Routine2::Serial(change, ShowClear()) : Routine2::Parallel(change, ShowFailure()));
   }
   if (progress.Change() > 0)
     all->Add(Routine2::Then(0.6f, Lazy([this, after = progress.after] { return ShowRise(after); })));
   return all;
 }
 
+Routine2Ptr PromotionalMatchInfoView::ShowClear() {
+  return Routine2::Parallel(
+      Func([this] { GetAnimator().SetInteger("Verdict", 1); }),
+      Animate(0, 1, 0.2f, 0, Easing::easeInOutExpo, [this](float alpha) { SetAlpha(VERDICT, alpha); }),
+      Animate(5, 1, 0.3f, 0, Easing::easeInOutExpo, [this](float scale) { SetScale(VERDICT, scale); }));
+}
+
+// All games turn grey, also those that nobody has to play any more.
+Routine2Ptr PromotionalMatchInfoView::ShowFailure() {
+  const float end = RectOf(HudView::Slot(VERDICT)).AnchoredPosition().y;
+  const auto rise = [this, end](float y) { RectOf(HudView::Slot(VERDICT)).SetAnchoredPosition({0, end + y, 0}); };
+  const auto crumble = Func([this] {
+    SceneObject& dust =
+        BattleEmbededResourceLoader::Instantiate(BattleEmbededResource::promotion_lose, CurrentScene().Root.Get());
+    OverlayParticlesCamera::AddSceneObject(dust, ScreenPointOf(HudView::Slot(VERDICT))).Destroy(3);
+  });
+  return Routine2::Parallel(
+      Func([this] { GetAnimator().SetInteger("Verdict", 2); }),
+      Routine2::Then(0.2f, Animate(-20, 0, 1, 0, Easing::linear, rise)),
+      Routine2::Then(0.2f,
+                     Animate(0, 1, 1.5f, 0, Easing::easeInOutExpo, [this](float alpha) { SetAlpha(VERDICT, alpha); })),
+      Routine2::Then(0.7f, Func([this] { GetAnimator().SetBool("IsLost", true); })), Routine2::Then(1, crumble));
+}
+
 Routine2Ptr PromotionalMatchStartLogoView::Show() {
-  return Routine2::Serial(Routine2::Parallel(PlaySound("sfx_sys054_s"), ShowRays(), ResultPanel::Show()),
-                          Routine2::Wait(2), Hide());
+  constexpr Ceremony BEGINNING{.veil = 0, .word = 1, .emblem = 2, .interval = 0.05f};
+  SetAlpha(BEGINNING.veil, 0);
+  return Routine2::Serial(Routine2::Parallel(PlaySound("sfx_sys054_s"), Celebrate(BEGINNING), ResultPanel::Show()),
+                          Routine2::Wait(2), Func([this] { EndCeremony(BEGINNING.veil); }), Hide());
 }
 
 }  // namespace game

@@ -19,7 +19,7 @@ class BattleClearView : public ResultScreen {
  public:
   struct Situation {
     BattleResult result = BattleResult::WIN;  // WIN, CLEAR, LOSE, or GIVEUP for the confirmation
-    bool isRetryEnable = true, isEvent = false, hasChanceFstTmReward = false;
+    bool isRetryEnable = true, hasChanceFstTmReward = false;
     std::string headerLabel{};
     BattleCategory category = BattleCategory::QUEST;
     std::string afterPicture{}, afterSound{}, afterMovie{};  // of an event that was won; empty: none

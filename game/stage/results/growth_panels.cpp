@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 enum ExpSlot { GAINED, RANK, REMAINING, UNDER_BAR, BAR, SPARK };
-enum RankSlot { RANK_BEFORE, RANK_AFTER, FIRST_NUMBER, RANK_PART = 6, FIRST_LINE };
+enum RankSlot { RANK_BEFORE, RANK_AFTER, FIRST_NUMBER, RANK_PART = 6, FIRST_LINE, VEIL = 11, WORD, EMBLEM, NEW_RANK };
 
 float ShareOf(int value, int start, int end) {
   const std::int64_t from = start;
@@ -94,6 +94,8 @@ void RankUpView::Build(const RankUpInfo& info) {
   info_ = info;
   SetNumber(RANK_BEFORE, info.Rank_Before);
   SetNumber(RANK_AFTER, info.Rank_After);
+  SetNumber(NEW_RANK, info.Rank_After);
+  SetAlpha(VEIL, 0);
   const std::pair<int, int> limits[] = {{info.Stamina_Before, info.Stamina_After},
                                         {info.DeckCost_Before, info.DeckCost_After},
                                         {info.Friends_Before, info.Friends_After},
@@ -108,8 +110,13 @@ void RankUpView::Build(const RankUpInfo& info) {
   for (const int slot : details_) SetAlpha(slot, 0);
 }
 
+// First the new rank alone, before everything.
 Routine2Ptr RankUpView::Show() {
-  return Routine2::Parallel(PlaySound("jingle004"), ResultPanel::Show());
+  constexpr float SECONDS = 1.6f;
+  const Routine2Ptr show = Routine2::Parallel(
+      Celebrate({.veil = VEIL, .word = WORD, .emblem = EMBLEM, .interval = 0.07f}), Routine2::Wait(SECONDS));
+  return Routine2::Parallel(PlaySound("jingle004"), ResultPanel::Show(),
+                            Skippable(show, [this] { EndCeremony(VEIL); }));
 }
 
 Routine2Ptr RankUpView::ExecTask(bool waitTapAndNext, std::vector<std::string> recommendContents,

@@ -10,10 +10,14 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/moves.h"
+#include "engine/draw/templates.h"
+#include "engine/draw/window.h"
 #include "game/base/numbers/rounding.h"
+#include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/input/kw_button.h"
+#include "game/ui/widgets/motion/floating.h"
 
 namespace game {
 namespace {
@@ -60,6 +64,7 @@ void ResultPanel::SetReference() {
 }
 
 void ResultPanel::SetContentArea(float top, float bottom) {
+  top_ = top + LayoutUtils::SAFE_AREA_TOP_ORIGINAL_HEIGHT;
   Rect().Fill(0, bottom + LayoutUtils::SAFE_AREA_BOTTOM_ORIGINAL_HEIGHT, 0,
               top + LayoutUtils::SAFE_AREA_TOP_ORIGINAL_HEIGHT);
   OnLateUpdate();
@@ -68,8 +73,18 @@ void ResultPanel::SetContentArea(float top, float bottom) {
 void ResultPanel::OnLateUpdate() {
   SceneObject* content = Object().Find("Content");
   if (!content) return;
-  const float scale = std::clamp(Rect().Size().y / RectOf(*content).Size().y, 0.1f, 1.0f);
+  const float room = Rect().Size().y, height = RectOf(*content).Size().y;
+  const float scale = std::clamp(room / height, 0.1f, 1.0f);
   content->transform.SetLocalScale(Vector3::One() * scale);
+  RectOf(*content).SetAnchoredPosition({0, (room - scale * height) / 2 + top_ - Top(), 0});
+}
+
+// All panels of a screen hang from one line. On a tall screen that is lower, as far as the tallest of them allows.
+float ResultPanel::Top() const {
+  constexpr float TALLEST = 880, BAR = 343, SHARE = 0.35f;
+  const SceneObject* canvas = Object().Parent();
+  const float screen = canvas ? RectOf(*Object().Parent()).Size().y : 0;
+  return top_ + SHARE * std::max(screen - top_ - BAR - TALLEST, 0.0f);
 }
 
 Routine2Ptr ResultPanel::Move(bool isShown) {
@@ -82,11 +97,69 @@ Routine2Ptr ResultPanel::Move(bool isShown) {
 }
 
 Routine2Ptr ResultPanel::Show() {
-  return Move(true);
+  const auto frame = [this] {
+    auto* background = CanvasBackgroundDisplay::Instance();
+    SceneObject* content = Object().Find("Content");
+    if (!background || !content) return Routine2::Empty();
+    OnLateUpdate();
+    const float height = RectOf(*content).Size().y * content->transform.LocalScale().y;
+    return background->ShowFrame(Top(), height);
+  };
+  return Routine2::Parallel(Lazy(frame), Move(true));
 }
 
 Routine2Ptr ResultPanel::Hide() {
   return Move(false);
+}
+
+Routine2Ptr ResultPanel::SpellOut(int slot, const Lettering& look) {
+  const Routine2Ptr all = Routine2::Parallel();
+  for (float delay = 0.5f - look.interval; const auto& child : Slot(slot).Children()) {
+    const ObjectRef letter = &*child;
+    const Vector3 end = RectOf(*child).AnchoredPosition();
+    const Vector3 start{look.spreads ? 0 : end.x, look.from.y, 0};
+    child->GetOrAddComponent<CanvasGroup>().alpha = 0;
+    const auto fade = [letter](float alpha) {
+      if (letter) letter->GetOrAddComponent<CanvasGroup>().alpha = alpha;
+    };
+    const auto move = [letter, start, end, from = look.scale](float share) {
+      if (!letter) return;
+      RectOf(*letter).SetAnchoredPosition(start + (end - start) * share);
+      letter->transform.SetLocalScale({from.x + (1 - from.x) * share, from.y + (1 - from.y) * share, 1});
+    };
+    all->Add(Animate(0, 1, 0.1f, delay, Easing::easeInOutExpo, fade));
+    all->Add(Animate(0, 1, look.seconds, delay, look.spreads ? Easing::easeOutBack : Easing::easeInOutQuad, move));
+    delay += look.interval;
+  }
+  return all;
+}
+
+float ResultPanel::CeremonyScale() {
+  return EngineUtils::IsTablet() ? 1.2f : 1.3f;
+}
+
+Routine2Ptr ResultPanel::Celebrate(const Ceremony& ceremony) {
+  const auto rays = Func([this] {
+    const Vector2 middle{static_cast<float>(GameScreen().Width()) / 2, static_cast<float>(GameScreen().Height()) / 2};
+    SceneObject& object = Templates::Get("Particles/PowerUpAndEvolution/ClassUp_BackEffect").Clone();
+    rays_ = &OverlayParticlesCamera::AddSceneObject(object, middle);
+  });
+  SetScale(ceremony.word, CeremonyScale());
+  return Routine2::Parallel(
+      SpellOut(ceremony.word, {.interval = ceremony.interval}),
+      Animate(0, 1, 0.2f, 0.2f, Easing::easeInOutExpo, [=, this](float alpha) { SetAlpha(ceremony.veil, alpha); }),
+      Animate(1, CeremonyScale(), 0.4f, 0.2f, Easing::easeInOutExpo,
+              [=, this](float scale) { SetScale(ceremony.emblem, scale); }),
+      Routine2::Then(0.3f, rays));
+}
+
+void ResultPanel::EndCeremony(int veil) {
+  SetAlpha(veil, 0);
+  if (const ObjectRef rays = std::exchange(rays_, nullptr)) rays->Destroy();
+}
+
+void ResultPanel::SetHeight(float height) const {
+  if (SceneObject* content = Object().Find("Content")) RectOf(*content).SetSize({RectOf(*content).Size().x, height});
 }
 
 void ResultPanel::SetText(int slot, std::string text) const {
@@ -187,6 +260,7 @@ void CanvasHeaderDisplay::gotoAndStop(Frame frame) {
 
 void CanvasHeaderDisplay::SetAlpha(float alpha) {
   Object().GetOrAddComponent<CanvasGroup>().alpha = alpha;
+  GetAnimator().SetBool("IsShown", alpha > 0);
 }
 
 // --- background
@@ -217,11 +291,36 @@ void CanvasBackgroundDisplay::SetReference() {
     if (mouseEnabled_) TouchDetector::Tap();
   }));
   Slot(0).SetActive(false);
+  HideFrame();
 }
 
 void CanvasBackgroundDisplay::Show() {
   Slot(0).SetActive(true);
   AddBase(BackgroundStyle::PATTERN_BROWN, 1, true);
+}
+
+Routine2Ptr CanvasBackgroundDisplay::ShowFrame(float top, float height) {
+  constexpr float WIDTH = 900, SECONDS = 0.25f, FIRST_SHARE = 0.9f;
+  SceneObject& frame = Slot(1);
+  const bool isNew = !frame.ActiveSelf();
+  const float before = isNew ? FIRST_SHARE * height : RectOf(frame).Size().y;
+  const auto place = [this, isNew, top, before, height](float share) {
+    CanvasRect& rect = RectOf(Slot(1));
+    rect.SetAnchoredPosition({0, -top, 0});
+    rect.SetSize({WIDTH, before + (height - before) * share});
+    if (isNew) Slot<CanvasGroup>(1).alpha = share;
+  };
+  place(0);
+  frame.SetActive(true);
+  return Tween::Create(0, 1, SECONDS, 0, Easing::easeOutExpo)
+      ->OnUpdate([self = Handle<CanvasBackgroundDisplay>(this), place](float share) {
+        if (self) place(share);
+      })
+      ->ToRoutine();
+}
+
+void CanvasBackgroundDisplay::HideFrame() {
+  Slot(1).SetActive(false);
 }
 
 void CanvasBackgroundDisplay::AddBase(BackgroundStyle style, float alpha, bool mouseEnabled) {

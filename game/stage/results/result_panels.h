@@ -15,16 +15,18 @@
 
 namespace game {
 
-// Its node "Content" shrinks where the room is too low. Its animator answers "Show" with "ShowEnd" and "HideEnd".
+// What stands in the frame of the background, one after the other. Its node "Content" shrinks where the room is too
+// low. Its animator answers "Show" with "ShowEnd" and "HideEnd".
 class ResultPanel : public HudView {
  public:
   void SetContentArea(float top, float bottom);  // inside the safe area
-  Routine2Ptr Show();
+  Routine2Ptr Show();                            // and the frame takes its height
   Routine2Ptr Hide();
   Routine2Ptr WaitTap(std::optional<float> mostSeconds = {});  // and asks for one
 
  protected:
   void SetReference() override;
+  void SetHeight(float height) const;
   void SetText(int slot, std::string text) const;  // as it stands, whatever tags it has
   void SetNumber(int slot, std::int64_t number) const;
   void SetAlpha(int slot, float alpha) const;
@@ -35,11 +37,30 @@ class ResultPanel : public HudView {
   Routine2Ptr Skippable(Routine2Ptr show, std::function<void()> finish);  // a tap cuts it short; `finish` always comes
   Routine2Ptr UpdatePoint(int slot, std::int64_t target);                 // counts from 0, in about fifteen frames
 
+  // The letters of a word, each a node below the slot, come one after the other.
+  struct Lettering {
+    float interval = 0.15f, seconds = 0.35f;
+    Vector2 from{0, 200}, scale{2, 2};  // from.x 0: all letters come out of the middle
+    bool spreads = true;
+  };
+  Routine2Ptr SpellOut(int slot, const Lettering& look);
+  // Of a rise in rank or class: the screen darkens, and before rays come a word and an emblem.
+  struct Ceremony {
+    int veil, word, emblem;  // slots; the last two lie in the first
+    float interval = 0.15f;  // between two letters
+  };
+  Routine2Ptr Celebrate(const Ceremony& ceremony);
+  void EndCeremony(int veil);
+  static float CeremonyScale();  // larger on a phone
+
  private:
+  float Top() const;
   void OnLateUpdate() override;
   Routine2Ptr Move(bool isShown);
   static Steps CountPoints(Handle<ResultPanel> self, int slot, std::int64_t target);
   bool isMoving_ = false;
+  float top_ = 0;  // of the content area
+  ObjectRef rays_;
 };
 
 // Counts the taps that nothing above the background has taken.
@@ -58,7 +79,7 @@ class CanvasHeaderDisplay : public HudView {
   void SetContext(BattleResultViewContext context);  // not seen until it gets an alpha
   void SetText(const std::string& text);
   void gotoAndStop(Frame frame);
-  void SetAlpha(float alpha);
+  void SetAlpha(float alpha);  // with the first of it, the word falls into its place
 
  private:
   void SetReference() override;
@@ -73,6 +94,10 @@ class CanvasBackgroundDisplay : public HudView {
   void Show();                                                          // from now on it shields the battle
   void AddBase(BackgroundStyle style, float alpha, bool mouseEnabled);  // only the patterns
   void ChangeStyle(BackgroundStyle style);
+
+  // The frame around the panels, which stays where it is from one to the next.
+  Routine2Ptr ShowFrame(float top, float height);
+  void HideFrame();
 
  private:
   void SetReference() override;

@@ -13,8 +13,10 @@
 
 namespace game {
 
+struct ImmutableRewardModel;
 struct MetaCardModel;
 struct Reward;
+struct TagModel;
 namespace BattleWarmup {
 enum class ResultCanvasView;
 }
@@ -33,8 +35,12 @@ struct ResultActions {
   // Of a class match or the glory mode: what it has brought for a new class, for a mastery, and from the stock.
   std::function<Steps()> showClassUpRewards, showMasteryRewards, showStockRewards;
   std::function<Part()> createCampaignPlate;  // what a campaign gives for this battle, as wide as the screen
-  std::function<void()> noteClassUp;          // when the player has seen it
-  std::function<Steps()> explainSeries;       // why a series has ended although its last game was drawn
+  std::function<Part(const ImmutableRewardModel& reward)> createRewardPlate;  // around its middle
+  // Pictures for the nodes of a panel.
+  std::function<void(SceneObject& place, const ImmutableRewardModel& reward)> drawReward;
+  std::function<void(SceneObject&place, const TagModel&tag)> drawTag, drawTagIcon;
+  std::function<void()> noteClassUp;     // when the player has seen it
+  std::function<Steps()> explainSeries;  // why a series has ended although its last game was drawn
   std::function<Steps(int maxRank)> reachMaxRank;
   std::function<Steps(const Reward& card)> showFirstGetRarityDisplay;
   std::function<Steps(const std::string& picture, const std::string& sound)> showEventPicture;

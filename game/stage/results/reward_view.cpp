@@ -110,7 +110,26 @@ void RewardView::SetSituation(BattleResult result, const RewardRegistry& registr
   SetScale(STAR_DUST, atRest);
 }
 
+// Only as many places as there are pieces, around the middle; few of them are larger.
+void RewardView::ArrangeCoins() {
+  constexpr int COLUMNS = 6;
+  constexpr float WIDTH = 140, LARGE = 1.35f;
+  const int count = static_cast<int>(std::ssize(pieces_)), rows = (count + COLUMNS - 1) / COLUMNS;
+  const float scale = count <= COLUMNS - 2 ? LARGE : 1;
+  for (int index = 0; index < SLOTS; ++index) {
+    SceneObject& coin = Coin(index).Object();
+    coin.SetActive(index < count);
+    if (index >= count) continue;
+    const int row = index / COLUMNS, inRow = std::min(count - row * COLUMNS, COLUMNS);
+    const float column = static_cast<float>(index % COLUMNS) - static_cast<float>(inRow - 1) / 2;
+    const float line = static_cast<float>(rows - 1) / 2 - static_cast<float>(row);
+    RectOf(coin).SetAnchoredPosition({column * WIDTH * scale, line * WIDTH, 0});
+    coin.transform.SetLocalScale(Vector3::One() * scale);
+  }
+}
+
 Routine2Ptr RewardView::Build() {
+  ArrangeCoins();
   const Routine2Ptr loads = Routine2::Parallel();
   for (int index = 0; const Reward& piece : pieces_) {
     CanvasRewardDisplay& coin = Coin(index);

@@ -25,6 +25,7 @@ class RewardView : public ResultPanel {
 
  private:
   CanvasRewardDisplay& Coin(int index) const;
+  void ArrangeCoins();
   Routine2Ptr CountUp(int slot, std::int64_t amount);
   Routine2Ptr PopUp(int index);
   Routine2Ptr ShowFirstGet(const Reward& card);

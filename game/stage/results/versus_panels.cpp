@@ -15,9 +15,9 @@ namespace {
 using PointsKind = BattlePoints::Kind;
 
 constexpr const char* POINT_SOUND = "sfx_sys061_s";
-constexpr int ROW_KINDS = static_cast<int>(PointsKind::CARD_BONUS) + 1, BONUS_PIECES = 4, ACHIEVEMENT_ROWS = 5;
+constexpr int ROW_KINDS = static_cast<int>(PointsKind::CARD_BONUS) + 1, BONUS_PIECES = 4;
 
-enum OpponentSlot { NAME, CLASS, RECORD, LEADER, REPORT };
+enum OpponentSlot { NAME, CLASS, RECORD, LEADER, REPORT, COMMENT };
 enum ProfileSlot { PROFILE_CARD, PROFILE_LIKE, PROFILE_REPORT };
 enum WinnerSlot { WINNERS_LEADER, WINNERS_RECORD, WINNERS_RANKING, WINNERS_STREAK };
 // Each row has its object, its label and its number.
@@ -68,7 +68,9 @@ Routine2Ptr OpponentView::Show(const VersusResult& values, const ResultActions& 
   SetText(NAME, opponent.name);
   SetText(CLASS,
           shownClass == ClassMatchId::UNKNOWN ? "" : std::string(ClassMatchDefinition::GetClassName(shownClass)));
-  SetText(RECORD, NumberText(battles) + "戦 " + NumberText(wins) + "勝");
+  const std::string rank = opponent.rank > 0 ? "ランク " + NumberText(opponent.rank) + "　" : "";
+  SetText(RECORD, rank + NumberText(battles) + "戦 " + NumberText(wins) + "勝");
+  SetText(COMMENT, opponent.comment);
   GetAnimator().SetInteger("PvPType", static_cast<int>(values.type));
 
   OfferReport(REPORT, actions);
@@ -99,20 +101,22 @@ Routine2Ptr WinnerView::Show(const ViewingWinner& winner) {
   return ResultPanel::Show();
 }
 
-Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points) {
+Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points, float firstDelay) {
   const Routine2Ptr loads = Routine2::Parallel(), reveals = Routine2::Parallel();
   const BattlePoints::Detail nothing{PointsKind::BATTLE, 0};
-  float delay = 0;
+  constexpr float STEP = 0.2f;
+  float delay = firstDelay;
   for (int row = 0; row < ROW_KINDS; ++row) {
     const auto found = std::ranges::find(points.details, static_cast<PointsKind>(row), &BattlePoints::Detail::kind);
     const BattlePoints::Detail* detail = found != points.details.end() ? &*found : row == 0 ? &nothing : nullptr;
     Slot(3 * row).SetActive(detail && IsShown(*detail, points));
     if (!Slot(3 * row).ActiveSelf()) continue;
-    reveals->Add(Reveal(3 * row + 2, detail->point, delay += 0.2f));
-    if (detail->kind == PointsKind::FINISH) loads->Add(LoadPieces(FINISHER, 1, detail->cardAssetIds));
+    reveals->Add(Reveal(3 * row + 2, detail->point, delay));
+    delay += STEP;
+    if (detail->kind == PointsKind::FINISH) loads->Add(LoadPieces(FINISHER, 1, detail->cards));
     if (detail->kind != PointsKind::CARD_BONUS) continue;
-    loads->Add(LoadPieces(FIRST_BONUS_PIECE, BONUS_PIECES, detail->cardAssetIds));
-    Slot(DOTS).SetActive(std::ssize(detail->cardAssetIds) > BONUS_PIECES);
+    loads->Add(LoadPieces(FIRST_BONUS_PIECE, BONUS_PIECES, detail->cards));
+    Slot(DOTS).SetActive(std::ssize(detail->cards) > BONUS_PIECES);
   }
   const auto label = [this](PointsKind kind, std::string text) {
     SetText(3 * static_cast<int>(kind) + 1, std::move(text));
@@ -123,7 +127,7 @@ Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points) {
 
   std::int64_t total = 0;
   for (const BattlePoints::Detail& detail : points.details) total += detail.point;
-  reveals->Add(Reveal(TOTAL, total, delay + 0.2f));
+  reveals->Add(Reveal(TOTAL, total, delay));
   return Routine2::Serial(loads, PlaySound(POINT_SOUND), ResultPanel::Show(), reveals);
 }
 
@@ -134,10 +138,13 @@ Routine2Ptr PointView::Reveal(int slot, std::int64_t point, float delay) {
   return Routine2::Then(delay, Routine2::Parallel(fade, UpdatePoint(slot, point)));
 }
 
-Routine2Ptr PointView::LoadPieces(int firstSlot, int slots, const std::vector<std::string>& assetIds) {
+Routine2Ptr PointView::LoadPieces(int firstSlot, int slots, const std::vector<BattlePoints::Card>& cards) {
   const Routine2Ptr loads = Routine2::Parallel();
-  for (int i = 0; i < std::min<std::ptrdiff_t>(slots, std::ssize(assetIds)); ++i)
-    loads->Add(LoadPiece(assetIds[static_cast<std::size_t>(i)], &Slot<CanvasImage>(firstSlot + i)));
+  for (int i = 0; i < std::min<std::ptrdiff_t>(slots, std::ssize(cards)); ++i) {
+    const BattlePoints::Card& card = cards[static_cast<std::size_t>(i)];
+    GetAnimator().SetInteger("Tribe" + NumberText(firstSlot + i - FINISHER), static_cast<int>(card.tribe));
+    loads->Add(LoadPiece(card.assetId, &Slot<CanvasImage>(firstSlot + i)));
+  }
   return loads;
 }
 
@@ -150,43 +157,67 @@ Routine2Ptr WinCountView::Show(int wins) {
   return Routine2::Parallel(PlaySound(POINT_SOUND), ResultPanel::Show());
 }
 
-Routine2Ptr RewardsView::Show(const std::string& reached, const VersusResult::EventReward& reward) {
+Routine2Ptr RewardsView::Show(const std::string& reached) {
   SetText(0, reached + "達成！");
-  SetText(1, reward.name);
   return ResultPanel::Show();
 }
 
-Routine2Ptr AchievementsView::ShowChallenges(const std::vector<VersusResult::Challenge>& challenges) {
-  std::vector<std::pair<std::string, std::string>> rows;
-  for (const VersusResult::Challenge& each : challenges)
-    rows.emplace_back(each.text, each.reward.empty() ? "EXP " + NumberText(each.exp) : each.reward);
-  return ShowRows(0, rows);
+Vector2 RewardsView::PlateLocation() const {
+  return ScreenPointOf(Slot(1));
 }
 
-Routine2Ptr AchievementsView::ShowTags(const std::vector<std::string>& tags) {
-  std::vector<std::pair<std::string, std::string>> rows;
-  for (const std::string& tag : tags) rows.emplace_back(tag, "");
-  return ShowRows(1, rows);
-}
-
-// Each row has its object and two texts; the line about further ones follows.
-Routine2Ptr AchievementsView::ShowRows(int kind, const std::vector<std::pair<std::string, std::string>>& rows) {
-  GetAnimator().SetInteger("Kind", kind);
+Routine2Ptr AchievementsView::ShowRows(const std::vector<int>& rows, int perLine, std::ptrdiff_t further,
+                                       int furtherSlot) {
+  constexpr float HEAD = 104, LINE = 116, FURTHER = 44, FOOT = 84;
+  const std::ptrdiff_t lines = (std::ssize(rows) + perLine - 1) / perLine;
+  SetHeight(HEAD + LINE * static_cast<float>(lines) + (further > 0 ? FURTHER : 0) + FOOT);
   const Routine2Ptr slides = Routine2::Parallel();
-  for (int row = 0; row < ACHIEVEMENT_ROWS; ++row) {
-    SetAlpha(3 * row, 0);
-    if (row >= std::ssize(rows)) continue;
-    SetText(3 * row + 1, rows[static_cast<std::size_t>(row)].first);
-    SetText(3 * row + 2, rows[static_cast<std::size_t>(row)].second);
-    slides->Add(Animate(1, 0, 0.6f, 0.05f * static_cast<float>(row), Easing::easeInOutExpo, [this, row](float rest) {
-      CanvasRect& rect = RectOf(Slot(3 * row));
-      rect.SetAnchoredPosition({(row % 2 == 0 ? -150 : 150) * rest, rect.AnchoredPosition().y, 0});
-      SetAlpha(3 * row, 1 - rest);
+  for (int count = 0; const int slot : rows) {
+    const CanvasRect& place = RectOf(Slot(slot));
+    const float end = place.AnchoredPosition().x, way = count % 2 == 0 ? -150 : 150;
+    SetAlpha(slot, 0);
+    slides->Add(Animate(1, 0, 0.6f, 0.05f * static_cast<float>(count++), Easing::easeInOutExpo, [=, this](float rest) {
+      CanvasRect& rect = RectOf(Slot(slot));
+      rect.SetAnchoredPosition({end + way * rest, rect.AnchoredPosition().y, 0});
+      SetAlpha(slot, 1 - rest);
     }));
   }
-  const std::int64_t further = std::ssize(rows) - ACHIEVEMENT_ROWS;
-  SetText(3 * ACHIEVEMENT_ROWS, further > 0 ? "他" + NumberText(further) + StringAt(kind) : "");
+  SetText(furtherSlot, further > 0 ? "他" + NumberText(further) + StringAt(0) : "");
   return Routine2::Parallel(ResultPanel::Show(), Routine2::Then(0.3f, slides));
+}
+
+Routine2Ptr ClearChallengesView::Show(const std::vector<ImmutableClearChallengeModel>& challenges,
+                                      const ResultActions& actions) {
+  enum { ROW, TEXT, GOLDEN_BOX, TAG, REWARD, EXP, PARTS, ROWS = 5 };
+  std::vector<int> rows;
+  for (int first = 0; first < ROWS * PARTS; first += PARTS) {
+    const std::size_t number = rows.size();
+    Slot(first).SetActive(number < challenges.size());
+    if (number >= challenges.size()) continue;
+    const ImmutableClearChallengeModel& challenge = challenges[number];
+    const bool hasTag = !challenge.TagModel.Icon.empty();
+    SetText(first + TEXT, challenge.Text);
+    Slot(first + GOLDEN_BOX).SetActive(!hasTag);
+    if (hasTag && actions.drawTagIcon) actions.drawTagIcon(Slot(first + TAG), challenge.TagModel);
+    if (challenge.Reward && actions.drawReward) actions.drawReward(Slot(first + REWARD), *challenge.Reward);
+    Slot(first + EXP).SetActive(!challenge.Reward);
+    SetText(first + EXP, "EXP " + NumberText(challenge.Exp));
+    rows.push_back(first);
+  }
+  return ShowRows(rows, 1, std::ssize(challenges) - std::ssize(rows), ROWS * PARTS);
+}
+
+Routine2Ptr RewardTagsView::Show(const std::vector<TagModel>& tags, const ResultActions& actions) {
+  constexpr int PLACES = 10;
+  std::vector<int> places;
+  for (int place = 0; place < PLACES; ++place) {
+    const std::size_t number = places.size();
+    Slot(place).SetActive(number < tags.size());
+    if (number >= tags.size()) continue;
+    if (actions.drawTag) actions.drawTag(*Slot(place).Find("Label"), tags[number]);
+    places.push_back(place);
+  }
+  return ShowRows(places, 2, std::ssize(tags) - std::ssize(places), PLACES);
 }
 
 }  // namespace game

@@ -39,11 +39,11 @@ class WinnerView : public ResultPanel {
 // The points of a class match, a cup, a custom battle, a colosseum or the championship, row by row.
 class PointView : public ResultPanel {
  public:
-  Routine2Ptr Show(BattleResult result, const BattlePoints& points);
+  Routine2Ptr Show(BattleResult result, const BattlePoints& points, float firstDelay);
 
  private:
   Routine2Ptr Reveal(int slot, std::int64_t point, float delay);
-  Routine2Ptr LoadPieces(int firstSlot, int slots, const std::vector<std::string>& assetIds);
+  Routine2Ptr LoadPieces(int firstSlot, int slots, const std::vector<BattlePoints::Card>& cards);
 };
 
 class AccumulativePointView : public ResultPanel {
@@ -56,20 +56,27 @@ class WinCountView : public ResultPanel {
   Routine2Ptr Show(int wins);
 };
 
-// One reward of an event, and what was reached for it.
+// What was reached for a reward of an event, and the place for the reward's plate.
 class RewardsView : public ResultPanel {
  public:
-  Routine2Ptr Show(const std::string& reached, const VersusResult::EventReward& reward);
+  Routine2Ptr Show(const std::string& reached);
+  Vector2 PlateLocation() const;  // pixels, y down
 };
 
-// The challenges that a battle has cleared, or the tags that it has earned.
+// What a battle has achieved. Each comes from its side; those for which there is no place are counted.
 class AchievementsView : public ResultPanel {
- public:
-  Routine2Ptr ShowChallenges(const std::vector<VersusResult::Challenge>& challenges);
-  Routine2Ptr ShowTags(const std::vector<std::string>& tags);
+ protected:
+  Routine2Ptr ShowRows(const std::vector<int>& rows, int perLine, std::ptrdiff_t further, int furtherSlot);
+};
 
- private:
-  Routine2Ptr ShowRows(int kind, const std::vector<std::pair<std::string, std::string>>& rows);
+class ClearChallengesView : public AchievementsView {
+ public:
+  Routine2Ptr Show(const std::vector<ImmutableClearChallengeModel>& challenges, const ResultActions& actions);
+};
+
+class RewardTagsView : public AchievementsView {
+ public:
+  Routine2Ptr Show(const std::vector<TagModel>& tags, const ResultActions& actions);
 };
 
 }  // namespace game

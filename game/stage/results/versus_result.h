@@ -10,6 +10,7 @@
 #include "game/definitions/battles/match_results.h"
 #include "game/definitions/battles/pvp_type.h"
 #include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/rewards/bonuses.h"
 
 namespace game {
 
@@ -18,6 +19,8 @@ struct OpponentViewModel {
   std::string name{}, leaderAssetId{};
   ClassMatchId currentClass = ClassMatchId::UNKNOWN, highestClass = ClassMatchId::UNKNOWN;
   int battleCount = 0, wonCount = 0;
+  int rank = 0;
+  std::string comment{};
 };
 
 // Of a recorded game.
@@ -78,10 +81,14 @@ struct BattlePoints {
     FINISH,
     CARD_BONUS
   };
+  struct Card {
+    std::string assetId{};
+    Tribe tribe = Tribe::UNKNOWN;
+  };
   struct Detail {
     Kind kind;
     int point;
-    std::vector<std::string> cardAssetIds{};
+    std::vector<Card> cards{};
   };
 
   std::vector<Detail> details{};  // their sum is the total
@@ -99,15 +106,6 @@ struct SeriesStanding {
 };
 
 struct VersusResult {
-  struct EventReward {
-    std::string name;  // with its amount
-    std::int64_t needPoint = 0;
-  };
-  struct Challenge {
-    std::string text, reward;  // without a reward it gives experience
-    int exp = 0;
-  };
-
   BattleResult result = BattleResult::NOGAME;
   PvPType type = PvPType::UNKNOWN;
   PvPReadyType readyType = PvPReadyType::UNKNOWN;
@@ -121,9 +119,9 @@ struct VersusResult {
   // Of a cup or a colosseum, after the battle.
   int eventWinCount = 0, accumulativePoint = 0;
   bool isPointColosseum = false, isLastEventBattle = false;
-  std::vector<EventReward> rewards{};
-  std::vector<Challenge> clearChallenges{};
-  std::vector<std::string> rewardTags{};
+  std::vector<ImmutableRewardModel> rewards{};
+  std::vector<ImmutableClearChallengeModel> clearChallenges{};
+  std::vector<TagModel> rewardTags{};
 };
 
 }  // namespace game

@@ -111,19 +111,22 @@ void ResultView::AddExpPage(std::vector<Page>& pages) {
 // A game that was drawn can end a series that is decided.
 void ResultView::AddSeriesPages(std::vector<Page>& pages) {
   const SeriesStanding& series = *values_.series;
+  const bool isClosed = series.finalResult != BattleResult::UNKNOWN;
+  const bool isVoid = series.finalResult == BattleResult::NOGAME;
+  if (isVoid) pages.push_back(OpponentPage());
   if (series.isBestOfThree) {
     Page games = Page::Of<BO3ResultView>([this](auto& panel) { return panel.Show(*values_.series); }, true);
-    if (actions_.explainSeries)
-      games.after = [this] {
-        return Routine2::Serial(WaitForPlayer(Hosted(actions_.explainSeries())),
-                                Func([this] { ShowHeader(values_.series->finalResult); }));
-      };
+    if (actions_.explainSeries || (isClosed && values_.result != series.finalResult))
+      games.after = [this] { return TellOutcome(); };
     pages.push_back(std::move(games));
   }
   if (series.hasNextRound) return AddChallengePages(pages);
+  if (isVoid) return AddExpPage(pages);
+
   pages.push_back(OpponentPage());
-  if (values_.readyType == PvPReadyType::L3 && IsDecided(series.finalResult)) pages.push_back(PointPage());
-  if (series.ratingBefore != series.ratingAfter) {
+  const bool isOfChampionship = values_.readyType == PvPReadyType::L3;
+  if (isClosed && isOfChampionship) pages.push_back(PointPage());
+  if (isClosed && !isOfChampionship && (!series.isBestOfThree || series.ratingBefore != series.ratingAfter)) {
     pages.push_back(Page::Of<RoyalBattleResultRateView>(
         [this](auto& panel) { return panel.Show(values_.series->ratingBefore, values_.series->ratingAfter); }, true));
   }
@@ -131,10 +134,17 @@ void ResultView::AddSeriesPages(std::vector<Page>& pages) {
   AddExpPage(pages);
 }
 
+// From here on the series counts, and no longer its last game.
+Routine2Ptr ResultView::TellOutcome() {
+  const auto explain = actions_.explainSeries;
+  return Routine2::Serial(explain ? WaitForPlayer(Hosted(explain())) : Routine2::Empty(),
+                          Func([this] { ShowHeader(values_.result = values_.series->finalResult); }));
+}
+
 void ResultView::AddChallengePages(std::vector<Page>& pages) {
   if (values_.clearChallenges.empty()) return;
   pages.push_back(
-      Page::Of<AchievementsView>([this](auto& panel) { return panel.ShowChallenges(values_.clearChallenges); }));
+      Page::Of<ClearChallengesView>([this](auto& panel) { return panel.Show(values_.clearChallenges, actions_); }));
 }
 
 ResultView::Page ResultView::OpponentPage() {
@@ -144,8 +154,12 @@ ResultView::Page ResultView::OpponentPage() {
 }
 
 ResultView::Page ResultView::PointPage() {
-  return Page::Of<PointView>([this](PointView& panel) { return panel.Show(values_.result, values_.points); },
-                             values_.type != PvPType::COLOSSEUM);
+  const bool isOfColosseum = values_.type == PvPType::COLOSSEUM;
+  return Page::Of<PointView>(
+      [this, isOfColosseum](PointView& panel) {
+        return panel.Show(values_.result, values_.points, isOfColosseum ? 0.2f : 0);
+      },
+      !isOfColosseum);
 }
 
 ResultView::Page ResultView::ClassPage() {
@@ -162,21 +176,47 @@ ResultView::Page ResultView::ClassPage() {
 
 // In the place of the opponent.
 Routine2Ptr ResultView::ShowCampaignPlate(ResultPanel& before) {
-  constexpr float SECONDS = 0.4f;
-  const auto appear = [this](float scale) { campaignPlate_->scaleX = campaignPlate_->scaleY = scale; };
-  const auto create = [this, appear] {
-    campaignPlate_ = AddChild(actions_.createCampaignPlate());
-    campaignPlate_->x = LayoutUtils::STAGE_W / 2;
-    campaignPlate_->y = LayoutUtils::STAGE_H / 2;
-    appear(0.001f);
-    AudioManager::PlayAudioEvent(SE::COLOSSEUM_GOT2);
-    return Tween::Create(0.001f, 1, SECONDS, 0, Easing::easeOutBack)->OnUpdate(appear)->ToRoutine();
-  };
-  return Routine2::Serial(before.Hide(), Lazy(create));
+  const auto locate = [] { return Vector2{LayoutUtils::STAGE_W / 2, LayoutUtils::STAGE_H / 2}; };
+  return Routine2::Serial(before.Hide(), PlayRewardSound(), ShowPlate(actions_.createCampaignPlate, locate));
+}
+
+Routine2Ptr ResultView::PlayRewardSound() const {
+  return PlaySound(values_.isLastEventBattle ? "sfx_sys062_s" : "sfx_sys063_s");
+}
+
+Routine2Ptr ResultView::ShowPlate(std::function<ResultActions::Part()> create, std::function<Vector2()> locate) {
+  if (!create) return Routine2::Empty();
+  return Lazy([this, create = std::move(create), locate = std::move(locate)] {
+    plate_ = AddChild(create());
+    const Vector2 middle = locate();
+    plate_->x = middle.x;
+    plate_->y = middle.y;
+    return ScalePlate(0.001f, 1, 0.4f, Easing::easeOutBack);
+  });
+}
+
+Routine2Ptr ResultView::HidePlate() {
+  return Lazy([this] {
+    if (!plate_) return Routine2::Empty();
+    return Routine2::Serial(ScalePlate(1, 0.001f, 0.2f, Easing::easeInExpo), Func([this] { DestroyPlate(); }));
+  });
+}
+
+Routine2Ptr ResultView::ScalePlate(float from, float to, float seconds, Easing easing) const {
+  const auto scale = [plate = plate_](float value) { plate->scaleX = plate->scaleY = value; };
+  scale(from);
+  return Tween::Create(from, to, seconds, 0, easing)->OnUpdate(scale)->ToRoutine();
+}
+
+void ResultView::DestroyPlate() {
+  if (!plate_) return;
+  if (actions_.destroy) actions_.destroy(plate_);
+  plate_->RemoveFromParent();
+  plate_ = nullptr;
 }
 
 void ResultView::Destroy() {
-  if (campaignPlate_ && actions_.destroy) actions_.destroy(campaignPlate_);
+  DestroyPlate();
   ResultScreen::Destroy();
 }
 
@@ -215,13 +255,16 @@ void ResultView::AddClassMatchPages(std::vector<Page>& pages) {
 }
 
 void ResultView::AddRewardPages(std::vector<Page>& pages) {
-  const std::string sound = values_.isLastEventBattle ? "sfx_sys062_s" : "sfx_sys063_s";
-  for (const VersusResult::EventReward& reward : values_.rewards) {
+  for (const ImmutableRewardModel& reward : values_.rewards) {
     const std::string reached = values_.isPointColosseum
-                                    ? NumberText(std::min<std::int64_t>(reward.needPoint, 99999)) + "pt"
+                                    ? NumberText(std::min<std::int64_t>(reward.NeedPoint, 99999)) + "pt"
                                     : NumberText(values_.eventWinCount) + "勝";
-    pages.push_back(Page::Of<RewardsView>(
-        [=](RewardsView& panel) { return Routine2::Parallel(PlaySound(sound), panel.Show(reached, reward)); }));
+    pages.push_back(Page::Of<RewardsView>([this, reached, reward](RewardsView& panel) {
+      const auto create = [draw = actions_.createRewardPlate, reward] { return draw(reward); };
+      return Routine2::Parallel(PlayRewardSound(), panel.Show(reached),
+                                ShowPlate(actions_.createRewardPlate ? create : std::function<ResultActions::Part()>(),
+                                          [&panel] { return panel.PlateLocation(); }));
+    }));
   }
 }
 
@@ -236,7 +279,7 @@ void ResultView::AddColosseumPages(std::vector<Page>& pages) {
   AddRewardPages(pages);
   AddChallengePages(pages);
   if (!values_.rewardTags.empty())
-    pages.push_back(Page::Of<AchievementsView>([this](auto& panel) { return panel.ShowTags(values_.rewardTags); }));
+    pages.push_back(Page::Of<RewardTagsView>([this](auto& panel) { return panel.Show(values_.rewardTags, actions_); }));
 }
 
 Routine2Ptr ResultView::ShowPage(const Page& page, bool isLast) {
@@ -247,7 +290,7 @@ Routine2Ptr ResultView::ShowPage(const Page& page, bool isLast) {
   if (page.ignoresTaps) all->Add(Func([this] { usedTaps_ = TouchDetector::Taps(); }));
   if (!isLast || page.after) all->Add(WaitTap(*panel));
   if (page.after) all->Add(Lazy(page.after));
-  if (!isLast) all->Add(panel->Hide());
+  if (!isLast) all->Add(Routine2::Parallel(panel->Hide(), HidePlate()));
   return all;
 }
 

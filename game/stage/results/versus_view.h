@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "game/base/waiting/tween.h"
 #include "game/definitions/rewards/rank_up.h"
 #include "game/stage/results/result_screen.h"
 #include "game/stage/results/versus_result.h"
@@ -39,14 +40,20 @@ class ResultView : public ResultScreen {
   Routine2Ptr ShowModeRewards();
   Routine2Ptr ShowPage(const Page& page, bool isLast);
   Routine2Ptr ShowRankup();
+  Routine2Ptr TellOutcome();
+  Routine2Ptr PlayRewardSound() const;
   Routine2Ptr ShowCampaignPlate(ResultPanel& before);
+  Routine2Ptr ShowPlate(std::function<ResultActions::Part()> create, std::function<Vector2()> locate);
+  Routine2Ptr HidePlate();
+  Routine2Ptr ScalePlate(float from, float to, float seconds, Easing easing) const;
+  void DestroyPlate();
   Routine2Ptr WaitTap(ResultPanel& panel);
 
   VersusResult values_;
   std::optional<RankUpInfo> rankUpInfo_;
   std::vector<std::string> recommendContents_;
-  ResultActions::Part campaignPlate_;
-  int usedTaps_ = 0;  // a tap that comes before its wait counts, but only one
+  ResultActions::Part plate_;  // a reward on the vector stage, in front of the panels
+  int usedTaps_ = 0;           // a tap that comes before its wait counts, but only one
 };
 
 }  // namespace game

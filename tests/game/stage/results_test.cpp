@@ -200,10 +200,10 @@ TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
                {{LOSE, Type::CUP, Ready::CP}, POINTS, "Opponent Point ExpUp"},
                {{WIN, Type::CB, Ready::CB}, POINTS, "Opponent Point"},
                {{LOSE, Type::CB, Ready::L1}, SKARVEL, "Opponent Point ExpUp"},
-               {{WIN, Type::COLOSSEUM, Ready::CS}, COLOSSEUM, "Opponent WinCount Rewards Achievements ExpUp"},
+               {{WIN, Type::COLOSSEUM, Ready::CS}, COLOSSEUM, "Opponent WinCount Rewards RewardTags ExpUp"},
                {{.result = LOSE, .type = Type::COLOSSEUM, .isPointColosseum = true},
                 COLOSSEUM,
-                "Opponent Point AccumulativePoint Rewards Achievements ExpUp"},
+                "Opponent Point AccumulativePoint Rewards RewardTags ExpUp"},
                {{.result = WIN, .type = Type::CLASS_MATCH, .classProgress = Progress(SI_3, SI_2)},
                 CLASS_MATCH,
                 "Opponent Point ClassInfo ExpUp"},
@@ -222,8 +222,8 @@ TEST_F(ResultsTest, EachModeShowsItsPanelsWithATapBetween) {
   registry.RankUpInfo = {80, 90, 3, 3, 0, 0, 0, 0, 0, 0, 0, 0, {60, 150}, 99};
   stage.FrameSeconds = 0.1f;
   for (auto [values, kind, panels] : CASES) {
-    values.rewards = {{"Gold × 5", 10}};
-    values.rewardTags = {"Tag"};
+    values.rewards = {{std::make_shared<IReward>(), RewardType::GOLD}};
+    values.rewardTags = {TagModel(JsonNode())};
     Open(values, kind);
     std::string seen;
     for (int taps = 0; !hasEnded && taps < 9; ++taps) {
@@ -299,14 +299,29 @@ TEST_F(ResultsTest, ASeriesStampsTheGameThatAGiveUpSettles) {
   }
 }
 
+// Also when the last game was drawn, and nobody explains it.
+TEST_F(ResultsTest, ASeriesEndsWithItsOwnResult) {
+  VersusResult values{.result = NOGAME, .readyType = PvPReadyType::RB};
+  values.series = {.result = NOGAME, .finalResult = WIN, .last = NOGAME, .gameProgress = {WIN, NOGAME}};
+  Open(values, BattleWarmup::VersusResultKind::ROYAL_BATTLE);
+  const Animator& header = CanvasBackgroundDisplay::HeaderInstance()->GetAnimator();
+  EXPECT_EQ(header.GetInteger("Frame"), static_cast<int>(CanvasHeaderDisplay::Frame::NOGAME));
+  for (int taps = 0; !hasEnded && taps < 5; ++taps) {
+    stage.Wait(4);
+    Tap();
+  }
+  EXPECT_TRUE(hasEnded);
+  EXPECT_EQ(header.GetInteger("Frame"), static_cast<int>(CanvasHeaderDisplay::Frame::WIN));
+}
+
 TEST_F(ResultsTest, BetweenTwoGamesOfASeriesNobodyIsWaitedFor) {
   VersusResult values{.result = WIN, .readyType = PvPReadyType::RB};
   values.series = {.result = WIN, .last = WIN, .gameProgress = {WIN}, .hasNextRound = true};
-  values.clearChallenges = {{"one", "two", 3}};
+  values.clearChallenges = {{JsonNode(), {SampleMaster().Generator(), 0}}};
   Open(values, BattleWarmup::VersusResultKind::ROYAL_BATTLE);
   stage.Wait(8);
   EXPECT_TRUE(hasEnded);
-  EXPECT_TRUE(Node<AchievementsView>("").ActiveInHierarchy());
+  EXPECT_TRUE(Node<ClearChallengesView>("").ActiveInHierarchy());
 }
 
 TEST_F(ResultsTest, TheEndEffectEndsAndLiftsItsShade) {

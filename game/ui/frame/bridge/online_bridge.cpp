@@ -106,14 +106,15 @@ PvP& HandOver(const PvPReadyCompletion& room, const AbstractPvPReadyInfoModel& r
   return session;
 }
 
-void SetIkusaStatus(const PvPReadyCompleteEventArgs& room) {
+void SetIkusaStatus(const PvPReadyCompleteEventArgs& room, const PvP& session) {
   const JsonNode& setting = StaticData::Instance().IkusaSetting;
   if (!setting) return;
   const IkusaSettingModel rule(setting);
-  const auto judge = [&](const CardDeckModel& deck) {
-    return Ikusa::Deck{rule.IsDurationAndValidDeck(APIClock::Now(), &deck), deck.Kind()};
+  const auto judge = [&](const CardDeckModel& deck, const BattlePlayer& side) {
+    return Ikusa::Deck{rule.IsDurationAndValidDeck(APIClock::Now(), &deck), side.DeckKind};
   };
-  BattleContext::Instance().Ikusa.SetIkusaStatus(judge(*room.OwnDeck), judge(*room.OpponentDeck));
+  BattleContext::Instance().Ikusa.SetIkusaStatus(judge(*room.OwnDeck, session.Player),
+                                                 judge(*room.OpponentDeck, session.Opponent));
 }
 
 }  // namespace
@@ -132,7 +133,7 @@ void SetBattleInfo(const PvPReadyCompleteEventArgs& room, const AbstractPvPReady
 
   RegisterDecks(session);
   if (BattleContext::Instance().BattleEnvironment.Category == BattleCategory::PRACTICE || (rule && rule->IsIkusaRule))
-    SetIkusaStatus(room);
+    SetIkusaStatus(room, session);
 }
 
 void SetRoyalBattleInfo(const RoyalBattleReadyCompleteEventArgs& room, const AbstractPvPReadyInfoModel& readyInfo) {

@@ -18,33 +18,48 @@ TEST(RoyalBattleSeries, CountsItsGames) {
   const struct {
     std::vector<BattleResult> games;
     bool hasNextRound;
-    BattleResult finalResult;
     Abend abend = Abend::UNKNOWN;
-  } cases[] = {{{}, false, UNKNOWN},
-               {{WIN, LOSE}, true, LOSE},
-               {{WIN, LOSE, WIN}, false, WIN},
-               {{LOSE, LOSE}, false, LOSE},
-               {{WIN, NOGAME}, false, WIN},
-               {{WIN, LOSE, NOGAME}, false, NOGAME},
-               {{WIN, GIVEUP_PLAYER}, false, LOSE},
-               {{LOSE, BYE_PLAYER}, false, WIN, Abend::OPPONENT_DISCONNECTED},
-               {{BYE_OPPONENT}, false, LOSE, Abend::DISCONNECTED}};
+  } cases[] = {{{}, false},
+               {{WIN, LOSE}, true},
+               {{WIN, LOSE, WIN}, false},
+               {{LOSE, LOSE}, false},
+               {{WIN, NOGAME}, false},
+               {{WIN, GIVEUP_PLAYER}, false},
+               {{LOSE, BYE_PLAYER}, false, Abend::OPPONENT_DISCONNECTED},
+               {{BYE_OPPONENT}, false, Abend::DISCONNECTED}};
   for (const auto& each : cases) {
     SCOPED_TRACE(&each - cases);
     RoyalBattleModel series = SeriesAt(R"({"game_mode": "BO3"})");
     for (const BattleResult game : each.games) series.RegisterBattleResult(game);
     EXPECT_EQ(series.HasNextRound(), each.hasNextRound);
-    EXPECT_EQ(series.FinalResult(), each.finalResult);
     EXPECT_EQ(series.AbendStatus(), each.abend);
   }
 }
 
-TEST(RoyalBattleSeries, IsOverWhenTheServerHasClosedIt) {
-  RoyalBattleModel series = SeriesAt(
-      R"({"game_mode": "BO3", "game_progress": ["lose"], "game_result": {"game_result_no": 1, "royal_battle": {}}})");
-  series.RegisterBattleResult(BattleResult::LOSE);
-  EXPECT_FALSE(series.HasNextRound());
-  EXPECT_EQ(series.GameResult(), BattleResult::WIN);
+// Whatever the client has registered of its last game, the result is the server's.
+TEST(RoyalBattleSeries, HasTheServersOutcome) {
+  using enum BattleResult;
+  const struct {
+    const char *games, *seriesNo;  // "" while it is open
+    BattleResult registered, finalResult, shown;
+  } cases[] = {{R"(["lose"])", "", LOSE, UNKNOWN, LOSE},
+               {R"(["lose"])", "1", LOSE, WIN, WIN},              // the opponent has gone
+               {R"(["win"])", "1", NOGAME, WIN, WIN},             // and the client could not tell
+               {R"([null])", "1", NOGAME, WIN, WIN},              // before the first game
+               {R"(["win", "draw"])", "1", NOGAME, WIN, NOGAME},  // which is explained
+               {R"(["win"])", "45", BYE_PLAYER, NOGAME, NOGAME},
+               {R"(["win"])", "", NOGAME, UNKNOWN, NOGAME}};
+  for (const auto& each : cases) {
+    SCOPED_TRACE(&each - cases);
+    const std::string end =
+        std::string(R"(, "game_result": {"game_result_no": )") + each.seriesNo + R"(, "royal_battle": {}})";
+    RoyalBattleModel series = SeriesAt(std::string(R"({"game_mode": "BO3", "game_progress": )") + each.games +
+                                       (*each.seriesNo ? end : "") + "}");
+    series.RegisterBattleResult(each.registered);
+    EXPECT_EQ(series.FinalResult(), each.finalResult);
+    EXPECT_EQ(series.ShownResult(), each.shown);
+    EXPECT_FALSE(series.IsClosed() && series.HasNextRound());
+  }
 }
 
 TEST(RoyalBattleSeries, GoesFromHalfTimeToHalfTimeUntilItIsDecided) {
