@@ -165,7 +165,7 @@ TEST_F(Downloads, EndWithAnErrorWhenTheDiskIsFull) {
   const std::string large = Load("large"), broken = Load("broken");
   setrlimit(RLIMIT_FSIZE, &before);
 
-  EXPECT_NE(large.find("DownloadHandler Error(override): __normal__:failed to write cache when downloading: large."),
+  EXPECT_NE(large.find("DownloadHandler Error(override): failed to write cache when downloading: large."),
             std::string::npos)
       << large;
   EXPECT_EQ(broken, "Failed downloading bundle broken from : Asset File broken.");

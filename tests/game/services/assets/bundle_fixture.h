@@ -60,13 +60,16 @@ struct BundleTest : testing::Test {
 // Bundles on a content server.
 struct ContentServerTest : BundleTest {
   ContentServerTest() : BundleTest({.hasNetwork = true}) {
-    chmod(folder.Path().c_str(), 0755);  // the server reads it, whoever this program plays
+    chmod(folder.Path().c_str(), 0755);  // the server reads there, whoever this program plays
     SetDataDirectory(folder / "data");
     MakeDirectory(folder / "data");
     AssetBundleManager::SetActiveVariants({"dxt5"});
   }
 
-  void Pack() { PackFolders({folder / "source"}, folder / "server"); }
+  void Pack() {
+    PackFolders({folder / "source"}, folder / "server");
+    for (const std::string& file : ListFiles(folder / "server", {}, Depth::Anywhere)) chmod(file.c_str(), 0644);
+  }
   std::string ServerFile(const std::string& name) { return folder / ("server/Android/" + name); }
 
   // Packs what was written and does what the start of the program does.

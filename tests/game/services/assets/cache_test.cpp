@@ -254,7 +254,7 @@ TEST(CacheDownload, AFullDiskCostsOnlyTheNewBundle) {
     EXPECT_FALSE(handler.ReceiveData(std::string(200, 'x')));
     EXPECT_FALSE(handler.ReceiveData("x"));
     EXPECT_FALSE(handler.Commit());
-    EXPECT_EQ(handler.Error(), "__normal__:failed to write cache when downloading: common.");
+    EXPECT_EQ(handler.Error(), "failed to write cache when downloading: common.");
     EXPECT_EQ(handler.ErrorType(), NORMAL);
     EXPECT_TRUE(Cache::IsVersionCached("common", "v1"));
 
@@ -285,7 +285,7 @@ TEST(CacheDownload, RefusedAccessIsToldFromOtherFailures) {
   WriteFile(temporary, "a file in place of the folder");
   DownloadHandlerPreallocatedBuffer handler("common", "v2", 0, false);
   EXPECT_FALSE(handler.Prepare());
-  EXPECT_EQ(handler.Error(), "__normal__:failed to prepare downloading: common.");
+  EXPECT_EQ(handler.Error(), "failed to prepare downloading: common.");
   Cache::ClearOnMemoryAssetBundleCacheVersions();
   EXPECT_EQ(run.Initialize(), NONE);
   EXPECT_TRUE(Download("common", "v2", "bytes"));

@@ -154,8 +154,10 @@ TEST_F(DrivenPartsTest, BillboardsAndDuplicatesFollowACameraWhileItIsThere) {
 
 struct CanvasPagesTest : DrivenPartsTest {
   CanvasPagesTest() {
-    CanvasTemplates::Register("pages", ReadFile(SourcePath("content/templates/ui/pages/templates.txt")),
-                              [](const std::string&) { return std::make_shared<SpriteImage>(); });
+    CanvasTemplates::Register(
+        "pages",
+        ReadFile(SourcePath("content/templates/ui/pages/templates.txt")) + ReadFile(SourcePath("content/looks.txt")),
+        [](const std::string&) { return std::make_shared<SpriteImage>(); });
     pages = &Show("Pages").AddComponent<PageView>();
   }
   // From the middle of the screen by so many pixels, y downwards.
