@@ -403,12 +403,13 @@ class MemoryPainter final : public Painter {
     return true;
   }
 
+  // On a picture that stands edge-on, a step is of any size. A place and the few steps of such a row fit into an int.
   static int Fixed(float texels) {
     // To 1/256, which is as fine as sampling goes.
-    return static_cast<int>(std::lrint(std::clamp(texels, -30000.0f, 30000.0f) * 256)) * 256;
+    return static_cast<int>(std::lrint(std::clamp(texels, -16000.0f, 16000.0f) * 256)) * 256;
   }
   static int FixedStep(float texels) {
-    return static_cast<int>(std::lrint(std::clamp(texels, -30000.0f, 30000.0f) * static_cast<float>(ONE)));
+    return static_cast<int>(std::lrint(std::clamp(texels, -5000.0f, 5000.0f) * static_cast<float>(ONE)));
   }
 
   void DrawRow(int y, int x0, int x1, int u, int v, int du, int dv, Pixel tint) {
@@ -422,10 +423,8 @@ class MemoryPainter final : public Painter {
     for (int x = x0; x < x1; x += SPAN) {
       int count = std::min(x1 - x, SPAN);
       if (texture_) {
-        Sample(level_, span, count, u, v, du, dv);
+        Sample(level_, span, count, u + du * (x - x0), v + dv * (x - x0), du, dv);
         if (tint != 0xFFFFFFFF) Tint(span, count, tint);
-        u += du * SPAN;
-        v += dv * SPAN;
       }
       Put(row + x, span, count, blend_);
     }

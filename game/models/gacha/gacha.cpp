@@ -91,6 +91,7 @@ GachaModel::GachaModel(const JsonNode& node, const GachaReader& reader)
   }
   if (ReadFields::IsSent(node, "bag_up")) read("bag_up", BagUp.emplace().Up)("bag_up_type", BagUp->UpType);
 
+  if (IsAnnivGacha) Disable_11 = true;  // it gives one card, whatever is asked
   if (IsStartGacha) {
     DaySalePrice = 0;
     Disable_11 = Special = true;

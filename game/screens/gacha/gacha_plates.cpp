@@ -105,7 +105,7 @@ class Plate {
     if (Has("Buttons")) ShowButtons();
     if (Has("Faces")) ShowFaces();
     if (Has("Game")) {
-      ShowPrice("Game/Play", gacha_->GetRequiredPrice(1), false, false);
+      NodeAt(plate, "Game/Play/Price").SetActive(false);  // only the draws that follow cost anything
       OnSelect("Game/Play", 0);
     }
   }
@@ -230,17 +230,24 @@ class Plate {
     if (SceneObject* highlight = plate_->Find(button + "/Highlight")) highlight->SetActive(isSale);
   }
 
-  // Those that hold take turns.
-  void ShowBalloons(const std::string& button, const std::vector<std::pair<std::string, std::string>>& balloons) const {
+  // Those that hold take turns. What the plate has no words for is not promised.
+  struct Balloon {
+    std::string name;
+    std::string number{};  // as it was sent, within the balloon's words
+  };
+  void ShowBalloons(const std::string& button, const std::vector<Balloon>& balloons) const {
     SceneObject& place = NodeAt(*plate_, button + "/Balloons");
-    for (const auto& [name, words] : balloons) {
-      NodeAt(place, name).SetActive(true);
-      if (!words.empty()) NodeAt<CanvasText>(place, name + "/Label").text = words;
+    for (const Balloon& shown : balloons) {
+      SceneObject* balloon = place.Find(shown.name);
+      if (!balloon) continue;
+      balloon->SetActive(true);
+      auto& words = NodeAt<CanvasText>(*balloon, "Label");
+      words.text = Format(words.text, {shown.number});
     }
     for (SceneObject* balloon : std::vector(place.Children().begin(), place.Children().end())) {
       if (!balloon->ActiveSelf()) balloon->Destroy();
     }
-    if (balloons.size() > 1) place.AddComponent<BlinkChildren>().Setup();
+    if (place.Children().size() > 1) place.AddComponent<BlinkChildren>().Setup();
   }
 
   void ShowButtons() const {
@@ -250,30 +257,33 @@ class Plate {
       SetText(row + "Button1/Label", "答えは ①");
       SetText(row + "Button2/Label", "答えは ②");
     }
-    ShowPrice(row + "Button1", gacha.GetRequiredPrice(1), gacha.IsSalePriceNow_1(), gacha.UseGachaTicket_1);
-    ShowPrice(row + "Button2", gacha.GetRequiredPrice(10), gacha.IsFreeNow_11() || gacha.IsSalePriceNow_11(),
-              gacha.UseGachaTicket_11);
+    const bool isSale1 = gacha.IsSalePriceNow_1(), isSale10 = gacha.IsFreeNow_11() || gacha.IsSalePriceNow_11();
+    ShowPrice(row + "Button1", gacha.GetRequiredPrice(1), isSale1, gacha.UseGachaTicket_1);
+    ShowPrice(row + "Button2", gacha.GetRequiredPrice(10), isSale10, gacha.UseGachaTicket_11);
+    NodeAt(*plate_, row + "Button1/Special").SetActive(isSale1 || gacha.Special);
+    NodeAt(*plate_, row + "Button2/Special").SetActive(isSale10 || gacha.Special || gacha.IsSConfirm);
 
-    std::vector<std::pair<std::string, std::string>> one, ten;
+    std::vector<Balloon> one, ten;
     if (gacha.GachaLimitPerDay == 1)
-      one.emplace_back("DayLimit", "");
+      one.push_back({"DayLimit"});
     else if (gacha.IsSalePriceNow_1() && !gacha.IsStartGacha)
-      one.emplace_back("DaySale", "");
-    if (gacha.Game) one.emplace_back("RemainCount", "残り" + NumberText(gacha.Game->SpinRemainCount) + "回");
-    if (gacha.IsSConfirm) ten.emplace_back("Confirm", "");
-    if (!gacha.IsSConfirm && gacha.IsSalePriceNow_11() && gacha.SaleCount_11 > 0)
-      ten.emplace_back("Sale", NumberText(gacha.SaleCount_11) + "%OFF");
-    if (gacha.BagUp) ten.emplace_back("BagUp", "出現率" + NumberText(gacha.BagUp->Up) + "倍");
+      one.push_back({"DaySale", NumberText(gacha.DaySalePrice)});
+    if (gacha.IsSConfirm)
+      ten.push_back({"Confirm" + NumberText(gacha.SConfirmType)});
+    else if (gacha.IsSalePriceNow_11() && gacha.SaleCount_11 > 0)
+      ten.push_back({"Sale", NumberText(gacha.SaleCount_11)});
+    if (gacha.BagUp) ten.push_back({"BagUp" + NumberText(gacha.BagUp->UpType), NumberText(gacha.BagUp->Up)});
     if (gacha.IsFreeNow_11())
-      ten.emplace_back("Free", "");
+      ten.push_back({"Free"});
     else if (gacha.TimeToFree_11 > 0)
-      ten.emplace_back("FreeTimeTo", "無料まであと" + NumberText(gacha.TimeToFree_11) + "日");
+      ten.push_back({"FreeTimeTo", NumberText(gacha.TimeToFree_11)});
+    if (gacha.Game) (gacha.Disable_1 ? ten : one).push_back({"RemainCount", NumberText(gacha.Game->SpinRemainCount)});
 
     const struct {
       std::string path;
       bool isDisabled;
       int times;
-      decltype(one)& balloons;
+      const std::vector<Balloon>& balloons;
     } buttons[] = {{row + "Button1", gacha.Disable_1, 1, one}, {row + "Button2", gacha.Disable_11, 10, ten}};
     for (int i = 0; i < 2; ++i) {
       NodeAt(*plate_, buttons[i].path).SetActive(!buttons[i].isDisabled);

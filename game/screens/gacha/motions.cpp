@@ -4,8 +4,13 @@
 #include <limits>
 
 #include "engine/run/time.h"
+#include "game/base/numbers/chance.h"
 
 namespace game {
+
+float RandomBetween(float from, float to) {
+  return from + (to - from) * MathUtils::RandomShare();
+}
 
 Task<> GachaMotions::Begin(float seconds, EaseType::Curve curve, Show show) {
   motions_.push_back({seconds, 0, curve, std::move(show), {}});

@@ -12,6 +12,8 @@
 
 namespace game {
 
+float RandomBetween(float from, float to);
+
 class GachaMotions : public Component {
  public:
   using Show = std::function<void(float share)>;  // 0 at the start, 1 at the end; curves may go beyond

@@ -16,7 +16,7 @@ class GachaResultItemThumbnailSwf;
 
 class GachaResultView : public AppDisplayObjectContainer {
  public:
-  static constexpr float PLATE_WIDTH = 966, PLATE_HEIGHT_IF_10 = 736, PLATE_HEIGHT_IF_11 = 952;
+  static constexpr float PLATE_WIDTH = 966, PLATE_HEIGHT_IF_10 = 828, PLATE_HEIGHT_IF_11 = 1044;
 
   // All lie on their backs.
   GachaResultView(std::shared_ptr<const ImmutableGachaResultModel> result, std::function<void(int)> itemSelectCallback);

@@ -20,6 +20,7 @@
 #include "game/ui/widgets/buttons/tab_view.h"
 #include "game/ui/widgets/icons/badges.h"
 #include "game/ui/widgets/lists/list_view.h"
+#include "game/ui/widgets/numbers/bitmap_text.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -38,6 +39,10 @@ class GachaTicketCell : public AbstractCell {
     symbol->StopAll();
     AddAsset(symbol);
     thumbnail_ = ChromeParts::Place(*Asset(), AddDestroyableItem(std::make_shared<MaterialThumbnailSwf>()), 48, 20);
+    count_ = AddDestroyableItem(
+        std::make_shared<BitmapText>(BitmapTextType::PIECE, BitmapText::Alignment::RIGHT, TextBaseline::TOP));
+    count_->mouseEnabled = count_->mouseChildrenEnabled = false;
+    ChromeParts::Place(*Asset(), count_, 215, 160);
     name_ = AddText(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_GACHA_TICKET_NAME, 36, 260, 54);
     firstGetTime_ = AddText(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_ORANGE, 30, 260, 190);
     duration_ = ChromeParts::Place(*Asset(), CreateMessageText(CorvaneText::COLOR_BROWN_ULTRA_LIGHT), 30, 258);
@@ -54,7 +59,8 @@ class GachaTicketCell : public AbstractCell {
   void Update(const GachaTicketModel& ticket, double now, bool isNew, std::function<void()> select) {
     select_ = std::move(select);
     AsMovieClip(Asset(), "base_mc")->gotoAndStop(ticket.Special ? 2 : 1);
-    thumbnail_->Update(AssetNameTable::GachaTicket(ticket.GachaTicketDesign), ticket.GachaTicket);
+    thumbnail_->Update(AssetNameTable::GachaTicket(ticket.GachaTicketDesign));
+    count_->SetText("x" + NumberText(ticket.GachaTicket));
     name_->SetText(ticket.GachaTicketName);
     const bool tellsTime = ticket.DisplayFirstGetTime && ticket.FirstGetTime > 0;
     firstGetTime_->SetText(tellsTime ? DateTimeUtils::CreateDurationText(ticket.FirstGetTime, "初獲得日時", "") : "-");
@@ -89,6 +95,7 @@ class GachaTicketCell : public AbstractCell {
 
   std::function<void()> select_;
   std::shared_ptr<MaterialThumbnailSwf> thumbnail_;
+  std::shared_ptr<BitmapText> count_;
   std::shared_ptr<TextField> name_, firstGetTime_, duration_, rest_;
   std::shared_ptr<NewIcon> new_;
   std::shared_ptr<UIButtonSwf> button_;

@@ -7,6 +7,7 @@
 #include "engine/canvas/scroll_rect.h"
 #include "engine/media/video_player.h"
 #include "engine/run/time.h"
+#include "game/services/app/device_setting.h"
 #include "game/ui/widgets/canvas/canvas_behaviours.h"
 #include "game/ui/widgets/canvas/material_image.h"
 
@@ -69,6 +70,7 @@ void UIBannerView::SetTurning(bool isTurning) {
 
 void UIBannerView::FollowMovies(std::vector<UIBannerModel> banners) {
   player_ = &Object().GetOrAddComponent<VideoPlayer>();
+  player_->SetVolume(DeviceSetting::MovieSoundVolume());
   const Handle<UIBannerView> self(this);
   pages_->autoTime = 0;
   pages_->onTargetChanged = [self, banners = std::move(banners), last = 0](int page) mutable {

@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "engine/run/loop_state.h"
 #include "game/screens/gacha/games/gacha_game_view.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
@@ -18,6 +19,12 @@
 
 namespace game {
 namespace {
+
+// A try whose end the server has not confirmed. It still counts when the game is resumed.
+struct UnheardTry {
+  std::string token;
+  int measured = 0;
+};
 
 class GachaGameViewController : public AppViewController {
  public:
@@ -59,10 +66,13 @@ class GachaGameViewController : public AppViewController {
     co_await loading;
     hasSounds_ = !sounds->HasError();
 
-    // One who was interrupted has played: he hears the result, and may play again.
+    // One who was interrupted has played: he hears the result, and may play again. What he did is known only as long
+    // as the program runs.
     for (bool isResumed = Status().IsProgress, isDecided = false; !isDecided; isResumed = false) {
       if (isResumed) {
-        Task<> ending = End(0, true);
+        const UnheardTry unheard = LoopState<UnheardTry>();
+        const bool isKnown = !unheard.token.empty() && unheard.token == Status().Token;
+        Task<> ending = isKnown ? End(unheard.measured, false) : End(0, true);
         co_await ending;
       } else {
         ApplicationLock::Unlock();
@@ -112,12 +122,14 @@ class GachaGameViewController : public AppViewController {
 
   Task<> End(int measured, bool isResume) {
     ApplicationLock::Lock();
+    LoopState<UnheardTry>() = {Status().Token, measured};
     APIRequest request = Request("end").With("token", Status().Token);
     request.With(view_->Measure(), measured).With("is_resume", isResume ? 1 : 0);
     Task<GachaGameEndResultModel> ending = request.SendAsync([game = Status().Game](const JsonNode& data) {
       return GachaGameEndResultModel(game, data, CurrentRewardReader());
     });
     result_ = co_await ending;
+    LoopState<UnheardTry>() = {};
     Status().EndPlay(result_->Token, result_->RetryCount);
     ApplicationLock::Unlock();
   }

@@ -4,14 +4,15 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
-#include "engine/canvas/ui_container.h"
 #include "engine/run/time.h"
 #include "game/base/numbers/chance.h"
 #include "game/screens/gacha/games/gacha_game_view.h"
 #include "game/screens/gacha/games/tap_sheet.h"
+#include "game/screens/gacha/motions.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
 #include "game/services/data/static_data.h"
+#include "game/ui/thumbnails/particle_factory.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 
@@ -52,9 +53,12 @@ class MashGachaView : public GachaGameView {
 
   void Build(SceneObject& view) override {
     view_ = &view;
+    motions_ = &view.AddComponent<GachaMotions>();
     SceneObject& original = NodeAt(view, "Play/Items/Item");
-    constexpr int MOST_FIREWORKS = 24;
+    constexpr int MOST_FIREWORKS = 55;
     for (int i = 0; i < MOST_FIREWORKS; ++i) fireworks_.emplace_back(&original.Clone(original.Parent()));
+    auto& hope = NodeAt<CanvasText>(view, "Play/Confirm");
+    hope.text = Format(hope.text, {NumberText(MashGachaCountModel::MAX_CONFIRM_COUNT)});
     NodeAt<TapSheet>(view, "Tap").onDown = [this] { OnTap(); };
   }
 
@@ -64,8 +68,9 @@ class MashGachaView : public GachaGameView {
     ShowSky(0);
     ShowCount();
     ShowTime(Seconds());
-    for (const char* part : {"Finish", "Result", "Play/Confirmed", "Play/Rainbow"}) Show(part, false);
-    Show("Play", true);
+    for (const char* part : {"Finish", "Result", "Play", "Play/Confirmed", "Phase"}) Show(part, false);
+    Show("Play/Confirm", true);
+    ShowRainbow(0);
     Show("FadeOut", false);
     Show("FadeIn", true);
     Task<> fading = Delay(1);
@@ -81,12 +86,14 @@ class MashGachaView : public GachaGameView {
     }
     Show("Countdown", false);
 
+    Show("Play", true);
     isCounting_ = true;
     for (float left = Seconds(); left > 0;) {
       Task<> waiting = NextFrame();
       co_await waiting;
       left = std::max(0.0f, left - GameTime().DeltaTime());
       ShowTime(left);
+      if (rainbowSeconds_ > 0) ShowRainbow(rainbowSeconds_ - GameTime().DeltaTime());
     }
     isCounting_ = false;
 
@@ -113,7 +120,15 @@ class MashGachaView : public GachaGameView {
   }
 
   void Show(std::string_view part, bool isShown) const { NodeAt(*view_, part).SetActive(isShown); }
-  void ShowTime(float seconds) const { NodeAt<CanvasText>(*view_, "Play/Time").text = FixedText(seconds, 2); }
+  void ShowTime(float seconds) const {
+    NodeAt<CanvasText>(*view_, "Play/Time").text = (seconds < 10 ? "0" : "") + FixedText(seconds, 2);
+  }
+  // In place of the plain count, for so long.
+  void ShowRainbow(float seconds) {
+    rainbowSeconds_ = seconds;
+    Show("Play/Rainbow", seconds > 0);
+    Show("Play/Count/Number", seconds <= 0);
+  }
   void ShowCount() const { NodeAt<CanvasText>(*view_, "Play/Count/Number").text = NumberText(count_.Count()); }
   void ShowSky(int phase) const {
     for (int i = 0; i < SKIES; ++i) Show("Sky" + NumberText(i), i <= phase);  // the new one comes over the others
@@ -127,12 +142,16 @@ class MashGachaView : public GachaGameView {
     Restart(NodeAt(*view_, "Play/Count"));
     LightFirework();
     if (count_.IsChangePhase()) {
-      AudioManager::PlayAudioEvent(SE::MASHGACHA_RAINBOW_NUMBER);
       ShowSky(std::min(count_.Phase(), SKIES - 1));
       NodeAt<CanvasText>(*view_, "Play/Rainbow").text = NumberText(count_.Count());
-      Restart(NodeAt(*view_, "Play/Rainbow"));
+      ShowRainbow(0);
+      ShowRainbow(1.3f);
+      phase_ = Celebrate();
     }
-    if (count_.IsConfirm() && !std::exchange(isConfirmed_, true)) Show("Play/Confirmed", true);
+    if (count_.IsConfirm() && !std::exchange(isConfirmed_, true)) {
+      Show("Play/Confirm", false);
+      Show("Play/Confirmed", true);
+    }
   }
 
   // Its movements begin whenever it is switched on.
@@ -141,23 +160,59 @@ class MashGachaView : public GachaGameView {
     part.SetActive(true);
   }
 
+  // One of five kinds, somewhere in the sky. It burns as long as it likes; when all burn, a tap lights none.
   void LightFirework() {
-    const auto& colors = NodeAt(*view_, "Play/Items").GetComponent<UIContainer>()->colors;
-    SceneObject& firework = *fireworks_[static_cast<size_t>(next_++) % fireworks_.size()];
+    const auto free = std::ranges::find_if(fireworks_, [](const ObjectRef& each) { return !each->ActiveSelf(); });
+    if (free == fireworks_.end()) return;
+    SceneObject& firework = **free;
+    const auto kinds = firework.Children();
+    const auto kind = static_cast<size_t>(MathUtils::RandomNumber(0, static_cast<int>(kinds.size()) - 1));
+    for (size_t i = 0; i < kinds.size(); ++i) kinds[i]->SetActive(i == kind);
     const Vector2 area = RectOf(*firework.Parent()).Size();
-    RectOf(firework).SetAnchoredPosition(
-        {(MathUtils::RandomShare() - 0.5f) * area.x, (MathUtils::RandomShare() - 0.5f) * area.y, 0});
-    const float size = 0.7f + MathUtils::RandomShare() * 0.8f;
-    firework.transform.SetLocalScale({size, size, 1});
-    const Color& color = colors[static_cast<size_t>(MathUtils::RandomNumber(0, static_cast<int>(colors.size()) - 1))];
-    for (CanvasImage* image : firework.GetComponentsInChildren<CanvasImage>(true)) image->color = color;
-    Restart(firework);
+    RectOf(firework).SetAnchoredPosition({RandomBetween(-0.5f, 0.5f) * area.x, RandomBetween(-0.5f, 0.5f) * area.y, 0});
+    firework.transform.SetLocalEuler({0, 0, RandomBetween(-30, 30)});
+    const float size = RandomBetween(1.1f, 1.6f);
+    Burn(firework, size, 0.2f, RandomBetween(0, 0.2f), RandomBetween(0.4f, 1.6f), RandomBetween(0.1f, 0.5f));
+    firework.SetActive(true);
     sound_.Play(size);
   }
 
+  // Opens within `rise` seconds, stays for `hold`, and grows while it fades; then it is switched off.
+  void Burn(SceneObject& firework, float size, float rise, float hold, float fall, float growth) {
+    const Handle<CanvasGroup> group(&firework.GetOrAddComponent<CanvasGroup>());
+    const float total = rise + hold + fall;
+    static_cast<void>(motions_->Begin(total, EaseType::linear, [=](float share) {
+      if (!group) return;
+      const float time = share * total, opened = std::min(time / rise, 1.0f);
+      const float fallen = std::max(0.0f, (time - rise - hold) / fall);
+      const float scale = size * (0.3f + 0.7f * opened) + growth * fallen;
+      group->alpha = opened * (1 - fallen * fallen);
+      group->Object().transform.SetLocalScale({scale, scale, 1});
+      if (share >= 1) group->Object().SetActive(false);
+    }));
+  }
+
+  // Every fifty-fifth tap: the crowd's own pieces rise, and when they have gone, their fireworks burst.
+  Task<> Celebrate() {
+    AudioManager::PlayAudioEvent(SE::MASHGACHA_RAINBOW_NUMBER);
+    SceneObject& phase = NodeAt(*view_, "Phase");
+    const ObjectRef items(&NodeAt(phase, "Items")), effect(&NodeAt(phase, "Effect"));
+    for (SceneObject* item : items->Children()) item->SetActive(false);
+    Restart(phase);
+    Task<> rising = Delay(0.9f);
+    co_await rising;
+    ParticleFactory::CreateMashGachaParticle(*effect).Destroy(1.3f);
+    for (SceneObject* item : items->Children()) {
+      Burn(*item, RandomBetween(1, 1.3f), 0.3f, RandomBetween(0.2f, 0.5f), RandomBetween(0.5f, 2), 0.4f);
+      item->SetActive(true);
+    }
+    Task<> burning = Delay(2.8f);
+    co_await burning;
+    Show("Phase", false);
+  }
+
   Task<> ShowResult() {
-    Show("Play", false);
-    Show("Finish", false);
+    for (const char* part : {"Play", "Phase", "Finish"}) Show(part, false);
     NodeAt<CanvasText>(*view_, "Result/Number").text = NumberText(count_.Count());
     AudioManager::PlayAudioEvent(SE::MASHGACHA_RESULT);
     Show("Result", true);
@@ -171,10 +226,12 @@ class MashGachaView : public GachaGameView {
   }
 
   ObjectRef view_;
+  Handle<GachaMotions> motions_;
   std::vector<ObjectRef> fireworks_;
+  Task<> phase_;
   MashGachaCountModel count_;
   FireworkSound sound_;
-  int next_ = 0;
+  float rainbowSeconds_ = 0;
   bool isCounting_ = false, isConfirmed_ = false;
 };
 

@@ -20,40 +20,49 @@
 namespace game {
 namespace {
 
-float RandomBetween(float from, float to) {
-  return from + (to - from) * MathUtils::RandomShare();
-}
-
 class TimerGachaView : public GachaGameView {
  public:
   AssetName Template() const override { return {"canvas/timergacha", "TimerGacha"}; }
   std::string_view Measure() const override { return "time"; }
   std::string Question(int tries) const override {
-    const std::string target = TimerGachaTime(StaticData::Instance().Gacha.TimerGachaTime).DisplayBaseTime();
     return Format(
         "【{0}秒で止めてタイム】\n「はい」を押すと\n{0}秒で止めてタイムに突入！\n準備はよろしいですか？\n\n"
         "※あと{1}回挑戦できます。\n※スマートフォンの通知などが表示された場合、\n中断となる可能性がありますので、\n"
         "あらかじめOFFにしていただくことを推奨します。",
-        {target, NumberText(tries)});
+        {time_.DisplayBaseTime(), NumberText(tries)});
   }
 
   void Build(SceneObject& view) override {
     view_ = &view;
     motions_ = &view.AddComponent<GachaMotions>();
+    auto& goal = NodeAt<CanvasText>(view, "Goal/Words");
+    goal.text = Format(goal.text, {time_.DisplayBaseTime()});
+    openY_ = RectOf(NodeAt(view, "Watch/Shutter")).AnchoredPosition().y;
     NodeAt<TapSheet>(view, "StartButton").onDown = [this] { started_.SetResult(); };
-    NodeAt<TapSheet>(view, "StopButton").onDown = [this] { isRunning_ = false; };
+    NodeAt<TapSheet>(view, "StopButton").onDown = [this] {
+      if (std::exchange(isRunning_, false)) AudioManager::PlayAudioEvent(SE::TIMERGACHA_STOP);
+    };
   }
 
   Task<int> Play(int tryCount) override {
-    time_ = TimerGachaTime(StaticData::Instance().Gacha.TimerGachaTime);
-    for (const char* part : {"StopButton", "StartButton", "Warning", "Finish", "Result", "Just", "Watch/Closing",
-                             "Watch/Opening", "Left", "Right", "FadeOut"})
+    time_.ResetTime();
+    for (const char* part :
+         {"StopButton", "StartButton", "Warning", "Finish", "Result", "Just", "Watch", "Left", "Right", "FadeOut"})
       Show(part, false);
+    Show("Goal", true);
     SetText("TryCount", NumberText(tryCount) + "回目の挑戦");
     ShowTime();
+    shutting_ = {};
+    isShut_ = true;
+    PlaceShutter(0);
     Show("FadeIn", true);
     Task<> fading = Delay(0.8f);
     co_await fading;
+    Show("Watch", true);
+    Task<> coming = Delay(0.6f);
+    co_await coming;
+    Task<> opening = OpenShutter();
+    co_await opening;
     started_ = {};
     Show("StartButton", true);
     Task<> starting = started_.GetTask();
@@ -65,7 +74,6 @@ class TimerGachaView : public GachaGameView {
     Show("StopButton", false);
     Show("Warning", false);
     motions_->CompleteAll();
-    AudioManager::PlayAudioEvent(SE::TIMERGACHA_STOP);
     if (time_.IsTimeOver()) {
       AudioManager::PlayAudioEvent(SE::TIMERGACHA_FINISH);
       Show("Finish", true);
@@ -113,17 +121,47 @@ class TimerGachaView : public GachaGameView {
   }
   void ShowTime() const { SetText("Watch/Digits", time_.DisplayTime()); }
 
+  void PlaceShutter(float y) const { RectOf(NodeAt(*view_, "Watch/Shutter")).SetAnchoredPosition({0, y, 0}); }
+  Task<> Move(const char* part, float wayY, float seconds, EaseType::Curve curve) {
+    const Handle<CanvasRect> moved(&RectOf(NodeAt(*view_, part)));
+    const Vector3 from = moved->AnchoredPosition();
+    return motions_->Begin(seconds, curve, [moved, from, wayY](float share) {
+      if (moved) moved->SetAnchoredPosition(from + Vector3{0, wayY * share, 0});
+    });
+  }
+
   Task<> OpenShutter() {
+    if (shutting_) co_await shutting_;
+    if (!std::exchange(isShut_, false)) co_return;
     AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_OPEN);
-    Show("Watch/Closing", false);
-    Show("Watch/Opening", true);
-    return Delay(0.6f);
+    Task<> opening = Move("Watch/Shutter", openY_, 0.5f, EaseType::easeInOutExpo);
+    co_await opening;
+  }
+
+  // It makes as if, thinks better of it, and falls when nobody expects it.
+  Task<> CloseShutter() {
+    const float teased = openY_ / 3;
+    Task<> teasing = Move("Watch/Shutter", -teased, 0.3f, EaseType::easeOutBounce);
+    co_await teasing;
+    Task<> returning = Move("Watch/Shutter", teased, 0.3f, EaseType::easeOutBounce);
+    co_await returning;
+    Task<> waiting = Delay(RandomBetween(0.1f, 1));
+    co_await waiting;
+    AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_CLOSE);
+    Task<> falling = Move("Watch/Shutter", -openY_, 0.2f, EaseType::easeInExpo);
+    co_await falling;
+    constexpr float SHOCK = 30;
+    Task<> rising = Move("Watch", SHOCK, 0.05f, EaseType::easeInOutExpo);
+    co_await rising;
+    Task<> landing = Move("Watch", -SHOCK, 0.1f, EaseType::easeOutBounce);
+    co_await landing;
   }
 
   // Someone falls from above, and lands so hard that the watch jumps and opens.
   Task<> CelebrateJust() {
     AudioManager::PlayAudioEvent(SE::TIMERGACHA_CHARA_FALL);
     Show("Just/Words", false);
+    Show("Goal", false);  // it stands where the words will
     Show("Just", true);
     Task<> falling = Delay(1);
     co_await falling;
@@ -152,10 +190,7 @@ class TimerGachaView : public GachaGameView {
       time_.AddSeconds(Decimal(std::max(0.0f, GameTime().DeltaTime())));
       ShowTime();
       const float now = time_.Time().ToFloat();
-      if (now > SHUTTER && !NodeAt(*view_, "Watch/Closing").ActiveSelf()) {
-        AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_CLOSE);
-        Show("Watch/Closing", true);
-      }
+      if (now > SHUTTER && !std::exchange(isShut_, true)) shutting_ = CloseShutter();
       if (now > warning) {
         Show("Warning", true);
         calm = now + 1.8f * static_cast<float>(MathUtils::RandomNumber(2, 4));
@@ -213,9 +248,11 @@ class TimerGachaView : public GachaGameView {
 
   ObjectRef view_;
   Handle<GachaMotions> motions_;
-  TimerGachaTime time_{0};
+  TimerGachaTime time_{StaticData::Instance().Gacha.TimerGachaTime};
   CompletionSource<> started_;
-  bool isRunning_ = false;
+  Task<> shutting_;
+  float openY_ = 0;
+  bool isRunning_ = false, isShut_ = false;
 };
 
 }  // namespace

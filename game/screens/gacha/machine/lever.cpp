@@ -12,8 +12,10 @@ namespace game {
 namespace {
 
 constexpr float UP_Y = 1.27f, DOWN_Y = 1.128518f, UP_ANGLE = 25, DOWN_ANGLE = -18;
-constexpr float WAY = 0.4f;           // of the finger, from up to down
-constexpr float PULLED_BELOW = 0.2f;  // of the pan
+constexpr float RESTING_Y = 1.15f, RESTING_ANGLE = -20;
+constexpr int FIRST_HINT = 80, NEXT_HINT = 99, HINT_CYCLE = 110;  // frames; the first one comes sooner
+constexpr float WAY = 0.4f;                                       // of the finger, from up to down
+constexpr float PULLED_BELOW = 0.2f;                              // of the pan
 
 float Blend(float from, float to, float share) {
   return from + (to - from) * share;
@@ -26,17 +28,28 @@ void GachaMachineLever::SetupArm(SceneObject& lever, Camera& camera, GachaMotion
   attention_ = &NodeAt(lever, "Attention");
   camera_ = &camera;
   motions_ = &motions;
-  constexpr float RESTING = 0.15f;
-  PlaceArm(RESTING);
-  ShowHints(false);
+  PlaceArm(RESTING_Y, RESTING_ANGLE);
+  HideHints();
+  hintFrame_ = FIRST_HINT;
+}
+
+void GachaMachineLever::PlaceArm(float height, float angle) {
+  armAngle_ = angle;
+  Vector3 place = arm_->transform.LocalPosition();
+  place.y = height;
+  arm_->transform.SetLocalPosition(place);
+  arm_->transform.SetLocalEuler({angle, 0, 0});
 }
 
 void GachaMachineLever::PlaceArm(float pan) {
-  armPan_ = pan;
-  Vector3 place = arm_->transform.LocalPosition();
-  place.y = Blend(DOWN_Y, UP_Y, pan);
-  arm_->transform.SetLocalPosition(place);
-  arm_->transform.SetLocalEuler({Blend(DOWN_ANGLE, UP_ANGLE, pan), 0, 0});
+  PlaceArm(Blend(DOWN_Y, UP_Y, pan), Blend(DOWN_ANGLE, UP_ANGLE, pan));
+}
+
+Task<> GachaMachineLever::MoveArm(float height, float angle, float seconds, EaseType::Curve curve) {
+  return motions_->Begin(
+      seconds, curve, [this, fromY = arm_->transform.LocalPosition().y, from = armAngle_, height, angle](float share) {
+        PlaceArm(Blend(fromY, height, share), Blend(from, angle, share));
+      });
 }
 
 float GachaMachineLever::Pan() const {
@@ -52,15 +65,12 @@ Task<> GachaMachineLever::Rise(float seconds) {
   isReady_ = false;
   panDistance_ = 0;
   AudioManager::PlayAudioEvent(SE::GACHA_TURN_ON);
-  constexpr float OVERSHOOT = 1.14f;
-  Task<> rising = motions_->Begin(std::max(seconds, 0.3f), EaseType::easeInQuad,
-                                  [this, from = armPan_](float share) { PlaceArm(Blend(from, OVERSHOOT, share)); });
+  constexpr float OVERSHOOT = 0.02f;
+  Task<> rising = MoveArm(UP_Y + OVERSHOOT, UP_ANGLE, std::max(seconds, 0.3f), EaseType::easeInQuad);
   co_await rising;
-  Task<> settling =
-      motions_->Begin(0.25f, EaseType::easeOutBounce, [this](float share) { PlaceArm(Blend(OVERSHOOT, 1, share)); });
+  Task<> settling = MoveArm(UP_Y, UP_ANGLE, 0.25f, EaseType::easeOutBounce);
   co_await settling;
   isReady_ = true;
-  hintFrame_ = 0;
   if (!pullsItself_) co_return;
   Task<> sliding = SlideDown();
   co_await sliding;
@@ -80,7 +90,7 @@ void GachaMachineLever::OnPointer(const PointerEvent& event) {
       isTouched_ = true;
       panStart_ = height;
       panDistance_ = 0;
-      ShowHints(false);
+      HideHints();
       break;
     case PointerEvent::Kind::DRAG:
       if (!isTouched_) return;
@@ -105,16 +115,15 @@ void GachaMachineLever::PullByItself() {
 
 Task<> GachaMachineLever::SlideDown() {
   isReady_ = false;
-  ShowHints(false);
-  Task<> sliding = motions_->Begin(std::max(0.5f * armPan_, 0.2f), EaseType::easeInQuad,
-                                   [this, from = armPan_](float share) { PlaceArm(Blend(from, 0, share)); });
+  HideHints();
+  Task<> sliding = MoveArm(DOWN_Y, DOWN_ANGLE, std::max(0.5f * Pan(), 0.2f), EaseType::easeInQuad);
   co_await sliding;
   Pull();
 }
 
 void GachaMachineLever::Pull() {
   isReady_ = false;
-  ShowHints(false);
+  HideHints();
   PlaceArm(0);
   AudioManager::PlayAudioEvent(SE::GACHA_TURN_ON);
   AudioManager::PlayAudioEvent(SE::GACHA_ENV_LEVER);
@@ -130,17 +139,16 @@ void GachaMachineLever::Pull() {
 // Three arrows, one after the other, while nobody touches the lever; the arm nods to them.
 void GachaMachineLever::OnUpdate() {
   if (!isReady_ || isTouched_) return;
-  constexpr int FIRST = 20, CYCLE = 110;
-  if (++hintFrame_ == FIRST) ShowHints(true);
-  if (hintFrame_ < FIRST) return;
-  const float phase = static_cast<float>((hintFrame_ - FIRST) % CYCLE) / static_cast<float>(CYCLE);
+  if (++hintFrame_ <= NEXT_HINT) return;
+  attention_->SetActive(true);
+  const float phase = static_cast<float>((hintFrame_ - NEXT_HINT) % HINT_CYCLE) / static_cast<float>(HINT_CYCLE);
   constexpr float NOD = 0.16f, SHARE = 0.4f;
   PlaceArm(phase < SHARE ? 1 - NOD * std::sin(phase / SHARE * 3.14159f) : 1);
 }
 
-void GachaMachineLever::ShowHints(bool isShown) {
-  attention_->SetActive(isShown);
-  if (!isShown) hintFrame_ = 0;
+void GachaMachineLever::HideHints() {
+  attention_->SetActive(false);
+  hintFrame_ = 0;
 }
 
 }  // namespace game

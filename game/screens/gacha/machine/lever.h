@@ -2,6 +2,7 @@
 // down has pulled it; from less it springs back.
 #pragma once
 
+#include "engine/base/easing.h"
 #include "engine/canvas/pointer.h"
 #include "engine/run/component.h"
 #include "engine/run/task.h"
@@ -26,8 +27,10 @@ class GachaMachineLever : public Component, public PointerReceiver {
 
  private:
   float Pan() const;  // 1: it is up; 0: drawn as far as it goes
+  void PlaceArm(float height, float angle);
   void PlaceArm(float pan);
-  void ShowHints(bool isShown);
+  Task<> MoveArm(float height, float angle, float seconds, EaseType::Curve curve);
+  void HideHints();
   void OnUpdate() override;
   Task<> Rise(float seconds);
   Task<> SlideDown();
@@ -39,7 +42,7 @@ class GachaMachineLever : public Component, public PointerReceiver {
   CompletionSource<> pulled_;
   Task<> moving_;
   float panStart_ = 0, panDistance_ = 0;  // of the finger, in units of the world at the lever
-  float armPan_ = 0;                      // where the arm is shown
+  float armAngle_ = 0;
   bool isReady_ = false, isTouched_ = false, pullsItself_ = false;
   int hintFrame_ = 0;
 };

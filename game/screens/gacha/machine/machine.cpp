@@ -88,6 +88,7 @@ class Show {
   void Flash(float rise, float hold, float fall);
   void Highlight(float seconds, float to);
   void Swing(float strength, float seconds);
+  void Jolt();
   void ColourCore(int step);
   void ShowColour(const std::string& part, int colour);
   void VibrateIfDue() const {
@@ -102,7 +103,11 @@ class Show {
   Task<ObjectRef> LoadPart(std::string bundle, std::string name, SceneObject* parent);
   Task<> LoadStones();
   Task<> LoadPieces();
-  std::string MixedStone() const;
+  struct Stone {
+    std::string name{}, picture{};  // no name: there is none; no picture: it keeps its own
+  };
+  Stone MixedStone() const;
+  static Task<> SetPicture(ParticleSystem& stones, std::string bundle, std::string name);
   void SetUpScene();
   void SetUpCamera(const Vector3& position, float tilt);
 
@@ -138,7 +143,7 @@ constexpr Cue CUT_1[] = {
     {1.5f, [](Show& show) { show.Sound(SE::GACHA_ENV_COUNTER); }},
     {2.0f, [](Show& show) { show.Sound(SE::GACHA_ENV_NOISE); }},
     {2.0f, [](Show& show) { show.Burst("SceneObject_Cut1/Tumble"); }},
-    {2.1f, [](Show& show) { show.Swing(0.03f, 0.3f); }},
+    {2.1f, [](Show& show) { show.Jolt(); }},
     {2.5f,
      [](Show& show) {
        show.MoveCamera({0, -1.8f, 0}, 2, EaseType::easeInExpo);
@@ -167,22 +172,13 @@ constexpr Cue CUT_2[] = {
        show.Highlight(1.5f, 0.65f);
        show.Swing(0.09f, 0.2f);
        show.Flash(0.05f, 0.0334f, 0.05f);
-       show.ColourCore(2);
+       show.ColourCore(3);
+       if (show.Is(Tier::GRAND)) show.Burst("SceneObject_Cut2/Core/Grand");
        show.Sound(show.Is(Tier::GRAND)   ? SE::GACHA_COLOR_SILVER_GOLD2
                   : show.Is(Tier::GREAT) ? SE::GACHA_COLOR_SILVER_GOLD
                                          : SE::GACHA_COLOR_TRANS_NONE);
      }},
     {3.3f, [](Show& show) { show.VibrateIfDue(); }},
-    {4.3f,
-     [](Show& show) {
-       if (!show.Is(Tier::GRAND)) return;  // once more, for the rarest alone
-       show.Highlight(1, 1.2f);
-       show.Swing(0.14f, 0.4f);
-       show.Flash(0.05f, 0.05f, 0.2f);
-       show.ColourCore(3);
-       show.Burst("SceneObject_Cut2/Core/Grand");
-       show.Sound(SE::GACHA_COLOR_SILVER_GOLD2);
-     }},
     {5.4f,
      [](Show& show) {
        show.Highlight(4, 2);
@@ -197,6 +193,7 @@ constexpr Cue CUT_3[] = {
      [](Show& show) {
        show.Sound(SE::GACHA_ENV_STEAM);
        show.Sound(SE::GACHA_ENV_NOISE);
+       show.Burst("SceneObject_Cut3/Steam");
      }},
     {1.5f, [](Show& show) { show.StartPieces(); }},
 };
@@ -286,11 +283,13 @@ bool Show::DrawsVibration() const {
 // --- What pours in
 
 // A special stone among the others: from the bag of a prize, or by chance.
-std::string Show::MixedStone() const {
+Show::Stone Show::MixedStone() const {
+  constexpr std::string_view OWN = "original";
   for (const auto& item : result_->Items) {
-    const std::string drawn = item->BagId.empty() ? "" : result_->MixingItems.GetRandomItem(item->BagId);
-    if (!drawn.empty() && drawn != "original") return "Star3";
+    std::string drawn = item->BagId.empty() ? "" : result_->MixingItems.GetRandomItem(item->BagId);
+    if (!drawn.empty() && drawn != OWN) return {"Star3", std::move(drawn)};
   }
+  if (result_->Gacha->Type != GachaType::PREMIUM) return {};
   const JsonNode& ratios = StaticData::Instance().Gacha.MixItemRatio[result_->Count() == 1 ? "single" : "eleven"];
   const JsonNode& ratio = ratios[tier_ == Tier::GRAND ? "s" : "not_s"];
   ImmutableGachaMixingItemModel::Weights weights;
@@ -298,7 +297,19 @@ std::string Show::MixedStone() const {
     if (weights.size() < ratio.Members().size())
       weights.emplace_back(stone, TryReadNumber<float>(ratio.Members()[weights.size()].value.Value()).value_or(0));
   }
-  return ImmutableGachaMixingItemModel::GetRandomKey(weights, MathUtils::RandomShare());
+  Stone stone{ImmutableGachaMixingItemModel::GetRandomKey(weights, MathUtils::RandomShare())};
+  if (!stone.name.empty()) stone.picture = result_->MixingItems.GetRandomItem(stone.name);
+  if (stone.picture == OWN) stone.picture.clear();
+  return stone;
+}
+
+// One that does not come is done without.
+Task<> Show::SetPicture(ParticleSystem& stones, std::string bundle, std::string name) {
+  const Handle<ParticleSystem> shown(&stones);
+  const auto picture = AssetBundleManager::LoadAssetAsync<Texture>(bundle, name, LoadAssetType::Asset, true);
+  Task<> loading = WaitFor(picture);
+  co_await loading;
+  if (const auto texture = picture->GetAsset<Texture>(); texture && shown) shown->OwnMaterial().SetMainTexture(texture);
 }
 
 // From when it is shown: `atOnce` of them, and the others within a second.
@@ -324,20 +335,29 @@ Task<> Show::LoadStones() {
   if (isTicket || !gacha.EventCoinId.empty()) {
     const AssetName name = isTicket ? AssetNameTable::GachaTicket(gacha.GachaTicket->GachaTicketDesign)
                                     : AssetNameTable::EventCoinIcon(gacha.EventCoinId, "s");
-    const auto picture =
-        AssetBundleManager::LoadAssetAsync<Texture>(name.Bundle, name.Asset, LoadAssetType::Asset, true);
-    Task<> loadingPicture = WaitFor(picture);
-    co_await loadingPicture;
-    if (const auto texture = picture->GetAsset<Texture>()) stones.OwnMaterial().SetMainTexture(texture);
+    Task<> dressing = SetPicture(stones, name.Bundle, name.Asset);
+    co_await dressing;
   }
-  const std::string mixed = isStars && !isTicket ? MixedStone() : "";
   constexpr int FEW = 5, MANY = 20;
-  const int count = isTicket || gacha.IsAnnivGacha || gacha.DaySalePrice == 1 ? 1 : result_->Count() == 1 ? FEW : MANY;
-  Pour(stones, count - (mixed.empty() ? 0 : 1), FEW);
-  if (mixed.empty()) co_return;
-  Task<ObjectRef> loadingMixed = LoadPart(STONES, "GachaStone2D_" + mixed, &inlet);
+  const int count = isTicket || gacha.IsAnnivGacha ? 1
+                    : result_->Count() > 1         ? MANY
+                    : gacha.DaySalePrice == 1      ? 1
+                                                   : FEW;
+  Stone mixed;
+  if (!isTicket) mixed = MixedStone();
+  Pour(stones, count - (mixed.name.empty() ? 0 : 1), FEW);
+  if (mixed.name.empty()) co_return;
+  Task<ObjectRef> loadingMixed = LoadPart(STONES, "GachaStone2D_" + mixed.name, &inlet);
   stones_.push_back(co_await loadingMixed);
-  Pour(*stones_.back()->GetComponentInChildren<ParticleSystem>(true), 1, 1);
+  auto& single = *stones_.back()->GetComponentInChildren<ParticleSystem>(true);
+  Pour(single, 1, 1);
+  if (count > FEW) {
+    single.delay = 1.05f;  // amid the many
+    single.duration = 2;
+  }
+  if (mixed.picture.empty()) co_return;
+  Task<> dressing = SetPicture(single, STONES, "Stone_" + mixed.picture);
+  co_await dressing;
 }
 
 Task<> Show::LoadPieces() {
@@ -421,7 +441,7 @@ Task<> Show::PlayCuts() {
   constexpr float TILT = 11.42119f;
   SetUpCamera({0, 0.72f, -2.4f}, TILT);
   MoveCamera({0, -0.1f, 0}, 1, EaseType::easeOutBounce);
-  if (tier_ >= Tier::GREAT) Burst("SceneObject_Cut3/LastParticles_S");
+  Burst(Is(Tier::GREAT) ? "SceneObject_Cut3/LastParticles_S" : "SceneObject_Cut3/LastParticles_ABC");
   ShowColour("SceneObject_Cut3/Glow", static_cast<int>(tier_));
   constexpr float OPENING = 0.5f;
   Task<> bringing = RunCut(CUT_3, SecondsOfCut3(result_->Count()) - OPENING);
@@ -522,6 +542,13 @@ void Show::Swing(float strength, float seconds) {
           camera->GetTransform().SetPosition(camera->GetTransform().Position() + Vector3{0, 0, next - offset});
         offset = next;
       }));
+}
+
+void Show::Jolt() {
+  constexpr float DEPTH = 0.01f;
+  Transform& camera = camera_->GetTransform();
+  camera.SetPosition(camera.Position() - Vector3{0, DEPTH, 0});
+  MoveCamera({0, DEPTH, 0}, 0.2f, EaseType::easeOutBounce);
 }
 
 // From copper over silver and gold to the rainbow.
