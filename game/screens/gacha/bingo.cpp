@@ -62,6 +62,7 @@ class GachaBingoViewController : public AppViewController {
       Task<> celebrating = Celebrate();
       co_await celebrating;
     }
+    board_->BlinkOpenCells();
     board_->EnableButtons(
         sheet_->DescURL.empty() ? std::function<void()>()
                                 : [this] { PresentModalWebViewController(*this, {.url = sheet_->DescURL}); },

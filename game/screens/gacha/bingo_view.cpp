@@ -89,7 +89,8 @@ void GachaBingoView::AddBanner() {
 void GachaBingoView::AddBingoRewards(const std::function<void()>& selected) {
   const auto& rewards = sheet_->BingoRewards;
   const bool isSingle = rewards.size() == 1;
-  for (size_t i = 0; i < rewards.size(); ++i) {
+  constexpr size_t PLACES = 5;  // what is more is told with the bingo
+  for (size_t i = 0; i < std::min(rewards.size(), PLACES); ++i) {
     const RewardType type = rewards[i].Type;
     const bool showsAmount = isSingle && type != RewardType::CARD && type != RewardType::GACHA_TICKET;
     const auto thumbnail = AddDestroyableItem(
@@ -99,6 +100,17 @@ void GachaBingoView::AddBingoRewards(const std::function<void()>& selected) {
     if (!isSingle) thumbnail->scaleX = thumbnail->scaleY = 0.54f;
     Place(isSingle ? "BingoReward" : "BingoReward" + NumberText(static_cast<int>(i)))->AddChild(thumbnail);
   }
+}
+
+void GachaBingoView::BlinkOpenCells() {
+  for (const Cell& cell : cells_) {
+    if (!cell.reward) BlinkLight(cell);
+  }
+}
+
+void GachaBingoView::BlinkLight(const Cell& cell) {
+  cell.light->visible = true;
+  Blink::StartBlink(*cell.light, 1, 0, 1);
 }
 
 void GachaBingoView::EnableButtons(std::function<void()> detail, std::function<void()> close) {
@@ -116,6 +128,7 @@ Task<> GachaBingoView::Appear() {
   alpha = 0;
   y = -LayoutUtils::STAGE_H;
   FadeIn(this, 0.3f);
+  if (sheet_->GotLocation >= 0) BlinkOpenCells();
   Task<> sliding = Until(MoveTo(x, restingY, 0.6f, this, 0, false, "easeOutBack"));
   co_await sliding;
 }
@@ -125,6 +138,14 @@ Task<> GachaBingoView::Roulette() {
   std::vector<Cell*> closed;
   for (size_t i = 0; i < cells_.size(); ++i) {
     if (!IsOpen(static_cast<int>(i))) closed.push_back(&cells_[i]);
+  }
+  for (const Cell* cell : closed) BlinkLight(*cell);
+  Task<> blinking = Delay(1);
+  co_await blinking;
+  for (const Cell* cell : closed) {
+    Blink::StopBlink(*cell->light);
+    cell->light->alpha = 1;
+    cell->light->visible = false;
   }
   Cell& target = cells_.at(static_cast<size_t>(sheet_->GotLocation));
   const int count = static_cast<int>(closed.size());
@@ -161,7 +182,7 @@ Task<> GachaBingoView::Roulette() {
 
 Task<> GachaBingoView::ShowGotLocation() {
   Cell& cell = cells_.at(static_cast<size_t>(sheet_->GotLocation));
-  if (cell.reward) cell.reward->visible = false;
+  if (const auto reward = std::exchange(cell.reward, nullptr)) reward->visible = false;
   DisplayObjectContainer& place = *cell.clip->parent();
   cell.clip->RemoveFromParent();
   cell.clip = place.AddChild(BingoClip("BingoCellChecked"));
@@ -182,6 +203,7 @@ Task<> GachaBingoView::ShowLines() {
     AsMovieClip(part.clip, "Bg")->gotoAndStop(2);
     part.light->visible = true;
     part.light->gotoAndStop(2);
+    Blink::StopBlink(*part.light);
     Blink::StartBlink(*part.light, 0.5f, 0.2f, 1);
   }
   if (sheet_->BingoType == ImmutableGachaBingoModel::Type::REACH) {

@@ -22,6 +22,7 @@ class GachaBingoView : public AppDisplayObjectContainer {
   Task<> Roulette();         // a light runs over the closed cells and stops on the one that opens
   Task<> ShowGotLocation();  // which gets its mark
   Task<> ShowLines();        // those that are complete, or lack one cell
+  void BlinkOpenCells();
   void EnableButtons(std::function<void()> detail, std::function<void()> close);
 
  private:
@@ -31,6 +32,7 @@ class GachaBingoView : public AppDisplayObjectContainer {
   };
 
   std::shared_ptr<MovieClip> Place(const std::string& name) const;
+  static void BlinkLight(const Cell& cell);
   void AddCell(int index);
   void ShowReward(Cell& cell, int index);
   void AddBanner();

@@ -227,7 +227,7 @@ class Plate {
     if (icon == "coin" || icon == "ticket") LoadCurrency(path + "/Icon/coin", path + "/Icon/ticket");
     SetText(path + "/Number", price == 0 ? "無料" : GroupedText(price));
     if (isSale) NodeAt<CanvasText>(*plate_, path + "/Number").color = SALE;
-    if (SceneObject* highlight = plate_->Find(button + "/Highlight")) highlight->SetActive(isSale);
+    NodeAt(*plate_, button + "/Highlight").SetActive(isSale);
   }
 
   // Those that hold take turns. What the plate has no words for is not promised.
@@ -237,9 +237,11 @@ class Plate {
   };
   void ShowBalloons(const std::string& button, const std::vector<Balloon>& balloons) const {
     SceneObject& place = NodeAt(*plate_, button + "/Balloons");
+    int count = 0;
     for (const Balloon& shown : balloons) {
       SceneObject* balloon = place.Find(shown.name);
       if (!balloon) continue;
+      ++count;
       balloon->SetActive(true);
       auto& words = NodeAt<CanvasText>(*balloon, "Label");
       words.text = Format(words.text, {shown.number});
@@ -247,7 +249,7 @@ class Plate {
     for (SceneObject* balloon : std::vector(place.Children().begin(), place.Children().end())) {
       if (!balloon->ActiveSelf()) balloon->Destroy();
     }
-    if (place.Children().size() > 1) place.AddComponent<BlinkChildren>().Setup();
+    if (count > 1) place.AddComponent<BlinkChildren>().Setup();
   }
 
   void ShowButtons() const {

@@ -79,6 +79,7 @@ void MainTabBar::Arrange() {
 void MainTabBar::SetColor(const Color& color) {
   Object().GetComponent<UIContainer>()->GetObject<CanvasImage>("Content")->color = color;
   for (const Tab& tab : TABS) ButtonOf(tab.content).GetComponent<UIButton>()->UpdateNormalColor(color);
+  ButtonOf(TabContent::UNKNOWN).GetComponent<UIButton>()->UpdateNormalColor(color);
 }
 
 Rectangle MainTabBar::GetGachaRect() const {

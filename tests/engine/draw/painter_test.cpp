@@ -125,6 +125,21 @@ TEST(Painter, EdgesOfTurnedPicturesAreSmooth) {
   EXPECT_GT(between, 40);
 }
 
+// As one that turns about its upright axis does for a moment.
+TEST(Painter, APictureThatStandsEdgeOnIsAThinLine) {
+  Texture white(768, 768);
+  white.Fill(0, 0, 768, 768, {1, 1, 1, 1});
+  for (float width : {1e-2f, 1e-4f, 1e-6f}) {
+    for (float angle : {0.0f, 30.0f}) {
+      Canvas canvas;
+      DrawPicture(*canvas.painter, white, Matrix::From(20.5f, 5, width, 1, angle), {-0.5f, 0, 1, 30});
+      int seen = 0;
+      for (int x = 0; x < 40; ++x) seen += canvas.At(x, 20).r > 0.05f;
+      EXPECT_LE(seen, 2) << width << " " << angle;
+    }
+  }
+}
+
 TEST(Painter, NineSlicesKeepTheirCornersAndNeverOverlap) {
   Texture frame(30, 30);
   frame.Fill(0, 0, 30, 30, {1, 0, 0, 0.5f});

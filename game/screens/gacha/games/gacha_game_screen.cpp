@@ -22,7 +22,7 @@ namespace {
 
 // A try whose end the server has not confirmed. It still counts when the game is resumed.
 struct UnheardTry {
-  std::string token;
+  std::string gachaId, token;
   int measured = 0;
 };
 
@@ -71,7 +71,7 @@ class GachaGameViewController : public AppViewController {
     for (bool isResumed = Status().IsProgress, isDecided = false; !isDecided; isResumed = false) {
       if (isResumed) {
         const UnheardTry unheard = LoopState<UnheardTry>();
-        const bool isKnown = !unheard.token.empty() && unheard.token == Status().Token;
+        const bool isKnown = unheard.gachaId == gacha_->Id && unheard.token == Status().Token;
         Task<> ending = isKnown ? End(unheard.measured, false) : End(0, true);
         co_await ending;
       } else {
@@ -122,7 +122,7 @@ class GachaGameViewController : public AppViewController {
 
   Task<> End(int measured, bool isResume) {
     ApplicationLock::Lock();
-    LoopState<UnheardTry>() = {Status().Token, measured};
+    LoopState<UnheardTry>() = {gacha_->Id, Status().Token, measured};
     APIRequest request = Request("end").With("token", Status().Token);
     request.With(view_->Measure(), measured).With("is_resume", isResume ? 1 : 0);
     Task<GachaGameEndResultModel> ending = request.SendAsync([game = Status().Game](const JsonNode& data) {

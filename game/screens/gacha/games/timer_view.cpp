@@ -49,7 +49,7 @@ class TimerGachaView : public GachaGameView {
     for (const char* part :
          {"StopButton", "StartButton", "Warning", "Finish", "Result", "Just", "Watch", "Left", "Right", "FadeOut"})
       Show(part, false);
-    Show("Goal", true);
+    for (const char* part : {"Goal", "TryCount"}) Show(part, true);
     SetText("TryCount", NumberText(tryCount) + "回目の挑戦");
     ShowTime();
     shutting_ = {};
@@ -161,7 +161,7 @@ class TimerGachaView : public GachaGameView {
   Task<> CelebrateJust() {
     AudioManager::PlayAudioEvent(SE::TIMERGACHA_CHARA_FALL);
     Show("Just/Words", false);
-    Show("Goal", false);  // it stands where the words will
+    for (const char* part : {"Goal", "TryCount"}) Show(part, false);  // the words will stand there
     Show("Just", true);
     Task<> falling = Delay(1);
     co_await falling;

@@ -20,6 +20,7 @@ class GachaMachineLever : public Component, public PointerReceiver {
 
   Task<> StartAttention();  // ends when the arm is up and can be pulled
   Task<> WaitUntilPulled() { return pulled_.GetTask(); }
+  bool IsPulled() const { return pulled_.GetTask().IsDone(); }
   void PullByItself();  // now, or as soon as the arm is up
 
   bool Takes(PointerEvent::Kind kind) const override;

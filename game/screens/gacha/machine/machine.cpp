@@ -95,6 +95,7 @@ class Show {
     if (isVibrating_) VibrateService::Start(3);
   }
   void Burst(std::string_view name) { Part(name).SetActive(true); }
+  void Hide(std::string_view name) { Part(name).SetActive(false); }
   bool Is(Tier tier) const { return tier_ >= tier; }
   void StartPieces() { pieces_ = RunPieces(); }
 
@@ -142,10 +143,15 @@ constexpr Cue CUT_1[] = {
     {1.3f, [](Show& show) { show.Sound(SE::GACHA_INSERT_5); }},
     {1.5f, [](Show& show) { show.Sound(SE::GACHA_ENV_COUNTER); }},
     {2.0f, [](Show& show) { show.Sound(SE::GACHA_ENV_NOISE); }},
-    {2.0f, [](Show& show) { show.Burst("SceneObject_Cut1/Tumble"); }},
+    {2.0f,
+     [](Show& show) {
+       show.Hide("SceneObject_Cut1/Balls");  // they tumble now
+       show.Burst("SceneObject_Cut1/Tumble");
+     }},
     {2.1f, [](Show& show) { show.Jolt(); }},
     {2.5f,
      [](Show& show) {
+       show.Burst("SceneObject_Cut1/Capsule");
        show.MoveCamera({0, -1.8f, 0}, 2, EaseType::easeInExpo);
        show.Darken(2);
      }},
@@ -477,9 +483,8 @@ Task<> Show::RunPieces() {
 
 // The lever has to be pulled in any case, if only by itself. The cuts go on below the white.
 Task<> Show::Skip() {
-  lever_->PullByItself();
-  const bool wasPulled = cutTime_ > UNTIL_LEVER + 0.1f || !Part("SceneObject_Cut1").ActiveSelf();
-  if (!wasPulled) {
+  if (!lever_->IsPulled()) {
+    lever_->PullByItself();
     Task<> pulling = lever_->WaitUntilPulled();
     co_await pulling;
     Task<> waiting = Delay(1);
@@ -551,7 +556,7 @@ void Show::Jolt() {
   MoveCamera({0, DEPTH, 0}, 0.2f, EaseType::easeOutBounce);
 }
 
-// From copper over silver and gold to the rainbow.
+// From stone over bronze and silver to gold, as the grades are marked everywhere.
 void Show::ColourCore(int step) {
   const int first = tier_ == Tier::FINE ? 1 : 0;
   ShowColour("SceneObject_Cut2/Core", std::min(std::max(step, first), static_cast<int>(tier_)));

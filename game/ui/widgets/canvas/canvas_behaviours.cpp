@@ -90,7 +90,10 @@ void MovieDisplay::OnEnable() {
 void MovieDisplay::OnUpdate() {
   if (videoPath.empty() || !player) return;
   const bool isReady = player->IsOpened() && player->MediaPath() == videoPath;
-  if (isReady && display) display->texture = player->Picture();
+  if (isReady && display && player->Picture()) {
+    display->texture = player->Picture();
+    FitPicture(*display, RectOf(Object()).Size());
+  }
   Show(isReady, isReady && !player->IsPlaying() && !player->IsFinished());
 }
 
