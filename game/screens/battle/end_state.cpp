@@ -8,6 +8,7 @@
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/screens/battle/lent_views.h"
+#include "game/screens/battle/online_views.h"
 #include "game/screens/battle/opening.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
@@ -104,6 +105,7 @@ std::unique_ptr<BattleState> MakeGiveupState(BattleMain& main) {
 // A battle can also end while its opening still runs.
 std::unique_ptr<BattleState> MakeBattleEndState(BattleMain& main) {
   OpeningFacade::Terminate();
+  if (PvPLoadingView::Exists()) PvPLoadingView::SetStyle();  // its ground was the opening's
   switch (ApplicationSettings::GetGameMode()) {
     case GameMode::PVP:
       return MakePvPEndState(main);

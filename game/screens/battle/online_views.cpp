@@ -37,7 +37,8 @@ class MatchingScreen : public AppDisplayObjectContainer {
   MatchingScreen() : background_(AddChild(std::make_shared<BackgroundView>())) { visible = false; }
 
   void SetStyle() {
-    if (showsCards_ || OpeningFacade::IsPlayable()) background_->ChangeStyle(BackgroundStyle::BLACK);
+    if (showsCards_) background_->ChangeStyle(BackgroundStyle::BLACK);
+    background_->alpha = OpeningFacade::IsPlayable() ? 0 : 1;  // the film lies below
   }
 
   void SetNavLabel(const std::string& title) {

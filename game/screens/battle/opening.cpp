@@ -27,15 +27,22 @@ struct Opening {
 
 struct Screen {
   ObjectRef canvas;
+  Handle<CanvasGroup> group;
   Handle<VideoPlayer> film;
   Handle<AudioSource> sound;
   bool hasFailed = false;
   ~Screen() { Close(); }
 
+  // Its ground stays.
+  void EndFilm() {
+    if (const Handle<VideoPlayer> ended = std::exchange(film, nullptr)) {
+      ended->Object().Destroy();
+      RemoveDirectory();
+    }
+  }
   void Close() {
+    EndFilm();
     if (const ObjectRef shown = std::exchange(canvas, nullptr)) shown->Destroy();
-    if (film) RemoveDirectory();
-    film = nullptr;
     sound = nullptr;
   }
 };
@@ -43,9 +50,6 @@ struct Screen {
 Screen& TheScreen() {
   return StageState<Screen>();
 }
-
-// Between the words of the start screen and its bar.
-constexpr Vector2 ROOM{1024, 940}, MIDDLE{0, -70};
 
 // Names become paths.
 bool IsPlain(std::string_view name) {
@@ -67,13 +71,22 @@ Opening OfThisBattle() {
   return opening;
 }
 
+// The ground of the start screen, whose words and bar stand on it.
 CanvasRawImage& OpenScreen() {
-  constexpr float ABOVE_THE_START_SCREEN = 94;
-  Canvas& canvas = AddCanvas(ABOVE_THE_START_SCREEN, "Opening");
-  TheScreen().canvas = &canvas.Object();
-  CanvasRect& rect = AddRect(canvas.Object(), "Picture", ROOM);
-  rect.SetAnchoredPosition({MIDDLE.x, MIDDLE.y, 0});
-  return rect.Object().AddComponent<CanvasRawImage>();
+  constexpr float BELOW_THE_START_SCREEN = 3.5f;  // and above the battle
+  SceneObject& canvas = AddCanvas(BELOW_THE_START_SCREEN, "Opening").Object();
+  TheScreen().canvas = &canvas;
+  TheScreen().group = &canvas.AddComponent<CanvasGroup>();
+  CanvasRect& ground = AddRect(canvas, "Ground");
+  ground.Fill();
+  ground.Object().AddComponent<CanvasImage>().color = {0, 0, 0, 1};
+  return AddRect(canvas, "Picture").Object().AddComponent<CanvasRawImage>();
+}
+
+// As large as it can be.
+void Show(CanvasRawImage& image, std::shared_ptr<Texture> picture) {
+  image.texture = std::move(picture);
+  FitPicture(image, RectOf(*TheScreen().canvas).Size());
 }
 
 // The film is played from a file of its own.
@@ -108,8 +121,7 @@ Task<> Prepare(Opening opening) {
   const std::shared_ptr<AudioClip> sound = co_await listening;
   if (!picture) co_return;
   CanvasRawImage& image = OpenScreen();
-  image.texture = picture;
-  FitPicture(image, ROOM);
+  Show(image, picture);
   if (!sound) co_return;
   TheScreen().sound = &image.Object().AddComponent<AudioSource>();
   TheScreen().sound->SetClip(sound);
@@ -154,10 +166,10 @@ Steps PlayOpening() {
   }
   if (!screen.film) co_return;
   const double began = GameTime().RealtimeSinceStartup();
-  bool mayReopen = StaticData::Instance().OpeningMovieReopenProcessList.Contains();
+  bool mayReopen = StaticData::Instance().OpeningMovieReopenProcessList.ContainsWithSystem();
   while (TheScreen().film && !TheScreen().film->Picture()) {
     const double waited = GameTime().RealtimeSinceStartup() - began;
-    if (TheScreen().hasFailed || waited > PATIENCE) co_return Terminate();
+    if (TheScreen().hasFailed || waited > PATIENCE) co_return TheScreen().EndFilm();
     if (mayReopen && waited > UNTIL_SECOND_TRY) {
       mayReopen = false;
       TheScreen().film->OpenMedia(std::string(TheScreen().film->MediaPath()), false);
@@ -166,19 +178,19 @@ Steps PlayOpening() {
   }
   const Handle<VideoPlayer> film = TheScreen().film;
   if (!film) co_return;
-  auto& image = *film->Object().GetComponent<CanvasRawImage>();
-  image.texture = film->Picture();
-  FitPicture(image, ROOM);
+  Show(*film->Object().GetComponent<CanvasRawImage>(), film->Picture());
   film->SetVolume(volume);
   film->Play();
 }
 
 Steps HidePlayerTask() {
   constexpr float FADE = 1;
-  const Handle<AudioSource> sound = TheScreen().sound;
-  const float volume = sound ? sound->Volume() : 0;
-  for (float rest = FADE; sound && volume > 0 && rest > 0; rest -= GameTime().DeltaTime()) {
-    sound->SetVolume(volume * rest / FADE);
+  const float volume = DeviceSetting::MovieSoundVolume();
+  for (float rest = 1; TheScreen().canvas && rest > 0; rest -= GameTime().DeltaTime() / FADE) {
+    const Screen& screen = TheScreen();
+    screen.group->alpha = rest;
+    if (screen.sound) screen.sound->SetVolume(volume * rest);
+    if (screen.film) screen.film->SetVolume(volume * rest);
     co_yield NEXT_FRAME;
   }
   Terminate();

@@ -1,5 +1,5 @@
 // The film, or the picture with its sound, with which some battles open. It is prepared before the start screen, runs
-// above its background while the battle loads, and is gone when the board is there. Nothing of it can hold the battle.
+// below its words while the battle loads, and fades when the board is there. Nothing of it can hold the battle.
 #pragma once
 
 #include "engine/run/routine.h"

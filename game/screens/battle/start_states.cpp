@@ -215,7 +215,6 @@ class BattleSetupState final : public BattleState {
     const Handle<GameBoardView> previous = WorldScene::IsInitialized() ? GameBoardView::Instance() : nullptr;
     const bool scrolls = previous != nullptr;
     co_yield Build(previous.Get());
-    co_yield OpeningFacade::HidePlayerTask();
     co_yield Reveal();
     FPSManager::ChangeFPS(FPS::LOW);
 
@@ -333,7 +332,9 @@ class BattleSetupState final : public BattleState {
     const auto startView = BattleStartView::Instance();
     if (startView) co_yield startView->MakeSureCompleteProgress();
     StageSetup::ShowWorld();
-    if (startView) co_yield startView->Hide();
+    const Routine2Ptr hidden = startView ? startView->Hide() : Routine2::Empty();
+    const Routine2Ptr all = Routine2::Parallel(Hosted(OpeningFacade::HidePlayerTask()), hidden);
+    co_yield all;
   }
 
   Steps RecoverHP() const {
@@ -363,7 +364,8 @@ Steps RevealFaceToFace(PvPVSPresentation::Player player, PvPVSPresentation::Play
                        std::function<void()> showWorld) {
   co_yield PvPVSPresentation::Initialize(player.Leader->AssetId, enemy.Leader->AssetId);
   co_yield PvPVSPresentation::LoadPvPStart();
-  co_yield PvPLoadingView::Hide();
+  const Routine2Ptr hidden = Routine2::Parallel(Hosted(OpeningFacade::HidePlayerTask()), PvPLoadingView::Hide());
+  co_yield hidden;
   co_yield PvPVSPresentation::Show(1, false, player, enemy, showWorld);
 }
 

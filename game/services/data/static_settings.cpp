@@ -188,13 +188,23 @@ CollaboSettings::CollaboSettings(const JsonNode& node)
       phase2Time_(JapanTime(node["from_time_phase2"])) {}
 
 SystemInfoModel::SystemInfoModel(const JsonNode& array) {
-  for (const JsonNode& device : array.Items()) models_.push_back(LettersAndDigits(device["device_model"].Value()));
-  std::erase(models_, "");  // which would be found in every name
+  for (const JsonNode& device : array.Items())
+    devices_.push_back(
+        {LettersAndDigits(device["device_model"].Value()), LettersAndDigits(device["os_version"].Value())});
+  std::erase_if(devices_, [](const Device& device) { return device.model.empty(); });  // found in every name
 }
 
 bool SystemInfoModel::Contains() const {
-  return std::ranges::any_of(models_, [](const std::string& model) {
-    return engine::Contains(LettersAndDigits(GamePlatform().device->Model()), model);
+  return std::ranges::any_of(devices_, [own = LettersAndDigits(GamePlatform().device->Model())](const Device& device) {
+    return engine::Contains(own, device.model);
+  });
+}
+
+bool SystemInfoModel::ContainsWithSystem() const {
+  const std::string model = LettersAndDigits(GamePlatform().device->Model()),
+                    system = LettersAndDigits(GamePlatform().device->OperatingSystem());
+  return std::ranges::any_of(devices_, [&](const Device& device) {
+    return engine::Contains(model, device.model) && engine::Contains(system, device.system);
   });
 }
 

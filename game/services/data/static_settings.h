@@ -149,14 +149,18 @@ class CollaboSettings {
   double phase2Time_;
 };
 
-// Models of devices.
+// Devices, each with a version of its system.
 class SystemInfoModel {
  public:
   explicit SystemInfoModel(const JsonNode& array = {});
-  bool Contains() const;  // the one that this program runs on
+  bool Contains() const;            // the model that this program runs on
+  bool ContainsWithSystem() const;  // in that version
 
  private:
-  std::vector<std::string> models_;  // letters and digits alone, in lower case
+  struct Device {
+    std::string model, system;  // letters and digits alone, in lower case
+  };
+  std::vector<Device> devices_;
 };
 
 struct EventMovieSetting {

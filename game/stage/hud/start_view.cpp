@@ -42,7 +42,6 @@ Env KindOf(const BattleStartView::Title& title) {
 }
 
 BackgroundStyle BackgroundOf(const BattleStartView::Title& title) {
-  if (title.isPlayingMovie) return BackgroundStyle::BLACK;
   if (title.isEvent || !IsPlainTribe(title.stageBossTribe)) return BackgroundStyle::EVENT;
   return static_cast<BackgroundStyle>(static_cast<int>(BackgroundStyle::GOD) + static_cast<int>(title.stageBossTribe) -
                                       1);
@@ -120,7 +119,8 @@ void BattleStartView::Build() {
 }
 
 void BattleStartView::AddSurroundings() {
-  const auto background = std::make_shared<BackgroundView>(BackgroundOf(title_), 1, true);
+  const float alpha = title_.isPlayingMovie ? 0 : 1;  // the film lies below
+  const auto background = std::make_shared<BackgroundView>(BackgroundOf(title_), alpha, true);
   AddChildAt(background, 0);
   LayoutChild(*background, 0, 0);
   screen_ = AddChild(std::make_shared<DisplayObjectContainer>());
