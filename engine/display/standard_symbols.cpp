@@ -3,6 +3,7 @@
 
 #include "engine/base/text.h"
 #include "engine/display/symbol.h"
+#include "engine/display/symbols.h"
 
 namespace engine {
 
@@ -33,49 +34,32 @@ symbol ScrollBar
 )";
 
 // The frames behind the digits, and what they show.
-constexpr std::pair<std::string_view, std::string_view> SIGNS[] = {{"space", " "},
-                                                                   {"exclamation", "!"},
-                                                                   {"percent", "%"},
-                                                                   {"parenthesis-left", "("},
-                                                                   {"parenthesis-right", ")"},
-                                                                   {"plus", "+"},
-                                                                   {"slash", "/"},
-                                                                   {"colon", ":"},
-                                                                   {"question", "?"},
-                                                                   {"infinity", "∞"},
-                                                                   {"N", "N"},
-                                                                   {"pt", "pt"},
-                                                                   {"ranking", "位"},
-                                                                   {"streak", "連勝"},
-                                                                   {"win", "勝"},
-                                                                   {"lv", "Lv"},
-                                                                   {"o", "o"},
-                                                                   {"mult", "×"},
-                                                                   {"dot", "."},
-                                                                   {"minus", "-"},
-                                                                   {"max", "MAX"},
-                                                                   {"provisional", "暫定"},
-                                                                   {"Di_0", "ダイヤ"},
-                                                                   {"Di_1", "ダイヤ1"},
-                                                                   {"Di_2", "ダイヤ2"},
-                                                                   {"Di_3", "ダイヤ3"},
-                                                                   {"Pl_0", "プラチナ"},
-                                                                   {"Pl_1", "プラチナ1"},
-                                                                   {"Pl_2", "プラチナ2"},
-                                                                   {"Pl_3", "プラチナ3"},
-                                                                   {"Go_0", "ゴールド"},
-                                                                   {"Go_1", "ゴールド1"},
-                                                                   {"Go_2", "ゴールド2"},
-                                                                   {"Go_3", "ゴールド3"},
-                                                                   {"Si_0", "シルバー"},
-                                                                   {"Si_1", "シルバー1"},
-                                                                   {"Si_2", "シルバー2"},
-                                                                   {"Si_3", "シルバー3"},
-                                                                   {"Br_0", "ブロンズ"},
-                                                                   {"Br_1", "ブロンズ1"},
-                                                                   {"Br_2", "ブロンズ2"},
-                                                                   {"Br_3", "ブロンズ3"},
-                                                                   {"Gl_0", "グローリー"}};
+using Signs = std::vector<std::pair<std::string, std::string>>;
+Signs& KnownSigns() {
+  static Signs signs = {{"space", " "},
+                        {"exclamation", "!"},
+                        {"percent", "%"},
+                        {"parenthesis-left", "("},
+                        {"parenthesis-right", ")"},
+                        {"plus", "+"},
+                        {"slash", "/"},
+                        {"colon", ":"},
+                        {"question", "?"},
+                        {"infinity", "∞"},
+                        {"N", "N"},
+                        {"pt", "pt"},
+                        {"ranking", "位"},
+                        {"streak", "連勝"},
+                        {"win", "勝"},
+                        {"lv", "Lv"},
+                        {"o", "o"},
+                        {"mult", "×"},
+                        {"dot", "."},
+                        {"minus", "-"},
+                        {"max", "MAX"},
+                        {"provisional", "暫定"}};
+  return signs;
+}
 
 // The families of number displays: the size of their digits, and which of the layers above and below them they have.
 // Those without a base are coloured as a whole, most of them in their own colours.
@@ -127,9 +111,9 @@ constexpr Family FAMILIES[] = {
 std::shared_ptr<Symbol> MakeGlyphs(const Family& family, std::string_view name, Art::Layer layer) {
   auto symbol = std::make_shared<Symbol>();
   symbol->name = name;
-  symbol->frames = 10 + static_cast<int>(std::size(SIGNS));
+  symbol->frames = 10 + static_cast<int>(KnownSigns().size());
   int frame = 11;
-  for (auto [label, _] : SIGNS) symbol->labels[std::string(label)] = frame++;
+  for (const auto& [label, _] : KnownSigns()) symbol->labels[label] = frame++;
   // Digits stand half their size apart, so they are drawn as large as fits there.
   std::string font = family.isSlanted ? "Maverick Italic" : "Maverick";
   float size = static_cast<float>(family.size), advance = Font::Find(font)->GetAdvance('0', 1);
@@ -169,9 +153,13 @@ std::shared_ptr<const Symbol> MakeFamily(const Family& family) {
 
 }  // namespace
 
+void Symbols::AddGlyphWord(std::string_view label, std::string_view text) {
+  KnownSigns().emplace_back(label, text);
+}
+
 std::string GlyphText(std::string_view label) {
-  for (auto [known, text] : SIGNS)
-    if (known == label) return std::string(text);
+  for (const auto& [known, text] : KnownSigns())
+    if (known == label) return text;
   int frame = 0;
   for (char c : label) frame = c >= '0' && c <= '9' ? frame * 10 + (c - '0') : -1000;
   return frame >= 1 && frame <= 10 ? std::to_string(frame - 1) : std::string();

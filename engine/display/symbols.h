@@ -40,6 +40,10 @@ void UnloadSwf(std::string_view file);
 std::shared_ptr<MovieClip> CreateMovieClip(std::string_view source, std::string_view linkage);
 std::shared_ptr<Scale9MovieClip> CreateScale9MovieClip(std::string_view source, std::string_view linkage);
 
+// A word that number displays have beside their digits and signs, under the label of its frame. Told before any of them
+// is made.
+void AddGlyphWord(std::string_view label, std::string_view text);
+
 // The art that was asked for and not found, one line each, in order.
 std::vector<std::string> MissingArt();
 void ForgetMissingArt();

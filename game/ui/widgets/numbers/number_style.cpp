@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <array>
 
+#include "engine/display/symbols.h"
+#include "game/definitions/battles/match_results.h"
+#include "game/models/modes/class_match.h"
 #include "game/ui/widgets/texts/text_colors.h"
 
 namespace game {
@@ -232,6 +235,17 @@ constexpr std::string_view SINGLE_CLIP_TEXTS[] = {
     "max",  "lv",   "pt",   "minus", "ranking", "streak", "win",  "provisional", "Di_0", "Di_1",
     "Di_2", "Di_3", "Pl_0", "Pl_1",  "Pl_2",    "Pl_3",   "Go_0", "Go_1",        "Go_2", "Go_3",
     "Si_0", "Si_1", "Si_2", "Si_3",  "Br_0",    "Br_1",   "Br_2", "Br_3",        "Gl_0"};
+
+// As they are called everywhere else.
+const bool classesAreNamed = [] {
+  using namespace ClassMatchDefinition;
+  for (int id = static_cast<int>(ClassMatchId::BR_3); id <= static_cast<int>(ClassMatchId::DI_0); ++id) {
+    const auto classId = static_cast<ClassMatchId>(id);
+    engine::Symbols::AddGlyphWord(GetString(classId), GetClassName(classId));
+  }
+  engine::Symbols::AddGlyphWord("Gl_0", GloryModeLastSeasonResultMessage::LastRankName);
+  return true;
+}();
 
 }  // namespace
 
