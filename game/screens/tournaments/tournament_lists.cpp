@@ -242,17 +242,27 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
   // Of the tournament that the options name, the report is opened at once; the list is there when he comes back.
   Task<> Enter() override {
     const std::string wanted = std::exchange(CurrentNavigationOptions.BattleId, {});
-    return wanted.empty() ? AbstractCustomBattleListViewController::Enter() : OpenReport(wanted);
+    if (!wanted.empty()) return OpenReport(wanted);
+    return list_ ? ShowAgain() : AbstractCustomBattleListViewController::Enter();
+  }
+
+  // What he has seen before is there at once, and the news follow.
+  Task<> ShowAgain() {
+    Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
+    co_await loading;
+    AddListView();
+    Task<> asking = Retrieve();
+    co_await asking;
+    AddListView();
   }
 
   Task<> Retrieve() override {
     Task<CustomBattleReportListModel> asking = CustomBattleAPIRepository::GetReports();
-    CustomBattleReportListModel list = co_await asking;
-    reports_ = std::move(list.Reports);
+    list_ = co_await asking;
   }
   std::vector<CustomBattleAreaPtr> Battles() const override {
     std::vector<CustomBattleAreaPtr> battles;
-    for (const CustomBattleReportModel& report : reports_) battles.push_back(report.BattleArea);
+    for (const CustomBattleReportModel& report : list_->Reports) battles.push_back(report.BattleArea);
     return battles;
   }
   std::shared_ptr<DisplayObject> GetEmptyLabel() override { return DetailClip("EmptyResultList"); }
@@ -262,6 +272,7 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
     ApplicationLock::Lock();
     Task<CustomBattleReportModel> asking = CustomBattleAPIRepository::GetReportDetail(battleId);
     CustomBattleReportModel report = co_await asking;
+    if (list_) list_->ReplaceReport(report);
     ApplicationLock::Unlock();
     switch (const BattleScheduleTerm term = report.BattleArea->CurrentScheduleTerm()) {
       case BattleScheduleTerm::RESULT:
@@ -272,11 +283,15 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
         break;
       default:
         Alert::Create(std::nullopt, "集計・結果掲載期間外です。\n\n[" + std::string(EnumName(term)) + "]",
-                      WhileAlive([this](auto&&...) { Run(Enter(), OnFailure::POP); }), "閉じる");
+                      WhileAlive([this](auto&&...) {
+                        list_ = std::nullopt;
+                        Run(Enter(), OnFailure::POP);
+                      }),
+                      "閉じる");
     }
   }
 
-  std::vector<CustomBattleReportModel> reports_;
+  std::optional<CustomBattleReportListModel> list_;
 };
 
 }  // namespace

@@ -109,6 +109,7 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
         concepts_(info_->ChoosableConcepts()),
         bans_(OfficialBans(*info_)),
         draft_(TakeUpDraft(*info_, concepts_)) {
+    ReplaceUnusableDeckKind();
     if (input_.ConceptId.IsIkusaRule()) ApplyIkusaRule();  // the first concept, or with boards that are gone
   }
 
@@ -231,18 +232,22 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
 
   // --- Rules that settle others
 
-  void OpenDeckKinds() {
-    const std::vector<DeckKind> usable =
-        CustomBattleMenus::FilterUsableDeckKinds(input_.IsReservation(), info_->CanChooseDeckKinds);
+  std::vector<DeckKind> UsableDeckKinds() const {
+    return CustomBattleMenus::FilterUsableDeckKinds(input_.IsReservation(), info_->CanChooseDeckKinds);
+  }
+
+  void ReplaceUnusableDeckKind() {
     CustomBattleInput adjusted = input_;
-    adjusted.CheckChoosableDeckKind(usable);
-    if (adjusted.DeckKind != input_.DeckKind) {
-      ChangeDeckKind(adjusted.DeckKind);
-      Show();
-    }
+    adjusted.CheckChoosableDeckKind(UsableDeckKinds());
+    if (adjusted.DeckKind != input_.DeckKind) ChangeDeckKind(adjusted.DeckKind);
+  }
+
+  void OpenDeckKinds() {
+    ReplaceUnusableDeckKind();
+    Show();
     CustomBattleMenus::PresentDeckKind(
-        input_.IsReservation(), GloryModeMaintenance::Message(APIClock::Now(), info_->GloryModeStatus.Message), usable,
-        input_.DeckKind, Changing([this](DeckKind kind) { ChangeDeckKind(kind); }));
+        input_.IsReservation(), GloryModeMaintenance::Message(APIClock::Now(), info_->GloryModeStatus.Message),
+        UsableDeckKinds(), input_.DeckKind, Changing([this](DeckKind kind) { ChangeDeckKind(kind); }));
   }
 
   void ChangeDeckKind(DeckKind kind) {

@@ -133,18 +133,18 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
     const CustomBattleAchievementClimaxBattleListModel list = co_await asking;
     ApplicationLock::Unlock();
     battles_ = list.ClimaxBattles;
-    AddTable(battles_.size(), CustomBattleCell::CELL_SIZE, "EmptyClimaxBattle", "TextMaxClimaxBattle",
-             [this](int index) {
-               auto cell = table_->ReuseCell<CustomBattleCell>();
-               if (!cell)
-                 cell = std::make_shared<CustomBattleCell>(
-                     [this](int tapped) { Run(ShowCustomBattleResult(*this, At(tapped).Id), OnFailure::STAY); },
-                     [this](int tapped) { Push(MakeCustomBattleMemberList(Container(), At(tapped))); },
-                     CustomBattleCell::Footer::NONE);
-               cell->Index = index;
-               cell->Update(APIClock::Now(), At(index));
-               return cell;
-             });
+    constexpr Vector2 WITHOUT_FOOTER{CustomBattleCell::CELL_SIZE.x, 670};
+    AddTable(battles_.size(), WITHOUT_FOOTER, "EmptyClimaxBattle", "TextMaxClimaxBattle", [this](int index) {
+      auto cell = table_->ReuseCell<CustomBattleCell>();
+      if (!cell)
+        cell = std::make_shared<CustomBattleCell>(
+            [this](int tapped) { Run(ShowCustomBattleResult(*this, At(tapped).Id), OnFailure::STAY); },
+            [this](int tapped) { Push(MakeCustomBattleMemberList(Container(), At(tapped))); },
+            CustomBattleCell::Footer::NONE);
+      cell->Index = index;
+      cell->Update(APIClock::Now(), At(index));
+      return cell;
+    });
   }
 
   const CustomBattleAreaModel& At(int index) const { return *battles_.at(static_cast<std::size_t>(index)); }
