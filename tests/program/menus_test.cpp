@@ -121,6 +121,21 @@ TEST_F(Menus, AFilterIsChosenOnTwoLevelsAndItsMenuEndsInItsOwnCallback) {
   EXPECT_FALSE(CanvasAlert::IsActive());  // the home has not heard the key
 }
 
+TEST_F(Menus, ATapOnADisabledRowNeitherChoosesNorCloses) {
+  const MenuEntries rows{std::make_shared<SelectMenuInfo>(SelectMenuInfo{.Title = "冬", .ButtonEnabled = false}),
+                         std::make_shared<SelectMenuInfo>(SelectMenuInfo{.Title = "春"})};
+  const auto menu = std::make_shared<SelectMenuViewController>(Layer(), "開催シーズン選択", rows);
+  std::vector<std::string> told;
+  menu->SelectMenuCellCallback = [&](int, const SelectMenuInfo& row) { told.push_back(row.Title); };
+  menu->CloseCallback = [&] { told.emplace_back("閉じる"); };
+  AppViewController::Present(menu);
+  Settle();
+  Tap("冬");
+  Tap("春");
+  EXPECT_EQ(told, std::vector<std::string>{"春"});
+  menu->Destroy();
+}
+
 TEST_F(Menus, OnlyOneRadioEntryIsChecked) {
   const MenuEntries entries{RadioButtonInfo("入手順", true), RadioButtonInfo("レベル順", true)};
   const auto menu = std::make_shared<RadioButtonMenuViewController>(Layer(), "並び順", entries);

@@ -109,7 +109,8 @@ float SkarvelPortalScrollView::AddTopRankings(DisplayObjectContainer& content, c
     panel->visible = i < count;
     if (!panel->visible) continue;
     const TopRankingModel& ranker = portal.TopRankings[i];
-    AsMovieClip(panel, "rank")->gotoAndStop(static_cast<int>(std::clamp<std::int64_t>(ranker.Ranking, 1, PANELS)));
+    const auto place = AsMovieClip(panel, "rank");
+    place->gotoAndStop(static_cast<int>(std::clamp<std::int64_t>(ranker.Ranking, 1, place->totalFrames())));
     AsMovieClip(panel, "base")->colorTransform = TapestryColorOf(ranker.Ranking);
     AsTextField(panel, "name_txt")->SetText(ranker.User.Username);
     const auto label = AsMovieClip(panel, "label");

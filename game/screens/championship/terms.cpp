@@ -102,7 +102,9 @@ class SkarvelTermViewController : public RebuiltViewController {
     ApplicationLock::Unlock();
     const TutorialClearMarkFlag& visited = TutorialFlagList::CLEARMARK_SKARVEL;
     if (visited.IsUnrecommend())
-      UserManager::Instance().ProgressTutorialStatus(visited.Id, visited.UNRECOMMEND_AND_BATTLE);
+      UserManager::Instance().ProgressTutorialStatus(
+          visited.Id, visited.UNRECOMMEND_AND_BATTLE, nullptr,
+          WhileAlive([this](const APIError& failure) { ShowAPIError(failure, false); }));
     AddViews();
   }
 

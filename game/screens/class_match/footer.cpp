@@ -28,7 +28,7 @@ GloryModeBattleStartFooter::GloryModeBattleStartFooter(std::function<void()> sta
   lock_ =
       AddDestroyableItem(std::make_shared<AppDisplayObjectContainer>(Untouchable(content_->GetMovieClip("lock_mc"))));
   content_->AddChild(lock_);
-  recommend_ = ChromeParts::Place(*content_, AddDestroyableItem(std::make_shared<RecommendRankLabel>()), 260, -5);
+  recommend_ = ChromeParts::Place(*content_, AddDestroyableItem(std::make_shared<RecommendRankLabel>()), 279, 14);
   Untouchable(recommend_);
   GloryModeBattleStartFooter::Layout();
 }
@@ -63,6 +63,9 @@ void GloryModeBattleStartFooter::Update(const ClassMatchTopModeUseCase& mode) {
   lock_->visible = isLocked;
   recommend_->Update(info.RecommendRule, true);
   recommend_->visible = mode.IsRecommendRankVisible();
+  content_->GetMovieClip("battlestart_mc")
+      ->GetMovieClip("title_mc")
+      ->gotoAndStop(recommend_->visible && recommend_->HasRank() ? 2 : 1);
   const bool isDark = !isBattleTerm || isLocked || recommend_->visible;
   startButton_->UpdateNormalColor(isDark ? startButton_->DisabledColor : UIButtonColor::DEFAULT_COLOR);
 }

@@ -51,6 +51,7 @@ class ClassMatchLeaderUsageInfoView : public RulePage {
                                 const ClassMatchTopActions& actions)
       : RulePage(symbol, rule, actions.battleInfo) {
     if (!rule.LeaderUsageRate) {
+      AsMovieClip(Asset(), "InfoButton")->visible = false;
       for (const char* place : {"Banner", "Leaders"})
         AddWords(*AsMovieClip(Asset(), place), "なし", ColorUtils::HexToColor(0xC5B593), 38, 40);
       return;
@@ -83,9 +84,9 @@ class ClassMatchLeaderUsageInfoView : public RulePage {
       return banner->Update(rule.RuleAsset, RULE_WIDTH, RULE_HEIGHT);
     }
     constexpr std::size_t SHORT = 10;
-    const bool isShort = Utf16Length(rule.RuleText) <= SHORT;
-    const bool hasLines = rule.RuleText.find('\n') != std::string::npos;
-    AddWords(*place, rule.RuleText, ColorUtils::HexToColor(0xFFF6E7), isShort ? 50 : 38, hasLines ? 16 : 40);
+    const auto breaks = static_cast<std::size_t>(std::ranges::count(rule.RuleText, '\n'));
+    const bool isShort = Utf16Length(rule.RuleText) - breaks <= SHORT;
+    AddWords(*place, rule.RuleText, ColorUtils::HexToColor(0xFFF6E7), isShort ? 50 : 38, breaks > 0 ? 16 : 40);
   }
 
   void AddLeader(int index, const ClassMatchLeaderUsageRate* usage, const ClassMatchTopActions& actions) {

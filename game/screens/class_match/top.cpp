@@ -83,8 +83,9 @@ class ClassMatchTopViewController : public RebuiltViewController {
     Task<> asking = RetrieveClassMatchInfo();
     co_await asking;
     Task<bool> telling = ResultMessagesController::PresentAt(*this, mode_->ClassMatchInfo.ResultMessageList);
-    if (const bool staysHere = co_await telling; !staysHere) co_return;
+    const bool staysHere = co_await telling;
     LearnStanding();
+    if (!staysHere) co_return;
     ApplicationLock::Unlock();
     GloryModeSetting::Update(APIClock::Now());
     AddViews();

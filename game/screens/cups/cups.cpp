@@ -42,6 +42,7 @@ std::shared_ptr<AppViewController> MakeCupRanking(DisplayObjectContainer& contai
 std::shared_ptr<AppViewController> MakeCampaignRanking(DisplayObjectContainer& container) {
   RankingLook look{NavigationBarStyle::PURPLE, NavigationBarTitleIcon::EVENT, ""};
   look.rowHeight = 270;
+  look.showsOwnPlace = true;
   return MakeTabbedRanking<CpRankingListModel, RankingCpCell>(
       container, look, [](const char* type) { return Endpoints::CpRankingAPI(CpRankingType::CP_GW, type); },
       [](RankingCpCell& cell, bool isSelf, const CpRankingModel& row) { cell.Update(isSelf, row); });
@@ -167,12 +168,14 @@ std::shared_ptr<AppViewController> MakeCupTerm(DisplayObjectContainer& container
 
 void AnnounceResult(const SeasonResultFlow<SeasonOf::CUP>& flow) {
   const CupResultModel result(flow.result);
-  if (result.CupTitleId == CupTitleId::UNKNOWN) return flow.done();
-  const auto build = [result](SeasonResultSheet& sheet) {
+  const bool hasTitle = result.CupTitleId != CupTitleId::UNKNOWN;
+  if (!hasTitle && result.Ranking < 1) return flow.done();
+  const auto build = [result, hasTitle](SeasonResultSheet& sheet) {
     sheet.SetArt(LinkageSWF::CUP, "CupResultDisplay");
     sheet.Part("title_mc", SheetEntrance::TITLE);
     sheet.Part("subTitle_mc", SheetEntrance::SUBTITLE);
     const auto title = sheet.Part("cupTitleDetail_mc", SheetEntrance::FIGURE);
+    title->visible = hasTitle;
     for (const char* part : {"icon_mc", "name_mc"})
       title->GetMovieClip(part)->gotoAndStop(static_cast<int>(result.CupTitleId));
     sheet.Number(NumberStyle::GOLD164, NumberText(result.Ranking) + "R", 0, 1133);

@@ -40,6 +40,10 @@ void RecommendRankLabel::Update(const ImmutableRecommendEntryRuleModel& rule, bo
   if (rank_->visible && blinkIfExists) BlinkAlpha(2, 0, 1);
 }
 
+bool RecommendRankLabel::HasRank() const {
+  return rank_->visible;
+}
+
 RecommendRankGuideLabel::RecommendRankGuideLabel(LabelSize size)
     : AppDisplayObjectContainer(Stopped(size == LabelSize::LARGE ? "RecommendLowerLabel" : "RecommendLowerLabel_S")) {
   const bool isLarge = size == LabelSize::LARGE;

@@ -15,6 +15,7 @@ class RecommendRankLabel : public BlinkView {
  public:
   RecommendRankLabel();
   void Update(const ImmutableRecommendEntryRuleModel& rule, bool blinkIfExists);
+  bool HasRank() const;  // or it shows nothing
 
  private:
   std::shared_ptr<BitmapFontDisplay> rank_;

@@ -96,6 +96,8 @@ float SelectMenuCell::GetHeightWithPicture(float pictureHeight) {
 
 SelectMenuCell::SelectMenuCell(int columns, PositiveCallback selected, PositiveCallback buttonSelected)
     : AbstractCell(std::move(selected)), columns_(columns), buttonSelected_(std::move(buttonSelected)) {
+  ground_ = AddChild(LinkageSWF::CreateRect(0));
+  ground_->SetWidth(GetWidth(columns));
   AddAsset(MenuSymbol("SelectButtonCell"));
   const auto base = PartOf(*Asset(), "base_mc");
   base->SetWidth(GetWidth(columns));
@@ -136,6 +138,8 @@ void SelectMenuCell::Show(const SelectMenuInfo& entry, Icons icons) {
   body_->colorTransform = (isMarked && entry.Checked) || iconCount > 0 ? HIGHLIGHT_COLOR : UIButtonColor::DEFAULT_COLOR;
   bottom_->y = body_->y + body_->height();
   button_->SetEnabled(entry.ButtonEnabled);
+  ground_->visible = !entry.ButtonEnabled;
+  ground_->SetHeight(bottom_->y + bottom_->height());
   colorTransform = icons.isDim ? Color{0.3f, 0.3f, 0.3f, 1} : UIButtonColor::DEFAULT_COLOR;
 }
 

@@ -78,6 +78,7 @@ class SelectMenuCell : public AbstractCell {
   int columns_;
   PositiveCallback buttonSelected_;
   std::shared_ptr<MovieClip> body_, bottom_;
+  std::shared_ptr<MovieClip> ground_;  // takes the taps of a disabled row, which would close the menu
   std::shared_ptr<TextField> title_, subTitle_;
   std::shared_ptr<UIButtonSwf> button_, iconButton_;
   std::vector<MenuIcon> parts_;  // of the entry that it shows

@@ -8,6 +8,7 @@
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/menus/details.h"
 #include "game/ui/widgets/buttons/tab_view.h"
+#include "game/ui/widgets/numbers/status_bars.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -27,6 +28,7 @@ Task<> TabbedRankingViewController::Enter() {
   co_await asking;
   ApplicationLock::Unlock();
   AddTabView(2);
+  if (look_.showsOwnPlace) AddStatusBar();
   AddRankingView();
 }
 
@@ -49,8 +51,9 @@ std::shared_ptr<MovieClip> TabbedRankingViewController::CreateRankingTabBase() c
 
 void TabbedRankingViewController::AddRankingView() {
   EndView(table_);
-  const Rectangle rect =
-      LayoutUtils::CalculateContentRect(tabs_->y + tabs_->TabHeight(), LayoutUtils::TAB_BAR_H, false, true);
+  if (statusBar_) statusBar_->SetRanking(OwnPlace());
+  const float top = statusBar_ ? statusBar_->y + statusBar_->BaseHeight() : tabs_->y + tabs_->TabHeight();
+  const Rectangle rect = LayoutUtils::CalculateContentRect(top, LayoutUtils::TAB_BAR_H, false, true);
   table_ = std::make_shared<SectionTableView>(rect, 30, 30, 30);
   table_->DelegateNumOfCellsInSection = [this](int) { return Count(); };
   table_->DelegateCellSize = [this](IndexPath) { return Vector2{966, look_.rowHeight}; };

@@ -32,6 +32,7 @@ struct RankingLook {
   std::string emptyText = "TextEmptyRanking";
   std::string note{};  // above the rows, if there are any
   float rowHeight = 231;
+  bool showsOwnPlace = false;  // below the tabs; the list has it as MyRanking
 };
 
 class TabbedRankingViewController : public AbstractRankingWithTabViewController {
@@ -41,6 +42,7 @@ class TabbedRankingViewController : public AbstractRankingWithTabViewController 
  protected:
   virtual Task<> Retrieve(const char* type) = 0;
   virtual int Count() const = 0;
+  virtual int OwnPlace() const { return -1; }
   virtual const UserModel& UserAt(int index) const = 0;
   virtual std::shared_ptr<AbstractCell> CellAt(SectionTableView& table, int index, bool isSelf,
                                                const AbstractCell::PositiveCallback& tapped) const = 0;
@@ -75,8 +77,10 @@ class TabbedRanking : public TabbedRankingViewController {
     Task<List> asking = request_(type).template SendAsync<List>();
     const List list = co_await asking;
     rows_ = list.Rankings;
+    if constexpr (requires { list.MyRanking; }) ownPlace_ = static_cast<int>(list.MyRanking);
   }
   int Count() const override { return static_cast<int>(rows_.size()); }
+  int OwnPlace() const override { return ownPlace_; }
   const UserModel& UserAt(int index) const override { return rows_.at(static_cast<std::size_t>(index)).User; }
   std::shared_ptr<AbstractCell> CellAt(SectionTableView& table, int index, bool isSelf,
                                        const AbstractCell::PositiveCallback& tapped) const override {
@@ -89,6 +93,7 @@ class TabbedRanking : public TabbedRankingViewController {
   Request request_;
   Update update_;
   std::vector<Row> rows_;
+  int ownPlace_ = -1;
 };
 
 template <class List, class Cell>

@@ -118,6 +118,7 @@ void BattleStartFooterView::ShowBattleCountBaloon(int battleCount, BattleSchedul
 void BattleStartFooterView::UpdateRecommendRank(const ImmutableRecommendEntryRuleModel& recommend) {
   if (!recommend_) recommend_ = ChromeParts::Place(*content_, std::make_shared<RecommendRankLabel>(), 339, -5);
   recommend_->Update(recommend, true);
+  AsMovieClip(AsMovieClip(start_, "base_mc"), "title_mc")->gotoAndStop(recommend_->HasRank() ? 2 : 1);
   ChangeDarkStartButton(recommend.HasRule(), true);
 }
 
