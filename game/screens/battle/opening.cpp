@@ -84,7 +84,7 @@ CanvasRawImage& OpenScreen() {
 }
 
 // As large as it can be.
-void Show(CanvasRawImage& image, std::shared_ptr<Texture> picture) {
+void ShowOpening(CanvasRawImage& image, std::shared_ptr<Texture> picture) {
   image.texture = std::move(picture);
   FitPicture(image, RectOf(*TheScreen().canvas).Size());
 }
@@ -121,7 +121,7 @@ Task<> Prepare(Opening opening) {
   const std::shared_ptr<AudioClip> sound = co_await listening;
   if (!picture) co_return;
   CanvasRawImage& image = OpenScreen();
-  Show(image, picture);
+  ShowOpening(image, picture);
   if (!sound) co_return;
   TheScreen().sound = &image.Object().AddComponent<AudioSource>();
   TheScreen().sound->SetClip(sound);
@@ -178,7 +178,7 @@ Steps PlayOpening() {
   }
   const Handle<VideoPlayer> film = TheScreen().film;
   if (!film) co_return;
-  Show(*film->Object().GetComponent<CanvasRawImage>(), film->Picture());
+  ShowOpening(*film->Object().GetComponent<CanvasRawImage>(), film->Picture());
   film->SetVolume(volume);
   film->Play();
 }
