@@ -89,8 +89,8 @@ void MovieDisplay::OnEnable() {
 
 void MovieDisplay::OnUpdate() {
   if (videoPath.empty() || !player) return;
-  const bool isReady = player->IsOpened() && player->MediaPath() == videoPath;
-  if (isReady && display && player->Picture()) {
+  const bool isReady = player->IsOpened() && player->MediaPath() == videoPath && player->Picture();
+  if (isReady && display) {
     display->texture = player->Picture();
     FitPicture(*display, RectOf(Object()).Size());
   }
