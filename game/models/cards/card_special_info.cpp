@@ -1,6 +1,7 @@
 #include "game/models/cards/card_special_info.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "game/models/cards/card_bank.h"
 
@@ -49,7 +50,7 @@ bool CardSpecialInfo::HasSkillAdjust() const {
 
 std::optional<std::string> CardSpecialInfo::GetValue(CardSpecialInfoType type) const {
   if (type != POINT_UP || !PointBonus) return std::nullopt;
-  return NumberText(PointBonus->Percentage());
+  return NumberText(std::round(PointBonus->Percentage() * 1e4) / 1e4);  // a rate of 0.3f is a little more
 }
 
 bool CardSpecialInfo::EqualsAllTypes(const CardSpecialInfo* other) const {

@@ -46,8 +46,8 @@ DeckRecipeModel::DeckRecipeModel(std::string deckRecipeId, const JsonNode& node)
 
 // What is left of the player's cards while a preview uses them up.
 struct DeckRecipePreviewService::Stock {
-  MetaCards owned;  // the best first
-  std::map<std::string, int> banked;
+  MetaCards owned;                                  // the best first
+  std::vector<std::pair<std::string, int>> banked;  // in the bank's order
 
   MetaCard TakeOwned(const std::vector<std::string>& cardIds) {
     const auto found = std::ranges::find_first_of(owned, cardIds, {}, &MetaCardModel::Id);
@@ -80,7 +80,7 @@ CardDeckModel DeckRecipePreviewService::CreatePreviewDeck(const CardDeckModel& s
                                                           const CardBankModel& bank,
                                                           const MetaCards& possessions) const {
   Stock stock{BestCopiesFirst(possessions), {}};
-  for (const CardBankCardModel& entry : bank.Cards()) stock.banked[entry.CardId] = entry.Count;
+  for (const CardBankCardModel& entry : bank.Cards()) stock.banked.emplace_back(entry.CardId, entry.Count);
 
   CardDeckModel deck(source.No, source.KindInfo());
   deck.SetDeckName(source.DeckName());

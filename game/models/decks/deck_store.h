@@ -1,7 +1,7 @@
 // Every deck of the player at one moment, with the card box that they are made of.
 //
-// The cards are shared by the box, the decks and older stores, and always have the cost, attack, HP and limit of copies
-// that the target kind's rule gives them. So a screen calls ChangeContext whenever it appears.
+// Its box and decks share their cards, which no other store has. These always have the cost, attack, HP and limit of
+// copies that the target kind's rule gives them. So a screen calls ChangeContext whenever it appears.
 #pragma once
 
 #include <map>

@@ -44,7 +44,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
   void AddViews() override {
     status_ = std::make_shared<SwitchCardStatusView>([this] { Run(Complete(), OnFailure::STAY); });
     status_->HideDeckStatus(true);
-    AddToBottomCenter(status_, status_->Height(), 0);
+    AddToBottomCenter(status_, status_->Height(), 10);
     OwnCardListViewController::AddViews();
     UpdateStatus();
   }
@@ -142,8 +142,8 @@ class HelperCardListViewController : public RebuiltViewController {
     };
     const auto update = [](HelperCardCell& cell) { cell.Update(TribeOf(cell), HelperOf(TribeOf(cell))); };
     list_ = View().AddChild(std::make_shared<ListView<HelperCardCell>>(nullptr, create, update));
-    list_->UpdateTableRect(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, 24, 30, 30, 0);
-    list_->AddScrollViewChild(LinkageSWF::CreateMovieClip(LinkageSWF::DECK, "HelperSelectText"), 20, 40);
+    list_->UpdateTableRect(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, 0, 30, 30, 0);
+    list_->AddScrollViewChild(LinkageSWF::CreateMovieClip(LinkageSWF::DECK, "HelperSelectText"), 40, 40);
     list_->UpdateCellCount(TRIBE_ORDER.size());
   }
 

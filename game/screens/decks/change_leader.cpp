@@ -72,8 +72,8 @@ class DeckChangeLeaderViewController : public AppViewController {
 
   void PresentDetail(const MetaCard& card) {
     DeckSteps::PresentDetail(*this, {card, list_->Info(), context_.battleArea, context_.store, TargetDeck().get()},
-                             [this](const PosessionCardDetailCloseParams& result) {
-                               if (deckView_) result.IsSaled ? Pop() : UpdateDeck();
+                             [this, uqId = card->UqId](const auto&) {
+                               if (deckView_) TargetDeck()->Contains(uqId) ? UpdateDeck() : Pop();
                              });
   }
 

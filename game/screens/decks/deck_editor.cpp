@@ -229,8 +229,8 @@ void DeckEditor::ShowDisableReasonAlert(CardDisableReason reason, const MetaCard
 }
 
 void DeckEditor::PresentCardDetail(const MetaCard& card) {
-  const auto closed = [this, card](const PosessionCardDetailCloseParams& result) {
-    if (result.IsSaled) {
+  const auto closed = [this, card](const auto&) {
+    if (!LatestCardByUqId(card->UqId)) {  // sold, perhaps without an answer
       RemoveCard(card->UqId);
       OnCardSold(*card);
     }

@@ -24,7 +24,8 @@ DeckListViewController::DeckListViewController(DisplayObjectContainer& container
     : PageViewController(container, 1, 1, game::Content::DECK_FORMATION, "デッキ編成",
                          {.PreferredNavigationBarStyle = DeckDefinition::NavigationStyle(kind),
                           .PreferredNavigationBarTitleIcon = DeckDefinition::NavigationTitleIcon(kind)}),
-      kind_(kind) {}
+      kind_(kind),
+      firstKind_(kind) {}
 
 // --- Life
 
@@ -46,7 +47,7 @@ Task<> DeckListViewController::RefreshDeckStore() {
   if (store_ && !store_->IsDirty()) co_return;
   RemoveChildren();  // they show what may be gone
   store_ = nullptr;
-  const DeckStoreRequestContext context(kind_, true, TargetPvPReadyType());
+  const DeckStoreRequestContext context(firstKind_, true, TargetPvPReadyType());
   Task<std::shared_ptr<DeckStore>> refreshing = UserManager::Instance().RefreshDeckStoreAsync(context);
   const std::shared_ptr<DeckStore> store = co_await refreshing;
   if (store->GetDeckListModel(DeckKind::NORMAL)->DeckCount() == 0)  // every player has some

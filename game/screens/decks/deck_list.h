@@ -79,6 +79,7 @@ class DeckListViewController : public PageViewController {
 
   void Act(Task<> action);
   Task<> ShowOutcome(Task<> action);
+  void FollowDecks();
   void SelectCard(const MetaCardModel& shown, bool isLongTouch);
   void PushCardBoxMultiple();
   void PushChangeLeader();
@@ -100,6 +101,7 @@ class DeckListViewController : public PageViewController {
   const std::function<void()> showRulePage_ = [this] { ShowRulePage(); };
 
   DeckKind kind_;
+  const DeckKind firstKind_;  // it decides on the season's rule, so every load asks with it
   bool showsDecksOfGroup_ = false, isInitialDisplay_ = true;
   std::map<DeckKind, int> pageHistory_;
   std::shared_ptr<DeckStore> store_;

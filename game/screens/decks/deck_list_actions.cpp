@@ -15,14 +15,15 @@ void DeckListViewController::Act(Task<> action) {
   Run(ShowOutcome(std::move(action)), OnFailure::STAY);
 }
 
-// Where an answer was lost, only the server knows what has become of the decks.
 Task<> DeckListViewController::ShowOutcome(Task<> action) {
   Task<std::optional<APIError>> acting = DeckSteps::TellingErrors(std::move(action));
   co_await acting;
-  if (!IsAppeared()) co_return;
-  if (!store_->IsDirty()) co_return ChangeDeck();
-  Task<> reloading = Enter();
-  co_await reloading;
+  if (IsAppeared()) FollowDecks();
+}
+
+// Where an answer was lost, only the server knows what has become of the decks.
+void DeckListViewController::FollowDecks() {
+  store_->IsDirty() ? Run(Enter(), OnFailure::STAY) : ChangeDeck();
 }
 
 // --- Other screens
@@ -35,7 +36,7 @@ void DeckListViewController::SelectCard(const MetaCardModel& shown, bool isLongT
     if (isEditable) Push(MakeSingleCardPicker(Container(), ChildContext(), *deck, card->UqId));
   } else if (isEditable) {
     DeckSteps::PresentDetail(*this, {card, deck->KindInfo(), TargetBattleArea(), store_, deck.get()},
-                             [this](const auto&) { ChangeDeck(); });
+                             [this](const auto&) { FollowDecks(); });
   } else {
     CardDetailFactory::PresentOther(card, std::nullopt, nullptr);
   }

@@ -14,16 +14,15 @@ Task<CardBankResultModel> ChangeBank(const APIRequest& request) {
   return SendPaying(request, [](const JsonNode& data) { return CardBankResultModel{{data, CurrentRewardReader()}}; });
 }
 
-// The last store's cards pass on with their plain values. If the new one cannot be built, they get their kind's back.
-std::shared_ptr<DeckStore> BuildOver(DeckStore& last, const DeckStoreContext& context, int royalGroupNo,
-                                     const JsonNode& data) {
-  last.RestorePlainValues();
-  try {
-    return std::make_shared<DeckStore>(context, royalGroupNo, last.CardBox(), data);
-  } catch (...) {
-    last.ChangeContext(last.TargetDeckKind(), true);
-    throw;
-  }
+// Each store has cards of its own, for a screen may still show the last one, with the values of another kind of deck.
+// Skills never change.
+CardBoxModel PlainCopyOfBox(DeckStore& store) {
+  store.RestorePlainValues();
+  MetaCards copies;
+  copies.reserve(store.CardBox().Cards().size());
+  for (const MetaCard& card : store.CardBox().Cards()) copies.push_back(std::make_shared<MetaCardModel>(*card));
+  store.ChangeContext(store.TargetDeckKind(), true);
+  return CardBoxModel(copies);
 }
 
 }  // namespace
@@ -102,7 +101,7 @@ Task<std::shared_ptr<DeckStore>> DeckRetrieveService::Retrieve(DeckStoreRequestC
     try {
       if (fetched) co_return std::make_shared<DeckStore>(context.StoreContext, royalGroupNo, std::move(*fetched), data);
       const std::shared_ptr<DeckStore> last = UserManager::Instance().LastDeckStore();
-      if (last) co_return BuildOver(*last, context.StoreContext, royalGroupNo, data);
+      if (last) co_return std::make_shared<DeckStore>(context.StoreContext, royalGroupNo, PlainCopyOfBox(*last), data);
     } catch (const std::exception& error) {
       // A slot is never skipped: the next save of its deck would drop the card.
       const bool mayBeStale = !needsBox && dynamic_cast<const MissingDeckCardError*>(&error);

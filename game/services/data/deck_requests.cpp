@@ -11,8 +11,10 @@ namespace {
 // `store` may be null.
 Task<> SendDeckChange(const APIRequest& request, std::shared_ptr<DeckStore> store, APISuccess apply) {
   const CompletionSource<> source;
-  const auto succeed = [source, apply = std::move(apply)](const JsonNode& data) {
+  const auto succeed = [source, store, apply = std::move(apply)](const JsonNode& data) {
     apply(data);
+    const std::shared_ptr<DeckStore>& newest = UserManager::Instance().LastDeckStore();
+    if (store && newest && newest != store) newest->SetIsDirty();  // a screen still shows an older one
     source.SetResult();
   };
   request.Send(succeed, [store, fail = APIRequest::FailureOf(source.GetTask().Operation())](const APIError& error) {

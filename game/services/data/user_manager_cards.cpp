@@ -1,5 +1,6 @@
 // Keeps the summary, the bank, the store of decks, the helpers and the favourites in step.
 #include "engine/run/container.h"
+#include "engine/run/loop_state.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/growth_results.h"
@@ -17,6 +18,25 @@ namespace game {
 namespace {
 
 using Store = std::shared_ptr<DeckStore>;
+
+// The last store, and those before it that a screen still holds: they hear which cards have gone or are marked.
+struct DeckStores {
+  std::vector<std::weak_ptr<DeckStore>> known;
+
+  std::vector<Store> Held() {
+    std::erase_if(known, [](const auto& store) { return store.expired(); });
+    std::vector<Store> held;
+    for (const auto& store : known) held.push_back(store.lock());
+    return held;
+  }
+};
+
+MetaCards OwnCopiesOf(const std::string& uqId) {
+  MetaCards copies;
+  for (const Store& store : LoopState<DeckStores>().Held())
+    if (MetaCard own = store->CardBox().Item(uqId)) copies.push_back(std::move(own));
+  return copies;
+}
 
 Task<> Deliver(Task<Store> refresh, std::function<void(Store)> success, UserManager::Failure failure) {
   Store store;
@@ -87,7 +107,15 @@ Task<> UserManager::RetrievePossessions() {
 }
 
 void UserManager::SetDeckStore(Store store) {
-  if (lastDeckStore_) lastDeckStore_->SetIsDirty();  // it hears of no further changes
+  if (lastDeckStore_) lastDeckStore_->SetIsDirty();  // it hears of no new cards and decks
+  if (store) {
+    for (const Store& older : LoopState<DeckStores>().Held()) {
+      std::vector<std::string> gone = UqIdsOf(older->CardBox().Cards());
+      std::erase_if(gone, [&](const std::string& uqId) { return store->CardBox().CardExists(uqId); });
+      older->RemoveCardByUqIds(gone);
+    }
+    LoopState<DeckStores>().known.push_back(store);
+  }
   lastDeckStore_ = std::move(store);
 }
 
@@ -110,7 +138,7 @@ void UserManager::AddToSummary(const MetaCards& cards) {
 void UserManager::RemoveCards(const MetaCards& cards) {
   const std::vector<std::string> uqIds = UqIdsOf(cards);
   RemoveFromSummary(cards);  // first, for `cards` may be the store's own list
-  if (lastDeckStore_) lastDeckStore_->RemoveCardByUqIds(uqIds);
+  for (const Store& store : LoopState<DeckStores>().Held()) store->RemoveCardByUqIds(uqIds);
   RemoveFromHelpers(uqIds);
 }
 
@@ -156,8 +184,7 @@ void UserManager::UpdateUserCard(const MetaCard& card) {
 }
 
 void UserManager::UpdateCardProtected(const MetaCard& card) {
-  if (const MetaCard own = lastDeckStore_ ? lastDeckStore_->CardBox().Item(card->UqId) : nullptr)
-    own->IsProtect = card->IsProtect;
+  for (const MetaCard& own : OwnCopiesOf(card->UqId)) own->IsProtect = card->IsProtect;
   // Nothing else of it, for it may have the corrected values of a kind of decks.
   MetaCards copies = user_.Favorite.ToList();
   copies.push_back(user_.Helper->Item(card->Tribe));
@@ -171,8 +198,7 @@ void UserManager::UpdateCardProtected(const MetaCard& card) {
 }
 
 void UserManager::ReadCard(const MetaCardModel& card) {
-  if (const MetaCard own = lastDeckStore_ ? lastDeckStore_->CardBox().Item(card.UqId) : nullptr)
-    own->IsNew = card.IsNew;
+  for (const MetaCard& own : OwnCopiesOf(card.UqId)) own->IsNew = card.IsNew;
 }
 
 void UserManager::ChangeHelper(const MetaCard& card) {

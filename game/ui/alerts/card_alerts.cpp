@@ -117,7 +117,7 @@ Alert& CreateCardBankDepositEmpty(const CanvasAlert::Callback& callback) {
 }
 
 Alert& CreateCardBankDepositConfirm(const CanvasAlert::Callback& callback) {
-  return Ask("預入確認", "本当に駒バンクに預けていいですか？", callback, "預ける", "やめる");
+  return Ask("預入確認", "本当に駒バンクに預けていいです\rか？", callback, "預ける", "やめる");
 }
 
 Alert& CreateCardBankDepositStartWarningConfirm(const std::vector<std::string>& warningList,

@@ -81,9 +81,9 @@ class CharacterVoiceCell : public AbstractCell {
  public:
   explicit CharacterVoiceCell(PositiveCallback playPauseCallback) : AbstractCell(std::move(playPauseCallback)) {
     AddAsset(DetailSymbol("CharacterVoiceCell"));
-    title_ = AddAt(*Asset(), InkOnPaper("", 35, 1.2f, 720), 120, 20);
+    title_ = AddAt(*Asset(), InkOnPaper("", 35, 1.2f, 720), 120, 15);
     AddDestroyableItem(MakeButton<UIShiftDownButtonSwf>(*Asset(), [this] { SelectPositive(); }));
-    AddAt(*this, LinkageSWF::CreateRect(840, 4, ColorUtils::HexToColor(0xC1AA96)), 0, 96);
+    AddAt(*this, LinkageSWF::CreateRect(840, 4, ColorUtils::HexToColor(0xC1AA96)), 0, 86);
   }
   void Update(const std::string& title, bool isPlaying) {
     title_->SetText(title);
@@ -156,6 +156,7 @@ void CardDetailViewFooterContentPanel::Open(Page page, std::shared_ptr<AppDispla
   Hide();
   shownPage_ = page;
   page_ = Asset()->AddChild(std::move(view));
+  Asset()->AddChild(PartOf(*Asset(), "close_btn"));  // on top, whatever the page covers
   Rise();
 }
 
@@ -172,8 +173,12 @@ void CardDetailViewFooterContentPanel::Destroy() {
 }
 
 void CardDetailViewFooterContentPanel::ShowFloaverText(const std::string& text) {
-  const auto page = std::make_shared<AppDisplayObjectContainer>();
-  AddAt(*page, InkOnPaper(text, 40, 1.5f, 850), 78, 78);
+  const auto page = TableOnPaper({50, 34, 920, 580}, 0, 28);  // a long story scrolls
+  page->DelegateNumOfCellsInSection = [](int) { return 0; };
+  const auto story = InkOnPaper(text, 40, 1.5f, 850);
+  story->x = page->PaddingLeft();
+  page->AddItemToTop(story, 44, 20);
+  page->UpdateVisibleCells();
   Open(Page::FLAVOR_TEXT, page);
 }
 

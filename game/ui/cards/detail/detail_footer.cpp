@@ -69,7 +69,7 @@ CardDetailViewFooter::CardDetailViewFooter(std::shared_ptr<MovieClip> clip)
 }
 
 void CardDetailViewFooter::AddFigures() {
-  thumbnail_ = AddAt(*plate_, CardThumbnailSwf::Create(nullptr, false, false), 48, 20);
+  thumbnail_ = AddAt(*plate_, CardThumbnailSwf::Create(nullptr, false, false), 48, 0);
   Scale(*thumbnail_, 1.04f);
   thumbnail_->SetStatusHidden(true);
   thumbnail_->Lock(true);

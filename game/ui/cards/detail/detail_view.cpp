@@ -91,9 +91,9 @@ void CardDetailViewHeader::ShowMarks(const MetaCardModel& card) {
 void CardDetailViewHeader::UpdateRightIconPosition() {
   const auto mark = [this](const char* name) { return PartOf(*Asset(), name); };
   LayoutUtils::LayoutVertical({mark("rarity_mc")}, {{mark("evolutionState_mc"), 5, 5},
-                                                    {mark("evolveLabel_mc"), 1, 1},
-                                                    {mark("combatLabel_mc"), 1, 1},
-                                                    {mark("hyperLabel_mc"), 1, 1},
+                                                    {mark("evolveLabel_mc"), 1, -4},
+                                                    {mark("combatLabel_mc"), -4, 1},
+                                                    {mark("hyperLabel_mc"), -4, 1},
                                                     {column_, 20, 0}});
   const auto button = [this](const char* name) {
     return LayoutUtils::VerticalLayoutInfo{PartOf(*column_, name), 20, 5};
@@ -106,7 +106,9 @@ void CardDetailViewHeader::ShowTitle(const MetaCardModel& card) {
   const bool hasReading = !NoFuriganaCardIds::IsNoFurigana(card.Id);
   name_->SetText(card.Name_JP, card.Id);
   name_->y = hasReading ? 63 : 48;
+  kanaName_->scaleX = 1;
   kanaName_->SetText(hasReading ? KatakanaToHiragana(card.KanaName) : "");
+  EngineTTFBitmapTextFieldExtensions::FitToWidth(*kanaName_, kDetailNameWidth);
   number_->SetString("No." + NumberText(card.ReferenceNo));
   number_->y = hasReading ? 75 : 60;
   number_->visible = !card.IsTavelabRental();

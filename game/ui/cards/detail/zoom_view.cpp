@@ -47,6 +47,7 @@ Task<Handle<CardDetailZoomView>> CardDetailZoomView::Load() {
 void CardDetailZoomView::Unload() {
   if (CardDetailZoomView* view = LoadedZoomView()) {
     view->Hide();
+    ReleaseMaterial(std::exchange(view->picture_, nullptr));  // also one that is still loading
     GameScenes().Unload(kZoomScene);
   }
 }

@@ -13,6 +13,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/card_caches.h"
 #include "game/services/data/card_requests.h"
+#include "game/services/data/deck_requests.h"
 #include "game/services/data/local_notifications.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/static_data.h"
@@ -219,6 +220,40 @@ TEST_F(User, FetchesTheBoxOnceAndAgainWhenADeckNamesAStranger) {
   EXPECT_EQ(failures, 1);
   EXPECT_EQ(Users().LastDeckStore(), third);
   EXPECT_EQ(third->CardBox().Item("p2")->Cost, 4);
+}
+
+TEST_F(User, LeavesAnOlderStoreItsValuesAndTellsItWhatHasGone) {
+  const auto box = [](const std::string& cards) { return R"({"card_box":{"card":[)" + cards + "]}}"; };
+  Answer("/cardbox/list", box(CardText("p1") + "," + CardText("p2") + "," + CardText("p3")));
+  Answer("/deck/list", DecksWith("p1"));  // which makes the card cheaper
+  Answer("/deck/list", R"({"deck":{"list":[{"deck_no":1,"deck_card":[{"ownership":"own","card_uqid":"p2"}]}]}})");
+  const auto refresh = [&] {
+    Users().RefreshDeckStore(DeckStoreRequestContext::CardBox(), nullptr, nullptr);
+    AskedWithin(5);
+    return Users().LastDeckStore();
+  };
+  const auto older = refresh();
+  const auto newest = refresh();
+  EXPECT_EQ(older->CardBox().Item("p1")->Cost, 4);
+  EXPECT_EQ(newest->CardBox().Item("p1")->Cost, 5);
+
+  Answer("/deck/changename", "{}");
+  Forget(DeckRequests::ChangeDeckName(older, *older->TargetDeckList()->DeckByNo(1), "x"));
+  AskedWithin(1);
+  EXPECT_TRUE(newest->IsDirty());
+
+  Users().RemoveCards({newest->CardBox().Item("p1")});
+  EXPECT_FALSE(older->CardBox().CardExists("p1") || older->ContainsCardInDeck("p1"));
+
+  Users().DoubtPossessions();  // another was sold, and the answer lost
+  answers.clear();
+  Answer("/member/getuserdata", R"({"user_id":"77","user_uqid":"1"})");
+  Answer("/cardbox/summary", R"({"card":[{"card_id":"c01","card_uqid":"p3"}]})");
+  Answer("/cardbank/list", "{}");
+  Answer("/cardbox/list", box(CardText("p3")));
+  Answer("/deck/list", DecksWith("p3"));
+  refresh();
+  EXPECT_EQ(UqIdsOf(older->CardBox().Cards()), Ids{"p3"});
 }
 
 TEST_F(User, AnnouncesTheCardsOfItsFileForADay) {
