@@ -35,6 +35,7 @@ const char* const SCRIPT_HELP =
     R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
   tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
   tap cell 3 2        of the board; also: tap hand 0, tap card c34, tap at X Y
+  press ...           as tap, but something must come of it at once, and no hand may lie on its words
   hold ...            as tap, for a second
   drag X Y X Y
   wheel X Y LINES     upwards
@@ -42,6 +43,7 @@ const char* const SCRIPT_HELP =
   erase               the last letter of the field that was tapped
   page "TEXT"         the open web page says that to the program
   back                the back key
+  leave               the same, and it must lead back: to nothing new, and not nowhere
   wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
   turns N             plays so many turns of a battle
   play "TEXT"         plays the battle until that is seen
@@ -179,11 +181,43 @@ std::string BattleAtRest(Player& player) {
   return DescribeBattle();
 }
 
+// Without the marks that blink.
+std::string Seen() {
+  return Replace(Sight().Describe(), " \"NEW\"", "");
+}
+
 std::string LookAsAsked(Line& line) {
   if (line.IsOver()) return BattleAtRest(line.player);
   if (line.Word() != "screen") throw Failure("One remembers a battle or a screen.");
   line.player.Pass(90);
-  return Replace(Sight().Describe(), " \"NEW\"", "");  // those marks blink
+  return Seen();
+}
+
+void Press(Line& line) {
+  constexpr int SECONDS = 2;
+  const Vector2 place = Target(line);
+  const std::vector<std::string> covered = Sight().CoveredWords(place);
+  if (!covered.empty()) throw Failure("A hand lies on \"" + covered.front() + "\".");
+  const std::string before = Seen();
+  line.player.Touch(place);
+  line.player.Await(
+      "that tap to do something", [&] { return game::ApplicationLock::IsLocked() || Seen() != before; }, SECONDS);
+}
+
+void Leave(Line& line) {
+  constexpr int SECONDS = 3;
+  line.player.Pass(60);
+  line.player.Await("the lock to go", [] { return !game::ApplicationLock::IsLocked(); });
+  const std::map<std::string, int> opened = line.player.ScreensOpened();
+  const std::string before = Seen();
+  line.player.Key("Escape");
+  line.player.Await(
+      "the back key to lead back", [&] { return game::ApplicationLock::IsLocked() || Seen() != before; }, SECONDS);
+  line.player.Pass(60);
+  for (const auto& [screen, times] : line.player.ScreensOpened()) {
+    if (const auto known = opened.find(screen); times > 0 && (known == opened.end() || known->second == 0))
+      throw Failure("The back key has opened " + screen + ".");
+  }
 }
 
 void Remember(Line& line) {
@@ -301,6 +335,7 @@ void Page(Line& line) {
 
 const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"tap", [](Line& line) { line.player.Touch(Target(line)); }},
+    {"press", Press},
     {"hold", [](Line& line) { line.player.Touch(Target(line), 30); }},
     {"drag", Drag},
     {"wheel", Wheel},
@@ -308,6 +343,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"erase", [](Line& line) { line.player.Key("Backspace"); }},
     {"page", Page},
     {"back", [](Line& line) { line.player.Key("Escape"); }},
+    {"leave", Leave},
     {"forget", [](Line& line) { game::AssetBundleCacheManager::RemoveVersion(line.Word()); }},
     {"wait", Wait},
     {"turns", Turns},

@@ -178,6 +178,21 @@ class Layers {
   std::vector<Layer> layers_;
 };
 
+// The vector screens and the canvases have a pointing hand each.
+void GatherHands(const DisplayObject& object, std::vector<Rectangle>& hands) {
+  if (!object.visible) return;
+  if (object.name == "hand_mc") hands.push_back(object.GetBounds(object.stage()));
+  if (const auto* container = dynamic_cast<const DisplayObjectContainer*>(&object)) {
+    for (const auto& child : container->Children()) GatherHands(*child, hands);
+  }
+}
+void GatherHands(SceneObject& object, const Camera& camera, std::vector<Rectangle>& hands) {
+  if (!object.ActiveSelf()) return;
+  if (object.name == "TopHand" || object.name == "BottomHand")
+    hands.push_back(object.GetComponent<CanvasRect>()->ScreenArea(camera));
+  for (SceneObject* child : object.Children()) GatherHands(*child, camera, hands);
+}
+
 }  // namespace
 
 Vector2 MiddleOf(const Rectangle& area) {
@@ -223,6 +238,29 @@ std::vector<Vector2> Sight::Find(const std::string& words) const {
   if (places.empty()) addTexts(false);
   std::ranges::sort(places, {}, [](Vector2 place) { return std::pair(place.y, place.x); });
   return places;
+}
+
+std::vector<std::string> Sight::CoveredWords(Vector2 place) const {
+  constexpr float LEGIBLE = 0.15f;  // so much of a text may be covered
+  std::vector<Rectangle> hands;
+  for (Camera* camera : Camera::All()) {
+    if (auto* owner = camera->Object().GetComponent<StageCamera>()) GatherHands(*owner->stage, hands);
+    for (Renderer* renderer : RenderersSeenBy(*camera)) {
+      if (auto* canvas = dynamic_cast<Canvas*>(renderer)) GatherHands(canvas->Object(), *camera, hands);
+    }
+  }
+  const Layers layers;
+  const void* control = layers.ControlAt(place);
+  std::vector<std::string> covered;
+  for (const Text& text : Texts()) {
+    if (layers.ControlAt(MiddleOf(text.area)) != control) continue;
+    const auto hides = [&text](const Rectangle& hand) {
+      const Rectangle hidden = Intersection(text.area, hand);
+      return !hidden.IsEmpty() && hidden.width * hidden.height > LEGIBLE * text.area.width * text.area.height;
+    };
+    if (std::ranges::any_of(hands, hides)) covered.push_back(text.words);
+  }
+  return covered;
 }
 
 std::string Sight::Describe() const {

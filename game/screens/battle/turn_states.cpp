@@ -80,15 +80,20 @@ class SideTurnState : public BattleState {
   RegistryFacade& Registries() const { return Game().Model().Registries; }
 
   void EnableMenu(std::function<void()> open, std::function<void()> close) {
-    backKey_ = HardKeyInputService::RegisterBackEvent([] {
-      if (!CanvasAlert::IsActive() && BattleMenuView::IsShow()) BattleMenuView::Instance()->Close(true);
-    });
-    menuButton_ = EnemyUIView::Instance()->EnableMenu([this, open, close] {
+    const auto show = [this, open = std::move(open), close = std::move(close)] {
       const auto quit = [this] { ChangeState(State::GIVEUP); };
       BattleMenuView::Instance()->Show(main_.Online() ? std::function<void()>() : quit, close);
       CharaDetailPresentation::Hide();
       GamePiece::SetIsInteraction(false);
       open();
+    };
+    menuButton_ = EnemyUIView::Instance()->EnableMenu(show);
+    backKey_ = HardKeyInputService::RegisterBackEvent([this, show] {
+      if (CanvasAlert::IsActive()) return;
+      if (BattleMenuView::IsShow())
+        BattleMenuView::Instance()->Close(true);
+      else if (menuButton_)
+        show();
     });
   }
 

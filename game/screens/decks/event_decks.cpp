@@ -53,6 +53,8 @@ class EventDeckListViewController : public DeckListViewController {
     DeckListViewController::Destroy();
   }
 
+  bool BackableByAndroidBackButton() const override { return true; }  // the lesson on decks is not given here
+
  private:
   void ChooseLook() {
     namespace Ready = PvPReadyDefinitionExtentions;

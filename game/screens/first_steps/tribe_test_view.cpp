@@ -6,15 +6,22 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/ui_container.h"
+#include "game/definitions/app/common_definition.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/lists/canvas_paging.h"
+#include "game/ui/widgets/texts/text_colors.h"
 
 namespace game {
 namespace {
 
-enum PagePart { PORTRAIT, RECOMMENDED, NAME, DESCRIPTION };
+enum PagePart { PORTRAIT, RECOMMENDED, NAME, DESCRIPTION, TRIBE };
+
+void ShowTribe(CanvasText& text, Tribe tribe) {
+  text.text = CommonDefinition::GetName(tribe);
+  text.color = ColorUtils::HexToColor(tribe == Tribe::GOD ? 0xF3D271 : tribe == Tribe::DEMON ? 0xC79AF0 : 0xF08A6A);
+}
 
 // The figure of a card, as soon as it has arrived.
 class Portrait : public Component {
@@ -34,7 +41,10 @@ class Portrait : public Component {
     const auto load = AssetBundleUtils::LoadChara(cardId_, "512", true);
     co_yield load;
     const auto texture = load->GetAsset<Texture>();
-    if (!texture) co_return;
+    if (!texture) {
+      cardId_.clear();  // the next look asks again
+      co_return;
+    }
     auto sprite = std::make_shared<SpriteImage>();
     sprite->texture = texture;
     auto& image = Object().GetOrAddComponent<CanvasImage>();
@@ -66,6 +76,7 @@ void TribeTestView::Initialize(Taps taps) {
     item.GetObject(RECOMMENDED)->SetActive(recommended_ == index);
     item.GetObject<CanvasText>(NAME)->text = result.Name;
     item.GetObject<CanvasText>(DESCRIPTION)->text = result.Description;
+    ShowTribe(*item.GetObject<CanvasText>(TRIBE), result.Tribe);
   });
   Pages(Object()).Setup();
   Pages(Object()).onTargetChanged = [this](int page) { OnSelected(IndexOfPage(page)); };
@@ -129,6 +140,14 @@ Task<bool> TribeTestView::Ask(TribeTestModel& model) {
     const int answer = co_await answering;
     if (answer == SKIP) co_return false;
     model.Answer(answer == YES);
+    if (model.Ended()) break;
+    SetTouchable(false);  // the second half of a double tap is no answer to the next question
+    SceneObject& question = NodeAt(Object(), "Quiz/Card/Question");
+    question.SetActive(false);
+    Task<> leaving = Delay(0.2f);
+    co_await leaving;
+    question.SetActive(true);
+    SetTouchable(true);
   }
   co_return true;
 }
@@ -136,6 +155,7 @@ Task<bool> TribeTestView::Ask(TribeTestModel& model) {
 Task<> TribeTestView::ShowResult(const TribeTestResult& result) {
   NodeAt<CanvasText>(Object(), "Answer/Type").text = result.Title;
   NodeAt<CanvasText>(Object(), "Answer/Name").text = result.Name;
+  ShowTribe(NodeAt<CanvasText>(Object(), "Answer/Tribe"), result.Tribe);
   NodeAt<CanvasText>(Object(), "Answer/Desc").text = result.Description;
   NodeAt<Portrait>(Object(), "Answer/Portrait").Show(result.CardId);
   GoTo(ANSWER);
@@ -150,6 +170,7 @@ void TribeTestView::ShowChoice(int index, std::optional<int> recommended) {
   Pages(Object()).SetTargetIndex(index);
   MarkRecommended();
   GoTo(CHOICE);
+  if (!recommended) AudioUtils::PlayDiagnosisVoice(TribeTestModel::Results()[index].Id, true);
 }
 
 void TribeTestView::OnSelected(int index) {

@@ -288,15 +288,16 @@ class GachaDrawViewController : public AppViewController {
     constexpr const char* TITLE = "引き直し確認";
     Task<int> asking = AnswerTo(
         Alert::Create(TITLE, "このガチャは何度でも引き直すことができます。\n確定しますか？", "確定する", "引き直す"));
-    const bool wantsIt = co_await asking == AlertIndex::POSITIVE;
-    if (!wantsIt) {
+    const int wish = co_await asking;
+    if (wish == AlertIndex::CLOSE) co_return std::nullopt;  // the back key leads back to the card
+    if (wish != AlertIndex::POSITIVE) {
       Task<int> confirming =
           AnswerTo(Alert::Create(TITLE, "引き直しを実行します。\nよろしいですか？", "は い", "いいえ"));
       const int answer = co_await confirming;
       co_return answer == AlertIndex::POSITIVE ? std::optional(false) : std::nullopt;
     }
-    Task<Handle<Alert>> opening =
-        CardConfirmAlert::CreateAsync(TITLE, "で確定してよろしいですか？", item->Card, "は い", "いいえ", nullptr);
+    Task<Handle<Alert>> opening = CardConfirmAlert::CreateAsync(
+        TITLE, item->Card->Name_JP + "で確定してよろしいですか？", item->Card, "は い", "いいえ", nullptr);
     const Handle<Alert> alert = co_await opening;
     Task<int> confirming = alert->WaitUntilSelected();
     const int answer = co_await confirming;

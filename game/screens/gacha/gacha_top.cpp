@@ -103,26 +103,31 @@ class GachaTopViewController : public AppViewController {
     }
   }
 
-  // A new player is told of it once; then he can tap nothing but its two buttons.
+  // A new player is told of it once, unless he draws at once; then he can tap nothing but its two buttons.
   Task<> LeadToStartGacha(Gacha first) {
+    enum Wish { DRAW, READ };
     const auto part = [this](std::string_view path) {
       return plates_->FirstPlatePart(path, CameraHelper::Canvas_Camera_9());
     };
     const auto plate = part(""), detail = part("Head/DetailButton"), draw = part("Buttons/Row/Button1");
     if (!plate || !detail || !draw) co_return;
-    const std::vector<Rectangle> plates{*plate}, details{*detail}, buttons{*draw, *detail};
+    const std::vector<Rectangle> plates{*plate, *draw, *detail}, details{*detail, *detail}, buttons{*draw, *detail};
+    std::optional<int> wish;
     if (!std::exchange(isLed_, true)) {
       Task<int> introducing = ShowTutorial(TutorialStep::Gacha, plates);
-      co_await introducing;
-      Task<int> explaining = ShowTutorial(TutorialStep::GachaDetailButton, details);
-      co_await explaining;
+      if (const int tapped = co_await introducing; tapped > 0) wish = tapped - 1;
+      if (!wish) {
+        Task<int> explaining = ShowTutorial(TutorialStep::GachaDetailButton, details);
+        if (const int tapped = co_await explaining; tapped > 0) wish = READ;
+      }
     }
-    for (;;) {
+    while (wish != DRAW) {
+      if (wish == READ) {
+        Task<> reading = ReadWebPage(Content::WEBVIEW, first->DescriptionURL);
+        co_await reading;
+      }
       Task<int> tapping = ShowTutorial(TutorialStep::GachaExecButton, buttons);
-      const int button = co_await tapping;
-      if (button == 0) break;
-      Task<> reading = ReadWebPage(Content::WEBVIEW, first->DescriptionURL);
-      co_await reading;
+      wish = co_await tapping;
     }
     Task<> launching = Launch(first, 0);
     co_await launching;

@@ -50,7 +50,7 @@ class GuideViewController : public AppViewController {
   void Disappear(bool animated) override {
     if (HasNavigationBar()) GetNavigationBar()->SetRightItems();
     MainSceneHelper::MoveBackground(BackgroundLayer::BgLayer);
-    if (list_ && topInfo_ && topInfo_->GuideInfo) {
+    if (list_ && !list_->Guides.empty() && topInfo_ && topInfo_->GuideInfo) {
       topInfo_->GuideInfo->Badge = list_->GetAchievePanelCount();
       topInfo_->GuideInfo->IsOpen = list_->IsOpen();
     }
@@ -72,7 +72,11 @@ class GuideViewController : public AppViewController {
     const ObjectRef thumbnail = co_await loadingThumbnail;
     ApplicationLock::Unlock();
     selected_ = list_->GetCurrentGuideIndex();
-    if (selected_ < 0) co_return Pop();  // there is nothing to be done
+    if (selected_ < 0) {
+      Task<> reading = Tell("ケストロヴァガイド", "現在、挑戦できるお題はありません。");
+      co_await reading;
+      co_return Pop();
+    }
 
     view_ = &view->AddComponent<GuideView>();
     view_->Initialize(static_cast<int>(list_->Guides.size()), selected_, *tabs, *thumbnail,
@@ -227,8 +231,9 @@ class GuideViewController : public AppViewController {
   }
 
   Task<> PointAtNextPanel() {
-    Task<int> reading = ShowTutorial(TutorialStep::GuidePanel, {view_->PanelRect(1, Camera())});
-    co_await reading;
+    const std::vector<Rectangle> next(2, view_->PanelRect(1, Camera()));  // to be read about, and to be tapped
+    Task<int> reading = ShowTutorial(TutorialStep::GuidePanel, next);
+    if (const int tapped = co_await reading; tapped > 0) co_return Select(Shown().Panels.at(1));
     Task<> pointing = PointAtCompletion();
     co_await pointing;
   }

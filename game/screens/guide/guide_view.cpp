@@ -10,6 +10,7 @@
 #include "game/ui/widgets/canvas/canvas_tabs.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/lists/canvas_section_table_view.h"
+#include "game/ui/widgets/texts/text_colors.h"
 
 namespace game {
 namespace {
@@ -34,6 +35,12 @@ void ShowReward(SceneObject& place, const SceneObject& original, const std::opti
   if (reward) thumbnail->Display(*reward, false);
 }
 
+// Behind the numbers; each guide has its own.
+Color PlateOf(int guideNo) {
+  constexpr int COLOURS[] = {0xB9852C, 0x4F7AA8, 0x4F9A6A, 0x9A5CA8, 0xB8503C};
+  return ColorUtils::HexToColor(COLOURS[std::max(guideNo - 1, 0) % std::size(COLOURS)]);
+}
+
 void ShowStatus(const SceneObject& root, MissionStatus status) {
   using enum MissionStatus;
   NodeAt(root, "Shade").SetActive(status == COMPLETE || status == LOCK);
@@ -53,11 +60,14 @@ class GuidePanelCell : public Component, public ITableViewContent {
   void Display(const GuidePanelModel& panel, const SceneObject& thumbnail) {
     const SceneObject& face = NodeAt(Object(), "Button/Base");
     const float share = panel.ClearCount > 0 ? std::min(1.0f, static_cast<float>(panel.Count) / panel.ClearCount) : 1;
-    Write(face, "Number", NumberText(panel.PanelNo));
+    CanvasImage& plate = *NodeAt(face, "Plate").GetComponent<CanvasImage>();
+    plate.top = plate.bottom = PlateOf(panel.GuideNo);
+    Write(face, "Number", NumberText(panel.PanelNo, 2));
     Write(face, "Desc", panel.Description);
     Write(face, "Bar/Text", NumberText(panel.Count) + "/" + NumberText(panel.ClearCount));
     CanvasRect& fill = RectOf(NodeAt(face, "Bar/Fill"));
     fill.SetAnchors({0, 0}, {share, 1});
+    NodeAt(face, "Bar/Fill/Full").SetActive(share >= 1);
     ShowReward(NodeAt(face, "Reward"), thumbnail, panel.Reward);
     ShowStatus(face, panel.Status);
     NodeAt(face, "Lock").SetActive(panel.Status == MissionStatus::LOCK);

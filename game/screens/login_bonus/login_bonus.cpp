@@ -3,6 +3,7 @@
 #include "game/base/crash_report.h"
 #include "game/screens/login_bonus/login_bonus_views.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/app/hard_key_input_service.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/paying.h"
@@ -79,6 +80,7 @@ class LoginBonusController : public AppViewController {
     ApplicationLock::Unlock();
     const CompletionSource<> closed;
     view->Show([closed] { closed.SetResult(); });
+    const Subscription backKey = HardKeyInputService::RegisterClosing([closed] { closed.SetResult(); });
     Task<> reading = closed.GetTask();
     co_await reading;
     Task<> tap = NextFrame();  // the button that was tapped is still at work

@@ -10,6 +10,7 @@
 #include "game/ui/chrome/slide_banners.h"
 #include "game/ui/thumbnails/reward_thumbnail.h"
 #include "game/ui/widgets/icons/badges.h"
+#include "game/ui/widgets/views/backgrounds.h"
 
 namespace game {
 
@@ -138,6 +139,7 @@ void LoginBonusView::Layout() {
 
 void LoginBonusView::Show(std::function<void()> closed) {
   Layout();
+  AddHint();
   const float rest = Asset()->y;
   Asset()->alpha = 0;
   Asset()->y = rest + 30;
@@ -149,10 +151,23 @@ void LoginBonusView::Show(std::function<void()> closed) {
       visible = false;
       closed();
     };
+    AddChildAt(std::make_shared<BackgroundView>(0.0f), 0);  // a tap beside the board counts, too
     button_ = AddDestroyableItem(std::make_shared<UIButtonSwf>(*this, tapped));
     button_->SeClickEnabled = "";
     button_->PressedColor = UIButtonColor::DEFAULT_COLOR;
   });
+}
+
+// Below the board, or at the screen's foot if that is as high as the screen.
+void LoginBonusView::AddHint() {
+  constexpr float SIZE = 34, GAP = 22;
+  const auto hint = ChromeParts::Field(FontFace::MODEMIN, {1, 1, 1, 1}, SIZE, TextFormat::CENTER, LayoutUtils::PSD_W,
+                                       "タップして次へ");
+  Scale(*Place(*this, hint, 0, 0), LayoutUtils::MIN_SCALE);
+  hint->x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * LayoutUtils::MIN_SCALE) / 2;
+  const float foot =
+      LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT - (SIZE + GAP) * LayoutUtils::MIN_SCALE;
+  hint->y = std::min(Asset()->y + Asset()->height() + GAP * LayoutUtils::MIN_SCALE, foot);
 }
 
 void LoginBonusView::Attention() {

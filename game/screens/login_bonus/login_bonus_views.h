@@ -31,6 +31,8 @@ class LoginBonusView : public AppDisplayObjectContainer {
   std::shared_ptr<LoginBonusRewardCell> active_;  // null: nothing is handed out
 
  private:
+  void AddHint();
+
   std::shared_ptr<UIButtonSwf> button_;
 };
 

@@ -42,33 +42,33 @@ const std::vector<Lesson>& Lessons() {
   using enum TutorialStep;
   using enum Dim;
   static const std::vector<Lesson> lessons{
-      {HomeGachaButton, true, {{"まずは「ガチャ」で、\n新しい駒を呼び出しましょう。", CLEAR}}},
-      {HomeGuideButton, true, {{"遊びかたは「ガイド」が教えてくれます。\n報酬ももらえます！", CLEAR}}},
+      {HomeGachaButton, true, {{"まずは「ガチャ」で、\n新しい駒を呼び出しましょう。", AROUND_TARGET}}},
+      {HomeGuideButton, true, {{"遊びかたは「ガイド」が教えてくれます。\n報酬ももらえます！", AROUND_TARGET}}},
       {Gacha, false, {{"旅立つあなたに贈るガチャです。\n納得がいくまで、何度でも引けます。", AROUND_TARGET}}},
       {GachaDetailButton, false, {{"どんな駒が出るかは、\n「提供割合」で確かめられます。", AROUND_TARGET}}},
-      {GachaExecButton, true, {{"", CLEAR}}},
-      {GuideReward, true, {{"達成したお題の報酬を\n受け取りましょう。", CLEAR}}},
+      {GachaExecButton, true, {{"", AROUND_TARGET}}},
+      {GuideReward, true, {{"達成したお題の報酬を\n受け取りましょう。", AROUND_TARGET}}},
       {GuidePanel, false, {{"ほかのお題も、達成するたびに\n報酬がもらえます。", AROUND_TARGET}}},
-      {GuideComplete, true, {{"お題をすべて達成しました！\n特別な報酬を受け取りましょう。", CLEAR}}},
-      {PowerUpSelectTarget, true, {{"強化したい駒を選びましょう。", CLEAR}}},
-      {PowerUpTopReinforceButton, true, {{"次は、素材にする駒を選びます。", CLEAR}}},
-      {PowerUpSelectMaterial, true, {{"この駒を素材にしましょう。", CLEAR}}},
-      {PowerUpFixMaterialCard, true, {{"", CLEAR}}},
-      {PowerUpExecButton, true, {{"", CLEAR}}},
+      {GuideComplete, true, {{"お題をすべて達成しました！\n特別な報酬を受け取りましょう。", AROUND_TARGET}}},
+      {PowerUpSelectTarget, true, {{"強化したい駒を選びましょう。", AROUND_TARGET}}},
+      {PowerUpTopReinforceButton, true, {{"次は、素材にする駒を選びます。", AROUND_TARGET}}},
+      {PowerUpSelectMaterial, true, {{"この駒を素材にしましょう。", AROUND_TARGET}}},
+      {PowerUpFixMaterialCard, true, {{"", AROUND_TARGET}}},
+      {PowerUpExecButton, true, {{"", AROUND_TARGET}}},
       {PowerUpCharaDetail,
        false,
        {{"駒のレベルが上がり、\nHPと攻撃力が高くなりました。", AROUND_TARGET},
         {"レベルが最大になると、\n進化や闘化ができる駒もいます。", AROUND_TARGET},
         {"お気に入りの駒を強化して、\nバトルを有利に進めましょう！", ALL}}},
-      {EvolutionSelectTarget, true, {{"進化させたい駒を選びましょう。", CLEAR}}},
+      {EvolutionSelectTarget, true, {{"進化させたい駒を選びましょう。", AROUND_TARGET}}},
       {EvolutionSelectItem, false, {{"こちらが今の駒の強さです。", AROUND_TARGET}}},
       {EvolutionAfterExec, false, {{"進化すると、こんなに強くなります。", AROUND_TARGET}}},
-      {EvolutionExecButton, true, {{"", CLEAR}}},
+      {EvolutionExecButton, true, {{"", AROUND_TARGET}}},
       {EvolutionCharaDetail,
        false,
        {{"進化した駒は能力が上がり、\nスキルも強くなります。", AROUND_TARGET},
         {"進化に使うアイテムは、\nクエストなどで集めましょう。", ALL}}},
-      {ReverseCoinBuy, true, {{"逆転コインで、\nこの駒を手に入れましょう。", CLEAR}}, 0.82f},
+      {ReverseCoinBuy, true, {{"逆転コインで、\nこの駒を手に入れましょう。", AROUND_TARGET}}, 0.82f},
       {ReverseCoinComplete,
        false,
        {{"逆転コインは、\n使わない駒を手放すと手に入ります。", CLEAR},
@@ -100,8 +100,8 @@ class TutorialBalloon : public AppDisplayObjectContainer {
  public:
   enum class Tail { NONE, UP, DOWN };
 
-  TutorialBalloon(const char* words, Tail tail, bool asksForTap) {
-    constexpr float SIDE = 52, TOP = 36, TAIL = 34, MOST = 940;
+  TutorialBalloon(const char* words, bool hasTail, bool asksForTap) {
+    constexpr float SIDE = 52, MOST = 940;
     constexpr int CENTRED = 1;
     AddAsset();
     const auto text = CorvaneText::CreateField(
@@ -110,31 +110,25 @@ class TutorialBalloon : public AppDisplayObjectContainer {
     text->SetText(words);
     width_ = text->textWidth() + 2 * SIDE;
     height_ = text->textHeight() + 2 * TOP;
-    const float top = tail == Tail::UP ? TAIL : tail == Tail::DOWN ? -TAIL - height_ : -height_ / 2;
-
-    const auto frame =
-        AddAt(*Asset(), LinkageSWF::CreateScale9MovieClip(LinkageSWF::TUTORIAL, "TutorialBalloon"), 0, top);
+    const auto frame = Asset()->AddChild(LinkageSWF::CreateScale9MovieClip(LinkageSWF::TUTORIAL, "TutorialBalloon"));
     frame->SetWidth(width_);
     frame->SetHeight(height_);
     frame_ = frame;
-    if (tail != Tail::NONE) {
-      tail_ = Asset()->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::TUTORIAL, "TutorialBalloonTail"));
-      if (tail == Tail::DOWN) tail_->scaleY = -1;
-    }
+    if (hasTail) tail_ = Asset()->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::TUTORIAL, "TutorialBalloonTail"));
     text->SetHeight(text->textHeight());
-    text_ = AddAt(*Asset(), text, 0, top + TOP);
+    text_ = Asset()->AddChild(text);
     if (asksForTap) {
-      pointer_ = AddDestroyableItem(AddAt(*Asset(), std::make_shared<HandCursorSwf>(), 0, top + height_ - 30));
+      pointer_ = AddDestroyableItem(Asset()->AddChild(std::make_shared<HandCursorSwf>()));
       pointer_->HideHand();
       Scale(*pointer_, 0.4f);
     }
     Lock(true);
   }
 
-  float Extent() const { return height_ + 34; }
+  float Extent() const { return height_ + TAIL; }
 
   // The tail points there, and the frame stays on the screen.
-  void PointAt(float stageX, float stageY) {
+  void PointAt(float stageX, float stageY, Tail tail) {
     x = stageX;
     y = stageY;
     Scale(*this, MIN_SCALE);
@@ -142,8 +136,13 @@ class TutorialBalloon : public AppDisplayObjectContainer {
     const float leftmost = edge - x / MIN_SCALE, rightmost = (STAGE_W - x) / MIN_SCALE - edge - width_;
     const float left = std::clamp(-half, std::min(leftmost, rightmost), std::max(leftmost, rightmost));
     frame_->x = left;
+    frame_->y = tail == Tail::UP ? TAIL : tail == Tail::DOWN ? -TAIL - height_ : -height_ / 2;
+    if (tail_ && tail == Tail::DOWN) tail_->scaleY = -1;
     text_->x = left + (width_ - text_->width()) / 2;
-    if (pointer_) pointer_->x = left + width_ - 34;
+    text_->y = frame_->y + TOP;
+    if (!pointer_) return;
+    pointer_->x = left + width_ - 34;
+    pointer_->y = frame_->y + height_ - 30;
   }
 
   void PopUp() {
@@ -155,6 +154,8 @@ class TutorialBalloon : public AppDisplayObjectContainer {
   }
 
  private:
+  static constexpr float TOP = 36, TAIL = 34;
+
   float width_ = 0, height_ = 0;
   std::shared_ptr<DisplayObject> frame_, tail_, text_;
   std::shared_ptr<HandCursorSwf> pointer_;
@@ -167,11 +168,11 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
     AddAsset();
     AddDestroyableItem(AddChild(std::make_shared<BackgroundView>(0)));  // keeps all touches from the screen below
     mask_ = AddChild(std::make_shared<RectMaskView>());
-    if (lesson_.hasHand) {
-      for (const Rectangle& target : targets_) AddButton(target);
-    } else {
+    if (!lesson_.hasHand) {
       AddButton({0, 0, STAGE_W, STAGE_H});
+      buttons_.front()->SetEnabled(false);
     }
+    for (std::size_t i = lesson_.hasHand ? 0 : 1; i < targets_.size(); ++i) AddButton(targets_[i]);
     alpha = 0;
     FadeIn(nullptr, FADE_SECONDS);
     CountTutorials(1);
@@ -179,6 +180,7 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
 
   void Destroy() override {
     if (std::exchange(isEnded_, true)) return;
+    reading_ = {};
     EndView(balloon_);
     EndView(hand_);
     AppDisplayObjectContainer::Destroy();
@@ -187,25 +189,25 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
 
   void Show(const Page& page) {
     EndView(balloon_);
-    Enable(false);
+    if (std::exchange(hasPage_, true)) tapped_ = {};  // a tap on the target counts from the first moment
     const Rectangle all{0, 0, STAGE_W, STAGE_H};
     const Rectangle target = targets_.empty() ? all : targets_.front();
     std::vector<Rectangle> holes;
-    if (page.dim == Dim::AROUND_TARGET) holes.push_back(target);
+    if (page.dim == Dim::AROUND_TARGET) holes = lesson_.hasHand ? targets_ : std::vector{target};
+    for (Rectangle& hole : holes) hole = {hole.x - RIM, hole.y - RIM, hole.width + 2 * RIM, hole.height + 2 * RIM};
     if (page.dim == Dim::CLEAR) holes.push_back(all);
     mask_->SetMaskByRect(holes);
-    Rectangle free = target;  // what the balloon must not cover
-    if (lesson_.hasHand) free = Union(free, PlaceHand(target));
-    if (*page.words) AddBalloon(page, free, target.x + lesson_.handAt * target.width);
+    if (lesson_.hasHand) PlaceHand(target);
+    if (*page.words) AddBalloon(page, target);
   }
 
   Task<int> WaitForTap() {
-    Enable(true);
-    tapped_ = {};
+    if (!lesson_.hasHand) reading_ = LetRead(*buttons_.front());
     return tapped_.GetTask();
   }
 
   static constexpr float FADE_SECONDS = 0.1f;
+  static constexpr float RIM = 10;  // around what is lit
 
  private:
   void AddButton(const Rectangle& area) {
@@ -218,32 +220,48 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
     buttons_.back()->SetTransparent();
   }
 
-  void Enable(bool isEnabled) {
-    for (const auto& button : buttons_) button->SetEnabled(isEnabled);
+  // What is lit answers at once. A tap anywhere else may have been meant for the screen below.
+  static Task<> LetRead(UIButtonSwf& anywhere) {
+    constexpr float SECONDS_TO_READ = 0.5f;
+    anywhere.SetEnabled(false);
+    Task<> reading = Delay(SECONDS_TO_READ);
+    co_await reading;
+    anywhere.SetEnabled(true);
   }
 
-  Rectangle PlaceHand(const Rectangle& target) {
-    constexpr float REACH_BELOW = 205, HALF_WIDTH = 66;  // of its artwork, whose origin is the finger's tip
+  // The finger touches the target's edge, so that its words stay free: from below, or from above at the screen's foot.
+  void PlaceHand(const Rectangle& target) {
+    constexpr float REACH = 205, HALF_WIDTH = 66;  // the artwork's origin is the finger's tip
     if (!hand_) hand_ = AddChild(std::make_shared<HandCursorSwf>());
     Scale(*hand_, MIN_SCALE);
-    hand_->x = target.x + lesson_.handAt * target.width;
-    hand_->y = target.y + target.height / 2;
-    return {hand_->x - HALF_WIDTH * MIN_SCALE, hand_->y, 2 * HALF_WIDTH * MIN_SCALE, REACH_BELOW * MIN_SCALE};
+    const bool isFromBelow = target.Bottom() + REACH * MIN_SCALE <= STAGE_H - SAFE_AREA_BOTTOM_HEIGHT;
+    if (!isFromBelow) hand_->scaleY = -MIN_SCALE;
+    const float side = HALF_WIDTH * MIN_SCALE, edge = isFromBelow ? target.Bottom() : target.y;
+    hand_->x = std::clamp(target.x + lesson_.handAt * target.width, side, STAGE_W - side);
+    hand_->y = edge + (isFromBelow ? RIM : -RIM);
+    pointed_ = {hand_->x - side, isFromBelow ? hand_->y : hand_->y - REACH * MIN_SCALE, 2 * side, REACH * MIN_SCALE};
   }
 
-  // On the side with more room; over the target where it fills the screen.
-  void AddBalloon(const Page& page, const Rectangle& told, float pointsAt) {
+  // Beside a hand, on the other side of the target if there is room; else where more room is. Over all without a
+  // target.
+  void AddBalloon(const Page& page, const Rectangle& target) {
     using Tail = TutorialBalloon::Tail;
-    const float above = told.y - SAFE_AREA_TOP_HEIGHT, below = STAGE_H - SAFE_AREA_BOTTOM_HEIGHT - told.Bottom();
-    const Tail tail = page.dim == Dim::ALL || targets_.empty() ? Tail::NONE : below >= above ? Tail::UP : Tail::DOWN;
-    balloon_ = AddChild(std::make_shared<TutorialBalloon>(page.words, tail, !lesson_.hasHand));
-    const float gap = 10 * MIN_SCALE, height = balloon_->Extent() * MIN_SCALE;
-    if (tail == Tail::NONE)
-      balloon_->PointAt(STAGE_W / 2, STAGE_H / 2);
-    else if (tail == Tail::UP)
-      balloon_->PointAt(pointsAt, std::min(told.Bottom() + gap, STAGE_H - SAFE_AREA_BOTTOM_HEIGHT - gap - height));
+    const float top = SAFE_AREA_TOP_HEIGHT, bottom = STAGE_H - SAFE_AREA_BOTTOM_HEIGHT, gap = 10 * MIN_SCALE;
+    const bool hasTail = page.dim != Dim::ALL && !targets_.empty();
+    balloon_ = AddChild(std::make_shared<TutorialBalloon>(page.words, hasTail, !lesson_.hasHand));
+    const float height = balloon_->Extent() * MIN_SCALE + 2 * gap;
+    if (!hasTail) {
+      balloon_->PointAt(STAGE_W / 2, STAGE_H / 2, Tail::NONE);
+      return balloon_->PopUp();
+    }
+    const Rectangle told = lesson_.hasHand ? Union(target, pointed_) : target;
+    bool isBelow = bottom - told.Bottom() >= told.y - top;
+    if (lesson_.hasHand && told.y == target.y && told.y - top >= height) isBelow = false;
+    const float x = lesson_.hasHand ? hand_->x : target.x + target.width / 2;
+    if (isBelow)
+      balloon_->PointAt(x, std::min(told.Bottom() + gap, bottom - height + gap), Tail::UP);
     else
-      balloon_->PointAt(pointsAt, std::max(told.y - gap, SAFE_AREA_TOP_HEIGHT + gap + height));
+      balloon_->PointAt(x, std::max(told.y - gap, top + height - gap), Tail::DOWN);
     balloon_->PopUp();
   }
 
@@ -253,8 +271,10 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
   std::shared_ptr<HandCursorSwf> hand_;
   std::shared_ptr<TutorialBalloon> balloon_;
   std::vector<std::shared_ptr<UIButtonSwf>> buttons_;
+  Rectangle pointed_;  // what the hand covers
+  Task<> reading_;
   CompletionSource<int> tapped_;
-  bool isEnded_ = false;
+  bool hasPage_ = false, isEnded_ = false;
 };
 
 struct ShownView {
@@ -265,7 +285,6 @@ struct ShownView {
 }  // namespace
 
 Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, DisplayObjectContainer* container) {
-  constexpr float SECONDS_TO_READ = 0.5f;  // a tap that was meant for the screen below does not end it
   const Lesson& lesson = LessonOf(step);
   if (lesson.hasHand && targets.empty()) throw std::invalid_argument("A tutorial step has no target");
   const Handle<DisplayObjectContainer> layer = container ? container : CameraHelper::ModalLayer();
@@ -282,8 +301,6 @@ Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, Displa
   int target = 0;
   for (const Page& page : lesson.pages) {
     shown.view->Show(page);
-    Task<> reading = Delay(SECONDS_TO_READ);
-    co_await reading;
     Task<int> tapping = shown.view->WaitForTap();
     target = co_await tapping;
   }

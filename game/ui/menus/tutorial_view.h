@@ -1,5 +1,5 @@
-// How a screen leads a beginner through one step: nothing but its target can be tapped, and words and a hand point it
-// out. The screen says where the target is and decides what the tap does; nothing here knows of flags or servers.
+// How a screen leads a beginner through one step: what can be tapped is lit, and words and a hand point it out. The
+// screen says where the target is and decides what the tap does; nothing here knows of flags or servers.
 //
 //   Task<int> tapping = ShowTutorial(TutorialStep::GachaExecButton, {executeRect, detailRect});
 //   if (const int target = co_await tapping; target == 0) Draw();
@@ -44,7 +44,8 @@ enum class TutorialStep {
   ReverseCoinComplete,  // without a target
 };
 
-// Ends with the number of the target that the player has tapped; 0 after a tap anywhere. The targets are stage pixels.
+// Ends with the number of the target that the player has tapped; 0 after a tap anywhere, where that is enough. Then the
+// first target is what the words tell of, and any others lie in it and can be tapped. All are stage pixels.
 // It goes when the task is dropped. It stands on the modal layer, or on that container (the card detail's own view).
 Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, DisplayObjectContainer* container = nullptr);
 

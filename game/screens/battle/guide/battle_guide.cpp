@@ -179,6 +179,7 @@ Steps BattleGuide::SetupFirstPlayViews() {
   co_yield Gimmic::SetupFirstPlayGimmicViews(game);
   const Steps prepareStory = CreateFromBundle("ui/battle/firstplaymov", "FirstPlayMov", CurrentScene().BattleUICanvas,
                                               [this](SceneObject& story) {
+                                                RectOf(story).Fill();  // to the foot of long screens
                                                 story.SetActive(false);
                                                 story_ = &story;
                                               });

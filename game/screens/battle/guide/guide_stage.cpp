@@ -321,7 +321,7 @@ Steps GuideStage::Do(Guide::EndOfLesson) {
     const auto card = std::ranges::find(hand, piece->CardUqId(), &BattleCard::UqId);
     if (card == hand.end() || !(*card)->Skill_Primary->IsAura) continue;
     const auto isTold = std::make_shared<bool>(false);
-    picks_.push_back(piece->AddSelectedCallback([this, isTold](PieceView&) {
+    auras_.push_back(piece->AddSelectedCallback([this, isTold](PieceView&) {
       if (!std::exchange(*isTold, true)) StartStageRoutine(ExplainAuras());
     }));
   }

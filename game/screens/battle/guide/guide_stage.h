@@ -65,7 +65,8 @@ class GuideStage {
   std::vector<Handle<RingPointer>> rings_;
   std::vector<Handle<MessageBox>> boxes_;
   std::shared_ptr<RectMaskView> mask_;
-  std::vector<Subscription> picks_;
+  std::vector<Subscription> picks_;  // of the task that points at a piece
+  std::vector<Subscription> auras_;  // as long as the battle
   std::unique_ptr<TimeKeeper> heldAuras_;
 };
 

@@ -134,6 +134,7 @@ CardDetailView::CardDetailView() {
     throw std::logic_error("The card detail's artwork is not loaded.");
   header_ = AddDestroyableItem(WrapPart<CardDetailViewHeader>(*Asset(), "header_mc"));
   footer_ = AddDestroyableItem(WrapPart<CardDetailViewFooter>(*Asset(), "footer_mc"));
+  AddDestroyableItem(MakeButton(*PartOf(*Asset(), "back_btn"), [this] { CallIfSet(callbacks_.close); }));
   if (LayoutUtils::SIDE_CUT_WIDTH < LayoutUtils::STAGE_W)
     sideWall_ = Asset()->AddChild(Untouchable(std::make_shared<SideWallView>(DetailSymbol("CardDetailViewSideWall"))));
   AddBackground();
@@ -167,6 +168,10 @@ void CardDetailView::PlaceBars() {
   Scale(*footer_, scale);
   header_->x = footer_->x = (STAGE_W - SIDE_CUT_WIDTH) / 2;
   header_->y = SAFE_AREA_TOP_HEIGHT;
+  const auto back = PartOf(*Asset(), "back_btn");  // below the header's left end
+  Scale(*back, scale);
+  back->x = header_->x + back->x * scale;
+  back->y = header_->y + back->y * scale;
   footer_->y = STAGE_H - SAFE_AREA_BOTTOM_HEIGHT - (footer_->PlateTop() + CardDetailViewFooter::PSD_HEIGHT) * scale;
   Asset()->clipRect = {0, 0, STAGE_W, STAGE_H};
 
