@@ -20,8 +20,7 @@ std::string SlotName(int index) {
 }
 
 std::string WithPlus(int amount, int plus) {
-  return plus > 0 ? NumberText(amount) + "<size=26><color=#ffe066>(+" + NumberText(plus) + ")</color></size>"
-                  : NumberText(amount);
+  return NumberText(amount) + "<size=30><color=#ffe066>(+" + NumberText(plus) + ")</color></size>";
 }
 
 }  // namespace
@@ -132,7 +131,7 @@ void PowerUpTopView::UpdateMaterials(const PowerUpMaterials& materials) {
 void PowerUpTopView::UpdateLevel(const MetaCardModel& card, const PowerUpForecast& forecast) const {
   const bool isHighest = card.IsMaxLevel() || forecast.Level >= card.MaxLevel;
   const bool rises = card.Level < forecast.Level;
-  Write("NextLevel", isHighest ? "最大レベルです" : rises ? "到達レベル" : "次のレベルまであと");
+  Write("NextLevel", isHighest ? "最大レベルです" : rises ? "到達レベル" : "次のレベルまで               あと");
   Write("NextLevelNum", isHighest ? ""
                         : rises   ? NumberText(forecast.Level) + "/" + NumberText(card.MaxLevel)
                                   : NumberText(forecast.NextLevelEXP));

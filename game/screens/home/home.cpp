@@ -396,10 +396,12 @@ class BattleTopViewController : public AppViewController {
   void ChooseFavorites() {
     AudioManager::PlayAudioEvent(SE::TAP_SELECT());
     const auto closed = [this](bool isChanged) {
+      choosesFavorites_ = false;
       Activate(true);
       if (isChanged) UserPrefs::SaveFavoriteCardUqId("");
       if (home_) isChanged ? ShowFavorites() : home_->Figure().ShowChara(true);
     };
+    choosesFavorites_ = true;
     PresentFavoriteModal({WhileAlive(closed)});
     Activate(false);
     home_->Figure().ShowChara(false);
@@ -411,8 +413,8 @@ class BattleTopViewController : public AppViewController {
   // It is quiet while something covers it.
   void Activate(bool isActive) {
     if (!home_) return;
-    isActive = isActive && !MainSceneHelper::ExistedWebView() && !MainSceneHelper::ExistedAlert() &&
-               !MainSceneHelper::AppearedPvPReadyModal();
+    isActive = isActive && !choosesFavorites_ && !MainSceneHelper::ExistedWebView() &&
+               !MainSceneHelper::ExistedAlert() && !MainSceneHelper::AppearedPvPReadyModal();
     home_->Figure().SetVoiceEnabled(isActive);
     home_->Banners().SetTurning(isActive);
     if (isActive) home_->UpdateIcons(*topInfo_, UserManager::Instance().User().Summary);
@@ -435,7 +437,8 @@ class BattleTopViewController : public AppViewController {
   std::shared_ptr<MutableTopInfoModel> topInfo_;
   Handle<HomeView> home_;
   std::vector<Subscription> events_;
-  bool isCompletedAppearTask_ = false, hasBank_ = false, isHideUi_ = false, hasTimedOut_ = false;
+  bool isCompletedAppearTask_ = false, hasBank_ = false, isHideUi_ = false, hasTimedOut_ = false,
+       choosesFavorites_ = false;
 };
 
 class BattleNavigationController : public TabNavigationController {

@@ -11,6 +11,7 @@
 #include "engine/run/time.h"
 #include "game/base/view/layout_utils.h"
 #include "game/services/app/user_prefs.h"
+#include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/widgets/canvas/material_image.h"
@@ -41,6 +42,9 @@ void HomeFigure::UpdateCards(MetaCards cards) {
   const bool isFirst = std::exchange(LoopState<Greeting>().isFirst, false);
   current_ = found == cards_.end() ? -1 : static_cast<int>(found - cards_.begin()) - 1;
   Figure().SetActive(false);
+  std::vector<std::string> pictures;
+  for (const MetaCard& card : cards_) pictures.push_back("chara/512/" + card->AssetId);
+  pictures_ = AssetBundleManager::HoldAll(std::move(pictures));
   StartSliding(1, isFirst || found == cards_.end());
 }
 
@@ -107,6 +111,7 @@ void HomeFigure::StartSliding(int direction, bool withVoice) {
 
 Steps HomeFigure::Slide(int direction, bool withVoice) {
   isSliding_ = true;
+  if (const auto pictures = pictures_; pictures->keepWaiting()) co_yield pictures;  // nobody slides in unseen
   const int count = static_cast<int>(cards_.size());
   current_ = (current_ + direction + count) % count;
   const MetaCard card = cards_[static_cast<std::size_t>(current_)];

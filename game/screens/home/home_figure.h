@@ -13,6 +13,8 @@
 
 namespace game {
 
+class AssetBundleSearchAssetsOperation;
+
 // On the area that takes its touches, whose objects are the figure and its picture.
 class HomeFigure : public Component, public PointerReceiver {
  public:
@@ -36,6 +38,7 @@ class HomeFigure : public Component, public PointerReceiver {
   Steps LoadAndPlayVoice(std::string voiceId, int voiceCount);
 
   MetaCards cards_;
+  std::shared_ptr<AssetBundleSearchAssetsOperation> pictures_;  // of all of them
   int current_ = -1;
   std::optional<float> pressedFor_, draggedTo_;
   bool isMoving_ = false, isSliding_ = false, isVoiceEnabled_ = true;

@@ -15,6 +15,7 @@
 #include "game/models/profile/login_user.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/home/home_figure.h"
+#include "game/services/assets/material_manager.h"
 #include "game/services/data/menu_highlight_scheduler.h"
 #include "game/services/data/read_caches.h"
 #include "game/ui/chrome/banner_view.h"
@@ -110,12 +111,15 @@ void HomeView::Mark(std::string_view button, bool isNew, int badge, bool isLiked
   SetWords(ListedNode(whole, "Badge"), NumberText(badge));
 }
 
-// A button with a picture of its own.
+// A button with a picture of its own, without which there is none.
 void HomeView::ShowPortal(std::string_view name, const std::string& id) {
   SceneObject& button = Part(name);
   if (button.ActiveSelf()) return;
-  button.SetActive(true);
-  button.GetComponentInChildren<MaterialImage>()->Load("homebutton/" + id, id);
+  const auto show = [](ObjectRef button, std::shared_ptr<LoadMaterialOperation> picture) -> Steps {
+    co_yield picture;
+    if (button && picture->GetMaterial()) button->SetActive(true);
+  };
+  StartRoutine(show(&button, button.GetComponentInChildren<MaterialImage>(true)->Load("homebutton/" + id, id)));
 }
 
 void HomeView::UpdateEventPortalButton(const std::string& portalId, bool isNew) {
@@ -172,9 +176,9 @@ void HomeView::HideUI(bool isHidden) {
 }
 
 void HomeView::ShowPenalty(double restMilliseconds) {
-  constexpr double HOUR = 3600;
+  constexpr double DAY = 24 * 3600;
   Part("AIBattle").SetActive(true);
-  StartRoutine(CountDown(static_cast<int>(std::clamp(restMilliseconds / 1000, 0.0, HOUR - 1))));
+  countdown_ = StartRoutine(CountDown(static_cast<int>(std::clamp(restMilliseconds / 1000, 0.0, DAY))));
 }
 
 Steps HomeView::CountDown(int seconds) {
@@ -186,7 +190,7 @@ Steps HomeView::CountDown(int seconds) {
 }
 
 void HomeView::HidePenalty() {
-  StopAllRoutines();
+  StopRoutine(countdown_);
   Part("AIBattle").SetActive(false);
 }
 

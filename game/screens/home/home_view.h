@@ -50,6 +50,8 @@ class HomeView : public Component {
   void ShowPortal(std::string_view name, const std::string& id);
   void Mark(std::string_view button, bool isNew, int badge, bool isLiked = false);
   Steps CountDown(int seconds);
+
+  RoutineHandle countdown_;
 };
 
 }  // namespace game

@@ -104,9 +104,11 @@ std::vector<std::shared_ptr<LoginBonusRewardCell>> LoginBonusView::AddRewards(Di
                                                                               const LoginBonusModel& bonus, int days,
                                                                               float scale, float lastScale) {
   std::vector<std::shared_ptr<LoginBonusRewardCell>> cells;
-  for (int day = 1; day <= std::min(days, static_cast<int>(bonus.Rewards.size())); ++day) {
-    if (const auto clip = place.FindMovieClip("Day" + NumberText(day)))
-      cells.push_back(AddReward(clip, bonus, day - 1, day == days ? lastScale : scale));
+  for (int day = 1; day <= days; ++day) {
+    const auto clip = place.FindMovieClip("Day" + NumberText(day));
+    if (!clip) continue;
+    clip->visible = day <= std::ssize(bonus.Rewards);
+    if (clip->visible) cells.push_back(AddReward(clip, bonus, day - 1, day == days ? lastScale : scale));
   }
   return cells;
 }

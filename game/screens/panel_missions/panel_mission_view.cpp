@@ -152,13 +152,11 @@ float PanelMissionView::ContentHeight() const {
 }
 
 Task<> PanelMissionView::ScrollTo(std::pair<float, float> position) {
-  const Handle<CanvasSectionTableView> table = table_;
-  const auto move = [table](float share) {
-    if (table) table->ScrollView().SetNormalizedPosition({0, share});
-  };
   const float from = table_->ScrollView().NormalizedPosition().y;
-  const Steps moving =
-      Tween::Create(from, position.first, position.second, 0, Easing::easeInOutQuad)->OnUpdate(move)->ToRoutine();
+  const auto move = [table = table_, from, to = position.first](float share) {
+    if (table) table->ScrollView().SetNormalizedPosition({0, EaseType::easeInOutQuart(from, to, share)});
+  };
+  const Steps moving = Tween::Create(0, 1, position.second, 0, Easing::linear)->OnUpdate(move)->ToRoutine();
   return WaitFor(moving);
 }
 

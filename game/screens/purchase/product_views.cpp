@@ -70,8 +70,9 @@ void PurchaseViewFooter::Update(const ImmutablePurchaseAgeRangeModel& ageRange) 
   base_->gotoAndStop(isLimited ? 2 : 1);
   AsMovieClip(Asset(), "buttons_mc")->y = isLimited ? 60 : 0;
   const std::string day = DateTimeUtils::FormatFromUnixTime(ageRange.ToTime, true, DateTimeUtils::FORMAT_DAY);
-  AsTextField(Asset(), "limit_txt")
-      ->SetText(isLimited ? day + "までの残りご利用可能額 " + NumberText(ageRange.UsableAmount()) + "円" : "");
+  const auto limit = AsTextField(Asset(), "limit_txt");
+  limit->SetText(isLimited ? day + "までの残りご利用可能額 " + NumberText(ageRange.UsableAmount()) + "円" : "");
+  limit->AddCharacterColor(0, 9, ColorUtils::HexToColor(0xCA8455));  // the day
   Layout();
 }
 

@@ -78,6 +78,7 @@ class CardShopViewController : public AbstractShopViewController {
                          const ShopItemGroupModel& group)
       : AbstractShopViewController(container, shop.content, "駒交換", group), shop_(shop), goods_{from} {
     goods_.front().list.GroupItemList = ShopItemCardListModel(from.list.TargetShopType, group).GroupItemList;
+    if (IsForMedals()) goods_.front().mark.reset();  // the whole shop's tabs keep them
   }
 
   void Disappear(bool animated) override {
@@ -89,6 +90,7 @@ class CardShopViewController : public AbstractShopViewController {
   CardGoods& Current() { return goods_.at(static_cast<std::size_t>(group_ ? 0 : tab_)); }
   const CardGoods& Current() const { return goods_.at(static_cast<std::size_t>(group_ ? 0 : tab_)); }
   ShopType TargetShopType() const override { return Current().list.TargetShopType; }
+  bool IsForMedals() const { return shop_.content == Content::SHOP_ROYAL_MEDAL_CARD; }
   const char* EmptyLabel() const override { return "GroupNoCardLabel"; }
 
   Task<> Retrieve() override {
@@ -99,7 +101,7 @@ class CardShopViewController : public AbstractShopViewController {
       for (std::size_t tab = 0; tab < goods_.size(); ++tab) goods.at(tab).isRead = goods_[tab].isRead;
       goods_ = std::move(goods);
     }
-    if (shop_.content == Content::SHOP_ROYAL_MEDAL_CARD) {
+    if (IsForMedals() && !group_) {
       Task<> hint = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_ROYALMEDAL));
       co_await hint;
     }
@@ -115,6 +117,7 @@ class CardShopViewController : public AbstractShopViewController {
     if (TargetShopType() == ShopType::REVERSE_COIN)
       return {reverseCoins_ = std::make_shared<NavigationBarRightItemReverseCoin>()};
     if (TargetShopType() == ShopType::BATTLE_COIN) return {std::make_shared<NavigationBarRightItemBattleCoin>()};
+    if (group_) return {};
     const auto showHint = [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_ROYALMEDAL); };
     return {std::make_shared<NavigationBarRightItemHint>(showHint),
             std::make_shared<NavigationBarRightItemRoyalMedals>()};
@@ -207,20 +210,10 @@ class CardShopViewController : public AbstractShopViewController {
   void AddButtons(BoxHeader& header) override {
     header.AddFilterButton([this] { OpenFilter(); });
     header.AddSortButton([this] { OpenSort(); });
-    const auto search = [this](const std::optional<std::string>& entered) {
-      const std::string text = entered.value_or("");
-      if (std::exchange(searchText_, text) != text) UpdateDisplay(true);
-    };
-    const auto toggled = [this](bool isOpen) {
-      header_->UpdateNameSearchButton(isOpen);
-      AddList();
-      UpdateDisplay(false);
-    };
-    header.AddSearchButton(search, toggled);
+    AddNameSearch(header);
     header.AddCardsPossession();
     header.UpdateSortButton(CardSorter::GetSortLabel(sort_.GetCardSort()));
     header.UpdateFilterButton(filters_->IsExistCheckedFilter());
-    if (!searchText_.empty()) header.SetSearchText(searchText_);
   }
 
   void OpenFilter() {
@@ -270,7 +263,6 @@ class CardShopViewController : public AbstractShopViewController {
   CardGoodsByTab goods_;
   CardSortInfo sort_{std::nullopt, {CardSortInfoFactory::SHOP.begin(), CardSortInfoFactory::SHOP.end()}};
   CardFilterList filters_ = CardFilterFactory::CreateShopCard({});
-  std::string searchText_;
   CardListMenus menus_;
   std::optional<ShopItemGroupModel> lessonGoods_;  // while the lesson lasts
   std::shared_ptr<NavigationBarRightItem> reverseCoins_;

@@ -442,6 +442,7 @@ class CardTradeShopCardViewController : public AbstractShopViewController {
                         UpdateDisplay(true);
                       }));
     });
+    AddNameSearch(header);
     header.AddCardsPossession();
     header.UpdateSortButton(CardSorter::GetSortLabel(sort_.GetCardSort()));
     header.UpdateFilterButton(filters_->IsExistCheckedFilter());
@@ -451,7 +452,7 @@ class CardTradeShopCardViewController : public AbstractShopViewController {
     Groups groups;
     for (const TradeGoods& goods : list_->GetCardList(Period()).GetBuyableList(APIClock::Now()))
       if (goods->Card) groups.push_back({.ItemList = {goods}});
-    return FilterShopCards(*filters_, std::move(groups), "", sort_.GetCardSort());
+    return FilterShopCards(*filters_, std::move(groups), searchText_, sort_.GetCardSort());
   }
 
   static TradeGoods GoodsOf(const ShopItemGroupModel& group) {

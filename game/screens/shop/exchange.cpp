@@ -217,7 +217,9 @@ void TellCompletion(const ShopItemBuyFlow& flow, int count, const ShopBuyResultM
     const int grade = result.ProfileCardItem.empty() ? 0 : static_cast<int>(result.ProfileCardItem.front().After);
     AlertsFactory::CreateBuyShopSkinItemCompleted(item, count, grade);
   } else {
-    AlertsFactory::CreateBuyShopItemCompleted(flow.shopType, item.GetItemType(), item.Name, count, total,
+    const auto* currency = dynamic_cast<const ShopItemCoinModel*>(&item);
+    const std::string name = currency ? currency->GetShortNameWithAmount(count) : item.Name;
+    AlertsFactory::CreateBuyShopItemCompleted(flow.shopType, item.GetItemType(), name, count, total,
                                               flow.eventCoin ? flow.eventCoin->CoinName : "");
   }
 }

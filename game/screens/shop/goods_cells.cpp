@@ -22,8 +22,8 @@ using Align = BitmapFontDisplay::Align;
 
 namespace {
 
-constexpr float ROW_GAP = 20, BELOW_HEIGHT = 64, LABEL_DROP = -4;  // of what stands below a row's plate
-constexpr float ITEM_HEIGHT = 284, GROUP_HEIGHT = 388;
+constexpr float ROW_GAP = 11, BELOW_HEIGHT = 65, LABEL_DROP = -4;  // of what stands below a row's plate
+constexpr float ITEM_HEIGHT = 284, GROUP_HEIGHT = 384;
 constexpr std::size_t THUMBNAILS_OF_GROUP = 3, THUMBNAILS_OF_SET = 6, EXTRA_CARDS = 4;
 
 // How a shop writes its prices, and the sign of what it takes.

@@ -20,16 +20,6 @@ namespace game {
 
 using namespace LayoutUtils;
 
-namespace {
-
-ScreenLook ShopLook() {
-  return {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::SHOP,
-          .PreferredNavigationBarShadowHidden = true,
-          .ProfileHeaderHidden = false};
-}
-
-}  // namespace
-
 // What the goods of a group have in common.
 class ShopGroupHeaderView : public AppDisplayObjectContainer {
  public:
@@ -59,8 +49,15 @@ class ShopGroupHeaderView : public AppDisplayObjectContainer {
 };
 
 AbstractShopViewController::AbstractShopViewController(DisplayObjectContainer& container, game::Content content,
-                                                       std::string title, std::optional<ShopItemGroupModel> group)
-    : RebuiltViewController(container, content, std::move(title), ShopLook()), group_(std::move(group)) {}
+                                                       std::string title, std::optional<ShopItemGroupModel> group,
+                                                       ScreenLook look)
+    : RebuiltViewController(container, content, std::move(title), std::move(look)), group_(std::move(group)) {}
+
+ScreenLook AbstractShopViewController::ShopLook() {
+  return {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::SHOP,
+          .PreferredNavigationBarShadowHidden = true,
+          .ProfileHeaderHidden = false};
+}
 
 void AbstractShopViewController::Disappear(bool animated) {
   if (NavigationBar* bar = GetNavigationBar()) bar->SetRightItems();
@@ -80,7 +77,7 @@ Task<> AbstractShopViewController::Enter() {
   co_await retrieving;
   if (NavigationBar* bar = GetNavigationBar()) bar->SetRightItems(CreateRightItems());
   if (TabsOfShop().symbol) AddTabs();
-  AddHeader();
+  if (HasHeader()) AddHeader();
   if (tabs_) OnSelectTab();
   AddList();
   UpdateDisplay(false);
@@ -95,11 +92,19 @@ Rectangle AbstractShopViewController::FirstRowRect() const {
 
 // --- The views
 
+// Below whatever stands there.
+float AbstractShopViewController::TopOfList() const {
+  if (header_) return header_->y + header_->HeightWithoutShadow();
+  if (tabs_) return tabs_->y + tabs_->TabHeight();
+  return SAFE_AREA_TOP_HEIGHT + (Look.ProfileHeaderHidden ? NAV_BAR_H : PROFILE_HEADER_NAV_BAR_H) - 1;
+}
+
 void AbstractShopViewController::AddTabs() {
   const Tabs tabs = TabsOfShop();
+  const float top = TopOfList() + 1;
   tabs_ = View().AddChild(std::make_shared<TabView>(CreateShopClip(tabs.symbol), tab_, tabs.count,
                                                     [this](TabView&, int tab) { SelectTab(tab); }));
-  tabs_->Layout(SCALE_X_EXCLUDE_TAB_NAV_BAR, SAFE_AREA_TOP_HEIGHT + PROFILE_HEADER_NAV_BAR_H, 12);
+  tabs_->Layout(SCALE_X_EXCLUDE_TAB_NAV_BAR, top, 12);
   for (int tab = 0; tab < tabs.count; ++tab) tabs_->UpdateNewAt(tab, IsTabNew(tab));
   tabs_->SetNewIconY(2);
 }
@@ -115,15 +120,25 @@ void AbstractShopViewController::SelectTab(int tab) {
 }
 
 void AbstractShopViewController::AddHeader() {
+  const float top = TopOfList();
   header_ = View().AddChild(std::make_shared<BoxHeader>());
-  header_->y = tabs_ ? tabs_->y + tabs_->TabHeight() : SAFE_AREA_TOP_HEIGHT + PROFILE_HEADER_NAV_BAR_H - 1;
+  header_->y = top;
   AddButtons(*header_);
+}
+
+void AbstractShopViewController::AddNameSearch(BoxHeader& header) {
+  game::AddNameSearch(
+      header, searchText_, [this] { UpdateDisplay(true); },
+      [this] {
+        AddList();
+        UpdateDisplay(false);
+      });
 }
 
 void AbstractShopViewController::AddList() {
   EndView(list_);
   EndView(groupHeader_);
-  float top = header_->y + header_->HeightWithoutShadow();
+  float top = TopOfList();
   if (group_) {
     groupHeader_ = View().AddChild(std::make_shared<ShopGroupHeaderView>());
     const float scale = groupHeader_->ToContentScale();
@@ -131,7 +146,7 @@ void AbstractShopViewController::AddList() {
     groupHeader_->Update(*group_);
     top = groupHeader_->y + scale * ShopGroupHeaderView::PSD_HEIGHT;
   }
-  const bool showsRemainCount = !group_;
+  const bool showsRemainCount = !group_ && IsDisplayRemainCount();
   const GoodsCellActions actions{
       .buy = [this](int row) { SelectShopItemCell(ShopItemGroupModel(shown_.at(static_cast<std::size_t>(row)))); },
       .detail = [this](int row) { SelectContentDetail(ShopItemGroupModel(shown_.at(static_cast<std::size_t>(row)))); },
@@ -146,7 +161,7 @@ void AbstractShopViewController::AddList() {
   const auto update = [this, showsRemainCount](ShopItemGroupCell& cell) {
     const ShopItemGroupModel& group = shown_.at(static_cast<std::size_t>(cell.Index));
     cell.Update(group, {.showsRemainCount = showsRemainCount,
-                        .isBuyable = group.Buyable(APIClock::Now()),
+                        .isBuyable = group.GetFirstItem().Buyable(APIClock::Now(), IsDisplayRemainCount()),
                         .isNew = IsItemNew(group.GetFirstItem())});
   };
   const auto height = [this, showsRemainCount](int row) {
@@ -184,6 +199,19 @@ void AbstractShopViewController::OnSelectThumbnail(const ShopItemGroupModel& gro
 }
 
 // --- What shops have in common
+
+void AddNameSearch(BoxHeader& header, std::string& text, std::function<void()> changed,
+                   std::function<void()> heightChanged) {
+  const auto search = [&text, changed = std::move(changed)](const std::optional<std::string>& entered) {
+    const std::string now = entered.value_or("");
+    if (std::exchange(text, now) != now) changed();
+  };
+  header.AddSearchButton(search, [&header, heightChanged = std::move(heightChanged)](bool isOpen) {
+    header.UpdateNameSearchButton(isOpen);
+    heightChanged();
+  });
+  if (!text.empty()) header.SetSearchText(text);
+}
 
 void ShowGoodsDetail(AppViewController& from, const AbstractShopItemModel& item) {
   if (const auto* goods = dynamic_cast<const IShopItemCard*>(&item))

@@ -17,6 +17,10 @@ class ShopGroupHeaderView;
 class ShopItemGroupCell;
 class TabView;
 
+// For a list that is sifted by `text`: what is entered is kept there, and stands in the next header, too.
+void AddNameSearch(BoxHeader& header, std::string& text, std::function<void()> changed,
+                   std::function<void()> heightChanged);
+
 class AbstractShopViewController : public RebuiltViewController {
  public:
   void Disappear(bool animated) override;
@@ -30,17 +34,20 @@ class AbstractShopViewController : public RebuiltViewController {
   };
 
   AbstractShopViewController(DisplayObjectContainer& container, game::Content content, std::string title,
-                             std::optional<ShopItemGroupModel> group = std::nullopt);
+                             std::optional<ShopItemGroupModel> group = std::nullopt, ScreenLook look = ShopLook());
+  static ScreenLook ShopLook();
 
   const std::optional<ShopItemGroupModel> group_;  // whose goods are listed; none: those of the whole shop
   std::shared_ptr<BoxHeader> header_;
   std::shared_ptr<TabView> tabs_;
   int tab_ = 0;
+  std::string searchText_;
 
   // --- What a shop adds
 
   virtual Task<> Retrieve() = 0;
   virtual std::vector<std::shared_ptr<NavigationBarRightItem>> CreateRightItems() = 0;
+  virtual bool HasHeader() const { return true; }
   virtual void AddButtons(BoxHeader& header) = 0;
   virtual Groups GetDisplayShopItemGroupList() = 0;
   virtual void SelectShopItemCell(const ShopItemGroupModel& group) = 0;  // its button
@@ -50,6 +57,7 @@ class AbstractShopViewController : public RebuiltViewController {
   virtual bool IsItemNew(const AbstractShopItemModel& /*item*/) const { return false; }
   virtual ShopType TargetShopType() const = 0;
   virtual std::string EventCoinId() const { return ""; }
+  virtual bool IsDisplayRemainCount() const { return true; }  // else sold-out goods take taps, and tell why not
   virtual const char* EmptyLabel() const { return "GroupNoItemLabel"; }
   virtual Tabs TabsOfShop() const { return {}; }
   virtual bool IsTabNew(int /*tab*/) const { return false; }
@@ -59,6 +67,7 @@ class AbstractShopViewController : public RebuiltViewController {
 
   // --- What a shop calls
 
+  void AddNameSearch(BoxHeader& header);
   virtual void UpdateDisplay(bool toTop);
   Rectangle FirstRowRect() const;                           // on the stage
   virtual void AddList();                                   // anew: the header's height has changed
@@ -70,6 +79,7 @@ class AbstractShopViewController : public RebuiltViewController {
  private:
   Task<> Enter() override;
   void AddTabs();
+  float TopOfList() const;
   void SelectTab(int tab);
   void AddHeader();
 

@@ -139,17 +139,12 @@ class ShopItemEventViewController : public RebuiltViewController {
       header_->CloseKeyboard();
       menus_.OpenFilter(filters_, WhileAlive([this] { UpdateDisplay(true); }));
     });
-    const auto search = [this](const std::optional<std::string>& entered) {
-      const std::string text = entered.value_or("");
-      if (std::exchange(searchText_, text) != text) UpdateDisplay(true);
-    };
-    const auto toggled = [this](bool isOpen) {
-      header_->UpdateNameSearchButton(isOpen);
-      AddList();
-      UpdateDisplay(false);
-    };
-    header_->AddSearchButton(search, toggled);
-    if (!searchText_.empty()) header_->SetSearchText(searchText_);
+    AddNameSearch(
+        *header_, searchText_, [this] { UpdateDisplay(true); },
+        [this] {
+          AddList();
+          UpdateDisplay(false);
+        });
   }
 
   void AddList() {

@@ -37,13 +37,17 @@ ProfileCardItemId IdOf(const AbstractShopItemModel& item) {
 }
 
 class SkinGoodsViewController : public AbstractShopViewController {
+  static inline const ScreenLook LOOK{.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::PROFILE_CARD,
+                                      .PreferredNavigationBarShadowHidden = true};
+
  public:
   SkinGoodsViewController(DisplayObjectContainer& container, ProfileCardItemCategory category)
-      : AbstractShopViewController(container, Content::SKIN_COIN_SHOP_ITEM_LIST, "スキン交換所"), category_(category) {}
+      : AbstractShopViewController(container, Content::SKIN_COIN_SHOP_ITEM_LIST, "スキン交換所", std::nullopt, LOOK),
+        category_(category) {}
 
   // Of one character alone, which another screen shows too.
   SkinGoodsViewController(DisplayObjectContainer& container, ShopItemGroupModel chara)
-      : AbstractShopViewController(container, Content::SKIN_COIN_SHOP_CHARA_LIST, "スキン交換所"),
+      : AbstractShopViewController(container, Content::SKIN_COIN_SHOP_CHARA_LIST, "スキン交換所", std::nullopt, LOOK),
         category_(ProfileCardItemCategory::CHARA),
         chosen_(std::move(chara)) {}
 
@@ -113,9 +117,9 @@ class SkinGoodsViewController : public AbstractShopViewController {
       if (const auto mark = ShopStatusCache::SkinCoinShop(category_, period)) mark->Save(APIClock::Now());
   }
 
-  void AddButtons(BoxHeader& header) override {
-    if (!chosen_) AddFilterButton(header, filters_);
-  }
+  bool HasHeader() const override { return !chosen_; }
+  void AddButtons(BoxHeader& header) override { AddFilterButton(header, filters_); }
+  bool IsDisplayRemainCount() const override { return false; }
 
   void SelectShopItemCell(const ShopItemGroupModel& group) override {
     const ShopItem item = group.ItemList.front();
@@ -157,16 +161,7 @@ class SkinCharasViewController : public SkinGoodsViewController {
   void AddButtons(BoxHeader& header) override {
     AddFilterButton(header, filters_);
     header.AddSortButton([this] { ChooseSort(); });
-    const auto search = [this](const std::optional<std::string>& entered) {
-      const std::string text = entered.value_or("");
-      if (std::exchange(searchText_, text) != text) UpdateDisplay(true);
-    };
-    header.AddSearchButton(search, [this](bool isOpen) {
-      header_->UpdateNameSearchButton(isOpen);
-      AddList();
-      UpdateDisplay(false);
-    });
-    if (!searchText_.empty()) header.SetSearchText(searchText_);
+    AddNameSearch(header);
     ShowSort();
   }
 
@@ -234,7 +229,6 @@ class SkinCharasViewController : public SkinGoodsViewController {
 
   Groups charas_;
   std::shared_ptr<SectionTableView> grid_;
-  std::string searchText_;
   std::shared_ptr<ProfileCardShopCharaFilterInfoList> filters_ = std::make_shared<ProfileCardShopCharaFilterInfoList>();
 };
 

@@ -62,7 +62,7 @@ const std::vector<Lesson>& Lessons() {
         {"お気に入りの駒を強化して、\nバトルを有利に進めましょう！", ALL}}},
       {EvolutionSelectTarget, true, {{"進化させたい駒を選びましょう。", AROUND_TARGET}}},
       {EvolutionSelectItem, false, {{"こちらが今の駒の強さです。", AROUND_TARGET}}},
-      {EvolutionAfterExec, false, {{"進化すると、こんなに強くなります。", AROUND_TARGET}}},
+      {EvolutionAfterExec, false, {{"進化した駒は、\n育てるともっと強くなります。", AROUND_TARGET}}},
       {EvolutionExecButton, true, {{"", AROUND_TARGET}}},
       {EvolutionCharaDetail,
        false,

@@ -16,7 +16,6 @@ namespace game {
 namespace {
 
 constexpr float LOCK_TEXT_SIZE = 34;
-constexpr float MESSAGE_LIGHTENING = 0.4f;  // the kinds' own colours are too dark for the strip below a banner
 
 // The kind of event whose frame and colour an area wears.
 BattleEventType LookOf(const AbstractBattleAreaModel& area) {
@@ -199,7 +198,7 @@ void BattleAreaCellSwf::UpdateAttention(const BattleAccess& access, bool useKeep
 void BattleAreaCellSwf::UpdateDurationText(std::string_view prefix, double toTime) {
   if (!duration_ || !area_) return;
   duration_->ToTimePrefix = prefix;
-  duration_->Update(Lerp(GetMessageColor(*area_), Color{}, MESSAGE_LIGHTENING), toTime, &area_->BonusList);
+  duration_->Update(GetMessageColor(*area_), toTime, &area_->BonusList);
 }
 
 void BattleAreaCellSwf::StartAutoRotateMessageIfExists() {

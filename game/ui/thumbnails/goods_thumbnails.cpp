@@ -20,8 +20,13 @@ namespace {
 using InnerThumbnail = std::shared_ptr<ThumbnailSwf>;
 
 InnerThumbnail WithAmount(InnerThumbnail thumbnail, std::int64_t amount, bool useCross) {
-  if (amount > 0) thumbnail->UpdateAmount(amount, useCross);
+  thumbnail->UpdateAmount(amount, useCross);
   return thumbnail;
+}
+
+// Of goods that are mostly had one by one.
+InnerThumbnail WithAmountIfAny(InnerThumbnail thumbnail, std::int64_t amount) {
+  return amount > 0 ? WithAmount(std::move(thumbnail), amount, true) : thumbnail;
 }
 
 std::shared_ptr<MaterialThumbnailSwf> MaterialThumbnailOf(const AssetName& picture) {
@@ -43,12 +48,12 @@ InnerThumbnail ThumbnailOfGoods(const AbstractShopItemModel& item, const Thumbna
     const auto card = CardThumbnailSwf::Create(std::move(selected), false, false);
     card->Update(goods->Card, CardSort::GETTIME);
     card->SetStatusHidden(goods->Amount > 0);
-    return WithAmount(card, goods->Amount, true);
+    return WithAmountIfAny(card, goods->Amount);
   }
   if (const auto* goods = dynamic_cast<const EvoItemModel*>(&item)) {
     const auto thumbnail = std::make_shared<EvolutionItemThumbnailSwf>(false);
     thumbnail->Update(*goods, false);
-    return WithAmount(thumbnail, goods->Amount, true);
+    return WithAmountIfAny(thumbnail, goods->Amount);
   }
   if (const auto* goods = dynamic_cast<const ShopItemCoinModel*>(&item))
     return WithAmount(SymbolThumbnailSwf::Of(RewardTypeOfCoins(item.GetItemType())), goods->Amount, false);
@@ -69,7 +74,7 @@ InnerThumbnail ThumbnailOfGoods(const AbstractShopItemModel& item, const Thumbna
   if (const auto* goods = dynamic_cast<const ShopItemPlayerTagModel*>(&item)) {
     const auto thumbnail = std::make_shared<TagRewardThumbnailSwf>(tapped);
     thumbnail->Update(goods->Tag);
-    return WithAmount(thumbnail, goods->Amount, true);
+    return WithAmountIfAny(thumbnail, goods->Amount);
   }
   if (const auto* goods = dynamic_cast<const ShopItemProfileCardBoxModel*>(&item)) {
     const auto thumbnail = std::make_shared<ProfileCardBoxThumbnailSwf>(tapped);

@@ -64,8 +64,8 @@ Steps EvolutionAnimationView::ShowItems() {
   co_yield Unskipped(flashAt, flight);
   if (IsSkipped()) co_return;
   ShowBrightnessLight(1200, 0.75f, 0.65f);
-  co_yield WaitForSeconds(1.75f);
-  AudioManager::PlayAudioEvent(Jingle::EVO_SUCCESS);
+  co_yield Unskipped(1.75f);
+  if (!IsSkipped()) AudioManager::PlayAudioEvent(Jingle::EVO_SUCCESS);
 }
 
 void EvolutionAnimationView::PoseItems(float elapsed) {

@@ -89,7 +89,7 @@ Steps PowerUpAnimationView::ShowBeforeCard() {
     flying_.push_back(Asset()->AddChild(std::make_shared<FlyingThumbnail>(FlyingThumbnail::PieceOf(material), 1)));
   const Pose flight = [this](float elapsed) { PoseMaterials(elapsed); };
   co_yield Unskipped((static_cast<float>(flying_.size()) - 1) * kMaterialGap + kMaterialFlight, flight);
-  co_yield Unskipped(0.7f);
+  if (!IsSkipped()) co_yield WaitForSeconds(0.7f);
 }
 
 void PowerUpAnimationView::PoseMaterials(float elapsed) {

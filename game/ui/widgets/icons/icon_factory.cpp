@@ -255,13 +255,14 @@ std::shared_ptr<MovieClip> ShopNameIcon(const AbstractShopItemModel& item) {
 
 std::shared_ptr<MovieClip> CreateEvolutionTypeIcon(EvolutionType types, float preferredWidth) {
   constexpr std::string_view SYMBOLS[] = {"Icon_Evolution", "Icon_Combat", "Icon_Hyper"};  // by the bits of the types
-  constexpr Vector2 PLACES[3][3] = {{}, {{-19.5f, -19.5f}, {22, 21}}, {{0, -22}, {36, 22}, {-36, 22}}};
+  constexpr Vector2 PLACES[3][3] = {{}, {{22, 21}, {-19.5f, -19.5f}}, {{36, 22}, {0, -22}, {-36, 22}}};
   std::vector<std::shared_ptr<MovieClip>> icons;
   for (std::size_t bit = 0; bit < std::size(SYMBOLS); ++bit) {
     if ((static_cast<unsigned>(types) >> bit & 1) == 0) continue;
     if (auto icon = LinkageSWF::CreateMovieClip(LinkageSWF::COMMON_ICON, SYMBOLS[bit]))
       icons.push_back(std::move(icon));
   }
+  if (icons.size() > 1) std::swap(icons[0], icons[1]);  // the first one lies on the second
   const auto group = std::make_shared<MovieClip>();
   for (std::size_t i = 0; i < icons.size(); ++i) {
     icons[i]->x = PLACES[icons.size() - 1][i].x;
