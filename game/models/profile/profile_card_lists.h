@@ -35,7 +35,6 @@ struct ProfileCardExtraItemDTO {
   game::Tribe Tribe = game::Tribe::UNKNOWN;
   double LatestGetTime = 0;
   int SaleSkinCoin = 0;
-  bool IsNew = false;
   ProfileCardSkinAssetDTO Asset{};  // of a skin, always at its first grade
   std::string CharaAssetId{};
 

@@ -175,7 +175,7 @@ class PlayerInfoViewController : public AppViewController {
   void ShowCard(int index) {
     const int cards = static_cast<int>(player_->ProfileCards.size());
     index_ = index < 0 ? cards - 1 : index < cards ? index : 0;
-    if (card_) card_->UpdateCard(ProfileCardView::LookOf(*player_->ProfileCards[index_], player_->User));
+    if (card_) card_->ShowCard(ProfileCardView::LookOf(*player_->ProfileCards[index_], player_->User));
     preview_->SetIndex(index_);
   }
 

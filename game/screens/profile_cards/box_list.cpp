@@ -161,6 +161,7 @@ class ProfileCardBoxListViewController : public AppViewController {
       co_await reloading;
       co_return;
     }
+    ApplicationLock::Lock(false, false);  // nothing lies over the box that springs open
     boxes_->RemoveBox(box.BoxUqId);
     NoteCount();
     Task<> waiting = Delay(UNTIL_OPEN);

@@ -22,7 +22,7 @@ namespace game {
 namespace {
 
 constexpr int MOST_STARS = 5;
-constexpr float GROWING = 0.5f, APPEARING = 0.2f, READING = 5;
+constexpr float TITLE_AFTER = 0.2f, TITLE_COMING = 0.4f, GROWING = 0.5f, APPEARING = 0.2f, READING = 5;
 
 // It and its camera go with the last reference. The back key is a tap on it, and leads nowhere else.
 struct Stage {
@@ -55,12 +55,17 @@ void SetAlpha(const Handle<SceneObject>& node, float alpha) {
   if (node) node->GetComponent<CanvasGroup>()->alpha = alpha;
 }
 
-Task<> Grow(Handle<SceneObject> item) {
-  const auto scale = [item](float size) {
-    if (item) item->transform.SetLocalScale({size, size, 1});
+Task<> Scale(Handle<SceneObject> node, float from, float seconds) {
+  const auto scale = [node](float size) {
+    if (node) node->transform.SetLocalScale({size, size, 1});
   };
-  scale(0.1f);
-  return WaitFor(Tween::Create(0.1f, 1, GROWING, 0, Easing::easeOutExpo)->OnUpdate(scale)->ToRoutine());
+  scale(from);
+  return WaitFor(Tween::Create(from, 1, seconds, 0, Easing::easeOutExpo)->OnUpdate(scale)->ToRoutine());
+}
+
+Task<> Appear(Handle<SceneObject> node, float seconds) {
+  const auto appear = [node](float alpha) { SetAlpha(node, alpha); };
+  return WaitFor(Tween::Create(0, 1, seconds)->OnUpdate(appear)->ToRoutine());
 }
 
 // Until the player taps, or has had the time to read it.
@@ -77,14 +82,24 @@ Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
   const Handle<SceneObject> facts = &stage->At("Facts"), effect = &stage->At("Effect");
   SetAlpha(facts, 0);
   effect->SetActive(false);
-  stage->At("GradeUp").SetActive(isGradeUp);
+  const Handle<SceneObject> title = &stage->At("GradeUp"), item = &stage->At("Item");
+  title->SetActive(isGradeUp);
   stage->At("Facts/Grade").SetActive(isGradeUp);
-  Task<> growing = Grow(&stage->At("Item"));
+  if (isGradeUp) {
+    SetAlpha(title, 0);
+    SetAlpha(item, 0);
+    Task<> waiting = Delay(TITLE_AFTER);
+    co_await waiting;
+    Task<> appearing = Appear(title, TITLE_COMING), shrinking = Scale(title, 2, TITLE_COMING);
+    co_await appearing;
+    co_await shrinking;
+    SetAlpha(item, 1);
+  }
+  Task<> growing = Scale(item, 0.1f, GROWING);
   co_await growing;
   if (effect) effect->SetActive(true);
   AudioManager::PlayAudioEvent("sfx_sys035");
-  const auto appear = [facts](float alpha) { SetAlpha(facts, alpha); };
-  Task<> appearing = WaitFor(Tween::Create(0, 1, APPEARING)->OnUpdate(appear)->ToRoutine());
+  Task<> appearing = Appear(facts, APPEARING);
   co_await appearing;
   Task<> reading = Read(stage);
   co_await reading;

@@ -92,7 +92,7 @@ class ProfileCardCardEditViewController : public AppViewController {
   }
 
   void ShowCard() {
-    if (card_) card_->UpdateCard(ProfileCardView::LookOf(changes_->Card(), UserManager::Instance().User()));
+    if (card_) card_->UpdateCard(ProfileCardView::LookOf(*changes_->Look(), UserManager::Instance().User()));
     view_->ShowMarks();
   }
 

@@ -32,9 +32,6 @@ void ProfileCardEditView::SetUp(const ProfileCardWardrobe& wardrobe, const Comma
   search_->Init(commands.search, [this](bool isEmpty) { isEmpty ? ShowSearchBar(false) : search_->TextReset(); });
 
   grid_ = &NodeAt(Object(), "Safe/Sheet/SectionTableView").AddComponent<ProfileCardGrid>();
-  const auto count = [this] {
-    return static_cast<int>(wardrobe_->IsChara() ? wardrobe_->ShownCharas().size() : wardrobe_->ShownSkins().size());
-  };
   const auto fill = [this](IndexPath path) -> ITableViewContent* {
     const auto index = static_cast<std::size_t>(path.Index);
     if (wardrobe_->IsChara()) {
@@ -54,7 +51,11 @@ void ProfileCardEditView::SetUp(const ProfileCardWardrobe& wardrobe, const Comma
   const auto tapped = [choose = commands.choose](ProfileEditThumbnail& cell) {
     choose(cell.IndexPath.Index, cell.UIButton().IsLongTouch());
   };
-  grid_->SetUp(NodeAt(Object(), "Templates"), {count, fill, tapped});
+  grid_->SetUp(NodeAt(Object(), "Templates"), {[this] { return CountShown(); }, fill, tapped});
+}
+
+int ProfileCardEditView::CountShown() const {
+  return static_cast<int>(wardrobe_->IsChara() ? wardrobe_->ShownCharas().size() : wardrobe_->ShownSkins().size());
 }
 
 SceneObject& ProfileCardEditView::CardPlace() const {
@@ -84,6 +85,7 @@ void ProfileCardEditView::ShowWardrobe() {
   sort_->UpdateLabel(std::string(wardrobe_->SortName()) + "順");
   filter_->UpdateStatus(wardrobe_->Filter()->IsExistCheckedFilter());
   ShowSearchBar(isSearching_);
+  NodeAt(Object(), "Safe/Sheet/Empty").SetActive(CountShown() == 0);
   grid_->Table().UpdateVisibleCells();
   grid_->Table().ScrollToTop();
 }

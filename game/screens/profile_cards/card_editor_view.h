@@ -34,6 +34,7 @@ class ProfileCardEditView : public Component {
   void ShowMarks();     // what is worn
 
  private:
+  int CountShown() const;
   void ShowSearchBar(bool isShown);
 
   const ProfileCardWardrobe* wardrobe_ = nullptr;

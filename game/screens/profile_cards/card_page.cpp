@@ -107,7 +107,7 @@ class ProfileCardListViewController : public AppViewController {
   // The last card is followed by the first.
   void ShowCard(int index) {
     index_ = index < 0 ? cards_->Count() - 1 : index < cards_->Count() ? index : 0;
-    if (card_) card_->UpdateCard(Look());
+    if (card_) card_->ShowCard(Look());
     view_->ShowIndex(index_, index_ == ProfileCardList::MainCardIndex);
   }
 
@@ -127,7 +127,7 @@ class ProfileCardListViewController : public AppViewController {
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
     Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&NodeAt(*view, "Card"));
     const Handle<ProfileCardView> card = co_await creating;
-    if (card) card->UpdateCard(Look());
+    if (card) card->ShowCard(Look());
     if (card) card->SetButtonCallback(close);
     ApplicationLock::Unlock();
   }

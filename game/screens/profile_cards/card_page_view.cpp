@@ -86,22 +86,24 @@ void ProfileCardListView::Tell(ProfileCardNews news) {
 }
 
 Task<> ProfileCardListView::TakeTurns() {
-  constexpr float READING = 3, GOING = 0.4f, COMING = 0.5f, WAY = 100;
+  constexpr float READING = 3, MOVING = 0.6f, GOING = 0.4f, COMING = 0.5f, WAY = 100;
   const Handle<SceneObject> words = &NodeAt(Object(), std::string(NEWS) + "/Words");
-  const auto fade = [words](float alpha, float x) {
-    if (!words) return;
-    words->GetComponent<CanvasGroup>()->alpha = alpha;
-    RectOf(*words).SetAnchoredPosition({x, 0, 0});
+  const auto fade = [words](float alpha) {
+    if (words) words->GetComponent<CanvasGroup>()->alpha = alpha;
+  };
+  const auto move = [words](float x) {
+    if (words) RectOf(*words).SetAnchoredPosition({x, 0, 0});
   };
   while (true) {
     Task<> reading = Delay(READING);
     co_await reading;
-    const auto away = [fade](float way) { fade(1 - way, WAY * way); };
-    Task<> going = WaitFor(Tween::Create(0, 1, GOING, 0, Easing::easeOutSine)->OnUpdate(away)->ToRoutine());
+    Task<> going =
+        WaitFor(Routine2::Parallel(Tween::Create(0, WAY, MOVING, 0, Easing::easeOutQuad)->OnUpdate(move)->ToRoutine(),
+                                   Tween::Create(1, 0, GOING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine()));
     co_await going;
+    move(0);
     Tell(told_ == ProfileCardNews::BOX ? ProfileCardNews::LIKE : ProfileCardNews::BOX);
-    const auto back = [fade](float way) { fade(way, 0); };
-    Task<> coming = WaitFor(Tween::Create(0, 1, COMING, 0, Easing::easeOutSine)->OnUpdate(back)->ToRoutine());
+    Task<> coming = WaitFor(Tween::Create(0, 1, COMING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine());
     co_await coming;
   }
 }

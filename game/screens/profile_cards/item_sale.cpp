@@ -101,9 +101,10 @@ class ProfileCardSaleScreen : public AppViewController {
   ITableViewContent* CellAt(IndexPath path) {
     const ProfileCardExtraItemDTO& item = items_.at(static_cast<std::size_t>(path.Index));
     const bool isPicked = surplus_->IsPicked(item.ExtraItem.ItemId);
+    const bool isNew = ProfileCache::SkinCoinShopCategory("SALE").IsNew(item.LatestGetTime);
     const auto finish = [&](auto& cell) {
       cell.SetIsChecked(isPicked);
-      cell.CheckNewExtra(!isConfirming_ && !isPicked && item.IsNew);
+      cell.CheckNewExtra(!isConfirming_ && !isPicked && isNew);
       return &cell;
     };
     if (item.ExtraItem.ItemId.IsChara()) {
@@ -123,7 +124,8 @@ class ProfileCardSaleScreen : public AppViewController {
       sort_->UpdateLabel(std::string(ProfileCardDefinition::GetName(surplus_->Sort)) + "順");
       filter_->UpdateStatus(surplus_->Filter->IsExistCheckedFilter());
     }
-    At("Empty").SetActive(items_.empty());
+    At("NoneOwned").SetActive(surplus_->IsEmpty());
+    At("NoneShown").SetActive(!isConfirming_ && items_.empty() && !surplus_->IsEmpty());
     At("Notice").SetActive(!items_.empty());
     for (const char* button : {"ClearButton", "AllButton", "ConfirmButton"})
       NodeAt<Button>(*view_, std::string(SHEET) + "Footer/Select/" + button).interactable = !items_.empty();

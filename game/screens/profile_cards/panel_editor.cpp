@@ -76,8 +76,7 @@ class ProfileCardPanelEditViewController : public AppViewController {
     AddTable(*view);
     ShowCard();
     ApplicationLock::Unlock();
-    Task<> repairing = ReplaceLostChoices();
-    co_await repairing;
+    Run(ReplaceLostChoices(), OnFailure::STAY);
   }
 
   void AddTable(SceneObject& view) {

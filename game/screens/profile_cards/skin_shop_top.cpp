@@ -99,10 +99,10 @@ class SkinCoinShopTopViewController : public RebuiltViewController {
   }
 
   void Open(SkinCoinShopCategory category) {
-    if (category == SALE) return void(Push(Content::PROFILE_CARD_SALE_ITEM));
-    ProfileCache::SkinCoinShopCategory(EnumName(category)).Save(APIClock::Now());
+    if (category != SALE) ProfileCache::SkinCoinShopCategory(EnumName(category)).Save(APIClock::Now());
     const bool isAnyNew = std::ranges::any_of(CATEGORIES, [this](auto other) { return other != SALE && IsNew(other); });
     if (!isAnyNew) ProfileCache::SkinCoinShop().Save(APIClock::Now());
+    if (category == SALE) return void(Push(Content::PROFILE_CARD_SALE_ITEM));
     Push(Screens::Make(Container(), SkinGoodsScreen{ProfileCardDefinition::ItemCategory(category)}));
   }
 

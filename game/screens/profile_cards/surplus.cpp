@@ -6,7 +6,6 @@
 #include "game/services/data/paying.h"
 #include "game/services/data/profile_card_master.h"
 #include "game/services/data/profile_card_repository.h"
-#include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
 
 namespace game {
@@ -41,7 +40,6 @@ ProfileCardSurplus::Items SurplusIn(const ProfileCardItemList& owned) {
   for (const ProfileCardExtraItemModel& extra : surplus.AllExtraItems) {
     const ProfileCardPossession& item = *owned.Find(extra.ItemId.Category, extra.ItemId.Value);
     items.push_back(ProfileCardExtraItemDTO::Of(extra, item, master));
-    items.back().IsNew = ProfileCache::SkinCoinShopCategory("SALE").IsNew(item.LatestGetTime);
   }
   return items;
 }
@@ -112,7 +110,7 @@ std::int64_t ProfileCardSurplus::Coins() const {
 
 Task<std::int64_t> ProfileCardSurplus::Sell() {
   std::vector<ProfileCardExtraItemModel> sold;
-  for (const ProfileCardExtraItemDTO& item : Picked()) sold.push_back(item.ExtraItem);
+  for (const ProfileCardItemId& id : picked_) sold.push_back(std::ranges::find(items_, id, IdOf)->ExtraItem);
   std::optional<ProfileCardItemSaleResultModel> result;
   try {
     Task<ProfileCardItemSaleResultModel> selling = ProfileCardRepository::ItemSale(sold);

@@ -23,6 +23,7 @@ class ProfileCardSurplus {
       std::make_shared<ProfileCardExtraItemFilterInfoList>();
   Items Shown() const;  // in this order and through this filter
 
+  bool IsEmpty() const { return items_.empty(); }
   bool Has(const ProfileCardItemId& id) const;
   ProfileCardItemService Details() const;  // of all that he owns
 

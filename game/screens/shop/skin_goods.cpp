@@ -82,7 +82,7 @@ class SkinGoodsViewController : public AbstractShopViewController {
     const ProfileCardPossessions owned{{.ItemId = id, .Count = item.Count}};
     const ProfileCardItemService items(ProfileCardModelGenerator::Instance(), owned, owned);
     id.IsChara() ? PresentItemDetail(items.DetailCharaDTO(id))
-                 : PresentItemDetail(items.DetailSkinDTO(id), FirstGrade::FIRST);
+                 : PresentItemDetail(items.DetailSkinDTO(id), FirstGrade::REACHED);
   }
 
  private:

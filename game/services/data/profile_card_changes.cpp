@@ -15,6 +15,11 @@ const ProfileCardChanges::Change* ProfileCardChanges::Coming(ProfileCardItemCate
   return found == changes.end() ? nullptr : &*found;
 }
 
+ProfileCardPtr ProfileCardChanges::Look() const {
+  const Change* coming = Coming(ProfileCardItemCategory::CHARA);
+  return coming && coming->chara.CardId == Card().Chara.CardId ? Card().WithChara(coming->chara) : cards_->Find(index_);
+}
+
 bool ProfileCardChanges::Wears(ProfileCardItemCategory category, const std::string& itemId, int grade) const {
   const Change* coming = Coming(category);
   if (!coming) return Card().ItemId(category) == itemId && Card().ItemGrade(category) == grade;

@@ -25,6 +25,7 @@ class ProfileCardChanges : public std::enable_shared_from_this<ProfileCardChange
   std::function<void(std::exception_ptr)> Failed;  // told before
 
   const ProfileCard& Card() const { return *cards_->Find(index_); }
+  ProfileCardPtr Look() const;  // the same, with the figure where it was last put
   bool Wears(ProfileCardItemCategory category, const std::string& itemId, int grade) const;  // or soon will
 
   void Wear(ProfileCardItemCategory category, std::optional<ProfileCardSkin> skin);  // none: takes the frame off

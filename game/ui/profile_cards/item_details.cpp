@@ -35,12 +35,12 @@ class ItemDetailView : public Component {
     item_ = item;
     part_ = part;
     Write("Info/Name", item.name);
-    Write("Info/CountPlate/Count", NumberText(item.count));
+    Write("Info/Values/CountPlate/Count", NumberText(item.count));
     for (int star = 1; star <= MOST_STARS; ++star)
       At("Info/Stars/Star" + NumberText(star)).SetActive(star <= item.rarity);
     NodeAt<Button>(Object(), PANEL + "Close").onClick = std::move(close);
     At("Grades").SetActive(item.skin.has_value());
-    At("Info/GradePlate").SetActive(item.skin.has_value());
+    At("Info/Values/GradePlate").SetActive(item.skin.has_value());
     if (!item.skin) {
       if (part_) part_->UpdateChara(item.charaAssetId);
       return;
@@ -83,7 +83,7 @@ class ItemDetailView : public Component {
     grade_ = grade < 1 ? highest : grade > highest ? 1 : grade;
     for (int each = 1; each <= std::min(highest, MOST_GRADES); ++each)
       NodeAt(Cell(each), "Frame").SetActive(each == grade_);
-    Write("Info/GradePlate/Grade", NumberText(grade_) + "/" + NumberText(highest));
+    Write("Info/Values/GradePlate/Grade", NumberText(grade_) + "/" + NumberText(highest));
     if (part_) part_->UpdateSkin(item_.skin->SkinItem.Category, SkinDTO(item_.skin->SkinItem, grade_));
   }
 

@@ -5,7 +5,6 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "engine/canvas/animator.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
@@ -70,7 +69,7 @@ void FitToParent::OnLateUpdate() {
 Task<Handle<ProfileCardView>> ProfileCardView::Create(ObjectRef parent) {
   Task<Handle<ProfileCardView>> creating = CreateFitted<ProfileCardView>("ProfileCard", parent);
   const Handle<ProfileCardView> view = co_await creating;
-  if (view) NodeAt<CanvasGroup>(view->Object(), "Content").alpha = 0;
+  if (view) view->SetWhole(false);
   co_return view;
 }
 
@@ -82,7 +81,7 @@ Task<> ProfileCardView::Draw(UserModel owner, ObjectRef parent) {
   if (!owner.ProfileCard) co_return;
   Task<Handle<ProfileCardView>> creating = Create(parent);
   const Handle<ProfileCardView> view = co_await creating;
-  if (view) view->UpdateCard(LookOf(*owner.ProfileCard, owner));
+  if (view) view->ShowCard(LookOf(*owner.ProfileCard, owner));
   while (view && !view->IsSettled()) {
     Task<> frame = NextFrame();
     co_await frame;
@@ -100,6 +99,16 @@ void ProfileCardView::Show(const std::string& node, const std::optional<AssetNam
   shown.Load(picture);
 }
 
+void ProfileCardView::SetWhole(bool isWhole) const {
+  NodeAt<CanvasGroup>(Object(), "Content").alpha = isWhole ? 1 : 0;
+  NodeAt(Object(), "Indicator").SetActive(!isWhole);
+}
+
+void ProfileCardView::ShowCard(const ProfileCardDTO& card) {
+  UpdateCard(card);
+  SetWhole(IsSettled());
+}
+
 void ProfileCardView::UpdateCard(const ProfileCardDTO& card) {
   using enum ProfileCardSkinCategory;
   hasCard_ = true;
@@ -113,7 +122,7 @@ void ProfileCardView::UpdateCard(const ProfileCardDTO& card) {
   Show("Name/Plate", PictureOf(NAME, card.Name));
   Show("Frame", PictureOf(FRAME, card.Frame));
   ShowParticle(card.Base ? card.Base->GradePart.Particle : "");
-  PlaceChara(card.Chara);
+  if (!isCharaHeld_) PlaceChara(card.Chara);
   UsernameStatusView& name = NodeAt<UsernameStatusView>(Object(), "Content/Name/UserNameStatus");
   name.UpdateStatus(card.NamePlate);
   if (card.Name) name.SetNameColor(Color::FromHex(card.Name->Color()));
@@ -175,10 +184,7 @@ bool ProfileCardView::IsSettled() const {
 }
 
 void ProfileCardView::OnUpdate() {
-  CanvasGroup& content = NodeAt<CanvasGroup>(Object(), "Content");
-  if (content.alpha > 0 || !IsSettled()) return;
-  content.alpha = 1;
-  NodeAt(Object(), "Indicator").SetActive(false);
+  if (NodeAt<CanvasGroup>(Object(), "Content").alpha == 0 && IsSettled()) SetWhole(true);
 }
 
 void ProfileCardView::SetButtonCallback(std::function<void()> tapped) {
@@ -189,11 +195,18 @@ void ProfileCardView::LetCharaBeMoved(std::function<void()> began,
                                       std::function<void(Vector2 position, float size)> moved) {
   auto& scroll = NodeAt<ScrollRectForPinchZoom>(Object(), "Content/Gestures");
   scroll.isElastic = scroll.inertia = false;  // it stays where the finger leaves it
-  scroll.onBeginMove = std::move(began);
-  scroll.onEndMove = std::move(moved);
+  scroll.onBeginMove = [this, began = std::move(began)] {
+    isCharaHeld_ = true;
+    began();
+  };
+  scroll.onEndMove = [this, moved = std::move(moved)](Vector2 position, float size) {
+    isCharaHeld_ = false;
+    moved(position, size);
+  };
 }
 
 void ProfileCardView::SetCharaMovable(bool isMovable) {
+  isCharaHeld_ = false;
   NodeAt(Object(), "Content/Gestures").SetActive(isMovable);
 }
 
@@ -245,12 +258,22 @@ void ProfileCardLikeButtonView::SetCallback(Callback tapped) {
 
 void ProfileCardLikeButtonView::SetUp(const LikeDTO& like) {
   like_ = like;
-  NodeAt<CanvasText>(Object(), "Count").text = like.IsShowLike ? NumberText(like.LikeCount) : "";
+  ShowCount();
   Object().GetOrAddComponent<Animator>().SetBool("IsLiked", like.AlreadyLike);
+  Object().GetOrAddComponent<Button>().interactable = !like.AlreadyLike;
+}
+
+void ProfileCardLikeButtonView::ShowCount() const {
+  NodeAt<CanvasText>(Object(), "Count").text = like_.IsShowLike ? NumberText(like_.LikeCount) : "";
+}
+
+void ProfileCardLikeButtonView::OnAnimatorEvent(const std::string& message) {
+  if (message == "counted") ShowCount();
 }
 
 void ProfileCardLikeButtonView::StartLikedAnimation() {
-  SetUp(like_.Like());
+  like_ = like_.Like();
+  Object().GetOrAddComponent<Button>().interactable = false;
   Object().GetOrAddComponent<Animator>().SetTrigger("Liked");
 }
 

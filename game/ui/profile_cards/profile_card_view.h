@@ -3,13 +3,14 @@
 //
 //   Task<Handle<ProfileCardView>> making = ProfileCardView::Create(&parent);
 //   const Handle<ProfileCardView> card = co_await making;
-//   if (card) card->UpdateCard(ProfileCardView::LookOf(*user.ProfileCard, user));
+//   if (card) card->ShowCard(ProfileCardView::LookOf(*user.ProfileCard, user));
 #pragma once
 
 #include <functional>
 #include <optional>
 #include <string>
 
+#include "engine/canvas/animator.h"
 #include "engine/run/component.h"
 #include "engine/run/task.h"
 #include "game/models/profile/profile_card_looks.h"
@@ -39,7 +40,9 @@ class ProfileCardView : public Component {
   static Task<> Draw(UserModel owner, ObjectRef parent);
   static ProfileCardDTO LookOf(const ProfileCard& card, const UserModel& owner);
 
-  // Loads only what looks different from the card before. A picture that is missing is left out.
+  // Another card: hidden until it is whole.
+  void ShowCard(const ProfileCardDTO& card);
+  // The same card in other clothes. Loads only what looks different. A picture that is missing is left out.
   void UpdateCard(const ProfileCardDTO& card);
   bool IsSettled() const;  // all pictures are there, or will not come
 
@@ -55,10 +58,11 @@ class ProfileCardView : public Component {
   void ShowParticle(const std::string& name);
   void ShowFacts(const ProfileCardDTO& card) const;
   void PlaceChara(const CharaDTO& chara) const;
+  void SetWhole(bool isWhole) const;
   ThumbnailTexture& Picture(const std::string& node) const;
 
   std::string particle_;
-  bool hasCard_ = false;
+  bool hasCard_ = false, isCharaHeld_ = false;
 };
 
 // One part of a card by itself, as boxes, details and grades show it.
@@ -71,7 +75,7 @@ class ProfileCardSkinPartsView : public Component {
 };
 
 // "いいね！" with its number. Whoever shows it sends the like.
-class ProfileCardLikeButtonView : public Component {
+class ProfileCardLikeButtonView : public Component, public AnimatorReceiver {
  public:
   using Callback = std::function<void(ProfileCardLikeButtonView&)>;
   static Task<> Create(LikeDTO like, ObjectRef parent, Callback tapped);
@@ -83,6 +87,9 @@ class ProfileCardLikeButtonView : public Component {
   void StartLikedAnimation();
 
  private:
+  void OnAnimatorEvent(const std::string& message) override;
+  void ShowCount() const;
+
   LikeDTO like_{0, false, false};
   bool isWaiting_ = false;
 };
