@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 
 #include "engine/base/snapshot.h"
@@ -15,6 +16,13 @@ inline std::string SnapshotOf(const GameMaster& game) {
     text.erase(at, text.find_first_of(",}", at) - at);
   }
   return text;
+}
+
+// Where two texts part; empty for equal ones.
+inline std::string FirstDifference(const std::string& a, const std::string& b) {
+  if (a == b) return "";
+  const auto from = static_cast<size_t>(std::max<ptrdiff_t>(std::ranges::mismatch(a, b).in1 - a.begin() - 80, 0));
+  return a.substr(from, 140) + " / " + b.substr(from, 140);
 }
 
 }  // namespace game

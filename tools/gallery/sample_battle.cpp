@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/base/number_text.h"
+#include "engine/base/snapshot.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/record/battle_records.h"
@@ -55,34 +56,45 @@ SampleBattle::SampleBattle(const ContentMaster& master, const Setup& setup)
   Game.OnPreparePvEBattle({});
 }
 
+SampleBattle::SampleBattle(const SampleBattle& interrupted)
+    : Records(interrupted.Records), Game(nullptr, interrupted.Game.services()), random_(interrupted.random_) {
+  ReadSnapshot(WriteSnapshot(interrupted.Game, GameMaster::StoredTypes()), Game, GameMaster::StoredTypes());
+}
+
 Steps SampleBattle::Play(std::function<void(const BattleCard*)> acted) {
+  while (!IsOver) {
+    const Steps turn = PlayTurn(acted);
+    co_yield turn;
+  }
+}
+
+Steps SampleBattle::PlayTurn(std::function<void(const BattleCard*)> acted) {
   const bool isShown = CurrentScene().Game == &Game;
   const auto context = TraverseContext::NORMAL;
   const auto shown = [&](const Routine2Ptr& action, const BattleCardPtr& card) {
     return Routine2::Serial({action, Routine2::Func([&acted, card] { acted(card.get()); }),
-                             isShown ? StageTurns::CorrectHpBarView() : Routine2::Empty()});
+                             isShown ? StageTurns::Settle() : Routine2::Empty()});
   };
   const auto pick = [&](const auto& list) { return list[random_.Next(static_cast<int>(list.size()))]; };
-  do {
-    const Region region = Game.CurrentRegion();
-    const BattleDeck& deck = Game.GetDeckByRegion(region);
-    if (Game.Board().HasPuttableCell(region) && !deck.IsEmpty()) {
-      const Routine2Ptr draw = Routine2::Lazy([&] { return shown(Game.Draw(region, context), nullptr); });
-      const Routine2Ptr staged = isShown ? StageTurns::Staging(draw) : draw;
-      co_yield staged;
-      if (Game.UpdateBattleResult(true)) break;
-    }
-    const std::vector<Location> cells = Game.Board().PuttableCells(region);
-    const BattleCardList hand = deck.BackStage.Entries(Game.Model().SkillActivityRegistry, region);
-    if (cells.empty() || hand.empty()) {
-      co_yield shown(Game.Pass(context), nullptr);
-      continue;
-    }
+  const Region region = Game.CurrentRegion();
+  const BattleDeck& deck = Game.GetDeckByRegion(region);
+  if (Game.Board().HasPuttableCell(region) && !deck.IsEmpty()) {
+    const Routine2Ptr draw = Routine2::Lazy([&] { return shown(Game.Draw(region, context), nullptr); });
+    const Routine2Ptr staged = isShown ? StageTurns::Staging(draw) : draw;
+    co_yield staged;
+    if ((IsOver = Game.UpdateBattleResult(true))) co_return;
+  }
+  const std::vector<Location> cells = Game.Board().PuttableCells(region);
+  const BattleCardList hand = deck.BackStage.Entries(Game.Model().SkillActivityRegistry, region);
+  if (cells.empty() || hand.empty()) {
+    co_yield shown(Game.Pass(context), nullptr);
+  } else {
     const BattleCardPtr card = pick(hand);
     const Routine2Ptr placement = Game.PutPiece(region, card, pick(cells), context, 0);
     if (isShown) StageTurns::LeaveHand(*card, region == Game.PlayersRegion());
     co_yield shown(placement, card);
-  } while (!Game.UpdateBattleResult(true));
+  }
+  IsOver = Game.UpdateBattleResult(true);
 }
 
 }  // namespace gallery

@@ -22,10 +22,15 @@ class SampleBattle {
     game::GameBoardModel board{engine::JsonNode()};
   };
   SampleBattle(const game::ContentMaster& master, const Setup& setup);
+  // One that goes on from where the other stands, as a program does that has been started anew. The other one
+  // keeps the clock.
+  explicit SampleBattle(const SampleBattle& interrupted);
 
   // To the end of the battle. Each action is shown if a stage stands for it; `acted` then hears of the placed card, or
   // of null after a draw and a pass.
   engine::Steps Play(std::function<void(const game::BattleCard*)> acted);
+  engine::Steps PlayTurn(std::function<void(const game::BattleCard*)> acted);  // the next one alone
+  bool IsOver = false;
 
   engine::ManualClock Clock;
   std::shared_ptr<game::BattleRecords> Records;

@@ -162,7 +162,11 @@ void TurnStateMachine::RegisterMultipleInterest(const SkillPtr& startedSkill, Mo
   const bool isFlipTrigger = SkillUtils::IsPieceFlippedTrigger(*startedSkill->SkillDef());
   SkillList children;
   ForEachFlag(ToAntiDamageInterest(*startedSkill), [&](AntiDamageInterest interest) {
-    children.push_back(RegisterChildInterest(interest, *startedSkill, mVisitor, isFlipTrigger));
+    try {
+      children.push_back(RegisterChildInterest(interest, *startedSkill, mVisitor, isFlipTrigger));
+    } catch (const std::invalid_argument& error) {  // it guards against nothing: the battle goes on without it
+      CrashReportHelper::LogException(error);
+    }
   });
   mVisitor.AntiDamageSkillService.RegisterMultipleInterest(startedSkill, children);
 }

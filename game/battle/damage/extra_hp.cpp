@@ -17,7 +17,7 @@ ExtraHP::ExtraHP(int total, std::string_view blackHandicap) {
     initialValue_ = KWMath::Clamp(*hp, 0, total);
     blackHandicap_ = static_cast<float>(initialValue_);
   } else if (const std::size_t end = blackHandicap.find('%'); end != std::string_view::npos) {
-    const int percent = KWMath::Max(0, TryReadNumber<int>(blackHandicap.substr(0, end)).value_or(0));
+    const int percent = KWMath::Clamp(TryReadNumber<int>(blackHandicap.substr(0, end)).value_or(0), 0, 100);
     blackHandicap_ = static_cast<float>(std::nearbyint(static_cast<float>(percent) * 0.01f * 100.0) / 100);
     initialValue_ = KWMath::RoundToInt(static_cast<float>(total) * blackHandicap_);
   }

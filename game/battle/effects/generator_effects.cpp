@@ -52,10 +52,7 @@ class ElementalZone final : public SkillEffect {
 
 // The skills made by elements fire in this action and die where their life ends.
 void RegisterSkills(const SkillList& skills, ModelVisitor& mVisitor, TurnStateMachine& machine) {
-  for (const SkillPtr& skill : skills) {
-    RegisterChild(skill, mVisitor, machine);
-    mVisitor.RVisitor->Invoked_AllSkills.push_back(skill);
-  }
+  for (const SkillPtr& skill : skills) RegisterChild(skill, mVisitor, machine);
 }
 
 SkillGenData GenDataIn(const JsonNode& param, SkillGenContext context) {

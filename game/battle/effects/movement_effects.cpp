@@ -54,7 +54,7 @@ class Escape final : public SkillEffect {
               const CalcMethod& method) const override {
     const std::optional<Location> from = mVisitor.GetSkillLocation(*skill);
     const BattleCardPtr card = CardBefore(mVisitor, from);
-    if (!card || method.Name() != "PiecePicker") return;
+    if (!card || (method.Name() != "PiecePicker" && method.Name() != "AdvancedPiecePicker")) return;
 
     CellList cells = method.Cells(mVisitor, *skill, {});
     std::erase_if(cells, [&](const GameBoardCellModel* cell) {  // where another one has escaped to

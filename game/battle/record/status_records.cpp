@@ -174,8 +174,8 @@ BattlePlayerStatusRecord::BattlePlayerStatusRecord(const GameMaster& gameMaster,
   }
 
   const RegistryFacade& registries = gameMaster.Model().Registries;
-  Mana.White = registries.ManaRegistry.CountAtTurnStart(region, ManaColor::White);
-  Mana.Black = registries.ManaRegistry.CountAtTurnStart(region, ManaColor::Black);
+  Mana.White = registries.ManaRegistry.Count(region, ManaColor::White);
+  Mana.Black = registries.ManaRegistry.Count(region, ManaColor::Black);
   SpiritualPower = registries.SpiritualPower.CurrentPower(region);
   Barrier = registries.BarrierService.GetTotalBarrier(region);
   for (ElementalZoneType element : registries.ElementalZoneService.AcuiredElement(region)) {

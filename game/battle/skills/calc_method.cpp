@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "game/battle/skills/method_kinds.h"
 #include "game/battle/skills/param_values.h"
 
 namespace game {
@@ -40,8 +41,7 @@ CalcMethodPtr CalcMethod::With(std::string_view, const Decimal&) const {
   return nullptr;
 }
 
-// "param" may be a list of settings; the one with an absolute amount counts then.
-static const JsonNode& FixedSetting(const JsonNode& param, std::string_view key) {
+const JsonNode& FixedSetting(const JsonNode& param, std::string_view key) {
   const JsonNode& own = param["param"];
   if (own.Kind() != JsonKind::Array) return own;
   static const JsonNode missing;

@@ -18,8 +18,11 @@ inline Decimal ReadPercent(std::string_view key, const JsonNode& param, Decimal 
   return Parse(key, param, fallback) * 0.01_d;
 }
 
+// "param" may be a list of settings; the first one with that key counts then.
+const JsonNode& FixedSetting(const JsonNode& param, std::string_view key);
+
 inline Decimal ReadFixed(const JsonNode& param) {
-  return Decimal(BattleUtils::ResolveParam_ForCalcMethod(param["param"]));
+  return Decimal(BattleUtils::ResolveParam_ForCalcMethod(FixedSetting(param, "absl")));
 }
 
 // Answers for the action, with the skill or without.

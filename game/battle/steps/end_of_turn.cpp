@@ -115,10 +115,11 @@ class TurnState_10F final : public WalkStep {
   void Exec(const Walk& walk) const override {
     ModelVisitor& mVisitor = walk.mVisitor;
     mVisitor.Registries.BackstageSenkiRegistry.Reset();
-    if (mVisitor.IsPassTraverse()) return;
-    walk.routing.PCHelper().RemovePieceTriggerSkills(mVisitor);
-    mVisitor.AntiDamageSkillService.UpdateProtectionCounterValue();
-    mVisitor.AntiDamageSkillService.UpdateDamageVanishingValue();
+    if (!mVisitor.IsPassTraverse()) {
+      walk.routing.PCHelper().RemovePieceTriggerSkills(mVisitor);
+      mVisitor.AntiDamageSkillService.UpdateProtectionCounterValue();
+      mVisitor.AntiDamageSkillService.UpdateDamageVanishingValue();
+    }
     for (const SkillList* bounced :
          {&walk.routing.Invoked_BounceSkills_Opponent, &walk.routing.Invoked_BounceSkills_Self}) {
       for (const SkillPtr& skill : *bounced) RemoveBouncedPiece(*skill, walk);

@@ -86,23 +86,21 @@ class TurnState_6I final : public InvokedSkillStep {
   void After(Skill& skill, const Walk& walk) const override { KillIfSpent(skill, walk); }
 
   void Exec(const Walk& walk) const override {
+    std::vector<RevivalInfo>& revivals = walk.mVisitor.RevivalInfos;
+    const std::size_t earlier = revivals.size();  // in a pass this step may come twice
     Fire(walk);
-    for (RevivalInfo& revival : walk.mVisitor.RevivalInfos) {
-      if (revival.RevivedSkill_Primary) Revive(revival, walk);
-      RenewIce(*revival.TargetCell, walk);
+    for (std::size_t i = earlier; i < revivals.size(); ++i) {
+      if (revivals[i].RevivedSkill_Primary) Revive(revivals[i], walk);
+      RenewIce(*revivals[i].TargetCell, walk);
     }
   }
 
  private:
-  static TurnStateMachine& BattleMachine(const Walk& walk) {
-    return walk.routing.StateMachine_Parent ? *walk.routing.StateMachine_Parent : walk.machine;
-  }
-
   static void Revive(RevivalInfo& revival, const Walk& walk) {
     ModelVisitor& mVisitor = walk.mVisitor;
     if (IsAlternaSkill(*revival.RevivedSkill_Primary)) {
       revival.OverrideRevivedSkill_Primary(
-          ToTwinOrAlternaChildWithInvocation(revival.RevivedSkill_Primary, walk.routing, mVisitor, walk.machine));
+          ToTwinOrAlternaChildWithInvocation(revival.RevivedSkill_Primary, walk.routing, mVisitor, walk.battle));
     }
     const SkillPtr skill = revival.RevivedSkill_Primary;
     const bool canStart = walk.CanStart(*skill);
@@ -125,24 +123,23 @@ class TurnState_6I final : public InvokedSkillStep {
 
   static void Start(const SkillPtr& skill, const Walk& walk) {
     ModelVisitor& mVisitor = walk.mVisitor;
-    TurnStateMachine& battle = BattleMachine(walk);
     if (skill->IsTrap()) mVisitor.TrapComboStatusManager.RepairTrap(*skill);
     mVisitor.ForceResetActivity(*skill);
     if (mVisitor.IsClockBombTraverse && skill->Type() == SkillType::BUFF) {
       walk.machine.RegisterInvokingSkill(Step::S2D, skill);
     }
-    walk.machine.CreateWedgeConsumerIfNeed(*skill, mVisitor, walk.routing);
-    battle.CreateLifeTimeWatcherIfNeed(*skill, mVisitor, walk.Side());
-    battle.CreateClockBombWatcherIfNeed(*skill, mVisitor);
+    walk.battle.CreateWedgeConsumerIfNeed(*skill, mVisitor, walk.routing);
+    walk.battle.CreateLifeTimeWatcherIfNeed(*skill, mVisitor, walk.Side());
+    walk.battle.CreateClockBombWatcherIfNeed(*skill, mVisitor);
     walk.routing.Invoked_AllSkills.push_back(skill);
 
     if (SkillUtils::IsCompositeSkill(*skill)) {
-      walk.Invoke(skill);
+      skill->Invoke(mVisitor, walk.battle);  // its parts live on
     } else if (!IsMultipleAntiDamageInterest(*skill)) {
       if (IsChakra(*skill)) mVisitor.AntiDamageSkillRegistry.Register(skill);
       if (SkillUtils::IsDamageFieldSkill(*skill)) walk.Invoke(skill);
     } else if (!SkillUtils::IsClockBombSkill(*skill)) {
-      battle.RegisterMultipleInterest(skill, mVisitor);
+      walk.battle.RegisterMultipleInterest(skill, mVisitor);
     }
   }
 
@@ -152,7 +149,7 @@ class TurnState_6I final : public InvokedSkillStep {
     const int time = locations.GetIceTime(cell);
     if (time <= 0) return;
     locations.RemoveIce(cell.Location());
-    locations.SetIce(walk.mVisitor, BattleMachine(walk), cell.Location(), BattleUtils::Invert(cell.Region()), time);
+    locations.SetIce(walk.mVisitor, walk.battle, cell.Location(), BattleUtils::Invert(cell.Region()), time);
   }
 };
 

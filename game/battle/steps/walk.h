@@ -18,11 +18,17 @@ namespace game {
 
 struct Walk {
   Walk(RoutingVisitor& routing, ModelVisitor& mVisitor)
-      : routing(routing), mVisitor(mVisitor), machine(routing.StateMachine) {}
+      : routing(routing),
+        mVisitor(mVisitor),
+        machine(routing.StateMachine),
+        battle(routing.StateMachine_Parent ? *routing.StateMachine_Parent : machine) {}
 
   RoutingVisitor& routing;
   ModelVisitor& mVisitor;
   TurnStateMachine& machine;
+  // The battle's own machine, which has all steps. While clock bombs go off, `machine` has few, and is then thrown
+  // away.
+  TurnStateMachine& battle;
 
   SkillList& Waiting(Step step) const { return machine.GetSkills(step); }  // to fire there
   SkillList& Invoked(Step step) const { return routing.Invoked(step); }    // those that fire in this walk

@@ -1,4 +1,4 @@
-// Going on with a quest that was interrupted: whether one waits, whether the player wants it, and its views.
+// Going on with a quest that was interrupted: whether one waits, and whether the player wants it.
 #pragma once
 
 #include "engine/run/task.h"
@@ -22,9 +22,6 @@ namespace BattleRecovery {
 bool IsRequiredRecoveryQuest(const QuestSnapshots& snapshots);
 // The snapshot from which to go on. Null when it cannot be read or the player declines: the scene is being left then.
 Task<std::unique_ptr<BattleSnapShoot>> RecoveryQuest(const QuestSnapshots& snapshots, GameMaster::Services services);
-
-// Hands, figures, marks, counts and icons as the model has them, on a stage that shows the bare discs.
-Routine2Ptr RecoveryView(GameMaster& game, std::vector<std::string> introducedAuras);
 
 }  // namespace BattleRecovery
 }  // namespace game

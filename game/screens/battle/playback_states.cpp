@@ -237,7 +237,7 @@ class KihuPlaybackState final : public BattleState {
       Game().Model().Registries.HoroscopeService.ForceSetHoroscopeStatus(
           Side(), sky == "d" ? HoroscopeStatus::DIURNAL : HoroscopeStatus::NOCTURNAL);
     }
-    return Routine2::Serial({Game().Draw(Side(), TraverseContext::NORMAL), StageTurns::CorrectHpBarView()});
+    return Routine2::Serial({Game().Draw(Side(), TraverseContext::NORMAL), StageTurns::Settle()});
   }
 
   Steps Pass() const {
@@ -247,7 +247,7 @@ class KihuPlaybackState final : public BattleState {
                            [read] { read.SetResult(); });
     co_yield read.GetTask().Operation();
     co_yield Game().Pass(TraverseContext::NORMAL);
-    co_yield StageTurns::CorrectHpBarView();
+    co_yield StageTurns::Settle();
   }
 
   // Null, and the battle's error, when the record does not say which.
@@ -317,7 +317,7 @@ class KihuPlaybackState final : public BattleState {
     ComboablePresentation::Dispose(isPlayers_);
     StageTurns::LeaveHand(*card, isPlayers_);
     DumpResult();
-    return Routine2::Serial({shown, StageTurns::CorrectHpBarView()});
+    return Routine2::Serial({shown, StageTurns::Settle()});
   }
 
   // The log is for developers: what it cannot write, as of a newer client, must not end the game.

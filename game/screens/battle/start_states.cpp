@@ -30,6 +30,7 @@
 #include "game/stage/sequence/bundle_groups.h"
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/piece_motions.h"
+#include "game/stage/sequence/recovery_view.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "game/stage/sequence/world_scene.h"

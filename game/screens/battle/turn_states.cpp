@@ -118,7 +118,7 @@ class SideTurnState : public BattleState {
       const Routine2Ptr shown = Game().PutPiece(Side(), card, cell, TraverseContext::NORMAL, time);
       main_.RecordSnapshoot(OthersTurn(), RecoveryState::NORMAL_RECOVERING, true);
       StageTurns::LeaveHand(*card, isPlayers_);
-      return Routine2::Serial({shown, StageTurns::CorrectHpBarView()});
+      return Routine2::Serial({shown, StageTurns::Settle()});
     } catch (const std::exception& error) {
       CrashReportHelper::LogException(error);
       const bool isRefused = dynamic_cast<const InvalidPlaceException*>(&error) != nullptr;
@@ -166,7 +166,7 @@ class SideTurnState : public BattleState {
                            [read] { read.SetResult(); });
     co_yield read.GetTask().Operation();
     co_yield Game().Pass(TraverseContext::NORMAL);
-    co_yield StageTurns::CorrectHpBarView();
+    co_yield StageTurns::Settle();
   }
 
   void NextState() {
@@ -375,7 +375,11 @@ class OpponentsTurnState final : public SideTurnState {
 
   Steps Move() override {
     PlaceCommand command;
-    if (main_.Online()) co_yield PvP::Instance().Game_Opponent(command);
+    if (main_.Online()) {
+      const Routine2Ptr recording = ComboablePresentation::RecordSkillLocations(Game(), Hand());
+      co_yield recording;
+      co_yield PvP::Instance().Game_Opponent(command);
+    }
     if (!command.HasCommand()) {
       const auto choosing = Choose();
       co_yield choosing.Operation();

@@ -72,6 +72,7 @@ class GamePiece : public Component {
   Routine2Ptr BackCharaThumb(SubstanceMode mode);
   void DisposeCharaThumb();
   bool IsSecret() const { return isSecret_; }
+  bool IsTrap() const { return isTrapPiece_; }
   void SetIsSecret(bool isSecret);  // a question mark in its place
   void SetTrapStatus(bool isTrap, bool comboIconVisiblity);
   void SetIce();

@@ -64,7 +64,7 @@ void SkillDisplay::Destroy() {
 }
 
 void SkillDisplay::AddEnhance(Decimal enhance) {
-  if (TakesExpressions()) enhance_ = enhance;
+  if (TakesExpressions()) enhance_ = enhance_.value_or(1) * enhance;
 }
 
 Routine2Ptr SkillDisplay::EnhanceExpressions() {
@@ -167,9 +167,10 @@ DamagePresentationVO SkillDisplay_Drain::Drained() const {
 }
 
 void SkillDisplay_Drain::AddEnhance(Decimal enhance) {
+  const Decimal factor = (enhanced_ ? enhanced_->Enhance : 1) * enhance;
   enhanced_ = DmgVO;
-  enhanced_->Value_final = DmgVO.Value_base * enhance;
-  enhanced_->Enhance = enhance;
+  enhanced_->Value_final = DmgVO.Value_base * factor;
+  enhanced_->Enhance = factor;
 }
 
 Steps SkillDisplay_Drain::Show() {

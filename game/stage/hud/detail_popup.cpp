@@ -65,26 +65,28 @@ class SkillRowView : public HudView {
 
 }  // namespace
 
-SkillDetailInfo SkillDetailInfo::Of(const ISkillDef& skill, bool isTwinSecond) {
+SkillDetailInfo SkillDetailInfo::Of(const ISkillDef& skill, const std::string& summonedId, bool isTwinSecond) {
   if (skill.IsNull()) return {};
   const SkillBadgeRegistry& badges = BattleBadges();
   SkillDetailInfo info;
   info.icon = IconDataOf(skill);
   info.name = skill.Name;
-  info.description = HtmlUtils::ReplaceHtmlTextForRichText(
-      SkillDescription(badges).GenerateCompText(SkillDescriptionInfo::Create(skill, badges, isTwinSecond)));
+  const SkillDescriptionInfo description = summonedId.empty()
+                                               ? SkillDescriptionInfo::Create(skill, badges, isTwinSecond)
+                                               : SkillDescriptionInfo{summonedId, &skill, isTwinSecond};
+  info.description = HtmlUtils::ReplaceHtmlTextForRichText(SkillDescription(badges).GenerateCompText(description));
   info.level = skill.Level;
   info.maxLevel = skill.MaxLevel;
   if (const TwinSkillModel* twin = skill.AsTwin()) {
-    info.children = {Of(*twin->TwinChild_First), Of(*twin->TwinChild_Second, true)};
+    info.children = {Of(*twin->TwinChild_First, summonedId), Of(*twin->TwinChild_Second, summonedId, true)};
     info.isTwinSkill = !twin->IsAlterna();
   }
   return info;
 }
 
-CharaDetailInfo CharaDetailInfo::Of(const ICard& card) {
-  return {card.Name_JP, card.CardType, card.Tribe, SkillDetailInfo::Of(*card.Skill_Primary),
-          SkillDetailInfo::Of(*card.Skill_Secondary)};
+CharaDetailInfo CharaDetailInfo::Of(const ICard& card, const std::string& summonedId) {
+  return {card.Name_JP, card.CardType, card.Tribe, SkillDetailInfo::Of(*card.Skill_Primary, summonedId),
+          SkillDetailInfo::Of(*card.Skill_Secondary, summonedId)};
 }
 
 Routine2Ptr CharaDetailView::Initialize(SceneObject& parent) {

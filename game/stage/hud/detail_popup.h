@@ -15,8 +15,9 @@ namespace game {
 struct ICard;
 
 struct SkillDetailInfo {
-  // With its description as the season's badges have changed it, and with the halves of a twin.
-  static SkillDetailInfo Of(const ISkillDef& skill, bool isTwinSecond = false);
+  // With its description as the season's badges have changed it, and with the halves of a twin. A summoned card's
+  // badges are known by the card's id.
+  static SkillDetailInfo Of(const ISkillDef& skill, const std::string& summonedId, bool isTwinSecond = false);
 
   std::optional<SkillIconAssetData> icon;  // nothing: no such skill
   std::string name, description;
@@ -26,7 +27,7 @@ struct SkillDetailInfo {
 };
 
 struct CharaDetailInfo {
-  static CharaDetailInfo Of(const ICard& card);
+  static CharaDetailInfo Of(const ICard& card, const std::string& summonedId = {});
 
   std::string nameJP;
   int cardType = 0;

@@ -17,6 +17,10 @@ constexpr int ICON_TEMPLATE = 0;
 constexpr int POOL_INITIAL_COUNT = 10;
 constexpr float FADE_TIME = 1;
 
+bool IsOfHoroscope(std::string_view iconId) {
+  return iconId == "HS_D" || iconId == "HS_N";
+}
+
 }  // namespace
 
 void SkillStatusIconListView::SetReference() {
@@ -65,6 +69,12 @@ int SkillStatusIconListView::GetIconCount() const {
   return static_cast<int>(ids.size());
 }
 
+std::vector<std::string> SkillStatusIconListView::UqIds() const {
+  std::vector<std::string> uqIds;
+  for (const auto& [uqId, entry] : statusIcons_) uqIds.push_back(uqId);
+  return uqIds;
+}
+
 Vector3 SkillStatusIconListView::GetIconPosition(std::string_view skillUqId) const {
   const SkillStatusIconView* icon = IconOf(skillUqId);
   if (!icon) return {};
@@ -79,6 +89,17 @@ SkillStatusIconView* SkillStatusIconListView::Enter(const ISkillDef& skillDef, c
   if (SkillStatusIconView* known = IconOf(skillUqId)) {
     if (isHoroscope) known->SetIcon(statusIcons_[skillUqId].IconId = iconId);
     return nullptr;
+  }
+  if (isHoroscope) {  // a side has one sky: its new leader takes the icon over
+    const auto former =
+        std::ranges::find_if(statusIcons_, [](const auto& entry) { return IsOfHoroscope(entry.second.IconId); });
+    if (former != statusIcons_.end()) {
+      const StatusIconBudle icon{iconId, former->second.Icon};
+      statusIcons_.erase(former);
+      statusIcons_[skillUqId] = icon;
+      icon.Icon->SetIcon(iconId);
+      return nullptr;
+    }
   }
   if (SkillStatusIconView* shared = IconWith(iconId)) {
     shared->SetAmount(shared->Amount() + 1);
@@ -109,8 +130,7 @@ bool SkillStatusIconListView::IsInUse(const SkillStatusIconView& icon) const {
 
 Routine2Ptr SkillStatusIconListView::RemoveIcon(std::string_view skillUqId) {
   const auto found = statusIcons_.find(skillUqId);
-  if (found == statusIcons_.end() || found->second.IconId == "HS_D" || found->second.IconId == "HS_N")
-    return Routine2::Empty();
+  if (found == statusIcons_.end() || IsOfHoroscope(found->second.IconId)) return Routine2::Empty();
   SkillStatusIconView& icon = *found->second.Icon;
   statusIcons_.erase(found);
   icon.SetAmount(icon.Amount() - 1);

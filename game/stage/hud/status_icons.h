@@ -17,6 +17,7 @@ class SkillStatusIconListView : public HudView {
   bool HasIcon(std::string_view uqid) const { return statusIcons_.contains(uqid); }
   bool IsAdded(const Skill& skill) const;
   int GetIconCount() const;
+  std::vector<std::string> UqIds() const;
   Vector3 GetIconPosition(std::string_view skillUqId) const;  // of its middle, in the world; zero without one
 
   Routine2Ptr AddIcon(SkillDefPtr skillDef, std::string skillUqId, bool withoutFlash, float delay);

@@ -31,11 +31,6 @@ bool IsDeadlyPoisonFxId(std::string_view fxId) {
   return Contains(fxId, "B_PS_DEADLY");
 }
 
-std::string KeyOf(const Skill& skill) {
-  static const Regex childEnding("_comp\\d+");
-  return childEnding.Replace(skill.UqId(), "");
-}
-
 SceneObjectPool& IcePool(IceFxType type) {
   constexpr PoolId POOLS[] = {PoolId::IceIntroPool, PoolId::IceOutroPool, PoolId::IcePiecePool,
                               PoolId::IceBlankPiecePool, PoolId::IceTrapPiecePool};
@@ -105,6 +100,19 @@ std::string BoardEffects::GetBoardFxIdBySkill(const Skill& skill, const TrapComb
 CellPattern BoardEffects::GetFireWallCellPattern(const Skill& skill) {
   if (skill.Effect() && skill.Effect()->Type() == SkillType::FIRE_WALL) return skill.Effect()->Parameters().Pattern;
   return CellFilter(skill.SkillDef()->Param).Pattern();
+}
+
+std::string BoardEffects::KeyOf(const Skill& skill) {
+  static const Regex childEnding("_comp\\d+");
+  return childEnding.Replace(skill.UqId(), "");
+}
+
+std::vector<BoardEffects::Mark> BoardEffects::Marks() const {
+  std::vector<Mark> marks;
+  for (const BoardEffectInfo& entry : entries_) {
+    if (!entry.ParticleId.empty()) marks.push_back({entry.UqId, entry.ParticleId, entry.Place});
+  }
+  return marks;
 }
 
 const BoardEffects::BoardEffectInfo* BoardEffects::Find(std::string_view key) const {

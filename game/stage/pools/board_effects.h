@@ -30,10 +30,17 @@ class BoardEffects {
   static std::string GetBoardFxIdBySkill(const Skill& skill, const TrapComboStatusManager& traps,
                                          Region playersRegion);  // empty: none
   static CellPattern GetFireWallCellPattern(const Skill& skill);
+  static std::string KeyOf(const Skill& skill);
 
   bool Has(std::string_view key) const;                          // and it is not frozen
   SceneObject* GetBoardParticle(std::string_view key) const;     // null while it is frozen
   std::string GetBoardParticleFxID(std::string_view key) const;  // empty without an entry
+
+  struct Mark {
+    std::string key, fxId;
+    Location place;
+  };
+  std::vector<Mark> Marks() const;  // also those below ice
 
   // Ends in its first step. An id that is empty, "null" or without a pool shows nothing.
   Routine2Ptr ShowBoardFX(std::string fxId, GameBoardCellView& cell, SkillPtr skill, bool noRegist = false,

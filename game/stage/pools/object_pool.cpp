@@ -70,7 +70,8 @@ void ObjectPoolBase::Destroy() {
     for (const Item& item : items_)
       if (recipe.destroy && item.thing) recipe.destroy(item);
   } catch (const std::exception& error) {
-    CrashReportHelper::LogException(std::runtime_error(recipe.label + " destroy error: " + error.what()));
+    CrashReportHelper::LogException(
+        std::runtime_error("_objectPool <" + recipe.label + ">_ destroy error: " + error.what()));
   }
   DestroyObjects();
 }

@@ -15,6 +15,7 @@
 #include "game/battle/fwd.h"
 #include "game/definitions/battles/board_location.h"
 #include "game/definitions/skills/skill_codes.h"
+#include "game/stage/hud/count_view.h"
 
 namespace game {
 
@@ -75,8 +76,8 @@ Routine2Ptr BuffDisplay(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, c
 Routine2Ptr ExpandHP(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, const SkillPtr& skill);
 Routine2Ptr Combo(PresentationVisitor& pVisitor, const SkillPtr& combo, ModelVisitor& mVisitor);
 Routine2Ptr ShowForAMoment(const std::shared_ptr<ISkillDisplay>& display, float hold);  // and destroys it
-// The name of a skill over its piece, held for that many seconds. The display is made at the call.
-Routine2Ptr ShowSkillName(const SkillPtr& skill, ModelVisitor& mVisitor, float hold = 0.1f);
+// The name of a skill over its piece. The display is made at the call.
+Routine2Ptr ShowSkillName(const SkillPtr& skill, ModelVisitor& mVisitor);
 // That for each skill that lasts some turns and is not the placed one.
 Routine2Ptr ShowLifetimeSkillNames(const SkillList& skills, ModelVisitor& mVisitor);
 
@@ -120,6 +121,7 @@ Routine2Ptr ClockbombProtection(ModelVisitor& mVisitor, const SkillPtr& skill);
 Routine2Ptr FXOnBoard(Location location, Region playersRegion, const SkillPtr& skill, const std::string& fxID,
                       const ClockSkillWatcherRegistry& watchers, bool withoutStatusIcon = false,
                       bool withoutFlash = false);
+std::optional<CountView::Property> ClockOf(const Skill& skill, int duration);
 void AddClockView(const SkillPtr& watcherSkill, std::optional<Location> location, int duration);
 ClockViewType ClockTypeOf(const Skill& skill);
 SkillColor ClockColorOf(const Skill& skill);  // Unknown: it shows no clock

@@ -34,12 +34,13 @@ void ShowOverlayParticles(bool areShown) {
 // `registered` ends the chain of a card that summons itself.
 void RegisterChain(const std::string& detailID, const BattleCard& card, std::set<std::string>& registered) {
   if (!registered.insert(detailID).second) return;
+  const RegistryFacade* registries = SharedDetails().registries;
+  const bool isSummoned = registries && registries->SummonsRegistory.IsSummonedId(detailID);
   try {
-    CharaDetailView::Register(detailID, CharaDetailInfo::Of(card));
+    CharaDetailView::Register(detailID, CharaDetailInfo::Of(card, isSummoned ? detailID : ""));
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
   }
-  const RegistryFacade* registries = SharedDetails().registries;
   if (!registries || !card.Skill_Primary) return;
   if (const BattleCardPtr summoned = registries->SummonsRegistory.GetSummonedBySummonerUqId(detailID)) {
     RegisterChain(summoned->Id, *summoned, registered);

@@ -36,7 +36,8 @@ bool CountsDown(const Skill& skill, const ModelVisitor& mVisitor) {
   if (!skill.IsAura() && !IsDesireChild(skill) && !mVisitor.HasLocation(skill)) {
     return GetGenerativeOrGeneratedChildrenInfo(mVisitor.MetamorphosisInfos, skill) != nullptr;
   }
-  return skill.Effect()->Type() == SkillType::CLOCK && !HasNoClockView(skill) &&
+  const SkillType clock = skill.Effect()->Type();
+  return (clock == SkillType::CLOCK || clock == SkillType::METAMORPHOSIS) && !HasNoClockView(skill) &&
          mVisitor.ClockSkillWatcherRegistry.GetDuration(skill) <= ClockSkillWatcherRegistry::MAX_DURATION;
 }
 
@@ -196,21 +197,26 @@ SkillColor ClockColorOf(const Skill& skill) {
   return SkillAssetMapper::GetSkillColor(skill);
 }
 
+std::optional<CountView::Property> ClockOf(const Skill& skill, int duration) {
+  if (HasNoClockView(skill)) return std::nullopt;
+  if (skill.IsTrap()) return CountView::Property{ClockViewType::LIFETIME, CountView::ENDLESS, SkillColor::Purple};
+  if (!dynamic_cast<const AbstractClockSkillDef*>(skill.SkillDef().get())) return std::nullopt;
+
+  CountView::Property clock{ClockTypeOf(skill), duration, ClockColorOf(skill),
+                            skill.SkillDef()->IsMetamorphosis && !skill.IsAura()};
+  if (clock.color == SkillColor::Unknown && skill.Type() == SkillType::PARAM_CHANGE) return std::nullopt;
+  if (clock.clockType == ClockViewType::CLOCK_BOMB) {
+    clock.clockBombSkillType = skill.Type();
+    clock.clockBombProtectionType = ToAntiDamageInterest(skill);
+    clock.clockBombPenetrateType = SkillUtils::GetPenetrateType(skill);
+  }
+  return clock;
+}
+
 void AddClockView(const SkillPtr& skill, std::optional<Location> location, int duration) {
   GameBoardCellView* cell = CellAt(location);
-  if (!skill || !cell || HasNoClockView(*skill)) return;
-  if (skill->IsTrap()) return cell->AddClockView({ClockViewType::LIFETIME, CountView::ENDLESS, SkillColor::Purple});
-  if (!dynamic_cast<const AbstractClockSkillDef*>(skill->SkillDef().get())) return;
-
-  CountView::Property clock{ClockTypeOf(*skill), duration, ClockColorOf(*skill),
-                            skill->SkillDef()->IsMetamorphosis && !skill->IsAura()};
-  if (clock.color == SkillColor::Unknown && skill->Type() == SkillType::PARAM_CHANGE) return;
-  if (clock.clockType == ClockViewType::CLOCK_BOMB) {
-    clock.clockBombSkillType = skill->Type();
-    clock.clockBombProtectionType = ToAntiDamageInterest(*skill);
-    clock.clockBombPenetrateType = SkillUtils::GetPenetrateType(*skill);
-  }
-  cell->AddClockView(clock);
+  const auto clock = skill && cell ? ClockOf(*skill, duration) : std::nullopt;
+  if (clock) cell->AddClockView(*clock);
 }
 
 void ChangeClockCount(Location location, int count) {

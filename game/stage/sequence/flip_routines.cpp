@@ -147,7 +147,7 @@ void PieceProtection(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, cons
   }
   pVisitor.SetHock_5A(cell, R::Parallel({R::Lazy([isPlayers] { return Hud(isPlayers).ShowFx(); }),
                                          BreakParticle(skills.front(), mVisitor.SkillLocationRegistry),
-                                         ShowSkillName(skills.front(), mVisitor, 0)})
+                                         ShowSkillName(skills.front(), mVisitor)})
                                 ->EndTime(0.01f));
 }
 

@@ -125,7 +125,7 @@ Routine2Ptr AllBackStageEffects(RoutingVisitor& rVisitor, ModelVisitor& mVisitor
     });
   };
   return R::Serial(
-      {UndeadEffect::Refresh(mVisitor, rVisitor.StateMachine), CursePresentation::CurseEffect(rVisitor, mVisitor),
+      {UndeadEffect::Refresh(*CurrentScene().Game), CursePresentation::CurseEffect(rVisitor, mVisitor),
        DamagingAuras(rVisitor, mVisitor, pVisitor),
        Slots(pVisitor,
              {ManalizeAuraTask, HuKaSetsuGetsuTask, ShikiorioriAuraTask, SoulConsumerTask, DamageFieldAuraTask,
@@ -142,7 +142,7 @@ Routine2Ptr AllBackStageEffects(RoutingVisitor& rVisitor, ModelVisitor& mVisitor
 
 Routine2Ptr AllBackStageEffects_PassTraverse(RoutingVisitor& rVisitor, ModelVisitor& mVisitor,
                                              PresentationVisitor& pVisitor, Routine2Ptr curseCounterTask) {
-  return R::Serial({UndeadEffect::Refresh(mVisitor, rVisitor.StateMachine),
+  return R::Serial({UndeadEffect::Refresh(*CurrentScene().Game),
                     CursePresentation::CurseEffect(rVisitor, mVisitor)->EndTime(0.6f),
                     DamagingAuras(rVisitor, mVisitor, pVisitor),
                     Slots(pVisitor, {ManalizeAuraTask, ShikiorioriAuraTask, DamageFieldAuraTask, OrderTask,

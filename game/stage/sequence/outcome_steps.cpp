@@ -79,10 +79,18 @@ Routine2Ptr AttackChakras(StepContext at) {
 }
 
 Routine2Ptr NoteProtections(StepContext at) {
-  const GuardFilter guards{OtherSide(at.mVisitor), Interest::Atk, AntiDamageTriggerType::Whole,
-                           AntiDamageType::PROTECTION, SkillCategory::NORMAL};
-  if (!at.mVisitor.IsPenetrating() && !at.rVisitor.PCHelper().GetInvokedSkills(guards).empty())
-    at.pVisitor.HasPhysicalProtection = true;
+  const auto guards = [&](Region side, Interest interest) {
+    return at.rVisitor.PCHelper().GetInvokedSkills(
+        {side, interest, AntiDamageTriggerType::Whole, AntiDamageType::PROTECTION, SkillCategory::NORMAL});
+  };
+  if (at.mVisitor.IsPenetrating()) return nullptr;
+  for (const SkillList& ofSide :
+       {guards(OtherSide(at.mVisitor), Interest::Any), guards(at.mVisitor.TurnRegion, Interest::SkillFire)}) {
+    for (const SkillPtr& guard : ofSide) {  // the last one decides
+      if (Flag(ToAntiDamageInterest(*guard), Interest::Atk))
+        at.pVisitor.HasPhysicalProtection = guard->Region() != at.mVisitor.TurnRegion;
+    }
+  }
   return nullptr;
 }
 

@@ -15,6 +15,7 @@ namespace game::BattlePresentation {
 namespace {
 
 constexpr float COMBO_LINE_HEIGHT = 2.6f, COMBO_TIME = 1.1f;
+constexpr float NAME_TIME = 0.6f, NAME_DELAY = 0.1f;  // how long a name is read, and how long others wait for it
 
 Routine2Ptr PlaySkillVoice(const BattleCard& card, const PresentationVisitor& pVisitor) {
   return R::Func([&pVisitor, id = card.Id, voiceId = card.CharacterVoice] {
@@ -154,11 +155,11 @@ Routine2Ptr ShowForAMoment(const std::shared_ptr<ISkillDisplay>& display, float 
   return R::Serial({display->Show(), R::Wait(hold), display->Hide(), R::Func([display] { display->Destroy(); })});
 }
 
-Routine2Ptr ShowSkillName(const SkillPtr& skill, ModelVisitor& mVisitor, float hold) {
+Routine2Ptr ShowSkillName(const SkillPtr& skill, ModelVisitor& mVisitor) {
   const auto display = std::dynamic_pointer_cast<SkillDisplay>(
       SkillDisplayPresentation::CreateSkillDisplay(SkillDisplayType::NO_VALUE, *skill, mVisitor));
   if (!display) return R::Empty();
-  return ShowForAMoment(SwfUtils::AddToDisplayList(display, true, Layer::OVERLAY), hold);
+  return ShowForAMoment(SwfUtils::AddToDisplayList(display, true, Layer::OVERLAY), NAME_TIME)->EndTime(NAME_DELAY);
 }
 
 Routine2Ptr ShowLifetimeSkillNames(const SkillList& skills, ModelVisitor& mVisitor) {

@@ -46,9 +46,11 @@
 #include "game/stage/sequence/lights.h"
 #include "game/stage/sequence/overlay_stage.h"
 #include "game/stage/sequence/piece_motions.h"
+#include "game/stage/sequence/recovery_view.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_state.h"
+#include "game/stage/sequence/standing.h"
 #include "game/stage/sequence/step_table.h"
 #include "game/stage/sequence/warmup.h"
 #include "game/stage/sequence/world_scene.h"
@@ -238,6 +240,32 @@ PieceAtlasTable::Cells MapBothDecks() {
     cells.push_back(cell);
   }
   return cells;
+}
+
+Routine2Ptr Build(GameMaster& game, const StageLook& look, const Routine2Ptr& pieces, bool withGimmicViews) {
+  using namespace StageSetup;
+  BattleCardList cards = game.PlayersDeck->AllCards;
+  cards.insert(cards.end(), game.OpponentsDeck->AllCards.begin(), game.OpponentsDeck->AllCards.end());
+  return R::Serial({LoadScene(), R::Func([&game] { GameStart(game); }), InitializePools(),
+                    CreateBasicViewAndController(look.StageAssetId), LoadVoice(), WarmupAssets_FirstRound(cards),
+                    CreateUI(look), LoadGeneratives(), AtlasInitializeTask(), pieces, R::Func(ShowWorld),
+                    ShowOpeningPosition(withGimmicViews)});
+}
+
+void CorrectHpBar(const GameMaster& game, bool isPlayers) {
+  const BattleDeck& deck = isPlayers ? *game.PlayersDeck : *game.OpponentsDeck;
+  const BattleDeck& other = isPlayers ? *game.OpponentsDeck : *game.PlayersDeck;
+  if (!UIView::GetUI(isPlayers)) return;
+  HPBarView& bar = UIView::GetUI(isPlayers)->Hpbar();
+  const int shown = DisplayValue(bar.Current());
+  if (other.CurrentHP != 0 && shown != deck.CurrentHP) bar.UpdateWithoutAnim(deck.CurrentHP, deck.CurrentExtraHp());
+  if (other.CurrentHP != 0 && std::abs(shown - deck.CurrentHP) >= 2) {
+    CrashReportHelper::LogException(std::runtime_error(
+        "mismatch " + std::string(EnumName(deck.Region)) + "'s HP (model:" + NumberText(deck.CurrentHP) +
+        " / view:" + NumberText(shown) + ") / " + game.Battle->BattleNO + " / turn" + NumberText(game.TurnCount) +
+        " / " + std::string(EnumName(CurrentScene().Mode))));
+  }
+  bar.RoundCurrent();
 }
 
 }  // namespace
@@ -445,12 +473,11 @@ Routine2Ptr StageSetup::ShowOpeningPosition(bool withGimmicViews) {
 }
 
 Routine2Ptr StageSetup::BuildAll(GameMaster& game, StageLook look) {
-  BattleCardList cards = game.PlayersDeck->AllCards;
-  cards.insert(cards.end(), game.OpponentsDeck->AllCards.begin(), game.OpponentsDeck->AllCards.end());
-  return R::Serial({LoadScene(), R::Func([&game] { GameStart(game); }), InitializePools(),
-                    CreateBasicViewAndController(look.StageAssetId), LoadVoice(), WarmupAssets_FirstRound(cards),
-                    CreateUI(look), LoadGeneratives(), AtlasInitializeTask(), WarmupAssets_FirstPlayersTurn(),
-                    R::Func(ShowWorld), ShowOpeningPosition(true)});
+  return Build(game, look, WarmupAssets_FirstPlayersTurn(), true);
+}
+
+Routine2Ptr StageSetup::BuildResumed(GameMaster& game, StageLook look, std::vector<std::string> introducedAuras) {
+  return Build(game, look, BattleRecovery::RecoveryView(game, std::move(introducedAuras)), false);
 }
 
 void StageSetup::ResetUI() {
@@ -499,24 +526,12 @@ void StageTurns::LeaveHand(const BattleCard& card, bool isPlayers) {
   if (!IsRedraw(card.Skill_Primary->Type)) BackstagePresentation::Of(isPlayers).Submit(card.UqId);
 }
 
-Routine2Ptr StageTurns::CorrectHpBarView() {
-  return R::Func([] {
+Routine2Ptr StageTurns::Settle() {
+  return R::Lazy([] {
     const GameMaster* game = CurrentScene().Game;
-    for (const bool isPlayers : {true, false}) {
-      if (!game || !UIView::GetUI(isPlayers)) return;
-      const BattleDeck& deck = isPlayers ? *game->PlayersDeck : *game->OpponentsDeck;
-      const BattleDeck& other = isPlayers ? *game->OpponentsDeck : *game->PlayersDeck;
-      HPBarView& bar = UIView::GetUI(isPlayers)->Hpbar();
-      const int shown = DisplayValue(bar.Current());
-      if (other.CurrentHP != 0 && shown != deck.CurrentHP) bar.UpdateWithoutAnim(deck.CurrentHP, deck.CurrentExtraHp());
-      if (other.CurrentHP != 0 && std::abs(shown - deck.CurrentHP) >= 2) {
-        CrashReportHelper::LogException(std::runtime_error(
-            "mismatch " + std::string(EnumName(deck.Region)) + "'s HP (model:" + NumberText(deck.CurrentHP) +
-            " / view:" + NumberText(shown) + ") / " + game->Battle->BattleNO + " / turn" + NumberText(game->TurnCount) +
-            " / " + std::string(EnumName(CurrentScene().Mode))));
-      }
-      bar.RoundCurrent();
-    }
+    if (!game) return R::Empty();
+    for (const bool isPlayers : {true, false}) CorrectHpBar(*game, isPlayers);
+    return game->CheckEndOfGame() ? R::Empty() : SettleStage(*game);
   });
 }
 

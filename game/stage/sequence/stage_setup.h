@@ -5,6 +5,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
@@ -50,8 +51,9 @@ Routine2Ptr WarmupAssets_FirstPlayersTurn();
 void ShowWorld();
 Routine2Ptr ShowOpeningPosition(bool withGimmicViews);  // gimmicks, fire walls and extra HP
 
-// All of the above for a first round.
+// All of the above for a first round, and for a battle that goes on from where it was interrupted.
 Routine2Ptr BuildAll(GameMaster& game, StageLook look);
+Routine2Ptr BuildResumed(GameMaster& game, StageLook look, std::vector<std::string> introducedAuras);
 
 void ResetUI();    // hands, icons and bars as before a battle
 void EndBattle();  // what shows or reads this battle stops; its board stays for the scroll to the next
@@ -64,7 +66,9 @@ namespace StageTurns {
 // Prepares the coming cards and announces the side to move; `draw` is played when its time has come.
 Routine2Ptr Staging(Steps draw);
 void LeaveHand(const BattleCard& card, bool isPlayers);  // as its placement begins to be shown
-Routine2Ptr CorrectHpBarView();                          // after each action; a difference of 2 or more is reported
+// After each action: the bars and all that stands on the stage are as the battle has them. HP that differ by 2 or more
+// are reported.
+Routine2Ptr Settle();
 
 }  // namespace StageTurns
 }  // namespace game

@@ -159,7 +159,7 @@ Routine2Ptr ShowSkillEffect(const SkillPtr& skill, Location location, ModelVisit
   const std::string mark =
       BoardEffects::GetBoardFxIdBySkill(*skill, mVisitor.TrapComboStatusManager, mVisitor.PlayersRegion);
   return R::Parallel(
-      {withName ? BattlePresentation::ShowSkillName(skill, mVisitor, 0) : R::Empty(), R::Lazy([parts, &mVisitor] {
+      {withName ? BattlePresentation::ShowSkillName(skill, mVisitor) : R::Empty(), R::Lazy([parts, &mVisitor] {
          return ParallelOver(parts, [&](const SkillPtr& part) { return ShowArrivingGuards(mVisitor, part); });
        }),
        BattlePresentation::FXOnBoard(location, mVisitor.PlayersRegion, skill, mark, mVisitor.ClockSkillWatcherRegistry,

@@ -6,6 +6,8 @@
 #include "engine/draw/camera.h"
 #include "engine/draw/templates.h"
 #include "game/base/scene_objects.h"
+#include "game/battle/board/battle_model.h"
+#include "game/battle/board/game_master.h"
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/damage/conversion_registry.h"
@@ -32,9 +34,9 @@ struct UndeadOverlays {
   ObjectRef of[2];  // the opponent's, the player's
 };
 
-bool KeepsUndead(const Skill& skill, Region side, const ModelVisitor& mVisitor) {
-  if (skill.Type() != SkillType::UNDEAD || skill.IsTrap() || !mVisitor.HasLocation(skill)) return false;
-  if (!mVisitor.IsStarted(skill) || mVisitor.IsDead(skill) || mVisitor.IsPrevented(skill)) return false;
+bool KeepsUndead(const Skill& skill, Region side, const BattleModel& model) {
+  if (skill.Type() != SkillType::UNDEAD || skill.IsTrap()) return false;
+  if (!model.SkillLocationRegistry.HasLocation(skill) || !model.SkillActivityRegistry.IsStarted(skill)) return false;
   const Region undead = BattleUtils::GetUndeadRegion(skill.Region(), skill.Effect()->Parameters().Target);
   return undead == side || undead == Region::BOTH;
 }
@@ -155,12 +157,13 @@ void UndeadExchangeSmoke::OnUpdate() {
   GetTransform().SetLocalPosition(at);
 }
 
-Routine2Ptr UndeadEffect::Refresh(const ModelVisitor& mVisitor, const TurnStateMachine& stateMachine) {
-  return R::Func([&mVisitor, &stateMachine] {
+Routine2Ptr UndeadEffect::Refresh(const GameMaster& game) {
+  return R::Func([&game] {
     for (const bool isPlayer : {true, false}) {
-      const Region side = isPlayer ? mVisitor.PlayersRegion : mVisitor.OpponentsRegion;
-      const bool isUndead = std::ranges::any_of(
-          stateMachine.AllSkills, [&](const SkillPtr& skill) { return KeepsUndead(*skill, side, mVisitor); });
+      const Region side = isPlayer ? game.PlayersRegion() : game.OpponentsRegion();
+      const bool isUndead = std::ranges::any_of(game.TStateMachine().AllSkills, [&](const SkillPtr& skill) {
+        return KeepsUndead(*skill, side, game.Model());
+      });
       ObjectRef& overlay = StageState<UndeadOverlays>().of[isPlayer];
       if (overlay && !isUndead) std::exchange(overlay, nullptr)->Destroy();
       if (overlay || !isUndead) continue;

@@ -41,7 +41,7 @@ class UndeadExchangeSmoke : public Component {
 
 // A haze lies over each side that a living skill keeps undead.
 namespace UndeadEffect {
-Routine2Ptr Refresh(const ModelVisitor& mVisitor, const TurnStateMachine& stateMachine);
+Routine2Ptr Refresh(const GameMaster& game);
 }  // namespace UndeadEffect
 
 // One at a time: a ripple around the attack's number, which becomes a shock wave.

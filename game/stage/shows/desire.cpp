@@ -89,17 +89,22 @@ class DesirePiece : public HudView {
   Handle<CountView> count_;
 };
 
+// Of the open button from the right edge, where the HUDs have buttons of their own.
+float MarginOf(GameMode mode, bool isPlayer) {
+  const bool isQuest = mode == GameMode::QUEST, isPlayback = mode == GameMode::PLAYBACK;
+  if (!isQuest && !isPlayback && mode != GameMode::PVP) return 0;
+  return !isPlayer ? 58 : isQuest ? -20 : isPlayback ? 285 : 72;
+}
+
 class DesirePieceList : public HudView {
  public:
   static constexpr std::size_t MAX = 16;
 
   void Initilize(bool isPlayer, GameMode mode) {
-    const float margin = mode == GameMode::PVP        ? 72
-                         : mode == GameMode::PLAYBACK ? 285
-                                                      : 0;  // the player's HUD has buttons there
-    Object().transform.SetLocalPosition(isPlayer ? Vector3{-margin, 485, 0} : Vector3{0, -35, 0});
+    const float margin = MarginOf(mode, isPlayer);
+    Object().transform.SetLocalPosition({-margin, isPlayer ? 485.0f : -35, 0});
     GetAnimator().SetBool("IsPlayer", isPlayer);
-    RectOf(Slot(ENTRIES)).SetAnchoredPosition({isPlayer ? margin : 0, 0, 0});
+    RectOf(Slot(ENTRIES)).SetAnchoredPosition({margin, 0, 0});
     isPlayer_ = isPlayer;
     Keep(Slot<KWButton>(OPEN_BUTTON).onTouch.Subscribe([this] {
       if (!isLocked_ && !isOpen_) OpenListUI();

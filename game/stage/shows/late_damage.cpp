@@ -257,13 +257,6 @@ Routine2Ptr RemoveStatusIcons(bool isPlayerUI, Region barrierRegion, BurstType t
   });
 }
 
-Routine2Ptr RecoveryStatusIcons(const BarrierService& barrierService, Region playersRegion) {
-  return ParallelOver(std::array{Region::BLACK, Region::WHITE}, [&](Region side) {
-    return StatusIconPresentation::AddStatusIcons(barrierService.GetBarrierSkillIfExist(side, BurstType::UNKNOWN),
-                                                  playersRegion);
-  });
-}
-
 }  // namespace BarrierPresentation
 
 Routine2Ptr WavePresentation::CreateWaveDamageTask(ModelVisitor& mVisitor, RoutingVisitor& rVisitor,
@@ -422,9 +415,8 @@ void DeadlyPoisonLvUpImmediately(const Skill& skill, int level) {
 }
 
 void DeadlyPoisonLvUpImmediately(const Skill& skill, const ModelVisitor& mVisitor) {
-  DeadlyPoisonLvUpImmediately(skill, mVisitor.Registries.CumulativeDamageRegistory.GetCumulativeDamage(
-                                         SkillUtils::TrimCompositeSkillUqIDPostfix(skill.UqId())) +
-                                         1);
+  DeadlyPoisonLvUpImmediately(skill,
+                              mVisitor.Registries.CumulativeDamageRegistory.GetCumulativeDamage(skill.UqId()) + 1);
 }
 
 }  // namespace PoisonPresentation

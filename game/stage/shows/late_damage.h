@@ -24,7 +24,6 @@ Burst BurstBarrier(const ModelVisitor& mVisitor, BurstType type);  // only clock
 Routine2Ptr WaitBurst(const ModelVisitor& mVisitor, bool isClockBombTraverse);
 Routine2Ptr RemoveStatusIcons(bool isPlayerUI, Region barrierRegion, BurstType type,
                               const BarrierService& barrierService, bool determineBarrierLeft);
-Routine2Ptr RecoveryStatusIcons(const BarrierService& barrierService, Region playersRegion);
 }  // namespace BarrierPresentation
 
 namespace WavePresentation {

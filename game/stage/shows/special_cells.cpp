@@ -92,11 +92,6 @@ Routine2Ptr ShowFor(const SkillDisplayPtr& label, float seconds) {
   });
 }
 
-Routine2Ptr ShowOnce(const SkillDisplayPtr& label) {
-  return R::Serial({SkillDisplayPresentation::ShowAll({label}), R::Lazy([label] { return label->Hide(); }),
-                    R::Func([label] { label->Destroy(); })});
-}
-
 // The step lasts longer for all that may follow a heal which is turned into damage.
 Routine2Ptr ShowHeal(const SkillDisplayPtr& label, RoutingVisitor& rVisitor, ModelVisitor& mVisitor,
                      PresentationVisitor& pVisitor) {
@@ -149,8 +144,6 @@ Routine2Ptr ShowLabel(const CellLook& look, const Decimal& value, RoutingVisitor
         return ShowFor(label, 0.6f)->EndTime(1);
       return R::Parallel({ShowFor(label, 0.6f), BattlePresentation::ChangeCount(mVisitor.ChangedClockCountByCell)})
           ->EndTime(3);
-    case Label::BADGE:
-      return ShowOnce(label);
     default:
       return ShowFor(label, 0.6f);
   }

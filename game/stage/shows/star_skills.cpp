@@ -220,17 +220,6 @@ Routine2Ptr UpdateStatusIconAndBoardEffect(const SkillPtr& skill, const SkillLoc
                     ShowBoardEffect(skill, locRegistry)});
 }
 
-Routine2Ptr RecoveryPresentation(Region playersRegion, const HoroscopeService& service,
-                                 const SkillActivityRegistry& activityRegistry,
-                                 const SkillLocationRegistry& locRegistry) {
-  Initialize(service);
-  return R::Parallel({UpdateHoroscopeStatusEffectAndSelectView(playersRegion, activityRegistry, false),
-                      AddStatusIcon(playersRegion, playersRegion),
-                      AddStatusIcon(BattleUtils::Invert(playersRegion), playersRegion),
-                      ShowIconsAndEffects(Unfrozen(service.InvokedAllKeepSkills_BothRegion(), activityRegistry),
-                                          playersRegion, locRegistry)});
-}
-
 }  // namespace HoroscopePresentation
 
 namespace StellarStreamPresentation {
@@ -328,17 +317,6 @@ Routine2Ptr AddStatusIcon(const SkillPtr& skill, Region playersRegion) {
 
 Routine2Ptr ShowHPBarFx(ModelVisitor& mVisitor, const SkillPtr& skill) {
   return skill ? ShowGuards(mVisitor, ChildrenOf(*skill)) : R::Empty();
-}
-
-Routine2Ptr RecoveryPresentation(Region playersRegion, const SkillLocationRegistry& locRegistry,
-                                 const StellarStreamService& service, const BattleDeck& deck_self,
-                                 const BattleDeck& deck_opponent) {
-  Initialize(service, deck_self, deck_opponent);
-  UpdatePatterns(deck_opponent);
-  return R::Parallel({StatusIconPresentation::AddStatusIcons(service.InvokedChildSkills_BothRegion(), playersRegion),
-                      ParallelOver(service.InvokedSkills_BothRegion(), [&](const SkillPtr& skill) {
-                        return skill->IsAura() ? R::Empty() : ShowBoardEffect(skill, locRegistry);
-                      })});
 }
 
 }  // namespace StellarStreamPresentation

@@ -37,9 +37,6 @@ Routine2Ptr UpdateStatusIconAndBoardEffect(Region region, Region playersRegion,
                                            const SkillActivityRegistry& activityRegistry,
                                            const SkillLocationRegistry& locRegistry);
 Routine2Ptr UpdateStatusIconAndBoardEffect(const SkillPtr& skill, const SkillLocationRegistry& locRegistry);
-Routine2Ptr RecoveryPresentation(Region playersRegion, const HoroscopeService& service,
-                                 const SkillActivityRegistry& activityRegistry,
-                                 const SkillLocationRegistry& locRegistry);
 }  // namespace HoroscopePresentation
 
 namespace StellarStreamPresentation {
@@ -57,9 +54,6 @@ void UpdateLocationToPattern(const ModelVisitor& mVisitor);
 Routine2Ptr UpdateStatusIconAndBoardEffect(ModelVisitor& mVisitor);
 Routine2Ptr AddStatusIcon(const SkillPtr& skill, Region playersRegion);
 Routine2Ptr ShowHPBarFx(ModelVisitor& mVisitor, const SkillPtr& skill);
-Routine2Ptr RecoveryPresentation(Region playersRegion, const SkillLocationRegistry& locRegistry,
-                                 const StellarStreamService& service, const BattleDeck& deck_self,
-                                 const BattleDeck& deck_opponent);
 }  // namespace StellarStreamPresentation
 
 }  // namespace game

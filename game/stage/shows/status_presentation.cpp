@@ -176,18 +176,22 @@ Vector3 GetStatusIconPosition(const Skill& skill, Region playersRegion, Region t
   return Props::Hud(targetRegion == playersRegion).IconStatus().GetIconPosition(GetUqId(skill));
 }
 
-Routine2Ptr AddStatusIcon(const SkillPtr& skill, Region playersRegion, bool isForced, bool withoutFlash, float delay) {
-  if (!IsRequiredStatusIcon(skill.get(), playersRegion, isForced)) return Routine2::Empty();
+std::vector<IconPlace> IconsOf(const SkillPtr& skill, Region playersRegion, bool isForced) {
+  if (!IsRequiredStatusIcon(skill.get(), playersRegion, isForced)) return {};
   const Region target = DetermineTargetRegion(*skill, playersRegion);
-  if (target == Region::UNKNOWN) return Routine2::Empty();
-  const Routine2Ptr entries = Routine2::Parallel();
+  if (target == Region::UNKNOWN) return {};
+  std::vector<IconPlace> icons;
   for (const bool isPlayers : {true, false}) {
-    if (target == Region::BOTH || (target == playersRegion) == isPlayers)
-      entries->Add(AddEntry(skill, GetUqId(*skill), isPlayers, withoutFlash, delay));
+    if (target == Region::BOTH || (target == playersRegion) == isPlayers) icons.push_back({GetUqId(*skill), isPlayers});
   }
-  if (IsDragonBlood(*skill))
-    entries->Add(AddEntry(skill, GetDragonBloodUqId(*skill), skill->Region() == playersRegion, withoutFlash, delay));
-  return entries;
+  if (IsDragonBlood(*skill)) icons.push_back({GetDragonBloodUqId(*skill), skill->Region() == playersRegion});
+  return icons;
+}
+
+Routine2Ptr AddStatusIcon(const SkillPtr& skill, Region playersRegion, bool isForced, bool withoutFlash, float delay) {
+  return ParallelOver(IconsOf(skill, playersRegion, isForced), [&](const IconPlace& icon) {
+    return AddEntry(skill, icon.uqId, icon.isPlayers, withoutFlash, delay);
+  });
 }
 
 Routine2Ptr AddStatusIcons(const SkillList& skills, Region playersRegion) {

@@ -24,6 +24,13 @@ Region DetermineTargetRegion(const Skill& skill, Region playersRegion);  // UNKN
 bool ShouldBeRemoveByFlip(const Skill& skill);
 Vector3 GetStatusIconPosition(const Skill& skill, Region playersRegion, Region targetRegion);
 
+// Where it gets one, and under which id.
+struct IconPlace {
+  std::string uqId;
+  bool isPlayers;
+};
+std::vector<IconPlace> IconsOf(const SkillPtr& skill, Region playersRegion, bool isForced);
+
 // A null skill has no icon.
 Routine2Ptr AddStatusIcon(const SkillPtr& skill, Region playersRegion, bool isForced = false, bool withoutFlash = false,
                           float delay = 0);

@@ -22,6 +22,7 @@
 #include "game/stage/pools/battle_pools.h"
 #include "game/stage/sequence/collector_factory.h"
 #include "game/stage/sequence/routines.h"
+#include "game/stage/sequence/standing.h"
 #include "game/stage/sequence/step_table.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/support/battle_snapshot.h"
@@ -48,12 +49,6 @@ SampleBattle::Setup SetupOf(int seed) {
     cell.ChangeSpecialCellType(SpecialCell::Of(kind), Region::BOTH);
   }
   return setup;
-}
-
-std::string FirstDifference(const std::string& a, const std::string& b) {
-  if (a == b) return "";
-  const auto from = static_cast<size_t>(std::max<ptrdiff_t>(std::ranges::mismatch(a, b).in1 - a.begin() - 80, 0));
-  return a.substr(from, 140) + " / " + b.substr(from, 140);
 }
 
 std::set<std::string> LoadedBundles() {
@@ -135,6 +130,9 @@ struct ShownBattleTest : testing::Test {
       ExpectBoardAsModel(game.Board());
       ExpectHudAsModel(*UIView::GetUI(true), *game.PlayersDeck, *game.OpponentsDeck);
       ExpectHudAsModel(*UIView::GetUI(false), *game.OpponentsDeck, *game.PlayersDeck);
+      if (!game.CheckEndOfGame()) {
+        for (const StageFault& fault : FaultsOfStage(game)) ADD_FAILURE() << fault.what;
+      }
       ExpectNothingReported();
     })));
     SampleBattle unshown(SampleMaster(), setup);
@@ -232,7 +230,7 @@ TEST_F(ShownBattleTest, CanBeLeftAtAnyMoment) {
 
 TEST_F(ShownBattleTest, ScrollsOnToASecondRound) {
   harness.FrameSeconds = 0.25f;
-  const SampleBattle::Setup second{3, "player", "keepers"};
+  const SampleBattle::Setup second{3};  // its effects were made ready for all rounds
   battle = std::make_unique<SampleBattle>(SampleMaster(), SampleBattle::Setup{});
   next = std::make_unique<SampleBattle>(SampleMaster(), second);
   ASSERT_TRUE(harness.Build(battle->Game));

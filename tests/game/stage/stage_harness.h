@@ -65,7 +65,11 @@ class StageHarness {
 
   bool Build(GameMaster& game, GameMode mode = GameMode::QUEST) {
     StageSetup::Open(mode);
-    return Play(StageSetup::BuildAll(game, {.StageAssetId = "hvn1", .StageName = "Test", .Boss = nullptr}), 60);
+    return Play(StageSetup::BuildAll(game, LOOK), 60);
+  }
+  bool Resume(GameMaster& game, std::vector<std::string> introducedAuras) {
+    StageSetup::Open(GameMode::QUEST);
+    return Play(StageSetup::BuildResumed(game, LOOK, std::move(introducedAuras)), 60);
   }
   void Close() {
     StageSetup::Close();
@@ -73,6 +77,8 @@ class StageHarness {
   }
 
  private:
+  inline static const StageLook LOOK{.StageAssetId = "hvn1", .StageName = "Test", .Boss = nullptr};
+
   struct DataFolder : TemporaryDirectory {
     DataFolder() { SetDataDirectory(*this / "data"); }
   };

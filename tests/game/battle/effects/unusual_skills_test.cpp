@@ -61,6 +61,31 @@ TEST(ScapeGoat, WithoutAConditionStaysWhereNobodyIsFlipped) {
   EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
 }
 
+// A composite skill is revived by a clock bomb, and in a pass.
+TEST(TimedRevivals, BringBackSkillsThatActAgain) {
+  const std::vector<WrittenSkill> written = {{.Id = "DMGHL_S2",
+                                              .Exec = "5F#Damage,8F#Heal",
+                                              .Die = "5B#Damage,5B#Heal",
+                                              .Value = R"({"absl":100})",
+                                              .Keep = true},
+                                             {.Id = "RV_S2",
+                                              .Exec = "6I",
+                                              .Die = "5B",
+                                              .Method = "PiecePicker",
+                                              .Value = R"({"piece_long":1,"piece_long2":1})",
+                                              .Var = R"({"target":"SELF","pick":"BOARD","piece_type":"BLANK"})",
+                                              .Const = R"({"clock":{"type":"clockbomb","turn":2}})",
+                                              .Keep = true}};
+  const auto opponentsHP = [&](const std::string& second) {
+    ClearCrashReports();
+    ScriptedBattle battle("DMGHL_S2@21 x@13 " + second + "@24 x@11 - x@20 - x x", written);
+    battle.Play();
+    EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
+    return battle.Opponent().CurrentHP;
+  };
+  EXPECT_LT(opponentsHP("RV_S2"), opponentsHP("x"));
+}
+
 TEST(HugeAmounts, StopAtTheEndOfAnInt) {
   CardGrowth growth{.CardId = "c01",
                     .UqId = "u1",

@@ -132,7 +132,7 @@ TEST(Pickers, ChooseCellsAndCards) {
        "[1,1]"},
       {"PiecePicker", R"({"var":{"pick":"BOARD","piece_type":"ANY"}})", ""},
       {"AdvancedPiecePicker", R"({"var":{"pick2":"BLANK","is_reverse_target":true}})", "[3,2][2,3] [2,2][3,3]"},
-      {"AdvancedPiecePicker", R"({"var":{"pick2":"CLOCK_SKILL_CHARA"}})", "[2,1] "},
+      {"AdvancedPiecePicker", R"({"var":{"pick2":"CLOCK_SKILL_CHARA"}})", "[2,1] [2,1]"},
       {"AdvancedBoardPiecePicker", R"({"var":{"pick2":"CHARA"}})", "[2,1][0,1]"},
       {"BackStagePicker", "{}", "e02 e03 e04 "},
       {"BackStagePicker", R"({"var":{"target_fx":"SELF","tribe_fx":"DEMON"}})", "p02 p04 "},

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/crash_report.h"
+
 namespace game {
 namespace {
 
@@ -74,6 +76,21 @@ INSTANTIATE_TEST_SUITE_P(  //
 TEST(AuraInHand, EndsWhenItsCardIsPlaced) {
   RareSkillBattle battle({"DMG_A1"}, {});
   EXPECT_EQ(Play(battle, "DMG_A1", 3), (std::vector<HP>{{8000, 7700}, {7700, 7700}, {7700, 7400}}));
+}
+
+TEST(Wishes, MayBeForSkillsOfSeveralEffects) {
+  ClearCrashReports();
+  RareSkillBattle battle({"HL_S7"}, {});
+  Play(battle, "HL_S7", 7);  // weak enough to have it granted
+  EXPECT_TRUE(CrashReports().empty()) << CrashReports().front().message;
+}
+
+TEST(TimedBounce, TakesItsPieceOffTheBoardInAPass) {
+  RareSkillBattle battle({"TBBOC_S1"}, {});
+  battle.Put("TBBOC_S1", Location{2, 1});
+  battle.Pass();
+  EXPECT_FALSE(battle.Board().GetCellByLocation({2, 1}).HasCard());
+  EXPECT_EQ(battle.Player().BackStage.AllEntries().size(), 4);
 }
 
 }  // namespace
