@@ -32,7 +32,9 @@ float TokenCounter::GetLayoutDelay(TokenLocation current, TokenLocation next) {
 }
 
 void TokenCounter::SetReference() {
-  OnAnimationEvents([this](const std::string&) { WriteTexts(); });
+  OnAnimationEvents([this](const std::string& event) {
+    if (event == "update") WriteTexts();
+  });
 }
 
 void TokenCounter::Initilize(bool isPlayer, bool seesObstaclesWhenHidden) {
