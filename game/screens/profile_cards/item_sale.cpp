@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-constexpr const char *SHEET = "Safe/Sheet/", *SALE = "売却";
+constexpr const char *SHEET = "Safe/Sheet/", *SELLING = "売却";
 
 class ProfileCardSaleScreen : public AppViewController {
  public:
@@ -155,7 +155,7 @@ class ProfileCardSaleScreen : public AppViewController {
 
   bool IsAnyPicked() const {
     if (surplus_->Pieces() > 0) return true;
-    Alert::Create(SALE, "売却するスキンパーツを選択してください。");
+    Alert::Create(SELLING, "売却するスキンパーツを選択してください。");
     return false;
   }
 
@@ -178,7 +178,7 @@ class ProfileCardSaleScreen : public AppViewController {
     std::erase_if(items_, [this](const auto& item) { return !surplus_->Has(item.ExtraItem.ItemId); });
     Show(false);
     if (!IsAnyPicked()) co_return;
-    Task<int> asking = Alert::Create("売却確認", "売却してもよろしいですか？", SALE, "やめる").WaitUntilSelected();
+    Task<int> asking = Alert::Create("売却確認", "売却してもよろしいですか？", SELLING, "やめる").WaitUntilSelected();
     if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
     const std::int64_t pieces = surplus_->Pieces();
     ApplicationLock::Lock();
