@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/device/platform.h"
 #include "engine/run/frame_loop.h"
 #include "game/base/time/date_time_utils.h"
+#include "tests/temporary_directory.h"
 
 namespace game {
 namespace {
@@ -16,7 +18,9 @@ class StaticDataTest : public ::testing::Test {
     StaticData::RegisterStaticData(JsonNode::Parse(json), kNoonOfMayDay);
     return StaticData::Instance();
   }
+  TemporaryDirectory folder_;
   FrameLoop loop_;
+  Platform platform_{{.folder = folder_.Path()}};
 };
 
 TEST_F(StaticDataTest, ContentServersAreListedInTheirOrder) {

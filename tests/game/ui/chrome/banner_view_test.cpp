@@ -10,6 +10,7 @@ namespace {
 using BannerStripTest = CanvasWidgetTest;
 
 TEST_F(BannerStripTest, AFilmPlaysWhileItHasTheFocusAndTurnsThePageAtItsEnd) {
+  SetDataDirectory(folder.Path());  // with the player's volumes
   CanvasTemplates::Register("films", R"(
 template Films 600 200
   node Row 600 200
