@@ -56,8 +56,7 @@ void DeckListViewController::PushChangeLeader() {
 void DeckListViewController::PushRecommendSetting() {
   if (!DeckSteps::CanRecommend(*store_, kind_)) return;
   const auto emptied = std::make_shared<CardDeckModel>(TargetCardDeck()->Clone(false));
-  DeckRecommendScreen screen{.fromContent = game::Content::DECK_FORMATION,
-                             .battleArea = TargetBattleArea(),
+  DeckRecommendScreen screen{.battleArea = TargetBattleArea(),
                              .store = store_,
                              .deck = emptied,
                              .contentBottomMargin = GetChildContentBottomMargin()};

@@ -220,9 +220,10 @@ class DeckRecommendPreviewViewController : public AbstractRecommendViewControlle
         DeckSteps::Register(DeckRequests::SetDeck(screen_.store, Deck(), &recommendation_));
     const DeckSteps::Registration outcome = co_await setting;
     if (outcome == DeckSteps::Registration::ABANDONED) Pop();
-    if (outcome == DeckSteps::Registration::DONE)
-      NavigationController()->PopToViewController(screen_.fromContent, game::Content::UNKNOWN,
-                                                  {.IsBeginnerDeck = IsBeginner()});
+    if (outcome != DeckSteps::Registration::DONE) co_return;
+    const bool hasOrigin = screen_.fromContent != game::Content::UNKNOWN;
+    NavigationController()->PopToViewController(hasOrigin ? screen_.fromContent : game::Content::DECK_FORMATION,
+                                                game::Content::UNKNOWN, {.IsBeginnerDeck = IsBeginner()});
   }
 
   AIDeckRecommendModel recommendation_;

@@ -348,7 +348,7 @@ void BackButtonView::SetReference() {
   using enum BackButtonEventType;
   for (int slot = 0; const BackButtonEventType type : {Search, Video, Back, GiveUp, Retry, Continue}) {
     Slot<Button>(slot++).onClick = [this, type] {
-      if (const auto listener = onPress) listener(type);  // it may replace itself
+      if (const auto listener = listener_) listener(type);  // it may replace itself
     };
   }
 }
@@ -366,6 +366,12 @@ void BackButtonView::SetSituation(const Situation& situation) {
   animator.SetBool("CanRetry", canRetry);
   animator.SetBool("CanContinue", canContinue);
   animator.SetBool("CanGiveUp", canRetry || canContinue);
+}
+
+void BackButtonView::Listen(std::function<void(BackButtonEventType)> listener) {
+  listener_ = std::move(listener);
+  const BackButtonEventType early = std::exchange(early_, BackButtonEventType::Unknown);
+  if (const auto first = listener_; first && early != BackButtonEventType::Unknown) first(early);
 }
 
 void BackButtonView::Show() {

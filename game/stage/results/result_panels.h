@@ -117,7 +117,9 @@ class BackButtonView : public HudView {
   static BackButtonView* Instance();
   static float InstanceHeight();  // 0 without a bar
 
-  std::function<void(BackButtonEventType)> onPress;
+  // Hears the buttons from now on, in place of the listener before; null: nobody does. What was pressed before anybody
+  // listened is told to the first.
+  void Listen(std::function<void(BackButtonEventType)> listener);
 
   // It offers the buttons that lead on from there, and advice after a loss for which there is some.
   void SetSituation(const Situation& situation);
@@ -125,6 +127,8 @@ class BackButtonView : public HudView {
 
  private:
   void SetReference() override;
+  std::function<void(BackButtonEventType)> listener_ = [this](BackButtonEventType type) { early_ = type; };
+  BackButtonEventType early_ = BackButtonEventType::Unknown;
   bool hasHint_ = false;
 };
 

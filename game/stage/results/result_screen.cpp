@@ -53,7 +53,7 @@ Routine2Ptr ResultScreen::Func(std::function<void()> action) {
 }
 
 void ResultScreen::OnButton(std::function<void(BackButtonEventType)> listener) {
-  if (auto* bar = BackButtonView::Instance(); bar && !isDestroyed_) bar->onPress = std::move(listener);
+  if (auto* bar = BackButtonView::Instance(); bar && !isDestroyed_) bar->Listen(std::move(listener));
 }
 
 void ResultScreen::Destroy() {
