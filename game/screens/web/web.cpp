@@ -49,7 +49,8 @@ const std::string& Session() {
 class WebViewController : public AppViewController {
  public:
   WebViewController(DisplayObjectContainer& container, WebViewScreen page)
-      : AppViewController(container, page.content), page_(std::move(page)) {}
+      : AppViewController(container, page.content == game::Content::UNKNOWN ? game::Content::WEBVIEW : page.content),
+        page_(std::move(page)) {}
 
   void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);

@@ -36,7 +36,7 @@ struct WebViewResult {
 
 // A web page in a stack of its own.
 struct WebViewScreen {
-  Content content{};
+  Content content{};  // without one any page, WEBVIEW
   std::string url{};  // empty: the content says which page it is
   std::string hash{};
   std::function<void(const WebViewResult&)> closed{};
