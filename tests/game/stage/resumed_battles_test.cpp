@@ -1,8 +1,6 @@
 // A battle that is interrupted and resumed looks and goes on as if it had never stopped.
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "engine/base/crash_report.h"
 #include "game/battle/record/battle_records.h"
 #include "game/stage/shows/status_presentation.h"
@@ -16,11 +14,6 @@ namespace {
 using gallery::SampleBattle;
 
 constexpr float UNTIL_STILL = 6;  // seconds
-
-int NumberFromEnvironment(const char* name, int otherwise) {
-  const char* text = std::getenv(name);
-  return text ? std::atoi(text) : otherwise;
-}
 
 void ExpectSameThings(const std::map<std::string, int>& before, const std::map<std::string, int>& after) {
   const auto expectAll = [](const auto& things, const auto& others, const char* what) {

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <set>
 
 #include "engine/base/crash_report.h"
@@ -32,11 +31,6 @@ namespace game {
 namespace {
 
 using gallery::SampleBattle;
-
-int NumberFromEnvironment(const char* name, int otherwise) {
-  const char* text = std::getenv(name);
-  return text ? std::atoi(text) : otherwise;
-}
 
 // Two different decks; every third board has special cells.
 SampleBattle::Setup SetupOf(int seed) {

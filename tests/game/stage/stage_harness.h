@@ -8,6 +8,7 @@
 #pragma once
 
 #include <chrono>
+#include <cstdlib>
 #include <thread>
 
 #include "engine/base/files.h"
@@ -27,6 +28,12 @@
 #include "tools/gallery/sample_battle.h"
 
 namespace game {
+
+// For whoever wants more random battles than the tests play.
+inline int NumberFromEnvironment(const char* name, int otherwise) {
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : otherwise;
+}
 
 class StageHarness {
  public:
