@@ -22,6 +22,7 @@
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/online/pvp.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
+#include "game/ui/frame/navigation_controller.h"
 #include "standin/world.h"
 #include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
@@ -44,6 +45,8 @@ const char* const SCRIPT_HELP =
   page "TEXT"         the open web page says that to the program
   back                the back key
   leave               the same, and it must lead back: to nothing new, and not nowhere
+  leave screen        the same until the screen is gone, and each notice above it; then the one below must be seen. Each
+                      must show another way out, too
   wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
   turns N             plays so many turns of a battle
   play "TEXT"         plays the battle until that is seen
@@ -220,6 +223,28 @@ void Leave(Line& line) {
   }
 }
 
+void LeaveScreen(Line& line) {
+  if (line.Word() != "screen") throw Failure("One leaves a screen, or whatever is in front.");
+  constexpr int MOST_NOTICES = 4, FRAMES_TO_SETTLE = 60;
+  game::ScreenPtr left;
+  line.player.Await("the screen to stay", [&] {
+    line.player.Pass(FRAMES_TO_SETTLE);
+    const game::ScreenPtr before = std::exchange(left, game::AppViewController::LastAppeared()->shared_from_this());
+    return left == before && !game::ApplicationLock::IsLocked();
+  });
+  const game::AppNavigationController* stack = left->NavigationController();
+  game::AppViewController* previous = stack ? stack->PreviousViewController(*left) : nullptr;
+  const game::ScreenPtr below = previous ? previous->shared_from_this() : nullptr;
+  for (int notice = 0; notice <= MOST_NOTICES && left->IsAppeared(); ++notice) {
+    const std::string_view waysOut[] = {"戻る", "戻 る", "閉じる", "OK"};
+    if (std::ranges::none_of(waysOut, [](std::string_view words) { return Sight().Shows(std::string(words)); }))
+      throw Failure("No way out can be seen.");
+    Leave(line);
+  }
+  if (left->IsAppeared()) throw Failure("The back key does not leave the screen.");
+  if (below && !below->IsAppeared()) throw Failure("The back key leads elsewhere than back.");
+}
+
 void Remember(Line& line) {
   const std::string name = line.Word();
   line.player.remembered[name] = LookAsAsked(line);
@@ -343,7 +368,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"erase", [](Line& line) { line.player.Key("Backspace"); }},
     {"page", Page},
     {"back", [](Line& line) { line.player.Key("Escape"); }},
-    {"leave", Leave},
+    {"leave", [](Line& line) { line.IsOver() ? Leave(line) : LeaveScreen(line); }},
     {"forget", [](Line& line) { game::AssetBundleCacheManager::RemoveVersion(line.Word()); }},
     {"wait", Wait},
     {"turns", Turns},

@@ -6,6 +6,7 @@
 #include "game/screens/offers/offer_wall_view.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/offer_manager.h"
 #include "game/services/server/api_clock.h"
@@ -76,6 +77,7 @@ class OfferWallViewController : public AppViewController {
     const auto showCard = [](const std::string& cardId) { Flows::Start(ReferenceCardDetailFlow{cardId}); };
     auto board = View().AddChild(std::make_shared<OfferWallView>(
         wall, card, APIClock::Now(), [closed](const std::string& link) { closed.SetResult(link); }, showCard));
+    const Subscription backKey = HardKeyInputService::RegisterClosing([closed] { closed.SetResult(""); });
     board->Show();
     Endpoints::OfferShowAPI(wall.OfferId).SendLog();
     Task<std::string> reading = closed.GetTask();

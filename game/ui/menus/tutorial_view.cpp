@@ -5,6 +5,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/view/layout_utils.h"
+#include "game/services/app/hard_key_input_service.h"
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
@@ -181,6 +182,7 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
   void Destroy() override {
     if (std::exchange(isEnded_, true)) return;
     reading_ = {};
+    backKey_ = nullptr;
     EndView(balloon_);
     EndView(hand_);
     AppDisplayObjectContainer::Destroy();
@@ -202,7 +204,10 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
   }
 
   Task<int> WaitForTap() {
-    if (!lesson_.hasHand) reading_ = LetRead(*buttons_.front());
+    if (!lesson_.hasHand) {
+      reading_ = LetRead(*buttons_.front());
+      backKey_ = HardKeyInputService::RegisterClosing([tapped = tapped_] { tapped.SetResult(0); });
+    }
     return tapped_.GetTask();
   }
 
@@ -273,6 +278,7 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
   std::vector<std::shared_ptr<UIButtonSwf>> buttons_;
   Rectangle pointed_;  // what the hand covers
   Task<> reading_;
+  Subscription backKey_;  // answers as a tap anywhere does
   CompletionSource<int> tapped_;
   bool hasPage_ = false, isEnded_ = false;
 };
