@@ -59,15 +59,22 @@ void SetWords(SceneObject& part, std::string words) {
 
 }  // namespace
 
-// On a wide screen all buttons are smaller, so that those at the top do not run into those at the bottom.
+// On a wide screen all buttons are smaller, so that those at the top do not run into those at the bottom. The figure
+// stands on the banners, and is no larger than the room above them.
 void HomeView::OnCreate() {
-  constexpr float HEIGHT = 1143;
+  constexpr float HEIGHT = 1143, TO_BANNERS_TOP = 418, FIGURE_HEIGHT = 800, TO_ITS_FEET = 300;
   CanvasRect& menu = RectOf(Part("Menu"));
   const Vector2 size = menu.Size();
-  const float scale = size.y / HEIGHT;
-  if (scale <= 0 || scale >= 1) return;
+  if (size.y <= 0) return;
+  const float scale = std::min(size.y / HEIGHT, 1.0f);
   menu.sizeDelta += size * (1 / scale - 1);
   menu.GetTransform().SetLocalScale({scale, scale, 1});
+
+  const float room = size.y - TO_BANNERS_TOP * scale, figureScale = std::min(room / FIGURE_HEIGHT, 1.0f);
+  CanvasRect& stage = RectOf(*Figure().Object().Find("Stage"));
+  const float ground = menu.AnchoredPosition().y - size.y / 2 + TO_BANNERS_TOP * scale;
+  stage.SetAnchoredPosition({0, std::max(ground + TO_ITS_FEET * figureScale, 0.0f), 0});
+  stage.GetTransform().SetLocalScale({figureScale, figureScale, 1});
 }
 
 SceneObject& HomeView::Part(std::string_view name) const {
