@@ -12,51 +12,77 @@ namespace engine {
 namespace {
 
 constexpr float DEPTH = 900;
-constexpr std::uint32_t PAPER = 0xFBF3E2, INK = 0x271F1C, FADED_INK = 0x6B5A4A, BUTTON = 0x5B463C, PRESSED = 0x7A6255;
+constexpr float SIDE = 56;  // from the page's edge to its words
+constexpr const char* TITLE_FONT = "ModeMin";
+constexpr std::uint32_t PAPER = 0xFBF3E2, INK = 0x3D2E27, GOLD = 0xE6CF94, DARK_GOLD = 0xC9A85A;
 
 struct Look {
   float size, above, below;  // the room around the words
   std::uint32_t color;
+  const char* font = TITLE_FONT;
 };
 
 Look LookOf(PageLine::Kind kind) {
   switch (kind) {
     case PageLine::Kind::TITLE:
-      return {54, 12, 12, INK};
+      return {48, 24, 28, PAPER};
     case PageLine::Kind::HEADING:
-      return {40, 28, 0, INK};
+      return {40, 36, 14, INK};
     case PageLine::Kind::LINK:
-      return {32, 20, 20, PAPER};
+      return {36, 22, 22, PAPER};
     default:
-      return {30, 0, 0, FADED_INK};
+      return {32, 0, 0, INK, ""};
   }
 }
 
-// As wide as the page and as high as its words.
+CanvasImage& AddPlate(CanvasRect& area, std::uint32_t top, std::uint32_t bottom) {
+  auto& plate = area.Object().AddComponent<CanvasImage>();
+  plate.top = Color::FromHex(top);
+  plate.bottom = Color::FromHex(bottom);
+  return plate;
+}
+
+void AddRule(CanvasRect& row, float side, float height, std::uint32_t color) {
+  CanvasRect& rule = AddRect(row.Object(), "Rule");
+  rule.anchorMin = {0, 0};
+  rule.anchorMax = {1, 0};
+  rule.pivot = {0.5f, 0};
+  rule.sizeDelta = {-2 * side, height};
+  AddPlate(rule, color, color).takesPointer = false;
+}
+
+// As wide as the page and as high as its words. A title is a band like that above the game's own screens.
 void AddLine(SceneObject& list, float width, const PageLine& line, const std::function<void()>& follow) {
-  constexpr float SIDE = 24;
+  constexpr float WITHIN_BUTTON = 24;
   const Look look = LookOf(line.kind);
+  const bool isLink = line.kind == PageLine::Kind::LINK;
+  const float side = SIDE + (isLink ? WITHIN_BUTTON : 0);
   CanvasRect& row = AddRect(list, "Line");
+  if (line.kind == PageLine::Kind::TITLE) AddPlate(row, 0x54443A, 0x2E2420);
+  CanvasRect* face = isLink ? &AddRect(row.Object(), "Button") : nullptr;
   CanvasRect& area = AddRect(row.Object(), "Words");
-  area.Fill(SIDE, look.below, SIDE, look.above);
+  area.Fill(side, look.below, side, look.above);
   auto& text = area.Object().AddComponent<CanvasText>();
   text.text = line.kind == PageLine::Kind::ITEM ? "・" + line.words : line.words;
   text.isRich = false;
+  text.font = look.font;
   text.fontSize = look.size;
   text.lineFactor = 1.5f;
   text.color = Color::FromHex(look.color);
   text.takesPointer = false;
-  row.SetSize({width, text.PreferredSize(width - 2 * SIDE).y + look.above + look.below});
-  if (line.kind != PageLine::Kind::LINK) return;
-  auto& face = row.Object().AddComponent<CanvasImage>();
-  face.cornerRadius = 14;
-  face.color = Color::FromHex(BUTTON);
+  row.SetSize({width, text.PreferredSize(width - 2 * side).y + look.above + look.below});
+  if (line.kind == PageLine::Kind::TITLE) AddRule(row, 0, 5, GOLD);
+  if (line.kind == PageLine::Kind::HEADING) AddRule(row, SIDE, 3, DARK_GOLD);
+  if (!isLink) return;
+  face->Fill(SIDE, 0, SIDE, 0);
+  CanvasImage& plate = AddPlate(*face, 0x94816F, 0x66544A);
+  plate.cornerRadius = 18;
+  plate.edgeWidth = 3;
+  plate.edge = Color::FromHex(0xE6DECA);
   text.align = TextAlign::CENTER;
   text.verticalAlign = CanvasText::Vertical::MIDDLE;
-  auto& button = row.Object().AddComponent<Button>();
-  button.face = &face;
-  button.normalColor = Color::FromHex(BUTTON);
-  button.pressedColor = Color::FromHex(PRESSED);
+  auto& button = face->Object().AddComponent<Button>();
+  button.face = &plate;
   button.onClick = follow;
 }
 
@@ -105,11 +131,13 @@ void WebViewCanvas::Update() {
 
     SceneObject& list = AddScrollRect(page.Object()).content->Object();
     auto& column = list.AddComponent<LayoutGroup>();
-    column.spacing = 16;
-    column.padding = {40, 40, 40, 40};
+    const std::vector<PageLine>& lines = *panel->Lines();
+    const bool hasTitle = !lines.empty() && lines.front().kind == PageLine::Kind::TITLE;
+    column.spacing = 20;
+    column.padding = {0, hasTitle ? 0.0f : SIDE, 0, SIDE};
     list.AddComponent<ContentSizeFitter>();
-    for (const PageLine& line : *panel->Lines()) {
-      AddLine(list, RectOf(canvas.Object()).Size().x - units(margins.left + margins.right) - 80, line,
+    for (const PageLine& line : lines) {
+      AddLine(list, RectOf(canvas.Object()).Size().x - units(margins.left + margins.right), line,
               [shown, link = line.link] {
                 if (shown && shown->IsVisible()) shown->Follow(link);
               });
