@@ -203,6 +203,7 @@ DropshadowTextView::DropshadowTextView(const std::shared_ptr<TextFormat>& labelF
   }
   Shadow->x += offsetX;
   Shadow->y += offsetY;
+  Shadow->alpha = 0.5f;
 }
 
 void DropshadowTextView::SetText(std::string_view text) {
