@@ -21,13 +21,13 @@ using enum HP_ModifierType;
 
 constexpr float NUMBER_SIZE = 90;
 constexpr float HIDDEN_HUD_DROP = 290;
-constexpr float ROW_HEIGHT = 125;
+constexpr float ROW_HEIGHT = 92;
 
 struct Caches {
   struct OfSide {
     int turn = 0;
     std::map<HP_ModifierType, std::shared_ptr<SubTotalDMGDisplay>> displays;
-    std::vector<std::weak_ptr<SubTotalDMGDisplay>> rows[2];  // what is seen beside the bar: damage and heals, and tolls
+    std::vector<std::weak_ptr<SubTotalDMGDisplay>> rows;  // what is seen beside the bar
   } player, enemy;
   OfSide& Of(PlayerType side) { return side == PlayerType::PLAYER ? player : enemy; }
 };
@@ -104,8 +104,8 @@ void SubTotalDMGDisplay::AppendNum(const DamagePresentationVO& value) {
 void SubTotalDMGDisplay::SetLocation(PlayerType side) {
   const Setting_DMGDetail& settings = SettingsOf(DmgVO);
   const bool isPlayers = side == PlayerType::PLAYER;
-  const float way = isPlayers ? settings.y_begin - settings.y_end : 0;  // each rises towards the row above
-  const float k = SwfUtils::fluidScale(), rows = (ROW_HEIGHT + way) * static_cast<float>(TakeRow(side));
+  const float k = SwfUtils::fluidScale(), rows = ROW_HEIGHT * static_cast<float>(TakeRow(side));
+  toTheBar_ = isPlayers ? rows * k : -rows * k;
   InitialLocation = {std::floor(LayoutUtils::STAGE_W / 2),
                      (settings.enemy_offset_y + LayoutUtils::SAFE_AREA_TOP_HEIGHT + rows) * k};
   if (!isPlayers) return;
@@ -117,7 +117,7 @@ void SubTotalDMGDisplay::SetLocation(PlayerType side) {
 
 // The nearest to the bar that no other number takes which is still seen.
 int SubTotalDMGDisplay::TakeRow(PlayerType side) {
-  auto& rows = StageState<Caches>().Of(side).rows[DmgVO.Type == DRAIN || IsToll(DmgVO)];
+  auto& rows = StageState<Caches>().Of(side).rows;
   const auto self = std::static_pointer_cast<SubTotalDMGDisplay>(shared_from_this());
   const auto isFree = [&](const std::weak_ptr<SubTotalDMGDisplay>& row) {
     const auto taken = row.lock();
@@ -153,7 +153,8 @@ Routine2Ptr SubTotalDMGDisplay::Show() {
       visible = true;
       alpha = between(s.alpha_begin, s.alpha_end, s.easing_alpha);
       x = InitialLocation.x + SwfUtils::fluidScale() * between(s.x_begin, s.x_end, s.easing_x);
-      y = InitialLocation.y + SwfUtils::fluidScale() * between(s.y_begin, s.y_end, s.easing_y);
+      y = InitialLocation.y + SwfUtils::fluidScale() * between(s.y_begin, s.y_end, s.easing_y) +
+          between(0, toTheBar_, s.easing_y);  // at last they all become the one total
       scaleX = scaleY = between(s.scale_begin, s.scale_end, s.easing_scale);
     };
     const auto leave = [this, kept, show = shows_] {

@@ -22,7 +22,8 @@ class SubTotalDMGDisplay : public DisplayObjectContainer, public CalculatableDis
   Routine2Ptr Enhance();
   int TakeRow(PlayerType side);
 
-  int shows_ = 0;  // only the latest moves it
+  int shows_ = 0;       // only the latest moves it
+  float toTheBar_ = 0;  // past the rows between, in pixels
 };
 
 namespace SubTotalDMGDisplayFactory {

@@ -15,6 +15,7 @@
 #include "game/stage/board/sub_total.h"
 #include "game/stage/hud/damage_detail_settings.h"
 #include "game/stage/hud/hp_bar_effects.h"
+#include "game/stage/hud/impact.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/pools/battle_audio.h"
 #include "game/stage/sequence/protection_values.h"
@@ -310,7 +311,10 @@ Routine2Ptr HPBarView::BossAnim(int finalDmg, HP_ModifierType type) {
   if (!owner || type == UNKNOWN || type == DRAGONBLOOD_DMG || type == SACRIFICE) return Routine2::Empty();
   if (type == HEAL || type == DRAIN) return owner->ShowEffect(BattleUIAction::EFFECT_RECOVERY);
   if (type == POISON) return owner->ShowEffect(BattleUIAction::EFFECT_POISON);
-  return finalDmg == 0 ? Routine2::Empty() : owner->DamageEffect(Share(finalDmg));
+  if (finalDmg == 0) return Routine2::Empty();
+  const float share = Share(finalDmg);
+  const bool isUpwards = type_ == game::PlayerType::OPPONENT;
+  return Routine2::Parallel(owner->DamageEffect(share), Routine2::Func([=] { StrikeStage(share, isUpwards); }));
 }
 
 Routine2Ptr HPBarView::RecoverHP(int turnCount, int recoverHP) {
@@ -582,6 +586,7 @@ Routine2Ptr HPBarView::TransitionToZero() {
                           SetCurrentBarrier(0);
                           SetCurrentExtra(0);
                           SetCurrent(0);
+                          if (owner) owner->SetHPRate(0);
                           Aim(Text(HP_TEXT), SHOWN_HP, 0);
                           Put(Gauge(HEAL_BAR), 0);
                           Animator& animator = GetAnimator();

@@ -3,15 +3,18 @@
 
 #include "engine/base/crash_report.h"
 #include "engine/draw/input.h"
+#include "engine/run/time.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/stage/hud/count_view.h"
 #include "game/stage/hud/detail_popup.h"
 #include "game/stage/hud/enemy_hud.h"
 #include "game/stage/hud/hp_bar_effects.h"
+#include "game/stage/hud/impact.h"
 #include "game/stage/hud/player_hud.h"
 #include "game/stage/hud/versus_intro.h"
 #include "game/stage/sequence/hand.h"
 #include "game/stage/sequence/stage_scene.h"
+#include "game/stage/sequence/world_scene.h"
 #include "game/ui/widgets/canvas/template_parts.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/support/sample_master.h"
@@ -241,6 +244,23 @@ TEST_F(HudTest, CountersCountOneAfterTheOtherAndComeBackClean) {
   place.SetActive(false);
   EXPECT_TRUE(stage.Play(fire, 1));
   std::ranges::for_each(lent, CountView::ReturnView);
+}
+
+TEST_F(HudTest, AHeavyBlowStopsTimeForAMomentHoweverThatEnds) {
+  StrikeStage(0.25f, true);
+  EXPECT_EQ(GameTime().TimeScale(), 1);
+  StrikeStage(0.5f, true);
+  stage.Frame();
+  EXPECT_EQ(GameTime().TimeScale(), 0);
+  for (int frame = 0; frame < 4; ++frame) stage.Frame();
+  EXPECT_EQ(GameTime().TimeScale(), 1);
+  stage.Wait(1);
+  EXPECT_EQ(WorldScene::World()->transform.LocalPosition(), Vector3());
+
+  StrikeStage(0.5f, false);
+  stage.Frame();
+  stage.Close();
+  EXPECT_EQ(GameTime().TimeScale(), 1);
 }
 
 TEST_F(HudTest, WaitsEndWhenTheirViewIsGoneOrHasNoArt) {
