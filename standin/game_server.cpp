@@ -4,12 +4,31 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/version.h"
+#include "standin/dates.h"
 #include "standin/features/features.h"
 
 namespace standin {
 namespace {
 
 constexpr double ANSWERS_ARE_KEPT = 7 * 24 * 60 * 60 * 1000.0;
+
+// Adds members to an object, and to each object of a list: the same to all, or from a list one after another. What the
+// answer has already stays, and only an empty list is filled.
+void Complete(JsonNode answer, const JsonNode& more) {
+  const bool isList = more.Kind() == JsonKind::Array;
+  if (isList && answer.Kind() == JsonKind::Array && answer.Count() == 0) {
+    for (const JsonNode& item : more.Items()) answer.Add(item);
+    return;
+  }
+  for (std::size_t i = 0; i < answer.Items().size(); ++i) Complete(answer[i], isList ? more[i] : more);
+  if (answer.Kind() != JsonKind::Object) return;
+  for (const JsonMember& member : more.Members()) {
+    if (answer.Has(member.Key()))
+      Complete(answer[member.Key()], member.value);
+    else
+      answer.Set(member.Key(), member.value);
+  }
+}
 
 bool MayComePlain(std::string_view path) {
   return path == "/common/getstaticdata" || path.ends_with("/gamerecord");
@@ -50,7 +69,9 @@ JsonNode GameServer::Answer(std::string_view path, std::string_view body, const 
     Call call(request["data"], now, store_, catalog_, liveServer);
     call.play = play;
     if (route->second.needsSession) call.SetCaller(OwnerOfSession(call, request["session"].Value()));
-    const JsonNode data = RunOnce(call, path, route->second);
+    JsonNode data = RunOnce(call, path, route->second);
+    if (const JsonNode& more = catalog_.Json("additions.json")[path])
+      Complete(data = data.Clone(), WithDates(more, now));
     if (faults.bansEverybody && call.HasCaller()) {
       return Envelope(APIStatus::ERRORS_GENERATESESSION_INVALIDUSER, faults, now).Set("user_id", call.Me().id);
     }

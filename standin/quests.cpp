@@ -9,6 +9,7 @@
 #include "game/definitions/app/app_model.h"
 #include "game/models/decks/deck_rule.h"
 #include "standin/dates.h"
+#include "standin/deck_judge.h"
 
 namespace standin {
 namespace {
@@ -248,16 +249,6 @@ std::string ProgressKey(const Call& call, const QuestStage& stage) {
   return stage.isFloor ? stage.id + " " + Quests::Season(call.now) : stage.id;
 }
 
-int CostUnderRules(const CardDTO& card, const QuestStage& stage) {
-  for (JsonNode rule : stage.members["deck_cost_cut"].Clone().Items()) {
-    rule.Remove("card");  // its picture is for the client
-    const game::ImmutableDeckCostCutModel cut(rule);
-    if (cut.IsSameCardId(card.Id) || cut.IsSameTypeAndRarity(card.Type, static_cast<game::Rarity>(card.Rarity)))
-      return card.Cost - cut.CostCut;
-  }
-  return card.Cost;
-}
-
 }  // namespace
 
 JsonNode QuestStage::EnemyDeckJson(bool isForBeginner) const {
@@ -350,7 +341,8 @@ void Quests::CheckEntry(Call& call, const QuestStage& stage, const OwnedDeck& de
   const Player& me = call.Me();
   if (me.Rank() < rule("need_rank_lower")) throw Refusal{APIStatus::ERRORS_BATTLESTART_RANKOUTOFRANGE};
   int cost = 0;
-  for (const std::string& card : deck.cardUqIds) cost += CostUnderRules(call.catalog.Card(me.Card(card).cardId), stage);
+  for (const std::string& card : deck.cardUqIds)
+    cost += CostUnder(stage.members, call.catalog.Card(me.Card(card).cardId));
   if (cost > rule("deck_cost").value_or(cost)) throw Refusal{APIStatus::ERRORS_BATTLESTART_DECKCOSTOVER};
 }
 

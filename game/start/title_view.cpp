@@ -19,6 +19,7 @@
 #include "game/services/assets/image_store.h"
 #include "game/services/data/static_data.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
+#include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/views/backgrounds.h"
 
 namespace game {
@@ -99,11 +100,11 @@ void MoveLogo(SceneObject& logo, const JsonNode& place) {
 
 // --- banners
 
-void TitleViewRotationBanner::Setup(const std::vector<JsonNode>& banners, CanvasImage& image, SceneObject& indicator) {
+void TitleViewRotationBanner::Setup(const std::vector<JsonNode>& banners, SceneObject& place, SceneObject& indicator) {
   StopAllRoutines();
   urls_.clear();
   for (const JsonNode& banner : banners) urls_.emplace_back(banner["image_url"].Value());
-  image_ = &image;
+  image_ = &place.GetOrAddComponent<CanvasRawImage>();
   indicator_ = &indicator;
   Object().SetActive(!urls_.empty());
   if (urls_.empty()) return;
@@ -118,12 +119,9 @@ Steps TitleViewRotationBanner::Rotate() {
     const Subscription arrivals = ImageStore::Instance()->ImageStoreEvent([&](const ImageStoreEventArgs& arrived) {
       if (arrived.Url == url) picture = arrived.Mat;
     });
-    image_->color = {0, 0, 0, 1};
-    indicator_->SetActive(true);
+    MaterialImage::UpdateImage(*image_, nullptr, false, indicator_.Get());
     while (!picture) co_yield NEXT_FRAME;
-    image_->material = picture;
-    image_->color = {1, 1, 1, 1};
-    indicator_->SetActive(false);
+    MaterialImage::UpdateImage(*image_, picture.get(), false, indicator_.Get());
     if (urls_.size() == 1) co_return;
     co_yield WaitForSeconds(ROTATION_INTERVAL_SECONDS);
   }
@@ -209,7 +207,7 @@ void TitleView::Setup(std::uint64_t userId, const std::vector<JsonNode>& banners
   Get<CanvasText>(Part::USER_ID).text = "お問い合わせID: " + NumberText(userId);
   Get(Part::BANNERS)
       .GetOrAddComponent<TitleViewRotationBanner>()
-      .Setup(banners, Get<CanvasImage>(Part::BANNER_PICTURE), Get(Part::BANNER_INDICATOR));
+      .Setup(banners, Get(Part::BANNER_PICTURE), Get(Part::BANNER_INDICATOR));
   Get<Button>(Part::START).onClick = std::move(buttons.start);
   Get<Button>(Part::GOOGLE).onClick = std::move(buttons.google);
   Get<Button>(Part::DATA).onClick = std::move(buttons.data);

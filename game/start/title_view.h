@@ -16,7 +16,7 @@
 namespace engine {
 class Animator;
 class Button;
-class CanvasImage;
+class CanvasRawImage;
 class CanvasRect;
 class SpriteImage;
 }  // namespace engine
@@ -28,13 +28,13 @@ class TitleViewRotationBanner : public Component {
  public:
   static constexpr float ROTATION_INTERVAL_SECONDS = 7;
 
-  void Setup(const std::vector<JsonNode>& banners, CanvasImage& image, SceneObject& indicator);
+  void Setup(const std::vector<JsonNode>& banners, SceneObject& place, SceneObject& indicator);
 
  private:
   Steps Rotate();
 
   std::vector<std::string> urls_;
-  Handle<CanvasImage> image_;
+  Handle<CanvasRawImage> image_;
   ObjectRef indicator_;
 };
 

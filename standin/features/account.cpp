@@ -192,10 +192,11 @@ void ExpireAllSessions(Store& store) {
 }
 
 void AddAccountRoutes(Routes& routes) {
-  routes["/auth/ipcheck"] = {[](Call&) {
-                               return JsonNode::Object({{"is_block", false}, {"countory_code", "JP"}});
-                             },
-                             false};
+  routes["/auth/ipcheck"] = {
+      [](Call&) {
+        return JsonNode::Object({{"is_block", false}, {"countory_code", "JP"}, {"countory_name", "Japan"}});
+      },
+      false};
   routes["/auth/uuid"] = {NewDevice, false};
   routes["/auth/session"] = {KnownDevice, false};
   routes["/auth/adddevice"] = {AddDevice, false};

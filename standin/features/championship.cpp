@@ -319,6 +319,15 @@ void TellChampionship(Call& call, JsonNode& answer) {
   standing.json.Remove("news");
 }
 
+void RequireRound(Call& call, std::string_view round) {
+  const Standing standing(call);
+  if (call.Text("skarvel_season") != standing.season.json["skarvel_season"].Value())
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDSKARVELSEASON};
+  const JsonNode& term = standing.season.Term(call);
+  if (term["term"].Value() != "battle" || term["round"].Value() != round || !standing.TakesPart())
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE};
+}
+
 void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
   if (type != "L1" && type != "L2") return;
   Standing standing(call);

@@ -5,8 +5,9 @@
 
 namespace standin {
 
-JsonNode ChampionshipSeason(Call& call);              // the present one, with its terms
-void TellChampionship(Call& call, JsonNode& answer);  // for the home: its times, and once how he has finished
+JsonNode ChampionshipSeason(Call& call);                // the present one, with its terms
+void TellChampionship(Call& call, JsonNode& answer);    // for the home: its times, and once how he has finished
+void RequireRound(Call& call, std::string_view round);  // refuses battles outside of it, and who has not qualified
 // Adds to the answer what the battle has changed; nothing for one that belongs to no round.
 void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
 

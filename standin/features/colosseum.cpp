@@ -516,6 +516,16 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
   answer.Set("colosseum", result.Set("reward", rewards).Set("challenge", challenge));
 }
 
+void RequireColosseum(Call& call) {
+  const JsonNode event = EventOf(call, call.Text("colosseum_id"));
+  const auto holds = [&](const JsonNode& term) {
+    return IntOf(term, "from_time") <= call.now && call.now <= IntOf(term, "to_time");
+  };
+  const auto isBattle = [&](const JsonNode& term) { return term["term"].Value() == "battle" && holds(term); };
+  if (event.Has("schedule") ? std::ranges::none_of(event["schedule"].Items(), isBattle) : !holds(event))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_COLOSSEUMOUTOFSCHEDULE};
+}
+
 JsonNode BorrowedCards(Call& call, std::int64_t playerId) {
   JsonNode borrowed = JsonNode::Array();
   const Partner player(call, playerId);

@@ -6,6 +6,7 @@
 namespace standin {
 
 void AddColosseum(Call& call, JsonNode json);  // as the player sees it, for the versus menu
+void RequireColosseum(Call& call);             // refuses a battle outside of its days
 // Adds to the answer what the battle has changed; nothing where the id is empty.
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer);
 

@@ -61,6 +61,7 @@ void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,
                const Player& me);                           // rank and experience, as a result tells them
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
+void RequireOpen(Call& call, std::string_view pvpType);     // refuses battles of a type that is not being fought now
 // What a battle or series of that type takes of each of the two who are about to begin it.
 void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent);
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".

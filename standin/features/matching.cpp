@@ -101,15 +101,18 @@ std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
   return ids;
 }
 
-void RequireOpen(Call& call, std::string_view queue) {
-  if (queue == "classmatch" || queue == "glorymode") RequireSeason(call, queue == "glorymode");
-  if (queue == "cup") RequireCup(call);
-  if (queue == "custombattle") RequireTournament(call);
+std::string TypeOf(const Call& call, const std::string& queue) {
+  static const std::map<std::string, std::string> types = {{"classmatch", "CM"}, {"glorymode", "GM"},
+                                                           {"cup", "CP"},        {"custombattle", "CB"},
+                                                           {"colosseum", "CS"},  {"royalbattle", "RB"}};
+  if (queue == "skarvel") return "L" + call.Text("round");
+  const auto known = types.find(queue);
+  return known == types.end() ? "QU" : known->second;
 }
 
 // Only one of a pair learns of the other, and invites him; the other polls on in vain.
 JsonNode Match(Call& call, const std::string& path) {
-  RequireOpen(call, path);
+  RequireOpen(call, TypeOf(call, path));
   const JsonNode mine = RenewTicket(call, path);
   const bool takesDeckGroups = call.data.Has("deck_group_no");
   const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
@@ -122,7 +125,7 @@ JsonNode Match(Call& call, const std::string& path) {
     answer = OpponentJson(call, *call.Find(waiting.front()));
     if (takesDeckGroups) {
       answer.Set("game_token", mine["ticket"]);
-      MatchForSeries(call, std::string(mine["ticket"].Value()), path == "skarvel" ? "L3" : "RB", waiting.front(),
+      MatchForSeries(call, std::string(mine["ticket"].Value()), TypeOf(call, path), waiting.front(),
                      call.Int("deck_group_no"), ReadNumber<int>(his["group"].Value()));
     }
   } else if (ReadNumber<int>(mine["polls"].Value()) >= POLLS_BEFORE_THE_COMPUTER && !takesDeckGroups) {

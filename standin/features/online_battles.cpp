@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
+#include "standin/deck_judge.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
@@ -117,6 +118,38 @@ bool IsHalved(const Call& call, const JsonNode& bonuses) {
   });
 }
 
+// --- Who may fight
+
+// Of the decks in such a battle. Practice takes those of the kind that is offered.
+JsonNode DeckRule(Call& call, std::string_view type, const std::string& offered) {
+  const JsonNode page = type == "CB" ? TournamentRule(call) : PageOf(call, type);
+  const std::string kind = type == "CM"            ? "class_match"
+                           : type == "GM"          ? "glory_mode"
+                           : type == "CP"          ? "cup"
+                           : page.Has("deck_kind") ? std::string(page["deck_kind"].Value())
+                                                   : offered;
+  if (kind != offered) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDDECKKIND};
+  JsonNode rule = RuleOfKind(call.catalog, kind);
+  if (type != "CB" && type != "L1" && type != "L2") return rule;
+  JsonNode bans = JsonNode::Array();
+  for (const JsonNode& list : {rule["ban_card_id"], page["ban_card_id"]})
+    for (const JsonNode& id : list.Items()) bans.Add(id);
+  for (const JsonMember& member : page.Members()) rule.Set(member.Key(), member.value);
+  return rule.Set("ban_card_id", bans);
+}
+
+// The deck that the request names for that side. Lent ones need no judge.
+void JudgeSide(Call& call, const std::string& side, Player& player) {
+  if (call.data.Has(side + "_trial_deck_id")) return;
+  const std::string kind = call.Text(side + "_deck_kind");
+  const JsonNode rule = DeckRule(call, call.Text("pvp_type"), kind);
+  const JsonNode deck =
+      WithBorrowedCards(call, player.id, player.DeckJson(player.Deck(kind, call.Int(side + "_deck_no"))));
+  std::vector<std::string> cardIds;
+  for (const JsonNode& card : deck["deck_card"].Items()) cardIds.emplace_back(card["card_id"].Value());
+  JudgeDeck(call.catalog, cardIds, rule);
+}
+
 // --- From the start to the result
 
 JsonNode StartJson(Call& call, std::string_view no, std::int64_t owner, std::int64_t opponent) {
@@ -139,8 +172,12 @@ JsonNode StartOnline(Call& call) {
       NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);
   const std::string no = BeginGameOfSeries(call, next);
   if (no != next) return StartJson(call, no, call.Me().id, ReadNumber<std::int64_t>(other));
-  if (const std::string type = call.Text("pvp_type"); !IsOfSeries(type))
+  if (const std::string type = call.Text("pvp_type"); !IsOfSeries(type)) {
+    RequireOpen(call, type);
+    JudgeSide(call, "owner", call.Me());
+    if (!isComputer) JudgeSide(call, "opponent", *call.Find(ReadNumber<std::int64_t>(other)));
     TakeStamina(call, type, ReadNumber<std::int64_t>(other));
+  }
   call.store.Put("last", "online battle", no);
   const auto side = [&](const std::string& id) { return JsonNode::Object({{"id", id}, {"last_heard", call.now}}); };
   OnlineBattle(call, JsonNode::Object({{"no", no},
@@ -256,6 +293,15 @@ JsonNode Acknowledge(Call& call) {
 }
 
 }  // namespace
+
+void RequireOpen(Call& call, std::string_view pvpType) {
+  if (pvpType == "CM" || pvpType == "GM") RequireSeason(call, pvpType == "GM");
+  if (pvpType == "CP") RequireCup(call);
+  if (pvpType == "CB") RequireTournament(call);
+  if (pvpType == "CS") RequireColosseum(call);
+  if (pvpType == "RB") RequireRoyalBattle(call);
+  if (pvpType.starts_with('L')) RequireRound(call, pvpType.substr(1));
+}
 
 void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent) {
   const JsonNode page = PageOf(call, pvpType);

@@ -398,6 +398,12 @@ void AddRoyalBattle(Call& call, JsonNode json) {
   AddDay(call, json);
 }
 
+void RequireRoyalBattle(Call& call) {
+  JsonNode hours;
+  if (!RoyalTerm::Now(call).IsBattle(call.now) || !IsOpen(call, hours))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_ROYALBATTLEOUTOFSCHEDULE};
+}
+
 void TellLastRoyalBattle(Call& call, JsonNode& answer) {
   JsonNode json = Standing(call, call.Me().id).json;
   if (!json.Has("ended")) return;

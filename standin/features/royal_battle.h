@@ -7,6 +7,7 @@
 namespace standin {
 
 void AddRoyalBattle(Call& call, JsonNode json);          // the present term, for the versus menu
+void RequireRoyalBattle(Call& call);                     // refuses a series outside of the day's hours
 void TellLastRoyalBattle(Call& call, JsonNode& answer);  // once, when its results are out
 
 std::string RoyalModeOf(Call& call);                             // of this day: "BO1" or "BO3"

@@ -8,6 +8,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/models/decks/deck_types.h"
+#include "standin/deck_judge.h"
 #include "standin/features/championship.h"
 #include "standin/features/features.h"
 #include "standin/features/royal_battle.h"
@@ -45,6 +46,18 @@ Series LoadNamed(Call& call) {
 }
 
 // --- What a client is told
+
+// Every deck of the group that he has brought.
+void JudgeGroup(Call& call, const Series::Player& side) {
+  const Player& owner = *call.Find(side.id);
+  const JsonNode rule = RuleOfKind(call.catalog, "royal_battle");
+  for (const OwnedDeck& deck : owner.decks) {
+    if (deck.kind != "royal_battle" || deck.groupNo != side.groupNo) continue;
+    std::vector<std::string> cardIds;
+    for (const std::string& uqId : deck.cardUqIds) cardIds.push_back(owner.Card(uqId).cardId);
+    JudgeDeck(call.catalog, cardIds, rule);
+  }
+}
 
 DeckType TypeOf(Call& call, const Player& owner, const OwnedDeck& deck) {
   int counts[3] = {};
@@ -166,6 +179,7 @@ JsonNode Start(Call& call) {
   Series series = ReadMessagePack<Series>(BytesOf(*stored));
   if (series.players[Series::OWNER].id != call.Me().id) throw Refusal{APIStatus::ERRORS_PVPGAME_INVALIDGAMETOKEN};
   if (series.no.empty()) {  // else the answer was lost
+    for (const Series::Player& player : series.players) JudgeGroup(call, player);
     TakeStamina(call, series.type, series.players[Series::GUEST].id);
     series.no = NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "series").value_or("700000")) + 1);
     call.store.Put("last", "series", series.no);

@@ -464,6 +464,9 @@ JsonNode Info(Call& call) {
        {"concept_list", "can_choose_deck_kind", "custom_battle_status", "custom_battle_status_message", "can_create",
         "can_join", "glory_mode_status", "glory_mode_status_message"})
     if (world.Has(key)) info.Set(key, world[key]);
+  // Whose cards can be neither demanded nor allowed.
+  const JsonNode& bans = call.catalog.Json("deck_kinds.json")["cup"]["rule"]["ban_card_id"];
+  info.Set("cup_ban_card_id", bans).Set("skarvel_round2_ban_card_id", bans);
   const bool canInvite = own && !own->json.Has("invited") && call.now < own->At("battle_from") - INVITATIONS_END;
   info.Set("can_invite", canInvite).Set("prize", Prize(call));
   TellNews(call, info);
@@ -715,6 +718,10 @@ void RequireTournament(Call& call) {
   const Tournament battle = Tournament::Named(call);
   if (!battle.IsRunning() || battle.Now() != Term::BATTLE || !battle.HasMember(call.Me().id))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUSTOMBATTLEOUTOFSCHEDULE};
+}
+
+JsonNode TournamentRule(Call& call) {
+  return Tournament::Named(call).Json();
 }
 
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer) {

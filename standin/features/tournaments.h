@@ -5,7 +5,8 @@
 
 namespace standin {
 
-void RequireTournament(Call& call);  // refuses a search outside of its battles, and who does not take part
+void RequireTournament(Call& call);   // refuses a search outside of its battles, and who does not take part
+JsonNode TournamentRule(Call& call);  // of its decks, as answers tell it
 // Adds to the answer what the battle has changed in that tournament; nothing without an id.
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer);
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "standin/deck_judge.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
 #include "standin/tags.h"
@@ -35,6 +36,16 @@ struct Fairness : testing::Test {
   }
   Player Record(std::int64_t id) { return *Call(JsonNode(), now, store, catalog, "").Find(id); }
 
+  template <class Act>
+  static std::string RefusalOf(Act act) {  // empty: none
+    try {
+      act();
+      return "";
+    } catch (const Refusal& refusal) {
+      return std::string(EnumName(refusal.status));
+    }
+  }
+
   static JsonNode Against(std::int64_t opponent, const char* type, const char* key = "roomid", const char* id = "1") {
     return JsonNode::Object({{"pvp_type", type},
                              {"opponent_user_id", NumberText(opponent)},
@@ -54,25 +65,93 @@ TEST_F(Fairness, ARankedBattleTakesItsStaminaFromBothHalfUnderABonus) {
     const char *type, *key, *id;
     int price, priceUnderBonus;
   } cases[] = {{"FL", "roomid", "1", 0, 0},
-               {"CM", "class_match_season", "202506", 5, 2},
-               {"GM", "class_match_season", "202506", 5, 2},
+               {"CM", "roomid", "1", 5, 2},
+               {"GM", "roomid", "1", 5, 2},
                {"CP", "cup_id", "cup_winter", 10, 5},
                {"CS", "colosseum_id", "tag01", 10, 5},
-               {"L2", "skarvel_season", "1", 5, 5}};
+               {"L2", "roomid", "1", 5, 5}};
   for (const bool hasBonus : {false, true}) {
     now += 6 * 3'600'000.0;  // they have rested
     if (hasBonus) catalog.Use("in_full");
     for (const auto& [type, key, id, price, priceUnderBonus] : cases) {
       const int before[] = {Record(ANN).stamina, Record(BOB).stamina}, paid = hasBonus ? priceUnderBonus : price;
-      Ask("/pvpbattle/start", Against(BOB, type, key, id));
+      Call call(Against(BOB, type, key, id), now, store, catalog, "");
+      call.SetCaller(*call.Find(ANN));
+      TakeStamina(call, type, BOB);
+      call.Save();
       EXPECT_EQ(Record(ANN).stamina, before[0] - paid) << type;
       EXPECT_EQ(Record(BOB).stamina, before[1] - paid) << type;
     }
   }
-  const auto startTooOften = [&] {
-    for (int i = 0; i < 10; ++i) Ask("/pvpbattle/start", Against(BOB, "CP", "cup_id", "cup_winter"));
+}
+
+// Each case changes a deck of small gods and demons that keeps every rule.
+TEST_F(Fairness, ADeckThatBreaksItsRuleDoesNotFight) {
+  const struct {
+    const char* rule;
+    std::vector<std::string> leaders;  // in the place of its first cards
+    const char* refusal;
+  } cases[] = {
+      {"{}", {}, ""},
+      {R"({"deck_cost":47})", {}, ""},
+      {R"({"deck_cost":46})", {}, "ERRORS_PVPBATTLE_DECKCOSTOVER"},
+      {R"({"deck_cost":46,"deck_cost_cut":[{"card_id":"c83","cost_cut":1}]})", {}, ""},
+      {"{}", {"c27", "c27"}, "ERRORS_PVPBATTLE_CARDSETLIMITOVER"},
+      {R"({"deck_limit_count":{"c":3}})", {}, "ERRORS_PVPBATTLE_CARDSETLIMITOVER"},
+      {R"({"ban_card_id":["c82"]})", {}, "ERRORS_PVPBATTLESTART_INCLUDEBANCARD"},
+      {R"({"leader_only_card_id":["c27"]})", {"c27"}, ""},
+      {R"({"leader_only_card_id":["c27"]})", {"c29", "c27"}, "ERRORS_PVPBATTLESTART_AGAINSTDECKREGULATION"},
+      {R"({"required_card_id":["c27","c83"]})", {}, ""},
+      {R"({"required_card_id":["c27"]})", {}, "ERRORS_PVPBATTLESTART_NOTINCLUDEREQUIREDCARD"},
+      {R"({"deck_limit_card":{"card_id_pair":[["c82","c83"]]}})", {}, "ERRORS_PVPBATTLESTART_INCLUDEDECKLIMITCARD"},
+      {R"({"need_deck_type_combination":true})", {}, ""},
+      {R"({"need_deck_type_control":true})", {}, "ERRORS_PVPBATTLESTART_AGAINSTDECKTYPE"},
+      {R"({"ikusa_rule":true})", {"c27", "c38"}, ""},
+      {R"({"ikusa_rule":true})", {"c27"}, "ERRORS_PVPBATTLESTART_AGAINSTDECKREGULATION"},
+      {R"({"ikusa_rule":true})",
+       {"c29", "c38"},
+       "ERRORS_PVPBATTLESTART_AGAINSTDECKREGULATION"},  // neither of the season
   };
-  EXPECT_THROW(startTooOften(), Refusal);
+  for (const auto& [rule, leaders, refusal] : cases) {
+    std::vector<std::string> deck = {"c79", "c79", "c79", "c79", "c80", "c80", "c80", "c80",
+                                     "c76", "c76", "c76", "c82", "c82", "c82", "c83", "c83"};
+    std::ranges::copy(leaders, deck.begin());
+    EXPECT_EQ(RefusalOf([&] { JudgeDeck(catalog, deck, JsonNode::Parse(rule)); }), refusal) << rule;
+    deck.pop_back();
+    EXPECT_EQ(RefusalOf([&] { JudgeDeck(catalog, deck, JsonNode::Parse(rule)); }), "ERRORS_PVPBATTLE_DECKINCOMPLETE");
+  }
+}
+
+TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
+  const std::string season(Ask("/skarvel/info")["skarvel"][std::size_t{0}]["skarvel_season"].Value());
+  const struct {
+    const char *type, *key;
+    std::string id;
+    const char* deck;
+    int days;
+    std::string refusal;
+  } cases[] = {
+      {"FL", "roomid", "1", "cup", 0, ""},
+      {"FL", "roomid", "1", "none", 0, "ERRORS_PVPBATTLE_INVALIDDECKKIND"},
+      {"CP", "cup_id", "cup_winter", "cup", 0, ""},
+      {"CP", "cup_id", "cup_winter", "normal", 0, "ERRORS_PVPBATTLE_INVALIDDECKKIND"},
+      {"CS", "colosseum_id", "tag01", "colosseum_a", 0, "ERRORS_PVPBATTLE_DECKINCOMPLETE"},  // he has built none
+      {"CS", "colosseum_id", "of_old", "colosseum_a", 0, "ERRORS_PVPBATTLE_INVALIDCOLOSSEUMID"},
+      {"L1", "skarvel_season", season, "class_match", 0, "ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE"},
+      {"L1", "skarvel_season", "20201", "class_match", 0, "ERRORS_PVPBATTLE_INVALIDSKARVELSEASON"},
+      {"CP", "cup_id", "cup_winter", "cup", 3, "ERRORS_PVPBATTLE_CUPOUTOFSCHEDULE"},
+      {"L1", "skarvel_season", season, "class_match", 5, "ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE"},  // not qualified
+  };
+  const double begin = now;
+  for (const auto& [type, key, id, deck, days, refusal] : cases) {
+    now = begin + days * 86'400'000.0;
+    const JsonNode battle = Against(BOB, type, key, id.c_str())
+                                .Set("owner_deck_kind", deck)
+                                .Set("owner_deck_no", "1")
+                                .Set("opponent_deck_kind", deck)
+                                .Set("opponent_deck_no", "1");
+    EXPECT_EQ(RefusalOf([&] { Ask("/pvpbattle/start", battle); }), refusal) << type << " " << id << " " << deck;
+  }
 }
 
 TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {

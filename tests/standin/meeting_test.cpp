@@ -327,7 +327,11 @@ struct Settlement : Meeting {
     const APIRequest start = APIRequest("/pvpbattle/start")
                                  .With("pvp_type", "QU")
                                  .With("opponent_user_id", bob->id)
-                                 .With("opponent_is_npc", false);
+                                 .With("opponent_is_npc", false)
+                                 .With("owner_deck_kind", "normal")
+                                 .With("owner_deck_no", 1)
+                                 .With("opponent_deck_kind", "normal")
+                                 .With("opponent_deck_no", 1);
     no = Ask(*ann, start)["pvp_battle_no"].Value();
   }
   std::string Result(Meeter& who) { return std::string(Ask(who, Endpoints::PvPBattleCheckAPI(no))["result"].Value()); }
