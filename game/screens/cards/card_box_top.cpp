@@ -144,6 +144,7 @@ class CardBoxTopViewController : public AppViewController {
 
   void Build(SceneObject& view, const SceneObject& thumbnail) {
     AddBonusPlateToNavigationBar(info_->PowerUpBonusList.List());
+    ShowCanvas(view, CameraHelper::Canvas_Camera_9());
     topView_ = &view.AddComponent<CardBoxTopView>();
     topView_->Initialize(info_->PowerUpBonusList.Exists(), WhileAlive([this](game::Content destination) {
                            Run(MoveToContent(destination), OnFailure::STAY);
@@ -152,7 +153,6 @@ class CardBoxTopViewController : public AppViewController {
     topView_->UpdateMaintenance(DeckDatabaseCache::Top().IsNew(database.LatestUpdateTime),
                                 database.IsMaintenance() ? std::optional("メンテナンス中") : std::nullopt);
     topView_->UpdateHelpers(*UserManager::Instance().User().Helper, thumbnail);
-    ShowCanvas(view, CameraHelper::Canvas_Camera_9());
     if (scrollHistory_) topView_->SetScrollY(*scrollHistory_);
   }
 

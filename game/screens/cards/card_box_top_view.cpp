@@ -1,5 +1,7 @@
 #include "game/screens/cards/card_box_top_view.h"
 
+#include <algorithm>
+
 #include "engine/base/text.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
@@ -92,10 +94,12 @@ void CardBoxTopView::Initialize(bool hasBonus, const std::function<void(Content)
   constexpr float BONUS_ROOM = 75;
   auto& item = Part<CanvasRect>("ScrollItem");
   if (!hasBonus) item.sizeDelta.y -= BONUS_ROOM;  // the groups hang from its lower edge
-  CanvasRect& scrolled = *Part<ScrollRect>("ScrollView").content;
-  scrolled.sizeDelta.y = item.sizeDelta.y;
+  const ScrollRect& scroll = Part<ScrollRect>("ScrollView");
+  CanvasRect& scrolled = *scroll.content;
+  const float height = item.sizeDelta.y;
+  scrolled.sizeDelta.y = std::max(height, scroll.viewport->Size().y);
   item.Object().SetParent(&scrolled.Object(), false);
-  item.SetAnchoredPosition({});
+  item.SetAnchoredPosition({0, (height - scrolled.sizeDelta.y) / 2, 0});  // in the middle of a tall screen
 
   Part<StitchedFrameView>("UpperStitchedFrameView").ChangeCornersColor(Color::FromHex(0xAF1919));
   Part<StitchedFrameView>("BottomStitchedFrameView").ChangeCornersColor(Color::FromHex(0x14487E));

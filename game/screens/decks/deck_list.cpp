@@ -136,6 +136,7 @@ void DeckListViewController::AddDeckView() {
   deckView_ = std::make_shared<DeckViewEdit>(store_->AIDeckStatus.GetAIDeckStatus(kind_), actions);
   AddPageContent(deckView_);
   LayoutUtils::ContainInRect(*deckView_, DeckView::StandardDisplayRect(DeckViewRect(), 110, 30));
+  deckView_->LowerButtons(DeckViewRect());
 }
 
 int DeckListViewController::GetTotalHorizontalPages() const {

@@ -101,6 +101,12 @@ void DeckView::AddFooter(const std::shared_ptr<DisplayObject>& footer, float top
   Place(*Asset(), footer, PSD_PLATE_WIDTH / 2, PSD_PLATE_HEIGHT + topMargin);
 }
 
+void DeckView::LowerTo(const Rectangle& room, DisplayObject& buttons) const {
+  constexpr float LEAST = 260, BELOW = 60;  // what else may stand below the plate; their balloons
+  const float rest = (room.y + room.height - y) / scaleY - PSDHeight();
+  if (rest > LEAST) buttons.y = PSD_PLATE_HEIGHT + rest - BELOW;
+}
+
 void DeckView::LockPlate(bool isLocked) {
   plate_->mouseEnabled = plate_->mouseChildrenEnabled = !isLocked;
 }

@@ -50,6 +50,9 @@ class DeckView : public AppDisplayObjectContainer, public IPSDVerticalInfo {
   void AddFooter(const std::shared_ptr<DisplayObject>& footer, float topMargin);  // by the middle of its upper edge
   void LockPlate(bool isLocked);
 
+  // On a tall screen its buttons leave the plate and stand at the lower edge of that room, within reach of a thumb.
+  virtual void LowerButtons(const Rectangle& /*room*/) {}
+
   // These two hold until the next Update.
   void SetDisableReasons(std::map<std::string, CardDisableReason> reasonsByUqId);
   void SetDeckPlateBaseButton(DeckAction tapped);  // between and beside the cards
@@ -72,6 +75,7 @@ class DeckView : public AppDisplayObjectContainer, public IPSDVerticalInfo {
   virtual bool HideMaxCost() const { return false; }
   const CardDeckModel& Deck() const { return *dto_.Deck; }
   std::shared_ptr<UIButtonSwf> AddNameButton(DeckAction tapped);
+  void LowerTo(const Rectangle& room, DisplayObject& buttons) const;
 
   std::shared_ptr<UIButtonSwf> changeDisplayButton_, deckMenuButton_;
 
@@ -111,6 +115,7 @@ class DeckViewSelect : public DeckView {
   float PSDHeight() const override { return 1200; }
   using DeckView::Update;
   void Update(bool isEditEnabled, bool isUseEnabled, DeckViewDTO dto);
+  void LowerButtons(const Rectangle& room) override { LowerTo(room, *footer_); }
 
  private:
   std::shared_ptr<SelectPvEDeckFooterView> footer_;
@@ -129,6 +134,7 @@ class DeckViewEdit : public DeckView {
   void Update(DeckViewDTO dto) override;
   void DisableEditation();  // until the next Update
   void SetFooterVisible(bool isVisible) { footer_->visible = isVisible; }
+  void LowerButtons(const Rectangle& room) override { LowerTo(room, *footer_); }
   Rectangle BulkButtonRect() const;
   Rectangle RecommendButtonRect() const;
 

@@ -97,6 +97,7 @@ void SelectBattleDeckViewController::AddChildren() {
       *deckView_,
       ContentRectExceptPageControlHeight(ContentDisplayRect, TOP_INSET,
                                          BOTTOM_INSET + (HasTrialDecks() ? KIND_BUTTON_ROOM : 0), PAGE_CONTROL_MARGIN));
+  deckView_->LowerButtons(ContentDisplayRect);
   SetPageControlY(deckView_->y, PAGE_CONTROL_MARGIN);
   if (HasTrialDecks()) AddDeckKindButton();
   UpdateHorizontalPage();
