@@ -219,8 +219,9 @@ void RewardThumbnail::Initialize(bool displayAmount, bool displayCardStatus, boo
 
 void RewardThumbnail::Display(const ImmutableRewardModel& reward, bool isComplete) {
   const ThumbnailParts parts(*this);
-  const float zoom = HasWideMargin(reward.Type) ? 1.65f : 1;
-  parts.Picture().Load(RewardPicture(reward), ThumbnailRect::Offset(reward.Type) * zoom,
+  const bool isSkin = reward.Type == RewardType::SKIN_ITEM;  // its picture is small and has no margin
+  const float zoom = isSkin ? 1.7f : HasWideMargin(reward.Type) ? 1.65f : 1;
+  parts.Picture().Load(RewardPicture(reward), isSkin ? Vector2() : ThumbnailRect::Offset(reward.Type) * zoom,
                        ThumbnailRect::Scale(reward.Type) * zoom);
 
   const auto* cardReward = reward.ToItem<CardReward>();
