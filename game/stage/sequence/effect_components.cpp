@@ -5,7 +5,6 @@
 #include "engine/canvas/animator.h"
 #include "engine/display/display_object.h"
 #include "engine/draw/renderers.h"
-#include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/base/numbers/chance.h"
 #include "game/base/numbers/motion.h"
@@ -22,10 +21,6 @@ float RealTimeWithin(float cycle) {
 void Trigger(const Component& component, std::string_view trigger) {
   if (Animator* animator = component.Object().GetComponent<Animator>()) animator->SetTrigger(trigger);
 }
-
-struct LastDragonScale {
-  Handle<DragonScaleEffectParams> params;
-};
 
 }  // namespace
 
@@ -151,14 +146,6 @@ void SMN_RotationController::OnUpdate() {
 void CRS_2DUI_Idle::OnEnable() {
   const float speed = static_cast<float>(MathUtils::RandomNumber(20, 200)) / 100;
   if (Animator* animator = Object().GetComponent<Animator>()) animator->SetFloat("SpeedMultiply", speed);
-}
-
-DragonScaleEffectParams* DragonScaleEffectParams::Instance() {
-  return LoopState<LastDragonScale>().params.Get();
-}
-
-void DragonScaleEffectParams::OnCreate() {
-  LoopState<LastDragonScale>().params = this;
 }
 
 void ColorSync::Sync(DisplayObject* target) const {

@@ -165,17 +165,6 @@ class CRS_2DUI_Idle : public Component {
   void OnEnable() override;
 };
 
-// The timing, in frames, and the colours of the dragon scale's shimmer.
-class DragonScaleEffectParams : public Component {
- public:
-  static DragonScaleEffectParams* Instance();  // the last one made
-  float fadeInFrames = 7, visibleFrames = 10, fadeOutFrames = 7, invisibleFrames = 40, delayFrames = 1;
-  AnimationCurve color_h, color_s, color_v;
-
- private:
-  void OnCreate() override;
-};
-
 // A colour whose four channels are animated as the alphas of four clips.
 class ColorSync {
  public:
