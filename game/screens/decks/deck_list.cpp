@@ -208,7 +208,9 @@ void DeckListViewController::AddRoyalBattleDeckGroups() {
   if (!group.IsEmpty()) actions.changeName = [this] { Act(Rename()); };
   groupsView_ = std::make_shared<DeckGroupsView>(group.GroupName(), group.AllDecks(), actions);
   AddPageContent(groupsView_);
-  LayoutUtils::ContainInRect(*groupsView_, DeckView::StandardDisplayRect(DeckViewRect(), -10, 30));
+  const Rectangle room = DeckView::StandardDisplayRect(DeckViewRect(), -10, 30);
+  LayoutUtils::ContainInRect(*groupsView_, room);
+  groupsView_->FillHeight((room.y + room.height - groupsView_->y) / groupsView_->scaleY);
   SetPageControlY(groupsView_->y, 40);
 
   std::vector<std::vector<IncompleteDeckReason>> reasons;

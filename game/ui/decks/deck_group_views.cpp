@@ -13,10 +13,14 @@ namespace game {
 using ChromeParts::ButtonOn;
 using ChromeParts::Place;
 
+namespace {
+constexpr float HEADER_HEIGHT = 120;
+}
+
 // One deck of the group, on its place in the artwork.
 class DeckGroupView : public AppDisplayObjectContainer {
  public:
-  static constexpr float WIDTH = 310;
+  static constexpr float WIDTH = 310, HEIGHT = 322;
 
   DeckGroupView(std::shared_ptr<MovieClip> clip, const CardDeckModel& deck, const std::function<void(int)>& select)
       : AppDisplayObjectContainer(std::move(clip)) {
@@ -62,16 +66,24 @@ DeckGroupsView::DeckGroupsView(const std::string& groupName, const CardDecks& de
   AddAsset();
   AddHeader(actions);
   ChangeGroupName(groupName);
-  const auto places = Place(*Asset(), CreateDeckClip("RoyalDeckGroupView"), 0, 120);
-  float width = 0;
+  places_ = Place(*Asset(), CreateDeckClip("RoyalDeckGroupView"), 0, HEADER_HEIGHT);
   for (const CardDeck& deck : decks) {
-    const auto place = places->FindMovieClip("deck_" + NumberText(deck->No) + "_mc");
-    if (place) width = std::max(width, place->x + DeckGroupView::WIDTH);
+    const auto place = places_->FindMovieClip("deck_" + NumberText(deck->No) + "_mc");
+    if (place) placesSize_.x = std::max(placesSize_.x, place->x + DeckGroupView::WIDTH);
+    if (place) placesSize_.y = std::max(placesSize_.y, place->y + DeckGroupView::HEIGHT);
     groups_.push_back(
-        place ? AddDestroyableItem(places->AddChild(std::make_shared<DeckGroupView>(place, *deck, actions.selectDeck)))
+        place ? AddDestroyableItem(places_->AddChild(std::make_shared<DeckGroupView>(place, *deck, actions.selectDeck)))
               : nullptr);
   }
-  places->x = (DeckView::PSD_PLATE_WIDTH - width) / 2;
+  FillHeight(0);
+}
+
+void DeckGroupsView::FillHeight(float height) {
+  if (placesSize_.x == 0) return;  // it has no decks
+  const float most = std::min((height - HEADER_HEIGHT) / placesSize_.y, DeckView::PSD_PLATE_WIDTH / placesSize_.x);
+  const float scale = std::max(most, 1.0f);
+  Scale(*places_, scale);
+  places_->x = (DeckView::PSD_PLATE_WIDTH - placesSize_.x * scale) / 2;
 }
 
 void DeckGroupsView::AddHeader(const Actions& actions) {

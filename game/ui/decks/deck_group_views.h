@@ -23,6 +23,7 @@ class DeckGroupsView : public AppDisplayObjectContainer, public IPSDVerticalInfo
   DeckGroupsView(const std::string& groupName, const CardDecks& decks, const Actions& actions);
 
   float PSDHeight() const override { return 750; }
+  void FillHeight(float height);  // enlarges the decks as far as they fit into that, header included
   void ChangeGroupName(const std::string& name);
   void ShowDeckKindLabel(DeckKind kind);
   // By the order of the decks. A skill that cannot fire is told only of a deck that is otherwise complete.
@@ -33,6 +34,8 @@ class DeckGroupsView : public AppDisplayObjectContainer, public IPSDVerticalInfo
   void AddHeader(const Actions& actions);
 
   std::shared_ptr<TextField> name_;
+  std::shared_ptr<MovieClip> places_;
+  Vector2 placesSize_;
   std::vector<std::shared_ptr<DeckGroupView>> groups_;  // null where the artwork has no room for a deck
   std::shared_ptr<DeckKindLabelPlate> kindLabel_;
 };
