@@ -112,6 +112,7 @@ void ProfileCardMaster::Describe(Members& m) {
 }
 
 ProfileCardMaster ReadProfileCardTables(const std::string& folder) {
+  constexpr const char* FIRST_GRADE_TEXT = "#f5ead4";  // the colour that it has otherwise is hard to read on red
   ProfileCardMaster master;
   MasterTable skins(folder + "/profile_skins.txt");
   skins.Read([&] {
@@ -123,10 +124,9 @@ ProfileCardMaster ReadProfileCardTables(const std::string& folder) {
     const auto grades = skins.Value<std::size_t>("Grades");
     if (grades < 1 || grades > skin.GradePartsJson.size()) skins.Fail("a skin has from one to five grades");
     const std::string particle = skins.Text("Particle");
-    for (std::size_t grade = 0; grade < grades; ++grade) {
-      const bool glitters = grade > 0 && !particle.empty();
-      skin.GradePartsJson[grade] = glitters ? JsonNode::Object({{"particle", particle}}).Write() : "{}";
-    }
+    skin.GradePartsJson[0] = JsonNode::Object({{"text_color", FIRST_GRADE_TEXT}}).Write();
+    for (std::size_t grade = 1; grade < grades; ++grade)
+      skin.GradePartsJson[grade] = particle.empty() ? "{}" : JsonNode::Object({{"particle", particle}}).Write();
     skin.SkinCoin = skins.Value<int>("SkinCoin");
     skin.SaleSkinCoin = skins.Value<int>("SaleSkinCoin");
     skins.Text("Look");  // is for the painter
