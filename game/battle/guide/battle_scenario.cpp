@@ -1,5 +1,6 @@
 #include "game/battle/guide/battle_scenario.h"
 
+#include <algorithm>
 #include <array>
 #include <stdexcept>
 #include <string>
@@ -32,7 +33,7 @@ BattleCardPtr CardOf(const BattleDeck& deck, std::string_view cardId) {
 
 // Where the named cards of a wave lie, so that each is in the hand when the lesson speaks of it.
 struct Arrangement {
-  std::vector<std::pair<int, const char*>> hand;  // by its place
+  std::vector<std::pair<std::size_t, const char*>> hand;  // by its place
   std::vector<const char*> drawnNext;
 };
 
@@ -84,33 +85,33 @@ void SetupFirstPlay(GameMaster& game) {
 }
 
 // All named cards leave the deck before any of them gets its place: one that was moved first could not be pushed on by
-// the next.
+// the next. What the hand lacks comes from the end of the pile, and what has no room goes there.
 void SetUpHowToBattleSituation_PlayersDeck(BattleDeck& deck, int waveId) {
   const Arrangement& wave = WAVES.at(waveId - 1);
-  BattleCardList others = deck.BackStage.AllEntries();
-  others.insert(others.end(), deck.RestCards.begin(), deck.RestCards.end());
+  BattleCardList hand = deck.BackStage.AllEntries(), pile = deck.RestCards;
   const auto take = [&](const char* cardId) {
-    const auto found = std::ranges::find(others, cardId, &ICard::Id);
-    if (found == others.end()) throw std::invalid_argument(std::string("The lesson's deck lacks ") + cardId);
-    BattleCardPtr card = *found;
-    others.erase(found);
-    return card;
-  };
-  std::array<BattleCardPtr, BackStage::ENTRY_SIZE> hand;
-  for (const auto& [place, cardId] : wave.hand) hand.at(place) = take(cardId);
-  BattleCardList rest;
-  for (const char* cardId : wave.drawnNext) rest.push_back(take(cardId));
-
-  deck.BackStage = {};
-  for (BattleCardPtr& card : hand) {
-    if (!card && !others.empty()) {
-      card = others.front();
-      others.erase(others.begin());
+    for (BattleCardList* cards : {&hand, &pile}) {
+      const auto found = std::ranges::find(*cards, cardId, &ICard::Id);
+      if (found == cards->end()) continue;
+      BattleCardPtr card = *found;
+      cards->erase(found);
+      return card;
     }
-    if (card) deck.BackStage.Add(card);
-  }
-  rest.insert(rest.end(), others.begin(), others.end());
-  deck.RestCards = std::move(rest);
+    throw std::invalid_argument(std::string("The lesson's deck lacks ") + cardId);
+  };
+  std::vector<std::pair<std::size_t, BattleCardPtr>> placed;
+  for (const auto& [place, cardId] : wave.hand) placed.emplace_back(place, take(cardId));
+  BattleCardList next;
+  for (const char* cardId : wave.drawnNext) next.push_back(take(cardId));
+
+  for (const auto& [place, card] : placed)
+    hand.insert(hand.begin() + static_cast<std::ptrdiff_t>(std::min(place, hand.size())), card);
+  pile.insert(pile.begin(), next.begin(), next.end());
+  for (; hand.size() > BackStage::ENTRY_SIZE; hand.pop_back()) pile.push_back(hand.back());
+  for (; hand.size() < BackStage::ENTRY_SIZE && !pile.empty(); pile.pop_back()) hand.push_back(pile.back());
+  deck.BackStage = {};
+  for (const BattleCardPtr& card : hand) deck.BackStage.Add(card);
+  deck.RestCards = std::move(pile);
 }
 
 void SetUpHowToBattleSituation_EnemysDeck(BattleDeck& deck, int waveId) {

@@ -219,7 +219,7 @@ std::string SkillDescription::Fill(std::string_view description, const Filling& 
     bool isBadged = coloursValues && badges_.HasBadge(filling.CardBadgeId, name, filling.IsPrimary, usesSecond);
     std::string value = VariableText(name.substr(0, name.find('@')), values[name].Value());
     if (name == "summon" || name == "trans") {
-      if (coloursValues && !badge.CardId.empty()) value = badge.GenerativeName;
+      if (coloursValues && !badge.GenerativeName.empty()) value = badge.GenerativeName;
       const std::size_t at = value.find('@');
       const std::string cardId = value.substr(0, at);
       value = at == std::string::npos ? value : value.substr(at + 1, value.find('@', at + 1) - at - 1);

@@ -119,11 +119,11 @@ void AddGloryMode(VersusResult& values, const ImmutablePvPGloryModeResultModel& 
   values.masteries = MasteriesOf(glory);
 }
 
-// A custom battle and the championship tell their points with the same keys, but the second knows no difference of
-// rank.
-void AddCup(VersusResult& values, const ImmutablePvPCupResultModel& cup, bool countsRanks) {
+// A custom battle and the championship tell their points with the same keys. The second knows no difference of rank,
+// and in the first it never costs points.
+void AddCup(VersusResult& values, const ImmutablePvPCupResultModel& cup, std::optional<int> ranks) {
   values.points = PointsOf(cup.PointDetail, {}, cup.ContinuousWinCountAfter);
-  if (countsRanks) values.points.details.push_back({PointKind::RANK_DIFF, cup.RankDiffCountBonus()});
+  if (ranks) values.points.details.push_back({PointKind::RANK_DIFF, *ranks});
   values.points.opponentRanking = cup.OpponentRankingBefore;
   values.eventWinCount = std::min(cup.WinCountAfter, MOST_WINS_SHOWN);
   if (cup.Reward) values.rewards = {*cup.Reward};
@@ -207,11 +207,15 @@ VersusResult VersusEnding::Values() const {
   if (!answer) return values;
   const RewardReader reader = CurrentRewardReader();
   if (battle.IsSkarvel()) {
-    AddCup(values, {answer->Skarvel, reader}, false);
+    AddCup(values, {answer->Skarvel, reader}, std::nullopt);
   } else if (battle.PvPType == PvPType::COLOSSEUM) {
     AddColosseum(values, {answer->Colosseum, reader});
-  } else if (battle.PvPType == PvPType::CUP || battle.PvPType == PvPType::CB) {
-    AddCup(values, {battle.PvPType == PvPType::CUP ? answer->Cup : answer->CB, reader}, true);
+  } else if (battle.PvPType == PvPType::CUP) {
+    const ImmutablePvPCupResultModel cup(answer->Cup, reader);
+    AddCup(values, cup, cup.RankDiffCountBonus());
+  } else if (battle.PvPType == PvPType::CB) {
+    const ImmutablePvPCupResultModel tournament(answer->CB, reader);
+    AddCup(values, tournament, std::max(tournament.RankDiffCountBonus(), 0));
   } else if (battle.PvPType == PvPType::RB) {
     values.clearChallenges = ImmutableChallengeModel(answer->RoyalBattle, reader).ClearChallenges;
   } else if (battle.IsGloryMode() && answer->GloryMode != nullptr) {

@@ -8,7 +8,7 @@
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
-#include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/chrome/banner_view.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game {
@@ -31,26 +31,13 @@ void MenuTopCanvas::Initialize(const std::vector<MenuTopBannerModel>& banners, c
   AddBanners(banners, bannerCallback);
 }
 
-// There are two at most, and they stand side by side.
 void MenuTopCanvas::AddBanners(const std::vector<MenuTopBannerModel>& banners,
                                const std::function<void(const MenuTopBannerModel&)>& bannerCallback) {
-  constexpr float GAP = 20;
   CanvasRect& place = Get<CanvasRect>(Part::BANNER_VIEW);
-  place.Object().SetActive(!banners.empty());
   Get<CanvasRect>(Part::SCROLL_VIEW).Fill(0, 0, 0, banners.empty() ? 0 : place.sizeDelta.y);
-
-  CanvasRect& original = Get<CanvasRect>(Part::BANNER);
-  const float step = original.sizeDelta.x + GAP;
-  Vector3 position = original.AnchoredPosition();
-  position.x -= step * (static_cast<float>(banners.size()) - 1) / 2;
-  for (const MenuTopBannerModel& banner : banners) {
-    SceneObject& copy = original.Object().Clone(&place.Object());
-    copy.SetActive(true);
-    RectOf(copy).SetAnchoredPosition(position);
-    copy.GetComponentInChildren<MaterialImage>()->Load(banner.BannerUrl);
-    copy.GetComponent<Button>()->onClick = [bannerCallback, banner] { bannerCallback(banner); };
-    position.x += step;
-  }
+  place.Object().AddComponent<UIBannerView>().Show(
+      {banners.begin(), banners.end()},
+      [banners, bannerCallback](int index) { bannerCallback(banners.at(static_cast<std::size_t>(index))); });
 }
 
 float MenuTopCanvas::ScrollY() const {

@@ -28,7 +28,7 @@ class MenuTopCanvas : public Component {
   void ScrollTo(std::optional<float> scrollHistory);
 
  private:
-  enum class Part { SCROLL_VIEW, CONTENT, BANNER_VIEW, BANNER };
+  enum class Part { SCROLL_VIEW, CONTENT, BANNER_VIEW };
   template <class T>
   T& Get(Part part) const;
   void AddBanners(const std::vector<MenuTopBannerModel>& banners,

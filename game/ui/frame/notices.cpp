@@ -62,7 +62,8 @@ void ShowFailure(const std::exception_ptr& failure, std::function<void()> closed
     AlertsFactory::CreateAPIError(refusal.APIError, then);
   } catch (const MaintenanceException& maintenance) {
     Alert::Create(maintenance.Title, maintenance.what(), then);
-  } catch (const DownloadException&) {
+  } catch (const DownloadException& failed) {
+    CrashReportHelper::Log(failed.what());
     Alert::Create("ダウンロードエラー", "通信エラーが発生しました。\nネットワーク環境を確認してお試しください。", then);
   } catch (const std::exception& fault) {
     CrashReportHelper::LogException(fault);

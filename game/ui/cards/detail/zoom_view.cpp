@@ -79,7 +79,7 @@ void CardDetailZoomView::OnUpdate() {
 }
 
 void CardDetailZoomView::OnDestroy() {
-  if (picture_ && !picture_->keepWaiting()) ReleaseMaterial(std::exchange(picture_, nullptr));
+  ReleaseMaterial(std::exchange(picture_, nullptr));
 }
 
 }  // namespace game
