@@ -175,7 +175,9 @@ void NavigationBar::Destroy() {
 // Its artwork ships with the program, as the title opens modal screens too.
 ModalCloseButton::ModalCloseButton(std::function<void()> close, std::function<void()> back)
     : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::EMBED_ASSETS, "ModalCloseButtonBackable")) {
-  AddDestroyableItem(ButtonOn(*AsMovieClip(Asset(), "close_btn"), std::move(close)));
+  const auto closeClip = AsMovieClip(Asset(), "close_btn"), room = AsMovieClip(closeClip, "base_mc");
+  room->mouseEnabled = room->mouseChildrenEnabled = false;  // only what is seen takes taps
+  AddDestroyableItem(ButtonOn(*closeClip, std::move(close)));
   backButton_ = AddDestroyableItem(ButtonOn(*AsMovieClip(Asset(), "back_btn"), std::move(back)));
   backButton_->DisabledColor = UIButtonColor::DEFAULT_COLOR;
   backButton_->SetEnabled(false);
