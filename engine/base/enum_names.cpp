@@ -22,7 +22,7 @@ EnumTable::EnumTable(std::string_view names, void (*count)()) {
     std::string_view name = names.substr(0, end);
     names.remove_prefix(std::min(end + 1, names.size()));
     name.remove_prefix(std::min(name.find_first_not_of(" \t\n"), name.size()));
-    name = name.substr(0, name.find_first_of(" \t\n="));
+    name = name.substr(0, name.find_first_of(" \t\n={"));
     members_.push_back({name, value});
   }
   for (std::size_t i = 0; i < members_.size(); ++i) byName_.push_back(static_cast<std::uint16_t>(i));

@@ -10,7 +10,7 @@
 #include "game/base/loggers.h"
 #include "game/base/text/url_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/services/app/application.h"
 #include "game/services/app/application_lock.h"
@@ -323,7 +323,8 @@ Task<> TitleViewController::ClearAllCaches() {
   ApplicationLock::Unlock();
 }
 
-void TitleViewController::OpenPage(Content content, std::string url, std::function<void(const WebViewResult&)> closed) {
+void TitleViewController::OpenPage(Content::Name content, std::string url,
+                                   std::function<void(const WebViewResult&)> closed) {
   PresentModalWebViewController(*container_, {.content = content, .url = std::move(url), .closed = std::move(closed)});
 }
 

@@ -45,7 +45,7 @@ class TitleViewController : public Component {
 
   void OnSupport(int button);
   Task<> ClearAllCaches();
-  void OpenPage(Content content, std::string url, std::function<void(const WebViewResult&)> closed = nullptr);
+  void OpenPage(Content::Name content, std::string url, std::function<void(const WebViewResult&)> closed = nullptr);
 
   Handle<DisplayObjectContainer> container_;
   bool autoStart_;

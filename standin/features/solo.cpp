@@ -1,7 +1,7 @@
 // The menus of the battles against the computer.
 
 #include "game/definitions/app/content_links.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
 #include "standin/features/features.h"
 #include "standin/quests.h"
 

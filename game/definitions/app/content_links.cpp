@@ -4,12 +4,18 @@
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/app/navigation_styles.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/gacha.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/missions.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/quests.h"
+#include "game/definitions/app/screens/tournaments.h"
 
 namespace game {
 namespace {
 
-Content ContentOf(std::string_view link) {
+Content::Name ContentOf(std::string_view link) {
   return link == "gacha"                ? Content::GACHA_TOP
          : link == "event"              ? Content::BATTLE_CATEGORY_DECISIVE
          : link == "custom_battle_open" ? Content::CUSTOM_BATTLE_BATTLE_TERM
@@ -43,9 +49,9 @@ std::vector<std::string> UnlockContents(const JsonNode& array) {
   return TextsOfArray(array);
 }
 
-std::string ContentDefinition::GetLink(Content content) {
-  using enum Content;
-  static constexpr std::pair<Content, std::string_view> words[] = {
+std::string ContentDefinition::GetLink(Content::Name content) {
+  using namespace Content;
+  static constexpr std::pair<Content::Name, std::string_view> words[] = {
       {UNKNOWN, ""},
       {BATTLE_CATEGORY_DECISIVE, "kessen"},
       {VS_CPU_TOP, "vscpu"},

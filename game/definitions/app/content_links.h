@@ -8,11 +8,11 @@
 
 #include "engine/base/json.h"
 #include "game/base/names.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/battles/match_results.h"
 
 namespace game {
 
-enum class Content;  // game/definitions/app/screens.h
 enum class IconType;
 
 // A button of a message.
@@ -22,7 +22,7 @@ struct ButtonLinkInfo {
   std::string Link;
   double FromTime = 0;  // Unix milliseconds
   double ToTime = 0;    // 0 and below: for ever
-  Content ToContent{};
+  Content::Name ToContent{};
 
   explicit ButtonLinkInfo(const JsonNode& node);
   ButtonLinkInfo(std::string_view buttonText, std::string_view link);
@@ -35,7 +35,7 @@ std::vector<std::string> RecommendContents(const JsonNode& array);
 std::vector<std::string> UnlockContents(const JsonNode& array);
 
 namespace ContentDefinition {
-std::string GetLink(Content content);  // the word for a screen in links; empty for UNKNOWN
+std::string GetLink(Content::Name content);  // the word for a screen in links; empty for UNKNOWN
 }  // namespace ContentDefinition
 
 namespace ClassMatchBGM {

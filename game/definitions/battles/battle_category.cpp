@@ -3,7 +3,10 @@
 #include <array>
 
 #include "game/definitions/app/navigation_styles.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/quests.h"
+#include "game/definitions/app/screens/tournaments.h"
 
 namespace game::BattleDefinition {
 namespace {
@@ -11,7 +14,7 @@ namespace {
 struct Row {
   std::string_view name;
   std::string_view shortName;
-  Content content;
+  Content::Name content;
   NavigationBarStyle style;
   NavigationBarTitleIcon titleIcon;
   IconType icon;
@@ -54,7 +57,7 @@ std::string_view GetName(BattleCategory category, bool isShortName) {
   return isShortName && !row.shortName.empty() ? row.shortName : row.name;
 }
 
-Content GetContent(BattleCategory category) {
+Content::Name GetContent(BattleCategory category) {
   return Of(category).content;
 }
 NavigationBarStyle GetNavigationBarStyle(BattleCategory category) {

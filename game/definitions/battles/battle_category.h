@@ -5,10 +5,10 @@
 
 #include "engine/base/enum_names.h"
 #include "game/base/names.h"
+#include "game/definitions/app/screens.h"
 
 namespace game {
 
-enum class Content;  // game/definitions/app/screens.h
 enum class IconType;
 enum class NavigationBarStyle;
 enum class NavigationBarTitleIcon;
@@ -19,7 +19,7 @@ NAMED_ENUM(BattleCategory, UNKNOWN = 0, QUEST = 1, DECISIVE = 2, TOWER = 3, CLAS
 namespace BattleDefinition {
 
 std::string_view GetName(BattleCategory category, bool isShortName = false);
-Content GetContent(BattleCategory category);
+Content::Name GetContent(BattleCategory category);
 NavigationBarStyle GetNavigationBarStyle(BattleCategory category);
 NavigationBarTitleIcon GetNavigationBarTitleIcon(BattleCategory category);
 IconType GetIconType(BattleCategory category);

@@ -67,7 +67,7 @@ class ResultMessageListModel {
 // The button that was chosen in a message.
 struct ResultMessageCallbackInfo {
   ResultMessageModel Target;
-  Content ToContent{};
+  Content::Name ToContent{};
   std::string Link;
 
   bool IsInternalLink() const { return !Link.empty() && !Link.starts_with("http"); }

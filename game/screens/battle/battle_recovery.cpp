@@ -5,7 +5,7 @@
 #include "game/base/version.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/setup/battle_context.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/app/application_settings.h"
 #include "game/services/app/user_prefs.h"

@@ -4,7 +4,7 @@
 #include "engine/display/stage.h"
 #include "game/base/view/layout_utils.h"
 #include "game/battle/setup/battle_context.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/definitions/cards/meta_card.h"
 #include "game/definitions/rewards/rank_up.h"

@@ -3,7 +3,7 @@
 #include "engine/run/loop_state.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
 #include "game/definitions/cards/card.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/screens/battle/online_views.h"

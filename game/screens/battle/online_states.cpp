@@ -16,7 +16,7 @@
 #include "game/battle/setup/battle_music.h"
 #include "game/battle/setup/pvp_battle_start.h"
 #include "game/battle/setup/skill_group_recovery.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
 #include "game/definitions/battles/battle_campaign.h"
 #include "game/screens/battle/online_end_state.h"
 #include "game/screens/battle/online_scene.h"

@@ -1,7 +1,7 @@
 // The card bank: its three buttons, the deposit and the withdrawal.
 #include "engine/canvas/ui_container.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
 #include "game/models/cards/card_picks.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/cards/bank_lists.h"
@@ -54,7 +54,7 @@ class CardBankTopViewController : public AppViewController {
   explicit CardBankTopViewController(DisplayObjectContainer& container)
       : AppViewController(container, Content::CARD_BANK_TOP, "駒バンク") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(true);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
@@ -67,7 +67,7 @@ class CardBankTopViewController : public AppViewController {
   }
 
  private:
-  using Entry = std::pair<std::string_view, game::Content>;
+  using Entry = std::pair<std::string_view, game::Content::Name>;
   static constexpr Entry BUTTONS[] = {{"DepositButton", Content::CARD_BANK_DEPOSIT},
                                       {"WithdrawButton", Content::CARD_BANK_WITHDRAW},
                                       {"SaleButton", Content::CARD_BANK_SALE}};

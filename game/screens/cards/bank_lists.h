@@ -20,7 +20,7 @@ class BankListViewController : public List {
  public:
   using List::List;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     List::Appear(animated, destination, options);
     ShowBoxCountsInBar(*this, true);
   }

@@ -1,6 +1,6 @@
 // The sale straight from the bank: the list in which cards and counts are picked, and the last look at them.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
 #include "game/models/growth/power_up.h"
 #include "game/screens/cards/bank_lists.h"
 #include "game/screens/cards/cards.h"

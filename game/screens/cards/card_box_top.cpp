@@ -1,6 +1,9 @@
 // The root of the card box's tab: twelve buttons, and the way of every link that leads into the tab.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/decks.h"
+#include "game/definitions/app/screens/growth.h"
+#include "game/definitions/app/screens/stamps.h"
 #include "game/screens/cards/card_box_top_view.h"
 #include "game/screens/cards/cards.h"
 #include "game/services/app/application_lock.h"
@@ -29,7 +32,7 @@ class CardBoxTopViewController : public AppViewController {
             container, Content::CARD_BOX_TOP, "駒箱",
             {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::CARD_BOX, .ProfileHeaderHidden = false}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(true);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
@@ -46,7 +49,7 @@ class CardBoxTopViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    const game::Content destination =
+    const game::Content::Name destination =
         DestinationContent == Content::UNKNOWN ? Content::CARD_BOX_TOP : DestinationContent;
     if (APICacheTable::Required(APICacheKeys::CARD_BOX_INFO)) info_.reset();
     while (!info_) {
@@ -57,7 +60,7 @@ class CardBoxTopViewController : public AppViewController {
     co_await moving;
   }
 
-  Task<> PrepareOrTell(game::Content destination) {
+  Task<> PrepareOrTell(game::Content::Name destination) {
     APIError failure;
     try {
       Task<> preparing = Prepare(destination);
@@ -70,7 +73,7 @@ class CardBoxTopViewController : public AppViewController {
     co_await telling;
   }
 
-  Task<> Prepare(game::Content destination) {
+  Task<> Prepare(game::Content::Name destination) {
     ApplicationLock::Lock();
     Task<> assets = WaitFor(CheckAssetLastModified());
     co_await assets;
@@ -88,7 +91,7 @@ class CardBoxTopViewController : public AppViewController {
   }
 
   // Whenever the player stays here, he finds the menu.
-  Task<> MoveToContent(game::Content destination) {
+  Task<> MoveToContent(game::Content::Name destination) {
     if (destination == Content::DECK_DATABASE_TOP && info_->DeckDatabaseStatus.IsMaintenance()) {
       Task<> telling = Tell(std::nullopt, info_->DeckDatabaseStatus.Message);
       co_await telling;
@@ -102,10 +105,10 @@ class CardBoxTopViewController : public AppViewController {
     if (destination == Content::STOCK_DECK_LIST) Flows::Start(StockDeckFlow());
   }
 
-  bool PushScreenOf(game::Content destination) {
+  bool PushScreenOf(game::Content::Name destination) {
     const NavigationOptions options = CurrentNavigationOptions;
     switch (destination) {
-      using enum game::Content;
+      using namespace game::Content;
       case CARD_BOX_SALE:
       case CARD_BOX_POSSESSION:
       case CARD_BOX_POWER_UP_TOP:
@@ -146,7 +149,7 @@ class CardBoxTopViewController : public AppViewController {
     AddBonusPlateToNavigationBar(info_->PowerUpBonusList.List());
     ShowCanvas(view, CameraHelper::Canvas_Camera_9());
     topView_ = &view.AddComponent<CardBoxTopView>();
-    topView_->Initialize(info_->PowerUpBonusList.Exists(), WhileAlive([this](game::Content destination) {
+    topView_->Initialize(info_->PowerUpBonusList.Exists(), WhileAlive([this](game::Content::Name destination) {
                            Run(MoveToContent(destination), OnFailure::STAY);
                          }));
     const DeckDatabaseStatusModel& database = info_->DeckDatabaseStatus;

@@ -5,7 +5,10 @@
 #include "engine/base/text.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/decks.h"
+#include "game/definitions/app/screens/growth.h"
+#include "game/definitions/app/screens/stamps.h"
 #include "game/models/profile/user.h"
 #include "game/services/data/menu_highlight_scheduler.h"
 #include "game/ui/chrome/frames.h"
@@ -19,7 +22,7 @@ namespace {
 
 struct HubButton {
   std::string_view name;
-  Content destination;
+  Content::Name destination;
   std::optional<MenuHighlightTarget> highlight{};
 };
 
@@ -44,7 +47,7 @@ SceneObject* CardBoxTopButtonView::Part(std::string_view name) const {
   return Object().GetComponent<UIContainer>()->GetObject(name);
 }
 
-void CardBoxTopButtonView::Initialize(Content destination, std::function<void(Content)> tapCallback) {
+void CardBoxTopButtonView::Initialize(Content::Name destination, std::function<void(Content::Name)> tapCallback) {
   Object().AddComponent<UIShiftDownButton>().Initialize(
       [destination, tapCallback = std::move(tapCallback)](UIButton&) { tapCallback(destination); });
 }
@@ -90,7 +93,7 @@ T& CardBoxTopView::Part(std::string_view name) const {
   return Object().GetComponent<UIContainer>()->GetObject<CanvasRect>(name)->Object().GetOrAddComponent<T>();
 }
 
-void CardBoxTopView::Initialize(bool hasBonus, const std::function<void(Content)>& tapCallback) {
+void CardBoxTopView::Initialize(bool hasBonus, const std::function<void(Content::Name)>& tapCallback) {
   constexpr float BONUS_ROOM = 75;
   auto& item = Part<CanvasRect>("ScrollItem");
   if (!hasBonus) item.sizeDelta.y -= BONUS_ROOM;  // the groups hang from its lower edge

@@ -7,17 +7,17 @@
 
 #include "engine/run/component.h"
 #include "engine/run/signal.h"
+#include "game/definitions/app/screens.h"
 #include "game/definitions/cards/meta_card.h"
 
 namespace game {
 
 class HelperModel;
-enum class Content;
 
 // On a button's node, which may list a "NewBadge", a "StatusLabelView" and places for thumbnails.
 class CardBoxTopButtonView : public Component {
  public:
-  void Initialize(Content destination, std::function<void(Content)> tapCallback);
+  void Initialize(Content::Name destination, std::function<void(Content::Name)> tapCallback);
   void UpdateHighlight(bool isHighlighted);
   void UpdateNewIcon(bool isNew);
   void UpdateMaintenance(std::optional<std::string_view> message);  // it is grey then, but still takes taps
@@ -29,8 +29,9 @@ class CardBoxTopButtonView : public Component {
 
 class CardBoxTopView : public Component {
  public:
-  void Initialize(bool hasBonus, const std::function<void(Content)>& tapCallback);  // a bonus needs room at the top
-  void UpdateMaintenance(bool isNew, std::optional<std::string_view> title);        // of the database of decks
+  void Initialize(bool hasBonus,
+                  const std::function<void(Content::Name)>& tapCallback);     // a bonus needs room at the top
+  void UpdateMaintenance(bool isNew, std::optional<std::string_view> title);  // of the database of decks
   void UpdateHelpers(const HelperModel& helpers, const SceneObject& thumbnailTemplate);
   float ScrollY() const;
   void SetScrollY(float y);
@@ -40,7 +41,7 @@ class CardBoxTopView : public Component {
   T& Part(std::string_view name) const;
   void UpdateHighlights();
 
-  std::map<Content, Handle<CardBoxTopButtonView>> buttons_;
+  std::map<Content::Name, Handle<CardBoxTopButtonView>> buttons_;
   Subscription highlights_;
 };
 

@@ -4,7 +4,8 @@
 #include "engine/base/number_text.h"
 #include "engine/run/container.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/badges.h"
+#include "game/definitions/app/screens/menu.h"
 #include "game/models/cards/card_filter.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/cards/cards.h"
@@ -102,7 +103,7 @@ MetaCards ReleasedCards(const std::vector<std::string>& cardIds) {
 }
 
 struct ModeCardLists {
-  Content content;
+  Content::Name content;
   DeckKind kind;
   SkillAdjustCollection adjusts;
   MetaCards banCards;

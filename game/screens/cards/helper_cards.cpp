@@ -1,6 +1,6 @@
 // The three cards that the player lends to others, one of each tribe, and the choice of another.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/power_up.h"
 #include "game/screens/cards/cards.h"
@@ -110,7 +110,7 @@ class HelperCardListViewController : public RebuiltViewController {
   explicit HelperCardListViewController(DisplayObjectContainer& container)
       : RebuiltViewController(container, Content::CARD_BOX_HELPER_LIST, "助っ人駒指定") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(true);
   }

@@ -7,11 +7,12 @@
 
 namespace game {
 
-OwnCardListViewController::OwnCardListViewController(DisplayObjectContainer& container, game::Content content,
+OwnCardListViewController::OwnCardListViewController(DisplayObjectContainer& container, game::Content::Name content,
                                                      std::string title, std::shared_ptr<DeckStore> store)
     : AbstractCardBoxViewController(container, content, std::move(title), {.deckStore = std::move(store)}) {}
 
-void OwnCardListViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
+void OwnCardListViewController::Appear(bool animated, game::Content::Name destination,
+                                       const NavigationOptions& options) {
   AbstractCardBoxViewController::Appear(animated, destination, options);
   GetNavigationBar()->SetHiddenRightItemContainer(true);
 }

@@ -8,12 +8,12 @@ namespace game {
 
 class OwnCardListViewController : public AbstractCardBoxViewController {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
  protected:
-  OwnCardListViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+  OwnCardListViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                             std::shared_ptr<DeckStore> store = nullptr);
 
   virtual Task<> Load();  // under the lock: the artwork and a fresh store

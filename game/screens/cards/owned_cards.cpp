@@ -1,6 +1,6 @@
 // All the player's cards, and the choice of his favourites among them.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
 #include "game/models/cards/card_box.h"
 #include "game/screens/cards/cards.h"
 #include "game/screens/cards/own_card_list.h"
@@ -149,7 +149,7 @@ class FavoriteModalNavigationController : public ModalNavigationController {
   FavoriteModalNavigationController(DisplayObjectContainer& container, const FavoriteScreen& screen)
       : ModalNavigationController(container, true), closed_(screen.closed) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     ModalNavigationController::Appear(animated, destination, options);
     AddCloseButton([this] {
       const bool isChanged = TopViewController<FavoriteCardBoxViewController>()->Dismiss();
@@ -158,7 +158,7 @@ class FavoriteModalNavigationController : public ModalNavigationController {
   }
 
  private:
-  ScreenPtr CreateTopViewController(game::Content) override {
+  ScreenPtr CreateTopViewController(game::Content::Name) override {
     return std::make_shared<FavoriteCardBoxViewController>(ContentView(), WhileAlive([this] { Dismiss(); }));
   }
 

@@ -1,6 +1,6 @@
 // The sale from the box: the list in which cards are picked, and the last look at them.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
 #include "game/models/cards/card_picks.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/cards/cards.h"
@@ -97,7 +97,7 @@ class SaleCardBoxViewController : public OwnCardListViewController {
   explicit SaleCardBoxViewController(DisplayObjectContainer& container)
       : OwnCardListViewController(container, Content::CARD_BOX_SALE, "売却") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     OwnCardListViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(false);  // he sees his gold
   }

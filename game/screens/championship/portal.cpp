@@ -1,7 +1,8 @@
 // The portal, which the home opens. It asks once, and keeps the answer while the player looks at what it leads to.
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/badges.h"
+#include "game/definitions/app/screens/modes.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/championship/championship.h"
 #include "game/screens/championship/portal_view.h"

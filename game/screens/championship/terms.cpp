@@ -2,7 +2,8 @@
 // player meets it: agree, be told, look, fight.
 #include "game/base/time/date_time_utils.h"
 #include "game/base/time/session_period.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/badges.h"
+#include "game/definitions/app/screens/modes.h"
 #include "game/definitions/rewards/result_messages.h"
 #include "game/screens/championship/championship.h"
 #include "game/screens/championship/season_views.h"
@@ -64,7 +65,7 @@ class SkarvelTermViewController : public RebuiltViewController {
       scrolls_.push_back(std::make_shared<std::optional<float>>());
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (term_ != QUALIFYING) AudioUtils::PlayBGM("mus069");
   }
@@ -256,7 +257,7 @@ class SkarvelTermViewController : public RebuiltViewController {
     EventDeckScreen decks{.targetDeckKind = round->TargetDeckKind,
                           .targetPvPReadyType = round->TargetPvPReadyType,
                           .connectLiveServerOnDismiss = true};
-    decks.closed = WhileAlive([this](game::Content toContent) {
+    decks.closed = WhileAlive([this](game::Content::Name toContent) {
       if (toContent == game::Content::UNKNOWN) AddViews();
     });
     PresentEventDeckModalNavigationController(std::move(decks));

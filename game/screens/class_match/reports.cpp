@@ -1,7 +1,7 @@
 #include "game/screens/class_match/reports.h"
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/modes.h"
 #include "game/screens/class_match/plates.h"
 #include "game/screens/class_match/top_mode.h"
 #include "game/services/app/application_lock.h"

@@ -2,7 +2,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/modes.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/class_match/class_match.h"
 #include "game/screens/class_match/reports.h"
@@ -265,7 +265,7 @@ class ClassMatchTopViewController : public RebuiltViewController {
     EventDeckScreen decks{.targetDeckKind = mode_->IsClassMatchPage() ? DeckKind::CLASS_MATCH : DeckKind::GLORY_MODE,
                           .targetPvPReadyType = type,
                           .connectLiveServerOnDismiss = true};
-    decks.closed = WhileAlive([this](game::Content toContent) {
+    decks.closed = WhileAlive([this](game::Content::Name toContent) {
       if (toContent == game::Content::UNKNOWN) AddViews();
     });
     PresentEventDeckModalNavigationController(std::move(decks));

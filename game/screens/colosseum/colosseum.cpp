@@ -5,7 +5,9 @@
 
 #include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/colosseum.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/definitions/decks/deck_kinds.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/colosseum/challenge_view.h"
@@ -53,7 +55,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   ColosseumViewController(DisplayObjectContainer& container, std::shared_ptr<ColosseumAreaModel> area)
       : AbstractBattleDetailViewController(container, game::Content::PVP_COLOSSEUM, std::move(area)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AddRightItems();
   }

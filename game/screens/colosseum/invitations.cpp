@@ -1,6 +1,6 @@
 #include "game/screens/colosseum/invitations.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/colosseum.h"
 #include "game/screens/colosseum/partner_views.h"
 #include "game/screens/colosseum/requests.h"
 #include "game/services/app/application_lock.h"

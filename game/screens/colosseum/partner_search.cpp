@@ -1,6 +1,6 @@
 // Where a tag colosseum's player looks for his partner: by an invitation, or at once by the quick search.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/colosseum.h"
 #include "game/screens/colosseum/invitations.h"
 #include "game/screens/colosseum/partner_views.h"
 #include "game/screens/colosseum/quick_search.h"
@@ -61,7 +61,7 @@ class TagColosseumSearchTopViewController final : public AbstractTagSearchViewCo
     header_->Update(info_->SetPlayStyles);
 
     TagColosseumSearchTopView::Actions actions;
-    actions.open = WhileAlive([this](game::Content content) { Open(content); });
+    actions.open = WhileAlive([this](game::Content::Name content) { Open(content); });
     actions.searchPage = [this] { ShowSearchPage(); };
     actions.sharePage = [this] { ShowSharePage(); };
     menu_ = std::make_shared<TagColosseumSearchTopView>(
@@ -81,8 +81,8 @@ class TagColosseumSearchTopViewController final : public AbstractTagSearchViewCo
     EndView(header_);
   }
 
-  void Open(game::Content content) {
-    using enum game::Content;
+  void Open(game::Content::Name content) {
+    using namespace game::Content;
     const bool invites = content == TAG_COLOSSEUM_SEARCH_PLAYER_ID || content == TAG_COLOSSEUM_SEARCH_FRIEND;
     if (invites && info_->IsRequestLimit()) {
       Alert::Create(std::nullopt,

@@ -2,7 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/colosseum.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
 #include "game/ui/chrome/countdowns.h"
@@ -163,11 +163,11 @@ void TagColosseumSearchTopHeaderView::Update(const TagPlayStyles& styles) {
 
 TagColosseumSearchTopView::TagColosseumSearchTopView(bool isReceiveNew, bool isRequestLimit, const Actions& actions)
     : AppDisplayObjectContainer(BattleClip("SearchTopView", LinkageSWF::TAG_COLOSSEUM_SEARCH_TOP)) {
-  using enum Content;
+  using namespace Content;
   const auto full = isRequestLimit ? std::optional<std::string>("これ以上誘えません") : std::nullopt;
   const struct {
     const char *panel, *name;
-    Content content;
+    Content::Name content;
     bool isNew;
     std::optional<std::string> message;
   } BUTTONS[] = {{"withFriend_mc", "inviteList_btn", TAG_COLOSSEUM_SEARCH_RECEIVE_LIST, isReceiveNew, {}},

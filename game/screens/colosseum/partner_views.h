@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "game/definitions/app/screens.h"
 #include "game/models/modes/tag_colosseum.h"
 #include "game/ui/chrome/connecting_view.h"
 #include "game/ui/chrome/plates.h"
@@ -13,7 +14,6 @@ namespace game {
 class BitmapFontDisplay;
 class CountDownViewSwf;
 class InputUserIdView;
-enum class Content;
 
 // --- Players. They need USER_CELL_ARTWORK.
 
@@ -90,7 +90,7 @@ class TagColosseumSearchTopHeaderView : public AppDisplayObjectContainer {
 
 struct TagColosseumSearchTopView : AppDisplayObjectContainer {
   struct Actions {
-    std::function<void(Content)> open;
+    std::function<void(Content::Name)> open;
     ReadyAction searchPage, sharePage;
   };
   TagColosseumSearchTopView(bool isReceiveNew, bool isRequestLimit, const Actions& actions);

@@ -4,7 +4,7 @@
 
 #include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/colosseum.h"
 #include "game/models/modes/colosseum.h"
 #include "game/screens/colosseum/partner_views.h"
 #include "game/screens/colosseum/requests.h"
@@ -81,7 +81,7 @@ class AbstractTagColosseumQuickSearchiewController : public AppViewController {
              .PreferredNavigationBarSubTitle = std::string(BattleDefinition::GetName(BattleCategory::COLOSSEUM))}),
         session_(std::move(session)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenBackButton(true);
   }
@@ -147,7 +147,7 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
 
   bool BackableByAndroidBackButton() const override { return false; }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractTagColosseumQuickSearchiewController::Appear(animated, destination, options);
     view_ = View().AddChild(std::make_shared<TagColosseumFoundPartnerView>(*partner_));
     footer_ = View().AddChild(std::make_shared<TagColosseumApproveWaitingFooter>(
@@ -248,7 +248,7 @@ class TagColosseumQuickSearchResultViewController final : public AbstractTagColo
         partner_(host ? host : result_.FoundUser),
         isInvited_(host != nullptr) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractTagColosseumQuickSearchiewController::Appear(animated, destination, options);
     partner_ ? ShowPartner() : ShowNobody();
   }
@@ -306,7 +306,7 @@ class TagColosseumQuickSearchViewController final : public AbstractTagColosseumQ
         queue_(std::make_shared<SearchQueue>(session_->colosseum->Id)) {}
 
   // Also when the player comes back from what was found: then all begins anew.
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractTagColosseumQuickSearchiewController::Appear(animated, destination, options);
     EngineUtils::ScreenSleepTimeOut(NEVER);
     events_.push_back(Communicator().InviteEvent.Subscribe(

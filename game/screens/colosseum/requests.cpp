@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/modes.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alert.h"
@@ -41,7 +41,8 @@ Task<bool> IsPartner(std::string colosseumId, std::uint64_t userId) {
 
 using Screen = AbstractTagSearchViewController;
 
-Screen::AbstractTagSearchViewController(DisplayObjectContainer& container, game::Content content, std::string title)
+Screen::AbstractTagSearchViewController(DisplayObjectContainer& container, game::Content::Name content,
+                                        std::string title)
     : AppViewController(container, content, std::move(title),
                         {.PreferredNavigationBarStyle = NavigationBarStyle::PURPLE,
                          .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::COLOSSEUM}) {}

@@ -34,7 +34,7 @@ class AbstractTagSearchViewController : public AppViewController {
   };
   using Refusals = std::vector<Refusal>;
 
-  AbstractTagSearchViewController(DisplayObjectContainer& container, game::Content content, std::string title);
+  AbstractTagSearchViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title);
 
   // Under the lock. He reads why it was refused, and is led there. Whoever has a partner already is always led to the
   // colosseum.

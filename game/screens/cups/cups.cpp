@@ -2,7 +2,8 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/time/date_time_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/models/modes/campaigns.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/cups/term_view.h"
@@ -57,7 +58,7 @@ class CupTermViewController : public AbstractBattleDetailViewController {
         info_(std::move(info)),
         term_(term) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AudioUtils::PlayBGM("mus017");
     AddNavigationBarRightItemDescription(area_->DescriptionURL);
@@ -109,7 +110,7 @@ class CupTermViewController : public AbstractBattleDetailViewController {
                           .targetBattleArea = area_,
                           .connectLiveServerOnDismiss = true,
                           .clearAllMaterialsOnDestroy = true};
-    decks.closed = WhileAlive([this](game::Content toContent) {
+    decks.closed = WhileAlive([this](game::Content::Name toContent) {
       if (toContent == game::Content::UNKNOWN) AddViews();
     });
     PresentEventDeckModalNavigationController(std::move(decks));

@@ -1,5 +1,5 @@
 // The two ways to change the cards of a deck: all at once, and one for another.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_validation.h"
 #include "game/screens/decks/deck_editor.h"
 #include "game/screens/decks/deck_steps.h"

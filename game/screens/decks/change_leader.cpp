@@ -1,5 +1,5 @@
 // A tap on one of the deck's cards makes it the leader, and sets the deck at once.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_area.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/services/data/deck_requests.h"
@@ -17,7 +17,7 @@ class DeckChangeLeaderViewController : public AppViewController {
         list_(context_.store->TargetDeckList()),
         deckNo_(deckNo) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     DeckSteps::AppearWithKind(*this, *context_.store, list_->Kind(), true);
     EndView(deckView_);

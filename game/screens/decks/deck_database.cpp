@@ -1,5 +1,5 @@
 // The database of strong decks: their list, one of them, and the ranking of the cards that its players use.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/cards/card_filter.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_steps.h"
@@ -39,7 +39,7 @@ class AbstractDeckDatabaseViewController : public RebuiltViewController {
  public:
   using RebuiltViewController::RebuiltViewController;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);
     LoopAnimationSynchronizer::Start();
@@ -174,7 +174,7 @@ class DeckDatabaseDetailViewController : public AbstractDeckDatabaseViewControll
   }
 
   void PresentDeckMenu() {
-    DeckMenuFactory::DeckDatabase(*deck_.Deck, WhileAlive([this](game::Content) {
+    DeckMenuFactory::DeckDatabase(*deck_.Deck, WhileAlive([this](game::Content::Name) {
       if (deckView_) Run(DeckCodes::Issue({deck_.Deck, deckView_->GetShareRect(), true}), OnFailure::STAY);
     }));
   }

@@ -40,7 +40,7 @@ const char* WhyNotRegistered(IncompleteDeckReason reason) {
 
 }  // namespace
 
-DeckEditor::AbstractDeckAssistableViewController(DisplayObjectContainer& container, game::Content content,
+DeckEditor::AbstractDeckAssistableViewController(DisplayObjectContainer& container, game::Content::Name content,
                                                  std::string title, DeckScreenContext context,
                                                  const CardDeckModel& deck, KeptCardsPicked picked)
     : AbstractSectionCardListViewController(container, content, picked ? "使用駒選択" : std::move(title)),
@@ -51,7 +51,7 @@ DeckEditor::AbstractDeckAssistableViewController(DisplayObjectContainer& contain
 
 // --- Life
 
-void DeckEditor::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
+void DeckEditor::Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) {
   AbstractSectionCardListViewController::Appear(animated, destination, options);
   DeckSteps::AppearWithKind(*this, *context_.store, deck_->Kind(), true);
   if (BattleRuleDeckAssistRequired()) {

@@ -14,13 +14,14 @@ struct PosessionCardDetailCloseParams;
 
 class AbstractDeckAssistableViewController : public AbstractSectionCardListViewController {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
  protected:
-  AbstractDeckAssistableViewController(DisplayObjectContainer& container, game::Content content, std::string title,
-                                       DeckScreenContext context, const CardDeckModel& deck, KeptCardsPicked picked);
+  AbstractDeckAssistableViewController(DisplayObjectContainer& container, game::Content::Name content,
+                                       std::string title, DeckScreenContext context, const CardDeckModel& deck,
+                                       KeptCardsPicked picked);
 
   // --- What a picker has to say
 

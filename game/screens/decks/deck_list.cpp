@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_steps.h"
@@ -29,7 +29,7 @@ DeckListViewController::DeckListViewController(DisplayObjectContainer& container
 
 // --- Life
 
-void DeckListViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
+void DeckListViewController::Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) {
   PageViewController::Appear(animated, destination, options);
   LoopAnimationSynchronizer::Start();
   ShowKindItem();

@@ -19,7 +19,7 @@ class DeckListViewController : public PageViewController {
  public:
   DeckListViewController(DisplayObjectContainer& container, DeckKind kind);
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
   bool BackableByAndroidBackButton() const override;
@@ -86,7 +86,7 @@ class DeckListViewController : public PageViewController {
   void PushRecommendSetting();
   void PushRoyalBattleDeckList(int deckNo);
   void PresentDeckMenu();
-  void SelectMenuCommand(game::Content command);
+  void SelectMenuCommand(game::Content::Name command);
   Task<> Clear();
   Task<> Rename();
   Task<> SaveToStock();

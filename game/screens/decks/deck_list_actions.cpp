@@ -1,4 +1,4 @@
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_list.h"
@@ -68,7 +68,7 @@ void DeckListViewController::PushRecommendSetting() {
 // --- The menu. Its commands mean the group where the page is one, and else the deck.
 
 void DeckListViewController::PresentDeckMenu() {
-  const auto chosen = WhileAlive([this](game::Content command) { SelectMenuCommand(command); });
+  const auto chosen = WhileAlive([this](game::Content::Name command) { SelectMenuCommand(command); });
   if (IsGroupMode())
     return DeckMenuFactory::DeckGroup(*TargetDeckList(), !store_->StockSetCount.IsStockEmpty(), chosen);
   const bool hasStock =
@@ -76,7 +76,7 @@ void DeckListViewController::PresentDeckMenu() {
   DeckMenuFactory::Deck(*TargetCardDeck(), hasStock, chosen);
 }
 
-void DeckListViewController::SelectMenuCommand(game::Content command) {
+void DeckListViewController::SelectMenuCommand(game::Content::Name command) {
   switch (command) {
     case game::Content::DECK_CLEAR:
       return Act(Clear());

@@ -1,6 +1,6 @@
 #include "game/screens/decks/decks.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/screens/decks/deck_list.h"
 #include "game/ui/frame/screen_table.h"
 

@@ -164,7 +164,7 @@ class EventDeckModalNavigationController : public ModalNavigationController {
   }
 
  private:
-  ScreenPtr CreateTopViewController(game::Content) override {
+  ScreenPtr CreateTopViewController(game::Content::Name) override {
     return std::make_shared<EventDeckListViewController>(ContentView(), screen_.targetDeckKind,
                                                          screen_.targetPvPReadyType, screen_.targetBattleArea,
                                                          WhileAlive([this] { Dismiss(); }));
@@ -172,7 +172,7 @@ class EventDeckModalNavigationController : public ModalNavigationController {
 
   void Dismiss() override { LeaveFor(game::Content::UNKNOWN); }
 
-  void LeaveFor(game::Content content) {
+  void LeaveFor(game::Content::Name content) {
     if (const auto closed = std::exchange(screen_.closed, nullptr)) closed(content);
     Destroy();
   }

@@ -1,5 +1,5 @@
 // The deck behind a code: against the player's own cards, to become one of his decks, or only to go into the warehouse.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_codes.h"
@@ -82,7 +82,7 @@ class DeckRecipePreviewViewController : public AbstractRecipePreviewViewControll
         preview_(DeckCodes::PreviewService().CreatePreviewDeck(source, recipe, UserManager::Instance().CardBank,
                                                                context_.store->GetAllPosessionCards())) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     DeckSteps::AppearWithKind(*this, *context_.store, preview_.Kind(), true);
     if (isFromWarehouse_ && !OwnCardsDeck().IsShortCard()) return Run(SetWithoutPreview(), OnFailure::POP);
@@ -178,7 +178,7 @@ class DeckRecipePreviewFromStockViewController : public AbstractRecipePreviewVie
   DeckRecipePreviewFromStockViewController(DisplayObjectContainer& container, std::string code)
       : AbstractRecipePreviewViewController(container, "デッキ倉庫", StockFlows::Look()), code_(std::move(code)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     LoopAnimationSynchronizer::Start();
   }

@@ -4,7 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/display/stage.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_steps.h"
@@ -99,11 +99,12 @@ class DeckRecommendSettingView : public RecommendSheet {
 // A sheet that scrolls on paper, above a footer.
 class AbstractRecommendViewController : public RebuiltViewController {
  public:
-  AbstractRecommendViewController(DisplayObjectContainer& container, game::Content content, DeckRecommendScreen screen)
+  AbstractRecommendViewController(DisplayObjectContainer& container, game::Content::Name content,
+                                  DeckRecommendScreen screen)
       : RebuiltViewController(container, content, std::string(DeckDefinition::Title(screen.type))),
         screen_(std::move(screen)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     DeckSteps::AppearWithKind(*this, *screen_.store, screen_.deck->Kind(), false);
   }

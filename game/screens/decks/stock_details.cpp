@@ -1,5 +1,5 @@
 // One entry of the warehouse with its cards: a deck, a deck code, a set of decks, or one deck of a set.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"
@@ -23,7 +23,7 @@ class StockDeckDetailViewController : public RebuiltViewController {
         dismiss_(std::move(dismiss)),
         deckOfSet_(std::move(deckOfSet)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     LoopAnimationSynchronizer::Start();
   }
@@ -97,7 +97,7 @@ class StockDeckDetailViewController : public RebuiltViewController {
 
   // The menus have no other.
   DeckMenuFactory::Chosen RenameCommand() {
-    return WhileAlive([this](game::Content) { Rename(); });
+    return WhileAlive([this](game::Content::Name) { Rename(); });
   }
 
   void Rename() {

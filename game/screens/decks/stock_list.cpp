@@ -1,5 +1,5 @@
 // The warehouse, in a modal of its own: one tab for decks and sets of decks, one for deck codes.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/screens/decks/stock_flows.h"
 #include "game/screens/decks/stock_views.h"
@@ -212,7 +212,7 @@ class StockDeckModalNavigationController : public ModalNavigationController {
         chosen_(std::move(chosen)) {}
 
  private:
-  ScreenPtr CreateTopViewController(game::Content) override {
+  ScreenPtr CreateTopViewController(game::Content::Name) override {
     const auto dismiss = [this](const std::optional<StockDeckLoadRequest>& request) { DismissWith(request); };
     return std::make_shared<StockDeckListViewController>(ContentView(), context_, WhileAlive(dismiss));
   }

@@ -23,7 +23,7 @@ class IntroViewController : public AppViewController {
  public:
   explicit IntroViewController(const IntroFlow& flow) : AppViewController(flow.container), done_(flow.done) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     Run(Play(), OnFailure::STAY);
   }

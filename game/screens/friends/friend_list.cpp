@@ -1,7 +1,7 @@
 // The player's friends. He finds one by name, order or protection, and protects or leaves him.
 #include "engine/run/loop_state.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/friends.h"
 #include "game/screens/friends/friend_tables.h"
 #include "game/screens/friends/friends.h"
 #include "game/services/app/application_lock.h"

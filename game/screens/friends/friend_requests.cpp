@@ -1,5 +1,5 @@
 // Those who have asked the player to be their friend. He agrees or declines.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/friends.h"
 #include "game/screens/friends/friend_tables.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/friend_repository.h"

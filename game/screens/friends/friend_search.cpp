@@ -1,5 +1,5 @@
 // Another player is found by his id, and asked to become a friend.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/friends.h"
 #include "game/screens/friends/friend_tables.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"

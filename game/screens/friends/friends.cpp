@@ -1,6 +1,6 @@
 #include "game/screens/friends/friends.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/friends.h"
 #include "game/screens/friends/friend_tables.h"
 
 namespace game {

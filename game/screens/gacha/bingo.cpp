@@ -22,7 +22,7 @@ class GachaBingoViewController : public AppViewController {
   GachaBingoViewController(DisplayObjectContainer& container, Sheet sheet, CompletionSource<> closed)
       : AppViewController(container), sheet_(std::move(sheet)), closed_(std::move(closed)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
   }

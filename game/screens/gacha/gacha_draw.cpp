@@ -8,7 +8,8 @@
 #include "game/base/crash_report.h"
 #include "game/base/time/session_period.h"
 #include "game/base/view/device_type.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/gacha.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/gacha/bingo.h"
 #include "game/screens/gacha/gacha.h"
@@ -47,7 +48,7 @@ using Kind = GachaDraw::Kind;
 using Result = std::shared_ptr<const ImmutableGachaResultModel>;
 using Item = std::shared_ptr<GachaResultItemModel>;
 
-Content ContentOf(Kind kind) {
+Content::Name ContentOf(Kind kind) {
   switch (kind) {
     case Kind::GOLD:
       return Content::GACHA_GOLD;
@@ -113,7 +114,7 @@ class GachaDrawViewController : public AppViewController {
   GachaDrawViewController(DisplayObjectContainer& container, GachaDraw draw)
       : AppViewController(container, ContentOf(draw.kind)), draw_(std::move(draw)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     uninterrupted_ = PvPReadyHelper::RegisterConnectableFunc([] { return false; });
     DisconnectPvP();

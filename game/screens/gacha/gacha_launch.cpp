@@ -1,6 +1,6 @@
 #include "game/screens/gacha/gacha_launch.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
 #include "game/models/gacha/pick_up.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"

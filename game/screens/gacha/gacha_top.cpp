@@ -1,6 +1,7 @@
 // The root of the gacha tab: a plate for each gacha that can be drawn. Every draw begins and ends here.
 #include "game/base/loggers.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/gacha.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/gacha/pick_up.h"
 #include "game/models/shop/purchase_results.h"
 #include "game/screens/gacha/bingo.h"
@@ -51,7 +52,7 @@ class GachaTopViewController : public AppViewController {
     });
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     isPushing_ = false;
     tickets_ = std::make_shared<NavigationBarRightItemGachaTicketList>(WhileAlive([this] { ShowTickets(); }));

@@ -2,7 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/gacha.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/server/api_cache.h"
@@ -138,7 +138,7 @@ class GachaPSListViewController : public AppViewController {
   using Entry = typename Kind::Entry;
   using Cell = typename Kind::Cell;
 
-  GachaPSListViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+  GachaPSListViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                             std::string gachaId, std::shared_ptr<List> list, bool isSelectable)
       : AppViewController(container, content, std::move(title)),
         gachaId_(std::move(gachaId)),

@@ -2,7 +2,7 @@
 #include "game/models/missions/gift_box.h"
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/missions.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/gifts/gift_box_views.h"

@@ -1,6 +1,6 @@
 // The sale straight from the gift box: the list in which cards are picked, and the last look at them.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/missions.h"
 #include "game/models/missions/gift_box.h"
 #include "game/screens/gifts/gifts.h"
 #include "game/services/app/application_lock.h"
@@ -117,7 +117,7 @@ class GiftBoxSaleCardViewController : public AbstractSectionCardListViewControll
   explicit GiftBoxSaleCardViewController(DisplayObjectContainer& container)
       : AbstractSectionCardListViewController(container, Content::GIFTBOX, TITLE) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractSectionCardListViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetHiddenRightItemContainer(false);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemGold>()});

@@ -1,5 +1,5 @@
 // Where both roads begin: the player chooses the card that is to grow.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/growth/evolution.h"
 #include "game/screens/growth/growth.h"
@@ -22,7 +22,7 @@ namespace {
 
 // What differs between the two lists.
 struct Road {
-  Content content;
+  Content::Name content;
   const char* title;
   CardSortInfoFactory::Info (*sorts)(CardBoxStateType);
   CardFilterList (*filters)(const DeckStore&, CardFilterFactory::Checked, CardBoxStateType);

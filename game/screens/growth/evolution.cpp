@@ -1,7 +1,7 @@
 #include "game/screens/growth/evolution.h"
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/lent_cards.h"
 #include "game/screens/growth/evolution_view.h"
@@ -97,7 +97,7 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
   EvolutionViewController(DisplayObjectContainer& container, UseCase useCase, int index)
       : EvolutionScreenBase(std::move(useCase), container, index + 1, 1, Content::CARD_BOX_EVOLUTION, "進化 合成") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     EvolutionScreenBase::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) {
       bar->SetHiddenRightItemContainer(false);

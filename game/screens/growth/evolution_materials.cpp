@@ -1,6 +1,6 @@
 // The list in which the player picks the cards for one requirement of an evolution.
 #include "engine/run/container.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/growth/evolution.h"

@@ -1,7 +1,7 @@
 // The player's evolution items, which he can sell here.
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/definitions/rewards/evo_item.h"
 #include "game/screens/growth/growth.h"
 #include "game/services/app/application_lock.h"

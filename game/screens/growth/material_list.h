@@ -20,8 +20,8 @@ class MaterialListViewController : public AbstractSectionCardListViewController 
     float height;  // on the design sheet
   };
 
-  MaterialListViewController(DisplayObjectContainer& container, game::Content content, std::string title, int tabIndex,
-                             LinkageSWF::Entry artwork)
+  MaterialListViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
+                             int tabIndex, LinkageSWF::Entry artwork)
       : AbstractSectionCardListViewController(container, content, std::move(title), tabIndex), artwork_(artwork) {}
 
   virtual Bar CreateBar() = 0;

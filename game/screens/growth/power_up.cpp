@@ -1,6 +1,6 @@
 // A card is powered up: its materials are put together, spent, and what has come of it is shown.
 #include "engine/run/container.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"
 #include "game/screens/growth/auto_selection.h"
@@ -52,7 +52,7 @@ class PowerUpViewController : public AppViewController {
   PowerUpViewController(DisplayObjectContainer& container, const PowerUpScreen& screen)
       : AppViewController(container, Content::CARD_BOX_POWER_UP, "強化 合成"), card_(screen.card) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(false);  // he sees his gold
   }

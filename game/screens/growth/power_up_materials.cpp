@@ -2,7 +2,8 @@
 
 #include "engine/run/container.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/deck_store.h"

@@ -5,7 +5,8 @@
 #include "engine/base/text.h"
 #include "game/base/loggers.h"
 #include "game/base/text/url_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/missions.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/guide/guide_view.h"
 #include "game/services/app/application_lock.h"
@@ -40,7 +41,7 @@ class GuideViewController : public AppViewController {
                           {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::KESTROVA_GUIDE}),
         topInfo_(std::move(topInfo)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     const auto hint = [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_GUIDE); };
     if (HasNavigationBar()) GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>(hint)});

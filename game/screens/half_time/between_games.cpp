@@ -5,7 +5,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/versus.h"
 #include "game/screens/half_time/deck_pages.h"
 #include "game/screens/half_time/half_time.h"
 #include "game/screens/half_time/match_up_views.h"

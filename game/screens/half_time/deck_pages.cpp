@@ -17,7 +17,7 @@ RoyalBattleGameSelectDeckViewController::RoyalBattleGameSelectDeckViewController
   CurrentHorizontalPage = decks_->List().GetIndexByNo(decks_->SelectedNo()) + 1;
 }
 
-void RoyalBattleGameSelectDeckViewController::Appear(bool animated, game::Content destination,
+void RoyalBattleGameSelectDeckViewController::Appear(bool animated, game::Content::Name destination,
                                                      const NavigationOptions& options) {
   PageViewController::Appear(animated, destination, options);
   LoopAnimationSynchronizer::Start();

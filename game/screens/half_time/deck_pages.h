@@ -13,7 +13,7 @@ class RoyalBattleGameSelectDeckViewController final : public PageViewController 
   RoyalBattleGameSelectDeckViewController(DisplayObjectContainer& container, std::shared_ptr<SeriesDecks> decks,
                                           const Rectangle& area);
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;  // what is shown is selected then, if it may play
   void Disable();                          // likewise, for good
 

@@ -6,7 +6,14 @@
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
 #include "game/base/text/url_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/badges.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/missions.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/profile.h"
+#include "game/definitions/app/screens/quests.h"
+#include "game/definitions/app/screens/tournaments.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/models/modes/campaigns.h"
 #include "game/models/modes/skarvel.h"
@@ -50,7 +57,7 @@
 namespace game {
 namespace {
 
-using enum Content;
+using namespace Content;
 using HomeChecks::Pass;
 using Step = std::function<Task<>()>;
 
@@ -59,7 +66,7 @@ class BattleTopViewController : public AppViewController {
   explicit BattleTopViewController(DisplayObjectContainer& container)
       : AppViewController(container, BATTLE_TOP, std::nullopt, {.ProfileHeaderHidden = false}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (destination == UNKNOWN) DestinationContent = BATTLE_TOP;
     const auto follow = [this](bool isAppear) { Activate(!isAppear); };
@@ -164,12 +171,12 @@ class BattleTopViewController : public AppViewController {
   // --- where it leads
 
   template <class Screen>
-  bool PushWithInfo(game::Content destination = UNKNOWN, const NavigationOptions& options = {}) {
+  bool PushWithInfo(game::Content::Name destination = UNKNOWN, const NavigationOptions& options = {}) {
     return Push(Screens::Make(Container(), Screen{topInfo_}), destination, options);
   }
 
   // False: the home stays. The options are copied, for they may be this screen's own.
-  bool Open(game::Content destination, NavigationOptions options) {
+  bool Open(game::Content::Name destination, NavigationOptions options) {
     switch (destination) {
       case BATTLE_CATEGORY_DECISIVE:
       case BATTLE_CATEGORY_TOWER:

@@ -3,7 +3,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/loggers.h"
 #include "game/base/time/date_time_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/home/navigator_panels.h"
 #include "game/services/app/application_lock.h"

@@ -46,7 +46,7 @@ class DovurNavPanelViewController : public AppViewController {
 
   Task<> Closed() const { return closed_.GetTask(); }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
   }

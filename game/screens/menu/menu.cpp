@@ -1,6 +1,9 @@
 #include "game/screens/menu/menu.h"
 
-#include "game/definitions/app/screens.h"
+#include <algorithm>
+
+#include "game/definitions/app/screens/friends.h"
+#include "game/definitions/app/screens/menu.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/ui/chrome/navigation_bar.h"
@@ -27,7 +30,9 @@ class MenuNavigationController : public TabNavigationController {
  private:
   // The bar's one item is the number of friends.
   void OnNavigationChanged(const NavigationEventArgs& event) {
-    const bool isAboutFriends = event.Content >= Content::FRIEND_LIST && event.Content <= Content::FRIEND_APPLY;
+    static constexpr Content::Name aboutFriends[] = {Content::FRIEND_LIST, Content::FRIEND_REQUEST_LIST,
+                                                     Content::FRIEND_SEARCH, Content::FRIEND_APPLY};
+    const bool isAboutFriends = std::ranges::find(aboutFriends, event.Content) != std::end(aboutFriends);
     NavigationBar()->SetHiddenRightItemContainer(!isAboutFriends);
   }
 

@@ -5,7 +5,12 @@
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
 #include "game/base/text/url_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/friends.h"
+#include "game/definitions/app/screens/menu.h"
+#include "game/definitions/app/screens/missions.h"
+#include "game/definitions/app/screens/shop.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/menu/menu_top_canvas.h"
 #include "game/services/app/application_lock.h"
@@ -20,6 +25,8 @@
 namespace game {
 namespace {
 
+using namespace Content;
+
 void BackToTitle(TabContent tab) {
   if (MainScene* scene = MainScene::Instance()) scene->BackToTitle(tab, false);
 }
@@ -31,7 +38,7 @@ class MenuTopViewController : public AppViewController {
             container, game::Content::MENU_TOP, "メニュー",
             {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::MENU, .ProfileHeaderHidden = false}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
   }
@@ -47,11 +54,9 @@ class MenuTopViewController : public AppViewController {
   }
 
  private:
-  using enum game::Content;
-
   struct Entry {
     std::string_view name;  // of its button, in lower case
-    game::Content content;
+    game::Content::Name content;
     void (MenuTopViewController::*open)(const Entry&);
     std::string_view countedAs = "";  // its taps, in the log
     std::string StaticData::*url = nullptr;
@@ -59,7 +64,7 @@ class MenuTopViewController : public AppViewController {
   static std::span<const Entry> Entries();
 
   Task<> Enter() override {
-    const game::Content destination = DestinationContent == UNKNOWN ? MENU_TOP : DestinationContent;
+    const game::Content::Name destination = DestinationContent == UNKNOWN ? MENU_TOP : DestinationContent;
     ApplicationLock::Lock();
     if (!hasPassedChecks_) {
       Task<> assets = WaitFor(CheckAssetLastModified());
@@ -85,7 +90,7 @@ class MenuTopViewController : public AppViewController {
     MenuTopCanvas::ContentMap buttons;
     for (const Entry& entry : Entries()) buttons.emplace(entry.name, entry.content);
     canvas_->Initialize(banners.GetCurrentBanners(TutorialFlagList::GUIDE_PROGRESS.GetValue()), buttons,
-                        WhileAlive([this](game::Content entry) { MoveToContent(entry); }),
+                        WhileAlive([this](game::Content::Name entry) { MoveToContent(entry); }),
                         WhileAlive([this](const MenuTopBannerModel& banner) { PresentBannerURL(banner); }));
     canvas_->ScrollTo(scrollHistory_);
   }
@@ -95,7 +100,7 @@ class MenuTopViewController : public AppViewController {
     PresentModalWebViewController(*this, {.url = banner.Link});
   }
 
-  void MoveToContent(game::Content content) {
+  void MoveToContent(game::Content::Name content) {
     ConnectPvP();
     const auto entry = std::ranges::find(Entries(), content, &Entry::content);
     if (entry == Entries().end()) return;

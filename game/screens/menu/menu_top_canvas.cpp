@@ -19,7 +19,7 @@ T& MenuTopCanvas::Get(Part part) const {
 }
 
 void MenuTopCanvas::Initialize(const std::vector<MenuTopBannerModel>& banners, const ContentMap& contentMap,
-                               const std::function<void(Content)>& menuCallback,
+                               const std::function<void(Content::Name)>& menuCallback,
                                const std::function<void(const MenuTopBannerModel&)>& bannerCallback) {
   ScrollOver(Get<ScrollRect>(Part::SCROLL_VIEW).Object(), Get<CanvasRect>(Part::CONTENT).Object());
 

@@ -2,7 +2,7 @@
 //
 // It reads in the order in which the player meets it: ask, load, build, react. docs/architecture.md names it as the
 // screen to copy from.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/menu.h"
 #include "game/screens/menu/menu.h"
 #include "game/screens/menu/message_history_view.h"
 #include "game/services/app/application_lock.h"

@@ -1,7 +1,7 @@
 #include "game/screens/missions/missions.h"
 
 #include "game/base/text/url_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/missions.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/missions/mission_view.h"
 #include "game/services/app/application_lock.h"
@@ -39,7 +39,7 @@ class MissionViewController : public AppViewController {
                            .ContentNavigationBarShadowRequired = true}),
         topInfo_(screen.topInfo) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>(
         [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_MISSION); })});

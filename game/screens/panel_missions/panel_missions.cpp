@@ -2,7 +2,7 @@
 
 #include "engine/run/loop_state.h"
 #include "game/base/waiting/routine_host.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/missions.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/panel_missions/panel_mission_view.h"
 #include "game/services/app/application_lock.h"
@@ -64,7 +64,7 @@ class PanelMissionListController : public AppViewController {
     PanelMissionCache::Info().Save(Info().InfoUpdateTime);
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>([this] { Explain(); })});
   }

@@ -1,6 +1,6 @@
 // The page of the records of player tags: each leads to the players who hold it.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/models/profile/tag_achievements.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile/achievement_cell.h"

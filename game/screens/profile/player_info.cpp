@@ -209,7 +209,7 @@ class PlayerInfoModal : public ModalNavigationController {
       : ModalNavigationController(*CameraHelper::ModalLayer(), true), flow_(std::move(flow)) {}
 
  private:
-  ScreenPtr CreateTopViewController(game::Content) override {
+  ScreenPtr CreateTopViewController(game::Content::Name) override {
     return std::make_shared<PlayerInfoViewController>(ContentView(), flow_.userId, flow_.contentKey,
                                                       WhileAlive([this] { Dismiss(); }));
   }

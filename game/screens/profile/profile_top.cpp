@@ -2,7 +2,7 @@
 #include <array>
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile/player_screens.h"
@@ -36,7 +36,7 @@ class ProfileTopViewController : public AppViewController {
                            .PreferredNavigationBarShadowHidden = true}),
         topInfo_(screen.topInfo) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>(
         [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_PROFILE); })});
@@ -95,7 +95,7 @@ class ProfileTopViewController : public AppViewController {
   }
 
   // A link can lead to the titles, which lie behind the tags.
-  void MoveToContent(game::Content destination) {
+  void MoveToContent(game::Content::Name destination) {
     if (destination == game::Content::TITLE_EDIT) {
       tabs_->Update(TAGS);
       if (Push(destination)) return;

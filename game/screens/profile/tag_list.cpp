@@ -1,5 +1,5 @@
 // The page of the player's own tags. He chooses the two that others see beside his name: by a tag, or by its place.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/models/profile/user_status.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile/player_screens.h"

@@ -1,6 +1,6 @@
 // Which of his titles a player shows beside his name. Each tap is saved at once.
 #include "engine/canvas/controls.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/models/profile/user_status.h"
 #include "game/screens/profile/player_screens.h"
 #include "game/services/app/application_lock.h"
@@ -50,7 +50,7 @@ class DisplayTitleEditController : public AppViewController {
       : AppViewController(container, Content::TITLE_EDIT, "称号設定",
                           {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::DISPLAY_TITLE}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (!ProfileCache::IsReadTitleEdit()) ProfileCache::SaveReadTitleEdit(true);
   }

@@ -2,7 +2,7 @@
 #include "game/base/crash_report.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile_cards/box_result.h"
 #include "game/screens/profile_cards/card_screens.h"

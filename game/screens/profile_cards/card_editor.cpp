@@ -1,5 +1,5 @@
 // The editor of a profile card. Every choice is sent at once; the card shows what the server has accepted.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/screens/profile_cards/card_editor_view.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/screens/profile_cards/card_wardrobe.h"

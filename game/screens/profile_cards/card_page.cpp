@@ -1,7 +1,7 @@
 // The first page of the profile: the player's own cards, one at a time, and the ways to all that is done with them.
 #include "engine/canvas/controls.h"
 #include "game/definitions/app/app_model.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/profile_cards/card_page_view.h"
 #include "game/screens/profile_cards/card_screens.h"

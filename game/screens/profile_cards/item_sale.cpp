@@ -4,7 +4,7 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
 #include "game/base/text/html_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/screens/profile_cards/parts_grid.h"
 #include "game/screens/profile_cards/surplus.h"
@@ -40,7 +40,7 @@ class ProfileCardSaleScreen : public AppViewController {
         isConfirming_(chosen != nullptr),
         surplus_(chosen ? std::move(chosen) : std::make_shared<ProfileCardSurplus>()) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemSkinCoin>()});
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);

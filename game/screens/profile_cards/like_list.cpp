@@ -1,6 +1,6 @@
 // The players who like the player's cards, with a way to befriend them.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/friend_repository.h"

@@ -2,7 +2,7 @@
 #include "engine/base/text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"

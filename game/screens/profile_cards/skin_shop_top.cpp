@@ -2,7 +2,8 @@
 #include <algorithm>
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/profile.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/models/shop/skin_coin_shop.h"
 #include "game/screens/profile_cards/card_screens.h"
 #include "game/services/app/application_lock.h"
@@ -50,7 +51,7 @@ class SkinCoinShopTopViewController : public RebuiltViewController {
                               {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::PROFILE_CARD}),
         surplusLatestTime_(opened.surplusLatestTime) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemSkinCoin>()});
   }

@@ -1,7 +1,7 @@
 // What star pieces buy at once. The player is asked, buys star pieces if he has too few, and is told what he got.
 #include "game/screens/purchase/paid_items.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/shop/vc_items.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/paying.h"
@@ -64,7 +64,7 @@ Task<bool> CanPay(const ImmutableVCItemModel& item) {
     if (const int answer = co_await offering; answer != AlertIndex::POSITIVE) co_return false;
     const CompletionSource<bool> closed;
     PurchaseScreen purchase{.closeOnPurchased = true,
-                            .closed = [closed](bool purchased, Content) { closed.SetResult(purchased); }};
+                            .closed = [closed](bool purchased, Content::Name) { closed.SetResult(purchased); }};
     PresentModalPurchaseController(std::move(purchase));
     Task<bool> buying = closed.GetTask();
     if (const bool isBought = co_await buying; !isBought) co_return false;

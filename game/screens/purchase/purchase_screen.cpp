@@ -7,7 +7,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/loggers.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/screens/purchase/birthday.h"
 #include "game/screens/purchase/product_views.h"
 #include "game/screens/purchase/recovery.h"
@@ -62,7 +62,7 @@ const char* ReasonOf(PurchaseState state) {
 
 class PurchaseViewController : public RebuiltViewController {
  public:
-  using Closed = std::function<void(bool purchased, game::Content toContent)>;
+  using Closed = std::function<void(bool purchased, game::Content::Name toContent)>;
 
   PurchaseViewController(DisplayObjectContainer& container, const PurchaseScreen& purchase, Closed closed)
       : RebuiltViewController(container,
@@ -74,7 +74,7 @@ class PurchaseViewController : public RebuiltViewController {
 
   bool Purchased = false;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     AttributionLogger::TrackEvent(AttributionLogger::Setting().PurchasePageView);
   }
@@ -395,7 +395,7 @@ class PurchaseViewController : public RebuiltViewController {
   std::shared_ptr<const ImmutablePurchaseSaleModel> sale_;  // null: star pieces are sold
   bool closesOnPurchased_;
   Closed closed_;
-  game::Content toContent_ = Content::UNKNOWN;
+  game::Content::Name toContent_ = Content::UNKNOWN;
 
   MutablePurchaseProductListModel products_;
   std::map<int, PurchaseState> states_;
@@ -415,15 +415,16 @@ class PurchaseNavigationController : public ModalNavigationController {
         purchase_(purchase) {}
 
  private:
-  ScreenPtr CreateTopViewController(game::Content) override {
-    const auto closed = WhileAlive([this](bool purchased, game::Content toContent) { Close(purchased, toContent); });
+  ScreenPtr CreateTopViewController(game::Content::Name) override {
+    const auto closed =
+        WhileAlive([this](bool purchased, game::Content::Name toContent) { Close(purchased, toContent); });
     screen_ = std::make_shared<PurchaseViewController>(ContentView(), purchase_, closed);
     return screen_;
   }
 
   void Dismiss() override { Close(screen_ && screen_->Purchased, Content::UNKNOWN); }
 
-  void Close(bool purchased, game::Content toContent) {
+  void Close(bool purchased, game::Content::Name toContent) {
     if (const auto closed = std::exchange(purchase_.closed, nullptr)) closed(purchased, toContent);
   }
 

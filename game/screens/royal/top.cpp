@@ -1,7 +1,9 @@
 // The top of the royal battle. It reads in the order in which the player meets it: agree, ask, build, react.
 #include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/badges.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/models/modes/royal_battle.h"
 #include "game/screens/royal/reports.h"
 #include "game/screens/royal/royal.h"
@@ -55,7 +57,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
                                .ProfileHeaderHidden = false}),
         challenges_(std::make_shared<StockChallengeUseCase>()) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     using Items = NavigationBar::RightItems;
     if (NavigationBar* bar = GetNavigationBar()) {
@@ -210,7 +212,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
     EventDeckScreen decks{.targetDeckKind = DeckKind::ROYAL_BATTLE,
                           .targetPvPReadyType = PvPReadyType::RB,
                           .connectLiveServerOnDismiss = true};
-    decks.closed = WhileAlive([this](game::Content toContent) {
+    decks.closed = WhileAlive([this](game::Content::Name toContent) {
       if (toContent == game::Content::UNKNOWN) AddViews();
     });
     PresentEventDeckModalNavigationController(std::move(decks));

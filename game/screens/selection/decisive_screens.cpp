@@ -1,6 +1,6 @@
 // The road into a decisive battle: the worlds of a category, the areas of a world, the stages of an area, the helper.
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/selection/selection.h"
 #include "game/services/app/application_lock.h"

@@ -2,7 +2,7 @@
 
 #include "engine/display/text_field.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
 #include "game/models/selection/vs_player.h"
 #include "game/screens/selection/versus_menus.h"
 #include "game/services/app/application_lock.h"
@@ -128,7 +128,7 @@ class PracticeBattleTopViewController : public AppViewController {
                            .ProfileHeaderHidden = false}),
         vsPlayer_(std::move(vsPlayer)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     GetNavigationBar()->SetRightItems({std::make_shared<NavigationBarRightItemHint>(
         [] { HintPanelFactory::PresentTutorialHint(TutorialFlagList::HINT_PRACTICE_BATTLE); })});

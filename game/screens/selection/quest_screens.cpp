@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/battle_area_helper.h"
@@ -36,12 +36,12 @@ constexpr const char* BUNDLE = "canvas/vscpu/quest";
 // Both screens are canvases, which the background must not cover.
 class QuestScreen : public AppViewController {
  public:
-  QuestScreen(DisplayObjectContainer& container, game::Content content, std::string_view title)
+  QuestScreen(DisplayObjectContainer& container, game::Content::Name content, std::string_view title)
       : AppViewController(
             container, content, std::string(title),
             {.PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::QUEST, .ProfileHeaderHidden = false}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MoveBackground(BackgroundLayer::Back2DStage);
   }

@@ -1,6 +1,6 @@
 // The tower: the column of its floors, one floor with its rules, and where the player's friends stand.
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/models/profile/friends.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/models/selection/rankings.h"
@@ -123,12 +123,12 @@ class TowerFriendListViewController : public AbstractUserListViewController {
 // What the column and the single floor share: the bar, a content that scrolls, and where a floor's cell leads.
 class TowerScreen : public AbstractBattleDetailViewController {
  public:
-  TowerScreen(DisplayObjectContainer& container, game::Content content, const Tower& tower)
+  TowerScreen(DisplayObjectContainer& container, game::Content::Name content, const Tower& tower)
       : AbstractBattleDetailViewController(container, content, tower), tower_(tower) {
     *Title += "詳細";
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AddNavigationBarRightItemDescription(tower_->DescriptionURL);
     ApplicationLock::Lock();

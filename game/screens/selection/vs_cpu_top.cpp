@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/selection/top_button.h"
@@ -48,7 +49,7 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
       : AbstractVsTopViewController(container, Content::VS_CPU_TOP, "ソロプレイ", NavigationBarStyle::BLUE,
                                     NavigationBarTitleIcon::VS_CPU, screen.topInfo) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (destination == Content::QUEST_AREA) OpenQuests(options);
   }
@@ -82,7 +83,7 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
     MoveToContent(BattleDefinition::GetContent(category), {});
   }
 
-  void MoveToContent(game::Content content, const NavigationOptions& options) override {
+  void MoveToContent(game::Content::Name content, const NavigationOptions& options) override {
     const BattleCategory linked = model_->GetCategoryByBattleId(options.BattleId, APIClock::Now());
     if (linked != BattleCategory::UNKNOWN) content = BattleDefinition::GetContent(linked);
     if (content == Content::QUEST_AREA) OpenQuests(options);

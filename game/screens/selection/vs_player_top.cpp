@@ -1,7 +1,10 @@
 // The menu of the online modes.
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/badges.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/selection/selection.h"
 #include "game/screens/selection/versus_menus.h"
 #include "game/screens/selection/vs_player_buttons.h"
@@ -36,7 +39,7 @@ std::vector<BannerModel> MissionCampaigns() {
 }
 
 // The mode that a link to this content leads into; UNKNOWN for others.
-BattleCategory ModeOf(Content content) {
+BattleCategory ModeOf(Content::Name content) {
   switch (content) {
     case Content::BATTLE_CATEGORY_COLOSSEUM:
       return BattleCategory::COLOSSEUM;
@@ -68,7 +71,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
       : AbstractVsTopViewController(container, Content::VS_PLAYER_TOP, "逆転バトル", NavigationBarStyle::RED,
                                     NavigationBarTitleIcon::VS_PLAYER, screen.topInfo) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     AudioUtils::PlayBGM(HomeBGM::Current());
   }
@@ -131,7 +134,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
     MoveToContent(BattleDefinition::GetContent(category), {});
   }
 
-  void MoveToContent(game::Content content, const NavigationOptions& options) override {
+  void MoveToContent(game::Content::Name content, const NavigationOptions& options) override {
     BattleCategory linked = vsPlayer_->GetCategoryByBattleId(options.BattleId, APIClock::Now());
     if (linked == BattleCategory::UNKNOWN)
       linked = vsPlayer_->GetCategoryByBattleIds(options.BattleIds, APIClock::Now());
@@ -145,7 +148,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
                        [this, mode, content, options] { Open(mode, content, options); });
   }
 
-  void Open(BattleCategory mode, game::Content content, const NavigationOptions& options) {
+  void Open(BattleCategory mode, game::Content::Name content, const NavigationOptions& options) {
     if (mode == BattleCategory::SKARVEL) {
       Run(LeavingOnAPIError(RetrieveSkarvelInfo(options)), OnFailure::STAY);
     } else if (mode == BattleCategory::CUSTOM_BATTLE) {

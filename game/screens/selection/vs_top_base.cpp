@@ -1,7 +1,7 @@
 #include "game/screens/selection/vs_top_base.h"
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
 #include "game/screens/selection/top_button.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_manager.h"
@@ -21,7 +21,7 @@
 
 namespace game {
 
-AbstractVsTopViewController::AbstractVsTopViewController(DisplayObjectContainer& container, game::Content content,
+AbstractVsTopViewController::AbstractVsTopViewController(DisplayObjectContainer& container, game::Content::Name content,
                                                          std::string title, NavigationBarStyle style,
                                                          NavigationBarTitleIcon icon,
                                                          std::shared_ptr<MutableTopInfoModel> topInfo)

@@ -24,7 +24,7 @@ class AbstractVsTopViewController : public AppViewController {
   void Disappear(bool animated) override;
 
  protected:
-  AbstractVsTopViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+  AbstractVsTopViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                               NavigationBarStyle style, NavigationBarTitleIcon icon,
                               std::shared_ptr<MutableTopInfoModel> topInfo);
 
@@ -36,7 +36,7 @@ class AbstractVsTopViewController : public AppViewController {
                                                   std::function<void()> selected) = 0;
   virtual float LayoutButtons(const Buttons& buttons);  // in a column; gives their height
   virtual void SelectCategory(BattleCategory category) = 0;
-  virtual void MoveToContent(game::Content content, const NavigationOptions& options) = 0;
+  virtual void MoveToContent(game::Content::Name content, const NavigationOptions& options) = 0;
   virtual GestureType GetUsableGestureType() const = 0;
   virtual ScreenPtr CreateNextSwipeViewController() = 0;  // null when there is none, which the player has been told
 

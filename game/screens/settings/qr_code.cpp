@@ -10,7 +10,7 @@
 #include "engine/run/time.h"
 #include "game/base/crash_report.h"
 #include "game/base/time/date_time_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/menu.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/user_manager.h"

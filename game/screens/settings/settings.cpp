@@ -1,7 +1,7 @@
 // The player's record and all settings: of the device, of his account, and of push messages.
 #include "game/screens/settings/settings.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/menu.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/screens/settings/user_info_view.h"
 #include "game/services/app/application_lock.h"
@@ -71,7 +71,7 @@ class UserInfoViewController : public AppViewController {
   explicit UserInfoViewController(DisplayObjectContainer& container)
       : AppViewController(container, Content::USER_INFO, "プレイヤー情報・設定") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
   }

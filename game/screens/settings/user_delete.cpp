@@ -1,7 +1,8 @@
 // The end of the player's account. He reads twice what he loses, and the second time a token for this one deletion
 // comes with it.
 #include "engine/base/text.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/menu.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/screens/settings/settings_screens.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/push_notification_manager.h"
@@ -78,7 +79,7 @@ class UserDeleteViewController : public AppViewController {
   UserDeleteViewController(DisplayObjectContainer& container, std::function<void(bool isDeleted)> closed)
       : AppViewController(container, Content::USER_DELETE), closed_(std::move(closed)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     Run(ShowFailureOf(Ask(), WhileAlive([this] { Close(false); })), OnFailure::STAY);
   }

@@ -1,6 +1,6 @@
 // The shops that sell cards for coins and medals, and the cards of one group in them.
 #include "engine/base/number_text.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/screens/shop/goods_screen.h"
 #include "game/screens/shop/shop.h"
 #include "game/services/app/application_lock.h"
@@ -35,7 +35,7 @@ struct CardGoods {
 using CardGoodsByTab = std::vector<CardGoods>;
 
 struct CardShop {
-  game::Content content;
+  game::Content::Name content;
   const char* tabs;  // their symbol, or null
   APIRequest (*request)();
   CardGoodsByTab (*read)(const JsonNode& answer, double now);

@@ -5,7 +5,7 @@
 
 #include "engine/run/container.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/models/cards/card_bank.h"
@@ -361,7 +361,7 @@ class CardTradeShopCardViewController : public AbstractShopViewController {
       : AbstractShopViewController(container, Content::SHOP_CARD_TRADE_CARD, "駒交換") {}
 
   // A notification leads on to the choice of what is given.
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     const auto notification = destination == Content::SHOP_CARD_TRADE_SELECT ? options.ShopItemCardTrade : nullptr;
     AbstractShopViewController::Appear(animated, Content::UNKNOWN, {});
     if (!notification) return;

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/screens/shop/goods_cells.h"
 #include "game/screens/shop/goods_screen.h"
 #include "game/services/app/application_lock.h"

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/home.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/shop/event_goods.h"
 #include "game/services/app/application_lock.h"

@@ -48,7 +48,7 @@ class ShopGroupHeaderView : public AppDisplayObjectContainer {
   std::shared_ptr<BitmapFontDisplay> entries_, remain_;
 };
 
-AbstractShopViewController::AbstractShopViewController(DisplayObjectContainer& container, game::Content content,
+AbstractShopViewController::AbstractShopViewController(DisplayObjectContainer& container, game::Content::Name content,
                                                        std::string title, std::optional<ShopItemGroupModel> group,
                                                        ScreenLook look)
     : RebuiltViewController(container, content, std::move(title), std::move(look)), group_(std::move(group)) {}

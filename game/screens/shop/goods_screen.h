@@ -33,7 +33,7 @@ class AbstractShopViewController : public RebuiltViewController {
     int count = 0;
   };
 
-  AbstractShopViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+  AbstractShopViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                              std::optional<ShopItemGroupModel> group = std::nullopt, ScreenLook look = ShopLook());
   static ScreenLook ShopLook();
 

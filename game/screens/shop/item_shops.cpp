@@ -1,6 +1,6 @@
 // Two more shops for reverse coins: evolution items, and the battles of events.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/models/cards/card_filter.h"
 #include "game/screens/shop/goods_cells.h"
 #include "game/screens/shop/goods_screen.h"

@@ -2,7 +2,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/loggers.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/models/shop/purchase_results.h"
 #include "game/models/shop/shop_status.h"
 #include "game/screens/shop/event_coin_shop.h"
@@ -29,11 +29,11 @@
 namespace game {
 namespace {
 
-using enum Content;
+using namespace Content;
 
 // `bought` is called after a purchase; then the player may be led elsewhere.
 void OpenPack(const ImmutablePurchaseSaleModel& sale, std::function<void()> bought) {
-  const auto closed = [bought = std::move(bought)](bool isPurchased, game::Content toContent) {
+  const auto closed = [bought = std::move(bought)](bool isPurchased, game::Content::Name toContent) {
     if (isPurchased) bought();
     if (toContent != UNKNOWN) MainSceneHelper::NavigateByLink(ContentDefinition::GetLink(toContent));
   };
@@ -57,7 +57,7 @@ class StructureSetViewController : public RebuiltViewController {
           if (IsAppeared()) ShowSets();
         })) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     ShowSets();
   }
@@ -165,7 +165,7 @@ class ShopTopViewController : public RebuiltViewController {
   }
 
   bool OpenDestination() {
-    const game::Content destination = std::exchange(DestinationContent, UNKNOWN);
+    const game::Content::Name destination = std::exchange(DestinationContent, UNKNOWN);
     if (destination == SHOP_EVENT_COIN) {
       if (!status_->EventCoins.GetCurrentEventCoin(CurrentNavigationOptions.Tag, APIClock::Now())) return false;
       OpenEventCoinShop(CurrentNavigationOptions.Tag);
@@ -258,7 +258,7 @@ class ShopTopViewController : public RebuiltViewController {
     shops_ = View().AddChildAt(std::make_shared<ShopTopPurchaseView>(
                                    ContentRect(), status_->EventCoins.GetCurrentEventCoins(now),
                                    [this](const std::string& coinId) { OpenEventCoinShop(coinId); },
-                                   [this](game::Content shop) { OpenShop(shop); }),
+                                   [this](game::Content::Name shop) { OpenShop(shop); }),
                                0);
     list_ = shops_;
     UpdateCoinCounts();
@@ -300,7 +300,7 @@ class ShopTopViewController : public RebuiltViewController {
       Alert::Create(std::nullopt, "イベントが終了しています。");
   }
 
-  void OpenShop(game::Content shop) {
+  void OpenShop(game::Content::Name shop) {
     const CardTradeShopStatusModel& trade = status_->CardTradeStatus;
     if (shop == SHOP_CARD_TRADE_CARD &&
         ShopStatusCache::IsNewCardTradeCard({trade.CardTermLatestTime, trade.CardPermanentLatestTime}))

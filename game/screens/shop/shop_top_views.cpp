@@ -4,7 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/screens/shop/goods_cells.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/chrome/parts.h"
@@ -16,7 +16,7 @@ namespace game {
 
 using ChromeParts::ButtonOn;
 using ChromeParts::Place;
-using enum Content;
+using namespace Content;
 
 namespace {
 
@@ -25,7 +25,7 @@ constexpr float PLATE_WIDTH = 1015, GAP = 24;
 // The ways into the exchange shops, by the parts of their symbol.
 struct Way {
   const char *shop, *button;
-  Content content;
+  Content::Name content;
 };
 constexpr Way WAYS[] = {
     {"card_trade_mc", "card_btn", SHOP_CARD_TRADE_CARD},
@@ -113,7 +113,7 @@ ShopTopPackView::ShopTopPackView(const Rectangle& contentRect, const Packs& pack
 
 ShopTopPurchaseView::ShopTopPurchaseView(const Rectangle& contentRect, const EventCoinListModel::Coins& coins,
                                          std::function<void(const std::string& eventCoinId)> openEventCoinShop,
-                                         std::function<void(Content)> openShop)
+                                         std::function<void(Content::Name)> openShop)
     : ShopTopScrollView(contentRect) {
   for (const auto& coin : coins) AddCoin(*coin, [openEventCoinShop, id = coin->EventCoinId] { openEventCoinShop(id); });
   const auto plate = CreateShopClip("ShopTopView");

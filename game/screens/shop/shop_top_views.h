@@ -1,6 +1,7 @@
 // What the two tabs of the shop's top scroll. They need the artwork SHOP.
 #pragma once
 
+#include "game/definitions/app/screens.h"
 #include "game/models/shop/event_goods.h"
 #include "game/models/shop/paid_products.h"
 #include "game/services/data/read_caches.h"
@@ -12,7 +13,6 @@ namespace game {
 
 class NewIcon;
 class PackBanner;
-enum class Content;
 
 // Plates one below the other.
 class ShopTopScrollView : public AppDisplayObjectContainer {
@@ -49,7 +49,7 @@ class ShopTopPurchaseView : public ShopTopScrollView {
  public:
   ShopTopPurchaseView(const Rectangle& contentRect, const EventCoinListModel::Coins& coins,
                       std::function<void(const std::string& eventCoinId)> openEventCoinShop,
-                      std::function<void(Content)> openShop);
+                      std::function<void(Content::Name)> openShop);
 
   void UpdateCoinCounts(std::int64_t reverseCoins, std::int64_t battleCoins);
   void UpdateNewIcons(const ShopStatusCache::PurchaseTab& latest);
@@ -57,7 +57,7 @@ class ShopTopPurchaseView : public ShopTopScrollView {
  private:
   void AddCoin(const EventCoinModel& coin, std::function<void()> open);
 
-  std::map<Content, std::shared_ptr<NewIcon>> new_;
+  std::map<Content::Name, std::shared_ptr<NewIcon>> new_;
   std::vector<std::shared_ptr<NewIcon>> coinsNew_;
   std::shared_ptr<BitmapFontDisplay> reverseCoins_, battleCoins_;
 };

@@ -1,7 +1,7 @@
 // What profile cards are dressed with, for skin coins: parts in a list, characters in a grid.
 #include "engine/base/text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/models/profile/profile_card_items.h"
 #include "game/models/shop/skin_coin_shop.h"
 #include "game/screens/shop/goods_cells.h"

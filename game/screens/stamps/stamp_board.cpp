@@ -1,7 +1,7 @@
 // The pages of stamps that an online battle offers. From here they are put in another order, changed and looked at.
 #include "engine/base/number_text.h"
 #include "engine/canvas/controls.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/stamps.h"
 #include "game/screens/stamps/stamp_settings.h"
 #include "game/screens/stamps/stamps.h"
 #include "game/services/app/application_lock.h"
@@ -88,7 +88,7 @@ class StampBoardViewController : public AppViewController {
  public:
   using AppViewController::AppViewController;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
   }

@@ -2,7 +2,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/stamps.h"
 #include "game/screens/stamps/stamp_settings.h"
 #include "game/services/app/application_lock.h"
 #include "game/ui/alerts/profile_alerts.h"
@@ -35,13 +35,13 @@ class StampBoxThumbnail : public StampThumbnail {
 
 class StampBoxViewController : public AppViewController {
  public:
-  StampBoxViewController(DisplayObjectContainer& container, game::Content content, const char* title,
+  StampBoxViewController(DisplayObjectContainer& container, game::Content::Name content, const char* title,
                          StampSettingsPtr settings)
       : AppViewController(container, content, title, {.PreferredNavigationBarShadowHidden = true}),
         settings_(std::move(settings)),
         filter_(StampFilterFactory::Create(settings_->Stamps, {})) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
   }
@@ -156,7 +156,7 @@ class StampBoxViewController : public AppViewController {
 // Fills some places of one page, from the first of them on. What was chosen is moved there when the player confirms.
 class StampChangeViewController : public StampBoxViewController {
  public:
-  StampChangeViewController(DisplayObjectContainer& container, game::Content content, const char* title,
+  StampChangeViewController(DisplayObjectContainer& container, game::Content::Name content, const char* title,
                             StampSettingsPtr settings, StampSetIndex first, int count)
       : StampBoxViewController(container, content, title, std::move(settings)), first_(first) {
     for (int i = 0; i < count; ++i) current_.push_back(settings_->At(PlaceOf(i)));

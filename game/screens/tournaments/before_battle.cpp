@@ -1,6 +1,6 @@
 // The screens of a tournament before its battles: announced or open for entries, for its promoter and for everybody
 // else. They ask every few seconds how it stands.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/tournaments/term_screens.h"
 #include "game/screens/tournaments/tournament_cells.h"
@@ -26,7 +26,7 @@ constexpr float POLLING_INTERVAL_SECONDS = 4;
 
 class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePageViewController {
  public:
-  AbstractCustomBattleBeforeBattleTermViewController(DisplayObjectContainer& container, game::Content content,
+  AbstractCustomBattleBeforeBattleTermViewController(DisplayObjectContainer& container, game::Content::Name content,
                                                      CustomBattleAreaPtr area, bool canInvite)
       : CustomBattlePageViewController(container, content, std::move(area)), canInvite_(canInvite) {}
 
@@ -205,7 +205,7 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
   }
 
   Task<> Leave(Task<> (AbstractCustomBattleBeforeBattleTermViewController::*send)(),
-               game::Content destination = game::Content::UNKNOWN) {
+               game::Content::Name destination = game::Content::UNKNOWN) {
     StopPolling();  // or it would tell of the end, too
     ApplicationLock::Lock();
     std::optional<APIError> refusal;
@@ -266,7 +266,7 @@ class CustomBattleEntryTermMemberViewController : public AbstractCustomBattleBef
 
 class AbstractPromoterViewController : public AbstractCustomBattleBeforeBattleTermViewController {
  protected:
-  AbstractPromoterViewController(DisplayObjectContainer& container, game::Content content, const char* page,
+  AbstractPromoterViewController(DisplayObjectContainer& container, game::Content::Name content, const char* page,
                                  CustomBattleAreaPtr area, bool canInvite)
       : AbstractCustomBattleBeforeBattleTermViewController(container, content, std::move(area), canInvite),
         symbol_(page) {}

@@ -2,7 +2,7 @@
 
 #include "engine/device/platform.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/static_data.h"
 #include "game/services/server/endpoints.h"
@@ -19,7 +19,7 @@ namespace game {
 const std::string AbstractCustomBattleViewController::TITLE = "カスタム大会";
 
 AbstractCustomBattleViewController::AbstractCustomBattleViewController(DisplayObjectContainer& container,
-                                                                       game::Content content, std::string title)
+                                                                       game::Content::Name content, std::string title)
     : RebuiltViewController(container, content, std::move(title),
                             {.PreferredNavigationBarStyle = NavigationBarStyle::THICK_ORANGE,
                              .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::CUSTOM_BATTLE,
@@ -95,7 +95,7 @@ void AbstractCustomBattleViewController::PresentDeckListViewController(const Cus
                         .targetPvPReadyType = PvPReadyType::CB,
                         .targetBattleArea = area,
                         .connectLiveServerOnDismiss = true};
-  decks.closed = WhileAlive([dismissed](game::Content toContent) {
+  decks.closed = WhileAlive([dismissed](game::Content::Name toContent) {
     if (dismissed) dismissed(toContent == game::Content::UNKNOWN);
   });
   PresentEventDeckModalNavigationController(std::move(decks));
@@ -114,7 +114,7 @@ void AbstractCustomBattleViewController::PresentGloryModeBanCardList() {
   Push(Screens::Make(Container(), GloryModeSkillBadgeScreen{.tab = 1}));
 }
 
-void AbstractCustomBattleViewController::PopToTop(game::Content destination, const NavigationOptions& options) {
+void AbstractCustomBattleViewController::PopToTop(game::Content::Name destination, const NavigationOptions& options) {
   if (AppNavigationController* stack = NavigationController())
     stack->PopToViewController(game::Content::CUSTOM_BATTLE_TOP, destination, options);
 }

@@ -16,7 +16,7 @@ class AbstractCustomBattleViewController : public RebuiltViewController {
   static const std::string TITLE;
 
  protected:
-  AbstractCustomBattleViewController(DisplayObjectContainer& container, game::Content content,
+  AbstractCustomBattleViewController(DisplayObjectContainer& container, game::Content::Name content,
                                      std::string title = TITLE);
 
   // --- The page. Its content is built in units of the design.
@@ -47,7 +47,7 @@ class AbstractCustomBattleViewController : public RebuiltViewController {
   static void OpenTwitterSearchHashTag(const std::string& hashTag);
   static void OpenIkusaPage();  // of the official rules
   void PresentGloryModeBanCardList();
-  void PopToTop(game::Content destination = {}, const NavigationOptions& options = {});
+  void PopToTop(game::Content::Name destination = {}, const NavigationOptions& options = {});
 
  private:
   std::shared_ptr<ScrollView> scroll_;

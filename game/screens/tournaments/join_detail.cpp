@@ -1,5 +1,5 @@
 // Somebody else's tournament, which the player can join.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/tournaments/term_screens.h"
 #include "game/services/app/application_lock.h"

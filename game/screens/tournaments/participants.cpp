@@ -1,6 +1,6 @@
 // Who takes part in a tournament, or has reserved an announced one; and its ranking.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"
 #include "game/services/app/application_lock.h"

@@ -2,7 +2,7 @@
 #include "game/screens/tournaments/term_screens.h"
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/services/app/application_lock.h"
@@ -19,8 +19,9 @@ namespace game {
 
 using enum TermPart;
 
-CustomBattlePageViewController::CustomBattlePageViewController(DisplayObjectContainer& container, game::Content content,
-                                                               CustomBattleAreaPtr area, std::string title)
+CustomBattlePageViewController::CustomBattlePageViewController(DisplayObjectContainer& container,
+                                                               game::Content::Name content, CustomBattleAreaPtr area,
+                                                               std::string title)
     : AbstractCustomBattleViewController(container, content, std::move(title)), area_(std::move(area)) {}
 
 Task<> CustomBattlePageViewController::Enter() {

@@ -9,8 +9,8 @@ namespace game {
 
 class CustomBattlePageViewController : public AbstractCustomBattleViewController {
  protected:
-  CustomBattlePageViewController(DisplayObjectContainer& container, game::Content content, CustomBattleAreaPtr area,
-                                 std::string title = TITLE);
+  CustomBattlePageViewController(DisplayObjectContainer& container, game::Content::Name content,
+                                 CustomBattleAreaPtr area, std::string title = TITLE);
 
   virtual Task<> Retrieve() { co_return; }  // what it needs besides the boards, under the lock
   virtual std::shared_ptr<AbstractFooterView> CreateFooter() { return nullptr; }

@@ -1,7 +1,7 @@
 // The top of the tournaments, to which every road returns. It asks how things stand, tells what has happened, and goes
 // on to where the player wants, or builds its own pages.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/top_page.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournaments.h"
@@ -32,7 +32,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   CustomBattleTopViewController(DisplayObjectContainer& container, const CustomBattleTopScreen& screen)
       : AbstractCustomBattleViewController(container, game::Content::CUSTOM_BATTLE_TOP), banners_(screen.banners) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractCustomBattleViewController::Appear(animated, destination, options);
     LoopAnimationSynchronizer::Start();
     using Items = NavigationBar::RightItems;
@@ -63,7 +63,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
 
   Task<> Enter() override { return Enter(DestinationContent); }
 
-  Task<> Enter(game::Content destination) {
+  Task<> Enter(game::Content::Name destination) {
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.push_back(LinkageSWF::CUSTOM_BATTLE_TOP);
@@ -157,8 +157,8 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
 
   // --- Going on
 
-  void MoveTo(game::Content content, const NavigationOptions& options = {}) {
-    using enum game::Content;
+  void MoveTo(game::Content::Name content, const NavigationOptions& options = {}) {
+    using namespace game::Content;
     if (info_->Status.IsMaintenance) return AddViews();
     switch (content) {
       case CUSTOM_BATTLE_CREATE:
@@ -283,8 +283,8 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   }
 
   ScreenPtr MakeDetailPage() {
-    return std::make_shared<CustomBattleTopDetailViewController>(Container(), reservations_, GetContentRect(),
-                                                                 [this](game::Content content) { MoveTo(content); });
+    return std::make_shared<CustomBattleTopDetailViewController>(
+        Container(), reservations_, GetContentRect(), [this](game::Content::Name content) { MoveTo(content); });
   }
 
   void DestroyPages() {

@@ -1,6 +1,6 @@
 #include "game/screens/tournaments/top_page.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/top_views.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/services/app/application_lock.h"
@@ -18,7 +18,7 @@ namespace game {
 CustomBattleTopDetailViewController::CustomBattleTopDetailViewController(DisplayObjectContainer& container,
                                                                          CustomBattleReservations reservations,
                                                                          Rectangle contentRect,
-                                                                         std::function<void(game::Content)> move)
+                                                                         std::function<void(game::Content::Name)> move)
     : AbstractCustomBattleViewController(container, game::Content::CUSTOM_BATTLE_TOP),
       reservations_(std::move(reservations)),
       contentRect_(contentRect),

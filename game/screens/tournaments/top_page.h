@@ -11,7 +11,7 @@ class AbstractTopView;
 class CustomBattleTopDetailViewController : public AbstractCustomBattleViewController {
  public:
   CustomBattleTopDetailViewController(DisplayObjectContainer& container, CustomBattleReservations reservations,
-                                      Rectangle contentRect, std::function<void(game::Content)> move);
+                                      Rectangle contentRect, std::function<void(game::Content::Name)> move);
 
   CustomBattleInfoPtr Info;  // set before each appearance
 
@@ -28,7 +28,7 @@ class CustomBattleTopDetailViewController : public AbstractCustomBattleViewContr
 
   const CustomBattleReservations reservations_;
   const Rectangle contentRect_;
-  const std::function<void(game::Content)> move_;
+  const std::function<void(game::Content::Name)> move_;
   std::shared_ptr<CustomBattlePickUpResultModel> pickup_;
   std::shared_ptr<AbstractTopView> page_;
   bool showsOwn_ = false;

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "game/base/time/date_time_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/term_view.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/ui/chrome/parts.h"
@@ -121,8 +121,8 @@ float AbstractTopView::AddReservationButton(DisplayObjectContainer& section, con
 }
 
 // A dark button still takes taps: the screen says why.
-std::shared_ptr<UIShiftDownButtonSwf> AbstractTopView::AddButton(const std::shared_ptr<MovieClip>& clip, Content to,
-                                                                 bool isAllowed) {
+std::shared_ptr<UIShiftDownButtonSwf> AbstractTopView::AddButton(const std::shared_ptr<MovieClip>& clip,
+                                                                 Content::Name to, bool isAllowed) {
   const auto button = AddDestroyableItem(ButtonOn(*clip, [this, to] { actions_.move(to); }));
   if (!isAllowed) Darken(*button);
   return button;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/run/task.h"
+#include "game/definitions/app/screens.h"
 #include "game/models/modes/custom_battle_lists.h"
 #include "game/ui/thumbnails/card_thumbnail.h"
 
@@ -11,7 +12,6 @@ namespace game {
 class CustomBattleCell;
 class CustomBattlePickUpSlideView;
 class UIShiftDownButtonSwf;
-enum class Content;
 
 // The box that grows with the tournaments in which he plays, on a clip with "history_btn" and "reward_btn".
 class CustomBattleRewardView : public AppDisplayObjectContainer {
@@ -40,7 +40,7 @@ struct CustomBattleFriendPromoterModel {
 };
 
 struct TopActions {
-  std::function<void(Content)> move;
+  std::function<void(Content::Name)> move;
   std::function<void()> prize, reservations, friends;  // without reservations their button is dark
   std::function<void(CustomBattleAreaPtr)> pickup, friendBattle;
   std::function<void(const MetaCard&)> card;
@@ -64,7 +64,8 @@ class AbstractTopView : public AppDisplayObjectContainer {
   float AddReservationButton(DisplayObjectContainer& section, const std::shared_ptr<MovieClip>& clip, float y,
                              const TopPageInfo& page);
   void AddReward(float y);
-  std::shared_ptr<UIShiftDownButtonSwf> AddButton(const std::shared_ptr<MovieClip>& clip, Content to, bool isAllowed);
+  std::shared_ptr<UIShiftDownButtonSwf> AddButton(const std::shared_ptr<MovieClip>& clip, Content::Name to,
+                                                  bool isAllowed);
 
   const TopActions actions_;
 

@@ -2,7 +2,7 @@
 // which he took part.
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"
 #include "game/services/app/application_lock.h"
@@ -21,7 +21,8 @@ using ChromeParts::Place;
 // The areas may be minutes old: they follow the clock before their cells are filled, and before a tap decides.
 class AbstractCustomBattleListViewController : public RebuiltViewController {
  public:
-  AbstractCustomBattleListViewController(DisplayObjectContainer& container, game::Content content, std::string title)
+  AbstractCustomBattleListViewController(DisplayObjectContainer& container, game::Content::Name content,
+                                         std::string title)
       : RebuiltViewController(container, content, std::move(title),
                               {.PreferredNavigationBarStyle = NavigationBarStyle::THICK_ORANGE,
                                .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::CUSTOM_BATTLE,
@@ -104,7 +105,7 @@ class AbstractCustomBattleListViewController : public RebuiltViewController {
 
 class FoundBattleList : public AbstractCustomBattleListViewController {
  public:
-  FoundBattleList(DisplayObjectContainer& container, game::Content content, std::string title,
+  FoundBattleList(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                   CustomBattleSearchType from, CustomBattleReservations reservations, CustomBattleJoinAs joinAs)
       : AbstractCustomBattleListViewController(container, content, std::move(title)),
         from_(from),

@@ -1,7 +1,8 @@
 // The screens on which the player chooses what he plays with: before a search his deck or his group of decks, and
 // against a friend his deck once the two have met.
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
+#include "game/definitions/app/screens/versus.h"
 #include "game/models/decks/deck_types.h"
 #include "game/models/modes/custom_battle.h"
 #include "game/models/modes/royal_battle.h"
@@ -69,7 +70,7 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
   AbstractSelectPvPDeckViewController(PvPReadyNavigationController& layer, PvPReadyType type)
       : AbstractPvPReadyViewController(layer, type, Content::PVP_SELECT_DECK, SELECT_DECK_TITLE) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     OnBackKey(Cancelling());
     layer_.Ready.AuthLive();
@@ -91,7 +92,7 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
 
   void AllowSelect(bool isAllowed) { footer_->SelectButton().SetEnabled(isAllowed); }
 
-  void OnDeckEdited(game::Content toContent) {
+  void OnDeckEdited(game::Content::Name toContent) {
     if (toContent != Content::UNKNOWN) return layer_.CancelPvPReady();
     Disappear(false);
     store_ = nullptr;
@@ -146,7 +147,7 @@ class SelectPvPDeckViewController final : public AbstractSelectPvPDeckViewContro
       AllowSelect(isUsable);
       if (isUsable) layer_.SelectedDeck = decks->DeckByNo(deckNo);
     });
-    pages->DeckEditedCallback = WhileAlive([this](game::Content toContent) { OnDeckEdited(toContent); });
+    pages->DeckEditedCallback = WhileAlive([this](game::Content::Name toContent) { OnDeckEdited(toContent); });
     return pages;
   }
 
@@ -173,7 +174,7 @@ class SelectRoyalBattleDeckGroupPageViewController final : public PageViewContro
   std::function<void(bool isUsable)> SwipeCallback;
   std::function<void()> SelectEditCallback;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     PageViewController::Appear(animated, destination, options);
     AddChildren();
     LoopAnimationSynchronizer::Start();
@@ -231,7 +232,7 @@ class SelectRoyalBattleDeckGroupViewController final : public AbstractSelectPvPD
   }
 
   void EditGroup() {
-    const auto closed = [this](game::Content toContent) { OnDeckEdited(toContent); };
+    const auto closed = [this](game::Content::Name toContent) { OnDeckEdited(toContent); };
     PresentEventDeckModalNavigationController({.targetDeckKind = DeckKind::ROYAL_BATTLE,
                                                .targetPvPReadyType = ReadyType,
                                                .connectLiveServerOnDismiss = true,
@@ -256,7 +257,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
                                        &layer.Container()),
         room_(room) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     LoopAnimationSynchronizer::Start();
     KeepAwake();

@@ -1,5 +1,5 @@
 // The small screens between a search and the battle: whom to invite, the wait for him, and how it has ended.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/versus.h"
 #include "game/screens/versus/opponent_views.h"
 #include "game/screens/versus/ready_layer.h"
 #include "game/services/online/ready/opponent_searcher.h"
@@ -17,7 +17,7 @@ class PvPInviteViewController final : public AbstractPvPReadyViewController {
       : AbstractPvPReadyViewController(layer, type, Content::PVP_INVITE, "対戦相手 招待中"),
         opponent_(std::move(opponent)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     OnBackKey(Cancelling());
     KeepAwake();
@@ -40,7 +40,7 @@ class PvPOpponentListViewController final : public AbstractPvPReadyViewControlle
         opponents_(std::move(opponents.Opponents)),
         reservedTicket_(std::move(reservedTicket)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     const auto invite = [this](int index) {
       Push(std::make_shared<PvPInviteViewController>(layer_, ReadyType, opponents_.at(index)));
@@ -70,7 +70,7 @@ class PvPInviteAcceptViewController final : public AbstractPvPReadyViewControlle
   PvPInviteAcceptViewController(PvPReadyNavigationController& layer, PvPReadyType type)
       : AbstractPvPReadyViewController(layer, type, Content::PVP_INVITE_ACCEPT, "通信中") {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     ShowView(std::make_shared<ConnectingView>("ConnectingView", TIMEOUT_SECONDS_CONNECTING,
                                               Failing(PvPFailureReason::TIMEOUT), Cancelling()));
@@ -83,7 +83,7 @@ class PvPReadyFailureViewController final : public AbstractPvPReadyViewControlle
   PvPReadyFailureViewController(PvPReadyNavigationController& layer, PvPReadyType type, PvPFailureReason reason)
       : AbstractPvPReadyViewController(layer, type, Content::PVP_READY_FAILED, "対戦準備 失敗"), reason_(reason) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     ShowView(std::make_shared<PvPReadyFailureView>(ReadyType, reason_, Cancelling()));
     OnBackKey(Cancelling());
@@ -99,7 +99,7 @@ class ReadyCompletedViewController final : public AbstractPvPReadyViewController
       : AbstractPvPReadyViewController(layer, type, Content::PVP_READY_COMPLETED, "対戦成立", &layer.Container()),
         completed_(std::move(completed)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     ShowView(std::make_shared<ReadyCompletedView>(WhileAlive([this] {
       if (const auto completed = std::exchange(completed_, nullptr)) completed();

@@ -3,7 +3,7 @@
 #include "engine/device/platform.h"
 #include "game/base/crash_report.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/versus.h"
 #include "game/definitions/battles/versus_boards.h"
 #include "game/models/decks/deck.h"
 #include "game/models/modes/royal_battle.h"
@@ -106,7 +106,8 @@ void PvPReadyNavigationController::Subscribe() {
              Ready.ActionErrorEvent.Subscribe(onActionError)};
 }
 
-void PvPReadyNavigationController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
+void PvPReadyNavigationController::Appear(bool animated, game::Content::Name destination,
+                                          const NavigationOptions& options) {
   if (std::exchange(appeared_, true)) return;
   AppNavigationController::Appear(animated, destination, options);
   if (IsEmptyViewController()) {
@@ -133,7 +134,8 @@ void PvPReadyNavigationController::Destroy() {
 }
 
 // The screens go first: they read the information until their end.
-void PvPReadyNavigationController::PopToTopViewController(game::Content destination, const NavigationOptions& options) {
+void PvPReadyNavigationController::PopToTopViewController(game::Content::Name destination,
+                                                          const NavigationOptions& options) {
   AppNavigationController::PopToTopViewController(destination, options);
   ReadyInfo = std::make_shared<AbstractPvPReadyInfoModel>();
   SelectedDeck = nullptr;
@@ -257,7 +259,7 @@ void PvPReadyNavigationController::MoveToRoyalBattle(const RoyalBattleReadyCompl
 // --- Its screens
 
 AbstractPvPReadyViewController::AbstractPvPReadyViewController(PvPReadyNavigationController& layer,
-                                                               PvPReadyType readyType, game::Content content,
+                                                               PvPReadyType readyType, game::Content::Name content,
                                                                std::optional<std::string> title,
                                                                DisplayObjectContainer* container)
     : AppViewController(container ? *container : layer.ContentView(), content, std::move(title),

@@ -19,10 +19,10 @@ class PvPReadyNavigationController final : public AppNavigationController, publi
   std::shared_ptr<AbstractPvPReadyInfoModel> ReadyInfo;  // never null; empty while nothing is prepared
   std::shared_ptr<CardDeckModel> SelectedDeck;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
-  void PopToTopViewController(game::Content destination, const NavigationOptions& options) override;
+  void PopToTopViewController(game::Content::Name destination, const NavigationOptions& options) override;
 
   bool RunningReadyProccess() const override { return Ready.RunningReadyProccess(); }
   void StartReady(PvPReadyType type, std::shared_ptr<AbstractPvPReadyInfoModel> info) override;
@@ -56,8 +56,9 @@ class PvPReadyNavigationController final : public AppNavigationController, publi
 class AbstractPvPReadyViewController : public AppViewController {
  public:
   // The two kinds that are presented above the layer's navigation bar name the layer's own container.
-  AbstractPvPReadyViewController(PvPReadyNavigationController& layer, PvPReadyType readyType, game::Content content,
-                                 std::optional<std::string> title, DisplayObjectContainer* container = nullptr);
+  AbstractPvPReadyViewController(PvPReadyNavigationController& layer, PvPReadyType readyType,
+                                 game::Content::Name content, std::optional<std::string> title,
+                                 DisplayObjectContainer* container = nullptr);
 
   const PvPReadyType ReadyType;
 

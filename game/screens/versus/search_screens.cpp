@@ -1,5 +1,6 @@
 // The screens that find an opponent: by the server's matching, nearby, among the friends, or by his id.
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/versus.h"
 #include "game/models/decks/deck.h"
 #include "game/models/modes/royal_battle.h"
 #include "game/models/modes/skarvel.h"
@@ -25,12 +26,12 @@ constexpr const char* SEARCH_TITLE = "対戦相手検索";
 
 class AbstractSearchViewController : public AbstractPvPReadyViewController {
  public:
-  AbstractSearchViewController(PvPReadyNavigationController& layer, PvPReadyType type, game::Content content,
+  AbstractSearchViewController(PvPReadyNavigationController& layer, PvPReadyType type, game::Content::Name content,
                                std::string title)
       : AbstractPvPReadyViewController(layer, type, content, std::move(title)),
         searcher_(layer.Ready.Client(), StaticData::Instance().Asset.AssetLastModified) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractPvPReadyViewController::Appear(animated, destination, options);
     OnBackKey([this] { CancelSearch(); });
     KeepAwake();
@@ -92,7 +93,8 @@ class AbstractSearchViewController : public AbstractPvPReadyViewController {
 // With a countdown, at whose end the empty list offers another search.
 class TimedSearchViewController : public AbstractSearchViewController {
  public:
-  TimedSearchViewController(PvPReadyNavigationController& layer, PvPReadyType type, game::Content content, int seconds)
+  TimedSearchViewController(PvPReadyNavigationController& layer, PvPReadyType type, game::Content::Name content,
+                            int seconds)
       : AbstractSearchViewController(layer, type, content, SEARCH_TITLE), timeoutSeconds_(seconds) {}
 
  protected:
@@ -264,7 +266,7 @@ ScreenPtr MakeSearch(PvPReadyNavigationController& layer, PvPReadyType type) {
   using namespace MatchingTimeoutSetting;
   struct Row {
     PvPReadyType type;
-    Content content;
+    Content::Name content;
     int seconds;
   };
   constexpr Row MATCHED[] = {{CM, Content::PVP_READY_CLASS_MATCH, ClassMatch},

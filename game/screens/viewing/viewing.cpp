@@ -1,6 +1,6 @@
 #include "game/screens/viewing/viewing.h"
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/modes.h"
 #include "game/screens/viewing/viewing_views.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/read_caches.h"
@@ -26,13 +26,14 @@ namespace {
 // Lies before the main scene's background, and has one button in the navigation bar.
 class ViewingScreen : public AppViewController {
  public:
-  ViewingScreen(DisplayObjectContainer& container, game::Content content, std::string title, bool profileHeaderHidden)
+  ViewingScreen(DisplayObjectContainer& container, game::Content::Name content, std::string title,
+                bool profileHeaderHidden)
       : AppViewController(container, content, std::move(title),
                           {.PreferredNavigationBarStyle = NavigationBarStyle::PURPLE,
                            .PreferredNavigationBarTitleIcon = NavigationBarTitleIcon::VIEWING,
                            .ProfileHeaderHidden = profileHeaderHidden}) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     MainSceneHelper::MoveBackground(BackgroundLayer::Back2DStage);
     GetNavigationBar()->SetRightItems({RightItem()});

@@ -10,7 +10,7 @@
 #include "game/base/loggers.h"
 #include "game/base/text/url_utils.h"
 #include "game/base/view/device_type.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/screens/web/page_messages.h"
 #include "game/screens/web/web_panel.h"
@@ -52,7 +52,7 @@ class WebViewController : public AppViewController {
       : AppViewController(container, page.content == game::Content::UNKNOWN ? game::Content::WEBVIEW : page.content),
         page_(std::move(page)) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     if (options.MuteBGM) AudioUtils::MuteBGM(hasMuted_ = true);
     DisconnectPvP();

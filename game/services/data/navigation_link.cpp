@@ -6,7 +6,17 @@
 #include "engine/device/platform.h"
 #include "engine/net/loopback.h"
 #include "game/base/text/url_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/badges.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/decks.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/missions.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/profile.h"
+#include "game/definitions/app/screens/quests.h"
+#include "game/definitions/app/screens/shop.h"
+#include "game/definitions/app/screens/tournaments.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/modes/colosseum.h"
 #include "game/models/selection/tower.h"
 #include "game/services/data/user_manager.h"
@@ -15,14 +25,14 @@
 namespace game {
 namespace {
 
-using enum Content;
+using namespace Content;
 constexpr TabContent HOME = TabContent::PVP_BATTLE;
 constexpr std::string_view URL_MARK = "link_to:", CLIPBOARD_MARK = "clip/";
 
 struct Word {
   std::string_view text;
   TabContent tab;
-  Content content = UNKNOWN;
+  Content::Name content = UNKNOWN;
   PvPReadyType readyType = PvPReadyType::UNKNOWN;
   BattleEventType eventType = BattleEventType::UNKNOWN;
 };
@@ -78,7 +88,9 @@ constexpr Word BATTLE_PATHS[] = {{"vscpu/", HOME, VS_CPU_TOP},
 NavigationLink FromPath(std::string_view text) {
   NavigationLink link{std::string(text)};
   const std::vector<std::string> parts = Split(text, "/");
-  const auto leadTo = [&link](TabContent tab, Content content) { link.TargetTab = tab, link.TargetContent = content; };
+  const auto leadTo = [&link](TabContent tab, Content::Name content) {
+    link.TargetTab = tab, link.TargetContent = content;
+  };
 
   const auto battle =
       std::ranges::find_if(BATTLE_PATHS, [text](const Word& path) { return Contains(text, path.text); });

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "game/definitions/app/screens.h"
 #include "game/services/app/tab_content.h"
 
 namespace game {
@@ -15,7 +16,6 @@ class AbstractBattleAreaModel;
 struct BattleStageModel;
 struct IShopItemCardTradeNotification;
 enum class BattleEventType;
-enum class Content;
 enum class GestureType;
 enum class PvPReadyType;
 
@@ -49,7 +49,7 @@ struct NavigationOptions {
 struct NavigationLink {
   std::string Link{};
   TabContent TargetTab = TabContent::UNKNOWN;  // UNKNOWN: the text leads nowhere
-  Content TargetContent{};
+  Content::Name TargetContent{};
   NavigationOptions TargetOptions{};
 
   static std::optional<NavigationLink> Create(std::string_view link);  // nothing for an empty text

@@ -37,7 +37,7 @@ void CardLists::MoveToFront(MetaCards& cards, const std::optional<std::string>& 
 
 // --- What the two bases share
 
-void CardGridViewController::Appear(bool animated, game::Content destinationContent,
+void CardGridViewController::Appear(bool animated, game::Content::Name destinationContent,
                                     const NavigationOptions& navigationOptions) {
   AppViewController::Appear(animated, destinationContent, navigationOptions);
   LoopAnimationSynchronizer::Start();
@@ -124,8 +124,9 @@ ScreenLook CardBoxLook(DeckKind kind, bool isBarCovered) {
 
 }  // namespace
 
-AbstractCardBoxViewController::AbstractCardBoxViewController(DisplayObjectContainer& container, game::Content content,
-                                                             std::string title, const Setup& setup)
+AbstractCardBoxViewController::AbstractCardBoxViewController(DisplayObjectContainer& container,
+                                                             game::Content::Name content, std::string title,
+                                                             const Setup& setup)
     : CardGridViewController(
           container, content, std::move(title),
           CardBoxLook(setup.targetDeckKind, setup.CardBoxTabViewRequired || setup.CardBoxHeaderRequired)),
@@ -134,7 +135,7 @@ AbstractCardBoxViewController::AbstractCardBoxViewController(DisplayObjectContai
       hasTabs_(setup.CardBoxTabViewRequired),
       hasHeader_(setup.CardBoxHeaderRequired) {}
 
-void AbstractCardBoxViewController::Appear(bool animated, game::Content destinationContent,
+void AbstractCardBoxViewController::Appear(bool animated, game::Content::Name destinationContent,
                                            const NavigationOptions& navigationOptions) {
   CardGridViewController::Appear(animated, destinationContent, navigationOptions);
   userUpdates_ = UserManager::Instance().UpdateUserDataEvent.Subscribe([this](const auto&) {
@@ -322,8 +323,8 @@ MetaCard AbstractCardBoxViewController::GetCardAt(const std::string& cardId) con
 
 // --- Cards from elsewhere
 
-AbstractCardListViewController::AbstractCardListViewController(DisplayObjectContainer& container, game::Content content,
-                                                               std::string title,
+AbstractCardListViewController::AbstractCardListViewController(DisplayObjectContainer& container,
+                                                               game::Content::Name content, std::string title,
                                                                std::shared_ptr<ICardSortInfo> sortInfo,
                                                                CardFilterList filters)
     : CardGridViewController(container, content, std::move(title), {.PreferredNavigationBarShadowHidden = true}),
@@ -333,7 +334,7 @@ AbstractCardListViewController::AbstractCardListViewController(DisplayObjectCont
   state_->CardSortInfo->RestoreCardSort();
 }
 
-void AbstractCardListViewController::Appear(bool animated, game::Content destinationContent,
+void AbstractCardListViewController::Appear(bool animated, game::Content::Name destinationContent,
                                             const NavigationOptions& navigationOptions) {
   CardGridViewController::Appear(animated, destinationContent, navigationOptions);
   if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);

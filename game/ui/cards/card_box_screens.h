@@ -35,7 +35,8 @@ void MoveToFront(MetaCards& cards, const std::optional<std::string>& uqId);
 // One list with one state. It is what the two bases below have in common.
 class CardGridViewController : public AppViewController {
  public:
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
@@ -76,7 +77,8 @@ class CardGridViewController : public AppViewController {
 // The player's own cards, with a tab for each of his two boxes.
 class AbstractCardBoxViewController : public CardGridViewController {
  public:
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
@@ -86,7 +88,7 @@ class AbstractCardBoxViewController : public CardGridViewController {
     std::shared_ptr<game::DeckStore> deckStore{};
     bool CardBoxTabViewRequired = true, CardBoxHeaderRequired = true;
   };
-  AbstractCardBoxViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+  AbstractCardBoxViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                                 const Setup& setup);
 
   // --- What a screen decides
@@ -149,10 +151,11 @@ class AbstractCardBoxViewController : public CardGridViewController {
 // Cards that come from elsewhere, without tabs.
 class AbstractCardListViewController : public CardGridViewController {
  public:
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
 
  protected:
-  AbstractCardListViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+  AbstractCardListViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                                  std::shared_ptr<ICardSortInfo> sortInfo, CardFilterList filters);
 
   virtual MetaCards GetAllCardList() const = 0;

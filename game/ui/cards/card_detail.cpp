@@ -4,7 +4,9 @@
 #include "engine/display/stage.h"
 #include "engine/draw/camera.h"
 #include "engine/run/loop_state.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/decks.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/cards/detail/detail_variants.h"
 #include "game/ui/cards/detail/zoom_view.h"
@@ -144,7 +146,7 @@ bool IsBuildingDeck(const AppNavigationController& navigation) {
 template <class Screen>
 void PushGrowth(AppNavigationController& navigation, const MetaCard& card) {
   const ScreenPtr screen = Screens::Make(navigation.ContentView(), Screen{card});
-  for (const Content known :
+  for (const Content::Name known :
        {Content::CARD_BOX_EVOLUTION_LIST, Content::CARD_BOX_EVOLUTION, Content::CARD_BOX_POWER_UP}) {
     if (navigation.Contains(known)) return navigation.PopAndPushViewController(known, screen);
   }
@@ -152,7 +154,7 @@ void PushGrowth(AppNavigationController& navigation, const MetaCard& card) {
 }
 
 template <class Screen>
-void GoToGrowth(AppNavigationController& navigation, const MetaCard& card, Content inCardBox) {
+void GoToGrowth(AppNavigationController& navigation, const MetaCard& card, Content::Name inCardBox) {
   if (IsBuildingDeck(navigation)) return PushGrowth<Screen>(navigation, card);
   MainSceneHelper::SelectTab(TabContent::CARD_BOX, inCardBox, {.CardUqId = card->UqId});
 }

@@ -52,7 +52,7 @@ struct PosessionCardDetailCloseParams {
   MetaCard Card{};       // the detail's copy: find the box's by its UqId
   bool IsSaled = false;  // it has left the box: sold or deposited
   bool IsCardBankDesposited = false;
-  Content ToContent{};  // where the player wants to go with it
+  Content::Name ToContent{};  // where the player wants to go with it
 
   std::optional<NavigationOptions> ToNavigationOptions() const;  // nothing when he wants to go nowhere
 };

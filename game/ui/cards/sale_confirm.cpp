@@ -12,7 +12,8 @@ Rectangle RectAboveSaleBar(const SaleStatusBar& bar) {
 }
 
 // The list below it on the stack holds the artwork.
-void SaleConfirmViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
+void SaleConfirmViewController::Appear(bool animated, game::Content::Name destination,
+                                       const NavigationOptions& options) {
   AppViewController::Appear(animated, destination, options);
   RemoveViews();
   status_ = View().AddChild(std::make_shared<SaleConfirmStatusView>([this] { ConfirmSale(); }));

@@ -12,7 +12,7 @@ class SectionTableView;
 
 class SaleConfirmViewController : public AppViewController {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 

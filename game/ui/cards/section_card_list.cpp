@@ -13,7 +13,7 @@ namespace game {
 
 using SectionCardList = AbstractSectionCardListViewController;
 
-SectionCardList::AbstractSectionCardListViewController(DisplayObjectContainer& container, game::Content content,
+SectionCardList::AbstractSectionCardListViewController(DisplayObjectContainer& container, game::Content::Name content,
                                                        std::optional<std::string> title, int tabIndex, ScreenLook look)
     : AppViewController(container, content, std::move(title), std::move(look)), tabIndex_(tabIndex) {
   Look.PreferredNavigationBarShadowHidden = true;
@@ -21,7 +21,7 @@ SectionCardList::AbstractSectionCardListViewController(DisplayObjectContainer& c
 
 // --- Life
 
-void SectionCardList::Appear(bool animated, game::Content destinationContent,
+void SectionCardList::Appear(bool animated, game::Content::Name destinationContent,
                              const NavigationOptions& navigationOptions) {
   AppViewController::Appear(animated, destinationContent, navigationOptions);
   if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);

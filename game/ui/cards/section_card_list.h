@@ -14,7 +14,8 @@ class TabView;
 
 class AbstractSectionCardListViewController : public AppViewController {
  public:
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
@@ -22,7 +23,7 @@ class AbstractSectionCardListViewController : public AppViewController {
   using State = std::shared_ptr<CardBoxState>;
   using Clip = std::shared_ptr<MovieClip>;
 
-  AbstractSectionCardListViewController(DisplayObjectContainer& container, game::Content content,
+  AbstractSectionCardListViewController(DisplayObjectContainer& container, game::Content::Name content,
                                         std::optional<std::string> title, int tabIndex = 0, ScreenLook look = {});
 
   // --- What a screen has to say

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_types.h"
 #include "game/models/decks/stock_deck.h"
 #include "game/models/selection/battle_category_info.h"
@@ -131,7 +131,7 @@ class DeckAssistTopMenuViewController : public SelectMenuViewController {
 // --- Commands
 
 struct DeckCommand {
-  Content content;
+  Content::Name content;
   const char *deckLabel, *setLabel;
   std::shared_ptr<MovieClip> (*icon)();
 };
@@ -144,13 +144,13 @@ constexpr DeckCommand DECK_COMMANDS[] = {
     {Content::DECK_RECIPE_CREATE, "デッキIDを発行", "", DeckMenuIcons::DeckMenuDeckIdCreate},
     {Content::DECK_ID_LOAD, "デッキIDを読込", "", DeckMenuIcons::DeckMenuDeckIdLoad}};
 
-const DeckCommand& CommandOf(Content content) {
+const DeckCommand& CommandOf(Content::Name content) {
   const auto* command = std::ranges::find(DECK_COMMANDS, content, &DeckCommand::content);
   if (command == std::end(DECK_COMMANDS)) throw std::invalid_argument("No command of a deck's menu.");
   return *command;
 }
 
-bool IsCommandEnabled(Content content, const CardDeckModel& deck, bool stockDeckExists) {
+bool IsCommandEnabled(Content::Name content, const CardDeckModel& deck, bool stockDeckExists) {
   const bool isEditable = DeckDefinition::EditableDeck(deck.Kind());
   switch (content) {
     case Content::DECK_CLEAR:
@@ -168,10 +168,10 @@ bool IsCommandEnabled(Content content, const CardDeckModel& deck, bool stockDeck
   }
 }
 
-void PresentCommands(bool isOfSet, DeckMenuType type, const std::function<bool(Content)>& isEnabled,
+void PresentCommands(bool isOfSet, DeckMenuType type, const std::function<bool(Content::Name)>& isEnabled,
                      DeckMenuFactory::Chosen chosen) {
   MenuEntries entries;
-  for (const Content content : DeckMenuDefinition::Contents(type)) {
+  for (const Content::Name content : DeckMenuDefinition::Contents(type)) {
     const DeckCommand& command = CommandOf(content);
     entries.push_back(
         std::make_shared<SelectMenuInfo>(SelectMenuInfo{.Title = isOfSet ? command.setLabel : command.deckLabel,
@@ -194,7 +194,7 @@ void PresentCommands(bool isOfSet, DeckMenuType type, const std::function<bool(C
 void PresentDeckCommands(DeckMenuType type, const CardDeckModel& deck, bool stockDeckExists,
                          DeckMenuFactory::Chosen chosen) {
   PresentCommands(
-      false, type, [&](Content content) { return IsCommandEnabled(content, deck, stockDeckExists); },
+      false, type, [&](Content::Name content) { return IsCommandEnabled(content, deck, stockDeckExists); },
       std::move(chosen));
 }
 
@@ -323,11 +323,11 @@ void DeckDatabase(const CardDeckModel& deck, Chosen chosen) {
 
 void StockDeckSet(Chosen chosen) {
   PresentCommands(
-      true, DeckMenuType::STOCK_DECK, [](Content) { return true; }, std::move(chosen));
+      true, DeckMenuType::STOCK_DECK, [](Content::Name) { return true; }, std::move(chosen));
 }
 
 void DeckGroup(const CardDeckListModel& list, bool stockDeckExists, Chosen chosen) {
-  const auto isEnabled = [&](Content content) {
+  const auto isEnabled = [&](Content::Name content) {
     return content == Content::DECK_RESTORE ? stockDeckExists : !list.IsEmpty();
   };
   PresentCommands(true, DeckMenuType::DECK_GROUP, isEnabled, std::move(chosen));

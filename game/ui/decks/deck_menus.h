@@ -47,7 +47,7 @@ std::string DescribeDeckType(DeckType type, const MetaCards& ownedCards);  // an
 // What can be done with a deck or a set of decks. The chosen command is told by its Content; closing tells nothing.
 namespace DeckMenuFactory {
 
-using Chosen = DeckMenus::Chosen<Content>;
+using Chosen = DeckMenus::Chosen<Content::Name>;
 
 void Deck(const CardDeckModel& deck, bool stockDeckExists, Chosen chosen);
 void StockDeck(const CardDeckModel& deck, Chosen chosen);

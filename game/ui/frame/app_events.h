@@ -5,14 +5,13 @@
 #include <functional>
 
 #include "game/base/signal_of.h"
+#include "game/definitions/app/screens.h"
 #include "game/ui/widgets/views/backgrounds.h"
 
 namespace game {
 
-enum class Content;
-
 struct NavigationEventArgs {
-  game::Content Content{};
+  game::Content::Name Content{};
   bool Header = false;  // the main header is shown
   bool Shadow = false;  // and so is its shadow
   game::BackgroundStyle BackgroundStyle = game::BackgroundStyle::UNKNOWN;

@@ -69,7 +69,7 @@ struct AppViewController::Held {
   std::shared_ptr<BonusPlateView> bonusPlate;
 };
 
-AppViewController::AppViewController(DisplayObjectContainer& container, game::Content content,
+AppViewController::AppViewController(DisplayObjectContainer& container, game::Content::Name content,
                                      std::optional<std::string> title, ScreenLook look)
     : Content(content),
       Title(std::move(title)),
@@ -100,13 +100,14 @@ void AppViewController::LoadView() {
 
 // --- life
 
-void AppViewController::AppearAndEnter(bool animated, game::Content destinationContent,
+void AppViewController::AppearAndEnter(bool animated, game::Content::Name destinationContent,
                                        const NavigationOptions& navigationOptions) {
   Appear(animated, destinationContent, navigationOptions);
   if (IsAppeared()) Run(Enter(), WhenEnterFails());
 }
 
-void AppViewController::Appear(bool, game::Content destinationContent, const NavigationOptions& navigationOptions) {
+void AppViewController::Appear(bool, game::Content::Name destinationContent,
+                               const NavigationOptions& navigationOptions) {
   CrashReportHelper::SetCustomKey("Main Content", EnumName(Content));
   view_->visible = true;
   if (held_->front) held_->front->visible = true;
@@ -171,7 +172,7 @@ bool AppViewController::IsAppeared() const {
                              [this](const auto& screen) { return screen.lock().get() == this; });
 }
 
-void AppViewController::Present(ScreenPtr screen, game::Content destinationContent,
+void AppViewController::Present(ScreenPtr screen, game::Content::Name destinationContent,
                                 const NavigationOptions& navigationOptions) {
   LoopState<AllScreens>().presented.push_back(screen);
   screen->AppearAndEnter(true, destinationContent, navigationOptions);
@@ -311,12 +312,12 @@ Task<ObjectRef> AppViewController::LoadTemplate(AssetName name) {
 
 // --- other screens
 
-bool AppViewController::Push(game::Content content, game::Content destinationContent,
+bool AppViewController::Push(game::Content::Name content, game::Content::Name destinationContent,
                              const NavigationOptions& navigationOptions) {
   return navigationController_ && Push(Screens::Make(Container(), content), destinationContent, navigationOptions);
 }
 
-bool AppViewController::Push(ScreenPtr screen, game::Content destinationContent,
+bool AppViewController::Push(ScreenPtr screen, game::Content::Name destinationContent,
                              const NavigationOptions& navigationOptions) {
   if (!screen) return false;
   if (!navigationController_) {

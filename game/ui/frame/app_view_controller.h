@@ -48,20 +48,22 @@ struct ScreenLook {
 class AppViewController : public std::enable_shared_from_this<AppViewController> {
  public:
   // Without a title the navigation bar is hidden; with an empty one it is not.
-  AppViewController(DisplayObjectContainer& container, game::Content content = {},
+  AppViewController(DisplayObjectContainer& container, game::Content::Name content = {},
                     std::optional<std::string> title = std::nullopt, ScreenLook look = {});
   AppViewController(const AppViewController&) = delete;
   virtual ~AppViewController();
 
-  game::Content Content;
+  game::Content::Name Content;
   std::optional<std::string> Title;
   ScreenLook Look;
 
   // --- Life. Overrides call Appear and Disappear first, and Destroy last.
 
   // Appear, and then Enter, unless the screen has led elsewhere by then. So it is shown, and so it comes back.
-  void AppearAndEnter(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions);
-  virtual void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions);
+  void AppearAndEnter(bool animated, game::Content::Name destinationContent,
+                      const NavigationOptions& navigationOptions);
+  virtual void Appear(bool animated, game::Content::Name destinationContent,
+                      const NavigationOptions& navigationOptions);
   virtual void Disappear(bool animated);
   virtual void Destroy();
   bool IsAppeared() const;
@@ -69,7 +71,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   virtual bool BackableByAndroidBackButton() const { return true; }
 
   // For a screen that no stack owns, such as a modal: it appears, and lives until it or the main scene is destroyed.
-  static void Present(std::shared_ptr<AppViewController> screen, game::Content destinationContent = {},
+  static void Present(std::shared_ptr<AppViewController> screen, game::Content::Name destinationContent = {},
                       const NavigationOptions& navigationOptions = {});
   static void DestroyPresented();
 
@@ -97,7 +99,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   void RemoveBonusPlateFromNavigationBar();
 
   // Of this appearance. A screen that passes them on resets them itself.
-  game::Content DestinationContent{};
+  game::Content::Name DestinationContent{};
   NavigationOptions CurrentNavigationOptions;
 
   // --- Errors: each ends the lock and shows the alert. Nothing follows for a screen that is destroyed by then.
@@ -140,9 +142,9 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
 
   // --- Screens of other features, from the table of screens. Those that do not exist end the lock and say so.
 
-  bool Push(game::Content content, game::Content destinationContent = {},
+  bool Push(game::Content::Name content, game::Content::Name destinationContent = {},
             const NavigationOptions& navigationOptions = {});
-  bool Push(std::shared_ptr<AppViewController> screen, game::Content destinationContent = {},
+  bool Push(std::shared_ptr<AppViewController> screen, game::Content::Name destinationContent = {},
             const NavigationOptions& navigationOptions = {});  // nothing for null
   void Pop();                                                  // the top of its stack
 

@@ -11,7 +11,7 @@ namespace game {
 ClosingViewController::ClosingViewController(std::function<void()> closed)
     : AppViewController(*CameraHelper::ModalLayer()), closed_(std::move(closed)) {}
 
-void ClosingViewController::Appear(bool animated, game::Content destination, const NavigationOptions& options) {
+void ClosingViewController::Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) {
   AppViewController::Appear(animated, destination, options);
   backKey_ = HardKeyInputService::RegisterClosing([this] { Close(); });
 }

@@ -9,7 +9,7 @@ class ClosingViewController : public AppViewController {
  public:
   explicit ClosingViewController(std::function<void()> closed = nullptr);
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
 
  protected:
   virtual Task<> Show() = 0;

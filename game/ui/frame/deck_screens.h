@@ -21,7 +21,7 @@ struct StockDeckFlow {};
 // Asks what kind of deck is wanted, has one recommended, and makes it the deck of that kind and number.
 struct DeckRecommendScreen {
   DeckRecommendType type = DeckRecommendType::NORMAL;
-  Content fromContent{};  // the stack goes back to it once the deck is set; without one to the decks
+  Content::Name fromContent{};  // the stack goes back to it once the deck is set; without one to the decks
   std::shared_ptr<const AbstractBattleAreaModel> battleArea{};
   std::shared_ptr<DeckStore> store{};
   std::shared_ptr<const CardDeckModel> deck{};  // its cards are kept; it is copied

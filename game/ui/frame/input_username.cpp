@@ -1,7 +1,7 @@
 #include "game/ui/frame/input_username.h"
 
 #include "game/base/loggers.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/start_checks.h"

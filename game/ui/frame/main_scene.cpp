@@ -376,7 +376,7 @@ void MoveBackground(BackgroundLayer layer) {
   if (MainScene* scene = MainScene::Instance()) scene->MoveBackground(layer);
 }
 
-void SelectTab(TabContent tab, Content content, const NavigationOptions& options) {
+void SelectTab(TabContent tab, Content::Name content, const NavigationOptions& options) {
   if (MainTabBarController* tabs = TabBarController()) tabs->Select(tab, content, options);
 }
 

@@ -119,7 +119,7 @@ inline bool CanDisplayPushNotification() {
 }
 
 void MoveBackground(BackgroundLayer layer);
-void SelectTab(TabContent tab, Content content = {}, const NavigationOptions& options = {});
+void SelectTab(TabContent tab, Content::Name content = {}, const NavigationOptions& options = {});
 std::optional<NavigationLink> NavigateByLink(std::string link);  // the player is told when it leads nowhere
 void JumpToContent(DisplayObjectContainer& container, const std::string& link);  // of a banner or a web page
 

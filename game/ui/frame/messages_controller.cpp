@@ -2,7 +2,9 @@
 
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/friends.h"
+#include "game/definitions/app/screens/menu.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/models/shared/message.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/paying.h"

@@ -5,10 +5,9 @@
 
 #include "engine/run/task.h"
 #include "game/base/names.h"
+#include "game/definitions/app/screens.h"
 
 namespace game {
-
-enum class Content;
 
 namespace MessagesController {
 
@@ -17,7 +16,7 @@ inline constexpr double MESSAGE_API_INTERVAL = 60000;
 // Where the player wants to go from a message: nowhere (UNKNOWN), to FRIEND_REQUEST_LIST, to a WEBVIEW of the address
 // in the options, or along the link in them (OTHERS).
 struct Outcome {
-  game::Content Content{};
+  game::Content::Name Content{};
   std::string Options{};
 };
 

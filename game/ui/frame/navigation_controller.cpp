@@ -32,7 +32,7 @@ AppNavigationController::AppNavigationController(DisplayObjectContainer& contain
 
 AppNavigationController::~AppNavigationController() = default;
 
-void AppNavigationController::Appear(bool animated, game::Content destinationContent,
+void AppNavigationController::Appear(bool animated, game::Content::Name destinationContent,
                                      const NavigationOptions& navigationOptions) {
   AppViewController::Appear(false, destinationContent, navigationOptions);
   if (!stack_.empty()) ShowTop(animated, destinationContent, navigationOptions);
@@ -63,13 +63,13 @@ AppViewController* AppNavigationController::PreviousViewController(const AppView
   return found == stack_.end() || found == stack_.begin() ? nullptr : std::prev(found)->get();
 }
 
-bool AppNavigationController::Contains(game::Content content) const {
+bool AppNavigationController::Contains(game::Content::Name content) const {
   return std::ranges::find(stack_, content, &AppViewController::Content) != stack_.end();
 }
 
 // Screens pass on their own options, which they lose when they disappear: hence the copies below.
 
-void AppNavigationController::PushViewController(ScreenPtr newViewController, game::Content destinationContent,
+void AppNavigationController::PushViewController(ScreenPtr newViewController, game::Content::Name destinationContent,
                                                  const NavigationOptions& navigationOptions) {
   const NavigationOptions options = navigationOptions;
   if (!stack_.empty()) stack_.back()->Disappear(false);
@@ -84,7 +84,7 @@ ScreenPtr AppNavigationController::PopViewController() {
   return popped;
 }
 
-void AppNavigationController::PopToViewController(game::Content toContent, game::Content destinationContent,
+void AppNavigationController::PopToViewController(game::Content::Name toContent, game::Content::Name destinationContent,
                                                   const NavigationOptions& navigationOptions) {
   if (IsTop()) return;
   const NavigationOptions options = navigationOptions;
@@ -96,7 +96,7 @@ void AppNavigationController::PopToViewController(game::Content toContent, game:
   PublishEvent();
 }
 
-void AppNavigationController::PopToTopViewController(game::Content destinationContent,
+void AppNavigationController::PopToTopViewController(game::Content::Name destinationContent,
                                                      const NavigationOptions& navigationOptions) {
   if (IsTop()) return;
   const NavigationOptions options = navigationOptions;
@@ -105,8 +105,8 @@ void AppNavigationController::PopToTopViewController(game::Content destinationCo
   PublishEvent();
 }
 
-void AppNavigationController::PopAndPushViewController(game::Content popContent, ScreenPtr newViewController,
-                                                       game::Content destinationContent,
+void AppNavigationController::PopAndPushViewController(game::Content::Name popContent, ScreenPtr newViewController,
+                                                       game::Content::Name destinationContent,
                                                        const NavigationOptions& navigationOptions) {
   if (IsTop()) return newViewController->Destroy();
   const NavigationOptions options = navigationOptions;
@@ -128,7 +128,7 @@ void AppNavigationController::ChangeTopViewController(ScreenPtr newViewControlle
   PushAndShow(std::move(newViewController), game::Content::UNKNOWN, kept);
 }
 
-void AppNavigationController::PushAndShow(ScreenPtr screen, game::Content destinationContent,
+void AppNavigationController::PushAndShow(ScreenPtr screen, game::Content::Name destinationContent,
                                           const NavigationOptions& navigationOptions) {
   screen->SetUpNavigationController(this);
   stack_.push_back(std::move(screen));
@@ -136,7 +136,7 @@ void AppNavigationController::PushAndShow(ScreenPtr screen, game::Content destin
   PublishEvent();
 }
 
-void AppNavigationController::ShowTop(bool animated, game::Content destinationContent,
+void AppNavigationController::ShowTop(bool animated, game::Content::Name destinationContent,
                                       const NavigationOptions& navigationOptions) {
   const ScreenPtr screen = stack_.back();
   SetTitle(screen->Title);
@@ -213,7 +213,7 @@ ModalNavigationController::ModalNavigationController(DisplayObjectContainer& con
 
 ModalNavigationController::~ModalNavigationController() = default;
 
-void ModalNavigationController::Appear(bool animated, game::Content destinationContent,
+void ModalNavigationController::Appear(bool animated, game::Content::Name destinationContent,
                                        const NavigationOptions& navigationOptions) {
   AppNavigationController::Appear(animated, destinationContent, navigationOptions);
   DisconnectPvP();

@@ -26,7 +26,8 @@ class AppNavigationController : public AppViewController {
   AppNavigationController(DisplayObjectContainer& container, const Setup& setup);
   ~AppNavigationController() override;
 
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
   bool BackableByAndroidBackButton() const override;
@@ -43,18 +44,20 @@ class AppNavigationController : public AppViewController {
   AppViewController* PreviousViewController(const AppViewController& viewController) const;  // the one below it
   bool IsTop() const { return stack_.size() <= 1; }
   bool IsEmptyViewController() const { return stack_.empty(); }
-  bool Contains(game::Content content) const;
+  bool Contains(game::Content::Name content) const;
 
-  void PushViewController(ScreenPtr newViewController, game::Content destinationContent = {},
+  void PushViewController(ScreenPtr newViewController, game::Content::Name destinationContent = {},
                           const NavigationOptions& navigationOptions = {});
   // These four do nothing while the root is alone; the first three never remove it.
   ScreenPtr PopViewController();  // what was popped, destroyed already
-  void PopToViewController(game::Content toContent, game::Content destinationContent = {},
+  void PopToViewController(game::Content::Name toContent, game::Content::Name destinationContent = {},
                            const NavigationOptions& navigationOptions = {});
-  virtual void PopToTopViewController(game::Content destinationContent, const NavigationOptions& navigationOptions);
+  virtual void PopToTopViewController(game::Content::Name destinationContent,
+                                      const NavigationOptions& navigationOptions);
   // Pops down to and including the screen of that content.
-  void PopAndPushViewController(game::Content popContent, ScreenPtr newViewController,
-                                game::Content destinationContent = {}, const NavigationOptions& navigationOptions = {});
+  void PopAndPushViewController(game::Content::Name popContent, ScreenPtr newViewController,
+                                game::Content::Name destinationContent = {},
+                                const NavigationOptions& navigationOptions = {});
   void SwapNavigationController(ScreenPtr newViewController, const NavigationOptions& options = {});  // for the top
   void ChangeTopViewController(ScreenPtr newViewController, const NavigationOptions& options = {});   // for all
 
@@ -63,8 +66,9 @@ class AppNavigationController : public AppViewController {
   virtual void OnBackHardKeyEvent();
 
  private:
-  void PushAndShow(ScreenPtr screen, game::Content destinationContent, const NavigationOptions& navigationOptions);
-  void ShowTop(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions);
+  void PushAndShow(ScreenPtr screen, game::Content::Name destinationContent,
+                   const NavigationOptions& navigationOptions);
+  void ShowTop(bool animated, game::Content::Name destinationContent, const NavigationOptions& navigationOptions);
   ScreenPtr RemoveTop();
   void PublishEvent() const;
 
@@ -89,7 +93,8 @@ class ModalNavigationController : public AppNavigationController, public IModalD
                             std::optional<NavigationBarKind> bar = NavigationBarKind{});
   ~ModalNavigationController() override;
 
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
   bool BackableByAndroidBackButton() const override;
@@ -99,7 +104,7 @@ class ModalNavigationController : public AppNavigationController, public IModalD
   void DismissModal() override { Dismiss(); }
 
  protected:
-  virtual ScreenPtr CreateTopViewController(game::Content /*destinationContent*/) { return nullptr; }
+  virtual ScreenPtr CreateTopViewController(game::Content::Name /*destinationContent*/) { return nullptr; }
   virtual void Dismiss();
   void OnBackHardKeyEvent() override;
 

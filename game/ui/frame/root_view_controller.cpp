@@ -86,7 +86,8 @@ void BackToTitle() {
 RootViewController::RootViewController(DisplayObjectContainer& container, bool refreshUserData)
     : AppViewController(container), refreshUserData_(refreshUserData) {}
 
-void RootViewController::Appear(bool, game::Content destinationContent, const NavigationOptions& navigationOptions) {
+void RootViewController::Appear(bool, game::Content::Name destinationContent,
+                                const NavigationOptions& navigationOptions) {
   AppViewController::Appear(false, destinationContent, navigationOptions);
   Run(Start(), OnFailure::STAY);
 }

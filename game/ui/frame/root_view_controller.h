@@ -10,7 +10,8 @@ class RootViewController : public AppViewController {
  public:
   RootViewController(DisplayObjectContainer& container, bool refreshUserData);
 
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Destroy() override;
 
   bool Inited() const { return isInited_; }  // the tabs are there

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "game/base/device/mail.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/web.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/start_checks.h"
@@ -35,7 +35,7 @@ DisplayObjectContainer& ModalLayer() {
 
 // The modal is destroyed when it calls `closed`; the caller's own callback follows.
 template <class Modal>
-void PresentModal(DisplayObjectContainer& container, Modal modal, Content destination = Content::UNKNOWN,
+void PresentModal(DisplayObjectContainer& container, Modal modal, Content::Name destination = Content::UNKNOWN,
                   const NavigationOptions& options = {}) {
   const auto made = std::make_shared<std::weak_ptr<AppViewController>>();
   modal.closed = [made, closed = std::move(modal.closed)](auto&&... result) {
@@ -73,7 +73,7 @@ void PresentModalWebViewController(AppViewController& from, WebViewScreen page) 
   PresentModal(ModalLayer(), std::move(page));
 }
 
-Task<> ReadWebPage(Content content, std::string url) {
+Task<> ReadWebPage(Content::Name content, std::string url) {
   const CompletionSource<> read;
   WebViewScreen page{.content = content, .url = std::move(url), .closed = [read](const auto&) { read.SetResult(); }};
   PresentModal(ModalLayer(), std::move(page));
@@ -92,7 +92,7 @@ void PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallb
                                            .closed = closed});
 }
 
-void PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent) {
+void PresentModalPurchaseController(PurchaseScreen purchase, Content::Name destinationContent) {
   PresentModal(ModalLayer(), std::move(purchase), destinationContent);
 }
 

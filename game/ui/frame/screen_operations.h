@@ -18,9 +18,9 @@ struct TutorialFlag;
 void PresentModalWebViewController(DisplayObjectContainer& container, WebViewScreen page);
 // On the modal layer. `closed` is not called once the screen is destroyed, nor when the page leads on to another one.
 void PresentModalWebViewController(AppViewController& from, WebViewScreen page);
-Task<> ReadWebPage(Content content, std::string url = {});  // on the modal layer; ends when it is closed
+Task<> ReadWebPage(Content::Name content, std::string url = {});  // on the modal layer; ends when it is closed
 void PresentCorvaneChannel(std::function<void(const WebViewResult&)> finishCallback = nullptr);
-void PresentModalPurchaseController(PurchaseScreen purchase, Content destinationContent = {});
+void PresentModalPurchaseController(PurchaseScreen purchase, Content::Name destinationContent = {});
 void PresentEventDeckModalNavigationController(EventDeckScreen decks,
                                                int targetDeckNo = 0);  // `closed` comes first here
 void PresentFavoriteModal(FavoriteScreen favorites);

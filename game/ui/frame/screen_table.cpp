@@ -18,7 +18,7 @@ namespace game {
 namespace {
 
 struct Table {
-  std::map<Content, std::function<Screens::Made(DisplayObjectContainer&)>> byContent;
+  std::map<Content::Name, std::function<Screens::Made(DisplayObjectContainer&)>> byContent;
   std::map<std::type_index, Screens::Entry> byArguments;
   std::map<TabContent, Screens::TabMaker> tabs;
   std::map<std::type_index, std::function<void(const void*)>> flows;
@@ -54,11 +54,11 @@ void Screens::Refuse(std::string_view where) {
   Alert::Create("エラー", "指定の画面には移動できません\n" + std::string(where));
 }
 
-void Screens::Register(Content content, std::function<Made(DisplayObjectContainer&)> make) {
+void Screens::Register(Content::Name content, std::function<Made(DisplayObjectContainer&)> make) {
   LoopState<Table>().byContent[content] = Counted(std::string(EnumName(content)), std::move(make));
 }
 
-Screens::Made Screens::Make(DisplayObjectContainer& container, Content content) {
+Screens::Made Screens::Make(DisplayObjectContainer& container, Content::Name content) {
   const auto& makers = LoopState<Table>().byContent;
   if (const auto found = makers.find(content); found != makers.end()) return found->second(container);
   Refuse(EnumName(content));

@@ -16,6 +16,7 @@
 #include <string_view>
 #include <typeindex>
 
+#include "game/definitions/app/screens.h"
 #include "game/services/app/tab_content.h"
 
 namespace engine {
@@ -27,7 +28,6 @@ namespace game {
 class AppNavigationController;
 class AppViewController;
 class MainTabBarController;
-enum class Content;
 
 namespace Screens {
 
@@ -38,8 +38,8 @@ void Refuse(std::string_view where);
 
 // --- By content. Registering again replaces an entry.
 
-void Register(Content content, std::function<Made(DisplayObjectContainer&)> make);
-Made Make(DisplayObjectContainer& container, Content content);  // null, after Refuse, when there is none
+void Register(Content::Name content, std::function<Made(DisplayObjectContainer&)> make);
+Made Make(DisplayObjectContainer& container, Content::Name content);  // null, after Refuse, when there is none
 
 template <class Screen, class... Arguments>
 Made Maker(DisplayObjectContainer& container, const Arguments&... arguments) {

@@ -36,8 +36,8 @@ struct WebViewResult {
 
 // A web page in a stack of its own.
 struct WebViewScreen {
-  Content content{};  // without one any page, WEBVIEW
-  std::string url{};  // empty: the content says which page it is
+  Content::Name content{};  // without one any page, WEBVIEW
+  std::string url{};        // empty: the content says which page it is
   std::string hash{};
   std::function<void(const WebViewResult&)> closed{};
   JsonNode context{};                                                // for the page, when it asks
@@ -48,7 +48,7 @@ struct PurchaseScreen {
   bool closeOnPurchased = false;
   bool connectLiveServerOnDestroy = true;
   std::shared_ptr<const ImmutablePurchaseSaleModel> saleProduct{};  // a pack; none: star pieces
-  std::function<void(bool purchased, Content toContent)> closed{};
+  std::function<void(bool purchased, Content::Name toContent)> closed{};
 };
 
 struct EventDeckScreen {
@@ -57,7 +57,8 @@ struct EventDeckScreen {
   std::shared_ptr<const AbstractBattleAreaModel> targetBattleArea{};
   bool connectLiveServerOnDismiss = false;
   bool clearAllMaterialsOnDestroy = false;
-  std::function<void(Content toContent)> closed{};  // where the main screens have gone meanwhile; UNKNOWN: nowhere
+  std::function<void(Content::Name toContent)>
+      closed{};  // where the main screens have gone meanwhile; UNKNOWN: nowhere
 };
 
 struct FavoriteScreen {

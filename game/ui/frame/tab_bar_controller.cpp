@@ -25,7 +25,7 @@ namespace game {
 namespace {
 
 // What lies behind a screen, by how its name begins.
-std::string_view PlaceOf(Content screen) {
+std::string_view PlaceOf(Content::Name screen) {
   static constexpr std::pair<std::string_view, std::string_view> PLACES[] = {
       {"TOWER", "tower"},     {"BATTLE_CATEGORY_TOWER", "tower"},
       {"VS_CPU", "road"},     {"BATTLE_CATEGORY_DECISIVE", "road"},
@@ -67,7 +67,7 @@ Task<> MainTabBarController::LoadTabBar() {
   tabBar_->Construct(WhileAlive([this](TabContent tab) { Select(tab); }));
 }
 
-void MainTabBarController::Appear(bool animated, game::Content destinationContent,
+void MainTabBarController::Appear(bool animated, game::Content::Name destinationContent,
                                   const NavigationOptions& navigationOptions) {
   AppViewController::Appear(animated, destinationContent, navigationOptions);
   if (startTab_ == TabContent::UNKNOWN) return;
@@ -94,7 +94,7 @@ void MainTabBarController::Destroy() {
   AppViewController::Destroy();
 }
 
-void MainTabBarController::Select(TabContent newTabContent, game::Content destinationContent,
+void MainTabBarController::Select(TabContent newTabContent, game::Content::Name destinationContent,
                                   const NavigationOptions& navigationOptions) {
   if (newTabContent == TabContent::UNKNOWN) {
     if (stack_) stack_->PopViewController();
@@ -108,14 +108,14 @@ void MainTabBarController::Select(TabContent newTabContent, game::Content destin
     opening_ = OpenTab(newTabContent, destinationContent, navigationOptions);
 }
 
-void MainTabBarController::ReturnToRoot(game::Content destination, const NavigationOptions& options) {
+void MainTabBarController::ReturnToRoot(game::Content::Name destination, const NavigationOptions& options) {
   if (!stack_->IsTop()) return stack_->PopToTopViewController(destination, options);
   if (destination == game::Content::UNKNOWN) return;
   stack_->Disappear(false);
   stack_->AppearAndEnter(true, destination, options);
 }
 
-Task<> MainTabBarController::OpenTab(TabContent tab, game::Content destination, NavigationOptions options) {
+Task<> MainTabBarController::OpenTab(TabContent tab, game::Content::Name destination, NavigationOptions options) {
   ApplicationLock::Lock();
   NavigationEvents.Publish(true, true);
   if (tabBar_) tabBar_->ActiveBackButton(false);
@@ -161,7 +161,7 @@ TabNavigationController::TabNavigationController(MainTabBarController& tabs, Nav
                               {.bar = bar, .tabBarController = &tabs, .publisher = &tabs.NavigationEvents}),
       makeRoot_(std::move(makeRoot)) {}
 
-void TabNavigationController::Appear(bool animated, game::Content destinationContent,
+void TabNavigationController::Appear(bool animated, game::Content::Name destinationContent,
                                      const NavigationOptions& navigationOptions) {
   EnabledBackHardKey(true);
   const bool needsRoot = IsEmptyViewController();

@@ -25,12 +25,13 @@ class MainTabBarController : public AppViewController {
   MainTabBar* TabBar() const { return tabBar_.Get(); }
   bool IsAvailable() const { return TabBar() != nullptr; }
 
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
   // Another tab takes the lock, which its first screen ends. The open one goes back to its root.
-  void Select(TabContent newTabContent, game::Content destinationContent = {},
+  void Select(TabContent newTabContent, game::Content::Name destinationContent = {},
               const NavigationOptions& navigationOptions = {});
   TabContent SelectedTabContent() const { return selectedTab_; }
   bool IsTop() const { return stack_ && stack_->IsTop(); }
@@ -40,8 +41,8 @@ class MainTabBarController : public AppViewController {
   void SetHiddenHeaderFooter(bool isHidden);
 
  private:
-  void ReturnToRoot(game::Content destination, const NavigationOptions& options);
-  Task<> OpenTab(TabContent tab, game::Content destination, NavigationOptions options);
+  void ReturnToRoot(game::Content::Name destination, const NavigationOptions& options);
+  Task<> OpenTab(TabContent tab, game::Content::Name destination, NavigationOptions options);
   void DestroyStack();
   void OnNavigation(const NavigationEventArgs& event);
 
@@ -58,7 +59,8 @@ class TabNavigationController : public AppNavigationController {
   using RootMaker = std::function<ScreenPtr(DisplayObjectContainer&)>;
   TabNavigationController(MainTabBarController& tabs, NavigationBarKind bar, RootMaker makeRoot);
 
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
 
  private:
   RootMaker makeRoot_;

@@ -1,7 +1,7 @@
 #include "game/ui/menus/deck_menu_entries.h"
 
 #include "engine/base/number_text.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/data/deck_choices.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"
@@ -49,8 +49,8 @@ MenuEntries DeckGroupFactory::CreateSelectMenuInfoList(const DeckStore* deckStor
   return entries;
 }
 
-std::vector<Content> DeckMenuDefinition::Contents(DeckMenuType menuType) {
-  using enum Content;
+std::vector<Content::Name> DeckMenuDefinition::Contents(DeckMenuType menuType) {
+  using namespace Content;
   switch (menuType) {
     case DeckMenuType::DECK:
       return {DECK_CHANGE_NAME, DECK_SAVE, DECK_RESTORE, DECK_CLEAR, DECK_RECIPE_CREATE, DECK_ID_LOAD};

@@ -38,7 +38,7 @@ MenuEntries CreateSelectMenuInfoList(const DeckStore* deckStore, const std::vect
 }  // namespace DeckGroupFactory
 
 namespace DeckMenuDefinition {
-std::vector<Content> Contents(DeckMenuType menuType);  // its commands
+std::vector<Content::Name> Contents(DeckMenuType menuType);  // its commands
 }
 
 // --- By the tribe of the featured rewards

@@ -1,7 +1,7 @@
 #include "game/ui/menus/list_screens.h"
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/services/assets/asset_bundle_utils.h"
 #include "game/ui/widgets/buttons/tab_view.h"
 #include "game/ui/widgets/numbers/status_bars.h"

@@ -9,10 +9,9 @@
 
 #include "engine/display/display_object.h"
 #include "game/base/names.h"
+#include "game/definitions/app/screens.h"
 
 namespace game {
-
-enum class Content;
 
 enum class CheckableType { UNKNOWN, RADIO, CHECKBOX };
 
@@ -22,7 +21,7 @@ struct SelectMenuInfo {
   bool Checked = false;
   bool ButtonEnabled = true;
   std::string SubTitle{};
-  Content DestinationContent{};  // of a row that is a command
+  Content::Name DestinationContent{};  // of a row that is a command
 
   bool IsRadio() const { return Type == CheckableType::RADIO; }
   bool IsCheckBox() const { return Type == CheckableType::CHECKBOX; }

@@ -12,8 +12,8 @@ constexpr float TURN_TIME = 0.3f, SETTLE_TIME = 0.2f;
 }
 
 PageViewController::PageViewController(DisplayObjectContainer& container, int firstHorizontalPage,
-                                       int firstVerticalPage, game::Content content, std::optional<std::string> title,
-                                       ScreenLook look)
+                                       int firstVerticalPage, game::Content::Name content,
+                                       std::optional<std::string> title, ScreenLook look)
     : AppViewController(container, content, std::move(title), std::move(look)),
       CurrentHorizontalPage(firstHorizontalPage),
       CurrentVerticalPage(firstVerticalPage) {}

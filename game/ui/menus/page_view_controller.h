@@ -13,7 +13,8 @@ namespace game {
 class PageViewController : public AppViewController {
  public:
   PageViewController(DisplayObjectContainer& container, int firstHorizontalPage, int firstVerticalPage,
-                     game::Content content = {}, std::optional<std::string> title = std::nullopt, ScreenLook look = {});
+                     game::Content::Name content = {}, std::optional<std::string> title = std::nullopt,
+                     ScreenLook look = {});
 
   int CurrentHorizontalPage, CurrentVerticalPage;
 

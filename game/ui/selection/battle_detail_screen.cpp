@@ -42,14 +42,14 @@ Task<> CallAsTask(std::function<void()> action) {
 }  // namespace
 
 AbstractBattleDetailViewController::AbstractBattleDetailViewController(DisplayObjectContainer& container,
-                                                                       game::Content content, BattleAreaPtr area)
+                                                                       game::Content::Name content, BattleAreaPtr area)
     : AppViewController(container, content, std::string(BattleDefinition::GetName(area->Category)),
                         {.PreferredNavigationBarStyle = BattleDefinition::GetNavigationBarStyle(area->Category),
                          .PreferredNavigationBarTitleIcon = BattleDefinition::GetNavigationBarTitleIcon(area->Category),
                          .ProfileHeaderHidden = false}),
       area_(std::move(area)) {}
 
-void AbstractBattleDetailViewController::Appear(bool animated, game::Content destination,
+void AbstractBattleDetailViewController::Appear(bool animated, game::Content::Name destination,
                                                 const NavigationOptions& options) {
   AppViewController::Appear(animated, destination, options);
   LoopAnimationSynchronizer::Start();

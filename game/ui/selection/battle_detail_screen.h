@@ -18,12 +18,13 @@ struct SelectHelperScreen {
 
 class AbstractBattleDetailViewController : public AppViewController {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
  protected:
-  AbstractBattleDetailViewController(DisplayObjectContainer& container, game::Content content, BattleAreaPtr area);
+  AbstractBattleDetailViewController(DisplayObjectContainer& container, game::Content::Name content,
+                                     BattleAreaPtr area);
 
   virtual void AddViews();  // removes them all, and adds the header
   virtual void RemoveViews();

@@ -1,7 +1,7 @@
 #include "game/ui/selection/battle_list_screens.h"
 
 #include "game/definitions/app/content_links.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/missions.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/server/api_clock.h"
@@ -43,14 +43,14 @@ bool PassAreaLock(const AbstractBattleAreaModel& area) {
 // --- The list
 
 AbstractBattleListViewController::AbstractBattleListViewController(DisplayObjectContainer& container,
-                                                                   game::Content content, std::string title,
+                                                                   game::Content::Name content, std::string title,
                                                                    ScreenLook look, BattleFilter filter)
     : AppViewController(container, content, std::move(title), std::move(look)), filter_(std::move(filter)) {
   Look.ProfileHeaderHidden = false;
   Look.PreferredNavigationBarShadowHidden = filter_ != nullptr;
 }
 
-void AbstractBattleListViewController::Appear(bool animated, game::Content destination,
+void AbstractBattleListViewController::Appear(bool animated, game::Content::Name destination,
                                               const NavigationOptions& options) {
   AppViewController::Appear(animated, destination, options);
   const TutorialFlag* hint = TutorialFlagList::GetTutorialHintFlag(GetBattleCategory());
@@ -187,7 +187,7 @@ AbstractBattleCategoryViewController::AbstractBattleCategoryViewController(
           std::move(filter)),
       categoryInfo_(std::move(info)) {}
 
-void AbstractBattleCategoryViewController::Appear(bool animated, game::Content destination,
+void AbstractBattleCategoryViewController::Appear(bool animated, game::Content::Name destination,
                                                   const NavigationOptions& options) {
   AbstractBattleListViewController::Appear(animated, destination, options);
   LoopAnimationSynchronizer::Start();

@@ -30,13 +30,13 @@ class AbstractBattleListViewController : public AppViewController {
  public:
   using BattleFilter = std::shared_ptr<FilterInfoList<BattleAreaPtr>>;
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
  protected:
   // Without a filter it has no header.
-  AbstractBattleListViewController(DisplayObjectContainer& container, game::Content content, std::string title,
+  AbstractBattleListViewController(DisplayObjectContainer& container, game::Content::Name content, std::string title,
                                    ScreenLook look, BattleFilter filter);
 
   virtual std::vector<BattleAreaPtr> GetActiveBattleList() = 0;
@@ -75,7 +75,7 @@ class AbstractBattleListViewController : public AppViewController {
 // battle that its options name, if that is listed.
 class AbstractBattleCategoryViewController : public AbstractBattleListViewController {
  public:
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
 
  protected:
   AbstractBattleCategoryViewController(DisplayObjectContainer& container, std::shared_ptr<BattleCategoryInfoModel> info,

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_recommend.h"
 #include "game/models/decks/deck_types.h"
@@ -51,7 +51,7 @@ SelectBattleDeckViewController::SelectBattleDeckViewController(DisplayObjectCont
   if (isTrialDeckUsable) trialDecks_ = std::move(trialDecks);
 }
 
-void SelectBattleDeckViewController::Appear(bool animated, game::Content destination,
+void SelectBattleDeckViewController::Appear(bool animated, game::Content::Name destination,
                                             const NavigationOptions& options) {
   PageViewController::Appear(animated, destination, options);
   if (!noInvitations_) noInvitations_ = PvPReadyHelper::RegisterConnectableFunc([] { return false; });
@@ -197,7 +197,7 @@ void SelectBattleDeckViewController::ShowCardDetail(const MetaCard& card) {
 
 // The screen rests while the editor is open.
 void SelectBattleDeckViewController::EditDeck() {
-  const auto comeBack = WhileAlive([this](game::Content toContent) {
+  const auto comeBack = WhileAlive([this](game::Content::Name toContent) {
     if (DeckEditedCallback) return DeckEditedCallback(toContent);
     if (toContent != Content::UNKNOWN) return;
     myDecks_ = nullptr;

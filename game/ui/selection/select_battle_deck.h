@@ -32,13 +32,13 @@ class SelectBattleDeckViewController : public PageViewController {
   std::function<Task<>(CardDeck deck)> SelectDeckCallback;
   std::function<void(const CardDeckList& decks, bool isUsable, int deckNo)> SwipeDeckCallback;  // with each deck shown
   // After the editor, with where that wants to lead. Without it the screen reads the decks again by itself.
-  std::function<void(game::Content toContent)> DeckEditedCallback;
+  std::function<void(game::Content::Name toContent)> DeckEditedCallback;
 
   const CardDeckList& GetCurrentDeckList() const { return decks_; }  // null until it has appeared
   CardDeck GetCurrentDeck() const { return decks_->DeckAtIndex(CurrentHorizontalPage - 1); }
   int GetDisplayDeckNo() const { return GetCurrentDeck()->No; }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override;
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override;
   void Destroy() override;
 
  private:

@@ -3,7 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "game/definitions/app/content_links.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/modes.h"
 
 namespace game {
 namespace {
@@ -22,7 +23,7 @@ TEST(BattleSelection, NamesTermsAreasAndScreens) {
 
   EXPECT_EQ(ContentDefinition::GetLink(Content::BATTLE_TOP), "home");
   EXPECT_EQ(ContentDefinition::GetLink(Content::ROYAL_BATTLE), "ROYAL_BATTLE");
-  EXPECT_EQ(ContentDefinition::GetLink(static_cast<Content>(999)), "999");
+  EXPECT_EQ(ContentDefinition::GetLink(static_cast<Content::Name>(999)), "999");
 }
 
 }  // namespace

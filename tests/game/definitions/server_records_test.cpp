@@ -4,7 +4,7 @@
 #include "engine/base/preferences.h"
 #include "engine/base/text.h"
 #include "game/definitions/app/application_env.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/gacha.h"
 #include "game/definitions/app/session.h"
 #include "game/definitions/battles/skarvel_season.h"
 #include "game/definitions/battles/versus_boards.h"

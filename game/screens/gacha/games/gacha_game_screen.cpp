@@ -33,7 +33,7 @@ class GachaGameViewController : public AppViewController {
         gacha_(std::move(gacha)),
         view_(Status().Game == GachaGame::TIMER ? MakeTimerGachaView() : MakeMashGachaView()) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AppViewController::Appear(animated, destination, options);
     uninterrupted_ = PvPReadyHelper::RegisterConnectableFunc([] { return false; });
     DisconnectPvP();

@@ -1,7 +1,7 @@
 // The boards on which a tournament is played.
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/screens/tournaments/create/pickers.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/assets/linkage_swf.h"

@@ -3,7 +3,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/models/cards/card_sort.h"
 #include "game/models/decks/mode_rules.h"

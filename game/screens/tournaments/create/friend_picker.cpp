@@ -1,7 +1,7 @@
 // The friends whom a promoter invites: chosen for a new tournament, or invited at once to the one that he has.
 #include "engine/run/loop_state.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/screens/tournaments/create/pickers.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/custom_battle_requests.h"

@@ -13,7 +13,7 @@ class PickerModal : public ModalNavigationController {
       : ModalNavigationController(*CameraHelper::ModalLayer(), true), make_(std::move(make)) {}
 
  private:
-  ScreenPtr CreateTopViewController(game::Content) override {
+  ScreenPtr CreateTopViewController(game::Content::Name) override {
     return make_(ContentView(), WhileAlive([this] { Dismiss(); }));
   }
 

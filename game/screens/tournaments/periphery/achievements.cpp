@@ -4,7 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/models/modes/custom_battle_challenges.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/screens/tournaments/tournament_screens.h"
@@ -66,7 +66,7 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
     scrollY_.fill(ScrollView::TOP);
   }
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     if (HasNavigationBar()) GetNavigationBar()->SetHiddenRightItemContainer(true);
   }

@@ -2,7 +2,7 @@
 #include "game/base/text/html_utils.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/models/modes/custom_battle_challenges.h"
 #include "game/screens/tournaments/custom_battle_screen.h"
 #include "game/screens/tournaments/periphery/achievements.h"

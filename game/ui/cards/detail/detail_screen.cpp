@@ -2,7 +2,7 @@
 
 #include "engine/run/container.h"
 #include "engine/run/loop_state.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
 #include "game/definitions/cards/reference_cards.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/decks/mode_rules.h"
@@ -81,7 +81,7 @@ CardDetailViewController::CardDetailViewController(DisplayObjectContainer& conta
 
 // --- Coming
 
-void CardDetailViewController::Appear(bool animated, game::Content destinationContent,
+void CardDetailViewController::Appear(bool animated, game::Content::Name destinationContent,
                                       const NavigationOptions& navigationOptions) {
   AppViewController::Appear(animated, destinationContent, navigationOptions);
   voices_.StopVoice(false);
@@ -219,7 +219,7 @@ void CardDetailViewController::StepBack() {
   IsGenerativedCardDisplay() ? ShowOtherLevel(nullptr) : Close();
 }
 
-void CardDetailViewController::CloseFor(game::Content wantedContent) {
+void CardDetailViewController::CloseFor(game::Content::Name wantedContent) {
   wantedContent_ = wantedContent;
   if (const CloseCallback callback = std::exchange(closeCallback_, nullptr)) callback(*this);
 }

@@ -24,7 +24,8 @@ class CardDetailViewController : public AppViewController {
   static void Create();
   static void ClearCache();
 
-  void Appear(bool animated, game::Content destinationContent, const NavigationOptions& navigationOptions) override;
+  void Appear(bool animated, game::Content::Name destinationContent,
+              const NavigationOptions& navigationOptions) override;
   void Disappear(bool animated) override;
   void Destroy() override;
 
@@ -34,7 +35,7 @@ class CardDetailViewController : public AppViewController {
 
   // The copy of the card with which it was opened, whichever is shown.
   const MetaCard& FirstCard() const { return cards_.front(); }
-  game::Content WantsNavigateContentWhenClosed() const { return wantedContent_; }
+  game::Content::Name WantsNavigateContentWhenClosed() const { return wantedContent_; }
 
  protected:
   using MenuType = CardDetailViewMenu::MenuType;
@@ -58,7 +59,7 @@ class CardDetailViewController : public AppViewController {
 
   const CardSpecialInfo& SpecialInfo() const { return specialInfo_; }
   bool IsGenerativedCardDisplay() const { return cards_.size() > 1; }
-  void CloseFor(game::Content wantedContent);  // at once, whatever is open on it
+  void CloseFor(game::Content::Name wantedContent);  // at once, whatever is open on it
   void Close() { CloseFor({}); }
 
  private:
@@ -105,7 +106,7 @@ class CardDetailViewController : public AppViewController {
   CardSpecialInfo specialInfo_;
   unsigned skillUnInvokableFlag_;
   CloseCallback closeCallback_;
-  game::Content wantedContent_{};
+  game::Content::Name wantedContent_{};
   Offers offers_;
 
   std::shared_ptr<CardDetailView> view_;  // while this one shows it

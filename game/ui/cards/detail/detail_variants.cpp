@@ -1,7 +1,7 @@
 #include "game/ui/cards/detail/detail_variants.h"
 
 #include "game/base/view/layout_utils.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/power_up.h"
 #include "game/services/server/api_clock.h"

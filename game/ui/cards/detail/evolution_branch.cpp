@@ -3,7 +3,7 @@
 #include "engine/base/number_text.h"
 #include "engine/canvas/controls.h"
 #include "engine/canvas/scroll_rect.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/growth.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/models/growth/evolution.h"
 #include "game/services/app/application_lock.h"

@@ -3,7 +3,9 @@
 #include "game/base/text/html_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/content_links.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/shop.h"
 #include "game/models/cards/card_notifications.h"
 #include "game/models/growth/evolution.h"
 #include "game/services/app/application_lock.h"
@@ -31,7 +33,7 @@ namespace {
 
 constexpr const char* kNotificationScreenTitle = "イベント駒通知・交換";
 
-void FollowLinkOf(Content content) {
+void FollowLinkOf(Content::Name content) {
   MainSceneHelper::NavigateByLink(ContentDefinition::GetLink(content));
 }
 
@@ -49,7 +51,7 @@ class EventNotificationListViewController : public AbstractCardListViewControlle
                                        CardSortInfoFactory::GetEventNotification(),
                                        CardFilterFactory::CreateEventNotification({})) {}
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractCardListViewController::Appear(animated, destination, options);
     if (!options.CardId.empty()) PushDetailViewController(options.CardId);
   }
@@ -109,7 +111,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
   std::shared_ptr<EvolutionCheckModel> EvolutionCheck;
   bool UpdateRequired = false;  // a card has been bought
 
-  void Appear(bool animated, game::Content destination, const NavigationOptions& options) override {
+  void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     RebuiltViewController::Appear(animated, destination, options);
     if (auto* bar = GetNavigationBar()) bar->SetHiddenRightItemContainer(true);
   }
@@ -277,7 +279,7 @@ class EventNotificationModal : public ModalNavigationController {
   }
 
  private:
-  ScreenPtr CreateTopViewController(game::Content) override { return page_; }
+  ScreenPtr CreateTopViewController(game::Content::Name) override { return page_; }
 
   void Dismiss() override {
     if (IsDestroyed()) return;

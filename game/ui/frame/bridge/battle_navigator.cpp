@@ -4,7 +4,13 @@
 
 #include "engine/run/loop_state.h"
 #include "game/battle/setup/battle_context.h"
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/cards.h"
+#include "game/definitions/app/screens/gacha.h"
+#include "game/definitions/app/screens/home.h"
+#include "game/definitions/app/screens/missions.h"
+#include "game/definitions/app/screens/modes.h"
+#include "game/definitions/app/screens/quests.h"
+#include "game/definitions/app/screens/tournaments.h"
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/practice.h"
 #include "game/services/app/application.h"
@@ -22,7 +28,7 @@
 namespace game::BattleNavigator {
 namespace {
 
-using enum Content;
+using namespace Content;
 
 void ToBattle() {
   ApplicationLock::Lock();
@@ -35,7 +41,7 @@ void Begin(GameMode mode) {
   ApplicationSettings::SetGameMode(mode);
 }
 
-Content ScreenAfter(PvPReadyType readyType) {
+Content::Name ScreenAfter(PvPReadyType readyType) {
   if (PvPReadyDefinitionExtentions::IsPracticeBattle(readyType)) return PRACTICE_BATTLE_TOP;
   switch (readyType) {
     case PvPReadyType::CM:

@@ -17,7 +17,7 @@ struct ImmutableBattleModel;
 
 struct MainStartNavigation {
   TabContent StartTab = TabContent::PVP_BATTLE;
-  Content StartContent{};
+  Content::Name StartContent{};
   NavigationOptions StartNavigationOptinos{};
 };
 
@@ -40,7 +40,7 @@ void ResumePvPBattle();
 
 // The battle may change it; the next main scene reads it once.
 struct WayBack {
-  Content ToMain{};
+  Content::Name ToMain{};
   std::string Link;  // counts instead, unless it is empty
   std::shared_ptr<const AbstractBattleAreaModel> BattleAreaJustBefore;
   std::shared_ptr<const BattleStageModel> BattleStageJustBefore;

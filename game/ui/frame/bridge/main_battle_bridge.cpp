@@ -241,7 +241,7 @@ Task<std::string> InitializePvPBoard(std::string boardId) {
 
 // --- the way back
 
-void SetBattleToMain(Content content) {
+void SetBattleToMain(Content::Name content) {
   BattleNavigator::Return().ToMain = content;
 }
 

@@ -2,7 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/definitions/app/screens.h"
+#include "game/definitions/app/screens/decks.h"
+#include "game/definitions/app/screens/quests.h"
 #include "game/definitions/cards/card_generator.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/models/modes/colosseum.h"

@@ -1,0 +1,8 @@
+// Screens of gacha.
+#pragma once
+
+#include "game/definitions/app/screens.h"
+
+SCREENS(Gacha, GACHA_TOP{114}, GACHA_GOLD{115}, GACHA_MACHINE{116}, GACHA_PREMIUM{117}, GACHA_EVENTCOIN{118},
+        GACHA_START{119}, GACHA_CPCHOICE{120}, GACHA_DECK{121}, GACHA_PS_CHARA{122}, GACHA_PS_GROUP{123},
+        GACHA_PS_GROUP_CHARA{124});

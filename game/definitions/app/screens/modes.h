@@ -1,0 +1,8 @@
+// Screens of the modes that are played against others.
+#pragma once
+
+#include "game/definitions/app/screens.h"
+
+SCREENS(Modes, BATTLE_CATEGORY_COLOSSEUM{5}, BATTLE_CATEGORY_CUP{6}, BATTLE_CATEGORY_SKARVEL{7}, PVP_COLOSSEUM{23},
+        CLASS_MATCH_TOP{24}, GLORY_MODE_TOP{25}, CLASS_MATCH_SEASON_REPORT{26}, PVP_CUP{27}, ROYAL_BATTLE{28},
+        VIEWING_TOP{29}, VIEWING_DETAIL{30}, SKARVEL_PORTAL{188});
