@@ -89,6 +89,7 @@ JsonNode Progress(Call& call) {
   if (IsOpen(battle) && result == "clear") battle.Set("waves_won", std::max(wave, WavesWon(battle)));
   if (IsOpen(battle) && result == "abort") battle.Set("is_aborted", true);
   JsonNode answer = JsonNode::Object({{"total_reward", Announcement(stage, WavesWon(battle))}});
+  if (result == "clear") FinishLesson(call, stage, false, answer);
   if (result == "clear" && wave == stage.OpenWaves() && wave < waves) {
     const std::string banner = call.catalog.Host() + "/banners/hidden_battle.png";
     answer.Set("extra_battle", JsonNode::Object({{"banner_url", banner}, {"text", stage.hiddenOffer}}));
@@ -143,12 +144,17 @@ JsonNode Regist(Call& call) {
   CountMission(call, "battle");
   if (isCleared) CountMission(call, "win");
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
-  if (isCleared) FinishLesson(call, stage, answer);
+  if (isCleared) FinishLesson(call, stage, true, answer);
   battle.Set("result", answer.Clone());
   return answer;
 }
 
 }  // namespace
+
+std::optional<std::string> OpenBattleOf(Call& call) {
+  const JsonNode battle = LastBattle(call);
+  return IsOpen(battle) ? std::optional<std::string>(battle["no"].Value()) : std::nullopt;
+}
 
 bool IsLastBattleOpen(Call& call) {
   return IsOpen(LastBattle(call));

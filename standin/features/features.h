@@ -60,6 +60,7 @@ JsonNode EventCategoriesJson(Call& call);  // "decisive" and "tower" of the solo
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,
                const Player& me);                           // rank and experience, as a result tells them
+std::optional<std::string> OpenBattleOf(Call& call);        // the number of one against the computer
 std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one that he has not registered
 void RequireOpen(Call& call, std::string_view pvpType);     // refuses battles of a type that is not being fought now
 // What a battle or series of that type takes of each of the two who are about to begin it.
@@ -81,9 +82,10 @@ JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus
 // --- First steps
 
 struct QuestStage;
-void FinishLesson(Call& call, const QuestStage& stage, JsonNode& answer);  // does nothing for other stages
-void FinishFirstPlay(Call& call, JsonNode& answer);                        // from then on he is led by hints
-JsonNode GuideInfoJson(Call& call);                                        // for the home
+// The whole lesson, or only its first battle. Does nothing for other stages.
+void FinishLesson(Call& call, const QuestStage& stage, bool isWhole, JsonNode& answer);
+void FinishFirstPlay(Call& call, JsonNode& answer);  // from then on he is led by hints
+JsonNode GuideInfoJson(Call& call);                  // for the home
 
 // --- What costs money or star pieces, as several answers tell it
 

@@ -78,11 +78,11 @@ JsonNode FirstPlayList(Call& call) {
 
 }  // namespace
 
-void FinishLesson(Call& call, const QuestStage& stage, JsonNode& answer) {
+void FinishLesson(Call& call, const QuestStage& stage, bool isWhole, JsonNode& answer) {
   Player& me = call.Me();
-  const int registersName = static_cast<int>(FirstPlayStatus::REGIST_USER_NAME);
-  if (!stage.id.starts_with(LESSON_AREA) || me.firstPlayStatus >= registersName) return;
-  me.firstPlayStatus = registersName;
+  const int next = static_cast<int>(isWhole ? FirstPlayStatus::REGIST_USER_NAME : FirstPlayStatus::FIRST_BATTLE_3);
+  if (!stage.id.starts_with(LESSON_AREA) || me.firstPlayStatus >= next) return;
+  me.firstPlayStatus = next;
   answer.Set("firstplay_status", me.firstPlayStatus);
 }
 

@@ -21,6 +21,7 @@ JsonNode UserData(Call& call) {
     if (settings.Has(key)) user.Set(key, settings[key]);
   user.Set("curr_friend", FriendCountOf(call, call.Me().id));
   user.Set("profile_card", ProfileCardsOf(call, user)[std::size_t{0}]);
+  if (const std::optional<std::string> no = OpenBattleOf(call)) user.Set("battle_no", *no);
   if (const std::optional<std::string> no = OpenOnlineBattleOf(call)) user.Set("pvp_battle_no", *no);
   if (const std::optional<std::string> no = OpenSeriesOf(call)) user.Set("game_no", *no);
   return user;

@@ -36,7 +36,7 @@ const char* const SCRIPT_HELP =
     R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
   tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
   tap cell 3 2        of the board; also: tap hand 0, tap card c34, tap at X Y
-  press ...           as tap, but something must come of it at once, and no hand may lie on its words
+  press ...           as tap, but something must come of it at once, and nothing may lie on a control's words
   hold ...            as tap, for a second
   drag X Y X Y
   wheel X Y LINES     upwards
@@ -48,6 +48,7 @@ const char* const SCRIPT_HELP =
   leave screen        the same until the screen is gone, and each notice above it; then the one below must be seen. Each
                       must show another way out, too
   wait "TEXT"         until it is seen; also: wait gone "TEXT", wait unlocked, wait quit
+  read "TEXT"         as wait, but nothing may lie on it
   turns N             plays so many turns of a battle
   play "TEXT"         plays the battle until that is seen
   draw c34            plays until that card is in the hand, and keeps one of each kind
@@ -149,6 +150,14 @@ void Wait(Line& line) {
   line.player.Await("\"" + words + "\" to be " + kind, [&] { return Sight().Shows(words) == (kind == "seen"); });
 }
 
+void Read(Line& line) {
+  constexpr int FRAMES_TO_SETTLE = 20;
+  const std::string words = line.Word();
+  line.player.Await("\"" + words + "\" to be seen", [&] { return Sight().Shows(words); });
+  line.player.Pass(FRAMES_TO_SETTLE);
+  if (!Sight().IsLegible(words)) throw Failure("Something lies on \"" + words + "\".");
+}
+
 void Turns(Line& line) {
   for (int turns = line.Number(); turns > 0; --turns)
     line.player.Await(
@@ -198,9 +207,10 @@ std::string LookAsAsked(Line& line) {
 
 void Press(Line& line) {
   constexpr int SECONDS = 2;
+  const bool hasWords = line.HasText();
   const Vector2 place = Target(line);
-  const std::vector<std::string> covered = Sight().CoveredWords(place);
-  if (!covered.empty()) throw Failure("A hand lies on \"" + covered.front() + "\".");
+  const std::vector<std::string> covered = hasWords ? Sight().CoveredWords(place) : std::vector<std::string>();
+  if (!covered.empty()) throw Failure("Something lies on \"" + covered.front() + "\".");
   const std::string before = Seen();
   line.player.Touch(place);
   line.player.Await(
@@ -371,6 +381,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"leave", [](Line& line) { line.IsOver() ? Leave(line) : LeaveScreen(line); }},
     {"forget", [](Line& line) { game::AssetBundleCacheManager::RemoveVersion(line.Word()); }},
     {"wait", Wait},
+    {"read", Read},
     {"turns", Turns},
     {"play", Play},
     {"draw", Draw},

@@ -178,20 +178,74 @@ class Layers {
   std::vector<Layer> layers_;
 };
 
-// The vector screens and the canvases have a pointing hand each.
-void GatherHands(const DisplayObject& object, std::vector<Rectangle>& hands) {
-  if (!object.visible) return;
-  if (object.name == "hand_mc") hands.push_back(object.GetBounds(object.stage()));
-  if (const auto* container = dynamic_cast<const DisplayObjectContainer*>(&object)) {
-    for (const auto& child : container->Children()) GatherHands(*child, hands);
+// Notes what is drawn over the texts of a frame: hands, bubbles, badges, shades.
+class CoverFinder final : public Painter, public TextReader {
+ public:
+  struct Line {
+    std::string words;
+    Rectangle area;
+    std::vector<Vector2> free;  // of its points
+    bool isOverwritten = false;
+
+    bool IsLegible() const { return !isOverwritten && std::ssize(free) >= POINTS * 0.8; }
+  };
+  std::vector<Line> lines;
+
+  CoverFinder() { SetClip(WholeScreen()); }
+  int Width() const override { return GameScreen().Width(); }
+  int Height() const override { return GameScreen().Height(); }
+  void Clear(const Color&) override { lines.clear(); }
+
+  void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
+            Blend blend) override {
+    for (std::size_t i = 0; blend == Blend::NORMAL && i + 2 < triangles.size(); i += 3) {
+      const Vertex corners[] = {vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]};
+      const auto [left, right] = std::ranges::minmax(corners, {}, &Vertex::x);
+      const auto [top, bottom] = std::ranges::minmax(corners, {}, &Vertex::y);
+      const Rectangle area = Intersection({left.x, top.y, right.x - left.x, bottom.y - top.y}, clip_);
+      for (Line& line : lines) {
+        if (Intersection(area, line.area).IsEmpty()) continue;
+        std::erase_if(line.free, [&](Vector2 point) { return area.Contains(point) && Hides(texture, corners, point); });
+      }
+    }
   }
-}
-void GatherHands(SceneObject& object, const Camera& camera, std::vector<Rectangle>& hands) {
-  if (!object.ActiveSelf()) return;
-  if (object.name == "TopHand" || object.name == "BottomHand")
-    hands.push_back(object.GetComponent<CanvasRect>()->ScreenArea(camera));
-  for (SceneObject* child : object.Children()) GatherHands(*child, camera, hands);
-}
+
+  void Read(std::string words, const Rectangle& pixels, float alpha) override {
+    const Rectangle area = Intersection(pixels, clip_);
+    if (alpha < DENSE || area.IsEmpty()) return;
+    std::erase_if(lines, [&](const Line& line) {  // a rim or a shadow is the same text once more
+      return line.words == words && line.area.Contains(MiddleOf(area));
+    });
+    for (Line& line : lines) {
+      const Rectangle common = Intersection(line.area, area);
+      const float letter = std::min(line.area.height, area.height) / 3;
+      if (!common.IsEmpty() && common.width > letter && common.height > letter) line.isOverwritten = true;
+    }
+    Line& line = lines.emplace_back(Line{std::move(words), area, {}});
+    for (int i = 0; i < POINTS; ++i)
+      line.free.push_back({area.x + area.width * (i + 0.5f) / POINTS, area.y + area.height * (i % 2 ? 0.4f : 0.6f)});
+  }
+
+ private:
+  static constexpr int POINTS = 20;
+  static constexpr float DENSE = 0.3f;
+
+  static bool Hides(const Texture* texture, const Vertex (&corners)[3], Vector2 point) {
+    const auto& [a, b, c] = corners;
+    const float whole = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+    if (whole == 0) return false;
+    const float toB = ((point.x - a.x) * (c.y - a.y) - (c.x - a.x) * (point.y - a.y)) / whole;
+    const float toC = ((b.x - a.x) * (point.y - a.y) - (point.x - a.x) * (b.y - a.y)) / whole;
+    if (toB < 0 || toC < 0 || toB + toC > 1) return false;
+    float alpha = (a.tint >> 24) / 255.0f;
+    if (texture) {
+      const float u = a.u + toB * (b.u - a.u) + toC * (c.u - a.u), v = a.v + toB * (b.v - a.v) + toC * (c.v - a.v);
+      const int x = static_cast<int>(u * texture->Width()), y = static_cast<int>(v * texture->Height());
+      alpha *= texture->GetPixel(std::clamp(x, 0, texture->Width() - 1), std::clamp(y, 0, texture->Height() - 1)).a;
+    }
+    return alpha >= DENSE;
+  }
+};
 
 }  // namespace
 
@@ -241,26 +295,22 @@ std::vector<Vector2> Sight::Find(const std::string& words) const {
 }
 
 std::vector<std::string> Sight::CoveredWords(Vector2 place) const {
-  constexpr float LEGIBLE = 0.15f;  // so much of a text may be covered
-  std::vector<Rectangle> hands;
-  for (Camera* camera : Camera::All()) {
-    if (auto* owner = camera->Object().GetComponent<StageCamera>()) GatherHands(*owner->stage, hands);
-    for (Renderer* renderer : RenderersSeenBy(*camera)) {
-      if (auto* canvas = dynamic_cast<Canvas*>(renderer)) GatherHands(canvas->Object(), *camera, hands);
-    }
-  }
+  CoverFinder finder;
+  DrawCameras(finder);
   const Layers layers;
   const void* control = layers.ControlAt(place);
   std::vector<std::string> covered;
-  for (const Text& text : Texts()) {
-    if (layers.ControlAt(MiddleOf(text.area)) != control) continue;
-    const auto hides = [&text](const Rectangle& hand) {
-      const Rectangle hidden = Intersection(text.area, hand);
-      return !hidden.IsEmpty() && hidden.width * hidden.height > LEGIBLE * text.area.width * text.area.height;
-    };
-    if (std::ranges::any_of(hands, hides)) covered.push_back(text.words);
+  for (const CoverFinder::Line& line : finder.lines) {
+    if (!line.IsLegible() && layers.ControlAt(MiddleOf(line.area)) == control) covered.push_back(line.words);
   }
   return covered;
+}
+
+bool Sight::IsLegible(const std::string& words) const {
+  CoverFinder finder;
+  DrawCameras(finder);
+  return std::ranges::any_of(
+      finder.lines, [&](const CoverFinder::Line& line) { return line.IsLegible() && Contains(line.words, words); });
 }
 
 std::string Sight::Describe() const {

@@ -31,8 +31,9 @@ class Sight {
   // Where to touch the controls with this text or name, from the top left on. Whole texts go before parts of texts.
   std::vector<engine::Vector2> Find(const std::string& words) const;
   std::string Describe() const;
-  // Of the control there: what cannot be read because a pointing hand lies on it.
+  // Of the control there: what cannot be read because something lies on it, such as a pointing hand.
   std::vector<std::string> CoveredWords(engine::Vector2 place) const;
+  bool IsLegible(const std::string& words) const;  // somewhere nothing lies on them
 
  private:
   mutable std::optional<std::vector<Text>> texts_;

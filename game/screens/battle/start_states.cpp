@@ -17,7 +17,9 @@
 #include "game/screens/battle/states.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_settings.h"
+#include "game/services/app/first_play_helper.h"
 #include "game/services/assets/kw_resources.h"
+#include "game/services/data/user_manager.h"
 #include "game/services/online/royal_battle_state.h"
 #include "game/services/server/api_clock.h"
 #include "game/stage/board/board_view.h"
@@ -81,6 +83,7 @@ class QuestState final : public BattleState {
   using BattleState::BattleState;
 
   Steps Start() override {
+    if (ApplicationSettings::IsGameModeHowToBattle() && !main_.Battle->IsStarted()) GoOnWithLesson();
     if (!IsRecovering()) {
       const auto decks = MainBattleBridge::BuildDeck(Wave(), false);
       co_yield decks.Operation();
@@ -117,6 +120,15 @@ class QuestState final : public BattleState {
   }
 
  private:
+  // Who has left it after its first battle begins with the second, as long as the server keeps it open.
+  void GoOnWithLesson() const {
+    const std::optional<std::string>& openBattle = UserManager::Instance().User().BattleNo;
+    if (FirstPlayHelper::Status() < FirstPlayStatus::FIRST_BATTLE_3 || !openBattle) return;
+    main_.Battle->Start(*openBattle, true);
+    main_.Battle->NextBattle();
+    BattleContext::Instance().BattleEnvironment.HaveChanceFirstPlayReward = true;  // nobody learns it twice
+  }
+
   // The server hears nothing of this battle.
   Steps StartFirstPlay() const {
     const Task<std::string> loading = MainBattleBridge::InitializePvPBoard("0");

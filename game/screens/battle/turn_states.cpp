@@ -148,12 +148,15 @@ class SideTurnState : public BattleState {
     if (!Game().UpdateBattleResult(IsLastWave()) && isPlayers_) InitializeHints();
   }
 
-  // A new player is to place his third card.
+  // A new player is to place his third card. Where a script tells the cell, it is the only one that is lit.
   void InitializeHints() const {
     const BattleCardList& cards = Deck().BackStage.AllEntries();
+    BattleGuide* guide = CurrentGuide();
+    const std::optional<PlaceCommand> move = guide ? guide->PrescribedMove() : std::nullopt;
+    const auto cell = move ? std::optional(Location{move->Col, move->Row}) : std::nullopt;
     if (!ApplicationSettings::IsGameModeFirstPlay() || cards.size() < 3)
-      return ComboablePresentation::Initialize(Game(), Hand());
-    ComboablePresentation::Initialize(Game(), {cards[2]});
+      return ComboablePresentation::Initialize(Game(), Hand(), cell);
+    ComboablePresentation::Initialize(Game(), {cards[2]}, cell);
     ComboablePresentation::UpdateCellColor(cards[2], true);
   }
 

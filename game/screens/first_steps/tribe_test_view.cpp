@@ -14,6 +14,43 @@
 #include "game/ui/widgets/texts/text_colors.h"
 
 namespace game {
+
+// The figure of a card, as soon as it has arrived.
+class Portrait : public Component {
+ public:
+  const std::string& CardId() const { return cardId_; }
+  bool IsAwaited() const { return isAwaited_; }  // until it is there, or could not be had at once
+
+  void Show(std::string cardId) {
+    if (cardId == cardId_) return;
+    cardId_ = std::move(cardId);
+    isAwaited_ = true;
+    Object().GetOrAddComponent<CanvasImage>().SetEnabled(false);
+    StopAllRoutines();
+    StartRoutine(Load());
+  }
+
+ private:
+  Steps Load() {
+    constexpr float UNTIL_ASKED_AGAIN = 2;
+    auto sprite = std::make_shared<SpriteImage>();
+    for (;;) {
+      const auto load = AssetBundleUtils::LoadChara(cardId_, "512", true);
+      co_yield load;
+      sprite->texture = load->GetAsset<Texture>();
+      isAwaited_ = false;
+      if (sprite->texture) break;
+      co_yield WaitForSeconds(UNTIL_ASKED_AGAIN);
+    }
+    auto& image = Object().GetOrAddComponent<CanvasImage>();
+    image.sprite = std::move(sprite);
+    image.SetEnabled(true);
+  }
+
+  std::string cardId_;
+  bool isAwaited_ = false;
+};
+
 namespace {
 
 enum PagePart { PORTRAIT, RECOMMENDED, NAME, DESCRIPTION, TRIBE };
@@ -22,38 +59,6 @@ void ShowTribe(CanvasText& text, Tribe tribe) {
   text.text = CommonDefinition::GetName(tribe);
   text.color = ColorUtils::HexToColor(tribe == Tribe::GOD ? 0xF3D271 : tribe == Tribe::DEMON ? 0xC79AF0 : 0xF08A6A);
 }
-
-// The figure of a card, as soon as it has arrived.
-class Portrait : public Component {
- public:
-  const std::string& CardId() const { return cardId_; }
-
-  void Show(std::string cardId) {
-    if (cardId == cardId_) return;
-    cardId_ = std::move(cardId);
-    Object().GetOrAddComponent<CanvasImage>().SetEnabled(false);
-    StopAllRoutines();
-    StartRoutine(Load());
-  }
-
- private:
-  Steps Load() {
-    const auto load = AssetBundleUtils::LoadChara(cardId_, "512", true);
-    co_yield load;
-    const auto texture = load->GetAsset<Texture>();
-    if (!texture) {
-      cardId_.clear();  // the next look asks again
-      co_return;
-    }
-    auto sprite = std::make_shared<SpriteImage>();
-    sprite->texture = texture;
-    auto& image = Object().GetOrAddComponent<CanvasImage>();
-    image.sprite = std::move(sprite);
-    image.SetEnabled(true);
-  }
-
-  std::string cardId_;
-};
 
 ScrollRectSnap& Pages(const SceneObject& view) {
   return NodeAt<ScrollRectSnap>(view, "Choice/Carousel");
@@ -157,11 +162,28 @@ Task<> TribeTestView::ShowResult(const TribeTestResult& result) {
   NodeAt<CanvasText>(Object(), "Answer/Name").text = result.Name;
   ShowTribe(NodeAt<CanvasText>(Object(), "Answer/Tribe"), result.Tribe);
   NodeAt<CanvasText>(Object(), "Answer/Desc").text = result.Description;
-  NodeAt<Portrait>(Object(), "Answer/Portrait").Show(result.CardId);
+  auto& portrait = NodeAt(Object(), "Answer/Portrait").GetOrAddComponent<Portrait>();
+  portrait.Show(result.CardId);
+  return Reveal(portrait, result.Id);
+}
+
+// First the type, and then the character that goes with it.
+Task<> TribeTestView::Reveal(const Portrait& portrait, int resultId) {
+  auto& animator = Object().GetOrAddComponent<Animator>();
+  animator.SetBool("Character", false);
   GoTo(ANSWER);
   AudioManager::PlayAudioEvent("sfx_sys032");
-  AudioUtils::PlayDiagnosisVoice(result.Id, false);
-  return TapOr("Answer", 5);
+  Task<> readingType = TapOr("Answer", 2);
+  co_await readingType;
+  while (portrait.IsAwaited()) {
+    Task<> frame = NextFrame();
+    co_await frame;
+  }
+  animator.SetBool("Character", true);
+  AudioManager::PlayAudioEvent("sfx_sys032");
+  AudioUtils::PlayDiagnosisVoice(resultId, false);
+  Task<> looking = TapOr("Answer", 4);
+  co_await looking;
 }
 
 void TribeTestView::ShowChoice(int index, std::optional<int> recommended) {

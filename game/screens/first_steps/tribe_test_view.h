@@ -9,6 +9,8 @@
 
 namespace game {
 
+class Portrait;  // of a companion
+
 class TribeTestView : public Component {
  public:
   struct Taps {
@@ -29,6 +31,7 @@ class TribeTestView : public Component {
   enum Stage { OPENING, QUIZ, ANSWER, CHOICE };
   void GoTo(Stage stage);
   Task<> TapOr(const char* path, float seconds);
+  Task<> Reveal(const Portrait& portrait, int resultId);
   void MarkRecommended();
   void OnSelected(int index);
 

@@ -68,6 +68,7 @@ class GuidePanelCell : public Component, public ITableViewContent {
     CanvasRect& fill = RectOf(NodeAt(face, "Bar/Fill"));
     fill.SetAnchors({0, 0}, {share, 1});
     NodeAt(face, "Bar/Fill/Full").SetActive(share >= 1);
+    NodeAt(face, "Bar").SetActive(panel.Status != MissionStatus::ACHIEVE);  // the button takes its place
     ShowReward(NodeAt(face, "Reward"), thumbnail, panel.Reward);
     ShowStatus(face, panel.Status);
     NodeAt(face, "Lock").SetActive(panel.Status == MissionStatus::LOCK);

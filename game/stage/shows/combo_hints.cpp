@@ -78,8 +78,12 @@ Steps WaitFor(std::shared_ptr<const ComboableWorker> worker) {
 }
 
 void ShowColors(const Hints& hints, const ComboableInfo& info, bool isPlayer) {
+  const auto lit = [&hints](std::vector<Location> cells) {
+    std::erase_if(cells, [&hints](Location cell) { return std::ranges::count(hints.puttable, cell) == 0; });
+    return CellsAt(cells);
+  };
   if (GameBoardView* board = GameBoardView::Instance())
-    board->BlinkCells(CellsAt(hints.puttable), CellsAt(info.SkillTriggerCells), CellsAt(info.ComboTriggerCells));
+    board->BlinkCells(CellsAt(hints.puttable), lit(info.SkillTriggerCells), lit(info.ComboTriggerCells));
   ComboablePresentation::StopAllComboSkillIconBlink(isPlayer);
   for (GameBoardCellView* cell : CellsAt(info.ComboableCells)) {
     if (cell->HasPiece()) cell->Piece()->StartBlinkSkillIcon();
@@ -152,9 +156,10 @@ void ComboableWorker::NoteSkillLocations(const GameMaster& game, const BattleCar
 
 namespace ComboablePresentation {
 
-void Initialize(const GameMaster& game, const BattleCardList& cards) {
-  Hints& hints = StageState<Hints>() = {&game, cards, game.Board().PuttableCells(game.CurrentRegion()),
-                                        ComboableWorker::Start(game, cards)};
+void Initialize(const GameMaster& game, const BattleCardList& cards, std::optional<Location> onlyCell) {
+  Hints& hints = StageState<Hints>() = {
+      &game, cards, onlyCell ? std::vector{*onlyCell} : game.Board().PuttableCells(game.CurrentRegion()),
+      ComboableWorker::Start(game, cards)};
   std::erase(hints.cards, nullptr);
   WhenWorkerIsDone([](Hints& done) {
     for (const BattleCardPtr& card : done.cards) done.worker->NoteSkillLocations(*done.game, *card);

@@ -3,6 +3,7 @@
 
 #include <atomic>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,7 +47,8 @@ class ComboableWorker {
 };
 
 namespace ComboablePresentation {
-void Initialize(const GameMaster& game, const BattleCardList& cards);  // of one turn; the game outlives Dispose
+// Of one turn; the game outlives Dispose. With a cell, no other one is lit or taken.
+void Initialize(const GameMaster& game, const BattleCardList& cards, std::optional<Location> onlyCell = std::nullopt);
 void Dispose(bool isPlayer);
 Routine2Ptr WaitWorker();
 // For a turn without hints whose record still tells where the cards would fire their skills.

@@ -81,17 +81,23 @@ std::optional<ScenarioLocationInfo> BattleGuide::GetBookMove(int turnCount) {
   return opening ? opening->OpponentsMove(turnCount) : std::nullopt;
 }
 
+std::optional<PlaceCommand> BattleGuide::PrescribedMove() {
+  const GameMaster& game = *CurrentScene().Game;
+  if (!IsScripted(game.TurnCount)) return std::nullopt;
+  try {
+    const PlaceCommand move = GetScenario(game);
+    return move.Col < 0 || move.Row < 0 ? std::nullopt : std::optional(move);
+  } catch (const std::exception& error) {
+    CrashReportHelper::LogException(error);
+    return std::nullopt;
+  }
+}
+
 std::optional<BattleGuide::Refusal> BattleGuide::Refuse(const BattleCard& card, Location cell) {
   const GameMaster& game = *CurrentScene().Game;
-  if (IsScripted(game.TurnCount)) {
-    try {
-      const PlaceCommand move = GetScenario(game);
-      const bool isFree = move.Col < 0 || move.Row < 0;
-      const bool isOtherCard = !move.UqId.empty() && move.UqId != card.UqId;
-      if (!isFree && (isOtherCard || Location{move.Col, move.Row} != cell)) return Refusal{Routine2::Empty()};
-    } catch (const std::exception& error) {  // without a script he may play as he likes
-      CrashReportHelper::LogException(error);
-    }
+  if (const std::optional<PlaceCommand> move = PrescribedMove()) {
+    const bool isOtherCard = !move->UqId.empty() && move->UqId != card.UqId;
+    if (isOtherCard || Location{move->Col, move->Row} != cell) return Refusal{Routine2::Empty()};
   }
   const StandardMovesScenario* opening = Opening();
   const std::optional<Location> required = opening ? opening->RequiredCell(game.TurnCount) : std::nullopt;

@@ -18,6 +18,7 @@ class BattleGuide final : public IStageGuide, public IGuidedMoves {
 
   Steps Load();  // what it shows; once the stage is known
 
+  std::optional<PlaceCommand> PrescribedMove();  // none: the player may place what he likes where he likes
   // Whether the player may place that card there. If not, `reaction` is played before he may go on, or has lost.
   struct Refusal {
     Steps reaction;

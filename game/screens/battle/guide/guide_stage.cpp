@@ -341,10 +341,11 @@ Steps GuideStage::ExplainAuras() {
 }
 
 Steps GuideStage::ExplainReward(Vector2 middle) {
-  constexpr float WIDTH = 558, HEIGHT = 110;
+  constexpr float WIDTH = 558, HEIGHT = 110, ABOVE = 142;
   const float scale = SwfUtils::fluidScale();
   Darken({{middle.x - WIDTH * scale / 2, middle.y - HEIGHT * scale / 2, WIDTH * scale, HEIGHT * scale}});
-  const Steps reading = MessageBox::ShowAndClose(UIAnchor::CenterMiddle({0, -205}),
+  const float place = (LayoutUtils::STAGE_H / 2 - middle.y) / scale + ABOVE;
+  const Steps reading = MessageBox::ShowAndClose(UIAnchor::CenterMiddle({0, place}),
                                                  "<color=#FFFE00FF>初めてクリア</color>した時に\n"
                                                  "<color=#0094D4FF>｢星のかけら｣</color>がもらえるよ",
                                                  true);
