@@ -45,7 +45,7 @@ JsonNode Message(std::string_view status, std::string_view text, const std::stri
   return message;
 }
 
-enum class Term { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
+enum class Phase { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
 
 // {"id", "name", "promoter", "announced": since when, "entry_from", "battle_from", "battle_to", its rules as requests
 // name them, "members": {id: {"point", "battles", "wins", "streak"}}, "reserved": [id], "cancelled", and what has been
@@ -77,18 +77,18 @@ class Tournament {
   bool IsCancelled() const { return json.Has("cancelled"); }
   bool HasMember(std::int64_t id) const { return json["members"].Has(NumberText(id)); }
   bool IsReservedBy(std::int64_t id) const { return Contains(json["reserved"], NumberText(id)); }
-  bool IsLateOpen() const { return Is(json, "late") && Now() == Term::BATTLE && Left() >= LATEST_ENTRY; }
+  bool IsLateOpen() const { return Is(json, "late") && Now() == Phase::BATTLE && Left() >= LATEST_ENTRY; }
   double Left() const { return At("battle_to") - call_.now; }
   double At(std::string_view time) const { return NumberOf<double>(json, time); }
 
-  Term Now() const {
-    if (call_.now < At("entry_from")) return Term::RESERVATION;
-    if (call_.now < At("battle_from")) return Term::ENTRY;
-    if (call_.now < At("battle_to")) return Term::BATTLE;
-    if (call_.now < At("battle_to") + TOTALIZATION) return Term::TOTALIZATION;
-    return call_.now < At("battle_to") + RESULT ? Term::RESULT : Term::OVER;
+  Phase Now() const {
+    if (call_.now < At("entry_from")) return Phase::RESERVATION;
+    if (call_.now < At("battle_from")) return Phase::ENTRY;
+    if (call_.now < At("battle_to")) return Phase::BATTLE;
+    if (call_.now < At("battle_to") + TOTALIZATION) return Phase::TOTALIZATION;
+    return call_.now < At("battle_to") + RESULT ? Phase::RESULT : Phase::OVER;
   }
-  bool IsRunning() const { return !IsCancelled() && Now() <= Term::BATTLE; }
+  bool IsRunning() const { return !IsCancelled() && Now() <= Phase::BATTLE; }
 
   // --- Who takes part: players, and rivals who come one after another. Those know no password.
 
@@ -195,8 +195,8 @@ class Tournament {
     const auto add = [&](const char* type, const std::string& text) {
       news.Add(JsonNode::Object({{"type", type}, {"text", text}}));
     };
-    if (Now() <= Term::ENTRY) {
-      if (Now() == Term::RESERVATION) add("start", "開催をお楽しみに！");
+    if (Now() <= Phase::ENTRY) {
+      if (Now() == Phase::RESERVATION) add("start", "開催をお楽しみに！");
       for (const std::int64_t id : RivalsHere())
         add("join", Rivals::Find(call_.catalog, id)->name + "が参加しました！");
       return news;
@@ -395,7 +395,7 @@ JsonNode Reserve(Call& call) {
   Tournament battle = Tournament::Named(call);
   if (!battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVATION};
   if (battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYRESERVED};
-  if (battle.IsCancelled() || battle.Now() != Term::RESERVATION)
+  if (battle.IsCancelled() || battle.Now() != Phase::RESERVATION)
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONOUTOFSCHEDULE};
   if (ReservedOnes(call).size() >= MAX_RESERVATIONS)
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONREACHLIMITCOUNT};
@@ -406,7 +406,7 @@ JsonNode Reserve(Call& call) {
 JsonNode CancelReservation(Call& call) {
   Tournament battle = Tournament::Named(call);
   if (!battle.IsReservedBy(call.Me().id)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTRESERVED};
-  if (battle.Now() != Term::RESERVATION) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONCANCELOUTOFSCHEDULE};
+  if (battle.Now() != Phase::RESERVATION) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONCANCELOUTOFSCHEDULE};
   SetReserved(call, battle, false);
   return Reservations(call);
 }
@@ -477,14 +477,14 @@ JsonNode InfoUpdate(Call& call) {
   const Tournament battle = Tournament::Named(call);
   JsonNode answer = JsonNode::Object();
   TellNews(call, answer);
-  if (!answer.Has("message") && battle.Now() > Term::BATTLE)
+  if (!answer.Has("message") && battle.Now() > Phase::BATTLE)
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INFOUPDATEUNAVAILABLE};
-  const Term term = battle.Now();
+  const Phase term = battle.Now();
   return answer
-      .Set("status", battle.IsCancelled()        ? "abort"
-                     : term == Term::RESERVATION ? "reservation"
-                     : term == Term::ENTRY       ? "entry"
-                                                 : "open")
+      .Set("status", battle.IsCancelled()         ? "abort"
+                     : term == Phase::RESERVATION ? "reservation"
+                     : term == Phase::ENTRY       ? "entry"
+                                                  : "open")
       .Set("current_user_num", battle.MemberCount())
       .Set("current_reserved_user_num", battle.ReservedCount());
 }
@@ -547,12 +547,12 @@ JsonNode Join(Call& call) {
   Player& me = call.Me();
   if (OwnTournament(call)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYJOIN};
   if (battle.IsCancelled()) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
-  if (battle.Now() != Term::ENTRY && !battle.IsLateOpen())
+  if (battle.Now() != Phase::ENTRY && !battle.IsLateOpen())
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
   if (battle.MemberCount() >= CAPACITY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYFULL};
   if (battle.json.Has("password") && battle.json["password"].Value() != call.data["password"].Value())
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INVALIDPASSWORD};
-  if (battle.Now() == Term::BATTLE && !call.Flag("join_after_start"))
+  if (battle.Now() == Phase::BATTLE && !call.Flag("join_after_start"))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYSTARTED};
   me.purse.Pay("battle_coin", IntOf(battle.json, "coin"), "", APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
   battle.Join(me.id);
@@ -564,7 +564,7 @@ JsonNode Start(Call& call) {
   Tournament battle = Tournament::Named(call);
   if (battle.Promoter() != call.Me().id) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTPROMOTER};
   if (battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONSCHEDULE};
-  if (battle.Now() != Term::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  if (battle.Now() != Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
   if (battle.MemberCount() < IntOf(call.catalog.Json("tournaments.json"), "need_user_num"))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_SHORTMEMBER};
   battle.Start();
@@ -576,7 +576,7 @@ JsonNode Cancel(Call& call) {
   Tournament battle = Tournament::Named(call);
   const std::int64_t me = call.Me().id;
   if (!battle.HasMember(me)) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTJOIN};
-  if (battle.Now() > Term::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  if (battle.Now() > Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
   const bool isPromoter = battle.Promoter() == me;
   if (isPromoter)
     battle.CallOff("promoter", "「" + battle.Name() + "」は開催者により中止されました。", me);
@@ -590,7 +590,7 @@ JsonNode Cancel(Call& call) {
 // --- Finding others
 
 bool IsOpenTo(const Tournament& battle) {
-  return !battle.IsCancelled() && (battle.Now() <= Term::ENTRY || battle.IsLateOpen());
+  return !battle.IsCancelled() && (battle.Now() <= Phase::ENTRY || battle.IsLateOpen());
 }
 
 template <class Wanted>
@@ -634,7 +634,7 @@ JsonNode Pickup(Call& call) {
   return answer.Set("pick_up", Found(
                                    call, "pick_up",
                                    [&](const Tournament& battle) {
-                                     return !battle.IsCancelled() && battle.Now() == Term::ENTRY && !isFriends(battle);
+                                     return !battle.IsCancelled() && battle.Now() == Phase::ENTRY && !isFriends(battle);
                                    },
                                    5)["pick_up"]);
 }
@@ -688,7 +688,7 @@ JsonNode Invite(Call& call) {
 JsonNode RankingOf(Call& call) {
   const Tournament battle = Tournament::Named(call);
   if (battle.IsCancelled()) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLENOGAME};
-  if (battle.Now() < Term::BATTLE) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLEOUTOFSCHEDULE};
+  if (battle.Now() < Phase::BATTLE) throw Refusal{APIStatus::ERRORS_RANKING_CUSTOMBATTLEOUTOFSCHEDULE};
   return JsonNode::Object({{"ranking", battle.RankingJson(100)}});
 }
 
@@ -697,7 +697,7 @@ JsonNode RankingOf(Call& call) {
 JsonNode Reports(Call& call) {
   const std::int64_t me = call.Me().id;
   return Found(call, "custom_battle", [&](const Tournament& battle) {
-    return !battle.IsCancelled() && battle.HasMember(me) && battle.Now() > Term::BATTLE;
+    return !battle.IsCancelled() && battle.HasMember(me) && battle.Now() > Phase::BATTLE;
   });
 }
 
@@ -706,7 +706,7 @@ JsonNode ReportDetail(Call& call) {
   JsonNode report = battle.Json();
   report.Set("top_ranking", battle.RankingJson(TOP_RANKING));
   const std::vector<JsonNode> ranking = battle.Ranking();
-  if (ranking.empty() || battle.Now() != Term::RESULT) return report;
+  if (ranking.empty() || battle.Now() != Phase::RESULT) return report;
   const int margin =
       IntOf(ranking.front(), "point") - IntOf(ranking[std::min<std::size_t>(1, ranking.size() - 1)], "point");
   return report.Set("climax_score", std::max(100 - margin, 0)).Set("is_climax_battle", margin < 30);
@@ -716,7 +716,7 @@ JsonNode ReportDetail(Call& call) {
 
 void RequireTournament(Call& call) {
   const Tournament battle = Tournament::Named(call);
-  if (!battle.IsRunning() || battle.Now() != Term::BATTLE || !battle.HasMember(call.Me().id))
+  if (!battle.IsRunning() || battle.Now() != Phase::BATTLE || !battle.HasMember(call.Me().id))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUSTOMBATTLEOUTOFSCHEDULE};
 }
 
@@ -762,7 +762,7 @@ JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {
       call, "custom_battle",
       [phase](const Tournament& battle) {
         return phase == TournamentPhase::HELD ? battle.IsRunning()
-                                              : !battle.IsCancelled() && battle.Now() == Term::RESULT;
+                                              : !battle.IsCancelled() && battle.Now() == Phase::RESULT;
       },
       most)["custom_battle"];
 }
