@@ -65,6 +65,14 @@ EvolutionView::EvolutionView(const MetaCard& baseCard, const EvolutionCardModel&
   LayoutUtils::SetCenterOfRect(*Asset(),
                                {contentRect.x, contentRect.y + 50, contentRect.width, contentRect.height - 100});
   baseCard_->SetVisibleThumb(true), evolutionCard_->SetVisibleThumb(true);
+
+  constexpr float MARGIN = 40;  // on a tall screen the button stands at the lower edge
+  const auto button = AsMovieClip(Asset(), "exec_btn");
+  const float below =
+      (contentRect.y + contentRect.height - Asset()->y) / Asset()->scaleY - MARGIN - (button->y + button->height());
+  if (below <= 0) return;
+  button->y += below;
+  reason_->y += below;
 }
 
 std::shared_ptr<EvolutionCardStatusCellSwf> EvolutionView::AddCard(EvolutionType type, const MetaCard& card, float top,

@@ -80,13 +80,18 @@ void PowerUpTopView::AddThumbnail(const std::string& place, const SceneObject& o
   thumbnail.UIButton().EnabledLongTouch = true;
 }
 
-// Only down: a view that fits stays as it is.
+// Only down: a view that fits stays as it is, but for what stands below the cards, which goes to the lower edge.
 void PowerUpTopView::Scale() const {
   const Vector2 room = RectOf(NodeAt(Object(), "Safe/UIContent")).Size();
   SceneObject& view = NodeAt(Object(), "Safe/UIContent/View");
   const Vector2 size = RectOf(view).Size();
   const float factor = std::min({1.0f, room.x / size.x, room.y / size.y});
   view.transform.SetLocalScale({factor, factor, 1});
+  const float below = (room.y / factor - size.y) / 2;
+  for (const char* button : {"AutoSelect", "ExecButton"}) {
+    CanvasRect& rect = RectOf(Part(button));
+    rect.SetAnchoredPosition(rect.AnchoredPosition() - Vector3{0, below, 0});
+  }
 }
 
 void PowerUpTopView::UpdateView(const MetaCard& card, const PowerUpMaterials& materials,
