@@ -6,6 +6,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/players/user_cells.h"
+#include "game/ui/widgets/views/bundle_picture.h"
 
 namespace game {
 namespace {
@@ -38,19 +39,33 @@ class RoyalBattlePlayerRateCell : public UserCell {
   }
 };
 
+// His leader's figure stands behind the row that tells of him, the opponent's on the right and the own on the left.
 class RoyalBattleGamePlayerView : public AppDisplayObjectContainer {
  public:
+  static constexpr float FIGURE_TOP = -210;
   enum HeaderFrame { OPPONENT = 1, OWN };
 
   RoyalBattleGamePlayerView(HeaderFrame frame, const RoyalBattleGameReadyView::Side& side, PvPReadyType readyType) {
     constexpr float OVERLAP = 45;
+    constexpr float FIGURE_SIZE = 420, LEFT = 20, RIGHT = 526;
+    const auto figure = AddChild(AddDestroyableItem(std::make_shared<BundlePicture>()));
+    figure->mouseEnabled = false;
+    figure->x = frame == OPPONENT ? RIGHT : LEFT;
+    figure->y = FIGURE_TOP;
     const auto header = AddChild(GameReadySymbol("ReadyHeader"));
     header->gotoAndStop(frame);
     const UserCellCallbacks callbacks{.leaderCard = [tapped = side.leaderTapped](AbstractCell&) { tapped(); }};
     const auto cell = AddChild(AddDestroyableItem(std::make_shared<RoyalBattlePlayerRateCell>(callbacks)));
     cell->y = header->height() - OVERLAP;
     cell->Show(side, readyType == PvPReadyType::L3);
+    RowWidth = cell->width();
+    RowHeight = cell->y + cell->height();
+    if (!side.user.LeaderCard) return;
+    const std::string& leader = side.user.LeaderCard->AssetId;
+    figure->Load({"chara/boss/" + leader, leader}, {FIGURE_SIZE, FIGURE_SIZE});
   }
+
+  float RowWidth = 0, RowHeight = 0;
 };
 
 }  // namespace
@@ -76,17 +91,22 @@ RoyalBattleGameProgressView::RoyalBattleGameProgressView(const std::vector<Battl
 
 RoyalBattleGameReadyView::RoyalBattleGameReadyView(const Rectangle& area, PvPReadyType readyType, const Side& opponent,
                                                    const Side& own) {
-  constexpr float GAP = 30, MARGIN = 50;
+  constexpr float GAP = 10, MARGIN = 30;
   using PlayerView = RoyalBattleGamePlayerView;
+  const auto ground = AddChild(GameReadySymbol("VersusGround"));
   const auto above =
       AddChild(AddDestroyableItem(std::make_shared<PlayerView>(PlayerView::OPPONENT, opponent, readyType)));
   const auto below = AddChild(AddDestroyableItem(std::make_shared<PlayerView>(PlayerView::OWN, own, readyType)));
-  below->y = above->height() + GAP;
-  const float fullHeight = below->y + below->height(), fullWidth = above->width();
+  const float stands = -PlayerView::FIGURE_TOP, row = above->RowHeight;
+  above->y = stands;
+  below->y = above->y + row + GAP + stands;
+  const float fullHeight = below->y + row, fullWidth = above->RowWidth;
   versus_ = AddChild(GameReadySymbol("Icon_Vs"));
-  versus_->x = fullWidth / 2;
-  versus_->y = above->height() + GAP / 2;
+  versus_->x = fullWidth * 0.74f;  // beside the own figure
+  versus_->y = below->y - stands / 2;
   versus_->visible = false;
+  ground->x = fullWidth / 2;
+  ground->y = versus_->y;
 
   const float scale = LayoutUtils::SCALE_X_EXCLUDE_TAB_NAV_BAR;
   Scale(*this, std::min(scale, (area.height - MARGIN * scale) / fullHeight));
