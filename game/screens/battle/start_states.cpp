@@ -200,15 +200,22 @@ class QuestState final : public BattleState {
                           DateTimeUtils::FromUnixTime(APIClock::Now()));
   }
 
-  static Steps ShowBattleStartView() {
+  Steps ShowBattleStartView() const {
     Overlay2DCamera::ActivateSafeArea(true);
     if (ApplicationSettings::IsGameModeFirstPlay()) co_return;
     if (StageSetup::IsFirstRound()) co_yield OpeningFacade::Initialize();
     ApplicationLock::Unlock();
     const BattleEnvironment& stage = Environment();
-    const BattleStartView::Title title{
-        stage.AreaEnv,  stage.AreaNo,    stage.StageBossTribe, StageNoOf(stage.StageID),
-        stage.AreaName, stage.StageName, stage.IsEvent(),      OpeningFacade::IsPlayable()};
+    const BattleCardPtr boss = GetBossCard();
+    const BattleStartView::Title title{stage.AreaEnv,
+                                       stage.AreaNo,
+                                       stage.StageBossTribe,
+                                       StageNoOf(stage.StageID),
+                                       stage.AreaName,
+                                       stage.StageName,
+                                       stage.IsEvent(),
+                                       OpeningFacade::IsPlayable(),
+                                       boss ? boss->AssetId : ""};
     const auto view = BattleStartView::Create(title, StartViewFrame());
     const Routine2Ptr all = Routine2::Parallel(Hosted(OpeningFacade::PlayOpening()), view->Show());
     co_yield all;

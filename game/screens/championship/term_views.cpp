@@ -83,8 +83,10 @@ SkarvelRoundView::SkarvelRoundView(const SkarvelSeasonModel& season, const Abstr
       AddDestroyableItem(std::make_shared<ContinuousWinPlateView>(streak, static_cast<int>(round.ContinuousWinCount))));
   if (!season.CanRoundEntry()) {
     plate_->colorTransform = Color{0.7f, 0.7f, 0.7f, 1};
+    const float x = LayoutUtils::PSD_W / 2, y = plate_->height() / 2;
+    ChromeParts::Place(*content_, BattleClip("NonparticipationPlate", LinkageSWF::SKARVEL), x, y);
     const auto notice = std::make_shared<BlinkView>(BattleClip("NonparticipationText", LinkageSWF::SKARVEL));
-    ChromeParts::Place(*content_, AddDestroyableItem(notice), LayoutUtils::PSD_W / 2, plate_->height() / 2);
+    ChromeParts::Place(*content_, AddDestroyableItem(notice), x, y);
     notice->BlinkAlpha(2, 0, 1);
   }
   AddReportButton(std::move(report));

@@ -69,6 +69,7 @@ void CupProgressPlate::AddStanding(const AbstractBattleAreaModel& cup, CupTitleI
   for (const NumberPtr& number : numbers) AddDestroyableItem(number);
   AsMovieClip(left_, "base_mc")->gotoAndStop(static_cast<int>(isRanked ? title : CupTitleId::AMATEUR));
   if (term != BATTLE) return;
+  if (!isRanked) ChromeParts::Place(*left_, BattleClip("TextNoCupBattle", LinkageSWF::CUP), 24, 225);
   AddDestroyableItem(Create(*left_, style, "provisional", 48, place(130, 18, 550, 56), Align::RIGHT));
 }
 
@@ -152,7 +153,7 @@ CupTermView::CupTermView(const CupInfoModel& info, BattleScheduleTerm term, cons
   const auto content = Asset();
   scroll->AddItem(content, scale);
   content->x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * scale) / 2;
-  scroll->SetContentSize(LayoutUtils::STAGE_W, content->height() + 20 * scale, true);
+  scroll->SetContentSize(LayoutUtils::STAGE_W, content->height() + 60 * scale, true);
   scroll->y = rect.y;
   AddChildAt(scroll, 0);
 }

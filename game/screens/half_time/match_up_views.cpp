@@ -42,12 +42,12 @@ class RoyalBattlePlayerRateCell : public UserCell {
 // His leader's figure stands behind the row that tells of him, the opponent's on the right and the own on the left.
 class RoyalBattleGamePlayerView : public AppDisplayObjectContainer {
  public:
-  static constexpr float FIGURE_TOP = -210;
+  static constexpr float FIGURE_TOP = -250;
   enum HeaderFrame { OPPONENT = 1, OWN };
 
   RoyalBattleGamePlayerView(HeaderFrame frame, const RoyalBattleGameReadyView::Side& side, PvPReadyType readyType) {
     constexpr float OVERLAP = 45;
-    constexpr float FIGURE_SIZE = 420, LEFT = 20, RIGHT = 526;
+    constexpr float FIGURE_SIZE = 400, LEFT = 20, RIGHT = 546;
     const auto figure = AddChild(AddDestroyableItem(std::make_shared<BundlePicture>()));
     figure->mouseEnabled = false;
     figure->x = frame == OPPONENT ? RIGHT : LEFT;

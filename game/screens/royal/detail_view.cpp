@@ -83,7 +83,7 @@ void RoyalBattleDetailView::AddWins(const RoyalBattleInfoModel& info, bool isRep
   AddNumber(*plate, ROYAL_SILVER, TextOr(info.EloRating.Ranking, "???") + "R", 64, {84, 96, 196, 60}, Align::RIGHT);
   if (info.GameContinuousWinCount <= 0) return;
   const auto streak = AddDestroyableItem(std::make_shared<StreakIconView>(info.GameContinuousWinCount));
-  Scale(*Place(*Asset(), streak, 356, 58), 0.8f);
+  Scale(*Place(*Asset(), streak, 205, 130), 0.8f);
 }
 
 void RoyalBattleDetailView::AddHighestRating(const RoyalBattleEloRatingModel& rating) {

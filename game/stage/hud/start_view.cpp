@@ -14,6 +14,7 @@
 #include "game/stage/sequence/routines.h"
 #include "game/ui/widgets/texts/text_kit.h"
 #include "game/ui/widgets/views/backgrounds.h"
+#include "game/ui/widgets/views/bundle_picture.h"
 
 namespace game {
 namespace {
@@ -91,6 +92,7 @@ float BattleStartView::GetPositionY(int row) const {
 void BattleStartView::Build() {
   const Env kind = KindOf(title_);
   const std::string label = ToLower(EnumName(kind));
+  AddBoss();
   const auto card = LinkageSWF::CreateMovieClip(LinkageSWF::BATTLE_START, "battleStart");
   AddChild(card);
   const auto emblem = card->GetMovieClip("symbol");
@@ -116,6 +118,16 @@ void BattleStartView::Build() {
   fstTmBonus_->gotoAndStop(label);
   fstTmBonus_->y = top + GetPositionY(3);
   fstTmBonus_->visible = false;
+}
+
+// The band of the title hides his feet.
+void BattleStartView::AddBoss() {
+  constexpr float SIZE = 440, TOP = -672;
+  if (title_.isPlayingMovie || title_.bossAssetId.empty()) return;
+  boss_ = AddChild(std::make_shared<BundlePicture>());
+  boss_->x = -SIZE / 2;
+  boss_->y = TOP;
+  boss_->Load({"chara/boss/" + title_.bossAssetId, title_.bossAssetId}, {SIZE, SIZE});
 }
 
 void BattleStartView::AddSurroundings() {
@@ -189,6 +201,7 @@ void BattleStartView::Destroy() {
     if (*part && frame_.destroy) frame_.destroy(*part);
     *part = nullptr;
   }
+  if (boss_) std::exchange(boss_, nullptr)->Destroy();
   RemoveFromParent();
   if (Instance() == self) StageState<TheStartView>().view = nullptr;
 }

@@ -11,6 +11,7 @@
 
 namespace game {
 
+class BundlePicture;
 enum class Env;
 
 class BattleStartView : public DisplayObjectContainer {
@@ -22,6 +23,7 @@ class BattleStartView : public DisplayObjectContainer {
     int stageNo = 0;
     std::string areaName, stageName;
     bool isEvent = false, isPlayingMovie = false;
+    std::string bossAssetId = {};  // stands behind the title; empty: nobody
   };
   // What the application's frame lends it, each as wide as the screen; any may be missing.
   struct Frame {
@@ -47,6 +49,7 @@ class BattleStartView : public DisplayObjectContainer {
 
  private:
   void Build();
+  void AddBoss();
   void AddSurroundings();
   float GetPositionY(int row) const;
   void LayoutChild(DisplayObject& child, float globalX, float globalY);
@@ -59,6 +62,7 @@ class BattleStartView : public DisplayObjectContainer {
   Frame::Part nav_, loading_, tips_;
   std::shared_ptr<DisplayObjectContainer> screen_;
   std::shared_ptr<MovieClip> fstTmBonus_;
+  std::shared_ptr<BundlePicture> boss_;
   bool isDestroyed_ = false, isComplete_ = false;
 };
 
