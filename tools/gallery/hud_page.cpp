@@ -169,7 +169,8 @@ Steps Versus(GameMaster& game) {
 Steps Title(GameMaster&) {
   const auto artwork = LinkageSWF::HoldSwfs({LinkageSWF::BATTLE_START});
   co_yield artwork;
-  const auto card = BattleStartView::Create({Env::HEAVEN, 3, Tribe::DEMON, 12, "天空の回廊", "はじまりの草原", false, false, "c13"}, {});
+  const auto card = BattleStartView::Create(
+      {Env::HEAVEN, 3, Tribe::DEMON, 12, "天空の回廊", "はじまりの草原", false, false, "c13"}, {});
   card->ShowFirstTimeBonus();
   co_yield card->Show();
 }

@@ -207,15 +207,9 @@ class QuestState final : public BattleState {
     ApplicationLock::Unlock();
     const BattleEnvironment& stage = Environment();
     const BattleCardPtr boss = GetBossCard();
-    const BattleStartView::Title title{stage.AreaEnv,
-                                       stage.AreaNo,
-                                       stage.StageBossTribe,
-                                       StageNoOf(stage.StageID),
-                                       stage.AreaName,
-                                       stage.StageName,
-                                       stage.IsEvent(),
-                                       OpeningFacade::IsPlayable(),
-                                       boss ? boss->AssetId : ""};
+    const BattleStartView::Title title{
+        stage.AreaEnv,   stage.AreaNo,    stage.StageBossTribe,        StageNoOf(stage.StageID), stage.AreaName,
+        stage.StageName, stage.IsEvent(), OpeningFacade::IsPlayable(), boss ? boss->AssetId : ""};
     const auto view = BattleStartView::Create(title, StartViewFrame());
     const Routine2Ptr all = Routine2::Parallel(Hosted(OpeningFacade::PlayOpening()), view->Show());
     co_yield all;
