@@ -34,7 +34,10 @@ class MatchingScreen : public AppDisplayObjectContainer {
  public:
   using Part = BattleStartView::Frame::Part;
 
-  MatchingScreen() : background_(AddChild(std::make_shared<BackgroundView>())) { visible = false; }
+  MatchingScreen() : background_(AddChild(std::make_shared<BackgroundView>())) {
+    background_->ShowPlace("arena");
+    visible = false;
+  }
 
   void SetStyle() {
     if (showsCards_) background_->ChangeStyle(BackgroundStyle::BLACK);

@@ -69,7 +69,7 @@ PvPReadyNavigationController::PvPReadyNavigationController(DisplayObjectContaine
                                           .look = {.SafeAreaFillersRequired = true}}),
       Ready(ClientOfMainScene()),
       ReadyInfo(std::make_shared<AbstractPvPReadyInfoModel>()) {
-  View().AddChildAt(std::make_shared<BackgroundView>(), 0);
+  View().AddChildAt(std::make_shared<BackgroundView>(), 0)->ShowPlace("arena");
   Subscribe();
 }
 
