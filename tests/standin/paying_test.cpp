@@ -128,11 +128,12 @@ TEST_F(PayingTest, WhatNoListShowsOutlivesTheProgramUntilTheNextBattle) {
   EXPECT_NE(Of("vc"), paidTwice);
 }
 
-TEST_F(PayingTest, NewsWhoseAnswerWasLostComeWithThePresent) {
+TEST_F(PayingTest, NewsWhoseAnswerWasLostComeWithThePresentAfterARestartToo) {
   const auto ask = [&] { return client->Await(AskForNews<JsonNode>(Endpoints::TopInfoAPI())); };
   world.Order("use title_notice");
   world.Order("lose /top/info 4");
   EXPECT_THROW(ask(), APIErrorException);
+  Restart();
   EXPECT_TRUE(ask().Has("royal_battle_result"));
   EXPECT_FALSE(ask().Has("royal_battle_result"));
 }

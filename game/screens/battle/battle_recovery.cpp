@@ -9,6 +9,7 @@
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/app/application_settings.h"
 #include "game/services/app/user_prefs.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alert.h"
@@ -68,7 +69,8 @@ Task<std::unique_ptr<BattleSnapShoot>> BattleRecovery::RecoveryQuest(const Quest
   } else {
     Battle& battle = *snapshot->GameMaster->Battle;
     const std::optional<std::string>& openBattle = UserManager::Instance().User().BattleNo;
-    if (!battle.IsStarted() && openBattle) battle.Start(*openBattle, true);
+    // Asked again for a battle that it has begun, the server tells more than its number.
+    if (!battle.IsStarted() && openBattle && !HasUnansweredStart()) battle.Start(*openBattle, true);
     if (battle.Result == BattleResult::GIVEUP) co_return std::move(snapshot);  // only the server has yet to hear it
     Task<bool> asking = ConfirmRecoveryBattle();
     if (const bool resumes = co_await asking; resumes) co_return std::move(snapshot);

@@ -16,6 +16,7 @@
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/sounds.h"
+#include "game/services/data/paying.h"
 #include "game/services/online/royal_battle_state.h"
 #include "game/services/sdk/sign_in_services.h"
 #include "game/stage/board/game_piece.h"
@@ -176,7 +177,7 @@ Steps BattleEndState::Start() {
 }
 
 Steps BattleEndState::TellError() const {
-  if (ApplicationSettings::IsGameModeQuest()) main_.Snapshot().AbandonRecovery();
+  if (ApplicationSettings::IsGameModeQuest() && !HasUnansweredStart()) main_.Snapshot().AbandonRecovery();
   ApplicationLock::Unlock();
   if (BattleErrorRegistory::IsAIServerError()) co_return;  // the player has chosen it
   const Task<> reading = Tell(std::nullopt, BattleErrorRegistory::ErrorMessage());

@@ -190,8 +190,10 @@ class QuestState final : public BattleState {
     BattleErrorRegistory::RegisterError(std::runtime_error(refusal.Message));
   }
 
+  // From the request on the battle may be paid for: who never hears of it is offered it again.
   Steps CallAPI() const {
-    main_.RecordSnapshoot(State::START_QUEST, RecoveryState::NORMAL_RECOVERING, false);
+    main_.RecordSnapshoot(State::START_QUEST, RecoveryState::NORMAL_RECOVERING, false,
+                          DateTimeUtils::FromUnixTime(APIClock::Now()));
     const auto starting = MainBattleBridge::CallBattleStartAPI(main_.Battle);
     co_yield starting.Operation();
     if (const std::optional<APIError>& error = ResultOf(starting)) co_return Register(*error);

@@ -17,6 +17,7 @@
 #include "game/screens/colosseum/reward_view.h"
 #include "game/screens/colosseum/screens.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/selection_requests.h"
 #include "game/services/data/user_manager.h"
@@ -125,8 +126,14 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   // --- What the server knows
 
   Task<> RetrieveInfo() {
-    Task<std::shared_ptr<ColosseumAnswer>> asking = ColosseumInfoAPICache(area_->Id).RetrieveAsync<ColosseumAnswer>();
-    const std::shared_ptr<ColosseumAnswer> answer = co_await asking;
+    const APICache cache = ColosseumInfoAPICache(area_->Id);
+    if (cache.Required()) {
+      cache.Clear();
+      Task<ColosseumAnswer> asking = AskForNews<ColosseumAnswer>(Endpoints::ColosseumInfoAPI(area_->Id));
+      const ColosseumAnswer asked = co_await asking;
+      APICacheTable::Set(cache.Key(), {APIClock::LastServerTime(), std::make_shared<ColosseumAnswer>(asked)});
+    }
+    const auto answer = APICacheTable::CachedData<ColosseumAnswer>(cache.Key());
     if (answer == info_) co_return;
     ColosseumAPICaches::UnsetCallenge(area_->Id);
     ColosseumAPICaches::UnsetRental(area_->Id);

@@ -324,10 +324,10 @@ void SavePurchaseSyncs(std::uint64_t userId, const PurchaseSyncs& purchases) {
 JsonNode UnansweredRequests() {
   return GetJson(UnansweredKey());
 }
-void SetUnansweredRequests(const JsonNode& requests) {
+void SetUnansweredRequests(const JsonNode& requests, bool isForGood) {
   requests ? Store().SetString(UnansweredKey(), requests.Write(JsonScalars::Typed)) : DeleteKey(UnansweredKey());
   try {
-    Store().SaveForGood();
+    isForGood ? Store().SaveForGood() : Store().Save();
   } catch (const FileError& error) {
     CrashReportHelper::LogException(error);
   }

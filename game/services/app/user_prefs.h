@@ -108,7 +108,7 @@ void SavePurchaseSyncs(std::uint64_t userId, const PurchaseSyncs& purchases);
 
 // This player's requests that pay and were not answered; missing when there are none.
 JsonNode UnansweredRequests();
-void SetUnansweredRequests(const JsonNode& requests);  // so that they outlast a power cut
+void SetUnansweredRequests(const JsonNode& requests, bool isForGood);  // then they outlast a power cut
 
 bool GetClearCacheOnNextLaunch();
 void SaveClearCacheOnNextLaunch(bool clearCacheOnNextLaunch);

@@ -17,11 +17,16 @@ namespace {
 
 constexpr double SERVER_REMEMBERS = (7 * 24 - 0.5) * 60 * 60 * 1000;  // milliseconds
 
-// No list shows what these have done: they outlive the program.
 constexpr std::string_view START = "/battle/start", TRY_AGAIN = "/vc/continuegame", OFFERED_CARDS = "/gacha/cpchoice";
 
+// Those are asked for while a screen opens, which shows the purse.
+bool IsOfNews(std::string_view path) {
+  return path.ends_with("/info") || path == "/member/loginbonus";
+}
+
+// No list shows what these have done or told: they outlive the program.
 bool IsKept(std::string_view path) {
-  return path == START || path == TRY_AGAIN || path == OFFERED_CARDS;
+  return path == START || path == TRY_AGAIN || path == OFFERED_CARDS || IsOfNews(path);
 }
 
 // What may have taken effect without our hearing of it.
@@ -61,14 +66,15 @@ bool Shows(std::string_view answered, std::string_view path) {
   return answered.ends_with("/info") || (answered.ends_with("list") && FeatureOf(path) != "/custombattle");
 }
 
-void Store(const std::map<std::string, Attempt>& attempts) {
+// For the sake of that request. News are not worth the wait for the disc.
+void Store(const std::map<std::string, Attempt>& attempts, std::string_view path) {
   JsonNode kept;
   for (const auto& [intention, attempt] : attempts) {
     if (!IsKept(PathOf(intention))) continue;
     if (!kept) kept = JsonNode::Object();
     kept.Set(intention, JsonNode::Object({{"id", attempt.transactionId}, {"time", attempt.begun}}));
   }
-  UserPrefs::SetUnansweredRequests(kept);
+  UserPrefs::SetUnansweredRequests(kept, !IsOfNews(path));
 }
 
 std::map<std::string, Attempt> Stored() {
@@ -118,12 +124,12 @@ APIRequest Begin(const std::string& intention, APIRequest request) {
   const auto [known, isNew] = attempts.try_emplace(intention, Attempt{id, APIClock::Now()});
   Attempt& attempt = known->second;
   ++attempt.underWay;
-  if (isNew && IsKept(request.Path())) Store(attempts);
+  if (isNew && IsKept(request.Path())) Store(attempts, request.Path());
   return request.With("transaction_id", attempt.transactionId);
 }
 
 void End(const std::string& intention) {
-  if (Attempts().erase(intention) > 0 && IsKept(PathOf(intention))) Store(Attempts());
+  if (Attempts().erase(intention) > 0 && IsKept(PathOf(intention))) Store(Attempts(), PathOf(intention));
 }
 
 void GiveUp(const std::string& intention) {
@@ -131,11 +137,6 @@ void GiveUp(const std::string& intention) {
   if (known == Attempts().end()) return;
   --known->second.underWay;
   known->second.endedAt = GameTime().RealtimeSinceStartup();
-}
-
-// Those are asked for while a screen opens, which shows the purse.
-bool IsOfNews(const APIRequest& request) {
-  return request.Path().ends_with("/info");
 }
 
 Task<> RefreshPossessions() {
@@ -152,6 +153,10 @@ Task<> RefreshPossessions() {
 
 bool IsUnanswered(const APIRequest& request) {
   return Attempts().contains(IntentionOf(request));
+}
+
+bool HasUnansweredStart() {
+  return std::ranges::any_of(Attempts(), [](const auto& one) { return PathOf(one.first) == START; });
 }
 
 bool IsAnswered(const APIError& error) {
@@ -186,14 +191,15 @@ void SendPaying(const APIRequest& request, APISuccess success, APIFailure failur
           [=, success = std::move(success)](const JsonNode& data) {
             auto answered = Attempts().extract(intention);
             if (isRepeated) UserManager::Instance().DoubtPossessions();  // it tells the amounts of that time
-            if (isRepeated && IsOfNews(request)) Forget(RefreshPossessions());
+            if (isRepeated && IsOfNews(request.Path())) Forget(RefreshPossessions());
             try {
               if (success) success(data);
             } catch (...) {  // nobody could read it
               Attempts().insert(std::move(answered));
               throw;
             }
-            if (IsKept(PathOf(intention))) Store(Attempts());  // now that the battle goes on, and is stored itself
+            if (IsKept(PathOf(intention)))
+              Store(Attempts(), PathOf(intention));  // now that the battle goes on, and is stored itself
           },
           [=, failure = std::move(failure)](const APIError& error) {
             IsAnswered(error) ? End(intention) : GiveUp(intention);

@@ -43,6 +43,9 @@ Task<Record> SendPaying(const APIRequest& request) {
 // nothing about whether he may ask again.
 bool IsUnanswered(const APIRequest& request);
 
+// A battle may have begun of which the player has not heard.
+bool HasUnansweredStart();
+
 // For what tells how things stand, and some news once. When its last answer was lost, that is asked for first, for the
 // sake of its news, and then the present. `make` reads the present with all news.
 JsonNode WithNewsOf(const JsonNode& earlier, const JsonNode& present);
