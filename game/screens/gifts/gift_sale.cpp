@@ -40,6 +40,14 @@ void OnTapGift(const CardThumbnailSwf& thumbnail, const SaleList& list, const st
   changed();
 }
 
+struct Proceeds {
+  explicit Proceeds(const JsonNode& data)
+      : cardCount(AppModel::ParseJSONValue(data, "card_count", 0)), rewards(data, CurrentRewardReader()) {}
+
+  int cardCount;
+  ImmutableDistRewardsModel rewards;
+};
+
 // It hands back which cards are still picked when it goes.
 class GiftBoxSaleCardConfirmViewController : public SaleConfirmViewController {
  public:
@@ -99,14 +107,13 @@ class GiftBoxSaleCardConfirmViewController : public SaleConfirmViewController {
     for (const GiftBoxSaleCardModel& card : cards) giftIds.push_back(NumberText(card.GiftId));
     ApplicationLock::Lock();
     APIRequest request("/giftbox/salecard", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION);
-    Task<JsonNode> asking = SendPaying(request.WithTexts("gift_id", giftIds));
-    const JsonNode data = co_await asking;
+    Task<Proceeds> asking = SendPaying<Proceeds>(request.WithTexts("gift_id", giftIds));
+    const Proceeds proceeds = co_await asking;
     ApplicationLock::Unlock();
     TopInfoAPICache().Clear();  // the home counts the gifts
-    const ImmutableDistRewardsModel rewards(data, CurrentRewardReader());
-    UserManager::Instance().MergeDistRewards(rewards);
+    UserManager::Instance().MergeDistRewards(proceeds.rewards);
     sold(cards);
-    CardSaleDelegate::TellProceeds(AppModel::ParseJSONValue(data, "card_count", 0), rewards, std::move(closed));
+    CardSaleDelegate::TellProceeds(proceeds.cardCount, proceeds.rewards, std::move(closed));
   }
 
   const SaleList original_, confirmed_;
