@@ -185,8 +185,8 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
 
   // One of the two is null.
   void UseVCItem(VCItemId itemId, std::function<void(const ImmutableVCResultModel*, const APIError*)> callback);
-  // The outcome of these two comes as an UpdateUserDataEvent.
-  void ChangeUsername(const std::string& newName);
+  // The outcome of these two comes as an UpdateUserDataEvent, too.
+  void ChangeUsername(const std::string& newName, Done done = nullptr);
   void ChangeUserComment(const std::string& newComment, Done done = nullptr);
   void ReadNews();
   void ReadCorvaneChannel();

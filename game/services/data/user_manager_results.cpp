@@ -175,13 +175,18 @@ void UserManager::UseVCItem(VCItemId itemId,
              }));
 }
 
-void UserManager::ChangeUsername(const std::string& newName) {
+void UserManager::ChangeUsername(const std::string& newName, Done done) {
   const APIRequest request = Endpoints::ChangeNameAPI(newName);
-  SendPaying(request, WhileAlive([this, sent = request.Data()["user_name"].Value()](const JsonNode&) {
+  const std::string sent(request.Data()["user_name"].Value());
+  SendPaying(request, WhileAlive([this, sent, done](const JsonNode&) {
                user_.Username = sent;
                RaiseUpdate();
+               if (done) done(std::nullopt);
              }),
-             WhileAlive([this](const APIError& error) { RaiseFailure(error); }));
+             WhileAlive([this, done](const APIError& error) {
+               RaiseFailure(error);
+               if (done) done(error);
+             }));
 }
 
 void UserManager::ChangeUserComment(const std::string& newComment, Done done) {

@@ -49,15 +49,7 @@ Task<int> AskToConfirm(const std::string& name) {
 Task<bool> RegisterName(std::string name) {
   ApplicationLock::Lock();
   const CompletionSource<std::optional<APIError>> answered;
-  const Subscription updates =
-      UserManager::Instance().UpdateUserDataEvent.Subscribe([answered, name](const UserDataUpdateEventArgs& update) {
-        if (answered.IsDone()) return;
-        if (update.IsFailureAPI())
-          answered.SetResult(update.APIError);
-        else if (UserManager::Instance().User().Username == name)  // not one of stamina that has come back
-          answered.SetResult(std::nullopt);
-      });
-  UserManager::Instance().ChangeUsername(name);
+  UserManager::Instance().ChangeUsername(name, [answered](const auto& error) { answered.SetResult(error); });
   Task<std::optional<APIError>> asking = answered.GetTask();
   const std::optional<APIError> error = co_await asking;
   ApplicationLock::Unlock();
