@@ -18,6 +18,8 @@ class GameServer {
   std::string cardMasterUrl, skinMasterUrl, liveServer;
   const PlayServer* play = nullptr;
 
+  JsonNode Open(std::string_view path, std::string_view body) const;  // what is asked; raises a Refusal
+
   // The whole answer, not enciphered yet. Each request is one transaction of the store.
   JsonNode Answer(std::string_view path, std::string_view body, const Faults& faults, double now);
   JsonNode Envelope(APIStatus status, const Faults& faults, double now) const;  // an answer without data
@@ -30,7 +32,6 @@ class GameServer {
   void ExpireSessions();
 
  private:
-  JsonNode Open(std::string_view path, std::string_view body) const;
   JsonNode RunOnce(Call& call, std::string_view path, const Route& route);
 
   Store store_;

@@ -152,6 +152,7 @@ struct World::Parts {
   Faults faults;
   PlatformOrders platform;
   std::deque<std::string> requests;
+  std::function<void(const std::string&, const JsonNode&)> listener;
   std::vector<double> lateAnswers;  // when each is due
   GameServer game;
 
@@ -244,6 +245,7 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
   std::unique_lock guard(lock);
   if (apiPath) requests.push_back(*apiPath);
   if (requests.size() > REQUESTS_REMEMBERED) requests.pop_front();
+  if (apiPath && listener) listener(*apiPath, game.Open(*apiPath, body)["data"]);
 
   const std::optional<Fault> fault = faults.Take(apiPath.value_or(path));
   const auto is = [&](FaultKind kind) { return fault && fault->kind == kind; };
@@ -374,6 +376,11 @@ int World::LateAnswers() const {
   std::lock_guard guard(parts_->lock);
   return static_cast<int>(
       std::ranges::count_if(parts_->lateAnswers, [now = parts_->Now()](double end) { return now < end; }));
+}
+
+void World::Listen(std::function<void(const std::string&, const JsonNode&)> listener) {
+  std::lock_guard guard(parts_->lock);
+  parts_->listener = std::move(listener);
 }
 
 std::vector<std::string> World::Requests() const {

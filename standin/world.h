@@ -15,8 +15,9 @@
 #include "game/services/server/server_settings.h"
 
 namespace engine {
+class JsonNode;
 class Platform;
-}
+}  // namespace engine
 
 namespace standin {
 
@@ -52,6 +53,8 @@ class World {
   bool WillBeLate(std::string_view url) const;
   int LateAnswers() const;                    // how many wait for their time
   std::vector<std::string> Requests() const;  // the paths that the game server was last asked for, oldest first
+  // Hears of each request to the game server before it is answered, on the server's threads.
+  void Listen(std::function<void(const std::string& path, const engine::JsonNode& data)> listener);
 
  private:
   struct Parts;

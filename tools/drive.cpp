@@ -8,9 +8,9 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "tools/drive/company.h"
-#include "tools/drive/lost_answer.h"
 #include "tools/drive/script.h"
 #include "tools/drive/sight.h"
+#include "tools/drive/wishes.h"
 
 namespace {
 
@@ -116,15 +116,6 @@ class Script {
     return false;
   }
 
-  void CloseAlerts() {
-    constexpr int MOST_ALERTS = 4;
-    for (int alert = 0; alert < MOST_ALERTS; ++alert) {
-      company_.RunLine("frames 60");
-      for (const std::string tap : {"tap \"閉じる\"", "tap \"タイトルに戻る\""})
-        if (PlaceOf(tap)) company_.RunLine(tap);
-    }
-  }
-
   void Linger(unsigned seed, int times, const std::string& faults) {
     constexpr int STEPS_AWAY = 10;
     for (bool isThere = true; times > 0 && isThere; --times) {
@@ -147,18 +138,11 @@ class Script {
       return Run(folder / file, last);
     } else if (command == "kill" && file == "at" && words >> request >> command >> file) {
       company_.KillAt(request, [&] { Run(folder / file); });
-    } else if (command == "lost" && file == "at" && words >> request >> command >> file) {
-      lost_ = std::make_unique<drive::LostAnswer>(first_, request);
-      lost_->Await([&] { Run(folder / file); });
-      CloseAlerts();
-    } else if (command == "again") {
-      if (!lost_) throw drive::Failure("Nothing was lost.");
-      const std::string request = lost_->Judge([&] {
-        ComeBack();
-        company_.RunLine("frames 150");
-      });
-      CloseAlerts();
-      std::cout << "# again " << request << '\n';
+    } else if (command == "wish" && words >> until >> request) {
+      std::getline(words >> std::ws, screen);
+      drive::Wishes(first_, std::stoul(file), request, screen, [&](const std::string& part) {
+        RunLine(part, folder, "");
+      }).Play(std::stoi(until));
     } else if (command == "linger" && words >> request) {
       Linger(std::stoul(file), std::stoi(request), words >> until ? " " + until : "");
     } else {
@@ -172,7 +156,6 @@ class Script {
   drive::Player& first_;
   std::vector<std::string> way_;  // the taps on controls with a text or a name, and on places
   std::string goal_;              // the screen to which they led
-  std::unique_ptr<drive::LostAnswer> lost_;
 };
 
 std::string ListOf(const std::map<std::string, int>& screens) {

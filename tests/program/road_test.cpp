@@ -3,7 +3,6 @@
 
 #include <cstdlib>
 #include <optional>
-#include <set>
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -293,67 +292,6 @@ TEST_F(Road, AMinimisedProgramStandsStillAndGoesOnWhenItIsBack) {
   GameLoop().SetPaused(false);
   Tap("メッセージ履歴");
   EXPECT_TRUE(Sees("ようこそ"));
-}
-
-// --- Each request of a start fails for good, in every way. The player gets on, or reads what he can do.
-
-struct SlowStart : Road {
-  enum class Place { NOWHERE, TITLE, ALERT, HOME, END };
-
-  Place Here() {
-    if (running->HasQuit()) return Place::END;
-    if (MainSceneHelper::ExistedAlert()) return Place::ALERT;
-    if (ApplicationLock::IsLocked()) return Place::NOWHERE;
-    return FindText("ソロバトル") ? Place::HOME : FindText("TAP TO START") ? Place::TITLE : Place::NOWHERE;
-  }
-  void TapFirst(std::initializer_list<const char*> labels) {
-    for (const char* label : labels)
-      if (FindText(label)) return Tap(label);
-    throw std::runtime_error("This alert has no way out");
-  }
-
-  // What he gets to see, up to the third alert: then it is his choice to go on trying.
-  Place GoOn() {
-    for (int alerts = 0;;) {
-      constexpr int PATIENCE = 90 * 30;
-      running->StepUntil([this] { return Here() != Place::NOWHERE; }, PATIENCE);
-      Pass(20);
-      const Place here = Here();
-      if (here == Place::TITLE) {
-        Tap("TAP TO START");
-      } else if (here != Place::ALERT || ++alerts == 3) {
-        return here;
-      } else {
-        TapFirst({"閉じる", "リトライ", "O K", "終 了", "は い", "続ける"});
-      }
-    }
-  }
-};
-
-TEST_F(SlowStart, NothingThatFailsForGoodLeavesThePlayerBehindTheLock) {
-  Start();
-  EXPECT_EQ(GoOn(), Place::HOME);
-  std::set<std::string> asked;
-  for (const std::string& path : running->World()->Requests()) asked.insert(path);
-  asked.insert("/auth/session");
-  asked.insert("/master/*");
-  asked.insert("/bundles/*");
-  for (const std::string& path : asked) {
-    for (const char* way : {"cut {0} always", "status {0} parameter.invalid always", "damage {0} garbled always",
-                            "damage {0} shape always"}) {
-      const std::string order = Format(way, {path});
-      SCOPED_TRACE(order);
-      const bool isNew = path == "/auth/uuid" || path == "/auth/ipcheck";
-      running.reset();
-      if (isNew) DeleteFile(folder / "preferences.json");
-      Start();
-      if (path == "/auth/session") running->World()->Order("expire sessions");
-      running->World()->Order(order);
-      const Place end = GoOn();
-      EXPECT_NE(end, Place::NOWHERE);
-      EXPECT_NE(end, Place::TITLE);
-    }
-  }
 }
 
 TEST_F(Road, TheBackKeyOnTheTitleAsksBeforeItQuits) {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 
 #include "engine/base/crash_report.h"
 #include "engine/base/files.h"
@@ -50,12 +51,38 @@ Player::~Player() {
   if (ownsFolder_) DeleteDirectory(options_.dataFolder);
 }
 
-void Player::Restart() {
+void Player::Restart(const std::function<void()>& between) {
   openedBefore_ = ScreensOpened();
   if (keepStep) options_.world = program_->World();  // the others play on in it
   program_ = nullptr;
+  if (between) between();
   meanwhile = nullptr;
   stopwatch.Run([&] { program_ = std::make_unique<program::Program>(options_); });
+}
+
+void Player::KeepWorld() {
+  options_.world = program_->World();
+}
+
+void Player::Kill() {
+  namespace fs = std::filesystem;
+  const fs::path folder = options_.dataFolder, kept = options_.dataFolder + ".killed";
+  const auto forEach = [](const fs::path& in, const auto& act) {
+    for (const fs::directory_entry& file : fs::directory_iterator(in)) {
+      const std::string name = file.path().filename();
+      if (name != "world" && name != "asset_bundle_cache" && name != "in_use") act(file.path());
+    }
+  };
+  const auto copyTo = [](const fs::path& to) {
+    return [to](const fs::path& file) { fs::copy(file, to / file.filename(), fs::copy_options::recursive); };
+  };
+  fs::create_directory(kept);
+  forEach(folder, copyTo(kept));
+  Restart([&] {
+    forEach(folder, [](const fs::path& file) { fs::remove_all(file); });
+    forEach(kept, copyTo(folder));
+    fs::remove_all(kept);
+  });
 }
 
 std::map<std::string, int> Player::ScreensOpened() {

@@ -31,7 +31,9 @@ class Player {
 
   program::Program& Game() { return *program_; }
   const program::Options& Options() const { return options_; }
-  void Restart();  // with the same files
+  void Restart(const std::function<void()>& between = nullptr);  // with the same files
+  void Kill();       // and starts it again: what it would have written on its way out is not there
+  void KeepWorld();  // over restarts, with its clock and its variants
 
   void Pass(int frames);
   // Looks every few frames until it holds. After `seconds` of the game's time it fails.

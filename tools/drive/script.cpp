@@ -26,6 +26,7 @@
 #include "standin/world.h"
 #include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
+#include "tools/drive/hard_starts.h"
 #include "tools/drive/wander.h"
 
 namespace drive {
@@ -71,15 +72,17 @@ const char* const SCRIPT_HELP =
   audit               the player is the same as before, and has the cards, decks and purse that the server has
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
+  starts ORDER        on a new device each request of a start fails for good, as: starts cut {0} always; he comes to the
+                      home, or reads what he can do
   do FILE             the lines of another script beside this one; with "until SCREEN" behind it, no further than to
                       where that screen is opened (its name in the list that --pictures leaves)
   wander SEED STEPS   does random things, prints the lines that repeat them, and ends with an audit; with "shaky" behind
                       it, requests fail and answers are damaged now and then, and reports are expected
   linger SEED N       up to N times strays a little from the screen that the last "until" has opened, and goes the same
                       way to it again; also with "shaky" behind it
-  lost at PATH do FILE    the lines of that script until the server has done what that request asks for, and the player
-                      has been told that there is no answer
-  again               he goes the same way to it: it must not be charged twice, nor a new wish be answered with old news
+  wish SEED N PATH WAY    N times he wants the same, while its answers are lost, cut or damaged, he is killed, starts again,
+                      or days pass: he is charged once for what he is told of. The way leads from the home to that
+                      request: what he taps, as SHOP > 交 換 2, or lines of a script, as :wheel 512 900 -4
   stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
   slow N              from here on, prints each tap that takes more than N ms of work until its screen can be touched
 Several people can meet in one stand-in, each with a program and files of his own, whose frames keep step:
@@ -410,6 +413,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"stopwatch",
      [](Line& line) { std::printf("%s: %s\n", line.Word().c_str(), line.player.stopwatch.Lap().c_str()); }},
     {"restart", [](Line& line) { line.player.Restart(); }},
+    {"starts", [](Line& line) { StartAgainst(line.player, line.Rest()); }},
 };
 
 }  // namespace

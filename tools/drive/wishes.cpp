@@ -1,0 +1,274 @@
+#include "tools/drive/wishes.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <utility>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/services/app/application_lock.h"
+#include "game/services/server/app_api.h"
+#include "game/ui/frame/main_scene.h"
+#include "standin/store.h"
+#include "standin/world.h"
+#include "tools/drive/audit.h"
+
+namespace drive {
+namespace {
+
+using namespace engine;
+
+// The client tries a broken connection four times. Without a fault it is an equal new wish.
+constexpr const char* FAULTS[] = {"",
+                                  "",
+                                  "",
+                                  "lose {0} 4",
+                                  "lose {0} 4",
+                                  "lose {0} 4",
+                                  "lose {0} 1",
+                                  "cut {0} 4",
+                                  "cut {0} 2",
+                                  "http {0} 503 4",
+                                  "damage {0} empty 4",
+                                  "damage {0} cut 4",
+                                  "damage {0} garbled 4",
+                                  "damage {0} plain 4",
+                                  "damage {0} shape 4",
+                                  "kill",
+                                  "kill"};
+constexpr const char* MEANTIMES[] = {"", "", "", "", "look", "restart", "day"};
+
+// What closes an alert, the mildest first.
+constexpr const char* CLOSING[] = {"再開しない", "閉じる", "いいえ", "やめる",   "キャンセル",    "O K",
+                                   "OK",         "ok_btn", "は い",  "リトライ", "タイトルに戻る"};
+
+struct Killed {};
+
+// Whether that answer shows what the other request has done. Battles, offered cards and news are shown by nothing else;
+// a battle that is tried again is over when the next one begins.
+bool Shows(const std::string& answered, const std::string& path) {
+  if (path == "/vc/continuegame") return answered == "/battle/start";
+  if (path == "/battle/start" || path == "/gacha/cpchoice" || path == "/member/loginbonus" || path.ends_with("/info"))
+    return false;
+  const std::string feature = path.substr(0, path.find('/', 1) + 1);
+  if (feature == "/vc/") return answered == "/member/getuserdata";
+  const bool isList = answered.ends_with("list") && feature != "/custombattle/";  // of others' tournaments
+  return answered.starts_with(feature) && (isList || answered.ends_with("/info"));
+}
+
+bool CanTouch() {
+  return !game::ApplicationLock::IsLocked() || game::MainSceneHelper::ExistedAlert();
+}
+
+}  // namespace
+
+Wishes::Wishes(Player& player, unsigned seed, std::string path, const std::string& way,
+               std::function<void(const std::string&)> run)
+    : player_(player), chance_(seed), path_(std::move(path)), way_(Split(way, " > ")), run_(std::move(run)) {
+  player_.KeepWorld();
+  player_.Allow("report: ");
+  player_.Game().World()->Listen([record = record_](const std::string& asked, const JsonNode& data) {
+    JsonNode wish = data.Clone();
+    wish.Remove("transaction_id");
+    const std::lock_guard guard(record->lock);
+    record->requests.push_back({asked, std::string(data["transaction_id"].Value()), wish.Write()});
+  });
+  Attend();
+}
+
+void Wishes::Attend() {
+  answers_ =
+      game::AppAPI::Subscribe(game::APIEvent::DeliveredEvent, [record = record_](const game::APIEventArgs& answer) {
+        const game::APIRequest& request = answer.API->Request();
+        const std::string id(request.Data()["transaction_id"].Value());
+        const std::lock_guard guard(record->lock);
+        const auto asked = std::find_if(record->requests.rbegin(), record->requests.rend(),
+                                        [&](const Request& one) { return one.path == request.Path() && one.id == id; });
+        if (asked != record->requests.rend()) asked->isDelivered = true;
+      });
+}
+
+long Wishes::Asked() const {
+  const std::lock_guard guard(record_->lock);
+  return std::ranges::count(record_->requests, path_, &Request::path);
+}
+
+void Wishes::Restart(bool isKilled) {
+  isKilled ? player_.Kill() : player_.Restart();
+  Attend();
+}
+
+void Wishes::GoHome() {
+  constexpr int MOST_STEPS = 120;
+  for (int step = 0; step < MOST_STEPS; ++step) {
+    const Sight sight;
+    const auto tap = [&](const char* label) {
+      const std::vector<Vector2> places = sight.Find(label);
+      if (!places.empty()) player_.Touch(places.front());
+      return !places.empty();
+    };
+    if (player_.Game().HasQuit()) {
+      Restart(false);
+    } else if (game::MainSceneHelper::ExistedAlert()) {
+      std::ranges::any_of(CLOSING, tap) || tap("終 了");
+    } else if (game::ApplicationLock::IsLocked()) {
+      player_.Pass(15);
+    } else if (!sight.Find("ソロバトル").empty()) {
+      return;
+    } else if (step % 20 == 19) {
+      Restart(false);  // out of a battle, which is not taken up again
+    } else if (!tap("TAP TO START") && (step % 10 != 9 || !tap("PVP_BATTLE")) &&
+               (step % 2 == 0 || !std::ranges::any_of(CLOSING, tap))) {
+      player_.Key("Escape");  // else the tab would open where he has left it
+    }
+    player_.Pass(10);
+  }
+  throw Failure("He does not find home.");
+}
+
+bool Wishes::Tap(const std::string& part, int patience) {
+  constexpr int STILL = 4;  // pixels
+  const std::size_t space = part.rfind(' ');
+  const auto number = space == part.npos ? std::nullopt : TryReadNumber<int>(part.substr(space + 1));
+  const std::string words = number ? part.substr(0, space) : part;
+  std::optional<Vector2> before;
+  for (int frames = 0; frames < patience; frames += 4) {
+    const std::vector<Vector2> places = CanTouch() ? Sight().Find(words) : std::vector<Vector2>();
+    const std::size_t index = number.value_or(1) - 1;
+    const std::optional<Vector2> place = index < places.size() ? std::optional(places[index]) : std::nullopt;
+    if (place && before && Distance(*place, *before) < STILL) {
+      player_.Touch(*place);
+      return true;
+    }
+    before = place;
+    player_.Pass(4);
+  }
+  return false;
+}
+
+bool Wishes::Walk() {
+  constexpr int PATIENCE = 240, SHORT_PATIENCE = 60;  // frames
+  for (const std::string& part : way_) {
+    if (part == ":restart") {
+      Restart(false);
+      GoHome();
+    } else if (part.starts_with(':')) {
+      for (int frames = 0; frames < PATIENCE && !CanTouch(); frames += 5) player_.Pass(5);
+      player_.Pass(30);
+      run_(part.substr(1));
+    } else if (part.starts_with('?')) {
+      Tap(part.substr(1), SHORT_PATIENCE);
+    } else if (!Tap(part, PATIENCE)) {
+      std::printf("   There is no %s:\n%s", part.c_str(), Sight().Describe().c_str());
+      return false;
+    }
+  }
+  return true;
+}
+
+void Wishes::AwaitAnswers() {
+  constexpr int LONGEST = 900;
+  player_.Pass(10);
+  for (int frames = 0; frames < LONGEST && (game::AppAPI::RequestsUnderWay() > 0 || !CanTouch()); frames += 5)
+    player_.Pass(5);
+  player_.Pass(20);
+}
+
+std::set<std::string> Wishes::Effects() const {
+  const program::Options& options = player_.Options();
+  standin::Store books((options.server.empty() ? options.dataFolder + "/world" : options.server) + "/world.sqlite");
+  std::set<std::string> effects;
+  for (const std::string& key : books.Keys("answer"))
+    if (Contains(key, " " + path_ + " ")) effects.insert(key.substr(key.rfind(' ') + 1));
+  return effects;
+}
+
+// The requests from `first` on are new.
+std::string Wishes::Judge(const std::vector<Request>& requests, size_t first) const {
+  const std::set<std::string> effects = Effects();
+  const auto isShownBetween = [&](size_t from, size_t to) {
+    return std::any_of(requests.begin() + from, requests.begin() + to,
+                       [&](const Request& one) { return one.isDelivered && Shows(one.path, path_); });
+  };
+  std::string outcome = "not asked";
+  for (size_t index = first; index < requests.size(); ++index) {
+    const Request& asked = requests[index];
+    if (asked.path != path_) continue;
+    outcome = asked.isDelivered ? "told" : "unheard";
+    if (asked.id.empty()) continue;
+    for (size_t earlier = index; earlier-- > 0;) {
+      const Request& other = requests[earlier];
+      if (other.path != path_ || other.intention != asked.intention) continue;
+      if (other.id == asked.id) {
+        if (other.isDelivered) throw Failure("He was told of the same twice.");
+        if (asked.isDelivered && effects.contains(other.id) && isShownBetween(earlier, index))
+          throw Failure("He was told of what he had seen already, and was given nothing.");
+        if (asked.isDelivered) outcome = "told at last";
+        break;
+      }
+      const bool wasTold = std::ranges::any_of(
+          requests, [&](const Request& one) { return one.id == other.id && one.path == path_ && one.isDelivered; });
+      if (!wasTold && effects.contains(other.id) && effects.contains(asked.id) && !isShownBetween(earlier, index))
+        throw Failure("He has paid twice.");
+      break;
+    }
+  }
+  return outcome;
+}
+
+void Wishes::Play(int times) {
+  constexpr int MOST_IN_VAIN = 3;
+  std::map<std::string, int> outcomes;
+  for (int wish = 0, inVain = 0; wish < times && inVain < MOST_IN_VAIN; ++wish) {
+    GoHome();
+    // Some things are to be had once: the first wish for them fails.
+    constexpr size_t PLAIN = 3;
+    const std::string fault =
+        FAULTS[wish == 0 ? PLAIN + chance_() % (std::size(FAULTS) - PLAIN) : chance_() % std::size(FAULTS)];
+    const std::string meantime = MEANTIMES[chance_() % std::size(MEANTIMES)];
+    std::printf("%d: %s, then %s\n", wish + 1, fault.c_str(), meantime.c_str());
+    std::fflush(stdout);
+    size_t first = 0;
+    {
+      const std::lock_guard guard(record_->lock);
+      first = record_->requests.size();
+    }
+    const long before = Asked();
+    if (!fault.empty()) player_.Game().World()->Order(Format(fault == "kill" ? "lose {0} 4" : fault, {path_}));
+    if (fault == "kill") {
+      player_.watch = [&] {
+        if (Asked() > before) throw Killed();
+      };
+    }
+    try {
+      Walk();
+      AwaitAnswers();
+      player_.watch = nullptr;
+    } catch (const Killed&) {
+      player_.watch = nullptr;
+      Restart(true);
+    }
+    player_.Game().World()->Order("clear");
+    std::vector<Request> requests;
+    {
+      const std::lock_guard guard(record_->lock);
+      requests = record_->requests;
+    }
+    const std::string outcome = Judge(requests, first);
+    std::printf("   %s\n", outcome.c_str());
+    ++outcomes[outcome];
+    inVain = outcome == "not asked" ? inVain + 1 : 0;
+    if (meantime == "restart") Restart(false);
+    if (meantime == "day") player_.Game().World()->Order("clock 86400");
+    if (meantime == "look") {
+      GoHome();
+      Audit(player_);
+    }
+  }
+  GoHome();
+  Audit(player_);
+  for (const auto& [outcome, count] : outcomes)
+    std::printf("# wished %s %d %s\n", path_.c_str(), count, outcome.c_str());
+}
+
+}  // namespace drive
