@@ -18,7 +18,9 @@ namespace {
 
 using namespace engine;
 
-// The client tries a broken connection four times. Without a fault it is an equal new wish.
+constexpr std::string_view KILL = "kill";  // when the server has obeyed and nobody has heard of it
+
+// The client tries a broken connection four times. Without a fault, as the first ones, it is an equal new wish.
 constexpr const char* FAULTS[] = {"",
                                   "",
                                   "",
@@ -88,9 +90,9 @@ void Wishes::Attend() {
       });
 }
 
-long Wishes::Asked() const {
+std::vector<Wishes::Request> Wishes::Requests() const {
   const std::lock_guard guard(record_->lock);
-  return std::ranges::count(record_->requests, path_, &Request::path);
+  return record_->requests;
 }
 
 void Wishes::Restart(bool isKilled) {
@@ -216,57 +218,57 @@ std::string Wishes::Judge(const std::vector<Request>& requests, size_t first) co
   return outcome;
 }
 
+// Goes the way while the request fails like that. Gives what has become of it.
+std::string Wishes::Try(const std::string& fault) {
+  const std::size_t first = Requests().size();
+  standin::World& world = *player_.Game().World();
+  if (fault == KILL) {
+    world.Order("lose " + path_ + " 4");
+    player_.watch = [this, first] {
+      const std::vector<Request> requests = Requests();
+      if (std::ranges::count(requests.begin() + first, requests.end(), path_, &Request::path) > 0) throw Killed();
+    };
+  } else if (!fault.empty()) {
+    world.Order(Format(fault, {path_}));
+  }
+  try {
+    Walk();
+    AwaitAnswers();
+    player_.watch = nullptr;
+  } catch (const Killed&) {
+    player_.watch = nullptr;
+    Restart(true);
+  }
+  world.Order("clear");
+  return Judge(Requests(), first);
+}
+
+void Wishes::Pass(const std::string& meantime) {
+  if (meantime == "restart") Restart(false);
+  if (meantime == "day") player_.Game().World()->Order("clock 86400");
+  if (meantime != "look") return;
+  GoHome();
+  Audit(player_);
+}
+
 void Wishes::Play(int times) {
   constexpr int MOST_IN_VAIN = 3;
   std::map<std::string, int> outcomes;
   for (int wish = 0, inVain = 0; wish < times && inVain < MOST_IN_VAIN; ++wish) {
     GoHome();
     // Some things are to be had once: the first wish for them fails.
-    constexpr size_t PLAIN = 3;
-    const std::string fault =
-        FAULTS[wish == 0 ? PLAIN + chance_() % (std::size(FAULTS) - PLAIN) : chance_() % std::size(FAULTS)];
+    const std::size_t plain = wish == 0 ? std::ranges::count(FAULTS, std::string_view()) : 0;
+    const std::string fault = FAULTS[plain + chance_() % (std::size(FAULTS) - plain)];
     const std::string meantime = MEANTIMES[chance_() % std::size(MEANTIMES)];
     std::printf("%d: %s, then %s\n", wish + 1, fault.c_str(), meantime.c_str());
     std::fflush(stdout);
-    size_t first = 0;
-    {
-      const std::lock_guard guard(record_->lock);
-      first = record_->requests.size();
-    }
-    const long before = Asked();
-    if (!fault.empty()) player_.Game().World()->Order(Format(fault == "kill" ? "lose {0} 4" : fault, {path_}));
-    if (fault == "kill") {
-      player_.watch = [&] {
-        if (Asked() > before) throw Killed();
-      };
-    }
-    try {
-      Walk();
-      AwaitAnswers();
-      player_.watch = nullptr;
-    } catch (const Killed&) {
-      player_.watch = nullptr;
-      Restart(true);
-    }
-    player_.Game().World()->Order("clear");
-    std::vector<Request> requests;
-    {
-      const std::lock_guard guard(record_->lock);
-      requests = record_->requests;
-    }
-    const std::string outcome = Judge(requests, first);
+    const std::string outcome = Try(fault);
     std::printf("   %s\n", outcome.c_str());
     ++outcomes[outcome];
     inVain = outcome == "not asked" ? inVain + 1 : 0;
-    if (meantime == "restart") Restart(false);
-    if (meantime == "day") player_.Game().World()->Order("clock 86400");
-    if (meantime == "look") {
-      GoHome();
-      Audit(player_);
-    }
+    Pass(meantime);
   }
-  GoHome();
-  Audit(player_);
+  Pass("look");
   for (const auto& [outcome, count] : outcomes)
     std::printf("# wished %s %d %s\n", path_.c_str(), count, outcome.c_str());
 }

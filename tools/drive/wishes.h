@@ -36,13 +36,15 @@ class Wishes {
     std::vector<Request> requests;
   };
 
+  std::string Try(const std::string& fault);
+  void Pass(const std::string& meantime);
   void Attend();  // to all answers, from the program's start on
   void Restart(bool isKilled);
   void GoHome();
   bool Walk();  // false when something on the way is not there
   bool Tap(const std::string& part, int patience);
   void AwaitAnswers();
-  long Asked() const;
+  std::vector<Request> Requests() const;
   std::string Judge(const std::vector<Request>& requests, size_t first) const;
   std::set<std::string> Effects() const;  // the ids of that request which the server has obeyed
 
