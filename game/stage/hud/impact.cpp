@@ -31,7 +31,7 @@ class Jolt : public Component {
     constexpr float TURN = 6.2831855f;
     time_ += GameTime().DeltaTime();
     const float away = way_ * Rest() * Rest() * std::cos(TURN * SWINGS * time_ / JOLT_TIME);
-    GetTransform().SetLocalPosition({-away, 0, away});
+    GetTransform().SetLocalPosition({away, 0, -away});
     if (Rest() == 0) RemoveFromObject();
   }
 
