@@ -71,6 +71,13 @@ TEST_F(PayingTest, AnUnansweredRequestTakesEffectOnceHoweverOftenItIsAskedFor) {
   EXPECT_EQ(Banked(), "7");
 }
 
+TEST_F(PayingTest, OnlyAStatusSaysHowARequestEnded) {
+  for (const char* answer : {R"("")", "{}", R"({"time": "1"})"})
+    EXPECT_FALSE(IsAnswered(APIError::Parse(JsonNode::Parse(answer)))) << answer;
+  EXPECT_FALSE(IsAnswered(APIError(APIStatus::WEB_EXCEPTION)));
+  EXPECT_TRUE(IsAnswered(APIError::Parse(JsonNode::Parse(R"({"status": "errors.card.nocard"})"))));
+}
+
 TEST_F(PayingTest, WhoHasSeenHowThingsStandWantsItOnceMore) {
   world.Order("lose /cardbank/sale 4");
   Send(Sale(2));

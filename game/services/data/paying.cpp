@@ -159,8 +159,9 @@ bool HasUnansweredStart() {
   return std::ranges::any_of(Attempts(), [](const auto& one) { return PathOf(one.first) == START; });
 }
 
+// Of an answer that was cut short, something can be left that reads as nothing.
 bool IsAnswered(const APIError& error) {
-  return error.ReceivedNode != nullptr;
+  return error.ReceivedNode.Has("status");
 }
 
 JsonNode WithNewsOf(const JsonNode& earlier, const JsonNode& present) {
