@@ -89,23 +89,14 @@ class TurnState_4H final : public WalkStep {
   bool HasToBeExec(const Walk& walk) const override { return !walk.Invoked(Step::S4C).empty(); }
 };
 
-// Disarms traps, if the acting side survives its own action.
-class TurnState_4J final : public SortedSkillStep {
+// Disarms traps.
+class TurnState_4J final : public DisarmingStep {
  public:
-  using SortedSkillStep::SortedSkillStep;
+  using DisarmingStep::DisarmingStep;
 
  protected:
   bool HasToBeExec(const Walk& walk) const override {
-    return !walk.mVisitor.IsPassTraverse() && Collect(walk) &&
-           walk.IsAlive(SkillTarget::SELF, DamageCalculationContext::CALUCULATE_ALL);
-  }
-  bool Fires(const Skill& skill, const Walk& walk) const override {
-    return walk.IsOwn(skill) && (walk.WasInvoked(skill) || walk.mVisitor.IsInvokedCompositeChild(skill) ||
-                                 ((skill.IsPrimary() || skill.IsSummonedSkill) && walk.CanStart(skill)));
-  }
-  void Exec(const Walk& walk) const override {
-    Fire(walk);
-    SkillUtils::KillSeparatedCounter(walk.machine, walk.mVisitor);
+    return !walk.mVisitor.IsPassTraverse() && DisarmingStep::HasToBeExec(walk);
   }
 };
 

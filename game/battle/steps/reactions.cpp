@@ -10,22 +10,14 @@
 namespace game {
 namespace {
 
-// Makes skills of the other side void, if the acting side survives its own action.
-class TurnState_6J final : public SortedSkillStep {
+// Makes skills of the other side void.
+class TurnState_6J final : public DisarmingStep {
  public:
-  using SortedSkillStep::SortedSkillStep;
+  using DisarmingStep::DisarmingStep;
 
  protected:
-  bool HasToBeExec(const Walk& walk) const override {
-    return Collect(walk) && walk.IsAlive(SkillTarget::SELF, DamageCalculationContext::CALUCULATE_ALL);
-  }
-  bool Fires(const Skill& skill, const Walk& walk) const override {
-    return walk.IsOwn(skill) && (walk.WasInvoked(skill) || walk.mVisitor.IsInvokedCompositeChild(skill) ||
-                                 ((skill.IsPrimary() || skill.IsSummonedSkill) && walk.CanStart(skill)));
-  }
   void Exec(const Walk& walk) const override {
-    Fire(walk);
-    SkillUtils::KillSeparatedCounter(walk.machine, walk.mVisitor);
+    DisarmingStep::Exec(walk);
     walk.mVisitor.AntiDamageSkillService.UpdateProtectionCounterValue();
   }
 };

@@ -48,6 +48,20 @@ void SkillStep::Fire(const Walk& walk) const {
   }
 }
 
+bool DisarmingStep::HasToBeExec(const Walk& walk) const {
+  return Collect(walk) && walk.IsAlive(SkillTarget::SELF, DamageCalculationContext::CALUCULATE_ALL);
+}
+
+bool DisarmingStep::Fires(const Skill& skill, const Walk& walk) const {
+  return walk.IsOwn(skill) && (walk.WasInvoked(skill) || walk.mVisitor.IsInvokedCompositeChild(skill) ||
+                               ((skill.IsPrimary() || skill.IsSummonedSkill) && walk.CanStart(skill)));
+}
+
+void DisarmingStep::Exec(const Walk& walk) const {
+  Fire(walk);
+  SkillUtils::KillSeparatedCounter(walk.machine, walk.mVisitor);
+}
+
 StepTable::StepTable() {
   for (auto add : {AddStartAndEndSteps, AddDrawSteps, AddClockBombSteps, AddHandAuraSteps, AddDrawResourceSteps,
                    AddDrawStatusSteps, AddCurseSteps, AddPlacementSteps, AddPlacedSkillSteps, AddComboSteps,

@@ -156,6 +156,17 @@ class SortedSkillStep : public SkillStep {
   void Sort(SkillList& skills, const Walk& walk) const override { walk.routing.SortAsInvokedOrder(skills); }
 };
 
+// Undoes what the other side holds ready, if the acting side survives its own action.
+class DisarmingStep : public SortedSkillStep {
+ public:
+  using SortedSkillStep::SortedSkillStep;
+
+ protected:
+  bool HasToBeExec(const Walk& walk) const override;
+  bool Fires(const Skill& skill, const Walk& walk) const override;
+  void Exec(const Walk& walk) const override;
+};
+
 // Never runs: others read the skills that wait at it.
 class HolderStep : public WalkStep {
  public:

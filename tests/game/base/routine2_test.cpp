@@ -1,55 +1,16 @@
 #include "game/base/waiting/routine2.h"
 
-#include <gtest/gtest.h>
-
-#include <string>
-
-#include "engine/base/crash_report.h"
-#include "engine/base/log.h"
-#include "engine/run/frame_loop.h"
 #include "game/base/waiting/routine_host.h"
+#include "tests/game/base/steps_fixture.h"
 
 namespace game {
 namespace {
 
-class Routine2Test : public testing::Test {
+class Routine2Test : public StepsFixture {
  protected:
-  Routine2Test() { ClearCrashReports(); }
-
   Routine2Ptr Note(char letter) {
     return Routine2::Func([this, letter] { notes += letter; });
   }
-
-  // Writes its letter in each of `steps` steps, the last of which ends it.
-  Steps Noting(char letter, int steps) {
-    for (int i = 1; i < steps; ++i) {
-      notes += letter;
-      co_yield NEXT_FRAME;
-    }
-    notes += letter;
-  }
-
-  // Steps the routine once per 0.1 s; what each step noted stands between bars.
-  std::string Run(const Routine2Ptr& routine, int atMost = 100) {
-    notes.clear();
-    for (int i = 0; i < atMost; ++i) {
-      bool goesOn = routine->MoveNext();
-      notes += '|';
-      if (!goesOn) break;
-      loop.Frame(0.1f);
-    }
-    return notes;
-  }
-
-  static int CountReports() {
-    int count = 0;
-    for (const CrashReport& report : CrashReports()) count += report.count;
-    return count;
-  }
-
-  LogCapture log;
-  FrameLoop loop;
-  std::string notes;
 };
 
 TEST_F(Routine2Test, SerialMembersHandOverWithinTheStep) {

@@ -1,54 +1,17 @@
 #include "game/base/waiting/older/routine.h"
 
-#include <gtest/gtest.h>
-
-#include <string>
-
-#include "engine/base/crash_report.h"
-#include "engine/base/log.h"
-#include "engine/run/frame_loop.h"
 #include "game/base/waiting/older/async_routine_group.h"
 #include "game/base/waiting/tween.h"
+#include "tests/game/base/steps_fixture.h"
 
 namespace game {
 namespace {
 
-class StepsTest : public testing::Test {
+class StepsTest : public StepsFixture {
  protected:
-  StepsTest() { ClearCrashReports(); }
-
-  Steps Noting(char letter, int steps) {
-    for (int i = 1; i < steps; ++i) {
-      notes += letter;
-      co_yield NEXT_FRAME;
-    }
-    notes += letter;
-  }
   std::function<void()> Note(char letter) {
     return [this, letter] { notes += letter; };
   }
-
-  // Steps it once per 0.1 s; what each step noted stands before its bar.
-  std::string Run(const Steps& steps) {
-    notes.clear();
-    for (int i = 0; i < 100; ++i) {
-      bool goesOn = steps->MoveNext();
-      notes += '|';
-      if (!goesOn) break;
-      loop.Frame(0.1f);
-    }
-    return notes;
-  }
-
-  static int CountReports() {
-    int count = 0;
-    for (const CrashReport& report : CrashReports()) count += report.count;
-    return count;
-  }
-
-  LogCapture log;
-  FrameLoop loop;
-  std::string notes;
 };
 
 using RoutineTest = StepsTest;
