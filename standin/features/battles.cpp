@@ -3,6 +3,7 @@
 #include <ranges>
 
 #include "engine/base/number_text.h"
+#include "game/definitions/app/first_play_status.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/quests.h"
@@ -141,8 +142,9 @@ JsonNode Regist(Call& call) {
     if (stage.prize > 0) answer.Set(stage.isFloor ? "tower" : "quest", PayPrize(me, stage));
   }
   answer.Set("is_friend", battle["has_friend"]);
-  CountMission(call, "battle");
-  if (isCleared) CountMission(call, "win");
+  const bool isLesson = me.firstPlayStatus < static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME);
+  if (!isLesson) CountMission(call, "battle");
+  if (isCleared && !isLesson) CountMission(call, "win");
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
   if (isCleared) FinishLesson(call, stage, true, answer);
   battle.Set("result", answer.Clone());

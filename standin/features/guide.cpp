@@ -27,7 +27,10 @@ int CountOf(Call& call, const JsonNode& task, const std::string& key) {
   const Player& me = call.Me();
   const std::string_view kind = task["counts"].Value();
   if (kind == "page") return Progress(call).Has(key + " seen");
-  if (kind == "stages") return static_cast<int>(call.Document("quests").Members().size());
+  if (kind == "stages") {  // of quests: the lesson is none yet
+    const auto isOfQuest = [](const JsonMember& stage) { return stage.Key().starts_with('q'); };
+    return static_cast<int>(std::ranges::count_if(call.Document("quests").Members(), isOfQuest));
+  }
   if (kind == "rank") return me.Rank();
   if (kind == "kinds") return static_cast<int>(me.knownCardIds.size());
   if (kind == "level") {

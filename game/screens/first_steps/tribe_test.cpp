@@ -11,6 +11,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/assets/asset_bundle_preloader.h"
+#include "game/services/assets/asset_bundle_utils.h"
 #include "game/services/assets/audio_utils.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/start_checks.h"
@@ -58,6 +59,9 @@ class TribeTestViewController : public AppViewController {
                        WhileAlive([this] { Run(Confirm(), OnFailure::STAY); })});
     ShowCanvas(*canvas_, CameraHelper::Canvas_Camera_9());
     FirstPlayHelper::Log(FirstPlayLogId::TRIBE_TEST_START);
+    std::vector<std::string> companions;
+    for (const TribeTestResult& result : TribeTestModel::Results()) companions.emplace_back(result.CardId);
+    const auto pictures = AssetBundleUtils::PreloadCharas("512", true, companions);  // before all else is downloaded
     Task<> reading = view_->ShowOpening();
     co_await reading;
     Task<bool> asking = ConfirmDownload();

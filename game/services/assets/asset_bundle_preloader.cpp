@@ -56,11 +56,8 @@ Content OpeningContent() {
         LinkageSWF::BATTLE_EFFECT, LinkageSWF::BATTLE_UI_COMMON}) {
     bundles.push_back(LinkageSWF::GetSwfBundleName(swf));
   }
-  for (const char* picture :
-       {"boss/g809b", "boss/e807b", "piece/g809b", "piece/e807b", "piece/g815b", "piece/d502b", "piece/e512b",
-        "512/g809b", "512/e807b", "512/g807b", "512/d804b", "512/d805b",
-        // the companions to choose from, while all else is being loaded
-        "512/g714", "512/g712", "512/g713", "512/e717", "512/e715", "512/e716", "512/d716", "512/d718", "512/d717"}) {
+  for (const char* picture : {"boss/g809b", "boss/e807b", "piece/g809b", "piece/e807b", "piece/g815b", "piece/d502b",
+                              "piece/e512b", "512/g809b", "512/e807b", "512/g807b", "512/d804b", "512/d805b"}) {
     bundles.push_back(std::string("chara/") + picture);
   }
   bundles.push_back("battleparticle/battleparticle");

@@ -112,6 +112,7 @@ InputAlert& CreateInputUsernameAndTerms(const InputAlert::Callback& callback) {
   alert.AddInputTextConverter(SpaceTextConverter);
   AlertBodies::AddLink(alert, "利用規約を読む", [&alert] { alert.OnButtonClick(InputAlert::TERMS_INDEX); });
   alert.AddCheckBox("利用規約に同意する");
+  alert.GetAlertButton(AlertIndex::CLOSE)->SetActive(false);  // nobody plays without a name
   return alert;
 }
 
