@@ -26,8 +26,19 @@ constexpr float TAG_SMALLEST = 15, TAG_LARGEST = 38;
 // The pictures of a card, each by the node that shows it.
 constexpr std::array PICTURES = {"BaseBg", "Base", "Window/Chara", "Profile/Panel", "Name/Plate", "Frame"};
 
+// Scales its node so that it just fits into the parent.
+struct FitToParent : Component {
+  BundleReference bundle;  // a name's titles are copied from what it depends on, at any time
+
+  void OnLateUpdate() override {
+    const Vector2 own = RectOf(Object()).Size(), room = RectOf(*Object().Parent()).Size();
+    GetTransform().SetLocalScale(Vector3::One() * std::min(room.x / own.x, room.y / own.y));
+  }
+};
+
 template <class View>
 Task<Handle<View>> CreateFitted(std::string name, ObjectRef parent) {
+  BundleReference bundle = AssetBundleManager::Hold("profilecard/profilecard");
   const auto load = AssetBundleLoader::Load({"profilecard/profilecard", std::move(name)}, true);
   Task<> loading = WaitFor(load);
   co_await loading;
@@ -38,7 +49,7 @@ Task<Handle<View>> CreateFitted(std::string name, ObjectRef parent) {
   CanvasRect& rect = RectOf(copy);
   rect.SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
   rect.SetAnchoredPosition({});
-  copy.AddComponent<FitToParent>();
+  copy.AddComponent<FitToParent>().bundle = std::move(bundle);
   copy.SetActive(true);
   co_return &copy.AddComponent<View>();
 }
@@ -58,11 +69,6 @@ void Write(const SceneObject& root, const std::string& path, std::string words) 
 }
 
 }  // namespace
-
-void FitToParent::OnLateUpdate() {
-  const Vector2 own = RectOf(Object()).Size(), room = RectOf(*Object().Parent()).Size();
-  GetTransform().SetLocalScale(Vector3::One() * std::min(room.x / own.x, room.y / own.y));
-}
 
 // --- the card
 

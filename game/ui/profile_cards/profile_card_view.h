@@ -26,11 +26,6 @@ class PinchZoom;
 class ThumbnailTexture;
 struct AssetName;
 
-// Scales its node so that it just fits into the parent.
-class FitToParent : public Component {
-  void OnLateUpdate() override;
-};
-
 class ProfileCardView : public Component {
  public:
   // Hidden until its first card is drawn. Null when the parent has gone or the template cannot be had.
