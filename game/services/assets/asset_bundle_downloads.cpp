@@ -42,6 +42,7 @@ AssetBundleDownloadFromWebOperation::AssetBundleDownloadFromWebOperation(std::st
     : AssetBundleDownloadOperation(std::move(assetBundleName)) {
   const std::string& bundle = this->assetBundleName;
   if (!version) {
+    LogWarning("No content server has the bundle " + bundle);
     SetError("Invalid AssetBundleName: " + bundle);
     return;
   }
