@@ -142,7 +142,7 @@ void TurnStateMachine::CreateLifeTimeWatcherIfNeed(const Skill& skill, ModelVisi
 
 void TurnStateMachine::CreateClockBombWatcherIfNeed(const Skill& skill, ModelVisitor& mVisitor) {
   if (!dynamic_cast<const ClockBombDef*>(skill.SkillDef().get())) return;
-  CreateWatcherIfNeed(skill, mVisitor, mVisitor.TurnRegion);
+  CreateWatcherIfNeed(skill, mVisitor, skill.Region());
 }
 
 void TurnStateMachine::CreateWedgeConsumerIfNeed(const Skill& skill, ModelVisitor& mVisitor, RoutingVisitor& routing) {

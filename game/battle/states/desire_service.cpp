@@ -38,7 +38,10 @@ static SkillPtr CreateDesireChild(const ISkillDef& desire, Location location, Mo
   const SkillPtr child = EnterSkill(definition, mVisitor, machine);
   mVisitor.RVisitor->Invoked_AllSkills.push_back(child);
   const bool isMultiple = IsMultipleAntiDamageInterest(*child);
-  if (!isMultiple && !child->IsComposite()) RegisterAtItsSteps(child, machine);  // these act by their parts
+  if (SkillUtils::IsClockBombSkill(*child))
+    machine.CreateClockBombWatcherIfNeed(*child, mVisitor);
+  else if (!isMultiple && !child->IsComposite())  // these act by their parts
+    RegisterAtItsSteps(child, machine);
   machine.CreateLifeTimeWatcherIfNeed(*child, mVisitor, mVisitor.TurnRegion);
   if (child->IsComposite())
     child->Invoke(mVisitor, machine);

@@ -8,7 +8,9 @@
 #include "game/battle/skills/anti_damage_interest.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_factory.h"
+#include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_utils.h"
+#include "game/battle/states/chakra_skill_registry.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/definitions/cards/card.h"
 
@@ -84,6 +86,21 @@ void RemoveChildren(const SkillList& children, ModelVisitor& mVisitor, TurnState
 }
 
 // --- cards
+
+void BringIntoPlay(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& machine, Region side) {
+  if (SkillUtils::IsClockBombSkill(*skill)) {
+    machine.CreateClockBombWatcherIfNeed(*skill, mVisitor);
+  } else if (IsMultipleAntiDamageInterest(*skill)) {
+    machine.RegisterMultipleInterest(skill, mVisitor);
+  } else if (IsChakra(*skill)) {
+    mVisitor.AntiDamageSkillRegistry.Register(skill);
+  } else if (skill->IsComposite()) {
+    skill->Invoke(mVisitor, machine);  // its parts live on
+  } else {
+    RegisterAtItsSteps(skill, machine);
+  }
+  machine.CreateLifeTimeWatcherIfNeed(*skill, mVisitor, side);
+}
 
 TurnStateMachine& OriginalMachine(const ModelVisitor& mVisitor, TurnStateMachine& machine) {
   TurnStateMachine* parent = mVisitor.IsClockBombTraverse ? mVisitor.RVisitor->StateMachine_Parent : nullptr;

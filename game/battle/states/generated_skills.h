@@ -55,6 +55,10 @@ TurnStateMachine& OriginalMachine(const ModelVisitor& mVisitor, TurnStateMachine
 SkillPtr EnterSkill(const SkillDefPtr& definition, ModelVisitor& mVisitor, TurnStateMachine& machine);
 void RegisterAtItsSteps(const SkillPtr& skill, TurnStateMachine& machine);
 
+// A primary skill now acts at its steps, by its parts or, as a clock bomb, when it has run out. Its life time counts in
+// the turns of that side.
+void BringIntoPlay(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& machine, Region side);
+
 // The card's combo skill, at all its steps; null when it has none.
 SkillPtr EnterCombo(const BattleCard& card, Location location, ModelVisitor& mVisitor, TurnStateMachine& machine);
 

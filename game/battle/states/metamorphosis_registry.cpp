@@ -7,7 +7,6 @@
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/setup/battle_deck.h"
-#include "game/battle/skills/anti_damage_interest.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/generated_skills.h"
@@ -64,13 +63,7 @@ BattleCardPtr MetamorphosisRegistry::GetGenerativeByOriginalUqId(std::string_vie
 static void RegisterPrimary(const SkillPtr& skill, ModelVisitor& mVisitor, TurnStateMachine& machine) {
   mVisitor.TrapComboStatusManager.Register(*skill);
   machine.RegisterInvokingSkill(Step::S4C, skill);
-  if (IsMultipleAntiDamageInterest(*skill))
-    machine.RegisterMultipleInterest(skill, mVisitor);
-  else if (skill->IsComposite())
-    skill->Invoke(mVisitor, machine);
-  else
-    RegisterAtItsSteps(skill, machine);
-  machine.CreateLifeTimeWatcherIfNeed(*skill, mVisitor, Region::BOTH);
+  BringIntoPlay(skill, mVisitor, machine, Region::BOTH);
 }
 
 std::optional<GenerativeInfo> MetamorphosisRegistry::Metamorphosis(const SkillPtr& originalSkill,

@@ -9,11 +9,9 @@
 #include "game/battle/board/model_visitor.h"
 #include "game/battle/board/turn_state_machine.h"
 #include "game/battle/setup/battle_deck.h"
-#include "game/battle/skills/anti_damage_interest.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/battle/skills/skill_utils.h"
-#include "game/battle/states/chakra_skill_registry.h"
 #include "game/battle/states/generated_skills.h"
 #include "game/battle/states/skill_location_registry.h"
 #include "game/battle/states/trap_combo_status.h"
@@ -92,16 +90,8 @@ static SkillPtr EnterPrimary(const BattleCardPtr& card, GameBoardCellModel& cell
   else
     original.RegisterInvokingSkill(Step::S4C, skill);
 
-  if (IsMultipleAntiDamageInterest(*skill)) {
-    original.RegisterMultipleInterest(skill, mVisitor);
-  } else if (IsChakra(*skill)) {
-    mVisitor.AntiDamageSkillRegistry.Register(skill);
-  } else if (definition->IsComposite) {
-    skill->Invoke(mVisitor, original);  // its parts live on
-  } else {
-    RegisterAtItsSteps(skill, original);
-    if (SkillUtils::IsDamageFieldSkill(*skill) && !mVisitor.IsSimulation()) skill->Invoke(mVisitor, machine);
-  }
+  BringIntoPlay(skill, mVisitor, original, mVisitor.TurnRegion);
+  if (SkillUtils::IsDamageFieldSkill(*skill) && !mVisitor.IsSimulation()) skill->Invoke(mVisitor, machine);
 
   if (mVisitor.IsClockBombTraverse) {
     for (Step step : {Step::S2D, Step::S6B}) {
@@ -113,7 +103,6 @@ static SkillPtr EnterPrimary(const BattleCardPtr& card, GameBoardCellModel& cell
     GameBoardCellModel& filled = mVisitor.Board.FilledCells_AtTurnStart.emplace_back(cell);
     filled.RegisterCard(card);
   }
-  original.CreateLifeTimeWatcherIfNeed(*skill, mVisitor, mVisitor.TurnRegion);
   if (definition->IsComposite) mVisitor.Kill(*skill);
   return skill;
 }

@@ -28,7 +28,6 @@
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "game/stage/sequence/world_scene.h"
-#include "game/stage/shows/status_presentation.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/frame/bridge/battle_errors.h"
 #include "game/ui/frame/bridge/battle_transition.h"
@@ -253,7 +252,7 @@ void BattleMain::Reset() {
 
 void BattleMain::RecordSnapshoot(State startAt, RecoveryState recoveryState, bool isAsync,
                                  std::optional<DateTime> battleStartTime) {
-  snapshot_->IntroducedAuras = AuraPresentation::IntroducedAuraIds();
+  snapshot_->StageMemory = BattleRecovery::MemoryOfStage();
   if (online_) snapshot_->PvP = PvP::Instance();
   snapshot_->RecordSnapshoot(startAt, GameMaster, recoveryState, isAsync, battleStartTime);
 }

@@ -137,7 +137,7 @@ Steps ClearViewState::ShowClearView(std::shared_ptr<ResultScreen> view) const {
   ApplicationLock::Unlock();
   const Steps sound = HasNextGame() ? Steps(Routine2::Empty()) : PlayEndingSound();
   return Routine2::Parallel({Routine2::Serial({sound, main_.ClearView->Show()}),
-                             UIPresentation::SlideOut(PlayerType::PLAYER_AND_OPPONENT, false)});
+                             UIPresentation::SlideOut(PlayerType::PLAYER_AND_OPPONENT, true)});
 }
 
 bool ClearViewState::HasNextGame() {

@@ -279,7 +279,7 @@ class BattleSetupState final : public BattleState {
     if (IsVersus()) DressForVersus(look);
     const Routine2Ptr scroll = previous ? ScrollStage(*previous, IsLastWave()) : Routine2::Empty();
     const Routine2Ptr pieces = IsResumedInMidBattle()
-                                   ? BattleRecovery::RecoveryView(Game(), main_.Snapshot().IntroducedAuras)
+                                   ? BattleRecovery::RecoveryView(Game(), main_.Snapshot().StageMemory)
                                    : WarmupAssets_FirstPlayersTurn();
     const auto buildMenu = [wave = Wave()] {
       BattleMenuView* menu = BattleMenuView::Instance();

@@ -62,7 +62,8 @@ struct BattleSnapShoot::Stored {
     m("AppVersion", s.AppVersion)("StartAt", s.StartAt)("RecoveryState", s.RecoveryState)("GameMode", s.GameMode);
     m("GameMaster", Battle)("Decks", s.Decks)("MasterUqid", s.MasterUqid)("BattleEnv", s.BattleEnv);
     m("RewardRegistry", s.RewardRegistry)("AllBattleKPIs", s.AllBattleKPIs)("BattleStartTime", s.BattleStartTime);
-    m("IntroducedAuras", s.IntroducedAuras)("GameBoardRegistry", s.GameBoardRegistry);
+    m("IntroducedAuras", s.StageMemory.IntroducedAuras)("HandBonuses", s.StageMemory.HandBonuses);
+    m("GameBoardRegistry", s.GameBoardRegistry);
     m("AdvancedGameAI", s.AdvancedGameAI)("Initiative", s.Initiative)("Advice", s.Advice)("PvP", s.PvP);
     m("Guidance", s.Guidance);
   }

@@ -11,6 +11,7 @@
 
 #include "engine/base/date_time.h"
 #include "game/battle/board/game_master.h"
+#include "game/battle/board/stage_memory.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/models/online/pvp_record.h"
@@ -55,11 +56,11 @@ class BattleSnapShoot {
   AdvancedGameAIInitiative Initiative;  // against that opponent: the coin of the whole stage
   std::string Advice;
   game::RewardRegistry RewardRegistry;
-  game::AllBattleKPIs AllBattleKPIs;         // of the waves before this one
-  StageGuidance Guidance;                    // the panels that are left to show
-  std::optional<DateTime> BattleStartTime;   // by the server's clock; kept by later writes
-  std::vector<std::string> IntroducedAuras;  // set by the battle's scene before a write: see AuraPresentation
-  std::optional<PvPRecord> PvP;              // of an online battle; likewise
+  game::AllBattleKPIs AllBattleKPIs;        // of the waves before this one
+  StageGuidance Guidance;                   // the panels that are left to show
+  std::optional<DateTime> BattleStartTime;  // by the server's clock; kept by later writes
+  game::StageMemory StageMemory;            // set by the battle's scene before a write
+  std::optional<PvPRecord> PvP;             // of an online battle; likewise
 
   SnapShootMode Mode = SnapShootMode::UNKNOWN;  // not stored
 

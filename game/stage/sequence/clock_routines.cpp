@@ -294,7 +294,9 @@ void IceCountDown(ModelVisitor& mVisitor, PresentationVisitor& pVisitor, const S
   const auto countDown = [](const GameBoardCellModel* cell) { return CountIceDown(CellAt(cell->Location())); };
   const auto showAgain = [&](const SkillPtr& skill) {
     if (!skill->IsPrimary()) return R::Empty();
-    return R::Parallel({StatusIconPresentation::AddStatusIcon(skill, mVisitor.PlayersRegion),
+    const bool isSpent = skill->Type() == SkillType::BURST_BARRIER &&
+                         mVisitor.Registries.BarrierService.GetTotalBarrier(skill->Region()) == 0;
+    return R::Parallel({isSpent ? R::Empty() : StatusIconPresentation::AddStatusIcon(skill, mVisitor.PlayersRegion),
                         HoroscopePresentation::UpdateStatusIconAndBoardEffect(skill, mVisitor.SkillLocationRegistry)});
   };
   pVisitor.TurnCompleteTask->Add(

@@ -11,6 +11,7 @@
 #include "game/stage/shows/damage_fields.h"
 #include "game/stage/shows/desire.h"
 #include "game/stage/shows/hand_effects.h"
+#include "game/stage/shows/late_damage.h"
 #include "game/stage/shows/side_counters.h"
 #include "game/stage/shows/star_skills.h"
 
@@ -188,10 +189,12 @@ Routine2Ptr DebuffAurasToEnemy(StepContext at) {
 Routine2Ptr LockHand(StepContext at) {
   const BattleDeck& deck = *at.mVisitor.Deck_self;
   const SkillActivityRegistry& activity = at.mVisitor.SkillActivityRegistry;
-  if (!activity.IsLockedBackStage(deck.Region) && deck.BackStage.AllEntries().size() > 1) return nullptr;
+  const bool isLocked = activity.IsLockedBackStage(deck.Region);
+  if (!isLocked && deck.BackStage.AllEntries().size() > 1) return nullptr;
   const BattleCardList free = deck.BackStage.Entries(activity, deck.Region);
   if (!free.empty()) at.pVisitor.ForceEntrieUqID = free.front()->UqId;
-  return nullptr;
+  if (isLocked) return nullptr;
+  return StatusIconPresentation::RemoveStatusIcons(DeadAmong(Invoked(at), at.mVisitor));  // it binds no other card
 }
 
 Routine2Ptr FreezePieces(StepContext at) {
@@ -230,9 +233,10 @@ Routine2Ptr DrawnSouls(StepContext at) {
   const SkillPtr skill = FirstOf(Invoked(at));
   if (!skill || skill->Effect()->Type() != SkillType::SOUL_CONSUMER) return nullptr;
   Fill(at, SoulConsumerTask, TimedIfAny(AuraText(skill, m), RESOURCE_TIME));
-  return Fill(at, SoulTask,
-              R::Parallel({BackstageSoulPresentation::ShowSoul(m), SoulCounterPresentation::UpdateCounter(m),
-                           SoulCounterPresentation::LoadSoulCountDmgIcon(skill)}));
+  return Fill(
+      at, SoulTask,
+      R::Parallel({BackstageSoulPresentation::ShowSoul(m.Registries.SoulRegistry, m.TurnRegion, m.IsPlayersTurn()),
+                   SoulCounterPresentation::UpdateCounter(m), SoulCounterPresentation::LoadSoulCountDmgIcon(skill)}));
 }
 
 Routine2Ptr DamageFields(StepContext at) {
@@ -310,6 +314,7 @@ Routine2Ptr EndOfDraw(StepContext at) {
   ModelVisitor& m = at.mVisitor;
   const auto effects = m.IsPassTraverse() ? AllBackStageEffects_PassTraverse : AllBackStageEffects;
   return R::Serial({R::Func([&m] { InitializeProtections(m); }), effects(at.rVisitor, m, at.pVisitor, CurseCounter(at)),
+                    BarrierPresentation::RemoveSpentStatusIcons(m),
                     StellarStreamPresentation::UpdateStatusIconAndBoardEffect(m)});
 }
 

@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "game/battle/board/game_master.h"
+#include "game/battle/board/stage_memory.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
 #include "game/battle/skills/skill_type_extention.h"
@@ -37,6 +38,14 @@ struct Hands {
 PieceView* OpenPieceOf(const Skill& aura, bool isPlayer) {
   return dynamic_cast<PieceView*>(
       BackstagePresentation::Of(isPlayer).BattleUI().GetBackStagePieceBySkillUqId(aura.UqId()));
+}
+
+Routine2Ptr ShowBonus(const StageMemory::HandBonus& bonus) {
+  const auto* piece = dynamic_cast<PieceView*>(UIView::GetUI(true)->GetBackStagePieceByUqID(bonus.CardUqId));
+  if (!piece) return R::Empty();
+  return R::Parallel({piece->Status->SetATKBonus(bonus.Buff, ExpressionType::BONUS),
+                      piece->Status->SetATKBonus(bonus.Debuff, ExpressionType::PENALTY),
+                      piece->Status->SetATKBonus(bonus.Coercion, ExpressionType::FIXED_PENALTY)});
 }
 
 }  // namespace
@@ -73,12 +82,14 @@ BackstagePresentation& BackstagePresentation::GetBackStage(PlayerType pType) {
   return Of(pType == PlayerType::PLAYER);
 }
 
-void BackstagePresentation::Recovery(GameMaster& game) {
+void BackstagePresentation::Recovery(const StageMemory& memory) {
   for (BackstagePresentation* hand : {PlayerBS(), EnemyBS()}) {
     if (!hand) return;
-    const Region region = hand->isPlayers_ ? game.PlayersRegion() : game.OpponentsRegion();
+    const Region region = hand->isPlayers_ ? hand->game_.PlayersRegion() : hand->game_.OpponentsRegion();
     const Routine2Ptr created = hand->CreatePieces(region, hand->Cards().AllEntries());
-    StartStageRoutine(R::Serial({created, hand->BattleUI().ShowAllPieces(false, false, false)}));
+    const auto bonuses = [hand, memory] { return ParallelOver(memory.HandBonuses, ShowBonus); };
+    StartStageRoutine(R::Serial({created, hand->BattleUI().ShowAllPieces(false, false, false),
+                                 hand->isPlayers_ ? R::Lazy(bonuses) : R::Empty()}));
   }
 }
 

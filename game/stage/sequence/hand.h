@@ -15,6 +15,7 @@ class BuffRegistry;
 class ClockSkillWatcherRegistry;
 class IBackStagePiece;
 class IBattleUI;
+struct StageMemory;
 enum class ElementalZoneType : int;
 enum class HoroscopeStatus : int;
 
@@ -25,8 +26,8 @@ class BackstagePresentation {
   // Both hands of this battle, on the HUDs that stand.
   static void Initialize(GameMaster& game);
   static void Destroy();
-  static void Recovery(GameMaster& game);    // after a battle was restored
-  static BackstagePresentation* PlayerBS();  // null without a battle
+  static void Recovery(const StageMemory& memory);  // after a battle was restored
+  static BackstagePresentation* PlayerBS();         // null without a battle
   static BackstagePresentation* EnemyBS();
   static BackstagePresentation& GetBackStage(PlayerType pType);  // throws without a battle
   static BackstagePresentation& Of(bool isPlayers);

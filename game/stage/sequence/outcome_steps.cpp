@@ -390,16 +390,12 @@ Routine2Ptr EnclosedCharasLeave(const ModelVisitor& m) {
 
 Routine2Ptr End(StepContext at) {
   ModelVisitor& m = at.mVisitor;
-  const auto spentBarrier = [&m] {
-    return BarrierPresentation::RemoveStatusIcons(!m.IsPlayersTurn(), OtherSide(m), BurstType::UNKNOWN,
-                                                  m.Registries.BarrierService, true);
-  };
   const bool goesOn = IsAlive(m, SkillTarget::SELF, DamageCalculationContext::CALUCULATE_ALL) &&
                       IsAlive(m, SkillTarget::ENEMY, DamageCalculationContext::CALUCULATE_ALL);
   return R::Serial({RevertUIAndLight(at.rVisitor, at.pVisitor), EnclosedCharasLeave(m),
                     OnBothHuds([&m](IBattleUI& hud) { return hud.RefreshAllFx(m.SkillActivityRegistry); }),
                     StatusIconPresentation::RemoveStatusIcons(PresentationVisitor::GetInvokedClockBomBuff_ThenForget()),
-                    FireWallPresentation::Presentation(m.Board, false), R::Lazy(spentBarrier),
+                    FireWallPresentation::Presentation(m.Board, false), BarrierPresentation::RemoveSpentStatusIcons(m),
                     goesOn ? SoulCounterPresentation::UpdateCounter(m) : R::Empty(),
                     ElementPresentation::ClearService()});
 }

@@ -3,8 +3,10 @@
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
+#include "game/battle/board/stage_memory.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/pickers.h"
+#include "game/battle/skills/skill_factory.h"
 #include "game/battle/skills/skill_utils.h"
 #include "game/battle/states/curse_extractor.h"
 #include "game/definitions/cards/card.h"
@@ -15,7 +17,9 @@
 #include "game/stage/board/gimmic_views.h"
 #include "game/stage/board/thumbnails.h"
 #include "game/stage/hud/combo_icon.h"
+#include "game/stage/hud/hand_piece.h"
 #include "game/stage/hud/notices.h"
+#include "game/stage/hud/piece_status.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/sequence/hand.h"
@@ -45,11 +49,11 @@ class ViewRecovery {
         activity_(game.Model().SkillActivityRegistry),
         players_(game.PlayersRegion()) {}
 
-  static Steps Run(GameMaster& game, std::vector<std::string> introducedAuras) {
+  static Steps Run(GameMaster& game, StageMemory memory) {
     const ViewRecovery self(game);
-    AuraPresentation::Recovery(introducedAuras, self.machine_);
+    AuraPresentation::Recovery(memory.IntroducedAuras, self.machine_);
     self.RecoveryStars();
-    co_yield self.RecoveryBackStage();
+    co_yield self.RecoveryBackStage(memory);
     co_yield ChargePresentation::AddChargeEffect(game.PlayersDeck->BackStage.AllEntries());
     co_yield self.RecoveryCharasOnBoard();
     co_yield BattleWarmup::RenderAtlasTask();
@@ -86,13 +90,14 @@ class ViewRecovery {
   }
 
   // Before the first draw that draw brings the hands.
-  Routine2Ptr RecoveryBackStage() const {
+  Routine2Ptr RecoveryBackStage(const StageMemory& memory) const {
     const auto prepare = [this](const BattleDeck& deck) {
       return BattleWarmup::PreInstantiate(game_.Battle->WaveID, deck.BackStage.AllEntries(), deck.Region,
                                           deck.Region == players_, true);
     };
-    return R::Serial({R::Parallel({prepare(*game_.PlayersDeck), prepare(*game_.OpponentsDeck)}), R::Func([this] {
-                        if (game_.TurnCount > 1) BackstagePresentation::Recovery(game_);
+    return R::Serial({R::Parallel({prepare(*game_.PlayersDeck), prepare(*game_.OpponentsDeck)}),
+                      R::Func([this, memory] {
+                        if (game_.TurnCount > 1) BackstagePresentation::Recovery(memory);
                       }),
                       R::WaitOneFrame()});
   }
@@ -156,9 +161,24 @@ class ViewRecovery {
   // --- beside the HUDs
 
   Routine2Ptr RecoveryCounters() const {
-    return R::Serial({SideCounters::RecoveryPresentation(players_, registries_),
-                      DesirePresentation::RecoveryPresentation(game_),
+    return R::Serial({SideCounters::RecoveryPresentation(players_, registries_), RecoverySouls(*game_.PlayersDeck),
+                      RecoverySouls(*game_.OpponentsDeck), DesirePresentation::RecoveryPresentation(game_),
                       HoroscopePresentation::UpdateHoroscopeStatusEffectAndSelectView(players_, activity_, false)});
+  }
+
+  // The counter keeps its icon when the aura that brought the souls has left the hand.
+  Routine2Ptr RecoverySouls(const BattleDeck& deck) const {
+    const SoulRegistry& souls = registries_.SoulRegistry;
+    const bool areOpen = souls.IsActivated(deck.Region);
+    const auto hasBroughtSouls = [&](const BattleCardPtr& card) {
+      return card->Skill_Primary->Type == SkillType::SOUL_CONSUMER && std::ranges::count(deck.RestCards, card) == 0 &&
+             (areOpen || std::ranges::count(deck.BackStage.AllEntries(), card) == 0);
+    };
+    const auto card = std::ranges::find_if(deck.AllCards, hasBroughtSouls);
+    if (card == deck.AllCards.end()) return R::Empty();
+    return R::Serial(
+        {SoulCounterPresentation::LoadSoulCountDmgIcon(SkillFactory::Create((*card)->Skill_Primary)),
+         areOpen ? BackstageSoulPresentation::ShowSoul(souls, deck.Region, deck.Region == players_) : R::Empty()});
   }
 
   GameMaster& game_;
@@ -170,8 +190,20 @@ class ViewRecovery {
 
 }  // namespace
 
-Routine2Ptr BattleRecovery::RecoveryView(GameMaster& game, std::vector<std::string> introducedAuras) {
-  return Hosted(ViewRecovery::Run(game, std::move(introducedAuras)));
+StageMemory BattleRecovery::MemoryOfStage() {
+  StageMemory memory{.IntroducedAuras = AuraPresentation::IntroducedAuraIds(), .HandBonuses = {}};
+  const IBattleUI* hud = UIView::GetUI(true);
+  for (const PieceView* piece : hud ? hud->GetPieces() : std::vector<PieceView*>()) {
+    const PieceStatusView& shown = *piece->Status;
+    const bool isPlain = shown.Buff() == 1 && shown.Debuff() == 1 && shown.Coercion() == 0;
+    if (piece->IsShown() && !isPlain)
+      memory.HandBonuses.push_back({piece->CardUqId(), shown.Buff(), shown.Debuff(), shown.Coercion()});
+  }
+  return memory;
+}
+
+Routine2Ptr BattleRecovery::RecoveryView(GameMaster& game, StageMemory memory) {
+  return Hosted(ViewRecovery::Run(game, std::move(memory)));
 }
 
 }  // namespace game

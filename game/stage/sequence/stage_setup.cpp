@@ -9,6 +9,7 @@
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
+#include "game/battle/board/stage_memory.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill_type_extention.h"
 #include "game/definitions/cards/card.h"
@@ -476,8 +477,8 @@ Routine2Ptr StageSetup::BuildAll(GameMaster& game, StageLook look) {
   return Build(game, look, WarmupAssets_FirstPlayersTurn(), true);
 }
 
-Routine2Ptr StageSetup::BuildResumed(GameMaster& game, StageLook look, std::vector<std::string> introducedAuras) {
-  return Build(game, look, BattleRecovery::RecoveryView(game, std::move(introducedAuras)), false);
+Routine2Ptr StageSetup::BuildResumed(GameMaster& game, StageLook look, StageMemory memory) {
+  return Build(game, look, BattleRecovery::RecoveryView(game, std::move(memory)), false);
 }
 
 void StageSetup::ResetUI() {

@@ -5,7 +5,6 @@
 #pragma once
 
 #include <string>
-#include <vector>
 
 #include "game/base/waiting/routine2.h"
 #include "game/battle/fwd.h"
@@ -14,6 +13,7 @@
 namespace game {
 
 class GameBoardView;
+struct StageMemory;
 enum class DeckKind : int;
 enum class Env : int;
 
@@ -53,7 +53,7 @@ Routine2Ptr ShowOpeningPosition(bool withGimmicViews);  // gimmicks, fire walls 
 
 // All of the above for a first round, and for a battle that goes on from where it was interrupted.
 Routine2Ptr BuildAll(GameMaster& game, StageLook look);
-Routine2Ptr BuildResumed(GameMaster& game, StageLook look, std::vector<std::string> introducedAuras);
+Routine2Ptr BuildResumed(GameMaster& game, StageLook look, StageMemory memory);
 
 void ResetUI();    // hands, icons and bars as before a battle
 void EndBattle();  // what shows or reads this battle stops; its board stays for the scroll to the next

@@ -234,8 +234,9 @@ Burst BurstBarrier(const ModelVisitor& mVisitor, BurstType type) {
   const bool isPlayers = mVisitor.IsPlayersTurn(), isFinal = barriers.IsFinalBurstType(mVisitor.TurnRegion, type);
   if (!HasBarrier(isPlayers) || !barriers.IsExistBarrierSkill(mVisitor.TurnRegion, type)) return {};
   const auto ending = [&](void (IBattleUI::*call)()) {
-    return R::Parallel({R::Func([=] { (Props::Hud(isPlayers).*call)(); }),
-                        RemoveStatusIcons(isPlayers, mVisitor.TurnRegion, type, barriers, false)});
+    return R::Parallel(
+        {R::Func([=] { (Props::Hud(isPlayers).*call)(); }),
+         StatusIconPresentation::RemoveStatusIcons(barriers.GetBarrierSkillIfExist(mVisitor.TurnRegion, type))});
   };
   return {R::Func([=] { Props::Hud(isPlayers).BurstBarrierStandBy(type, isFinal); }),
           ending(&IBattleUI::BurstBarrierStandByStop), ending(&IBattleUI::BurstBarrier), true};
@@ -248,13 +249,14 @@ Routine2Ptr WaitBurst(const ModelVisitor& mVisitor, bool isClockBombTraverse) {
   });
 }
 
-Routine2Ptr RemoveStatusIcons(bool isPlayerUI, Region barrierRegion, BurstType type,
-                              const BarrierService& barrierService, bool determineBarrierLeft) {
-  return R::Lazy([=, skills = barrierService.GetBarrierSkillIfExist(barrierRegion, type)] {
-    return skills.empty() || (determineBarrierLeft && HasBarrier(isPlayerUI))
-               ? R::Empty()
-               : StatusIconPresentation::RemoveStatusIcons(skills);
-  });
+Routine2Ptr RemoveSpentStatusIcons(const ModelVisitor& mVisitor) {
+  const auto ofSide = [&](Region side) {
+    const SkillList skills = mVisitor.Registries.BarrierService.GetBarrierSkillIfExist(side, BurstType::UNKNOWN);
+    return R::Lazy([skills, isPlayers = side == mVisitor.PlayersRegion] {
+      return skills.empty() || HasBarrier(isPlayers) ? R::Empty() : StatusIconPresentation::RemoveStatusIcons(skills);
+    });
+  };
+  return R::Parallel({ofSide(mVisitor.PlayersRegion), ofSide(mVisitor.OpponentsRegion)});
 }
 
 }  // namespace BarrierPresentation

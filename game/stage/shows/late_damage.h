@@ -9,7 +9,6 @@
 
 namespace game {
 
-class BarrierService;
 class PresentationVisitor;
 class WedgeRegistry;
 enum class BurstType;
@@ -22,8 +21,7 @@ struct Burst {
 Routine2Ptr ShowBarrier(const ModelVisitor& mVisitor);
 Burst BurstBarrier(const ModelVisitor& mVisitor, BurstType type);  // only clock bombs burst it
 Routine2Ptr WaitBurst(const ModelVisitor& mVisitor, bool isClockBombTraverse);
-Routine2Ptr RemoveStatusIcons(bool isPlayerUI, Region barrierRegion, BurstType type,
-                              const BarrierService& barrierService, bool determineBarrierLeft);
+Routine2Ptr RemoveSpentStatusIcons(const ModelVisitor& mVisitor);  // of each side whose bar shows no barrier any more
 }  // namespace BarrierPresentation
 
 namespace WavePresentation {

@@ -429,13 +429,11 @@ SceneObject* SoulCounterPresentation::GetSpiritualPowerPlace(bool isPlayer) {
   return counter ? &counter->Slot(POWER_TEXT) : nullptr;
 }
 
-Routine2Ptr BackstageSoulPresentation::ShowSoul(const ModelVisitor& mVisitor) {
-  return SetSoulMarks(mVisitor.IsPlayersTurn(),
-                      [souls = mVisitor.Registries.SoulRegistry,
-                       side = mVisitor.TurnRegion](const std::string& card) -> std::optional<int> {
-                        if (souls.IsSoulConsumer(side, card)) return std::nullopt;
-                        return souls.IsConsume3(side, card) ? 3 : 1;
-                      });
+Routine2Ptr BackstageSoulPresentation::ShowSoul(const SoulRegistry& souls, Region side, bool isPlayers) {
+  return SetSoulMarks(isPlayers, [=](const std::string& card) -> std::optional<int> {
+    if (souls.IsSoulConsumer(side, card)) return std::nullopt;
+    return souls.IsConsume3(side, card) ? 3 : 1;
+  });
 }
 
 Routine2Ptr BackstageSoulPresentation::HideSoul(const ModelVisitor& mVisitor) {

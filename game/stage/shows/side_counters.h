@@ -24,6 +24,7 @@ class ManaRegistry;
 class OrderRegistry;
 class RegistryFacade;
 class SenkiRegistry;
+class SoulRegistry;
 enum class OrderType : int;
 
 struct SkillUIKnowledge {
@@ -73,7 +74,7 @@ SceneObject* GetSpiritualPowerPlace(bool isPlayer);  // the number to which powe
 }  // namespace SoulCounterPresentation
 
 namespace BackstageSoulPresentation {
-Routine2Ptr ShowSoul(const ModelVisitor& mVisitor);
+Routine2Ptr ShowSoul(const SoulRegistry& souls, Region side, bool isPlayers);
 Routine2Ptr HideSoul(const ModelVisitor& mVisitor);
 }  // namespace BackstageSoulPresentation
 

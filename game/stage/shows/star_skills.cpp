@@ -103,14 +103,19 @@ void RegisterStreams(const BattleDeck& deck) {
   }
 }
 
-const StellarStreams::Stream* StreamOf(const ISkillDef& skill) {
+StellarStreams::Stream* FindStream(const ISkillDef& skill) {
   static const Regex summonedBy(R"(smn\d+_\d\d+_by_)");
   if (skill.Type != SkillType::STELLARSTREAM) return nullptr;
   std::string key = TrimStellarStreamChildUqIDPostfix(skill.UqId);
   if (summonedBy.IsMatch(key)) key = summonedBy.Replace(key, "") + "_summoned";
-  const auto& streams = StageState<StellarStreams>().streams;
+  auto& streams = StageState<StellarStreams>().streams;
   const auto found = streams.find(key);
-  return found == streams.end() || found->second.pattern == StellarStreamPattern::NONE ? nullptr : &found->second;
+  return found == streams.end() ? nullptr : &found->second;
+}
+
+const StellarStreams::Stream* StreamOf(const ISkillDef& skill) {
+  const StellarStreams::Stream* stream = FindStream(skill);
+  return stream && stream->pattern != StellarStreamPattern::NONE ? stream : nullptr;
 }
 
 SkillList Without(SkillList skills, const SkillList& others) {
@@ -240,6 +245,10 @@ void UpdatePatterns(const BattleDeck& deck) {
     if (stream.side != deck.Region) continue;
     stream.pattern = StellarStreamService::GetPattern(deck.CurrentHP + deck.CurrentExtraHp(), deck.TotalHP,
                                                       stream.perHigh, stream.perLow);
+  }
+  // Until its side draws again, one that has fired keeps the pattern in which it did.
+  for (const auto& [skill, pattern] : StageState<StellarStreams>().service->InvokedSkills(deck.Region)) {
+    if (StellarStreams::Stream* stream = FindStream(*skill->SkillDef())) stream->pattern = pattern;
   }
 }
 

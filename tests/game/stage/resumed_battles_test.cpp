@@ -3,7 +3,8 @@
 
 #include "engine/base/crash_report.h"
 #include "game/battle/record/battle_records.h"
-#include "game/stage/shows/status_presentation.h"
+#include "game/stage/sequence/recovery_view.h"
+#include "tests/game/stage/random_battles.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/game/stage/visible_stage.h"
 #include "tests/support/battle_snapshot.h"
@@ -18,7 +19,6 @@ constexpr float UNTIL_STILL = 6;  // seconds
 void ExpectSameThings(const std::map<std::string, int>& before, const std::map<std::string, int>& after) {
   const auto expectAll = [](const auto& things, const auto& others, const char* what) {
     for (const auto& [thing, count] : things) {
-      if (thing.find("/SoulCounter/Plate/Icon/") != thing.npos) continue;  // comes with the next draw
       const auto found = others.find(thing);
       if (found == others.end() || found->second < count) ADD_FAILURE() << what << thing;
     }
@@ -27,40 +27,47 @@ void ExpectSameThings(const std::map<std::string, int>& before, const std::map<s
   expectAll(after, before, "new: ");
 }
 
-// RESUMED_BATTLES says how many, RESUMED_SEED the first. Each is interrupted in every third turn.
+// RESUMED_BATTLES says how many, RESUMED_SEED the first. Each is interrupted after every third turn, unless that was a
+// pass: only placements are stored.
 TEST(SlowResumedBattles, LookAndEndAsIfTheyHadNeverStopped) {
   ClearCrashReports();
   StageHarness harness;
   harness.FrameSeconds = 0.25f;
   const int first = NumberFromEnvironment("RESUMED_SEED", 1), count = NumberFromEnvironment("RESUMED_BATTLES", 5);
-  const std::string decks[] = {"fighters", "tricksters", "keepers", "seasons", "stars"};
+  int actions = 0;
   for (int seed = first; seed < first + count; ++seed) {
     SCOPED_TRACE(testing::Message() << "seed " << seed);
-    const SampleBattle::Setup setup{seed, decks[seed % 5], decks[(seed + 1 + seed / 5 % 4) % 5]};
+    const RandomBattle random = RandomBattle::Of(seed);
     std::vector<std::unique_ptr<SampleBattle>> battles;  // all but the last one were interrupted
-    battles.push_back(std::make_unique<SampleBattle>(SampleMaster(), setup));
+    battles.push_back(random.Start());
     ASSERT_TRUE(harness.Build(battles.back()->Game));
     while (!battles.back()->IsOver) {
-      ASSERT_TRUE(harness.Play(battles.back()->PlayTurn([](const BattleCard*) {})));
+      StageMemory memory = BattleRecovery::MemoryOfStage();
+      bool hasPlaced = false;
+      ASSERT_TRUE(harness.Play(battles.back()->PlayTurn([&](const BattleCard* card) {
+        ++actions;
+        hasPlaced = card != nullptr;
+        if (!hasPlaced) memory = BattleRecovery::MemoryOfStage();  // a placement is stored before it is shown
+      })));
       const int turn = battles.back()->Game.TurnCount;
-      if (battles.back()->IsOver || (turn + seed) % 3 != 0) continue;
+      if (battles.back()->IsOver || !hasPlaced || (turn + seed) % 3 != 0) continue;
       SCOPED_TRACE(testing::Message() << "before turn " << turn);
       harness.Wait(UNTIL_STILL);
       const auto before = VisibleThings();
-      const std::vector<std::string> auras = AuraPresentation::IntroducedAuraIds();
       harness.Close();
       battles.push_back(std::make_unique<SampleBattle>(*battles.back()));
-      ASSERT_TRUE(harness.Resume(battles.back()->Game, auras));
+      ASSERT_TRUE(harness.Resume(battles.back()->Game, memory));
       harness.Wait(UNTIL_STILL);
       ExpectSameThings(before, VisibleThings());
     }
     harness.Close();
-    SampleBattle steady(SampleMaster(), setup);
+    SampleBattle steady(random.master, random.setup);
     ASSERT_TRUE(harness.Play(steady.Play([](const BattleCard*) {})));
     EXPECT_EQ(FirstDifference(battles.back()->Records->ToJson(), steady.Records->ToJson()), "");
     for (const CrashReport& report : CrashReports()) ADD_FAILURE() << report.message;
     ClearCrashReports();
   }
+  RecordProperty("actions", actions);
 }
 
 }  // namespace

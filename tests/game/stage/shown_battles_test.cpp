@@ -23,6 +23,7 @@
 #include "game/stage/sequence/routines.h"
 #include "game/stage/sequence/standing.h"
 #include "game/stage/sequence/step_table.h"
+#include "tests/game/stage/random_battles.h"
 #include "tests/game/stage/stage_harness.h"
 #include "tests/support/battle_snapshot.h"
 #include "tools/folders.h"
@@ -31,19 +32,6 @@ namespace game {
 namespace {
 
 using gallery::SampleBattle;
-
-// Two different decks; every third board has special cells.
-SampleBattle::Setup SetupOf(int seed) {
-  const std::string decks[] = {"fighters", "tricksters", "keepers", "seasons", "stars"};
-  SampleBattle::Setup setup{seed, decks[seed % 5], decks[(seed + 1 + seed / 5 % 4) % 5]};
-  LegacyRandom random(seed);
-  for (GameBoardCellModel& cell : setup.board.AllCells()) {
-    if (seed % 3 != 0 || !cell.IsEmpty() || random.Next(2) == 0) continue;
-    const auto kind = static_cast<SpecialCell::Kind>(random.Next(static_cast<int>(SpecialCell::Kind::POINT)));
-    cell.ChangeSpecialCellType(SpecialCell::Of(kind), Region::BOTH);
-  }
-  return setup;
-}
 
 std::set<std::string> LoadedBundles() {
   std::set<std::string> loaded;
@@ -109,11 +97,12 @@ struct ShownBattleTest : testing::Test {
     ClearCrashReports();
   }
 
-  void PlayAndCompare(SampleBattle& shown, const SampleBattle::Setup& setup) {
+  void PlayAndCompare(SampleBattle& shown, const RandomBattle& random) {
     const GameMaster& game = shown.Game;
     const auto steps = std::make_shared<WatchedPresentation>();
     shown.Game.SetPresenters(steps, std::make_shared<StandardPresentationVisitorFactory>());
     EXPECT_TRUE(harness.Play(shown.Play([&](const BattleCard* card) {
+      ++actions;
       SCOPED_TRACE(testing::Message() << "before turn " << game.TurnCount << ", "
                                       << (card ? card->Id + " " + card->Skill_Primary->Id : "no card"));
       SCOPED_TRACE(BattleRecords::ToJson(*shown.Records->LastTurn(), false));
@@ -129,7 +118,7 @@ struct ShownBattleTest : testing::Test {
       }
       ExpectNothingReported();
     })));
-    SampleBattle unshown(SampleMaster(), setup);
+    SampleBattle unshown(random.master, random.setup);
     EXPECT_TRUE(harness.Play(unshown.Play([](const BattleCard*) {})));
     EXPECT_EQ(FirstDifference(shown.Records->ToJson(), unshown.Records->ToJson()), "");
     EXPECT_EQ(FirstDifference(SnapshotOf(game), SnapshotOf(unshown.Game)), "");
@@ -143,12 +132,13 @@ struct ShownBattleTest : testing::Test {
     ExpectNothingReported();
   }
 
-  void Show(const SampleBattle::Setup& setup) {
+  void Show(const RandomBattle& random) {
+    const SampleBattle::Setup& setup = random.setup;
     SCOPED_TRACE(testing::Message() << "seed " << setup.seed << ", " << setup.player << " against " << setup.opponent);
     harness.FrameSeconds = setup.seed / 2 % 4 == 0 ? 1 / 30.0f : 1 / 4.0f;
-    battle = std::make_unique<SampleBattle>(SampleMaster(), setup);
+    battle = random.Start();
     ASSERT_TRUE(harness.Build(battle->Game, setup.seed % 7 == 0 ? GameMode::PVP : GameMode::QUEST));
-    PlayAndCompare(*battle, setup);
+    PlayAndCompare(*battle, random);
     CloseAndExpectNothingLeft();
   }
 
@@ -164,6 +154,7 @@ struct ShownBattleTest : testing::Test {
     return ids;
   }
 
+  int actions = 0;
   std::set<std::string> shownSkills;           // their ids
   std::unique_ptr<SampleBattle> battle, next;  // they outlive the stage
   StageHarness harness;
@@ -175,11 +166,13 @@ using SlowShownBattles = ShownBattleTest;
 // skills that have not fired in these then get battles of their own.
 TEST_F(SlowShownBattles, AreTheBattlesThatNobodySeesAndShowEverySampleSkill) {
   int seed = NumberFromEnvironment("SHOWN_SEED", 1);
-  for (const int end = seed + NumberFromEnvironment("SHOWN_BATTLES", 7); seed < end; ++seed) Show(SetupOf(seed));
+  for (const int end = seed + NumberFromEnvironment("SHOWN_BATTLES", 7); seed < end; ++seed)
+    Show(RandomBattle::Of(seed));
   for (const int end = seed + 12; seed < end && !CardsOfUnshownSkills().empty(); ++seed) {
-    Show({seed, CardsOfUnshownSkills(), CardsOfUnshownSkills()});
+    Show({SampleMaster(), {seed, CardsOfUnshownSkills(), CardsOfUnshownSkills()}});
   }
   EXPECT_EQ(CardsOfUnshownSkills(), "");
+  RecordProperty("actions", actions);
 }
 
 TEST_F(ShownBattleTest, TheFirstBattleDrawsBothDecksIntoTwoAtlases) {
@@ -204,7 +197,7 @@ TEST_F(SlowShownBattles, EndAsTheModelDoesWhereTheLastActionIsARareOne) {
   };
   for (const auto& [seed, what] : cases) {
     SCOPED_TRACE(what);
-    Show(SetupOf(seed));
+    Show(RandomBattle::Of(seed));
   }
 }
 
@@ -212,7 +205,7 @@ TEST_F(ShownBattleTest, CanBeLeftAtAnyMoment) {
   harness.FrameSeconds = 0.1f;
   for (const float seconds : {0.1f, 0.4f, 1.0f, 7.0f, 16.0f, 33.0f}) {
     SCOPED_TRACE(seconds);
-    battle = std::make_unique<SampleBattle>(SampleMaster(), SetupOf(static_cast<int>(seconds)));
+    battle = RandomBattle::Of(static_cast<int>(seconds)).Start();
     StageSetup::Open(GameMode::QUEST);
     const auto play = [&] { return Hosted(battle->Play([](const BattleCard*) {})); };
     harness.Play(Routine2::Serial({StageSetup::BuildAll(battle->Game, {}), Routine2::Lazy(play)}), seconds);
@@ -228,7 +221,7 @@ TEST_F(ShownBattleTest, ScrollsOnToASecondRound) {
   battle = std::make_unique<SampleBattle>(SampleMaster(), SampleBattle::Setup{});
   next = std::make_unique<SampleBattle>(SampleMaster(), second);
   ASSERT_TRUE(harness.Build(battle->Game));
-  PlayAndCompare(*battle, {});
+  PlayAndCompare(*battle, {SampleMaster(), {}});
 
   using namespace StageSetup;
   GameBoardView& previous = *GameBoardView::Instance();
@@ -240,7 +233,7 @@ TEST_F(ShownBattleTest, ScrollsOnToASecondRound) {
                         LoadGeneratives(), AtlasInitializeTask(), WarmupAssets_FirstPlayersTurn(),
                         Routine2::Func(ShowWorld), ShowOpeningPosition(true)}),
       60));
-  PlayAndCompare(*next, second);
+  PlayAndCompare(*next, {SampleMaster(), second});
   CloseAndExpectNothingLeft();
 }
 

@@ -19,6 +19,7 @@
 #include "engine/draw/window.h"
 #include "engine/media/audio_output.h"
 #include "engine/run/frame_loop.h"
+#include "game/battle/board/stage_memory.h"
 #include "game/services/assets/asset_operation.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "game/ui/widgets/input/pointer_events.h"
@@ -74,9 +75,9 @@ class StageHarness {
     StageSetup::Open(mode);
     return Play(StageSetup::BuildAll(game, LOOK), 60);
   }
-  bool Resume(GameMaster& game, std::vector<std::string> introducedAuras) {
+  bool Resume(GameMaster& game, StageMemory memory) {
     StageSetup::Open(GameMode::QUEST);
-    return Play(StageSetup::BuildResumed(game, LOOK, std::move(introducedAuras)), 60);
+    return Play(StageSetup::BuildResumed(game, LOOK, std::move(memory)), 60);
   }
   void Close() {
     StageSetup::Close();

@@ -4,7 +4,9 @@
 #include <map>
 #include <string>
 
+#include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
+#include "engine/draw/camera.h"
 #include "engine/draw/renderers.h"
 #include "engine/run/scene.h"
 
@@ -25,11 +27,17 @@ inline std::string DescribeObject(const SceneObject& object) {
   return text;
 }
 
+inline bool IsTransparent(const SceneObject& object) {
+  const auto* group = object.GetComponent<CanvasGroup>();
+  const auto* tint = object.GetComponent<TintGroup>();
+  return (group && group->alpha <= 0) || (tint && tint->color.a <= 0);
+}
+
 // How often each thing is there.
 inline std::map<std::string, int> VisibleThings() {
   std::map<std::string, int> things;
   const auto add = [&](const auto& self, const SceneObject& object, const std::string& above) -> void {
-    if (!object.ActiveInHierarchy()) return;
+    if (!object.ActiveInHierarchy() || IsTransparent(object)) return;
     // Pools number their objects.
     const std::string path = above + "/" + object.name.substr(0, object.name.find_last_not_of("0123456789") + 1);
     if (const std::string look = DescribeObject(object); !look.empty()) {

@@ -54,6 +54,10 @@ INSTANTIATE_TEST_SUITE_P(
                     Course{"HL_S5", {{8000, 7700}, {7790, 7700}, {7790, 7400}}},    // a chakra
                     Course{"CLPS_S1", {{8000, 7500}, {7700, 7500}, {7700, 7200}}},  // wave and damage
                     Course{"ALT_S1", {{8000, 7400}, {7700, 7400}}},                 // the half for this turn
+                    Course{"DMG_S7", {{8000, 7700}, {7700, 7700}, {7700, 6600}, {7400, 6600}, {7400, 6300}}},  // a bomb
+                    // One that is summoned, and one into which a piece changes after the second placement.
+                    Course{"SMN_S1", {{8000, 7700}, {7700, 7700}, {7700, 6600}, {7400, 6600}, {7400, 6300}}},
+                    Course{"HL_S8", {{8000, 7700}, {7700, 7700}, {7700, 7400}, {7400, 7400}, {7400, 6300}}},
                     Course{"PR_S4",
                            {{8000, 7700}, {7700, 7700}, {7700, 7400}, {7550, 7400}}}));  // a timed guard, for one turn
 
