@@ -25,6 +25,7 @@
 #include "game/services/assets/asset_bundle_preloader.h"
 #include "game/services/data/start_checks.h"
 #include "game/stage/results/result_screen.h"
+#include "game/stage/sequence/recovery_view.h"
 #include "game/stage/sequence/stage_scene.h"
 #include "game/stage/sequence/stage_setup.h"
 #include "game/stage/sequence/world_scene.h"

@@ -340,7 +340,7 @@ Routine2Ptr GamePiece::Prevent() {
 
 Routine2Ptr GamePiece::EternalPrevent() {
   return Routine2::Func([self = Piece(this)] {
-    if (self && self->comboIcon_) self->comboIcon_->IsSealed = true;
+    if (self && self->comboIcon_) self->comboIcon_->Seal();
   });
 }
 

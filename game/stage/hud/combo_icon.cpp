@@ -67,13 +67,19 @@ void BoardComboIconView::Reset() {
   Slot(LEVEL).SetActive(false);
 }
 
+void BoardComboIconView::Seal() {
+  IsSealed = true;
+  Slot<SkillIconView>(SKILL_ICON).SetSkillIconID("");
+  Slot(LEVEL).SetActive(false);
+}
+
 Routine2Ptr BoardComboIconView::SetSkill(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType,
                                          bool isFrozen) {
   return Func([this, data, lv, badgeType, isFrozen] {
     Reset();
     IsNoSkill = !IsRealSkill(data);
     if (data.SkillId == SEALED) {
-      IsSealed = true;
+      Seal();
     } else if (!IsNoSkill) {
       Slot<SkillIconView>(SKILL_ICON).SetSkillIconID(data.AssetId);
       ShowLevel(data, lv, badgeType);

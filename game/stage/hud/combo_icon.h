@@ -23,6 +23,7 @@ class BoardComboIconView : public HudView {
 
   Routine2Ptr SetSkill(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType, bool isFrozen);
   void Reset();
+  void Seal();  // the skill will never fire again
   void ShowImmediately() { isVisible_ = IsShow(); }
   void SetIce();
   void RemoveIce();

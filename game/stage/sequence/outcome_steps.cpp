@@ -370,7 +370,9 @@ Routine2Ptr IceCountsDown(StepContext at) {
 Routine2Ptr GuardsSettle(StepContext at) {
   ProtectionPresentation::Initialize(at.mVisitor);
   BrakePresentation::Initialize(at.mVisitor);
-  return BackstageSenkiPresentation::HideSenki(Hud(at.pVisitor.IsPlayersTurn));
+  const SkillList ofFlipped = at.rVisitor.PCHelper().GetInvokedSkills({.Trigger = AntiDamageTriggerType::Piece});
+  return R::Parallel({BackstageSenkiPresentation::HideSenki(Hud(at.pVisitor.IsPlayersTurn)),
+                      StatusIconPresentation::RemoveStatusIcons(DeadAmong(ofFlipped, at.mVisitor))});
 }
 
 // A placement that is stopped before its shots leaves the enclosed pieces their colour, but not their characters.

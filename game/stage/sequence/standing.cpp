@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/registry_facade.h"
@@ -69,7 +70,7 @@ class Observer {
     if (activity_.IsFrozen(skill) || !skill.IsKeep() || skill.Type() == SkillType::BURST_BARRIER ||
         IsHoroscopeGroupChild(skill))
       return false;
-    if (skill.IsAura()) {
+    if (skill.IsAura() && !IsStellarStreamChild(skill)) {
       const SkillList& introduced = AuraPresentation::IntroducedAuras(skill.Region());
       return std::ranges::any_of(introduced, [&](const SkillPtr& aura) { return aura->UqId() == skill.UqId(); });
     }
@@ -120,10 +121,17 @@ class Observer {
       fxId = skill->Type() == SkillType::BOUNCE ? "B_BOC" : IsChildHealOfReversalHeal(*skill) ? "B_RH" : "B_RE";
       isDue = true;
     }
+    if (!isDue && skill->Type() == SkillType::POISON &&
+        model_.Registries.CumulativeDamageRegistory.GetCumulativeDamage(skill->UqId()) > 0) {
+      fxId = "B_PS_DEADLY";  // it comes with the first growth
+      isDue = true;
+    }
     if (!fxId.empty() && fxId != "null") things_.marks.push_back({key, fxId, place, skill, isDue});
   }
 
+  // A clock bomb that has become a guard for one turn counts no more.
   void AddClock(const Skill& skill, int turns) {
+    if (Contains(skill.UqId(), "_conv")) return;
     const std::optional<Location> place = model_.SkillLocationRegistry.GetLocation(skill);
     const auto clock = place ? BattlePresentation::ClockOf(skill, turns) : std::nullopt;
     if (clock) things_.clocks.insert({place->Index(), *clock});
