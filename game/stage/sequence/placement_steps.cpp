@@ -332,13 +332,17 @@ Routine2Ptr FlippedSkillsGo(StepContext at) {
   return R::Lazy([at, &m, fireWalls = FireWallPresentation::Presentation(m.Board, false)] {
     const SkillList gone =
         Where(at.rVisitor.Invoked(Step::S5B), [&](const Skill& skill) { return !Survived(skill, m); });
+    const SkillList barriers = m.Registries.BarrierService.GetBarrierSkillIfExist(OtherSide(m), BurstType::UNKNOWN);
+    const auto losesIcon = [&](const Skill& skill) {  // a barrier, whose clock is over as well, outlives its piece
+      return StatusIconPresentation::ShouldBeRemoveByFlip(skill) &&
+             std::ranges::count(barriers, skill.UqId(), &Skill::UqId) == 0;
+    };
     for (const SkillPtr& skill : DeadAmong(gone, m)) {
       const bool isPlayers = (skill->Region() == m.PlayersRegion) != IsBrakeSkill(skill->Type());
       Hud(isPlayers).RemoveProtectionCounterSkill(skill, m.SkillActivityRegistry);
     }
     return R::Parallel(
-        {StatusIconPresentation::RemoveStatusIcons(Where(gone, StatusIconPresentation::ShouldBeRemoveByFlip)),
-         OnBothHuds(&IBattleUI::ShowFx), fireWalls});
+        {StatusIconPresentation::RemoveStatusIcons(Where(gone, losesIcon)), OnBothHuds(&IBattleUI::ShowFx), fireWalls});
   });
 }
 
