@@ -333,9 +333,11 @@ Routine2Ptr FlippedSkillsGo(StepContext at) {
     const SkillList gone =
         Where(at.rVisitor.Invoked(Step::S5B), [&](const Skill& skill) { return !Survived(skill, m); });
     const SkillList barriers = m.Registries.BarrierService.GetBarrierSkillIfExist(OtherSide(m), BurstType::UNKNOWN);
-    const auto losesIcon = [&](const Skill& skill) {  // a barrier, whose clock is over as well, outlives its piece
-      return StatusIconPresentation::ShouldBeRemoveByFlip(skill) &&
-             std::ranges::count(barriers, skill.UqId(), &Skill::UqId) == 0;
+    const auto losesIcon = [&](const Skill& skill) {  // a barrier outlives its piece; its clock and its bomb do not
+      const auto isOfBarrier = [&](const SkillPtr& barrier) {
+        return StatusIconPresentation::GetUqId(*barrier) == StatusIconPresentation::GetUqId(skill);
+      };
+      return StatusIconPresentation::ShouldBeRemoveByFlip(skill) && std::ranges::none_of(barriers, isOfBarrier);
     };
     for (const SkillPtr& skill : DeadAmong(gone, m)) {
       const bool isPlayers = (skill->Region() == m.PlayersRegion) != IsBrakeSkill(skill->Type());
