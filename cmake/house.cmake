@@ -53,7 +53,7 @@ if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
     -fno-sanitize-recover=undefined -fno-omit-frame-pointer
     -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
-  add_link_options(-fsanitize=address,undefined)
+  add_link_options(-fsanitize=address,undefined -static-libasan) # as part of each program it is a seventh faster
 endif()
 
 set_property(DIRECTORY PROPERTY ADDITIONAL_CLEAN_FILES built) # what setup.sh believes to be there

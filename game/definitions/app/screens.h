@@ -17,8 +17,7 @@ const EnumTable& EnumTableOf(Name);  // of all themes, for EnumName and EnumName
 
 }  // namespace game::Content
 
-// SCREENS(Shop, SHOP_TOP{125}, SHOP_EVENT_COIN{130});     each with a number of its own, or screens.cpp does not
-// compile
+// SCREENS(Shop, SHOP_TOP{125}, SHOP_EVENT_COIN{130});     screens.cpp only compiles if each has a number of its own
 #define SCREENS(Theme, ...)                                      \
   namespace game::Content {                                      \
   inline constexpr Name __VA_ARGS__;                             \

@@ -42,7 +42,7 @@ AssetBundleDownloadFromWebOperation::AssetBundleDownloadFromWebOperation(std::st
     : AssetBundleDownloadOperation(std::move(assetBundleName)) {
   const std::string& bundle = this->assetBundleName;
   if (!version) {
-    LogWarning("No content server has the bundle " + bundle);
+    LogInfo("No content server has the bundle " + bundle);  // some are there for a time only
     SetError("Invalid AssetBundleName: " + bundle);
     return;
   }
