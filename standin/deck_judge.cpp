@@ -4,6 +4,8 @@
 #include <map>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/definitions/app/common_definition.h"
 #include "game/models/decks/deck_rule.h"
 #include "standin/features/decks.h"
 #include "standin/refusal.h"
@@ -30,6 +32,23 @@ int LimitOf(const JsonNode& rule, const CardDTO& card) {
   return TryReadNumber<int>(rule["deck_limit_count"][letter].Value()).value_or(card.DeckLimitCount);
 }
 
+bool HasAura(const CardDTO* card) {
+  return Contains(card->SkillId, "_A") || Contains(card->ComboSkillId, "_A");
+}
+
+// A limit for all cards of some rarities whose cost lies in a range.
+bool IsOverLimit(const JsonNode& limit, const std::vector<const CardDTO*>& cards) {
+  const auto number = [&](const char* key) { return ReadNumber<int>(limit[key].Value()); };
+  const auto isMeant = [&](const CardDTO* card) {
+    const auto isOfRarity = [card](const JsonNode& name) {
+      return EnumNamed<game::Rarity>(name.Value()) == static_cast<game::Rarity>(card->Rarity);
+    };
+    return number("cost_min") <= card->Cost && card->Cost <= number("cost_max") &&
+           std::ranges::any_of(limit["rarity"].Items(), isOfRarity);
+  };
+  return std::ranges::count_if(cards, isMeant) > number("deck_limit_count");
+}
+
 // Two cards of a pair never fight side by side.
 bool HasPair(const JsonNode& pairs, const std::vector<std::string>& cardIds) {
   return std::ranges::any_of(pairs.Items(), [&](const JsonNode& pair) {
@@ -46,6 +65,14 @@ void JudgeByOfficialRules(const Catalog& catalog, const std::vector<const CardDT
 }
 
 }  // namespace
+
+bool HasTooManyCopies(const Catalog& catalog, const std::vector<std::string>& cardIds, const JsonNode& rule) {
+  std::map<std::string, int> copies;
+  return std::ranges::any_of(cardIds, [&](const std::string& id) {
+    const CardDTO& card = catalog.Card(id);
+    return ++copies[card.RootId] > LimitOf(rule, card);
+  });
+}
 
 int CostUnder(const JsonNode& rule, const CardDTO& card) {
   int cost = card.Cost;
@@ -70,12 +97,11 @@ JsonNode RuleOfKind(const Catalog& catalog, std::string_view deckKind) {
 void JudgeDeck(const Catalog& catalog, const std::vector<std::string>& cardIds, const JsonNode& rule) {
   constexpr int OFFICIAL_COST = 180;
   RefuseIf(cardIds.size() != Decks::CAPACITY, ERRORS_PVPBATTLE_DECKINCOMPLETE);
+  RefuseIf(HasTooManyCopies(catalog, cardIds, rule), ERRORS_PVPBATTLE_CARDSETLIMITOVER);
   std::vector<const CardDTO*> cards;
-  std::map<std::string, int> copies;
   int cost = 0;
   for (const std::string& id : cardIds) {
     const CardDTO& card = *cards.emplace_back(&catalog.Card(id));
-    RefuseIf(++copies[card.RootId] > LimitOf(rule, card), ERRORS_PVPBATTLE_CARDSETLIMITOVER);
     RefuseIf(Names(rule["ban_card_id"], id), ERRORS_PVPBATTLESTART_INCLUDEBANCARD);
     RefuseIf(cards.size() > 1 && Names(rule["leader_only_card_id"], id), ERRORS_PVPBATTLESTART_AGAINSTDECKREGULATION);
     cost += CostUnder(rule, card);
@@ -87,6 +113,12 @@ void JudgeDeck(const Catalog& catalog, const std::vector<std::string>& cardIds, 
   RefuseIf(rule["required_card_id"].Count() > 0 && std::ranges::none_of(rule["required_card_id"].Items(), isThere),
            ERRORS_PVPBATTLESTART_NOTINCLUDEREQUIREDCARD);
   RefuseIf(HasPair(rule["deck_limit_card"]["card_id_pair"], cardIds), ERRORS_PVPBATTLESTART_INCLUDEDECKLIMITCARD);
+
+  const int auras = TryReadNumber<int>(rule["aura_limit_count"].Value()).value_or(0);
+  RefuseIf(auras > 0 && std::ranges::count_if(cards, HasAura) > auras, ERRORS_PVPBATTLESTART_AGAINSTDECKREGULATION);
+  RefuseIf(std::ranges::any_of(rule["card_rarity_rule"].Items(),
+                               [&](const JsonNode& limit) { return IsOverLimit(limit, cards); }),
+           ERRORS_PVPBATTLESTART_AGAINSTDECKREGULATION);
 
   const std::vector<std::string> types = {"combination", "control", "beatdown", "deck"};
   const std::string type = Decks::TypeOf(catalog, cardIds);

@@ -12,6 +12,7 @@ namespace standin {
 // that it breaks.
 void JudgeDeck(const Catalog& catalog, const std::vector<std::string>& cardIds, const JsonNode& rule);
 
+bool HasTooManyCopies(const Catalog& catalog, const std::vector<std::string>& cardIds, const JsonNode& rule);
 int CostUnder(const JsonNode& rule, const CardDTO& card);  // less what the rule cuts
 JsonNode RuleOfKind(const Catalog& catalog, std::string_view deckKind);
 

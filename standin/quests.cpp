@@ -10,6 +10,7 @@
 #include "game/models/decks/deck_rule.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
+#include "standin/features/decks.h"
 
 namespace standin {
 namespace {
@@ -340,10 +341,14 @@ void Quests::CheckEntry(Call& call, const QuestStage& stage, const OwnedDeck& de
   const auto rule = [&](std::string_view key) { return TryReadNumber<int>(stage.members[key].Value()); };
   const Player& me = call.Me();
   if (me.Rank() < rule("need_rank_lower")) throw Refusal{APIStatus::ERRORS_BATTLESTART_RANKOUTOFRANGE};
+  if (deck.cardUqIds.size() != Decks::CAPACITY) throw Refusal{APIStatus::ERRORS_BATTLESTART_DECKINCOMPLETE};
+  std::vector<std::string> cardIds;
   int cost = 0;
   for (const std::string& card : deck.cardUqIds)
-    cost += CostUnder(stage.members, call.catalog.Card(me.Card(card).cardId));
+    cost += CostUnder(stage.members, call.catalog.Card(cardIds.emplace_back(me.Card(card).cardId)));
   if (cost > rule("deck_cost").value_or(cost)) throw Refusal{APIStatus::ERRORS_BATTLESTART_DECKCOSTOVER};
+  if (HasTooManyCopies(call.catalog, cardIds, stage.members))
+    throw Refusal{APIStatus::ERRORS_BATTLESTART_CARDSETLIMITOVER};
 }
 
 bool Quests::IsCleared(Call& call, const QuestStage& stage) {
