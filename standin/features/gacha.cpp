@@ -543,7 +543,7 @@ JsonNode EndGame(Call& call, const GameRules& rules) {
   const std::string token = NewToken(call);
   state.Set("result", verdict.spins).Set("retries", retries).Set("token", token);
   if (retries == 0) FixGame(drawn);
-  const std::string text = verdict.words + "\nガチャを" + NumberText(verdict.spins) + "回引けます！";
+  const std::string text = verdict.words + "\n1回分の料金で\nガチャを" + NumberText(verdict.spins) + "回引けます！";
   return JsonNode::Object({{"is_last", retries == 0 ? 1 : 0},
                            {"token", token},
                            {rules.name + "_retry_cnt", retries},

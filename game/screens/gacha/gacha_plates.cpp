@@ -104,10 +104,7 @@ class Plate {
     if (Has("Holding")) ShowHolding();
     if (Has("Buttons")) ShowButtons();
     if (Has("Faces")) ShowFaces();
-    if (Has("Game")) {
-      NodeAt(plate, "Game/Play/Price").SetActive(false);  // only the draws that follow cost anything
-      OnSelect("Game/Play", 0);
-    }
+    if (Has("Game")) OnSelect("Game/Play", 0);
   }
 
  private:
@@ -247,7 +244,7 @@ class Plate {
       words.text = Format(words.text, {shown.number});
     }
     for (SceneObject* balloon : std::vector(place.Children().begin(), place.Children().end())) {
-      if (!balloon->ActiveSelf()) balloon->Destroy();
+      if (!balloon->ActiveSelf()) balloon->DestroyNow();  // else they would have their turns
     }
     if (count > 1) place.AddComponent<BlinkChildren>().Setup();
   }

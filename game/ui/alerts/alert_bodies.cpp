@@ -32,11 +32,12 @@ void LoadPicture(SceneObject& place, const AssetName& name, SceneObject* indicat
 
 }  // namespace
 
-void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color) {
+void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color, Amount kind) {
   SceneObject& body = alert.AddBody("CoinIconView");
   CanvasText& label = NodeAt<CanvasText>(body, "Label");
   label.text = NumberText(amount);
   label.color = color;
+  NodeAt(body, "Each").SetActive(kind == Amount::EACH);
   LoadPicture(*body.Find("Icon"), icon, nullptr);
 }
 
@@ -48,9 +49,9 @@ void AddPicture(Alert& alert, const AssetName& picture) {
   ShowPicture(alert.AddBody("AlertPicture"), picture);
 }
 
-void AddProceeds(Alert& alert, long long gold, long long reverseCoin) {
-  AddCoin(alert, AssetNameTable::CoinIcon("gold"), gold, CorvaneText::COLOR_GOLD_DARK);
-  AddCoin(alert, AssetNameTable::CoinIcon("reverse_coin"), reverseCoin, CorvaneText::COLOR_REVERSE_COIN);
+void AddProceeds(Alert& alert, long long gold, long long reverseCoin, Amount kind) {
+  AddCoin(alert, AssetNameTable::CoinIcon("gold"), gold, CorvaneText::COLOR_GOLD_DARK, kind);
+  AddCoin(alert, AssetNameTable::CoinIcon("reverse_coin"), reverseCoin, CorvaneText::COLOR_REVERSE_COIN, kind);
 }
 
 void AddRuleRow(Alert& alert, const std::string& title, const std::string& detail) {

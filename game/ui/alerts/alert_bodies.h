@@ -12,8 +12,9 @@ namespace game::AlertBodies {
 using Action = std::function<void()>;
 
 // An amount beside the icon of its currency, which comes when it is loaded.
-void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color);
-void AddProceeds(Alert& alert, long long gold, long long reverseCoin);
+enum class Amount { TOTAL, EACH };  // the latter while he chooses how many
+void AddCoin(Alert& alert, const AssetName& icon, long long amount, const Color& color, Amount kind = Amount::TOTAL);
+void AddProceeds(Alert& alert, long long gold, long long reverseCoin, Amount kind = Amount::TOTAL);
 void AddRuleRow(Alert& alert, const std::string& title, const std::string& detail);  // none without a detail
 void AddPicture(Alert& alert, const AssetName& picture);              // an indicator stands there until it is loaded
 void ShowPicture(const SceneObject& body, const AssetName& picture);  // on its node "Picture", once it is loaded

@@ -218,7 +218,8 @@ Alert& CreateSaleCardConfirm(const std::string& cardName, long long gold, long l
 
 InputAlert& CreateSaleEvoItemInput(const std::string& name, long long price, const InputAlert::Callback& callback) {
   InputAlert& alert = InputAlert::CreateCount("進化アイテム売却", name, 1, 2, "売却", AlertLabel::CLOSE, callback);
-  AlertBodies::AddCoin(alert, AssetNameTable::CoinIcon("gold"), price, CorvaneText::COLOR_GOLD_DARK);
+  AlertBodies::AddCoin(alert, AssetNameTable::CoinIcon("gold"), price, CorvaneText::COLOR_GOLD_DARK,
+                       AlertBodies::Amount::EACH);
   return alert;
 }
 
@@ -230,7 +231,7 @@ InputAlert& CreateCardBankWithdrawConfirm(const std::string& cardName, int bankC
 InputAlert& CreateCardBankSaleInput(const std::string& cardName, int bankCount, long long goldPerCard,
                                     long long reverseCoinPerCard, const InputAlert::Callback& callback) {
   InputAlert& alert = AskHowMany("売却確認", HtmlUtils::CardName(cardName), bankCount, "売却", callback);
-  AlertBodies::AddProceeds(alert, goldPerCard, reverseCoinPerCard);
+  AlertBodies::AddProceeds(alert, goldPerCard, reverseCoinPerCard, AlertBodies::Amount::EACH);
   return alert;
 }
 

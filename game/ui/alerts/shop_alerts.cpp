@@ -202,7 +202,8 @@ InputAlert& CreateShopItemInputCount(ShopType shopType, const AssetName& icon, c
                                   : "";
   InputAlert& alert = InputAlert::CreateCount(ShopDefinition::GetName(item.GetItemType()) + "交換", warning + item.Name,
                                               count, 2, "交換", AlertLabel::CLOSE, callback);
-  AlertBodies::AddCoin(alert, icon, item.CurrentPrice(), ShopDefinition::GetTextColor(shopType));
+  AlertBodies::AddCoin(alert, icon, item.CurrentPrice(), ShopDefinition::GetTextColor(shopType),
+                       AlertBodies::Amount::EACH);
   if (overRemainCount)
     alert.SetFooterMessage("<color=#e60012>残りの交換回数を超えています。</color>", 32, TextAlign::CENTER);
   return alert;
