@@ -36,7 +36,8 @@ using namespace engine;
 const char* const SCRIPT_HELP =
     R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
   tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
-  tap cell 3 2        of the board; also: tap hand 0, tap card c34, tap at X Y
+  tap cell 3 2        of the board; also: tap hand 0, tap card c34, and tap at X Y, counted from the upper left corner
+                      as if the window were 1024 wide
   press ...           as tap, but something must come of it at once, and nothing may lie on a control's words
   hold ...            as tap, for a second
   drag X Y X Y
@@ -118,7 +119,10 @@ class Line {
     if (!(in_ >> number)) throw Failure("A number is missing.");
     return number;
   }
-  Vector2 Point() { return {static_cast<float>(Number()), static_cast<float>(Number())}; }
+  Vector2 Point() {
+    const float x = static_cast<float>(Number()), y = static_cast<float>(Number());
+    return Sight::FromUnits({x, y});
+  }
   std::string Rest() { return {std::istreambuf_iterator<char>(in_ >> std::ws), {}}; }
 
  private:

@@ -253,6 +253,16 @@ Vector2 MiddleOf(const Rectangle& area) {
   return {std::round(area.x + area.width / 2), std::round(area.y + area.height / 2)};
 }
 
+Vector2 Sight::FromUnits(Vector2 place) {
+  const float scale = GameScreen().Width() / Canvas::REFERENCE_WIDTH;
+  return {std::round(place.x * scale), std::round(place.y * scale)};
+}
+
+Vector2 Sight::ToUnits(Vector2 place) {
+  const float scale = Canvas::REFERENCE_WIDTH / GameScreen().Width();
+  return {std::round(place.x * scale), std::round(place.y * scale)};
+}
+
 const std::vector<Sight::Text>& Sight::Texts() const {
   if (!texts_) {
     Reader reader(texts_.emplace());
@@ -323,8 +333,9 @@ std::string Sight::Describe() const {
         " \"" + text.words + "\"";
   }
   for (const Control& control : Controls()) {
+    const Vector2 place = ToUnits(control.place);
     lines += Format("  [{0}] at {1} {2}{3}\n",
-                    {control.name, NumberText(control.place.x), NumberText(control.place.y), labels[control.identity]});
+                    {control.name, NumberText(place.x), NumberText(place.y), labels[control.identity]});
   }
   return "  texts:" + loose + "\n" + lines;
 }

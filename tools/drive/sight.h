@@ -11,6 +11,10 @@ namespace drive {
 
 class Sight {
  public:
+  // Scripts count places as if the window were 1024 wide, so that they lead through at every size.
+  static engine::Vector2 FromUnits(engine::Vector2 place);
+  static engine::Vector2 ToUnits(engine::Vector2 place);
+
   struct Text {
     std::string words;
     engine::Rectangle area;

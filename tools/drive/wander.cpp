@@ -43,14 +43,15 @@ class Wanderer {
     if (kind < 80 && PlaceOfCell(2, 2)) return kind < 50 ? "attend" : "frames 20";
     const Sight sight;
     if (kind < 40 || sight.Controls().empty()) return "frames " + NumberText(1 + Below(30));
-    const Vector2 place = sight.Controls()[Below(sight.Controls().size())].place;
+    const Vector2 place = Sight::ToUnits(sight.Controls()[Below(sight.Controls().size())].place);
     return Format("{0} at {1} {2}", {kind < 96 ? "tap" : "hold", NumberText(place.x), NumberText(place.y)});
   }
 
  private:
   std::string Anywhere() {
-    const int x = Below(GameScreen().Width());
-    return NumberText(x) + " " + NumberText(Below(GameScreen().Height()));
+    const float x = Below(GameScreen().Width());
+    const Vector2 place = Sight::ToUnits({x, static_cast<float>(Below(GameScreen().Height()))});
+    return NumberText(place.x) + " " + NumberText(place.y);
   }
 
   Player& player_;

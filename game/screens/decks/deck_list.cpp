@@ -208,9 +208,7 @@ void DeckListViewController::AddRoyalBattleDeckGroups() {
   if (!group.IsEmpty()) actions.changeName = [this] { Act(Rename()); };
   groupsView_ = std::make_shared<DeckGroupsView>(group.GroupName(), group.AllDecks(), actions);
   AddPageContent(groupsView_);
-  const Rectangle room = DeckView::StandardDisplayRect(DeckViewRect(), -10, 30);
-  LayoutUtils::ContainInRect(*groupsView_, room);
-  groupsView_->FillHeight((room.y + room.height - groupsView_->y) / groupsView_->scaleY);
+  FillWithDecks(*groupsView_, DeckView::StandardDisplayRect(DeckViewRect(), 50, 30));
   SetPageControlY(groupsView_->y, 40);
 
   std::vector<std::vector<IncompleteDeckReason>> reasons;

@@ -64,7 +64,7 @@ class StockDeckDetailViewController : public RebuiltViewController {
     const DeckGroupsView::Actions actions{[this](int deckNo) { PushDeckOfSet(deckNo); }, [this] { Rename(); },
                                           [this] { DeckMenuFactory::StockDeckSet(RenameCommand()); }};
     setView_ = View().AddChild(std::make_shared<StockDeckDeckSetView>(*entry_, FooterActions(), actions));
-    LayoutUtils::ContainInRect(*setView_, DeckView::StandardDisplayRect(StockFlows::ContentRect(), 20, 20));
+    FillWithDecks(*setView_, DeckView::StandardDisplayRect(StockFlows::ContentRect(), 20, 20));
   }
 
   void AddDeckView() {

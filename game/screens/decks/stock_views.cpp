@@ -180,8 +180,14 @@ StockDeckDeckSetView::StockDeckDeckSetView(const StockDeckModel& set, const Stoc
   AddAsset();
   decks_ =
       AddDestroyableItem(Place(*Asset(), std::make_shared<DeckGroupsView>(set.Name, set.CardDecksOfAll(), actions)));
-  footer_ = AddDestroyableItem(
-      Place(*Asset(), std::make_shared<StockDeckDetailFooterView>(footer), 0, decks_->PSDHeight() + 80));
+  footer_ = AddDestroyableItem(Place(*Asset(), std::make_shared<StockDeckDetailFooterView>(footer)));
+  FillHeight(0);
+}
+
+void StockDeckDeckSetView::FillHeight(float height) {
+  constexpr float GAP = 80;
+  decks_->FillHeight(height - GAP - FOOTER_HEIGHT);
+  footer_->y = decks_->PSDHeight() + GAP;
 }
 
 void StockDeckDeckSetView::SetNameAndFavorite(const std::string& name, bool isFavorite) {

@@ -84,10 +84,13 @@ class StockDeckDeckSetView : public AppDisplayObjectContainer, public IPSDVertic
   StockDeckDeckSetView(const StockDeckModel& set, const StockDeckDetailFooterView::Actions& footer,
                        const DeckGroupsView::Actions& actions);
 
-  float PSDHeight() const override { return footer_->y + 148; }
+  float PSDHeight() const override { return footer_->y + FOOTER_HEIGHT; }
+  void FillHeight(float height);
   void SetNameAndFavorite(const std::string& name, bool isFavorite);
 
  private:
+  static constexpr float FOOTER_HEIGHT = 148;
+
   std::shared_ptr<DeckGroupsView> decks_;
   std::shared_ptr<StockDeckDetailFooterView> footer_;
 };

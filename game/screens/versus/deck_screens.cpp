@@ -198,7 +198,7 @@ class SelectRoyalBattleDeckGroupPageViewController final : public PageViewContro
     EndView(groups_);
     groups_ = std::make_shared<DeckGroupsViewEdit>(group->GroupName(), group->AllDecks(), SelectEditCallback);
     AddPageContent(groups_);
-    LayoutUtils::ContainInRect(*groups_, ContentRectExceptPageControlHeight(ReadyContentRect(), INSET, INSET, INSET));
+    FillWithDecks(*groups_, ContentRectExceptPageControlHeight(ReadyContentRect(), INSET, INSET, INSET));
     SetPageControlY(groups_->y, INSET);
     SwipeCallback(CheckGroup(*group));
     LastUseDeckService::SaveRoyalBattleDeckGroupNo(CurrentHorizontalPage);

@@ -86,6 +86,10 @@ void DeckGroupsView::FillHeight(float height) {
   places_->x = (DeckView::PSD_PLATE_WIDTH - placesSize_.x * scale) / 2;
 }
 
+float DeckGroupsView::Growth() const {
+  return placesSize_.y * (places_->scaleY - 1);
+}
+
 void DeckGroupsView::AddHeader(const Actions& actions) {
   const auto header = Place(*Asset(), CreateDeckClip("RoyalDeckTitle"));
   const auto plate = AsMovieClip(AsMovieClip(header, "base_mc"), "name_mc");
@@ -121,13 +125,21 @@ DeckGroupsViewEdit::DeckGroupsViewEdit(const std::string& groupName, const CardD
   AddAsset();
   groups_ = AddDestroyableItem(
       Place(*Asset(), std::make_shared<DeckGroupsView>(groupName, decks, DeckGroupsView::Actions{})));
-  const auto button = Place(*Asset(), CreateDeckClip("DeckEditButton_M"), DeckView::PSD_PLATE_WIDTH / 2, 840);
-  AddDestroyableItem(ButtonOn(*button, std::move(edit)));
+  edit_ = Place(*Asset(), CreateDeckClip("DeckEditButton_M"), DeckView::PSD_PLATE_WIDTH / 2);
+  AddDestroyableItem(ButtonOn(*edit_, std::move(edit)));
+  FillHeight(0);
+}
+
+void DeckGroupsViewEdit::FillHeight(float height) {
+  constexpr float BUTTON_HEIGHT = 110, BUTTON_Y = 840;
+  groups_->FillHeight(height - BUTTON_HEIGHT);
+  edit_->y = BUTTON_Y + groups_->Growth();
 }
 
 void DeckGroupsViewEdit::Update(const std::vector<std::string>& reasons, DeckAction showRule) {
   EndView(reasons_);
   if (reasons.empty()) return;
+  groups_->FillHeight(0);  // the panel is as large as they are then
   reasons_ =
       Place(*Asset(), std::make_shared<IncompleteDeckReasonView>(std::move(showRule), "IncompleteDeckGroupReasonView"),
             0, 120);

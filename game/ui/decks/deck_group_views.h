@@ -22,8 +22,9 @@ class DeckGroupsView : public AppDisplayObjectContainer, public IPSDVerticalInfo
   };
   DeckGroupsView(const std::string& groupName, const CardDecks& decks, const Actions& actions);
 
-  float PSDHeight() const override { return 750; }
+  float PSDHeight() const override { return 750 + Growth(); }
   void FillHeight(float height);  // enlarges the decks as far as they fit into that, header included
+  float Growth() const;           // how much higher they have become
   void ChangeGroupName(const std::string& name);
   void ShowDeckKindLabel(DeckKind kind);
   // By the order of the decks. A skill that cannot fire is told only of a deck that is otherwise complete.
@@ -45,14 +46,23 @@ class DeckGroupsViewEdit : public AppDisplayObjectContainer, public IPSDVertical
  public:
   DeckGroupsViewEdit(const std::string& groupName, const CardDecks& decks, DeckAction edit);
 
-  float PSDHeight() const override { return 890; }
+  float PSDHeight() const override { return 890 + groups_->Growth(); }
+  void FillHeight(float height);
   void Update(const std::vector<std::string>& reasons, DeckAction showRule);  // they cover the decks
   void ShowSkillUnInvokables(const std::vector<bool>& skillUnInvokables);
   void Destroy() override;
 
  private:
   std::shared_ptr<DeckGroupsView> groups_;
+  std::shared_ptr<MovieClip> edit_;
   std::shared_ptr<IncompleteDeckReasonView> reasons_;
 };
+
+// In the middle of the room, with decks as large as it allows.
+template <class View>
+void FillWithDecks(View& view, const Rectangle& room) {
+  view.FillHeight(room.height * LayoutUtils::PSD_W / room.width);
+  LayoutUtils::ContainInRect(view, room);
+}
 
 }  // namespace game
