@@ -65,8 +65,7 @@ std::string Table(const Catalog& catalog, const GachaOdds& odds, std::string_vie
 }  // namespace
 
 GachaOdds::GachaOdds(const Catalog& catalog, const JsonNode& gacha, const std::vector<std::string>& picked,
-                     bool isEleventh) {
-  const std::string_view least = isEleventh ? gacha["eleventh"].Value() : "";
+                     std::string_view least) {
   double total = 0;
   for (const JsonMember& chance : gacha["chances"].Members()) {
     const Kind& kind = KindOf(chance.Key());
@@ -80,6 +79,15 @@ GachaOdds::GachaOdds(const Catalog& catalog, const JsonNode& gacha, const std::v
   for (Prize& prize : prizes) prize.percent *= 100 / total;
 }
 
+void GachaOdds::Raise(std::string_view least, double times) {
+  const auto isRaised = [&](const Prize& prize) { return &KindOf(prize.kind) <= &KindOf(least); };
+  double before = 0;
+  for (const Prize& prize : prizes) before += isRaised(prize) ? prize.percent : 0;
+  if (before <= 0 || before >= 100) return;
+  const double after = std::min(before * times, 100.0);
+  for (Prize& prize : prizes) prize.percent *= isRaised(prize) ? after / before : (100 - after) / (100 - before);
+}
+
 std::string GachaOdds::Draw() const {
   double share = MathUtils::RandomShare() * 100;
   const Prize* drawn = &prizes.at(0);
@@ -89,6 +97,11 @@ std::string GachaOdds::Draw() const {
   }
   if (drawn->cardIds.empty()) return "";
   return drawn->cardIds[static_cast<size_t>(MathUtils::RandomNumber(0, static_cast<int>(drawn->cardIds.size()) - 1))];
+}
+
+const GachaBagUpKind& BagUpKind(const JsonNode& rule) {
+  static constexpr GachaBagUpKind KINDS_BY_TYPE[] = {{"picked", "選んだ駒"}, {"s", "S駒以上"}, {"a", "A駒以上"}};
+  return KINDS_BY_TYPE[ReadNumber<std::size_t>(rule["type"].Value())];
 }
 
 const JsonNode& FindGacha(const Catalog& catalog, std::string_view id) {
@@ -114,8 +127,14 @@ std::string GachaPage(const Catalog& catalog, std::string_view id) {
   if (gacha.Has("deck")) return page + "<p>16駒がそろったデッキをまるごと獲得できます。</p></html>";
   if (gacha.Has("pick_up") || gacha.Has("pick_up_groups"))
     page += "<p>ガチャの画面で選んだ駒が、ほかの駒より多く出現します。</p>";
-  page += Table(catalog, GachaOdds(catalog, gacha, {}, false), "提供割合");
-  if (gacha.Has("eleventh")) page += Table(catalog, GachaOdds(catalog, gacha, {}, true), "10+1回の11枚目");
+  if (const JsonNode& rule = gacha["bag_up"])
+    page += Format("<p>10+1回を引くたびに、次の10+1回で{0}の出現率が上がります(最大{1}倍)。</p>",
+                   {BagUpKind(rule).title, rule["to"].Value()});
+  if (const JsonNode& rule = gacha["circular"])
+    page += Format("<p>10+1回を{0}回引くごとに、11枚目がS駒以上になります。</p>", {rule["every"].Value()});
+  page += Table(catalog, GachaOdds(catalog, gacha, {}), "提供割合");
+  if (gacha.Has("eleventh"))
+    page += Table(catalog, GachaOdds(catalog, gacha, {}, gacha["eleventh"].Value()), "10+1回の11枚目");
   return page + "</html>";
 }
 

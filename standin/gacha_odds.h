@@ -20,11 +20,19 @@ struct GachaOdds {
   };
   std::vector<Prize> prizes;
 
-  // The eleventh card of a draw of ten can be better than the others. `picked`: the player's favourites.
-  GachaOdds(const Catalog& catalog, const JsonNode& gacha, const std::vector<std::string>& picked, bool isEleventh);
+  // `picked`: the player's favourites. `least`: nothing below that kind comes out; empty: anything may.
+  GachaOdds(const Catalog& catalog, const JsonNode& gacha, const std::vector<std::string>& picked,
+            std::string_view least = "");
 
-  std::string Draw() const;  // a card; empty: the other thing
+  void Raise(std::string_view least, double times);  // that kind and the better ones; the others make room
+  std::string Draw() const;                          // a card; empty: the other thing
 };
+
+// What the rule "bag_up" of a gacha makes more likely.
+struct GachaBagUpKind {
+  std::string_view least, title;
+};
+const GachaBagUpKind& BagUpKind(const JsonNode& rule);
 
 const JsonNode& FindGacha(const Catalog& catalog, std::string_view id);  // of world/gachas.json; missing: none
 std::vector<std::string> PickableCards(const JsonNode& gacha, std::string_view picked);  // a card, or those of a group

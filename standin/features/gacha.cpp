@@ -216,8 +216,13 @@ using CardIds = std::vector<std::string>;  // an empty one is the thing that is 
 
 CardIds DrawCards(const Drawn& drawn, int times) {
   const CardIds picked = drawn.Picked();
-  const GachaOdds odds(drawn.call.catalog, drawn.gacha, picked, false),
-      last(drawn.call.catalog, drawn.gacha, picked, true);
+  const int round = IntOf(drawn.gacha["circular"], "every");
+  const bool endsRound = round > 0 && IntOf(drawn.state, "tens") % round == 0;  // this draw is counted already
+  GachaOdds odds(drawn.call.catalog, drawn.gacha, picked),
+      last(drawn.call.catalog, drawn.gacha, picked, endsRound ? "s" : drawn.gacha["eleventh"].Value());
+  if (const JsonNode& rule = drawn.gacha["bag_up"]; rule && times == 10) {
+    for (GachaOdds* raised : {&odds, &last}) raised->Raise(BagUpKind(rule).least, BagUpOf(drawn));
+  }
   CardIds ids;
   for (int i = 0; i < times; ++i) ids.push_back(odds.Draw());
   if (times == 10) ids.push_back(last.Draw());

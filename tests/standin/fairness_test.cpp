@@ -2,11 +2,13 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 
 #include "engine/base/number_text.h"
 #include "standin/deck_judge.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
+#include "standin/gacha_odds.h"
 #include "standin/tags.h"
 #include "tools/folders.h"
 
@@ -213,6 +215,30 @@ TEST_F(Fairness, CardsThatMayBeDrawnAgainCostWhatTheListSays) {
   const std::int64_t before = Record(3).purse.Of("vc");
   Ask("/gacha/cpchoice", JsonNode::Object({{"gacha_id", "choice"}}), 3);
   EXPECT_EQ(Record(3).purse.Of("vc"), before - 10 * IntOf(*gacha, "price"));
+}
+
+TEST_F(Fairness, AGachaGivesWhatItHasPromised) {
+  Call call(JsonNode(), now, store, catalog, "");
+  call.SetCaller(*call.Find(ANN));
+  constexpr int ROUNDS = 8, DRAWS = 5, PRICE = 45;
+  call.Me().purse.Gain("vc", ROUNDS * DRAWS * PRICE);
+  call.Save();
+  const JsonNode order =
+      JsonNode::Object({{"gacha_id", "stars"}, {"times", "10"}, {"vc_count", std::to_string(PRICE)}});
+  for (int draw = 1; draw <= ROUNDS * DRAWS; ++draw) {
+    const JsonNode drawn = Ask("/gacha/vc", order);
+    ASSERT_EQ(drawn["card"].Count(), 11u);
+    if (draw % DRAWS > 0) continue;
+    const JsonNode& last = drawn["card"][10];
+    EXPECT_GE(catalog.Card(last["card_id"].Value()).Rarity, catalog.Card("c27").Rarity);  // an S card
+  }
+
+  GachaOdds odds(catalog, FindGacha(catalog, "stars"), {});
+  odds.Raise("s", 2);
+  std::map<std::string, double> percents;
+  for (const auto& prize : odds.prizes) percents[prize.kind] = prize.percent;
+  EXPECT_NEAR(percents["s"], 10, 1e-9);
+  EXPECT_NEAR(percents["s_plus"] + percents["s"] + percents["a_plus"] + percents["a"] + percents["b"], 100, 1e-9);
 }
 
 TEST_F(Fairness, ANewTagIsCountedUntilItsOwnerLooksAtHisTags) {

@@ -256,7 +256,9 @@ class Plate {
       SetText(row + "Button1/Label", "答えは ①");
       SetText(row + "Button2/Label", "答えは ②");
     }
-    const bool isSale1 = gacha.IsSalePriceNow_1(), isSale10 = gacha.IsFreeNow_11() || gacha.IsSalePriceNow_11();
+    const bool isSale1 = gacha.IsSalePriceNow_1();
+    // No answer to a question looks better than the other.
+    const bool isSale10 = !gacha.IsSummervacationGacha && (gacha.IsFreeNow_11() || gacha.IsSalePriceNow_11());
     ShowPrice(row + "Button1", gacha.GetRequiredPrice(1), isSale1, gacha.UseGachaTicket_1);
     ShowPrice(row + "Button2", gacha.GetRequiredPrice(10), isSale10, gacha.UseGachaTicket_11);
     NodeAt(*plate_, row + "Button1/Special").SetActive(isSale1 || gacha.Special);
@@ -271,7 +273,8 @@ class Plate {
       ten.push_back({"Confirm" + NumberText(gacha.SConfirmType)});
     else if (gacha.IsSalePriceNow_11() && gacha.SaleCount_11 > 0)
       ten.push_back({"Sale", NumberText(gacha.SaleCount_11)});
-    if (gacha.BagUp) ten.push_back({"BagUp" + NumberText(gacha.BagUp->UpType), NumberText(gacha.BagUp->Up)});
+    if (gacha.BagUp && gacha.BagUp->Up > 1)
+      ten.push_back({"BagUp" + NumberText(gacha.BagUp->UpType), NumberText(gacha.BagUp->Up)});
     if (gacha.IsFreeNow_11())
       ten.push_back({"Free"});
     else if (gacha.TimeToFree_11 > 0)
