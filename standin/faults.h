@@ -12,7 +12,7 @@
 namespace standin {
 
 NAMED_ENUM(FaultKind, STATUS, HTTP, DELAY, LATE, CUT, LOSE, DAMAGE);
-NAMED_ENUM(BodyDamage, EMPTY, CUT, PLAIN, GARBLED, SHAPE);
+NAMED_ENUM(BodyDamage, EMPTY, CUT, PLAIN, GARBLED, SHAPE, VALUES);
 
 // Of single requests.
 struct Fault {

@@ -114,6 +114,51 @@ JsonNode Misshapen(const JsonNode& data) {
   return wrong;
 }
 
+// A few of its values, however deep, are extreme, of another kind, or missing.
+JsonNode Distorted(const JsonNode& data) {
+  const std::vector<JsonNode> odd = {"0",
+                                     "1",
+                                     "-1",
+                                     "2147483647",
+                                     "-2147483648",
+                                     "99999999999999999999",
+                                     "1e30",
+                                     "0.5",
+                                     "-1e9",
+                                     "NaN",
+                                     " ",
+                                     "?",
+                                     "../../",
+                                     "{0}<b>",
+                                     "あ",
+                                     "a,b;c",
+                                     "[1]",
+                                     "true",
+                                     "%s%n",
+                                     "9999-12-31T23:59:59Z",
+                                     std::string(3000, 'x'),
+                                     JsonNode(),
+                                     JsonNode::Null(),
+                                     JsonNode::Array(),
+                                     JsonNode::Object({{"?", "?"}})};
+  const JsonNode whole = data.Clone();
+  for (int changes = MathUtils::RandomNumber(1, 4); changes > 0; --changes) {
+    for (JsonNode place = whole; place.Count() > 0;) {
+      const std::size_t index = MathUtils::RandomNumber(0, static_cast<int>(place.Count()) - 1);
+      const bool isObject = place.Kind() == JsonKind::Object;
+      const JsonNode value = isObject ? place.Members()[index].value : place[index];
+      if (value.Count() > 0 && MathUtils::RandomNumber(0, 9) > 0) {
+        place = value;
+        continue;
+      }
+      const JsonNode other = LinqUtils::RandomAt(odd).Clone();
+      isObject ? place.Set(std::string(place.Members()[index].Key()), other) : place.Set(index, other);
+      break;
+    }
+  }
+  return whole;
+}
+
 void Spoil(std::string& body, BodyDamage damage) {
   if (damage == BodyDamage::EMPTY) body.clear();
   if (damage == BodyDamage::CUT) body.resize(body.size() / 2 | 1);
@@ -287,6 +332,7 @@ WebAnswer World::Parts::AnswerApi(const std::string& path, const std::string& bo
     answer.Set("data", data);
   }
   if (isDamaged(BodyDamage::SHAPE)) answer.Set("data", Misshapen(answer["data"]));
+  if (isDamaged(BodyDamage::VALUES)) answer.Set("data", Distorted(answer["data"]));
   const std::string text = answer.Write(JsonScalars::Typed);
   return {.body = isDamaged(BodyDamage::PLAIN) ? text : cipher.Encipher(text)};
 }

@@ -34,10 +34,10 @@ std::shared_ptr<Texture> MakeUpPicture(const std::string& name) {
 
 }  // namespace
 
-void RegisterPictureAssets() {
+void RegisterPictureAssets(PictureDecoder decode) {
   RegisterAssetType<Texture>(
       {.kinds = {"picture"},
-       .make = [](AssetSource& source) { return Texture::Decode(BytesOf(source), source.name); },
+       .make = [decode = std::move(decode)](AssetSource& source) { return decode(BytesOf(source), source.name); },
        .anyThread = true,
        .empty = [](Texture& texture) { texture.Release(); },
        .makeUp = [](const std::string& name, const std::string&) { return MakeUpPicture(name); }});

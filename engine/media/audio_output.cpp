@@ -32,6 +32,7 @@ AudioOutput* running = nullptr;
 // Plays a feed of another rate at the output's, drawing a line from each of its samples to the next.
 class Resampler {
  public:
+  // Without a feed it takes its time, and is silent.
   Resampler(std::unique_ptr<AudioFeed> feed, int rate, int64_t frames)
       : feed_(std::move(feed)),
         step_(static_cast<double>(rate) / AudioOutput::SAMPLE_RATE),
@@ -63,14 +64,16 @@ class Resampler {
   bool IsAtEnd(bool loop) {
     if (left_ > 0) return false;
     if (!loop || length_ == 0) return true;
-    feed_->Rewind();
+    if (feed_) feed_->Rewind();
     left_ = length_;
     return false;
   }
 
  private:
   size_t Take(float* stereo, size_t frames) {
-    const size_t got = feed_->Read(stereo, std::min<size_t>(frames, left_));
+    const size_t wanted = std::min<size_t>(frames, left_);
+    if (!feed_) std::fill_n(stereo, 2 * wanted, 0.0f);
+    const size_t got = feed_ ? feed_->Read(stereo, wanted) : wanted;
     left_ = got ? left_ - static_cast<int64_t>(got) : 0;
     if (!got) length_ = 0;  // damaged: it would not come to an end
     return got;
@@ -88,13 +91,16 @@ struct AudioOutput::Mixing {
   struct Voice;
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;
+  bool isHeard = true;
 
   void Mix(std::span<float> stereo);
 };
 
 struct AudioOutput::Mixing::Voice final : AudioVoice {
   Voice(std::shared_ptr<Mixing> owner, const AudioClip& clip, std::shared_ptr<const AudioMixerGroup> itsGroup)
-      : mixing(owner), source(clip.NewFeed(), clip.SampleRate(), clip.FrameCount()), group(std::move(itsGroup)) {}
+      : mixing(owner),
+        source(owner->isHeard ? clip.NewFeed() : nullptr, clip.SampleRate(), clip.FrameCount()),
+        group(std::move(itsGroup)) {}
 
   std::weak_ptr<Mixing> mixing;
   Resampler source;
@@ -203,6 +209,7 @@ bool AudioOutput::OpenDevice() {
 }
 
 void AudioOutput::FollowFrames() {
+  mixing_->isHeard = false;
   frames_ = GameLoop().On(FrameLoop::Stage::ANIMATE, [this, rest = 0.0]() mutable {
     rest += GameTime().UnscaledDeltaTime() * static_cast<double>(SAMPLE_RATE);
     std::vector<float> unheard(2 * static_cast<size_t>(rest));

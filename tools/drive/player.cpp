@@ -10,9 +10,11 @@
 #include "engine/base/files.h"
 #include "engine/base/text.h"
 #include "engine/draw/input.h"
+#include "engine/draw/picture_assets.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/server/app_api.h"
 #include "game/ui/frame/screen_census.h"
+#include "tools/drive/known_pictures.h"
 
 namespace drive {
 
@@ -58,6 +60,12 @@ void Player::Restart(const std::function<void()>& between) {
   if (between) between();
   meanwhile = nullptr;
   stopwatch.Run([&] { program_ = std::make_unique<program::Program>(options_); });
+  isNew_ = true;
+}
+
+void Player::KeepPictures() {
+  keepsPictures_ = true;
+  RegisterPictureAssets(DecodeOnce);
 }
 
 void Player::KeepWorld() {
@@ -95,6 +103,7 @@ std::map<std::string, int> Player::ScreensOpened() {
 void Player::Step() {
   ++frames_;
   stopwatch.RunFrame([&] { program_->Step(keepStep != nullptr); });
+  if (std::exchange(isNew_, false) && keepsPictures_) KeepPictures();  // in its first frame it has taken its own way
   if (drawnTwice && !program_->HasQuit()) drawnTwice->Compare();
   if (keepStep && !isFollowing_) keepStep();
   if (watch) watch();

@@ -47,6 +47,8 @@ class Player {
   void Key(const std::string& name);
   void Type(const std::string& text);
 
+  void KeepPictures();  // from now on each is decoded once
+
   // From now on reports that hold these words are no failure.
   void Allow(std::string words) { allowed_.push_back(std::move(words)); }
 
@@ -77,7 +79,7 @@ class Player {
   engine::LogCapture log_;
   std::atomic<int> frames_ = 0;  // the time of the world and of the device; it goes on over a restart
   int framesAhead_ = 0;
-  bool isFollowing_ = false;
+  bool isFollowing_ = false, keepsPictures_ = false, isNew_ = false;
   std::unique_ptr<program::Program> program_;
   std::vector<std::string> allowed_;
   std::map<std::string, int> openedBefore_;  // the program's last start

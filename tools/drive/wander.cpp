@@ -28,7 +28,9 @@ constexpr const char* RANDOM_WORDS[] = {R"("1")", R"("-99999999999999999999")", 
 class Wanderer {
  public:
   Wanderer(Player& player, unsigned seed, std::string pictures)
-      : player_(player), chance_(seed), pictures_(std::move(pictures)) {}
+      : player_(player), chance_(seed), pictures_(std::move(pictures)) {
+    player.KeepPictures();
+  }
 
   int Below(std::size_t count) { return static_cast<int>(chance_() % count); }
   void Do(const std::string& line) { RunLine(player_, line, pictures_); }
@@ -60,11 +62,24 @@ class Wanderer {
 };
 
 // For the next request, whichever it is. The client tries a broken connection four times.
-constexpr const char* RANDOM_FAULTS[] = {"cut *",          "cut * 4",        "lose *",
-                                         "lose * 4",       "late * 2",       "late * 3 3",
-                                         "http * 500",     "http * 503 4",   "status * errors.invalid.missionkind",
-                                         "damage * empty", "damage * cut",   "damage * garbled",
-                                         "damage * plain", "damage * shape", "expire sessions",
+constexpr const char* RANDOM_FAULTS[] = {"cut *",
+                                         "cut * 4",
+                                         "lose *",
+                                         "lose * 4",
+                                         "late * 2",
+                                         "late * 3 3",
+                                         "http * 500",
+                                         "http * 503 4",
+                                         "status * errors.invalid.missionkind",
+                                         "damage * empty",
+                                         "damage * cut",
+                                         "damage * garbled",
+                                         "damage * plain",
+                                         "damage * shape",
+                                         "damage * values",
+                                         "damage * values 3",
+                                         "damage * values 9",
+                                         "expire sessions",
                                          "cut play"};
 
 }  // namespace

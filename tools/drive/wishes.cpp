@@ -68,6 +68,7 @@ Wishes::Wishes(Player& player, unsigned seed, std::string path, const std::strin
                std::function<void(const std::string&)> run)
     : player_(player), chance_(seed), path_(std::move(path)), way_(Split(way, " > ")), run_(std::move(run)) {
   player_.KeepWorld();
+  player_.KeepPictures();
   player_.Allow("report: ");
   player_.Game().World()->Listen([record = record_](const std::string& asked, const JsonNode& data) {
     JsonNode wish = data.Clone();

@@ -50,8 +50,13 @@ class Weather {
     passage.delay = Happens(0.3) ? Upto(kind_ == STORMY ? 1.5 : 0.5) : 0;
     if (kind_ == STORMY && Happens(0.002)) passage.delay = Upto(20);
     if (kind_ == STORMY && Happens(0.001)) passage.isLost = ++Losses;
+    if (kind_ != FAIR && passage.Content() != nullptr) {
+      passage.isDoubled = Happens(0.03);
+      passage.overtakes = Happens(0.03);
+    }
     Diary << DrivenTime::Now() << (passage.isToServer ? " from " : " to ") << passage.member << " " << passage.name
-          << " " << passage.Content()["state"].Value() << " +" << passage.delay << (passage.isLost ? " lost\n" : "\n");
+          << " " << passage.Content()["state"].Value() << " +" << passage.delay << (passage.isLost ? " lost" : "")
+          << (passage.isDoubled ? " twice" : "") << (passage.overtakes ? " first\n" : "\n");
 
     const bool isOfReentry = passage.name == "auth" || passage.name == "enter" || passage.name == "comein";
     if (!Happens(isOfReentry ? 0.06 : passage.name == "I_TIME_OUT" ? 0.25 : 0.025)) return;

@@ -76,9 +76,10 @@ void MemoryNetwork::Pass(Line& line, Passage passage) {
   if (OnPassage && !line.clientNotices) OnPassage(passage);
   if (passage.isLost || line.clientNotices) return;
   const std::string text = passage.message.Write(JsonScalars::Typed);
-  const double due = DrivenTime::Now() + passage.delay;
-  passage.isToServer ? line.toServer.push_back({due, text})
-                     : line.toClient.push_back({due, AES::EncryptStringToBytes(KEY, text)});
+  const Line::Parcel parcel{DrivenTime::Now() + passage.delay,
+                            passage.isToServer ? text : AES::EncryptStringToBytes(KEY, text)};
+  std::deque<Line::Parcel>& queue = passage.isToServer ? line.toServer : line.toClient;
+  queue.insert(passage.overtakes ? queue.begin() : queue.end(), 1 + passage.isDoubled, parcel);
 }
 
 void MemoryNetwork::Cut(const std::string& member, Break how) {

@@ -43,7 +43,8 @@ class MemoryNetwork final : public ITestNetwork {
     std::string name;  // a game command, an action or an error
     JsonNode message;  // may be changed or replaced
     double delay = 0;  // those behind it wait too
-    bool isLost = false;
+    bool isLost = false, isDoubled = false;
+    bool overtakes = false;  // whatever is under way on the same line
 
     JsonNode Content() const { return message["data"]["content"]; }
   };
