@@ -145,5 +145,29 @@ TEST_F(PayingTest, NewsWhoseAnswerWasLostComeWithThePresentAfterARestartToo) {
   EXPECT_FALSE(ask().Has("royal_battle_result"));
 }
 
+TEST_F(PayingTest, NewsWaitForWhoeverTellsThem) {
+  world.Order("use title_notice");
+  for (int i = 0; i < 2; ++i) client->Await(AskBesideNews(Endpoints::TopInfoAPI()));
+  const auto ask = [&] { return client->Await(AskForNews<JsonNode>(Endpoints::TopInfoAPI())); };
+  EXPECT_TRUE(ask().Has("royal_battle_result"));
+  EXPECT_FALSE(ask().Has("royal_battle_result"));
+}
+
+TEST(News, OfTwoAnswersAreToldOnceEach) {
+  const struct {
+    const char *earlier, *present, *all;
+  } CASES[] = {
+      {R"({"message": [1], "point": 1})", R"({"message": [], "point": 2})", R"({"message":["1"],"point":"2"})"},
+      {R"({"message": [1]})", R"({"message": [2]})", R"({"message":["1","2"]})"},
+      {R"({"message": []})", R"({"message": [2]})", R"({"message":["2"]})"},
+      {R"({"cup_result": {"point": 1}})", R"({"point": 2})", R"({"point":"2","cup_result":{"point":"1"}})"},
+      {R"({"custom_battle_result": {"list": [1]}})", R"({"custom_battle_result": {"list": []}})",
+       R"({"custom_battle_result":{"list":["1"]}})"},
+      {R"({"tutorial_status": 10})", R"({"tutorial_status": 11})", R"({"tutorial_status":"11"})"},
+  };
+  for (const auto& [earlier, present, all] : CASES)
+    EXPECT_EQ(WithNewsOf(JsonNode::Parse(earlier), JsonNode::Parse(present)).Write(), all) << earlier;
+}
+
 }  // namespace
 }  // namespace standin

@@ -208,7 +208,7 @@ class QuestState final : public BattleState {
     if (StageSetup::IsFirstRound()) co_yield OpeningFacade::Initialize();
     ApplicationLock::Unlock();
     const BattleEnvironment& stage = Environment();
-    const BattleCardPtr boss = GetBossCard();
+    const BattleCardPtr boss = GetLastBossCard();
     const BattleStartView::Title title{
         stage.AreaEnv,   stage.AreaNo,    stage.StageBossTribe,        StageNoOf(stage.StageID), stage.AreaName,
         stage.StageName, stage.IsEvent(), OpeningFacade::IsPlayable(), boss ? boss->AssetId : ""};

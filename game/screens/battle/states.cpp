@@ -30,11 +30,21 @@ bool BattleState::IsResumedInMidBattle() const {
   return IsRecovering() && main_.Snapshot().RecoveryState == RecoveryState::NORMAL_RECOVERING;
 }
 
-BattleCardPtr BattleState::GetBossCard() const {
-  const BattleDeck& deck = *Game().OpponentsDeck;
-  const int index = Environment().GetBossImageIndex(Wave());
+BattleCardPtr BattleState::BossOf(const BattleDeck& deck, int wave) {
+  const int index = Environment().GetBossImageIndex(wave);
   const BattleCardPtr named = index > 0 ? deck.GetCardByIndex(index) : nullptr;
   return named ? named : deck.Leader;
+}
+
+BattleCardPtr BattleState::GetBossCard() const {
+  return BossOf(*Game().OpponentsDeck, Wave());
+}
+
+BattleCardPtr BattleState::GetLastBossCard() const {
+  const auto& decks = BattleContext::Instance().DeckRegistry.EnemysDecks;
+  const int last = Environment().Waves;
+  return last > Wave() && last <= std::ssize(decks) ? BossOf(*decks[static_cast<size_t>(last - 1)], last)
+                                                    : GetBossCard();
 }
 
 void BattleState::PlayBattleBGM() const {

@@ -27,8 +27,9 @@ class BattleState {
   int Wave() const { return main_.Battle->WaveID; }
   bool IsLastWave() const;
   bool IsRecovering() const { return main_.Snapshot().IsRecovering(); }
-  bool IsResumedInMidBattle() const;  // and not at the beginning of a wave or try
-  BattleCardPtr GetBossCard() const;
+  bool IsResumedInMidBattle() const;      // and not at the beginning of a wave or try
+  BattleCardPtr GetBossCard() const;      // of this wave
+  BattleCardPtr GetLastBossCard() const;  // whom the stage leads to
 
   void PlayBattleBGM() const;
   Steps PlayEndingSound() const;
@@ -37,6 +38,8 @@ class BattleState {
   BattleMain& main_;
 
  private:
+  static BattleCardPtr BossOf(const BattleDeck& deck, int wave);
+
   State next_ = State::UNKNOWN;
 };
 

@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "game/definitions/app/screens/modes.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/data/paying.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/frame/navigation_controller.h"
@@ -34,7 +35,7 @@ Task<> SendForPartner(APIRequest request, std::string colosseumId, std::uint64_t
 }
 
 Task<bool> IsPartner(std::string colosseumId, std::uint64_t userId) {
-  Task<JsonNode> asking = Endpoints::ColosseumInfoAPI(colosseumId).SendAsync();
+  Task<JsonNode> asking = AskBesideNews(Endpoints::ColosseumInfoAPI(colosseumId));
   const JsonNode info = co_await asking;
   co_return info["partner_user"]["user_id"].Value() == NumberText(userId);
 }

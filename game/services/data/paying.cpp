@@ -40,6 +40,7 @@ struct Attempt {
 struct Unanswered {
   std::weak_ptr<UserManager> player;
   std::map<std::string, Attempt> attempts;  // by their intentions
+  std::map<std::string, JsonNode> untold;   // answers that somebody has asked for who tells no news
   Subscription answers;
 };
 
@@ -100,7 +101,7 @@ std::map<std::string, Attempt>& Attempts() {
   Unanswered& state = LoopState<Unanswered>();
   const std::shared_ptr<UserManager> player = UserManager::Instance().shared_from_this();
   if (state.player.lock() != player) {
-    state = {player, Stored(), AppAPI::Subscribe(APIEvent::DeliveredEvent, [](const APIEventArgs& answer) {
+    state = {player, Stored(), {}, AppAPI::Subscribe(APIEvent::DeliveredEvent, [](const APIEventArgs& answer) {
                ForgetWhatIsShown(*answer.API);
              })};
   }
@@ -137,6 +138,22 @@ void GiveUp(const std::string& intention) {
   if (known == Attempts().end()) return;
   --known->second.underWay;
   known->second.endedAt = GameTime().RealtimeSinceStartup();
+}
+
+bool IsNothing(const JsonNode& news) {
+  return news.IsContainer() ? std::ranges::all_of(news.Items(), IsNothing) &&
+                                  std::ranges::all_of(news.Members(), IsNothing, &JsonMember::value)
+                            : news.Value().empty();
+}
+
+// Lists are told one after the other; of anything else the newer one holds.
+JsonNode BothNews(const JsonNode& earlier, const JsonNode& present) {
+  if (IsNothing(present)) return earlier ? earlier.Clone() : present;
+  JsonNode both = present.Clone();
+  if (earlier.Kind() != JsonKind::Array || present.Kind() != JsonKind::Array) return both;
+  both = earlier.Clone();
+  for (const JsonNode& news : present.Items()) both.Add(news.Clone());
+  return both;
 }
 
 Task<> RefreshPossessions() {
@@ -177,10 +194,21 @@ JsonNode WithNewsOf(const JsonNode& earlier, const JsonNode& present) {
                                        "glory_mode_last_season_result"};
   if (!earlier) return present;
   JsonNode all = present.Clone();
-  for (const char* key : TOLD_ONCE) {
-    if (!present.Has(key)) all.Set(key, earlier[key].Clone());
-  }
+  for (const char* key : TOLD_ONCE) all.Set(key, BothNews(earlier[key], present[key]));
   return all;
+}
+
+JsonNode TakeUntold(const APIRequest& request) {
+  Attempts();  // another player's are gone
+  const auto answer = LoopState<Unanswered>().untold.extract(IntentionOf(request));
+  return answer ? answer.mapped() : JsonNode();
+}
+
+Task<JsonNode> AskBesideNews(APIRequest request) {
+  Task<JsonNode> asking = AskForNews<JsonNode>(request);
+  JsonNode answer = co_await asking;
+  LoopState<Unanswered>().untold.insert_or_assign(IntentionOf(request), answer);
+  co_return answer;
 }
 
 void SendPaying(const APIRequest& request, APISuccess success, APIFailure failure) {

@@ -49,6 +49,7 @@ bool HasUnansweredStart();
 // For what tells how things stand, and some news once. When its last answer was lost, that is asked for first, for the
 // sake of its news, and then the present. `make` reads the present with all news.
 JsonNode WithNewsOf(const JsonNode& earlier, const JsonNode& present);
+JsonNode TakeUntold(const APIRequest& request);  // the last answer of AskBesideNews, once
 template <std::invocable<const JsonNode&> Make>
 auto AskForNews(APIRequest request, Make make) -> Task<std::invoke_result_t<Make&, const JsonNode&>> {
   JsonNode earlier;
@@ -56,6 +57,7 @@ auto AskForNews(APIRequest request, Make make) -> Task<std::invoke_result_t<Make
     Task<JsonNode> repeating = SendPaying(request);
     earlier = co_await repeating;
   }
+  if (const JsonNode untold = TakeUntold(request)) earlier = earlier ? WithNewsOf(untold, earlier) : untold;
   auto asking = SendPaying(request, [earlier, make](const JsonNode& data) { return make(WithNewsOf(earlier, data)); });
   try {
     co_return co_await asking;
@@ -68,6 +70,9 @@ template <class Record>
 Task<Record> AskForNews(const APIRequest& request) {
   return AskForNews(request, [](const JsonNode& data) { return Record(data); });
 }
+
+// For whoever wants to know something else from such an answer: its news are told by the next AskForNews.
+Task<JsonNode> AskBesideNews(APIRequest request);
 
 // Whether the server has said how a request ended. Otherwise it may or may not have taken effect.
 bool IsAnswered(const APIError& error);

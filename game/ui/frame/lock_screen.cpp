@@ -7,6 +7,7 @@
 #include "engine/run/time.h"
 #include "game/base/device/native_indicator.h"
 #include "game/base/view/layout_utils.h"
+#include "game/services/assets/linkage_swf.h"
 #include "game/ui/frame/main_scene.h"
 #include "game/ui/widgets/numbers/status_bars.h"
 #include "game/ui/widgets/views/backgrounds.h"
@@ -23,6 +24,7 @@ class LockScreen : public Component {
  private:
   // Most waits are over within a few frames; showing those would only flicker.
   static constexpr float SECONDS_UNTIL_SEEN = 0.15f, SECONDS_TO_FADE_IN = 0.15f, DIM = 0.5f;
+  static constexpr float SECONDS_UNTIL_EXPLAINED = 10;
 
   void OnCreate() override {
     Stage& stage = *Object().GetComponent<StageCamera>()->stage;
@@ -32,6 +34,8 @@ class LockScreen : public Component {
     upperLayer = stage.AddChild(std::make_shared<DisplayObjectContainer>());
     indicator_ = upperLayer->AddChild(std::make_shared<ActivityIndicator>());
     indicator_->StopAnimation();
+    explanation_ = upperLayer->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::EMBED_ASSETS, "LongWaitText"));
+    explanation_->visible = false;
     changes_ = OnChange([this] { shield_->visible = IsLocked(); });
     shield_->visible = IsLocked();
     shield_->alpha = 0;
@@ -44,6 +48,16 @@ class LockScreen : public Component {
     shield_->alpha = IsBackgroundVisible() ? seen : 0;
     shield_->SetHeight(LayoutUtils::STAGE_H);
     ShowIndicator(isBusy && seen > 0);
+    busyFor_ = isBusy ? busyFor_ + GameTime().UnscaledDeltaTime() : 0;
+    Explain(busyFor_ > SECONDS_UNTIL_EXPLAINED);
+  }
+
+  void Explain(bool isShown) {
+    if (isShown == explanation_->visible) return;
+    constexpr float BELOW_THE_INDICATOR = 70;
+    explanation_->visible = isShown;
+    explanation_->x = LayoutUtils::STAGE_W / 2;
+    explanation_->y = LayoutUtils::STAGE_H / 2 + BELOW_THE_INDICATOR;
   }
 
   void ShowIndicator(bool isShown) {
@@ -67,7 +81,8 @@ class LockScreen : public Component {
   std::shared_ptr<BackgroundView> shield_;
   std::shared_ptr<ActivityIndicator> indicator_;
   Subscription changes_;
-  float waitedFor_ = 0;
+  std::shared_ptr<MovieClip> explanation_;
+  float waitedFor_ = 0, busyFor_ = 0;
   bool resumesIndicator_ = false;
 };
 
