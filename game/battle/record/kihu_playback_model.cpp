@@ -85,7 +85,6 @@ void KihuPlaybackModel::ShowPlayers(IPlaybackVersus& versus) const {
   const bool isViewedBlack = HasHostInitiative != UseGuestView();
   versus.Initialize(PvPType, player(isViewedBlack), player(!isViewedBlack));
   if (PvPType == PvPReadyType::GM) versus.SetGloryModeBattleInfo(-1, -1, -1, -1);
-  if (PvPType != PvPReadyType::CP && !versus.IsSkarvel()) return;
   const auto standing = [&](bool isHost) {
     const JsonNode& user = isHost == HasHostInitiative ? GetBlackUser() : GetWhiteUser();
     return IPlaybackVersus::CupStanding{JsonNodeUtils::ToValue(user["continuous_win_cnt"], 0),

@@ -49,7 +49,6 @@ class IPlaybackVersus {
 
   virtual ~IPlaybackVersus() = default;
   virtual void Initialize(PvPReadyType type, const Player& player, const Player& opponent) = 0;
-  virtual bool IsSkarvel() const = 0;
   virtual void SetCupBattleInfo(CupStanding host, CupStanding guest) = 0;
   virtual void SetGloryModeBattleInfo(int hostWins, int hostLosses, int guestWins, int guestLosses) = 0;
 };

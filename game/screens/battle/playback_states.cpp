@@ -62,10 +62,12 @@ class RecordedPlayers final : public IPlaybackVersus {
     PvP::Instance().Initialize(
         {.IsHost = !Playback().UseGuestView(), .PvPTypeDetail = type, .Player = Of(player), .Opponent = Of(opponent)});
   }
-  bool IsSkarvel() const override { return PvP::Instance().IsSkarvel(); }
   void SetCupBattleInfo(CupStanding host, CupStanding guest) override {
-    PvP::Instance().Host = {.ContinuousWinCount = host.ContinuousWins, .Ranking = host.Ranking};
-    PvP::Instance().Guest = {.ContinuousWinCount = guest.ContinuousWins, .Ranking = guest.Ranking};
+    PvP& pvp = PvP::Instance();
+    for (const auto& [shown, told] : {std::pair{&pvp.Host, host}, {&pvp.Guest, guest}}) {
+      shown->ContinuousWinCount = told.ContinuousWins;
+      shown->Ranking = told.Ranking;
+    }
   }
   void SetGloryModeBattleInfo(int hostWins, int hostLosses, int guestWins, int guestLosses) override {
     PvP::Instance().Host = {.WinCount = hostWins, .LoseCount = hostLosses};

@@ -65,6 +65,7 @@ std::shared_ptr<Material> Draw(const Name& name) {
 SkillColorPicker::NameColor SkillColorPicker::GetSkillNameColor(SkillColor color) const {
   const SkillColor flat = SkillColorExtention::Flatten(color);
   if (flat == SkillColor::Wave) return {false, {}, wave};
+  if (flat == SkillColor::Rainbow) return {true, rainbow, Color()};
   const auto index = static_cast<size_t>(flat);  // Unknown lies past the end
   if (index < skillColors.size()) return {true, skillColors[index], Color()};
   return {false, {}, plain};
@@ -105,6 +106,7 @@ const SkillColorPicker& SkillColorPicker::Standard() {
                                      {0xF1C0EA, 0xCF74C2}, {0xFBEEB0, 0xE8C04A}, {0xDAF3FC, 0x8FCBE6},
                                      {0xFCF8D6, 0xECDC8A}, {0xD8D4CC, 0xA8A296}, {0xC2F5EA, 0x5FCDB8}};
     SkillColorPicker picker;
+    picker.rainbow = {Color::FromHex(0xF8BCD4), Color::FromHex(0x8CA8F0)};
     picker.plain = Color::FromHex(0xFBF3E2);
     picker.wave = Color::FromHex(0x8FE0F5);
     for (const auto& [top, bottom] : PAIRS) picker.skillColors.push_back({Color::FromHex(top), Color::FromHex(bottom)});

@@ -20,7 +20,8 @@ struct SkillColorPicker : DataAsset {
     Color top, bottom;
   };
   std::vector<Gradient> skillColors;  // of the plain ones, in their order
-  Color plain, wave;                  // of all others
+  Gradient rainbow;
+  Color plain, wave;  // of all others
 
   static const SkillColorPicker& Standard();
 

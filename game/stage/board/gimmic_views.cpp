@@ -127,10 +127,12 @@ bool ShowsCard(const GameBoardCellModel* cell) {
 Routine2Ptr RecoveryHpBar(const GameMaster& game) {
   const auto addGuards = [&game](bool areBrakes) {
     if (!UIView::GetUI(true) || !UIView::GetUI(false)) return Routine2::Empty();
+    const SkillActivityRegistry& activity = game.Model().SkillActivityRegistry;
     for (const SkillPtr& skill : game.TStateMachine().AllSkills) {
       if (!(areBrakes ? IsBrakeSkill(skill->Type()) : IsKeepProtectionCounterSkill(*skill))) continue;
+      if (skill->IsAura() && !activity.IsStarted(*skill)) continue;
       const bool isPlayers = (skill->Region() == game.PlayersRegion()) != areBrakes;  // a brake is on the other side
-      UIView::GetUI(isPlayers)->AddProtectionCounterSkill(skill, game.Model().SkillActivityRegistry);
+      UIView::GetUI(isPlayers)->AddProtectionCounterSkill(skill, activity);
     }
     return Routine2::Parallel(UIView::GetUI(true)->ShowFx(), UIView::GetUI(false)->ShowFx());
   };

@@ -111,7 +111,7 @@ void PvPVSView::BuildSide(const Places& places, const Side& side, const Match& m
 }
 
 void PvPVSView::SetTavelinViewingLabel(int playerRanking, int enemyRanking) {
-  GetAnimator().SetBool("hasStanding", true);
+  for (const char* parameter : {"hasStanding", "isWatched"}) GetAnimator().SetBool(parameter, true);
   for (const auto& [places, ranking] : {std::pair{Places::Player(), playerRanking}, {Places::Enemy(), enemyRanking}}) {
     auto& cup = Slot<RichTextCountAnimation>(places.cupInfo);
     for (int segment = RANKING_WORDS; segment <= RANKING_UNIT; ++segment) cup.SetSkip(segment, false);

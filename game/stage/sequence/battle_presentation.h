@@ -38,6 +38,7 @@ using Displays = std::vector<std::shared_ptr<ISkillDisplay>>;
 Routine2Ptr UpdateBackStage(RoutingVisitor& rVisitor, ModelVisitor& mVisitor, Region turnRegion,
                             const BattleCardList& entry, bool isInit);
 Routine2Ptr HideAuraEffect(ModelVisitor& mVisitor, const TurnStateMachine& stateMachine);
+Routine2Ptr AuraEnds(const SkillPtr& aura, bool isPlayers);  // its card stays in the hand
 Routine2Ptr AddAuraEffect(const SkillList& auras, PlayerType pType, const ClockSkillWatcherRegistry& watchers);
 Routine2Ptr BackStageDebuffEffect(const SkillList& debuffs, Region playersRegion, PlayerType pType,
                                   const BuffRegistry& buff);

@@ -60,11 +60,8 @@ bool IsCountedLater(const Skill& aura, const ModelVisitor& mVisitor) {
 Routine2Ptr AuraCountDown(const SkillPtr& aura, int count, const ModelVisitor& mVisitor) {
   if (IsCountedLater(*aura, mVisitor)) return R::Empty();
   const bool isPlayers = aura->Region() == mVisitor.PlayersRegion;
-  const Routine2Ptr change = R::Func([=] { BackstagePresentation::ChangeClockCount(aura, count, isPlayers); });
-  if (count != 0) return change;
-  return R::Serial(
-      {change, SkillUtils::IsSelfCursedSkill(*aura) ? R::Empty() : StatusIconPresentation::RemoveStatusIcon(aura, true),
-       BackstagePresentation::Of(isPlayers).HideAuraEffect(aura)});
+  if (count == 0) return AuraEnds(aura, isPlayers);
+  return R::Func([=] { BackstagePresentation::ChangeClockCount(aura, count, isPlayers); });
 }
 
 Routine2Ptr SkillCountDown(const SkillPtr& skill, int count, RoutingVisitor& rVisitor, const ModelVisitor& mVisitor) {

@@ -165,6 +165,7 @@ Routine2Ptr AvoidComboSkill(ModelVisitor& mVisitor, const SkillPtr& avoided) {
 }
 
 Routine2Ptr AvoidSkill(ModelVisitor& mVisitor, const SkillPtr& avoided) {
+  if (avoided->IsAura()) return AuraEnds(avoided, avoided->Region() == mVisitor.PlayersRegion);
   GameBoardCellView* carrier = CarrierOf(mVisitor, *avoided);
   if (!carrier) return R::Empty();
   const auto cleanUp = [&mVisitor](GameBoardCellView& cell) {

@@ -89,6 +89,13 @@ Routine2Ptr HideAuraEffect(ModelVisitor& mVisitor, const TurnStateMachine& state
   });
 }
 
+Routine2Ptr AuraEnds(const SkillPtr& aura, bool isPlayers) {
+  return R::Serial(
+      {R::Func([=] { BackstagePresentation::ChangeClockCount(aura, 0, isPlayers); }),
+       SkillUtils::IsSelfCursedSkill(*aura) ? R::Empty() : StatusIconPresentation::RemoveStatusIcon(aura, true),
+       BackstagePresentation::Of(isPlayers).HideAuraEffect(aura)});
+}
+
 Routine2Ptr AddAuraEffect(const SkillList& auras, PlayerType pType, const ClockSkillWatcherRegistry& watchers) {
   return ParallelOver(auras, [&](const SkillPtr& aura) {
     return BackstagePresentation::AddAuraEffect(pType, aura, watchers)->EndTime(0.01f);

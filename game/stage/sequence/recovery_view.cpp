@@ -61,7 +61,6 @@ class ViewRecovery {
     co_yield WedgePresentation::RecoveryPresentation(self.registries_.WedgeRegistry);
     co_yield Gimmic::RecoveryHpBar(game);
     co_yield self.RecoveryCurses();
-    co_yield self.RecoveryAuras();
     co_yield self.RecoveryCounters();
     co_yield BoardComboIconView::ShowAll();
     std::ranges::for_each(self.registries_.Cemetery.GetAllCemetery(), BackstagePresentation::CreateDetail);
@@ -111,19 +110,6 @@ class ViewRecovery {
     return ParallelOver(curses, [this](const auto& cursed) {
       const bool isPlayers = game_.PlayersDeck->BackStage.GetCardByUqId(cursed.first) != nullptr;
       return UIView::GetUI(isPlayers)->CurseEffect(cursed.first, cursed.second);
-    });
-  }
-
-  // The children of a composite aura are shown as the one aura of their card.
-  Routine2Ptr RecoveryAuras() const {
-    const auto isShown = [this](const Skill& skill) { return skill.IsAura() && activity_.IsStarted(skill); };
-    return ParallelOver(SkillsThat(isShown), [this](const SkillPtr& aura) {
-      BackstagePresentation::AddClockCountView(aura, game_.Model().ClockSkillWatcherRegistry,
-                                               aura->Region() == players_);
-      if (!aura->IsCompositeChild()) return Hud(aura->Region()).AddAuraDisplay(*aura);
-      const BattleCardPtr card =
-          game_.GetBackStage(aura->Region()).GetCardByUqId(SkillUtils::TrimCompositeSkillUqIDPostfix(aura->UqId()));
-      return card ? Hud(aura->Region()).AddAuraDisplay(Skill(card->Skill_Primary, {})) : R::Empty();
     });
   }
 

@@ -14,9 +14,11 @@
 #include "game/stage/board/board_view.h"
 #include "game/stage/board/cell_view.h"
 #include "game/stage/board/game_piece.h"
+#include "game/stage/hud/hand_piece.h"
 #include "game/stage/hud/side_hud.h"
 #include "game/stage/pools/board_effects.h"
 #include "game/stage/sequence/battle_presentation.h"
+#include "game/stage/sequence/hand.h"
 #include "game/stage/sequence/routines.h"
 #include "game/stage/shows/conversions.h"
 #include "game/stage/shows/damage_fields.h"
@@ -42,6 +44,8 @@ class Observer {
   StandingThings Observe() {
     for (const SkillPtr& skill : machine_.AllSkills) {
       if (!IsInForce(*skill)) continue;
+      if (skill->IsAura() && activity_.IsStarted(*skill))
+        things_.auras[SkillUtils::TrimCompositeSkillUqIDPostfix(skill->UqId())].push_back(skill);
       if (HasIcon(*skill)) AddIcon(skill);
       if (skill->IsPrimary() && !skill->IsAura() && !SkillUtils::IsClockWatcher(*skill)) AddToBoard(skill);
     }
@@ -151,7 +155,10 @@ class Inspector {
   explicit Inspector(const GameMaster& game) : game_(game), things_(StandingThings::Of(game)) {}
 
   std::vector<StageFault> Inspect() {
-    for (const bool isPlayers : {true, false}) InspectIcons(isPlayers);
+    for (const bool isPlayers : {true, false}) {
+      InspectIcons(isPlayers);
+      InspectAuras(isPlayers);
+    }
     InspectMarks();
     for (const GameBoardCellModel& cell : game_.Board().AllCells()) {
       GameBoardCellView* view = cell.IsHole() ? nullptr : GameBoardView::CellAt(cell.Location());
@@ -180,6 +187,21 @@ class Inspector {
       if (!due.contains(uqId))
         Add(side + uqId + " is left over",
             R::Lazy([=] { return Props::Hud(isPlayers).IconStatus().RemoveIcon(uqId); }));
+    }
+  }
+
+  void InspectAuras(bool isPlayers) {
+    for (IBackStagePiece* piece : Props::Hud(isPlayers).BackStagePieces()) {
+      const auto due = things_.auras.find(piece->CardUqId());
+      const bool isDue = due != things_.auras.end();
+      if (!piece->IsShown() || piece->IsShowingAura() == isDue) continue;
+      Add("the aura of " + piece->CardUqId() + (isDue ? " is missing" : " is left over"),
+          R::Func([=, &game = game_, auras = isDue ? due->second : SkillList()] {
+            isDue ? piece->ShowAura() : piece->HideAura();
+            if (auto* own = dynamic_cast<PieceView*>(piece); own && !isDue) own->ChangeClockCount(0);
+            for (const SkillPtr& aura : auras)
+              BackstagePresentation::AddClockCountView(aura, game.Model().ClockSkillWatcherRegistry, isPlayers);
+          }));
     }
   }
 

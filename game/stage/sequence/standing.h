@@ -1,5 +1,5 @@
-// What stands on the stage between two actions: the icons beside the HUDs, and the marks, counts and traps on the
-// board.
+// What stands on the stage between two actions: the icons beside the HUDs, the runes of auras in the hands, and the
+// marks, counts and traps on the board.
 //
 // The turns show and hide it at moments of their own, step by step. But the battle alone says what has to stand at the
 // end of an action, however it has come about: so a resumed battle looks as if it had never stopped.
@@ -31,6 +31,7 @@ struct StandingThings {
   };
 
   std::vector<Icon> icons;
+  std::map<std::string, SkillList> auras;  // by card
   std::vector<Mark> marks;
   std::map<int, CountView::Property> clocks;  // these three by cell
   std::map<int, int> ice;                     // turns

@@ -27,6 +27,8 @@ namespace {
 using R = Routine2;
 using Kind = SpecialCell::Kind;
 
+constexpr float UNTIL_AT_BAR = 1.5f;  // a number
+
 enum class Label { NONE, ATTACK_BONUS, HEAL, DAMAGE, TIMED, DELAY, BADGE };
 
 struct CellLook {
@@ -110,6 +112,8 @@ Routine2Ptr ShowHeal(const SkillDisplayPtr& label, RoutingVisitor& rVisitor, Mod
     rVisitor.HealCellEndTime += 0.5f;
   else if (isAnswered(SkillCategory::ANY))
     rVisitor.HealCellEndTime += isAnswered(SkillCategory::TRAP) ? 3 : 1;
+  if (mVisitor.PlacedSkill && mVisitor.PlacedSkill->SkillDef()->HasSacrifice)
+    rVisitor.HealCellEndTime += UNTIL_AT_BAR;  // it is paid with what has been healed, too
   return R::Serial({SkillDisplayPresentation::ShowAll({label}), turned.Turn({label}),
                     turned.Vanishes
                         ? turned.Vanish({label})

@@ -16,7 +16,22 @@ using gallery::SampleBattle;
 
 constexpr float UNTIL_STILL = 6;  // seconds
 
-void ExpectSameThings(const std::map<std::string, int>& before, const std::map<std::string, int>& after) {
+// The counter of a side that has never had mana is hidden. One that has used it all up stands at 0, until a resumption:
+// nobody knows of that mana then.
+void LeaveOutSpentMana(std::map<std::string, int>& things) {
+  for (const std::string hud : {"PlayerUI", "EnemyUI"}) {
+    const std::string counter = "/Battle/BattleUICanvas/" + hud + "/Body/ManaCounter/";
+    const auto isNone = [&](const char* color) {
+      return things.contains(counter + "Plate/" + color + "/Number \"0\"");
+    };
+    if (isNone("Black") && isNone("White"))
+      std::erase_if(things, [&](const auto& thing) { return thing.first.starts_with(counter); });
+  }
+}
+
+void ExpectSameThings(std::map<std::string, int> before, std::map<std::string, int> after) {
+  LeaveOutSpentMana(before);
+  LeaveOutSpentMana(after);
   const auto expectAll = [](const auto& things, const auto& others, const char* what) {
     for (const auto& [thing, count] : things) {
       const auto found = others.find(thing);
@@ -34,7 +49,7 @@ TEST(SlowResumedBattles, LookAndEndAsIfTheyHadNeverStopped) {
   StageHarness harness;
   harness.FrameSeconds = 0.25f;
   const int first = NumberFromEnvironment("RESUMED_SEED", 1), count = NumberFromEnvironment("RESUMED_BATTLES", 5);
-  int actions = 0;
+  int actions = 0;  // after resumptions
   for (int seed = first; seed < first + count; ++seed) {
     SCOPED_TRACE(testing::Message() << "seed " << seed);
     const RandomBattle random = RandomBattle::Of(seed);
@@ -45,7 +60,7 @@ TEST(SlowResumedBattles, LookAndEndAsIfTheyHadNeverStopped) {
       StageMemory memory = BattleRecovery::MemoryOfStage();
       bool hasPlaced = false;
       ASSERT_TRUE(harness.Play(battles.back()->PlayTurn([&](const BattleCard* card) {
-        ++actions;
+        actions += battles.size() > 1;
         hasPlaced = card != nullptr;
         if (!hasPlaced) memory = BattleRecovery::MemoryOfStage();  // a placement is stored before it is shown
       })));

@@ -50,7 +50,8 @@ void SkillIconView::ShowWanted() {
   if (!icons_) icons_ = Icons::Shared();
   if (icons_->IsLoading()) return;
   isWaiting_ = false;
-  if (const SkillIconInfo* info = icons_->Find(id_)) UpdateSkillIcon(*info);
+  const SkillIconInfo* info = icons_->Find(id_);
+  UpdateSkillIcon(info ? *info : SkillIconInfo{});
 }
 
 Steps SkillIconView::Cache(std::string assetId) {

@@ -29,7 +29,7 @@ class SkillIconView : public Component {
   static constexpr std::size_t MAX_LAYERS = 5;
   static constexpr std::string_view BUNDLE = "ui/common/skillicon";
 
-  // Shown as soon as the bundle is there. Empty: none. For one that the bundle lacks, the icon stays as it was.
+  // Shown as soon as the bundle is there. For one that the bundle lacks, and for an empty id: none.
   void SetSkillIconID(std::string_view assetId);
   const std::string& SkillIconID() const { return id_; }
   static Steps Cache(std::string assetId);  // for the views that live

@@ -13,7 +13,6 @@ struct Versus final : IPlaybackVersus {
   void Initialize(PvPReadyType, const Player& player, const Player& opponent) override {
     heard += player.Name + player.ClassMatchId + " " + opponent.Name + opponent.ClassMatchId;
   }
-  bool IsSkarvel() const override { return false; }
   void SetCupBattleInfo(CupStanding host, CupStanding guest) override {
     heard += " " + NumberText(host.ContinuousWins) + ":" + NumberText(guest.ContinuousWins);
   }
@@ -58,7 +57,6 @@ struct Playback : testing::Test {
 };
 
 TEST_F(Playback, KnowsTheSides) {
-  model.PvPType = PvPReadyType::CP;
   Register();
   EXPECT_EQ(model.FirstViewPlayer, PvPPlayer::GUEST);
   EXPECT_TRUE(model.HasPlayerInitiative());

@@ -25,7 +25,6 @@ constexpr TraverseContext Context = TraverseContext::NORMAL;
 class NoVersus final : public IPlaybackVersus {
  public:
   void Initialize(PvPReadyType, const Player&, const Player&) override {}
-  bool IsSkarvel() const override { return false; }
   void SetCupBattleInfo(CupStanding, CupStanding) override {}
   void SetGloryModeBattleInfo(int, int, int, int) override {}
 };
