@@ -287,6 +287,7 @@ void RaiseBag(const Drawn& drawn, JsonNode& answer) {
   const auto number = [&](std::string_view key) { return ReadNumber<double>(rule[key].Value()); };
   const double before = BagUpOf(drawn);
   const double after = std::min(before + number("step"), number("to"));
+  if (after <= before) return;
   JsonNode(drawn.state).Set("up", after);
   answer.Set("bag_up", JsonNode::Object({{"bag_up_before", before},
                                          {"bag_up_after", after},
