@@ -52,8 +52,8 @@ Teaching TeachingOf(const Catalog& catalog, const std::string& skillId, int trib
   const auto level = std::ranges::find(catalog.Master().SkillLevels, skillId, &SkillLevelDTO::ID);
   const auto skill = std::ranges::find(catalog.Master().Skills, skillId, &SkillDTO::ID);
   if (skillId.empty() || level == catalog.Master().SkillLevels.end()) return {};
-  const JsonNode values = JsonNode::Parse(level->EffectValue);
-  const JsonNode limits = skill->Var.empty() ? JsonNode::Object() : JsonNode::Parse(skill->Var);
+  const auto read = [](const std::string& text) { return text.empty() ? JsonNode::Object() : JsonNode::Parse(text); };
+  const JsonNode values = read(level->EffectValue), limits = read(skill->Var);
   for (const char* key : {"tribe", "target_tribe"})
     if (limits.Has(key) && AppModel::ParseEnum(limits, key, Tribe::ALL) != static_cast<Tribe>(tribe)) return {};
   const int amount = AppModel::ParseJSONValue(values, "absl", 0);

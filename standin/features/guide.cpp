@@ -53,12 +53,14 @@ JsonNode PanelJson(Call& call, int guideNo, int panelNo) {
   const JsonNode& task = Guides(call)[guideNo - 1]["panel"][panelNo - 1];
   const std::string key = KeyOf(guideNo, panelNo);
   const int needed = ReadNumber<int>(task["clear_cnt"].Value()), count = std::min(CountOf(call, task, key), needed);
+  const JsonNode& page = task["page"];
   JsonNode panel = task.Clone();
   panel.Remove("counts");
+  panel.Remove("page");
   return panel.Set("guide_no", guideNo)
       .Set("panel_no", panelNo)
       .Set("cnt", count)
-      .Set("desc_url", call.catalog.Host() + "/pages/guide")
+      .Set("desc_url", call.catalog.Host() + "/pages/" + std::string(page ? page.Value() : "guide"))
       .Set("status", StatusOf(Progress(call).Has(key), count >= needed, IsOpen(call, guideNo)));
 }
 

@@ -43,7 +43,7 @@ template GalleryTurns 420 90
   node Stamina 420 90
     image #6e9f6a to #3f6a45 round 45
     node Words 400 50
-      text "スタミナ 半分" size 34 color #fbf3e2 align center
+      text "体力 半分" size 34 color #fbf3e2 align center
   node Drops 420 90
     image #5b7fa6 to #34506f round 45
     node Words 400 50
