@@ -14,12 +14,12 @@ void ScrolledView::AddReportButton(std::function<void()> report, float gap) {
 }
 
 void ScrolledView::Show(const Rectangle& rect, const ScrollMemory& memory) {
-  constexpr float PADDING = 20;
+  constexpr float PADDING = 20, BELOW = 60;  // the balloon of a footer stands over the end
   const float scale = rect.width / LayoutUtils::PSD_W;
   const auto scroll =
       AddChildAt(AddDestroyableItem(std::make_shared<ScrollView>(rect.width, rect.height, PADDING * scale)), 0);
   scroll->AddItem(content_, scale);
-  scroll->SetContentSize(rect.width, content_->height() + PADDING * scale, true);
+  scroll->SetContentSize(rect.width, content_->height() + BELOW * scale, true);
   scroll->SetMaskEnabled(true);
   scroll->x = rect.x;
   scroll->y = rect.y;
