@@ -45,6 +45,10 @@ JsonNode Message(std::string_view status, std::string_view text, const std::stri
   return message;
 }
 
+JsonNode BoardJson(const JsonNode& id) {
+  return JsonNode::Object({{"board_no", "盤面" + std::string(id.Value())}, {"board_id", id}});
+}
+
 enum class Phase { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
 
 // {"id", "name", "promoter", "announced": since when, "entry_from", "battle_from", "battle_to", its rules as requests
@@ -174,8 +178,7 @@ class Tournament {
     for (const JsonNode& type : json["deck_types"].Items())
       told.Set("need_deck_type_" + std::string(type.Value()), true);
     JsonNode boards = JsonNode::Array();
-    for (const JsonNode& id : json["boards"].Items())
-      boards.Add(JsonNode::Object({{"board_no", id}, {"board_id", id}}));
+    for (const JsonNode& id : json["boards"].Items()) boards.Add(BoardJson(id));
     told.Set("board_list", boards);
     if (!HasMember(me)) return told;
 
@@ -458,7 +461,7 @@ JsonNode Info(Call& call) {
   const std::optional<Tournament> own = OwnTournament(call);
   JsonNode info = own ? own->Json() : JsonNode::Object();
   JsonNode boards = JsonNode::Array();
-  for (const JsonNode& id : world["boards"].Items()) boards.Add(JsonNode::Object({{"board_no", id}, {"board_id", id}}));
+  for (const JsonNode& id : world["boards"].Items()) boards.Add(BoardJson(id));
   info.Set("custom_battle_board_list", boards).Set("board", BoardsJson(call, world["boards"]));
   for (const char* key :
        {"concept_list", "can_choose_deck_kind", "custom_battle_status", "custom_battle_status_message", "can_create",

@@ -35,7 +35,7 @@ class LockScreen : public Component {
     indicator_ = upperLayer->AddChild(std::make_shared<ActivityIndicator>());
     indicator_->StopAnimation();
     explanation_ = upperLayer->AddChild(LinkageSWF::CreateMovieClip(LinkageSWF::EMBED_ASSETS, "LongWaitText"));
-    explanation_->visible = false;
+    explanation_->mouseEnabled = explanation_->mouseChildrenEnabled = explanation_->visible = false;
     changes_ = OnChange([this] { shield_->visible = IsLocked(); });
     shield_->visible = IsLocked();
     shield_->alpha = 0;
