@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <functional>
 #include <map>
 
 #include "engine/base/number_text.h"
@@ -239,6 +240,29 @@ TEST_F(Fairness, AGachaGivesWhatItHasPromised) {
   for (const auto& prize : odds.prizes) percents[prize.kind] = prize.percent;
   EXPECT_NEAR(percents["s"], 10, 1e-9);
   EXPECT_NEAR(percents["s_plus"] + percents["s"] + percents["a_plus"] + percents["a"] + percents["b"], 100, 1e-9);
+}
+
+TEST_F(Fairness, WhatIsToldOfACardsOffersIsInTheShops) {
+  std::map<std::string, JsonNode> goods;
+  const std::function<void(const JsonNode&)> collect = [&](const JsonNode& node) {
+    if (node.Has("goods_id")) goods[std::string(node["goods_id"].Value())] = node;
+    for (const JsonNode& item : node.Items()) collect(item);
+    for (const JsonMember& member : node.Members()) collect(member.value);
+  };
+  collect(catalog.Json("shops.json"));
+  int offers = 0;
+  for (const JsonMember& card : catalog.Json("notifications.json")["cards"].Members()) {
+    for (const JsonNode& event : card.value["current_event"].Items()) {
+      if (!event.Has("goods_id")) continue;
+      ++offers;
+      const JsonNode& sold = goods[std::string(event["goods_id"].Value())];
+      for (const char* key : {"price", "need_count", "world_id"}) {
+        if (!event.Has(key)) continue;
+        EXPECT_EQ(event[key].Value(), sold[key].Value()) << card.Key() << " " << key;
+      }
+    }
+  }
+  EXPECT_GT(offers, 0);
 }
 
 TEST_F(Fairness, ANewTagIsCountedUntilItsOwnerLooksAtHisTags) {
