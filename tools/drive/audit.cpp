@@ -88,11 +88,12 @@ void Audit(Player& player) {
   UserManager& users = UserManager::Instance();
   const program::Options& options = player.Options();
   const std::string id = NumberText(users.User().UserId), firstId = options.dataFolder + "/audited";
-  if (!FileExists(firstId)) WriteFile(firstId, id);
+  standin::Store books((options.server.empty() ? options.dataFolder + "/world" : options.server) + "/world.sqlite");
+  // Who has deleted his account goes on as somebody new.
+  if (!FileExists(firstId) || !books.Get("player", ReadFile(firstId))) WriteFile(firstId, id);
   if (ReadFile(firstId) != id) throw Failure("The player was " + ReadFile(firstId) + " and is now " + id + ".");
 
   Facts believed = FactsOfClient(users, AwaitStore(player, users));
-  standin::Store books((options.server.empty() ? options.dataFolder + "/world" : options.server) + "/world.sqlite");
   const auto account = ReadMessagePack<standin::Player>(BytesOf(books.Get("player", id).value()));
   for (const standin::Purse::Holding& one : account.purse.Holdings()) {
     if (one.amount < 0 || one.amount != one.gained - one.paid)

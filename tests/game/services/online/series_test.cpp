@@ -256,7 +256,12 @@ class SeriesPlayer final : public IHalfTimeScene {
     co_return false;
   }
 
+  // At his next start. An opening that was still on its way to the server when he gave up has arrived by then.
   Task<> LearnTheRest() {
+    for (int wait = 0; wait < 20 && desk_.Server.Judge.no.empty(); ++wait) {
+      Task<> pause = Delay(10);
+      co_await pause;
+    }
     for (Task<> pause; desk_.Server.Judge.no != "";) {
       const RoyalBattleGameStatus standing = Standing();
       const bool isOver = !IsPrepare(standing) && standing != RoyalBattleGameStatus::BATTLE1_BEGIN &&
