@@ -30,8 +30,12 @@ Pixel Premultiplied(const uint8_t* rgba) {
   return part(0) | part(1) << 8 | part(2) << 16 | alpha << 24;
 }
 
+bool IsBelievable(uint32_t width, uint32_t height) {
+  return width > 0 && height > 0 && width <= LARGEST && height <= LARGEST && width * height <= MOST_PIXELS;
+}
+
 std::shared_ptr<Texture> MakeTexture(uint32_t width, uint32_t height, std::string name) {
-  if (width == 0 || height == 0 || width > LARGEST || height > LARGEST || width * height > MOST_PIXELS)
+  if (!IsBelievable(width, height))
     throw PictureError(Named(name) + " says it has " + std::to_string(width) + " x " + std::to_string(height) +
                        " pixels.");
   return std::make_shared<Texture>(static_cast<int>(width), static_cast<int>(height), std::move(name));
@@ -106,7 +110,7 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const uint8_t> file, const std::st
   auto start = [](void* context, uint32_t width, uint32_t height) {
     auto& r = *static_cast<Result*>(context);
     r.width = width, r.height = height;
-    if (width == 0 || height == 0 || width > LARGEST || height > LARGEST) return false;
+    if (!IsBelievable(width, height)) return false;
     r.texture = std::make_shared<Texture>(static_cast<int>(width), static_cast<int>(height), r.name);
     r.pixels = r.texture->Pixels();
     return true;

@@ -5,7 +5,9 @@
 #include <limits>
 
 #include "engine/base/crash_report.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "tests/damage.h"
 #include "tests/temporary_directory.h"
 
 namespace engine {
@@ -64,6 +66,24 @@ TEST_F(PreferencesTest, ADamagedFileIsReportedAndKeptAside) {
     preferences.Save();
     EXPECT_EQ(Preferences(file).GetInt("number"), 1);
   }
+  ClearCrashReports();
+}
+
+TEST_F(PreferencesTest, NothingIsLostWithoutAWord) {
+  LogCapture log;
+  Preferences original(file);
+  for (int i = 0; i < 20; ++i) original.SetString("key" + std::to_string(i), std::string(i, 'v'));
+  original.SetInt("number", -12);
+  original.Save();
+  Feed<std::logic_error>(ReadFile(file), [&](const std::string& text) {
+    WriteFile(file, text);
+    ClearCrashReports();
+    Preferences preferences(file);
+    ASSERT_TRUE(CrashReports().empty() || ReadFile(file + ".damaged") == text);
+    preferences.SetInt("new", 1);
+    preferences.Save();
+    ASSERT_EQ(Preferences(file).GetInt("new"), 1);
+  });
   ClearCrashReports();
 }
 

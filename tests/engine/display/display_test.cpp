@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/crash_report.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/display/movie_clip.h"
 #include "engine/display/stage.h"
 #include "engine/display/symbols.h"
 #include "engine/display/text_field.h"
 #include "engine/run/frame_loop.h"
+#include "tests/damage.h"
+#include "tools/folders.h"
 
 namespace engine {
 namespace {
@@ -446,6 +449,22 @@ TEST_F(DisplayTest, UndescribedArtIsMadeUpAndLoggedOnce) {
   Symbols::UnloadSwf("swf/test.swf");
   EXPECT_EQ(Clip("Anything"), nullptr);
   EXPECT_GT(clip->width(), 0);  // live clips keep their art
+}
+
+TEST_F(DisplayTest, AnyDamageOfADescriptionGivesAnErrorOrArt) {
+  const std::string whole = ReadFile(SourcePath("content/symbols/swf/common/particles/symbols.txt"));
+  Feed<SymbolError>(whole, [&](const std::string& text) {
+    Symbols::UnloadSwf("swf/test.swf");
+    Describe(text);
+    for (std::size_t at = text.find("symbol "); at != text.npos; at = text.find("\nsymbol ", at + 1)) {
+      const std::size_t name = text.find("symbol ", at) + 7;
+      const auto clip = Clip(text.substr(name, text.find_first_of(" \n", name) - name));
+      if (clip) stage->AddChild(clip);
+    }
+    Texture picture(40, 40);
+    stage->Draw(*PaintInto(picture));
+    stage->RemoveAllChildren();
+  });
 }
 
 TEST_F(DisplayTest, DescriptionsAreCheckedWithTheLineNamed) {

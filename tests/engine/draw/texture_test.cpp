@@ -12,6 +12,7 @@
 #include "engine/draw/material.h"
 #include "engine/draw/picture_assets.h"
 #include "engine/draw/renderers.h"
+#include "tests/damage.h"
 
 namespace engine {
 namespace {
@@ -80,8 +81,27 @@ TEST(Texture, DamagedPicturesGiveAClearError) {
       EXPECT_NE(std::string(error.what()).find("card.png"), std::string::npos) << error.what();
     }
   }
+  const uint8_t frame[] = {0xFF, 0xC0};  // behind it stand the sides, and nobody makes room for this many pixels
+  std::fill_n(std::search(jpeg.begin(), jpeg.end(), std::begin(frame), std::end(frame)) + 5, 4, 0x3F);
+  try {
+    Texture::Decode(jpeg, "card.jpg");
+    ADD_FAILURE() << "16191 x 16191 pixels were accepted";
+  } catch (const PictureError& error) {
+    EXPECT_NE(std::string(error.what()).find("16191 x 16191"), std::string::npos) << error.what();
+  }
   EXPECT_THROW(Texture::Load("/nowhere/card.png"), PictureError);
   EXPECT_THROW(Sample().SavePng("/nowhere/card.png"), PictureError);
+}
+
+TEST(Texture, AnyDamageGivesAnErrorOrAPicture) {
+  const auto png = Sample().EncodePng(), jpeg = Jpeg(64);
+  for (const auto& file : {png, jpeg}) {
+    const auto read = [](const std::string& text) {
+      const auto picture = Texture::Decode({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+      ASSERT_LE(static_cast<size_t>(picture->Width()) * picture->Height(), 1u << 25);
+    };
+    EXPECT_GT(Feed<PictureError>(std::string(file.begin(), file.end()), read), 100);
+  }
 }
 
 TEST(Texture, BundlesLoadPicturesAndSprites) {

@@ -7,6 +7,7 @@
 #include "engine/run/frame_loop.h"
 #include "game/services/data/master_installer.h"
 #include "game/services/data/master_loader.h"
+#include "tests/damage.h"
 #include "tests/temporary_directory.h"
 #include "tools/folders.h"
 
@@ -59,6 +60,21 @@ TEST(MasterFile, SkinItemsMayLackGrades) {
   const ProfileCardMaster read = DecodeMaster<ProfileCardMaster>(EncodeMaster(master, kKey), kKey);
   EXPECT_EQ(read.ProfileCardItems.at(0).GradeParts(), (std::vector<std::string>{"1", "2", "4"}));
   EXPECT_EQ(read.ProfileCardItems[0].GradePartsJson, master.ProfileCardItems[0].GradePartsJson);
+}
+
+TEST(MasterFile, AnyDamageGivesAnErrorOrAMaster) {
+  MasterRegistries registries;
+  const auto fill = [&](const MasterRows& rows) {
+    UpdateMasters(registries, rows);
+    for (const CardDTO& card : rows.Cards) registries.Cards.GetCardDTO(card.Id);
+  };
+  // The cipher refuses most of it; what gets through is read as it is.
+  Feed<std::exception>(EncodeMaster(SampleRows(), kKey),
+                       [&](const std::string& file) { fill(DecodeMaster<MasterRows>(file, kKey)); });
+  const std::vector<std::uint8_t> bytes = WriteMessagePack(SampleRows());
+  Feed<std::exception>(std::string(bytes.begin(), bytes.end()), [&](const std::string& text) {
+    fill(ReadMessagePack<MasterRows>({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}));
+  });
 }
 
 // A program that starts, with a server that publishes the sample master.
