@@ -294,7 +294,16 @@ void CanvasBackgroundDisplay::SetReference() {
   HideFrame();
 }
 
+// It comes over the board.
 void CanvasBackgroundDisplay::Show() {
+  constexpr float SECONDS = 0.3f;
+  if (!Slot(0).ActiveSelf()) {
+    const auto fade = [ground = Handle<CanvasGroup>(&Slot(0).GetOrAddComponent<CanvasGroup>())](float alpha) {
+      if (ground) ground->alpha = alpha;
+    };
+    fade(0);
+    StartRoutine(Tween::Create(0, 1, SECONDS, 0, Easing::easeInOutQuad)->OnUpdate(fade)->ToRoutine());
+  }
   Slot(0).SetActive(true);
   AddBase(BackgroundStyle::PATTERN_BROWN, 1, true);
 }
