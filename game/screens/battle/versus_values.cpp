@@ -208,6 +208,7 @@ VersusResult VersusEnding::Values() const {
   const RewardReader reader = CurrentRewardReader();
   if (battle.IsSkarvel()) {
     AddCup(values, {answer->Skarvel, reader}, std::nullopt);
+    values.points.unit = "cp";
   } else if (battle.PvPType == PvPType::COLOSSEUM) {
     AddColosseum(values, {answer->Colosseum, reader});
   } else if (battle.PvPType == PvPType::CUP) {

@@ -125,6 +125,10 @@ Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points, flo
   label(PointsKind::CONTINUOUS_WIN, NumberText(points.continuousWinCount) + "連勝");
   label(PointsKind::RANK_DIFF, "対戦相手 " + NumberText(points.opponentRanking) + "位");
 
+  for (CanvasText* text : Object().GetComponentsInChildren<CanvasText>(true)) {
+    if (text->Object().name == "Unit") text->text = points.unit;
+  }
+
   std::int64_t total = 0;
   for (const BattlePoints::Detail& detail : points.details) total += detail.point;
   reveals->Add(Reveal(TOTAL, total, delay));

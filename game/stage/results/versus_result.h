@@ -93,6 +93,7 @@ struct BattlePoints {
 
   std::vector<Detail> details{};  // their sum is the total
   int continuousWinCount = 0, opponentRanking = 0;
+  std::string unit = "pt";
 };
 
 // Of a royal battle, after one of its games.
