@@ -173,6 +173,23 @@ TEST_F(Decks, OfAStoreGuardTheLastDeckAndLoseWhatIsSold) {
   EXPECT_THROW(DeckStore({}, 1, store.CardBox(), data), MissingDeckCardError);
 }
 
+TEST_F(Decks, KeepTheirOwnRuleWhereThatOfTheSeasonIsBroken) {
+  const struct {
+    const char* season;
+    int cost;
+  } cases[] = {{R"({"ikusa_rule_id":"x","deck_cost":150,"deck_regulation":"150"})", 150},
+               {R"({"ikusa_rule_id":"x","deck_cost":150,"deck_regulation":""})", 200},
+               {R"({"ikusa_rule_id":"x","deck_cost":0,"deck_regulation":"150"})", 200},
+               {R"({"deck_cost":150,"deck_regulation":"150"})", 200}};
+  for (const auto& [season, cost] : cases) {
+    const JsonNode data =
+        JsonNode::Object({{"deck", KindNode("{}")},
+                          {"class_match_deck", KindNode(R"({"deck_cost":200})").Set("ikusa_rule_info", Json(season))}});
+    const DeckStore store({DeckKind::NORMAL}, 1, box, data);
+    EXPECT_EQ(store.GetDeckKindInfo(DeckKind::CLASS_MATCH)->DeckRule.DeckCost, cost) << season;
+  }
+}
+
 TEST_F(Decks, TakeTheirPairsFromThePeriodInForce) {
   RoyalBattleSetting::Register(
       Json(R"([{"from_time":10,"to_time":20,"deck_limit_card":{"card_id_pair":[["a","b"]]}}])"), 10);
