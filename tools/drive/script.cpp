@@ -12,6 +12,7 @@
 #include "engine/device/platform.h"
 #include "engine/device/web_view.h"
 #include "engine/run/frame_loop.h"
+#include "engine/run/time.h"
 #include "game/base/numbers/chance.h"
 #include "game/base/numbers/legacy_seeds.h"
 #include "game/battle/setup/battle_context.h"
@@ -67,6 +68,7 @@ const char* const SCRIPT_HELP =
   twice               from here on, each frame is drawn in parts and as a whole, and must look the same
   frames N            lets time pass
   away N              looks at another program for so many frames, and comes back
+  clock SECONDS       puts the device's own clock forward, or back
   push ID "TEXT"      a message of the operator reaches the device; one to this player has an ID that begins with U
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
@@ -406,6 +408,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"agree", Agree},
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
     {"away", GoAway},
+    {"clock", [](Line& line) { GameTime().SetUnixTime(GameTime().UnixTime() + 1000.0 * line.Number()); }},
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
     {"push", Push},
     {"asked", Asked},
