@@ -3,6 +3,10 @@
 
 #include "engine/base/crash_report.h"
 #include "game/battle/record/battle_records.h"
+#include "game/stage/board/board_view.h"
+#include "game/stage/board/cell_view.h"
+#include "game/stage/board/game_piece.h"
+#include "game/stage/sequence/chara_detail.h"
 #include "game/stage/sequence/recovery_view.h"
 #include "tests/game/stage/random_battles.h"
 #include "tests/game/stage/stage_harness.h"
@@ -42,6 +46,15 @@ void ExpectSameThings(std::map<std::string, int> before, std::map<std::string, i
   expectAll(after, before, "new: ");
 }
 
+void ExpectEachPieceTellsOfItsCard(const GameBoardModel& board) {
+  GamePiece::SetIsInteraction(true);
+  for (const GameBoardCellModel* cell : board.FilledCells()) {
+    EXPECT_NO_THROW(GameBoardView::CellAt(cell->Location())->Piece()->OnLongPress()) << cell->CardID();
+    CharaDetailPresentation::Hide();
+  }
+  GamePiece::SetIsInteraction(false);
+}
+
 // RESUMED_BATTLES says how many, RESUMED_SEED the first. Each is interrupted after every third turn, unless that was a
 // pass: only placements are stored.
 TEST(SlowResumedBattles, LookAndEndAsIfTheyHadNeverStopped) {
@@ -64,6 +77,7 @@ TEST(SlowResumedBattles, LookAndEndAsIfTheyHadNeverStopped) {
         hasPlaced = card != nullptr;
         if (!hasPlaced) memory = BattleRecovery::MemoryOfStage();  // a placement is stored before it is shown
       })));
+      if (battles.size() > 1) ExpectEachPieceTellsOfItsCard(battles.back()->Game.Board());
       const int turn = battles.back()->Game.TurnCount;
       if (battles.back()->IsOver || !hasPlaced || (turn + seed) % 3 != 0) continue;
       SCOPED_TRACE(testing::Message() << "before turn " << turn);
