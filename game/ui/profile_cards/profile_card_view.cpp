@@ -257,7 +257,7 @@ LikeDTO ProfileCardLikeButtonView::LikeOf(const UserModel& user) {
 
 void ProfileCardLikeButtonView::SetCallback(Callback tapped) {
   Object().GetOrAddComponent<Button>().onClick = [this, tapped = std::move(tapped)] {
-    if (like_.AlreadyLike || std::exchange(isWaiting_, true)) return;
+    if (!like_ || like_->AlreadyLike || std::exchange(isWaiting_, true)) return;
     tapped(*this);
   };
 }
@@ -269,8 +269,12 @@ void ProfileCardLikeButtonView::SetUp(const LikeDTO& like) {
   Object().GetOrAddComponent<Button>().interactable = !like.AlreadyLike;
 }
 
+void ProfileCardLikeButtonView::OnEnable() {
+  if (like_) SetUp(LikeDTO(*like_));
+}
+
 void ProfileCardLikeButtonView::ShowCount() const {
-  NodeAt<CanvasText>(Object(), "Count").text = like_.IsShowLike ? NumberText(like_.LikeCount) : "";
+  NodeAt<CanvasText>(Object(), "Count").text = like_ && like_->IsShowLike ? NumberText(like_->LikeCount) : "";
 }
 
 void ProfileCardLikeButtonView::OnAnimatorEvent(const std::string& message) {
@@ -278,7 +282,7 @@ void ProfileCardLikeButtonView::OnAnimatorEvent(const std::string& message) {
 }
 
 void ProfileCardLikeButtonView::StartLikedAnimation() {
-  like_ = like_.Like();
+  like_ = like_.value().Like();
   Object().GetOrAddComponent<Button>().interactable = false;
   Object().GetOrAddComponent<Animator>().SetTrigger("Liked");
 }

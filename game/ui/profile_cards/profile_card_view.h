@@ -82,10 +82,11 @@ class ProfileCardLikeButtonView : public Component, public AnimatorReceiver {
   void StartLikedAnimation();
 
  private:
+  void OnEnable() override;  // what was to happen when the page was left has happened
   void OnAnimatorEvent(const std::string& message) override;
   void ShowCount() const;
 
-  LikeDTO like_{0, false, false};
+  std::optional<LikeDTO> like_;  // none until it is set up
   bool isWaiting_ = false;
 };
 
