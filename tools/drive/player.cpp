@@ -171,8 +171,8 @@ void Player::Drag(Vector2 from, Vector2 to) {
   Pass(2);
 }
 
-void Player::Roll(Vector2 place, int lines) {
-  GameInput().Feed({Kind::WHEEL, 0, place.x, place.y, {}, static_cast<float>(lines)});
+void Player::Roll(Vector2 place, float lines) {
+  GameInput().Feed({Kind::WHEEL, 0, place.x, place.y, {}, lines});
   Pass(2);
 }
 

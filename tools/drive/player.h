@@ -43,7 +43,7 @@ class Player {
 
   void Touch(engine::Vector2 place, int frames = 1);
   void Drag(engine::Vector2 from, engine::Vector2 to);
-  void Roll(engine::Vector2 place, int lines);
+  void Roll(engine::Vector2 place, float lines);
   void Key(const std::string& name);
   void Type(const std::string& text);
 

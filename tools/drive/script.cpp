@@ -38,7 +38,7 @@ const char* const SCRIPT_HELP =
     R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
   tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
   tap cell 3 2        of the board; also: tap hand 0, tap card c34, and tap at X Y, counted from the upper left corner
-                      as if the window were 1024 wide
+                      as if the window were 1024 wide; a Y below 0 is counted from the lower edge
   press ...           as tap, but something must come of it at once, and nothing may lie on a control's words
   hold ...            as tap, for a second
   drag X Y X Y
@@ -123,7 +123,8 @@ class Line {
   }
   Vector2 Point() {
     const float x = static_cast<float>(Number()), y = static_cast<float>(Number());
-    return Sight::FromUnits({x, y});
+    const Vector2 place = Sight::FromUnits({x, y});
+    return {place.x, y < 0 ? place.y + static_cast<float>(GameScreen().Height()) : place.y};
   }
   std::string Rest() { return {std::istreambuf_iterator<char>(in_ >> std::ws), {}}; }
 
@@ -368,7 +369,9 @@ void Drag(Line& line) {
 
 void Wheel(Line& line) {
   const Vector2 place = line.Point();
-  line.player.Roll(place, line.Number());
+  // Lists roll by shares of the window's height, but here as far as in one of 1024 x 1536.
+  const float share = Sight::FromUnits({0, 1536}).y / static_cast<float>(GameScreen().Height());
+  line.player.Roll(place, static_cast<float>(line.Number()) * share);
 }
 
 void Page(Line& line) {

@@ -162,7 +162,10 @@ void LoginBonusView::Show(std::function<void()> closed) {
 
 // Below the board, or at the screen's foot if that is as high as the screen.
 void LoginBonusView::AddHint() {
-  constexpr float SIZE = 34, GAP = 22;
+  constexpr float SIZE = 34, GAP = 22, BAND = 70;
+  // The labels of the tab bar would run into the words.
+  const auto band =
+      Place(*this, LinkageSWF::CreateRect(LayoutUtils::STAGE_W, BAND * LayoutUtils::MIN_SCALE, Color{0, 0, 0, 0.8f}));
   const auto hint = ChromeParts::Field(FontFace::MODEMIN, {1, 1, 1, 1}, SIZE, TextFormat::CENTER, LayoutUtils::PSD_W,
                                        "タップして次へ");
   Scale(*Place(*this, hint, 0, 0), LayoutUtils::MIN_SCALE);
@@ -170,6 +173,7 @@ void LoginBonusView::AddHint() {
   const float foot =
       LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT - (SIZE + GAP) * LayoutUtils::MIN_SCALE;
   hint->y = std::min(Asset()->y + Asset()->height() + GAP * LayoutUtils::MIN_SCALE, foot);
+  band->y = hint->y - (BAND - SIZE) / 2 * LayoutUtils::MIN_SCALE;
 }
 
 void LoginBonusView::Attention() {

@@ -40,7 +40,11 @@ std::string_view PlaceOf(Content::Name screen) {
       {"PURCHASE", "market"}, {"GACHA", "sky"},
       {"CARD", "hall"},       {"DECK", "hall"},
       {"STOCK_DECK", "hall"}, {"STAMP", "hall"},
-      {"EVOLUTION", "hall"},
+      {"EVOLUTION", "hall"},  {"PROFILE", "hall"},
+      {"TAG", "hall"},        {"TITLE_EDIT", "hall"},
+      {"FRIEND", "hall"},     {"MISSION", "road"},
+      {"PANEL", "road"},      {"GUIDE", "road"},
+      {"GIFTBOX", "market"},
   };
   const std::string_view name = EnumName(screen);
   const auto* place = std::ranges::find_if(PLACES, [&](const auto& each) { return name.starts_with(each.first); });

@@ -37,6 +37,7 @@ std::string Digits(std::string_view text) {
 InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool multiline, int fontSize, int maxChars,
                              int textAlign)
     : AppDisplayObjectContainer(std::move(asset)) {
+  name = "InputText";  // it has no words of its own
   const auto format = CorvaneText::CreateFormat(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_BROWN_DARK,
                                                 static_cast<float>(fontSize), textAlign, multiline);
   const float width = GetWidth() - 30, height = GetHeight() - 30;  // no touch below the view opens the keyboard
