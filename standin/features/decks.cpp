@@ -6,6 +6,7 @@
 
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
+#include "game/models/decks/deck_types.h"
 #include "game/services/server/request_values.h"
 #include "standin/dates.h"
 #include "standin/deck_advice.h"
@@ -106,6 +107,43 @@ JsonNode ListDecks(Call& call) {
 
 JsonNode BattleDeck(Call& call) {
   return call.Me().DeckJson(Decks::Named(call));
+}
+
+// A deck of the family in which the player has enough cards, if there is one, around the strongest that he owns. They
+// leave room for cheap ones beside them.
+JsonNode AdviseBeginner(Call& call) {
+  constexpr int MOST_CARDS = 5, MOST_COST = 70;
+  constexpr std::pair<Tribe, DeckType> FAMILIES[] = {
+      {Tribe::GOD, DeckType::COMBINATION}, {Tribe::DEMON, DeckType::CONTROL}, {Tribe::DRAGON, DeckType::BEATDOWN}};
+  std::vector<OwnedCard> cards = call.Me().cards;
+  std::erase_if(cards, [&](const OwnedCard& card) { return call.catalog.IsMaterial(card.cardId); });
+  std::ranges::stable_sort(cards, std::greater(), [&](const OwnedCard& card) {
+    const CardAmounts amounts = AmountsOf(call.catalog, card.Json());
+    return amounts.hp + 2 * amounts.attack;
+  });
+
+  const auto tribeOf = [&](const OwnedCard& card) { return static_cast<Tribe>(call.catalog.Card(card.cardId).Element); };
+  DeckType advised = DeckType::UNKNOWN;
+  for (const auto& [tribe, type] : FAMILIES) {
+    std::set<std::string> kinds;  // copies are limited
+    for (const OwnedCard& card : cards)
+      if (tribeOf(card) == tribe) kinds.insert(call.catalog.Card(card.cardId).RootId);
+    if (std::ssize(kinds) < DeckTypeSpecification::TRIBE_DECK_MIN_COUNT) continue;
+    advised = type;
+    std::erase_if(cards, [&, wanted = tribe](const OwnedCard& card) { return tribeOf(card) != wanted; });
+    break;
+  }
+
+  JsonNode places = JsonNode::Array();
+  std::set<std::string> chosen;
+  int cost = 0;
+  for (const OwnedCard& card : cards) {
+    const CardDTO& row = call.catalog.Card(card.cardId);
+    if (std::ssize(chosen) == MOST_CARDS || cost + row.Cost > MOST_COST || !chosen.insert(row.RootId).second) continue;
+    cost += row.Cost;
+    places.Add(Endpoints::ArrayOf({row.Id}));
+  }
+  return JsonNode::Object({{"recommend_deck_type", ToLower(EnumName(advised))}, {"recommend_card", places}});
 }
 
 // --- Changes
@@ -279,6 +317,7 @@ void AddDeckRoutes(Routes& routes) {
   routes["/deck/list"] = {ListDecks};
   routes["/pvpbattle/opponenttrialdeck"] = {OpponentTrialDeck};
   routes["/battle/deck"] = {BattleDeck};
+  routes["/deck/recommend"] = {AdviseBeginner};
   routes["/deck/setdeck"] = {SetDeck};
   routes["/deck/removedeck"] = {RemoveDeck};
   routes["/deck/changename"] = {RenameDeck};

@@ -266,7 +266,7 @@ std::string SkarvelMetaModel::StatusMessage() const {
 std::string SkarvelMetaModel::QualifyingMessage(const BattleScheduleModel& term) const {
   constexpr int COUNTDOWN_DAYS = 10;
   const std::string period =
-      "予選期間:" + DateTimeUtils::FormatFromUnixTime(schedules_.GetToTime(&term), false, "M/d") + "まで ";
+      "予選期間:" + DateTimeUtils::FormatFromUnixTime(schedules_.GetToTime(&term) - 1000, true, "M/d") + "まで ";
   if (DateTimeUtils::GetRestDays(currentTime_, term.ToTime) >= COUNTDOWN_DAYS) return period + "本戦出場を目指そう！";
   return period + (term.ToTime > currentTime_ ? "期間終了まで" : "") +
          DateTimeUtils::RestTime(currentTime_, term.ToTime, false, "終了間近", "終了") + "！";
