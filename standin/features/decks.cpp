@@ -122,7 +122,9 @@ JsonNode AdviseBeginner(Call& call) {
     return amounts.hp + 2 * amounts.attack;
   });
 
-  const auto tribeOf = [&](const OwnedCard& card) { return static_cast<Tribe>(call.catalog.Card(card.cardId).Element); };
+  const auto tribeOf = [&](const OwnedCard& card) {
+    return static_cast<Tribe>(call.catalog.Card(card.cardId).Element);
+  };
   DeckType advised = DeckType::UNKNOWN;
   for (const auto& [tribe, type] : FAMILIES) {
     std::set<std::string> kinds;  // copies are limited
