@@ -246,6 +246,7 @@ class BattleTopViewController : public AppViewController {
   }
 
   void OnBackHardKey() {
+    if (isHideUi_) return ChangeScreenshotMode(false);
     if (!HardKeyBackable::BackableMainSceneNavigation(NavigationController())) return;
     AlertsFactory::CreateConfirmAppQuit("ケストロヴァ", [](const auto& alert, int) {
       if (alert.IsSelectPositive()) Application::Quit();
