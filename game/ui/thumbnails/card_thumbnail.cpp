@@ -222,7 +222,7 @@ void CardThumbnailSwf::SetDeckType(DeckType deckType) {
 void CardThumbnailSwf::UpdateSpecialInfo(const CardSpecialInfo* info) {
   if (!info || !info->HasSpecial()) return RemoveSpecialInfo();
   if (!parts_->specialInfo)
-    parts_->specialInfo = AddAt(*Asset(), std::make_shared<CardThumbnailSpecialInfo>(), -10, 20);
+    parts_->specialInfo = AddAt(*Asset(), std::make_shared<CardThumbnailSpecialInfo>(), 26, 6);  // beside the left icon
   parts_->specialInfo->Update(*info);
 }
 
