@@ -104,7 +104,9 @@ Routine2Ptr WinnerView::Show(const ViewingWinner& winner) {
 Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points, float firstDelay) {
   const Routine2Ptr loads = Routine2::Parallel(), reveals = Routine2::Parallel();
   const BattlePoints::Detail nothing{PointsKind::BATTLE, 0};
-  constexpr float STEP = 0.2f;
+  constexpr float STEP = 0.2f, HEAD_AND_FOOT = 320, ROW = 80;
+  constexpr int FEWEST = 2, MOST = 7;  // for which there is room; more are drawn smaller
+  int rows = 0;
   float delay = firstDelay;
   for (int row = 0; row < ROW_KINDS; ++row) {
     const auto found = std::ranges::find(points.details, static_cast<PointsKind>(row), &BattlePoints::Detail::kind);
@@ -113,11 +115,13 @@ Routine2Ptr PointView::Show(BattleResult result, const BattlePoints& points, flo
     if (!Slot(3 * row).ActiveSelf()) continue;
     reveals->Add(Reveal(3 * row + 2, detail->point, delay));
     delay += STEP;
+    ++rows;
     if (detail->kind == PointsKind::FINISH) loads->Add(LoadPieces(FINISHER, 1, detail->cards));
     if (detail->kind != PointsKind::CARD_BONUS) continue;
     loads->Add(LoadPieces(FIRST_BONUS_PIECE, BONUS_PIECES, detail->cards));
     Slot(DOTS).SetActive(std::ssize(detail->cards) > BONUS_PIECES);
   }
+  SetHeight(HEAD_AND_FOOT + ROW * static_cast<float>(std::clamp(rows, FEWEST, MOST)));
   const auto label = [this](PointsKind kind, std::string text) {
     SetText(3 * static_cast<int>(kind) + 1, std::move(text));
   };

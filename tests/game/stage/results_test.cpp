@@ -256,7 +256,7 @@ TEST_F(ResultsTest, AReportNeitherTurnsThePageNorComesTwiceAndPointsCountDown) {
   }
   Tap();
   stage.Wait(3);
-  EXPECT_EQ(Text<PointView>("/Total"), "-25");
+  EXPECT_EQ(Text<PointView>("/Foot/Total"), "-25");
   EXPECT_EQ(Text<PointView>("/Rows/RankDiff/Label"), "対戦相手 12位");
   EXPECT_FALSE(Node<PointView>("/Rows/Streak").ActiveSelf());
 }
