@@ -324,6 +324,8 @@ void PlaySeries(unsigned seed, SeriesTally& tally) {
     diary << DrivenTime::Now() << (passage.isToServer ? " from " : " to ") << passage.member << " " << passage.name
           << "\n";
     if (isCalm || std::ranges::count(OF_SERIES, passage.name) == 0) return;
+    passage.isDoubled = upto(1) < 0.05;
+    passage.overtakes = upto(1) < 0.05;
     if (upto(1) < 0.1) passage.delay = upto(10);
     if (upto(1) < 0.12) cut(random() % 2 ? "11" : "22");
   };
