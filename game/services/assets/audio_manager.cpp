@@ -33,7 +33,8 @@ struct Sounds {
   std::map<std::string, std::shared_ptr<AudioBank>> banks;  // those that are loading too
   std::vector<std::shared_ptr<AudioBank>> loadedBanks;      // the first that knows an event plays it
   std::array<Channel, std::size(TYPES)> channels;
-  float ducking = 0;  // decibels by which a jingle lowers the music
+  std::map<std::string, float, std::less<>> effectTimes;  // when each effect last began
+  float ducking = 0;                                      // decibels by which a jingle lowers the music
 
   Channel& operator[](AudioType type) { return channels[static_cast<size_t>(type)]; }
 };
@@ -46,6 +47,17 @@ const AudioSettings* FindEvent(std::string_view eventName) {
   for (const auto& bank : SharedSounds().loadedBanks) {
     if (const AudioSettings* settings = bank->clips->Find(eventName)) return settings;
   }
+  return nullptr;
+}
+
+// An effect that begins twice at once would only be louder.
+Handle<AudioSource> FindJustBegun(std::string_view effect) {
+  constexpr float AT_ONCE = 0.03f;  // seconds
+  auto& times = SharedSounds().effectTimes;
+  const float now = GameTime().UnscaledTime();
+  const auto last = times.find(effect);
+  if (last != times.end() && now - last->second < AT_ONCE) return AudioManager::FindPlaying(effect);
+  times.insert_or_assign(std::string(effect), now);
   return nullptr;
 }
 
@@ -196,6 +208,9 @@ Handle<AudioSource> AudioManager::PlayAudioEvent(std::string_view eventName) {
     LogInfo("Sound to be described, or its bank to be loaded: " + std::string(eventName));
   if (!settings || !sounds.manager || !sounds.mixer) return nullptr;  // never past the player's volumes
   const AudioType type = settings->internalAudioType;
+  if (type == AudioType::SE) {
+    if (const Handle<AudioSource> playing = FindJustBegun(eventName)) return playing;
+  }
   auto& source = sounds.manager->Object().AddComponent<AudioSource>();
   source.SetClip(settings->clip);
   source.SetGroup(sounds.mixer->FindGroup(settings->TargetGroup()));

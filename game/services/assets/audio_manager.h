@@ -34,6 +34,7 @@ class AudioManager : public Component {
   static bool IsPlayableAudioEvent(std::string_view eventName);
   static bool IsEmptyAudio(std::string_view eventName);  // unknown, or a sound of 0.1 seconds
   // The source lives as long as its sound. Null when no bank knows the event: nothing is played.
+  // An effect that has just begun is not played once more at the same moment.
   static Handle<AudioSource> PlayAudioEvent(std::string_view eventName);
 
   static Handle<AudioSource> FindPlaying(std::string_view eventName);  // the first that was started

@@ -76,11 +76,14 @@ TEST_F(AudioTest, TheFirstBankThatKnowsAnEventPlaysIt) {
   Load("Global");
   Load("other");
   const Handle<AudioSource> first = AudioManager::PlayAudioEvent("tap"), second = AudioManager::PlayAudioEvent("tap");
+  EXPECT_TRUE(first == second) << "twice at once is only louder";
   EXPECT_EQ(first->Volume(), 0.5f);
   EXPECT_FALSE(first->Loop());
   EXPECT_TRUE(AudioManager::IsEmptyAudio("tap")) << "a tenth of a second stands for silence";
   EXPECT_FALSE(AudioManager::IsEmptyAudio("ring"));
   EXPECT_TRUE(AudioManager::FindPlaying("tap") == first);
+  loop.Frame(0.05f);
+  EXPECT_FALSE(AudioManager::PlayAudioEvent("tap") == first);
 
   for (int i = 0; i < 15; ++i) loop.Frame();
   EXPECT_FALSE(first || second) << "a source goes with its sound";
