@@ -3,18 +3,29 @@
 #include "game/definitions/app/app_model.h"
 
 namespace game {
+namespace {
+
+// Without its uuid and salt a device has lost its player, so an answer that lacks one does not take it away.
+std::string Credential(const JsonNode& node, std::string_view member, const ProtectedStorage& storage,
+                       std::string_view key) {
+  const JsonNode& value = node[member];
+  const bool isMissing = value.Value().empty() || value.Kind() == JsonKind::Null;
+  return isMissing ? storage.GetString(key) : std::string(value.Value());
+}
+
+}  // namespace
 
 ImmutableSessionModel::ImmutableSessionModel(const ProtectedStorage& storage)
     : UUID(storage.GetString(UUID_KEY)), Salt(storage.GetString(SALT_KEY)) {}
 
 ImmutableSessionModel::ImmutableSessionModel(const JsonNode& node, ProtectedStorage& storage, bool withoutAccount) {
-  UUID = AppModel::ParseJSONValue(node, "uuid", storage.GetString(UUID_KEY));
+  UUID = Credential(node, "uuid", storage, UUID_KEY);
   Session = AppModel::ParseJSONValue(node, "session", "");
   SessionExpire = AppModel::ParseJSONValue(node, "session_expire", 0.0);
   UserId = AppModel::ParseJSONValue(node, "user_id", std::uint64_t{0});
   RegistTime = AppModel::ParseJSONValue(node, "regist_time", std::int64_t{0});
   IsNewMember = AppModel::ParseJSONValue(node, "is_new_member", false);
-  Salt = AppModel::ParseJSONValue(node, "salt", "");
+  Salt = Credential(node, "salt", storage, SALT_KEY);
   LiveServer = AppModel::ParseJSONValue(node, "live_server", "");
   RemainTimes = AppModel::ParseJSONValue(node, "remain_times", -1);
   ResetTime = AppModel::ParseJSONValue(node, "reset_time", 0.0);

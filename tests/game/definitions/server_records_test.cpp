@@ -70,6 +70,12 @@ TEST(Session, KeepsTheCredentialsAndComesBackFromItsCache) {
   EXPECT_FALSE(session.IsSessionExpire(939999));
   EXPECT_FALSE(session.IsSessionExpire(0));
   EXPECT_EQ(ImmutableSessionModel(Json(session.ToJSON().Write()), storage, true), session);
+
+  const auto known = storage.values;  // the device's only way back to its player
+  for (const char* odd : {R"({"session":"s"})", R"({"uuid":[],"salt":{}})", R"({"uuid":null,"salt":null})"}) {
+    ImmutableSessionModel(Json(odd), storage, false);
+    EXPECT_EQ(storage.values, known) << odd;
+  }
 }
 
 TEST(ApplicationEnv, FollowsTheServers) {
