@@ -55,15 +55,23 @@ void ExpectEachPieceTellsOfItsCard(const GameBoardModel& board) {
   GamePiece::SetIsInteraction(false);
 }
 
-// RESUMED_BATTLES says how many, RESUMED_SEED the first. Each is interrupted after every third turn, unless that was a
-// pass: only placements are stored.
+// Two of sample decks, and three of the rarest skills: a guard that waits in the opponent's hand, an aura that is
+// avoided, and a skill without an icon. RESUMED_SEED chooses others, RESUMED_BATTLES in a row.
+std::vector<int> SeedsToPlay() {
+  const int first = NumberFromEnvironment("RESUMED_SEED", 0), count = NumberFromEnvironment("RESUMED_BATTLES", 5);
+  if (first == 0) return {1, 2, 33'025, 33'110, 32'003};
+  std::vector<int> seeds;
+  for (int seed = first; seed < first + count; ++seed) seeds.push_back(seed);
+  return seeds;
+}
+
+// Each is interrupted after every third turn, unless that was a pass: only placements are stored.
 TEST(SlowResumedBattles, LookAndEndAsIfTheyHadNeverStopped) {
   ClearCrashReports();
   StageHarness harness;
   harness.FrameSeconds = 0.25f;
-  const int first = NumberFromEnvironment("RESUMED_SEED", 1), count = NumberFromEnvironment("RESUMED_BATTLES", 5);
   int actions = 0;  // after resumptions
-  for (int seed = first; seed < first + count; ++seed) {
+  for (const int seed : SeedsToPlay()) {
     SCOPED_TRACE(testing::Message() << "seed " << seed);
     const RandomBattle random = RandomBattle::Of(seed);
     std::vector<std::unique_ptr<SampleBattle>> battles;  // all but the last one were interrupted

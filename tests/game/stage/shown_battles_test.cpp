@@ -194,6 +194,7 @@ TEST_F(SlowShownBattles, EndAsTheModelDoesWhereTheLastActionIsARareOne) {
       {504, "a damage cell defeats the placing side before its shots"},
       {1611, "so, and an enclosed piece has a clock"},
       {643, "a drain defeats a side that a chakra has just healed"},
+      {33'348, "a sacrifice takes what a cell has just healed, too"},
   };
   for (const auto& [seed, what] : cases) {
     SCOPED_TRACE(what);
