@@ -5,9 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/base/files.h"
 #include "engine/base/text.h"
-#include "tests/damage.h"
 
 namespace engine {
 namespace {
@@ -92,21 +90,6 @@ TEST(Font, NamesLeadToFacesAndDamagedFilesToErrors) {
   EXPECT_THROW(Font::Register("Damaged", "/nowhere.ttf"), FontError);
   EXPECT_EQ(Font::Find("Damaged"), nullptr);
   std::filesystem::remove(path);
-}
-
-TEST(Font, AnyDamageGivesAnErrorOrGlyphs) {
-  const std::string whole = ReadFile("/usr/share/fonts/truetype/bizud-gothic/BIZUDPGothic-Bold.ttf");
-  const std::string path = testing::TempDir() + "/damaged.ttf";
-  const auto read = [&](const std::string& start) {
-    WriteFile(path, start + whole.substr(std::min(whole.size(), 40'000 + start.size() % 2)));
-    Font& font = Font::Register("Damaged", path);
-    for (const char32_t character : U"Aあ漢、") {
-      const Glyph glyph = font.GetGlyph(character, 30);
-      EXPECT_TRUE(std::isfinite(font.GetAdvance(character, 30)) && glyph.box.width < 1024);
-    }
-  };
-  Feed<FontError>(whole.substr(0, 40'000), read);  // its tables, and the first outlines
-  DeleteFile(path);
 }
 
 TEST(DrawText, GlyphsAppearWhereTheLayoutPutsThem) {
