@@ -75,6 +75,7 @@ struct StellarStreams {
     Tribe tribe;
     int perHigh, perLow;
     StellarStreamPattern pattern = StellarStreamPattern::NONE;
+    StellarStreamPattern previous = StellarStreamPattern::NONE;  // before the draw
   };
   const StellarStreamService* service = nullptr;
   std::map<std::string, Stream, std::less<>> streams;       // of both decks, by uqid
@@ -103,14 +104,26 @@ void RegisterStreams(const BattleDeck& deck) {
   }
 }
 
-StellarStreams::Stream* FindStream(const ISkillDef& skill) {
+StellarStreams::Stream* FindStream(std::string_view uqId) {
   static const Regex summonedBy(R"(smn\d+_\d\d+_by_)");
-  if (skill.Type != SkillType::STELLARSTREAM) return nullptr;
-  std::string key = TrimStellarStreamChildUqIDPostfix(skill.UqId);
+  std::string key = TrimStellarStreamChildUqIDPostfix(uqId);
   if (summonedBy.IsMatch(key)) key = summonedBy.Replace(key, "") + "_summoned";
   auto& streams = StageState<StellarStreams>().streams;
   const auto found = streams.find(key);
   return found == streams.end() ? nullptr : &found->second;
+}
+
+StellarStreams::Stream* FindStream(const ISkillDef& skill) {
+  return skill.Type == SkillType::STELLARSTREAM ? FindStream(skill.UqId) : nullptr;
+}
+
+// Ice stops a stream: the mark below it stays as it is, whatever becomes of the HP.
+void KeepFrozenPatterns(const ModelVisitor& mVisitor) {
+  for (const BoardEffects::Mark& mark : BoardEffects::Instance().Marks()) {
+    StellarStreams::Stream* stream = FindStream(mark.key);
+    if (stream && stream->side == mVisitor.TurnRegion && mVisitor.SkillActivityRegistry.IsFrozen(mark.key))
+      stream->pattern = stream->previous;
+  }
 }
 
 const StellarStreams::Stream* StreamOf(const ISkillDef& skill) {
@@ -243,6 +256,7 @@ void Initialize(const StellarStreamService& service, const BattleDeck& deck_self
 void UpdatePatterns(const BattleDeck& deck) {
   for (auto& [uqId, stream] : StageState<StellarStreams>().streams) {
     if (stream.side != deck.Region) continue;
+    stream.previous = stream.pattern;
     stream.pattern = StellarStreamService::GetPattern(deck.CurrentHP + deck.CurrentExtraHp(), deck.TotalHP,
                                                       stream.perHigh, stream.perLow);
   }
@@ -302,6 +316,7 @@ void UpdateLocationToPattern(const ModelVisitor& mVisitor) {
 Routine2Ptr UpdateStatusIconAndBoardEffect(ModelVisitor& mVisitor) {
   const StellarStreams& state = StageState<StellarStreams>();
   if (!state.service) return R::Empty();
+  KeepFrozenPatterns(mVisitor);
   const Routine2Ptr redraws = R::Parallel();
   for (const auto& [skill, pattern] : state.service->InvokedSkills(mVisitor.TurnRegion)) {
     const std::optional<Location> location = mVisitor.GetSkillLocation(*skill);

@@ -189,12 +189,13 @@ TEST_F(ShownBattleTest, TheFirstBattleDrawsBothDecksIntoTwoAtlases) {
   ExpectNothingReported();
 }
 
-TEST_F(SlowShownBattles, EndAsTheModelDoesWhereTheLastActionIsARareOne) {
+TEST_F(SlowShownBattles, AreAsTheModelWhereRareThingsMeet) {
   const std::pair<int, const char*> cases[] = {
       {504, "a damage cell defeats the placing side before its shots"},
       {1611, "so, and an enclosed piece has a clock"},
       {643, "a drain defeats a side that a chakra has just healed"},
       {33'348, "a sacrifice takes what a cell has just healed, too"},
+      {14'362, "a stellar stream is frozen while its side's HP passes a border"},
   };
   for (const auto& [seed, what] : cases) {
     SCOPED_TRACE(what);
