@@ -7,6 +7,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "standin/dates.h"
 #include "standin/tags.h"
 
 namespace standin {
@@ -93,7 +94,7 @@ void OwnedDeck::Describe(Members& m) {
 
 void Player::Describe(Members& m) {
   m("id", id)("uqId", uqId)("name", name)("comment", comment)("uuid", uuid)("salt", salt)("passphrase", passphrase);
-  m("joinTime", joinTime)("loginCount", loginCount)("operatingPush", operatingPush);
+  m("joinTime", joinTime)("lastLogin", lastLogin)("loginCount", loginCount)("operatingPush", operatingPush);
   m("tutorialStatus", tutorialStatus)("firstPlayStatus", firstPlayStatus);
   // Players were stored before they had a purse.
   std::int64_t gold = purse.Of("gold"), reverseCoin = purse.Of("reverse_coin"), starPieces = purse.Of("vc");
@@ -172,6 +173,11 @@ int Player::Rank() const {
   int rank = 1;
   while (rank < MAX_RANK && exp >= ExpOfRank(rank + 1)) ++rank;
   return rank;
+}
+
+void Player::CountLogin(double now) {
+  if (lastLogin < Beginning(DateHere(now))) ++loginCount;
+  lastLogin = now;
 }
 
 void Player::RecoverStamina(double now) {

@@ -49,8 +49,8 @@ struct Player {
   std::int64_t id = 0;
   std::string uqId, name, comment;
   std::string uuid, salt, passphrase;  // of his device
-  double joinTime = 0;
-  int loginCount = 0;
+  double joinTime = 0, lastLogin = 0;
+  int loginCount = 0;  // days on which he came
   bool operatingPush = true;
   std::string tutorialStatus;
   int firstPlayStatus = 0;
@@ -76,6 +76,7 @@ struct Player {
   static std::int64_t ExpOfRank(int rank);  // at which it begins
   int Rank() const;
   int MaxStamina() const { return 40 + Rank(); }
+  void CountLogin(double now);      // once a day
   void RecoverStamina(double now);  // done before every request
   void SpendStamina(int points);
   std::int64_t ExpPercent() const;    // of the way to the next rank

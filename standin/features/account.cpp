@@ -61,13 +61,15 @@ JsonNode GrantSession(Call& call, Player& player) {
       JsonNode::Object({{"uuid", player.uuid}, {"expiry", expiry}, {"generation", SessionGeneration(call.store)}});
   call.store.Put("session", session, kept.Write(), expiry + 30 * DAY);
   call.SetCaller(player);
+  const bool isNew = player.loginCount == 0;
+  player.CountLogin(call.now);
   return JsonNode::Object({{"uuid", player.uuid},
                            {"salt", player.salt},
                            {"session", session},
                            {"session_expire", expiry},
                            {"user_id", player.id},
                            {"regist_time", static_cast<std::int64_t>(player.joinTime)},
-                           {"is_new_member", player.loginCount++ == 0},
+                           {"is_new_member", isNew},
                            {"live_server", call.liveServer},
                            {"tembril_passphrase", player.passphrase},
                            {"operating_push", player.operatingPush}});

@@ -72,6 +72,7 @@ JsonNode LoginBonus(Call& call) {
   const JsonNode bonuses = WithDates(call.catalog.Json("welcome.json")["login_bonuses"], call.now);
   JsonNode record = call.Document("login bonuses"), answer = JsonNode::Object();
   const double today = Beginning(DateHere(call.now));
+  call.Me().CountLogin(call.now);  // he may have played on past midnight
   if (CountOf(call, "login", true) == 0) CountMission(call, "login");
   for (const JsonMember& member : bonuses.Members()) {
     const std::string name(member.Key());

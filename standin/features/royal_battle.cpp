@@ -288,30 +288,6 @@ JsonNode Info(Call& call) {
   return info.Set("stockchallenge", stock);
 }
 
-// The player stands among the others as soon as he has fought.
-JsonNode Ranking(Call& call) {
-  const bool onlyFriends = call.Text("type") == "friend";
-  struct Row {
-    int rating, wins;
-    JsonNode user;
-  };
-  std::vector<Row> rows;
-  const Standing standing(call, call.Me().id);
-  if (call.Text("term_id") == RoyalTerm::Now(call).Id() && standing.HasPlayed()) {
-    const int wins = IntOf(standing.json["BO1"], "wins") + IntOf(standing.json["BO3"], "wins");
-    rows.push_back({IntOf(standing.json, "rating"), wins, call.Me().UserJson(call.catalog)});
-  }
-  for (const Rival& rival : Rivals::All(call.catalog))
-    if (!onlyFriends || rival.isFriend) rows.push_back({RatingOf(rival), rival.rank / 2, rival.UserJson(call.catalog)});
-  std::ranges::stable_sort(rows, std::greater(), &Row::rating);
-  JsonNode ranking = JsonNode::Array();
-  for (int place = 0; const Row& row : rows) {
-    JsonNode json = row.user.Clone().Set("ranking", ++place).Set("point", row.rating);
-    ranking.Add(json.Set("royal_elo_rating", row.rating).Set("game_win_cnt", row.wins));
-  }
-  return JsonNode::Object({{"ranking", ranking}});
-}
-
 // --- Reports: the present term, those of the player, and one from before he came
 
 JsonNode PastTerm(Call& call) {
@@ -359,6 +335,30 @@ JsonNode ReportDetail(Call& call) {
   for (const JsonNode& report : Reports(call))
     if (report["term_id"].Value() == call.Text("term_id")) return report.Clone();
   throw Refusal{APIStatus::ERRORS_ROYALBATTLE_NOSUCHTERMID};
+}
+
+// The player stands among the others where his report of that term says.
+JsonNode Ranking(Call& call) {
+  const bool onlyFriends = call.Text("type") == "friend";
+  struct Row {
+    int rating, wins;
+    JsonNode user;
+  };
+  std::vector<Row> rows;
+  for (const JsonNode& report : Reports(call)) {
+    if (report["term_id"].Value() != call.Text("term_id") || !report.Has("royal_elo_rating")) continue;
+    const int wins = IntOf(report, "bo1_game_win_cnt") + IntOf(report, "bo3_game_win_cnt");
+    rows.push_back({IntOf(report, "royal_elo_rating"), wins, call.Me().UserJson(call.catalog)});
+  }
+  for (const Rival& rival : Rivals::All(call.catalog))
+    if (!onlyFriends || rival.isFriend) rows.push_back({RatingOf(rival), rival.rank / 2, rival.UserJson(call.catalog)});
+  std::ranges::stable_sort(rows, std::greater(), &Row::rating);
+  JsonNode ranking = JsonNode::Array();
+  for (int place = 0; const Row& row : rows) {
+    JsonNode json = row.user.Clone().Set("ranking", ++place).Set("point", row.rating);
+    ranking.Add(json.Set("royal_elo_rating", row.rating).Set("game_win_cnt", row.wins));
+  }
+  return JsonNode::Object({{"ranking", ranking}});
 }
 
 // --- Stock challenges
