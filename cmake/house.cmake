@@ -53,7 +53,8 @@ if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
     -fno-sanitize-recover=undefined -fno-omit-frame-pointer
     -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
-  add_link_options(-fsanitize=address,undefined -static-libasan) # as part of each program it is a seventh faster
+  # Each journey starts a program anew: with the sanitizer as its own part and at a fixed address it does so sooner.
+  add_link_options(-fsanitize=address,undefined -static-libasan -no-pie)
 endif()
 
 set_property(DIRECTORY PROPERTY ADDITIONAL_CLEAN_FILES built) # what setup.sh believes to be there
@@ -78,11 +79,15 @@ house_precompiled(precompiled)
 house_precompiled(precompiled_tests <gtest/gtest.h>)
 target_link_libraries(precompiled_tests PRIVATE GTest::gtest)
 
+set(CONTENT_FOLDER ${CMAKE_BINARY_DIR}/content)
+if(SANITIZE)
+  set(CONTENT_FOLDER ${CMAKE_SOURCE_DIR}/build/play/content)
+endif()
 # Where the sources and the packed content lie is known to one small file, so that all else compiles alike in every clone.
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/folders.cpp CONTENT [[
 #include "tools/folders.h"
 std::string SourcePath(std::string_view path) { return "@CMAKE_SOURCE_DIR@/" + std::string(path); }
-std::string ContentPath(std::string_view path) { return "@CMAKE_BINARY_DIR@/content/" + std::string(path); }
+std::string ContentPath(std::string_view path) { return "@CONTENT_FOLDER@/" + std::string(path); }
 ]] @ONLY)
 add_library(folders STATIC ${CMAKE_BINARY_DIR}/folders.cpp)
 target_include_directories(folders PUBLIC ${CMAKE_SOURCE_DIR})
@@ -251,8 +256,13 @@ endfunction()
 # The descriptions in content/ become bundles: those of the program's own folder, and those of a content server.
 function(house_content)
   cmake_parse_arguments(ARG "" "" "FOR" ${ARGN})
+  if(SANITIZE) # the optimised tools make the same in a fifth of the time
+    add_custom_target(content ALL COMMAND bash -c "source cmake/setup.sh && setup play tool_drive"
+      WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+    return()
+  endif()
   set(content ${CMAKE_SOURCE_DIR}/content)
-  set(folder ${CMAKE_BINARY_DIR}/content)
+  set(folder ${CONTENT_FOLDER})
   set(painted ${CMAKE_BINARY_DIR}/painted)
   file(GLOB figures CONFIGURE_DEPENDS content/figures/*.txt content/skins/*.txt content/master/profile_skins.txt)
   house_made(${painted}.done
