@@ -319,6 +319,12 @@ void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> cor
     shown.clear();
   };
 
+  // What reaches far beyond the picture would otherwise be split into thousands that nobody sees.
+  const float lastX = static_cast<float>(painter.Width()) + 1, lastY = static_cast<float>(painter.Height()) + 1;
+  auto isOutside = [&](const Vertex& a, const Vertex& b, const Vertex& c) {
+    return std::max({a.x, b.x, c.x}) < -1 || std::min({a.x, b.x, c.x}) > lastX || std::max({a.y, b.y, c.y}) < -1 ||
+           std::min({a.y, b.y, c.y}) > lastY;
+  };
   // A painter stretches pictures evenly over a triangle. Where one runs into the distance that shows, so it is split.
   auto isTooDeep = [&](const SeenCorner& a, const SeenCorner& b, const SeenCorner& c, const Vertex& va,
                        const Vertex& vb, const Vertex& vc) {
@@ -330,7 +336,7 @@ void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> cor
   };
   auto add = [&](auto& self, const SeenCorner& a, const SeenCorner& b, const SeenCorner& c, int depth) -> void {
     Vertex va = toVertex(a), vb = toVertex(b), vc = toVertex(c);
-    if (isTurnedAway(va, vb, vc)) return;
+    if (isTurnedAway(va, vb, vc) || isOutside(va, vb, vc)) return;
     if (depth < 5 && isTooDeep(a, b, c, va, vb, vc)) {
       SeenCorner ab = CornerBetween(a, b, 0.5f), bc = CornerBetween(b, c, 0.5f), ca = CornerBetween(c, a, 0.5f);
       self(self, a, ab, ca, depth + 1);
