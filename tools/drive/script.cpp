@@ -16,7 +16,7 @@
 #include "game/base/numbers/chance.h"
 #include "game/base/numbers/legacy_seeds.h"
 #include "game/battle/setup/battle_context.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/application_persistent_data_path.h"
 #include "game/services/app/user_prefs.h"

@@ -18,6 +18,7 @@
 #include "game/battle/setup/battle_constant.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/definitions/skills/skill_adjust.h"
 
 namespace game {

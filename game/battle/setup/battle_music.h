@@ -7,7 +7,7 @@
 #include "engine/run/routine.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/definitions/battles/match_results.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 
 namespace game {
 

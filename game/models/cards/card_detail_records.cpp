@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/definitions/cards/reference_cards.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/cards/card_bank.h"
 #include "game/models/decks/mode_rules.h"
 

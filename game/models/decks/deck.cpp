@@ -5,6 +5,7 @@
 #include "engine/base/saturate.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/cards/card_generator.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/cards/card_box.h"
 #include "game/models/decks/deck_validation.h"
 #include "game/models/decks/mode_rules.h"

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "engine/base/text.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/cards/card_box.h"
 #include "game/models/decks/deck_types.h"
 #include "game/models/decks/deck_validation.h"

@@ -4,6 +4,7 @@
 
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/mode_rules.h"
 
 namespace game {

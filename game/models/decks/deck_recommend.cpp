@@ -6,6 +6,7 @@
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/cards/card_box.h"
 #include "game/models/decks/deck_validation.h"
 #include "game/models/decks/mode_rules.h"

@@ -5,6 +5,7 @@
 
 #include "game/base/crash_report.h"
 #include "game/definitions/app/json_lists.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_validation.h"
 
 namespace game {

@@ -13,6 +13,8 @@
 #include <vector>
 
 #include "game/definitions/app/feature_status.h"
+#include "game/definitions/decks/deck_definition.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/definitions/decks/stock_kinds.h"
 #include "game/models/cards/card_box.h"
 #include "game/models/decks/deck_list.h"

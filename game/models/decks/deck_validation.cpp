@@ -5,6 +5,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/lists.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_types.h"
 
 namespace game {

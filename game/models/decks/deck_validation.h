@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_list.h"
 
 namespace game {

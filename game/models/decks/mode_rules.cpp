@@ -5,6 +5,7 @@
 #include "engine/run/loop_state.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/shared/shared_records.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
+#include "game/definitions/decks/deck_definition.h"
 
 namespace game {
 namespace {

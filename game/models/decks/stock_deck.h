@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_store.h"
 
 namespace game {

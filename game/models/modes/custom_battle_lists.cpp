@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 // A running series of the royal battle, or of the championship's third round: its progress and the result of a game.
 #pragma once
 
+#include "game/definitions/decks/room_kinds.h"
 #include "game/models/decks/deck_rule.h"
 #include "game/models/modes/mode_results.h"
 #include "game/models/profile/user.h"

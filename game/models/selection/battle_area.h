@@ -12,6 +12,7 @@
 
 #include "game/definitions/app/common_definition.h"
 #include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/definitions/rewards/bonuses.h"
 #include "game/definitions/rewards/title_ids.h"
 #include "game/models/decks/deck_rule.h"

@@ -6,6 +6,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/badges.h"
 #include "game/definitions/app/screens/menu.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/cards/card_filter.h"
 #include "game/models/decks/mode_rules.h"
 #include "game/screens/cards/cards.h"

@@ -8,7 +8,7 @@
 #include "game/definitions/app/screens/colosseum.h"
 #include "game/definitions/app/screens/modes.h"
 #include "game/definitions/app/screens/web.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/selection/battle_area_helper.h"
 #include "game/screens/colosseum/challenge_view.h"
 #include "game/screens/colosseum/partner_views.h"

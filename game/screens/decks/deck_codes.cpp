@@ -4,6 +4,7 @@
 #include "engine/run/container.h"
 #include "game/definitions/cards/master_registries.h"
 #include "game/definitions/cards/reference_cards.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/services/app/application.h"
 #include "game/services/data/deck_requests.h"

@@ -4,6 +4,7 @@
 
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/cards/card_generator.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/definitions/skills/skill_adjust.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_validation.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/definitions/app/screens/decks.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_steps.h"

@@ -6,6 +6,7 @@
 
 #include <map>
 
+#include "game/definitions/decks/deck_definition.h"
 #include "game/screens/decks/makers.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/ui/menus/page_view_controller.h"

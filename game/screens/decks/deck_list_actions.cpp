@@ -1,4 +1,5 @@
 #include "game/definitions/app/screens/decks.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_types.h"
 #include "game/screens/decks/deck_codes.h"
 #include "game/screens/decks/deck_list.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/text.h"
 #include "game/definitions/app/screens.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_types.h"
 #include "game/services/server/api_error.h"

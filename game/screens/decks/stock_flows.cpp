@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/screens/decks/deck_steps.h"
 #include "game/services/data/deck_requests.h"
 #include "game/ui/alerts/deck_alerts.h"

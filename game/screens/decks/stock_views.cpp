@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/base/time/date_time_utils.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/ui/chrome/box_header.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/thumbnails/card_thumbnail.h"

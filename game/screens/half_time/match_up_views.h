@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "game/definitions/battles/match_results.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/models/modes/royal_battle_series.h"
 #include "game/ui/widgets/views/view.h"
 

@@ -3,6 +3,7 @@
 #include "engine/display/text_field.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/home.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/selection/vs_player.h"
 #include "game/screens/selection/versus_menus.h"
 #include "game/services/app/application_lock.h"

@@ -5,6 +5,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/tournaments.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/screens/tournaments/create/inputs.h"
 #include "game/screens/tournaments/create/option_menus.h"
 #include "game/screens/tournaments/custom_battle_screen.h"

@@ -3,6 +3,7 @@
 #include "engine/base/number_text.h"
 #include "game/base/view/layout_utils.h"
 #include "game/base/view/text_utils.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/screens/tournaments/tournament_cells.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/chrome/frames.h"

@@ -3,6 +3,7 @@
 #include "game/base/view/layout_utils.h"
 #include "game/definitions/app/screens/quests.h"
 #include "game/definitions/app/screens/versus.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_types.h"
 #include "game/models/modes/custom_battle.h"
 #include "game/models/modes/royal_battle.h"

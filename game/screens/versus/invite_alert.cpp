@@ -2,6 +2,7 @@
 
 #include "engine/canvas/ui_container.h"
 #include "game/base/scene_objects.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/profile/player_tags.h"
 #include "game/services/assets/asset_bundle_loader.h"
 #include "game/ui/chrome/countdowns.h"

@@ -5,7 +5,7 @@
 #include "engine/canvas/ui_container.h"
 #include "game/base/scene_objects.h"
 #include "game/definitions/battles/battle_category.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/ui/thumbnails/canvas_thumbnails.h"
 #include "game/ui/thumbnails/thumbnail_texture.h"
 #include "game/ui/widgets/buttons/canvas_button.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/definitions/battles/custom_battle_words.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/shared/record_reading.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/selection_requests.h"

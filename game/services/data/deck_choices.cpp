@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/run/loop_state.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/app/app_cache.h"
 #include "game/services/app/user_prefs.h"

@@ -1,5 +1,6 @@
 #include "game/services/data/deck_requests.h"
 
+#include "game/definitions/decks/deck_definition.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/endpoints.h"

@@ -8,7 +8,7 @@
 #include "game/base/text/json_node_utils.h"
 #include "game/base/version.h"
 #include "game/definitions/app/json_lists.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/definitions/rewards/shop_item.h"
 #include "game/models/profile/profile_card_kinds.h"
 #include "game/services/app/app_cache.h"

@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 
 namespace game {
 

@@ -2,6 +2,7 @@
 // keys. A path without a name that only one feature knows is written there, as APIRequest("/battle/quest").
 #pragma once
 
+#include "game/definitions/decks/room_kinds.h"
 #include "game/services/server/api_request.h"
 #include "game/services/server/request_values.h"
 

@@ -8,7 +8,7 @@
 #include "game/base/waiting/tween.h"
 #include "game/definitions/battles/battle_category.h"
 #include "game/definitions/battles/match_results.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/stage/hud/hud_view.h"
 #include "game/stage/results/result_screen.h"
 #include "game/ui/widgets/views/backgrounds.h"

@@ -9,7 +9,7 @@
 
 #include "game/definitions/battles/match_results.h"
 #include "game/definitions/battles/pvp_type.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/definitions/rewards/bonuses.h"
 
 namespace game {

@@ -1,6 +1,7 @@
 #include "game/ui/alerts/battle_alerts.h"
 
 #include "game/base/time/date_time_utils.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_rule.h"
 #include "game/ui/alerts/alert_bodies.h"
 #include "game/ui/alerts/alert_forms.h"

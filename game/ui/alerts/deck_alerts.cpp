@@ -1,5 +1,6 @@
 #include "game/ui/alerts/deck_alerts.h"
 
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_kind_info.h"
 #include "game/models/decks/stock_deck.h"
 #include "game/ui/alerts/alert_bodies.h"

@@ -1,6 +1,7 @@
 #include "game/ui/cards/card_box_screens.h"
 
 #include "game/base/view/layout_utils.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/power_up.h"
 #include "game/services/data/user_manager.h"

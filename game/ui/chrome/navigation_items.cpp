@@ -2,7 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/services/data/user_manager.h"
 #include "game/ui/chrome/box_header.h"
 #include "game/ui/chrome/parts.h"

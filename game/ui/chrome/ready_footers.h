@@ -3,7 +3,7 @@
 
 #include <functional>
 
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/ui/chrome/plates.h"
 
 namespace game {

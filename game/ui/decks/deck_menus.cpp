@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/definitions/app/screens/decks.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_types.h"
 #include "game/models/decks/stock_deck.h"
 #include "game/models/selection/battle_category_info.h"

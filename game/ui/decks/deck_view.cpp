@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/display/stage.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_types.h"
 #include "game/services/data/deck_choices.h"
 #include "game/services/data/user_manager.h"

@@ -6,7 +6,7 @@
 #include <memory>
 
 #include "engine/run/signal.h"
-#include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 
 namespace game {
 

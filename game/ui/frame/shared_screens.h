@@ -11,6 +11,7 @@
 #include "engine/base/enum_names.h"
 #include "engine/base/json.h"
 #include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/models/missions/offer_wall.h"
 
 namespace engine {

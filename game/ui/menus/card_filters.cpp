@@ -6,6 +6,7 @@
 #include "engine/run/container.h"
 #include "game/definitions/cards/card_type_info.h"
 #include "game/definitions/cards/master_registries.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/cards/card_possession.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/decks/deck_validation.h"

@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/definitions/app/screens/decks.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/data/deck_choices.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/definitions/app/screens/quests.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck_area.h"
 #include "game/models/decks/deck_recommend.h"
 #include "game/models/decks/deck_types.h"

@@ -1,6 +1,7 @@
 #include "game/screens/tournaments/create/form_view.h"
 
 #include "engine/base/number_text.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/modes/custom_battle_cards.h"
 #include "game/screens/tournaments/create/inputs.h"
 #include "game/screens/tournaments/create/option_menus.h"

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/definitions/battles/match_results.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/services/server/endpoints.h"
 
 namespace game {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "game/definitions/decks/deck_kinds.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/models/online/pvp_opponent.h"
 #include "game/services/server/api_error.h"
 

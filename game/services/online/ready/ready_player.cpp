@@ -1,6 +1,7 @@
 #include "game/services/online/ready/ready_player.h"
 
 #include "engine/base/number_text.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/models/decks/deck.h"
 #include "game/models/selection/battle_area.h"
 #include "game/services/online/pvp_ready_log.h"

@@ -1,5 +1,6 @@
 // Battles: against the computer, the search for an opponent, and what settles an online game.
 #include "game/base/crash_report.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/services/server/endpoints.h"
 
 namespace game::Endpoints {

@@ -3,6 +3,7 @@
 #include <array>
 #include <stdexcept>
 
+#include "game/definitions/decks/deck_definition.h"
 #include "game/services/server/endpoints.h"
 #include "game/services/server/endpoints/material_keys.h"
 

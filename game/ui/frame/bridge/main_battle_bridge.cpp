@@ -9,6 +9,7 @@
 #include "game/battle/setup/battle_context.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/definitions/cards/card_generator.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/definitions/skills/skill_def.h"
 #include "game/models/decks/deck.h"

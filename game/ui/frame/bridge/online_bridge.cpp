@@ -3,6 +3,7 @@
 #include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/definitions/skills/skill_badges.h"
 #include "game/models/decks/deck.h"
 #include "game/models/modes/class_match.h"

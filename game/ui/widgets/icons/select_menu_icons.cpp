@@ -1,6 +1,7 @@
 #include "game/ui/widgets/icons/select_menu_icons.h"
 
 #include "engine/base/number_text.h"
+#include "game/definitions/decks/deck_definition.h"
 #include "game/services/assets/linkage_swf.h"
 
 namespace game::SelectMenuIconFactory {
