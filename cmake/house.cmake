@@ -215,7 +215,7 @@ function(house_tests)
     target_precompile_headers(${name} REUSE_FROM precompiled_tests)
 
     add_test(NAME ${folder} COMMAND ${name} --gtest_brief=1 --gtest_filter=-Slow*:*/Slow*)
-    set_tests_properties(${folder} PROPERTIES COST 60) # some take a minute, so they begin before the journeys
+    set_tests_properties(${folder} PROPERTIES COST 60) # some take a minute, so they begin before short ones
     foreach(source ${sources})
       house_slow_suites(${folder} ${name} ${source})
     endforeach()
