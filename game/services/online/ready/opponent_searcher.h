@@ -8,6 +8,7 @@
 #include <string>
 
 #include "engine/device/device.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/models/online/pvp_opponent.h"
 #include "game/services/online/ready/online_client.h"
 #include "game/services/server/request_values.h"

@@ -7,6 +7,7 @@
 
 #include "engine/run/task.h"
 #include "game/definitions/battles/match_results.h"
+#include "game/definitions/decks/room_kinds.h"
 #include "game/services/data/navigation_link.h"
 
 namespace game {
