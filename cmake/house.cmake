@@ -118,7 +118,7 @@ function(house_link target scope)
 endfunction()
 
 # What computes and draws is optimised all it can be. For all else, which waits for players, a fifth less of compile time
-# is worth more.
+# is worth more. Under the sanitizers the engine alone is optimised: tests gain more by it than it costs.
 set(FLAT_OUT "^(engine|game/(base|definitions|battle|models|stage))")
 
 # house_library(folder [USES folders...] [LINKS targets...]): every source below the folder, as one library. A folder
@@ -135,6 +135,9 @@ function(house_library folder)
     target_link_libraries(${name} PRIVATE ${ARG_LINKS})
     if(NOT folder MATCHES "${FLAT_OUT}")
       target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O1>)
+    endif()
+    if(folder MATCHES "^engine")
+      target_compile_options(${name} PRIVATE $<$<CONFIG:Debug>:-O1>)
     endif()
     set(scope PUBLIC)
   else()
@@ -164,6 +167,21 @@ function(house_tool name)
   add_dependencies(tools tool_${name})
 endfunction()
 
+# house_test(name COST cost PARTS n COMMAND command...): as many processes share its cases, GoogleTest's way.
+function(house_test name)
+  cmake_parse_arguments(ARG "" "COST;PARTS" "COMMAND" ${ARGN})
+  math(EXPR last "${ARG_PARTS} - 1")
+  foreach(part RANGE ${last})
+    set(test ${name})
+    if(last GREATER 0)
+      set(test ${name}/${part})
+    endif()
+    add_test(NAME ${test} COMMAND ${ARG_COMMAND})
+    set_tests_properties(${test}
+      PROPERTIES COST ${ARG_COST} ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_PARTS};GTEST_SHARD_INDEX=${part}")
+  endforeach()
+endfunction()
+
 # The suites of a source whose names begin with Slow run in processes of their own; those with parameters in five.
 function(house_slow_suites folder program source)
   file(STRINGS ${source} lines REGEX "^TEST(_F|_P)?\\(Slow")
@@ -171,21 +189,18 @@ function(house_slow_suites folder program source)
   list(REMOVE_DUPLICATES lines)
   foreach(line ${lines})
     string(REGEX REPLACE ".*\\(" "" suite ${line})
-    set(shards 1)
+    set(parts 1)
     if(line MATCHES "^TEST_P")
-      set(shards 5)
+      set(parts 5)
     endif()
-    math(EXPR last "${shards} - 1")
-    foreach(shard RANGE ${last})
-      add_test(NAME ${folder}/${suite}/${shard} COMMAND ${program} --gtest_brief=1 --gtest_filter=${suite}.*:*/${suite}.*)
-      set_tests_properties(${folder}/${suite}/${shard}
-        PROPERTIES COST 100 ENVIRONMENT "GTEST_TOTAL_SHARDS=${shards};GTEST_SHARD_INDEX=${shard}")
-    endforeach()
+    house_test(${folder}/${suite} COST 100 PARTS ${parts}
+      COMMAND ${program} --gtest_brief=1 --gtest_filter=${suite}.*:*/${suite}.*)
   endforeach()
 endfunction()
 
 # tests/ mirrors the tree, and each of its folders is one test program. It links the library of its folder and what the
-# tests share. A program runs as one process; its slow suites run beside it.
+# tests share. A program runs as one process, the largest as three; its slow suites run beside it.
+set(LARGEST_TESTS game/stage program standin)
 function(house_tests)
   file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
   house_batch(support)
@@ -195,6 +210,7 @@ function(house_tests)
 
   file(GLOB_RECURSE folders CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*_test.cpp)
   list(TRANSFORM folders REPLACE "/[^/]*$" "")
+  list(PREPEND folders ${LARGEST_TESTS}) # so that the build does not end with them alone
   list(REMOVE_DUPLICATES folders)
   foreach(folder ${folders})
     file(GLOB sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
@@ -214,8 +230,12 @@ function(house_tests)
     target_link_libraries(${name} PRIVATE ${tested} GTest::gtest_main)
     target_precompile_headers(${name} REUSE_FROM precompiled_tests)
 
-    add_test(NAME ${folder} COMMAND ${name} --gtest_brief=1 --gtest_filter=-Slow*:*/Slow*)
-    set_tests_properties(${folder} PROPERTIES COST 60) # some take a minute, so they begin before short ones
+    set(parts 1)
+    if(folder IN_LIST LARGEST_TESTS)
+      set(parts 3)
+    endif()
+    # Some take half a minute, so they begin before short ones.
+    house_test(${folder} COST 60 PARTS ${parts} COMMAND ${name} --gtest_brief=1 --gtest_filter=-Slow*:*/Slow*)
     foreach(source ${sources})
       house_slow_suites(${folder} ${name} ${source})
     endforeach()
@@ -258,7 +278,7 @@ endfunction()
 function(house_content)
   cmake_parse_arguments(ARG "" "" "FOR" ${ARGN})
   if(SANITIZE) # the optimised tools make the same in a fifth of the time
-    add_custom_target(content ALL COMMAND bash -c "source cmake/setup.sh && setup play tool_drive"
+    add_custom_target(content ALL COMMAND bash -c "source cmake/setup.sh && setup play tool_drive game"
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
     return()
   endif()

@@ -30,6 +30,15 @@ Pixel Premultiplied(const uint8_t* rgba) {
   return part(0) | part(1) << 8 | part(2) << 16 | alpha << 24;
 }
 
+// The same the other way round.
+Pixel Straight(Pixel pixel) {
+  const uint32_t alpha = pixel >> 24;
+  if (alpha == 0) return 0;
+  if (alpha == 255) return pixel;
+  auto part = [&](int shift) { return std::min(((pixel >> shift & 255) * 255 + alpha / 2) / alpha, 255u) << shift; };
+  return part(0) | part(8) | part(16) | alpha << 24;
+}
+
 bool IsBelievable(uint32_t width, uint32_t height) {
   return width > 0 && height > 0 && width <= LARGEST && height <= LARGEST && width * height <= MOST_PIXELS;
 }
@@ -181,30 +190,24 @@ void Texture::Release() {
   Changed();
 }
 
-std::vector<uint8_t> Texture::EncodePng() const {
-  std::vector<uint8_t> rgba(pixels_.size() * 4);
-  for (size_t i = 0; i < pixels_.size(); ++i) {
-    uint32_t pixel = pixels_[i], alpha = pixel >> 24;
-    for (int part = 0; part < 3; ++part)
-      rgba[4 * i + part] =
-          alpha ? static_cast<uint8_t>(std::min(((pixel >> (8 * part) & 255) * 255 + alpha / 2) / alpha, 255u)) : 0;
-    rgba[4 * i + 3] = static_cast<uint8_t>(alpha);
-  }
+std::vector<uint8_t> Texture::EncodePng(bool isHurried) const {
+  const auto straight = std::make_unique_for_overwrite<Pixel[]>(pixels_.size());
+  std::ranges::transform(pixels_, straight.get(), Straight);
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.width = static_cast<png_uint_32>(width_);
   image.height = static_cast<png_uint_32>(height_);
   image.format = PNG_FORMAT_RGBA;
+  image.flags = isHurried ? PNG_IMAGE_FLAG_FAST : 0;
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-  std::vector<uint8_t> file(size);
-  if (!png_image_write_to_memory(&image, file.data(), &size, 0, rgba.data(), 0, nullptr))
+  const auto file = std::make_unique_for_overwrite<uint8_t[]>(size);
+  if (!png_image_write_to_memory(&image, file.get(), &size, 0, straight.get(), 0, nullptr))
     throw PictureError(Named(name_) + " cannot be written: " + image.message + ".");
-  file.resize(size);
-  return file;
+  return {file.get(), file.get() + size};
 }
 
 void Texture::SavePng(const std::string& path) const {
-  auto bytes = EncodePng();
+  auto bytes = EncodePng(true);
   std::ofstream file(path, std::ios::binary);
   file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
   file.close();

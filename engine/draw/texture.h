@@ -45,8 +45,8 @@ class Texture {
   void Changed() { ++version_; }
   unsigned Version() const { return version_; }
 
-  std::vector<uint8_t> EncodePng() const;
-  void SavePng(const std::string& path) const;  // a file that cannot be written raises a PictureError
+  std::vector<uint8_t> EncodePng(bool isHurried = false) const;  // in half the time, but larger
+  void SavePng(const std::string& path) const;  // in a hurry; a file that cannot be written raises a PictureError
 
   // Frees the pixels: from now on it is a single transparent one.
   void Release();

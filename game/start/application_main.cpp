@@ -136,8 +136,12 @@ void ApplicationMain::ShowLockFooter() {
 }
 
 Task<> ApplicationMain::SetUpOrExplain(From from) {
+  FPSManager::ChangeFPS(FPS::HIGH);  // each of many short steps goes on with the next frame
+  Task<> setup = RunSetup(from);
+  Task<std::size_t> ended = WhenAny(setup);
+  co_await ended;
+  FPSManager::ChangeFPS(FPS::LOW);
   try {
-    Task<> setup = RunSetup(from);
     co_await setup;
     ApplicationLock::HideFooter();
     ShowTitleView();

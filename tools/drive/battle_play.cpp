@@ -175,9 +175,8 @@ std::optional<Vector2> PlaceOfHandPiece(int slot) {
   return FindHandPiece(Sight(), Hand()[slot]);
 }
 
-bool AttendBattle(Player& player, bool keepsOneOfEach) {
+bool AttendBattle(Player& player, const Sight& sight, bool keepsOneOfEach) {
   if (!CurrentScene().Root) return false;
-  const Sight sight;
   if (AsksForMove()) {
     for (const IBackStagePiece* piece : keepsOneOfEach ? HandBySurplus() : std::vector(Hand().begin(), Hand().end())) {
       const std::optional<Vector2> place = FindHandPiece(sight, piece);

@@ -11,7 +11,7 @@ std::optional<engine::Vector2> PlaceOfHandPiece(int slot);
 
 // Does the next thing that a battle asks of the player, if there is one: selects a piece, places it, or taps a line or
 // a notice away. True when it has placed.
-bool AttendBattle(Player& player, bool keepsOneOfEach = false);
+bool AttendBattle(Player& player, const Sight& sight = {}, bool keepsOneOfEach = false);
 
 // These two are empty unless the battle waits for the player's move.
 std::optional<engine::Vector2> PlaceOfCard(const std::string& cardId);  // in his hand

@@ -176,8 +176,9 @@ void Turns(Line& line) {
 
 std::function<bool()> PlayingUntil(Player& player, std::string words) {
   return [&player, words = std::move(words)] {
-    if (Sight().Shows(words)) return true;
-    AttendBattle(player);
+    const Sight sight;
+    if (sight.Shows(words)) return true;
+    AttendBattle(player, sight);
     return false;
   };
 }
@@ -190,7 +191,7 @@ void Play(Line& line) {
 void Draw(Line& line) {
   const auto isHeld = [&line, cardId = line.Word()] {
     if (PlaceOfCard(cardId)) return true;
-    AttendBattle(line.player, true);
+    AttendBattle(line.player, {}, true);
     return false;
   };
   line.player.Await("that card", isHeld, 600);
