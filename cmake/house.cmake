@@ -210,8 +210,8 @@ function(house_tests)
 
   file(GLOB_RECURSE folders CONFIGURE_DEPENDS RELATIVE ${CMAKE_SOURCE_DIR}/tests tests/*_test.cpp)
   list(TRANSFORM folders REPLACE "/[^/]*$" "")
-  list(PREPEND folders ${LARGEST_TESTS}) # so that the build does not end with them alone
   list(REMOVE_DUPLICATES folders)
+  list(REVERSE folders) # the small ones of the engine come last, so that the build does not end with one core
   foreach(folder ${folders})
     file(GLOB sources CONFIGURE_DEPENDS tests/${folder}/*.cpp)
     string(REPLACE "/" "_" name test_${folder})
@@ -276,7 +276,6 @@ endfunction()
 
 # The descriptions in content/ become bundles: those of the program's own folder, and those of a content server.
 function(house_content)
-  cmake_parse_arguments(ARG "" "" "FOR" ${ARGN})
   if(SANITIZE) # the optimised tools make the same in a fifth of the time
     add_custom_target(content ALL COMMAND bash -c "source cmake/setup.sh && setup play tool_drive game"
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
@@ -304,9 +303,6 @@ function(house_content)
     COMMAND tool_pack --pictures ${folder}/world/banners.txt ${folder}/banners
     FROM tool_pack ${painted}.done ${files})
   add_custom_target(content ALL DEPENDS ${folder}/packed)
-  foreach(program ${ARG_FOR})
-    add_dependencies(${program} content)
-  endforeach()
 endfunction()
 
 # Each script in tests/journeys is a test; those in its subfolders are steps that they share. Under the sanitizers a

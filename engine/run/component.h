@@ -61,9 +61,9 @@ class Component : public EngineObject {
   virtual void OnCreate() {}
   virtual void OnEnable() {}
   virtual void OnStart() {}
-  virtual void OnFixedUpdate() {}  // every 0.02 s of game time
-  virtual void OnUpdate() {}
-  virtual void OnLateUpdate() {}
+  virtual void OnFixedUpdate() { lacks_ |= FIXED_UPDATE; }  // every 0.02 s of game time
+  virtual void OnUpdate() { lacks_ |= UPDATE; }
+  virtual void OnLateUpdate() { lacks_ |= LATE_UPDATE; }
   virtual void OnDisable() {}
   virtual void OnDestroy() {}  // only if it was created
 
@@ -83,6 +83,9 @@ class Component : public EngineObject {
   enum class Life : unsigned char { NEW, CREATING, CREATED, ENDING, GONE } life_ = Life::NEW;
   bool isOn_ = false;  // between the enabled and the disabled hook
   bool isStarted_ = false;
+  // Most components lack most hooks of a frame. Those say so when they are first called, and are not called again.
+  enum FrameHook : unsigned char { FIXED_UPDATE = 1, UPDATE = 2, LATE_UPDATE = 4 };
+  unsigned char lacks_ = 0;
   size_t placeInWorld_ = 0;
   std::unique_ptr<Owned> owned_;
 };

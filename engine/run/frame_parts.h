@@ -99,7 +99,6 @@ class World {
   void Destroy(SceneObject& object) { Destroy(std::vector<SceneObject*>{&object}); }
   void Destroy(Component& component);
 
-  using Hook = void (Component::*)();
   void RunStarts();
   void RunFixedUpdates();
   void RunUpdates();
@@ -126,7 +125,12 @@ class World {
     FrameTime::Microseconds at;
   };
 
-  void RunHook(Hook hook);  // of every component that is on and has started
+  struct Created {
+    Component* component;  // null when it has gone
+    unsigned char lacks = 0;
+  };
+
+  void RunHook(void (Component::*hook)(), Component::FrameHook kind);  // of every component that is on and has started
   template <class Call>
   void TellAll(Call call);  // every component that was created
   void Destroy(std::vector<SceneObject*> roots);
@@ -145,7 +149,7 @@ class World {
   Scene templates_{"templates"};
   Scene* active_ = nullptr;
 
-  std::vector<Component*> created_;  // in order; null where one has gone
+  std::vector<Created> created_;  // in order
   size_t gone_ = 0;
   std::vector<Handle<Component>> toStart_;
   std::vector<Doomed> doomed_;

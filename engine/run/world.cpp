@@ -114,7 +114,7 @@ void World::Refresh(Component& component) {
     if (!component.object_->isActive_) return;
     component.life_ = Life::CREATING;
     component.placeInWorld_ = created_.size();
-    created_.push_back(&component);
+    created_.push_back({&component});
     Guard([&] { component.OnCreate(); });
     if (component.life_ == Life::GONE) return;
     component.life_ = Life::CREATED;
@@ -170,8 +170,8 @@ std::unique_ptr<SceneObject> World::CopyTree(const SceneObject& original, Copies
 
 void World::RunStarts() {
   if (gone_ * 4 > created_.size()) {
-    std::erase(created_, nullptr);
-    for (size_t i = 0; i < created_.size(); ++i) created_[i]->placeInWorld_ = i;
+    std::erase_if(created_, [](const Created& created) { return !created.component; });
+    for (size_t i = 0; i < created_.size(); ++i) created_[i].component->placeInWorld_ = i;
     gone_ = 0;
   }
   for (size_t i = 0; i < toStart_.size(); ++i) {  // who is created by a start hook starts too
@@ -183,11 +183,13 @@ void World::RunStarts() {
   toStart_.clear();
 }
 
-void World::RunHook(Hook hook) {
+void World::RunHook(void (Component::*hook)(), Component::FrameHook kind) {
   size_t count = created_.size();
   for (size_t i = 0; i < count; ++i) {
-    Component* component = created_[i];
-    if (component && component->isOn_ && component->isStarted_) Guard([&] { (component->*hook)(); });
+    const auto [component, lacks] = created_[i];
+    if (!component || lacks & kind || !component->isOn_ || !component->isStarted_) continue;
+    Guard([component, hook] { (component->*hook)(); });
+    created_[i].lacks = component->lacks_;  // if it has gone, it still lies in its grave
   }
 }
 
@@ -195,18 +197,18 @@ template <class Call>
 void World::TellAll(Call call) {
   size_t count = created_.size();
   for (size_t i = 0; i < count; ++i) {
-    if (Component* component = created_[i]) Guard([&] { call(*component); });
+    if (Component* component = created_[i].component) Guard([&] { call(*component); });
   }
 }
 
 void World::RunFixedUpdates() {
-  RunHook(&Component::OnFixedUpdate);
+  RunHook(&Component::OnFixedUpdate, Component::FIXED_UPDATE);
 }
 void World::RunUpdates() {
-  RunHook(&Component::OnUpdate);
+  RunHook(&Component::OnUpdate, Component::UPDATE);
 }
 void World::RunLateUpdates() {
-  RunHook(&Component::OnLateUpdate);
+  RunHook(&Component::OnLateUpdate, Component::LATE_UPDATE);
 }
 void World::TellPause(bool isPaused) {
   TellAll([&](Component& component) { component.OnPause(isPaused); });
@@ -230,7 +232,7 @@ void World::Release(Component& component) {
   Life life = std::exchange(component.life_, Life::ENDING);
   if (std::exchange(component.isOn_, false)) Guard([&] { component.OnDisable(); });
   if (life != Life::NEW) {
-    created_[component.placeInWorld_] = nullptr;
+    created_[component.placeInWorld_].component = nullptr;
     ++gone_;
     Guard([&] { component.OnDestroy(); });
   }
