@@ -276,6 +276,7 @@ endfunction()
 
 # The descriptions in content/ become bundles: those of the program's own folder, and those of a content server.
 function(house_content)
+  cmake_parse_arguments(ARG "" "" "FOR" ${ARGN})
   if(SANITIZE) # the optimised tools make the same in a fifth of the time
     add_custom_target(content ALL COMMAND bash -c "source cmake/setup.sh && setup play tool_drive game"
       WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
@@ -303,6 +304,9 @@ function(house_content)
     COMMAND tool_pack --pictures ${folder}/world/banners.txt ${folder}/banners
     FROM tool_pack ${painted}.done ${files})
   add_custom_target(content ALL DEPENDS ${folder}/packed)
+  foreach(program ${ARG_FOR})
+    add_dependencies(${program} content)
+  endforeach()
 endfunction()
 
 # Each script in tests/journeys is a test; those in its subfolders are steps that they share. Under the sanitizers a
