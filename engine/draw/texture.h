@@ -45,7 +45,7 @@ class Texture {
   void Changed() { ++version_; }
   unsigned Version() const { return version_; }
 
-  std::vector<uint8_t> EncodePng(bool isHurried = false) const;  // in half the time, but larger
+  std::vector<uint8_t> EncodePng(bool isHurried = false) const;  // in a fifth of the time, but a quarter larger
   void SavePng(const std::string& path) const;  // in a hurry; a file that cannot be written raises a PictureError
 
   // Frees the pixels: from now on it is a single transparent one.

@@ -10,7 +10,7 @@ std::optional<engine::Vector2> PlaceOfCell(int column, int row);
 std::optional<engine::Vector2> PlaceOfHandPiece(int slot);
 
 // Does the next thing that a battle asks of the player, if there is one: selects a piece, places it, or taps a line or
-// a notice away. True when it has placed.
+// a notice away. True when it has placed. Whoever has already looked at this frame hands his look on.
 bool AttendBattle(Player& player, const Sight& sight = {}, bool keepsOneOfEach = false);
 
 // These two are empty unless the battle waits for the player's move.
