@@ -27,8 +27,10 @@ install_missing() {
       exit 1
     fi
   fi
-  "${root[@]}" apt-get update -qq
-  DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+  local wait=(-o DPkg::Lock::Timeout=600)  # a new machine may still be installing its own
+  "${root[@]}" apt-get "${wait[@]}" update -qq
+  DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get "${wait[@]}" install -y -qq --no-install-recommends \
+    "${missing[@]}" >/dev/null
 }
 
 # Has anything here or among the system's packages changed since these targets were built?
@@ -37,15 +39,21 @@ is_built() {
     -o -newer "$1" -print -quit 2>/dev/null)" ]
 }
 
-setup() {
-  local folder=build/$1 built=build/$1/built/${*:2}
-  is_built "$built" && return
+configure() {  # PRESET
   install_missing
+  mkdir -p "build/$1/built"
+  cmake --preset "$1" >"build/$1/cmake.log" 2>&1 || { cat "build/$1/cmake.log"; exit 1; }
+}
+
+setup() {
+  local folder=build/$1 built
+  built=build/$1/built/$(cksum <<<"${*:2}" | cut -d ' ' -f 1)
+  is_built "$built" && return
   mkdir -p "$folder/built"
   touch "$built.new"  # what changes from here on belongs to the next build
   [ -e "$folder/game" ] || [ "$1" != play ] ||
     echo "The first build compiles the whole game, which takes about $((25 / $(nproc) + 1)) minutes here."
-  cmake --preset "$1" >"$folder/cmake.log" 2>&1 || { cat "$folder/cmake.log"; exit 1; }
+  configure "$1"
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
   NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3 / 2))"
   mv "$built.new" "$built"

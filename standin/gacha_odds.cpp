@@ -38,6 +38,8 @@ std::vector<std::string> CardsOf(const Catalog& catalog, const JsonNode& gacha, 
   for (const CardDTO& card : catalog.Master().Cards) {
     if (CommonDefinition::GetRarityType(static_cast<Rarity>(card.Rarity)) != rarity) continue;
     if (catalog.IsMaterial(card.Id) && !gacha.Has("has_materials")) continue;
+    // Pieces of lessons and stories have no skill.
+    if (rarity != RarityType::C && card.Type == 1 && card.SkillId.empty() && card.ComboSkillId.empty()) continue;
     const std::string element(EnumName(static_cast<Tribe>(card.Element)));
     if (elements.empty() || std::ranges::count(elements, element) > 0) ids.push_back(card.Id);
   }

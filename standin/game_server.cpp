@@ -4,8 +4,8 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/version.h"
-#include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -71,7 +71,7 @@ JsonNode GameServer::Answer(std::string_view path, std::string_view body, const 
     if (route->second.needsSession) call.SetCaller(OwnerOfSession(call, request["session"].Value()));
     JsonNode data = RunOnce(call, path, route->second);
     if (const JsonNode& more = catalog_.Json("additions.json")[path])
-      Complete(data = data.Clone(), WithDates(more, now));
+      Complete(data = data.Clone(), Held(store_, now, more));
     if (faults.bansEverybody && call.HasCaller()) {
       return Envelope(APIStatus::ERRORS_GENERATESESSION_INVALIDUSER, faults, now).Set("user_id", call.Me().id);
     }

@@ -12,6 +12,7 @@
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/rivals.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -366,8 +367,8 @@ JsonNode Info(Call& call) {
   AddRules(call, info, "class_match");
   info.Set("date", DateInJapan(call));
   info.Set("class_match_stamina", world["stamina"]).Set("stock_reward", standing.json["stock"]);
-  if (world.Has("bonus")) info.Set("bonus", WithDates(world["bonus"], call.now));
-  const JsonNode more = WithDates(world["info"], call.now);
+  if (world.Has("bonus")) info.Set("bonus", Held(call, world["bonus"]));
+  const JsonNode more = Held(call, world["info"]);
   for (const JsonMember& member : more.Members()) info.Set(member.Key(), member.value);
 
   if (!standing.SeesGloryMode()) {

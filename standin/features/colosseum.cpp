@@ -6,12 +6,12 @@
 
 #include "engine/base/number_text.h"
 #include "game/definitions/app/app_model.h"
-#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/play/play_server.h"
 #include "standin/rivals.h"
 #include "standin/tags.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -55,7 +55,7 @@ JsonNode StandingOf(Call& call, std::string_view colosseumId, std::int64_t playe
 }
 
 JsonNode EventOf(Call& call, std::string_view id) {
-  const JsonNode menu = WithDates(call.catalog.Json("versus.json")["menu"], call.now);
+  const JsonNode menu = Held(call, call.catalog.Json("versus.json")["menu"]);
   const JsonNode event = Find(menu["colosseum"]["event"], "colosseum_id", id);
   if (!event) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDCOLOSSEUMID};
   return event;

@@ -8,10 +8,10 @@
 #include "engine/base/number_text.h"
 #include "game/models/decks/deck_types.h"
 #include "game/services/server/request_values.h"
-#include "standin/dates.h"
 #include "standin/deck_advice.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/features.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -60,7 +60,7 @@ JsonNode LentCards(const Catalog& catalog, const std::vector<std::string>& row, 
 }
 
 JsonNode TrialDecks(const Call& call, std::string_view borrower) {
-  const JsonNode news = WithDates(call.catalog.Json("deck_list.json"), call.now);
+  const JsonNode news = Held(call, call.catalog.Json("deck_list.json"));
   JsonNode list = JsonNode::Array();
   for (const auto& row : call.catalog.Table("trial_decks.txt")) {
     list.Add(JsonNode::Object({{"deck_no", list.Count() + 1},

@@ -13,6 +13,7 @@
 #include "standin/features/missions.h"
 #include "standin/gacha_odds.h"
 #include "standin/gifts.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -47,7 +48,7 @@ struct Drawn {
   JsonNode state;
 
   Drawn(Call& of, const std::string& id)
-      : call(of), gacha(WithDates(FindGacha(of.catalog, id), of.now)), state(Part(of.Document("gachas"), id)) {
+      : call(of), gacha(Held(of, FindGacha(of.catalog, id))), state(Part(of.Document("gachas"), id)) {
     if (!gacha) throw Refusal{APIStatus::ERRORS_GACHA_NOSUCHGACHA};
     if (!state.Has("cells")) {
       for (const JsonNode& cell : gacha["bingo"]["begun"].Items()) Part(state, "cells").Set(cell.Value(), 1);
@@ -88,7 +89,7 @@ JsonNode CardsIn(const JsonNode& ids) {
 
 JsonNode TicketJson(Call& call, const std::string& id) {
   JsonNode ticket = call.catalog.Item("gacha_ticket", id);
-  const JsonNode known = WithDates(call.catalog.Json("gachas.json")["tickets"][id], call.now);
+  const JsonNode known = Held(call, call.catalog.Json("gachas.json")["tickets"][id]);
   for (const JsonMember& member : known.Members()) ticket.Set(member.Key(), member.value);
   return ticket.Set("gacha_ticket", call.Me().purse.Of("gacha_ticket", id)).Set("first_get_time", call.Me().joinTime);
 }
@@ -172,7 +173,7 @@ void Touch(Call& call) {  // what the list says has changed
 JsonNode CoinsJson(Call& call) {
   JsonNode coins = JsonNode::Array();
   for (const JsonMember& coin : call.catalog.Json("items.json")["event_coin"].Members()) {
-    JsonNode told = WithDates(coin.value, call.now);
+    JsonNode told = Held(call, coin.value);
     told.Set("event_coin_id", coin.Key()).Set("event_coin", call.Me().purse.Of("event_coin", coin.Key()));
     if (!told.Has("to_time")) told.Set("to_time", -1);
     coins.Add(told);

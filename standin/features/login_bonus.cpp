@@ -7,6 +7,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -69,7 +70,7 @@ JsonNode EveryDay(Call& call, const JsonNode& bonus, JsonNode record, double tod
 }
 
 JsonNode LoginBonus(Call& call) {
-  const JsonNode bonuses = WithDates(call.catalog.Json("welcome.json")["login_bonuses"], call.now);
+  const JsonNode bonuses = Held(call, call.catalog.Json("welcome.json")["login_bonuses"]);
   JsonNode record = call.Document("login bonuses"), answer = JsonNode::Object();
   const double today = Beginning(DateHere(call.now));
   call.Me().CountLogin(call.now);  // he may have played on past midnight

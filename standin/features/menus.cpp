@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "standin/dates.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
@@ -10,13 +9,14 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
 
 // What stands under "once" is added to a player's first answer alone.
 JsonNode TopInfo(Call& call) {
-  JsonNode info = WithDates(call.catalog.Json("home.json"), call.now);
+  JsonNode info = Held(call, call.catalog.Json("home.json"));
   const JsonNode once = info["once"];
   info.Remove("once");
   info.Remove("settings");
@@ -45,7 +45,7 @@ JsonNode TopInfo(Call& call) {
 }
 
 JsonNode VersusPart(Call& call, std::string_view part) {
-  return WithDates(call.catalog.Json("versus.json")[part], call.now);
+  return Held(call, call.catalog.Json("versus.json")[part]);
 }
 
 JsonNode VersusMenu(Call& call) {
@@ -76,7 +76,7 @@ JsonNode PracticeInfo(Call& call) {
 // With what the home's events need, which stands under "settings".
 JsonNode StaticSettings(Call& call) {
   JsonNode settings = call.catalog.FixedAnswers().at("/common/getstaticdata").Clone();
-  const JsonNode more = WithDates(call.catalog.Json("home.json")["settings"], call.now);
+  const JsonNode more = Held(call, call.catalog.Json("home.json")["settings"]);
   for (const JsonMember& member : more.Members()) settings.Set(member.Key(), member.value);
   if (!settings.Has("skarvel")) settings.Set("skarvel", JsonNode::Array({ChampionshipSeason(call)}));
   return settings;

@@ -10,6 +10,7 @@
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -30,7 +31,7 @@ class MissionList {
   MissionList(Call& call, std::string type)
       : call_(call),
         type_(std::move(type)),
-        offer_(WithDates(call.catalog.Json("missions.json")[type_], call.now)),
+        offer_(Held(call, call.catalog.Json("missions.json")[type_])),
         record_(call.Document("mission lists")) {
     JsonNode missions = offer_["mission"];
     AddCopies(missions, "id");
@@ -167,8 +168,7 @@ class MissionList {
 };
 
 JsonNode Lists(Call& call) {
-  JsonNode lists =
-      JsonNode::Object({{"bannerlist", WithDates(call.catalog.Json("missions.json")["bannerlist"], call.now)}});
+  JsonNode lists = JsonNode::Object({{"bannerlist", Held(call, call.catalog.Json("missions.json")["bannerlist"])}});
   for (const std::string_view type : TYPES)
     if (const MissionList list(call, std::string(type)); list.Runs()) lists.Set(type, list.Json());
   return lists;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "standin/dates.h"
 #include "standin/deck_judge.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
@@ -16,6 +15,7 @@
 #include "standin/features/tournaments.h"
 #include "standin/gifts.h"
 #include "standin/play/play_server.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -110,7 +110,7 @@ JsonNode PageOf(const Call& call, std::string_view type) {
 bool IsHalved(const Call& call, const JsonNode& bonuses) {
   constexpr double BEFORE_THE_SEARCH = MINUTE;
   const double search = TryReadNumber<double>(call.data["matching_time_sec"].Value()).value_or(0) * 1000;
-  return std::ranges::any_of(WithDates(bonuses, call.now).Items(), [&](const JsonNode& bonus) {
+  return std::ranges::any_of(Held(call, bonuses).Items(), [&](const JsonNode& bonus) {
     const auto time = [&](const char* key) { return ReadNumber<double>(bonus[key].Value()); };
     const auto isNamed = [&](const JsonNode& id) { return id.Value() == bonus["bonus_id"].Value(); };
     return bonus["bonus_type"].Value() == "SH" && std::ranges::any_of(call.data["bonus"].Items(), isNamed) &&

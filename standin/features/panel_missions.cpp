@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -15,7 +15,7 @@ class PanelBoard {
  public:
   explicit PanelBoard(Call& call)
       : call_(call),
-        offer_(WithDates(call.catalog.Json("panel_missions.json"), call.now)),
+        offer_(Held(call, call.catalog.Json("panel_missions.json"))),
         record_(call.Document("panel " + std::string(offer_["panel_id"].Value()))) {}
 
   bool Runs() const { return offer_.Has("panel_id"); }

@@ -8,8 +8,8 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -24,7 +24,7 @@ class ProfileCards {
  public:
   ProfileCards(Call& call, std::int64_t owner)
       : call_(call),
-        world_(WithDates(call.catalog.Json("profile_cards.json"), call.now)),
+        world_(Held(call, call.catalog.Json("profile_cards.json"))),
         owner_(owner),
         kept_(call.DocumentOf("profilecards", owner)) {
     if (!kept_.Has("cards")) Begin();
@@ -272,7 +272,7 @@ JsonNode SetPanel(Call& call) {
 }
 
 JsonNode KindOf(const Call& call, const JsonNode& id) {
-  return WithDates(call.catalog.Json("profile_cards.json")["kinds"][id.Value()], call.now);
+  return Held(call, call.catalog.Json("profile_cards.json")["kinds"][id.Value()]);
 }
 
 JsonNode BoxList(Call& call) {
@@ -347,7 +347,7 @@ JsonNode ShopTop(Call& call) {
 JsonNode ShopGoods(Call& call) {
   const ProfileCards mine(call, call.Me().id);
   const std::string category = call.Text("category");
-  const JsonNode term = WithDates(call.catalog.Json("profile_cards.json")["term_goods"], call.now);
+  const JsonNode term = Held(call, call.catalog.Json("profile_cards.json")["term_goods"]);
   JsonNode permanent = JsonNode::Array(), limited = JsonNode::Array();
   int no = 0;
   for (const auto& [kind, id] : mine.AllKinds()) {

@@ -8,6 +8,7 @@
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/payments.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -133,7 +134,7 @@ void AddPaidItems(Call& call, JsonNode& answer) {
 // Everything, as whoever reads it takes what is missing for gone.
 void AddPaidSales(Call& call, JsonNode& answer) {
   const Payments payments(call);
-  const JsonNode sales = WithDates(call.catalog.Json("paid_sales.json"), call.now);
+  const JsonNode sales = Held(call, call.catalog.Json("paid_sales.json"));
   for (const char* kind : {"sale", "structure_pack"}) {
     for (JsonNode sale : sales[kind]["sale"].Items()) {
       int bought = 0;

@@ -10,6 +10,7 @@
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/rivals.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -277,7 +278,7 @@ JsonNode Info(Call& call) {
   const DateTime date = DateHere(call.now);
   info.Set("date", NumberText(date.Year()) + NumberText(date.Month(), 2) + NumberText(date.Day(), 2));
   info.Set("element_correction", RoyalCorrectionsOf(call, RoyalModeOf(call))).Set("desc_url", world["desc_url"]);
-  info.Set("bannerlist", WithDates(world["banners"], call.now)).Set("royal_medal_shop", RoyalMedalNews(call));
+  info.Set("bannerlist", Held(call, world["banners"])).Set("royal_medal_shop", RoyalMedalNews(call));
   const JsonNode& open = standing.json["open"];
   JsonNode stock = JsonNode::Object({{"to_time", RoyalTerm::Now(call).BattleTo()},
                                      {"changeable_cnt", standing.json["exchanges"]},

@@ -8,6 +8,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -72,7 +73,7 @@ JsonNode EvolutionItems(Call& call) {
 
 JsonNode Shelves(Call& call, std::string_view shop) {
   if (shop == EVOLUTION_ITEMS) return EvolutionItems(call);
-  JsonNode shelves = WithDates(call.catalog.Json("shops.json")[shop], call.now);
+  JsonNode shelves = Held(call, call.catalog.Json("shops.json")[shop]);
   if (!shelves) throw std::invalid_argument("shops.json has no " + std::string(shop));
   Prepare(call, shelves);
   return shelves;
@@ -250,7 +251,7 @@ JsonNode Trade(Call& call) {
 // --- The shop's top
 
 double LatestTime(Call& call, std::string_view shop, std::string_view part = "") {
-  const JsonNode shelves = WithDates(call.catalog.Json("shops.json")[shop], call.now);
+  const JsonNode shelves = Held(call, call.catalog.Json("shops.json")[shop]);
   return Time(part.empty() ? shelves : shelves[part], "latest_time", 0);
 }
 

@@ -1,11 +1,11 @@
 // What tournaments bring besides their results: tags that grow, this month's standing, and the event for those who hold
 // them. The world's files tell it; nothing of it changes.
 #include "engine/base/number_text.h"
-#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/tournaments.h"
 #include "standin/rivals.h"
 #include "standin/tags.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -24,7 +24,7 @@ JsonNode TagJson(Call& call, const JsonNode& row) {
 }
 
 JsonNode Challenges(Call& call) {
-  const JsonNode world = WithDates(call.catalog.Json("tournament_standings.json"), call.now);
+  const JsonNode world = Held(call, call.catalog.Json("tournament_standings.json"));
   JsonNode answer = JsonNode::Object();
   for (const char* key : {"event", "monthly", "owner"}) {
     JsonNode group = world[key].Clone();
@@ -62,7 +62,7 @@ JsonNode OrganiserEvent(Call& call) {
     }
     ranked.Add(row);
   }
-  return WithDates(call.catalog.Json("organiser_event.json"), call.now).Set("custom_battle", ranked);
+  return Held(call, call.catalog.Json("organiser_event.json")).Set("custom_battle", ranked);
 }
 
 }  // namespace

@@ -1,0 +1,81 @@
+#include "standin/terms.h"
+
+#include <cmath>
+#include <optional>
+
+#include "engine/base/number_text.h"
+#include "standin/call.h"
+#include "standin/dates.h"
+
+namespace standin {
+namespace {
+
+constexpr int USUAL_DAYS = 28;
+
+double FirstDay(Store& store, double now) {
+  const double today = Beginning(DateHere(now));
+  std::optional<std::string> known = store.Get("world", "first day");
+  if (!known) known = store.Get("first season", "");  // older worlds know only that
+  if (known && ReadNumber<double>(*known) <= today) return ReadNumber<double>(*known);
+  store.Put("world", "first day", NumberText(today));
+  return today;
+}
+
+bool IsDate(const JsonNode& node) {
+  return node.Kind() == JsonKind::String && node.Value().starts_with("today");
+}
+
+class Calendar {
+ public:
+  Calendar(Store& store, double now) : now_(now), first_(FirstDay(store, now)) {}
+
+  Term Present(int days) const {
+    constexpr double DAY = 86'400'000;
+    const DateTime today = DateHere(now_);
+    const auto passed = std::llround((Beginning(today) - first_) / DAY);  // where clocks change, not all are as long
+    const auto beginning = today - TimeSpan::FromDays(static_cast<int>(passed % days));
+    return {passed / days, Beginning(beginning), Beginning(beginning + TimeSpan::FromDays(days))};
+  }
+
+  JsonNode Held(const JsonNode& node, Term term) const {
+    if (IsDate(node)) return WithDates(node, term.begin);
+    if (!node.IsContainer()) return node;
+    JsonNode copy = node.Kind() == JsonKind::Array ? JsonNode::Array() : JsonNode::Object();
+    bool hasTerm = node.Has("again");
+    if (hasTerm) term = Present(ReadNumber<int>(node["again"].Value()));
+    for (const JsonNode& item : node.Items()) copy.Add(Held(item, term));
+    for (const JsonMember& member : node.Members()) {
+      if (member.Key() == "again") continue;
+      hasTerm = hasTerm || IsDate(member.value);
+      copy.Set(member.Key(), Held(member.value, term));
+    }
+    return hasTerm ? copy.Set("edition", term.number) : copy;
+  }
+  JsonNode Held(const JsonNode& node) const { return Held(node, Present(USUAL_DAYS)); }
+
+ private:
+  double now_, first_;
+};
+
+}  // namespace
+
+Term Term::Now(Store& store, double now, int days) {
+  return Calendar(store, now).Present(days);
+}
+Term Term::Now(const Call& call, int days) {
+  return Now(call.store, call.now, days);
+}
+
+JsonNode Held(Store& store, double now, const JsonNode& node) {
+  return Calendar(store, now).Held(node);
+}
+JsonNode Held(const Call& call, const JsonNode& node) {
+  return Held(call.store, call.now, node);
+}
+
+std::string InEdition(const JsonNode& held, std::string_view id) {
+  const std::string_view edition = held["edition"].Value();
+  return std::string(id) + (edition.empty() || edition == "0" ? "" : "@" + std::string(edition));
+}
+
+}  // namespace standin

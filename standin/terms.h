@@ -1,0 +1,47 @@
+// What is held for a time, and comes again: the one place that says when.
+//
+// Dates in the world's files are told from the first day of a thing's present term: "to_time": "today+3". Beside them,
+// "again": 14 says that another term begins every fourteen days; without it, every 28. Terms follow from the calendar
+// and the world's first day alone, so a deadline stays where it is, and no clock that was wrong for an hour moves
+// anything.
+//
+// What a player does in a term is kept under its number, and so is open again in the next one:
+//
+//   const JsonNode gacha = Held(call, call.catalog.Json("gachas.json")["gacha"][0]);  // with its times and "edition"
+//   JsonNode state = Part(call.Document("gachas"), InEdition(gacha, "12"));           // "12", then "12@1", "12@2" ...
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/json.h"
+#include "standin/names.h"
+#include "standin/store.h"
+
+namespace standin {
+
+class Call;
+
+// A moment of the past that lies in the future never was: the clock was ahead when it was noted down.
+inline double Happened(double moment, double now) {
+  return moment <= now ? moment : 0;
+}
+
+struct Term {
+  std::int64_t number = 0;  // from 0, on the world's first day
+  double begin = 0, end = 0;
+
+  // Of what is held anew every so many days.
+  static Term Now(Store& store, double now, int days);
+  static Term Now(const Call& call, int days);
+};
+
+// A copy with times in place of the dates. What has such gets the number of its term as "edition".
+JsonNode Held(Store& store, double now, const JsonNode& node);
+JsonNode Held(const Call& call, const JsonNode& node);
+
+// The key for what a player does with a thing in its present term. In the first one it is the thing's own.
+std::string InEdition(const JsonNode& held, std::string_view id);
+
+}  // namespace standin

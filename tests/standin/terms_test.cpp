@@ -1,0 +1,54 @@
+#include "standin/terms.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/number_text.h"
+#include "standin/dates.h"
+#include "tests/temporary_directory.h"
+
+namespace standin {
+namespace {
+
+constexpr double DAY = 86'400'000;
+
+struct TermsTest : testing::Test {
+  // A fair of three days, each fortnight; what is in it says no dates of its own.
+  JsonNode FairOn(double day) {
+    const JsonNode fair =
+        JsonNode::Parse(R"({"again": 14, "from_time": "today", "to_time": "today+3", "goods": [{}]})");
+    return Held(store, today + day * DAY, fair);
+  }
+  double EndOn(double day) { return (ReadNumber<double>(FairOn(day)["to_time"].Value()) - today) / DAY; }
+
+  TemporaryDirectory folder;
+  Store store{folder / "world.sqlite"};
+  const double today = Beginning(DateHere(1750000000000.0));
+};
+
+TEST_F(TermsTest, ADeadlineStaysAndTheThingComesAgain) {
+  for (const auto& [day, end] : {std::pair{0.5, 3.0}, {2.9, 3}, {13.9, 3}, {14, 17}, {800, 801}}) {
+    EXPECT_DOUBLE_EQ(EndOn(day), end) << day;
+  }
+}
+
+TEST_F(TermsTest, WhatIsDoneInATermIsOpenInTheNext) {
+  EXPECT_EQ(InEdition(FairOn(1), "7"), "7");  // as it was stored before there were editions
+  EXPECT_EQ(InEdition(FairOn(13), "7"), "7");
+  EXPECT_EQ(InEdition(FairOn(15), "7"), "7@1");
+  EXPECT_EQ(InEdition(FairOn(15)["goods"][std::size_t{0}], "7"), "7");  // it has no term of its own
+}
+
+TEST_F(TermsTest, AClockThatWasAheadMovesNothing) {
+  EXPECT_EQ(EndOn(0), 3);
+  EXPECT_EQ(EndOn(365), 367);
+  EXPECT_EQ(EndOn(0), 3);
+}
+
+TEST_F(TermsTest, AWorldThatBeganInTheFutureBeginsToday) {
+  EXPECT_EQ(EndOn(365), 368);
+  EXPECT_EQ(EndOn(0), 3);
+  EXPECT_EQ(EndOn(20), 17);
+}
+
+}  // namespace
+}  // namespace standin
