@@ -1,4 +1,4 @@
-// Periods in the world's files are told from today, so that something is always being held.
+// Days as the players live them, and the dates in the world's files. What is held for a time: terms.h.
 #pragma once
 
 #include "engine/base/date_time.h"

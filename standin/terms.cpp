@@ -29,7 +29,7 @@ class Calendar {
  public:
   Calendar(Store& store, double now) : now_(now), first_(FirstDay(store, now)) {}
 
-  Term Present(int days) const {
+  Edition Present(int days) const {
     constexpr double DAY = 86'400'000;
     const DateTime today = DateHere(now_);
     const auto passed = std::llround((Beginning(today) - first_) / DAY);  // where clocks change, not all are as long
@@ -37,7 +37,7 @@ class Calendar {
     return {passed / days, Beginning(beginning), Beginning(beginning + TimeSpan::FromDays(days))};
   }
 
-  JsonNode Held(const JsonNode& node, Term term) const {
+  JsonNode Held(const JsonNode& node, Edition term) const {
     if (IsDate(node)) return WithDates(node, term.begin);
     if (!node.IsContainer()) return node;
     JsonNode copy = node.Kind() == JsonKind::Array ? JsonNode::Array() : JsonNode::Object();
@@ -59,10 +59,10 @@ class Calendar {
 
 }  // namespace
 
-Term Term::Now(Store& store, double now, int days) {
+Edition Edition::Now(Store& store, double now, int days) {
   return Calendar(store, now).Present(days);
 }
-Term Term::Now(const Call& call, int days) {
+Edition Edition::Now(const Call& call, int days) {
   return Now(call.store, call.now, days);
 }
 

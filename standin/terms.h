@@ -28,13 +28,13 @@ inline double Happened(double moment, double now) {
   return moment <= now ? moment : 0;
 }
 
-struct Term {
+struct Edition {
   std::int64_t number = 0;  // from 0, on the world's first day
   double begin = 0, end = 0;
 
   // Of what is held anew every so many days.
-  static Term Now(Store& store, double now, int days);
-  static Term Now(const Call& call, int days);
+  static Edition Now(Store& store, double now, int days);
+  static Edition Now(const Call& call, int days);
 };
 
 // A copy with times in place of the dates. What has such gets the number of its term as "edition".
