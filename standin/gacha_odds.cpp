@@ -126,17 +126,17 @@ std::string GachaPage(const Catalog& catalog, std::string_view id) {
   if (!gacha) return "";
   std::string page = Format("<!doctype html><html lang=\"ja\"><meta charset=\"utf-8\"><title>{0}</title><h1>{0}</h1>",
                             {gacha["gacha_name"].Value()});
-  if (gacha.Has("deck")) return page + "<p>16駒がそろったデッキをまるごと獲得できます。</p></html>";
+  if (gacha.Has("deck")) return page + "<p>16体がそろったデッキをまるごと獲得できます。</p></html>";
   if (gacha.Has("pick_up") || gacha.Has("pick_up_groups"))
-    page += "<p>ガチャの画面で選んだ駒が、ほかの駒より多く出現します。</p>";
+    page += "<p>ガチャの画面で選んだ駒が、他の駒より多く出現します。</p>";
   if (const JsonNode& rule = gacha["bag_up"])
     page += Format("<p>10+1回を引くたびに、次の10+1回で{0}の出現率が上がります(最大{1}倍)。</p>",
                    {BagUpKind(rule).title, rule["to"].Value()});
   if (const JsonNode& rule = gacha["circular"])
-    page += Format("<p>10+1回を{0}回引くごとに、11枚目がS駒以上になります。</p>", {rule["every"].Value()});
+    page += Format("<p>10+1回を{0}回引くごとに、11体目がS駒以上になります。</p>", {rule["every"].Value()});
   page += Table(catalog, GachaOdds(catalog, gacha, {}), "提供割合");
   if (gacha.Has("eleventh"))
-    page += Table(catalog, GachaOdds(catalog, gacha, {}, gacha["eleventh"].Value()), "10+1回の11枚目");
+    page += Table(catalog, GachaOdds(catalog, gacha, {}, gacha["eleventh"].Value()), "10+1回の11体目");
   return page + "</html>";
 }
 

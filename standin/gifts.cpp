@@ -22,7 +22,7 @@ void GiveCards(Call& call, const JsonNode& reward, std::int64_t count) {
   for (; count > 0; --count) {
     if (!call.Me().HasRoomFor(call.catalog, cardId)) {
       const JsonNode rest = reward.Clone().Set("amount", count);
-      return AddGift(call, rest, "駒ボックスがいっぱいだったため、こちらでお預かりしました。");
+      return AddGift(call, rest, "駒箱がいっぱいだったため、こちらでお預かりしました。");
     }
     call.Me().AddCard(call.catalog, cardId, AppModel::ParseJSONValue(reward, "level", 1), call.now);
   }

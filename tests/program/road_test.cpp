@@ -142,9 +142,9 @@ TEST_F(Road, EveryFailureIsToldAndCanBeTriedAgain) {
 TEST_F(Road, NoEntryOfTheMenuLeavesTheLockOn) {
   Start();
   ReachMenu();
-  for (const char* entry : {"プレイヤー情報", "データ引継ぎ", "駒図鑑", "お気に入り", "ギフトボックス", "戦友一覧",
-                            "戦友承認", "戦友申請", "QRコード", "友達紹介", "星のかけら購入", "体力回復",
-                            "駒ボックス拡張", "動画チャンネル", "公式サイト", "公式X"}) {
+  for (const char* entry :
+       {"プレイヤー情報", "データ引継ぎ", "駒図鑑", "お気に入り", "ギフトボックス", "戦友一覧", "戦友承認", "戦友申請",
+        "QRコード", "友達紹介", "星のかけら購入", "体力回復", "駒箱拡張", "動画チャンネル", "公式サイト", "公式X"}) {
     SCOPED_TRACE(entry);
     Tap(entry);
     ASSERT_TRUE(running->StepUntil([] { return !ApplicationLock::IsLocked(); }));
@@ -177,10 +177,10 @@ TEST_F(Road, ADownloadThatBreaksIsTakenUpAgain) {
   ASSERT_TRUE(Sees("リトライ"));
   running->World()->Order("clear");
   Tap("リトライ");
-  running->StepUntil([] { return FindText("ソロバトル") || FindText("TAP TO START"); });
+  running->StepUntil([] { return FindText("ソロプレイ") || FindText("TAP TO START"); });
   Pass(30);
   if (FindText("TAP TO START")) Tap("TAP TO START");
-  EXPECT_TRUE(Sees("ソロバトル"));
+  EXPECT_TRUE(Sees("ソロプレイ"));
 }
 
 TEST_F(Road, AQuestTakesTheDeckIntoTheBattleSceneAndComesBack) {
@@ -246,7 +246,7 @@ TEST_F(Road, TheHomeIsAskedForUntilItComesAndStaysUsable) {
   Tap("閉じる");
 
   Tap("鑑賞");
-  EXPECT_FALSE(FindText("ガチャ") || FindText("ソロバトル") || FindText("体力"));
+  EXPECT_FALSE(FindText("ガチャ") || FindText("ソロプレイ") || FindText("体力"));
   Tap("戻る");
   ASSERT_TRUE(Sees("ガチャ") && Sees("体力"));
 
@@ -254,7 +254,7 @@ TEST_F(Road, TheHomeIsAskedForUntilItComesAndStaysUsable) {
   MainSceneHelper::SelectTab(TabContent::PVP_BATTLE, Content::PROFILE_TOP);
   Pass(60);
   Back();
-  ASSERT_TRUE(Sees("ソロバトル"));
+  ASSERT_TRUE(Sees("ソロプレイ"));
   Back();
   Tap("は い");
   Pass(5);

@@ -43,7 +43,7 @@ void Reach(Player& player) {
       const auto answer = std::ranges::find_if(ANSWERS, [&](const char* label) { return !sight.Find(label).empty(); });
       if (answer == std::end(ANSWERS)) throw Failure("This alert has no way out.");
       player.Touch(sight.Find(*answer).front());
-    } else if (!sight.Find("ソロバトル").empty()) {
+    } else if (!sight.Find("ソロプレイ").empty()) {
       return;
     } else if (const auto start = sight.Find("TAP TO START"); !start.empty()) {
       if (++titles > MOST_TITLES) throw Failure("The title comes back for ever, without a word.");

@@ -116,7 +116,7 @@ void Wishes::GoHome() {
       std::ranges::any_of(CLOSING, tap) || tap("終 了");
     } else if (game::ApplicationLock::IsLocked()) {
       player_.Pass(15);
-    } else if (!sight.Find("ソロバトル").empty()) {
+    } else if (!sight.Find("ソロプレイ").empty()) {
       return;
     } else if (step % 20 == 19) {
       Restart(false);  // out of a battle, which is not taken up again

@@ -45,7 +45,7 @@ void BuildHeads() {
   Column column(700, 2);
   column.Heading("ショップとガチャ", 20);
   const ImmutableVCItemListModel items(
-      JsonNode::Parse(R"({"item":[{"item_id":"addcardboxslot","price":1,"name":"駒ボックス拡張"}]})"));
+      JsonNode::Parse(R"({"item":[{"item_id":"addcardboxslot","price":1,"name":"駒箱拡張"}]})"));
   column.Add(std::make_shared<StarPieceHeaderView>(items, StarPieceHeaderActions{[] {}, [] {}}), 0, 90);
   column.Heading("戦友一覧", 300);
   const auto header = FriendListHeaderView::Create([] {}, [] {}, [](const std::string&) {}, [](bool) {});

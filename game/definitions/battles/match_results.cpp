@@ -22,8 +22,8 @@ constexpr MatchClass Classes[] = {
     {ClassMatchId::GO_1, "Go_1", "ゴールドA"},     {ClassMatchId::GO_0, "Go_0", "ゴールドマスター"},
     {ClassMatchId::PL_3, "Pl_3", "プラチナC"},     {ClassMatchId::PL_2, "Pl_2", "プラチナB"},
     {ClassMatchId::PL_1, "Pl_1", "プラチナA"},     {ClassMatchId::PL_0, "Pl_0", "プラチナマスター"},
-    {ClassMatchId::DI_3, "Di_3", "ダイアモンドC"}, {ClassMatchId::DI_2, "Di_2", "ダイアモンドB"},
-    {ClassMatchId::DI_1, "Di_1", "ダイアモンドA"}, {ClassMatchId::DI_0, "Di_0", "ダイアモンドマスター"},
+    {ClassMatchId::DI_3, "Di_3", "ダイヤモンドC"}, {ClassMatchId::DI_2, "Di_2", "ダイヤモンドB"},
+    {ClassMatchId::DI_1, "Di_1", "ダイヤモンドA"}, {ClassMatchId::DI_0, "Di_0", "ダイヤモンドマスター"},
 };
 
 const MatchClass* Find(ClassMatchId id) {

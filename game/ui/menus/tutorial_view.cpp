@@ -49,7 +49,7 @@ const std::vector<Lesson>& Lessons() {
       {GachaDetailButton, false, {{"どんな駒が出るかは、\n「提供割合」で確かめられます。", AROUND_TARGET}}},
       {GachaExecButton, true, {{"", AROUND_TARGET}}},
       {GuideReward, true, {{"達成したお題の報酬を\n受け取りましょう。", AROUND_TARGET}}},
-      {GuidePanel, false, {{"ほかのお題も、達成するたびに\n報酬がもらえます。", AROUND_TARGET}}},
+      {GuidePanel, false, {{"他のお題も、達成するたびに\n報酬がもらえます。", AROUND_TARGET}}},
       {GuideComplete, true, {{"お題をすべて達成しました！\n特別な報酬を受け取りましょう。", AROUND_TARGET}}},
       {PowerUpSelectTarget, true, {{"強化したい駒を選びましょう。", AROUND_TARGET}}},
       {PowerUpTopReinforceButton, true, {{"次は、素材にする駒を選びます。", AROUND_TARGET}}},

@@ -63,7 +63,7 @@ TEST(MatchResults, MarksResults) {
   const BattleResult results[] = {BattleResult::WIN, BattleResult::LOSE, BattleResult::NOGAME};
   EXPECT_EQ(ToSymbol(results), "◯×△");
   EXPECT_THROW(ToSymbol(BattleResult::CLEAR), std::invalid_argument);
-  EXPECT_EQ(ClassMatchDefinition::GetClassName(ClassMatchId::DI_0), "ダイアモンドマスター");
+  EXPECT_EQ(ClassMatchDefinition::GetClassName(ClassMatchId::DI_0), "ダイヤモンドマスター");
   EXPECT_EQ(ClassMatchDefinition::GetClassName(static_cast<ClassMatchId>(1)), "Invalid class name.");
   EXPECT_THROW(DisplayTitleDefinition::Length(static_cast<DisplayTitle>(6)), std::out_of_range);
 }
