@@ -278,8 +278,8 @@ Task<> TitleView::WaitForAudioNoticeTap() {
 // --- removing bundles
 
 CacheRemovingView::CacheRemovingView() {
-  constexpr float DIM = 0.75f;                         // the title's letters would shine through
-  constexpr float WIDTH = 600, BELOW_THE_MIDDLE = 90;  // the sign of the lock stands there
+  constexpr float DIM = 0.75f;                          // the title's letters would shine through
+  constexpr float WIDTH = 600, BELOW_THE_MIDDLE = 160;  // below the sign of the lock, and the title
   AddChild(std::make_shared<BackgroundView>(DIM));
   const auto format = std::make_shared<TextFormat>();
   format->size = 30;

@@ -20,8 +20,9 @@ namespace {
 BattlePoints PointsOf(const ImmutableSkarvelRound3GameResultModel& round) {
   using enum BattlePoints::Kind;
   const int points = round.BattleWinBonus().value_or(0) + round.BattleLoseBonus().value_or(0);
-  return {{{BATTLE, points}, {CONTINUOUS_WIN, round.ContinuousWinCountBonus().value_or(0)}},
-          round.GameContinuousWinCount.After};
+  return {.details = {{BATTLE, points}, {CONTINUOUS_WIN, round.ContinuousWinCountBonus().value_or(0)}},
+          .continuousWinCount = round.GameContinuousWinCount.After,
+          .unit = "cp"};
 }
 
 class RoyalBattleIntegrationState final : public BattleState {

@@ -111,7 +111,7 @@ void RoyalBattleSwitchFooterView::SwitchToPreviewButton() {
 
 void RoyalBattleSwitchFooterView::ShowDeckChangeBalloon() {
   constexpr float DELAY = 0.4f;
-  if (!balloon_) balloon_ = ChromeParts::Place(*deckClip_, GameReadySymbol("DeckChangeBalloon"), 334, -10);
+  if (!balloon_) balloon_ = ChromeParts::Place(*deckClip_, GameReadySymbol("DeckChangeBalloon"), 462, -10);
   balloon_->visible = true;
   balloon_->alpha = 0;
   Scale(*balloon_, 0.9f);

@@ -47,7 +47,7 @@ class RoyalBattleGamePlayerView : public AppDisplayObjectContainer {
 
   RoyalBattleGamePlayerView(HeaderFrame frame, const RoyalBattleGameReadyView::Side& side, PvPReadyType readyType) {
     constexpr float OVERLAP = 45;
-    constexpr float FIGURE_SIZE = 400, LEFT = 20, RIGHT = 546;
+    constexpr float FIGURE_SIZE = 320, LEFT = 60, RIGHT = 586;
     const auto figure = AddChild(AddDestroyableItem(std::make_shared<BundlePicture>()));
     figure->mouseEnabled = false;
     figure->x = frame == OPPONENT ? RIGHT : LEFT;

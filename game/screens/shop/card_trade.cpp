@@ -25,6 +25,7 @@
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/shop_alerts.h"
 #include "game/ui/cards/card_detail.h"
+#include "game/ui/cards/card_parting.h"
 #include "game/ui/cards/max_box_slot.h"
 #include "game/ui/cards/section_card_list.h"
 #include "game/ui/cards/selection_bars.h"
@@ -230,34 +231,38 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
     return rect;
   }
 
+  void OnAppearCard(CardThumbnailSwf& thumbnail) override { UpdateThumbnail(thumbnail); }
   void UpdateThumbnail(CardThumbnailSwf& thumbnail) override {
     PlainCardListViewController::UpdateThumbnail(thumbnail);
     if (!thumbnail.Card) return;
     const bool isSelected = IsSelected(*thumbnail.Card);
     thumbnail.SetChecked(isSelected);
-    thumbnail.SetDisableReason(isSelected ? CardDisableReason::OK : ReasonAgainst(*thumbnail.Card));
+    thumbnail.LevelHidden(thumbnail.Card->HasCardBankUqId());
+    thumbnail.SetDisableReason(isSelected ? CardDisableReason::OK : ReasonAgainst(thumbnail.Card));
   }
 
   bool IsSelected(const MetaCardModel& card) const {
     return std::ranges::count(selected_, card.UqId, &MetaCardModel::UqId) > 0;
   }
 
-  CardDisableReason ReasonAgainst(const MetaCardModel& card) const {
+  CardDisableReason ReasonAgainst(const MetaCard& card) const {
     if (std::ssize(selected_) >= goods_->NeedCount) return CardDisableReason::MAX_SELECTED;
-    if (card.IsProtect) return CardDisableReason::PROTECTED;
-    if (store_->IsUsingLeaderCard(card)) return CardDisableReason::LEADER;
-    return User().Favorite.IsExist(card) ? CardDisableReason::FAVORITE : CardDisableReason::OK;
+    if (card->HasCardBankUqId()) return CardDisableReason::OK;
+    if (card->IsProtect) return CardDisableReason::PROTECTED;
+    return CardParting::ReasonToStay(card, selected_, *store_);
   }
 
-  void TellReason(const MetaCardModel& card) const {
+  void TellReason(CardDisableReason reason, const MetaCardModel& card) const {
     using namespace AlertsFactory;
-    switch (ReasonAgainst(card)) {
+    switch (reason) {
       case CardDisableReason::PROTECTED:
         return void(CreateCantCardTradeForProtect());
       case CardDisableReason::MAX_SELECTED:
         return void(CreateCantCardTradeForTooMany(goods_->NeedCount));
       case CardDisableReason::LEADER:
         return void(CreateCantCardTradeForUsingLeaderCard(store_->FirstDeckNameContainingLeader(card).value_or("")));
+      case CardDisableReason::DECK:
+        return void(CreateCantCardTradeForCreateDeck());
       default:
         CreateCantCardTradeForFavoriteCard();
     }
@@ -267,7 +272,8 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
     const MetaCard card = thumbnail.Card;
     if (thumbnail.IsLongTouch()) return ShowDetail(card);
     if (IsSelected(*card)) return Remove(*card);
-    ReasonAgainst(*card) == CardDisableReason::OK ? Run(Add(card), OnFailure::STAY) : TellReason(*card);
+    const CardDisableReason reason = ReasonAgainst(card);
+    reason == CardDisableReason::OK ? Run(Add(card), OnFailure::STAY) : TellReason(reason, *card);
   }
 
   void ShowDetail(const MetaCard& card) {
@@ -290,7 +296,7 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
       Task<int> asking = AlertsFactory::CreateMaterialCardStateCheck(doubts).WaitUntilSelected();
       if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
     }
-    if (IsSelected(*card) || ReasonAgainst(*card) != CardDisableReason::OK) co_return;
+    if (IsSelected(*card) || ReasonAgainst(card) != CardDisableReason::OK) co_return;
     selected_.push_back(card);
     ShowSelection();
   }

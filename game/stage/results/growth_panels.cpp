@@ -13,7 +13,18 @@ namespace game {
 namespace {
 
 enum ExpSlot { GAINED, RANK, REMAINING, UNDER_BAR, BAR, SPARK };
-enum RankSlot { RANK_BEFORE, RANK_AFTER, FIRST_NUMBER, RANK_PART = 6, FIRST_LINE, VEIL = 11, WORD, EMBLEM, NEW_RANK };
+enum RankSlot {
+  RANK_BEFORE,
+  RANK_AFTER,
+  FIRST_NUMBER,
+  RANK_PART = 6,
+  FIRST_LINE,
+  VEIL = 11,
+  WORD,
+  EMBLEM,
+  NEW_RANK,
+  HEADLINE
+};
 
 float ShareOf(int value, int start, int end) {
   const std::int64_t from = start;
@@ -100,7 +111,7 @@ void RankUpView::Build(const RankUpInfo& info) {
                                         {info.DeckCost_Before, info.DeckCost_After},
                                         {info.Friends_Before, info.Friends_After},
                                         {info.BoxSlot_Before, info.BoxSlot_After}};
-  details_ = {RANK_PART};
+  details_ = {HEADLINE, RANK_PART};  // the ceremony's letters would cross the headline
   for (int line = 0; line < std::ssize(limits); ++line) {
     const auto [before, after] = limits[line];
     Slot(FIRST_LINE + line).SetActive(before != after);

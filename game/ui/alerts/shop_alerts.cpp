@@ -149,6 +149,10 @@ Alert& CreateCantCardTradeForFavoriteCard(const CanvasAlert::Callback& callback)
   return Tell("駒交換", CANT_CARD_TRADE_FOR_FAVORITE_CARD, callback);
 }
 
+Alert& CreateCantCardTradeForCreateDeck(const CanvasAlert::Callback& callback) {
+  return Tell("駒交換", "デッキを1つも作成できなくなるので素材駒にできません。", callback);
+}
+
 Alert& CreateMaterialCardStateCheck(const std::string& confirmMessages, const CanvasAlert::Callback& callback) {
   return Ask("駒交換", {MATERIAL_CARD_STATE_CHECK, confirmMessages}, callback);
 }

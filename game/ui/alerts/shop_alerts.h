@@ -34,6 +34,7 @@ Alert& CreateCantCardTradeForProtect(const CanvasAlert::Callback& callback = nul
 Alert& CreateCantCardTradeForUsingLeaderCard(const std::string& usingDeckName,
                                              const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCantCardTradeForFavoriteCard(const CanvasAlert::Callback& callback = nullptr);
+Alert& CreateCantCardTradeForCreateDeck(const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateMaterialCardStateCheck(const std::string& confirmMessages,
                                     const CanvasAlert::Callback& callback = nullptr);
 Alert& CreateCantBuyShortRoyalMedal(const std::string& royalMedalName, const CanvasAlert::Callback& callback = nullptr);

@@ -228,7 +228,10 @@ std::shared_ptr<CardThumbnailSwf> SectionCardList::ShowCell(IndexPath indexPath)
     thumbnail = CardThumbnailSwf::Create(onTap, true, false);
   }
   thumbnail->IndexPath = indexPath;
-  filler_.Fill(*thumbnail, GetCardAt(indexPath), CurrentCardSort(), PieceLoadDelaySeconds());
+  // Copies of a card are told apart by their levels, where no order says what matters.
+  const CardSort order = CurrentCardSort();
+  filler_.Fill(*thumbnail, GetCardAt(indexPath), order == CardSort::UNKNOWN ? CardSort::LEVEL : order,
+               PieceLoadDelaySeconds());
   OnAppearCard(*thumbnail);
   return thumbnail;
 }
