@@ -277,7 +277,7 @@ class CalendarLoginBonusView : public LoginBonusView {
     if (bonus.Kind == LoginBonusKind::BEGINNER) {
       AddText(FontFace::MODEMIN, CorvaneText::COLOR_BROWN_DARK, 32, {90, 947, 830, 50}, bonus.ReceiveTimeDescription());
     } else {
-      AddText(FontFace::MARVERICK, {1, 1, 1, 1}, 46, {90, 287, 830, 60}, bonus.Duration());
+      AddText(FontFace::MARVERICK, {1, 1, 1, 1}, 46, {90, 269, 830, 60}, bonus.Duration());
     }
     if (bonus.Kind == LoginBonusKind::COMEBACK) AddComebackParts(bonus, cells);
   }
@@ -303,7 +303,7 @@ class SpecialLoginBonusView : public LoginBonusView {
   explicit SpecialLoginBonusView(const LoginBonusModel& bonus)
       : LoginBonusView("SpecialLoginBonusView", bonus.BannerURL) {
     constexpr int MAX_REWARDS = 16, COLUMNS = 4;
-    AddText(FontFace::MARVERICK, {1, 1, 1, 1}, 46, {90, 287, 830, 60}, bonus.Duration());
+    AddText(FontFace::MARVERICK, {1, 1, 1, 1}, 46, {90, 269, 830, 60}, bonus.Duration());
     for (int i = 0; i < std::min(MAX_REWARDS, static_cast<int>(bonus.Rewards.size())); ++i) {
       const auto x = static_cast<float>(i % COLUMNS * 218 + 175), y = static_cast<float>(i / COLUMNS * 242 + 461);
       AddReward(Place(*Asset(), BonusClip("SpecialLoginBonusDayCell"), x, y), bonus, i, 0.95f);

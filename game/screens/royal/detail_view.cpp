@@ -115,7 +115,7 @@ void RoyalBattleDetailView::AddBorders(const RoyalBattleInfoModel& info) {
   near->gotoAndStop(rating.IsNearUpGrade() ? 1 : 2);
 }
 
-// The best grade on top. Those that he has reached are lit, and a line marks his place.
+// The best grade on top. Those that he has reached are lit, and an arrow marks his place.
 void RoyalBattleDetailView::AddGrades(const RoyalBattleEloRatingModel& rating) {
   constexpr int GRADES = 5;
   constexpr float CELL_HEIGHT = 80;
@@ -140,11 +140,8 @@ void RoyalBattleDetailView::AddGrades(const RoyalBattleEloRatingModel& rating) {
           unit->y - 8);
   }
   if (!way) return;
-  const auto line = Place(*pyramid, BattleClip("GradeLine", LinkageSWF::ROYAL_BATTLE_DETAIL), width,
-                          std::min(*way + static_cast<float>(ownIndex), 1.0f * GRADES) * CELL_HEIGHT + 5);
-  const float length = line->y * 0.5f + 247;
-  line->GetMovieClip("line_mc")->SetWidth(length);
-  line->GetMovieClip("center_mc")->x = -length / 2;
+  Place(*pyramid, BattleClip("GradeLine", LinkageSWF::ROYAL_BATTLE_DETAIL), width,
+        std::min(*way + static_cast<float>(ownIndex), 1.0f * GRADES) * CELL_HEIGHT + 5);
 }
 
 }  // namespace game

@@ -74,6 +74,7 @@ void CustomBattleConceptBannerView::UpdateCardThumbnail(const MetaCard& card) {
   thumbnail_ = Place(*Asset(), CardThumbnailSwf::Create(nullptr, false, false), 602, 33);
   Scale(*thumbnail_, 0.75f);
   thumbnail_->Update(card, CardSort::GETTIME);
+  if (!card) thumbnail_->AddCustomAsset(LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_PIECE, "PieceQuestion"));
   thumbnail_->SetStatusLabelHidden(true);
   thumbnail_->visible = banner_->IsLoaded();
   if (!thumbnail_->visible) thumbnail_->addEventListener(Event::ENTER_FRAME, [this] { ShowThumbnailIfLoaded(); });

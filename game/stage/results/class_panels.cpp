@@ -30,7 +30,9 @@ float ShareOf(const ClassStanding& standing, int point) {
 // --- what the panels share
 
 void ClassPanel::ShowPlate(int slot, const ClassStanding& standing) const {
-  AddTo<ClassPlateView>(HudView::Slot(slot)).SetClassID(standing.plate);
+  auto& plate = AddTo<ClassPlateView>(HudView::Slot(slot));
+  plate.Initialize(true);  // the emblem, for the name stands beside it
+  plate.SetClassID(standing.plate);
 }
 
 void ClassPanel::ShowStanding(const ClassStanding& standing) {

@@ -22,7 +22,7 @@ constexpr float PAUSE = 0.5f;
 Steps PointAtTheCorner() {
   co_yield WaitForSeconds(PAUSE);
   const UIAnchor corner = UIAnchor::RightBottom({-120, 290});
-  co_yield HandCursor::Show(corner, CursorType::UpHand, PointerType::Circle);
+  co_yield HandCursor::Show(corner, CursorType::UpHand, PointerType::Tap);
 }
 
 // Anywhere; meanwhile a hand asks for it.

@@ -55,6 +55,7 @@ void HandCursor::OnCreate() {
   topHand_ = slots.GetObject(1);
   bottomHand_ = slots.GetObject(2);
   square_ = slots.GetObject(3);
+  tapWords_ = slots.GetObject(4);
 }
 
 Steps HandCursor::Show(UIAnchor anchor, CursorType type, PointerType pointer) {
@@ -74,7 +75,8 @@ Steps HandCursor::Hide() {
 
 void HandCursor::Reset(CursorType type, PointerType pointer) {
   Object().SetActive(true);
-  circle_->SetActive(pointer == PointerType::Circle);
+  circle_->SetActive(pointer == PointerType::Circle || pointer == PointerType::Tap);
+  tapWords_->SetActive(pointer == PointerType::Tap);
   square_->SetActive(pointer == PointerType::Square);
   topHand_->SetActive(type == CursorType::DownHand);
   bottomHand_->SetActive(type == CursorType::UpHand);

@@ -13,7 +13,7 @@ namespace game {
 
 // UpHand points up from below its target.
 NAMED_ENUM(CursorType, None = 0, UpHand = 1, DownHand = 2);
-NAMED_ENUM(PointerType, None = 0, Circle = 1, Square = 2);  // the light around the target
+NAMED_ENUM(PointerType, None = 0, Circle = 1, Square = 2, Tap = 3);  // around the target; Tap is one itself
 
 // There is one hand for each scene.
 class HandCursor : public Component {
@@ -32,7 +32,7 @@ class HandCursor : public Component {
   static Steps Tap(Handle<HandCursor> cursor);
 
   Handle<Animator> animator_;
-  ObjectRef circle_, square_, topHand_, bottomHand_;
+  ObjectRef circle_, square_, topHand_, bottomHand_, tapWords_;
 };
 
 // A title, a picture and one button.
