@@ -147,6 +147,16 @@ class ProfileCards {
         ChangeCount(category.Key(), item.Key(), NumberIn(item.value));
     }
     for (const JsonNode& box : world_["boxes"].Items()) AddBox(box);
+    AddFaces(*call_.Find(owner_));
+  }
+
+  // Whoever is dear to him, such as his companion, may stand on his cards from the beginning.
+  void AddFaces(const Player& owner) {
+    for (const ProfileCardCharaDTO& chara : call_.catalog.Skins().ProfileCardCharas) {
+      const bool isDear = std::ranges::any_of(
+          owner.favorites, [&](const std::string& uqId) { return owner.Card(uqId).cardId == chara.CardId; });
+      if (isDear && CountOf("chara", chara.CardId) == 0) ChangeCount("chara", chara.CardId, 1);
+    }
   }
 
   JsonNode NewCard(const JsonNode& description) const {

@@ -196,7 +196,7 @@ TagColosseumSearchRemainCountView::TagColosseumSearchRemainCountView(std::shared
   const auto place = AsMovieClip(Asset(), "numbers");
   count_ = Place(*Asset(),
                  AddDestroyableItem(ChromeParts::Number(NumberStyle::YELLOW100, 44, BitmapFontDisplay::Align::LEFT)),
-                 place->x, 0);
+                 place->x, place->y);
 }
 
 void TagColosseumSearchRemainCountView::Update(int remainCount) {

@@ -14,6 +14,8 @@
 namespace game::InputUsernameController {
 namespace {
 
+constexpr const char* NAMELESS = "ニックネームを入力してください";
+
 struct NameForm {
   std::string name;
   bool hasAgreed = false;
@@ -69,9 +71,9 @@ Task<std::string> ChooseFirstName() {
       Task<> reading = ReadWebPage(Content::WEBVIEW, StaticData::Instance().RuleURL);
       co_await reading;
     }
-    if (form.button != AlertIndex::POSITIVE || form.name.empty()) continue;
-    if (!form.hasAgreed) {
-      Task<> reading = Tell(std::nullopt, "利用規約に同意してください");
+    if (form.button != AlertIndex::POSITIVE) continue;
+    if (form.name.empty() || !form.hasAgreed) {
+      Task<> reading = Tell(std::nullopt, form.name.empty() ? NAMELESS : "利用規約に同意してください");
       co_await reading;
       continue;
     }
@@ -100,10 +102,13 @@ Task<> RegisterUsernameIfRequired() {
 
 Task<bool> Rename() {
   NameForm form;
-  while (form.name.empty()) {
+  for (;;) {
     Task<NameForm> asking = AskForNewName();
     form = co_await asking;
     if (form.button != AlertIndex::POSITIVE) co_return false;
+    if (!form.name.empty()) break;
+    Task<> reading = Tell(std::nullopt, NAMELESS);
+    co_await reading;
   }
   Task<int> confirming = AskToConfirm(form.name);
   if (const int answer = co_await confirming; answer != AlertIndex::POSITIVE) co_return false;

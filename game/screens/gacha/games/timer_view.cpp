@@ -10,11 +10,13 @@
 #include "game/screens/gacha/games/gacha_game_view.h"
 #include "game/screens/gacha/games/tap_sheet.h"
 #include "game/screens/gacha/motions.h"
+#include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/sounds.h"
 #include "game/services/data/static_data.h"
 #include "game/services/sdk/device_bridges.h"
 #include "game/ui/widgets/canvas/canvas_layout.h"
+#include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game {
@@ -38,6 +40,11 @@ class TimerGachaView : public GachaGameView {
     auto& goal = NodeAt<CanvasText>(view, "Goal/Words");
     goal.text = Format(goal.text, {time_.DisplayBaseTime()});
     openY_ = RectOf(NodeAt(view, "Watch/Shutter")).AnchoredPosition().y;
+    guests_ = view.GetComponent<UIContainer>()->strings;
+    std::vector<std::string> pictures;
+    for (const std::string& guest : guests_) pictures.push_back(FOLDER + guest);
+    pictures_ = AssetBundleManager::HoldAll(std::move(pictures));
+    for (const char* judge : {"Result/Face/Body", "Just/Face"}) ShowGuest(NodeAt(view, judge), guests_.front());
     NodeAt<TapSheet>(view, "StartButton").onDown = [this] { started_.SetResult(); };
     NodeAt<TapSheet>(view, "StopButton").onDown = [this] {
       if (std::exchange(isRunning_, false)) AudioManager::PlayAudioEvent(SE::TIMERGACHA_STOP);
@@ -224,16 +231,21 @@ class TimerGachaView : public GachaGameView {
   // One from each side, never the same; they come close, and go on.
   void FlyAcross() {
     AudioManager::PlayAudioEvent(SE::TIMERGACHA_JAMMINGCHARA);
-    const auto& faces = view_->GetComponent<UIContainer>()->sprites;
-    const int count = static_cast<int>(faces.size()), first = MathUtils::RandomNumber(0, count - 1);
+    const int count = static_cast<int>(guests_.size()), first = MathUtils::RandomNumber(0, count - 1);
     const int second = (first + MathUtils::RandomNumber(1, count - 1)) % count;
-    Fly("Left", faces[static_cast<size_t>(first)], -1);
-    Fly("Right", faces[static_cast<size_t>(second)], 1);
+    Fly("Left", guests_[static_cast<size_t>(first)], -1);
+    Fly("Right", guests_[static_cast<size_t>(second)], 1);
   }
 
-  void Fly(const char* name, std::shared_ptr<const SpriteImage> face, float side) {
+  // A tap goes through him.
+  static void ShowGuest(SceneObject& node, const std::string& assetId) {
+    node.GetComponent<MaterialImage>()->Load(FOLDER + assetId, assetId);
+    node.GetOrAddComponent<CanvasRawImage>().takesPointer = false;
+  }
+
+  void Fly(const char* name, const std::string& guest, float side) {
     SceneObject& character = NodeAt(*view_, name);
-    character.GetComponent<CanvasImage>()->sprite = std::move(face);
+    ShowGuest(character, guest);
     character.SetActive(true);
     constexpr float OUTSIDE = 800;
     const Vector3 from{side * OUTSIDE, RandomBetween(-500, 0), 0}, to{-side * OUTSIDE, RandomBetween(0, 600), 0};
@@ -246,7 +258,11 @@ class TimerGachaView : public GachaGameView {
     }));
   }
 
+  static constexpr const char* FOLDER = "chara/512/";
+
   ObjectRef view_;
+  std::vector<std::string> guests_;  // cards; the first one judges, and all fly across
+  std::shared_ptr<AssetBundleSearchAssetsOperation> pictures_;
   Handle<GachaMotions> motions_;
   TimerGachaTime time_{StaticData::Instance().Gacha.TimerGachaTime};
   CompletionSource<> started_;
