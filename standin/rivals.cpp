@@ -1,5 +1,7 @@
 #include "standin/rivals.h"
 
+#include <algorithm>
+#include <cmath>
 #include <numeric>
 
 #include "engine/base/number_text.h"
@@ -45,6 +47,17 @@ std::string HelperTokenOf(const Rival& rival) {
 }
 
 }  // namespace
+
+int Rival::GainedBy(double now, double from, double to, int whole) const {
+  constexpr double DAY = 86'400'000;
+  constexpr int WIN_POINTS = 30;
+  const double passed = now >= to ? 1 : std::max(0.0, (now - from) / (to - from));
+  const std::int64_t form = 85 + (id * 7 + std::llround(from / DAY) * 13) % 31;  // percent
+  const int all = std::max(static_cast<int>(whole * form / 100) / WIN_POINTS, 1);
+  // Everybody is keenest in the first days.
+  const int wins = std::min(static_cast<int>(std::sqrt(passed) * all + static_cast<double>(id % 5) / 5), all);
+  return wins * (WIN_POINTS + static_cast<int>(id % 3) * 5);
+}
 
 JsonNode Rival::UserJson(const Catalog& catalog) const {
   JsonNode lent = JsonNode::Object();

@@ -28,6 +28,10 @@ struct Rival {
   };
   std::vector<Tag> tags;  // beside his name
 
+  // What he has gained by now in a term from whose battles he brings home some `whole`: he plays now and then, and no
+  // term is like the others. Whoever asks later about the same moment hears the same.
+  int GainedBy(double now, double from, double to, int whole) const;
+
   JsonNode UserJson(const Catalog& catalog) const;
   JsonNode HelperJson(const Catalog& catalog, std::size_t tribe) const;  // he, lending the card of that tribe
 };

@@ -12,13 +12,14 @@ namespace {
 
 constexpr int USUAL_DAYS = 28;
 
+// It never moves, also where a clock has been ahead on that day, or is behind now: the terms before it have numbers,
+// too.
 double FirstDay(Store& store, double now) {
-  const double today = Beginning(DateHere(now));
-  std::optional<std::string> known = store.Get("world", "first day");
-  if (!known) known = store.Get("first season", "");  // older worlds know only that
-  if (known && ReadNumber<double>(*known) <= today) return ReadNumber<double>(*known);
-  store.Put("world", "first day", NumberText(today));
-  return today;
+  if (const std::optional<std::string> known = store.Get("world", "first day")) return ReadNumber<double>(*known);
+  const std::optional<std::string> older = store.Get("first season", "");  // older worlds know only that
+  const std::string first = older.value_or(NumberText(Beginning(DateHere(now))));
+  store.Put("world", "first day", first);
+  return ReadNumber<double>(first);
 }
 
 bool IsDate(const JsonNode& node) {
@@ -33,8 +34,9 @@ class Calendar {
     constexpr double DAY = 86'400'000;
     const DateTime today = DateHere(now_);
     const auto passed = std::llround((Beginning(today) - first_) / DAY);  // where clocks change, not all are as long
-    const auto beginning = today - TimeSpan::FromDays(static_cast<int>(passed % days));
-    return {passed / days, Beginning(beginning), Beginning(beginning + TimeSpan::FromDays(days))};
+    const auto number = (passed - (passed < 0 ? days - 1 : 0)) / days;
+    const auto beginning = today - TimeSpan::FromDays(static_cast<int>(passed - number * days));
+    return {number, Beginning(beginning), Beginning(beginning + TimeSpan::FromDays(days))};
   }
 
   JsonNode Held(const JsonNode& node, Edition term) const {

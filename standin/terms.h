@@ -29,7 +29,7 @@ inline double Happened(double moment, double now) {
 }
 
 struct Edition {
-  std::int64_t number = 0;  // from 0, on the world's first day
+  std::int64_t number = 0;  // 0 begins on the world's first day
   double begin = 0, end = 0;
 
   // Of what is held anew every so many days.

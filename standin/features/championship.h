@@ -2,6 +2,7 @@
 #pragma once
 
 #include "standin/call.h"
+#include "standin/standings.h"
 
 namespace standin {
 
@@ -11,9 +12,9 @@ void RequireRound(Call& call, std::string_view round);  // refuses battles outsi
 // Adds to the answer what the battle has changed; nothing for one that belongs to no round.
 void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
 
-// --- The third round is fought in series
-
+// Before a battle: "ranking", "continuous_win_cnt", and for the series of the third round "game_continuous_win_cnt".
 JsonNode ChampionshipStandingOf(Call& call, std::int64_t playerId);
+Honours ChampionshipHonoursOf(Call& call, std::int64_t playerId);
 // Gives what the result of the series tells of it.
 JsonNode CountChampionshipSeries(Call& call, std::int64_t playerId, bool hasWon);
 

@@ -1,5 +1,5 @@
 // The season match: a class for each player, which rises and falls with his battles, and the glory mode above the top
-// one. Seasons follow each other from the world's first day on.
+// one. Each season has the name of the month in which it begins.
 #include "standin/features/class_match.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ namespace standin {
 namespace {
 
 constexpr double DAY = 24 * 60 * 60 * 1000.0;
-constexpr int BATTLE_DAYS = 5, SEASON_DAYS = 6;  // on the last one the results are totalled
+constexpr int SEASON_DAYS = 31;  // so no two begin in one month. On the last day the results are totalled
 constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 20, GLORY_WINS = 5,
               GLORY_LOSSES = 3;
 constexpr int GLORY_WIN_POINTS = 60, FIRST_GLORY_POINTS = 100, FULL_STOCK = 7, CLASSES_LOST_BY_SEASON = 2;
@@ -39,28 +39,18 @@ int CountOf(const JsonNode& results, std::string_view result) {
 // --- Seasons
 
 struct Season {
-  int number;
+  std::int64_t number;
   std::string name;  // "202612"
-  double battleTo, totalizeTo;
+  double from, battleTo, totalizeTo;
 
-  // The first one has the name of the month in which the world began, and the others those that follow.
-  static Season Number(Call& call, int number) {
-    const std::optional<std::string> known = call.store.Get("first season", "");
-    const double first = known ? ReadNumber<double>(*known) : Beginning(DateHere(call.now));
-    if (!known) call.store.Put("first season", "", NumberText(first));
-    const DateTime date = DateHere(first);
-    const int month = date.Year() * 12 + date.Month() - 1 + number;
-    const std::string digits = NumberText(month % 12 + 1);
-    const double begin = first + number * SEASON_DAYS * DAY;
-    return {number, NumberText(month / 12) + (digits.size() < 2 ? "0" : "") + digits, begin + BATTLE_DAYS * DAY,
-            begin + SEASON_DAYS * DAY};
-  }
-  static Season Now(Call& call) {
-    const double first = Number(call, 0).totalizeTo - SEASON_DAYS * DAY;
-    return Number(call, std::max(static_cast<int>((call.now - first) / (SEASON_DAYS * DAY)), 0));
+  static Season Now(const Call& call) {
+    const Edition term = Edition::Now(call, SEASON_DAYS);
+    const DateTime first = DateHere(term.begin);
+    return {term.number, NumberText(first.Year()) + NumberText(first.Month(), 2), term.begin,
+            Beginning(first + TimeSpan::FromDays(SEASON_DAYS - 1)), term.end};
   }
 
-  void AddTo(JsonNode& json) const {
+  void AddTo(JsonNode json) const {
     json.Set("season", name).Set("season_battle_to_time", battleTo).Set("season_totalize_to_time", totalizeTo);
   }
 };
@@ -84,39 +74,56 @@ struct Class {
     const auto row = std::ranges::find(rows, id, [](const auto& each) { return each.at(0); });
     return At(call, static_cast<int>(row - rows.begin()));
   }
-  bool IsTop(const Call& call) const { return place + 1 == std::ssize(call.catalog.Table("classes.txt")); }
+  static Class Top(const Call& call) { return At(call, std::numeric_limits<int>::max()); }
+  bool IsTop(const Call& call) const { return place == Top(call).place; }
 
   void AddTo(JsonNode& json, const std::string& prefix) const {
     json.Set(prefix + "_id", id).Set(prefix + "_name", name);
   }
 };
 
-// --- How a player stands: {"season", "class", "point", "streak", "highest", "last_highest", "promotion": ["win"],
-// "masteries", "stock", "battles", "glory": {"point", "highest", "streak", "stake", "progress"},
-// "reports": {"202611": as it stood}, "ended": what the home has to tell of the last season}
+// --- How a player stands: {"season": its name and times, "from", "class", "point", "streak", "highest",
+// "last_highest", "promotion": ["win"], "masteries", "stock", "battles", "record": by types of decks, "told", "glory":
+// {"point", "highest", "streak", "stake", "progress", "battles", "record"}}
 
 constexpr const char* MASTERIES[] = {"beat_down", "combo", "control", "variety"};
 
 class Standing {
  public:
-  Standing(Call& call, std::int64_t id) : call_(call), key_(NumberText(id)) {
-    const std::optional<std::string> stored = call.store.Get("class match", key_);
-    json = stored ? JsonNode::Parse(*stored) : Beginner();
+  Standing(Call& call, JsonNode json) : json(std::move(json)), call_(call) {}
+
+  // In the present season, and in those before, the latest first.
+  static std::vector<Standing> AllOf(Call& call, std::int64_t playerId) {
     const Season now = Season::Now(call);
-    if (IntOf(json, "season") < now.number) End(now);
-    // One more reward waits for a victory each day.
-    const int day = DayInJapan(call.now), days = day - (json.Has("day") ? IntOf(json, "day") : day);
-    json.Set("day", day).Set("stock", std::min(IntOf(json, "stock") + std::max(days, 0), FULL_STOCK));
+    const JsonNode document = call.DocumentOf("class match", playerId);
+    if (const auto older = call.store.Get("class match", NumberText(playerId)); older && document.Count() == 0) {
+      const JsonNode known = JsonNode::Parse(*older);
+      for (const JsonMember& member : known.Members()) JsonNode(document).Set(member.Key(), member.value);
+    }
+    std::vector<Standing> all;
+    for (const JsonNode& json : StandingsOf(document, now.number, [&](const JsonNode& last) {
+           return last ? AfterSeason(call, last) : Beginner(call);
+         }))
+      all.emplace_back(call, json);
+    all.front().Enter(now);
+    return all;
   }
+  static Standing Of(Call& call, std::int64_t playerId) { return AllOf(call, playerId).front(); }
+  static Standing Mine(Call& call) { return Of(call, call.Me().id); }
 
   JsonNode json;
 
-  void Save() const { call_.store.Put("class match", key_, json.Write(JsonScalars::Typed)); }
   Class Current() const { return Class::At(call_, IntOf(json, "class")); }
   Class Next() const { return Class::At(call_, IntOf(json, "class") + 1); }
   bool IsInPromotion() const { return json.Has("promotion"); }
   bool SeesGloryMode() const { return IntOf(json, "highest") >= Class::Named(call_, "DI_3").place; }
   bool HasGloryMode() const { return Class::At(call_, IntOf(json, "highest")).IsTop(call_); }
+  bool HasFought() const { return IntOf(json, "battles") > 0; }
+  bool HasFoughtForGlory() const { return IntOf(json["glory"], "battles") > 0; }
+  std::string SeasonName() const { return std::string(json["season"]["season"].Value()); }
+  void AddSeasonTo(JsonNode told) const {
+    for (const JsonMember& member : json["season"].Members()) told.Set(member.Key(), member.value);
+  }
 
   // As all answers tell it.
   JsonNode Json() const {
@@ -128,7 +135,8 @@ class Standing {
     told.Set("class_point", json["point"]).Set("class_from_point", current.fromPoint);
     told.Set("continuous_win_cnt", json["streak"]);
     if (current.IsTop(call_)) {
-      told.Set("class_rank", Rank()).Set("class_rank_id", RankId(Rank()));
+      const int place = Race().Place(call_);
+      told.Set("class_rank", place).Set("class_rank_id", RankId(place));
     } else {
       told.Set("next_class_from_point", Next().fromPoint).Set("exists_promotion_battle", Next().games > 0);
     }
@@ -153,11 +161,12 @@ class Standing {
 
   JsonNode GloryJson() const {
     const JsonNode& glory = json["glory"];
+    const int place = GloryRace().Place(call_);
     JsonNode told = JsonNode::Object({{"glory_point", glory["point"]},
                                       {"highest_glory_point", glory["highest"]},
                                       {"continuous_win_cnt", IntOf(glory, "streak")},
-                                      {"ranking", GloryRank()},
-                                      {"glory_mode_rank_id", GloryRankId(GloryRank())}});
+                                      {"ranking", place}});
+    if (place > 0) told.Set("glory_mode_rank_id", GloryRankId(place));
     if (glory.Has("stake")) told.Set("challenge_point", glory["stake"]).Set("progress", glory["progress"]);
     return told;
   }
@@ -178,7 +187,7 @@ class Standing {
       point += points;
     };
     const int streak = hasWon ? IntOf(json, "streak") + 1 : 0;
-    json.Set("streak", streak).Set("best_streak", std::max(streak, IntOf(json, "best_streak")));
+    json.Set("streak", streak).Set("battles", IntOf(json, "battles") + 1);
     if (IsInPromotion()) {
       CountPromotion(hasWon);
       return detail;
@@ -212,7 +221,7 @@ class Standing {
     if (!glory.Has("stake")) throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
     JsonNode progress = glory["progress"];
     progress.Add(hasWon ? "win" : "lose");
-    glory.Set("streak", hasWon ? IntOf(glory, "streak") + 1 : 0);
+    glory.Set("streak", hasWon ? IntOf(glory, "streak") + 1 : 0).Set("battles", IntOf(glory, "battles") + 1);
   }
   bool IsChallengeOver() const {
     const JsonNode& progress = json["glory"]["progress"];
@@ -226,75 +235,21 @@ class Standing {
     glory.Remove("progress");
   }
 
- private:
-  JsonNode Beginner() const {
-    const JsonNode& from = call_.catalog.Json("class_match_beginning.json");
-    const Class first = Class::Named(call_, from["class"].Value());
-    JsonNode beginner = JsonNode::Object(
-        {{"season", Season::Now(call_).number},
-         {"class", first.place},
-         {"highest", first.place},
-         {"last_highest", first.place},
-         {"point", first.fromPoint},
-         {"streak", 0},
-         {"stock", 3},
-         {"masteries", JsonNode::Object()},
-         {"battles", JsonNode::Object()},
-         {"reports", JsonNode::Object()},
-         {"glory", JsonNode::Object({{"point", FIRST_GLORY_POINTS}, {"highest", FIRST_GLORY_POINTS}})}});
-    for (const JsonMember& member : from.Members())
-      if (member.Key() != "class") beginner.Set(member.Key(), member.value.Clone());
-    return beginner;
+  // --- Places
+
+  // Those of the top class race each other.
+  PointRace Race() const {
+    PointRace race = RaceFrom(Class::Top(call_).fromPoint, 20, 490);
+    if (Current().IsTop(call_)) race.own = IntOf(json, "point");
+    return race;
+  }
+  PointRace GloryRace() const {  // a stake still counts
+    const JsonNode& glory = json["glory"];
+    PointRace race = RaceFrom(FIRST_GLORY_POINTS, 25, 1500);
+    if (HasFoughtForGlory() || glory.Has("stake")) race.own = IntOf(glory, "point") + IntOf(glory, "stake");
+    return race;
   }
 
-  void CountPromotion(bool hasWon) {
-    JsonNode games = json["promotion"];
-    games.Add(hasWon ? "win" : "lose");
-    const Class next = Next();
-    const int wins = CountOf(games, "win"), left = next.games - static_cast<int>(games.Count());
-    if (wins < next.neededWins && wins + left >= next.neededWins) return;
-    json.Remove("promotion");
-    if (wins >= next.neededWins)
-      MoveTo(next.place);
-    else
-      json.Set("point", std::max(next.fromPoint - 2 * WIN_POINTS, Current().fromPoint));
-  }
-
-  void End(const Season& now) {
-    const Season last = Season::Number(call_, IntOf(json, "season"));
-    JsonNode report = Json(), ended = JsonNode::Object();
-    last.AddTo(report);
-    report.Set("battle_record", json["battles"].Clone());
-    JsonNode glory = GloryJson();
-    last.AddTo(glory);
-    glory.Set("progress", JsonNode::Array()).Set("battle_record", json["battles"].Clone());
-    AddMasteries(glory);
-    JsonNode reports = json["reports"];
-    reports.Set(last.name, JsonNode::Object({{"class_match", report}, {"glory_mode", glory}}));
-
-    ended.Set("last_season", last.name).Set("last_class_point", json["point"]);
-    Current().AddTo(ended, "last_class");
-    if (Current().IsTop(call_)) ended.Set("last_class_rank", Rank()).Set("last_class_rank_id", RankId(Rank()));
-    JsonNode gloryEnded = HasGloryMode() ? JsonNode::Object({{"last_season", last.name},
-                                                             {"point", json["glory"]["point"]},
-                                                             {"ranking", GloryRank()},
-                                                             {"glory_mode_rank_id", GloryRankId(GloryRank())}})
-                                         : JsonNode();
-    const Class first = Class::At(call_, IntOf(json, "class") - CLASSES_LOST_BY_SEASON);
-    json.Set("last_highest", json["highest"]).Set("season", now.number);
-    json.Set("class", first.place).Set("highest", first.place).Set("point", first.fromPoint);
-    json.Set("streak", 0).Set("battles", JsonNode::Object()).Set("masteries", JsonNode::Object());
-    json.Set("glory", JsonNode::Object({{"point", FIRST_GLORY_POINTS}, {"highest", FIRST_GLORY_POINTS}}));
-    json.Remove("promotion");
-    json.Set("ended", JsonNode::Object({{"class", ended}, {"glory", gloryEnded ? gloryEnded : JsonNode::Object()}}));
-    Save();
-  }
-
-  // The others are as far apart as the points of some days.
-  int Rank() const { return std::max(1, 400 - IntOf(json, "point") / 12); }
-  int GloryRank() const {  // a stake still counts
-    return std::max(1, 1200 - IntOf(json["glory"], "point") - IntOf(json["glory"], "stake"));
-  }
   static std::string RankId(int rank) {
     if (rank == 1) return "R_1_1";
     return BandOf(rank, {{10, "R_2_10"},
@@ -318,6 +273,83 @@ class Standing {
                          {1000, "R_501_1000"},
                          {1 << 30, "R_1001"}});
   }
+
+ private:
+  static JsonNode Beginner(const Call& call) {
+    const JsonNode& from = call.catalog.Json("class_match_beginning.json");
+    const Class first = Class::Named(call, from["class"].Value());
+    JsonNode beginner = JsonNode::Object({{"class", first.place},
+                                          {"highest", first.place},
+                                          {"last_highest", first.place},
+                                          {"point", first.fromPoint},
+                                          {"streak", 0},
+                                          {"stock", 3},
+                                          {"masteries", JsonNode::Object()},
+                                          {"record", JsonNode::Object()},
+                                          {"glory", NewGlory()}});
+    for (const JsonMember& member : from.Members())
+      if (member.Key() != "class") beginner.Set(member.Key(), member.value.Clone());
+    return beginner;
+  }
+
+  // Everybody begins a season some classes lower.
+  static JsonNode AfterSeason(const Call& call, const JsonNode& last) {
+    const Class first = Class::At(call, IntOf(last, "class") - CLASSES_LOST_BY_SEASON);
+    JsonNode json = last.Clone();
+    for (const char* key : {"promotion", "told", "battles"}) json.Remove(key);
+    return json.Set("last_highest", last["highest"])
+        .Set("class", first.place)
+        .Set("highest", first.place)
+        .Set("point", first.fromPoint)
+        .Set("streak", 0)
+        .Set("masteries", JsonNode::Object())
+        .Set("record", JsonNode::Object())
+        .Set("glory", NewGlory());
+  }
+
+  static JsonNode NewGlory() {
+    return JsonNode::Object(
+        {{"point", FIRST_GLORY_POINTS}, {"highest", FIRST_GLORY_POINTS}, {"record", JsonNode::Object()}});
+  }
+
+  void Enter(const Season& now) {
+    if (json.Has("reports")) TakeOver();
+    if (JsonNode glory = json["glory"]; !glory.Has("record")) glory.Set("record", JsonNode::Object());
+    JsonNode season = JsonNode::Object();
+    now.AddTo(season);
+    json.Set("season", season).Set("from", now.from);
+    // One more reward waits for a victory each day.
+    const int day = DayInJapan(call_.now), days = day - (json.Has("day") ? IntOf(json, "day") : day);
+    json.Set("day", day).Set("stock", std::min(IntOf(json, "stock") + std::max(days, 0), FULL_STOCK));
+  }
+
+  // It was written when seasons had other lengths, and one record for both modes.
+  void TakeOver() {
+    json.Set("record", json["battles"]).Set("battles", IntOf(json["battles"]["total"], "battle_count"));
+    for (const char* key : {"reports", "ended"}) json.Remove(key);
+  }
+
+  PointRace RaceFrom(int start, int forRank, int crowd) const {
+    return {.from = ReadNumber<double>(json["from"].Value()),
+            .to = ReadNumber<double>(json["season"]["season_battle_to_time"].Value()),
+            .start = start,
+            .forRank = forRank,
+            .crowd = crowd};
+  }
+
+  void CountPromotion(bool hasWon) {
+    JsonNode games = json["promotion"];
+    games.Add(hasWon ? "win" : "lose");
+    const Class next = Next();
+    const int wins = CountOf(games, "win"), left = next.games - static_cast<int>(games.Count());
+    if (wins < next.neededWins && wins + left >= next.neededWins) return;
+    json.Remove("promotion");
+    if (wins >= next.neededWins)
+      MoveTo(next.place);
+    else
+      json.Set("point", std::max(next.fromPoint - 2 * WIN_POINTS, Current().fromPoint));
+  }
+
   static std::string BandOf(int rank, std::initializer_list<std::pair<int, const char*>> bands) {
     for (const auto& [last, id] : bands) {
       if (rank <= last) return id;
@@ -326,7 +358,6 @@ class Standing {
   }
 
   Call& call_;
-  std::string key_;
 };
 
 // --- Answers
@@ -358,47 +389,55 @@ bool HasLearntOfGloryMode(Call& call) {
   return lessons.size() >= LESSON && lessons[LESSON - 1] >= '2';
 }
 
+// The seasons in which he has fought, and for the season match always the present one.
+JsonNode Reports(Call& call, bool isGloryMode) {
+  JsonNode seasons = JsonNode::Array();
+  for (const Standing& standing : Standing::AllOf(call, call.Me().id)) {
+    const bool isPresent = standing.SeasonName() == Season::Now(call).name;
+    if (isGloryMode ? !standing.HasFoughtForGlory() : !standing.HasFought() && !isPresent) continue;
+    JsonNode json = JsonNode::Object();
+    standing.AddSeasonTo(json);
+    seasons.Add(json);
+  }
+  return JsonNode::Object({{"season_list", seasons}});
+}
+
 JsonNode Info(Call& call) {
-  Standing standing(call, call.Me().id);
+  const Standing standing = Standing::Mine(call);
   const JsonNode& world = call.catalog.Json("class_match.json");
-  const Season season = Season::Now(call);
   JsonNode info = standing.Json();
-  season.AddTo(info);
+  standing.AddSeasonTo(info);
   AddRules(call, info, "class_match");
   info.Set("date", DateInJapan(call));
   info.Set("class_match_stamina", world["stamina"]).Set("stock_reward", standing.json["stock"]);
   if (world.Has("bonus")) info.Set("bonus", Held(call, world["bonus"]));
   const JsonNode more = Held(call, world["info"]);
   for (const JsonMember& member : more.Members()) info.Set(member.Key(), member.value);
+  if (!standing.SeesGloryMode()) return info;
 
-  if (!standing.SeesGloryMode()) {
-    standing.Save();
-    return info;
-  }
   JsonNode glory = standing.GloryJson();
   AddRules(call, glory, "glory_mode");
   const bool isOpen = standing.HasGloryMode();
+  const Season season = Season::Now(call);
   glory.Set("flag", isOpen ? "new" : "locked").Set("glory_mode_stamina", world["glory_stamina"]);
-  glory.Set("battle_from_time", season.battleTo - BATTLE_DAYS * DAY).Set("battle_to_time", season.battleTo);
-  glory.Set("exists_report", standing.json["reports"].Members().size() > 0);
+  glory.Set("battle_from_time", season.from).Set("battle_to_time", season.battleTo);
+  glory.Set("exists_report", Reports(call, true)["season_list"].Count() > 0);
   info.Set("glory_mode", glory);
   if (isOpen && !(standing.json.Has("knows_glory_mode") && HasLearntOfGloryMode(call))) {
-    standing.json.Set("knows_glory_mode", true);
+    JsonNode(standing.json).Set("knows_glory_mode", true);
     info.Set("message", JsonNode::Array({JsonNode::Object({{"type", "glory_mode_unlock"}})}));
   }
-  standing.Save();
   return info;
 }
 
 JsonNode Challenge(Call& call) {
-  Standing standing(call, call.Me().id);
+  const Standing standing = Standing::Mine(call);
   JsonNode glory = standing.json["glory"];
   if (!standing.HasGloryMode()) throw Refusal{APIStatus::ERRORS_GLORYMODE_NOTAVAILABLE};
   if (glory.Has("stake")) throw Refusal{APIStatus::ERRORS_GLORYMODE_ALREADYCHALLENGING};
   const int point = IntOf(glory, "point"), asked = std::clamp(point, 25, 100), stake = std::min(asked, point);
   if (call.Int("challenge_point") != asked) throw Refusal{APIStatus::ERRORS_GLORYMODE_INVALIDCHALLENGEPOINT};
   glory.Set("point", point - stake).Set("stake", stake).Set("progress", JsonNode::Array());
-  standing.Save();
   return JsonNode::Object({{"glory_point_before", point},
                            {"glory_point_after", point - stake},
                            {"challenge_point", stake},
@@ -406,49 +445,34 @@ JsonNode Challenge(Call& call) {
                            {"progress", JsonNode::Array()}});
 }
 
-JsonNode Reports(Call& call) {
-  const Standing standing(call, call.Me().id);
-  JsonNode seasons = JsonNode::Array();
-  for (int number = Season::Now(call).number; number >= 0; --number) {
-    const Season season = Season::Number(call, number);
-    if (number < Season::Now(call).number && !standing.json["reports"].Has(season.name)) continue;
-    JsonNode json = JsonNode::Object();
-    season.AddTo(json);
-    seasons.Add(json);
-  }
-  return JsonNode::Object({{"season_list", seasons}});
+// The one that the request names.
+Standing AskedSeason(Call& call) {
+  for (const Standing& standing : Standing::AllOf(call, call.Me().id))
+    if (standing.SeasonName() == call.Text("season")) return standing;
+  throw Refusal{APIStatus::PARAMETER_INVALID};
 }
 
-JsonNode Report(Call& call, const std::string& mode) {
-  const Standing standing(call, call.Me().id);
-  const std::string name = call.Text("season");
-  if (standing.json["reports"].Has(name)) return standing.json["reports"][name][mode];
-  const Season now = Season::Now(call);
-  if (name != now.name) throw Refusal{APIStatus::PARAMETER_INVALID};
-  JsonNode report = mode == "class_match" ? standing.Json() : standing.GloryJson();
-  now.AddTo(report);
+JsonNode Report(Call& call, bool isGloryMode) {
+  const Standing standing = AskedSeason(call);
+  JsonNode report = isGloryMode ? standing.GloryJson() : standing.Json();
+  standing.AddSeasonTo(report);
   standing.AddMasteries(report);
-  return report.Set("battle_record", standing.json["battles"]);
+  if (isGloryMode && !report.Has("progress")) report.Set("progress", JsonNode::Array());
+  return report.Set("battle_record", (isGloryMode ? standing.json["glory"] : standing.json)["record"]);
 }
 
-// The player among the others of world/rivals.txt, the best first.
 JsonNode Ranking(Call& call, bool isGloryMode) {
-  const Standing standing(call, call.Me().id);
-  const bool onlyFriends = call.Text("type") == "friend";
-  std::vector<std::pair<int, JsonNode>> rows;
-  for (const Rival& rival : Rivals::All(call.catalog)) {
-    if (onlyFriends && !rival.isFriend) continue;
-    rows.emplace_back(isGloryMode ? 400 + rival.rank * 14 : 3400 + rival.rank * 25, rival.UserJson(call.catalog));
-  }
-  const int own = isGloryMode ? IntOf(standing.json["glory"], "point") : IntOf(standing.json, "point");
-  rows.emplace_back(own, call.Me().UserJson(call.catalog));
-  std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row.first; });
-  JsonNode ranking = JsonNode::Array();
-  for (int place = 0; const auto& [point, user] : rows) {
-    JsonNode row = user.Clone().Set("ranking", ++place).Set(isGloryMode ? "point" : "class_point", point);
-    row.Set("class_match_class_id", point >= 3570 ? "DI_0" : "DI_1")
-        .Set("class_rank_id", place == 1 ? "R_1_1" : "R_2_10");
-    ranking.Add(row.Set("curr_glory_mode_rank_id", place <= 10 ? "R_1_10" : "R_11_30"));
+  const Standing standing = AskedSeason(call);
+  const PointRace race = isGloryMode ? standing.GloryRace() : standing.Race();
+  const JsonNode ranking = race.Ranking(call, call.Text("type") == "friend");
+  for (JsonNode row : ranking.Items()) {
+    const int place = IntOf(row, "ranking");
+    if (isGloryMode) {
+      row.Set("curr_glory_mode_rank_id", Standing::GloryRankId(place));
+    } else {
+      row.Set("class_point", row["point"]).Set("class_rank_id", Standing::RankId(place));
+      row.Set("class_match_class_id", Class::Top(call).id);
+    }
   }
   return JsonNode::Object({{"ranking", ranking}});
 }
@@ -472,14 +496,33 @@ void CountBattle(JsonNode battles, const std::string& kind, bool hasWon) {
   }
 }
 
+// In the present season and in those before, the latest first.
+std::vector<std::pair<int, std::string>> PlacesIn(Call& call, std::int64_t playerId,
+                                                  PointRace (Standing::*raceOf)() const) {
+  std::vector<std::pair<int, std::string>> places;
+  for (const Standing& standing : Standing::AllOf(call, playerId)) {
+    const std::string season = standing.SeasonName();
+    places.emplace_back((standing.*raceOf)().Place(call), season.substr(0, 4) + "." + season.substr(4));
+  }
+  return places;
+}
+
 }  // namespace
 
-std::string ClassOf(Call& call, std::int64_t playerId) {
-  return Standing(call, playerId).Current().id;
+void AddClass(Call& call, std::int64_t playerId, JsonNode json) {
+  const bool isPlayer = call.Find(playerId);
+  const Standing standing = Standing::Of(call, isPlayer ? playerId : call.Me().id);
+  json.Set("class_match_class_id", standing.Current().id);
+  if (!isPlayer) return;
+  json.Set("last_highest_class_id", Class::At(call, IntOf(standing.json, "last_highest")).id);
+  json.Set("class_match_continuous_won_count", IntOf(standing.json, "streak"));
 }
 
 JsonNode ClassMatchStatusOf(Call& call) {
-  return Standing(call, call.Me().id).Json();
+  JsonNode status = Standing::Mine(call).Json();
+  if (const std::string title = ClassMatchHonoursOf(call, call.Me().id).title; !title.empty())
+    status.Set("last_class_rank_id", title);
+  return status;
 }
 
 void RequireSeason(Call& call, bool isGloryMode) {
@@ -489,7 +532,7 @@ void RequireSeason(Call& call, bool isGloryMode) {
     throw Refusal{isGloryMode ? ERRORS_GLORYMODEMATCHING_OUTOFSCHEDULE : ERRORS_CLASSMATCHMATCHING_OUTOFSCHEDULE};
   if (call.Text("class_match_season") != season.name) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHSEASON};
   if (call.Text("class_match_date") != DateInJapan(call)) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHDATE};
-  if (isGloryMode && !Standing(call, call.Me().id).json["glory"].Has("stake"))
+  if (isGloryMode && !Standing::Mine(call).json["glory"].Has("stake"))
     throw Refusal{ERRORS_GLORYMODEMATCHING_NOTCHALLENGING};
 }
 
@@ -498,19 +541,43 @@ void AddSeason(Call& call, JsonNode json) {
 }
 
 void TellLastSeason(Call& call, JsonNode& answer) {
-  Standing standing(call, call.Me().id);
-  if (!standing.json.Has("ended")) return;
-  const JsonNode ended = standing.json["ended"];
-  standing.json.Remove("ended");
-  standing.Save();
+  const std::vector<Standing> all = Standing::AllOf(call, call.Me().id);
+  if (all.size() < 2 || !(all[1].HasFought() || all[1].HasFoughtForGlory())) return;
+  const Standing& last = all[1];
+  if (!TellOnce(last.json, "told", IntOf(last.json, "battles") + IntOf(last.json["glory"], "battles"))) return;
   const Player& me = call.Me();
-  JsonNode result = standing.Json();
-  for (const JsonMember& member : ended["class"].Members()) result.Set(member.Key(), member.value);
+  const std::string season = last.SeasonName();
+  JsonNode result = all.front().Json();
+  result.Set("last_season", season).Set("last_class_point", last.json["point"]);
+  last.Current().AddTo(result, "last_class");
+  if (const int place = last.Race().Place(call); place > 0)
+    result.Set("last_class_rank", place).Set("last_class_rank_id", Standing::RankId(place));
   result.Set("curr_stamina", me.stamina).Set("max_stamina", me.MaxStamina());
   result.Set("recovery_speed", Player::SECONDS_FOR_A_STAMINA);
   result.Set("first_recovery_time", me.staminaTime + Player::SECONDS_FOR_A_STAMINA * 1000.0);
   answer.Set("class_match_last_season_result", result);
-  if (ended["glory"].Has("last_season")) answer.Set("glory_mode_last_season_result", ended["glory"]);
+  if (last.HasFoughtForGlory())
+    answer.Set("glory_mode_last_season_result",
+               last.GloryJson().Set("last_season", season).Set("point", last.json["glory"]["point"]));
+}
+
+JsonNode GloryStandingOf(Call& call, std::int64_t playerId) {
+  const JsonNode progress = Standing::Of(call, playerId).json["glory"]["progress"];
+  return JsonNode::Object(
+      {{"battle_progress_win_cnt", CountOf(progress, "win")}, {"battle_progress_lose_cnt", CountOf(progress, "lose")}});
+}
+
+// His place among the best is a title until the next season has ended.
+Honours ClassMatchHonoursOf(Call& call, std::int64_t playerId) {
+  const auto places = PlacesIn(call, playerId, &Standing::Race);
+  const int last = places.size() > 1 ? places[1].first : 0;
+  return {last > 0 ? Standing::RankId(last) : "", BestPlace(places)};
+}
+
+Honours GloryHonoursOf(Call& call, std::int64_t playerId) {
+  const auto places = PlacesIn(call, playerId, &Standing::GloryRace);
+  const auto last = std::find_if(places.begin() + 1, places.end(), [](const auto& each) { return each.first > 0; });
+  return {last == places.end() ? "" : Standing::GloryRankId(last->first), BestPlace(places)};
 }
 
 void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon) {
@@ -520,7 +587,7 @@ void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, b
 void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
   if (type != "CM" && type != "GM") return;
   const bool isGloryMode = type == "GM";
-  Standing standing(call, call.Me().id);
+  Standing standing = Standing::Mine(call);
   const JsonNode& world = call.catalog.Json("class_match.json");
   const std::string mastery = MasteryOf(call, isGloryMode ? "glory_mode" : "class_match");
   JsonNode rewards = JsonNode::Array();
@@ -540,7 +607,7 @@ void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode
     standing.CountGlory(hasWon);
   else
     detail = standing.Count(hasWon);
-  CountBattle(standing.json["battles"], mastery, hasWon);
+  CountBattle((isGloryMode ? standing.json["glory"] : standing.json)["record"], mastery, hasWon);
   if (standing.Current().place > place) give("classup", world["rewards"]["class_up"]);
   if (hasWon) {
     const int wins = IntOf(standing.json["masteries"], mastery) + 1;
@@ -562,17 +629,15 @@ void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode
   }
   if (detail) result.Set("point_detail", detail);
   answer.Set(isGloryMode ? "glory_mode" : "class_match", result.Set("reward", rewards));
-  standing.Save();
 }
 
 void AddClassMatchRoutes(Routes& routes) {
   routes["/classmatch/info"] = {Info};
   routes["/glorymode/challenge"] = {Challenge};
-  for (const std::string mode : {"class_match", "glory_mode"}) {
-    const bool isGloryMode = mode == "glory_mode";
+  for (const bool isGloryMode : {false, true}) {
     const std::string path = isGloryMode ? "/glorymode/" : "/classmatch/";
-    routes[path + "report"] = {Reports};
-    routes[path + "reportdetail"] = {[mode](Call& call) { return Report(call, mode); }};
+    routes[path + "report"] = {[isGloryMode](Call& call) { return Reports(call, isGloryMode); }};
+    routes[path + "reportdetail"] = {[isGloryMode](Call& call) { return Report(call, isGloryMode); }};
     routes[path + "ranking"] = {[isGloryMode](Call& call) { return Ranking(call, isGloryMode); }};
   }
 }

@@ -2,16 +2,22 @@
 #pragma once
 
 #include "standin/call.h"
+#include "standin/standings.h"
 
 namespace standin {
 
-std::string ClassOf(Call& call, std::int64_t playerId);  // "DI_1"
-JsonNode ClassMatchStatusOf(Call& call);                 // of the caller
-void RequireSeason(Call& call, bool isGloryMode);        // refuses a search that is not of this day
-void AddSeason(Call& call, JsonNode json);               // the present one, for the versus menu
-void TellLastSeason(Call& call, JsonNode& answer);       // once, after its end
+// As others meet him: with his classes and his streak. The computer's players are of the caller's own class.
+void AddClass(Call& call, std::int64_t playerId, JsonNode json);
+JsonNode ClassMatchStatusOf(Call& call);            // of the caller
+void RequireSeason(Call& call, bool isGloryMode);   // refuses a search that is not of this day
+void AddSeason(Call& call, JsonNode json);          // the present one, for the versus menu
+void TellLastSeason(Call& call, JsonNode& answer);  // once, after its end
 // Adds to the answer what the battle has changed; nothing for one of another type than CM and GM.
 void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
+
+JsonNode GloryStandingOf(Call& call, std::int64_t playerId);  // before a battle: how his challenge stands
+Honours ClassMatchHonoursOf(Call& call, std::int64_t playerId);
+Honours GloryHonoursOf(Call& call, std::int64_t playerId);
 
 // Adds a battle to a record by types of decks, as reports tell it: to the total and to that of the caller's deck.
 void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon);

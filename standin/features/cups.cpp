@@ -1,57 +1,54 @@
-// The cup of world/versus.json. Its terms are counted from the day on which somebody first asks for it; once they are
-// over, it is held again.
+// The cup of world/versus.json, which is held again and again.
 #include "standin/features/cups.h"
 
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
-
-constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
-constexpr int POINTS_FOR_A_RANK = 5;  // how the others stand
 
 int IntOf(const JsonNode& node, std::string_view key) {
   return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
 }
 
-// How the caller stands, {"edition", "point", "battles", "wins", "streak", "told"}, and "ended" with what the home has
-// to tell him.
+double TimeOf(const JsonNode& node, std::string_view key) {
+  return ReadNumber<double>(node[key].Value());
+}
+
+// How somebody stands in the present cup, {"name", "from", "to": of its battles, "point", "battles", "wins", "streak",
+// "told"}, and in those before.
 class Standing {
  public:
-  explicit Standing(Call& call) : call_(call), json_(call.Document("cup")) {
+  explicit Standing(Call& call) : Standing(call, call.Me().id) {}
+  Standing(Call& call, std::int64_t playerId) : call_(call) {
     const JsonNode& cups = call.catalog.Json("versus.json")["menu"]["cup"]["event"];
     if (cups.Count() == 0) return;
-    const std::optional<std::string> known = call.store.Get("cup", "began");
-    std::string began = known.value_or(NumberText(call.now));
-    cup_ = WithDates(cups[0], ReadNumber<double>(began));
-    if (known && ToTime() < call.now) {
-      if (json_["edition"].Value() == began) End();
-      began = NumberText(call.now);
-      cup_ = WithDates(cups[0], call.now);
-    }
-    call.store.Put("cup", "began", began);
-    if (json_["edition"].Value() != began) {
-      for (const char* key : {"point", "battles", "wins", "streak"}) json_.Set(key, 0);
-      json_.Set("edition", began).Set("told", false);
-    }
-    if (IsResultOut()) End();
+    cup_ = Held(call, cups[0]);
+    all_ = StandingsOf(call.DocumentOf("cup", playerId), ReadNumber<std::int64_t>(cup_["edition"].Value()),
+                       [](const JsonNode&) { return JsonNode::Object(); });
+    const JsonNode& battles = Term("battle");
+    Json().Set("name", cup_["cup_name"]).Set("from", battles["from_time"]).Set("to", battles["to_time"]);
   }
 
   bool Exists() const { return static_cast<bool>(cup_); }
   const JsonNode& Cup() const { return cup_; }
-  JsonNode Json() const { return json_; }
+  JsonNode Json() const { return all_.front(); }
 
   void AddTo(JsonNode json) const {
     for (const JsonMember& member : cup_.Members()) json.Set(member.Key(), member.value);
-    json.Set("ranking", Place()).Set("point", json_["point"]).Set("win_cnt", json_["wins"]);
-    json.Set("play_cnt", json_["battles"]).Set("continuous_win_cnt", json_["streak"]);
+    json.Set("ranking", Place()).Set("point", IntOf(Json(), "point")).Set("win_cnt", IntOf(Json(), "wins"));
+    json.Set("play_cnt", IntOf(Json(), "battles")).Set("continuous_win_cnt", IntOf(Json(), "streak"));
   }
 
-  PointRace Race() const { return {0, IntOf(json_, "battles") > 0, IntOf(json_, "point")}; }
+  static PointRace RaceOf(const JsonNode& standing) {
+    PointRace race{.from = TimeOf(standing, "from"), .to = TimeOf(standing, "to")};
+    if (IntOf(standing, "battles") > 0) race.own = IntOf(standing, "point");
+    return race;
+  }
+  PointRace Race() const { return RaceOf(Json()); }
   int Place() const { return Race().Place(call_); }
 
   std::string TitleAt(int place) const {
@@ -61,29 +58,26 @@ class Standing {
     return title == titles.end() ? "amateur" : std::string((*title)["title_id"].Value());
   }
 
+  // Of the last cup in which he has fought, once its results are out.
+  JsonNode Result() const {
+    return Exists() ? LastResult(all_, call_.now >= TimeOf(Term("result"), "from_time")) : JsonNode();
+  }
+  JsonNode Best() const {
+    std::vector<std::pair<int, std::string>> places;
+    for (const JsonNode& each : all_) places.emplace_back(RaceOf(each).Place(call_), each["name"].Value());
+    return BestPlace(places);
+  }
+
  private:
-  double ToTime() const {
-    const JsonNode& terms = cup_["schedule"];
-    return terms.Count() == 0 ? call_.now : ReadNumber<double>(terms[terms.Count() - 1]["to_time"].Value());
-  }
-
-  bool IsResultOut() const {
-    return std::ranges::any_of(cup_["schedule"].Items(), [&](const JsonNode& term) {
-      return term["term"].Value() == "result" && ReadNumber<double>(term["from_time"].Value()) <= call_.now;
-    });
-  }
-
-  void End() {
-    if (IntOf(json_, "battles") == 0 || json_["told"].Value() == "true") return;
-    json_.Set("told", true)
-        .Set("ended", JsonNode::Object({{"cup_id", cup_["cup_id"]},
-                                        {"cup_title_id", TitleAt(Place())},
-                                        {"ranking", Place()},
-                                        {"point", json_["point"]}}));
+  const JsonNode& Term(std::string_view name) const {
+    for (const JsonNode& term : cup_["schedule"].Items())
+      if (term["term"].Value() == name) return term;
+    throw std::invalid_argument("A cup has no term " + std::string(name));
   }
 
   Call& call_;
-  JsonNode json_, cup_;
+  JsonNode cup_;
+  std::vector<JsonNode> all_;
 };
 
 JsonNode Info(Call& call) {
@@ -91,11 +85,12 @@ JsonNode Info(Call& call) {
   if (!standing.Exists()) throw Refusal{APIStatus::PARAMETER_INVALID};
   JsonNode info = call.catalog.Json("deck_kinds.json")["cup"]["rule"].Clone();
   standing.AddTo(info);
-  return info.Set("battle_cnt", standing.Json()["battles"]);
+  return info.Set("battle_cnt", info["play_cnt"]);
 }
 
 JsonNode Ranking(Call& call) {
   const Standing standing(call);
+  if (!standing.Exists()) throw Refusal{APIStatus::PARAMETER_INVALID};
   const JsonNode ranking = standing.Race().Ranking(call, call.Text("type") == "friend");
   for (JsonNode row : ranking.Items()) row.Set("curr_cup_title_id", standing.TitleAt(IntOf(row, "ranking")));
   return JsonNode::Object({{"ranking", ranking}});
@@ -118,21 +113,25 @@ void AddCup(Call& call, JsonNode json) {
 void RequireCup(Call& call) {
   const Standing standing(call);
   const auto isBattle = [&](const JsonNode& term) {
-    const auto time = [&](const char* key) { return ReadNumber<double>(term[key].Value()); };
-    return term["term"].Value() == "battle" && time("from_time") <= call.now && call.now <= time("to_time");
+    return term["term"].Value() == "battle" && TimeOf(term, "from_time") <= call.now &&
+           call.now <= TimeOf(term, "to_time");
   };
-  if (std::ranges::none_of(standing.Cup()["schedule"].Items(), isBattle))
-    throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUPOUTOFSCHEDULE};
   const JsonNode& cup = standing.Cup();
+  if (std::ranges::none_of(cup["schedule"].Items(), isBattle))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUPOUTOFSCHEDULE};
   if (cup.Has("battle_cnt_limit") && IntOf(standing.Json(), "battles") >= IntOf(cup, "battle_cnt_limit"))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
 }
 
 void TellLastCup(Call& call, JsonNode& answer) {
-  JsonNode json = Standing(call).Json();
-  if (!json.Has("ended")) return;
-  answer.Set("cup_result", json["ended"].Clone());
-  json.Remove("ended");
+  const Standing standing(call);
+  const JsonNode result = standing.Result();
+  if (!result || !TellOnce(result, "told", IntOf(result, "battles"))) return;
+  const int place = Standing::RaceOf(result).Place(call);
+  answer.Set("cup_result", JsonNode::Object({{"cup_id", standing.Cup()["cup_id"]},
+                                             {"cup_title_id", standing.TitleAt(place)},
+                                             {"ranking", place},
+                                             {"point", result["point"]}}));
 }
 
 void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
@@ -144,44 +143,17 @@ void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& a
       CountForPoints(standing.Json(), hasWon).Set("cup_id", standing.Cup()["cup_id"]).Set("ranking", standing.Place()));
 }
 
-JsonNode CountForPoints(JsonNode standing, bool hasWon) {
-  JsonNode result = JsonNode::Object();
-  const auto change = [&](const char* key, const std::string& told, int value) {
-    result.Set(told + "_before", IntOf(standing, key)).Set(told + "_after", value);
-    standing.Set(key, value);
-  };
-  const int streak = hasWon ? IntOf(standing, "streak") + 1 : 0;
-  const int bonus = hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0;
-  const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
-  JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
-  if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
-  change("point", "point", IntOf(standing, "point") + points + bonus);
-  change("battles", "play_cnt", IntOf(standing, "battles") + 1);
-  change("wins", "win_cnt", IntOf(standing, "wins") + hasWon);
-  change("streak", "continuous_win_cnt", streak);
-  return result.Set("point_detail", detail);
+JsonNode CupStandingOf(Call& call, std::int64_t playerId) {
+  const Standing standing(call, playerId);
+  if (!standing.Exists()) return JsonNode::Object();
+  return JsonNode::Object({{"ranking", standing.Place()}, {"continuous_win_cnt", IntOf(standing.Json(), "streak")}});
 }
 
-int PointRace::PointsOf(const Rival& rival) const {
-  return base + rival.rank * POINTS_FOR_A_RANK;
-}
-
-int PointRace::Place(const Call& call) const {
-  if (!takesPart) return 0;
-  const std::vector<Rival> rivals = Rivals::All(call.catalog);
-  return 1 + static_cast<int>(std::ranges::count_if(rivals, [&](const Rival& each) { return PointsOf(each) > point; }));
-}
-
-JsonNode PointRace::Ranking(Call& call, bool onlyFriends) const {
-  std::vector<std::pair<int, JsonNode>> rows;
-  if (takesPart) rows.emplace_back(point, call.Me().UserJson(call.catalog));
-  for (const Rival& rival : Rivals::All(call.catalog))
-    if (!onlyFriends || rival.isFriend) rows.emplace_back(PointsOf(rival), rival.UserJson(call.catalog));
-  std::ranges::stable_sort(rows, std::greater(), [](const auto& row) { return row.first; });
-  JsonNode ranking = JsonNode::Array();
-  for (int place = 0; const auto& [points, user] : rows)
-    ranking.Add(user.Clone().Set("ranking", ++place).Set("point", points));
-  return ranking;
+Honours CupHonoursOf(Call& call, std::int64_t playerId) {
+  const Standing standing(call, playerId);
+  if (!standing.Exists()) return {};
+  const JsonNode result = standing.Result();
+  return {result ? standing.TitleAt(Standing::RaceOf(result).Place(call)) : "", standing.Best()};
 }
 
 void AddCupRoutes(Routes& routes) {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "standin/call.h"
-#include "standin/rivals.h"
+#include "standin/standings.h"
 
 namespace standin {
 
@@ -12,19 +12,7 @@ void TellLastCup(Call& call, JsonNode& answer);  // once, when its results are o
 // Adds to the answer what the battle has changed; nothing for one of another type than CP.
 void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
 
-// --- For every mode in which battles bring points
-
-// In a standing of "point", "battles", "wins" and "streak". Gives what the answer tells of it.
-JsonNode CountForPoints(JsonNode standing, bool hasWon);
-// The caller and the others by their points, with their places; he is there once he has any battles.
-struct PointRace {
-  int base = 0;  // what the weakest of the others has
-  bool takesPart = false;
-  int point = 0;
-
-  int PointsOf(const Rival& rival) const;
-  int Place(const Call& call) const;  // 0: he does not take part
-  JsonNode Ranking(Call& call, bool onlyFriends) const;
-};
+JsonNode CupStandingOf(Call& call, std::int64_t playerId);  // before a battle: "ranking" and "continuous_win_cnt"
+Honours CupHonoursOf(Call& call, std::int64_t playerId);
 
 }  // namespace standin

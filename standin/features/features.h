@@ -45,6 +45,7 @@ void AddGachaRoutes(Routes& routes);
 
 // --- Players
 
+JsonNode RecordOf(Call& call, const Player& player);      // UserJson, with the battles and titles that he has won
 JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody; refuses whom nobody knows
 JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells him
 JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them

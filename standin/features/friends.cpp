@@ -192,9 +192,7 @@ JsonNode PersonJson(Call& call, std::int64_t id) {
   }
   Player* player = call.Find(id);
   if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
-  JsonNode json = player->UserJson(call.catalog);
-  const JsonNode tally = BattleTallyOf(call, id);
-  for (const char* key : {"battle_count", "battle_won_count"}) json.Set(key, tally[key]);
+  JsonNode json = RecordOf(call, *player);
   for (const char* secret : {"tutorial_status", "firstplay_status"}) json.Remove(secret);
   return json.Set("last_play_time", call.now);
 }

@@ -26,7 +26,6 @@ class GiftBox {
  public:
   explicit GiftBox(Call& call) : call_(call), record_(call.Document("gifts")) {
     if (!record_.Has("is_filled")) Fill();
-    DropOutdated();
   }
 
   // Those whose time ends first come first.
@@ -92,9 +91,13 @@ class GiftBox {
   }
 
  private:
+  // What is over is not shown, and stays: the clock may have been ahead.
   std::vector<JsonNode> Of(std::string_view list) const {
-    const auto items = record_[list].Items();
-    return {items.begin(), items.end()};
+    std::vector<JsonNode> gifts;
+    for (const JsonNode& gift : record_[list].Items())
+      if (!gift.Has("expire_time") || call_.now < ReadNumber<double>(gift["expire_time"].Value()))
+        gifts.push_back(gift);
+    return gifts;
   }
 
   void Fill() {
@@ -108,15 +111,6 @@ class GiftBox {
         const std::vector<JsonNode> gifts = Of("gifts");
         JsonNode(gifts.back()).Set("expire_time", call_.now + ReadNumber<double>(line["days"].Value()) * DAY);
       }
-    }
-  }
-
-  void DropOutdated() {
-    for (const char* list : {"gifts", "received"}) {
-      JsonNode kept = JsonNode::Array();
-      for (const JsonNode& gift : record_[list].Items())
-        if (!gift.Has("expire_time") || call_.now < ReadNumber<double>(gift["expire_time"].Value())) kept.Add(gift);
-      record_.Set(list, kept);
     }
   }
 

@@ -203,7 +203,7 @@ JsonNode OpponentJson(Call& call, const Player& player) {
   const JsonNode whole = player.UserJson(call.catalog);
   JsonNode json = BattleTallyOf(call, player.id);
   for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
-  json.Set("class_match_class_id", ClassOf(call, player.id));
+  AddClass(call, player.id, json);
   json.Set("profile_card", ProfileCardsOf(call, whole)[std::size_t{0}]);
   return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
 }

@@ -12,10 +12,7 @@ namespace standin {
 namespace {
 
 JsonNode UserData(Call& call) {
-  JsonNode user = call.Me().UserJson(call.catalog);
-  const JsonNode tally = BattleTallyOf(call, call.Me().id);
-  for (const char* key : {"battle_count", "battle_won_count"}) user.Set(key, tally[key]);
-  user.Set("class_match", ClassMatchStatusOf(call)).Set("class_match_class_id", ClassOf(call, call.Me().id));
+  JsonNode user = RecordOf(call, call.Me()).Set("class_match", ClassMatchStatusOf(call));
   const JsonNode settings = call.Document("settings");
   for (const char* key : {"training_battle_push", "custom_battle_invite_push", "power_up_success"})
     if (settings.Has(key)) user.Set(key, settings[key]);

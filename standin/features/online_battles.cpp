@@ -152,15 +152,29 @@ void JudgeSide(Call& call, const std::string& side, Player& player) {
 
 // --- From the start to the result
 
-JsonNode StartJson(Call& call, std::string_view no, std::int64_t owner, std::int64_t opponent) {
+// How a player stands in the mode that is to be fought; nothing where it has no places.
+JsonNode StandingIn(Call& call, std::string_view type, std::int64_t playerId) {
+  if (type == "GM") return GloryStandingOf(call, playerId);
+  if (type == "CP") return CupStandingOf(call, playerId);
+  if (type == "CB") return TournamentStandingOf(call, playerId);
+  return type.starts_with('L') ? ChampionshipStandingOf(call, playerId) : JsonNode();
+}
+
+JsonNode StartJson(Call& call, std::string_view no, std::string_view type, std::int64_t owner, std::int64_t opponent) {
   const JsonNode stamps =
       JsonNode::Object({{"owner", StampSetsOf(call, owner)}, {"opponent", StampSetsOf(call, opponent)}});
   const JsonNode& world = call.catalog.Json("versus.json");
-  return JsonNode::Object({{"pvp_battle_no", no},
-                           {"stamp_set", stamps},
-                           {"owner_demo_asset_id", world["opening_film"]},
-                           {"opponent_demo_asset_id", world["opening_film"]},
-                           {"challenge_list", world["challenge_list"]}});
+  JsonNode json = JsonNode::Object({{"pvp_battle_no", no},
+                                    {"stamp_set", stamps},
+                                    {"owner_demo_asset_id", world["opening_film"]},
+                                    {"opponent_demo_asset_id", world["opening_film"]},
+                                    {"challenge_list", world["challenge_list"]}});
+  for (const auto& [side, id] : {std::pair{"owner_", owner}, {"opponent_", opponent}}) {
+    if (!call.Find(id)) continue;  // the computer's players have no places
+    for (const JsonMember& member : StandingIn(call, type, id).Members())
+      json.Set(side + std::string(member.Key()), member.value);
+  }
+  return json;
 }
 
 JsonNode StartOnline(Call& call) {
@@ -171,8 +185,9 @@ JsonNode StartOnline(Call& call) {
   const std::string next =
       NumberText(ReadNumber<std::int64_t>(call.store.Get("last", "online battle").value_or("100000")) + 1);
   const std::string no = BeginGameOfSeries(call, next);
-  if (no != next) return StartJson(call, no, call.Me().id, ReadNumber<std::int64_t>(other));
-  if (const std::string type = call.Text("pvp_type"); !IsOfSeries(type)) {
+  const std::string type = call.Text("pvp_type");
+  if (no != next) return StartJson(call, no, type, call.Me().id, ReadNumber<std::int64_t>(other));
+  if (!IsOfSeries(type)) {
     RequireOpen(call, type);
     JudgeSide(call, "owner", call.Me());
     if (!isComputer) JudgeSide(call, "opponent", *call.Find(ReadNumber<std::int64_t>(other)));
@@ -181,7 +196,7 @@ JsonNode StartOnline(Call& call) {
   call.store.Put("last", "online battle", no);
   const auto side = [&](const std::string& id) { return JsonNode::Object({{"id", id}, {"last_heard", call.now}}); };
   OnlineBattle(call, JsonNode::Object({{"no", no},
-                                       {"type", call.Text("pvp_type")},
+                                       {"type", type},
                                        {"colosseum_id", call.data["colosseum_id"]},
                                        {"start_time", call.now},
                                        {"is_npc", isComputer},
@@ -191,7 +206,7 @@ JsonNode StartOnline(Call& call) {
       .Save();
   call.store.Put("open online battle", me, no, call.now + BATTLES_ARE_KEPT);
   if (!isComputer) call.store.Put("open online battle", other, no, call.now + BATTLES_ARE_KEPT);
-  return StartJson(call, no, call.Me().id, ReadNumber<std::int64_t>(other));
+  return StartJson(call, no, type, call.Me().id, ReadNumber<std::int64_t>(other));
 }
 
 OnlineBattle OpenBattle(Call& call, APIStatus withoutOne) {
@@ -207,7 +222,7 @@ JsonNode Recovery(Call& call) {
       battle["opponent"]["id"].Value() != call.Text("opponent_user_id"))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_EXPIRED};
   const auto idOf = [&](const char* side) { return ReadNumber<std::int64_t>(battle[side]["id"].Value()); };
-  return StartJson(call, battle["no"].Value(), idOf("owner"), idOf("opponent"));
+  return StartJson(call, battle["no"].Value(), battle["type"].Value(), idOf("owner"), idOf("opponent"));
 }
 
 JsonNode Check(Call& call) {
@@ -317,8 +332,10 @@ std::optional<std::string> OpenOnlineBattleOf(Call& call) {
 }
 
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId) {
-  constexpr const char* NONE_YET = R"({"battle_count":0,"battle_won_count":0})";
-  return JsonNode::Parse(call.store.Get("online tally", NumberText(playerId)).value_or(NONE_YET));
+  if (const auto own = call.store.Get("online tally", NumberText(playerId))) return JsonNode::Parse(*own);
+  // The computer's players have fought, too, before he meets them.
+  const std::int64_t battles = call.Find(playerId) ? 0 : 120 + playerId * 37 % 260;
+  return JsonNode::Object({{"battle_count", battles}, {"battle_won_count", battles * 9 / 20}});
 }
 
 void AddOnlineBattleRoutes(Routes& routes) {

@@ -3,7 +3,11 @@
 
 #include "engine/base/number_text.h"
 #include "game/models/profile/display_titles.h"
+#include "standin/features/championship.h"
+#include "standin/features/class_match.h"
+#include "standin/features/cups.h"
 #include "standin/features/features.h"
+#include "standin/features/royal_battle.h"
 #include "standin/rivals.h"
 #include "standin/tags.h"
 
@@ -151,6 +155,13 @@ JsonNode Achievement(Call& call, bool ofFriendsAlone) {
 
 // --- Titles
 
+constexpr std::pair<std::string_view, Honours (*)(Call& call, std::int64_t playerId)> TITLES[] = {
+    {"cup_title_id", CupHonoursOf},
+    {"skarvel_title_id", ChampionshipHonoursOf},
+    {"last_class_rank_id", ClassMatchHonoursOf},
+    {"glory_mode_rank_id", GloryHonoursOf},
+    {"royal_battle_grade_id", RoyalHonoursOf}};
+
 JsonNode ChangeTitles(Call& call) {
   const std::vector<std::string> names = call.Texts("display_title");
   try {
@@ -174,6 +185,16 @@ JsonNode PlayerPage(Call& call) {
 }
 
 }  // namespace
+
+JsonNode RecordOf(Call& call, const Player& player) {
+  JsonNode user = player.UserJson(call.catalog);
+  const JsonNode tally = BattleTallyOf(call, player.id);
+  for (const JsonMember& count : tally.Members()) user.Set(count.Key(), count.value);
+  AddClass(call, player.id, user);
+  for (const auto& [key, honoursOf] : TITLES)
+    if (const std::string title = honoursOf(call, player.id).title; !title.empty()) user.Set(key, title);
+  return user;
+}
 
 JsonNode TagNews(Call& call) {
   const JsonNode times = call.Document("tags");

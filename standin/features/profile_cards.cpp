@@ -8,13 +8,24 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "standin/features/championship.h"
+#include "standin/features/class_match.h"
+#include "standin/features/cups.h"
 #include "standin/features/features.h"
+#include "standin/features/royal_battle.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
 
 constexpr std::string_view SKINS[] = {"base", "name", "profile", "frame"};
+
+constexpr std::pair<std::string_view, Honours (*)(Call& call, std::int64_t playerId)> RANKINGS[] = {
+    {"skarvel_highest_ranking", ChampionshipHonoursOf},
+    {"class_match_highest_ranking", ClassMatchHonoursOf},
+    {"glory_mode_highest_ranking", GloryHonoursOf},
+    {"cup_highest_ranking", CupHonoursOf},
+    {"royal_battle_highest_ranking", RoyalHonoursOf}};
 
 int NumberIn(const JsonNode& node) {
   return TryReadNumber<int>(node.Value()).value_or(0);
@@ -44,7 +55,7 @@ class ProfileCards {
          {"join_time", "login_count", "user_uqid", "user_comment", "battle_won_count", "battle_count"})
       items.Set(key, user[key]);
     items.Set("tag", TagsOf(user));
-    for (const JsonMember& ranking : world_["rankings"].Members()) items.Set(ranking.Key(), ranking.value);
+    for (const auto& [key, honoursOf] : RANKINGS) items.Set(key, honoursOf(call_, owner_).best);
     for (const JsonMember& fact : world_["choices"].Members()) {
       JsonNode choices = JsonNode::Array();
       for (const JsonNode& choice : fact.value.Items())
@@ -194,7 +205,8 @@ class ProfileCards {
   JsonNode ValueOf(const JsonNode& selection, const JsonNode& user) const {
     const std::string_view key = selection["item_node"].Value();
     if (key == "tag") return TagsOf(user);
-    if (const JsonNode ranking = world_["rankings"][key]) return ranking;
+    for (const auto& [ranking, honoursOf] : RANKINGS)
+      if (key == ranking && call_.Find(owner_)) return honoursOf(call_, owner_).best;
     for (const JsonNode& choice : world_["choices"][key].Items()) {
       if (choice[0].Value() == selection["item_id"].Value()) return choice[1];
     }
@@ -221,15 +233,9 @@ class ProfileCards {
   JsonNode kept_;
 };
 
-JsonNode MyRecord(Call& call) {
-  JsonNode user = call.Me().UserJson(call.catalog);
-  for (const JsonMember& count : BattleTallyOf(call, call.Me().id).Members()) user.Set(count.Key(), count.value);
-  return user;
-}
-
 JsonNode CardList(Call& call) {
   const ProfileCards mine(call, call.Me().id);
-  return JsonNode::Object({{"profile_card", mine.Cards(MyRecord(call))},
+  return JsonNode::Object({{"profile_card", mine.Cards(RecordOf(call, call.Me()))},
                            {"surplus_profile_card_item_latest_get_time", mine.LatestSurplusTime()}});
 }
 
@@ -271,7 +277,7 @@ JsonNode SetChara(Call& call) {
 }
 
 JsonNode PanelOfCard(Call& call) {
-  return ProfileCards(call, call.Me().id).Panel(AskedCard(call), MyRecord(call));
+  return ProfileCards(call, call.Me().id).Panel(AskedCard(call), RecordOf(call, call.Me()));
 }
 
 JsonNode SetPanel(Call& call) {

@@ -431,6 +431,17 @@ JsonNode RoyalStandingOf(Call& call, std::int64_t playerId) {
   return json.Set("royal_elo_rating", standing.json["rating"]);
 }
 
+Honours RoyalHonoursOf(Call& call, std::int64_t playerId) {
+  constexpr const char* PLACE = "highest_royal_elo_rating_ranking";
+  std::vector<std::pair<int, std::string>> places;
+  const JsonNode reports = Standing(call, playerId).json["reports"];
+  for (const JsonMember& report : reports.Members())
+    if (report.value.Has(PLACE)) places.emplace_back(IntOf(report.value, PLACE), report.value["term_name"].Value());
+  if (places.empty()) return {"", BestPlace({})};
+  const std::size_t grade = GradeAt(call, places.back().first);
+  return {std::string(RoyalBattles(call)["grades"][grade][std::size_t{0}].Value()), BestPlace(places)};
+}
+
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer) {
   if (pvpType != "RB") return;
   Standing standing(call, call.Me().id);

@@ -3,6 +3,7 @@
 
 #include "game/definitions/decks/deck_kinds.h"
 #include "standin/call.h"
+#include "standin/standings.h"
 
 namespace standin {
 
@@ -13,6 +14,8 @@ void TellLastRoyalBattle(Call& call, JsonNode& answer);  // once, when its resul
 std::string RoyalModeOf(Call& call);                             // of this day: "BO1" or "BO3"
 JsonNode RoyalCorrectionsOf(Call& call, std::string_view mode);  // one for each game of that mode
 JsonNode RoyalStandingOf(Call& call, std::int64_t playerId);     // as an opponent and the menu are told of it
+
+Honours RoyalHonoursOf(Call& call, std::int64_t playerId);
 
 // A registered game, whose answer tells the challenges it has cleared.
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer);

@@ -727,6 +727,13 @@ JsonNode TournamentRule(Call& call) {
   return Tournament::Named(call).Json();
 }
 
+JsonNode TournamentStandingOf(Call& call, std::int64_t playerId) {
+  const auto battle = Tournament::Find(call, call.data["custom_battle_id"].Value());
+  if (!battle) return {};
+  return JsonNode::Object({{"ranking", battle->PlaceOf(playerId)},
+                           {"continuous_win_cnt", IntOf(battle->json["members"][NumberText(playerId)], "streak")}});
+}
+
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer) {
   std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : Tournament::Find(call, tournamentId);
   const std::int64_t me = call.Me().id;

@@ -9,6 +9,7 @@ void RequireTournament(Call& call);   // refuses a search outside of its battles
 JsonNode TournamentRule(Call& call);  // of its decks, as answers tell it
 // Adds to the answer what the battle has changed in that tournament; nothing without an id.
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer);
+JsonNode TournamentStandingOf(Call& call, std::int64_t playerId);  // in the one that the request names, before a battle
 
 enum class TournamentPhase { HELD, OVER };
 JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most);  // some of those, as lists tell them

@@ -74,7 +74,7 @@ TEST_F(Fairness, ARankedBattleTakesItsStaminaFromBothHalfUnderABonus) {
                {"CS", "colosseum_id", "tag01", 10, 5},
                {"L2", "roomid", "1", 5, 5}};
   for (const bool hasBonus : {false, true}) {
-    now += 6 * 3'600'000.0;  // they have rested
+    now += 3 * 3'600'000.0;  // they have rested
     if (hasBonus) catalog.Use("in_full");
     for (const auto& [type, key, id, price, priceUnderBonus] : cases) {
       const int before[] = {Record(ANN).stamina, Record(BOB).stamina}, paid = hasBonus ? priceUnderBonus : price;
@@ -148,8 +148,8 @@ TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
       {"CS", "colosseum_id", "of_old", "colosseum_a", 0, "ERRORS_PVPBATTLE_INVALIDCOLOSSEUMID"},
       {"L1", "skarvel_season", season, "class_match", 0, "ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE"},
       {"L1", "skarvel_season", "20201", "class_match", 0, "ERRORS_PVPBATTLE_INVALIDSKARVELSEASON"},
-      {"CP", "cup_id", "cup_winter", "cup", 3, "ERRORS_PVPBATTLE_CUPOUTOFSCHEDULE"},
-      {"L1", "skarvel_season", season, "class_match", 5, "ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE"},  // not qualified
+      {"CP", "cup_id", "cup_winter", "cup", 6, "ERRORS_PVPBATTLE_CUPOUTOFSCHEDULE"},
+      {"L1", "skarvel_season", season, "class_match", 23, "ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE"},  // not qualified
   };
   const double begin = now;
   for (const auto& [type, key, id, deck, days, refusal] : cases) {
@@ -170,6 +170,7 @@ TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {
     call.SetCaller(*call.Find(ANN));
     JsonNode answer = JsonNode::Object();
     RecordRankedBattle(call, "CM", i % 5 != 4, answer);
+    call.Save();
     const JsonNode& result = answer["class_match"];
     int told = 0;
     for (const JsonNode& part : result["point_detail"].Items()) told += IntOf(part, "point");

@@ -44,10 +44,11 @@ TEST_F(TermsTest, AClockThatWasAheadMovesNothing) {
   EXPECT_EQ(EndOn(0), 3);
 }
 
-TEST_F(TermsTest, AWorldThatBeganInTheFutureBeginsToday) {
+TEST_F(TermsTest, AWorldThatBeganInTheFutureHasItsTermsBeforeThatDay) {
   EXPECT_EQ(EndOn(365), 368);
-  EXPECT_EQ(EndOn(0), 3);
-  EXPECT_EQ(EndOn(20), 17);
+  for (const auto& [day, end] : {std::pair{0.0, -10.0}, {1, 4}, {20, 18}, {365, 368}})
+    EXPECT_EQ(EndOn(day), end) << day;
+  EXPECT_EQ(InEdition(FairOn(1), "7"), "7@-26");
 }
 
 }  // namespace

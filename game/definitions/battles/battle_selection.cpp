@@ -38,8 +38,9 @@ std::string_view BattleDefinition::GetSkarvelScheduleTermName(BattleScheduleTerm
 std::string_view BattleDefinition::GetSkarvelTermName(BattleScheduleTerm term, bool isRound) {
   switch (term) {
     case BattleScheduleTerm::PREPARATION:
-    case BattleScheduleTerm::BATTLE:
     case BattleScheduleTerm::TRUCE:
+      return isRound ? "本戦準備中" : "準備中";
+    case BattleScheduleTerm::BATTLE:
       return isRound ? "本戦開催中" : "開催期間中";
     case BattleScheduleTerm::TOTALIZATION:
       return "集計中•••";

@@ -19,8 +19,9 @@ std::string CaptionOf(const SkarvelSeasonModel& season, const BattleScheduleMode
   const std::string name = "チャンピオンシップ";
   switch (term.Term) {
     case PREPARATION:
-    case BATTLE:
     case TRUCE:
+      return name + "本戦ROUND" + NumberText(term.Round) + "準備中";
+    case BATTLE:
       return name + "本戦ROUND" + NumberText(term.Round) + "開催中！";
     case TOTALIZATION:
       return name + "本戦ROUND集計中･･･";

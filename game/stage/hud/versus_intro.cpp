@@ -103,9 +103,10 @@ void PvPVSView::BuildSide(const Places& places, const Side& side, const Match& m
       cup.SetSkip(segment, segment >= STREAK_WORDS && side.winStreak == 0);
     cup.SetBoth(STREAK, side.winStreak);
     cup.SetValue(side.ranking);
+    if (side.ranking < 1) cup.Segment(RANKING) = {.type = RichTextCountAnimation::DATATYPE::TEXT, .text = "-"};
   } else if (match.type == PvPType::RB) {
     auto& rating = Slot<RichTextCountAnimation>(places.rating);
-    for (const int segment : {0, 1}) rating.SetSkip(segment, false);
+    for (const int segment : {0, 1}) rating.SetSkip(segment, side.rating < 1);  // nobody tells it of a recorded game
     rating.SetValue(side.rating);
   }
 }

@@ -1,0 +1,131 @@
+#include "standin/standings.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+
+namespace standin {
+namespace {
+
+int IntOf(const JsonNode& node, std::string_view key) {
+  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
+}
+
+// What a standing was begun from. Another one when he has fought in that term since.
+std::string MarkOf(std::int64_t term, const JsonNode& standing) {
+  return NumberText(term) + "/" + NumberText(IntOf(standing, "battles"));
+}
+
+}  // namespace
+
+std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
+                                  const std::function<JsonNode(const JsonNode& last)>& begin) {
+  if (!document.Has("terms")) {
+    const JsonNode older = document.Clone();  // how he stood before terms had numbers: he goes on from there
+    for (const JsonMember& member : older.Members()) document.Remove(member.Key());
+    document.Set("terms", JsonNode::Object());
+    if (older.Count() > 0) JsonNode(document["terms"]).Set(NumberText(term), older);
+  }
+  JsonNode terms = document["terms"];
+  std::map<std::int64_t, JsonNode> known;
+  for (const JsonMember& member : terms.Members()) known.emplace(ReadNumber<std::int64_t>(member.Key()), member.value);
+
+  const auto next = known.lower_bound(term);
+  const auto last = next == known.begin() ? known.end() : std::prev(next);
+  const std::string from = last == known.end() ? "" : MarkOf(last->first, last->second);
+  JsonNode present = next != known.end() && next->first == term ? next->second : JsonNode();
+  if (!present || (last != known.end() && present["after"].Value() != from)) {
+    if (last == known.end() && next != known.end()) {  // he came while the clock was ahead
+      present = next->second.Clone();
+      JsonNode(next->second).Set("after", MarkOf(term, present));
+    } else {
+      present = begin(last == known.end() ? JsonNode() : last->second);
+    }
+    present.Remove("after");
+    if (!from.empty()) present.Set("after", from);
+    terms.Set(NumberText(term), present);
+  }
+  std::vector<JsonNode> standings = {present};
+  for (auto past = next; past != known.begin();) standings.push_back((--past)->second);
+  return standings;
+}
+
+JsonNode LastResult(const std::vector<JsonNode>& standings, bool isFirstOver) {
+  const auto result = std::find_if(standings.begin() + (isFirstOver ? 0 : 1), standings.end(),
+                                   [](const JsonNode& each) { return IntOf(each, "battles") > 0; });
+  return result == standings.end() ? JsonNode() : *result;
+}
+
+bool TellOnce(JsonNode standing, std::string_view what, int says) {
+  if (standing[what].Value() == NumberText(says)) return false;
+  standing.Set(what, says);
+  return true;
+}
+
+JsonNode CountForPoints(JsonNode standing, bool hasWon) {
+  constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
+  JsonNode result = JsonNode::Object();
+  const auto change = [&](const char* key, const std::string& told, int value) {
+    result.Set(told + "_before", IntOf(standing, key)).Set(told + "_after", value);
+    standing.Set(key, value);
+  };
+  const int streak = hasWon ? IntOf(standing, "streak") + 1 : 0;
+  const int bonus = hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0;
+  const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
+  JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
+  if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
+  change("point", "point", IntOf(standing, "point") + points + bonus);
+  change("battles", "play_cnt", IntOf(standing, "battles") + 1);
+  change("wins", "win_cnt", IntOf(standing, "wins") + hasWon);
+  change("streak", "continuous_win_cnt", streak);
+  return result.Set("point_detail", detail);
+}
+
+// --- Places
+
+std::vector<PointRace::Fighter> PointRace::Fighters(Call& call) const {
+  std::vector<Fighter> fighters;
+  if (own) fighters.push_back({*own, {}});
+  for (Rival& rival : Rivals::All(call.catalog)) {
+    const int gained = rival.GainedBy(call.now, from, to, forRank * rival.rank);
+    if (gained > 0) fighters.push_back({start + gained, std::move(rival)});
+  }
+  std::ranges::stable_sort(fighters, std::greater(), &Fighter::point);
+  return fighters;
+}
+
+// The crowd is spread evenly from the first points to those of the last rival.
+int PointRace::PlaceOf(int point, const std::vector<Fighter>& fighters) const {
+  const auto better = std::ranges::count_if(fighters, [&](const Fighter& other) { return other.point > point; });
+  const auto last = std::find_if(fighters.rbegin(), fighters.rend(), [](const Fighter& each) { return !!each.rival; });
+  const int limit = last == fighters.rend() ? start : last->point;
+  const int ahead = limit > point ? std::min(crowd, crowd * (limit - point) / std::max(limit - start, 1)) : 0;
+  return 1 + static_cast<int>(better) + ahead;
+}
+
+int PointRace::Place(Call& call) const {
+  return own ? PlaceOf(*own, Fighters(call)) : 0;
+}
+
+JsonNode PointRace::Ranking(Call& call, bool onlyFriends) const {
+  const std::vector<Fighter> fighters = Fighters(call);
+  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
+  JsonNode ranking = JsonNode::Array();
+  for (const auto& [point, rival] : fighters) {
+    if (onlyFriends && rival && std::ranges::count(friends, rival->id) == 0) continue;
+    const JsonNode user = rival ? rival->UserJson(call.catalog) : RecordOf(call, call.Me());
+    ranking.Add(user.Clone().Set("ranking", PlaceOf(point, fighters)).Set("point", point));
+  }
+  return ranking;
+}
+
+JsonNode BestPlace(const std::vector<std::pair<int, std::string>>& places) {
+  std::pair<int, std::string> best;
+  for (const auto& place : places)
+    if (place.first > 0 && (best.first == 0 || place.first < best.first)) best = place;
+  return JsonNode::Object({{"ranking", best.first}, {"at", best.second}});
+}
+
+}  // namespace standin

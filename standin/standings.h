@@ -1,0 +1,66 @@
+// How players stand in a mode that is held again and again: the season match, the cup, the championship.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "standin/call.h"
+#include "standin/rivals.h"
+
+namespace standin {
+
+// How somebody stands in the term of that number, and behind it how he stood in those before, the latest first. All lie
+// in the mode's document about him, and are changed in place; each counts its "battles".
+//
+// `begin` makes a new one from the last one before it, which is missing for a newcomer. A term that has begun while the
+// clock was ahead never was: it begins anew, unless he has not fought since.
+std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
+                                  const std::function<JsonNode(const JsonNode& last)>& begin);
+
+// The latest of those in which he has fought and that are over; missing if there is none. The first one still runs,
+// unless its results are out.
+JsonNode LastResult(const std::vector<JsonNode>& standings, bool isFirstOver);
+// Whether it is still to be told; it is then. Once more if what it says has changed: the clock was ahead the first
+// time.
+bool TellOnce(JsonNode standing, std::string_view what, int says);
+
+// In a standing of "point", "battles", "wins" and "streak". Gives what the answer tells of it.
+JsonNode CountForPoints(JsonNode standing, bool hasWon);
+
+// A player and the others by their points, as they stand now or, after the battles, as they have finished. All that is
+// told of places comes from here.
+struct PointRace {
+  double from = 0, to = 0;      // of the battles
+  int start = 0;                // everybody's first points
+  int forRank = 4;              // what a rival gains in all, for each of his ranks
+  int crowd = 0;                // how many others there are behind the rivals, whom no list names
+  std::optional<int> own = {};  // the player's points, once he has fought
+
+  int Place(Call& call) const;  // 0: he has none
+  // Each with "ranking" and "point". The player is the caller.
+  JsonNode Ranking(Call& call, bool onlyFriends) const;
+
+ private:
+  struct Fighter {
+    int point;
+    std::optional<Rival> rival;  // none: the player
+  };
+  std::vector<Fighter> Fighters(Call& call) const;  // the best first
+  int PlaceOf(int point, const std::vector<Fighter>& fighters) const;
+};
+
+// What somebody has won in a mode, as others see it: beside his name, and on his profile card.
+struct Honours {
+  std::string title;  // empty: none
+  JsonNode best;      // of his places: {"ranking", "at"}
+};
+
+// The best of those places, each with the name of its term. Places are 0 where he has not fought.
+JsonNode BestPlace(const std::vector<std::pair<int, std::string>>& places);
+
+}  // namespace standin

@@ -1,0 +1,174 @@
+// What is held again and again: its places, titles and reports, and clocks that are wrong for a while.
+#include <gtest/gtest.h>
+
+#include "engine/base/number_text.h"
+#include "standin/features/championship.h"
+#include "standin/features/class_match.h"
+#include "standin/features/cups.h"
+#include "standin/features/features.h"
+#include "tools/folders.h"
+
+namespace standin {
+namespace {
+
+constexpr double DAY = 86'400'000;
+constexpr std::int64_t ANN = 1;
+
+int IntOf(const JsonNode& node, std::string_view key) {
+  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
+}
+
+struct Mode {
+  const char *type, *world;
+  int battles, results;  // from the first day to one with battles, and to one after the results
+  const char *info, *ranking, *report, *seasonKey, *result, *title, *best;
+};
+
+// Where a report exists, it is that of the season.
+constexpr Mode MODES[] = {
+    {"CP", "", 1, 8, "/cup/info", "/cup/ranking", "", "cup_id", "cup_result", "cup_title_id", "cup_highest_ranking"},
+    {"CM", "ranked/glory", 1, 32, "/classmatch/info", "/classmatch/ranking", "/classmatch/reportdetail", "season",
+     "class_match_last_season_result", "last_class_rank_id", "class_match_highest_ranking"},
+    {"L1", "qualified", 23, 108, "/skarvel/banner", "/skarvel/ranking", "/skarvel/reportdetail", "skarvel_season",
+     "skarvel_result", "skarvel_title_id", "skarvel_highest_ranking"}};
+
+class Seasons : public testing::TestWithParam<Mode> {
+ protected:
+  // To a day with battles.
+  void Join(const std::string& world) {
+    catalog.Use(world);
+    Call call(JsonNode(), now, store, catalog, "");
+    call.SetCaller(call.Add(Player::New(ANN, catalog, now, "experienced/")));
+    call.Save();
+    Home();
+    now += GetParam().battles * DAY;
+  }
+
+  template <class Act>
+  auto With(const JsonNode& data, Act act) {
+    Call call(data, now, store, catalog, "");
+    call.SetCaller(*call.Find(ANN));
+    const auto result = act(call);
+    call.Save();
+    return result;
+  }
+  JsonNode Ask(const char* path, const JsonNode& data = JsonNode::Object()) {
+    return With(data, [&](Call& call) { return AllRoutes(catalog).at(path).answer(call); });
+  }
+  JsonNode Home() { return Ask("/top/info"); }
+  JsonNode Info() { return Ask(GetParam().info); }
+  JsonNode User() { return Ask("/member/getuserdata"); }
+
+  void Win() {
+    With(JsonNode::Object(), [](Call& call) {
+      JsonNode answer = JsonNode::Object();
+      RecordCupBattle(call, GetParam().type, true, answer);
+      RecordRankedBattle(call, GetParam().type, true, answer);
+      RecordChampionshipBattle(call, GetParam().type, true, answer);
+      return answer;
+    });
+  }
+
+  std::string Season() { return std::string(Info()[GetParam().seasonKey].Value()); }
+  JsonNode OwnRow(const std::string& season) {
+    const JsonNode data = JsonNode::Object({{GetParam().seasonKey, season}, {"type", "top"}});
+    for (const JsonNode& row : Ask(GetParam().ranking, data)["ranking"].Items())
+      if (row["user_id"].Value() == NumberText(ANN)) return row;
+    return {};
+  }
+  int BestPlace() {
+    const JsonNode panel = Ask("/profilecard/panel", JsonNode::Object({{"profile_card_index", "0"}}));
+    return IntOf(panel["profile_panel_item"][GetParam().best], "ranking");
+  }
+  // Place and points, as that answer names them.
+  static std::pair<int, int> StandingIn(const JsonNode& told) {
+    const bool isClass = told.Has("class_rank") || told.Has("last_class_rank");
+    if (!isClass) return {IntOf(told, "ranking"), IntOf(told, "point")};
+    return told.Has("last_class_rank") ? std::pair{IntOf(told, "last_class_rank"), IntOf(told, "last_class_point")}
+                                       : std::pair{IntOf(told, "class_rank"), IntOf(told, "class_point")};
+  }
+
+  double now = 1798254000000.0;  // 2026-12-26
+  Catalog catalog{SourcePath("content"), "http://localhost"};
+  Store store{":memory:"};
+};
+
+TEST_P(Seasons, AClockThatWasAheadNeverWas) {
+  Join(GetParam().world);
+  for (const int ahead : {30, 365}) {
+    Win();
+    const std::pair<int, int> before = StandingIn(Info());
+    now += ahead * DAY;
+    Home();
+    Info();
+    now -= ahead * DAY;
+    EXPECT_EQ(StandingIn(Info()), before) << ahead;
+    EXPECT_FALSE(Home().Has(GetParam().result)) << ahead;
+  }
+  Win();
+  const int point = StandingIn(Info()).second;
+  now += (GetParam().results - GetParam().battles) * DAY;
+  EXPECT_EQ(StandingIn(Home()[GetParam().result]).second, point);
+  EXPECT_FALSE(Home().Has(GetParam().result));
+}
+
+TEST_P(Seasons, ItsEndIsToldTheSameEverywhereAndForEver) {
+  const Mode& mode = GetParam();
+  Join(mode.world);
+  const std::string season = Season();
+  for (int i = 0; i < 5; ++i) Win();
+  EXPECT_EQ(StandingIn(Info()), std::pair(IntOf(OwnRow(season), "ranking"), IntOf(OwnRow(season), "point")));
+  now += (mode.results - mode.battles) * DAY;
+  const std::pair<int, int> end = StandingIn(Home()[mode.result]);
+  EXPECT_GT(end.first, 0);
+  const std::string title(User()[mode.title].Value());
+  EXPECT_NE(title, "");
+  for (const int later : {0, 400}) {
+    now += later * DAY;
+    if (*mode.report) {
+      const JsonNode asked = JsonNode::Object({{mode.seasonKey, season}});
+      EXPECT_EQ(StandingIn(Ask(mode.report, asked)), end) << later;
+      EXPECT_EQ(IntOf(OwnRow(season), "ranking"), end.first) << later;
+    }
+    const bool isOver = later > 0 && mode.type == std::string_view("CM");  // another season has ended
+    EXPECT_EQ(User()[mode.title].Value(), isOver ? "" : title) << later;
+    EXPECT_EQ(BestPlace(), end.first) << later;
+  }
+}
+
+TEST_P(Seasons, WhoHasNotFoughtHasNoPlaceAndNoResult) {
+  Join("");
+  EXPECT_EQ(StandingIn(Info()).first, 0);
+  EXPECT_FALSE(OwnRow(Season()));
+  EXPECT_EQ(BestPlace(), 0);
+  for (const int days : {GetParam().results - GetParam().battles, 130}) {
+    now += days * DAY;
+    const JsonNode home = Home();
+    EXPECT_FALSE(home.Has(GetParam().result)) << days;
+    EXPECT_FALSE(home.Has("skarvel_qualifying_result")) << days;
+  }
+  EXPECT_EQ(User()[GetParam().title], nullptr);
+}
+
+// As it was kept when seasons were counted from when somebody first asked for them.
+TEST_P(Seasons, AnOlderWorldGoesOn) {
+  constexpr std::pair<const char*, const char*> OLDER[] = {
+      {"document cup", R"({"edition":"1798254000000","point":120,"battles":4,"wins":3,"streak":1,"told":false})"},
+      {"document championship", R"({"season":{"skarvel_season":"20263"},"deeds":{},"first_points":0,"rounds":{},
+        "qualified":700,"point":35,"battles":2,"wins":1,"streak":0,"is_over":false,"past":{}})"},
+      {"class match", R"({"season":4,"class":19,"highest":19,"last_highest":17,"point":3800,"streak":2,"stock":3,
+        "masteries":{},"battles":{"total":{"battle_count":9,"battle_won_count":6}},"reports":{},
+        "glory":{"point":300,"highest":320}})"}};
+  for (const auto& [kind, text] : OLDER) store.Put(kind, NumberText(ANN), JsonNode::Parse(text).Write());
+  Join("");
+  const int before = StandingIn(Info()).second;
+  EXPECT_GE(before, GetParam().type == std::string_view("CP") ? 120 : 700);
+  Win();
+  EXPECT_GT(StandingIn(Info()).second, before);
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, Seasons, testing::ValuesIn(MODES),
+                         [](const auto& info) { return std::string(info.param.type); });
+
+}  // namespace
+}  // namespace standin
