@@ -56,7 +56,11 @@ TEST_F(RewardsTest, AGiftLeavesTheBoxOnlyWhenItIsReceivedOrItsTimeIsOver) {
   now = now + 11 * 86'400'000.0;
   world.Order("expire sessions");
   ASSERT_EQ(client->LogIn(), "ok");
-  EXPECT_EQ(GiftCount(), 48);  // the eleven that had a time limit are gone
+  EXPECT_EQ(GiftCount(), 48);     // the eleven that had a time limit are gone
+  now = now - 11 * 86'400'000.0;  // but it was the clock that had been ahead
+  world.Order("expire sessions");
+  ASSERT_EQ(client->LogIn(), "ok");
+  EXPECT_EQ(GiftCount(), 59);
 }
 
 TEST_F(RewardsTest, MissionsCountWhatThePlayerDoes) {
