@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "game/base/version.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -125,6 +126,19 @@ JsonNode GameServer::ActFor(std::int64_t playerId, double now, const std::functi
   call.Save();
   transaction.Commit();
   return answer;
+}
+
+void GameServer::CountPage(std::string_view page, std::string_view session, double now) {
+  Store::Transaction transaction(store_);
+  Call call({}, now, store_, catalog_, liveServer);
+  try {
+    call.SetCaller(OwnerOfSession(call, session));
+  } catch (const Refusal&) {  // it has expired: he reads the page all the same
+    return;
+  }
+  CountMission(call, "page " + std::string(page));
+  call.Save();
+  transaction.Commit();
 }
 
 bool GameServer::IsSessionOf(std::string_view session, std::string_view userId, double now) {

@@ -28,6 +28,9 @@ class GameServer {
   // Refusal when there is no such player.
   JsonNode ActFor(std::int64_t playerId, double now, const std::function<JsonNode(Call&)>& act);
 
+  // He reads it in the game, from wherever he came to it: the deed "page news".
+  void CountPage(std::string_view page, std::string_view session, double now);
+
   bool IsSessionOf(std::string_view session, std::string_view userId, double now);
   void ExpireSessions();
 

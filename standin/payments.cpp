@@ -8,7 +8,7 @@
 namespace standin {
 namespace {
 
-constexpr const char *PRODUCT = "product", *STATE = "state", *IS_HEARD = "is_heard";
+constexpr const char *PRODUCT = "product", *STATE = "state", *IS_HEARD = "is_heard", *TIME = "time";
 
 int Int(const JsonNode& node, std::string_view key) {
   return AppModel::ParseJSONValue(node, key, 0);
@@ -32,7 +32,8 @@ JsonNode Payments::Product(int productId) const {
 
 int Payments::Charge(int productId, ChargeState state) {
   const int id = static_cast<int>(charges_.Count()) + 1;
-  charges_.Add(JsonNode::Object({{"id", id}, {PRODUCT, productId}, {STATE, EnumName(state)}, {IS_HEARD, false}}));
+  charges_.Add(JsonNode::Object(
+      {{"id", id}, {PRODUCT, productId}, {STATE, EnumName(state)}, {IS_HEARD, false}, {TIME, call_.now}}));
   return id;
 }
 
@@ -57,17 +58,19 @@ void Payments::NoteHeard(const JsonNode& transactions) {
   }
 }
 
-int Payments::CountOf(int productId, const std::function<bool(ChargeState)>& test) const {
-  return static_cast<int>(std::ranges::count_if(charges_.Items(), [&](const JsonNode& charge) {
-    return Int(charge, PRODUCT) == productId && test(StateOf(charge));
-  }));
+int Payments::CountOf(int productId, const std::function<bool(const JsonNode&)>& test) const {
+  return static_cast<int>(std::ranges::count_if(
+      charges_.Items(), [&](const JsonNode& charge) { return Int(charge, PRODUCT) == productId && test(charge); }));
 }
 
 bool Payments::IsOwed(int productId) const {
-  return CountOf(productId, [](ChargeState state) { return state == ChargeState::OWED; }) > 0;
+  return CountOf(productId, [](const JsonNode& charge) { return StateOf(charge) == ChargeState::OWED; }) > 0;
 }
-int Payments::TimesBought(int productId) const {
-  return CountOf(productId, [](ChargeState state) { return state != ChargeState::OWED; });
+int Payments::TimesBought(int productId, double from, double to) const {
+  return CountOf(productId, [=](const JsonNode& charge) {
+    const double time = AppModel::ParseJSONValue(charge, TIME, 0.0);  // older charges do not know it
+    return StateOf(charge) != ChargeState::OWED && from <= time && time < to;
+  });
 }
 bool Payments::WasBought(int productId) const {
   return TimesBought(productId) > 0;

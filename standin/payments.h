@@ -22,8 +22,8 @@ class Payments {
   void NoteHeard(const JsonNode& transactions);
   bool IsOwed(int productId) const;
   bool WasBought(int productId) const;
-  int TimesBought(int productId) const;
-  std::int64_t StarPiecesToCome() const;  // charged, not credited
+  int TimesBought(int productId, double from = 0, double to = 1e15) const;  // in that time
+  std::int64_t StarPiecesToCome() const;                                    // charged, not credited
 
   // --- The game server's side
   // The oldest charge of that product that was not credited is so now. Raises a Refusal when there is none.
@@ -37,7 +37,7 @@ class Payments {
   void ClearRewards();
 
  private:
-  int CountOf(int productId, const std::function<bool(ChargeState)>& test) const;
+  int CountOf(int productId, const std::function<bool(const JsonNode& charge)>& test) const;
 
   Call& call_;
   JsonNode books_, charges_;

@@ -180,6 +180,7 @@ class Reader {
     stage.exp = std::stoi(words.at(3));
     stage.gold = std::stoi(words.at(4));
     stage.isFloor = rows.back().IsTower();
+    stage.isOfEvent = !rows.back().id.empty() && !stage.isFloor;
     stage.missionGroup = missionGroup_;
     members_ = stage.members;
     for (const JsonMember& member : area.members.Members()) {
@@ -357,6 +358,12 @@ bool Quests::IsCleared(Call& call, const QuestStage& stage) {
 
 bool Quests::IsPassed(Call& call, const QuestStage& stage) {
   return StageProgress(call).Has(ProgressKey(call, stage));
+}
+
+bool Quests::IsTopOfTower(const Catalog& catalog, const QuestStage& stage) {
+  return stage.isFloor && std::ranges::any_of(Events(catalog), [&](const StageRow& event) {
+           return event.IsTower() && event.areas.back().stages.back().id == stage.id;
+         });
 }
 
 bool Quests::MarkCleared(Call& call, const QuestStage& stage) {

@@ -42,6 +42,7 @@ struct QuestStage {
   JsonNode extra = JsonNode::Object();       // such as the film before the battle, as the answer tells them
   JsonNode recommended = JsonNode::Array();  // cards for the player's turns, as the answer tells them
 
+  bool isOfEvent = false;                 // a decisive battle
   bool isFloor = false;                   // of a tower: it is fought with the tower's decks, and anew each month
   int missionGroup = 0;                   // its damage counts for that mission of all players
   JsonNode members = JsonNode::Object();  // that its record has besides: entry rules, deck rules and the like
@@ -99,6 +100,7 @@ void CheckEntry(Call& call, const QuestStage& stage,
 Term TermFor(Call& call, const StageRow& event);
 std::string Season(double now);  // of the tower, as "202612"
 
+bool IsTopOfTower(const Catalog& catalog, const QuestStage& stage);
 bool IsCleared(Call& call, const QuestStage& stage);
 bool IsPassed(Call& call, const QuestStage& stage);     // cleared or skipped
 bool MarkCleared(Call& call, const QuestStage& stage);  // true the first time

@@ -4,6 +4,11 @@
 #include <array>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/features/class_match.h"
+#include "standin/features/missions.h"
+#include "standin/gifts.h"
+#include "standin/quests.h"
 #include "standin/refusal.h"
 
 namespace standin {
@@ -13,12 +18,39 @@ constexpr std::array COUNTS = {1, 5, 15, 30, 60};                               
 constexpr std::array PLATES = {"blue_1", "green_2", "red_3", "red_3", "gold_5"};  // templates/tag/baselevel
 
 TagKind Read(const std::vector<std::string>& row) {
+  const std::vector<std::string> deed = row.size() > 6 ? Split(row[6], "/") : std::vector<std::string>{"", "0"};
   return {.id = row.at(0),
           .rarity = ReadNumber<int>(row.at(1)),
           .achievement = ReadNumber<int>(row.at(3)),
           .rarityName = row[2],
           .name = row.at(4),
-          .description = row.at(5)};
+          .description = row.at(5),
+          .deed = deed.at(0),
+          .times = ReadNumber<int>(deed.at(1))};
+}
+
+// Most are counted when they are done (missions.h); these are seen from what he has.
+std::int64_t CountOfDeed(Call& call, const std::string& deed) {
+  const Player& me = call.Me();
+  if (deed == "kinds") return std::ssize(me.knownCardIds);
+  if (deed == "evoitems") {
+    std::int64_t gained = 0;
+    for (const Purse::Holding& holding : me.purse.Holdings()) gained += holding.kind == "evoitem" ? holding.gained : 0;
+    return gained;
+  }
+  if (deed == "areas") {
+    const StageRow quests = Quests::Row(call.catalog);
+    return std::ranges::count_if(quests.areas,
+                                 [&](const QuestArea& area) { return Quests::IsCleared(call, area.stages.back()); });
+  }
+  if (deed == "upper_class") {  // from the first of gold on, each class
+    const Catalog::Rows& classes = call.catalog.Table("classes.txt");
+    const auto placeOf = [&](std::string_view id) {
+      return std::ranges::find_if(classes, [&](const auto& row) { return row[0] == id; }) - classes.begin();
+    };
+    return std::max<std::int64_t>(0, placeOf(ClassOf(call, me.id)) - placeOf("GO_3") + 1);
+  }
+  return CountOf(call, deed);
 }
 
 }  // namespace
@@ -50,6 +82,20 @@ TagKind TagKind::Find(const Catalog& catalog, std::string_view id) {
   for (const std::vector<std::string>& row : catalog.Table("tags.txt"))
     if (row[0] == id) return Read(row);
   throw Refusal{APIStatus::PARAMETER_INVALID};
+}
+
+void SettleTags(Call& call) {
+  JsonNode all = call.Document("tags");
+  if (!all.Has("earned")) all.Set("earned", JsonNode::Object());
+  JsonNode earned = all["earned"];
+  for (const TagKind& kind : TagKind::All(call.catalog)) {
+    if (kind.deed.empty()) continue;
+    const std::int64_t now = CountOfDeed(call, kind.deed) / kind.times;
+    const std::int64_t before = TryReadNumber<std::int64_t>(earned[kind.id].Value()).value_or(0);
+    if (now <= before) continue;
+    earned.Set(kind.id, now);
+    Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", kind.id}, {"amount", now - before}}));
+  }
 }
 
 void NoteNewTag(Call& call, std::string_view id, std::int64_t count) {

@@ -16,6 +16,8 @@ struct TagKind {
   std::string id;
   int rarity, achievement;  // 0: none
   std::string rarityName, name, description;
+  std::string deed;  // that earns one each so many times; empty: it is a reward
+  int times = 0;
 
   static int LevelOf(std::int64_t count);
   JsonNode Json(std::int64_t count) const;  // as records of players tell it
@@ -24,6 +26,9 @@ struct TagKind {
   static std::vector<TagKind> All(const Catalog& catalog);
   static TagKind Find(const Catalog& catalog, std::string_view id);  // refuses an unknown one
 };
+
+// Gives the caller those that he has earned since the last time.
+void SettleTags(Call& call);
 
 // The caller is about to get that many more: remembers when, and whether its level rises.
 void NoteNewTag(Call& call, std::string_view id, std::int64_t count);

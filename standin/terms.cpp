@@ -75,6 +75,11 @@ JsonNode Held(const Call& call, const JsonNode& node) {
   return Held(call.store, call.now, node);
 }
 
+bool IsOpen(const JsonNode& held, double now) {
+  const auto time = [&](std::string_view key) { return TryReadNumber<double>(held[key].Value()).value_or(-1); };
+  return time("from_time") <= now && (time("to_time") < 0 || now < time("to_time"));
+}
+
 std::string InEdition(const JsonNode& held, std::string_view id) {
   const std::string_view edition = held["edition"].Value();
   return std::string(id) + (edition.empty() || edition == "0" ? "" : "@" + std::string(edition));

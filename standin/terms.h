@@ -41,6 +41,9 @@ struct Edition {
 JsonNode Held(Store& store, double now, const JsonNode& node);
 JsonNode Held(const Call& call, const JsonNode& node);
 
+// Between its "from_time" and its "to_time", as far as it has them; a negative end never comes.
+bool IsOpen(const JsonNode& held, double now);
+
 // The key for what a player does with a thing in its present term. In the first one it is the thing's own.
 std::string InEdition(const JsonNode& held, std::string_view id);
 

@@ -57,7 +57,7 @@ int WebServer::Port() const {
 void WebServer::Serve(Handler handler) {
   httplib::Server& server = parts_->server;
   server.Get(".*", [handler](const httplib::Request& request, httplib::Response& response) {
-    Write(handler(request.path, ""), response);
+    Write(handler(request.path, request.get_param_value("session")), response);
   });
   // By a reader, or the library would take the body for a form, and refuse a long one.
   server.Post(".*", [handler](const httplib::Request& request, httplib::Response& response,

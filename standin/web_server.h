@@ -16,7 +16,7 @@ struct WebAnswer {
 
 class WebServer {
  public:
-  // Called on several threads at once. A GET has no body.
+  // Called on several threads at once. A GET has no body: in its place stands the session that its address names.
   using Handler = std::function<WebAnswer(const std::string& path, const std::string& body)>;
 
   explicit WebServer(int wishedPort);  // a free one when that is 0 or taken; throws when there is none

@@ -27,8 +27,7 @@
 namespace standin {
 namespace {
 
-constexpr std::string_view EMPTY_PAGE = "<!doctype html><meta charset=utf-8><p>このページは準備中です。";
-constexpr std::string_view PLATFORM = "/platform/";
+constexpr std::string_view PLATFORM = "/platform/", PAGES = "/pages/";
 constexpr size_t REQUESTS_REMEMBERED = 1000;
 
 std::string SettingsFile(const std::string& folder) {
@@ -300,6 +299,7 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
     ending.wait_for(guard, std::chrono::duration<double>(fault->number), [&] { return isEnding; });
 
   if (options.seed) MathUtils::SeedRandom(*options.seed + Crc32(path) + static_cast<unsigned>(std::fmod(Now(), 1e9)));
+  if (path.starts_with(PAGES) && !body.empty()) game.CountPage(path.substr(PAGES.size()), body, Now());
   WebAnswer answer;
   if (apiPath) {
     answer = AnswerApi(*apiPath, body, fault);
@@ -364,9 +364,9 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
   if (!below("/films/").empty()) return AnswerFile(options.content + "/world/films", below("/films/"));
   if (const std::string gacha = below("/pages/gacha_"); !gacha.empty())
     return {.body = GachaPage(catalog, gacha), .type = "text/html"};
-  if (const std::string page = below("/pages/"); !page.empty()) {
+  if (const std::string page = below(PAGES); !page.empty()) {
     const WebAnswer found = AnswerFile(options.content + "/world/pages", page + ".html");
-    return {.body = found.status == 200 ? found.body : std::string(EMPTY_PAGE), .type = "text/html"};
+    return {.status = found.status, .body = found.body, .type = "text/html"};
   }
   return {404};
 }

@@ -138,6 +138,7 @@ JsonNode Regist(Call& call) {
   JsonNode answer = call.Changes();
   AddGrowth(answer, before, me);
   if (isCleared && Quests::MarkCleared(call, stage)) {
+    if (Quests::IsTopOfTower(call.catalog, stage)) CountMission(call, "tower_top");
     answer.Set("first_clear_reward", PayFirstClear(call, stage)).Set("message", stage.messages);
     if (stage.prize > 0) answer.Set(stage.isFloor ? "tower" : "quest", PayPrize(me, stage));
   }
@@ -145,6 +146,8 @@ JsonNode Regist(Call& call) {
   const bool isLesson = me.firstPlayStatus < static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME);
   if (!isLesson) CountMission(call, "battle");
   if (isCleared && !isLesson) CountMission(call, "win");
+  if (isCleared && stage.isOfEvent) CountMission(call, "event_win");
+  if (const JsonNode stamps = EarnStamps(call); stamps.Count() > 0) answer.Set("stamp", stamps);
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
   if (isCleared) FinishLesson(call, stage, true, answer);
   battle.Set("result", answer.Clone());

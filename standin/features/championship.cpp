@@ -7,6 +7,7 @@
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
 #include "standin/features/class_match.h"
+#include "standin/features/decks.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
@@ -237,7 +238,7 @@ class Standing {
 
   JsonNode Round(const std::string& n) const {
     const JsonNode &known = season.world["round"][n], &mine = json["rounds"][n];
-    JsonNode round = call_.catalog.Json("deck_kinds.json")[known["deck_kind"].Value()]["rule"].Clone();
+    JsonNode round = Decks::RuleOf(call_, known["deck_kind"].Value());
     for (const JsonMember& member : known.Members()) round.Set(member.Key(), member.value);
     if (n == "2") {  // the cup of the month in which it is fought
       const DateTime date = DateHere(TimeOf(season.Term(call_), "from_time"));

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "standin/features/decks.h"
 #include "standin/features/features.h"
 #include "standin/terms.h"
 
@@ -83,7 +84,7 @@ class Standing {
 JsonNode Info(Call& call) {
   const Standing standing(call);
   if (!standing.Exists()) throw Refusal{APIStatus::PARAMETER_INVALID};
-  JsonNode info = call.catalog.Json("deck_kinds.json")["cup"]["rule"].Clone();
+  JsonNode info = Decks::RuleOf(call, "cup");
   standing.AddTo(info);
   return info.Set("battle_cnt", info["play_cnt"]);
 }

@@ -8,6 +8,7 @@
 #include "engine/base/number_text.h"
 #include "game/models/decks/deck_types.h"
 #include "game/services/server/request_values.h"
+#include "standin/dates.h"
 #include "standin/deck_advice.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/features.h"
@@ -82,8 +83,8 @@ JsonNode OpponentTrialDeck(Call& call) {
 }
 
 // With the cards that the player has borrowed from his partner.
-JsonNode RuleOf(Call& call, const std::string& kind) {
-  JsonNode rule = call.catalog.Json("deck_kinds.json")[kind]["rule"].Clone();
+JsonNode RuleForPlayer(Call& call, const std::string& kind) {
+  JsonNode rule = Decks::RuleOf(call, kind);
   if (!rule.Has("rental_lend_card")) return rule;
   const JsonNode borrowed = BorrowedCards(call, call.Me().id);
   for (const JsonNode& card : borrowed.Items()) JsonNode(rule["rental_lend_card"]).Add(card);
@@ -95,7 +96,7 @@ JsonNode ListDecks(Call& call) {
   for (const JsonMember& kind : call.catalog.Json("deck_kinds.json").Members()) {
     const JsonNode& groups = kind.value["groups"];
     answer.Set(kind.value["key"].Value(),
-               RuleOf(call, std::string(kind.Key()))
+               RuleForPlayer(call, std::string(kind.Key()))
                    .Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
                                        : DecksOf(call.Me(), kind.Key(), 0)));
   }
@@ -151,7 +152,7 @@ JsonNode AdviseBeginner(Call& call) {
 // --- Changes
 
 bool IsLent(Call& call, const std::string& kind, std::string_view uqId) {
-  const JsonNode rule = RuleOf(call, kind);
+  const JsonNode rule = RuleForPlayer(call, kind);
   return std::ranges::any_of(rule["rental_lend_card"].Items(),
                              [uqId](const JsonNode& card) { return card["card_uqid"].Value() == uqId; });
 }
@@ -273,6 +274,13 @@ std::vector<OwnedDeck*> NamedGroup(Call& call) {
   }
   if (group.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
   return group;
+}
+
+JsonNode RuleOf(const Call& call, std::string_view kind) {
+  JsonNode rule = call.catalog.Json("deck_kinds.json")[kind]["rule"].Clone();
+  if (const auto day = TryReadNumber<int>(rule["rule_update"].Value()))
+    rule.Set("rule_update", Format("{0}/{1}", {NumberText(DateHere(call.now).Month(), 2), NumberText(*day, 2)}));
+  return rule;
 }
 
 std::string GroupName(Call& call, int groupNo) {

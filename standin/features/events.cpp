@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/quests.h"
 #include "standin/rivals.h"
 
@@ -259,6 +260,9 @@ JsonNode EventCategoriesJson(Call& call) {
 }
 
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {
+  const std::vector<Rival> rivals = Rivals::All(call.catalog);
+  const std::int64_t best = std::ranges::max(rivals, {}, &Rival::bestDamage).bestDamage;
+  if (damage > best && BestMissionDamage(call, missionGroup) <= best) CountMission(call, "best_damage");
   call.Document("missions").Set(NumberText(missionGroup), std::max(damage, BestMissionDamage(call, missionGroup)));
 }
 

@@ -49,6 +49,7 @@ JsonNode RecordOf(Call& call, const Player& player);      // UserJson, with the 
 JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody; refuses whom nobody knows
 JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells him
 JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them
+JsonNode EarnStamps(Call& call);  // those that have come since the last time, as a result tells them
 std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
 int FriendCountOf(Call& call, std::int64_t playerId);
 JsonNode TagNews(Call& call);  // what has come since he last looked at his tags, for the home

@@ -1,6 +1,6 @@
 // The gachas of world/gachas.json: their list, their draws, and the small games before some of them.
 //
-// The document "gachas" keeps, by gacha, how often the player has drawn it and whatever else lasts between two
+// The document "gachas" keeps, by gacha and term, how often the player has drawn it and whatever else lasts between two
 // requests.
 #include <algorithm>
 #include <cmath>
@@ -47,9 +47,9 @@ struct Drawn {
   const JsonNode gacha;  // with its times
   JsonNode state;
 
-  Drawn(Call& of, const std::string& id)
-      : call(of), gacha(Held(of, FindGacha(of.catalog, id))), state(Part(of.Document("gachas"), id)) {
+  Drawn(Call& of, const std::string& id) : call(of), gacha(Held(of, FindGacha(of.catalog, id))) {
     if (!gacha) throw Refusal{APIStatus::ERRORS_GACHA_NOSUCHGACHA};
+    state = Part(of.Document("gachas"), InEdition(gacha, id));
     if (!state.Has("cells")) {
       for (const JsonNode& cell : gacha["bingo"]["begun"].Items()) Part(state, "cells").Set(cell.Value(), 1);
     }
@@ -126,7 +126,11 @@ JsonNode GachaJson(const Drawn& drawn) {
     gacha.Remove(key);
   gacha.Set("desc_url", drawn.call.catalog.Host() + "/pages/gacha_" + id);
   gacha.Set("today_times", IntOf(state, "today"));
-  if (gacha.Has("from_time") && !drawn.IsLocked()) gacha.Set("from_time", -1);
+  // The client counts down to the opening of whatever has such a time.
+  if (!gacha.Remove("announced"))
+    gacha.Remove("from_time");
+  else if (!drawn.IsLocked())
+    gacha.Set("from_time", -1);
   if (drawn.gacha.Has("chara_view_list")) gacha.Set("chara_view_list", CardsIn(drawn.gacha["chara_view_list"]));
   if (const JsonNode& ticket = drawn.gacha["ticket"])
     gacha.Set("gacha_ticket",
@@ -186,8 +190,8 @@ JsonNode List(Call& call) {
   JsonNode gachas = JsonNode::Array();
   for (const JsonNode& gacha : call.catalog.Json("gachas.json")["gachas"].Items()) {
     const Drawn drawn(call, TextOf(gacha, "gacha_id"));
-    if ((drawn.IsOpen() || drawn.IsLocked()) && (TextOf(gacha, "gacha_id") != "start" || isNewPlayer))
-      gachas.Add(GachaJson(drawn));
+    const bool isShown = drawn.IsOpen() || (drawn.IsLocked() && gacha.Has("announced"));
+    if (isShown && (TextOf(gacha, "gacha_id") != "start" || isNewPlayer)) gachas.Add(GachaJson(drawn));
   }
   JsonNode answer = JsonNode::Object({{"gacha", gachas},
                                       {"event_coin", CoinsJson(call)},
@@ -341,10 +345,14 @@ void PayStars(const Drawn& drawn, int price) {
   drawn.call.Me().purse.Pay("vc", price, "", APIStatus::ERRORS_GACHA_SHORTAGEVC);
 }
 
+bool TakesTicketsAlone(const Drawn& drawn) {
+  return drawn.gacha["ticket"]["mode"].Value() == "1";
+}
+
 JsonNode Stars(Call& call) {
   const Drawn drawn(call, call.Text("gacha_id"));
   const int times = CheckDraw(drawn, call.Int("times"));
-  if (call.data.Has("gacha_ticket_id")) {
+  if (call.data.Has("gacha_ticket_id") || TakesTicketsAlone(drawn)) {
     const std::string ticket = call.Text("gacha_ticket_id");
     if (ticket != drawn.gacha["ticket"]["id"].Value()) throw Refusal{APIStatus::ERRORS_GACHA_TICKETIDWRONG};
     call.Me().purse.Pay("gacha_ticket", 1, ticket, APIStatus::ERRORS_GACHA_SHORTAGETICKET);
@@ -433,10 +441,11 @@ JsonNode Keep(Call& call, const std::function<void(const Drawn&, JsonNode& answe
   JsonNode all = call.Document("gachas");
   if (all["kept"]["token"].Value() == token) return all["kept"]["answer"];
   for (const JsonMember& member : all.Members()) {
-    if (!member.value.IsContainer() || member.value["choice"]["token"].Value() != token) continue;
-    const Drawn drawn(call, std::string(member.Key()));
-    const CardIds ids = TextsOfArray(drawn.state["choice"]["cards"]);
-    JsonNode(drawn.state).Remove("choice");
+    JsonNode state = member.value;  // of a term that may be over by now
+    if (!state.IsContainer() || state["choice"]["token"].Value() != token) continue;
+    const Drawn drawn(call, std::string(member.Key().substr(0, member.Key().find('@'))));
+    const CardIds ids = TextsOfArray(state["choice"]["cards"]);
+    state.Remove("choice");
     Touch(call);
     JsonNode answer = Finish(drawn, GiveCards(drawn, ids));
     more(drawn, answer);

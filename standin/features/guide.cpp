@@ -1,6 +1,7 @@
 // The beginner's guide of world/guide.json: how far the player has come with its tasks, and what they bring.
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/gifts.h"
 #include "standin/quests.h"
 
@@ -124,6 +125,7 @@ JsonNode ReceiveReward(Call& call) {
     Progress(call).Set(KeyOf(guideNo, panelNo), true);
     Give(call, panel["reward"]);
     if (isCompletion) SetFlag(me, GUIDE_PROGRESS, static_cast<char>('0' + guideNo));
+    if (isCompletion && !hasNext) CountMission(call, "guide");
     if (isCompletion && guideNo == 1) SetFlag(me, REVERSE_COIN_LESSON, '1');
   }
   JsonNode answer = call.Changes().Set("tutorial_status", me.tutorialStatus);

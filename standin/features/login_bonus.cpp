@@ -74,7 +74,13 @@ JsonNode LoginBonus(Call& call) {
   JsonNode record = call.Document("login bonuses"), answer = JsonNode::Object();
   const double today = Beginning(DateHere(call.now));
   call.Me().CountLogin(call.now);  // he may have played on past midnight
-  if (CountOf(call, "login", true) == 0) CountMission(call, "login");
+  const auto countOnce = [&](const char* deed) {
+    if (CountOf(call, deed, static_cast<std::int64_t>(today)) == 0) CountMission(call, deed);
+  };
+  const int hour = DateHere(call.now).Hour();
+  countOnce("login");
+  if (hour < 12) countOnce("morning_login");
+  if (hour >= 18) countOnce("night_login");
   for (const JsonMember& member : bonuses.Members()) {
     const std::string name(member.Key());
     if (name == "continuous_login_bonus") {

@@ -1,5 +1,6 @@
 // The player himself: his record, his name, how far he has come with the hints, and the operator's messages to him.
 #include "engine/base/crypt.h"
+#include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/definitions/app/first_play_status.h"
 #include "standin/features/class_match.h"
@@ -53,14 +54,8 @@ JsonNode ChangeComment(Call& call) {
   return {};
 }
 
-// The lessons about cards lend one to the player. When he has done his part he gets it, as it is by then.
-struct LessonCard {
-  int no;
-  const char* cardId;
-  int level;
-};
-constexpr LessonCard LESSON_CARDS[] = {{35, "g409", 34}, {36, "d701b", 1}, {57, "e563", 1}};
-
+// The lessons about cards (world/first_steps.json) lend one to the player. When he has done his part he gets it, as it
+// is by then.
 JsonNode TutorialProgress(Call& call) {
   constexpr int mostFlags = 200;
   const int no = call.Int("tutorial_no"), value = call.Int("value");
@@ -69,9 +64,8 @@ JsonNode TutorialProgress(Call& call) {
   std::string& digits = call.Me().tutorialStatus;
   if (std::ssize(digits) < no) digits.resize(no, '0');
   const char before = std::exchange(digits[no - 1], static_cast<char>('0' + value));
-  for (const LessonCard& lesson : LESSON_CARDS)
-    if (lesson.no == no && before == '1' && value == 2)
-      Give(call, JsonNode::Object({{"reward_type", "CARD"}, {"card_id", lesson.cardId}, {"level", lesson.level}}));
+  const JsonNode& lessonCard = call.catalog.Json("first_steps.json")["lessons"][NumberText(no)];
+  if (lessonCard && before == '1' && value == 2) Give(call, lessonCard);
   return call.Changes().Set("tutorial_status", digits);
 }
 

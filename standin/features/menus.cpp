@@ -9,10 +9,27 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/tags.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
+
+// The menu marks each mode once, when the player has reached the rank from which it is for him. True if one is new.
+bool MarkModes(Player& me) {
+  constexpr struct {
+    std::size_t flag;  // of the tutorials
+    int rank;
+  } MODES[] = {{20, 4}, {21, 6}, {22, 5}, {23, 8}, {24, 10}, {26, 12}, {61, 15}, {69, 20}};
+  bool hasNew = false;
+  for (const auto& mode : MODES) {
+    char& flag = me.tutorialStatus.at(mode.flag - 1);
+    if (me.Rank() < mode.rank || flag >= '2') continue;
+    flag = '2';
+    hasNew = true;
+  }
+  return hasNew;
+}
 
 // What stands under "once" is added to a player's first answer alone.
 JsonNode TopInfo(Call& call) {
@@ -36,7 +53,8 @@ JsonNode TopInfo(Call& call) {
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;
   const std::string& lessons = call.Me().tutorialStatus;
-  if (lessons.at(welcome - 1) == '1') info.Set("tutorial_status", lessons);
+  if (MarkModes(call.Me()) || lessons.at(welcome - 1) == '1') info.Set("tutorial_status", lessons);
+  SettleTags(call);
   return info.Set("mission", MissionInfo(call))
       .Set("tag_info", TagNews(call))
       .Set("gift_box", GiftBoxInfo(call))

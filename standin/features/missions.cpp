@@ -1,8 +1,9 @@
-// The player's missions, as world/missions.json lists them. Each asks for a number of deeds, of today or of all times;
-// one that "follows" another appears when that one's reward was received.
+// The player's missions, as world/missions.json lists them. Each asks for a number of deeds: of today, of its term, or
+// of all times. One that "follows" another appears when that one's reward was received.
 #include "standin/features/missions.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -10,12 +11,14 @@
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
+#include "standin/tags.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
 
 constexpr std::string_view TYPES[] = {"daily", "event", "total", "all"};
+constexpr std::int64_t DAY = 86'400'000;
 
 std::int64_t Number(const JsonNode& node) {
   return TryReadNumber<std::int64_t>(node.Value()).value_or(0);
@@ -35,6 +38,8 @@ class MissionList {
         record_(call.Document("mission lists")) {
     JsonNode missions = offer_["mission"];
     AddCopies(missions, "id");
+    for (std::size_t i = missions.Count(); i-- > 0;)
+      if (!IsOpen(missions[i], call.now)) missions.Remove(i);
   }
 
   bool Runs() const { return type_ != "all" || offer_; }
@@ -42,10 +47,11 @@ class MissionList {
   JsonNode Json() const {
     JsonNode json = offer_ ? offer_.Clone() : JsonNode::Object();
     json.Remove("spare");
+    json.Remove("others_a_day");
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : Shown()) missions.Add(JsonOf(mission));
     if (type_ == "all") {
-      json.Set("total_progress", Total()).Set("own_progress", CountOf(call_, "battle", false));
+      json.Set("total_progress", Total()).Set("own_progress", Own());
     }
     return json.Set("mission", missions).Set("badge", Badge()).Set("changeable", FindSpare() ? 1 : 0);
   }
@@ -75,6 +81,9 @@ class MissionList {
     std::erase_if(reached, [this](const JsonNode& mission) { return !IsReached(mission); });
     return reached;
   }
+
+  // Nobody asks for the reward of what he has not done: he has done it before midnight.
+  bool IsOfYesterday(const JsonNode& mission) const { return type_ == "daily" && !Has("received", mission); }
 
   JsonNode Exchange(const JsonNode& mission) {
     const JsonNode spare = FindSpare();
@@ -106,10 +115,14 @@ class MissionList {
     if (!record_.Has(name)) JsonNode(record_).Set(name, JsonNode::Object());
     return record_[name];
   }
-  // What was noted of a daily mission holds for that day.
-  void Note(std::string_view part, const JsonNode& mission) { Part(part).Set(mission["id"].Value(), Today(call_)); }
+  // What was noted holds for the mission's term; of a daily one, whose terms are many, the last is kept.
+  std::string KeyOf(const JsonNode& mission) const {
+    const std::string id(mission["id"].Value());
+    return type_ == "daily" ? id : InEdition(mission, id);
+  }
+  void Note(std::string_view part, const JsonNode& mission) { Part(part).Set(KeyOf(mission), Today(call_)); }
   bool Has(std::string_view part, const JsonNode& mission) const {
-    const JsonNode noted = Part(part)[mission["id"].Value()];
+    const JsonNode noted = Part(part)[KeyOf(mission)];
     return noted && (type_ != "daily" || Number(noted) == Today(call_));
   }
 
@@ -134,13 +147,20 @@ class MissionList {
     return shown;
   }
 
-  // What everybody has done together.
-  std::int64_t Total() const { return Number(offer_["total_progress"]) + CountOf(call_, "battle", false); }
+  // What everybody has done together in this term, and his part of it. The others play all day long.
+  std::int64_t Own() const { return CountOf(call_, "battle", Number(offer_["from_time"])); }
+  std::int64_t Total() const {
+    const double days = (call_.now - Number(offer_["from_time"])) / DAY;
+    return std::llround(std::floor(days * Number(offer_["others_a_day"]))) + Own();
+  }
 
   std::int64_t CountFor(const JsonNode& mission) const {
     if (type_ == "all") return Total();
     if (Has("visited", mission)) return Number(mission["clear_cnt"]);
-    if (!IsOfTheList(mission)) return CountOf(call_, mission["deed"].Value(), type_ == "daily");
+    if (!IsOfTheList(mission)) {
+      const std::int64_t since = type_ == "daily" ? Today(call_) : Number(mission["from_time"]);
+      return CountOf(call_, mission["deed"].Value(), since);
+    }
     return std::ranges::count_if(
         Shown(), [this](const JsonNode& other) { return !IsOfTheList(other) && Has("received", other); });
   }
@@ -178,7 +198,8 @@ JsonNode ReceiveReward(Call& call) {
   MissionList list(call, call.Text("type"));
   const JsonNode mission = list.Find(call.Text("id"));
   if (std::ranges::none_of(list.Reached(), [&](const auto& one) { return one["id"].Value() == mission["id"].Value(); }))
-    throw Refusal{APIStatus::ERRORS_MISSION_INVALIDSTATUS};
+    throw Refusal{list.IsOfYesterday(mission) ? APIStatus::ERRORS_MISSION_OUTOFSCHEDULE
+                                              : APIStatus::ERRORS_MISSION_INVALIDSTATUS};
   const JsonNode changed = list.Receive(mission);
   return call.Changes().Set("mission", changed);
 }
@@ -190,22 +211,43 @@ JsonNode ReceiveAll(Call& call) {
     list.Receive(mission);
     rewards.Add(Described(call, mission["reward"]));
   }
+  if (rewards.Count() == 0 && call.Text("type") == "daily") throw Refusal{APIStatus::ERRORS_MISSION_OUTOFSCHEDULE};
   if (rewards.Count() == 0) throw Refusal{APIStatus::ERRORS_MISSION_NOREWARDS};
   return call.Changes().Set("reward_list", rewards).Set("mission_list", Lists(call));
 }
 
 }  // namespace
 
-void CountMission(Call& call, std::string_view deed, std::int64_t times) {
-  JsonNode deeds = call.Document("deeds");
-  const std::int64_t ofToday = CountOf(call, deed, true) + times, ever = CountOf(call, deed, false) + times;
-  deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"day", Today(call)}, {"today", ofToday}}));
+// {"ever": 12, "days": {DAY: 2}}: of the last hundred days each is known by itself.
+static JsonNode DaysOf(const JsonNode& done) {
+  if (done.Has("days")) return done["days"];
+  JsonNode days = JsonNode::Object();
+  if (!done) return days;
+  // Once only the last day was known. What came before it counts as done on the eve.
+  const std::int64_t last = Number(done["day"]), ofLast = Number(done["today"]);
+  days.Set(NumberText(last - DAY), Number(done["ever"]) - ofLast);
+  return days.Set(NumberText(last), ofLast);
 }
 
-std::int64_t CountOf(Call& call, std::string_view deed, bool isOfToday) {
+void CountMission(Call& call, std::string_view deed, std::int64_t times) {
+  JsonNode deeds = call.Document("deeds");
+  const std::int64_t today = Today(call), ever = Number(deeds[deed]["ever"]) + times;
+  JsonNode days = JsonNode::Object();
+  for (const JsonMember& day : DaysOf(deeds[deed]).Members())
+    if (const auto date = ReadNumber<std::int64_t>(day.Key()); date > today - 100 * DAY && date < today)
+      days.Set(day.Key(), day.value);
+  days.Set(NumberText(today), CountOf(call, deed, today) + times);
+  deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"days", days}}));
+}
+
+std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since) {
   const JsonNode done = call.Document("deeds")[deed];
-  if (!isOfToday) return Number(done["ever"]);
-  return Number(done["day"]) == Today(call) ? Number(done["today"]) : 0;
+  if (since == 0) return Number(done["ever"]);
+  std::int64_t count = 0;
+  for (const JsonMember& day : DaysOf(done).Members())
+    if (const auto date = ReadNumber<std::int64_t>(day.Key()); date >= since && date <= call.now)
+      count += Number(day.value);
+  return count;
 }
 
 JsonNode Described(const Call& call, const JsonNode& reward) {
@@ -215,6 +257,10 @@ JsonNode Described(const Call& call, const JsonNode& reward) {
     const JsonNode item = call.catalog.Item(kind, reward[kind + "_id"].Value());
     for (const JsonMember& member : item.Members())
       if (!described.Has(member.Key())) described.Set(member.Key(), member.value);
+  }
+  if (reward.Has("tag_id")) {
+    const JsonNode tag = TagKind::Find(call.catalog, reward["tag_id"].Value()).LevelJson(1);
+    for (const JsonMember& member : tag.Members()) described.Set(member.Key(), member.value);
   }
   return described;
 }

@@ -15,7 +15,8 @@ class Call;
 // "evolve", "buy" ... A word that no mission asks for is remembered all the same.
 void CountMission(Call& call, std::string_view deed, std::int64_t times = 1);
 
-std::int64_t CountOf(Call& call, std::string_view deed, bool isOfToday);
+// Since that day's beginning, which lies no more than a hundred days back; 0: ever.
+std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since = 0);
 
 // A reward as the game reads it: with what world/items.json knows about its item.
 JsonNode Described(const Call& call, const JsonNode& reward);

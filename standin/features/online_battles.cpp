@@ -283,7 +283,9 @@ JsonNode RegistOnline(Call& call) {
   if (!IsOfSeries(battle["type"].Value())) me.GainExp(pay.exp);  // a series gives it at its end
   Count(call, hasWon);
   for (const char* deed : {"battle", "online_battle"}) CountMission(call, deed);
-  if (hasWon) CountMission(call, "win");
+  if (hasWon)
+    for (const char* deed : {"win", "online_win"}) CountMission(call, deed);
+  if (battle["type"].Value() == "CM" || battle["type"].Value() == "GM") CountMission(call, "season_battle");
   CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
   JsonNode ranked = JsonNode::Object();
   RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);

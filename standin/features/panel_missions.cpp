@@ -16,15 +16,15 @@ class PanelBoard {
   explicit PanelBoard(Call& call)
       : call_(call),
         offer_(Held(call, call.catalog.Json("panel_missions.json"))),
-        record_(call.Document("panel " + std::string(offer_["panel_id"].Value()))) {}
+        record_(call.Document("panel " + InEdition(offer_, offer_["panel_id"].Value()))) {}
 
-  bool Runs() const { return offer_.Has("panel_id"); }
+  bool Runs() const { return offer_.Has("panel_id") && IsOpen(offer_, call_.now); }
 
   JsonNode Info() const {
     int badge = 0;
     bool isNew = false;
     for (const JsonNode& tab : offer_["tab_list"].Items()) {
-      if (!IsOpen(tab)) continue;
+      if (!IsOpen(tab, call_.now)) continue;
       badge += Badge(tab);
       isNew = isNew || !Has("seen", tab, "");
     }
@@ -75,17 +75,17 @@ class PanelBoard {
     return record_[part].Has(KeyOf(tab, id));
   }
 
-  bool IsOpen(const JsonNode& tab) const { return call_.now >= ReadNumber<double>(tab["from_time"].Value()); }
   JsonNode Find(std::string_view tabId) const {
     for (const JsonNode& tab : offer_["tab_list"].Items())
-      if (tab["tab_id"].Value() == tabId && IsOpen(tab)) return tab;
+      if (tab["tab_id"].Value() == tabId && IsOpen(tab, call_.now)) return tab;
     throw Refusal{APIStatus::ERRORS_PANELMISSION_OUTOFSCHEDULE};
   }
 
   std::int64_t CountFor(const JsonNode& tab, const JsonNode& mission) const {
     const auto needed = ReadNumber<std::int64_t>(mission["clear_cnt"].Value());
     if (Has("visited", tab, mission["id"].Value())) return needed;
-    return std::min(needed, CountOf(call_, mission["deed"].Value(), false));
+    const auto since = ReadNumber<std::int64_t>(offer_["info_update_time"].Value());  // when the board was hung up
+    return std::min(needed, CountOf(call_, mission["deed"].Value(), since));
   }
   bool IsReached(const JsonNode& tab, const JsonNode& mission) const {
     return !Has("paid", tab, mission["id"].Value()) &&

@@ -71,6 +71,7 @@ JsonNode TagsOf(Call& call, std::int64_t owner) {
 }
 
 JsonNode TagList(Call& call) {
+  SettleTags(call);
   const Player& me = call.Me();
   call.Document("tags").Set("seen", call.now);
   const JsonNode user = me.UserJson(call.catalog);
@@ -98,12 +99,13 @@ JsonNode TagLevels(Call& call, std::int64_t owner) {
   JsonNode own;
   for (const JsonNode& tag : TagsOf(call, owner).Items())
     if (tag["tag_id"].Value() == kind.id) own = tag;
-  const std::int64_t owners = std::ssize(OwnersOf(call, kind));
+  const std::vector<std::pair<std::int64_t, std::int64_t>> owners = OwnersOf(call, kind);
   JsonNode levels = JsonNode::Array();
   for (int level = 1; level <= TagKind::MAX_LEVEL; ++level) {
     JsonNode entry = own.Clone();
     for (const JsonMember& member : kind.LevelJson(level).Members()) entry.Set(member.Key(), member.value);
-    entry.Set("desc", kind.description).Set("user_num", owners);
+    const auto hasReached = [level](const auto& owner) { return TagKind::LevelOf(owner.first) >= level; };
+    entry.Set("desc", kind.description).Set("user_num", std::ranges::count_if(owners, hasReached));
     if (kind.rarity > 0) entry.Set("tag_rarity_name", kind.rarityName).Set("rarity_level", kind.rarity);
     if (kind.achievement > 0) entry.Set("tag_display_id", kind.achievement);
     levels.Add(entry);

@@ -360,17 +360,21 @@ JsonNode ShopTop(Call& call) {
   return JsonNode::Object({{"skin_coin_shop_latest_time", times}});
 }
 
+JsonNode TermOf(const Call& call, std::string_view goods) {  // missing: it is always sold
+  return Held(call, call.catalog.Json("profile_cards.json")["term_goods"][goods]);
+}
+
 JsonNode ShopGoods(Call& call) {
   const ProfileCards mine(call, call.Me().id);
   const std::string category = call.Text("category");
-  const JsonNode term = Held(call, call.catalog.Json("profile_cards.json")["term_goods"]);
   JsonNode permanent = JsonNode::Array(), limited = JsonNode::Array();
   int no = 0;
   for (const auto& [kind, id] : mine.AllKinds()) {
     ++no;
     if (kind != category) continue;
     JsonNode goods = JsonNode::Object({{"goods_id", no}, {"item_id", id}, {"count", mine.CountOf(kind, id)}});
-    const JsonNode& period = term[id];
+    const JsonNode period = TermOf(call, id);
+    if (period && !IsOpen(period, call.now)) continue;
     if (period) goods.Set("from_time", period["from_time"]).Set("to_time", period["to_time"]);
     (period ? limited : permanent).Add(goods);
   }
@@ -387,6 +391,8 @@ JsonNode BuyGoods(Call& call) {
   const int no = NumberIn(goods["goods_id"]), bought = NumberIn(goods["buy_count"]);
   if (no < 1 || no > std::ssize(all) || bought < 1) throw Refusal{APIStatus::PARAMETER_INVALID};
   const auto& [category, id] = all[no - 1];
+  if (const JsonNode term = TermOf(call, id); term && !IsOpen(term, call.now))
+    throw Refusal{APIStatus::PARAMETER_INVALID};
   const int before = mine.CountOf(category, id);
   if (before + bought > mine.MostUseful(category, id)) throw Refusal{APIStatus::PARAMETER_INVALID};
   call.Me().purse.Pay("skin_coin", bought * mine.PricesOf(category, id).first, "",

@@ -6,6 +6,7 @@
 #include "game/definitions/rewards/purchase_kinds.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/gifts.h"
 #include "standin/payments.h"
 #include "standin/terms.h"
@@ -109,6 +110,7 @@ JsonNode Recovery(Call& call) {
   Player& me = call.Me();
   if (me.stamina >= me.MaxStamina()) throw Refusal{APIStatus::ERRORS_RECOVERY_STAMINAALREADYMAX};
   Pay(call, VCItemId::RECOVERY);
+  CountMission(call, "recovery");
   const int before = std::exchange(me.stamina, me.MaxStamina());
   return call.Changes().Set("stamina_before", before).Set("stamina_after", me.stamina);
 }
@@ -131,17 +133,22 @@ JsonNode ContinueGame(Call& call) {
 void AddPaidItems(Call& call, JsonNode& answer) {
   answer.Set("item", call.catalog.Json("paid_items.json"));
 }
-// Everything, as whoever reads it takes what is missing for gone.
+// Everything that is open, as whoever reads it takes what is missing for gone. What is limited is so for its term.
 void AddPaidSales(Call& call, JsonNode& answer) {
   const Payments payments(call);
   const JsonNode sales = Held(call, call.catalog.Json("paid_sales.json"));
   for (const char* kind : {"sale", "structure_pack"}) {
     for (JsonNode sale : sales[kind]["sale"].Items()) {
+      const double from = sale["edition"].Value() == "0" ? 0 : AppModel::ParseJSONValue(sale, "from_time", 0.0);
+      const double to = AppModel::ParseJSONValue(sale, "to_time", 0.0);
       int bought = 0;
       for (const JsonNode& other : sales[kind]["sale"].Items())
-        if (IsSamePack(sale, other)) bought += payments.TimesBought(ProductOf(other));
+        if (IsSamePack(sale, other)) bought += payments.TimesBought(ProductOf(other), from, to);
       sale.Set("remain_times", std::max(Int(sale, "sale_times") - bought, 0));
     }
+    JsonNode open = sales[kind]["sale"];
+    for (std::size_t i = open.Count(); i-- > 0;)
+      if (!IsOpen(open[i], call.now)) open.Remove(i);
     answer.Set(kind, sales[kind]);
   }
 }

@@ -22,17 +22,21 @@ double Time(const JsonNode& node, std::string_view key, double otherwise) {
   return AppModel::ParseJSONValue(node, key, otherwise);
 }
 
-// --- How often a player has bought what is limited
+// --- How often a player has bought what is limited, in its present term
 
 // {"12": {"count": 2, "time": of the last}}
 JsonNode Bought(Call& call) {
   return call.Document("exchanges");
 }
 
+std::string KeyOf(const JsonNode& goods) {
+  return InEdition(goods, NumberText(Int(goods, "goods_id")));
+}
+
 int TimesBought(Call& call, const JsonNode& goods) {
   int times = 0;
   for (const JsonNode& member : goods["goods"].Items()) times += TimesBought(call, member);  // of a group
-  const JsonNode record = Bought(call)[NumberText(Int(goods, "goods_id"))];
+  const JsonNode record = Bought(call)[KeyOf(goods)];
   const bool isOver =
       AppModel::ParseJSONValue(goods, "is_daily", false) && Time(record, "time", 0) < Beginning(DateHere(call.now));
   return times + (isOver ? 0 : Int(record, "count"));
@@ -40,25 +44,31 @@ int TimesBought(Call& call, const JsonNode& goods) {
 
 void NoteBought(Call& call, const JsonNode& goods, int count) {
   const JsonNode record = JsonNode::Object({{"count", TimesBought(call, goods) + count}, {"time", call.now}});
-  Bought(call).Set(NumberText(Int(goods, "goods_id")), record);
+  Bought(call).Set(KeyOf(goods), record);
   CountMission(call, "buy", count);
 }
 
 // --- The goods
 
-// As an answer tells them: what is left for this player, and what he has of the coins.
-void Prepare(Call& call, JsonNode& node) {
+// As an answer tells them: what is left for this player, and what he has of the coins. Goods without a term of their
+// own have that of their shelf.
+void Prepare(Call& call, JsonNode& node, JsonNode term = {}) {
+  if (node.Has("edition")) term = node["edition"];
+  if (node.Has("goods_id") && term) node.Set("edition", term);
+  for (JsonNode item : node.Items()) Prepare(call, item, term);
+  for (const JsonMember& member : node.Members()) {
+    JsonNode list = member.value;
+    if (member.Key() == "card") AddCopies(list, "goods_id");
+    if (list.IsContainer()) Prepare(call, list, term);
+  }
+  JsonNode sales = node["sale"];
+  for (std::size_t i = sales.Count(); i-- > 0;)
+    if (!IsOpen(sales[i], call.now)) sales.Remove(i);
   if (node.Has("remain_count"))
     node.Set("remain_count", std::max(0, Int(node, "remain_count") - TimesBought(call, node)));
   if (node.Has("card_id") && !node.Has("level")) node.Set("level", 1);
   if (node.Has("event_coin_id"))
     node.Set("event_coin", call.Me().purse.Of("event_coin", node["event_coin_id"].Value()));
-  for (JsonNode item : node.Items()) Prepare(call, item);
-  for (const JsonMember& member : node.Members()) {
-    JsonNode list = member.value;
-    if (member.Key() == "card") AddCopies(list, "goods_id");
-    Prepare(call, list);
-  }
 }
 
 constexpr std::string_view EVOLUTION_ITEMS = "/reversecoinshop/evoitemlist";

@@ -1,20 +1,18 @@
-// The stamps of world/stamps.txt, and the pages on which a player has arranged his: "pages" of his document "stamps",
-// an array of ids each.
+// The stamps of world/stamps.txt. A player's document "stamps" has "got", when he has earned which, and "pages", on
+// which he has arranged his: an array of ids each.
 #include <algorithm>
 #include <set>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 
 namespace standin {
 namespace {
 
 constexpr std::size_t PAGES = 3, SLOTS = 9;
-constexpr std::size_t REACTION = 1, WAY = 2, OWNED = 3, HOW_TO_GET = 4;  // columns
-
-bool IsOwned(const std::vector<std::string>& row) {
-  return row.at(OWNED) == "own";
-}
+constexpr std::size_t NAME = 1, REACTION = 2, WAY = 3, DEED = 4, HOW_TO_GET = 5;  // columns
 
 JsonNode PagesOf(Call& call, std::int64_t playerId) {
   if (const JsonNode kept = call.DocumentOf("stamps", playerId)["pages"]) return kept;
@@ -28,12 +26,23 @@ JsonNode PagesOf(Call& call, std::int64_t playerId) {
   return pages;
 }
 
+// When he got it; missing: never.
+JsonNode GetTime(Call& call, const std::vector<std::string>& row) {
+  if (row.at(DEED) == "own") return call.Me().joinTime;
+  if (const JsonNode got = call.Document("stamps")["got"][row[0]]) return got;
+  for (const JsonNode& page : PagesOf(call, call.Me().id).Items())  // from before stamps were earned
+    if (std::ranges::count(page.Items(), row[0], [](const JsonNode& id) { return id.Value(); }) > 0)
+      return call.Me().joinTime;
+  return {};
+}
+
 JsonNode StampList(Call& call) {
+  EarnStamps(call);
   JsonNode stamps = JsonNode::Array(), sets = JsonNode::Array();
   for (const std::vector<std::string>& row : call.catalog.Table("stamps.txt")) {
     JsonNode stamp =
         JsonNode::Object({{"stamp_id", row[0]}, {"category_id", row.at(WAY)}, {"how_to_get", row.at(HOW_TO_GET)}});
-    if (IsOwned(row)) stamp.Set("get_time", call.Me().joinTime);
+    stamp.Set("get_time", GetTime(call, row));
     stamps.Add(stamp);
   }
   for (const JsonNode& page : PagesOf(call, call.Me().id).Items()) sets.Add(JsonNode::Object({{"stamp_id", page}}));
@@ -48,7 +57,7 @@ JsonNode StampList(Call& call) {
 JsonNode SaveStamps(Call& call) {
   std::set<std::string> owned, placed;
   for (const std::vector<std::string>& row : call.catalog.Table("stamps.txt"))
-    if (IsOwned(row)) owned.insert(row[0]);
+    if (GetTime(call, row)) owned.insert(row[0]);
   JsonNode pages = JsonNode::Array();
   for (const JsonNode& set : call.data["stamp_set"].Items()) {
     for (const JsonNode& id : set["stamp_id"].Items()) {
@@ -66,6 +75,19 @@ JsonNode SaveStamps(Call& call) {
 }
 
 }  // namespace
+
+JsonNode EarnStamps(Call& call) {
+  JsonNode document = call.Document("stamps"), earned = JsonNode::Array();
+  if (!document.Has("got")) document.Set("got", JsonNode::Object());
+  JsonNode got = document["got"];
+  for (const std::vector<std::string>& row : call.catalog.Table("stamps.txt")) {
+    const std::vector<std::string> deed = Split(row.at(DEED), "/");
+    if (deed.size() < 2 || got.Has(row[0]) || CountOf(call, deed[0]) < ReadNumber<int>(deed[1])) continue;
+    got.Set(row[0], call.now);
+    earned.Add(JsonNode::Object({{"stamp_id", row[0]}, {"stamp_name", row.at(NAME)}}));
+  }
+  return earned;
+}
 
 JsonNode StampSetsOf(Call& call, std::int64_t playerId) {
   const Catalog::Rows& rows = call.catalog.Table("stamps.txt");

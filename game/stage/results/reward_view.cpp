@@ -92,6 +92,11 @@ void RewardView::SetSituation(BattleResult result, const RewardRegistry& registr
   isRequiredFirstClearBonus_ = hasChanceFstTmReward;
   cards_ = registry.RewardCards;
   actions_ = std::move(actions);
+  // The bonus for the first time may be a piece as well as stars.
+  const std::vector<Reward>& bonus = registry.FstTmRewards;
+  std::ranges::copy_if(bonus, std::back_inserter(rewards),
+                       [](const Reward& reward) { return reward.IsCard() || reward.IsItem(); });
+  const bool hasStar = !isWin_ || std::ranges::count(bonus, RewardType::VC, &Reward::Type) > 0;
   std::ranges::stable_sort(rewards, ComesBefore);
   for (const Reward& reward : rewards) {
     if (reward.Type == RewardType::GOLD) gold_ += AmountOf(reward);
@@ -103,6 +108,7 @@ void RewardView::SetSituation(BattleResult result, const RewardRegistry& registr
   GetAnimator().SetBool("IsWin", isWin_);
   GetAnimator().SetBool("HasEventCoin", !eventCoinId_.empty());
   GetAnimator().SetBool("HasBonus", hasChanceFstTmReward);
+  GetAnimator().SetBool("HasStar", hasStar);
   SetNumber(GOLD, isWin_ ? 0 : gold_);
   SetNumber(EVENT_COINS, isWin_ ? 0 : eventCoins_);
   const float atRest = hasChanceFstTmReward && !isWin_ ? 1 : 0;

@@ -1,0 +1,116 @@
+// Whatever the game shows can be had: where from is read in the world's own tables.
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/base/files.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/catalog.h"
+#include "standin/evolutions.h"
+#include "standin/gacha_odds.h"
+#include "standin/quests.h"
+#include "standin/tags.h"
+#include "tools/folders.h"
+
+namespace standin {
+namespace {
+
+class WhereFrom {
+ public:
+  explicit WhereFrom(const Catalog& catalog) : catalog_(catalog) {
+    for (const std::string& file : ListFiles(SourcePath("content/world"), ".json")) {
+      const std::string name = file.substr(file.rfind('/') + 1);
+      if (name != "items.json") ReadRewards(catalog.Json(name));
+    }
+    for (const JsonMember& shop : catalog.Json("shops.json").Members()) ReadGoods(shop.value);
+    for (const JsonMember& item : catalog.Json("items.json")["evoitem"].Members())
+      if (item.value.Has("goods_id")) Add("evoitem", item.Key());
+    for (const JsonNode& gacha : catalog.Json("gachas.json")["gachas"].Items())
+      for (const GachaOdds::Prize& prize : GachaOdds(catalog, gacha, {}).prizes)
+        for (const std::string& id : prize.cardIds) Add("card", id);
+    for (const std::vector<std::string>& deck : catalog.Table("trial_decks.txt"))  // some gachas give whole ones
+      for (const JsonNode& gacha : catalog.Json("gachas.json")["gachas"].Items())
+        if (gacha["deck"].Value() == deck[0])
+          for (std::size_t i = 2; i < deck.size(); ++i) Add("card", deck[i]);
+    ReadStages(Quests::Row(catalog));
+    for (const StageRow& event : Quests::Events(catalog)) ReadStages(event);
+    ReadFirstSteps();
+    Evolve();
+  }
+
+  bool Has(std::string_view kind, std::string_view id = "") const { return found_.contains(KeyOf(kind, id)); }
+
+ private:
+  static std::string KeyOf(std::string_view kind, std::string_view id) {
+    return std::string(kind) + " " + std::string(id);
+  }
+  void Add(std::string_view kind, std::string_view id = "") { found_.insert(KeyOf(kind, id)); }
+
+  // {"reward_type": "CARD", "card_id": "c01"}, wherever it stands.
+  void ReadRewards(const JsonNode& node) {
+    const std::string type =
+        ToLower(node.Has("reward_type") ? node["reward_type"].Value() : node["goods_type"].Value());
+    if (!type.empty()) Add(type, node[type == "card" ? "card_id" : type + "_id"].Value());
+    if (node.Has("tag")) Add("tag", node["tag"].Value());  // of challenges
+    for (const JsonNode& item : node.Items()) ReadRewards(item);
+    for (const JsonMember& member : node.Members()) ReadRewards(member.value);
+  }
+  void ReadGoods(const JsonNode& node) {
+    if (node.Has("card_id")) Add("card", node["card_id"].Value());
+    for (const JsonNode& item : node.Items()) ReadGoods(item);
+    for (const JsonMember& member : node.Members()) ReadGoods(member.value);
+  }
+  void ReadStages(const StageRow& row) {
+    for (const QuestArea& area : row.areas) {
+      for (const QuestStage& stage : area.stages) {
+        for (const std::string& id : stage.drops) Add("card", id);
+        Add("card", stage.firstClearCard);
+        for (const JsonNode& item : stage.items.Items()) Add("evoitem", item["evoitem_id"].Value());
+      }
+    }
+  }
+  void ReadFirstSteps() {
+    const JsonNode& steps = catalog_.Json("first_steps.json");
+    for (const char* list : {"companions", "deck"})
+      for (const JsonNode& id : steps[list].Items()) Add("card", id.Value());
+  }
+  // Until nothing new comes out.
+  void Evolve() {
+    const EvolutionTable evolutions(catalog_);
+    for (std::size_t before = 0; before != found_.size();) {
+      before = found_.size();
+      for (const CardEvolutionsDTO& way : catalog_.Master().CardEvolutions) {
+        const auto canBeHad = [this](const EvolutionNeed& need) {
+          return Has(need.isItem ? "evoitem" : "card", need.id);
+        };
+        const std::vector<EvolutionNeed>* needs = evolutions.Needs(way.EvolutionCardID, false);
+        if (Has("card", way.SourceCardID) && needs && std::ranges::all_of(*needs, canBeHad))
+          Add("card", way.EvolutionCardID);
+      }
+    }
+  }
+
+  const Catalog& catalog_;
+  std::set<std::string> found_;
+};
+
+TEST(WhereFromTest, EverythingThatIsShownCanBeHad) {
+  const Catalog catalog(SourcePath("content"), "http://localhost", {});
+  const WhereFrom from(catalog);
+  std::string missing;
+  const auto expect = [&](std::string_view kind, std::string_view id) {
+    if (!from.Has(kind, id)) missing += Format("\n{0} {1}", {kind, id});
+  };
+  for (const CardDTO& card : catalog.Master().Cards)
+    if (card.ReleaseDt.value_or(0) > 0) expect("card", card.Id);  // others are in no catalogue
+  for (const JsonMember& kind : catalog.Json("items.json").Members())
+    for (const JsonMember& item : kind.value.Members()) expect(kind.Key(), item.Key());
+  for (const std::string_view currency : Purse::PLAIN_KINDS) expect(currency, "");
+  for (const TagKind& tag : TagKind::All(catalog))
+    if (tag.deed.empty()) expect("tag", tag.id);
+  EXPECT_EQ(missing, "");
+}
+
+}  // namespace
+}  // namespace standin

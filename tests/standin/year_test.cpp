@@ -1,0 +1,119 @@
+// A year in this world, day by day: whatever begins and ends does so when it was said, nothing tells of the past, and
+// in each place something is open.
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/dates.h"
+#include "standin/features/features.h"
+#include "tools/folders.h"
+
+namespace standin {
+namespace {
+
+constexpr double DAY = 86'400'000;
+
+struct Year : testing::Test {
+  JsonNode Ask(const std::string& path, std::string_view data = "{}") {
+    Call call(JsonNode::Parse(data), now, store, catalog, "");
+    call.SetCaller(call.Add(player));
+    JsonNode answer = JsonNode::Parse(routes.at(path).answer(call).Write());
+    call.Save();
+    player = call.Me();
+    return answer;
+  }
+
+  // What is held for a time, by where it stands.
+  struct Term {
+    double from = 0, to = 0;
+  };
+  using Terms = std::map<std::string, Term>;
+
+  static void Collect(const JsonNode& node, const std::string& place, Terms& found) {
+    std::string here = place;
+    for (const JsonMember& member : node.Members())
+      if (member.Key().ends_with("id") || member.Key() == "tembril_unique_key")
+        here += " " + std::string(member.value.Value());
+    const auto time = [&](std::string_view key) { return TryReadNumber<double>(node[key].Value()).value_or(-1); };
+    const bool isPartOfSchedule = node.Has("term");  // which tells of what is over, too
+    if (!isPartOfSchedule && (time("to_time") > 0 || time("from_time") > 0))
+      found[here] = {time("from_time"), time("to_time")};
+    for (const JsonNode& item : node.Items()) Collect(item, here, found);
+    for (const JsonMember& member : node.Members())
+      Collect(member.value, here + "/" + std::string(member.Key()), found);
+  }
+
+  const Catalog catalog{SourcePath("content"), "http://localhost", {}};
+  const Routes routes = AllRoutes(catalog);
+  Store store{":memory:"};
+  const double begin = Beginning(DateHere(1750000000000.0));
+  double now = begin + DAY / 2;
+  Player player = Player::New(1, catalog, now, "experienced/");
+};
+
+constexpr const char* PLACES[] = {"/mission/list",
+                                  "/panelmission/list",
+                                  "/gacha/list",
+                                  "/gacha/ticketlist",
+                                  "/shop/status",
+                                  "/reversecoinshop/cardlist",
+                                  "/reversecoinshop/eventlist",
+                                  "/battlecoinshop/cardlist",
+                                  "/royalmedalshop/cardlist",
+                                  "/cardtradeshop/cardlist",
+                                  "/purchase/sale"};
+
+TEST_F(Year, WhatWasSaidOfBeginningsAndEndsHolds) {
+  Terms said;
+  for (int day = 0; day < 370; ++day, now += DAY) {
+    Terms today;
+    for (const char* place : PLACES) Collect(Ask(place), place, today);
+    for (const auto& [place, term] : today) {
+      EXPECT_TRUE(term.to < 0 || now < term.to) << "day " << day << ": over, " << place;
+      const auto before = said.find(place);
+      if (before == said.end()) continue;
+      EXPECT_TRUE(before->second.to <= now || term.to == before->second.to) << "day " << day << ": moved, " << place;
+      EXPECT_TRUE(before->second.from <= now || term.from == before->second.from)
+          << "day " << day << ": put off, " << place;
+    }
+    for (const auto& [place, term] : said) {
+      const bool mustBeOpen = term.from <= now && now < term.to;
+      EXPECT_TRUE(!mustBeOpen || today.contains(place)) << "day " << day << ": ended too soon, " << place;
+    }
+    said = std::move(today);
+    if (HasFailure()) return;  // one day says enough
+  }
+}
+
+// For each place the list that must not be empty.
+constexpr std::pair<const char*, const char*> LISTS[] = {{"/mission/list", "daily/mission"},
+                                                         {"/mission/list", "event/mission"},
+                                                         {"/mission/list", "total/mission"},
+                                                         {"/mission/list", "all/mission"},
+                                                         {"/panelmission/list", "tab_list"},
+                                                         {"/gacha/list", "gacha"},
+                                                         {"/reversecoinshop/cardlist", "card_term/card"},
+                                                         {"/reversecoinshop/eventlist", "event"},
+                                                         {"/cardtradeshop/cardlist", "card_term/card"},
+                                                         {"/shop/status", "event_coin"},
+                                                         {"/purchase/sale", "structure_pack/sale"}};
+
+TEST_F(Year, SomethingIsOpenEverywhere) {
+  for (int day = 0; day < 370; ++day, now += DAY) {
+    for (const auto& [path, list] : LISTS) {
+      JsonNode node = Ask(path);
+      for (const std::string& key : Split(list, "/")) node = node[key];
+      const auto isOpen = [&](const JsonNode& one) {
+        const double from = TryReadNumber<double>(one["from_time"].Value()).value_or(0);
+        return from <= now && one["status"].Value() != "complete";
+      };
+      EXPECT_TRUE(std::ranges::any_of(node.Items(), isOpen)) << "day " << day << ": " << path << " " << list;
+    }
+    if (HasFailure()) return;
+  }
+}
+
+}  // namespace
+}  // namespace standin
