@@ -48,7 +48,9 @@ std::int64_t CountOfDeed(Call& call, const std::string& deed) {
     const auto placeOf = [&](std::string_view id) {
       return std::ranges::find_if(classes, [&](const auto& row) { return row[0] == id; }) - classes.begin();
     };
-    return std::max<std::int64_t>(0, placeOf(ClassOf(call, me.id)) - placeOf("GO_3") + 1);
+    const JsonNode own = JsonNode::Object();
+    AddClass(call, me.id, own);
+    return std::max<std::int64_t>(0, placeOf(own["class_match_class_id"].Value()) - placeOf("GO_3") + 1);
   }
   return CountOf(call, deed);
 }
