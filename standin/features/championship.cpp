@@ -287,11 +287,9 @@ JsonNode Banner(Call& call) {
     if (const std::size_t at = link.find("{last}"); at != std::string::npos) link.replace(at, 6, last);
     banner.Set("link", link);
   }
-  // Until the rounds begin, the last season's champions stand there.
-  const bool isQualifying = standing.Term() == "qualifying";
   return standing.JsonOf(standing.json)
-      .Set("top_ranking", ChampionsOf(call, isQualifying ? last : standing.season.Id()))
-      .Set("top_tie_text", isQualifying ? JsonNode("前シーズン") : world["top_tie_text"])
+      .Set("top_ranking", ChampionsIn(call, standing.RaceOf(standing.json), standing.json))
+      .Set("top_tie_text", world["top_tie_text"])
       .Set("banner", banners);
 }
 

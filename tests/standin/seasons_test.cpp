@@ -167,6 +167,30 @@ TEST_P(Seasons, AnOlderWorldGoesOn) {
   EXPECT_GT(StandingIn(Info()).second, before);
 }
 
+// Each is asked for by its name, which says when it begins.
+TEST(SeasonNames, NoTwoSeasonsShareOne) {
+  const Catalog catalog(SourcePath("content"), "http://localhost");
+  Store store(":memory:");
+  std::string match, championship;
+  int matches = 0, championships = 0;
+  for (int day = 0; day < 10 * 365; day += 5) {
+    Call call(JsonNode(), 1798254000000.0 + day * DAY, store, catalog, "");
+    JsonNode season = JsonNode::Object();
+    AddSeason(call, season);
+    for (const auto& [last, now, count] :
+         {std::tuple{&match, std::string(season["season"].Value()), &matches},
+          {&championship, std::string(ChampionshipSeason(call)["skarvel_season"].Value()), &championships}}) {
+      EXPECT_GE(now, *last) << day;
+      *count += now != *last;
+      *last = now;
+    }
+  }
+  EXPECT_EQ(match, "203611");
+  EXPECT_EQ(matches, 118);
+  EXPECT_EQ(championship, "20363");
+  EXPECT_EQ(championships, 30);
+}
+
 INSTANTIATE_TEST_SUITE_P(Modes, Seasons, testing::ValuesIn(MODES),
                          [](const auto& info) { return std::string(info.param.type); });
 

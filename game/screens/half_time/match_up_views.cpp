@@ -34,7 +34,9 @@ class RoyalBattlePlayerRateCell : public UserCell {
         Field(CorvaneText::FONT_MINCYO, Color::FromHex(0xF3E4BC), 33, TextFormat::LEFT, UNIT_WIDTH, unit);
     Place(*Asset(), words, RIGHT - words->textWidth(), Y + 5);
     const auto number = Number(NumberStyle::CREAM100, 42, BitmapFontDisplay::Align::RIGHT,
-                               NumberText(isRanked ? info.SkarvelRanking : info.RoyalEloRating));
+                               !isRanked                 ? NumberText(info.RoyalEloRating)
+                               : info.SkarvelRanking > 0 ? NumberText(info.SkarvelRanking)
+                                                         : "-");
     Place(*Asset(), AddDestroyableItem(number), words->x - 10, Y);
   }
 };
