@@ -3,6 +3,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/message_pack.h"
 #include "engine/base/number_text.h"
+#include "standin/rivals.h"
 
 namespace standin {
 namespace {
@@ -60,17 +61,30 @@ Player* Call::Find(std::int64_t id) {
   return &player;
 }
 
+bool Call::Exists(std::int64_t id) {
+  return players_.contains(id) || store.Get("player", NumberText(id)) || Rivals::Find(catalog, id);
+}
+
+JsonNode Call::Existing(const JsonNode& people) {
+  JsonNode existing = JsonNode::Array();
+  for (const JsonNode& person : people.Items()) {
+    const JsonNode& id = person.Has("id") ? person["id"] : person;
+    if (Exists(ReadNumber<std::int64_t>(id.Value()))) existing.Add(person);
+  }
+  return existing;
+}
+
 Player& Call::Add(Player player) {
   const std::int64_t id = player.id;
   return players_[id] = std::move(player);
 }
 
 void Call::Delete(std::int64_t id) {
+  if (const Player* player = Find(id)) store.Put("deleted uqid", player->uqId, "");
+  if (me_ && me_->id == id) me_ = nullptr;
   players_.erase(id);
+  std::erase_if(documents_, [id](const auto& document) { return document.first.second == id; });
   store.EraseAllOf(NumberText(id));
-  if (!me_ || me_->id != id) return;
-  me_ = nullptr;
-  documents_.clear();
 }
 
 void Call::SetCaller(Player& player) {

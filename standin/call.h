@@ -40,9 +40,14 @@ class Call {
   JsonNode Document(const std::string& feature) { return DocumentOf(feature, Me().id); }
   JsonNode DocumentOf(const std::string& feature, std::int64_t id);  // about anybody, also those of the lists
 
-  Player* Find(std::int64_t id);  // anybody; null when there is none
+  Player* Find(std::int64_t id);  // null when there is none
+  // A player, or one of the lists (rivals.h). Whoever has deleted his account is gone for others, too: what ties them
+  // to him is read as tied to nobody.
+  bool Exists(std::int64_t id);
+  JsonNode Existing(const JsonNode& people);  // of ids, or of entries with an "id", those of people who exist
   Player& Add(Player player);
   void Delete(std::int64_t id);  // with all that is kept about him
+  bool IsDeleted(std::string_view uqId) const { return store.Get("deleted uqid", uqId).has_value(); }
 
   void SetCaller(Player& player);
   bool HasCaller() const { return me_ != nullptr; }

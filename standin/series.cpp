@@ -117,6 +117,10 @@ void Series::ReportGone(Side reporter, std::string_view progressToken) {
   players[reporter].hasReported = true;
 }
 
+void Series::Abandon(Side who) {
+  if (IsOpen()) Close(End::DISCONNECT, OtherThan(who));
+}
+
 // Whoever has given his opponent up during a game has played it against the computer, and knows the token of before.
 void Series::Hear(Side who, std::string_view how, std::string_view progressToken) {
   const bool hasGivenUpOther = how == "opponent_disconnected";

@@ -54,6 +54,7 @@ struct Series {
   void Finish(std::string_view number, Side hasWon);  // nothing for another battle
   void Surrender(Side who);
   void ReportGone(Side reporter, std::string_view progressToken);
+  void Abandon(Side who);  // he has deleted his account
   // What a client says of the end when it asks for the progress, as "opponent_disconnected", or nothing.
   void Hear(Side who, std::string_view how, std::string_view progressToken);
 

@@ -164,6 +164,7 @@ JsonNode DeleteUser(Call& call) {
   call.store.Put("deleted device", player->uuid, owner);
   call.store.Put("deletion", token, "done", call.now + DAY);
   call.Delete(player->id);
+  for (const auto update : {UpdateFriends, UpdatePartners, UpdateTournaments, UpdateSeries}) update(call);
   return {};
 }
 

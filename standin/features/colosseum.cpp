@@ -43,22 +43,24 @@ JsonNode Find(const JsonNode& list, std::string_view key, std::string_view value
   return {};
 }
 
-// --- Standings: {"battles", "wins", "streak", "point"} for each colosseum, which may say how they begin
+// --- Standings: {"battles", "wins", "streak", "point", "told": the challenges that have been} for each term of a
+// colosseum, which may say how the first one begins
 
-JsonNode StandingOf(Call& call, std::string_view colosseumId, std::int64_t playerId) {
+JsonNode StandingOf(Call& call, const JsonNode& event, std::int64_t playerId) {
+  const std::string_view id = event["colosseum_id"].Value();
+  const std::string term = InEdition(event, id);
   JsonNode all = call.DocumentOf("colosseum", playerId);
-  if (!all.Has(colosseumId)) {
-    const JsonNode beginning = Facts(call, colosseumId)["standing"];
-    all.Set(colosseumId, beginning ? beginning.Clone() : JsonNode::Object());
+  if (!all.Has(term)) {
+    const JsonNode beginning = term == id ? Facts(call, id)["standing"] : JsonNode();
+    all.Set(term, beginning ? beginning.Clone() : JsonNode::Object());
   }
-  return all[colosseumId];
+  return all[term];
 }
 
 JsonNode EventOf(Call& call, std::string_view id) {
-  const JsonNode menu = Held(call, call.catalog.Json("versus.json")["menu"]);
-  const JsonNode event = Find(menu["colosseum"]["event"], "colosseum_id", id);
+  const JsonNode event = Find(call.catalog.Json("versus.json")["menu"]["colosseum"]["event"], "colosseum_id", id);
   if (!event) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDCOLOSSEUMID};
-  return event;
+  return Held(call, event);
 }
 
 // --- Partners
@@ -68,9 +70,15 @@ JsonNode EventOf(Call& call, std::string_view id) {
 class Partner {
  public:
   Partner(Call& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
-    if (json.Has("sent")) return;
-    for (const char* list : {"styles", "sent", "received", "lent", "wishes", "news"}) json.Set(list, JsonNode::Array());
-    call.Find(owner) ? Invite() : Equip();
+    if (!json.Has("sent")) {
+      for (const char* list : {"styles", "sent", "received", "lent", "wishes", "news"})
+        json.Set(list, JsonNode::Array());
+      call.Find(owner) ? Invite() : Equip();
+    }
+    for (const char* list : {"sent", "received"}) json.Set(list, call.Existing(json[list]));
+    if (!HasPartner() || call.Exists(IntOf(json, "partner"))) return;
+    Part();
+    Tell("tag_battle_disband", "タッグ解消", "タッグ仲間のアカウントが削除されたため、タッグは解消されました。");
   }
 
   const std::int64_t id;
@@ -108,7 +116,7 @@ class Partner {
     if (HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
     if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
     for (const auto& [one, two] : {std::pair(this, &other), std::pair(&other, this)}) {
-      one->json.Set("partner", two->id);
+      one->json.Set("partner", two->id).Set("partner_since", call_.now);
       for (const char* list : {"sent", "received"}) one->json.Set(list, JsonNode::Array());
       two->Forget(one->id);
     }
@@ -149,7 +157,7 @@ class Partner {
   void Equip() {
     const std::vector<Rival> rivals = Rivals::All(call_.catalog);
     const auto rival = std::ranges::find(rivals, id, &Rival::id);
-    if (rival == rivals.end()) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+    if (rival == rivals.end()) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
     JsonNode lent = JsonNode::Array();
     for (std::size_t tribe = 0; tribe < rival->helpers.size(); ++tribe)
       lent.Add(rival->HelperJson(call_.catalog, tribe)["helper_card"].Clone().Set(
@@ -208,6 +216,19 @@ struct Counts {
   JsonNode own, partner;
 };
 
+Counts CountsOf(Call& call, const JsonNode& event, const Partner& me) {
+  Counts counts{StandingOf(call, event, me.id), {}};
+  if (!me.HasPartner()) return counts;
+  const std::int64_t partner = IntOf(me.json, "partner");
+  if (call.Find(partner)) return {counts.own, StandingOf(call, event, partner)};
+  // Somebody of the lists fights every few hours, since he has a partner.
+  constexpr std::int64_t HOURS = 5 * 60 * 60 * 1000;
+  const std::int64_t since = std::max(IntOf(event, "from_time"), IntOf(me.json, "partner_since"));
+  const std::int64_t battles = std::max<std::int64_t>(static_cast<std::int64_t>(call.now) - since, 0) / HOURS;
+  counts.partner = JsonNode::Object({{"battles", battles}, {"wins", battles * 2 / 3}});
+  return counts;
+}
+
 JsonNode MissionsOf(const JsonNode& group, const char* whose, const Counts& counts) {
   JsonNode missions = JsonNode::Array();
   const std::string_view name = whose;
@@ -221,11 +242,10 @@ JsonNode MissionsOf(const JsonNode& group, const char* whose, const Counts& coun
   return missions;
 }
 
-JsonNode TagList(Call& call, std::string_view colosseumId, const Partner& me) {
-  Counts counts{StandingOf(call, colosseumId, me.id), {}};
-  if (me.HasPartner()) counts.partner = StandingOf(call, colosseumId, IntOf(me.json, "partner"));
+JsonNode TagList(Call& call, const JsonNode& event, const Partner& me) {
+  const Counts counts = CountsOf(call, event, me);
   JsonNode tags = JsonNode::Array();
-  for (const JsonNode& group : Facts(call, colosseumId)["challenges"].Items()) {
+  for (const JsonNode& group : Facts(call, event["colosseum_id"].Value())["challenges"].Items()) {
     const std::string_view tagId = group["tag"].Value();
     JsonNode tag = tagId.empty() ? JsonNode::Object() : TagKind::Find(call.catalog, tagId).LevelJson(1);
     const bool isOfPair = group.Has("team");
@@ -251,7 +271,7 @@ JsonNode TagList(Call& call, std::string_view colosseumId, const Partner& me) {
 
 JsonNode Challenge(Call& call) {
   const Partner me(call, call.Me().id);
-  JsonNode answer = JsonNode::Object({{"tag_list", TagList(call, call.Text("colosseum_id"), me)}});
+  JsonNode answer = JsonNode::Object({{"tag_list", TagList(call, EventOf(call, call.Text("colosseum_id")), me)}});
   if (me.HasPartner()) answer.Set("partner_user", me.Other().Json()).Set("can_disband_tag", true);
   return answer;
 }
@@ -273,19 +293,26 @@ JsonNode CompletedOf(const JsonNode& tags) {
   return completed;
 }
 
-JsonNode NewChallenges(Call& call, const JsonNode& before, const JsonNode& now) {
+// A partner may have done his part since the last battle.
+JsonNode NewChallenges(Call& call, JsonNode standing, const JsonNode& tags) {
+  if (!standing.Has("told")) standing.Set("told", JsonNode::Object());
+  JsonNode told = standing["told"];
+  const auto isFirst = [&told](std::string_view what) {
+    const bool isNew = !told.Has(what);
+    told.Set(std::string(what), true);
+    return isNew;
+  };
   JsonNode cleared = JsonNode::Array(), rewarded = JsonNode::Array();
-  const JsonNode known = CompletedOf(before), completed = CompletedOf(now);
+  const JsonNode completed = CompletedOf(tags);
   for (const JsonNode& mission : completed.Items()) {
-    if (Find(known, "id", mission["id"].Value())) continue;
+    if (!isFirst(mission["id"].Value())) continue;
     cleared.Add(mission);
     if (mission.Has("reward")) Give(call, mission["reward"]);
   }
-  for (std::size_t i = 0; i < now.Count(); ++i) {
-    const bool isNew = now[i]["status"].Value() == "complete" && before[i]["status"].Value() != "complete";
-    if (!isNew || !now[i].Has("tag_id")) continue;
-    Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", now[i]["tag_id"]}}));
-    rewarded.Add(now[i]);
+  for (const JsonNode& tag : tags.Items()) {
+    if (tag["status"].Value() != "complete" || !tag.Has("tag_id") || !isFirst(tag["tag_id"].Value())) continue;
+    Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", tag["tag_id"]}}));
+    rewarded.Add(tag);
   }
   return JsonNode::Object({{"clear_list", cleared}, {"reward_tag_list", rewarded}});
 }
@@ -473,7 +500,7 @@ void AddColosseum(Call& call, JsonNode json) {
   for (const JsonMember& fact : Facts(call, id).Members())
     if (fact.Key() != "challenges" && fact.Key() != "points" && fact.Key() != "standing")
       json.Set(fact.Key(), fact.value);
-  const JsonNode standing = StandingOf(call, id, call.Me().id);
+  const JsonNode standing = StandingOf(call, json, call.Me().id);
   json.Set("win_cnt", IntOf(standing, "wins")).Set("play_cnt", IntOf(standing, "battles"));
   json.Set("continuous_win_cnt", IntOf(standing, "streak"));
   if (json.Has("point")) json.Set("point", IntOf(standing, "point"));
@@ -482,8 +509,8 @@ void AddColosseum(Call& call, JsonNode json) {
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer) {
   if (colosseumId.empty()) return;
   const Partner me(call, call.Me().id);
-  const JsonNode facts = Facts(call, colosseumId), tagsBefore = TagList(call, colosseumId, me);
-  JsonNode standing = StandingOf(call, colosseumId, me.id);
+  const JsonNode facts = Facts(call, colosseumId), event = EventOf(call, colosseumId);
+  JsonNode standing = StandingOf(call, event, me.id);
   JsonNode result = JsonNode::Object({{"colosseum_id", colosseumId}});
   const auto change = [&](const char* key, const std::string& told, std::int64_t value) {
     result.Set(told + "_before", IntOf(standing, key)).Set(told + "_after", value);
@@ -512,7 +539,7 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
       rewards.Add(reward);
     }
   }
-  const JsonNode challenge = NewChallenges(call, tagsBefore, TagList(call, colosseumId, me));
+  const JsonNode challenge = NewChallenges(call, standing, TagList(call, event, me));
   answer.Set("colosseum", result.Set("reward", rewards).Set("challenge", challenge));
 }
 
@@ -547,6 +574,11 @@ JsonNode WithBorrowedCards(Call& call, std::int64_t ownerId, JsonNode deck) {
     places.Add(card ? card.Clone().Set("ownership", "rental") : place);
   }
   return deck.Set("deck_card", places);
+}
+
+void UpdatePartners(Call& call) {
+  for (const std::string& owner : call.store.Keys("document tag partner"))
+    Partner(call, ReadNumber<std::int64_t>(owner));
 }
 
 void AddColosseumRoutes(Routes& routes) {

@@ -46,14 +46,23 @@ void AddGachaRoutes(Routes& routes);
 // --- Players
 
 JsonNode RecordOf(Call& call, const Player& player);      // UserJson, with the battles and titles that he has won
-JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody; refuses whom nobody knows
+JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody, also whoever has deleted his account
 JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells him
 JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them
 JsonNode EarnStamps(Call& call);  // those that have come since the last time, as a result tells them
 std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
 int FriendCountOf(Call& call, std::int64_t playerId);
-JsonNode TagNews(Call& call);  // what has come since he last looked at his tags, for the home
-std::int64_t IdOfUqId(Call& call, std::string_view uqId);  // refuses whom nobody knows
+bool IsFriend(Call& call, std::int64_t id);  // of the caller
+JsonNode TagNews(Call& call);                // what has come since he last looked at his tags, for the home
+std::int64_t IdOfUqId(Call& call, std::string_view uqId);  // refuses whom nobody knows, and who is gone
+
+// --- Whoever has deleted his account is gone for others, too (Call::Exists). On that day all that ties people to each
+// other is read once, and kept without him: somebody new may get his id.
+
+void UpdateFriends(Call& call);
+void UpdatePartners(Call& call);
+void UpdateTournaments(Call& call);
+void UpdateSeries(Call& call);
 
 // --- Battles
 

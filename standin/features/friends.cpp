@@ -4,6 +4,7 @@
 
 #include "engine/base/number_text.h"
 #include "game/definitions/app/app_model.h"
+#include "standin/computer_player.h"
 #include "standin/features/features.h"
 #include "standin/rivals.h"
 
@@ -13,16 +14,16 @@ namespace {
 constexpr int MAX_FRIENDS = 30;
 constexpr double DAY = 24 * 60 * 60 * 1000.0;
 
-// {"friends": [{"id", "regist_time", "is_protect"}], "requests": [{"id", "no"}], "count": of all requests}
+// {"friends": [{"id", "regist_time", "is_protect"}], "requests": [{"id", "no"}], "count": of all requests, "met": ids
+// of players}. In this small world all players are friends, until one leaves the other.
 struct Circle {
-  Circle(Call& call, std::int64_t owner) : call_(call), key_(NumberText(owner)) {
-    if (const auto stored = call.store.Get("friends", key_))
-      json = JsonNode::Parse(*stored);
-    else
-      Begin();
+  Circle(Call& call, std::int64_t owner)
+      : json(call.DocumentOf("friends", owner)), call_(call), key_(NumberText(owner)) {
+    if (!json.Has("friends")) Begin();
+    for (const char* list : {"friends", "requests", "met"}) json.Set(list, call.Existing(json[list]));
+    for (const std::string& player : call.store.Keys("player")) Meet(player);
   }
   JsonNode Of(const char* list) const { return json[list]; }  // shared: what is added to it is kept
-  void Save() { call_.store.Put("friends", key_, json.Write(JsonScalars::Typed)); }
 
   static std::int64_t IdOf(const JsonNode& entry) { return ReadNumber<std::int64_t>(entry["id"].Value()); }
   JsonNode Find(const char* list, const char* key, std::string_view value) const {
@@ -30,10 +31,10 @@ struct Circle {
       if (entry[key].Value() == value) return entry;
     return {};
   }
-  void Remove(const char* list, const JsonNode& entry) {
+  void Remove(const char* list, std::string_view id) {
     JsonNode rest = JsonNode::Array();
-    for (const JsonNode& other : json[list].Items())
-      if (other["id"].Value() != entry["id"].Value()) rest.Add(other);
+    for (const JsonNode& entry : json[list].Items())
+      if (entry["id"].Value() != id) rest.Add(entry);
     json.Set(list, rest);
   }
   int Count() const { return json["friends"].Count(); }
@@ -52,15 +53,26 @@ struct Circle {
 
  private:
   void Begin() {
-    json = JsonNode::Object({{"friends", JsonNode::Array()}, {"requests", JsonNode::Array()}, {"count", 0}});
-    const std::vector<Rival> rivals = Rivals::All(call_.catalog);
-    for (const Rival& rival : rivals) {
+    if (const auto older = call_.store.Get("friends", key_)) {  // where worlds kept it once
+      for (const JsonMember& member : JsonNode::Parse(*older).Members()) json.Set(member.Key(), member.value);
+      return call_.store.Erase("friends", key_);
+    }
+    json.Set("friends", JsonNode::Array()).Set("requests", JsonNode::Array());
+    for (const Rival& rival : Rivals::All(call_.catalog)) {
       if (rival.isFriend) {
         Of("friends").Add(JsonNode::Object({{"id", rival.id}, {"regist_time", call_.now - DAY * rival.rank}}));
       } else if (rival.rank % 10 == 0 || rival.rank % 10 == 7) {
         Ask(rival.id);
       }
     }
+  }
+
+  void Meet(const std::string& player) {
+    const auto isHe = [&](const JsonNode& met) { return met.Value() == player; };
+    if (player == key_ || Count() >= MAX_FRIENDS || std::ranges::any_of(json["met"].Items(), isHe)) return;
+    Of("met").Add(player);
+    Remove("requests", player);
+    Befriend(ReadNumber<std::int64_t>(player));
   }
 
   Call& call_;
@@ -96,22 +108,16 @@ JsonNode Agree(Call& call) {
   const int before = mine.Count();
   if (before >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
   const std::int64_t id = Circle::IdOf(request);
-  mine.Remove("requests", request);
+  mine.Remove("requests", NumberText(id));
   mine.Befriend(id);
-  mine.Save();
-  if (call.Find(id)) {
-    Circle theirs(call, id);
-    theirs.Befriend(call.Me().id);
-    theirs.Save();
-  }
+  if (call.Find(id)) Circle(call, id).Befriend(call.Me().id);
   return PersonJson(call, id).Set("curr_friend_before", before).Set("curr_friend_after", mine.Count());
 }
 
 JsonNode Disagree(Call& call) {
   Circle mine(call, call.Me().id);
   const JsonNode request = NamedRequest(call, mine);
-  mine.Remove("requests", request);
-  mine.Save();
+  mine.Remove("requests", request["id"].Value());
   return PersonJson(call, Circle::IdOf(request));
 }
 
@@ -128,14 +134,12 @@ JsonNode Apply(Call& call) {
   if (mine.Find("friends", "id", NumberText(id))) throw Refusal{APIStatus::ERRORS_FRIEND_ALREADYFRIEND};
   if (mine.Count() >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
   if (call.Find(id)) {
-    Circle theirs(call, id);
-    theirs.Ask(me);
-    theirs.Save();
+    Circle(call, id).Ask(me);
     return PersonJson(call, id);
   }
-  if (!Rivals::Find(call.catalog, id)) return JsonNode::Object({{"user_id", id}});  // the computer's
+  if (ComputerPlayer::Is(call.catalog, id)) return JsonNode::Object({{"user_id", id}});
+  if (!call.Exists(id)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   mine.Befriend(id);
-  mine.Save();
   return PersonJson(call, id);
 }
 
@@ -150,13 +154,9 @@ JsonNode Delete(Call& call) {
   const JsonNode entry = NamedFriend(call, mine);
   if (entry.Has("is_protect")) throw Refusal{APIStatus::ERRORS_DELETEFRIEND_INCLUDEPROTECTED};
   const int before = mine.Count();
-  mine.Remove("friends", entry);
-  mine.Save();
-  if (const std::int64_t id = Circle::IdOf(entry); call.Find(id)) {
-    Circle theirs(call, id);
-    theirs.Remove("friends", JsonNode::Object({{"id", call.Me().id}}));
-    theirs.Save();
-  }
+  const std::int64_t id = Circle::IdOf(entry);
+  mine.Remove("friends", NumberText(id));
+  if (call.Find(id)) Circle(call, id).Remove("friends", NumberText(call.Me().id));
   return JsonNode::Object({{"curr_friend_before", before}, {"curr_friend_after", mine.Count()}});
 }
 
@@ -167,13 +167,11 @@ JsonNode Protect(Call& call) {
     entry.Set("is_protect", true);
   else
     entry.Remove("is_protect");
-  mine.Save();
   return {};
 }
 
 }  // namespace
 
-// Rivals play every few days, each in his own rhythm.
 std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
   for (const Rival& rival : Rivals::All(call.catalog))
     if (NumberText(rival.id, 12) == uqId) return rival.id;
@@ -181,20 +179,22 @@ std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
     const std::int64_t id = ReadNumber<std::int64_t>(key);
     if (call.Find(id)->uqId == uqId) return id;
   }
-  throw Refusal{APIStatus::ERRORS_USERUQID_INVALID};
+  throw Refusal{call.IsDeleted(uqId) ? APIStatus::ERRORS_MEMBER_DELETED : APIStatus::ERRORS_USERUQID_INVALID};
 }
 
+// Rivals play every few days, each in his own rhythm.
 JsonNode PersonJson(Call& call, std::int64_t id) {
   if (const std::optional<Rival> rival = Rivals::Find(call.catalog, id)) {
     return rival->UserJson(call.catalog)
         .Set("user_uqid", NumberText(id, 12))
+        .Set("is_friend", IsFriend(call, id))
         .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));
   }
-  Player* player = call.Find(id);
-  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  const Player* player = call.Find(id);
+  if (!player) return JsonNode::Object({{"user_id", id}, {"user_name", "存在しないアカウント"}, {"deleted", true}});
   JsonNode json = RecordOf(call, *player);
   for (const char* secret : {"tutorial_status", "firstplay_status"}) json.Remove(secret);
-  return json.Set("last_play_time", call.now);
+  return json.Set("is_friend", IsFriend(call, id)).Set("last_play_time", call.now);
 }
 
 std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId) {
@@ -205,6 +205,14 @@ std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId) {
 
 int FriendCountOf(Call& call, std::int64_t playerId) {
   return Circle(call, playerId).Count();
+}
+
+bool IsFriend(Call& call, std::int64_t id) {
+  return Circle(call, call.Me().id).Find("friends", "id", NumberText(id)) != nullptr;
+}
+
+void UpdateFriends(Call& call) {
+  for (const std::string& player : call.store.Keys("player")) Circle(call, ReadNumber<std::int64_t>(player));
 }
 
 void AddFriendRoutes(Routes& routes) {

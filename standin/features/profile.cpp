@@ -28,7 +28,7 @@ std::vector<std::int64_t> CountsOf(Call& call, std::int64_t owner, const std::ve
   std::vector<std::int64_t> counts;
   const std::optional<Rival> rival = Rivals::Find(call.catalog, owner);
   const Player* player = rival ? nullptr : call.Find(owner);
-  if (!rival && !player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  if (!rival && !player) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   for (const TagKind& kind : kinds)
     counts.push_back(player ? player->purse.Of("tag", kind.id) : CountOfRival(*rival, std::ssize(counts), kind));
   return counts;

@@ -28,6 +28,7 @@ struct RoyalSeries {
   };
   std::string mode;
   bool hasWon;
+  bool isDecidedByGames;  // its last game's registration has counted it for the challenges
   std::vector<Game> games;
   int opponentRating;
 };

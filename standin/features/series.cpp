@@ -38,6 +38,8 @@ Series Load(Call& call, std::string_view no) {
     return call.play && call.play->IsInRoom(NumberText(series.players[side].id));
   };
   series.Visit({isThere(Series::OWNER), isThere(Series::GUEST)}, call.now);
+  for (const Series::Side side : {Series::OWNER, Series::GUEST})
+    if (!call.Exists(series.players[side].id)) series.Abandon(side);
   return series;
 }
 
@@ -49,12 +51,13 @@ Series LoadNamed(Call& call) {
 
 // Every deck of the group that he has brought.
 void JudgeGroup(Call& call, const Series::Player& side) {
-  const Player& owner = *call.Find(side.id);
+  const Player* owner = call.Find(side.id);
+  if (!owner) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   const JsonNode rule = RuleOfKind(call.catalog, "royal_battle");
-  for (const OwnedDeck& deck : owner.decks) {
+  for (const OwnedDeck& deck : owner->decks) {
     if (deck.kind != "royal_battle" || deck.groupNo != side.groupNo) continue;
     std::vector<std::string> cardIds;
-    for (const std::string& uqId : deck.cardUqIds) cardIds.push_back(owner.Card(uqId).cardId);
+    for (const std::string& uqId : deck.cardUqIds) cardIds.push_back(owner->Card(uqId).cardId);
     JudgeDeck(call.catalog, cardIds, rule);
   }
 }
@@ -73,8 +76,7 @@ DeckType TypeOf(Call& call, const Player& owner, const OwnedDeck& deck) {
   return isMixed ? DeckType::DECK : DeckType::UNKNOWN;
 }
 
-JsonNode DecksJson(Call& call, const Series::Player& side) {
-  const Player& owner = *call.Find(side.id);
+JsonNode DecksJson(Call& call, const Player& owner, const Series::Player& side) {
   JsonNode decks = JsonNode::Array();
   for (const OwnedDeck& deck : owner.decks) {
     if (deck.kind != "royal_battle" || deck.groupNo != side.groupNo || deck.cardUqIds.empty()) continue;
@@ -99,7 +101,9 @@ Series::Side OtherThan(Series::Side side) {
 }
 
 void AddPlayerInfo(Call& call, const Series& series, const Series::Player& side, JsonNode& json) {
-  json.Set("royal_battle_deck", DecksJson(call, side));
+  const Player* player = call.Find(side.id);
+  if (!player) return;
+  json.Set("royal_battle_deck", DecksJson(call, *player, side));
   if (IsRoyal(series))
     json.Set("royal_battle", RoyalStandingOf(call, side.id));
   else
@@ -110,7 +114,8 @@ JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
   const Series::Side other = OtherThan(me);
   JsonNode own = JsonNode::Object();
   AddPlayerInfo(call, series, series.players[me], own);
-  JsonNode opponent = OpponentJson(call, *call.Find(series.players[other].id));
+  const Player* rival = call.Find(series.players[other].id);
+  JsonNode opponent = rival ? OpponentJson(call, *rival) : PersonJson(call, series.players[other].id);
   AddPlayerInfo(call, series, series.players[other], opponent);
 
   JsonNode games = JsonNode::Array();
@@ -143,6 +148,7 @@ JsonNode RoyalChanges(Call& call, const Series& series, Series::Side side) {
   const Series::Player& own = series.players[side];
   RoyalSeries told{.mode = ModeOf(series),
                    .hasWon = series.winner == side,
+                   .isDecidedByGames = series.end == Series::End::GAMES,
                    .games = {},
                    .opponentRating = series.players[OtherThan(side)].rating};
   for (std::size_t game = 0; game < std::min(series.winners.size(), own.playedDecks.size()); ++game) {
@@ -281,6 +287,19 @@ void FinishGameOfSeries(Call& call, std::string_view battleNo, bool hasWon) {
   const Series::Side other = OtherThan(me);
   series.Finish(battleNo, hasWon ? me : other);
   Save(call, series);
+}
+
+std::optional<bool> SeriesDecidedNow(Call& call) {
+  const std::optional<std::string> no = OpenSeriesOf(call);
+  const Series series = no ? Load(call, *no) : Series();
+  if (series.end != Series::End::GAMES || series.winner == Series::NOBODY) return std::nullopt;
+  return series.winner == series.SideOf(call.Me().id);
+}
+
+void UpdateSeries(Call& call) {
+  for (const std::string& key : call.store.Keys("series"))
+    if (const Series series = Load(call, key); series.no == key)
+      Save(call, series);  // others are known by their tokens
 }
 
 void AddSeriesRoutes(Routes& routes) {

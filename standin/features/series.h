@@ -17,5 +17,6 @@ bool IsOfSeries(std::string_view pvpType);
 // A battle that names a series, with the number it gets unless it has one already; and its end.
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo);
 void FinishGameOfSeries(Call& call, std::string_view battleNo, bool hasWon);
+std::optional<bool> SeriesDecidedNow(Call& call);  // by that game: whether the caller has won
 
 }  // namespace standin

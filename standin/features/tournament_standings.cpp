@@ -1,8 +1,12 @@
-// What tournaments bring besides their results: tags that grow, this month's standing, and the event for those who hold
-// them. The world's files tell it; nothing of it changes.
+// What tournaments bring besides their results: tags that grow with what somebody does in them, this month's standing,
+// and the event for those who hold them.
+#include <algorithm>
+
 #include "engine/base/number_text.h"
+#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/tournaments.h"
+#include "standin/gifts.h"
 #include "standin/rivals.h"
 #include "standin/tags.h"
 #include "standin/terms.h"
@@ -11,38 +15,92 @@ namespace standin {
 namespace {
 
 constexpr std::size_t MOST_TOURNAMENTS = 3;
+constexpr const char* GROUPS[] = {"event", "monthly", "owner"};
 
-JsonNode TagJson(Call& call, const JsonNode& row) {
-  const bool isDone = row["done"].Value() == row["of"].Value();
-  JsonNode tag = TagKind::Find(call.catalog, row["tag"].Value()).LevelJson(1);
-  for (const char* key : {"term", "exp", "total_exp"}) tag.Set(key, row[key]);
-  return tag.Set("status", isDone ? "complete" : "progress")
-      .Set("challenge", JsonNode::Object({{"text", row["text"]},
-                                          {"exp", row["done"]},
-                                          {"total_exp", row["of"]},
-                                          {"status", isDone ? "complete" : "progress"}}));
+int IntOf(const JsonNode& node, std::string_view key) {
+  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
+}
+
+bool IsWeekend(double now) {
+  const DayOfWeek day = DateHere(now).DayOfWeek();
+  return day == DayOfWeek::Saturday || day == DayOfWeek::Sunday;
+}
+
+JsonNode GroupNow(const Call& call, std::string_view name) {
+  return Held(call, call.catalog.Json("tournament_standings.json")[name]);
+}
+
+// What somebody has done in the present term of a group: {"battles", "wins", ..., "given": {the ids of its tags}}
+JsonNode DeedsOf(Call& call, std::string_view group, std::int64_t playerId) {
+  JsonNode all = call.DocumentOf("tournament deeds", playerId);
+  const std::string term = InEdition(GroupNow(call, group), group);
+  if (!all.Has(term)) all.Set(term, JsonNode::Object());
+  return all[term];
+}
+
+bool IsDone(const JsonNode& tag, const JsonNode& deeds) {
+  return IntOf(deeds, tag["deed"].Value()) >= IntOf(tag, "of");
+}
+
+JsonNode TagJson(Call& call, const JsonNode& row, const JsonNode& deeds) {
+  const int of = IntOf(row, "of"), done = std::min(IntOf(deeds, row["deed"].Value()), of);
+  const char* status = done == of ? "complete" : "progress";
+  const bool isOpen = !row["deed"].Value().starts_with("weekend") || IsWeekend(call.now);
+  return TagKind::Find(call.catalog, row["tag"].Value())
+      .LevelJson(1)
+      .Set("term", isOpen ? "valid" : "invalid")
+      .Set("exp", IntOf(row, "total_exp") * done / of)
+      .Set("total_exp", row["total_exp"])
+      .Set("status", status)
+      .Set("challenge",
+           JsonNode::Object({{"text", row["text"]}, {"exp", done}, {"total_exp", of}, {"status", status}}));
 }
 
 JsonNode Challenges(Call& call) {
-  const JsonNode world = Held(call, call.catalog.Json("tournament_standings.json"));
+  GiveTournamentTags(call);
   JsonNode answer = JsonNode::Object();
-  for (const char* key : {"event", "monthly", "owner"}) {
-    JsonNode group = world[key].Clone();
-    JsonNode tags = JsonNode::Array();
-    for (const JsonNode& row : group["tags"].Items()) tags.Add(TagJson(call, row));
+  for (const char* name : GROUPS) {
+    JsonNode group = GroupNow(call, name), tags = JsonNode::Array();
+    if (ReadNumber<double>(group["to_datetime"].Value()) <= call.now) continue;
+    for (const JsonNode& row : group["tags"].Items()) tags.Add(TagJson(call, row, DeedsOf(call, name, call.Me().id)));
     group.Remove("tags");
-    answer.Set(key, group.Set("tag_list", tags));
+    answer.Set(name, group.Set("tag_list", tags));
   }
   return answer;
 }
 
-template <int PER_RANK>
-JsonNode Players(Call& call) {
-  std::vector<Rival> rivals = Rivals::All(call.catalog);
-  std::ranges::stable_sort(rivals, std::greater(), &Rival::rank);
+// --- This month's standing of all players
+
+// A rival plays as time allows, in the whole month or on its weekends alone.
+int PointsOf(const Call& call, const Rival& rival, bool onWeekends) {
+  constexpr int FOR_RANK = 20, ON_A_WEEKEND = 3;
+  const auto gained = [&](double from, double to, int whole) {
+    return static_cast<int>(std::clamp((call.now - from) / (to - from), 0.0, 1.0) * whole * rival.rank);
+  };
+  const Edition month = Edition::Now(call, IntOf(call.catalog.Json("tournament_standings.json")["monthly"], "again"));
+  if (!onWeekends) return gained(month.begin, month.end, FOR_RANK);
+  int points = 0;
+  for (DateTime day = DateHere(month.begin); Beginning(day) < month.end; day = day + TimeSpan::FromDays(1))
+    if (day.DayOfWeek() == DayOfWeek::Saturday)
+      points += gained(Beginning(day), Beginning(day + TimeSpan::FromDays(2)), ON_A_WEEKEND);
+  return points;
+}
+
+JsonNode Players(Call& call, bool onWeekends) {
+  struct Row {
+    std::int64_t id;
+    int points;
+  };
+  std::vector<Row> rows;
+  for (const std::string& player : call.store.Keys("player")) {
+    const auto id = ReadNumber<std::int64_t>(player);
+    rows.push_back({id, IntOf(DeedsOf(call, "monthly", id), onWeekends ? "weekend_points" : "points")});
+  }
+  for (const Rival& rival : Rivals::All(call.catalog)) rows.push_back({rival.id, PointsOf(call, rival, onWeekends)});
+  std::ranges::stable_sort(rows, std::greater(), &Row::points);
   JsonNode players = JsonNode::Array();
-  for (const Rival& rival : rivals)
-    players.Add(rival.UserJson(call.catalog).Set("order_no", players.Count() + 1).Set("point", rival.rank * PER_RANK));
+  for (const Row& row : rows)
+    players.Add(PersonJson(call, row.id).Set("order_no", players.Count() + 1).Set("point", row.points));
   return JsonNode::Object({{"tag_display_player", players}});
 }
 
@@ -53,9 +111,7 @@ JsonNode ClimaxBattles(Call& call) {
 JsonNode OrganiserEvent(Call& call) {
   JsonNode ranked = JsonNode::Array();
   for (const JsonNode& battle : TournamentsJson(call, TournamentPhase::HELD, MOST_TOURNAMENTS).Items()) {
-    const int place = static_cast<int>(ranked.Count()) + 1;
-    JsonNode row = battle.Clone();
-    row.Set("ranking", place).Set("climax_score", 120 - 20 * place).Set("is_climax_battle", place == 1);
+    JsonNode row = battle.Clone().Set("ranking", ranked.Count() + 1);
     if (battle.Has("battle_cnt")) {  // he takes part
       const bool isPromoter = battle["promoter_user"]["user_id"].Value() == NumberText(call.Me().id);
       row.Set("join_as", isPromoter ? "promoter" : "member");
@@ -67,10 +123,34 @@ JsonNode OrganiserEvent(Call& call) {
 
 }  // namespace
 
+void CountTournamentDeed(Call& call, std::int64_t playerId, const std::string& deed, int count) {
+  for (const char* group : GROUPS) {
+    JsonNode deeds = DeedsOf(call, group, playerId);
+    const auto add = [&](const std::string& key) {
+      const int before = IntOf(deeds, key);
+      deeds.Set(key, deed == "streak" ? std::max(before, count) : before + count);
+    };
+    add(deed);
+    if (IsWeekend(call.now)) add("weekend_" + deed);
+  }
+}
+
+void GiveTournamentTags(Call& call) {
+  for (const char* name : GROUPS) {
+    JsonNode deeds = DeedsOf(call, name, call.Me().id);
+    for (const JsonNode& tag : GroupNow(call, name)["tags"].Items()) {
+      const std::string id(tag["tag"].Value()), given = "given_" + id;
+      if (!IsDone(tag, deeds) || deeds.Has(given)) continue;
+      deeds.Set(given, true);
+      Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", id}}));
+    }
+  }
+}
+
 void AddTournamentStandingRoutes(Routes& routes) {
   routes["/custombattle/challenge"] = {Challenges};
-  routes["/custombattle/achievementpermanent"] = {Players<13>};
-  routes["/custombattle/achievementweekend"] = {Players<4>};
+  routes["/custombattle/achievementpermanent"] = {[](Call& call) { return Players(call, false); }};
+  routes["/custombattle/achievementweekend"] = {[](Call& call) { return Players(call, true); }};
   routes["/custombattle/achievementclimaxbattle"] = {ClimaxBattles};
   routes["/custombattle/createeventranking"] = {OrganiserEvent};
 }

@@ -18,7 +18,7 @@ namespace {
 
 constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
 constexpr double TOTALIZATION = 10 * MINUTE, RESULT = 7 * DAY, INVITATIONS_END = 5 * MINUTE, LATEST_ENTRY = 15 * MINUTE;
-constexpr double RIVALS_COME_EVERY = 12'000;
+constexpr double RIVALS_COME_EVERY = 12'000, FOR_EVER = 1e15;
 constexpr int WIN_POINTS = 30, LOSS_POINTS = 10, STREAK_POINTS = 5, LONGEST_STREAK = 5, DIFF_POINTS = 5;
 constexpr std::size_t MAX_RESERVATIONS = 3;
 constexpr int MAX_PRIZE = 5, CAPACITY = 1000, TOP_RANKING = 3;
@@ -57,7 +57,10 @@ enum class Phase { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
 // told: "entry", "open"}
 class Tournament {
  public:
-  Tournament(Call& call, JsonNode json) : json(std::move(json)), call_(call) { Advance(); }
+  Tournament(Call& call, JsonNode json) : json(std::move(json)), call_(call) {
+    PartWithTheGone();
+    Advance();
+  }
 
   static std::optional<Tournament> Find(Call& call, std::string_view id) {
     const std::optional<std::string> stored = call.store.Get("tournament", id);
@@ -151,6 +154,16 @@ class Tournament {
     return told;
   }
 
+  // The closer its two best are to each other, the higher.
+  void AddClimax(JsonNode told) const {
+    constexpr int CLOSE_FIGHT = 30;
+    const std::vector<JsonNode> ranking = Ranking();
+    if (ranking.empty() || IntOf(ranking.front(), "battles") == 0) return;
+    const int second = ranking.size() > 1 ? IntOf(ranking[1], "point") : 0;
+    const int margin = IntOf(ranking.front(), "point") - second;
+    told.Set("climax_score", std::max(100 - margin, 0)).Set("is_climax_battle", margin < CLOSE_FIGHT);
+  }
+
   // --- As answers tell it
 
   JsonNode Json() const {
@@ -237,18 +250,26 @@ class Tournament {
   void CallOff(const char* why, const std::string& text, std::int64_t exceptFor = 0) {
     json.Set("cancelled", why);
     for (const std::int64_t id : Members()) {
-      if (id != exceptFor) Tell(id, Message("cancel", text));
+      if (id != exceptFor) Tell(id, Message("cancel", text), FOR_EVER);
       Leave(id);
     }
     for (const JsonNode& id : json["reserved"].Items())
-      Tell(ReadNumber<std::int64_t>(id.Value()), Message("cancel", text));
+      Tell(ReadNumber<std::int64_t>(id.Value()), Message("cancel", text), FOR_EVER);
     json.Set("reserved", JsonNode::Array());
   }
-  void Tell(std::int64_t id, const JsonNode& message) {
+  // He is told when he comes next, if it is still true then.
+  void Tell(std::int64_t id, const JsonNode& message, double until) {
     const std::string key = NumberText(id);
     JsonNode messages = JsonNode::Parse(call_.store.Get("tournament news", key).value_or("[]"));
-    messages.Add(message);
+    messages.Add(message.Clone().Set("until", until));
     call_.store.Put("tournament news", key, messages.Write(JsonScalars::Typed));
+  }
+  void Invite(const std::vector<std::string>& friends) {
+    const std::string text = call_.Me().name + "から「" + Name() + "」への招待が届きました。";
+    for (const std::string& id : friends)
+      Tell(ReadNumber<std::int64_t>(id), Message("", text, "custom/" + Id()),
+           At(Is(json, "late") ? "battle_to" : "battle_from"));
+    json.Set("invited", true);
   }
 
  private:
@@ -265,6 +286,22 @@ class Tournament {
     }
   }
 
+  // Without its promoter a tournament cannot begin; one that has begun is fought to its end.
+  void PartWithTheGone() {
+    JsonNode members = json["members"];
+    for (const std::int64_t id : Members()) {
+      if (call_.Exists(id)) continue;
+      members.Remove(NumberText(id));
+      Save();
+    }
+    json.Set("reserved", call_.Existing(json["reserved"]));
+    if (Promoter() == 0 || call_.Exists(Promoter())) return;
+    json.Set("promoter", 0);
+    if (!IsCancelled() && Now() <= Phase::ENTRY)
+      CallOff("promoter", "「" + Name() + "」は、開催者のアカウントが削除されたため中止されました。");
+    Save();
+  }
+
   // What the clock has brought since somebody last looked.
   void Advance() {
     if (IsCancelled()) return;
@@ -277,15 +314,22 @@ class Tournament {
     if (json.Has("announced") && call_.now >= At("entry_from") && isFirst("entry_told")) {
       const std::string text = "「" + Name() + "」のエントリーが始まりました！";
       for (const JsonNode& id : json["reserved"].Items())
-        Tell(ReadNumber<std::int64_t>(id.Value()), Message("entry", text, "custom/" + Id()));
-      if (HasMember(Promoter())) Tell(Promoter(), Message("entry", text));
+        Tell(ReadNumber<std::int64_t>(id.Value()), Message("entry", text, "custom/" + Id()), At("battle_from"));
+      if (HasMember(Promoter())) Tell(Promoter(), Message("entry", text), At("battle_from"));
     }
     if (call_.now >= At("battle_from") && isFirst("open_told")) {
       if (MemberCount() < IntOf(call_.catalog.Json("tournaments.json"), "need_user_num")) {
         CallOff("few", "参加人数が集まらなかったため、「" + Name() + "」は開催されませんでした。");
       } else {
-        for (const std::int64_t id : Members()) Tell(id, Message("open", "「" + Name() + "」が始まりました！"));
+        for (const std::int64_t id : Members())
+          Tell(id, Message("open", "「" + Name() + "」が始まりました！"), At("battle_to"));
+        if (HasMember(Promoter())) CountTournamentDeed(call_, Promoter(), "held", 1);
       }
+    }
+    if (!IsCancelled() && call_.now >= At("battle_to") && isFirst("over_told")) {
+      for (const std::int64_t id : Members())
+        if (const int place = PlaceOf(id); place > 0 && place <= TOP_RANKING)
+          CountTournamentDeed(call_, id, "podiums", 1);
     }
     if (hasChanged) Save();
   }
@@ -419,10 +463,17 @@ JsonNode CancelReservation(Call& call) {
 void TellNews(Call& call, JsonNode& answer) {
   ReservedOnes(call);  // some may have begun
   const std::string me = NumberText(call.Me().id);
-  if (const auto news = call.store.Get("tournament news", me)) {
-    answer.Set("message", JsonNode::Parse(*news));
-    call.store.Erase("tournament news", me);
+  const std::optional<std::string> news = call.store.Get("tournament news", me);
+  if (!news) return;
+  call.store.Erase("tournament news", me);
+  JsonNode messages = JsonNode::Array();
+  const JsonNode kept = JsonNode::Parse(*news);
+  for (JsonNode message : kept.Items()) {
+    const bool isTrue = call.now < NumberOf<double>(message, "until", FOR_EVER);
+    message.Remove("until");
+    if (isTrue) messages.Add(message);
   }
+  if (messages.Count() > 0) answer.Set("message", messages);
 }
 
 // --- The prize grows with the battles, and can be taken once a day
@@ -537,12 +588,7 @@ JsonNode Create(Call& call) {
 
   Tournament created(call, json);
   created.Join(me.id);
-  for (const std::string& id : call.Texts("invite_user_id")) {
-    created.json.Set("invited", true);
-    created.Tell(
-        ReadNumber<std::int64_t>(id),
-        Message("", me.name + "から「" + created.Name() + "」への招待が届きました。", "custom/" + created.Id()));
-  }
+  if (const std::vector<std::string> invited = call.Texts("invite_user_id"); !invited.empty()) created.Invite(invited);
   created.Save();
   return call.Changes();
 }
@@ -606,10 +652,14 @@ JsonNode Found(Call& call, const char* key, Wanted isWanted, std::size_t most = 
   return JsonNode::Object({{key, battles}});
 }
 
+// A link may be older than the tournament's end.
 JsonNode SearchId(Call& call) {
-  const std::string id = call.Text("custom_battle_id");
-  return Found(call, "custom_battle",
-               [&](const Tournament& battle) { return battle.Id() == id && battle.IsRunning(); });
+  PromoteRivals(call);
+  const std::optional<Tournament> battle = Tournament::Find(call, call.Text("custom_battle_id"));
+  if (!battle) return JsonNode::Object({{"custom_battle", JsonNode::Array()}});
+  if (battle->IsCancelled()) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED};
+  if (!battle->IsRunning()) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
+  return JsonNode::Object({{"custom_battle", JsonNode::Array({battle->Json()})}});
 }
 
 JsonNode SearchDetail(Call& call) {
@@ -680,12 +730,7 @@ JsonNode Invite(Call& call) {
   Tournament battle = Tournament::Named(call);
   if (battle.json.Has("invited") || call.now >= battle.At("battle_from") - INVITATIONS_END)
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_CANNOTINVITE};
-  battle.json.Set("invited", true);
-  for (const std::string& id : call.Texts("invite_user_id")) {
-    battle.Tell(
-        ReadNumber<std::int64_t>(id),
-        Message("", call.Me().name + "から「" + battle.Name() + "」への招待が届きました。", "custom/" + battle.Id()));
-  }
+  battle.Invite(call.Texts("invite_user_id"));
   battle.Save();
   return {};
 }
@@ -710,11 +755,8 @@ JsonNode ReportDetail(Call& call) {
   const Tournament battle = Tournament::Named(call);
   JsonNode report = battle.Json();
   report.Set("top_ranking", battle.RankingJson(TOP_RANKING));
-  const std::vector<JsonNode> ranking = battle.Ranking();
-  if (ranking.empty() || battle.Now() != Phase::RESULT) return report;
-  const int margin =
-      IntOf(ranking.front(), "point") - IntOf(ranking[std::min<std::size_t>(1, ranking.size() - 1)], "point");
-  return report.Set("climax_score", std::max(100 - margin, 0)).Set("is_climax_battle", margin < 30);
+  if (battle.Now() == Phase::RESULT) battle.AddClimax(report);
+  return report;
 }
 
 }  // namespace
@@ -761,6 +803,10 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
   change("wins", "win_cnt", IntOf(own, "wins") + hasWon);
   change("streak", "continuous_win_cnt", streak);
   battle->Save();
+  for (const auto& [deed, count] : {std::pair("battles", 1), std::pair("wins", hasWon ? 1 : 0),
+                                    std::pair("streak", streak), std::pair("points", points)})
+    CountTournamentDeed(call, me, deed, count);
+  GiveTournamentTags(call);
   answer.Set("custom_battle", result.Set("point_detail", detail)
                                   .Set("ranking", battle->PlaceOf(me))
                                   .Set("opponent_ranking_before", std::max(place - 1, 1)));
@@ -770,13 +816,28 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
 }
 
 JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {
-  return Found(
-      call, "custom_battle",
-      [phase](const Tournament& battle) {
-        return phase == TournamentPhase::HELD ? battle.IsRunning()
-                                              : !battle.IsCancelled() && battle.Now() == Phase::RESULT;
-      },
-      most)["custom_battle"];
+  const std::vector<Tournament> all = Tournament::All(call);
+  std::vector<std::pair<int, const Tournament*>> found;
+  for (const Tournament& battle : all) {
+    const bool isWanted =
+        phase == TournamentPhase::HELD ? battle.IsRunning() : !battle.IsCancelled() && battle.Now() == Phase::RESULT;
+    JsonNode climax = JsonNode::Object();
+    battle.AddClimax(climax);
+    if (isWanted) found.emplace_back(IntOf(climax, "climax_score"), &battle);
+  }
+  std::ranges::stable_sort(found, std::greater(), [](const auto& each) { return each.first; });
+  JsonNode battles = JsonNode::Array();
+  for (const auto& [score, battle] : found) {
+    if (battles.Count() == most) break;
+    JsonNode json = battle->Json();
+    battle->AddClimax(json);
+    battles.Add(json);
+  }
+  return battles;
+}
+
+void UpdateTournaments(Call& call) {
+  Tournament::All(call);
 }
 
 void AddTournamentRoutes(Routes& routes) {

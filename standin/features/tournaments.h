@@ -12,6 +12,12 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
 JsonNode TournamentStandingOf(Call& call, std::int64_t playerId);  // in the one that the request names, before a battle
 
 enum class TournamentPhase { HELD, OVER };
-JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most);  // some of those, as lists tell them
+// Those with the closest fights, with "climax_score".
+JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most);
+
+// --- What somebody does in them grows his tags, and counts for this month's standing.
+// "battles", "wins", "points", "podiums", "held", or the length of a "streak"
+void CountTournamentDeed(Call& call, std::int64_t playerId, const std::string& deed, int count);
+void GiveTournamentTags(Call& call);  // which the caller has earned
 
 }  // namespace standin

@@ -185,8 +185,8 @@ void CustomBattleTermView::AddTicker(const std::shared_ptr<MovieClip>& clip, con
 
 void CustomBattleTermView::AddPlate(MovieClip& plate, const CustomBattleAreaModel& area) {
   using namespace BitmapFontDisplayFactory;
-  AddDestroyableItem(
-      Create(plate, NumberStyle::TOWER_GOLD164, NumberText(area.Ranking) + "R", 120, {30, 77, 466, 185}));
+  AddDestroyableItem(Create(plate, NumberStyle::TOWER_GOLD164,
+                            (area.Ranking > 0 ? NumberText(area.Ranking) : "-") + "R", 120, {30, 77, 466, 185}));
   AddDestroyableItem(Create(plate, NumberStyle::TOWER_GOLD164, NumberText(area.Point) + "P", 90, {600, 74, 340, 116}));
   AddDestroyableItem(Create(plate, NumberStyle::CUSTOM_LIGHT_YELLOW100i, NumberText(area.WinCount) + "W", 47,
                             {760, 204, 175, 56}, Align::RIGHT));

@@ -1,0 +1,168 @@
+// What ties players to each other, when one of them deletes his account.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "standin/features/features.h"
+#include "standin/features/series.h"
+#include "tools/folders.h"
+
+namespace standin {
+namespace {
+
+struct Company : testing::Test {
+  static constexpr std::int64_t ANN = 101, BOB = 102;
+
+  Company() {
+    for (const std::int64_t id : {ANN, BOB}) Enter(id);
+  }
+  void Enter(std::int64_t id) {
+    Call call(JsonNode(), now, store, catalog, "");
+    call.Add(Player::New(id, catalog, now, "experienced/"));
+    call.Save();
+  }
+
+  // A refusal is an answer, too.
+  JsonNode Ask(std::int64_t who, const char* path, const JsonNode& data = JsonNode::Object()) {
+    const Route& route = routes.at(path);
+    Call call(JsonNode::Parse(data.Write()), now, store, catalog, "");
+    try {
+      if (route.needsSession) call.SetCaller(*call.Find(who));
+      const JsonNode answer = route.answer(call);
+      call.Save();
+      return answer;
+    } catch (const Refusal& refusal) {
+      return JsonNode::Object({{"refused", EnumName(refusal.status)}});
+    }
+  }
+  JsonNode AskFor(std::int64_t who, const char* path, const char* key, const JsonNode& value) {
+    return Ask(who, path, JsonNode::Object({{key, value}}));
+  }
+
+  // In worlds of before, nothing but he himself was deleted.
+  void Delete(std::int64_t id, bool asBefore) {
+    if (!asBefore) {
+      const JsonNode token = Ask(id, "/auth/userdeletecheck")["user_delete_token"];
+      EXPECT_FALSE(AskFor(id, "/auth/userdelete", "user_delete_token", token).Has("refused"));
+      return;
+    }
+    Call call(JsonNode(), now, store, catalog, "");
+    call.Delete(id);
+    call.Save();
+  }
+
+  static bool Names(const JsonNode& people, std::int64_t id) {
+    return std::ranges::any_of(people.Items(),
+                               [&](const JsonNode& each) { return each["user_id"].Value() == NumberText(id); });
+  }
+
+  double now = 1750000000000.0;
+  const Catalog catalog{SourcePath("content"), "http://localhost"};
+  const Routes routes = AllRoutes(catalog);
+  Store store{":memory:"};
+};
+
+struct Deletion : Company, testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(OnThatDayAndInWorldsOfBefore, Deletion, testing::Bool());
+
+TEST_P(Deletion, FriendsAndRequests) {
+  EXPECT_TRUE(Names(Ask(ANN, "/friend/list")["friend"], BOB));
+  Delete(BOB, GetParam());
+  EXPECT_FALSE(Names(Ask(ANN, "/friend/list")["friend"], BOB));
+
+  Enter(BOB);
+  AskFor(BOB, "/friend/delete", "user_id", ANN);
+  AskFor(BOB, "/friend/apply", "user_id", ANN);
+  EXPECT_TRUE(Names(Ask(ANN, "/friend/requestlist")["request"], BOB));
+  const std::string uqId = Call(JsonNode(), now, store, catalog, "").Find(BOB)->uqId;
+  Delete(BOB, GetParam());
+  EXPECT_FALSE(Names(Ask(ANN, "/friend/requestlist")["request"], BOB));
+  EXPECT_EQ(AskFor(ANN, "/friend/confirm", "user_uqid", uqId)["refused"].Value(), "ERRORS_MEMBER_DELETED");
+}
+
+TEST_P(Deletion, ATagAndInvitationsToOne) {
+  const JsonNode colosseum = JsonNode::Object({{"colosseum_id", "tag01"}});
+  AskFor(BOB, "/colosseum/tagapply", "user_id", ANN);
+  EXPECT_TRUE(Names(Ask(ANN, "/colosseum/taginfo")["tag_receive"], BOB));
+  Delete(BOB, GetParam());
+  EXPECT_FALSE(Names(Ask(ANN, "/colosseum/taginfo")["tag_receive"], BOB));
+
+  Enter(BOB);
+  AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
+  EXPECT_EQ(Ask(ANN, "/colosseum/info", colosseum)["partner_user"]["user_id"].Value(), NumberText(BOB));
+  Delete(BOB, GetParam());
+  const JsonNode info = Ask(ANN, "/colosseum/info", colosseum);
+  EXPECT_FALSE(info.Has("partner_user"));
+  EXPECT_EQ(info["message"][0]["title"].Value(), "タッグ解消");
+  EXPECT_FALSE(AskFor(ANN, "/deck/list", "with_trial_deck", false).Has("refused"));
+  EXPECT_FALSE(AskFor(ANN, "/colosseum/tagapply", "user_id", 800001).Has("refused"));  // he looks for another one
+}
+
+TEST_P(Deletion, TournamentsThatHeHoldsAndTakesPartIn) {
+  const auto create = [this](std::int64_t who) {
+    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
+        "bet_battle_coin":0,"board_id_list":["1"],"invite_user_id":[],"deck_kind":"normal"})");
+    for (const char* no : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
+                           "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})
+      form.Set(no, false);
+    EXPECT_FALSE(Ask(who, "/custombattle/create", form).Has("refused"));
+    return Ask(who, "/custombattle/info")["custom_battle_id"];
+  };
+  const auto join = [this](std::int64_t who, const JsonNode& id) {
+    AskFor(who, "/custombattle/join", "custom_battle_id", id);
+    EXPECT_TRUE(Names(AskFor(who, "/custombattle/member", "custom_battle_id", id)["member"], who));
+  };
+
+  const JsonNode annsOwn = create(ANN);
+  join(BOB, annsOwn);
+  Delete(BOB, GetParam());
+  EXPECT_FALSE(Names(AskFor(ANN, "/custombattle/member", "custom_battle_id", annsOwn)["member"], BOB));
+  AskFor(ANN, "/custombattle/cancel", "custom_battle_id", annsOwn);
+
+  // Before its battles his tournament is called off; afterwards it goes on without him.
+  for (const bool hasBegun : {false, true}) {
+    Enter(BOB);
+    const JsonNode bobs = create(BOB);
+    join(ANN, bobs);
+    if (hasBegun) now += 15 * 60'000.0;
+    Ask(ANN, "/custombattle/info");
+    Delete(BOB, GetParam());
+    const JsonNode info = Ask(ANN, "/custombattle/info");
+    EXPECT_EQ(info.Has("custom_battle_id"), hasBegun);
+    if (hasBegun)
+      EXPECT_EQ(info["promoter_user"]["deleted"].Value(), "true");
+    else
+      EXPECT_EQ(info["message"][0]["status"].Value(), "cancel");
+    EXPECT_FALSE(Ask(ANN, "/custombattle/recommend").Has("refused"));
+  }
+}
+
+TEST_P(Deletion, ASeriesInItsHalfTime) {
+  {
+    Call call(JsonNode(), now, store, catalog, "");
+    call.SetCaller(*call.Find(BOB));
+    MatchForSeries(call, "token", "RB", ANN, 1, 1);
+    call.Save();
+  }
+  const JsonNode no =
+      Ask(BOB, "/pvpgame/start", JsonNode::Object({{"game_token", "token"}, {"roomid", "1"}}))["game_no"];
+  EXPECT_EQ(AskFor(ANN, "/pvpgame/check", "game_no", no)["game_status"].Value(), "BATTLE1_PREPARE");
+  Delete(BOB, GetParam());
+  EXPECT_EQ(AskFor(ANN, "/pvpgame/check", "game_no", no)["game_status"].Value(), "BATTLE1_DISCONNECT");
+  const JsonNode end = AskFor(ANN, "/pvpgame/progress", "game_no", no);
+  EXPECT_EQ(end["game_result"]["game_result_no"].Value(), "1");  // it is hers
+  EXPECT_FALSE(Ask(ANN, "/member/getbattleno").Has("game_no"));
+}
+
+// On the same device, another player begins with the id of the one before.
+TEST_F(Company, WhoeverGetsHisIdInheritsNobody) {
+  AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
+  Delete(BOB, false);
+  Enter(BOB);
+  for (const std::int64_t id : {ANN, BOB})
+    EXPECT_FALSE(AskFor(id, "/colosseum/info", "colosseum_id", "tag01").Has("partner_user"));
+}
+
+}  // namespace
+}  // namespace standin
