@@ -1,8 +1,9 @@
 // Who plays online against whom: the queues of the matching host, the search for a known player, and both decks.
 //
-// In this small world everybody is everybody's friend and neighbour.
+// In this small world everybody is everybody's neighbour.
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
+#include "standin/computer_player.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/cups.h"
@@ -16,7 +17,6 @@ namespace {
 
 constexpr int POLLS_BEFORE_THE_COMPUTER = 5;  // some 16 seconds
 constexpr double TICKET_LIFE = 10'000;        // after its last poll
-constexpr std::int64_t FIRST_COMPUTER_ID = 2'000'000'001;
 
 // --- Players
 
@@ -24,31 +24,17 @@ bool IsListening(const Call& call, std::int64_t id) {
   return call.play && call.play->IsListening(NumberText(id));
 }
 
-// One of world/computer_players.txt: "NAME DECK_NO COMMENT". His cards are those of an experienced player.
-const std::vector<std::string>& ComputerRow(const Call& call, std::int64_t id) {
-  const Catalog::Rows& rows = call.catalog.Table("computer_players.txt");
-  if (id < FIRST_COMPUTER_ID || id - FIRST_COMPUTER_ID >= std::ssize(rows))
-    throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
-  return rows[id - FIRST_COMPUTER_ID];
-}
-
 JsonNode ComputerJson(Call& call, std::int64_t id) {
-  const std::vector<std::string>& row = ComputerRow(call, id);
-  Player player = Player::New(id, call.catalog, call.now, "experienced/");
-  const OwnedDeck& wished = player.Deck("normal", ReadNumber<int>(row.at(1)));
-  const OwnedDeck& deck = wished.cardUqIds.empty() ? player.Deck("normal", 1) : wished;
-  player.name = row.at(0);
-  player.comment = row.at(2);
-  player.favorites = {deck.cardUqIds.at(0)};
-  return OpponentJson(call, player)
+  const ComputerPlayer computer(call.catalog, id, call.Me(), call.now);
+  return OpponentJson(call, computer.Record())
       .Set("is_npc", true)
       .Set("npc_deck_token", "deck-of-" + NumberText(id))
-      .Set("npc_deck", player.DeckJson(deck));
+      .Set("npc_deck", computer.DeckJson());
 }
 
 Player& NamedPlayer(Call& call, std::string_view key) {
   Player* player = call.Find(TryReadNumber<std::int64_t>(call.Text(key)).value_or(0));
-  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   return *player;
 }
 
@@ -130,7 +116,7 @@ JsonNode Match(Call& call, const std::string& path) {
     }
   } else if (ReadNumber<int>(mine["polls"].Value()) >= POLLS_BEFORE_THE_COMPUTER && !takesDeckGroups) {
     const auto battles = ReadNumber<std::int64_t>(BattleTallyOf(call, call.Me().id)["battle_count"].Value());
-    answer = ComputerJson(call, FIRST_COMPUTER_ID + battles % std::ssize(call.catalog.Table("computer_players.txt")));
+    answer = ComputerJson(call, ComputerPlayer::IdAt(call.catalog, battles));
   }
   if (answer.Has("user_id")) call.store.Erase("ticket", NumberText(call.Me().id));
   return answer.Set("ticket", mine["ticket"]);
@@ -156,21 +142,20 @@ JsonNode NearSearch(Call& call) {
 }
 
 JsonNode Friends(Call& call) {
-  std::vector<std::int64_t> ids = Others(call, "player");
+  std::vector<std::int64_t> ids = FriendsOf(call, call.Me().id);
   std::erase_if(ids, [&](std::int64_t id) { return !IsListening(call, id); });
   return ListOf(call, ids);
 }
 
 JsonNode IdSearch(Call& call) {
-  for (const std::int64_t id : Others(call, "player")) {
-    if (const Player& player = *call.Find(id); player.uqId == call.Text("user_uqid")) return OpponentJson(call, player);
-  }
-  throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  const std::int64_t id = IdOfUqId(call, call.Text("user_uqid"));
+  const Player* player = call.Find(id);
+  return player ? OpponentJson(call, *player) : PersonJson(call, id);  // those of the lists are never there
 }
 
 JsonNode Opponent(Call& call) {
   if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"));
-  return OpponentJson(call, NamedPlayer(call, "user_id")).Set("is_friend", true);
+  return OpponentJson(call, NamedPlayer(call, "user_id"));
 }
 
 // --- Decks
@@ -204,6 +189,7 @@ JsonNode OpponentJson(Call& call, const Player& player) {
   JsonNode json = BattleTallyOf(call, player.id);
   for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
   AddClass(call, player.id, json);
+  json.Set("is_friend", IsFriend(call, player.id));
   json.Set("profile_card", ProfileCardsOf(call, whole)[std::size_t{0}]);
   return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
 }

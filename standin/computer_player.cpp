@@ -1,0 +1,97 @@
+#include "standin/computer_player.h"
+
+#include <algorithm>
+
+#include "engine/base/number_text.h"
+#include "standin/deck_advice.h"
+
+namespace standin {
+namespace {
+
+constexpr std::int64_t FIRST_ID = 2'000'000'001;
+
+const Catalog::Rows& AllRows(const Catalog& catalog) {
+  return catalog.Table("computer_players.txt");
+}
+
+int StrengthOf(const Catalog& catalog, const OwnedCard& card) {
+  const CardAmounts amounts = AmountsOf(catalog, card.Json());
+  return amounts.hp + amounts.attack;
+}
+
+struct Measure {
+  int strength = 0, level = 1;  // of all cards, and of one on average
+};
+
+Measure MeasureOf(const Catalog& catalog, const Player& owner, const OwnedDeck& deck) {
+  int strength = 0, levels = 0, cards = 0;
+  for (const std::string& uqId : deck.cardUqIds) {
+    if (Player::IsLentCard(uqId)) continue;
+    strength += StrengthOf(catalog, owner.Card(uqId));
+    levels += owner.Card(uqId).level;
+    ++cards;
+  }
+  return {strength, std::max(levels / std::max(cards, 1), 1)};
+}
+
+}  // namespace
+
+// His cards are those of an experienced player.
+ComputerPlayer::ComputerPlayer(const Catalog& catalog, std::int64_t id, const Player& opponent, double now) {
+  if (!Is(catalog, id)) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
+  const std::vector<std::string>& row = AllRows(catalog)[static_cast<std::size_t>(id - FIRST_ID)];
+  player_ = Player::New(id, catalog, now, "experienced/");
+  deck_ = &player_.Deck("normal", ReadNumber<int>(row.at(1)));
+  if (deck_->cardUqIds.empty()) deck_ = &player_.Deck("normal", 1);
+  player_.name = row.at(0);
+  player_.comment = row.at(2);
+  player_.favorites = {deck_->cardUqIds.at(0)};
+  LevelWith(catalog, opponent);
+}
+
+bool ComputerPlayer::Is(const Catalog& catalog, std::int64_t id) {
+  return id >= FIRST_ID && id - FIRST_ID < std::ssize(AllRows(catalog));
+}
+
+std::int64_t ComputerPlayer::IdAt(const Catalog& catalog, std::int64_t turn) {
+  return FIRST_ID + turn % std::ssize(AllRows(catalog));
+}
+
+// His cards get the other's level. While they are still too strong, weaker ones of the same tribe take their places.
+void ComputerPlayer::LevelWith(const Catalog& catalog, const Player& opponent) {
+  Measure measure;
+  for (const OwnedDeck& deck : opponent.decks)
+    if (deck.kind == "normal")
+      measure = std::max(measure, MeasureOf(catalog, opponent, deck),
+                         [](auto& a, auto& b) { return a.strength < b.strength; });
+  if (measure.strength == 0) return;
+
+  std::vector<OwnedCard*> cards;
+  for (const std::string& uqId : deck_->cardUqIds) {
+    OwnedCard& card = *cards.emplace_back(&player_.Card(uqId));
+    card.level = std::min(measure.level, catalog.Card(card.cardId).MaxLevel);
+  }
+  const auto strength = [&](const OwnedCard* card) { return StrengthOf(catalog, *card); };
+  const int fair = measure.strength / static_cast<int>(cards.size());
+  constexpr int TOLERATED_PERCENT = 110;
+  for (std::size_t changes = 0; changes < cards.size(); ++changes) {
+    if (MeasureOf(catalog, player_, *deck_).strength * 100 <= measure.strength * TOLERATED_PERCENT) return;
+    OwnedCard& strongest = **std::ranges::max_element(cards, {}, strength);
+    OwnedCard best = strongest;
+    int nearest = std::numeric_limits<int>::max();
+    for (const CardDTO& row : catalog.Master().Cards) {
+      const auto copies = std::ranges::count(cards, row.Id, [](const OwnedCard* card) { return card->cardId; });
+      if (row.Element != catalog.Card(strongest.cardId).Element || catalog.IsMaterial(row.Id) || copies > 1) continue;
+      OwnedCard other = strongest;
+      other.cardId = row.Id;
+      other.level = std::min(measure.level, row.MaxLevel);
+      if (const int distance = std::abs(strength(&other) - fair); distance < nearest) {
+        nearest = distance;
+        best = other;
+      }
+    }
+    strongest = best;
+  }
+}
+
+}  // namespace standin
