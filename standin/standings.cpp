@@ -45,6 +45,7 @@ std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
     }
     present.Remove("after");
     if (!from.empty()) present.Set("after", from);
+    present.Set("term", term);
     terms.Set(NumberText(term), present);
   }
   std::vector<JsonNode> standings = {present};
@@ -86,18 +87,19 @@ JsonNode CountForPoints(JsonNode standing, bool hasWon) {
 // --- Places
 
 std::vector<PointRace::Fighter> PointRace::Fighters(Call& call) const {
+  constexpr int WIN_POINTS = 30;
   std::vector<Fighter> fighters;
-  if (own) fighters.push_back({*own, {}});
+  for (const Player& player : players) fighters.push_back({player.point, player.wins, player.id, {}});
   for (Rival& rival : Rivals::All(call.catalog)) {
     const int gained = rival.GainedBy(call.now, from, to, forRank * rival.rank);
-    if (gained > 0) fighters.push_back({start + gained, std::move(rival)});
+    if (gained > 0) fighters.push_back({start + gained, gained / WIN_POINTS, rival.id, std::move(rival)});
   }
   std::ranges::stable_sort(fighters, std::greater(), &Fighter::point);
   return fighters;
 }
 
 // The crowd is spread evenly from the first points to those of the last rival.
-int PointRace::PlaceOf(int point, const std::vector<Fighter>& fighters) const {
+int PointRace::PlaceAt(int point, const std::vector<Fighter>& fighters) const {
   const auto better = std::ranges::count_if(fighters, [&](const Fighter& other) { return other.point > point; });
   const auto last = std::find_if(fighters.rbegin(), fighters.rend(), [](const Fighter& each) { return !!each.rival; });
   const int limit = last == fighters.rend() ? start : last->point;
@@ -105,20 +107,35 @@ int PointRace::PlaceOf(int point, const std::vector<Fighter>& fighters) const {
   return 1 + static_cast<int>(better) + ahead;
 }
 
-int PointRace::Place(Call& call) const {
-  return own ? PlaceOf(*own, Fighters(call)) : 0;
+int PointRace::PlaceOf(Call& call, std::int64_t playerId) const {
+  const auto player = std::ranges::find(players, playerId, &Player::id);
+  return player == players.end() ? 0 : PlaceAt(player->point, Fighters(call));
 }
 
 JsonNode PointRace::Ranking(Call& call, bool onlyFriends) const {
   const std::vector<Fighter> fighters = Fighters(call);
-  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
+  std::vector<std::int64_t> shown = FriendsOf(call, call.Me().id);
+  shown.push_back(call.Me().id);
   JsonNode ranking = JsonNode::Array();
-  for (const auto& [point, rival] : fighters) {
-    if (onlyFriends && rival && std::ranges::count(friends, rival->id) == 0) continue;
-    const JsonNode user = rival ? rival->UserJson(call.catalog) : RecordOf(call, call.Me());
-    ranking.Add(user.Clone().Set("ranking", PlaceOf(point, fighters)).Set("point", point));
+  for (const Fighter& fighter : fighters) {
+    if (onlyFriends && std::ranges::count(shown, fighter.id) == 0) continue;
+    JsonNode user = fighter.rival ? fighter.rival->UserJson(call.catalog) : RecordOf(call, *call.Find(fighter.id));
+    user.Set("ranking", PlaceAt(fighter.point, fighters)).Set("point", fighter.point).Set("win_cnt", fighter.wins);
+    ranking.Add(user);
   }
   return ranking;
+}
+
+std::vector<PointRace::Player> PlayersIn(Call& call, const std::string& document, const JsonNode& term,
+                                         const std::function<std::optional<int>(const JsonNode& standing)>& pointOf) {
+  std::vector<PointRace::Player> players;
+  for (const std::string& key : call.store.Keys("player")) {
+    const auto id = ReadNumber<std::int64_t>(key);
+    const JsonNode standing = call.DocumentOf(document, id)["terms"][term.Value()];
+    if (!standing) continue;
+    if (const std::optional<int> point = pointOf(standing)) players.push_back({id, *point, IntOf(standing, "wins")});
+  }
+  return players;
 }
 
 JsonNode BestPlace(const std::vector<std::pair<int, std::string>>& places) {

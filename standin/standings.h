@@ -15,7 +15,7 @@
 namespace standin {
 
 // How somebody stands in the term of that number, and behind it how he stood in those before, the latest first. All lie
-// in the mode's document about him, and are changed in place; each counts its "battles".
+// in the mode's document about him, and are changed in place; each has its "term", and counts its "battles".
 //
 // `begin` makes a new one from the last one before it, which is missing for a newcomer. A term that has begun while the
 // clock was ahead never was: it begins anew, unless he has not fought since.
@@ -32,27 +32,37 @@ bool TellOnce(JsonNode standing, std::string_view what, int says);
 // In a standing of "point", "battles", "wins" and "streak". Gives what the answer tells of it.
 JsonNode CountForPoints(JsonNode standing, bool hasWon);
 
-// A player and the others by their points, as they stand now or, after the battles, as they have finished. All that is
-// told of places comes from here.
+// The players and the others of the lists by their points, as they stand now or, after the battles, as they have
+// finished. All that is told of places comes from here.
 struct PointRace {
-  double from = 0, to = 0;      // of the battles
-  int start = 0;                // everybody's first points
-  int forRank = 4;              // what a rival gains in all, for each of his ranks
-  int crowd = 0;                // how many others there are behind the rivals, whom no list names
-  std::optional<int> own = {};  // the player's points, once he has fought
+  struct Player {
+    std::int64_t id;
+    int point, wins;
+  };
 
-  int Place(Call& call) const;  // 0: he has none
-  // Each with "ranking" and "point". The player is the caller.
+  double from = 0, to = 0;  // of the battles
+  int start = 0;            // everybody's first points
+  int forRank = 4;          // what a rival gains in all, for each of his ranks
+  int crowd = 0;            // how many others there are behind the rivals, whom no list names
+  std::vector<Player> players = {};
+
+  int PlaceOf(Call& call, std::int64_t playerId) const;  // 0: he has not fought
+  // Each with "ranking", "point" and "win_cnt". Friends are the caller's.
   JsonNode Ranking(Call& call, bool onlyFriends) const;
 
  private:
   struct Fighter {
-    int point;
-    std::optional<Rival> rival;  // none: the player
+    int point, wins;
+    std::int64_t id;
+    std::optional<Rival> rival;
   };
   std::vector<Fighter> Fighters(Call& call) const;  // the best first
-  int PlaceOf(int point, const std::vector<Fighter>& fighters) const;
+  int PlaceAt(int point, const std::vector<Fighter>& fighters) const;
 };
+
+// All for whose standing in that term of the mode's document there are points.
+std::vector<PointRace::Player> PlayersIn(Call& call, const std::string& document, const JsonNode& term,
+                                         const std::function<std::optional<int>(const JsonNode& standing)>& pointOf);
 
 // What somebody has won in a mode, as others see it: beside his name, and on his profile card.
 struct Honours {

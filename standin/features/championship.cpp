@@ -16,7 +16,6 @@
 namespace standin {
 namespace {
 
-constexpr int POINTS_FOR_A_WIN = 30;
 constexpr double HALF_A_DAY = 43'200'000;  // where clocks change, a day's end is an hour away
 
 int IntOf(const JsonNode& node, std::string_view key) {
@@ -78,7 +77,7 @@ double EndOf(const JsonNode& season, std::string_view name) {
   return end;
 }
 
-// The race of its rounds, without the player.
+// The race of its rounds, without players.
 PointRace RaceOf(const Call& call, const JsonNode& season) {
   PointRace race{.to = EndOf(season, "battle"),
                  .start = IntOf(call.catalog.Json("championship.json"), "qualifying_point_threshold"),
@@ -88,19 +87,10 @@ PointRace RaceOf(const Call& call, const JsonNode& season) {
   return race;
 }
 
-JsonNode RankingIn(Call& call, const PointRace& race, const JsonNode& standing, bool onlyFriends) {
-  const JsonNode ranking = race.Ranking(call, onlyFriends);
-  for (JsonNode row : ranking.Items()) {
-    const bool isOwn = row["user_id"].Value() == NumberText(call.Me().id);
-    row.Set("win_cnt", isOwn ? IntOf(standing, "wins") : (IntOf(row, "point") - race.start) / POINTS_FOR_A_WIN);
-  }
-  return ranking;
-}
-
-JsonNode ChampionsIn(Call& call, const PointRace& race, const JsonNode& standing) {
+JsonNode ChampionsIn(Call& call, const PointRace& race) {
   constexpr int CHAMPIONS = 3;
   JsonNode champions = JsonNode::Array();
-  for (const JsonNode& row : RankingIn(call, race, standing, false).Items())
+  for (const JsonNode& row : race.Ranking(call, false).Items())
     if (IntOf(row, "ranking") <= CHAMPIONS)
       champions.Add(row.Clone().Set("curr_skarvel_title_id", TitleAt(IntOf(row, "ranking"))));
   return champions;
@@ -113,7 +103,7 @@ JsonNode ChampionsIn(Call& call, const PointRace& race, const JsonNode& standing
 class Standing {
  public:
   explicit Standing(Call& call) : Standing(call, call.Me().id) {}
-  Standing(Call& call, std::int64_t playerId) : season(Season::Now(call)), call_(call) {
+  Standing(Call& call, std::int64_t playerId) : season(Season::Now(call)), call_(call), playerId_(playerId) {
     all_ = StandingsOf(call.DocumentOf("championship", playerId),
                        ReadNumber<std::int64_t>(season.world["edition"].Value()),
                        [this](const JsonNode&) { return Beginner(); });
@@ -144,10 +134,13 @@ class Standing {
   static int PointOf(const JsonNode& standing) { return IntOf(standing, "qualified") + IntOf(standing, "point"); }
   PointRace RaceOf(const JsonNode& standing) const {
     PointRace race = standin::RaceOf(call_, standing["season"]);
-    if (IntOf(standing, "battles") > 0) race.own = PointOf(standing);
+    race.players = PlayersIn(call_, "championship", standing["term"], [](const JsonNode& each) {
+      return IntOf(each, "battles") > 0 ? std::optional(PointOf(each)) : std::nullopt;
+    });
     return race;
   }
-  int Place() const { return RaceOf(json).Place(call_); }
+  int PlaceIn(const JsonNode& standing) const { return RaceOf(standing).PlaceOf(call_, playerId_); }
+  int Place() const { return PlaceIn(json); }
   const std::vector<JsonNode>& All() const { return all_; }
   JsonNode Named(std::string_view id) const {
     const auto found = std::ranges::find_if(
@@ -163,7 +156,7 @@ class Standing {
     JsonNode wins = JsonNode::Object();
     for (const std::string n : {"1", "2", "3"}) wins.Set("round" + n, IntOf(standing["rounds"][n], "wins"));
     const int point = standing.Has("qualified") ? PointOf(standing) : QualifyingPoints();
-    return told.Set("point", point).Set("ranking", RaceOf(standing).Place(call_)).Set("win_cnt", wins);
+    return told.Set("point", point).Set("ranking", PlaceIn(standing)).Set("win_cnt", wins);
   }
 
   // With the record of its present term.
@@ -174,7 +167,7 @@ class Standing {
       return told.Clone().Set(name, JsonNode::Object({{"mission", Missions(EndOf(season.json, name))}}));
     if (name == "totalization") return told.Clone().Set(name, JsonNode::Object());
     if (name == "result")
-      return told.Clone().Set(name, JsonNode::Object({{"champion", ChampionsIn(call_, RaceOf(json), json)}}));
+      return told.Clone().Set(name, JsonNode::Object({{"champion", ChampionsIn(call_, RaceOf(json))}}));
     const std::string round(season.Term(call_)["round"].Value());
     return told.Clone().Set("round" + round, Round(round));
   }
@@ -250,6 +243,7 @@ class Standing {
   }
 
   Call& call_;
+  const std::int64_t playerId_;
   std::vector<JsonNode> all_;
 };
 
@@ -267,11 +261,11 @@ JsonNode Info(Call& call) {
 JsonNode ChampionsOf(Call& call, const std::string& seasonId) {
   constexpr int OLDEST = 30;
   const Standing standing(call);
-  if (const JsonNode known = standing.Named(seasonId)) return ChampionsIn(call, standing.RaceOf(known), known);
+  if (const JsonNode known = standing.Named(seasonId)) return ChampionsIn(call, standing.RaceOf(known));
   Season season = standing.season;
   for (int i = 0; i < OLDEST; ++i) {
     season = season.Before(call);
-    if (season.Id() == seasonId) return ChampionsIn(call, RaceOf(call, season.json), {});
+    if (season.Id() == seasonId) return ChampionsIn(call, RaceOf(call, season.json));
   }
   throw Refusal{APIStatus::PARAMETER_INVALID};
 }
@@ -288,7 +282,7 @@ JsonNode Banner(Call& call) {
     banner.Set("link", link);
   }
   return standing.JsonOf(standing.json)
-      .Set("top_ranking", ChampionsIn(call, standing.RaceOf(standing.json), standing.json))
+      .Set("top_ranking", ChampionsIn(call, standing.RaceOf(standing.json)))
       .Set("top_tie_text", world["top_tie_text"])
       .Set("banner", banners);
 }
@@ -327,9 +321,8 @@ JsonNode Ranking(Call& call) {
   const Standing standing(call);
   const JsonNode asked = standing.Named(call.Text("skarvel_season"));
   if (!asked) throw Refusal{APIStatus::PARAMETER_INVALID};
-  const PointRace race = standing.RaceOf(asked);
-  return JsonNode::Object(
-      {{"my_ranking", race.Place(call)}, {"ranking", RankingIn(call, race, asked, call.Text("type") == "friend")}});
+  return JsonNode::Object({{"my_ranking", standing.PlaceIn(asked)},
+                           {"ranking", standing.RaceOf(asked).Ranking(call, call.Text("type") == "friend")}});
 }
 
 JsonNode Summary(Call& call) {
@@ -364,7 +357,7 @@ void TellChampionship(Call& call, JsonNode& answer) {
       TellOnce(json, "told_qualified", standing.QualifyingPoints()))
     tell("skarvel_qualifying_result", json, 0, standing.QualifyingPoints());
   if (const JsonNode result = standing.Result(); result && TellOnce(result, "told", IntOf(result, "battles")))
-    tell("skarvel_result", result, standing.RaceOf(result).Place(call), Standing::PointOf(result));
+    tell("skarvel_result", result, standing.PlaceIn(result), Standing::PointOf(result));
 }
 
 void RequireRound(Call& call, std::string_view round) {
@@ -403,10 +396,10 @@ Honours ChampionshipHonoursOf(Call& call, std::int64_t playerId) {
   std::vector<std::pair<int, std::string>> places;
   for (const JsonNode& each : standing.All()) {
     const JsonNode& season = each["season"];
-    places.emplace_back(standing.RaceOf(each).Place(call),
+    places.emplace_back(standing.PlaceIn(each),
                         std::string(season["season_year"].Value()) + " " + std::string(season["season_name"].Value()));
   }
-  return {result ? TitleAt(standing.RaceOf(result).Place(call)) : "", BestPlace(places)};
+  return {result ? TitleAt(standing.PlaceIn(result)) : "", BestPlace(places)};
 }
 
 JsonNode CountChampionshipSeries(Call& call, std::int64_t playerId, bool hasWon) {

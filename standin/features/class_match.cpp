@@ -90,7 +90,8 @@ constexpr const char* MASTERIES[] = {"beat_down", "combo", "control", "variety"}
 
 class Standing {
  public:
-  Standing(Call& call, JsonNode json) : json(std::move(json)), call_(call) {}
+  Standing(Call& call, std::int64_t playerId, JsonNode json)
+      : json(std::move(json)), call_(call), playerId_(playerId) {}
 
   // In the present season, and in those before, the latest first.
   static std::vector<Standing> AllOf(Call& call, std::int64_t playerId) {
@@ -104,7 +105,7 @@ class Standing {
     for (const JsonNode& json : StandingsOf(document, now.number, [&](const JsonNode& last) {
            return last ? AfterSeason(call, last) : Beginner(call);
          }))
-      all.emplace_back(call, json);
+      all.emplace_back(call, playerId, json);
     all.front().Enter(now);
     return all;
   }
@@ -135,7 +136,7 @@ class Standing {
     told.Set("class_point", json["point"]).Set("class_from_point", current.fromPoint);
     told.Set("continuous_win_cnt", json["streak"]);
     if (current.IsTop(call_)) {
-      const int place = Race().Place(call_);
+      const int place = Place();
       told.Set("class_rank", place).Set("class_rank_id", RankId(place));
     } else {
       told.Set("next_class_from_point", Next().fromPoint).Set("exists_promotion_battle", Next().games > 0);
@@ -161,7 +162,7 @@ class Standing {
 
   JsonNode GloryJson() const {
     const JsonNode& glory = json["glory"];
-    const int place = GloryRace().Place(call_);
+    const int place = GloryPlace();
     JsonNode told = JsonNode::Object({{"glory_point", glory["point"]},
                                       {"highest_glory_point", glory["highest"]},
                                       {"continuous_win_cnt", IntOf(glory, "streak")},
@@ -239,16 +240,20 @@ class Standing {
 
   // Those of the top class race each other.
   PointRace Race() const {
-    PointRace race = RaceFrom(Class::Top(call_).fromPoint, 20, 490);
-    if (Current().IsTop(call_)) race.own = IntOf(json, "point");
-    return race;
+    const int top = Class::Top(call_).place;
+    return RaceFrom(Class::Top(call_).fromPoint, 20, 490, [top](const JsonNode& each) {
+      return IntOf(each, "class") == top ? std::optional(IntOf(each, "point")) : std::nullopt;
+    });
   }
-  PointRace GloryRace() const {  // a stake still counts
-    const JsonNode& glory = json["glory"];
-    PointRace race = RaceFrom(FIRST_GLORY_POINTS, 25, 1500);
-    if (HasFoughtForGlory() || glory.Has("stake")) race.own = IntOf(glory, "point") + IntOf(glory, "stake");
-    return race;
+  PointRace GloryRace() const {
+    return RaceFrom(FIRST_GLORY_POINTS, 25, 1500, [](const JsonNode& each) {
+      const JsonNode& glory = each["glory"];
+      const bool hasFought = IntOf(glory, "battles") > 0 || glory.Has("stake");  // which still counts
+      return hasFought ? std::optional(IntOf(glory, "point") + IntOf(glory, "stake")) : std::nullopt;
+    });
   }
+  int Place() const { return Race().PlaceOf(call_, playerId_); }
+  int GloryPlace() const { return GloryRace().PlaceOf(call_, playerId_); }
 
   static std::string RankId(int rank) {
     if (rank == 1) return "R_1_1";
@@ -329,12 +334,14 @@ class Standing {
     for (const char* key : {"reports", "ended"}) json.Remove(key);
   }
 
-  PointRace RaceFrom(int start, int forRank, int crowd) const {
+  PointRace RaceFrom(int start, int forRank, int crowd,
+                     const std::function<std::optional<int>(const JsonNode& standing)>& pointOf) const {
     return {.from = ReadNumber<double>(json["from"].Value()),
             .to = ReadNumber<double>(json["season"]["season_battle_to_time"].Value()),
             .start = start,
             .forRank = forRank,
-            .crowd = crowd};
+            .crowd = crowd,
+            .players = PlayersIn(call_, "class match", json["term"], pointOf)};
   }
 
   void CountPromotion(bool hasWon) {
@@ -358,6 +365,7 @@ class Standing {
   }
 
   Call& call_;
+  std::int64_t playerId_;
 };
 
 // --- Answers
@@ -497,12 +505,11 @@ void CountBattle(JsonNode battles, const std::string& kind, bool hasWon) {
 }
 
 // In the present season and in those before, the latest first.
-std::vector<std::pair<int, std::string>> PlacesIn(Call& call, std::int64_t playerId,
-                                                  PointRace (Standing::*raceOf)() const) {
+std::vector<std::pair<int, std::string>> PlacesIn(Call& call, std::int64_t playerId, int (Standing::*placeOf)() const) {
   std::vector<std::pair<int, std::string>> places;
   for (const Standing& standing : Standing::AllOf(call, playerId)) {
     const std::string season = standing.SeasonName();
-    places.emplace_back((standing.*raceOf)().Place(call), season.substr(0, 4) + "." + season.substr(4));
+    places.emplace_back((standing.*placeOf)(), season.substr(0, 4) + "." + season.substr(4));
   }
   return places;
 }
@@ -550,7 +557,7 @@ void TellLastSeason(Call& call, JsonNode& answer) {
   JsonNode result = all.front().Json();
   result.Set("last_season", season).Set("last_class_point", last.json["point"]);
   last.Current().AddTo(result, "last_class");
-  if (const int place = last.Race().Place(call); place > 0)
+  if (const int place = last.Place(); place > 0)
     result.Set("last_class_rank", place).Set("last_class_rank_id", Standing::RankId(place));
   result.Set("curr_stamina", me.stamina).Set("max_stamina", me.MaxStamina());
   result.Set("recovery_speed", Player::SECONDS_FOR_A_STAMINA);
@@ -569,13 +576,13 @@ JsonNode GloryStandingOf(Call& call, std::int64_t playerId) {
 
 // His place among the best is a title until the next season has ended.
 Honours ClassMatchHonoursOf(Call& call, std::int64_t playerId) {
-  const auto places = PlacesIn(call, playerId, &Standing::Race);
+  const auto places = PlacesIn(call, playerId, &Standing::Place);
   const int last = places.size() > 1 ? places[1].first : 0;
   return {last > 0 ? Standing::RankId(last) : "", BestPlace(places)};
 }
 
 Honours GloryHonoursOf(Call& call, std::int64_t playerId) {
-  const auto places = PlacesIn(call, playerId, &Standing::GloryRace);
+  const auto places = PlacesIn(call, playerId, &Standing::GloryPlace);
   const auto last = std::find_if(places.begin() + 1, places.end(), [](const auto& each) { return each.first > 0; });
   return {last == places.end() ? "" : Standing::GloryRankId(last->first), BestPlace(places)};
 }

@@ -24,7 +24,7 @@ double TimeOf(const JsonNode& node, std::string_view key) {
 class Standing {
  public:
   explicit Standing(Call& call) : Standing(call, call.Me().id) {}
-  Standing(Call& call, std::int64_t playerId) : call_(call) {
+  Standing(Call& call, std::int64_t playerId) : call_(call), playerId_(playerId) {
     const JsonNode& cups = call.catalog.Json("versus.json")["menu"]["cup"]["event"];
     if (cups.Count() == 0) return;
     cup_ = Held(call, cups[0]);
@@ -44,13 +44,15 @@ class Standing {
     json.Set("play_cnt", IntOf(Json(), "battles")).Set("continuous_win_cnt", IntOf(Json(), "streak"));
   }
 
-  static PointRace RaceOf(const JsonNode& standing) {
-    PointRace race{.from = TimeOf(standing, "from"), .to = TimeOf(standing, "to")};
-    if (IntOf(standing, "battles") > 0) race.own = IntOf(standing, "point");
-    return race;
+  PointRace RaceOf(const JsonNode& standing) const {
+    return {.from = TimeOf(standing, "from"),
+            .to = TimeOf(standing, "to"),
+            .players = PlayersIn(call_, "cup", standing["term"], [](const JsonNode& each) {
+              return IntOf(each, "battles") > 0 ? std::optional(IntOf(each, "point")) : std::nullopt;
+            })};
   }
-  PointRace Race() const { return RaceOf(Json()); }
-  int Place() const { return Race().Place(call_); }
+  int PlaceIn(const JsonNode& standing) const { return RaceOf(standing).PlaceOf(call_, playerId_); }
+  int Place() const { return PlaceIn(Json()); }
 
   std::string TitleAt(int place) const {
     const auto& titles = cup_["ranking_threshold"].Items();
@@ -65,7 +67,7 @@ class Standing {
   }
   JsonNode Best() const {
     std::vector<std::pair<int, std::string>> places;
-    for (const JsonNode& each : all_) places.emplace_back(RaceOf(each).Place(call_), each["name"].Value());
+    for (const JsonNode& each : all_) places.emplace_back(PlaceIn(each), each["name"].Value());
     return BestPlace(places);
   }
 
@@ -77,6 +79,7 @@ class Standing {
   }
 
   Call& call_;
+  const std::int64_t playerId_;
   JsonNode cup_;
   std::vector<JsonNode> all_;
 };
@@ -92,7 +95,7 @@ JsonNode Info(Call& call) {
 JsonNode Ranking(Call& call) {
   const Standing standing(call);
   if (!standing.Exists()) throw Refusal{APIStatus::PARAMETER_INVALID};
-  const JsonNode ranking = standing.Race().Ranking(call, call.Text("type") == "friend");
+  const JsonNode ranking = standing.RaceOf(standing.Json()).Ranking(call, call.Text("type") == "friend");
   for (JsonNode row : ranking.Items()) row.Set("curr_cup_title_id", standing.TitleAt(IntOf(row, "ranking")));
   return JsonNode::Object({{"ranking", ranking}});
 }
@@ -128,7 +131,7 @@ void TellLastCup(Call& call, JsonNode& answer) {
   const Standing standing(call);
   const JsonNode result = standing.Result();
   if (!result || !TellOnce(result, "told", IntOf(result, "battles"))) return;
-  const int place = Standing::RaceOf(result).Place(call);
+  const int place = standing.PlaceIn(result);
   answer.Set("cup_result", JsonNode::Object({{"cup_id", standing.Cup()["cup_id"]},
                                              {"cup_title_id", standing.TitleAt(place)},
                                              {"ranking", place},
@@ -154,7 +157,7 @@ Honours CupHonoursOf(Call& call, std::int64_t playerId) {
   const Standing standing(call, playerId);
   if (!standing.Exists()) return {};
   const JsonNode result = standing.Result();
-  return {result ? standing.TitleAt(Standing::RaceOf(result).Place(call)) : "", standing.Best()};
+  return {result ? standing.TitleAt(standing.PlaceIn(result)) : "", standing.Best()};
 }
 
 void AddCupRoutes(Routes& routes) {

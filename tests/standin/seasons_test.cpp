@@ -12,7 +12,7 @@ namespace standin {
 namespace {
 
 constexpr double DAY = 86'400'000;
-constexpr std::int64_t ANN = 1;
+constexpr std::int64_t ANN = 1, BOB = 2;
 
 int IntOf(const JsonNode& node, std::string_view key) {
   return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
@@ -38,7 +38,7 @@ class Seasons : public testing::TestWithParam<Mode> {
   void Join(const std::string& world) {
     catalog.Use(world);
     Call call(JsonNode(), now, store, catalog, "");
-    call.SetCaller(call.Add(Player::New(ANN, catalog, now, "experienced/")));
+    for (const std::int64_t id : {ANN, BOB}) call.SetCaller(call.Add(Player::New(id, catalog, now, "experienced/")));
     call.Save();
     Home();
     now += GetParam().battles * DAY;
@@ -47,7 +47,7 @@ class Seasons : public testing::TestWithParam<Mode> {
   template <class Act>
   auto With(const JsonNode& data, Act act) {
     Call call(data, now, store, catalog, "");
-    call.SetCaller(*call.Find(ANN));
+    call.SetCaller(*call.Find(who));
     const auto result = act(call);
     call.Save();
     return result;
@@ -73,7 +73,7 @@ class Seasons : public testing::TestWithParam<Mode> {
   JsonNode OwnRow(const std::string& season) {
     const JsonNode data = JsonNode::Object({{GetParam().seasonKey, season}, {"type", "top"}});
     for (const JsonNode& row : Ask(GetParam().ranking, data)["ranking"].Items())
-      if (row["user_id"].Value() == NumberText(ANN)) return row;
+      if (row["user_id"].Value() == NumberText(who)) return row;
     return {};
   }
   int BestPlace() {
@@ -88,6 +88,7 @@ class Seasons : public testing::TestWithParam<Mode> {
                                        : std::pair{IntOf(told, "class_rank"), IntOf(told, "class_point")};
   }
 
+  std::int64_t who = ANN;
   double now = 1798254000000.0;  // 2026-12-26
   Catalog catalog{SourcePath("content"), "http://localhost"};
   Store store{":memory:"};
@@ -134,6 +135,19 @@ TEST_P(Seasons, ItsEndIsToldTheSameEverywhereAndForEver) {
     EXPECT_EQ(User()[mode.title].Value(), isOver ? "" : title) << later;
     EXPECT_EQ(BestPlace(), end.first) << later;
   }
+}
+
+TEST_P(Seasons, TwoPlayersOfOneWorldMeetInItsRanking) {
+  Join(GetParam().world);
+  for (int i = 0; i < 5; ++i) Win();
+  who = BOB;
+  for (int i = 0; i < 8; ++i) Win();
+  const std::string season = Season();
+  const JsonNode bob = OwnRow(season);
+  who = ANN;
+  const JsonNode ann = OwnRow(season);
+  EXPECT_LT(IntOf(bob, "ranking"), IntOf(ann, "ranking"));
+  EXPECT_EQ(StandingIn(Info()).first, IntOf(ann, "ranking"));
 }
 
 TEST_P(Seasons, WhoHasNotFoughtHasNoPlaceAndNoResult) {
