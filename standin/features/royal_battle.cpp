@@ -1,5 +1,5 @@
-// The royal battle of world/royal_battle.json. Its terms follow each other from the day on which somebody first asks
-// for it. The others of the lists take part in it with ratings that never change.
+// The royal battle of world/royal_battle.json, term after term. The others of the lists take part in it: all begin with
+// the same rating, and end where their rank is.
 #include "standin/features/royal_battle.h"
 
 #include <algorithm>
@@ -8,8 +8,8 @@
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/features/series.h"
 #include "standin/gifts.h"
-#include "standin/rivals.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -32,24 +32,25 @@ const JsonNode& RoyalBattles(const Call& call) {
 }
 
 struct RoyalTerm {
-  int number;  // from 1 on
+  std::int64_t number;  // from 0 on
   double begin;
 
-  static RoyalTerm Number(Call& call, int number) {
-    const std::optional<std::string> known = call.store.Get("first royal battle", "");
-    const double first = known ? ReadNumber<double>(*known) : Beginning(DateHere(call.now));
-    if (!known) call.store.Put("first royal battle", "", NumberText(first));
-    return {number, first + (number - 1) * TERM_DAYS * DAY};
+  static RoyalTerm Now(const Call& call) {
+    const Edition present = Edition::Now(call, TERM_DAYS);
+    return {present.number, present.begin};
   }
-  static RoyalTerm Now(Call& call) {
-    const double first = Number(call, 1).begin;
-    return Number(call, 1 + std::max(static_cast<int>((call.now - first) / (TERM_DAYS * DAY)), 0));
+  RoyalTerm Before(std::int64_t earlier) const {
+    const auto days = static_cast<int>(number - earlier) * TERM_DAYS;
+    return {earlier, Beginning(DateHere(begin) - TimeSpan::FromDays(days))};
   }
 
-  std::string Id() const { return "rb" + NumberText(number); }
-  std::string Name() const { return "第" + NumberText(number) + "回ロイヤルバトル"; }
+  std::string Id() const { return "rb" + NumberText(number + 1); }
+  std::string Name() const { return "第" + NumberText(number + 1) + "回ロイヤルバトル"; }
   double BattleTo() const { return begin + BATTLE_DAYS * DAY; }
   double TotalizeTo() const { return BattleTo() + TOTALIZATION_DAYS * DAY; }
+  double Passed(double now) const {
+    return std::clamp((now - begin) / (BattleTo() - begin), 0.0, 1.0);
+  }  // of its battles
   bool IsBattle(double now) const { return now < BattleTo(); }
   bool IsResultOut(double now) const { return now >= TotalizeTo(); }
 
@@ -64,32 +65,6 @@ struct RoyalTerm {
   }
 };
 
-// --- Ratings
-
-int RatingOf(const Rival& rival) {
-  return 1300 + 8 * rival.rank;
-}
-
-std::vector<int> OtherRatings(const Call& call) {  // the best first
-  std::vector<int> ratings;
-  for (const Rival& rival : Rivals::All(call.catalog)) ratings.push_back(RatingOf(rival));
-  std::ranges::sort(ratings, std::greater());
-  return ratings;
-}
-
-int PlaceAt(const Call& call, int rating) {
-  return 1 + static_cast<int>(std::ranges::count_if(OtherRatings(call), [&](int other) { return other > rating; }));
-}
-
-// The place in the list of grades.
-std::size_t GradeAt(const Call& call, int place) {
-  const JsonNode& grades = RoyalBattles(call)["grades"];
-  const int all = static_cast<int>(OtherRatings(call).size()) + 1;
-  std::size_t grade = 0;
-  while (grade + 1 < grades.Count() && ReadNumber<int>(grades[grade][1].Value()) * all < 100 * place) ++grade;
-  return grade;
-}
-
 void AddGrades(const Call& call, JsonNode json) {
   JsonNode grades = JsonNode::Array();
   for (const JsonNode& grade : RoyalBattles(call)["grades"].Items())
@@ -97,22 +72,45 @@ void AddGrades(const Call& call, JsonNode json) {
   json.Set("grade_threshold", grades);
 }
 
-// How a player stands: {"term", "rating", "highest", "streak", "told", "BO1": {"games", "wins", "record"}, "BO3",
-// "exchanges", "next": the challenge that comes next, "cleared", "open": [{"id", "cnt", "is_new"}], "reports": {"rb1":
-// as it stood}, "ended": what the home has to tell}
+// How a player stands in one term: {"term", "rating", "highest", "streak", "battles", "told", "BO1": {"games", "wins",
+// "record"}, "BO3", "exchanges", "next": the challenge that comes next, "cleared", "untold": of these, "open": [{"id",
+// "cnt", "is_new"}]}
 class Standing {
  public:
-  Standing(Call& call, std::int64_t id) : json(call.DocumentOf("royal_battle", id)), call_(call) {
+  static std::vector<Standing> All(Call& call, std::int64_t playerId) {  // the present one, and those before it
     const RoyalTerm now = RoyalTerm::Now(call);
-    const int known = IntOf(json, "term");
-    if (known > 0 && (known < now.number || now.IsResultOut(call.now))) End(RoyalTerm::Number(call, known));
-    if (known < now.number) Begin(now);
+    std::vector<Standing> all;
+    const auto begin = [&call](const JsonNode& last) { return Begin(call, !last); };
+    for (const JsonNode& json : StandingsOf(call.DocumentOf("royal_battle", playerId), now.number, begin)) {
+      if (all.empty()) JsonNode(json).Set("term", now.number);
+      const std::int64_t number = json.Has("term") ? ReadNumber<std::int64_t>(json["term"].Value()) : now.number;
+      all.push_back(Standing(call, now.Before(number), json));
+    }
+    all.front().FillChallenges();
+    return all;
   }
+  static Standing Now(Call& call, std::int64_t playerId) { return All(call, playerId).front(); }
 
+  RoyalTerm term;
   JsonNode json;
 
   bool HasPlayed() const { return Games("BO1") + Games("BO3") > 0; }
   int Games(std::string_view mode) const { return IntOf(json[mode], "games"); }
+
+  // --- Ratings
+
+  int RatingOf(const Rival& rival) const {
+    const int form = static_cast<int>((rival.id * 7 + term.number * 13) % 61) - 30;  // no term is like the others
+    return IntOf(RoyalBattles(call_), "rating") +
+           static_cast<int>(term.Passed(call_.now) * (8 * rival.rank - 200 + form));
+  }
+  int WinsOf(const Rival& rival) const { return static_cast<int>(term.Passed(call_.now) * rival.rank / 2); }
+  std::vector<int> OtherRatings() const {  // the best first
+    std::vector<int> ratings;
+    for (const Rival& rival : Rivals::All(call_.catalog)) ratings.push_back(RatingOf(rival));
+    std::ranges::sort(ratings, std::greater());
+    return ratings;
+  }
 
   void AddTo(JsonNode told) const {
     for (const std::string mode : {"BO1", "BO3"}) {
@@ -125,28 +123,25 @@ class Standing {
     if (HasPlayed()) AddRating(told);
   }
 
-  void AddRating(JsonNode told) const {
-    const std::vector<int> others = OtherRatings(call_);
-    const int highest = IntOf(json, "highest"), place = PlaceAt(call_, highest);
-    told.Set("royal_elo_rating", json["rating"]).Set("highest_royal_elo_rating", highest);
-    told.Set("royal_elo_rating_ranking", PlaceAt(call_, IntOf(json, "rating")));
-    told.Set("highest_royal_elo_rating_ranking", place).Set("valid_user_cnt", others.size() + 1);
-    // Who holds the last place of a grade has to be overtaken.
-    const std::size_t grade = GradeAt(call_, place);
-    const auto border = [&](const char* key, std::size_t of) {
-      const int limit = ReadNumber<int>(RoyalBattles(call_)["grades"][of][1].Value());
-      const std::size_t last = static_cast<std::size_t>(limit) * (others.size() + 1) / 100;
-      if (last >= 1 && last <= others.size()) told.Set(key, others[last - 1]);
-    };
-    if (grade > 0) border("grade_up_highest_royal_elo_rating", grade - 1);
-    border("grade_down_highest_royal_elo_rating", grade);
-  }
-
   void AddRecords(JsonNode told) const {
     for (const std::string mode : {"BO1", "BO3"}) {
       if (json[mode].Has("record"))
         told.Set(mode == "BO1" ? "bo1_battle_record" : "bo3_battle_record", json[mode]["record"]);
     }
+  }
+
+  JsonNode Report() const {
+    JsonNode report = JsonNode::Object();
+    term.AddTo(report);
+    AddTo(report);
+    AddRecords(report);
+    return report;
+  }
+
+  int BestPlace() const { return HasPlayed() ? PlaceAmong(OtherRatings(), IntOf(json, "highest")) : 0; }
+  std::string GradeId() const {
+    const std::size_t grade = GradeAt(BestPlace(), OtherRatings());
+    return std::string(RoyalBattles(call_)["grades"][grade][std::size_t{0}].Value());
   }
 
   // --- Stock challenges
@@ -176,14 +171,20 @@ class Standing {
     return {};
   }
 
+  // While there is another one to be had.
+  int Exchanges() const {
+    const bool isRest = json["open"].Count() + json["cleared"].Count() < RoyalBattles(call_)["challenges"].Count();
+    return isRest ? IntOf(json, "exchanges") : 0;
+  }
+
   const char* EmptyStatus() const {
     if (json["open"].Count() > 0) return "unknown";
     return json["cleared"].Count() == RoyalBattles(call_)["challenges"].Count() ? "term_all_cleared"
                                                                                 : "challengable_all_cleared";
   }
 
-  JsonNode Advance(std::string_view deed, int times) {  // gives the challenges that it has cleared
-    JsonNode left = JsonNode::Array(), cleared = JsonNode::Array();
+  void Advance(std::string_view deed, int times) {
+    JsonNode left = JsonNode::Array();
     for (JsonNode open : json["open"].Items()) {
       const JsonNode& challenge = RoyalBattles(call_)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
       if (challenge["deed"].Value() == deed) Raise(open, "cnt", times);
@@ -193,43 +194,70 @@ class Standing {
       }
       Give(call_, challenge["reward"]);
       JsonNode(json["cleared"]).Add(open["id"]);
-      cleared.Add(ChallengeJson(call_, open));
+      if (!json.Has("untold")) json.Set("untold", JsonNode::Array());
+      JsonNode(json["untold"]).Add(ChallengeJson(call_, open));
     }
     json.Set("open", left);
+    FillChallenges();
+  }
+
+  JsonNode TellCleared() {
+    const JsonNode cleared = json.Has("untold") ? json["untold"] : JsonNode::Array();
+    json.Remove("untold");
+    return cleared;
+  }
+
+ private:
+  Standing(Call& call, RoyalTerm of, JsonNode standing) : term(of), json(std::move(standing)), call_(call) {}
+
+  static JsonNode Begin(Call& call, bool isFirst) {
+    JsonNode begun = JsonNode::Object({{"streak", 0}, {"battles", 0}, {"next", 0}});
+    for (const char* key : {"rating", "highest"}) begun.Set(key, RoyalBattles(call)["rating"]);
+    for (const char* key : {"BO1", "BO3"}) begun.Set(key, JsonNode::Object());
+    for (const char* key : {"open", "cleared"}) begun.Set(key, JsonNode::Array());
+    begun.Set("exchanges", RoyalBattles(call)["exchanges"]);
+    if (!isFirst) return begun;
+    for (const JsonMember& member : call.catalog.Json("royal_battle_beginning.json").Members())
+      begun.Set(member.Key(), member.value.Clone());
+    return begun;
+  }
+
+  void FillChallenges() {
     while (json["open"].Count() < static_cast<std::size_t>(IntOf(RoyalBattles(call_), "open_challenges"))) {
       const JsonNode next = Draw();
       if (!next) break;
       JsonNode(json["open"]).Add(next);
     }
-    return cleared;
   }
 
- private:
-  void Begin(const RoyalTerm& term) {
-    json.Set("term", term.number).Set("told", false).Set("streak", 0).Set("next", 0);
-    for (const char* key : {"rating", "highest"}) json.Set(key, RoyalBattles(call_)["rating"]);
-    for (const char* key : {"BO1", "BO3"}) json.Set(key, JsonNode::Object());
-    for (const char* key : {"open", "cleared"}) json.Set(key, JsonNode::Array());
-    json.Set("exchanges", RoyalBattles(call_)["exchanges"]);
-    if (!json.Has("reports")) {  // his first one
-      json.Set("reports", JsonNode::Object());
-      for (const JsonMember& member : call_.catalog.Json("royal_battle_beginning.json").Members())
-        json.Set(member.Key(), member.value.Clone());
-    }
-    Advance("", 0);
+  static int PlaceAmong(const std::vector<int>& others, int rating) {
+    return 1 + static_cast<int>(std::ranges::count_if(others, [&](int other) { return other > rating; }));
   }
 
-  // His report is kept, and the home tells him once.
-  void End(const RoyalTerm& term) {
-    if (!HasPlayed() || json["told"].Value() == "true") return;
-    JsonNode report = JsonNode::Object();
-    term.AddTo(report);
-    AddTo(report);
-    AddRecords(report);
-    JsonNode(json["reports"]).Set(term.Id(), report);
-    const std::size_t grade = GradeAt(call_, PlaceAt(call_, IntOf(json, "highest")));
-    json.Set("told", true)
-        .Set("ended", report.Clone().Set("grade_id", RoyalBattles(call_)["grades"][grade][std::size_t{0}]));
+  // The place in the list of grades.
+  std::size_t GradeAt(int place, const std::vector<int>& others) const {
+    const JsonNode& grades = RoyalBattles(call_)["grades"];
+    const int all = static_cast<int>(others.size()) + 1;
+    std::size_t grade = 0;
+    while (grade + 1 < grades.Count() && ReadNumber<int>(grades[grade][1].Value()) * all < 100 * place) ++grade;
+    return grade;
+  }
+
+  void AddRating(JsonNode told) const {
+    const std::vector<int> others = OtherRatings();
+    const int highest = IntOf(json, "highest"), place = PlaceAmong(others, highest);
+    told.Set("royal_elo_rating", json["rating"]).Set("highest_royal_elo_rating", highest);
+    told.Set("royal_elo_rating_ranking", PlaceAmong(others, IntOf(json, "rating")));
+    told.Set("highest_royal_elo_rating_ranking", place).Set("valid_user_cnt", others.size() + 1);
+    // Who holds the last place of a grade has to be overtaken.
+    const std::size_t grade = GradeAt(place, others);
+    const auto border = [&](const char* key, std::size_t of) {
+      const int limit = ReadNumber<int>(RoyalBattles(call_)["grades"][of][1].Value());
+      const std::size_t last = static_cast<std::size_t>(limit) * (others.size() + 1) / 100;
+      if (last >= 1 && last <= others.size()) told.Set(key, others[last - 1]);
+    };
+    if (grade > 0) border("grade_up_highest_royal_elo_rating", grade - 1);
+    border("grade_down_highest_royal_elo_rating", grade);
   }
 
   Call& call_;
@@ -246,6 +274,14 @@ std::string_view RecordOf(game::DeckType deck) {
     default:
       return "variety";
   }
+}
+
+// Of the terms in which he has played and whose results are out, the latest first.
+std::vector<Standing> Results(Call& call, std::int64_t playerId) {
+  std::vector<Standing> results;
+  for (const Standing& standing : Standing::All(call, playerId))
+    if (standing.HasPlayed() && standing.term.IsResultOut(call.now)) results.push_back(standing);
+  return results;
 }
 
 // --- Answers
@@ -271,7 +307,7 @@ void AddDay(Call& call, JsonNode json) {
 
 JsonNode Info(Call& call) {
   const JsonNode& world = RoyalBattles(call);
-  const Standing standing(call, call.Me().id);
+  const Standing standing = Standing::Now(call, call.Me().id);
   JsonNode info = JsonNode::Object({{"royal_battle_status", "ok"}, {"stamina", world["stamina"]}});
   AddDay(call, info);
   standing.AddTo(info);
@@ -281,7 +317,7 @@ JsonNode Info(Call& call) {
   info.Set("bannerlist", Held(call, world["banners"])).Set("royal_medal_shop", RoyalMedalNews(call));
   const JsonNode& open = standing.json["open"];
   JsonNode stock = JsonNode::Object({{"to_time", RoyalTerm::Now(call).BattleTo()},
-                                     {"changeable_cnt", standing.json["exchanges"]},
+                                     {"changeable_cnt", standing.Exchanges()},
                                      {"stock_cnt", open.Count()},
                                      {"empty_status", standing.EmptyStatus()}});
   if (open.Count() > 0) stock.Set("challenge", Standing::ChallengeJson(call, open[std::size_t{0}]));
@@ -289,70 +325,49 @@ JsonNode Info(Call& call) {
   return info.Set("stockchallenge", stock);
 }
 
-// --- Reports: the present term, those of the player, and one from before he came
+// --- Reports: of the present term, and of those in which he has played
 
-JsonNode PastTerm(Call& call) {
-  JsonNode past = RoyalBattles(call)["past"].Clone();
-  const double end = RoyalTerm::Number(call, 1).begin;
-  const auto part = [&](const char* term, double daysBefore, double days) {
-    return JsonNode::Object(
-        {{"term", term}, {"from_time", end - daysBefore * DAY}, {"to_time", end - (daysBefore - days) * DAY}});
-  };
-  AddGrades(call, past);
-  return past.Set("schedule",
-                  JsonNode::Array({part("battle", TERM_DAYS, BATTLE_DAYS), part("result", RESULT_DAYS, RESULT_DAYS)}));
-}
-
-JsonNode ReportEntry(const JsonNode& term) {
-  const JsonNode& schedule = term["schedule"];
-  return JsonNode::Object({{"term_id", term["term_id"]},
-                           {"term_name", term["term_name"]},
-                           {"term_battle_from_time", schedule[std::size_t{0}]["from_time"]},
-                           {"term_battle_to_time", schedule[std::size_t{0}]["to_time"]},
-                           {"term_totalize_to_time", schedule[1]["to_time"]}});
-}
-
-std::vector<JsonNode> Reports(Call& call) {
-  const Standing standing(call, call.Me().id);
-  std::vector<JsonNode> reports;
-  JsonNode present = JsonNode::Object();
-  RoyalTerm::Now(call).AddTo(present);
-  standing.AddTo(present);
-  standing.AddRecords(present);
-  reports.push_back(present);
-  for (const JsonMember& report : standing.json["reports"].Members())
-    if (report.Key() != RoyalTerm::Now(call).Id()) reports.insert(reports.begin() + 1, report.value);
-  reports.push_back(PastTerm(call));
+std::vector<Standing> Reports(Call& call) {
+  std::vector<Standing> reports;
+  for (const Standing& standing : Standing::All(call, call.Me().id))
+    if (reports.empty() || standing.HasPlayed()) reports.push_back(standing);
   return reports;
+}
+
+Standing NamedReport(Call& call) {
+  for (const Standing& report : Reports(call))
+    if (report.term.Id() == call.Text("term_id")) return report;
+  throw Refusal{APIStatus::ERRORS_ROYALBATTLE_NOSUCHTERMID};
 }
 
 JsonNode ReportList(Call& call) {
   JsonNode terms = JsonNode::Array();
-  for (const JsonNode& report : Reports(call)) terms.Add(ReportEntry(report));
+  for (const Standing& report : Reports(call)) {
+    terms.Add(JsonNode::Object({{"term_id", report.term.Id()},
+                                {"term_name", report.term.Name()},
+                                {"term_battle_from_time", report.term.begin},
+                                {"term_battle_to_time", report.term.BattleTo()},
+                                {"term_totalize_to_time", report.term.TotalizeTo()}}));
+  }
   return JsonNode::Object({{"term_list", terms}});
 }
 
-JsonNode ReportDetail(Call& call) {
-  for (const JsonNode& report : Reports(call))
-    if (report["term_id"].Value() == call.Text("term_id")) return report.Clone();
-  throw Refusal{APIStatus::ERRORS_ROYALBATTLE_NOSUCHTERMID};
-}
-
-// The player stands among the others where his report of that term says.
+// The player stands among the others as his report of that term says.
 JsonNode Ranking(Call& call) {
   const bool onlyFriends = call.Text("type") == "friend";
+  const Standing own = NamedReport(call);
   struct Row {
     int rating, wins;
     JsonNode user;
   };
   std::vector<Row> rows;
-  for (const JsonNode& report : Reports(call)) {
-    if (report["term_id"].Value() != call.Text("term_id") || !report.Has("royal_elo_rating")) continue;
-    const int wins = IntOf(report, "bo1_game_win_cnt") + IntOf(report, "bo3_game_win_cnt");
-    rows.push_back({IntOf(report, "royal_elo_rating"), wins, call.Me().UserJson(call.catalog)});
+  if (own.HasPlayed()) {
+    const int wins = IntOf(own.json["BO1"], "wins") + IntOf(own.json["BO3"], "wins");
+    rows.push_back({IntOf(own.json, "rating"), wins, call.Me().UserJson(call.catalog)});
   }
   for (const Rival& rival : Rivals::All(call.catalog))
-    if (!onlyFriends || rival.isFriend) rows.push_back({RatingOf(rival), rival.rank / 2, rival.UserJson(call.catalog)});
+    if (!onlyFriends || IsFriend(call, rival.id))
+      rows.push_back({own.RatingOf(rival), own.WinsOf(rival), PersonJson(call, rival.id)});
   std::ranges::stable_sort(rows, std::greater(), &Row::rating);
   JsonNode ranking = JsonNode::Array();
   for (int place = 0; const Row& row : rows) {
@@ -365,14 +380,14 @@ JsonNode Ranking(Call& call) {
 // --- Stock challenges
 
 JsonNode ChallengeList(Call& call) {
-  const Standing standing(call, call.Me().id);
+  const Standing standing = Standing::Now(call, call.Me().id);
   JsonNode challenges = JsonNode::Array();
   for (JsonNode open : standing.json["open"].Items()) {
     challenges.Add(Standing::ChallengeJson(call, open));
     open.Set("is_new", 0);
   }
   return JsonNode::Object({{"to_time", RoyalTerm::Now(call).BattleTo()},
-                           {"changeable_cnt", standing.json["exchanges"]},
+                           {"changeable_cnt", standing.Exchanges()},
                            {"total_challenge_cnt", RoyalBattles(call)["challenges"].Count()},
                            {"clear_challenge_cnt", standing.json["cleared"].Count()},
                            {"empty_status", standing.EmptyStatus()},
@@ -380,8 +395,8 @@ JsonNode ChallengeList(Call& call) {
 }
 
 JsonNode ChangeChallenge(Call& call) {
-  Standing standing(call, call.Me().id);
-  const int left = IntOf(standing.json, "exchanges");
+  Standing standing = Standing::Now(call, call.Me().id);
+  const int left = standing.Exchanges();
   for (JsonNode open : standing.json["open"].Items()) {
     if (IntOf(open, "id") != call.Int("id") || left < 1) continue;
     const JsonNode drawn = standing.Draw();
@@ -406,10 +421,9 @@ void RequireRoyalBattle(Call& call) {
 }
 
 void TellLastRoyalBattle(Call& call, JsonNode& answer) {
-  JsonNode json = Standing(call, call.Me().id).json;
-  if (!json.Has("ended")) return;
-  answer.Set("royal_battle_result", json["ended"].Clone());
-  json.Remove("ended");
+  const std::vector<Standing> results = Results(call, call.Me().id);
+  if (results.empty() || !TellOnce(results.front().json, "told", IntOf(results.front().json, "battles"))) return;
+  answer.Set("royal_battle_result", results.front().Report().Set("grade_id", results.front().GradeId()));
 }
 
 std::string RoyalModeOf(Call& call) {
@@ -425,34 +439,34 @@ JsonNode RoyalCorrectionsOf(Call& call, std::string_view mode) {
 }
 
 JsonNode RoyalStandingOf(Call& call, std::int64_t playerId) {
-  const Standing standing(call, playerId);
+  const Standing standing = Standing::Now(call, playerId);
   JsonNode json = JsonNode::Object();
   standing.AddTo(json);
   return json.Set("royal_elo_rating", standing.json["rating"]);
 }
 
 Honours RoyalHonoursOf(Call& call, std::int64_t playerId) {
-  constexpr const char* PLACE = "highest_royal_elo_rating_ranking";
+  const std::vector<Standing> results = Results(call, playerId);
   std::vector<std::pair<int, std::string>> places;
-  const JsonNode reports = Standing(call, playerId).json["reports"];
-  for (const JsonMember& report : reports.Members())
-    if (report.value.Has(PLACE)) places.emplace_back(IntOf(report.value, PLACE), report.value["term_name"].Value());
-  if (places.empty()) return {"", BestPlace({})};
-  const std::size_t grade = GradeAt(call, places.back().first);
-  return {std::string(RoyalBattles(call)["grades"][grade][std::size_t{0}].Value()), BestPlace(places)};
+  for (const Standing& result : results) places.emplace_back(result.BestPlace(), result.term.Name());
+  return {results.empty() ? "" : results.front().GradeId(), BestPlace(places)};
 }
 
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer) {
   if (pvpType != "RB") return;
-  Standing standing(call, call.Me().id);
-  JsonNode cleared = standing.Advance("game", 1);
-  for (const JsonNode& challenge : standing.Advance("win", hasWon).Items()) cleared.Add(challenge);
-  answer.Set("royal_battle", JsonNode::Object({{"clear_list", cleared}}));
+  Standing standing = Standing::Now(call, call.Me().id);
+  standing.Advance("game", 1);
+  standing.Advance("win", hasWon);
+  if (const std::optional<bool> hasWonSeries = SeriesDecidedNow(call)) {
+    standing.Advance("series", 1);
+    standing.Advance("victory", *hasWonSeries);
+  }
+  answer.Set("royal_battle", JsonNode::Object({{"clear_list", standing.TellCleared()}}));
 }
 
 JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   constexpr double GREATEST_CHANGE = 32, TENFOLD_CHANCE = 400;
-  Standing standing(call, call.Me().id);
+  Standing standing = Standing::Now(call, call.Me().id);
   JsonNode json = standing.json;
   const JsonNode before = RoyalStandingOf(call, call.Me().id);
   const int rating = IntOf(json, "rating");
@@ -461,6 +475,7 @@ JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   json.Set("rating", newRating).Set("highest", std::max(IntOf(json, "highest"), newRating));
   json.Set("streak", series.hasWon ? IntOf(json, "streak") + 1 : 0);
 
+  Raise(json, "battles", 1);
   JsonNode mode = json[series.mode];
   Raise(mode, "games", 1);
   Raise(mode, "wins", series.hasWon);
@@ -476,8 +491,10 @@ JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
       Raise(record[kind], "battle_won_count", game.hasWon);
     }
   }
-  standing.Advance("series", 1);
-  standing.Advance("victory", series.hasWon);
+  if (!series.isDecidedByGames) {
+    standing.Advance("series", 1);
+    standing.Advance("victory", series.hasWon);
+  }
 
   JsonNode result = RoyalStandingOf(call, call.Me().id);
   const JsonNode after = result.Clone();
@@ -493,7 +510,7 @@ void AddRoyalBattleRoutes(Routes& routes) {
   routes["/royalbattle/info"] = {Info};
   routes["/royalbattle/ranking"] = {Ranking};
   routes["/royalbattle/report"] = {ReportList};
-  routes["/royalbattle/reportdetail"] = {ReportDetail};
+  routes["/royalbattle/reportdetail"] = {[](Call& call) { return NamedReport(call).Report(); }};
   routes["/royalbattle/stockchallenge/list"] = {ChallengeList};
   routes["/royalbattle/stockchallenge/change"] = {ChangeChallenge};
 }

@@ -6,6 +6,7 @@
 #include "standin/features/class_match.h"
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
+#include "standin/features/royal_battle.h"
 #include "tools/folders.h"
 
 namespace standin {
@@ -30,7 +31,9 @@ constexpr Mode MODES[] = {
     {"CM", "ranked/glory", 1, 32, "/classmatch/info", "/classmatch/ranking", "/classmatch/reportdetail", "season",
      "class_match_last_season_result", "last_class_rank_id", "class_match_highest_ranking"},
     {"L1", "qualified", 23, 108, "/skarvel/banner", "/skarvel/ranking", "/skarvel/reportdetail", "skarvel_season",
-     "skarvel_result", "skarvel_title_id", "skarvel_highest_ranking"}};
+     "skarvel_result", "skarvel_title_id", "skarvel_highest_ranking"},
+    {"RB", "", 1, 8, "/royalbattle/info", "/royalbattle/ranking", "/royalbattle/reportdetail", "term_id",
+     "royal_battle_result", "royal_battle_grade_id", "royal_battle_highest_ranking"}};
 
 class Seasons : public testing::TestWithParam<Mode> {
  protected:
@@ -65,6 +68,9 @@ class Seasons : public testing::TestWithParam<Mode> {
       RecordCupBattle(call, GetParam().type, true, answer);
       RecordRankedBattle(call, GetParam().type, true, answer);
       RecordChampionshipBattle(call, GetParam().type, true, answer);
+      if (GetParam().type == std::string_view("RB"))
+        RecordRoyalSeries(
+            call, {.mode = "BO1", .hasWon = true, .isDecidedByGames = true, .games = {}, .opponentRating = 1500});
       return answer;
     });
   }
@@ -82,6 +88,7 @@ class Seasons : public testing::TestWithParam<Mode> {
   }
   // Place and points, as that answer names them.
   static std::pair<int, int> StandingIn(const JsonNode& told) {
+    if (told.Has("royal_elo_rating")) return {IntOf(told, "royal_elo_rating_ranking"), IntOf(told, "royal_elo_rating")};
     const bool isClass = told.Has("class_rank") || told.Has("last_class_rank");
     if (!isClass) return {IntOf(told, "ranking"), IntOf(told, "point")};
     return told.Has("last_class_rank") ? std::pair{IntOf(told, "last_class_rank"), IntOf(told, "last_class_point")}
@@ -172,7 +179,9 @@ TEST_P(Seasons, AnOlderWorldGoesOn) {
         "qualified":700,"point":35,"battles":2,"wins":1,"streak":0,"is_over":false,"past":{}})"},
       {"class match", R"({"season":4,"class":19,"highest":19,"last_highest":17,"point":3800,"streak":2,"stock":3,
         "masteries":{},"battles":{"total":{"battle_count":9,"battle_won_count":6}},"reports":{},
-        "glory":{"point":300,"highest":320}})"}};
+        "glory":{"point":300,"highest":320}})"},
+      {"document royal_battle", R"({"term":4,"rating":1572,"highest":1600,"streak":1,"next":3,"told":false,
+        "BO1":{"games":6,"wins":4},"BO3":{},"open":[],"cleared":[],"exchanges":3,"reports":{}})"}};
   for (const auto& [kind, text] : OLDER) store.Put(kind, NumberText(ANN), JsonNode::Parse(text).Write());
   Join("");
   const int before = StandingIn(Info()).second;
@@ -207,6 +216,22 @@ TEST(SeasonNames, NoTwoSeasonsShareOne) {
 
 INSTANTIATE_TEST_SUITE_P(Modes, Seasons, testing::ValuesIn(MODES),
                          [](const auto& info) { return std::string(info.param.type); });
+
+// A player who has cleared half of the challenges holds all the others.
+TEST(StockChallenges, AnExchangeIsOfferedWhileThereIsAnotherOne) {
+  const Catalog catalog(SourcePath("content"), "http://localhost");
+  for (const auto& [cleared, exchanges] : {std::pair("[1,2]", 3), {"[1,2,3]", 0}}) {
+    Store store(":memory:");
+    Call call(JsonNode(), 1798254000000.0, store, catalog, "");
+    call.SetCaller(call.Add(Player::New(ANN, catalog, call.now, "experienced/")));
+    store.Put(
+        "document royal_battle", NumberText(ANN),
+        R"({"next":3,"exchanges":3,"BO1":{},"BO3":{},"streak":0,"rating":1500,"highest":1500,"open":[],"cleared":)" +
+            std::string(cleared) + "}");
+    const JsonNode list = AllRoutes(catalog).at("/royalbattle/stockchallenge/list").answer(call);
+    EXPECT_EQ(IntOf(list, "changeable_cnt"), exchanges) << cleared;
+  }
+}
 
 }  // namespace
 }  // namespace standin
