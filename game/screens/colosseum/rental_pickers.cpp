@@ -272,10 +272,10 @@ class TagColosseumRentalRequestViewController final : public RentalPickerViewCon
 
   void UpdateThumbnail(CardThumbnailSwf& thumbnail) override {
     using enum CardDisableReason;
-    thumbnail.SetChecked(IsSelected(*thumbnail.Card));
     thumbnail.SetDisableReason(IsFull()                                                   ? MAX_SELECTED
                                : CardReference::IsReinforceCardType(thumbnail.Card.get()) ? REINFORCE_CARDTYPE
                                                                                           : OK);
+    thumbnail.SetChecked(IsSelected(*thumbnail.Card));
   }
 
   void OnSelectCard(CardThumbnailSwf& thumbnail) override {

@@ -87,6 +87,7 @@ std::shared_ptr<CardThumbnailSwf> ColosseumRentalView::AddCard(const RentalLendC
   thumbnail->Update(lent.Card, CardSort::GETTIME);
   thumbnail->SetIsNew(false);
   thumbnail->SetChecked(lent.InUse);
+  thumbnail->Normal();
   return thumbnail;
 }
 

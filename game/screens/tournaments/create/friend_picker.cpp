@@ -37,6 +37,9 @@ class CustomBattleInviteCell : public UserCell {
     protect_ = AddChild(
         AddDestroyableItem(std::make_shared<FriendProtectButton>([this, selectProtect] { selectProtect(*this); })));
     buttonY_ = button_->Asset()->y;
+    const DisplayObject& place = *button_->Asset();
+    shield_ = ChromeParts::Place(*this, LinkageSWF::CreateRect(place.width(), place.height(), Color{0, 0, 0, 0}),
+                                 place.x, buttonY_);
   }
 
   void Update(const CustomBattleInviteFriendModel& player, bool isChecked, const std::string& date) {
@@ -46,6 +49,7 @@ class CustomBattleInviteCell : public UserCell {
                             ? static_cast<int>(CustomInviteStatus::BLOCKED)
                             : static_cast<int>(player.InviteStatus));
     button_->SetEnabled(isAvailable);
+    shield_->visible = !isAvailable;
     UpdateProtect(player.IsProtect);
     SetChecked(isChecked);
     ShowDate(date);
@@ -65,10 +69,12 @@ class CustomBattleInviteCell : public UserCell {
     date_->Update(date);
     SetCellBodyY(top);
     button_->SetY(buttonY_ + top);
+    shield_->y = buttonY_ + top;
     protect_->y = top;
   }
 
   std::shared_ptr<MovieClip> label_, check_;
+  std::shared_ptr<DisplayObject> shield_;  // a tap on the disabled button must not open the player's page below it
   std::shared_ptr<FriendProtectButton> protect_;
   std::shared_ptr<FriendRegisterTimeView> date_;
   float buttonY_;

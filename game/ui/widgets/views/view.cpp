@@ -37,7 +37,9 @@ std::shared_ptr<TextField> AppDisplayObjectContainer::AsTextField(const std::sha
 }
 
 void AppDisplayObjectContainer::Lock(bool isLock) {
-  if (auto clip = AssetAsMovieClip()) clip->mouseEnabled = clip->mouseChildrenEnabled = !isLock;
+  const auto clip = AssetAsMovieClip();
+  DisplayObjectContainer& locked = clip ? static_cast<DisplayObjectContainer&>(*clip) : *this;
+  locked.mouseEnabled = locked.mouseChildrenEnabled = !isLock;
 }
 
 void AppDisplayObjectContainer::Own(std::shared_ptr<IDestroyable> item) {
