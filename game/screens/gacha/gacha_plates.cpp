@@ -56,7 +56,8 @@ class Plate {
   bool Has(std::string_view part) const {
     const GachaModel& gacha = *gacha_;
     const bool isGame = gacha.Game && !gacha.Game->IsGacha, isLocked = gacha.UnlockTime(now_).has_value();
-    const bool isDrawn = !isGame && !gacha.IsMiracle();  // with the buttons of an ordinary gacha
+    const bool hasFaces = gacha.IsMiracle() && !isLocked;
+    const bool isDrawn = !isGame && !hasFaces;  // with the buttons of an ordinary gacha, or its lock
     if (part == "Banner") return !gacha.Banners.empty();
     if (part == "BingoBanner") return isDrawn && gacha.Bingo && !gacha.Bingo->Banner1URL.empty();
     if (part == "Circular") return isDrawn && gacha.Circular.IsCircularConfirm();
@@ -67,7 +68,7 @@ class Plate {
     if (part == "Holding") return coin_ || (isDrawn && gacha.GachaTicket);
     if (part == "Lock") return isDrawn && isLocked;
     if (part == "Buttons") return isDrawn && !isLocked && !(gacha.Disable_1 && gacha.Disable_11);
-    if (part == "Faces") return gacha.IsMiracle();
+    if (part == "Faces") return hasFaces;
     if (part == "Game") return isGame;
     if (part == "RemainTimeText") return isDrawn && gacha.GachaTodayRemainTimes() >= 0;
     return true;

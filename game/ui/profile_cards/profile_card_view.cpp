@@ -207,8 +207,16 @@ void ProfileCardView::LetCharaBeMoved(std::function<void()> began,
   };
   scroll.onEndMove = [this, moved = std::move(moved)](Vector2 position, float size) {
     isCharaHeld_ = false;
-    moved(position, size);
+    moved(InSight(position), size);
   };
+}
+
+// The figure's middle stays in its window, where it can be taken hold of again.
+Vector2 ProfileCardView::InSight(Vector2 position) const {
+  const Vector2 window = RectOf(NodeAt(Object(), "Content/Window")).Size();
+  const Vector2 anchor = RectOf(NodeAt(Object(), "Content/Window/Chara")).anchorMin;
+  return {std::clamp(position.x, -anchor.x * window.x, (1 - anchor.x) * window.x),
+          std::clamp(position.y, -anchor.y * window.y, (1 - anchor.y) * window.y)};
 }
 
 void ProfileCardView::SetCharaMovable(bool isMovable) {
