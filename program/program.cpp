@@ -48,7 +48,7 @@ const char* const OPTIONS_HELP =
     "                      stand-in that runs by itself\n"
     "  --use VARIANT       begins with this variant of the stand-in's world, a folder of content/world; may be "
     "repeated\n"
-    "  --size 1024x1536    of the window\n"
+    "  --size 1024x1536    of the window, at most 3 wide to 4 high\n"
     "  --headless          opens no window\n"
     "  --frames N          ends after N frames (without a window: 90 unless given)\n"
     "  --picture FILE.png  draws the last frame into a file instead of a window\n"
@@ -194,6 +194,7 @@ Options ReadOptions(std::span<const std::string> arguments) {
       if (sides.size() != 2) throw std::invalid_argument("--size takes a width and a height, as 1024x1536.");
       options.width = ReadCount(option, sides[0], LEAST_PIXELS, MOST_PIXELS);
       options.height = ReadCount(option, sides[1], LEAST_PIXELS, MOST_PIXELS);
+      options.width = std::min(options.width, std::max(options.height * 3 / 4, LEAST_PIXELS));  // no screen is wider
     } else {
       throw std::invalid_argument("There is no option " + option + ".");
     }

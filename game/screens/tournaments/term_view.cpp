@@ -126,6 +126,7 @@ float CustomBattleTermView::AddHeaderCell(const CustomBattleAreaModel& area) {
   cell_ = Place(*Asset(), AddDestroyableItem(std::make_shared<CustomBattleCell>(nullptr, members)), FRAMED_CELL_X, TOP);
   Scale(*cell_, FRAMED_CELL_SCALE);
   cell_->Update(APIClock::Now(), area);
+  Asset()->SetChildIndex(cell_.get(), 0);  // the badge of a streak rises onto it
   const float height = TOP + cell_->GetCellHeight() * FRAMED_CELL_SCALE + 24;
   AddFrameBehind(*Asset(), height, area.BetBattleCoin < 1 ? FREE : PAID);
   return height;
