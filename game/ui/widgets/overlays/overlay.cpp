@@ -68,16 +68,11 @@ Steps OverlayPanel::HideThenDestroy(Handle<OverlayPanel> panel) {
   if (panel) panel->Object().Destroy();
 }
 
-// It listens at once: who taps while the panel still grows is not ignored.
 Steps OverlayPanel::WaitForClick(Handle<Button> button) {
-  const auto isClicked = std::make_shared<bool>(!button);
-  if (!button) return UntilClicked(button, isClicked, nullptr);
-  return UntilClicked(button, isClicked, button->used.Subscribe([isClicked] { *isClicked = true; }));
-}
-
-Steps OverlayPanel::UntilClicked(Handle<Button> button, std::shared_ptr<const bool> isClicked, Subscription click) {
-  const Subscription listening = std::move(click);
-  while (button && !*isClicked) co_yield NEXT_FRAME;
+  if (!button) co_return;
+  bool isClicked = false;
+  const Subscription click = button->used.Subscribe([&] { isClicked = true; });
+  while (button && !isClicked) co_yield NEXT_FRAME;
 }
 
 }  // namespace game

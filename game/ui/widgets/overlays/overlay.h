@@ -71,7 +71,6 @@ class OverlayPanel : public Component {
  private:
   RoutineHandle Move(bool shows, Callback callback);
   Steps MoveAndWait(bool shows, Callback callback);
-  static Steps UntilClicked(Handle<Button> button, std::shared_ptr<const bool> isClicked, Subscription click);
 
   const char* parameter_;
   Handle<Animator> animator_;

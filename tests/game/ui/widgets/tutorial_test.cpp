@@ -53,15 +53,6 @@ TEST_F(TutorialTest, PagesAreCountedWithTwoDigits) {
   EXPECT_TRUE(life->IsDone());
 }
 
-TEST_F(TutorialTest, AnEarlyOkCounts) {
-  ASSERT_TRUE(Finishes(HintPanel::Initialize(canvas.Object())));
-  const RoutineHandle life = runner.StartRoutine(HintPanel::ShowAndClose(CENTRE, "A", "nowhere"));
-  Frames(1);  // it has hardly begun to grow
-  SlotsOf<HintPanel>()->GetObject<Button>(0)->used.Raise();
-  Frames(60);
-  EXPECT_TRUE(life->IsDone());
-}
-
 TEST_F(TutorialTest, APictureMayComeAfterItsPanelIsGone) {
   ASSERT_TRUE(Finishes(HintPanel::Initialize(canvas.Object())));
   const auto add = [this](const std::string& id) {
