@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/number_text.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
@@ -40,6 +41,10 @@ JsonNode TopInfo(Call& call) {
   JsonNode cards = ProfileCardNews(call);
   for (const JsonMember& member : info["profile_card_info"].Members()) cards.Set(member.Key(), member.value);
   info.Set("profile_card_info", cards);
+  for (JsonNode banner : info["bannerlist"].Items()) {  // some greet a newcomer for so many "days"
+    const double days = TryReadNumber<double>(banner["days"].Value()).value_or(0);
+    if (banner.Remove("days")) banner.Set("to_time", call.Me().joinTime + days * 86'400'000);
+  }
   JsonNode told = call.Document("home");
   for (const JsonMember& member : once.Members()) {
     if (told.Has(member.Key())) continue;

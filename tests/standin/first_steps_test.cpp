@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/quests.h"
 #include "tools/folders.h"
 
@@ -58,6 +59,29 @@ TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
   EXPECT_EQ(last["guide"]["guide_no"].Value(), "2");
   EXPECT_EQ(last["guide"]["status"].Value(), "open");
   EXPECT_EQ(last["tutorial_status"].Value()[31], '1');
+}
+
+TEST_F(FirstSteps, TheMenuMarksAModeWhenItIsForHim) {
+  constexpr std::size_t decisive = 19, tower = 20;  // digits of the tutorials
+  Ask("/top/info", "{}");
+  EXPECT_EQ(player.tutorialStatus[decisive], '0');
+  player.exp = Player::ExpOfRank(5);
+  const JsonNode home = Ask("/top/info", "{}");
+  EXPECT_EQ(home["tutorial_status"].Value()[decisive], '2');
+  EXPECT_EQ(home["tutorial_status"].Value()[tower], '0');
+  EXPECT_FALSE(Ask("/top/info", "{}").Has("tutorial_status"));
+}
+
+// However often he looks at them.
+TEST_F(FirstSteps, TagsAreEarnedByDeeds) {
+  for (const auto& [wins, tags] : {std::pair{2, 2}, {0, 2}, {1, 3}}) {
+    Call call(JsonNode(), 1000, store, catalog, "");
+    call.SetCaller(call.Add(player));
+    CountMission(call, "online_win", wins);
+    call.Save();
+    Ask("/tag/list", "{}");
+    EXPECT_EQ(player.purse.Of("tag", "sword"), tags);
+  }
 }
 
 }  // namespace
