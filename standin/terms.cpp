@@ -80,6 +80,11 @@ bool IsOpen(const JsonNode& held, double now) {
   return time("from_time") <= now && (time("to_time") < 0 || now < time("to_time"));
 }
 
+void DropClosed(JsonNode list, double now) {
+  for (std::size_t i = list.Count(); i-- > 0;)
+    if (!IsOpen(list[i], now)) list.Remove(i);
+}
+
 std::string InEdition(const JsonNode& held, std::string_view id) {
   const std::string_view edition = held["edition"].Value();
   return std::string(id) + (edition.empty() || edition == "0" ? "" : "@" + std::string(edition));

@@ -43,6 +43,7 @@ JsonNode Held(const Call& call, const JsonNode& node);
 
 // Between its "from_time" and its "to_time", as far as it has them; a negative end never comes.
 bool IsOpen(const JsonNode& held, double now);
+void DropClosed(JsonNode list, double now);  // what is not open then
 
 // The key for what a player does with a thing in its present term. In the first one it is the thing's own.
 std::string InEdition(const JsonNode& held, std::string_view id);

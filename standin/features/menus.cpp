@@ -77,6 +77,7 @@ JsonNode VersusMenu(Call& call) {
   if (menu.Has("class_match")) AddSeason(call, menu["class_match"]);
   if (menu["cup"]["event"].Count() > 0) AddCup(call, menu["cup"]["event"][0]);
   if (menu.Has("royal_battle") && !menu["royal_battle"].Has("schedule")) AddRoyalBattle(call, menu["royal_battle"]);
+  DropClosed(menu["colosseum"]["event"], call.now);
   for (const JsonNode& event : menu["colosseum"]["event"].Items()) AddColosseum(call, event);
   return menu.Set("skarvel", ChampionshipSeason(call));
 }

@@ -38,8 +38,7 @@ class MissionList {
         record_(call.Document("mission lists")) {
     JsonNode missions = offer_["mission"];
     AddCopies(missions, "id");
-    for (std::size_t i = missions.Count(); i-- > 0;)
-      if (!IsOpen(missions[i], call.now)) missions.Remove(i);
+    DropClosed(missions, call.now);
   }
 
   bool Runs() const { return type_ != "all" || offer_; }

@@ -146,9 +146,7 @@ void AddPaidSales(Call& call, JsonNode& answer) {
         if (IsSamePack(sale, other)) bought += payments.TimesBought(ProductOf(other), from, to);
       sale.Set("remain_times", std::max(Int(sale, "sale_times") - bought, 0));
     }
-    JsonNode open = sales[kind]["sale"];
-    for (std::size_t i = open.Count(); i-- > 0;)
-      if (!IsOpen(open[i], call.now)) open.Remove(i);
+    DropClosed(sales[kind]["sale"], call.now);
     answer.Set(kind, sales[kind]);
   }
 }

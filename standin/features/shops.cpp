@@ -61,9 +61,7 @@ void Prepare(Call& call, JsonNode& node, JsonNode term = {}) {
     if (member.Key() == "card") AddCopies(list, "goods_id");
     if (list.IsContainer()) Prepare(call, list, term);
   }
-  JsonNode sales = node["sale"];
-  for (std::size_t i = sales.Count(); i-- > 0;)
-    if (!IsOpen(sales[i], call.now)) sales.Remove(i);
+  DropClosed(node["sale"], call.now);
   if (node.Has("remain_count"))
     node.Set("remain_count", std::max(0, Int(node, "remain_count") - TimesBought(call, node)));
   if (node.Has("card_id") && !node.Has("level")) node.Set("level", 1);

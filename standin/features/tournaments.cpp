@@ -9,7 +9,6 @@
 #include "engine/base/text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
-#include "standin/features/missions.h"
 #include "standin/gifts.h"
 #include "standin/rivals.h"
 
@@ -491,7 +490,6 @@ JsonNode ReceivePrize(Call& call) {
   const JsonNode& rewards = call.catalog.Json("tournaments.json")["rewards"];
   const JsonNode& reward = rewards[static_cast<std::size_t>(level - 1)];
   Give(call, reward);
-  if (level == std::ssize(rewards.Items())) CountMission(call, "tournament_prize");
   call.Document("tournament prize").Set("level", 0).Set("locked_until", Beginning(DateHere(call.now + DAY)));
   JsonNode answer = call.Changes();
   JsonNode message = reward.Clone();

@@ -63,7 +63,8 @@ constexpr const char* PLACES[] = {"/mission/list",
                                   "/battlecoinshop/cardlist",
                                   "/royalmedalshop/cardlist",
                                   "/cardtradeshop/cardlist",
-                                  "/purchase/sale"};
+                                  "/purchase/sale",
+                                  "/battle/vsplayer"};
 
 TEST_F(Year, WhatWasSaidOfBeginningsAndEndsHolds) {
   Terms said;
@@ -98,7 +99,8 @@ constexpr std::pair<const char*, const char*> LISTS[] = {{"/mission/list", "dail
                                                          {"/reversecoinshop/eventlist", "event"},
                                                          {"/cardtradeshop/cardlist", "card_term/card"},
                                                          {"/shop/status", "event_coin"},
-                                                         {"/purchase/sale", "structure_pack/sale"}};
+                                                         {"/purchase/sale", "structure_pack/sale"},
+                                                         {"/battle/vsplayer", "colosseum/event"}};
 
 TEST_F(Year, SomethingIsOpenEverywhere) {
   for (int day = 0; day < 370; ++day, now += DAY) {
