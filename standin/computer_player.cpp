@@ -81,7 +81,9 @@ void ComputerPlayer::LevelWith(const Catalog& catalog, const Player& opponent) {
     int nearest = std::numeric_limits<int>::max();
     for (const CardDTO& row : catalog.Master().Cards) {
       const auto copies = std::ranges::count(cards, row.Id, [](const OwnedCard* card) { return card->cardId; });
-      if (row.Element != catalog.Card(strongest.cardId).Element || catalog.IsMaterial(row.Id) || copies > 1) continue;
+      if (row.Element != catalog.Card(strongest.cardId).Element || catalog.IsMaterial(row.Id) ||
+          copies >= std::max(row.DeckLimitCount, 1))
+        continue;
       OwnedCard other = strongest;
       other.cardId = row.Id;
       other.level = std::min(measure.level, row.MaxLevel);

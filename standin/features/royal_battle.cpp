@@ -72,9 +72,9 @@ void AddGrades(const Call& call, JsonNode json) {
   json.Set("grade_threshold", grades);
 }
 
-// How a player stands in one term: {"term", "rating", "highest", "streak", "battles", "told", "BO1": {"games", "wins",
-// "record"}, "BO3", "exchanges", "next": the challenge that comes next, "cleared", "untold": of these, "open": [{"id",
-// "cnt", "is_new"}]}
+// How a player stands in one term: {"term", "rating", "highest", "streak", "battles", "wins", "told", "BO1": {"games",
+// "wins", "record"}, "BO3", "exchanges", "next": the challenge that comes next, "cleared", "untold": of these, "open":
+// [{"id", "cnt", "is_new"}]}
 class Standing {
  public:
   static std::vector<Standing> All(Call& call, std::int64_t playerId) {  // the present one, and those before it
@@ -84,7 +84,7 @@ class Standing {
     for (const JsonNode& json : StandingsOf(call.DocumentOf("royal_battle", playerId), now.number, begin)) {
       if (all.empty()) JsonNode(json).Set("term", now.number);
       const std::int64_t number = json.Has("term") ? ReadNumber<std::int64_t>(json["term"].Value()) : now.number;
-      all.push_back(Standing(call, now.Before(number), json));
+      all.push_back(Standing(call, playerId, now.Before(number), json));
     }
     all.front().FillChallenges();
     return all;
@@ -94,21 +94,29 @@ class Standing {
   RoyalTerm term;
   JsonNode json;
 
-  bool HasPlayed() const { return Games("BO1") + Games("BO3") > 0; }
+  bool HasPlayed() const { return HasPlayed(json); }
   int Games(std::string_view mode) const { return IntOf(json[mode], "games"); }
 
   // --- Ratings
 
-  int RatingOf(const Rival& rival) const {
-    const int form = static_cast<int>((rival.id * 7 + term.number * 13) % 61) - 30;  // no term is like the others
-    return IntOf(RoyalBattles(call_), "rating") +
-           static_cast<int>(term.Passed(call_.now) * (8 * rival.rank - 200 + form));
+  std::vector<PointRace::Player> Fighters() const {  // all with their ratings, the best first
+    std::vector<PointRace::Player> fighters = PlayersIn(call_, "royal_battle", json["term"], [](const JsonNode& each) {
+      return HasPlayed(each) ? std::optional(IntOf(each, "rating")) : std::nullopt;
+    });
+    const double passed = term.Passed(call_.now);
+    for (const Rival& rival : Rivals::All(call_.catalog)) {
+      const auto form = static_cast<int>((rival.id * 7 + term.number * 13) % 61) - 30;  // no term is like the others
+      const auto change = static_cast<int>(passed * (8 * rival.rank - 200 + form));
+      fighters.push_back(
+          {rival.id, IntOf(RoyalBattles(call_), "rating") + change, static_cast<int>(passed * rival.rank / 2)});
+    }
+    std::ranges::stable_sort(fighters, std::greater(), &PointRace::Player::point);
+    return fighters;
   }
-  int WinsOf(const Rival& rival) const { return static_cast<int>(term.Passed(call_.now) * rival.rank / 2); }
-  std::vector<int> OtherRatings() const {  // the best first
+  std::vector<int> OtherRatings() const {
     std::vector<int> ratings;
-    for (const Rival& rival : Rivals::All(call_.catalog)) ratings.push_back(RatingOf(rival));
-    std::ranges::sort(ratings, std::greater());
+    for (const PointRace::Player& fighter : Fighters())
+      if (fighter.id != playerId_) ratings.push_back(fighter.point);
     return ratings;
   }
 
@@ -208,10 +216,15 @@ class Standing {
   }
 
  private:
-  Standing(Call& call, RoyalTerm of, JsonNode standing) : term(of), json(std::move(standing)), call_(call) {}
+  Standing(Call& call, std::int64_t playerId, RoyalTerm of, JsonNode standing)
+      : term(of), json(std::move(standing)), call_(call), playerId_(playerId) {}
+
+  static bool HasPlayed(const JsonNode& standing) {
+    return IntOf(standing["BO1"], "games") + IntOf(standing["BO3"], "games") > 0;
+  }
 
   static JsonNode Begin(Call& call, bool isFirst) {
-    JsonNode begun = JsonNode::Object({{"streak", 0}, {"battles", 0}, {"next", 0}});
+    JsonNode begun = JsonNode::Object({{"streak", 0}, {"battles", 0}, {"wins", 0}, {"next", 0}});
     for (const char* key : {"rating", "highest"}) begun.Set(key, RoyalBattles(call)["rating"]);
     for (const char* key : {"BO1", "BO3"}) begun.Set(key, JsonNode::Object());
     for (const char* key : {"open", "cleared"}) begun.Set(key, JsonNode::Array());
@@ -261,6 +274,7 @@ class Standing {
   }
 
   Call& call_;
+  std::int64_t playerId_;
 };
 
 std::string_view RecordOf(game::DeckType deck) {
@@ -352,27 +366,14 @@ JsonNode ReportList(Call& call) {
   return JsonNode::Object({{"term_list", terms}});
 }
 
-// The player stands among the others as his report of that term says.
 JsonNode Ranking(Call& call) {
   const bool onlyFriends = call.Text("type") == "friend";
-  const Standing own = NamedReport(call);
-  struct Row {
-    int rating, wins;
-    JsonNode user;
-  };
-  std::vector<Row> rows;
-  if (own.HasPlayed()) {
-    const int wins = IntOf(own.json["BO1"], "wins") + IntOf(own.json["BO3"], "wins");
-    rows.push_back({IntOf(own.json, "rating"), wins, call.Me().UserJson(call.catalog)});
-  }
-  for (const Rival& rival : Rivals::All(call.catalog))
-    if (!onlyFriends || IsFriend(call, rival.id))
-      rows.push_back({own.RatingOf(rival), own.WinsOf(rival), PersonJson(call, rival.id)});
-  std::ranges::stable_sort(rows, std::greater(), &Row::rating);
   JsonNode ranking = JsonNode::Array();
-  for (int place = 0; const Row& row : rows) {
-    JsonNode json = row.user.Clone().Set("ranking", ++place).Set("point", row.rating);
-    ranking.Add(json.Set("royal_elo_rating", row.rating).Set("game_win_cnt", row.wins));
+  for (int place = 0; const auto& [id, rating, wins] : NamedReport(call).Fighters()) {
+    ++place;
+    if (onlyFriends && id != call.Me().id && !IsFriend(call, id)) continue;
+    JsonNode row = PersonJson(call, id).Set("ranking", place).Set("point", rating);
+    ranking.Add(row.Set("royal_elo_rating", rating).Set("game_win_cnt", wins));
   }
   return JsonNode::Object({{"ranking", ranking}});
 }
@@ -476,6 +477,7 @@ JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   json.Set("streak", series.hasWon ? IntOf(json, "streak") + 1 : 0);
 
   Raise(json, "battles", 1);
+  Raise(json, "wins", series.hasWon);
   JsonNode mode = json[series.mode];
   Raise(mode, "games", 1);
   Raise(mode, "wins", series.hasWon);

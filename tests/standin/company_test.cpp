@@ -1,15 +1,20 @@
-// What ties players to each other, when one of them deletes his account.
+// What ties players to each other, also when one of them deletes his account; and the others, whom the world plays.
 #include <gtest/gtest.h>
 
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "standin/computer_player.h"
+#include "standin/deck_advice.h"
+#include "standin/features/colosseum.h"
 #include "standin/features/features.h"
 #include "standin/features/series.h"
 #include "tools/folders.h"
 
 namespace standin {
 namespace {
+
+constexpr double DAY = 86'400'000;
 
 struct Company : testing::Test {
   static constexpr std::int64_t ANN = 101, BOB = 102;
@@ -162,6 +167,68 @@ TEST_F(Company, WhoeverGetsHisIdInheritsNobody) {
   Enter(BOB);
   for (const std::int64_t id : {ANN, BOB})
     EXPECT_FALSE(AskFor(id, "/colosseum/info", "colosseum_id", "tag01").Has("partner_user"));
+}
+
+// --- The others
+
+TEST_F(Company, WhatIsToldOfATournamentIsTrueWhenItIsHeard) {
+  JsonNode announced;
+  for (const JsonNode& battle : Ask(ANN, "/custombattle/recommend")["custom_battle"].Items())
+    if (!announced && battle["schedule"][0]["term"].Value() == "reservation") announced = battle["custom_battle_id"];
+  for (const double hours : {1.0, 20.0}) {
+    const double before = now;
+    AskFor(ANN, "/custombattle/reservation", "custom_battle_id", announced);
+    now += hours * 3'600'000;
+    EXPECT_EQ(Ask(ANN, "/custombattle/info").Has("message"), hours == 1) << hours;
+    EXPECT_EQ(AskFor(ANN, "/custombattle/searchid", "custom_battle_id", announced).Has("refused"), hours > 1) << hours;
+    now = before;
+  }
+}
+
+TEST_F(Company, AColosseumBeginsAnewAndAPartnerOfTheListsDoesHisPart) {
+  const JsonNode colosseum = JsonNode::Object({{"colosseum_id", "tag01"}});
+  const auto win = [&] {
+    Call call(JsonNode(), now, store, catalog, "");
+    call.SetCaller(*call.Find(ANN));
+    JsonNode answer = JsonNode::Object();
+    RecordColosseumBattle(call, "tag01", true, answer);
+    call.Save();
+    return answer["colosseum"]["challenge"]["reward_tag_list"];
+  };
+  AskFor(ANN, "/colosseum/tagapply", "user_id", 800001);
+  EXPECT_TRUE(Ask(ANN, "/colosseum/info", colosseum).Has("partner_user"));
+  for (int i = 0; i < 3; ++i) EXPECT_EQ(win().Count(), 0u);
+  now += 2 * DAY;
+  EXPECT_EQ(win()[0]["tag_id"].Value(), "heart");
+  EXPECT_EQ(win().Count(), 0u);
+  EXPECT_EQ(Ask(ANN, "/colosseum/info", colosseum)["win_cnt"].Value(), "5");
+  now += 14 * DAY;
+  EXPECT_EQ(Ask(ANN, "/colosseum/info", colosseum)["win_cnt"].Value(), "0");
+}
+
+// The deck of somebody's first steps, that of an experienced player, and the same at its best.
+TEST_F(Company, TheComputerIsAboutAsStrongAsThePlayer) {
+  const auto strengthOf = [&](const JsonNode& deck) {
+    int strength = 0;
+    for (const JsonNode& card : deck["deck_card"].Items())
+      strength += AmountsOf(catalog, card).hp + AmountsOf(catalog, card).attack;
+    return strength;
+  };
+  for (const int level : {0, 20, 50}) {
+    Player player = Player::New(ANN, catalog, now, "experienced/");
+    OwnedDeck& deck = player.Deck("normal", 1);
+    for (OwnedCard& card : player.cards) card.level = std::max(std::min(level, catalog.Card(card.cardId).MaxLevel), 1);
+    if (level == 0) {
+      player.decks = {{.kind = "normal", .no = 1}};
+      for (const JsonNode& id : catalog.Json("first_steps.json")["deck"].Items())
+        player.decks[0].cardUqIds.push_back(player.AddCard(catalog, id.Value(), 1, now).uqId);
+    }
+    const int own = strengthOf(player.DeckJson(level == 0 ? player.decks[0] : deck));
+    for (std::int64_t turn = 0; turn < 3; ++turn) {
+      const ComputerPlayer computer(catalog, ComputerPlayer::IdAt(catalog, turn), player, now);
+      EXPECT_NEAR(strengthOf(computer.DeckJson()), own, own * 0.15) << level << " " << computer.Record().name;
+    }
+  }
 }
 
 }  // namespace
