@@ -87,8 +87,9 @@ JsonNode LoginBonus(Call& call) {
       answer.Set(name, EveryDay(call, member.value, record, today));
     } else if (name == "sp_login_bonus") {
       JsonNode specials = JsonNode::Array();
+      DropClosed(member.value, call.now);
       for (const JsonNode& special : member.value.Items())
-        specials.Add(NextRow(call, "special " + std::string(special["id"].Value()), special, record, today));
+        specials.Add(NextRow(call, "special " + InEdition(special, special["id"].Value()), special, record, today));
       answer.Set(name, specials);
     } else {
       answer.Set(name, NextRow(call, name, member.value, record, today));

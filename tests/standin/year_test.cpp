@@ -3,11 +3,13 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <set>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "tools/folders.h"
 
 namespace standin {
@@ -114,6 +116,26 @@ TEST_F(Year, SomethingIsOpenEverywhere) {
       EXPECT_TRUE(std::ranges::any_of(node.Items(), isOpen)) << "day " << day << ": " << path << " " << list;
     }
     if (HasFailure()) return;
+  }
+}
+
+// Who plays every day and takes all that he is given still has a mission before him.
+TEST_F(Year, ThereIsAlwaysMoreToReach) {
+  for (const int days : {1, 7, 30, 365, 730}) {
+    Call call(JsonNode::Object(), now, store, catalog, "");
+    call.SetCaller(call.Add(player));
+    for (const auto& [deed, aDay] :
+         {std::pair{"login", 1}, {"win", 6}, {"online_battle", 3}, {"draw", 3}, {"power_up", 5}, {"evolve", 1}})
+      CountMission(call, deed, days * aDay - CountOf(call, deed));
+    call.Save();
+    const auto statusOf = [this] {
+      std::multiset<std::string> states;
+      for (const JsonNode& mission : Ask("/mission/list")["total"]["mission"].Items())
+        states.emplace(mission["status"].Value());
+      return states;
+    };
+    while (statusOf().contains("achieve")) Ask("/mission/receiveallreward", R"({"type": "total"})");
+    EXPECT_TRUE(statusOf().contains("progress")) << "after " << days << " days";
   }
 }
 
