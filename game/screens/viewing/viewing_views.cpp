@@ -10,6 +10,7 @@
 #include "game/ui/thumbnails/thumbnail_texture.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
 #include "game/ui/widgets/canvas/canvas_tabs.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/lists/cell_list.h"
 #include "game/ui/widgets/numbers/number_texts.h"
 
@@ -148,6 +149,11 @@ void ViewingDetailView::Initialize(const SceneObject& thumbnail, const Actions& 
   AddButton(Object(), "CancelButton", [vote = actions.vote] { vote(VoteTarget::Non); });
   AddButton(Object(), "WatchWithVoteButton", actions.watch);
   AddButton(Object(), "WatchWithoutVoteButton", actions.watch);
+
+  // A broad screen has less room between its bars.
+  SceneObject& body = NodeAt(Object(), "Safe/Sheet/Body");
+  const float scale = std::min(RectOf(NodeAt(Object(), "Safe/Sheet")).Size().y / RectOf(body).Size().y, 1.0f);
+  body.transform.SetLocalScale({scale, scale, 1});
 }
 
 void ViewingDetailView::Display(const ViewingInfoModel& info) {
