@@ -1,5 +1,5 @@
-// The championship of world/championship.json, held three times a year. world/championship_beginning.json gives
-// everybody his first points, and may have the "next_season" beside this one.
+// The championship of world/championship.json, held three times a year. While its rounds are fought, people qualify for
+// the next one. world/championship_beginning.json gives everybody his first points.
 #include "standin/features/championship.h"
 
 #include <algorithm>
@@ -97,8 +97,9 @@ JsonNode ChampionsIn(Call& call, const PointRace& race) {
 }
 
 // --- How a player stands: {"season": names and times, "deeds": {"win": how many he had done before}, "first_points",
-// "knows": he has looked at it, "qualified": points at the end of the qualifying term, "point", "battles", "wins" and
-// "streak" of all rounds, "rounds": {"1": {"battles", "wins", "record"}}, and "told" and "told_qualified"}
+// "knows": he has looked at it, "qualified" and "next_deeds": points and deeds at the end of the qualifying term,
+// "point", "battles", "wins" and "streak" of all rounds, "rounds": {"1": {"battles", "wins", "record"}}, and "told" and
+// "told_qualified"}
 
 class Standing {
  public:
@@ -106,14 +107,15 @@ class Standing {
   Standing(Call& call, std::int64_t playerId) : season(Season::Now(call)), call_(call), playerId_(playerId) {
     all_ = StandingsOf(call.DocumentOf("championship", playerId),
                        ReadNumber<std::int64_t>(season.world["edition"].Value()),
-                       [this](const JsonNode&) { return Beginner(); });
+                       [this](const JsonNode& last) { return Beginner(last); });
     json = all_.front();
     if (json.Has("is_over")) TakeOver();
     json.Set("season", season.json);
-    if (Term() == "qualifying")
-      json.Remove("qualified");  // what is still to come never was
-    else if (!json.Has("qualified"))
-      json.Set("qualified", QualifyingPoints());
+    if (Term() != "qualifying") {
+      if (!json.Has("qualified")) json.Set("qualified", QualifyingPoints()).Set("next_deeds", Deeds());
+    } else {  // what is still to come never was
+      for (const char* key : {"qualified", "next_deeds"}) json.Remove(key);
+    }
   }
 
   const Season season;
@@ -123,10 +125,8 @@ class Standing {
 
   int QualifyingPoints() const {
     if (json.Has("qualified")) return IntOf(json, "qualified");
-    int points = IntOf(json, "first_points");
-    for (const JsonNode& mission : season.world["mission"].Items())
-      if (DoneOf(mission) >= IntOf(mission, "clear_cnt")) points += IntOf(mission, "reward_point");
-    return std::min(points, IntOf(season.world, "qualifying_max_point"));
+    return std::min(IntOf(json, "first_points") + PointsSince(json["deeds"]),
+                    IntOf(season.world, "qualifying_max_point"));
   }
   bool TakesPart() const { return QualifyingPoints() >= IntOf(season.world, "qualifying_point_threshold"); }
 
@@ -164,7 +164,7 @@ class Standing {
     const std::string name(Term());
     const JsonNode told = JsonOf(json);
     if (name == "qualifying")
-      return told.Clone().Set(name, JsonNode::Object({{"mission", Missions(EndOf(season.json, name))}}));
+      return told.Clone().Set(name, JsonNode::Object({{"mission", Missions(EndOf(season.json, name), json["deeds"])}}));
     if (name == "totalization") return told.Clone().Set(name, JsonNode::Object());
     if (name == "result")
       return told.Clone().Set(name, JsonNode::Object({{"champion", ChampionsIn(call_, RaceOf(json))}}));
@@ -174,13 +174,14 @@ class Standing {
 
   // The next season, for which people already qualify.
   JsonNode NextJson() const {
-    const double end = TimeOf(season.json, "to_time");
+    const JsonNode coming = season.Next(call_).json;
+    const double end = EndOf(coming, "qualifying");
     const JsonNode term =
-        JsonNode::Object({{"term", "qualifying"}, {"from_time", season.json["from_time"]}, {"to_time", end}});
-    JsonNode next = JsonOf(json).Set("point", 0).Set("ranking", 0).Set("schedule", JsonNode::Array({term}));
-    const JsonNode names = season.Next(call_).json;
-    for (const char* name : {"skarvel_season", "season_year", "season_name"}) next.Set(name, names[name]);
-    return next.Set("qualifying", JsonNode::Object({{"mission", Missions(end)}}));
+        JsonNode::Object({{"term", "qualifying"}, {"from_time", EndOf(season.json, "qualifying")}, {"to_time", end}});
+    JsonNode next = JsonOf(json).Set("point", PointsSince(json["next_deeds"])).Set("ranking", 0);
+    for (const JsonMember& member : coming.Members()) next.Set(member.Key(), member.value);
+    return next.Set("schedule", JsonNode::Array({term}))
+        .Set("qualifying", JsonNode::Object({{"mission", Missions(end, json["next_deeds"])}}));
   }
 
   JsonNode CountRound(const std::string& n, bool hasWon) const {
@@ -191,9 +192,15 @@ class Standing {
   }
 
  private:
-  std::int64_t DoneOf(const JsonNode& mission) const {
+  std::int64_t DoneSince(const JsonNode& deeds, const JsonNode& mission) const {
     const std::string_view deed = mission["deed"].Value();
-    return CountOf(call_, deed, false) - IntOf(json["deeds"], deed);
+    return CountOf(call_, deed, false) - IntOf(deeds, deed);
+  }
+  int PointsSince(const JsonNode& deeds) const {
+    int points = 0;
+    for (const JsonNode& mission : season.world["mission"].Items())
+      if (DoneSince(deeds, mission) >= IntOf(mission, "clear_cnt")) points += IntOf(mission, "reward_point");
+    return points;
   }
 
   JsonNode Deeds() const {
@@ -203,10 +210,11 @@ class Standing {
     return deeds;
   }
 
-  JsonNode Beginner() const {
+  JsonNode Beginner(const JsonNode& last) const {
     const JsonNode& from = call_.catalog.Json("championship_beginning.json");
+    const JsonNode deeds = last.Has("next_deeds") ? last["next_deeds"] : Deeds();
     JsonNode beginner = JsonNode::Object(
-        {{"deeds", Deeds()}, {"first_points", from["point"]}, {"battles", 0}, {"rounds", JsonNode::Object()}});
+        {{"deeds", deeds}, {"first_points", from["point"]}, {"battles", 0}, {"rounds", JsonNode::Object()}});
     return from.Has("knows") ? beginner.Set("knows", true) : beginner;
   }
 
@@ -217,10 +225,10 @@ class Standing {
     for (const char* key : {"is_over", "past", "news", "told", "qualified"}) json.Remove(key);
   }
 
-  JsonNode Missions(double toTime) const {
+  JsonNode Missions(double toTime, const JsonNode& deeds) const {
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : season.world["mission"].Items()) {
-      const std::int64_t wanted = IntOf(mission, "clear_cnt"), done = std::min(DoneOf(mission), wanted);
+      const std::int64_t wanted = IntOf(mission, "clear_cnt"), done = std::min(DoneSince(deeds, mission), wanted);
       missions.Add(mission.Clone()
                        .Set("cnt", done)
                        .Set("status", done == wanted ? "complete" : "progress")
@@ -253,7 +261,7 @@ JsonNode Info(Call& call) {
   Standing standing(call);
   standing.json.Set("knows", true);
   JsonNode seasons = JsonNode::Array({standing.TermJson()});
-  if (call.catalog.Json("championship_beginning.json").Has("next_season")) seasons.Add(standing.NextJson());
+  if (standing.Term() != "qualifying") seasons.Add(standing.NextJson());
   return JsonNode::Object({{"skarvel", seasons}});
 }
 

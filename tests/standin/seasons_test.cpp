@@ -6,6 +6,7 @@
 #include "standin/features/class_match.h"
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
 #include "tools/folders.h"
 
@@ -35,16 +36,13 @@ constexpr Mode MODES[] = {
     {"RB", "", 1, 8, "/royalbattle/info", "/royalbattle/ranking", "/royalbattle/reportdetail", "term_id",
      "royal_battle_result", "royal_battle_grade_id", "royal_battle_highest_ranking"}};
 
-class Seasons : public testing::TestWithParam<Mode> {
- protected:
-  // To a day with battles.
-  void Join(const std::string& world) {
-    catalog.Use(world);
+struct SeasonsWorld : testing::Test {
+  void Join(const std::string& variant) {
+    catalog.Use(variant);
     Call call(JsonNode(), now, store, catalog, "");
     for (const std::int64_t id : {ANN, BOB}) call.SetCaller(call.Add(Player::New(id, catalog, now, "experienced/")));
     call.Save();
     Home();
-    now += GetParam().battles * DAY;
   }
 
   template <class Act>
@@ -59,6 +57,20 @@ class Seasons : public testing::TestWithParam<Mode> {
     return With(data, [&](Call& call) { return AllRoutes(catalog).at(path).answer(call); });
   }
   JsonNode Home() { return Ask("/top/info"); }
+
+  std::int64_t who = ANN;
+  double now = 1798254000000.0;  // 2026-12-26
+  Catalog catalog{SourcePath("content"), "http://localhost"};
+  Store store{":memory:"};
+};
+
+class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
+ protected:
+  // To a day with battles.
+  void Enter(const std::string& variant) {
+    Join(variant);
+    now += GetParam().battles * DAY;
+  }
   JsonNode Info() { return Ask(GetParam().info); }
   JsonNode User() { return Ask("/member/getuserdata"); }
 
@@ -94,15 +106,10 @@ class Seasons : public testing::TestWithParam<Mode> {
     return told.Has("last_class_rank") ? std::pair{IntOf(told, "last_class_rank"), IntOf(told, "last_class_point")}
                                        : std::pair{IntOf(told, "class_rank"), IntOf(told, "class_point")};
   }
-
-  std::int64_t who = ANN;
-  double now = 1798254000000.0;  // 2026-12-26
-  Catalog catalog{SourcePath("content"), "http://localhost"};
-  Store store{":memory:"};
 };
 
 TEST_P(Seasons, AClockThatWasAheadNeverWas) {
-  Join(GetParam().world);
+  Enter(GetParam().world);
   for (const int ahead : {30, 365}) {
     Win();
     const std::pair<int, int> before = StandingIn(Info());
@@ -122,7 +129,7 @@ TEST_P(Seasons, AClockThatWasAheadNeverWas) {
 
 TEST_P(Seasons, ItsEndIsToldTheSameEverywhereAndForEver) {
   const Mode& mode = GetParam();
-  Join(mode.world);
+  Enter(mode.world);
   const std::string season = Season();
   for (int i = 0; i < 5; ++i) Win();
   EXPECT_EQ(StandingIn(Info()), std::pair(IntOf(OwnRow(season), "ranking"), IntOf(OwnRow(season), "point")));
@@ -145,7 +152,7 @@ TEST_P(Seasons, ItsEndIsToldTheSameEverywhereAndForEver) {
 }
 
 TEST_P(Seasons, TwoPlayersOfOneWorldMeetInItsRanking) {
-  Join(GetParam().world);
+  Enter(GetParam().world);
   for (int i = 0; i < 5; ++i) Win();
   who = BOB;
   for (int i = 0; i < 8; ++i) Win();
@@ -158,7 +165,7 @@ TEST_P(Seasons, TwoPlayersOfOneWorldMeetInItsRanking) {
 }
 
 TEST_P(Seasons, WhoHasNotFoughtHasNoPlaceAndNoResult) {
-  Join("");
+  Enter("");
   EXPECT_EQ(StandingIn(Info()).first, 0);
   EXPECT_FALSE(OwnRow(Season()));
   EXPECT_EQ(BestPlace(), 0);
@@ -183,11 +190,27 @@ TEST_P(Seasons, AnOlderWorldGoesOn) {
       {"document royal_battle", R"({"term":4,"rating":1572,"highest":1600,"streak":1,"next":3,"told":false,
         "BO1":{"games":6,"wins":4},"BO3":{},"open":[],"cleared":[],"exchanges":3,"reports":{}})"}};
   for (const auto& [kind, text] : OLDER) store.Put(kind, NumberText(ANN), JsonNode::Parse(text).Write());
-  Join("");
+  Enter("");
   const int before = StandingIn(Info()).second;
   EXPECT_GE(before, GetParam().type == std::string_view("CP") ? 120 : 700);
   Win();
   EXPECT_GT(StandingIn(Info()).second, before);
+}
+
+TEST_F(SeasonsWorld, WhoHasMissedAChampionshipQualifiesForTheNext) {
+  Join("");
+  now += 40 * DAY;
+  Home();
+  const auto seasons = [this] { return Ask("/skarvel/info")["skarvel"]; };
+  EXPECT_EQ(IntOf(seasons()[1], "point"), 0);
+  With(JsonNode::Object(), [](Call& call) { return CountMission(call, "win"), 0; });
+  EXPECT_EQ(IntOf(seasons()[std::size_t{0}], "point"), 0);
+  EXPECT_EQ(IntOf(seasons()[1], "point"), 600);
+  const std::string next(seasons()[1]["skarvel_season"].Value());
+  now += 100 * DAY;
+  EXPECT_EQ(seasons().Count(), 1u);
+  EXPECT_EQ(seasons()[std::size_t{0}]["skarvel_season"].Value(), next);
+  EXPECT_EQ(IntOf(seasons()[std::size_t{0}], "point"), 600);
 }
 
 // Each is asked for by its name, which says when it begins.
