@@ -48,7 +48,7 @@ std::int64_t Catalog::ExpOfLevel(std::string_view cardId, int level) const {
   for (const CardLevelDTO& row : master_.CardLevels) {
     if (row.ExpTableType == table && row.Level == level) return row.IncreaseExp;
   }
-  return 0;
+  throw std::out_of_range(Format("The master has no level {0} for the card {1}", {NumberText(level), cardId}));
 }
 
 void Catalog::Use(const std::string& variant) {

@@ -56,6 +56,13 @@ JsonNode BoardJson(const Words& words) {
   return JsonNode::Object({{"id", words.at(1)}, {"w", 1}, {"b", cells}});
 }
 
+// The client asks for one move in a hundred more than the weight says.
+JsonNode MindJson(int share, int from) {
+  if (share < 1 || share > 100 || from < 0 || from > 99) throw std::invalid_argument("no such percentages");
+  return JsonNode::Object(
+      {{"composed_id", "quests"}, {"new_ai_weight", share - 1}, {"ai_range_min", from}, {"ai_range_max", 100}});
+}
+
 // "12:00" "13:30"
 DailyHours HoursOf(const Words& words) {
   const auto minutes = [](const Words& time) { return 60 * std::stoi(time.at(0)) + std::stoi(time.at(1)); };
@@ -126,6 +133,8 @@ class Reader {
       LastWave().panels.Add(panel);
     } else if (kind == "advice") {
       LastWave().advice = words.at(1);
+    } else if (kind == "thinks") {
+      LastWave().mind = MindJson(std::stoi(words.at(1)), std::stoi(words.at(2)));
     } else if (kind == "prize") {
       LastStage().prize = std::stoi(words.at(1));
     } else if (kind == "message") {
@@ -263,6 +272,7 @@ JsonNode QuestStage::EnemyDeckJson(bool isForBeginner) const {
     }
     JsonNode deck =
         JsonNode::Object({{"map_type_id", wave.mapId}, {"board_type_id", wave.board["id"]}, {"deck_card", cards}});
+    if (wave.mind) deck.Set("ai_parameter", wave.mind);
     if (isForBeginner && wave.panels.Count() > 0) deck.Set("tutorial_panel", wave.panels);
     if (isForBeginner && !wave.advice.empty()) deck.Set("lose_hint_text", wave.advice);
     decks.Add(deck);

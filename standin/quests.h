@@ -20,6 +20,7 @@ struct QuestWave {
   std::vector<std::string> cardIds;     // the leader first
   JsonNode panels = JsonNode::Array();  // for beginners, as the answer tells them; and a hint after a defeat
   std::string advice{};
+  JsonNode mind{};  // how the advanced opponent plays it; null: the simple one does
 };
 
 struct QuestStage {

@@ -353,7 +353,7 @@ WebAnswer World::Parts::AnswerPlatformCall(const std::string& entryPoint, const 
 
 WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string& body) const {
   const auto below = [&](std::string_view root) { return path.starts_with(root) ? path.substr(root.size()) : ""; };
-  if (path == "/moves/v2/predict") return AnswerMoveScoring(body, settings.MoveScoring.Key);
+  if (path == "/moves/v2/predict") return AnswerMoveScoring(body, settings.MoveScoring.Key, catalog);
   if (path == "/decks/deck/recommend") return AnswerDeckAdvice(body, settings.DeckRecommendation.Key, catalog);
   if (path == "/2/oauth2/token")
     return {.body = R"({"access_token":"twitter-access-token"})", .type = "application/json"};

@@ -2,7 +2,6 @@
 #include "game/battle/board/battle.h"
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <string>
@@ -13,16 +12,17 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/run/workers.h"
+#include "game/base/numbers/legacy_random.h"
 #include "game/battle/board/board.h"
-#include "game/battle/opponent/battle_simulator.h"
-#include "game/battle/opponent/legacy_ai_worker.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/battle_environment.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/definitions/cards/content_master.h"
 #include "game/services/recovery/battle_snap_shoot.h"
+#include "tools/battle/league.h"
 #include "tools/battle/narrator.h"
+#include "tools/battle/playing.h"
 #include "tools/battle/stages.h"
 #include "tools/folders.h"
 
@@ -39,18 +39,24 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
 
   --seed N         which battle: the same number plays the same one again (1). Odd ones the player begins.
   --games N        plays N battles, with the seeds from --seed on
-  --jobs N         plays so many of them at a time (1)
+  --threads N      plays so many of them at a time (1)
   --resume FILE    goes on with the interrupted battle that the game has stored in this file
-  --stages PREFIX  plays the stages of content/world whose ids begin so (q, q3, d, t1a-5; "all") with each deck of a
-                   new player, wave by wave and without helper or retry, and tells how often he wins
+  --simple         both sides choose like the computer opponent of the first stages; else each makes the move that
+                   the service for the later ones scores highest
+  --stages PREFIX  plays the stages of content/world whose ids begin so (q, q3, d, t1a-5; "all"), wave by wave and
+                   without helper or retry, each with what a player owns by then (content/world/progress.txt)
+  --deck NAME      all of them with that deck of progress.txt
+  --league N       N decks, built by chance within the rules, fight --games rounds: which decks and cards are too strong
+  --page           docs/balance.md, which holds both: after a change of numbers, see what it has changed there
   --json           prints the game record of each battle instead, one a line
   --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
   --master FOLDER  the cards and skills (content/master)
   --help           this text
 
   battle --seed 7
-  battle --games 1000 --jobs 8 enemy player
-  battle --stages q --games 50 --jobs 8
+  battle --games 1000 --threads 8 enemy player
+  battle --stages q --games 100 --threads 8
+  battle --page --threads 8 > docs/balance.md
 )";
 
 struct Options {
@@ -59,18 +65,19 @@ struct Options {
   std::vector<std::string> names;
   int seed = 1;
   int games = 1;
-  int jobs = 1;
+  int threads = 1;
   bool asJson = false;
+  bool isSimple = false;
+  bool isPage = false;
+  int league = 0;
   std::string resumed;
   std::string stages;
+  std::string deck;
+
+  Minds BothMinds() const { return isSimple ? Minds() : Minds{BestMind(), BestMind()}; }
 };
 
-struct Outcome {
-  bool isFinished = false;
-  bool isPlayersWin = false;
-  BattleEndReason reason = BattleEndReason::UNKNOWN;
-  int turns = 0;
-  int hpLeft = 0;  // of the winner
+struct TimedOutcome : Outcome {
   double milliseconds = 0;
   std::string record;
 };
@@ -88,11 +95,6 @@ std::shared_ptr<BattleDeck> Deck(const ContentMaster& master, const std::string&
   deck->Shuffle(nullptr, [random = LegacyRandom(seed)]() mutable { return random.Next(); });
   deck->InitializeBackStage();
   return deck;
-}
-
-Task<PlaceCommand> Choose(const GameMaster& battle, int seed) {
-  const auto mixed = static_cast<unsigned>(seed) * 1000u + static_cast<unsigned>(battle.TurnCount);
-  co_return LegacyAIWorker(battle, false, LegacyRandom(static_cast<int>(mixed & 0x7fffffffu))).DoWork();
 }
 
 std::string Verdict(const Outcome& outcome) {
@@ -116,22 +118,8 @@ std::string Verdict(const Outcome& outcome) {
   return Format("The {0} wins after {1} turns: {2}.", {winner, NumberText(outcome.turns), why()});
 }
 
-// To the end, from wherever the battle stands.
-Outcome PlayOn(GameMaster& game, int seed) {
-  BattleSimulator simulator(game, true, [&](const GameMaster& current) { return Choose(current, seed); });
-  simulator.Simulate();
-
-  Outcome outcome;
-  outcome.isFinished = simulator.Status() == SimulatorState::FINISH;
-  outcome.isPlayersWin = simulator.Result() == BattleResult::WIN;
-  outcome.reason =
-      CheckEndOfGame(game.Board(), *game.PlayersDeck, *game.OpponentsDeck, game.HasPlayerInitiative).Reason;
-  outcome.turns = game.TurnCount - 1;
-  outcome.hpLeft = (outcome.isPlayersWin ? game.PlayersDeck : game.OpponentsDeck)->CurrentHP;
-  return outcome;
-}
-
-Outcome Play(const ContentMaster& master, const Options& options, int seed, const std::shared_ptr<Narrator>& narrator) {
+TimedOutcome Play(const ContentMaster& master, const Options& options, int seed,
+                  const std::shared_ptr<Narrator>& narrator) {
   static const BattleEnvironment environment;
   static const auto constant = std::make_shared<const StandardBattleConstant>(environment);
   const auto begin = std::chrono::steady_clock::now();
@@ -153,7 +141,8 @@ Outcome Play(const ContentMaster& master, const Options& options, int seed, cons
     records->SetTryCount(battle->TryCount);
   }
 
-  Outcome outcome = PlayOn(game, seed);
+  TimedOutcome outcome;
+  static_cast<Outcome&>(outcome) = PlayOn(game, seed, options.BothMinds());
   outcome.milliseconds = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begin).count();
   if (narrator) narrator->End(Verdict(outcome));
   if (records) {
@@ -165,7 +154,7 @@ Outcome Play(const ContentMaster& master, const Options& options, int seed, cons
 }
 
 // Goes on with a battle that was interrupted.
-int Resume(const std::string& file, int seed) {
+int Resume(const Options& options) {
   const BattleEnvironment environment;
   const BattleContext context;
   Workers workers(0);
@@ -174,16 +163,16 @@ int Resume(const std::string& file, int seed) {
                                                    [] { return false; }};
   const auto narrator = std::make_shared<Narrator>();
   const auto snapshot =
-      BattleSnapShoot::DeserializeSnapshoot(ReadFile(file), surroundings,
+      BattleSnapShoot::DeserializeSnapshoot(ReadFile(options.resumed), surroundings,
                                             {std::make_shared<const StandardBattleConstant>(environment),
                                              std::make_shared<BattleRecords>("battle"), narrator, narrator});
-  if (!snapshot || !snapshot->GameMaster) throw std::invalid_argument(file + " holds no interrupted battle");
+  if (!snapshot || !snapshot->GameMaster) throw std::invalid_argument(options.resumed + " holds no interrupted battle");
   snapshot->Mode = SnapShootMode::RECOVERY;
   GameMaster& game = *snapshot->GameMaster;
   game.Battle->SetResult(BattleResult::UNKNOWN);
   game.SetDeckRegion();
   narrator->Watch(game);
-  const Outcome outcome = PlayOn(game, seed);
+  const Outcome outcome = PlayOn(game, options.seed, options.BothMinds());
   narrator->End(Verdict(outcome));
   return outcome.isFinished ? 0 : 1;
 }
@@ -194,10 +183,11 @@ T Median(std::vector<T> values) {
   return values[values.size() / 2];
 }
 
-void PrintWins(const std::vector<Outcome>& outcomes, const std::string& side, const std::string& deck, bool isPlayer) {
+void PrintWins(const std::vector<TimedOutcome>& outcomes, const std::string& side, const std::string& deck,
+               bool isPlayer) {
   int wins = 0, byHp = 0;
   std::int64_t hpLeft = 0;
-  for (const Outcome& outcome : outcomes) {
+  for (const TimedOutcome& outcome : outcomes) {
     if (!outcome.isFinished || outcome.isPlayersWin != isPlayer) continue;
     ++wins;
     byHp += outcome.reason == BattleEndReason::EMPTY_HP;
@@ -209,30 +199,22 @@ void PrintWins(const std::vector<Outcome>& outcomes, const std::string& side, co
 }
 
 int PlayMany(const ContentMaster& master, const Options& options) {
-  std::vector<Outcome> outcomes(static_cast<std::size_t>(options.games));
+  std::vector<TimedOutcome> outcomes(static_cast<std::size_t>(options.games));
   const auto begin = std::chrono::steady_clock::now();
-  {
-    std::atomic<int> next = 0;
-    Workers workers(options.jobs);
-    for (int job = 0; job < options.jobs; ++job) {
-      workers.Run([&] {
-        for (int game = next++; game < options.games; game = next++) {
-          outcomes[static_cast<std::size_t>(game)] = Play(master, options, options.seed + game, nullptr);
-        }
-      });
-    }
-  }
+  PlayInParallel(options.threads, options.games, [&](int game) {
+    outcomes[static_cast<std::size_t>(game)] = Play(master, options, options.seed + game, nullptr);
+  });
   const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
 
   if (options.asJson) {
-    for (const Outcome& outcome : outcomes) std::printf("%s\n", outcome.record.c_str());
-    return std::ranges::all_of(outcomes, &Outcome::isFinished) ? 0 : 1;
+    for (const TimedOutcome& outcome : outcomes) std::printf("%s\n", outcome.record.c_str());
+    return std::ranges::all_of(outcomes, &TimedOutcome::isFinished) ? 0 : 1;
   }
 
   std::vector<int> turns;
   std::vector<double> times;
   std::ptrdiff_t broken = 0;
-  for (const Outcome& outcome : outcomes) {
+  for (const TimedOutcome& outcome : outcomes) {
     turns.push_back(outcome.turns);
     times.push_back(outcome.milliseconds);
     broken += !outcome.isFinished;
@@ -268,12 +250,20 @@ Options Read(const std::vector<std::string>& arguments) {
       options.seed = Number(argument, value(), 0);
     } else if (argument == "--games") {
       options.games = Number(argument, value(), 1);
-    } else if (argument == "--jobs") {
-      options.jobs = Number(argument, value(), 1);
+    } else if (argument == "--threads") {
+      options.threads = Number(argument, value(), 1);
     } else if (argument == "--resume") {
       options.resumed = value();
     } else if (argument == "--stages") {
       options.stages = value();
+    } else if (argument == "--deck") {
+      options.deck = value();
+    } else if (argument == "--league") {
+      options.league = Number(argument, value(), 2);
+    } else if (argument == "--page") {
+      options.isPage = true;
+    } else if (argument == "--simple") {
+      options.isSimple = true;
     } else if (argument == "--json") {
       options.asJson = true;
     } else if (argument == "--decks") {
@@ -291,6 +281,29 @@ Options Read(const std::vector<std::string>& arguments) {
   return options;
 }
 
+void PrintPage(const CardGeneratorFacade& cards, const Options& options) {
+  std::printf(R"(# How the game plays
+
+What `battle --page` of tools/battle has measured. Whoever changes a number of content/master or content/world runs it
+again, and sees here what else has changed.
+
+## The stages
+
+Won with what a player owns by then, who takes the move that does most at once. First stages should be won nine times in
+ten, bosses half the time, and no stage should be easier than the one before by more than ten points.
+
+)");
+  PrintOddsOfStages(cards, {"all", options.seed, 200, options.threads});
+  std::printf(R"(
+## The league
+
+Decks within the rules, built by chance around a few skills, all cards fully grown. None should win more than 65 %% of
+its battles, and four of five battles should end by HP.
+
+)");
+  PrintLeague(cards, {300, options.seed, 60, options.threads});
+}
+
 // What went wrong inside skills does not stop a battle.
 int ReportErrors() {
   const std::vector<CrashReport> reports = CrashReports();
@@ -306,11 +319,19 @@ int Run(const std::vector<std::string>& arguments) {
     return 0;
   }
   const Options options = Read(arguments);
-  if (!options.resumed.empty()) return std::max(Resume(options.resumed, options.seed), ReportErrors());
+  if (!options.resumed.empty()) return std::max(Resume(options), ReportErrors());
   ContentMaster master(options.master);
+  const CardGeneratorFacade& cards = master.Generator();
+  if (options.isPage) {
+    PrintPage(cards, options);
+    return ReportErrors();
+  }
   if (!options.stages.empty()) {
-    const auto isWon = [](GameMaster& game, int seed) { return PlayOn(game, seed).isPlayersWin; };
-    PrintWinRatesOfStages(master.Generator(), {options.stages, options.seed, options.games, options.jobs, isWon});
+    PrintOddsOfStages(cards, {options.stages, options.seed, options.games, options.threads, options.deck});
+    return ReportErrors();
+  }
+  if (options.league) {
+    PrintLeague(cards, {options.league, options.seed, options.games, options.threads});
     return ReportErrors();
   }
   if (!options.decks.empty()) {

@@ -10,6 +10,9 @@
 #include "game/base/numbers/legacy_random.h"
 #include "game/battle/opponent/advanced_game_ai.h"
 #include "game/battle/record/battle_records.h"
+#include "game/battle/setup/deck_registry.h"
+#include "game/battle/setup/master_uqid_registry.h"
+#include "game/definitions/cards/content_master.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/auth_service.h"
@@ -19,6 +22,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/server/app_api.h"
 #include "game/services/server/endpoints.h"
+#include "standin/move_scoring.h"
 #include "standin/names.h"
 #include "tests/standin/client.h"
 #include "tests/support/battle_fixture.h"
@@ -216,28 +220,31 @@ TEST_F(WorldTest, TheAccountThatWasMovedHereLastIsWhoLogsIn) {
   }
 }
 
-TEST_F(WorldTest, ScoresExactlyTheLegalMovesOfWholeBattles) {
+// The service knows the battle from its record alone, and yet must come to the very same position.
+TEST_F(WorldTest, ScoresTheMovesOfWholeBattlesAsTheyStand) {
   const auto service = Application::Services().Resolve<IMoveScoringService>();
-  for (int seed = 1; seed <= 4; ++seed) {
-    TestBattle battle(TestBattle::SampleDecks{seed});
+  const ContentMaster master(SourcePath("content/master"));
+  const std::vector<std::string> names = master.DeckNames();
+  const auto deck = [&](std::size_t number) {
+    BattleCardList cards = master.Deck(names[number % names.size()]);
+    const std::string leader = cards.front()->UqId;
+    MasterUqidRegistry uqids;
+    return DeckRegistry::CopyAndShuffle(BattleDeck(1, leader, std::move(cards)), true, {.Uqids = uqids});
+  };
+  for (int seed = 1; seed <= 8; ++seed) {
+    SCOPED_TRACE(seed);
+    TestBattle battle(TestBattle::Decks{deck(seed), deck(seed + 3)});
     battle.Game.OnPreparePvEBattle({});
     LegacyRandom random(seed);
     do {
-      const std::vector<game::Location> legal = battle.Board().PuttableCells(battle.Game.CurrentRegion());
-      if (legal.empty() || battle.Game.CurrentRegion() != battle.Game.OpponentsRegion()) continue;
+      if (!battle.Board().HasPuttableCell(battle.Game.CurrentRegion()) || battle.Game.IsPlayersTurn()) continue;
       battle.Draw();
+      if (battle.Game.CheckEndOfGame()) break;
       Task<JsonNode> asking =
           service->Send({"", "PvE", battle.Records->ToJson(), AdvancedGameAI::CreateMasterData({}, battle.Game)});
       client->RunUntil([&] { return asking.IsDone(); });
       ASSERT_FALSE(asking.Operation()->Error()) << battle.Records->ToJson();
-
-      std::set<std::pair<int, int>> scored;
-      for (const QValue& move : AdvancedGameAI::GetQValues(*asking.Operation()->value)) {
-        scored.emplace(move.x, move.y);
-        EXPECT_EQ(std::ranges::count(legal, game::Location(move.x, move.y)), 1);
-        ASSERT_TRUE(battle.Opponent().BackStage.GetCardByUqId(battle.Opponent().GetCardByIndex(move.card_index)->UqId));
-      }
-      EXPECT_EQ(scored.size(), legal.size());
+      ASSERT_EQ(asking.Operation()->value->Write(), ScoreMoves(battle.Game).Write()) << battle.Game.TurnCount;
     } while (battle.PlayRandomTurn(random));
   }
 }

@@ -1,80 +1,133 @@
 #include "tools/battle/stages.h"
 
-#include <atomic>
 #include <cstdio>
 
-#include "engine/run/workers.h"
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "game/base/numbers/legacy_random.h"
-#include "game/battle/board/battle.h"
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_context.h"
+#include "game/battle/setup/battle_deck.h"
 #include "game/battle/setup/game_initiative.h"
 #include "game/battle/setup/gimmic.h"
+#include "game/definitions/cards/card_generator.h"
 #include "standin/quests.h"
+#include "tools/battle/playing.h"
 #include "tools/folders.h"
 
 namespace game {
 namespace {
 
-// As the game prepares a battle from the server's answers.
-void RegisterStage(BattleContext& context, const CardGeneratorFacade& cards, const JsonNode& deck,
-                   const JsonNode& enemy, int seed) {
-  const JsonNode& waves = enemy["enemy_deck"];
-  BattleCardList own;
-  for (const JsonNode& card : deck["deck_card"].Items()) own.push_back(cards.CreateBattleCard(card));
-  const std::string leader = own.front()->UqId;
-  const auto random = std::make_shared<LegacyRandom>(seed);
-  context.DeckRegistry.RegisterPlayersDecks(static_cast<int>(waves.Count()), BattleDeck(1, leader, std::move(own)),
-                                            true,
-                                            {context.MasterUqidRegistry, nullptr, [random] { return random->Next(); }});
-  std::vector<std::shared_ptr<BattleDeck>> opponents;
-  for (const BattleCardList& wave : cards.CreateEnemyDecks(waves))
-    opponents.push_back(std::make_shared<BattleDeck>(BattleDeck::ENEMY_DECK_ID, wave.front()->Id, wave));
-  context.DeckRegistry.RegisterEnemyDecks(opponents, [](int) { return false; }, {context.MasterUqidRegistry});
-  context.GameBoardRegistry.RegisterPvE(enemy["board"]);
-  context.BattleEnvironment.RegisterBoardInfo(waves);
-}
+// A line of progress.txt.
+struct OwnedByThen {
+  std::string name;
+  int level = 1;
+  std::vector<std::string> stages, cards;
+};
 
-// His HP is carried from wave to wave.
-bool WinsStage(const CardGeneratorFacade& cards, const JsonNode& deck, const standin::QuestStage& stage, int seed,
-               const StageTrials& trials) {
-  BattleContext context;
-  RegisterStage(context, cards, deck, stage.EnemyDeckJson(), seed);
-  const auto constant = std::make_shared<const StandardBattleConstant>(context.BattleEnvironment);
-  std::optional<int> hpLeft;
-  for (int wave = 1; wave <= stage.OpenWaves(); ++wave) {
-    const auto player = context.DeckRegistry.CloneDeck(PlayerType::PLAYER, wave);
-    const auto opponent = context.DeckRegistry.CloneDeck(PlayerType::OPPONENT, wave);
-    if (hpLeft) player->CurrentHP = std::min(*hpLeft, player->OriginalTotalHP);
-    const auto battle = std::make_shared<Battle>();
-    battle->Start(stage.id, true);
-    GameMaster game(battle, {constant, nullptr, nullptr, nullptr});
-    context.GameBoardRegistry.InitializePvE(stage.waves[static_cast<std::size_t>(wave - 1)].board["id"].Value());
-    game.Initialize(player, opponent, *context.GameBoardRegistry.CurrentGameBoard);
-    game.SetPlayerInitiative(StandardGameInitiative(GameMode::QUEST, context.BattleEnvironment).DecideAttackFirst());
-    game.SetDeckRegion();
-    Gimmic::SetupGimmicModels(game);
-    if (!trials.playsAndWins(game, seed)) return false;
-    hpLeft = game.PlayersDeck->CurrentHP;
+std::vector<OwnedByThen> ReadProgress(const standin::Catalog& catalog) {
+  std::vector<OwnedByThen> decks;
+  for (const std::vector<std::string>& words : catalog.Table("progress.txt")) {
+    OwnedByThen deck{words.at(0), ReadNumber<int>(words.at(1)), Split(words.at(2), ","), {}};
+    for (std::size_t i = 3; i < words.size(); ++i) {
+      const std::vector<std::string> parts = Split(words[i], "*");
+      deck.cards.insert(deck.cards.end(), parts.size() > 1 ? ReadNumber<std::size_t>(parts[1]) : 1, parts[0]);
+    }
+    if (deck.cards.size() != CommonDefinition::DECK_CAPACITY)
+      throw std::invalid_argument("progress.txt: " + deck.name + " is no whole deck");
+    decks.push_back(std::move(deck));
   }
-  return true;
+  return decks;
 }
 
-int PercentWon(const CardGeneratorFacade& cards, const JsonNode& deck, const standin::QuestStage& stage,
-               const StageTrials& trials) {
-  std::atomic<int> next = 0, wins = 0;
-  {
-    Workers workers(trials.jobs);
-    for (int job = 0; job < trials.jobs; ++job) {
-      workers.Run([&] {
-        for (int game = next++; game < trials.games; game = next++)
-          wins += WinsStage(cards, deck, stage, trials.seed + game, trials);
-      });
+// Whose beginning of an id says most.
+const OwnedByThen& Fitting(const std::vector<OwnedByThen>& decks, const std::string& stageId) {
+  const OwnedByThen* best = nullptr;
+  std::size_t length = 0;
+  for (const OwnedByThen& deck : decks) {
+    for (const std::string& prefix : deck.stages) {
+      if (!stageId.starts_with(prefix) || prefix.size() <= length) continue;
+      best = &deck;
+      length = prefix.size();
     }
   }
-  return 100 * wins / trials.games;
+  if (!best) throw std::invalid_argument("progress.txt has no deck for the stage " + stageId);
+  return *best;
 }
+
+class StageTrial {
+ public:
+  StageTrial(const CardGeneratorFacade& cards, const standin::Catalog& catalog, const OwnedByThen& deck,
+             const standin::QuestStage& stage)
+      : cards_(cards), catalog_(catalog), deck_(deck), stage_(stage), enemy_(stage.EnemyDeckJson()) {}
+
+  // Wave by wave, without helper or retry. HP is carried from wave to wave.
+  Outcome Play(int seed) const {
+    BattleContext context;
+    const auto random = std::make_shared<LegacyRandom>(seed);
+    Register(context, *random);
+    const auto constant = std::make_shared<const StandardBattleConstant>(context.BattleEnvironment);
+    std::optional<int> hpLeft;
+    Outcome outcome;
+    for (int wave = 1; wave <= stage_.OpenWaves(); ++wave) {
+      const auto player = context.DeckRegistry.CloneDeck(PlayerType::PLAYER, wave);
+      const auto opponent = context.DeckRegistry.CloneDeck(PlayerType::OPPONENT, wave);
+      if (hpLeft) player->CurrentHP = std::min(*hpLeft, player->OriginalTotalHP);
+      const auto battle = std::make_shared<Battle>();
+      battle->Start(stage_.id + NumberText(seed), true);
+      battle->WaveID = wave;
+      GameMaster game(battle, {constant, nullptr, nullptr, nullptr});
+      context.GameBoardRegistry.InitializePvE(stage_.waves[static_cast<std::size_t>(wave - 1)].board["id"].Value());
+      game.Initialize(player, opponent, *context.GameBoardRegistry.CurrentGameBoard);
+      const bool isCoinThrown = context.AdvancedGameAI.IsAdvancedAIMode(wave);
+      game.SetPlayerInitiative(
+          isCoinThrown ? random->Next(2) == 1
+                       : StandardGameInitiative(GameMode::QUEST, context.BattleEnvironment).DecideAttackFirst());
+      game.SetDeckRegion();
+      Gimmic::SetupGimmicModels(game);
+      const int turnsBefore = outcome.turns;
+      outcome = PlayOn(game, seed, {HumanMind(), context.AdvancedGameAI.AIInfos.at(wave)});
+      outcome.turns += turnsBefore;
+      if (!outcome.isPlayersWin) break;
+      hpLeft = game.PlayersDeck->CurrentHP;
+    }
+    return outcome;
+  }
+
+ private:
+  // As the game prepares a battle from the server's answers.
+  void Register(BattleContext& context, LegacyRandom& random) const {
+    const JsonNode& waves = enemy_["enemy_deck"];
+    const auto chance = [&random] { return random.Next(); };
+    BattleCardList own;
+    for (const std::string& id : deck_.cards) {
+      own.push_back(cards_.CreateBattleCard({.CardId = id,
+                                             .UqId = "p" + NumberText(own.size() + 1, 2),
+                                             .Level = std::min(deck_.level, catalog_.Card(id).MaxLevel),
+                                             .SkillLevelPrimary = 1,
+                                             .SkillLevelSecondary = 1}));
+    }
+    const std::string leader = own.front()->UqId;
+    context.DeckRegistry.RegisterPlayersDecks(static_cast<int>(waves.Count()), BattleDeck(1, leader, std::move(own)),
+                                              true, {context.MasterUqidRegistry, nullptr, chance});
+    std::vector<std::shared_ptr<BattleDeck>> opponents;
+    for (const BattleCardList& wave : cards_.CreateEnemyDecks(waves))
+      opponents.push_back(std::make_shared<BattleDeck>(BattleDeck::ENEMY_DECK_ID, wave.front()->Id, wave));
+    context.AdvancedGameAI.RegisterAIInfo_PvE(waves);
+    context.DeckRegistry.RegisterEnemyDecks(
+        opponents, [&context](int wave) { return context.AdvancedGameAI.IsAdvancedAIMode(wave); },
+        {context.MasterUqidRegistry, nullptr, chance});
+    context.GameBoardRegistry.RegisterPvE(enemy_["board"]);
+    context.BattleEnvironment.RegisterBoardInfo(waves);
+  }
+
+  const CardGeneratorFacade& cards_;
+  const standin::Catalog& catalog_;
+  const OwnedByThen& deck_;
+  const standin::QuestStage& stage_;
+  const JsonNode enemy_;
+};
 
 std::vector<standin::QuestStage> StagesNamed(const standin::Catalog& catalog, const std::string& prefix) {
   std::vector<standin::StageRow> rows = standin::Quests::Events(catalog);
@@ -82,33 +135,44 @@ std::vector<standin::QuestStage> StagesNamed(const standin::Catalog& catalog, co
   std::vector<standin::QuestStage> stages;
   for (const standin::StageRow& row : rows) {
     for (const standin::QuestArea& area : row.areas) {
-      std::ranges::copy_if(area.stages, std::back_inserter(stages),
-                           [&](const auto& stage) { return prefix == "all" || stage.id.starts_with(prefix); });
+      std::ranges::copy_if(area.stages, std::back_inserter(stages), [&](const standin::QuestStage& stage) {
+        return stage.lesson.empty() && (prefix == "all" || stage.id.starts_with(prefix));
+      });
     }
   }
   if (stages.empty()) throw std::invalid_argument("no stage's id begins with " + prefix);
   return stages;
 }
 
+void PrintOdds(const standin::QuestStage& stage, const OwnedByThen& deck, const std::vector<Outcome>& outcomes) {
+  int wins = 0, byHp = 0, turns = 0;
+  for (const Outcome& outcome : outcomes) {
+    wins += outcome.isPlayersWin;
+    byHp += outcome.reason == BattleEndReason::EMPTY_HP;
+    turns += outcome.turns;
+  }
+  const int games = static_cast<int>(outcomes.size());
+  std::printf("| %-6s | %-8s | %3d %% | %3d %% | %3d | %s |\n", stage.id.c_str(), deck.name.c_str(), 100 * wins / games,
+              100 * byHp / games, turns / games, stage.name.c_str());
+  std::fflush(stdout);
+}
+
 }  // namespace
 
-void PrintWinRatesOfStages(const CardGeneratorFacade& cards, const StageTrials& trials) {
-  const standin::Catalog catalog(SourcePath("content"), "");
-  const std::vector<standin::QuestStage> stages = StagesNamed(catalog, trials.prefix);
-  const standin::Player player = standin::Player::New(1, catalog, 0, "experienced/");
-  std::vector<JsonNode> decks;
-  std::printf("%-8s%6s", "stage", "waves");
-  for (const standin::OwnedDeck& deck : player.decks) {
-    if (deck.kind != "normal" || deck.cardUqIds.empty()) continue;
-    decks.push_back(player.DeckJson(deck));
-    std::printf("  deck %d", deck.no);
-  }
-  std::printf("\n");
-  for (const standin::QuestStage& stage : stages) {
-    std::printf("%-8s%6d", stage.id.c_str(), stage.OpenWaves());
-    for (const JsonNode& deck : decks) std::printf("%6d %%", PercentWon(cards, deck, stage, trials));
-    std::printf("  %s\n", stage.name.c_str());
-    std::fflush(stdout);
+void PrintOddsOfStages(const CardGeneratorFacade& cards, const StageTrials& trials) {
+  const standin::Catalog catalog(SourcePath("content"), "", {});
+  const std::vector<OwnedByThen> progress = ReadProgress(catalog);
+  const auto named = std::ranges::find(progress, trials.deck, &OwnedByThen::name);
+  if (!trials.deck.empty() && named == progress.end())
+    throw std::invalid_argument("progress.txt has no deck " + trials.deck);
+  std::printf("| Stage  | Deck     | Won   | By HP | Turns | |\n|---|---|---|---|---|---|\n");
+  for (const standin::QuestStage& stage : StagesNamed(catalog, trials.prefix)) {
+    const OwnedByThen& deck = named != progress.end() ? *named : Fitting(progress, stage.id);
+    const StageTrial trial(cards, catalog, deck, stage);
+    std::vector<Outcome> outcomes(static_cast<std::size_t>(trials.games));
+    PlayInParallel(trials.threads, trials.games,
+                   [&](int game) { outcomes[static_cast<std::size_t>(game)] = trial.Play(trials.seed + game); });
+    PrintOdds(stage, deck, outcomes);
   }
 }
 

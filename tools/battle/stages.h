@@ -1,10 +1,9 @@
-// How hard the stages of content/world are for a new player.
+// How hard the stages of content/world are for whoever comes to them.
 #pragma once
 
-#include <functional>
 #include <string>
 
-#include "game/battle/fwd.h"
+#include "game/base/names.h"
 
 namespace game {
 
@@ -12,11 +11,11 @@ class CardGeneratorFacade;
 
 struct StageTrials {
   std::string prefix;  // of the stages' ids, or "all"
-  int seed, games, jobs;
-  std::function<bool(GameMaster& game, int seed)> playsAndWins;  // one wave, to its end
+  int seed, games, threads;
+  std::string deck{};  // of content/world/progress.txt; empty: the one that fits each stage
 };
 
-// A line for each stage, a column for each of his decks. Raises std::invalid_argument when no stage is meant.
-void PrintWinRatesOfStages(const CardGeneratorFacade& cards, const StageTrials& trials);
+// A line for each stage. Raises std::invalid_argument when no stage or deck is meant.
+void PrintOddsOfStages(const CardGeneratorFacade& cards, const StageTrials& trials);
 
 }  // namespace game

@@ -1,8 +1,10 @@
 #include "game/battle/board/flip_lines.h"
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
 
+#include "engine/base/decimal.h"
 #include "game/battle/board/cell.h"
 
 namespace game {
@@ -41,6 +43,14 @@ void FlipLineList::AddCell(CellPtr cell) {
   FlipLine& line = lines_.at(lineCount_ - 1);
   line.cells_.at(line.count_++) = cell;
   flips_.at(flipCount_++) = cell;
+}
+
+const Decimal& FlipBonusOf(std::size_t flips) {
+  static const std::array<Decimal, 13> Bonus = {
+      0.833333333333333_d, 1_d,         1.2_d,        1.44_d,        1.728_d,        2.0736_d,        2.48832_d,
+      2.985984_d,          3.5831808_d, 4.29981696_d, 5.159780352_d, 6.1917364224_d, 7.43008370688_d,
+  };
+  return Bonus.at(flips);
 }
 
 }  // namespace game

@@ -49,4 +49,7 @@ class FlipLineList {
   std::size_t flipCount_ = 0;
 };
 
+// What enclosing so many pieces multiplies the attack by: 1.2 to the power of one less.
+const Decimal& FlipBonusOf(std::size_t flips);
+
 }  // namespace game

@@ -1,7 +1,6 @@
 #include "game/battle/board/model_visitor.h"
 
 #include <algorithm>
-#include <array>
 #include <initializer_list>
 #include <stdexcept>
 
@@ -29,15 +28,6 @@
 
 namespace game {
 namespace {
-
-// What enclosing so many pieces multiplies the attack by: 1.2 to the power of one less.
-const Decimal& FlipBonusOf(std::size_t flips) {
-  static const std::array<Decimal, 13> Bonus = {
-      0.833333333333333_d, 1_d,         1.2_d,        1.44_d,        1.728_d,        2.0736_d,        2.48832_d,
-      2.985984_d,          3.5831808_d, 4.29981696_d, 5.159780352_d, 6.1917364224_d, 7.43008370688_d,
-  };
-  return Bonus.at(flips);
-}
 
 template <class List>
 auto* FindBySkill(List& list, const std::string& uqId) {

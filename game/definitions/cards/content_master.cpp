@@ -88,7 +88,7 @@ void ReadCards(MasterTable table, MasterRows& rows) {
   });
 }
 
-// Cards grow by the table of their highest level, unless they name another.
+// Cards grow by the table of their highest level, unless they name another. It must lead them there.
 void ReadLevels(MasterTable table, MasterRows& rows) {
   std::set<int> highestLevels;
   for (const CardDTO& card : rows.Cards) highestLevels.insert(card.MaxLevel);
@@ -102,6 +102,15 @@ void ReadLevels(MasterTable table, MasterRows& rows) {
         if (level <= highest) rows.CardLevels.push_back({highest, level, begin});
     }
   });
+  for (const CardDTO& card : rows.Cards) {
+    const auto isHighest = [&](const CardLevelDTO& row) {
+      return row.ExpTableType == card.ExpTableType && row.Level == card.MaxLevel;
+    };
+    if (std::ranges::none_of(rows.CardLevels, isHighest)) {
+      throw std::invalid_argument(
+          Format("levels.txt ends before level {0}, to which {1} can grow", {NumberText(card.MaxLevel), card.Id}));
+    }
+  }
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "game/base/waiting/routine2.h"
 #include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
+#include "game/battle/board/special_cell.h"
 #include "game/battle/board/turn_state.h"
 #include "game/battle/record/battle_records.h"
 #include "game/definitions/cards/card.h"
@@ -117,6 +118,36 @@ TEST(Placement, TakesTheCardThatAReferenceIntoTheHandNamed) {
   battle.Game.PutPiece(Region::BLACK, hand.AllEntries()[1], {2, 1}, TraverseContext::NORMAL, 0);
   EXPECT_EQ(hand.LastSubmit()->UqId, "p02");
   EXPECT_EQ(battle.Game.BattleKPI.GetStats("p02")->PlacedCell, (Location{2, 1}));
+}
+
+// What a placement on A1 costs the opponent when it encloses so many pieces, in lines of up to four.
+int DamageOfEnclosing(int pieces, SpecialCell::Kind kind = SpecialCell::Kind::NORMAL, Region owner = Region::BOTH) {
+  TestBattle battle;
+  for (GameBoardCellModel& cell : battle.Board().AllCells()) cell.SetRegion(Region::UNKNOWN);
+  constexpr std::pair<int, int> Lines[] = {{1, 0}, {0, 1}, {1, 1}};
+  for (const auto& [dx, dy] : Lines) {
+    const int length = std::min(pieces, 4);
+    for (int i = 1; i <= length; ++i) battle.Board().GetCellByLocation({i * dx, i * dy}).SetRegion(Region::WHITE);
+    if (length) battle.Board().GetCellByLocation({(length + 1) * dx, (length + 1) * dy}).SetRegion(Region::BLACK);
+    pieces -= length;
+  }
+  battle.Board().GetCellByLocation({0, 0}).ChangeSpecialCellType(SpecialCell::Of(kind), owner);
+  const int before = battle.Opponent().CurrentHP;
+  battle.Put("plain", Location{0, 0});
+  return before - battle.Opponent().CurrentHP;
+}
+
+TEST(Placement, DealsAFifthMoreForEachFurtherPieceThatItEncloses) {
+  constexpr int OfAttack300[] = {300, 360, 432, 518, 622, 746, 896, 1075, 1290, 1548, 1858, 2229};
+  for (int pieces = 1; pieces <= 12; ++pieces) EXPECT_EQ(DamageOfEnclosing(pieces), OfAttack300[pieces - 1]) << pieces;
+}
+
+TEST(Placement, GetsNothingFromTheOtherSidesSpecialCells) {
+  const auto bonus = SpecialCell::Kind::BUFF;
+  const int plain = DamageOfEnclosing(1);
+  EXPECT_GT(DamageOfEnclosing(1, bonus, Region::BLACK), plain);
+  EXPECT_GT(DamageOfEnclosing(1, bonus, Region::BOTH), plain);
+  EXPECT_EQ(DamageOfEnclosing(1, bonus, Region::WHITE), plain);
 }
 
 TEST(Draw, LeavesTheChoiceOfATwinAsItWasAfterTryingBothHalves) {

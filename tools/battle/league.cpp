@@ -1,0 +1,203 @@
+#include "tools/battle/league.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <set>
+
+#include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "game/base/numbers/legacy_random.h"
+#include "game/battle/board/board.h"
+#include "game/battle/board/game_master.h"
+#include "game/battle/setup/battle_deck.h"
+#include "game/battle/setup/battle_environment.h"
+#include "game/battle/setup/game_initiative.h"
+#include "game/definitions/cards/card_generator.h"
+#include "standin/gacha_odds.h"
+#include "standin/player.h"
+#include "tools/battle/playing.h"
+#include "tools/folders.h"
+
+namespace game {
+namespace {
+
+using Cards = std::vector<const CardDTO*>;
+
+struct LeagueDeck {
+  Cards cards;
+  std::string idea;  // the skills around which it is built
+  int wins = 0, games = 0;
+
+  double Share() const { return games ? 100.0 * wins / games : 0; }
+};
+
+// All that gachas give but for beginners' cards.
+Cards PlayableCards(const standin::Catalog& catalog) {
+  const JsonNode all = JsonNode::Parse(R"({"chances": {"s_plus": 1, "s": 1, "a_plus": 1, "a": 1, "b": 1}})");
+  Cards cards;
+  for (const standin::GachaOdds::Prize& prize : standin::GachaOdds(catalog, all, {}).prizes) {
+    for (const std::string& id : prize.cardIds) cards.push_back(&catalog.Card(id));
+  }
+  return cards;
+}
+
+// How strong it is without its skills, the deck of whoever sees to that, too.
+float StrengthOf(const Cards& deck) {
+  float strength = 0;
+  for (const CardDTO* card : deck) {
+    const auto growth = static_cast<float>(card->MaxLevel - 1);
+    strength += static_cast<float>(card->BaseHp + 2 * card->BaseAttack) +
+                growth * (card->CoefficientHp + 2 * card->CoefficientAttack);
+  }
+  return strength;
+}
+
+class DeckBuilder {
+ public:
+  DeckBuilder(const Cards& pool, int seed) : pool_(pool), random_(seed) {}
+
+  // The strongest of some drafts around the same few skills.
+  LeagueDeck Build() {
+    std::set<std::string> skills;
+    const int ideas = 1 + random_.Next(4);
+    while (std::ssize(skills) < ideas) {
+      const CardDTO& card = *pool_[random_.Next(static_cast<int>(pool_.size()))];
+      if (!card.SkillId.empty()) skills.insert(card.SkillId);
+    }
+    LeagueDeck deck;
+    for (const std::string& skill : skills) deck.idea += (deck.idea.empty() ? "" : " ") + skill;
+    for (int i = 0; i < 100; ++i) {
+      Cards draft;
+      Fill(draft, [&](const CardDTO& card) { return skills.contains(card.SkillId); });
+      Fill(draft, [](const CardDTO&) { return true; });
+      if (std::ssize(draft) == CommonDefinition::DECK_CAPACITY && StrengthOf(draft) > StrengthOf(deck.cards))
+        deck.cards = draft;
+    }
+    return deck;
+  }
+
+ private:
+  // In any order, and each as often as it may. The rest of the deck must stay affordable.
+  template <class Test>
+  void Fill(Cards& deck, Test&& isWanted) {
+    constexpr int Capacity = CommonDefinition::DECK_CAPACITY, UsualCost = 10;
+    Cards candidates;
+    std::ranges::copy_if(pool_, std::back_inserter(candidates), [&](const CardDTO* card) { return isWanted(*card); });
+    for (std::size_t i = candidates.size(); i > 1; --i)
+      std::swap(candidates[i - 1], candidates[random_.Next(static_cast<int>(i))]);
+    int cost = 0;
+    for (const CardDTO* card : deck) cost += card->Cost;
+    for (const CardDTO* card : candidates) {
+      const auto isCopy = [&](const CardDTO* other) { return other->RootId == card->RootId; };
+      while (std::ssize(deck) < Capacity && std::ranges::count_if(deck, isCopy) < card->DeckLimitCount &&
+             cost + card->Cost + UsualCost * (Capacity - 1 - std::ssize(deck)) <= standin::Player::MAX_COST) {
+        deck.push_back(card);
+        cost += card->Cost;
+      }
+    }
+  }
+
+  const Cards& pool_;
+  LegacyRandom random_;
+};
+
+std::shared_ptr<BattleDeck> Shuffled(const CardGeneratorFacade& generator, const Cards& deck, const std::string& uqId,
+                                     int seed) {
+  BattleCardList cards;
+  for (const CardDTO* card : deck) {
+    cards.push_back(generator.CreateBattleCard({.CardId = card->Id,
+                                                .UqId = uqId + NumberText(cards.size() + 1, 2),
+                                                .Level = card->MaxLevel,
+                                                .SkillLevelPrimary = 1,
+                                                .SkillLevelSecondary = 1}));
+  }
+  const std::string leader = cards.front()->UqId;
+  auto shuffled = std::make_shared<BattleDeck>(1, leader, std::move(cards));
+  shuffled->Shuffle(nullptr, [random = LegacyRandom(seed)]() mutable { return random.Next(); });
+  shuffled->InitializeBackStage();
+  return shuffled;
+}
+
+Outcome Fight(const CardGeneratorFacade& cards, const LeagueDeck& player, const LeagueDeck& enemy, int seed) {
+  static const BattleEnvironment environment;
+  static const auto constant = std::make_shared<const StandardBattleConstant>(environment);
+  const auto battle = std::make_shared<Battle>();
+  battle->Start(NumberText(seed), true);
+  GameMaster game(battle, {constant, nullptr, nullptr, nullptr});
+  game.Initialize(Shuffled(cards, player.cards, "p", seed), Shuffled(cards, enemy.cards, "e", seed + 1),
+                  GameBoardModel(JsonNode()));
+  game.SetPlayerInitiative(seed % 2 != 0);
+  game.SetDeckRegion();
+  return PlayOn(game, seed, {BestMind(), BestMind()});
+}
+
+void PrintDecks(const std::vector<LeagueDeck>& decks) {
+  std::printf("\n| Won | Built around | Cards |\n|---|---|---|\n");
+  for (const LeagueDeck& deck : std::span(decks).first(std::min<std::size_t>(10, decks.size()))) {
+    std::string cards;
+    for (const CardDTO* card : deck.cards) cards += (cards.empty() ? "" : " ") + card->Id;
+    std::printf("| %2.0f %% | %s | %s |\n", deck.Share(), deck.idea.c_str(), cards.c_str());
+  }
+}
+
+// How often decks with it win, a card that is worth its cost half the time.
+void PrintCards(const std::vector<LeagueDeck>& decks) {
+  std::map<const CardDTO*, std::pair<int, int>> games;  // won, of all
+  for (const LeagueDeck& deck : decks) {
+    for (const CardDTO* card : std::set(deck.cards.begin(), deck.cards.end())) {
+      games[card].first += deck.wins;
+      games[card].second += deck.games;
+    }
+  }
+  std::vector<std::pair<double, const CardDTO*>> shares;
+  for (const auto& [card, count] : games) shares.emplace_back(100.0 * count.first / std::max(1, count.second), card);
+  std::ranges::sort(shares, std::greater());
+  std::printf("\n| Decks with it won | Card | Cost | Skill |\n|---|---|---|---|\n");
+  for (const auto& [share, card] : shares) {
+    std::printf("| %2.0f %% | %s %s | %d | %s |\n", share, card->Id.c_str(), card->Name.c_str(), card->Cost,
+                card->SkillId.c_str());
+  }
+}
+
+}  // namespace
+
+void PrintLeague(const CardGeneratorFacade& cards, const LeagueRules& rules) {
+  const standin::Catalog catalog(SourcePath("content"), "", {});
+  const Cards pool = PlayableCards(catalog);
+  DeckBuilder builder(pool, rules.seed);
+  std::vector<LeagueDeck> decks;
+  for (int i = 0; i < rules.decks; ++i) decks.push_back(builder.Build());
+
+  // Each round pairs them anew.
+  LegacyRandom random(rules.seed);
+  std::vector<std::pair<int, int>> pairs;
+  for (int round = 0; round < rules.rounds; ++round) {
+    std::vector<int> order;
+    for (int i = 0; i < rules.decks; ++i) order.insert(order.begin() + random.Next(i + 1), i);
+    for (int i = 0; i + 1 < rules.decks; i += 2) pairs.emplace_back(order[i], order[i + 1]);
+  }
+  std::vector<Outcome> outcomes(pairs.size());
+  PlayInParallel(rules.threads, static_cast<int>(pairs.size()), [&](int game) {
+    outcomes[game] = Fight(cards, decks[pairs[game].first], decks[pairs[game].second], rules.seed + game);
+  });
+
+  int byHp = 0, firsts = 0, turns = 0;
+  for (std::size_t game = 0; game < pairs.size(); ++game) {
+    LeagueDeck &player = decks[pairs[game].first], &enemy = decks[pairs[game].second];
+    ++player.games;
+    ++enemy.games;
+    ++(outcomes[game].isPlayersWin ? player : enemy).wins;
+    byHp += outcomes[game].reason == BattleEndReason::EMPTY_HP;
+    firsts += outcomes[game].isPlayersWin == ((rules.seed + static_cast<int>(game)) % 2 != 0);
+    turns += outcomes[game].turns;
+  }
+  const auto games = static_cast<int>(pairs.size());
+  std::printf("%d decks, %d battles: %d %% end by HP, after %d turns; who begins wins %d %%.\n", rules.decks, games,
+              100 * byHp / games, turns / games, 100 * firsts / games);
+  std::ranges::stable_sort(decks, std::greater(), &LeagueDeck::Share);
+  PrintDecks(decks);
+  PrintCards(decks);
+}
+
+}  // namespace game

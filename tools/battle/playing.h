@@ -1,0 +1,34 @@
+// Battles that nobody watches, and who chooses in them.
+#pragma once
+
+#include <functional>
+
+#include "game/battle/board/battle.h"
+#include "game/battle/fwd.h"
+#include "game/battle/opponent/advanced_game_ai.h"
+
+namespace game {
+
+// How each side chooses. Without data it does so like the computer opponent of the first stages, else as the service
+// that scores moves lets it.
+struct Minds {
+  AIInfo player, enemy;
+};
+AIInfo BestMind();   // always the move that scores most
+AIInfo HumanMind();  // one of the best tenth
+
+struct Outcome {
+  bool isFinished = false;
+  bool isPlayersWin = false;
+  BattleEndReason reason = BattleEndReason::UNKNOWN;
+  int turns = 0;
+  int hpLeft = 0;  // of the winner
+};
+
+// To the end, from wherever the battle stands. The seed decides what the minds leave to chance.
+Outcome PlayOn(GameMaster& game, int seed, const Minds& minds);
+
+// Calls `play` with 0 to count - 1, on so many threads.
+void PlayInParallel(int threads, int count, const std::function<void(int game)>& play);
+
+}  // namespace game
