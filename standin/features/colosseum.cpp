@@ -223,8 +223,9 @@ Counts CountsOf(Call& call, const JsonNode& event, const Partner& me) {
   if (call.Find(partner)) return {counts.own, StandingOf(call, event, partner)};
   // Somebody of the lists fights every few hours, since he has a partner.
   constexpr std::int64_t HOURS = 5 * 60 * 60 * 1000;
-  const std::int64_t since = std::max(IntOf(event, "from_time"), IntOf(me.json, "partner_since"));
-  const std::int64_t battles = std::max<std::int64_t>(static_cast<std::int64_t>(call.now) - since, 0) / HOURS;
+  const double since = Happened(static_cast<double>(IntOf(me.json, "partner_since")), call.now);
+  const double passed = call.now - std::max(static_cast<double>(IntOf(event, "from_time")), since);
+  const std::int64_t battles = std::max<std::int64_t>(static_cast<std::int64_t>(passed), 0) / HOURS;
   counts.partner = JsonNode::Object({{"battles", battles}, {"wins", battles * 2 / 3}});
   return counts;
 }

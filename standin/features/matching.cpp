@@ -155,7 +155,9 @@ JsonNode IdSearch(Call& call) {
 
 JsonNode Opponent(Call& call) {
   if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"));
-  return OpponentJson(call, NamedPlayer(call, "user_id"));
+  const auto id = TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0);
+  const Player* player = call.Find(id);
+  return player ? OpponentJson(call, *player) : PersonJson(call, id);
 }
 
 // --- Decks

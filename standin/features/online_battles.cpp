@@ -294,7 +294,9 @@ JsonNode RegistOnline(Call& call) {
   RecordRoyalGame(call, battle["type"].Value(), hasWon, ranked);
   RecordTournamentBattle(call, battle["tournament"].Value(), hasWon, ranked);
   RecordChampionshipBattle(call, battle["type"].Value(), hasWon, ranked);
-  JsonNode answer = call.Changes().Set("is_friend", !battle.IsAgainstComputer());
+  const auto opponent = ReadNumber<std::int64_t>(battle.Other()["id"].Value());
+  const bool isGone = !battle.IsAgainstComputer() && !call.Exists(opponent);  // nobody is asked to befriend him
+  JsonNode answer = call.Changes().Set("is_friend", isGone || IsFriend(call, opponent));
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);
   TellCampaigns(call, answer);

@@ -11,6 +11,7 @@
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/rivals.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -51,9 +52,9 @@ JsonNode BoardJson(const JsonNode& id) {
 
 enum class Phase { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
 
-// {"id", "name", "promoter", "announced": since when, "entry_from", "battle_from", "battle_to", its rules as requests
-// name them, "members": {id: {"point", "battles", "wins", "streak"}}, "reserved": [id], "cancelled", and what has been
-// told: "entry", "open"}
+// {"id", "name", "promoter", "made": when, "announced": since when, "entry_from", "battle_from", "battle_to", its rules
+// as requests name them, "members": {id: {"point", "battles", "wins", "streak"}}, "reserved": [id], "cancelled", and
+// what has been told: "entry", "open"}
 class Tournament {
  public:
   Tournament(Call& call, JsonNode json) : json(std::move(json)), call_(call) {
@@ -63,7 +64,10 @@ class Tournament {
 
   static std::optional<Tournament> Find(Call& call, std::string_view id) {
     const std::optional<std::string> stored = call.store.Get("tournament", id);
-    return stored ? std::optional<Tournament>(std::in_place, call, JsonNode::Parse(*stored)) : std::nullopt;
+    if (!stored) return std::nullopt;
+    JsonNode json = JsonNode::Parse(*stored);
+    if (NumberOf<double>(json, "made") > call.now) return std::nullopt;  // the clock was ahead: it never was
+    return std::optional<Tournament>(std::in_place, call, std::move(json));
   }
   // Refuses one that nobody knows.
   static Tournament Named(Call& call) {
@@ -356,8 +360,9 @@ void PromoteRivals(Call& call) {
   const JsonNode& rows = world["battles"];
   const std::size_t copies = NumberOf<std::size_t>(world, "copies", 1);  // for lists that are long
   const std::optional<std::string> known = call.store.Get("tournaments since", "");
-  const double since = known ? ReadNumber<double>(*known) : call.now;
-  if (!known) call.store.Put("tournaments since", "", NumberText(since));
+  const double before = known ? Happened(ReadNumber<double>(*known), call.now) : 0;
+  const double since = before > 0 ? before : call.now;
+  if (before == 0) call.store.Put("tournaments since", "", NumberText(since));
   const std::vector<Rival> rivals = Rivals::All(call.catalog);
   for (std::size_t i = 0; i < rows.Count() * copies; ++i) {
     const JsonNode& row = rows[i % rows.Count()];
@@ -366,7 +371,7 @@ void PromoteRivals(Call& call) {
     const double first = since + minutes("from") - minutes("announced");
     const int round = std::max(static_cast<int>((call.now - first) / length), 0);
     const std::string id = NumberText(1000 * (round + 1) + static_cast<int>(i));
-    if (call.store.Get("tournament", id)) continue;
+    if (Tournament::Find(call, id)) continue;
     const double entry = first + round * length + minutes("announced");
     JsonNode json = row.Clone();
     for (const char* key : {"from", "entry", "battle"}) json.Remove(key);
@@ -374,6 +379,7 @@ void PromoteRivals(Call& call) {
     const auto promoter = std::ranges::find(rivals, row["promoter"].Value(), &Rival::name);
     if (copies > 1) json.Set("name", std::string(row["name"].Value()) + NumberText(i + 1));
     json.Set("id", id)
+        .Set("made", call.now)
         .Set("promoter", promoter == rivals.end() ? rivals.front().id : promoter->id)
         .Set("entry_from", entry)
         .Set("battle_from", entry + minutes("entry"))
@@ -480,7 +486,8 @@ void TellNews(Call& call, JsonNode& answer) {
 JsonNode Prize(Call& call) {
   const JsonNode stored = call.Document("tournament prize");
   const double locked = NumberOf<double>(stored, "locked_until");
-  if (call.now < locked) return JsonNode::Object({{"level", -1}, {"reset_time", locked}});
+  if (call.now < locked && locked < call.now + 2 * DAY)
+    return JsonNode::Object({{"level", -1}, {"reset_time", locked}});
   return JsonNode::Object({{"level", IntOf(stored, "level")}});
 }
 
@@ -563,6 +570,7 @@ JsonNode Create(Call& call) {
   JsonNode json = JsonNode::Object({{"id", NumberText(last + 1)},
                                     {"name", call.Text("custom_battle_name")},
                                     {"promoter", me.id},
+                                    {"made", call.now},
                                     {"entry_from", isAnnounced ? battle - 30 * MINUTE : call.now},
                                     {"battle_from", battle},
                                     {"battle_to", battle + call.Int("battle_duration_min") * MINUTE},
@@ -809,8 +817,7 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
                                   .Set("ranking", battle->PlaceOf(me))
                                   .Set("opponent_ranking_before", std::max(place - 1, 1)));
   JsonNode prize = call.Document("tournament prize");
-  if (NumberOf<double>(prize, "locked_until") <= call.now)
-    prize.Set("level", std::min(IntOf(prize, "level") + 1, MAX_PRIZE));
+  if (IntOf(Prize(call), "level") >= 0) prize.Set("level", std::min(IntOf(prize, "level") + 1, MAX_PRIZE));
 }
 
 JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {

@@ -185,6 +185,17 @@ TEST_F(Company, WhatIsToldOfATournamentIsTrueWhenItIsHeard) {
   }
 }
 
+TEST_F(Company, TournamentsGoOnAfterAClockThatWasAhead) {
+  const auto open = [this] { return Ask(ANN, "/custombattle/recommend")["custom_battle"].Count(); };
+  now += 365 * DAY;  // the world's first look at them
+  const std::size_t count = open();
+  EXPECT_GT(count, 3u);
+  now -= 365 * DAY;
+  EXPECT_EQ(open(), count);
+  now += 40 * DAY;
+  EXPECT_GT(open(), 2u);
+}
+
 TEST_F(Company, AColosseumBeginsAnewAndAPartnerOfTheListsDoesHisPart) {
   const JsonNode colosseum = JsonNode::Object({{"colosseum_id", "tag01"}});
   const auto win = [&] {
