@@ -18,8 +18,10 @@ JsonNode WithDates(const JsonNode& node, double now) {
   constexpr std::string_view TODAY = "today";
   constexpr double DAY = 86'400'000;
   if (node.Kind() == JsonKind::String && node.Value().starts_with(TODAY)) {
-    const std::string_view days = node.Value().substr(TODAY.size());
-    return std::llround(Beginning(DateHere(now)) + (days.empty() ? 0 : ReadNumber<double>(days) * DAY));
+    const std::string_view text = node.Value().substr(TODAY.size());
+    const double days = text.empty() ? 0 : ReadNumber<double>(text), whole = std::floor(days);
+    const DateTime date = DateHere(now) + TimeSpan::FromDays(static_cast<int>(whole));  // not all days are as long
+    return std::llround(Beginning(date) + (days - whole) * DAY);
   }
   if (!node.IsContainer()) return node;
   JsonNode copy = node.Kind() == JsonKind::Array ? JsonNode::Array() : JsonNode::Object();

@@ -51,5 +51,15 @@ TEST_F(TermsTest, AWorldThatBeganInTheFutureHasItsTermsBeforeThatDay) {
   EXPECT_EQ(InEdition(FairOn(1), "7"), "7@-26");
 }
 
+TEST_F(TermsTest, WhatEndsWithItsTermDoesSoWhereClocksChange) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  const double march = 1773600000000;  // two weeks before summer time
+  const JsonNode fair = Held(store, march, JsonNode::Parse(R"({"again": 28, "to_time": "today+28"})"));
+  EXPECT_EQ(ReadNumber<double>(fair["to_time"].Value()), Edition::Now(store, march, 28).end);
+  unsetenv("TZ");
+  tzset();
+}
+
 }  // namespace
 }  // namespace standin

@@ -13,6 +13,7 @@ TEST(BattleSelection, NamesTermsAreasAndScreens) {
   EXPECT_EQ(BattleDefinition::GetSkarvelScheduleTermName(BattleScheduleTerm::RESULT), "表彰中");
   EXPECT_EQ(BattleDefinition::GetCustomBattleEventScheduleTermName(BattleScheduleTerm::EVENT), "開催期間");
   EXPECT_EQ(BattleDefinition::GetSkarvelTermName(BattleScheduleTerm::BATTLE, true), "本戦開催中");
+  EXPECT_EQ(BattleDefinition::GetSkarvelTermName(BattleScheduleTerm::PREPARATION, true), "本戦準備中");
   EXPECT_EQ(BattleDefinition::GetSkarvelTermName(BattleScheduleTerm::ENTRY, true), "");
 
   const auto kind = [](const char* json) { return BattleAreaKindOf(JsonNode::Parse(json)); };
