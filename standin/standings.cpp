@@ -36,12 +36,19 @@ std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
   const auto last = next == known.begin() ? known.end() : std::prev(next);
   const std::string from = last == known.end() ? "" : MarkOf(last->first, last->second);
   JsonNode present = next != known.end() && next->first == term ? next->second : JsonNode();
+  if (present && last != known.end() && last->second["copy_of"].Value() == NumberText(term) &&
+      present["after"].Value() == from) {  // the clock was behind, and is right again
+    terms.Remove(NumberText(last->first));
+    present.Remove("after");
+    return StandingsOf(document, term, begin);
+  }
   if (!present || (last != known.end() && present["after"].Value() != from)) {
-    if (last == known.end() && next != known.end()) {  // he came while the clock was ahead
-      present = next->second.Clone();
+    if (last == known.end() && next != known.end()) {  // the clock was ahead when he came, or is behind now
+      present = next->second.Clone().Set("copy_of", next->first);
       JsonNode(next->second).Set("after", MarkOf(term, present));
     } else {
       present = begin(last == known.end() ? JsonNode() : last->second);
+      present.Remove("copy_of");
     }
     present.Remove("after");
     if (!from.empty()) present.Set("after", from);

@@ -18,7 +18,7 @@ namespace standin {
 // in the mode's document about him, and are changed in place; each has its "term", and counts its "battles".
 //
 // `begin` makes a new one from the last one before it, which is missing for a newcomer. A term that has begun while the
-// clock was ahead never was: it begins anew, unless he has not fought since.
+// clock was ahead never was: it begins anew, unless he has not fought since. Nor does a clock that is behind end one.
 std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
                                   const std::function<JsonNode(const JsonNode& last)>& begin);
 

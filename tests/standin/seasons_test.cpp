@@ -108,9 +108,9 @@ class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
   }
 };
 
-TEST_P(Seasons, AClockThatWasAheadNeverWas) {
+TEST_P(Seasons, WhatAWrongClockHasShownNeverWas) {
   Enter(GetParam().world);
-  for (const int ahead : {30, 365}) {
+  for (const int ahead : {30, 365, -2500}) {
     Win();
     const std::pair<int, int> before = StandingIn(Info());
     now += ahead * DAY;
