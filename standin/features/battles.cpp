@@ -46,7 +46,7 @@ JsonNode Start(Call& call) {
   const QuestStage stage = Quests::OpenStage(call, call.Text("stage_id"));
   Quests::CheckEntry(call, stage, me.Deck(stage.isFloor ? "tower" : "normal", call.Int("deck_no")));
   const bool hasFriend =
-      call.data.Has("helper_token") && Rivals::OfToken(call.catalog, call.Text("helper_token")).isFriend;
+      call.data.Has("helper_token") && IsFriend(call, Rivals::OfToken(call.catalog, call.Text("helper_token")).id);
   const int staminaBefore = me.stamina;
   me.SpendStamina(stage.stamina);
 

@@ -39,7 +39,7 @@ std::int64_t BestMissionDamage(Call& call, int group) {
 
 JsonNode MissionRankingJson(Call& call, int group, bool friendsOnly) {
   std::vector<Ranker> rankers;
-  for (const Rival& rival : Rivals::All(call.catalog)) {
+  for (const Rival& rival : RivalsOf(call)) {
     if (rival.isFriend || !friendsOnly) rankers.push_back({rival.UserJson(call.catalog), rival.bestDamage});
   }
   return RankingJson(call, std::move(rankers), BestMissionDamage(call, group), "point");
@@ -126,7 +126,7 @@ JsonNode Helpers(Call& call) {
   JsonNode lists = JsonNode::Object();
   for (std::size_t tribe = 0; tribe < Rival::TRIBES.size(); ++tribe) {
     JsonNode list = JsonNode::Array();
-    for (const Rival& rival : Rivals::All(call.catalog)) list.Add(rival.HelperJson(call.catalog, tribe));
+    for (const Rival& rival : RivalsOf(call)) list.Add(rival.HelperJson(call.catalog, tribe));
     lists.Set(Rival::TRIBES[tribe], list);
   }
   return JsonNode::Object({{"helper_list", lists}});
@@ -163,8 +163,8 @@ struct TowerClimb {
   }
 
   // A friend stands on the floor above his highest; who has cleared them all stays on the top.
-  std::vector<Rival> FriendsOn(const Catalog& catalog, std::size_t index) const {
-    std::vector<Rival> rivals = Rivals::All(catalog);
+  std::vector<Rival> FriendsOn(Call& call, std::size_t index) const {
+    std::vector<Rival> rivals = RivalsOf(call);
     std::erase_if(rivals, [&](const Rival& rival) {
       return !rival.isFriend || std::min(static_cast<std::size_t>(rival.clearedFloor), floors.size() - 1) != index;
     });
@@ -187,7 +187,7 @@ JsonNode TowerDetail(Call& call) {
     const char* behind = Quests::IsCleared(call, floor) ? "CLEARED" : "SKIPPED";
     const char* flag = index < climb.passed ? behind : index == climb.passed ? "YOU" : "NEW";
     floors.Add(Quests::StageJson(floor, static_cast<int>(index) + 1, flag)
-                   .Set("cleared_friend_count", climb.FriendsOn(call.catalog, index).size()));
+                   .Set("cleared_friend_count", climb.FriendsOn(call, index).size()));
     for (const char* rule : {"deck_cost", "deck_cost_cut"}) {
       if (index == climb.passed && floor.members.Has(rule)) record.Set(rule, floor.members[rule]);
     }
@@ -224,14 +224,14 @@ JsonNode TowerSkip(Call& call) {
 JsonNode TowerFriends(Call& call) {
   const TowerClimb climb(call);
   JsonNode friends = JsonNode::Array();
-  for (const Rival& rival : climb.FriendsOn(call.catalog, climb.IndexOf(call.Text("stage_id"))))
+  for (const Rival& rival : climb.FriendsOn(call, climb.IndexOf(call.Text("stage_id"))))
     friends.Add(rival.UserJson(call.catalog));
   return JsonNode::Object({{"friend", friends}});
 }
 
 JsonNode TowerRanking(Call& call) {
   std::vector<Ranker> rankers;
-  for (const Rival& rival : Rivals::All(call.catalog)) {
+  for (const Rival& rival : RivalsOf(call)) {
     if (rival.isFriend) rankers.push_back({rival.UserJson(call.catalog), rival.clearedFloor});
   }
   return RankingJson(call, std::move(rankers), TowerClimb(call).ClearedMaxFloor(call), "cleared_floor");
@@ -260,7 +260,7 @@ JsonNode EventCategoriesJson(Call& call) {
 }
 
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {
-  const std::vector<Rival> rivals = Rivals::All(call.catalog);
+  const std::vector<Rival> rivals = RivalsOf(call);
   const std::int64_t best = std::ranges::max(rivals, {}, &Rival::bestDamage).bestDamage;
   if (damage > best && BestMissionDamage(call, missionGroup) <= best) CountMission(call, "best_damage");
   call.Document("missions").Set(NumberText(missionGroup), std::max(damage, BestMissionDamage(call, missionGroup)));

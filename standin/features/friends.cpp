@@ -211,6 +211,13 @@ bool IsFriend(Call& call, std::int64_t id) {
   return Circle(call, call.Me().id).Find("friends", "id", NumberText(id)) != nullptr;
 }
 
+std::vector<Rival> RivalsOf(Call& call) {
+  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
+  std::vector<Rival> rivals = Rivals::All(call.catalog);
+  for (Rival& rival : rivals) rival.isFriend = std::ranges::count(friends, rival.id) > 0;
+  return rivals;
+}
+
 void UpdateFriends(Call& call) {
   for (const std::string& player : call.store.Keys("player")) Circle(call, ReadNumber<std::int64_t>(player));
 }

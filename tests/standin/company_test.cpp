@@ -185,6 +185,18 @@ TEST_F(Company, WhatIsToldOfATournamentIsTrueWhenItIsHeard) {
   }
 }
 
+TEST_F(Company, AHelperIsAFriendAsLongAsHeIs) {
+  constexpr std::int64_t AKARI = 800001;
+  const auto relation = [&] {
+    return std::string(Ask(ANN, "/battle/helper")["helper_list"]["god"][0]["relation"].Value());
+  };
+  EXPECT_EQ(relation(), "FRIEND");
+  AskFor(ANN, "/friend/delete", "user_id", AKARI);
+  EXPECT_EQ(relation(), "GUEST");
+  AskFor(ANN, "/friend/apply", "user_id", AKARI);
+  EXPECT_EQ(relation(), "FRIEND");
+}
+
 TEST_F(Company, TournamentsGoOnAfterAClockThatWasAhead) {
   const auto open = [this] { return Ask(ANN, "/custombattle/recommend")["custom_battle"].Count(); };
   now += 365 * DAY;  // the world's first look at them
