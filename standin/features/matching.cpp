@@ -187,8 +187,8 @@ JsonNode BoardDetails(Call& call) {
 }  // namespace
 
 JsonNode OpponentJson(Call& call, const Player& player) {
-  const JsonNode whole = player.UserJson(call.catalog);
-  JsonNode json = BattleTallyOf(call, player.id);
+  JsonNode whole = player.UserJson(call.catalog), json = BattleTallyOf(call, player.id);
+  for (const JsonMember& count : json.Members()) whole.Set(count.Key(), count.value);  // his card tells it, too
   for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
   AddClass(call, player.id, json);
   json.Set("is_friend", IsFriend(call, player.id));
