@@ -185,12 +185,17 @@ JsonNode CoinsJson(Call& call) {
   return coins;
 }
 
+bool TakesTicketsAlone(const Drawn& drawn) {
+  return drawn.gacha["ticket"]["mode"].Value() == "1";
+}
+
 JsonNode List(Call& call) {
   const bool isNewPlayer = call.Me().firstPlayStatus == START_GACHA;
   JsonNode gachas = JsonNode::Array();
   for (const JsonNode& gacha : call.catalog.Json("gachas.json")["gachas"].Items()) {
     const Drawn drawn(call, TextOf(gacha, "gacha_id"));
     const bool isShown = drawn.IsOpen() || (drawn.IsLocked() && gacha.Has("announced"));
+    if (TakesTicketsAlone(drawn) && call.Me().purse.Of("gacha_ticket", gacha["ticket"]["id"].Value()) == 0) continue;
     if (isShown && (TextOf(gacha, "gacha_id") != "start" || isNewPlayer)) gachas.Add(GachaJson(drawn));
   }
   JsonNode answer = JsonNode::Object({{"gacha", gachas},
@@ -343,10 +348,6 @@ JsonNode Gold(Call& call) {
 
 void PayStars(const Drawn& drawn, int price) {
   drawn.call.Me().purse.Pay("vc", price, "", APIStatus::ERRORS_GACHA_SHORTAGEVC);
-}
-
-bool TakesTicketsAlone(const Drawn& drawn) {
-  return drawn.gacha["ticket"]["mode"].Value() == "1";
 }
 
 JsonNode Stars(Call& call) {
