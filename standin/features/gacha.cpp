@@ -211,8 +211,10 @@ JsonNode TicketList(Call& call) {
   JsonNode opened = JsonNode::Array(), closed = JsonNode::Array();
   for (const JsonMember& known : call.catalog.Json("gachas.json")["tickets"].Members()) {
     if (call.Me().purse.Of("gacha_ticket", known.Key()) == 0) continue;
-    const JsonNode ticket = TicketJson(call, std::string(known.Key()));
-    (ReadNumber<double>(ticket["open_from_time"].Value()) <= call.now ? opened : closed).Add(ticket);
+    JsonNode ticket = TicketJson(call, std::string(known.Key()));
+    const bool isOpen = ReadNumber<double>(ticket["open_from_time"].Value()) <= call.now;
+    if (!isOpen) ticket.Set("target_gacha_id", "");  // which is not there yet
+    (isOpen ? opened : closed).Add(ticket);
   }
   const auto list = [&](const JsonNode& tickets) {
     return JsonNode::Object({{"latest_time", call.Me().joinTime}, {"gacha_ticket", tickets}});

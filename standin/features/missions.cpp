@@ -251,16 +251,13 @@ std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since) {
 
 JsonNode Described(const Call& call, const JsonNode& reward) {
   JsonNode described = reward.Clone();
-  for (const std::string kind : {"evoitem", "event_coin", "gacha_ticket"}) {
-    if (!reward.Has(kind + "_id")) continue;
-    const JsonNode item = call.catalog.Item(kind, reward[kind + "_id"].Value());
-    for (const JsonMember& member : item.Members())
+  const auto add = [&](const JsonNode& known) {
+    for (const JsonMember& member : known.Members())
       if (!described.Has(member.Key())) described.Set(member.Key(), member.value);
-  }
-  if (reward.Has("tag_id")) {
-    const JsonNode tag = TagKind::Find(call.catalog, reward["tag_id"].Value()).LevelJson(1);
-    for (const JsonMember& member : tag.Members()) described.Set(member.Key(), member.value);
-  }
+  };
+  for (const std::string kind : {"evoitem", "event_coin", "gacha_ticket"})
+    if (reward.Has(kind + "_id")) add(call.catalog.Item(kind, reward[kind + "_id"].Value()));
+  if (reward.Has("tag_id")) add(TagKind::Find(call.catalog, reward["tag_id"].Value()).LevelJson(1));
   return described;
 }
 

@@ -37,8 +37,8 @@ int TimesBought(Call& call, const JsonNode& goods) {
   int times = 0;
   for (const JsonNode& member : goods["goods"].Items()) times += TimesBought(call, member);  // of a group
   const JsonNode record = Bought(call)[KeyOf(goods)];
-  const bool isOver =
-      AppModel::ParseJSONValue(goods, "is_daily", false) && Time(record, "time", 0) < Beginning(DateHere(call.now));
+  const bool isOver = AppModel::ParseJSONValue(goods, "is_daily", false) &&
+                      Happened(Time(record, "time", 0), call.now) < Beginning(DateHere(call.now));
   return times + (isOver ? 0 : Int(record, "count"));
 }
 
