@@ -7,37 +7,58 @@
 
 namespace engine {
 
-// Texts are JSON strings and integers JSON numbers. An empty text is a null, since JSON members that hold "" are
-// dropped on reading.
+namespace {
+
+constexpr std::string_view SAVES = "saves";
+
+}  // namespace
+
 Preferences::Preferences(std::string file) : file_(std::move(file)) {
-  if (!FileExists(file_)) return;
-  std::string text = ReadFile(file_);
+  Contents present = Read(file_), kept = Read(SecondFile());
+  Contents& newer = present.saves < kept.saves ? kept : present;
+  values_ = std::move(newer.values);
+  saves_ = newer.saves;
+}
+
+Preferences::Contents Preferences::Read(const std::string& file) {
+  if (!FileExists(file)) return {};
+  const std::string text = ReadFile(file);
   try {
-    JsonNode stored = JsonNode::Parse(text);
-    if (stored.Kind() != JsonKind::Object) throw FormatError("The preferences are no JSON object.");
-    for (const JsonMember& member : stored.Members()) {
-      std::string key(member.Key());
-      switch (member.value.Kind()) {
-        case JsonKind::Null:
-          values_[key] = "";
-          break;
-        case JsonKind::String:
-          values_[key] = std::string(member.value.Value());
-          break;
-        case JsonKind::Number:
-          values_[key] = ReadNumber<int>(member.value.Value());
-          break;
-        default:
-          throw FormatError("The preferences hold something that is neither text nor integer.");
-      }
-    }
+    return Parse(text);
   } catch (const std::exception& error) {
     ReportException(error);
-    values_.clear();
-    MoveFile(file_, DamagedFile());
+    MoveFile(file, Damaged(file));
+    return {};
   }
 }
 
+// Texts are JSON strings and integers JSON numbers. An empty text is a null, since JSON members that hold "" are
+// dropped on reading.
+Preferences::Contents Preferences::Parse(std::string_view text) {
+  Contents contents;
+  const JsonNode stored = JsonNode::Parse(text);
+  if (stored.Kind() != JsonKind::Object) throw FormatError("The preferences are no JSON object.");
+  for (const JsonMember& member : stored.Members()) {
+    std::string key(member.Key());
+    switch (member.value.Kind()) {
+      case JsonKind::Null:
+        contents.values[key] = "";
+        break;
+      case JsonKind::String:
+        contents.values[key] = std::string(member.value.Value());
+        break;
+      case JsonKind::Number:
+        contents.values[key] = ReadNumber<int>(member.value.Value());
+        break;
+      default:
+        throw FormatError("The preferences hold something that is neither text nor integer.");
+    }
+  }
+  if (const auto saves = contents.values.extract(std::string(SAVES))) {
+    if (const int* number = std::get_if<int>(&saves.mapped())) contents.saves = *number;
+  }
+  return contents;
+}
 std::string Preferences::GetString(std::string_view key, std::string_view missing) const {
   auto found = values_.find(key);
   const auto* text = found == values_.end() ? nullptr : std::get_if<std::string>(&found->second);
@@ -62,7 +83,7 @@ void Preferences::Set(std::string_view key, Value value) {
 }
 
 bool Preferences::HasLost(std::string_view key) const {
-  const std::string damaged = DamagedFile();
+  const std::string damaged = Damaged(file_);
   return !HasKey(key) && FileExists(damaged) && ReadFile(damaged).find(key) != std::string::npos;
 }
 
@@ -73,14 +94,14 @@ void Preferences::DeleteKey(std::string_view key) {
   }
 }
 
-void Preferences::DeleteAll() {
-  DeleteFile(DamagedFile());
-  values_.clear();
+void Preferences::DeleteAll(const std::function<bool(std::string_view key)>& stays) {
+  DeleteFile(Damaged(file_));
+  std::erase_if(values_, [&](const auto& entry) { return !stays || !stays(entry.first); });
   isChanged_ = true;
 }
 
-std::string Preferences::Text() const {
-  JsonNode stored = JsonNode::Object();
+std::string Preferences::NextText() {
+  JsonNode stored = JsonNode::Object({{SAVES, ++saves_}});
   for (const auto& [key, value] : values_) {
     const auto* text = std::get_if<std::string>(&value);
     stored.Set(key, !text ? JsonNode(std::get<int>(value)) : text->empty() ? JsonNode::Null() : JsonNode(*text));
@@ -90,13 +111,19 @@ std::string Preferences::Text() const {
 
 void Preferences::Save() {
   if (!isChanged_) return;
-  WriteFile(file_, Text());
+  WriteFile(file_, NextText());
   isChanged_ = false;
 }
 
 void Preferences::SaveForGood() {
-  WriteFileForGood(file_, Text());
+  const std::string text = NextText();
+  WriteFileForGood(file_, text);
   isChanged_ = false;
+  try {
+    WriteFile(SecondFile(), text);
+  } catch (const FileError& error) {  // the first one is as good
+    ReportException(error);
+  }
 }
 
 }  // namespace engine

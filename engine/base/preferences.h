@@ -1,6 +1,7 @@
 // Small values that outlive the program: one JSON file.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 #include <string_view>
@@ -11,8 +12,8 @@ namespace engine {
 // For the main thread. Changes stay in memory until Save.
 class Preferences {
  public:
-  // A missing file starts empty; so does a damaged one, which is reported and kept aside as "FILE.damaged". One that
-  // cannot be read at all raises a FileError.
+  // A damaged file is reported and kept aside as "FILE.damaged". In its place, and in that of a missing or an older
+  // one, stands what was last saved for good, or nothing. A file that cannot be read at all raises a FileError.
   explicit Preferences(std::string file);
 
   // A value of the other type reads as the default.
@@ -24,20 +25,28 @@ class Preferences {
   void SetString(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
   void SetInt(std::string_view key, int value) { Set(key, value); }
   void DeleteKey(std::string_view key);
-  void DeleteAll();
+  void DeleteAll(const std::function<bool(std::string_view key)>& stays = nullptr);
 
   // These raise a FileError and keep the old file when it cannot be written.
   void Save();
-  void SaveForGood();  // after a power cut they are these
+  void SaveForGood();  // after a power cut they are these, and they outlive damage to the file
 
  private:
   using Value = std::variant<std::string, int>;
+  struct Contents {
+    std::map<std::string, Value, std::less<>> values;
+    int saves = 0;
+  };
+  static Contents Parse(std::string_view text);
+  static Contents Read(const std::string& file);
   void Set(std::string_view key, Value value);
-  std::string Text() const;
-  std::string DamagedFile() const { return file_ + ".damaged"; }
+  std::string NextText();
+  static std::string Damaged(const std::string& file) { return file + ".damaged"; }
+  std::string SecondFile() const { return file_ + ".kept"; }
 
   std::string file_;
   std::map<std::string, Value, std::less<>> values_;
+  int saves_ = 0;  // tells which of two files is the newer one
   bool isChanged_ = false;
 };
 

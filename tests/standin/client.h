@@ -54,7 +54,7 @@ struct Client {
     return [this] { outcome = "ok"; };
   }
   APIFailure Fail() {
-    return [this](const APIError& error) { outcome = EnumName(error.Status); };
+    return [this](const APIError& error) { outcome = EnumName(error.Status), message = error.Message; };
   }
 
   template <class T>
@@ -86,7 +86,7 @@ struct Client {
   Platform platform;
   AuthService auth;
   std::vector<Subscription> subscriptions;
-  std::string outcome;
+  std::string outcome, message;  // the second: what the player reads of the last failure
   JsonNode data;
   std::function<void()> goOn;
 };

@@ -12,6 +12,7 @@
 #include "game/definitions/app/app_model.h"
 #include "game/models/decks/deck_store.h"
 #include "game/models/shop/shop_items.h"
+#include "game/services/app/user_prefs.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/purchase/pending_purchases.h"
@@ -179,6 +180,35 @@ TEST_F(Shopping, AChargeThatWaitsIsNotTakenForTheNextOne) {
   repository.SaveUncompletion(request);
   repository.DeleteUncompletion();
   EXPECT_EQ(PurchaseHelper::Pendings().size(), 1u);
+}
+
+// Two have had the same device. What the first has paid waits for him, though the second has bought the same before,
+// and deletes his account there.
+TEST_F(Shopping, WhatOneHasPaidIsNeverAnothers) {
+  ASSERT_EQ(client->Ask(Endpoints::LineLinkAPI("line-access-token", false)), "ok");
+  client.reset();
+  MakeDirectory(folder / "tablet");
+  client.emplace(world, folder / "tablet");
+  client->Sdk().playerId = 2002;
+  ASSERT_EQ(client->LogIn(), "ok");
+  ASSERT_EQ(client->Ask(Endpoints::TwitterLinkAPI("twitter-access-token", false)), "ok");
+  for (const int product : {1, 2}) EXPECT_EQ(Buy(product), "ok");
+
+  Start();
+  world.Order("http /purchase/sync 500 always");
+  for (const int product : {1, 2}) EXPECT_EQ(Buy(product), "WEB_EXCEPTION");
+  world.Order("clear");
+  ASSERT_EQ(client->MoveHere(ChangeDeviceType::TWITTER), "ok");
+  EXPECT_TRUE(PurchaseHelper::Pendings().empty());
+  UserPrefs::DeleteAll();
+  WriteFile(folder / "phone/preferences.json", "damaged");
+
+  client.reset();
+  client.emplace(world, folder / "phone");
+  ASSERT_EQ(client->MoveHere(ChangeDeviceType::LINE), "ok");
+  EXPECT_EQ(PurchaseHelper::Pendings().size(), 2u);
+  EXPECT_EQ(Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings())), "ok");
+  EXPECT_EQ(Charged("CREDITED"), (std::vector{1, 2}));
 }
 
 TEST_F(Shopping, WhatIsPaidAtAShopArrivesWhenItIsPaid) {

@@ -79,7 +79,7 @@ class EncipheredPreferences : public ProtectedStorage {
   // Other preferences may wait for a better moment: on a full disk, who logs in as before has nothing to write.
   void Save() override {
     if (!isChanged_) return;
-    GamePlatform().preferences->Save();
+    GamePlatform().preferences->SaveForGood();
     isChanged_ = false;
   }
 

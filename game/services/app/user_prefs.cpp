@@ -1,7 +1,6 @@
 #include "game/services/app/user_prefs.h"
 
 #include <algorithm>
-#include <map>
 
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
@@ -31,6 +30,7 @@ constexpr Text KEY_CUSTOM_BATTLE_LAST_JOINED_REQUIRED_CARD_BATTLE =
 constexpr Text KEY_CHANGE_DEVICE_ACTIVATE_TOKEN = "_KEY_CHANGE_DEVICE_ACTIVATE_TOKEN_";
 constexpr Text KEY_TEMBRIL_CHANGE_DEVICE_STARTED_FLAG = "KEY_TEMBRIL_CHANGE_DEVICE_STARTED_FLAG";
 constexpr Text KEY_PENDING_PURCHASE_SYNCS = "pending_purchase_syncs";
+constexpr Text KEY_UNCOMPLETE_PURCHASE = "_KEY_UNCOMPLETE_PURCHASE_SYNC_JSON";  // behind a player's id
 constexpr Text KEY_EVENT_DECK_RULE_ALERT = "KEY_EVENT_DECK_RULE_ALERT";
 constexpr Text KEY_LAST_USE_TRIAL_DECK_ID = "KEY_LAST_USE_TRIAL_DECK_ID";
 constexpr Text KEY_LAST_USE_DECK_KIND = "KEY_LAST_USE_DECK_TYPE";
@@ -72,7 +72,10 @@ std::string StockSortKey(StockType type) {
   return OwnKey("KEY_STOCK_DECK_SORT_").append(EnumName(type));
 }
 std::string PurchaseKey(std::uint64_t userId) {
-  return NumberText(userId) + "_KEY_UNCOMPLETE_PURCHASE_SYNC_JSON";
+  return NumberText(userId).append(KEY_UNCOMPLETE_PURCHASE);
+}
+bool IsOfPurchases(Text key) {
+  return key == KEY_PENDING_PURCHASE_SYNCS || key.ends_with(KEY_UNCOMPLETE_PURCHASE);
 }
 
 std::string LoginBonusKey() {
@@ -90,6 +93,14 @@ std::string ShopSortKey(ShopType shopType, ShopSalePeriods period) {
 
 Preferences& Store() {
   return *GamePlatform().preferences;
+}
+
+void SaveOrReport(bool isForGood) {
+  try {
+    isForGood ? Store().SaveForGood() : Store().Save();
+  } catch (const FileError& error) {
+    CrashReportHelper::LogException(error);
+  }
 }
 
 double GetTime(Text key) {
@@ -326,11 +337,7 @@ JsonNode UnansweredRequests() {
 }
 void SetUnansweredRequests(const JsonNode& requests, bool isForGood) {
   requests ? Store().SetString(UnansweredKey(), requests.Write(JsonScalars::Typed)) : DeleteKey(UnansweredKey());
-  try {
-    isForGood ? Store().SaveForGood() : Store().Save();
-  } catch (const FileError& error) {
-    CrashReportHelper::LogException(error);
-  }
+  SaveOrReport(isForGood);
 }
 
 bool GetClearCacheOnNextLaunch() {
@@ -341,11 +348,7 @@ void SaveClearCacheOnNextLaunch(bool clearCacheOnNextLaunch) {
 }
 
 void Save() {
-  try {
-    Store().Save();
-  } catch (const FileError& error) {
-    CrashReportHelper::LogException(error);
-  }
+  SaveOrReport(false);
 }
 
 void DeleteKey(Text key) {
@@ -367,14 +370,8 @@ void DeleteUnUsedPrefs() {
 }
 
 void DeleteAll() {
-  std::map<std::string, std::string> purchases;
-  for (const std::string& key :
-       {std::string(KEY_PENDING_PURCHASE_SYNCS), PurchaseKey(UserId()), PurchaseKey(CurrentOwner().SessionUserId)}) {
-    if (Store().HasKey(key)) purchases[key] = Store().GetString(key);
-  }
-  Store().DeleteAll();
-  for (const auto& [key, text] : purchases) Store().SetString(key, text);
-  Save();
+  Store().DeleteAll(IsOfPurchases);
+  SaveOrReport(true);
 }
 
 }  // namespace game::UserPrefs

@@ -99,11 +99,11 @@ void DeleteTembrilChangeDeviceStartedFlag();
 
 // Purchases that the server has not heard of.
 struct PurchaseSyncs {
-  JsonNode Pending;     // an array, of everybody
+  JsonNode Pending;     // an array, of everybody who has played here
   JsonNode Uncomplete;  // that player's own one; missing when there is none
 };
 PurchaseSyncs GetPurchaseSyncs(std::uint64_t userId);  // what is damaged is deleted
-// Both at once, and so that they outlast a power cut. Raises a FileError when the disk refuses.
+// Both at once, and so that they outlast a power cut and damage. Raises a FileError when the disk refuses.
 void SavePurchaseSyncs(std::uint64_t userId, const PurchaseSyncs& purchases);
 
 // This player's requests that pay and were not answered; missing when there are none.
@@ -119,7 +119,7 @@ void Save();
 void DeleteKey(std::string_view key);
 void DeleteUnimpotantPrefs();  // so that news and login bonus are asked for again
 void DeleteUnUsedPrefs();      // of earlier versions
-void DeleteAll();              // but purchases
+void DeleteAll();              // but everybody's purchases
 
 }  // namespace UserPrefs
 }  // namespace game

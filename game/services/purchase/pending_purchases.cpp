@@ -2,13 +2,22 @@
 
 #include <algorithm>
 
+#include "game/definitions/app/app_model.h"
 #include "game/services/app/user_prefs.h"
 
 namespace game {
+namespace {
+
+constexpr const char* PLAYER = "user_id";
+
+}  // namespace
 
 PurchaseSyncPendingRepository::PurchaseSyncPendingRepository(std::uint64_t userId) : userId_(userId) {
   const UserPrefs::PurchaseSyncs stored = UserPrefs::GetPurchaseSyncs(userId);
-  for (const JsonNode& node : stored.Pending.Items()) pending_.emplace_back(node);
+  for (const JsonNode& node : stored.Pending.Items()) {
+    const bool isOwn = AppModel::ParseJSONValue(node, PLAYER, userId) == userId;  // older versions did not say whose
+    isOwn ? void(pending_.emplace_back(node)) : ofOthers_.push_back(node);
+  }
   std::erase_if(pending_, [](const PurchaseSyncRequest& request) { return !request.IsValid(); });
   if (PurchaseSyncRequest own(stored.Uncomplete); own.IsValid()) uncomplete_ = std::move(own);
 }
@@ -43,7 +52,8 @@ void PurchaseSyncPendingRepository::DeleteUncompletion() {
 
 void PurchaseSyncPendingRepository::Save() const {
   JsonNode pending = JsonNode::Array();
-  for (const PurchaseSyncRequest& request : pending_) pending.Add(request.ToJSON());
+  for (const JsonNode& request : ofOthers_) pending.Add(request);
+  for (const PurchaseSyncRequest& request : pending_) pending.Add(request.ToJSON().Set(PLAYER, userId_));
   UserPrefs::SavePurchaseSyncs(userId_, {pending, uncomplete_ ? uncomplete_->ToJSON() : nullptr});
 }
 

@@ -29,7 +29,8 @@ class PurchaseSyncPendingRepository {
 
   std::uint64_t userId_;
   std::optional<PurchaseSyncRequest> uncomplete_;
-  Requests pending_;  // for whoever plays next on this device
+  Requests pending_;
+  std::vector<JsonNode> ofOthers_;  // who have played on this device; they wait for them
 };
 
 }  // namespace game

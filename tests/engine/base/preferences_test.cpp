@@ -69,6 +69,27 @@ TEST_F(PreferencesTest, ADamagedFileIsReportedAndKeptAside) {
   ClearCrashReports();
 }
 
+TEST_F(PreferencesTest, WhatWasSavedForGoodOutlivesTheFile) {
+  LogCapture log;
+  Preferences original(file);
+  original.SetInt("paid", 1);
+  original.Save();
+  const std::string older = ReadFile(file);
+  original.SetInt("paid", 2);
+  original.SaveForGood();
+  for (const std::string& wrong : {older, std::string("garbled"), std::string()}) {
+    WriteFile(file, wrong);
+    EXPECT_EQ(Preferences(file).GetInt("paid"), 2) << wrong;
+  }
+  DeleteFile(file);
+  Preferences restored(file);
+  EXPECT_EQ(restored.GetInt("paid"), 2);
+  restored.SetInt("paid", 3);
+  restored.Save();
+  EXPECT_EQ(Preferences(file).GetInt("paid"), 3);
+  ClearCrashReports();
+}
+
 TEST_F(PreferencesTest, NothingIsLostWithoutAWord) {
   LogCapture log;
   Preferences original(file);
