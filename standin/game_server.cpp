@@ -38,7 +38,7 @@ bool MayComePlain(std::string_view path) {
 }  // namespace
 
 GameServer::GameServer(const std::string& file, const Catalog& catalog, PayloadCipher cipher, double now)
-    : store_(file), catalog_(catalog), cipher_(std::move(cipher)), routes_(AllRoutes(catalog)) {
+    : store_(Store::Mended(file)), catalog_(catalog), cipher_(std::move(cipher)), routes_(AllRoutes(catalog)) {
   store_.ForgetOutdated(now);
 }
 
@@ -80,7 +80,8 @@ JsonNode GameServer::Answer(std::string_view path, std::string_view body, const 
     transaction.Commit();
     return Envelope(APIStatus::SUCCESS, faults, now).Set("data", data);
   } catch (const Refusal& refusal) {
-    return Envelope(refusal.status, faults, now);
+    JsonNode answer = Envelope(refusal.status, faults, now);
+    return refusal.message ? answer.Set("message", refusal.message) : answer;
   } catch (const std::exception& error) {
     LogError(Format("The stand-in server has failed at {0}: {1}", {path, error.what()}));
     return Envelope(APIStatus::UNREGISTER_ERROR, faults, now);

@@ -2,11 +2,19 @@
 
 #include <sqlite3.h>
 
+#include <filesystem>
 #include <memory>
 #include <stdexcept>
 
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+
 namespace standin {
 namespace {
+
+struct DamagedError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 
 class Statement {
  public:
@@ -37,7 +45,9 @@ class Statement {
  private:
   int Check(int result) const {
     if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return result;
-    throw std::runtime_error(std::string("The world's store has failed: ") + sqlite3_errmsg(database_));
+    const std::string failure = std::string("The world's store has failed: ") + sqlite3_errmsg(database_);
+    if (result == SQLITE_NOTADB || result == SQLITE_CORRUPT) throw DamagedError(failure);
+    throw std::runtime_error(failure);
   }
 
   sqlite3* database_;
@@ -45,24 +55,70 @@ class Statement {
   int bound_ = 0;
 };
 
+void Copy(const std::string& from, const std::string& to) {
+  std::filesystem::copy_file(from, to + ".new", std::filesystem::copy_options::overwrite_existing);
+  MoveFile(to + ".new", to);
+}
+
 }  // namespace
+
+// An empty one has lost all.
+bool Store::IsSound(const std::string& file) {
+  if (!FileExists(file)) return false;
+  try {
+    const Store store(file);
+    return Statement(store.database_, "PRAGMA quick_check(1)").Run() == "ok" &&
+           Statement(store.database_, "SELECT 1 FROM kept").Run();
+  } catch (const DamagedError& error) {
+    LogWarning(error.what());
+    return false;
+  }
+}
+
+// As nobody else has the file open, all is in it once it is closed.
+std::string Store::Mended(const std::string& file) {
+  const std::string copy = file + ".kept";
+  if (IsSound(file)) {
+    try {
+      Copy(file, copy);
+    } catch (const std::runtime_error& error) {  // the disk is full
+      LogWarning(std::string("The world's copy is an old one: ") + error.what());
+    }
+    return file;
+  }
+  if (FileExists(file)) MoveFile(file, file + ".damaged");
+  for (const char* rest : {"-wal", "-shm"}) DeleteFile(file + rest);
+  if (!IsSound(copy)) return file;
+  LogWarning(file + " was damaged or lost. The world goes on as it was at its last start.");
+  Copy(copy, file);
+  return file;
+}
 
 Store::Store(const std::string& file) {
   try {
-    if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) throw std::runtime_error("Cannot open " + file);
-    sqlite3_busy_timeout(database_, 2000);
-    for (const char* text : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL",
-                             "CREATE TABLE IF NOT EXISTS kept (kind, key, value, until, PRIMARY KEY (kind, key))"}) {
-      Statement(database_, text).Run();
-    }
+    Open(file);
   } catch (...) {
-    sqlite3_close(database_);
+    Close();
     throw;
   }
 }
 
 Store::~Store() {
-  sqlite3_close(database_);
+  Close();
+}
+
+void Store::Close() {
+  sqlite3_close(std::exchange(database_, nullptr));
+}
+
+void Store::Open(const std::string& file) {
+  if (sqlite3_open(file.c_str(), &database_) != SQLITE_OK) throw std::runtime_error("Cannot open " + file);
+  sqlite3_busy_timeout(database_, 2000);
+  // After a power cut, all that was answered is there: the players' devices remember it, too.
+  for (const char* text : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL",
+                           "CREATE TABLE IF NOT EXISTS kept (kind, key, value, until, PRIMARY KEY (kind, key))"}) {
+    Statement(database_, text).Run();
+  }
 }
 
 std::optional<std::string> Store::Get(std::string_view kind, std::string_view key) {
@@ -70,7 +126,11 @@ std::optional<std::string> Store::Get(std::string_view kind, std::string_view ke
 }
 
 void Store::Put(std::string_view kind, std::string_view key, std::string_view value, std::optional<double> keepUntil) {
-  Statement(database_, "REPLACE INTO kept VALUES (?, ?, ?, ?)").Bind(kind).Bind(key).Bind(value).Bind(keepUntil).Run();
+  // What is the same costs no write, and a request that changes nothing does not wait for the disk.
+  constexpr const char* PUT =
+      "INSERT INTO kept VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value, until = excluded.until "
+      "WHERE value IS NOT excluded.value OR until IS NOT excluded.until";
+  Statement(database_, PUT).Bind(kind).Bind(key).Bind(value).Bind(keepUntil).Run();
 }
 
 std::vector<std::string> Store::Keys(std::string_view kind) {

@@ -14,6 +14,8 @@ namespace standin {
 class Store {
  public:
   explicit Store(const std::string& file);
+  // That file, for its first user. If it was damaged or lost, it is now as it was when this was last called.
+  static std::string Mended(const std::string& file);
   ~Store();
   Store(const Store&) = delete;
 
@@ -37,6 +39,10 @@ class Store {
   };
 
  private:
+  static bool IsSound(const std::string& file);
+  void Open(const std::string& file);
+  void Close();
+
   sqlite3* database_ = nullptr;
 };
 

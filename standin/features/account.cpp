@@ -32,6 +32,37 @@ std::string SessionGeneration(Store& store) {
   return store.Get("world", "session generation").value_or("first");
 }
 
+constexpr const char* UNKNOWN_DEVICE =
+    "この端末のログイン情報が、サーバーに残っていません。\n"
+    "プレイデータが残っていればその続きから、なければ最初からゲームを始めます。";
+
+// Each uuid stays his who got it first, whatever becomes of him.
+Player* OwnerOfDevice(Call& call, std::string_view uuid) {
+  const std::optional<std::string> id = call.store.Get("device", uuid);
+  return id ? call.Find(ReadNumber<std::int64_t>(*id)) : nullptr;
+}
+
+// The platform offers a device one id for each new player. But when that account was deleted, or moved to another
+// device, whoever begins anew here is somebody else: what others still keep under the old id is not his.
+void LeaveId(Call& call, std::int64_t id) {
+  call.store.Put("world", "left player " + NumberText(id), "");
+}
+std::int64_t IdForNewPlayer(Call& call, std::int64_t offered) {
+  const auto isLeft = [&](std::int64_t id) { return call.store.Get("world", "left player " + NumberText(id)); };
+  std::int64_t id = offered;
+  while (isLeft(id)) {
+    const std::string key = "next player " + NumberText(id);
+    if (const std::optional<std::string> known = call.store.Get("world", key)) {
+      id = ReadNumber<std::int64_t>(*known);
+      continue;
+    }
+    do ++id;
+    while (call.Find(id) || isLeft(id));
+    call.store.Put("world", key, NumberText(id));
+  }
+  return id;
+}
+
 // The player whose id is stored under that key.
 Player& Lookup(Call& call, std::string_view kind, std::string_view key, APIStatus unknown) {
   const std::optional<std::string> id = call.store.Get(kind, key);
@@ -47,7 +78,6 @@ bool IsLinkageTokenOf(std::int64_t id, const Call& call) {
 
 // The device that he had before is turned away from now on.
 void MoveToNewDevice(Call& call, Player& player) {
-  call.store.Erase("device", player.uuid);
   player.uuid = RandomGuid();
   player.salt = NewSecret();
   player.passphrase = NewSecret();
@@ -77,8 +107,9 @@ JsonNode GrantSession(Call& call, Player& player) {
 
 // A player whom the platform vouches for again, as after an answer that was lost, keeps what he has.
 JsonNode NewDevice(Call& call) {
-  const int id = call.Int("user_id");
-  if (id < 1 || !IsLinkageTokenOf(id, call)) throw Refusal{APIStatus::PARAMETER_INVALID};
+  const int offered = call.Int("user_id");
+  if (offered < 1 || !IsLinkageTokenOf(offered, call)) throw Refusal{APIStatus::PARAMETER_INVALID};
+  const std::int64_t id = IdForNewPlayer(call, offered);
   Player* known = call.Find(id);
   Player& player = known ? *known : call.Add(Player::New(id, call.catalog, call.now));
   MoveToNewDevice(call, player);
@@ -86,11 +117,16 @@ JsonNode NewDevice(Call& call) {
 }
 
 JsonNode KnownDevice(Call& call) {
-  if (call.store.Get("deleted device", call.Text("uuid"))) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
-  Player& player = Lookup(call, "device", call.Text("uuid"), APIStatus::ERRORS_CREATESESSION_INVALIDUUID);
-  if (call.Text("cs") != ToHex(Md5(player.uuid + player.salt)))
+  const std::string uuid = call.Text("uuid");
+  const bool isKnown =
+      call.store.Get("device", uuid) || call.store.Get("deleted device", uuid);  // that of older worlds
+  if (!isKnown) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED, UNKNOWN_DEVICE};
+  Player* player = OwnerOfDevice(call, uuid);
+  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+  if (player->uuid != uuid) throw Refusal{APIStatus::ERRORS_CREATESESSION_INVALIDUUID};
+  if (call.Text("cs") != ToHex(Md5(player->uuid + player->salt)))
     throw Refusal{APIStatus::ERRORS_CREATESESSION_INVALIDCHECKSUM};
-  return GrantSession(call, player);
+  return GrantSession(call, *player);
 }
 
 JsonNode AddDevice(Call& call) {
@@ -108,6 +144,7 @@ JsonNode ActivateDevice(Call& call) {
   Player& player =
       Lookup(call, "activation", call.Text("activate_token"), APIStatus::ERRORS_ACTIVATEDEVICE_ACTIVATETOKENEXPIRED);
   MoveToNewDevice(call, player);
+  LeaveId(call, player.id);
   return GrantSession(call, player);
 }
 
@@ -160,10 +197,10 @@ JsonNode DeleteUser(Call& call) {
     for (const std::string& key : call.store.Keys(kind))
       if (call.store.Get(kind, key) == owner) call.store.Erase(kind, key);
   }
-  call.store.Erase("device", player->uuid);
-  call.store.Put("deleted device", player->uuid, owner);
   call.store.Put("deletion", token, "done", call.now + DAY);
-  call.Delete(player->id);
+  const std::int64_t id = player->id;
+  call.Delete(id);
+  LeaveId(call, id);
   for (const auto update : {UpdateFriends, UpdatePartners, UpdateTournaments, UpdateSeries}) update(call);
   return {};
 }
@@ -182,12 +219,13 @@ JsonNode PushToken(Call& call) {
 
 Player& OwnerOfSession(Call& call, std::string_view session) {
   const JsonNode kept = JsonNode::Parse(call.store.Get("session", session).value_or("{}"));
-  Player& player = Lookup(call, "device", kept["uuid"].Value(), APIStatus::ERRORS_SESSION_INVALID);
+  Player* player = OwnerOfDevice(call, kept["uuid"].Value());
+  if (!player || player->uuid != kept["uuid"].Value()) throw Refusal{APIStatus::ERRORS_SESSION_INVALID};
   if (ReadNumber<double>(kept["expiry"].Value()) <= call.now ||
       kept["generation"].Value() != SessionGeneration(call.store)) {
     throw Refusal{APIStatus::ERRORS_SESSION_EXPIRED};
   }
-  return player;
+  return *player;
 }
 
 void ExpireAllSessions(Store& store) {

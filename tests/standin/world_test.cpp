@@ -22,6 +22,7 @@
 #include "game/services/data/user_manager.h"
 #include "game/services/server/app_api.h"
 #include "game/services/server/endpoints.h"
+#include "game/services/server/server_client.h"
 #include "standin/move_scoring.h"
 #include "standin/names.h"
 #include "tests/standin/client.h"
@@ -110,8 +111,46 @@ TEST_F(WorldTest, ThePlatformMustKnowTheSamePlayer) {
   EXPECT_EQ(client->LogIn(), "TEMBRIL_ERROR");
   EXPECT_EQ(client->LogIn(), "ok");
   client->Sdk().playerId = 2002;
-  client->Sdk().Call("TembrilUserTokenCreatePlayer", 0, "");
-  EXPECT_EQ(client->LogIn(), "MISMATCH_PLAYERID");
+  client->Sdk().Call("TembrilUserTokenCreatePlayer", 0, "");  // it has forgotten the device
+  EXPECT_EQ(client->LogIn(), "ok");
+  EXPECT_EQ(UserManager::Instance().Session.UserId, 1001u);
+  EXPECT_EQ(client->Ask(Endpoints::UpdateTembrilTokenAPI("desktop-1001")), "ok");
+}
+
+TEST_F(WorldTest, NoAnswerOfALoginShutsTheDeviceOut) {
+  ASSERT_EQ(client->LogIn(), "ok");
+  const JsonNode session = UserManager::Instance().Session.ToJSON();
+  for (const char* key : {"uuid", "salt"}) {
+    for (const std::string& text : {std::string(" "), std::string(3000, 'x')})
+      EXPECT_THROW(ServerClient::ReadSession(session.Clone().Set(key, text)), std::runtime_error);
+  }
+  world->Order("expire sessions");
+  EXPECT_EQ(client->LogIn(), "ok");
+}
+
+// It is as it was at its last start, or begins anew; then so do those whom it no longer knows.
+TEST_F(WorldTest, AWorldThatIsDamagedOrLostShutsNobodyOut) {
+  const std::string books = folder / "world/world.sqlite";
+  ASSERT_EQ(client->LogIn(), "ok");
+  ASSERT_EQ(client->Ask(Endpoints::ChangeNameAPI("ハル")), "ok");
+  Restart();
+  client.reset();
+  world.reset();
+  std::string text = ReadFile(books);
+  std::ranges::fill(std::span(text).subspan(text.size() / 3, text.size() / 3), 'x');
+  for (const std::string& wrong : {text, std::string("x"), std::string()}) {
+    WriteFile(books, wrong);
+    Restart();
+    EXPECT_EQ(client->LogIn(), "ok");
+    EXPECT_EQ(client->Name(), "ハル");
+  }
+
+  client.reset();
+  world.reset();
+  for (const std::string& file : ListFiles(folder / "world", "", Depth::Anywhere)) DeleteFile(file);
+  Restart();
+  EXPECT_EQ(client->LogIn(), "ERRORS_MEMBER_DELETED");
+  EXPECT_TRUE(Contains(client->message, "最初から")) << client->message;
 }
 
 TEST_F(WorldTest, WhatHasExpiredIsRenewedAndTheRequestRepeatedOnce) {

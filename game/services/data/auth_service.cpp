@@ -122,6 +122,7 @@ class Login {
   Task<> ChangeDevice(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout);
   Task<> ResumeChangeDevice(std::string activateToken);
   Task<> WithUserId(std::int64_t userId);
+  Task<> JoinPlatform();
   Task<> Succeed();
 
  private:
@@ -258,6 +259,14 @@ Task<> Login::RegisterTembrilPassphrase() {
   TitleHangTracker::Track("Did RegisterTembrilPassphrase");
 }
 
+// The platform may have forgotten this device, and taken it for a new one.
+Task<> Login::JoinPlatform() {
+  if (ServerClient::IsWithoutAccountMode() || NumberText(session_.UserId) == tembrilPlayerId_) co_return;
+  if (session_.TembrilPassphrase.empty()) throw APIErrorException(APIStatus::MISMATCH_PLAYERID);
+  Task<> registering = RegisterTembrilPassphrase();
+  co_await registering;
+}
+
 Task<> Login::Succeed() {
   const std::string userId = NumberText(session_.UserId);
   if (!ServerClient::IsWithoutAccountMode() && userId != tembrilPlayerId_)
@@ -273,6 +282,8 @@ Task<> Follow(Flow flow) {
   Login login;
   Task<> obtaining = flow(login);
   co_await obtaining;
+  Task<> joining = login.JoinPlatform();
+  co_await joining;
   Task<> succeeding = login.Succeed();
   co_await succeeding;
 }

@@ -6,12 +6,13 @@
 namespace game::DeviceIdentity {
 
 ImmutableSessionModel Current() {
-  if (!AreCredentialsDamaged()) return ImmutableSessionModel(DeviceProtectedStorage());
+  const auto isWhole = [](const ImmutableSessionModel& one) { return !one.UUID.empty() && !one.Salt.empty(); };
+  ImmutableSessionModel identity(DeviceProtectedStorage());
+  if (isWhole(identity)) return identity;
   const JsonNode last = SessionCache::JSON();
-  ImmutableSessionModel identity;
   identity.UUID = last["uuid"].Value();
   identity.Salt = last["salt"].Value();
-  return identity.UUID.empty() || identity.Salt.empty() ? ImmutableSessionModel() : identity;
+  return isWhole(identity) ? identity : ImmutableSessionModel();
 }
 
 bool IsLost() {

@@ -30,6 +30,12 @@ Configuration& Configured() {
   return *configuration;
 }
 
+// One that no server would know again shuts the device out.
+bool IsCredential(std::string_view text) {
+  constexpr std::size_t LONGEST = 256;
+  return !IsBlank(text) && text.size() <= LONGEST;
+}
+
 }  // namespace
 
 void Configure(ServerSettings settings) {
@@ -59,9 +65,9 @@ Hooks& GetHooks() {
 
 ImmutableSessionModel ReadSession(const JsonNode& data) {
   // Checked first: an answer without these would wipe out the credentials that the device has.
-  if (!IsWithoutAccountMode() && (!data.Has("session") || !data.Has("salt"))) {
-    throw std::runtime_error("The answer grants no session");
-  }
+  const bool isWhole = data.Has("session") && IsCredential(data["salt"].Value()) &&
+                       (!data.Has("uuid") || IsCredential(data["uuid"].Value()));
+  if (!IsWithoutAccountMode() && !isWhole) throw std::runtime_error("The answer grants no session");
   return {data, DeviceProtectedStorage(), IsWithoutAccountMode()};
 }
 
