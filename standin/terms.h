@@ -16,17 +16,13 @@
 #include <string_view>
 
 #include "engine/base/json.h"
+#include "game/base/time/happened.h"
 #include "standin/names.h"
 #include "standin/store.h"
 
 namespace standin {
 
 class Call;
-
-// A moment of the past that lies in the future never was: the clock was ahead when it was noted down.
-inline double Happened(double moment, double now) {
-  return moment <= now ? moment : 0;
-}
 
 struct Edition {
   std::int64_t number = 0;  // 0 begins on the world's first day

@@ -118,8 +118,8 @@ Task<> CheckCorvaneCh() {
   const CorvaneChSetting& channel = StaticData::Instance().CorvaneCh;
   if (channel.RegularShowTimeEmpty() || TutorialFlagList::GUIDE_PROGRESS.IsNotClearGuide1()) co_return;
   if (IsEventMovieDue()) co_return;
-  const DateTime checked = DateTimeUtils::ToJapaneaseDateTime(UserPrefs::CorvaneChCheckedTime());
-  if (channel.GetLatestCorvaneChPresentTime(APIClock::Now()) <= checked) co_return;
+  const double checked = APIClock::Happened(UserPrefs::CorvaneChCheckedTime());
+  if (channel.GetLatestCorvaneChPresentTime(APIClock::Now()) <= DateTimeUtils::ToJapaneaseDateTime(checked)) co_return;
 
   ApplicationLock::Unlock();
   const CompletionSource<bool> closed;

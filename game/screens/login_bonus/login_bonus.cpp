@@ -94,7 +94,9 @@ class LoginBonusController : public AppViewController {
 };
 
 Task<> Check() {
-  if (APIClock::Now() < UserPrefs::LoginBonusNextCheckTime()) co_return;
+  // A later one than the next was noted down by a clock that was ahead.
+  const double now = APIClock::Now(), next = UserPrefs::LoginBonusNextCheckTime();
+  if (now < next && next <= LoginBonusDateChecker::GetNextCheckTime(now)) co_return;
   const APIRequest request = Endpoints::LoginBonusAPI();
   const bool isRepeated = IsUnanswered(request);
   ApplicationLock::Lock();

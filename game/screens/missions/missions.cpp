@@ -100,9 +100,9 @@ class MissionViewController : public AppViewController {
                                .change = [this](const MissionPtr& mission) { Try(Change(mission)); },
                                .banner = [this](const BannerModel& banner) { Follow(banner.Link); },
                                .receiveAll = [this] { Try(ReceiveAll()); }}));
-    const MissionType first = MissionHelper::GetStartDisplayMissionType(CurrentNavigationOptions.MissionTabName,
-                                                                        *lists_, UserPrefs::GetLastDisplayMissionType(),
-                                                                        UserPrefs::GetLastDisplayAllMissionTime());
+    const MissionType first = MissionHelper::GetStartDisplayMissionType(
+        CurrentNavigationOptions.MissionTabName, *lists_, UserPrefs::GetLastDisplayMissionType(),
+        APIClock::Happened(UserPrefs::GetLastDisplayAllMissionTime()));
     if (first == MissionType::ALL) UserPrefs::SaveLastDisplayAllMissionTime(APIClock::Now());
     Select(first);
   }

@@ -1,5 +1,6 @@
 #include "game/services/data/card_caches.h"
 
+#include <cmath>
 #include <mutex>
 #include <utility>
 
@@ -20,7 +21,7 @@ constexpr double kLifetime = 86'400'000;
 
 bool IsFresh(const JsonNode& storedTime, double now) {
   const std::optional<double> time = TryReadNumber<double>(storedTime.Value());
-  return time && now - *time <= kLifetime;
+  return time && std::abs(now - *time) <= kLifetime;  // a clock may have been ahead
 }
 
 // What `make` makes of the file's document; of a missing node where there is none that it accepts.

@@ -8,6 +8,7 @@
 #include "game/services/app/app_cache.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/tutorial_flags.h"
+#include "game/services/server/api_clock.h"
 
 namespace game {
 namespace {
@@ -99,7 +100,7 @@ int RestoreRoyalBattleDeckGroupNo() {
 namespace TrialDeckService {
 
 double GetTrialDeckListDisplayTime() {
-  return UserCache::GetDouble(kTrialDecks, kTrialListTime);
+  return APIClock::Happened(UserCache::GetDouble(kTrialDecks, kTrialListTime));
 }
 void SaveTrialDeckListDisplayTime(double now) {
   UserCache::SetDouble(kTrialDecks, kTrialListTime, now);
@@ -110,7 +111,8 @@ void SaveTrialDeckDisplayTime(double now, std::string_view trialDeckId) {
 }
 
 bool IsNewTrialDeck(const CardDeckModel& deck) {
-  return deck.IsTrialDeck() && deck.FromTime > 0 && UserCache::GetDouble(kTrialDecks, deck.TrialDeckId) < deck.FromTime;
+  return deck.IsTrialDeck() && deck.FromTime > 0 &&
+         APIClock::Happened(UserCache::GetDouble(kTrialDecks, deck.TrialDeckId)) < deck.FromTime;
 }
 
 bool ExistsNewTrialDeck(const CardDeckListModel* list) {

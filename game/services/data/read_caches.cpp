@@ -12,6 +12,7 @@
 #include "game/definitions/rewards/shop_item.h"
 #include "game/models/profile/profile_card_kinds.h"
 #include "game/services/app/app_cache.h"
+#include "game/services/server/api_clock.h"
 
 namespace game {
 namespace {
@@ -26,7 +27,7 @@ struct IdTable {
 
   JsonNode Node() const { return UserCache::GetNode(group, key); }
   bool Has(Text id) const { return Node().Has(id); }
-  double TimeOf(Text id) const { return ToValue(Node()[id], 0.0); }
+  double TimeOf(Text id) const { return APIClock::Happened(ToValue(Node()[id], 0.0)); }
 
   void Put(Text id, JsonNode value) const {
     JsonNode table = Node().Kind() == JsonKind::Object ? Node() : JsonNode::Object();
@@ -49,7 +50,7 @@ void ReadMark::Save(double now) const {
 }
 
 double ReadMark::Time() const {
-  return UserCache::GetDouble(Group, Key);
+  return APIClock::Happened(UserCache::GetDouble(Group, Key));
 }
 
 bool ReadMark::IsNew(double changedTime) const {

@@ -37,7 +37,7 @@ struct AssetUpdate {
 };
 
 bool IsDueAndUnseen(double time) {
-  return time < APIClock::Now() && UserPrefs::NewsCheckedTime() < time;
+  return time < APIClock::Now() && APIClock::Happened(UserPrefs::NewsCheckedTime()) < time;
 }
 
 // After a failure the old ones stay.

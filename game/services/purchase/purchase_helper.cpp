@@ -328,7 +328,7 @@ Task<bool> Recovery() {
 // --- Rewards from outside
 
 bool IsInventoryCheckDue() {
-  return APIClock::Now() - State().latestCheckTime >= INVENTORY_CHECK_INTERVAL;
+  return APIClock::Now() - APIClock::Happened(State().latestCheckTime) >= INVENTORY_CHECK_INTERVAL;
 }
 
 void NoteInventoryCheck() {

@@ -4,6 +4,7 @@
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/base/time/date_time_utils.h"
+#include "game/base/time/happened.h"
 
 namespace game::APIClock {
 namespace {
@@ -45,6 +46,10 @@ void StartTicking() {
 
 double Now() {
   return Clock().now;
+}
+
+double Happened(double moment) {
+  return Now() > 0 ? game::Happened(moment, Now()) : moment;  // nobody has told the time yet
 }
 
 double LastServerTime() {

@@ -13,6 +13,7 @@ double Now();  // 0 until the first answer; goes on once per second
 double LastServerTime();
 void ChangeLastServerTime(double serverTime);  // what an answer says
 int Year();
+double Happened(double moment);  // one that was noted down; 0 when it never was
 
 using game::IsInSession;
 inline bool IsInSession(double from, double to) {
