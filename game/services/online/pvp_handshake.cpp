@@ -72,6 +72,13 @@ Endpoints::PvPStartSide StartSideOf(const BattlePlayer& side) {
   return {side.DeckKind, side.Deck->Id, side.TrialDeckId, side.Deck->TotalHP, side.Deck->TotalATK};
 }
 
+// For some statuses the table has only their names.
+std::string WordsFor(APIStatus status) {
+  if (status == APIStatus::WEB_EXCEPTION) return std::string(ErrorMessageGenerator::NETWORK_ERROR_MESSAGE);
+  const std::string words = ErrorMessageGenerator::GetAPIStatus(status);
+  return words == EnumName(status) ? std::string(ErrorMessageGenerator::API_SYSTEM_ERROR_MESSAGE) : words;
+}
+
 // Null after a success.
 std::optional<APIError> RefusalOf(const Task<JsonNode>& asking) {
   try {
@@ -209,7 +216,7 @@ void PvPHandshake::OnErrorNotification(const JsonNode& content) {
     return Fail({PvPStartFailure::ERROR, terms_.DataSyncFailure});
   }
   const auto status = static_cast<APIStatus>(WireInteger(content["code"]));
-  const std::string message = ErrorMessageGenerator::GetAPIStatus(status);
+  const std::string message = WordsFor(status);
   const bool isOurLink = content["link"].Value() == COLOSSEUM_LINK;
   Fail({PvPStartFailure::REFUSED, message.empty() ? terms_.DataSyncFailure : message, status,
         isOurLink ? COLOSSEUM_LINK : ""});
@@ -278,17 +285,29 @@ Steps PvPHandshake::CallPvPStartAPI() {
   }
   const std::optional<Endpoints::PvPStart> request = StartRequest();
   if (!request) co_return TellGuestOf(APIError(APIStatus::PARAMETER_INVALID, "パラメータが不正です."));
-  const Task<JsonNode> asking = scene_.Ask(Endpoints::PvPBattleStartAPI(*request));
+  Task<JsonNode> asking = scene_.Ask(Endpoints::PvPBattleStartAPI(*request));
   co_yield asking.Operation();
-  if (const auto refusal = RefusalOf(asking)) co_return TellGuestOf(*refusal);
-
+  if (const auto refusal = RefusalOf(asking)) {
+    if (refusal->Status != APIStatus::WEB_EXCEPTION) co_return TellGuestOf(*refusal);
+    asking = scene_.Ask(Endpoints::PvPBattleRecoveryAPI(session_.Player.ID, session_.Opponent.ID));
+    co_yield asking.Operation();
+    if (RefusalOf(asking)) co_return TellGuestOf(*refusal);  // nothing has begun, or nobody answers at all
+  }
   const ImmutablePvPBattleStartModel start(*asking.Operation()->value);
-  if (start.BattleNo.empty()) co_return TellGuestOf(APIError(APIStatus::EXCEPTION));
+  if (start.BattleNo.empty()) co_return TellGuestOf(APIError(APIStatus::UNREGISTER_ERROR));
+  TakeStart(start);
+  TakeRules(start);
+  stampNode_ = start.StampNode;
+}
+
+void PvPHandshake::TakeStart(const ImmutablePvPBattleStartModel& start) const {
   scene_.Game().Battle->Start(start.BattleNo, false);
   TakeStandings(start);
+}
+
+void PvPHandshake::TakeRules(const ImmutablePvPBattleStartModel& start) const {
   session_.BlackHandicap = start.ExtraHP.value_or(terms_.ExtraHP);
   session_.ForceInitiative = start.ForceInitiative.value_or("");
-  stampNode_ = start.StampNode;
 }
 
 std::optional<Endpoints::PvPStart> PvPHandshake::StartRequest() const {
@@ -355,7 +374,8 @@ Steps PvPHandshake::SendStarting() {
 void PvPHandshake::DecideInitiative() const {
   StandardGameInitiative coin(GameMode::PVP, scene_.Context().BattleEnvironment);
   const std::string& rule = session_.ForceInitiative;
-  scene_.Game().SetPlayerInitiative(rule.empty() ? coin.DecideAttackFirst() : rule == "owner");
+  const bool isHostFirst = rule == "owner";
+  scene_.Game().SetPlayerInitiative(rule.empty() ? coin.DecideAttackFirst() : isHostFirst == session_.IsHost);
   scene_.Game().SetDeckRegion();
 }
 
@@ -386,14 +406,24 @@ Steps PvPHandshake::AcceptPreparing() {
   const PvPSequence::Apply apply = [this](const JsonNode& content) { ApplyPreparing(content); };
   const std::shared_ptr<PvPSequence> sequence = session_.Sequence();
   co_yield sequence->Accept(CommandType::PREPARING, GameStatus::STARTING, apply);
-  if (!isPrepared_) co_return Fail({PvPStartFailure::DISCONNECTED, "バトルが始まる前に\n相手が離脱しました。"});
-  co_yield LoadNamedBoard();
+  if (!isPrepared_) co_yield DealAlone();
+  if (!failure_) co_yield LoadNamedBoard();
   if (failure_) co_return;
   scene_.Game().Board() = *scene_.Context().GameBoardRegistry.CurrentGameBoard;
   scene_.SavePvPHistory();
 }
 
+// As the host would have done it.
+Steps PvPHandshake::DealAlone() {
+  co_yield TryContinueGuestTask();
+  if (failure_) co_return;
+  DecideInitiative();
+  scene_.ConvertSkillBadges();
+  ExtraHP::ApplyToDeck(scene_.Game(), session_.BlackHandicap);
+}
+
 Steps PvPHandshake::AcceptStarting() {
+  if (isContinued_) co_return;
   const PvPSequence::Apply apply = [this](const JsonNode& content) { ApplyStarting(content); };
   const std::shared_ptr<PvPSequence> sequence = session_.Sequence();
   co_yield sequence->Accept(CommandType::STARTING, GameStatus::TURN_START_SYNCING, apply);
@@ -460,8 +490,8 @@ Steps PvPHandshake::TryContinueGuestTask() {
   co_yield asking.Operation();
   if (RefusalOf(asking)) co_return Fail({PvPStartFailure::DISCONNECTED, terms_.OpponentLeave});
   const ImmutablePvPBattleStartModel start(*asking.Operation()->value);
-  scene_.Game().Battle->Start(start.BattleNo, false);
-  TakeStandings(start);
+  TakeStart(start);
+  if (!isPrepared_) TakeRules(start);
   isContinued_ = true;
 }
 

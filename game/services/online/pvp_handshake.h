@@ -92,7 +92,10 @@ class PvPHandshake {
   Steps AcceptStarting();
   void ApplyPreparing(const JsonNode& content);
   void ApplyStarting(const JsonNode& content) const;
+  Steps DealAlone();
   Steps TryContinueGuestTask();
+  void TakeStart(const ImmutablePvPBattleStartModel& start) const;
+  void TakeRules(const ImmutablePvPBattleStartModel& start) const;
   void TakeStandings(const ImmutablePvPBattleStartModel& start) const;
 
   PvP& session_;

@@ -48,9 +48,9 @@ Task<Outcome> SendAndRead(APIRequest request, APISuccess take) {
   const std::shared_ptr<AppAPI> api = SendOnce(request, take, answered);
   Task<Outcome> asking = answered.GetTask();
   const Outcome error = co_await asking;
-  if (!error || error->Status != JSON_PARSING_PHASE_EXCEPTION) co_return error;
+  const JsonNode answer = api->ReceivedNode();
+  if (!error || answer == nullptr) co_return error;
   try {
-    const JsonNode& answer = api->ReceivedNode();
     Task<> updating = ServerClient::GetHooks().CardMaster.Update(std::string(answer["card_master_url"].Value()));
     co_await updating;
     take(answer["data"]);
@@ -59,7 +59,7 @@ Task<Outcome> SendAndRead(APIRequest request, APISuccess take) {
     CrashReportHelper::LogException(failure);
   }
   UserManager::Instance().DoubtPossessions();
-  co_return error;
+  co_return APIError(JSON_PARSING_PHASE_EXCEPTION);
 }
 
 // The answer as a record; empty after a final refusal, once the player has read it.

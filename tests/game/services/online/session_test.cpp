@@ -68,13 +68,39 @@ TEST_F(OnlineSession, TheGuestGoesOnAloneOnceHeHasTheDecks) {
   EXPECT_NE(duel.Guest->Result, BattleResult::UNKNOWN);
 }
 
-TEST_F(OnlineSession, WithoutDecksHeDoesNot) {
+TEST_F(OnlineSession, AndHeDealsThemWhenTheHostHasOnlyBegun) {
+  bool isDue = false;
+  At("PREPARING", true, [&](MemoryNetwork::Passage& passage) { isDue = passage.isLost = true; });
+  duel.Server.firstTurn = "owner";
+  duel.Start();
+  ASSERT_TRUE(duel.Time.Until([&] { return isDue; }));
+  duel.Host->Kill();
+  ASSERT_TRUE(duel.PlayToTheEnd());
+  EXPECT_FALSE(duel.Guest->Game().HasPlayerInitiative);
+  EXPECT_EQ(duel.Guest->Game().Battle->BattleNO, duel.Server.battleNo);
+  EXPECT_NE(duel.Guest->Result, BattleResult::UNKNOWN);
+}
+
+TEST_F(OnlineSession, BeforeThatThereIsNoBattle) {
   duel.Guest->Start();
   duel.Time.Pass(1);
   duel.Host->Kill();
   ASSERT_TRUE(duel.PlayToTheEnd());
-  EXPECT_EQ(duel.Guest->Error, "バトルが始まる前に\n相手が離脱しました。");
-  EXPECT_FALSE(Asked("/pvpbattle/recovery"));
+  EXPECT_EQ(duel.Guest->Error, Duelist::OPPONENT_LEAVE);
+}
+
+TEST_F(OnlineSession, AHostWithoutAnAnswerAsksWhetherTheBattleHasBegun) {
+  duel.Server.refusals["/pvpbattle/start"] = APIStatus::WEB_EXCEPTION;
+  duel.Server.hasStarted = true;
+  duel.Start();
+  ExpectBothToFinishAlike();
+}
+
+TEST_F(OnlineSession, AndBothReadWhyThereIsNone) {
+  duel.Server.refusals["/pvpbattle/start"] = APIStatus::WEB_EXCEPTION;
+  duel.Start();
+  ASSERT_TRUE(duel.PlayToTheEnd());
+  EXPECT_EQ(duel.Guest->Error, ErrorMessageGenerator::NETWORK_ERROR_MESSAGE);
 }
 
 TEST_F(OnlineSession, AHostWhoHasLeftBetweenTwoGamesIsNotWaitedFor) {
