@@ -8,6 +8,7 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "tools/drive/company.h"
+#include "tools/drive/household.h"
 #include "tools/drive/script.h"
 #include "tools/drive/sight.h"
 #include "tools/drive/wishes.h"
@@ -143,6 +144,10 @@ class Script {
       drive::Wishes(first_, std::stoul(file), request, screen, [&](const std::string& part) {
         RunLine(part, folder, "");
       }).Play(std::stoi(until));
+    } else if (command == "household" && words >> until) {
+      drive::Household(first_, std::stoul(file), [&](const std::string& part) {
+        RunLine(part, folder, "");
+      }).Live(std::stoi(until));
     } else if (command == "linger" && words >> request) {
       Linger(std::stoul(file), std::stoi(request), words >> until ? " " + until : "");
     } else {

@@ -17,34 +17,32 @@ using namespace engine;
 // Nobody has played here before; what was downloaded is there.
 void MakeNewDevice(Player& player) {
   player.Restart([&player] {
-    for (const auto& file : std::filesystem::directory_iterator(player.Options().dataFolder)) {
-      const std::string name = file.path().filename();
-      if (name != "world" && name != "asset_bundle_cache" && name != "in_use") std::filesystem::remove_all(file);
-    }
+    for (const std::filesystem::path& file : player.DeviceFiles()) std::filesystem::remove_all(file);
   });
 }
 
-// The home, or something to read. After the third alert it is the player's choice to go on trying.
-void Reach(Player& player) {
+}  // namespace
+
+bool ReachHome(Player& player) {
   constexpr int PATIENCE = 90 * 30, MOST_TITLES = 4;  // frames
   constexpr const char* ANSWERS[] = {"閉じる", "リトライ", "O K", "終 了", "は い", "続ける"};
   for (int alerts = 0, titles = 0, frames = 0; frames < PATIENCE; frames += 10) {
     player.Pass(10);
     if (player.Game().HasQuit()) {
       if (alerts == 0) throw Failure("The program has quit without a word.");
-      return;
+      return false;
     }
     const bool isAlert = game::MainSceneHelper::ExistedAlert();
     if (!isAlert && game::ApplicationLock::IsLocked()) continue;
     player.Pass(20);
     const Sight sight;
     if (isAlert) {
-      if (++alerts == 3) return;
+      if (++alerts == 3) return false;
       const auto answer = std::ranges::find_if(ANSWERS, [&](const char* label) { return !sight.Find(label).empty(); });
       if (answer == std::end(ANSWERS)) throw Failure("This alert has no way out.");
       player.Touch(sight.Find(*answer).front());
     } else if (!sight.Find("ソロプレイ").empty()) {
-      return;
+      return true;
     } else if (const auto start = sight.Find("TAP TO START"); !start.empty()) {
       if (++titles > MOST_TITLES) throw Failure("The title comes back for ever, without a word.");
       player.Touch(start.front());
@@ -56,14 +54,12 @@ void Reach(Player& player) {
   throw Failure("There is nothing to read and nothing to do.");
 }
 
-}  // namespace
-
 void StartAgainst(Player& player, const std::string& fault) {
   constexpr const char* KNOWN_DEVICE = "/auth/session";
   player.Allow("report: ");
   player.Allow("to be described");  // stands in for what cannot be downloaded
   MakeNewDevice(player);
-  Reach(player);
+  ReachHome(player);
   player.Pass(60);
   const std::vector<std::string> requests = player.Game().World()->Requests();
   std::set<std::string> ofNewDevice(requests.begin(), requests.end());
@@ -75,7 +71,7 @@ void StartAgainst(Player& player, const std::string& fault) {
     if (path == KNOWN_DEVICE) player.Game().World()->Order("expire sessions");
     player.Game().World()->Order(Format(fault, {path}));
     try {
-      Reach(player);
+      ReachHome(player);
     } catch (const Failure& failure) {
       throw Failure(Format(fault, {path}) + ": " + failure.what());
     }

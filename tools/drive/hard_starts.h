@@ -1,4 +1,4 @@
-// Each request that a start needs fails for good.
+// Starts on which something fails.
 #pragma once
 
 #include <string>
@@ -7,8 +7,12 @@
 
 namespace drive {
 
-// One after the other fails in that way, an order of the stand-in for the path {0}. Each time the player comes to the
-// home or reads what he can do; otherwise it raises a Failure.
+// False when he has read of a failure: the program has ended, or asks for the third time whether to try again. Raises a
+// Failure when there is nothing to read.
+bool ReachHome(Player& player);
+
+// Each request that a start needs fails for good, one after the other, in that way: an order of the stand-in for the
+// path {0}. Each time the player comes to the home or reads what he can do; otherwise it raises a Failure.
 void StartAgainst(Player& player, const std::string& fault);
 
 }  // namespace drive

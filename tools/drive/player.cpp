@@ -7,8 +7,11 @@
 #include <filesystem>
 
 #include "engine/base/crash_report.h"
+#include "engine/base/crypt.h"
 #include "engine/base/files.h"
 #include "engine/base/text.h"
+#include "engine/device/platform.h"
+#include "engine/device/server_sdk.h"
 #include "engine/draw/input.h"
 #include "engine/draw/picture_assets.h"
 #include "game/services/app/application_lock.h"
@@ -60,6 +63,9 @@ void Player::Restart(const std::function<void()>& between) {
   if (between) between();
   meanwhile = nullptr;
   stopwatch.Run([&] { program_ = std::make_unique<program::Program>(options_); });
+  // Another device is another player's, until he logs in as himself.
+  if (device_ != FIRST_DEVICE)
+    StandIn<DesktopServerSdk>(GamePlatform().serverSdk).playerId += 1 + static_cast<int>(Crc32(device_) % 1'000'000);
   isNew_ = true;
 }
 
@@ -72,24 +78,52 @@ void Player::KeepWorld() {
   options_.world = program_->World();
 }
 
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* SHELF = "shelf";
+
+std::vector<fs::path> FilesIn(const fs::path& folder) {
+  std::vector<fs::path> files;
+  for (const fs::directory_entry& file : fs::directory_iterator(folder)) {
+    const std::string name = file.path().filename();
+    if (name != "world" && name != "asset_bundle_cache" && name != "in_use" && name != SHELF)
+      files.push_back(file.path());
+  }
+  return files;
+}
+
+void MoveAll(const fs::path& from, const fs::path& to) {
+  fs::create_directories(to);
+  for (const fs::path& file : FilesIn(from)) fs::rename(file, to / file.filename());
+}
+
+}  // namespace
+
+std::vector<fs::path> Player::DeviceFiles() const {
+  return FilesIn(options_.dataFolder);
+}
+
+fs::path Player::Shelf() const {
+  return fs::path(options_.dataFolder) / SHELF;
+}
+
 void Player::Kill() {
-  namespace fs = std::filesystem;
   const fs::path folder = options_.dataFolder, kept = options_.dataFolder + ".killed";
-  const auto forEach = [](const fs::path& in, const auto& act) {
-    for (const fs::directory_entry& file : fs::directory_iterator(in)) {
-      const std::string name = file.path().filename();
-      if (name != "world" && name != "asset_bundle_cache" && name != "in_use") act(file.path());
-    }
-  };
-  const auto copyTo = [](const fs::path& to) {
-    return [to](const fs::path& file) { fs::copy(file, to / file.filename(), fs::copy_options::recursive); };
-  };
   fs::create_directory(kept);
-  forEach(folder, copyTo(kept));
+  for (const fs::path& file : DeviceFiles()) fs::copy(file, kept / file.filename(), fs::copy_options::recursive);
   Restart([&] {
-    forEach(folder, [](const fs::path& file) { fs::remove_all(file); });
-    forEach(kept, copyTo(folder));
+    for (const fs::path& file : DeviceFiles()) fs::remove_all(file);
+    MoveAll(kept, folder);
     fs::remove_all(kept);
+  });
+}
+
+void Player::TakeDevice(const std::string& name) {
+  Restart([&] {
+    MoveAll(options_.dataFolder, Shelf() / std::exchange(device_, name));
+    if (fs::exists(Shelf() / name)) MoveAll(Shelf() / name, options_.dataFolder);
   });
 }
 

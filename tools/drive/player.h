@@ -2,6 +2,7 @@
 #pragma once
 
 #include <atomic>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -25,6 +26,8 @@ struct Failure : std::runtime_error {
 
 class Player {
  public:
+  static constexpr const char* FIRST_DEVICE = "first";
+
   // A lenient one only mentions reports and made-up art.
   Player(program::Options options, bool isLenient, bool isVerbose);
   ~Player();
@@ -34,6 +37,10 @@ class Player {
   void Restart(const std::function<void()>& between = nullptr);  // with the same files
   void Kill();       // and starts it again: what it would have written on its way out is not there
   void KeepWorld();  // over restarts, with its clock and its variants
+  // Puts his device down and takes up the one of that name, which is new at first.
+  void TakeDevice(const std::string& name);
+  std::vector<std::filesystem::path> DeviceFiles() const;  // and folders; but not what was downloaded
+  std::filesystem::path Shelf() const;                     // where the other devices lie, each in a folder of its name
 
   void Pass(int frames);
   // Looks every few frames until it holds. After `seconds` of the game's time it fails.
@@ -76,6 +83,7 @@ class Player {
 
   program::Options options_;
   const bool isLenient_, isVerbose_, ownsFolder_;
+  std::string device_ = FIRST_DEVICE;
   engine::LogCapture log_;
   std::atomic<int> frames_ = 0;  // the time of the world and of the device; it goes on over a restart
   int framesAhead_ = 0;

@@ -28,6 +28,7 @@
 #include "tools/drive/audit.h"
 #include "tools/drive/battle_play.h"
 #include "tools/drive/hard_starts.h"
+#include "tools/drive/spoilt_files.h"
 #include "tools/drive/wander.h"
 
 namespace drive {
@@ -77,6 +78,10 @@ const char* const SCRIPT_HELP =
   restart             ends the program and starts it with the same files
   starts ORDER        on a new device each request of a start fails for good, as: starts cut {0} always; he comes to the
                       home, or reads what he can do
+  device NAME         puts his device down and takes up the one of that name, which is new at first; he begins with "first"
+  shelve NAME         keeps copies of all his files and the world's, and starts anew
+  spoil HOW           one after the other, each of these files is deleted, emptied or garbled before a start, or replaced
+                      by that of a copy or of another device; he comes home as himself, or reads what he can do
   do FILE             the lines of another script beside this one; with "until SCREEN" behind it, no further than to
                       where that screen is opened (its name in the list that --pictures leaves)
   wander SEED STEPS   does random things, prints the lines that repeat them, and ends with an audit; with "shaky" behind
@@ -86,6 +91,8 @@ const char* const SCRIPT_HELP =
   wish SEED N PATH WAY    N times he wants the same, while its answers are lost, cut or damaged, he is killed, starts again,
                       or days pass: he is charged once for what he is told of. The way leads from the home to that
                       request: what he taps, as SHOP > 交 換 2, or lines of a script, as :wheel 512 900 -4
+  household SEED N    N times one of several accounts, on one of several devices, pays, is moved, deleted or killed, while
+                      answers are lost and the clock is wrong: nobody loses anything
   stopwatch "TEXT"    prints what the program has cost since the last one: time, its longest frame, memory
   slow N              from here on, prints each tap that takes more than N ms of work until its screen can be touched
 Several people can meet in one stand-in, each with a program and files of his own, whose frames keep step:
@@ -425,6 +432,9 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
      [](Line& line) { std::printf("%s: %s\n", line.Word().c_str(), line.player.stopwatch.Lap().c_str()); }},
     {"restart", [](Line& line) { line.player.Restart(); }},
     {"starts", [](Line& line) { StartAgainst(line.player, line.Rest()); }},
+    {"device", [](Line& line) { line.player.TakeDevice(line.Word()); }},
+    {"shelve", [](Line& line) { Shelve(line.player, line.Word()); }},
+    {"spoil", [](Line& line) { StartWithSpoiltFiles(line.player, line.Word()); }},
 };
 
 }  // namespace

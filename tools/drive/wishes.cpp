@@ -6,9 +6,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
-#include "game/services/app/application_lock.h"
 #include "game/services/server/app_api.h"
-#include "game/ui/frame/main_scene.h"
 #include "standin/store.h"
 #include "standin/world.h"
 #include "tools/drive/audit.h"
@@ -40,10 +38,6 @@ constexpr const char* FAULTS[] = {"",
                                   "kill"};
 constexpr const char* MEANTIMES[] = {"", "", "", "", "look", "restart", "day"};
 
-// What closes an alert, the mildest first.
-constexpr const char* CLOSING[] = {"再開しない", "閉じる", "いいえ", "やめる",   "キャンセル",    "O K",
-                                   "OK",         "ok_btn", "は い",  "リトライ", "タイトルに戻る"};
-
 struct Killed {};
 
 // Whether that answer shows what the other request has done. Battles, offered cards and news are shown by nothing else;
@@ -58,24 +52,18 @@ bool Shows(const std::string& answered, const std::string& path) {
   return answered.starts_with(feature) && (isList || answered.ends_with("/info"));
 }
 
-bool CanTouch() {
-  return !game::ApplicationLock::IsLocked() || game::MainSceneHelper::ExistedAlert();
-}
-
 }  // namespace
 
 Wishes::Wishes(Player& player, unsigned seed, std::string path, const std::string& way,
                std::function<void(const std::string&)> run)
-    : player_(player), chance_(seed), path_(std::move(path)), way_(Split(way, " > ")), run_(std::move(run)) {
-  player_.KeepWorld();
-  player_.KeepPictures();
-  player_.Allow("report: ");
+    : player_(player), chance_(seed), path_(std::move(path)), way_(Split(way, " > ")), walker_(player, std::move(run)) {
   player_.Game().World()->Listen([record = record_](const std::string& asked, const JsonNode& data) {
     JsonNode wish = data.Clone();
     wish.Remove("transaction_id");
     const std::lock_guard guard(record->lock);
     record->requests.push_back({asked, std::string(data["transaction_id"].Value()), wish.Write()});
   });
+  walker_.onRestart = [this] { Attend(); };
   Attend();
 }
 
@@ -94,87 +82,6 @@ void Wishes::Attend() {
 std::vector<Wishes::Request> Wishes::Requests() const {
   const std::lock_guard guard(record_->lock);
   return record_->requests;
-}
-
-void Wishes::Restart(bool isKilled) {
-  isKilled ? player_.Kill() : player_.Restart();
-  Attend();
-}
-
-void Wishes::GoHome() {
-  constexpr int MOST_STEPS = 120;
-  for (int step = 0; step < MOST_STEPS; ++step) {
-    const Sight sight;
-    const auto tap = [&](const char* label) {
-      const std::vector<Vector2> places = sight.Find(label);
-      if (!places.empty()) player_.Touch(places.front());
-      return !places.empty();
-    };
-    if (player_.Game().HasQuit()) {
-      Restart(false);
-    } else if (game::MainSceneHelper::ExistedAlert()) {
-      std::ranges::any_of(CLOSING, tap) || tap("終 了");
-    } else if (game::ApplicationLock::IsLocked()) {
-      player_.Pass(15);
-    } else if (!sight.Find("ソロプレイ").empty()) {
-      return;
-    } else if (step % 20 == 19) {
-      Restart(false);  // out of a battle, which is not taken up again
-    } else if (!tap("TAP TO START") && (step % 10 != 9 || !tap("PVP_BATTLE")) &&
-               (step % 2 == 0 || !std::ranges::any_of(CLOSING, tap))) {
-      player_.Key("Escape");  // else the tab would open where he has left it
-    }
-    player_.Pass(10);
-  }
-  throw Failure("He does not find home.");
-}
-
-bool Wishes::Tap(const std::string& part, int patience) {
-  constexpr int STILL = 4;  // pixels
-  const std::size_t space = part.rfind(' ');
-  const auto number = space == part.npos ? std::nullopt : TryReadNumber<int>(part.substr(space + 1));
-  const std::string words = number ? part.substr(0, space) : part;
-  std::optional<Vector2> before;
-  for (int frames = 0; frames < patience; frames += 4) {
-    const std::vector<Vector2> places = CanTouch() ? Sight().Find(words) : std::vector<Vector2>();
-    const std::size_t index = number.value_or(1) - 1;
-    const std::optional<Vector2> place = index < places.size() ? std::optional(places[index]) : std::nullopt;
-    if (place && before && Distance(*place, *before) < STILL) {
-      player_.Touch(*place);
-      return true;
-    }
-    before = place;
-    player_.Pass(4);
-  }
-  return false;
-}
-
-bool Wishes::Walk() {
-  constexpr int PATIENCE = 240, SHORT_PATIENCE = 60;  // frames
-  for (const std::string& part : way_) {
-    if (part == ":restart") {
-      Restart(false);
-      GoHome();
-    } else if (part.starts_with(':')) {
-      for (int frames = 0; frames < PATIENCE && !CanTouch(); frames += 5) player_.Pass(5);
-      player_.Pass(30);
-      run_(part.substr(1));
-    } else if (part.starts_with('?')) {
-      Tap(part.substr(1), SHORT_PATIENCE);
-    } else if (!Tap(part, PATIENCE)) {
-      std::printf("   There is no %s:\n%s", part.c_str(), Sight().Describe().c_str());
-      return false;
-    }
-  }
-  return true;
-}
-
-void Wishes::AwaitAnswers() {
-  constexpr int LONGEST = 900;
-  player_.Pass(10);
-  for (int frames = 0; frames < LONGEST && (game::AppAPI::RequestsUnderWay() > 0 || !CanTouch()); frames += 5)
-    player_.Pass(5);
-  player_.Pass(20);
 }
 
 std::set<std::string> Wishes::Effects() const {
@@ -233,22 +140,22 @@ std::string Wishes::Try(const std::string& fault) {
     world.Order(Format(fault, {path_}));
   }
   try {
-    Walk();
-    AwaitAnswers();
+    walker_.Go(way_);
+    walker_.AwaitAnswers();
     player_.watch = nullptr;
   } catch (const Killed&) {
     player_.watch = nullptr;
-    Restart(true);
+    walker_.Restart(true);
   }
   world.Order("clear");
   return Judge(Requests(), first);
 }
 
 void Wishes::Pass(const std::string& meantime) {
-  if (meantime == "restart") Restart(false);
+  if (meantime == "restart") walker_.Restart(false);
   if (meantime == "day") player_.Game().World()->Order("clock 86400");
   if (meantime != "look") return;
-  GoHome();
+  walker_.GoHome();
   Audit(player_);
 }
 
@@ -256,7 +163,7 @@ void Wishes::Play(int times) {
   constexpr int MOST_IN_VAIN = 3;
   std::map<std::string, int> outcomes;
   for (int wish = 0, inVain = 0; wish < times && inVain < MOST_IN_VAIN; ++wish) {
-    GoHome();
+    walker_.GoHome();
     // Some things are to be had once: the first wish for them fails.
     const std::size_t plain = wish == 0 ? std::ranges::count(FAULTS, std::string_view()) : 0;
     const std::string fault = FAULTS[plain + chance_() % (std::size(FAULTS) - plain)];

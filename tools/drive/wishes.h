@@ -13,6 +13,7 @@
 
 #include "engine/run/signal.h"
 #include "tools/drive/player.h"
+#include "tools/drive/walker.h"
 
 namespace drive {
 
@@ -39,11 +40,6 @@ class Wishes {
   std::string Try(const std::string& fault);
   void Pass(const std::string& meantime);
   void Attend();  // to all answers, from the program's start on
-  void Restart(bool isKilled);
-  void GoHome();
-  bool Walk();  // false when something on the way is not there
-  bool Tap(const std::string& part, int patience);
-  void AwaitAnswers();
   std::vector<Request> Requests() const;
   std::string Judge(const std::vector<Request>& requests, size_t first) const;
   std::set<std::string> Effects() const;  // the ids of that request which the server has obeyed
@@ -51,8 +47,8 @@ class Wishes {
   Player& player_;
   std::mt19937 chance_;
   const std::string path_;
-  std::vector<std::string> way_;
-  const std::function<void(const std::string&)> run_;
+  const std::vector<std::string> way_;
+  Walker walker_;
   const std::shared_ptr<Record> record_ = std::make_shared<Record>();
   engine::Subscription answers_;
 };

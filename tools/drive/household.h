@@ -1,0 +1,63 @@
+// A household: several accounts on several devices, which are moved, deleted and begun anew, while money is paid,
+// answers are lost, programs are killed and the clock is wrong for a while. Nobody loses what he has.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <optional>
+#include <random>
+#include <string>
+#include <string_view>
+
+#include "standin/player.h"
+#include "tools/drive/player.h"
+#include "tools/drive/walker.h"
+
+namespace drive {
+
+class Household {
+ public:
+  Household(Player& player, unsigned seed, std::function<void(const std::string&)> run);
+
+  void Live(int steps);  // and looks at the end whether everybody has what he has paid for
+
+ private:
+  struct Step {
+    const char* name;
+    void (Household::*take)();
+    int weight;
+  };
+  static const Step STEPS[];
+
+  void Buy();
+  void TakeOtherDevice();
+  void ComeHome();
+  void MoveAccount();
+  void Delete();
+  void Restart();
+  void Kill();
+  void Mistime();
+  void Correct();
+
+  std::size_t Below(std::size_t count);
+  bool IsShutOut() const;  // this device: its account lives on another one
+  void FetchAccount();     // the linked one, to this device
+  void Settle();
+  std::optional<std::string> Books(std::string_view kind, std::int64_t id) const;
+  void Remember(std::int64_t id);
+  void Compare(std::int64_t id) const;
+
+  Player& player_;
+  std::mt19937 chance_;
+  Walker walker_;
+  std::string device_ = Player::FIRST_DEVICE;
+  std::map<std::string, std::int64_t> players_;       // by device; 0: nobody yet
+  std::map<std::string, std::int64_t> movedAway_;     // whose device it was
+  std::map<std::int64_t, standin::Player> accounts_;  // as they were when last seen
+  std::int64_t linked_ = 0;                           // who can be fetched with the household's one sign-in
+  int secondsAhead_ = 0;
+  bool isUnsure_ = false;  // something has failed since the program's start
+};
+
+}  // namespace drive
