@@ -256,8 +256,10 @@ JsonNode StageProgress(Call& call) {
   return call.Document("quests");
 }
 
+// The tower and the decisive battles begin anew each month; what was learnt on an opening stays.
 std::string ProgressKey(const Call& call, const QuestStage& stage) {
-  return stage.isFloor ? stage.id + " " + Quests::Season(call.now) : stage.id;
+  const bool isOfMonth = stage.isFloor || (stage.isOfEvent && stage.lesson.empty());
+  return isOfMonth ? stage.id + " " + Quests::Season(call.now) : stage.id;
 }
 
 }  // namespace

@@ -43,7 +43,7 @@ struct QuestStage {
   JsonNode extra = JsonNode::Object();       // such as the film before the battle, as the answer tells them
   JsonNode recommended = JsonNode::Array();  // cards for the player's turns, as the answer tells them
 
-  bool isOfEvent = false;                 // a decisive battle
+  bool isOfEvent = false;                 // a decisive battle, which is open anew each month, too
   bool isFloor = false;                   // of a tower: it is fought with the tower's decks, and anew each month
   int missionGroup = 0;                   // its damage counts for that mission of all players
   JsonNode members = JsonNode::Object();  // that its record has besides: entry rules, deck rules and the like

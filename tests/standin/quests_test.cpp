@@ -88,6 +88,14 @@ TEST_F(Events, OnlyTheLowFloorsAreSkippedAndTheTowerBeginsAnewEachMonth) {
   EXPECT_EQ(NextFloor(AskTower("/battle/towerdetail", "", "197102", february)), "t1a-1");
 }
 
+TEST_F(Events, ADecisiveBattleIsWonAnewEachMonthAndALessonOnce) {
+  const QuestStage battle = Quests::Stage(catalog_, "d1a-1"), lesson = Quests::Stage(catalog_, "d5a-1");
+  for (const QuestStage& stage : {battle, lesson}) EXPECT_TRUE(Quests::MarkCleared(At(On(1, 31)), stage));
+  EXPECT_FALSE(Quests::MarkCleared(At(On(1, 31)), battle));
+  EXPECT_TRUE(Quests::MarkCleared(At(On(2, 1)), battle));
+  EXPECT_FALSE(Quests::MarkCleared(At(On(2, 1)), lesson));
+}
+
 TEST_F(Events, KeepTheirHoursAndTheirDeckRules) {
   EXPECT_THROW(Quests::OpenStage(At(On(1, 1, 11, 54)), "d2a-1"), Refusal);
   EXPECT_EQ(Quests::OpenStage(At(On(1, 1, 12, 30)), "d2a-1").stamina, 2);
