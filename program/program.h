@@ -47,7 +47,7 @@ std::string UsersDataFolder();
 
 class Program {
  public:
-  static constexpr float FRAME_SECONDS = 1.0f / 30;
+  static constexpr float FRAME_SECONDS = 0.033334f;  // rounded up, so that a wait of 0.1 s takes three, as in a window
 
   explicit Program(Options options);  // no frame has run yet; raises what keeps it from starting
   Program(const Program&) = delete;

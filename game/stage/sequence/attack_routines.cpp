@@ -43,7 +43,9 @@ Routine2Ptr PlayAttack(PresentationVisitor& pVisitor, ModelVisitor& mVisitor, co
   if (pVisitor.IsClockBombVisitor()) return R::Serial({Open(latch), pVisitor.PhysicalCounterTrapTask});
   const std::shared_ptr<ATKDisplay> atk = pVisitor.ATKDisp;
   if (!atk) return R::Empty();
+  // A buff may still be counting, and a calculation that begins meanwhile is none: what the shots have added were lost.
   return R::Serial({WedgePresentation::WaitPresentation(pVisitor), pVisitor.WaitPieceCounterTrapTask(),
+                    atk->WaitCalcurating(),
                     extra > 0 ? R::Serial({atk->Calc(), atk->AddExtraATK(extra.ToInt())}) : R::Empty(), atk->Calc(),
                     pVisitor.PhysicalCounterTrapTask, WaitAvoidRepairTask(pVisitor),
                     R::Func([&] { pVisitor.SetATK_SKILL_Delay(mVisitor); }), FlyAttack(pVisitor, mVisitor),

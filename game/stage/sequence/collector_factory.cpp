@@ -73,7 +73,7 @@ class FirstPlayPresentationVisitor final : public GuidedVisitor {
     constexpr int LOGGED_TURN = 11, GUIDED_TURN = 12;
     if (at == Step::S2A) CharaDetailPresentation::IsPrevent() = true;
     if (at == Step::S2A && turnCount == LOGGED_TURN)
-      routine = R::Serial({Hosted(guide_->LogIntroBattleStart()), routine});
+      return File(at, R::Serial({Hosted(guide_->LogIntroBattleStart()), routine}));
     if (at == Step::S2K && turnCount == GUIDED_TURN) routine = R::Serial({routine, GuideTheMove()});
     if (at == Step::S3A) routine = R::Serial({HandCursor::Hide(), Hosted(guide_->RemoveAllUI()), routine});
     PresentationVisitor::AddPresentation(at, std::move(routine), turnCount, routing, waveId, cardIndex);
@@ -113,8 +113,10 @@ class LessonPresentationVisitor final : public GuidedVisitor {
 
   void AddPresentation(Step at, Routine2Ptr routine, int turnCount, RoutingVisitor& routing, int waveId,
                        int cardIndex) override {
-    PresentationVisitor::AddPresentation(at, guide_->Decorate(at, std::move(routine), waveId, turnCount, routing),
-                                         turnCount, routing, waveId, cardIndex);
+    const Routine2Ptr own = routine;
+    const Routine2Ptr decorated = guide_->Decorate(at, std::move(routine), waveId, turnCount, routing);
+    if (at == Step::S2A && decorated != own) return File(at, decorated);  // its panel holds back what follows
+    PresentationVisitor::AddPresentation(at, decorated, turnCount, routing, waveId, cardIndex);
   }
 };
 

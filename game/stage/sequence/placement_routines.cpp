@@ -20,6 +20,7 @@
 #include "game/stage/shows/desire.h"
 #include "game/stage/shows/hand_effects.h"
 #include "game/stage/shows/late_damage.h"
+#include "game/stage/shows/skill_looks.h"
 
 namespace game::BattlePresentation {
 namespace {
@@ -119,10 +120,10 @@ Routine2Ptr CameraZoom(PresentationVisitor& pVisitor, bool hasSkill) {
 }
 
 Routine2Ptr RevertCamZoom(PresentationVisitor& pVisitor, bool hasInvokedAt4C) {
-  const Routine2Ptr camera =
-      CameraWork::IsZoom()
-          ? R::Serial({CameraWork::Revert(), R::Func([] { MoveBoardParticlesTo(StageLayer::BOARD_PARTICLE); })})
-          : R::Empty();
+  const Routine2Ptr camera = CameraWork::IsZoom()
+                                 ? R::Serial({R::Func(SkillPresentation::EndAppearParticles), CameraWork::Revert(),
+                                              R::Func([] { MoveBoardParticlesTo(StageLayer::BOARD_PARTICLE); })})
+                                 : R::Empty();
   return R::Serial(
       {R::Parallel({camera, RevertCharaSubstantial(pVisitor.Piece, pVisitor.Chara, ModeOf(hasInvokedAt4C), false),
                     R::Lazy([&] { return MakeOpaque(pVisitor.ATKDisp); }), pVisitor.AvoidRepairTask_Trap}),

@@ -25,6 +25,10 @@ namespace {
 
 constexpr float AROUND_A_FIGURE = 1.7f;  // the effects are described at the size of a cell
 
+struct AppearedParticles {
+  std::vector<std::pair<SceneObjectPool*, const SceneObject*>> all;
+};
+
 std::string InGroupVariant(std::string_view assetId, const ISkillDef& skill) {
   return HoroscopePresentation::ToHoroscopeGroupAssetID(
       StellarStreamPresentation::ToStellarStreamAssetID(assetId, skill), skill);
@@ -81,8 +85,13 @@ Routine2Ptr SkillPresentation::AppearParticle(const ISkillDef& skill, GameBoardC
     particle->transform.SetLocalScale(Vector3::One() * AROUND_A_FIGURE);
     particle->SetActive(true);
     ReturnToPool::After(3, *particle, pool);
+    StageState<AppearedParticles>().all.emplace_back(&pool, particle);
     return Routine2::WaitOneFrame();
   });
+}
+
+void SkillPresentation::EndAppearParticles() {
+  for (const auto& [pool, particle] : std::exchange(StageState<AppearedParticles>().all, {})) pool->Return(particle);
 }
 
 Routine2Ptr SkillPresentation::ShowTrapEffectText(SkillDefPtr skill) {

@@ -22,6 +22,7 @@ std::string GetBoardEffectId(std::string_view skillId);
 
 // These only start what they show.
 Routine2Ptr AppearParticle(const ISkillDef& skill, GameBoardCellView& cell);
+void EndAppearParticles();  // when the camera leaves the figure: they would stay behind
 Routine2Ptr ShowTrapEffectText(SkillDefPtr skill);
 
 Routine2Ptr ShowCellEffectDisplay(std::string_view captionId);
