@@ -67,7 +67,8 @@ constexpr bool Has(TraverseContext context, TraverseContext flag) {
 
 // Whether the action counts in the play statistics.
 constexpr bool IsRequierdKPILog(TraverseContext context) {
-  return (static_cast<int>(context) & 0x8E) == 0;
+  using enum TraverseContext;
+  return !Has(context, SIMULATION | GIMMIC | AI_LEARNING | AUTO_BATTLE);
 }
 
 class ModelVisitor {

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// In the order of the step table; S5F is the step of code "5F".
+// S5F is the step of code "5F"; the table in step.cpp tells what each does, in the same order.
 enum class Step : std::uint8_t {
   START,
   END,

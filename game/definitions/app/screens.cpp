@@ -45,12 +45,26 @@ constexpr std::vector<int> Numbers() {
   return numbers;
 }
 
-constexpr bool HaveNumbersOfTheirOwn() {
+constexpr int TakenTwice() {  // -1: none
   std::vector<int> numbers = Numbers();
   std::ranges::sort(numbers);
-  return std::ranges::adjacent_find(numbers) == numbers.end();
+  const auto found = std::ranges::adjacent_find(numbers);
+  return found == numbers.end() ? -1 : *found;
 }
-static_assert(HaveNumbersOfTheirOwn(), "two screens have the same number");
+
+constexpr int FirstFree() {
+  const std::vector<int> numbers = Numbers();
+  int free = 1;
+  while (std::ranges::find(numbers, free) != numbers.end()) ++free;
+  return free;
+}
+
+// A template, so that the compiler tells both numbers.
+template <int takenTwice, int firstFree>
+struct EachHasItsOwn {
+  static_assert(takenTwice < 0, "two screens have the number `takenTwice`; `firstFree` is free");
+};
+template struct EachHasItsOwn<TakenTwice(), FirstFree()>;
 
 }  // namespace
 

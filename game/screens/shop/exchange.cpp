@@ -88,11 +88,9 @@ Task<bool> OfferRoom() {
 // The class, the price, the room, and a title that some cards of the battle coins ask for.
 Task<bool> MayHaveCards(const ShopItemBuyFlow& flow, int count) {
   const auto& card = dynamic_cast<const IShopItemCard&>(*flow.item);
-  Task<> refusal;
-  if (User().ClassMatch.LastHighestClass.Id < card.NeedClassId)
-    refusal = AlertsFactory::CreateCantBuyNotReachClass(card.Name, card.NeedClassName).WaitUntilSelected();
-  if (refusal) {
-    co_await refusal;
+  if (User().ClassMatch.LastHighestClass.Id < card.NeedClassId) {
+    Task<> telling = AlertsFactory::CreateCantBuyNotReachClass(card.Name, card.NeedClassName).WaitUntilSelected();
+    co_await telling;
     co_return false;
   }
   Task<bool> paying = CanPay(flow, count);

@@ -57,7 +57,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   std::optional<std::string> Title;
   ScreenLook Look;
 
-  // --- Life. Overrides call Appear and Disappear first, and Destroy last.
+  // --- Life. Overrides call Appear first, Destroy last, and Disappear where they like.
 
   // Appear, and then Enter, unless the screen has led elsewhere by then. So it is shown, and so it comes back.
   void AppearAndEnter(bool animated, game::Content::Name destinationContent,
