@@ -39,7 +39,7 @@ Turns FirstWave() {
         {S2K,
          {LockHand{}, Ring{Ring::SKILL_ICON, 2},
           PickPiece{2,
-                    "<color=#0094D4FF>左下</color>の動いている\nこの駒を選ぼう",
+                    "<color=#0094D4FF>左下のアイコン</color>が\n動いている駒を選ぼう",
                     {0, 350},
                     {{5, 1},
                      "<color=#FFFE00FF>黄色いマス</color>に打って\nスキルを発動しよう",

@@ -177,7 +177,11 @@ ResultView::Page ResultView::ClassPage() {
 // In the place of the opponent.
 Routine2Ptr ResultView::ShowCampaignPlate(ResultPanel& before) {
   const auto locate = [] { return Vector2{LayoutUtils::STAGE_W / 2, LayoutUtils::STAGE_H / 2}; };
-  return Routine2::Serial(before.Hide(), PlayRewardSound(), ShowPlate(actions_.createCampaignPlate, locate));
+  const auto hideFrame = [] {
+    if (auto* background = CanvasBackgroundDisplay::Instance()) background->HideFrame();
+  };
+  return Routine2::Serial(before.Hide(), Func(hideFrame), PlayRewardSound(),
+                          ShowPlate(actions_.createCampaignPlate, locate));
 }
 
 Routine2Ptr ResultView::PlayRewardSound() const {

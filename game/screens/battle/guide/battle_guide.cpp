@@ -94,6 +94,7 @@ std::optional<PlaceCommand> BattleGuide::PrescribedMove() {
 }
 
 std::optional<BattleGuide::Refusal> BattleGuide::Refuse(const BattleCard& card, Location cell) {
+  if (stage_.IsExplaining()) return Refusal{Routine2::Empty()};
   const GameMaster& game = *CurrentScene().Game;
   if (const std::optional<PlaceCommand> move = PrescribedMove()) {
     const bool isOtherCard = !move->UqId.empty() && move->UqId != card.UqId;

@@ -329,6 +329,7 @@ Steps GuideStage::Do(Guide::EndOfLesson) {
 }
 
 Steps GuideStage::ExplainAuras() {
+  isExplaining_ = true;
   CharaDetailPresentation::Hide();
   CharaDetailPresentation::IsPrevent() = true;
   const UIAnchor place = AnchorOf({GuidePlace::PLAYERS_HP, {0, 170}});
@@ -338,6 +339,7 @@ Steps GuideStage::ExplainAuras() {
                                                  true);
   co_yield reading;
   CharaDetailPresentation::IsPrevent() = false;
+  isExplaining_ = false;
 }
 
 Steps GuideStage::ExplainReward(Vector2 middle) {

@@ -26,6 +26,7 @@ class GuideStage {
   Steps Play(GuideTask task);
   void ShowFrame(bool isVisible);
   Steps TellWrongCell(Location cell, std::string text);  // until he taps; an empty text: that he may try again
+  bool IsExplaining() const { return isExplaining_; }    // why a piece should stay: the tap that closes it places none
   Steps ExplainReward(Vector2 middle);                   // of the first clear, on the result screen; in pixels, y down
 
  private:
@@ -58,7 +59,7 @@ class GuideStage {
   void Lighten();
   Steps ExplainAuras();
 
-  bool isLoaded_ = false, hasLockedHand_ = false;
+  bool isLoaded_ = false, hasLockedHand_ = false, isExplaining_ = false;
   OverlayTemplate ring_{"ui/battle/howtobattle", "RingPointer"}, frame_{"ui/battle/guide", "CellGuide"},
       incorrect_{"ui/battle/guide", "Incorrect"};
   Handle<CellGuide> cellGuide_;
