@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <exception>
 #include <iostream>
 #include <string>
@@ -7,7 +8,7 @@
 
 int main(int count, char** arguments) try {
   const std::vector<std::string> words(arguments + 1, arguments + count);
-  if (words.size() == 1 && words.front() == "--help") {
+  if (std::ranges::find(words, "--help") != words.end()) {
     std::cout << program::OPTIONS_HELP;
     return 0;
   }

@@ -1,10 +1,7 @@
 #include "program/program.h"
 
-#include <fcntl.h>
 #include <malloc.h>
 #include <stdlib.h>
-#include <sys/file.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <cstdio>
@@ -16,6 +13,7 @@
 #include <utility>
 
 #include "engine/base/files.h"
+#include "engine/base/folder_hold.h"
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -64,17 +62,19 @@ int ReadCount(std::string_view option, std::string_view text, int least, int mos
                               NumberText(most) + ".");
 }
 
+std::string NewFolder() {
+  std::string path = "/tmp/card-battle-XXXXXX";
+  if (!mkdtemp(path.data())) throw std::runtime_error("There is no place for the program's files.");
+  return path;
+}
+
 class DataFolder {
  public:
-  explicit DataFolder(std::string kept) : path_(std::move(kept)), isTemporary_(path_.empty()) {
-    if (isTemporary_ && !mkdtemp((path_ = "/tmp/card-battle-XXXXXX").data())) {
-      throw std::runtime_error("There is no place for the program's files.");
-    }
-    path_ = std::filesystem::absolute(path_);  // addresses are made of it
-    MakeDirectory(path_);
-    lock_ = open((path_ + "/in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
-    if (lock_ >= 0 && flock(lock_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
-      close(lock_);
+  explicit DataFolder(const std::string& kept)
+      : isTemporary_(kept.empty()),
+        path_(isTemporary_ ? NewFolder() : std::filesystem::absolute(kept).string()),  // addresses are made of it
+        hold_(path_) {
+    if (!hold_.IsMine()) {
       throw std::runtime_error("Another window already plays with the files in " + path_ +
                                ".\nGive this one another folder, and it is another player: --data FOLDER");
     }
@@ -82,21 +82,25 @@ class DataFolder {
   }
   DataFolder(const DataFolder&) = delete;
   ~DataFolder() {
-    if (lock_ >= 0) close(lock_);
     if (isTemporary_) DeleteDirectory(path_);
   }
 
   const std::string& Path() const { return path_; }
 
  private:
-  std::string path_;
-  bool isTemporary_;
-  int lock_;  // held until the program ends, however it ends
+  const bool isTemporary_;
+  const std::string path_;
+  const FolderHold hold_;
 };
 
-game::ServerSettings SettingsAt(const std::string& path) {
+game::ServerSettings SettingsAt(const std::string& path) try {
   if (DirectoryExists(path)) return standin::World::SettingsOf(path);
   return game::ServerSettings::FromJson(JsonNode::Parse(ReadFile(path)));
+} catch (const std::exception& error) {
+  throw std::invalid_argument(
+      "--server " + path + " leads to no server: " + error.what() +
+      "\nIt takes the folder in which build/play/tools/world runs, or a file with the addresses "
+      "and keys of other servers.");
 }
 
 std::shared_ptr<standin::World> WorldFor(const Options& options, const std::string& dataFolder) {
@@ -196,8 +200,11 @@ Options ReadOptions(std::span<const std::string> arguments) {
       options.height = ReadCount(option, sides[1], LEAST_PIXELS, MOST_PIXELS);
       options.width = std::min(options.width, std::max(options.height * 3 / 4, LEAST_PIXELS));  // no screen is wider
     } else {
-      throw std::invalid_argument("There is no option " + option + ".");
+      throw std::invalid_argument("There is no option " + option + "; --help lists them.");
     }
+  }
+  if (!options.server.empty() && options.variants.size() > Options().variants.size()) {
+    throw std::invalid_argument("--use changes this program's own world, but with --server it plays in another.");
   }
   if (options.isHeadless && options.frames == 0) options.frames = FRAMES_WITHOUT_A_WINDOW;
   return options;

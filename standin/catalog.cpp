@@ -1,6 +1,8 @@
 #include "standin/catalog.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <set>
 #include <stdexcept>
 
 #include "engine/base/files.h"
@@ -9,6 +11,21 @@
 #include "standin/words.h"
 
 namespace standin {
+namespace {
+
+// The folders below it whose files can take the place of its own.
+std::string VariantsIn(const std::string& folder) {
+  std::set<std::string> names;
+  for (const char* ending : {".json", ".txt"}) {
+    for (const std::string& file : ListFiles(folder, ending, Depth::Anywhere))
+      names.insert(std::filesystem::path(file).parent_path().lexically_relative(folder));
+  }
+  names.erase(".");
+  names.erase("answers");
+  return Join(std::vector(names.begin(), names.end()), ", ");
+}
+
+}  // namespace
 
 Catalog::Catalog(const std::string& content, std::string host, const std::vector<std::string>& variants)
     : folder_(content + "/world/"),
@@ -52,7 +69,9 @@ std::int64_t Catalog::ExpOfLevel(std::string_view cardId, int level) const {
 }
 
 void Catalog::Use(const std::string& variant) {
-  if (Contains(variant, ".") || !DirectoryExists(folder_ + variant)) throw std::invalid_argument("no such folder");
+  if (Contains(variant, ".") || !DirectoryExists(folder_ + variant)) {
+    throw std::invalid_argument(Format("There is no variant {0}. These are: {1}", {variant, VariantsIn(folder_)}));
+  }
   if (variant.empty())
     variants_.clear();
   else

@@ -9,6 +9,7 @@
 
 #include "engine/base/date_time.h"
 #include "engine/base/files.h"
+#include "engine/base/folder_hold.h"
 #include "engine/base/log.h"
 #include "engine/base/number_text.h"
 #include "engine/base/preferences.h"
@@ -180,6 +181,7 @@ struct World::Parts {
   WebAnswer AnswerPlatformCall(const std::string& entryPoint, const std::string& body);
   WebAnswer AnswerOthers(const std::string& path, const std::string& body) const;
 
+  std::unique_ptr<FolderHold> hold;  // given back last
   const WorldOptions options;
   std::optional<WebServer> web;
   const ServerSettings settings;
@@ -372,8 +374,13 @@ WebAnswer World::Parts::AnswerOthers(const std::string& path, const std::string&
 }
 
 World::World(WorldOptions options) {
+  auto hold = std::make_unique<FolderHold>(options.folder);
+  if (!hold->IsMine()) {
+    throw std::runtime_error(Format("A world already runs in {0}. To play in it: --server {0}", {options.folder}));
+  }
   const JsonNode lastRun = LastRun(options.folder);
   parts_ = std::make_unique<Parts>(std::move(options), lastRun);
+  parts_->hold = std::move(hold);
 }
 
 World::~World() = default;

@@ -102,7 +102,6 @@ void Input::Take(const WindowEvent& event) {
       break;
     case Kind::FOCUS_GAINED:
       loop_.SetFocused(true);
-      loop_.SetPaused(false);  // whatever the window system has told of a minimised window
       break;
     case Kind::FOCUS_LOST:
       loop_.SetFocused(false);

@@ -44,7 +44,7 @@ class TouchKeyboard {
 
 class Input {
  public:
-  // Reads the screen at the beginning of each frame, and tells the loop about focus, pauses and the end.
+  // Reads the screen at the beginning of each frame, and tells the loop about focus and the end.
   explicit Input(FrameLoop& loop);
   ~Input();
 

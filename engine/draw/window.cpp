@@ -372,12 +372,15 @@ class Window final : public BaseScreen {
       case SDL_TEXTEDITING_EXT:
         events.push_back({Kind::COMPOSING, 0, 0, 0, Take(event.editExt.text)});
         break;
+      case SDL_APP_DIDENTERBACKGROUND:  // of a phone: whoever minimises a window has not left the program
+        GameLoop().SetPaused(true);
+        break;
+      case SDL_APP_WILLENTERFOREGROUND:
+        GameLoop().SetPaused(false);
+        break;
       case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) events.push_back({Kind::FOCUS_GAINED, 0, 0, 0, {}});
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Kind::FOCUS_LOST, 0, 0, 0, {}});
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) GameLoop().SetPaused(true);
-        if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
-          GameLoop().SetPaused(false);
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) events.push_back({Kind::RESIZED, 0, 0, 0, {}});
         isLost_ = isLost_ || event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED ||
                   event.window.event == SDL_WINDOWEVENT_EXPOSED;

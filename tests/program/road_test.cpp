@@ -281,7 +281,7 @@ TEST_F(Road, APushServiceThatNeverAnswersKeepsNobodyFromPlaying) {
   }
 }
 
-TEST_F(Road, AMinimisedProgramStandsStillAndGoesOnWhenItIsBack) {
+TEST_F(Road, InTheBackgroundAProgramStandsStillAndGoesOnWhenItIsBack) {
   Start();
   ReachMenu();
   GameLoop().SetPaused(true);

@@ -36,6 +36,16 @@ std::string ErrorCode(int progress) {
   return progress >= 1 && progress <= 99 ? "\n[エラーコード:" + std::to_string(progress) + "]" : "";
 }
 
+Steps CountDown(Alert& alert, double battleEndTime) {
+  for (;;) {
+    const double now = APIClock::Now();
+    const std::string rest =
+        now >= battleEndTime ? "あともう少し" : DateTimeUtils::RestTime(now, battleEndTime, true, "終了間近", "終了");
+    alert.SetMessage(Words(PVP_PENALTY_NOW, rest).Text());
+    co_yield WaitForSeconds(0.2f);
+  }
+}
+
 std::string ProviderName(ChangeDeviceType type) {
   static constexpr std::array NAMES{"LINE", "X", "Apple", "Google"};
   return NAMES.at(static_cast<std::size_t>(type));
@@ -201,10 +211,9 @@ Alert& CreateExistUncompleteBattle(Callback callback) {
 }
 
 Alert& CreatePvPPenaltyNow(double battleEndTime, Callback callback) {
-  const double now = APIClock::Now();
-  const std::string rest =
-      now >= battleEndTime ? "あともう少し" : DateTimeUtils::RestTime(now, battleEndTime, true, "終了間近", "終了");
-  return Tell("AI対戦中", {PVP_PENALTY_NOW, rest}, callback);
+  Alert& alert = Tell("AI対戦中", "", callback);
+  alert.StartRoutine(CountDown(alert, battleEndTime));
+  return alert;
 }
 
 Alert& CreatePvPPenaltyComplete(Callback callback) {

@@ -8,26 +8,24 @@
 namespace engine {
 namespace {
 
-TEST(WindowTest, FramesStandStillWhileItIsMinimised) {
+TEST(WindowTest, FramesGoOnWhileItIsMinimisedAndStandStillInAPhonesBackground) {
   setenv("SDL_VIDEODRIVER", "dummy", 1);
   FrameLoop loop;
   const std::unique_ptr<Screen> window = OpenWindow("", 100, 200);
   int frames = 0;
   const Subscription counting = loop.On(FrameLoop::Stage::ANIMATE, [&] { ++frames; });
-  const auto framesAfter = [&](SDL_WindowEventID id) {
-    SDL_Event event{};
-    event.type = SDL_WINDOWEVENT;
-    event.window.event = static_cast<Uint8>(id);
+  const auto framesAfter = [&](SDL_Event event) {
     SDL_PushEvent(&event);
     window->TakeEvents();
     frames = 0;
     loop.Frame();
     return frames;
   };
-  for (const SDL_WindowEventID back : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MAXIMIZED}) {
-    EXPECT_EQ(framesAfter(SDL_WINDOWEVENT_MINIMIZED), 0);
-    EXPECT_EQ(framesAfter(back), 1);
-  }
+  SDL_Event minimised{.type = SDL_WINDOWEVENT};
+  minimised.window.event = SDL_WINDOWEVENT_MINIMIZED;
+  EXPECT_EQ(framesAfter(minimised), 1);
+  EXPECT_EQ(framesAfter({.type = SDL_APP_DIDENTERBACKGROUND}), 0);
+  EXPECT_EQ(framesAfter({.type = SDL_APP_WILLENTERFOREGROUND}), 1);
 }
 
 }  // namespace
