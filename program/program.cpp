@@ -16,6 +16,7 @@
 #include "engine/base/folder_hold.h"
 #include "engine/base/json.h"
 #include "engine/base/number_text.h"
+#include "engine/base/preferences.h"
 #include "engine/base/text.h"
 #include "engine/canvas/animator.h"
 #include "engine/canvas/web_view_canvas.h"
@@ -32,6 +33,7 @@
 #include "engine/run/time.h"
 #include "engine/run/workers.h"
 #include "game/base/numbers/chance.h"
+#include "game/definitions/app/session.h"
 #include "game/start/application_main.h"
 #include "standin/world.h"
 #include "tools/folders.h"
@@ -94,13 +96,31 @@ class DataFolder {
 };
 
 game::ServerSettings SettingsAt(const std::string& path) try {
-  if (DirectoryExists(path)) return standin::World::SettingsOf(path);
+  if (DirectoryExists(path)) {
+    if (FolderHold(path).IsMine()) throw std::runtime_error("No world runs there.");
+    return standin::World::SettingsOf(path);
+  }
   return game::ServerSettings::FromJson(JsonNode::Parse(ReadFile(path)));
 } catch (const std::exception& error) {
   throw std::invalid_argument(
       "--server " + path + " leads to no server: " + error.what() +
       "\nIt takes the folder in which build/play/tools/world runs, or a file with the addresses "
       "and keys of other servers.");
+}
+
+// On other servers nobody would know this folder's player, and he would begin anew.
+void CheckPlayer(Preferences& preferences, const std::string& server, const std::string& dataFolder) {
+  constexpr const char* IS_ELSEWHERE = "plays_on_other_servers";
+  std::error_code ignored;
+  const bool isElsewhere = !server.empty() && !std::filesystem::equivalent(server, dataFolder + "/world", ignored);
+  const bool hasAccount = preferences.HasKey(game::ImmutableSessionModel::UUID_KEY);
+  if (hasAccount && preferences.GetInt(IS_ELSEWHERE, isElsewhere) != int{isElsewhere}) {
+    throw std::runtime_error("The player in " + dataFolder +
+                             (isElsewhere ? " has begun in a world of his own, without --server."
+                                          : " has begun on other servers: name them again with --server.") +
+                             "\nOr give this window another folder, and it is another player: --data FOLDER");
+  }
+  preferences.SetInt(IS_ELSEWHERE, isElsewhere);
 }
 
 std::shared_ptr<standin::World> WorldFor(const Options& options, const std::string& dataFolder) {
@@ -247,6 +267,7 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
   KeepNoGaps();
   Parts& parts = *parts_;
   FrameLoop& loop = *parts.loop;
+  if (!parts.options.world) CheckPlayer(*parts.platform.preferences, parts.options.server, parts.data.Path());
   parts.platform.http = std::make_unique<AwaitedHttp>(parts.world);
   if (parts.options.now) GameTime().SetUnixTime(parts.options.now());
   if (parts.options.seed) game::MathUtils::SeedRandom(*parts.options.seed);

@@ -23,6 +23,7 @@ TEST(OptionsTest, WhatIsTypedWrongIsToldInWordsThatHelp) {
       {{"--size", "big"}, "as 1024x1536"},
       {{"--size", "1x1"}, "from 16 to 8192"},
       {{"--server", "/nowhere"}, "--server /nowhere leads to no server"},
+      {{"--server", folder.Path()}, "No world runs there"},
       {{"--server", folder / "note.txt"}, "or a file with the addresses and keys"},
       {{"--server", folder / "world", "--use", "beginner"}, "with --server it plays in another"},
       {{"--use", "nonsense"}, "no variant nonsense. These are: all_login_bonuses, "},
