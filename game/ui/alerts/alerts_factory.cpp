@@ -36,15 +36,25 @@ std::string ErrorCode(int progress) {
   return progress >= 1 && progress <= 99 ? "\n[エラーコード:" + std::to_string(progress) + "]" : "";
 }
 
-Steps CountDown(Alert& alert, double battleEndTime) {
-  for (;;) {
-    const double now = APIClock::Now();
-    const std::string rest =
-        now >= battleEndTime ? "あともう少し" : DateTimeUtils::RestTime(now, battleEndTime, true, "終了間近", "終了");
-    alert.SetMessage(Words(PVP_PENALTY_NOW, rest).Text());
-    co_yield WaitForSeconds(0.2f);
+// Beside an alert, also when another has covered it meanwhile.
+class PenaltyCountDown : public Component {
+ public:
+  void Show(double battleEndTime) {
+    end_ = battleEndTime;
+    OnUpdate();
   }
-}
+
+ private:
+  void OnUpdate() override {
+    const double now = APIClock::Now();
+    if (std::exchange(shown_, now) == now) return;
+    const std::string rest =
+        now >= end_ ? "あともう少し" : DateTimeUtils::RestTime(now, end_, true, "終了間近", "終了");
+    Object().GetComponent<Alert>()->SetMessage(Words(PVP_PENALTY_NOW, rest).Text());
+  }
+
+  double end_ = 0, shown_ = -1;
+};
 
 std::string ProviderName(ChangeDeviceType type) {
   static constexpr std::array NAMES{"LINE", "X", "Apple", "Google"};
@@ -212,7 +222,7 @@ Alert& CreateExistUncompleteBattle(Callback callback) {
 
 Alert& CreatePvPPenaltyNow(double battleEndTime, Callback callback) {
   Alert& alert = Tell("AI対戦中", "", callback);
-  alert.StartRoutine(CountDown(alert, battleEndTime));
+  alert.Object().AddComponent<PenaltyCountDown>().Show(battleEndTime);
   return alert;
 }
 
