@@ -74,7 +74,7 @@ struct Options {
   std::string stages;
   std::string deck;
 
-  Minds BothMinds() const { return isSimple ? Minds() : Minds{BestMind(), BestMind()}; }
+  Minds BothMinds() const { return isSimple ? Minds() : Minds{Mind(), Mind()}; }
 };
 
 struct TimedOutcome : Outcome {
@@ -289,7 +289,7 @@ again, and sees here what else has changed.
 
 ## The stages
 
-Won with what a player owns by then, who takes the move that does most at once. First stages should be won nine times in
+Won with what a player owns by then, and as well as he plays by then (content/world/progress.txt). First stages should be won nine times in
 ten, bosses half the time, and no stage should be easier than the one before by more than ten points.
 
 )");

@@ -129,7 +129,7 @@ Outcome Fight(const CardGeneratorFacade& cards, const LeagueDeck& player, const 
                   GameBoardModel(JsonNode()));
   game.SetPlayerInitiative(seed % 2 != 0);
   game.SetDeckRegion();
-  return PlayOn(game, seed, {BestMind(), BestMind()});
+  return PlayOn(game, seed, {Mind(), Mind()});
 }
 
 void PrintDecks(const std::vector<LeagueDeck>& decks) {
@@ -160,44 +160,62 @@ void PrintCards(const std::vector<LeagueDeck>& decks) {
   }
 }
 
+struct LeagueTotals {
+  int games = 0, byHp = 0, firsts = 0, turns = 0;
+};
+
+// In each round every deck fights once.
+LeagueTotals PlayRounds(const CardGeneratorFacade& cards, std::vector<LeagueDeck>& decks, int rounds,
+                        const LeagueRules& rules) {
+  for (LeagueDeck& deck : decks) deck.wins = deck.games = 0;
+  LegacyRandom random(rules.seed);
+  std::vector<std::pair<std::size_t, std::size_t>> pairs;
+  for (int round = 0; round < rounds; ++round) {
+    std::vector<std::size_t> order;
+    for (std::size_t i = 0; i < decks.size(); ++i)
+      order.insert(order.begin() + random.Next(static_cast<int>(i + 1)), i);
+    for (std::size_t i = 0; i + 1 < decks.size(); i += 2) pairs.emplace_back(order[i], order[i + 1]);
+  }
+  std::vector<Outcome> outcomes(pairs.size());
+  PlayInParallel(rules.threads, static_cast<int>(pairs.size()), [&](int game) {
+    const auto [player, enemy] = pairs[static_cast<std::size_t>(game)];
+    outcomes[static_cast<std::size_t>(game)] = Fight(cards, decks[player], decks[enemy], rules.seed + game);
+  });
+
+  LeagueTotals totals;
+  for (std::size_t game = 0; game < pairs.size(); ++game) {
+    const Outcome& outcome = outcomes[game];
+    LeagueDeck &player = decks[pairs[game].first], &enemy = decks[pairs[game].second];
+    ++player.games;
+    ++enemy.games;
+    ++(outcome.isPlayersWin ? player : enemy).wins;
+    ++totals.games;
+    totals.byHp += outcome.reason == BattleEndReason::EMPTY_HP;
+    totals.firsts += outcome.isPlayersWin == ((rules.seed + static_cast<int>(game)) % 2 != 0);
+    totals.turns += outcome.turns;
+  }
+  std::ranges::stable_sort(decks, std::greater(), &LeagueDeck::Share);
+  return totals;
+}
+
 }  // namespace
 
 void PrintLeague(const CardGeneratorFacade& cards, const LeagueRules& rules) {
+  constexpr int Applicants = 3, Trials = 20;
   const standin::Catalog catalog(SourcePath("content"), "", {});
   const Cards pool = PlayableCards(catalog);
   DeckBuilder builder(pool, rules.seed);
   std::vector<LeagueDeck> decks;
-  for (int i = 0; i < rules.decks; ++i) decks.push_back(builder.Build());
-
-  // Each round pairs them anew.
-  LegacyRandom random(rules.seed);
-  std::vector<std::pair<int, int>> pairs;
-  for (int round = 0; round < rules.rounds; ++round) {
-    std::vector<int> order;
-    for (int i = 0; i < rules.decks; ++i) order.insert(order.begin() + random.Next(i + 1), i);
-    for (int i = 0; i + 1 < rules.decks; i += 2) pairs.emplace_back(order[i], order[i + 1]);
-  }
-  std::vector<Outcome> outcomes(pairs.size());
-  PlayInParallel(rules.threads, static_cast<int>(pairs.size()), [&](int game) {
-    outcomes[game] = Fight(cards, decks[pairs[game].first], decks[pairs[game].second], rules.seed + game);
-  });
-
-  int byHp = 0, firsts = 0, turns = 0;
-  for (std::size_t game = 0; game < pairs.size(); ++game) {
-    LeagueDeck &player = decks[pairs[game].first], &enemy = decks[pairs[game].second];
-    ++player.games;
-    ++enemy.games;
-    ++(outcomes[game].isPlayersWin ? player : enemy).wins;
-    byHp += outcomes[game].reason == BattleEndReason::EMPTY_HP;
-    firsts += outcomes[game].isPlayersWin == ((rules.seed + static_cast<int>(game)) % 2 != 0);
-    turns += outcomes[game].turns;
-  }
-  const auto games = static_cast<int>(pairs.size());
-  std::printf("%d decks, %d battles: %d %% end by HP, after %d turns; who begins wins %d %%.\n", rules.decks, games,
-              100 * byHp / games, turns / games, 100 * firsts / games);
-  std::ranges::stable_sort(decks, std::greater(), &LeagueDeck::Share);
-  PrintDecks(decks);
+  for (int i = 0; i < rules.decks * Applicants; ++i) decks.push_back(builder.Build());
+  PlayRounds(cards, decks, Trials, rules);
   PrintCards(decks);
+  decks.resize(static_cast<std::size_t>(rules.decks));
+
+  const LeagueTotals totals = PlayRounds(cards, decks, rules.rounds, rules);
+  std::printf("\n%d decks, %d battles: %d %% end by HP, after %d turns; who begins wins %d %%.\n", rules.decks,
+              totals.games, 100 * totals.byHp / totals.games, totals.turns / totals.games,
+              100 * totals.firsts / totals.games);
+  PrintDecks(decks);
 }
 
 }  // namespace game

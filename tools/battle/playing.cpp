@@ -24,12 +24,8 @@ Task<PlaceCommand> Choose(const GameMaster& battle, const AIInfo& mind, int seed
 
 }  // namespace
 
-AIInfo BestMind() {
-  return {.composedID = "best", .weight = 99, .rangeMin = 99, .rangeMax = 100};
-}
-
-AIInfo HumanMind() {
-  return {.composedID = "human", .weight = 99, .rangeMin = 90, .rangeMax = 100};
+AIInfo Mind(int from) {
+  return {.composedID = "player", .weight = 99, .rangeMin = from, .rangeMax = 100};
 }
 
 Outcome PlayOn(GameMaster& game, int seed, const Minds& minds) {

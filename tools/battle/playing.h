@@ -14,8 +14,7 @@ namespace game {
 struct Minds {
   AIInfo player, enemy;
 };
-AIInfo BestMind();   // always the move that scores most
-AIInfo HumanMind();  // one of the best tenth
+AIInfo Mind(int from = 99);  // one of the moves behind so many percent, as quests.txt has it: 99 is the best one
 
 struct Outcome {
   bool isFinished = false;

@@ -22,15 +22,16 @@ namespace {
 // A line of progress.txt.
 struct OwnedByThen {
   std::string name;
-  int level = 1;
+  int level = 1, mind = 0;
   std::vector<std::string> stages, cards;
 };
 
 std::vector<OwnedByThen> ReadProgress(const standin::Catalog& catalog) {
   std::vector<OwnedByThen> decks;
   for (const std::vector<std::string>& words : catalog.Table("progress.txt")) {
-    OwnedByThen deck{words.at(0), ReadNumber<int>(words.at(1)), Split(words.at(2), ","), {}};
-    for (std::size_t i = 3; i < words.size(); ++i) {
+    OwnedByThen deck{
+        words.at(0), ReadNumber<int>(words.at(1)), ReadNumber<int>(words.at(2)), Split(words.at(3), ","), {}};
+    for (std::size_t i = 4; i < words.size(); ++i) {
       const std::vector<std::string> parts = Split(words[i], "*");
       deck.cards.insert(deck.cards.end(), parts.size() > 1 ? ReadNumber<std::size_t>(parts[1]) : 1, parts[0]);
     }
@@ -87,7 +88,7 @@ class StageTrial {
       game.SetDeckRegion();
       Gimmic::SetupGimmicModels(game);
       const int turnsBefore = outcome.turns;
-      outcome = PlayOn(game, seed, {HumanMind(), context.AdvancedGameAI.AIInfos.at(wave)});
+      outcome = PlayOn(game, seed, {Mind(deck_.mind), context.AdvancedGameAI.AIInfos.at(wave)});
       outcome.turns += turnsBefore;
       if (!outcome.isPlayersWin) break;
       hpLeft = game.PlayersDeck->CurrentHP;
