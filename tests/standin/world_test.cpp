@@ -8,7 +8,9 @@
 #include "engine/device/platform.h"
 #include "engine/run/frame_loop.h"
 #include "game/base/numbers/legacy_random.h"
+#include "game/battle/board/battle_model.h"
 #include "game/battle/opponent/advanced_game_ai.h"
+#include "game/battle/opponent/game_ai.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/deck_registry.h"
 #include "game/battle/setup/master_uqid_registry.h"
@@ -268,17 +270,26 @@ TEST_F(WorldTest, ScoresTheMovesOfWholeBattlesAsTheyStand) {
     BattleCardList cards = master.Deck(names[number % names.size()]);
     const std::string leader = cards.front()->UqId;
     MasterUqidRegistry uqids;
-    return DeckRegistry::CopyAndShuffle(BattleDeck(1, leader, std::move(cards)), true, {.Uqids = uqids});
+    return DeckRegistry::CopyAndShuffle(
+        BattleDeck(1, leader, std::move(cards)), true,
+        {.Uqids = uqids,
+         .NewGuid = [random = LegacyRandom(static_cast<int>(number))]() mutable { return random.Next(); }});
   };
-  for (int seed = 1; seed <= 8; ++seed) {
+  for (int seed = 1; seed <= 16; ++seed) {
     SCOPED_TRACE(seed);
     TestBattle battle(TestBattle::Decks{deck(seed), deck(seed + 3)});
     battle.Game.OnPreparePvEBattle({});
     LegacyRandom random(seed);
     do {
-      if (!battle.Board().HasPuttableCell(battle.Game.CurrentRegion()) || battle.Game.IsPlayersTurn()) continue;
+      const Region side = battle.Game.CurrentRegion();
+      if (!battle.Board().HasPuttableCell(side)) continue;
       battle.Draw();
       if (battle.Game.CheckEndOfGame()) break;
+      // Whoever places a card has chosen for it, if only what is chosen for him.
+      for (const BattleCardPtr& card :
+           battle.Game.GetBackStage(side).Entries(battle.Game.Model().SkillActivityRegistry, side))
+        RegisterChoices(battle.Game, side, card->UqId);
+      if (battle.Game.IsPlayersTurn()) continue;
       Task<JsonNode> asking =
           service->Send({"", "PvE", battle.Records->ToJson(), AdvancedGameAI::CreateMasterData({}, battle.Game)});
       client->RunUntil([&] { return asking.IsDone(); });
