@@ -340,7 +340,8 @@ function(house_journeys)
     endif()
   endforeach()
   add_test(NAME screens_opened COMMAND ${CMAKE_SOURCE_DIR}/tests/screens_opened ${CMAKE_BINARY_DIR}/pictures)
-  set_tests_properties(screens_opened PROPERTIES FIXTURES_REQUIRED journeys)
+  add_test(NAME readable COMMAND ${CMAKE_SOURCE_DIR}/tests/readable ${CMAKE_BINARY_DIR}/pictures)
+  set_tests_properties(screens_opened readable PROPERTIES FIXTURES_REQUIRED journeys)
 
   # The back key leaves each registered screen, but for two: the guide holds a newcomer until he has his first reward
   # (first_steps leaves it after that), and the layer of invitations lies over the home.

@@ -181,6 +181,7 @@ int main(int count, char** words) try {
   const Arguments given = ReadArguments(arguments);
   drive::Player player(program::ReadOptions(given.ofProgram), given.isLenient, given.isVerbose);
   const std::string census = given.pictures + "/screens.txt";  // for tests/screens_opened
+  if (given.hasPictures && !given.follow) std::filesystem::remove(given.pictures + "/unreadable.txt");
   if (given.follow) {
     drive::FollowOrders(player, *given.follow, given.pictures);
     if (given.hasPictures) std::ofstream(census, std::ios::app) << ListOf(player.ScreensOpened());

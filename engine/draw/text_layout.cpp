@@ -259,18 +259,19 @@ Rectangle TextLayout::Bounds() const {
   return bounds;
 }
 
-static void ReadOut(TextReader& reader, const TextLayout& layout, const Matrix& matrix, float alpha) {
+static void ReadOut(TextReader& reader, const TextLayout& layout, const Matrix& matrix, const Color& tint) {
   std::string text;
   for (const PlacedGlyph& glyph : layout.glyphs) {
     if (glyph.picture < 0 && glyph.character >= U' ') AppendUtf8(text, glyph.character);
   }
-  if (!text.empty()) reader.Read(std::move(text), matrix.Around(layout.Bounds()), alpha * layout.glyphs[0].color.a);
+  if (!text.empty()) reader.Read(std::move(text), matrix.Around(layout.Bounds()), layout.glyphs[0].color * tint);
 }
 
 void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Paint& tint, Blend blend) {
   float scale = (matrix.ScaleX() + matrix.ScaleY()) / 2;
   if (!(scale > 0) || !std::isfinite(scale)) return;
-  if (auto* reader = dynamic_cast<TextReader*>(&painter)) return ReadOut(*reader, layout, matrix, tint.top.a);
+  if (auto* reader = dynamic_cast<TextReader*>(&painter))
+    return ReadOut(*reader, layout, matrix, Lerp(tint.top, tint.bottom, 0.5f));
   bool isUpright = matrix.b == 0 && matrix.c == 0 && matrix.a > 0 && matrix.d > 0 &&
                    std::abs(matrix.a - matrix.d) < matrix.a * 0.02f;
   Batch batch(painter, blend, layout.glyphs.size());

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "engine/draw/color.h"
 #include "engine/draw/rectangle.h"
 
 namespace engine {
@@ -10,7 +11,7 @@ namespace engine {
 class TextReader {
  public:
   virtual ~TextReader() = default;
-  virtual void Read(std::string text, const Rectangle& pixels, float alpha) = 0;
+  virtual void Read(std::string text, const Rectangle& pixels, const Color& color) = 0;
 };
 
 }  // namespace engine

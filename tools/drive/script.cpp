@@ -1,6 +1,7 @@
 #include "tools/drive/script.h"
 
 #include <cstdio>
+#include <fstream>
 #include <iomanip>
 #include <map>
 #include <sstream>
@@ -339,6 +340,9 @@ void Picture(Line& line) {
   const std::string name = line.Word(), path = name.starts_with('/') ? name : line.pictures + "/" + name;
   WriteFile(path, "");  // makes its folder
   line.player.Game().SavePicture(path);
+  std::ofstream unreadable(line.pictures + "/unreadable.txt", std::ios::app);  // for tests/readable
+  for (const std::string& words : Sight().Unreadable(*GameScreen().Capture()))
+    unreadable << name << ": " << words << '\n';
 }
 
 void Agree(Line& line) {

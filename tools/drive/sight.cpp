@@ -40,9 +40,9 @@ class Reader final : public Painter, public TextReader {
     if (!texture || texture->GetPixel(texture->Width() / 2, texture->Height() / 2).a >= DENSE) Cover(area);
   }
 
-  void Read(std::string words, const Rectangle& pixels, float alpha) override {
+  void Read(std::string words, const Rectangle& pixels, const Color& color) override {
     const Rectangle area = Intersection(pixels, clip_);
-    if (alpha < DENSE || area.IsEmpty() || area.height < pixels.height / 2) return;
+    if (color.a < DENSE || area.IsEmpty() || area.height < pixels.height / 2) return;
     // A rim or a shadow is the same text once more.
     if (!texts_.empty() && texts_.back().words == words && texts_.back().area.Contains(MiddleOf(area)))
       texts_.pop_back();
@@ -184,8 +184,11 @@ class CoverFinder final : public Painter, public TextReader {
   struct Line {
     std::string words;
     Rectangle area;
+    Color color;
+    std::optional<Color> rim;
     std::vector<Vector2> free;  // of its points
     bool isOverwritten = false;
+    bool isScrolledAway = false;  // below a bar across the whole screen
 
     bool IsLegible() const { return !isOverwritten && std::ssize(free) >= POINTS * 0.8; }
   };
@@ -198,6 +201,9 @@ class CoverFinder final : public Painter, public TextReader {
 
   void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
             Blend blend) override {
+    if (vertices.empty()) return;
+    const auto [first, last] = std::ranges::minmax(vertices, {}, &Vertex::x);
+    const bool isBar = last.x - first.x > static_cast<float>(Width()) * 0.9f;
     for (std::size_t i = 0; blend == Blend::NORMAL && i + 2 < triangles.size(); i += 3) {
       const Vertex corners[] = {vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]};
       const auto [left, right] = std::ranges::minmax(corners, {}, &Vertex::x);
@@ -205,23 +211,28 @@ class CoverFinder final : public Painter, public TextReader {
       const Rectangle area = Intersection({left.x, top.y, right.x - left.x, bottom.y - top.y}, clip_);
       for (Line& line : lines) {
         if (Intersection(area, line.area).IsEmpty()) continue;
-        std::erase_if(line.free, [&](Vector2 point) { return area.Contains(point) && Hides(texture, corners, point); });
+        const auto hidden = std::erase_if(
+            line.free, [&](Vector2 point) { return area.Contains(point) && Hides(texture, corners, point); });
+        if (isBar && hidden > 0) line.isScrolledAway = true;
       }
     }
   }
 
-  void Read(std::string words, const Rectangle& pixels, float alpha) override {
+  void Read(std::string words, const Rectangle& pixels, const Color& color) override {
     const Rectangle area = Intersection(pixels, clip_);
-    if (alpha < DENSE || area.IsEmpty()) return;
+    if (color.a < DENSE || area.IsEmpty()) return;
+    std::optional<Color> rim;
     std::erase_if(lines, [&](const Line& line) {  // a rim or a shadow is the same text once more
-      return line.words == words && line.area.Contains(MiddleOf(area));
+      const bool isRim = line.words == words && line.area.Contains(MiddleOf(area));
+      if (isRim) rim = line.color;
+      return isRim;
     });
     for (Line& line : lines) {
       const Rectangle common = Intersection(line.area, area);
       const float letter = std::min(line.area.height, area.height) / 3;
       if (!common.IsEmpty() && common.width > letter && common.height > letter) line.isOverwritten = true;
     }
-    Line& line = lines.emplace_back(Line{std::move(words), area, {}});
+    Line& line = lines.emplace_back(Line{std::move(words), area, color, rim, {}});
     for (int i = 0; i < POINTS; ++i)
       line.free.push_back({area.x + area.width * (i + 0.5f) / POINTS, area.y + area.height * (i % 2 ? 0.4f : 0.6f)});
   }
@@ -321,6 +332,67 @@ bool Sight::IsLegible(const std::string& words) const {
   DrawCameras(finder);
   return std::ranges::any_of(
       finder.lines, [&](const CoverFinder::Line& line) { return line.IsLegible() && Contains(line.words, words); });
+}
+
+namespace {
+
+float Luminance(const Color& color) {
+  const auto linear = [](float share) {
+    return share <= 0.03928f ? share / 12.92f : std::pow((share + 0.055f) / 1.055f, 2.4f);
+  };
+  return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+}
+
+float Contrast(const Color& a, const Color& b) {
+  const float first = Luminance(a) + 0.05f, second = Luminance(b) + 0.05f;
+  return std::max(first / second, second / first);
+}
+
+// One letter alone is a picture, as on medals and on the icons of skills.
+bool IsSign(std::string_view words) {
+  return words.size() > 1 && std::ranges::count_if(words, [](char unit) { return (unit & 0xC0) != 0x80; }) == 1;
+}
+
+std::string Written(const Color& color) {  // as descriptions of art write it
+  const auto part = [](float share) { return HexText(static_cast<std::uint64_t>(std::lround(share * 255)), 2); };
+  return "#" + part(color.r) + part(color.g) + part(color.b);
+}
+
+// What lies between and around letters of that colour, which is at least a third of their area.
+Color GroundOf(const Texture& picture, const Rectangle& area, const Color& letters) {
+  std::vector<Color> pixels;
+  for (int y = static_cast<int>(area.y); y < static_cast<int>(area.Bottom()); ++y) {
+    for (int x = static_cast<int>(area.x); x < static_cast<int>(area.Right()); ++x)
+      pixels.push_back(picture.GetPixel(x, picture.Height() - 1 - y));
+  }
+  if (pixels.empty()) return letters;
+  const auto third = pixels.begin() + std::ssize(pixels) / 3;
+  std::ranges::nth_element(pixels, third, std::greater(), [&](const Color& other) { return Contrast(letters, other); });
+  return *third;
+}
+
+}  // namespace
+
+std::vector<std::string> Sight::Unreadable(const Texture& picture) const {
+  constexpr float ENOUGH = 4.5f, SOLID = 0.95f;
+  CoverFinder finder;
+  DrawCameras(finder);
+  std::vector<std::string> found;
+  for (const CoverFinder::Line& line : finder.lines) {
+    if (line.free.empty() || line.isScrolledAway || line.color.a < SOLID) continue;
+    const Vector2 place = ToUnits(MiddleOf(line.area));
+    const std::string what = Format("\"{0}\" at {1} {2}", {line.words, NumberText(place.x), NumberText(place.y)});
+    const Color ground = GroundOf(picture, line.area, line.color);
+    // What is greyed out need not be read.
+    const auto isDull = [](const Color& color) { return std::max({color.r, color.g, color.b}) < 0.72f; };
+    const float contrast = std::max(Contrast(line.color, ground), line.rim ? Contrast(line.color, *line.rim) : 0);
+    if (!line.IsLegible())
+      found.push_back("covered " + what);
+    else if (contrast < ENOUGH && !IsSign(line.words) && !(isDull(line.color) && isDull(ground)))
+      found.push_back(Format("faint {0} {1}: {2} on {3}",
+                             {NumberText(std::round(contrast * 10) / 10), what, Written(line.color), Written(ground)}));
+  }
+  return found;
 }
 
 std::string Sight::Describe() const {

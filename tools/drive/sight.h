@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/draw/rectangle.h"
+#include "engine/draw/texture.h"
 
 namespace drive {
 
@@ -38,6 +39,8 @@ class Sight {
   // Of the control there: what cannot be read because something lies on it, such as a pointing hand.
   std::vector<std::string> CoveredWords(engine::Vector2 place) const;
   bool IsLegible(const std::string& words) const;  // somewhere nothing lies on them
+  // What a player would want to read in that picture of this frame and cannot, and why.
+  std::vector<std::string> Unreadable(const engine::Texture& picture) const;
 
  private:
   mutable std::optional<std::vector<Text>> texts_;
