@@ -75,7 +75,7 @@ void AddLine(SceneObject& list, float width, const PageLine& line, const std::fu
   if (line.kind == PageLine::Kind::HEADING) AddRule(row, SIDE, 3, DARK_GOLD);
   if (!isLink) return;
   face->Fill(SIDE, 0, SIDE, 0);
-  CanvasImage& plate = AddPlate(*face, 0x94816F, 0x66544A);
+  CanvasImage& plate = AddPlate(*face, 0x857260, 0x5A493F);
   plate.cornerRadius = 18;
   plate.edgeWidth = 3;
   plate.edge = Color::FromHex(0xE6DECA);

@@ -8,8 +8,8 @@
 namespace game::HtmlUtils {
 namespace {
 
-constexpr std::string_view kGold = "f69600", kBattleCoin = "ff4c2f", kRoyalMedal = "e85345", kReverseCoin = "00b086",
-                           kEventCoin = "8e268d", kSkinCoin = "887864", kStamp = "ef7e08", kName = "e4007f";
+constexpr std::string_view kGold = "a85c00", kBattleCoin = "b42c16", kRoyalMedal = "b8352a", kReverseCoin = "007a5c",
+                           kEventCoin = "8e268d", kSkinCoin = "6e5f4c", kStamp = "a85600", kName = "b8006a";
 
 std::string Amount(long long value, bool useNamePrefix, std::string_view name) {
   std::string amount = NumberText(value);

@@ -13,7 +13,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view BADGE_COLOR = "#9cff00";
-constexpr std::string_view TWIN_CHILD_COLOR = "#ff0000";
+constexpr std::string_view TWIN_CHILD_COLOR = "#ff7a6a";
 
 std::string Coloured(std::string_view text, std::string_view colour) {
   return Format("<font color={0}>{1}</font>", {colour, text});

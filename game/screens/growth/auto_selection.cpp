@@ -63,7 +63,7 @@ Task<std::optional<Values>> AskForValues(const MetaCardModel& target) {
   Alert& alert = Alert::Create(
       "おまかせ一括強化選択",
       "選択した値がMAXになるように\n自動で強化駒のみを選択します。\n"
-      "<color=red>※既に値がMAXの場合は\n選択できません。</color>",
+      "<color=#c00010>※既に値がMAXの場合は\n選択できません。</color>",
       nullptr, {{"自動選択する", AlertButtonStyle::DARK_BROWN_1, AlertIndex::POSITIVE}, AlertButton::Close()});
   const Toggle& level = AddCheckBox(alert, {"Lv", !target.IsMaxLevel(), true});
   const Toggle& hpPlus = AddCheckBox(alert, {"HPプラス値", !target.IsMaxHPPlus(), false});

@@ -22,8 +22,8 @@ PowerUpMaterialsStatusView::PowerUpMaterialsStatusView(Action completeCallback, 
     return AddDestroyableItem(AddNumber(parent, style, BitmapFontDisplay::Align::RIGHT, 36, x, y));
   };
   exp_ = add(*board_, NumberStyle::ORANGE100, 660, -40);
-  nextLevelEXPNumber_ = add(*nextLevelEXP_, NumberStyle::BROWN100, 450, 1);
-  nextLevelNumber_ = add(*nextLevel_, NumberStyle::RED100, 450, 5);
+  nextLevelEXPNumber_ = add(*nextLevelEXP_, NumberStyle::DARK_BROWN100, 450, 1);
+  nextLevelNumber_ = add(*nextLevel_, NumberStyle::DARK_BROWN100, 450, 5);
   gold_ = add(*board_, NumberStyle::GOLD100, 660, 134);
   skillRate_ = add(*board_, NumberStyle::CREAM100, 447, 55);
   comboSkillRate_ = add(*board_, NumberStyle::CREAM100, 447, 95);

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-const Color LEVEL_UP_COLOR = Color::FromHex(0xE60012), NORMAL_COLOR = Color::FromHex(0x81736C);
+const Color LEVEL_UP_COLOR = Color::FromHex(0xC00010), NORMAL_COLOR = Color::FromHex(0x685A52);
 
 std::string SlotName(int index) {
   return "Material/Material" + NumberText(index + 1);

@@ -61,7 +61,7 @@ class LoginBonusRewardCell : public AppDisplayObjectContainer {
 
   void Attention(std::function<void()> then = nullptr) {
     constexpr float RISE = 30;
-    constexpr Color PINK{1, 0, 132 / 255.0f, 1};
+    constexpr Color PINK{120 / 255.0f, 0, 56 / 255.0f, 1};
     if (base_) FadeIn(base_.get(), 0.1f);
     if (day_) ColorTo(*day_, PINK, 0.3f);
     FadeIn(thumbnail_.get(), 0.1f, 0.3f);
@@ -184,7 +184,7 @@ void LoginBonusView::Attention() {
 
 namespace {
 
-constexpr Color PINK_OF_COUNTS = ColorUtils::HexToColor(0xE5004F);
+constexpr Color PINK_OF_COUNTS = ColorUtils::HexToColor(0xC2004E);
 
 // How far the player has come towards the reward for coming every day.
 class ContinuouslyLoginBonusView : public AppDisplayObjectContainer {
@@ -248,7 +248,7 @@ class DailyLoginBonusView : public LoginBonusView {
   }
 
  private:
-  static constexpr Color COUNT_COLOR = ColorUtils::HexToColor(0x22AC38);
+  static constexpr Color COUNT_COLOR = ColorUtils::HexToColor(0x146E24);
 
   void AddLoginCount(int days) {
     constexpr float DIGIT = 28;

@@ -36,7 +36,7 @@ void AddIconLabel(DisplayObjectContainer& parent, Vector2 at, std::shared_ptr<Mo
 // What happens to the cost, at the right end of that room: a cut is a minus.
 void AddCostCutLabel(DisplayObjectContainer& parent, Vector2 at, int costCut, float maxWidth) {
   const std::string text = (costCut > 0 ? "-" : costCut < 0 ? "+" : "±") + NumberText(std::abs(std::int64_t{costCut}));
-  const int color = costCut > 0 ? 0xEB6100 : costCut < 0 ? 0x197FCC : 0x77706A;
+  const int color = costCut > 0 ? 0x9A4000 : costCut < 0 ? 0x0A5F9E : 0x635B54;
   ChromeParts::Place(parent, RuleText(text, maxWidth, TextFormat::RIGHT, color), at.x, at.y + 7);
 }
 

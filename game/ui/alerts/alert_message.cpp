@@ -113,7 +113,7 @@ std::string_view ToMessage(Message message) {
     case SHORT_FAVORITE_SELECTED: return "お気に入り駒は{0}体以上選択してください。";
     case CANT_FAVORITE_FOR_TOO_MANY: return "最大{0}体まで選択できます。";
     case PVP_PENALTY_NOW: return "前回バトルが途中で切断されたため、AIが代わりにバトル中です。対戦終了までバトルはできま"
-        "せん。\n\nバトル終了までの予想時間 -\n<color=#e4007f>{0}</colo"
+        "せん。\n\nバトル終了までの予想時間 -\n<color=#b8006a>{0}</colo"
         "r>";
     case PVP_PENALTY_COMPLETE: return "前回バトルが途中で切断されたため、AIが代わりに対戦しました。";
     case EXIST_UNCOMPLETE_BATTLE: return "前回中断したバトルが存在するため、バトルを開始できません。";
@@ -134,7 +134,7 @@ std::string_view ToMessage(Message message) {
         "の登録を解除してください。";
     case BATTLE_JOIN_FREE: return "「{0}」に参加しますか？\n\n※バトル開始時間は早まる可能性があります。その際、通知・ダ"
         "イアログなどでお知らせします。(多少のタイムラグがある場合があります。)";
-    case BATTLE_JOIN_COIN: return "<color=#ff4c2f>バトルコイン×{0}</color>を消費して、「{1}」"
+    case BATTLE_JOIN_COIN: return "<color=#b42c16>バトルコイン×{0}</color>を消費して、「{1}」"
         "に参加しますか？\n\n※バトル開始時間は早まる可能性があります。その際、通知・ダイアログな"
         "どでお知らせします。(多少のタイムラグがある場合があります。)\n※開催されなかった場合、"
         "バトルコインはギフトBOXに返却されます。";

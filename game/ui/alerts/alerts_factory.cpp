@@ -308,14 +308,14 @@ Alert& CreateResultMessage(const ResultMessageModel& message, const std::string&
 
 Alert& CreatePoint(const std::string& title, const std::string& message, int currentPoint, int maxPoint,
                    Callback callback) {
-  const Words points("<color=#0098d7>合計獲得 pt:</color>{0}/{1}pt", std::min(currentPoint, maxPoint), maxPoint);
+  const Words points("<color=#0a5f8e>合計獲得 pt:</color>{0}/{1}pt", std::min(currentPoint, maxPoint), maxPoint);
   return CreatePoint(title, message, points.Text(), std::move(callback));
 }
 
 Alert& CreatePoint(const std::string& title, const std::string& message, const std::string& subMessage,
                    Callback callback) {
   Alert& alert = Tell(title, message, callback);
-  alert.SetFooterMessage("<color=#e60012>" + subMessage + "</color>", 42, TextAlign::CENTER);
+  alert.SetFooterMessage("<color=#c00010>" + subMessage + "</color>", 42, TextAlign::CENTER);
   return alert;
 }
 

@@ -35,7 +35,7 @@ Alert& ShowRule(const DeckKindInfoModel& info, bool isSpecial, const std::string
   const std::vector<AlertButton> buttons{
       {hasDetailButton && !info.Url.empty() ? "詳細ルール" : "", DARK_BROWN_1, AlertIndex::POSITIVE},
       AlertButton::Close()};
-  Alert& alert = Alert::Create("デッキルール", isSpecial ? "<color=#eb6100>" + regulation + "</color>" : regulation,
+  Alert& alert = Alert::Create("デッキルール", isSpecial ? "<color=#a84800>" + regulation + "</color>" : regulation,
                                callback, buttons);
   const std::string practice = DeckDefinition::IgnoreElementCorrectionWithPracticeBattle(info.DeckKind())
                                    ? "練習バトルではHP/ATK補正は適用されません。\n"

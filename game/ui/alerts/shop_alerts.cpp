@@ -201,15 +201,15 @@ Alert& CreateBuyShopSkinItemCompleted(const AbstractShopItemModel& item, int bou
 
 InputAlert& CreateShopItemInputCount(ShopType shopType, const AssetName& icon, const AbstractShopItemModel& item,
                                      int count, bool overRemainCount, const InputAlert::Callback& callback) {
-  const std::string warning = item.IsMultipleBuyable()
-                                  ? "<color=red>※アイテム単位にご注意いただき\n合計個数をご確認ください。</color>\n\n"
-                                  : "";
+  const std::string warning =
+      item.IsMultipleBuyable() ? "<color=#c00010>※アイテム単位にご注意いただき\n合計個数をご確認ください。</color>\n\n"
+                               : "";
   InputAlert& alert = InputAlert::CreateCount(ShopDefinition::GetName(item.GetItemType()) + "交換", warning + item.Name,
                                               count, 2, "交換", AlertLabel::CLOSE, callback);
   AlertBodies::AddCoin(alert, icon, item.CurrentPrice(), ShopDefinition::GetTextColor(shopType),
                        AlertBodies::Amount::EACH);
   if (overRemainCount)
-    alert.SetFooterMessage("<color=#e60012>残りの交換回数を超えています。</color>", 32, TextAlign::CENTER);
+    alert.SetFooterMessage("<color=#c00010>残りの交換回数を超えています。</color>", 32, TextAlign::CENTER);
   return alert;
 }
 

@@ -25,8 +25,8 @@ BattleEventType LookOf(const AbstractBattleAreaModel& area) {
 Color GetMessageColor(const AbstractBattleAreaModel& area) {
   using enum BattleEventType;
   static constexpr std::pair<BattleEventType, int> COLORS[] = {
-      {TERM, 0xC84402}, {TIME, 0x3D91CB}, {WEEK, 0x1D9577}, {STORE, 0x1D9577},    {CD, 0xBC3966},
-      {CT, 0xBC3966},   {CP, 0xF1C044},   {TAG, 0xA5A0DC},  {PURCHASE, 0x8BC761}, {TOWER, 0xDDDDDD}};
+      {TERM, 0xF07A3C}, {TIME, 0x3D91CB}, {WEEK, 0x1D9577}, {STORE, 0x1D9577},    {CD, 0xF07AA4},
+      {CT, 0xF07AA4},   {CP, 0xF1C044},   {TAG, 0xA5A0DC},  {PURCHASE, 0x8BC761}, {TOWER, 0xDDDDDD}};
   const bool isColosseum = area.EventType == CD || area.EventType == CT;
   for (const auto& [type, color] : COLORS) {
     if (area.EventType != TAG && type == (isColosseum ? LookOf(area) : area.EventType))

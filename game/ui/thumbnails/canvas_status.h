@@ -17,7 +17,7 @@ struct CardTypeIconView : Component {
 };
 
 struct StatusParamView : Component {
-  static constexpr Color MaxColor{0.98f, 0, 0.34f, 1}, DefaultColor{0.9f, 0.87f, 0.79f, 1},
+  static constexpr Color MaxColor{1, 0.49f, 0.64f, 1}, DefaultColor{0.9f, 0.87f, 0.79f, 1},
       DefaultPlusColor{1, 1, 0, 1};
 
   void Set(int normal, int plus, bool isMaxDisplay);

@@ -243,7 +243,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
   }
 
   static void NavigateEventCoinShop(const ShopItemEventCoinNotificationModel& goods) {
-    const std::string name = HtmlUtils::FormatHtmlColor_Canvas(goods.ShopItemCard->Card->Name_JP, "e4007f");
+    const std::string name = HtmlUtils::FormatHtmlColor_Canvas(goods.ShopItemCard->Card->Name_JP, "b8006a");
     const auto goThere = [coinId = goods.EventCoin.EventCoinId] {
       MainSceneHelper::SelectTab(TabContent::SHOP, Content::SHOP_EVENT_COIN, {.Tag = coinId});
     };

@@ -199,7 +199,7 @@ constexpr Row STYLES[] = {
     {MAC_GREEN, {MAC_GREEN, 54, 54}},
     {WHITE100i, {WHITE100i, 100, 100}},
     {SEASON_MATCH_LEADER, {SEASON_MATCH_LEADER, 32, 32}},
-    {RED84B_FOR_MAX, {WHITE_BASE, 96, 84, false, false, false, Red84b}},
+    {RED84B_FOR_MAX, {WHITE_BASE, 96, 84, false, false, false, PurePink}},
 };
 
 constexpr std::size_t COUNT = static_cast<std::size_t>(GLORY_HIGHEST_POINT164) + 1;

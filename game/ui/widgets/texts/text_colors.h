@@ -20,7 +20,7 @@ namespace CorvaneText {
 
 inline constexpr Color COLOR_RED_BASIC = ColorUtils::HexToColor(0xE60012);
 inline constexpr Color COLOR_RED = ColorUtils::HexToColor(0xDF4F46);
-inline constexpr Color COLOR_DARK_PINK = ColorUtils::HexToColor(0xE4007F);
+inline constexpr Color COLOR_DARK_PINK = ColorUtils::HexToColor(0xB8006A);
 inline constexpr Color COLOR_YELLOW_LIGHT = ColorUtils::HexToColor(0xEFE840);
 inline constexpr Color COLOR_YELLOW = ColorUtils::HexToColor(0xE5C839);
 inline constexpr Color COLOR_YELLOW_DARK = ColorUtils::HexToColor(0xF5C432);
@@ -48,7 +48,7 @@ inline constexpr Color COLOR_YELLOW_GRAY = ColorUtils::HexToColor(0x928A7D);
 inline constexpr Color COLOR_LIGHT_GRAY = ColorUtils::HexToColor(0xCCCCCC);
 inline constexpr Color BLACK = ColorUtils::HexToColor(0x17130F);
 inline constexpr Color COLOR_GOLD = ColorUtils::HexToColor(0xE6B720);
-inline constexpr Color COLOR_GOLD_DARK = ColorUtils::HexToColor(0xF69600);
+inline constexpr Color COLOR_GOLD_DARK = ColorUtils::HexToColor(0xA85C00);
 inline constexpr Color COLOR_GOD = ColorUtils::HexToColor(0xE2D456);
 inline constexpr Color COLOR_DEMON = ColorUtils::HexToColor(0xA464FC);
 inline constexpr Color COLOR_DRAGON = ColorUtils::HexToColor(0xDF4F46);
@@ -71,7 +71,7 @@ inline constexpr Color COLOR_CLASS_GOLD_LIGHT = ColorUtils::HexToColor(0xEED095)
 inline constexpr Color COLOR_CLASS_PLATINUM_LIGHT = ColorUtils::HexToColor(0xCCD1DA);
 inline constexpr Color COLOR_CLASS_DIAMOND_LIGHT = ColorUtils::HexToColor(0xD6E5F1);
 inline constexpr Color COLOR_BATTLE_COIN = ColorUtils::HexToColor(0xFF4C2F);
-inline constexpr Color COLOR_REVERSE_COIN = ColorUtils::HexToColor(0x00B086);
+inline constexpr Color COLOR_REVERSE_COIN = ColorUtils::HexToColor(0x007A5C);
 inline constexpr Color COLOR_EVENT_COIN = ColorUtils::HexToColor(0x8E258D);
 inline constexpr Color COLOR_ROYAL_MEDAL = ColorUtils::HexToColor(0xE85345);
 inline constexpr Color COLOR_SKIN_COIN = ColorUtils::HexToColor(0x887864);

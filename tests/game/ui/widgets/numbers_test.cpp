@@ -116,7 +116,7 @@ TEST_F(NumbersTest, AStyleColoursTheLayersOfItsFamily) {
 
   auto maximum = BitmapFontDisplay::Create(NumberStyle::RED84B_FOR_MAX);
   maximum->SetString("max");
-  EXPECT_EQ(Glyphs(*maximum)[0]->colorTransform, NumberColors::Red84b);
+  EXPECT_EQ(Glyphs(*maximum)[0]->colorTransform, NumberColors::PurePink);
 
   // A family itself has the size that its name says.
   auto family = BitmapFontDisplay::Create(NumberStyle::WHITE84);
