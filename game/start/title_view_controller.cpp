@@ -149,30 +149,41 @@ void TitleViewController::SelectStart() {
 }
 
 Task<> TitleViewController::LogIn() {
+  for (bool isRenewed = false;; isRenewed = true) {
+    Task<bool> obtaining = ObtainSession();
+    if (const bool isObtained = co_await obtaining; !isObtained) co_return;
+    Task<bool> fetching = RetrieveUserData(!isRenewed);
+    if (const bool isFetched = co_await fetching; isFetched) co_return;
+  }
+}
+
+Task<bool> TitleViewController::ObtainSession() {
   for (bool forceCreate = false;;) {
     Task<Outcome> asking = RetrieveSession(forceCreate);
     const Outcome error = co_await asking;
-    if (!error) break;
+    if (!error) co_return true;
     view_->ShowUI(true);
     view_->SetStartable(true);  // an alert that leads elsewhere never comes back here
     forceCreate = APIStatusHelper::IsOtherSession(error->Status);
     if (APIStatusHelper::IsMismatchPlayerId(error->Status)) {
       AlertsFactory::CreateMismatchPlayerId(*error);
-      co_return;
+      co_return false;
     } else if (error->Status == AuthService::CREDENTIALS_DAMAGED) {
-      co_return Forget(TellAPIError(*error));
+      Forget(TellAPIError(*error));
+      co_return false;
     } else if (forceCreate) {
       Task<int> choosing = AlertsFactory::CreateSessionExistOther(*error, nullptr).WaitUntilSelected();
-      if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) co_return Application::Quit();
+      if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) {
+        Application::Quit();
+        co_return false;
+      }
     } else {
-      // The deletion's answer was lost: the next tap begins as a new player.
+      // Deleted, perhaps on another device, or unknown to this world: once he has read it, he begins anew.
       if (error->Status == APIStatus::ERRORS_MEMBER_DELETED) CacheClearService::ForgetPlayer();
       Task<> read = TellAPIError(*error);
       co_await read;
     }
   }
-  Task<> fetching = RetrieveUserData();
-  co_await fetching;
 }
 
 Task<TitleViewController::Outcome> TitleViewController::Authenticate(
@@ -199,7 +210,9 @@ Task<TitleViewController::Outcome> TitleViewController::RetrieveSession(bool for
   });
 }
 
-Task<> TitleViewController::RetrieveUserData() {
+// False when the server does not know the session. It may have been that of the last run: the next login asks for another,
+// or tells what has become of the player.
+Task<bool> TitleViewController::RetrieveUserData(bool mayRenew) {
   TitleHangTracker::Track("Login Success");
   for (UserDataInitializeService service;;) {
     ApplicationLock::Lock();
@@ -209,7 +222,9 @@ Task<> TitleViewController::RetrieveUserData() {
       Task<> fetching = service.Initialize(StaticData::Instance().UseCache);
       co_await fetching;
       break;
-    } catch (const std::exception&) {
+    } catch (const std::exception& error) {
+      const auto* refusal = dynamic_cast<const APIErrorException*>(&error);
+      if (mayRenew && refusal && refusal->APIError.Status == APIStatus::ERRORS_SESSION_INVALID) co_return false;
       view_->SetStartable(true);
       ShowFailure(std::current_exception(), [read] { read.SetResult(); });
     }
@@ -219,6 +234,7 @@ Task<> TitleViewController::RetrieveUserData() {
   ApplicationLock::Unlock();
   BattleTransition::ResetStatus();  // it may have been another's
   loginCallback_();
+  co_return true;
 }
 
 Task<> TitleViewController::DownloadAssetBundles(bool isIntro) {
@@ -280,7 +296,7 @@ Task<> TitleViewController::AddDeviceWithChangeDeviceType(ChangeDeviceType type,
   const int remainTimes = UserManager::Instance().Session.RemainTimes;
   Task<int> read = AlertsFactory::CreateChangeDeviceRestInfo(remainTimes, nullptr).WaitUntilSelected();
   co_await read;
-  Task<> fetching = RetrieveUserData();
+  Task<bool> fetching = RetrieveUserData(false);
   co_await fetching;
 }
 

@@ -35,9 +35,10 @@ class TitleViewController : public Component {
 
   void SelectStart();
   Task<> LogIn();
+  Task<bool> ObtainSession();  // false when he has to do something else first
   Task<Outcome> Authenticate(std::function<void(AuthService::Success, APIFailure)> ask);
   Task<Outcome> RetrieveSession(bool forceCreate);
-  Task<> RetrieveUserData();
+  Task<bool> RetrieveUserData(bool mayRenew);
 
   void OnChangeDevicePageClosed(const WebViewResult& result);
   Task<> AddDeviceWithChangeDeviceType(ChangeDeviceType type, std::optional<std::string> token);

@@ -220,7 +220,9 @@ JsonNode PushToken(Call& call) {
 Player& OwnerOfSession(Call& call, std::string_view session) {
   const JsonNode kept = JsonNode::Parse(call.store.Get("session", session).value_or("{}"));
   Player* player = OwnerOfDevice(call, kept["uuid"].Value());
-  if (!player || player->uuid != kept["uuid"].Value()) throw Refusal{APIStatus::ERRORS_SESSION_INVALID};
+  if (session.empty() || (player && player->uuid != kept["uuid"].Value()))
+    throw Refusal{APIStatus::ERRORS_SESSION_INVALID};
+  if (!player) throw Refusal{APIStatus::ERRORS_SESSION_EXPIRED};  // his next login hears what has become of him
   if (ReadNumber<double>(kept["expiry"].Value()) <= call.now ||
       kept["generation"].Value() != SessionGeneration(call.store)) {
     throw Refusal{APIStatus::ERRORS_SESSION_EXPIRED};
