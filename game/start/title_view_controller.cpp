@@ -210,8 +210,8 @@ Task<TitleViewController::Outcome> TitleViewController::RetrieveSession(bool for
   });
 }
 
-// False when the server does not know the session. It may have been that of the last run: the next login asks for another,
-// or tells what has become of the player.
+// False when the server does not know the session. It may have been that of the last run: the next login asks for
+// another, or tells what has become of the player.
 Task<bool> TitleViewController::RetrieveUserData(bool mayRenew) {
   TitleHangTracker::Track("Login Success");
   for (UserDataInitializeService service;;) {
