@@ -73,7 +73,7 @@ class FirstPlayPresentationVisitor final : public GuidedVisitor {
     constexpr int LOGGED_TURN = 11, GUIDED_TURN = 12;
     if (at == Step::S2A) CharaDetailPresentation::IsPrevent() = true;
     if (at == Step::S2A && turnCount == LOGGED_TURN)
-      return File(at, R::Serial({Hosted(guide_->LogIntroBattleStart()), routine}));
+      routine = R::Serial({Hosted(guide_->LogIntroBattleStart()), routine});
     if (at == Step::S2K && turnCount == GUIDED_TURN) routine = R::Serial({routine, GuideTheMove()});
     if (at == Step::S3A) routine = R::Serial({HandCursor::Hide(), Hosted(guide_->RemoveAllUI()), routine});
     PresentationVisitor::AddPresentation(at, std::move(routine), turnCount, routing, waveId, cardIndex);
@@ -113,10 +113,8 @@ class LessonPresentationVisitor final : public GuidedVisitor {
 
   void AddPresentation(Step at, Routine2Ptr routine, int turnCount, RoutingVisitor& routing, int waveId,
                        int cardIndex) override {
-    const Routine2Ptr own = routine;
-    const Routine2Ptr decorated = guide_->Decorate(at, std::move(routine), waveId, turnCount, routing);
-    if (at == Step::S2A && decorated != own) return File(at, decorated);  // its panel holds back what follows
-    PresentationVisitor::AddPresentation(at, decorated, turnCount, routing, waveId, cardIndex);
+    PresentationVisitor::AddPresentation(at, guide_->Decorate(at, std::move(routine), waveId, turnCount, routing),
+                                         turnCount, routing, waveId, cardIndex);
   }
 };
 

@@ -67,8 +67,11 @@ Routine2Ptr UpdateBackStage(RoutingVisitor& rVisitor, ModelVisitor& mVisitor, Re
       std::ranges::any_of(EnteredAuras(mVisitor, SkillType::DEBUFF, mVisitor.OpponentsRegion),
                           [&](const SkillPtr& aura) { return aura->CanInvoke(mVisitor, rVisitor); });
 
+  // A drawn piece goes on coming in while the rest of the draw plays.
+  constexpr float COMES_IN = 0.2f;
   BackstagePresentation& hand = BackstagePresentation::Of(isPlayers);
-  return R::Serial({hand.UpdateBackstage(turnRegion, entry, true, isInit), R::Lazy(clearBuffs),
+  const Routine2Ptr pieces = hand.UpdateBackstage(turnRegion, entry, true, isInit);
+  return R::Serial({isInit || entry.empty() ? pieces : pieces->EndTime(COMES_IN), R::Lazy(clearBuffs),
                     hasDebuffAura || wouldRun(Step::S2F) ? R::Empty() : hand.BackStageDeBuff(buffs),
                     wouldRun(Step::S2T) ? R::Empty() : hand.BackStageCoercion(buffs),
                     isPlayers ? ChargePresentation::AddChargeEffect(entry) : R::Empty()});
