@@ -9,6 +9,7 @@ namespace standin {
 class ComputerPlayer {
  public:
   ComputerPlayer(const Catalog& catalog, std::int64_t id, const Player& opponent, double now);
+  ComputerPlayer(const ComputerPlayer&) = delete;
   static bool Is(const Catalog& catalog, std::int64_t id);
   static std::int64_t IdAt(const Catalog& catalog, std::int64_t turn);  // they take turns
 
