@@ -123,7 +123,7 @@ TEST(SkillDescription, FillsInValuesInWords) {
       ReadSkill(JsonNode::Parse(R"({"id":"TWN_S1","desc":"DMG_S1か","skill_id1":{"id":"DMG_S1","name":"斬"},
       "skill_id2":{"id":"HL_S1"}})"),
                 "u", true, {});
-  EXPECT_EQ(texts.GenerateCompText({"", twin.get()}), "<font color=#ff0000>斬</font>か");
+  EXPECT_EQ(texts.GenerateCompText({"", twin.get()}), "<font color=#ff7a6a>斬</font>か");
 }
 
 TEST(DeckKinds, HaveTheirRules) {
