@@ -9,6 +9,7 @@
 #include "engine/base/text.h"
 #include "standin/dates.h"
 #include "standin/tags.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -176,7 +177,7 @@ int Player::Rank() const {
 }
 
 void Player::CountLogin(double now) {
-  if (lastLogin < Beginning(DateHere(now))) ++loginCount;
+  if (Happened(lastLogin, now) < Beginning(DateHere(now))) ++loginCount;
   lastLogin = now;
 }
 

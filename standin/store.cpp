@@ -2,12 +2,15 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <memory>
 #include <stdexcept>
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/number_text.h"
+#include "standin/names.h"
 
 namespace standin {
 namespace {
@@ -150,7 +153,10 @@ void Store::EraseAllOf(std::string_view key) {
 }
 
 void Store::ForgetOutdated(double now) {
-  Statement(database_, "DELETE FROM kept WHERE until < ?").Bind(now).Run();
+  const std::optional<std::string> last = Get("world", "last tidied");
+  const double outdated = last ? std::min(now, ReadNumber<double>(*last)) : 0;
+  Statement(database_, "DELETE FROM kept WHERE until < ?").Bind(outdated).Run();
+  Put("world", "last tidied", NumberText(now));
 }
 
 Store::Transaction::Transaction(Store& store) : store_(store) {

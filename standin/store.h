@@ -24,6 +24,7 @@ class Store {
   std::vector<std::string> Keys(std::string_view kind);  // in order
   void Erase(std::string_view kind, std::string_view key);
   void EraseAllOf(std::string_view key);  // of every kind
+  // What had run out when this was last asked, too: the clock may be ahead today.
   void ForgetOutdated(double now);
 
   // Unless it is committed, nothing of what was written during its life has happened.

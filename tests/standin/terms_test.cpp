@@ -61,5 +61,13 @@ TEST_F(TermsTest, WhatEndsWithItsTermDoesSoWhereClocksChange) {
   tzset();
 }
 
+TEST_F(TermsTest, WhatHasRunOutGoesOnlyAtTheStartAfterNext) {
+  store.Put("tournament", "1", "kept", today + 2 * DAY);
+  for (const auto& [day, isKept] : {std::pair{0, true}, {365, true}, {1, true}, {3, true}, {4, false}}) {
+    store.ForgetOutdated(today + day * DAY);
+    EXPECT_EQ(store.Get("tournament", "1").has_value(), isKept) << day;
+  }
+}
+
 }  // namespace
 }  // namespace standin
