@@ -54,8 +54,11 @@ void WebSocketThread::Start() {
 void WebSocketThread::Stop() {
   if (!context_) return;
   if (parts_->thread.joinable()) {
-    parts_->isStopping = true;
-    lws_cancel_service(context_);
+    {
+      std::lock_guard guard(parts_->lock);  // the thread takes it before it ends the context
+      parts_->isStopping = true;
+      lws_cancel_service(context_);
+    }
     parts_->thread.join();
   } else {
     lws_context_destroy(context_);

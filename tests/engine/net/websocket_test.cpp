@@ -1,7 +1,10 @@
 #include "engine/net/websocket.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <libwebsockets.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <mutex>
 
@@ -45,7 +48,28 @@ WebSocketEvents EventsFor(Diary& diary) {
 
 using Lines = std::vector<std::string>;
 
+// While this is on, the library is slow to wake its thread, and remembers whom it has ended.
+std::atomic<bool> isSlow = false, isWokenAfterItsEnd = false;
+std::atomic<lws_context*> lastEnded = nullptr;
+
+using OfContext = void (*)(lws_context*);
+
 }  // namespace
+
+extern "C" void lws_cancel_service(lws_context* context) {
+  static const auto wake = reinterpret_cast<OfContext>(dlsym(RTLD_NEXT, "lws_cancel_service"));
+  if (isSlow) std::this_thread::sleep_for(100ms);
+  if (isSlow && context == lastEnded)
+    isWokenAfterItsEnd = true;
+  else
+    wake(context);
+}
+
+extern "C" void lws_context_destroy(lws_context* context) {
+  static const auto end = reinterpret_cast<OfContext>(dlsym(RTLD_NEXT, "lws_context_destroy"));
+  if (isSlow) lastEnded = context;
+  end(context);
+}
 
 TEST(WebSocket, TalksBothWays) {
   WebSocketServer* self = nullptr;
@@ -124,6 +148,21 @@ TEST(WebSocket, EndingTheClientCutsItsSockets) {
   bool wasSent = true;
   socket->SendAsync("late", [&](bool sent) { wasSent = sent; });
   EXPECT_FALSE(wasSent);
+}
+
+TEST(WebSocket, AThreadThatIsAwakeWhenTheClientEndsIsNotWokenTooLate) {
+  Diary diary;
+  auto client = std::make_unique<WebSocketClient>();
+  client->ConnectAsync("", {.error = [&](const std::string&) {
+                         diary.Write("busy");
+                         std::this_thread::sleep_for(20ms);
+                       }});
+  EXPECT_EQ(diary.Read(1), Lines{"busy"});
+  client->ConnectAsync("", {});  // it will not sleep before it looks whether it is to end
+  isSlow = true;
+  client.reset();
+  isSlow = false;
+  EXPECT_FALSE(isWokenAfterItsEnd);
 }
 
 TEST(WebSocket, ServersOnThisMachineAreForItAlone) {
