@@ -1,42 +1,29 @@
 // What ties players to each other, also when one of them deletes his account; and the others, whom the world plays.
-#include <gtest/gtest.h>
-
 #include <algorithm>
 
 #include "engine/base/number_text.h"
 #include "standin/computer_player.h"
 #include "standin/deck_advice.h"
 #include "standin/features/colosseum.h"
-#include "standin/features/features.h"
 #include "standin/features/series.h"
-#include "tools/folders.h"
+#include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
 
 constexpr double DAY = 86'400'000;
 
-struct Company : testing::Test {
+struct Company : Requests {
   static constexpr std::int64_t ANN = 101, BOB = 102;
 
   Company() {
     for (const std::int64_t id : {ANN, BOB}) Enter(id);
   }
-  void Enter(std::int64_t id) {
-    Call call(JsonNode(), now, store, catalog, "");
-    call.Add(Player::New(id, catalog, now, "experienced/"));
-    call.Save();
-  }
 
   // A refusal is an answer, too.
   JsonNode Ask(std::int64_t who, const char* path, const JsonNode& data = JsonNode::Object()) {
-    const Route& route = routes.at(path);
-    Call call(JsonNode::Parse(data.Write()), now, store, catalog, "");
     try {
-      if (route.needsSession) call.SetCaller(*call.Find(who));
-      const JsonNode answer = route.answer(call);
-      call.Save();
-      return answer;
+      return Requests::Ask(who, path, data);
     } catch (const Refusal& refusal) {
       return JsonNode::Object({{"refused", EnumName(refusal.status)}});
     }
@@ -52,20 +39,13 @@ struct Company : testing::Test {
       EXPECT_FALSE(AskFor(id, "/auth/userdelete", "user_delete_token", token).Has("refused"));
       return;
     }
-    Call call(JsonNode(), now, store, catalog, "");
-    call.Delete(id);
-    call.Save();
+    Do(id, [id](Call& call) { call.Delete(id); });
   }
 
   static bool Names(const JsonNode& people, std::int64_t id) {
     return std::ranges::any_of(people.Items(),
                                [&](const JsonNode& each) { return each["user_id"].Value() == NumberText(id); });
   }
-
-  double now = 1750000000000.0;
-  const Catalog catalog{SourcePath("content"), "http://localhost"};
-  const Routes routes = AllRoutes(catalog);
-  Store store{":memory:"};
 };
 
 struct Deletion : Company, testing::WithParamInterface<bool> {};
@@ -80,7 +60,7 @@ TEST_P(Deletion, FriendsAndRequests) {
   AskFor(BOB, "/friend/delete", "user_id", ANN);
   AskFor(BOB, "/friend/apply", "user_id", ANN);
   EXPECT_TRUE(Names(Ask(ANN, "/friend/requestlist")["request"], BOB));
-  const std::string uqId = Call(JsonNode(), now, store, catalog, "").Find(BOB)->uqId;
+  const std::string uqId = Record(BOB).uqId;
   Delete(BOB, GetParam());
   EXPECT_FALSE(Names(Ask(ANN, "/friend/requestlist")["request"], BOB));
   EXPECT_EQ(AskFor(ANN, "/friend/confirm", "user_uqid", uqId)["refused"].Value(), "ERRORS_MEMBER_DELETED");
@@ -144,12 +124,7 @@ TEST_P(Deletion, TournamentsThatHeHoldsAndTakesPartIn) {
 }
 
 TEST_P(Deletion, ASeriesInItsHalfTime) {
-  {
-    Call call(JsonNode(), now, store, catalog, "");
-    call.SetCaller(*call.Find(BOB));
-    MatchForSeries(call, "token", "RB", ANN, 1, 1);
-    call.Save();
-  }
+  Do(BOB, [](Call& call) { MatchForSeries(call, "token", "RB", ANN, 1, 1); });
   const JsonNode no =
       Ask(BOB, "/pvpgame/start", JsonNode::Object({{"game_token", "token"}, {"roomid", "1"}}))["game_no"];
   EXPECT_EQ(AskFor(ANN, "/pvpgame/check", "game_no", no)["game_status"].Value(), "BATTLE1_PREPARE");
@@ -211,11 +186,8 @@ TEST_F(Company, TournamentsGoOnAfterAClockThatWasAhead) {
 TEST_F(Company, AColosseumBeginsAnewAndAPartnerOfTheListsDoesHisPart) {
   const JsonNode colosseum = JsonNode::Object({{"colosseum_id", "tag01"}});
   const auto win = [&] {
-    Call call(JsonNode(), now, store, catalog, "");
-    call.SetCaller(*call.Find(ANN));
     JsonNode answer = JsonNode::Object();
-    RecordColosseumBattle(call, "tag01", true, answer);
-    call.Save();
+    Do(ANN, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
     return answer["colosseum"]["challenge"]["reward_tag_list"];
   };
   AskFor(ANN, "/colosseum/tagapply", "user_id", 800001);

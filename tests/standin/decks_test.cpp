@@ -1,5 +1,3 @@
-#include <gtest/gtest.h>
-
 #include "engine/base/number_text.h"
 #include "engine/run/frame_loop.h"
 #include "game/definitions/cards/card_generator.h"
@@ -7,33 +5,19 @@
 #include "game/models/decks/deck_recommend.h"
 #include "game/models/decks/deck_types.h"
 #include "standin/deck_advice.h"
-#include "standin/features/features.h"
-#include "tools/folders.h"
+#include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
 
-struct DeckServer : testing::Test {
-  // As the client sends it: every scalar a text.
-  JsonNode Ask(const std::string& path, std::string_view data) {
-    Call call(JsonNode::Parse(JsonNode::Parse(data).Write()), 1000, store, catalog, "");
-    call.SetCaller(call.Add(player));
-    const JsonNode answer = routes.at(path).answer(call);
-    call.Save();
-    player = call.Me();
-    return answer;
-  }
+struct DeckServer : OnePlayer {
+  DeckServer() : OnePlayer({"experienced"}, "experienced/") {}
 
   JsonNode Save(const std::string& name, bool isFavorite) {
     const JsonNode data =
         JsonNode::Object({{"deck_kind", "normal"}, {"deck_no", 2}, {"name", name}, {"favorite", isFavorite}});
     return Ask("/stockdeck/save", data.Write())["stock_deck"];
   }
-
-  const Catalog catalog{SourcePath("content"), "http://localhost"};
-  const Routes routes = AllRoutes(catalog);
-  Store store{":memory:"};
-  Player player = Player::New(1, catalog, 0, "experienced/");
 };
 
 TEST_F(DeckServer, AFullWarehouseLosesTheVeryEntryThatItHasNamed) {

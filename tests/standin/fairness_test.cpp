@@ -1,6 +1,4 @@
 // That the server takes what its answers name, and tells what it has given.
-#include <gtest/gtest.h>
-
 #include <algorithm>
 #include <functional>
 #include <map>
@@ -8,10 +6,9 @@
 #include "engine/base/number_text.h"
 #include "standin/deck_judge.h"
 #include "standin/features/class_match.h"
-#include "standin/features/features.h"
 #include "standin/gacha_odds.h"
 #include "standin/tags.h"
-#include "tools/folders.h"
+#include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
@@ -21,23 +18,16 @@ int IntOf(const JsonNode& node, std::string_view key) {
 }
 
 // Two experienced players and their requests.
-struct Fairness : testing::Test {
+struct Fairness : Requests {
   static constexpr std::int64_t ANN = 1, BOB = 2;
 
   Fairness() {
-    Call call(JsonNode(), now, store, catalog, "");
-    for (const std::int64_t id : {ANN, BOB}) call.SetCaller(call.Add(Player::New(id, catalog, now, "experienced/")));
-    call.Save();
+    for (const std::int64_t id : {ANN, BOB}) Enter(id);
   }
 
   JsonNode Ask(const char* path, const JsonNode& data = JsonNode::Object(), std::int64_t who = ANN) {
-    Call call(data, now, store, catalog, "");
-    call.SetCaller(*call.Find(who));
-    const JsonNode answer = AllRoutes(catalog).at(path).answer(call);
-    call.Save();
-    return answer;
+    return Requests::Ask(who, path, data);
   }
-  Player Record(std::int64_t id) { return *Call(JsonNode(), now, store, catalog, "").Find(id); }
 
   template <class Act>
   static std::string RefusalOf(Act act) {  // empty: none
@@ -57,10 +47,6 @@ struct Fairness : testing::Test {
                              {"bonus", JsonNode::Array({"1"})},
                              {key, id}});
   }
-
-  double now = 1750000000000.0;
-  Catalog catalog{SourcePath("content"), "http://localhost"};
-  Store store{":memory:"};
 };
 
 TEST_F(Fairness, ARankedBattleTakesItsStaminaFromBothHalfUnderABonus) {
@@ -78,10 +64,8 @@ TEST_F(Fairness, ARankedBattleTakesItsStaminaFromBothHalfUnderABonus) {
     if (hasBonus) catalog.Use("in_full");
     for (const auto& [type, key, id, price, priceUnderBonus] : cases) {
       const int before[] = {Record(ANN).stamina, Record(BOB).stamina}, paid = hasBonus ? priceUnderBonus : price;
-      Call call(Against(BOB, type, key, id), now, store, catalog, "");
-      call.SetCaller(*call.Find(ANN));
-      TakeStamina(call, type, BOB);
-      call.Save();
+      Do(
+          ANN, [type = type](Call& call) { TakeStamina(call, type, BOB); }, Against(BOB, type, key, id));
       EXPECT_EQ(Record(ANN).stamina, before[0] - paid) << type;
       EXPECT_EQ(Record(BOB).stamina, before[1] - paid) << type;
     }
@@ -166,11 +150,8 @@ TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
 TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {
   bool isInPromotion = false;
   for (int i = 0; i < 40 && !isInPromotion; ++i) {
-    Call call(JsonNode(), now, store, catalog, "");
-    call.SetCaller(*call.Find(ANN));
     JsonNode answer = JsonNode::Object();
-    RecordRankedBattle(call, "CM", i % 5 != 4, answer);
-    call.Save();
+    Do(ANN, [&](Call& call) { RecordRankedBattle(call, "CM", i % 5 != 4, answer); });
     const JsonNode& result = answer["class_match"];
     int told = 0;
     for (const JsonNode& part : result["point_detail"].Items()) told += IntOf(part, "point");
@@ -220,11 +201,8 @@ TEST_F(Fairness, CardsThatMayBeDrawnAgainCostWhatTheListSays) {
 }
 
 TEST_F(Fairness, AGachaGivesWhatItHasPromised) {
-  Call call(JsonNode(), now, store, catalog, "");
-  call.SetCaller(*call.Find(ANN));
   constexpr int ROUNDS = 8, DRAWS = 5, PRICE = 45;
-  call.Me().purse.Gain("vc", ROUNDS * DRAWS * PRICE);
-  call.Save();
+  Do(ANN, [](Call& call) { call.Me().purse.Gain("vc", ROUNDS * DRAWS * PRICE); });
   const JsonNode order =
       JsonNode::Object({{"gacha_id", "stars"}, {"times", "10"}, {"vc_count", std::to_string(PRICE)}});
   for (int draw = 1; draw <= ROUNDS * DRAWS; ++draw) {
@@ -270,10 +248,7 @@ TEST_F(Fairness, ANewTagIsCountedUntilItsOwnerLooksAtHisTags) {
   const auto badge = [this] { return IntOf(Ask("/top/info")["tag_info"], "badge"); };
   EXPECT_EQ(badge(), 0);
   now += 1000;
-  Call call(JsonNode(), now, store, catalog, "");
-  call.SetCaller(*call.Find(ANN));
-  NoteNewTag(call, "sword", 1);
-  call.Save();
+  Do(ANN, [](Call& call) { NoteNewTag(call, "sword", 1); });
   EXPECT_EQ(badge(), 1);
   Ask("/tag/list");
   EXPECT_EQ(badge(), 0);

@@ -1,28 +1,13 @@
-#include <gtest/gtest.h>
-
 #include "engine/base/number_text.h"
-#include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/quests.h"
-#include "tools/folders.h"
+#include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
 
-struct FirstSteps : testing::Test {
-  JsonNode Ask(const std::string& path, std::string_view data) {
-    Call call(JsonNode::Parse(JsonNode::Parse(data).Write()), 1000, store, catalog, "");
-    call.SetCaller(call.Add(player));
-    JsonNode answer = routes.at(path).answer(call);
-    call.Save();
-    player = call.Me();
-    return answer;
-  }
-
-  const Catalog catalog{SourcePath("content"), "http://localhost", {}};
-  const Routes routes = AllRoutes(catalog);
-  Store store{":memory:"};
-  Player player = Player::New(1, catalog, 0);
+struct FirstSteps : OnePlayer {
+  FirstSteps() : OnePlayer({}) {}
 };
 
 // Whatever answer is lost: a step that is sent again says where he stands, and brings nothing.
@@ -50,10 +35,7 @@ TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
 
   Ask("/guide/clearpanel", R"({"guide_no": 1, "panel_no": 2})");
   Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 2})");
-  Call call(JsonNode(), 1000, store, catalog, "");
-  call.SetCaller(call.Add(player));
-  Quests::MarkCleared(call, Quests::Stage(catalog, "q1-1"));
-  call.Save();
+  Do([](Call& call) { Quests::MarkCleared(call, Quests::Stage(call.catalog, "q1-1")); });
   Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 3})");
   const JsonNode last = Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 0})");
   EXPECT_EQ(last["guide"]["guide_no"].Value(), "2");
@@ -63,23 +45,20 @@ TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
 
 TEST_F(FirstSteps, TheMenuMarksAModeWhenItIsForHim) {
   constexpr std::size_t decisive = 19, tower = 20;  // digits of the tutorials
-  Ask("/top/info", "{}");
+  Ask("/top/info");
   EXPECT_EQ(player.tutorialStatus[decisive], '0');
   player.exp = Player::ExpOfRank(5);
-  const JsonNode home = Ask("/top/info", "{}");
+  const JsonNode home = Ask("/top/info");
   EXPECT_EQ(home["tutorial_status"].Value()[decisive], '2');
   EXPECT_EQ(home["tutorial_status"].Value()[tower], '0');
-  EXPECT_FALSE(Ask("/top/info", "{}").Has("tutorial_status"));
+  EXPECT_FALSE(Ask("/top/info").Has("tutorial_status"));
 }
 
 // However often he looks at them.
 TEST_F(FirstSteps, TagsAreEarnedByDeeds) {
   for (const auto& [wins, tags] : {std::pair{2, 2}, {0, 2}, {1, 3}}) {
-    Call call(JsonNode(), 1000, store, catalog, "");
-    call.SetCaller(call.Add(player));
-    CountMission(call, "online_win", wins);
-    call.Save();
-    Ask("/tag/list", "{}");
+    Do([wins = wins](Call& call) { CountMission(call, "online_win", wins); });
+    Ask("/tag/list");
     EXPECT_EQ(player.purse.Of("tag", "sword"), tags);
   }
 }

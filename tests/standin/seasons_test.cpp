@@ -1,14 +1,11 @@
 // What is held again and again: its places, titles and reports, and clocks that are wrong for a while.
-#include <gtest/gtest.h>
-
 #include "engine/base/number_text.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/cups.h"
-#include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
-#include "tools/folders.h"
+#include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
@@ -36,32 +33,19 @@ constexpr Mode MODES[] = {
     {"RB", "", 1, 8, "/royalbattle/info", "/royalbattle/ranking", "/royalbattle/reportdetail", "term_id",
      "royal_battle_result", "royal_battle_grade_id", "royal_battle_highest_ranking"}};
 
-struct SeasonsWorld : testing::Test {
+struct SeasonsWorld : Requests {
+  SeasonsWorld() { now = 1798254000000.0; }  // 2026-12-26
+
   void Join(const std::string& variant) {
     catalog.Use(variant);
-    Call call(JsonNode(), now, store, catalog, "");
-    for (const std::int64_t id : {ANN, BOB}) call.SetCaller(call.Add(Player::New(id, catalog, now, "experienced/")));
-    call.Save();
+    for (const std::int64_t id : {ANN, BOB}) Requests::Enter(id);
     Home();
   }
 
-  template <class Act>
-  auto With(const JsonNode& data, Act act) {
-    Call call(data, now, store, catalog, "");
-    call.SetCaller(*call.Find(who));
-    const auto result = act(call);
-    call.Save();
-    return result;
-  }
-  JsonNode Ask(const char* path, const JsonNode& data = JsonNode::Object()) {
-    return With(data, [&](Call& call) { return AllRoutes(catalog).at(path).answer(call); });
-  }
+  JsonNode Ask(const char* path, const JsonNode& data = JsonNode::Object()) { return Requests::Ask(who, path, data); }
   JsonNode Home() { return Ask("/top/info"); }
 
   std::int64_t who = ANN;
-  double now = 1798254000000.0;  // 2026-12-26
-  Catalog catalog{SourcePath("content"), "http://localhost"};
-  Store store{":memory:"};
 };
 
 class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
@@ -75,7 +59,7 @@ class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
   JsonNode User() { return Ask("/member/getuserdata"); }
 
   void Win() {
-    With(JsonNode::Object(), [](Call& call) {
+    Do(who, [](Call& call) {
       JsonNode answer = JsonNode::Object();
       RecordCupBattle(call, GetParam().type, true, answer);
       RecordRankedBattle(call, GetParam().type, true, answer);
@@ -83,7 +67,6 @@ class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
       if (GetParam().type == std::string_view("RB"))
         RecordRoyalSeries(
             call, {.mode = "BO1", .hasWon = true, .isDecidedByGames = true, .games = {}, .opponentRating = 1500});
-      return answer;
     });
   }
 
@@ -203,7 +186,7 @@ TEST_F(SeasonsWorld, WhoHasMissedAChampionshipQualifiesForTheNext) {
   Home();
   const auto seasons = [this] { return Ask("/skarvel/info")["skarvel"]; };
   EXPECT_EQ(IntOf(seasons()[1], "point"), 0);
-  With(JsonNode::Object(), [](Call& call) { return CountMission(call, "win"), 0; });
+  Do(who, [](Call& call) { CountMission(call, "win"); });
   EXPECT_EQ(IntOf(seasons()[std::size_t{0}], "point"), 0);
   EXPECT_EQ(IntOf(seasons()[1], "point"), 600);
   const std::string next(seasons()[1]["skarvel_season"].Value());

@@ -1,31 +1,22 @@
 // A year in this world, day by day: whatever begins and ends does so when it was said, nothing tells of the past, and
 // in each place something is open.
-#include <gtest/gtest.h>
-
+#include <algorithm>
 #include <map>
 #include <set>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/dates.h"
-#include "standin/features/features.h"
 #include "standin/features/missions.h"
-#include "tools/folders.h"
+#include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
 
 constexpr double DAY = 86'400'000;
 
-struct Year : testing::Test {
-  JsonNode Ask(const std::string& path, std::string_view data = "{}") {
-    Call call(JsonNode::Parse(data), now, store, catalog, "");
-    call.SetCaller(call.Add(player));
-    JsonNode answer = JsonNode::Parse(routes.at(path).answer(call).Write());
-    call.Save();
-    player = call.Me();
-    return answer;
-  }
+struct Year : OnePlayer {
+  Year() : OnePlayer({}, "experienced/") { now = Beginning(DateHere(now)) + DAY / 2; }
 
   // What is held for a time, by where it stands.
   struct Term {
@@ -46,13 +37,6 @@ struct Year : testing::Test {
     for (const JsonMember& member : node.Members())
       Collect(member.value, here + "/" + std::string(member.Key()), found);
   }
-
-  const Catalog catalog{SourcePath("content"), "http://localhost", {}};
-  const Routes routes = AllRoutes(catalog);
-  Store store{":memory:"};
-  const double begin = Beginning(DateHere(1750000000000.0));
-  double now = begin + DAY / 2;
-  Player player = Player::New(1, catalog, now, "experienced/");
 };
 
 constexpr const char* PLACES[] = {"/mission/list",
@@ -122,12 +106,11 @@ TEST_F(Year, SomethingIsOpenEverywhere) {
 // Who plays every day and takes all that he is given still has a mission before him.
 TEST_F(Year, ThereIsAlwaysMoreToReach) {
   for (const int days : {1, 7, 30, 365, 730}) {
-    Call call(JsonNode::Object(), now, store, catalog, "");
-    call.SetCaller(call.Add(player));
-    for (const auto& [deed, aDay] :
-         {std::pair{"login", 1}, {"win", 6}, {"online_battle", 3}, {"draw", 3}, {"power_up", 5}, {"evolve", 1}})
-      CountMission(call, deed, days * aDay - CountOf(call, deed));
-    call.Save();
+    Do([days](Call& call) {
+      for (const auto& [deed, aDay] :
+           {std::pair{"login", 1}, {"win", 6}, {"online_battle", 3}, {"draw", 3}, {"power_up", 5}, {"evolve", 1}})
+        CountMission(call, deed, days * aDay - CountOf(call, deed));
+    });
     const auto statusOf = [this] {
       std::multiset<std::string> states;
       for (const JsonNode& mission : Ask("/mission/list")["total"]["mission"].Items())
