@@ -113,7 +113,7 @@ void TagThumbnailSwf::Destroy() {
 }
 
 TagRewardThumbnailSwf::TagRewardThumbnailSwf(Action selectCallback) : ThumbnailSwf(ItemSymbol("MaterialThumbnail")) {
-  thumb_ = AddDestroyableItem(AddAt(*Asset(), std::make_shared<TagThumbnailSwf>(), 10, -20));
+  thumb_ = AddDestroyableItem(AddAt(*Asset(), std::make_shared<TagThumbnailSwf>(), 10, 10));
   Scale(*thumb_, 1.2f);
   SetCallback(std::move(selectCallback));
 }
