@@ -61,6 +61,12 @@ Player* Call::Find(std::int64_t id) {
   return &player;
 }
 
+Player& Call::Get(std::int64_t id) {
+  Player* player = Find(id);
+  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+  return *player;
+}
+
 bool Call::Exists(std::int64_t id) {
   return players_.contains(id) || store.Get("player", NumberText(id)) || Rivals::Find(catalog, id);
 }

@@ -41,6 +41,7 @@ class Call {
   JsonNode DocumentOf(const std::string& feature, std::int64_t id);  // about anybody, also those of the lists
 
   Player* Find(std::int64_t id);  // null when there is none
+  Player& Get(std::int64_t id);   // refuses the request when there is none
   // A player, or one of the lists (rivals.h). Whoever has deleted his account is gone for others, too: what ties them
   // to him is read as tied to nobody.
   bool Exists(std::int64_t id);

@@ -110,6 +110,7 @@ std::string Catalog::PathOf(const std::string& file) const {
 }
 
 const JsonNode& Catalog::Json(const std::string& file) const {
+  std::lock_guard guard(reading_);
   JsonNode& document = documents_[file];
   try {
     if (!document) document = JsonNode::Parse(Replace(ReadFile(PathOf(file)), "{host}", host_));
@@ -120,6 +121,7 @@ const JsonNode& Catalog::Json(const std::string& file) const {
 }
 
 const Catalog::Rows& Catalog::Table(const std::string& file) const {
+  std::lock_guard guard(reading_);
   if (const auto known = tables_.find(file); known != tables_.end()) return known->second;
   Rows rows;
   for (const std::string& line : Split(ReadFile(PathOf(file)), "\n")) {

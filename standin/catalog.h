@@ -1,7 +1,9 @@
 // What is the same for all players: the card master, and what content/world holds. Never changes once it is read.
+// Several threads may read at once, but not while Use changes it.
 #pragma once
 
 #include <map>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -54,6 +56,7 @@ class Catalog {
   std::size_t ownCards_;  // of the master; behind these come their costumes
   std::map<std::string, const CardDTO*, std::less<>> cards_;
   std::map<std::string, JsonNode, std::less<>> fixedAnswers_;
+  mutable std::mutex reading_;  // for the next two
   mutable std::map<std::string, JsonNode> documents_;
   mutable std::map<std::string, Rows> tables_;
 };

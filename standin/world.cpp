@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <mutex>
 #include <random>
+#include <shared_mutex>
 
 #include "engine/base/date_time.h"
 #include "engine/base/files.h"
@@ -186,6 +187,7 @@ struct World::Parts {
   std::optional<WebServer> web;
   const ServerSettings settings;
   const PayloadCipher cipher;
+  std::shared_mutex changing;  // the next two; whoever reads them without `lock` shares it
   Catalog catalog;
   std::string masterFile;
   const std::string skinMasterFile;
@@ -273,6 +275,7 @@ void World::Parts::Order(const std::vector<std::string>& words) {
   } else if (line == "assets newer") {
     ++assetEdition;
   } else if (!words.empty() && words.size() <= 2 && words[0] == "use") {
+    std::lock_guard alone(changing);
     const std::size_t cards = catalog.Master().Cards.size();
     catalog.Use(words.size() == 2 ? words[1] : "");
     if (catalog.Master().Cards.size() != cards) {
@@ -309,6 +312,7 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
     answer = AnswerPlatformCall(path.substr(PLATFORM.size()), body);
   } else {
     guard.unlock();
+    std::shared_lock reading(changing);
     answer = AnswerOthers(path, body);
   }
   if (is(FaultKind::LATE)) {

@@ -177,7 +177,7 @@ std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
     if (NumberText(rival.id, 12) == uqId) return rival.id;
   for (const std::string& key : call.store.Keys("player")) {
     const std::int64_t id = ReadNumber<std::int64_t>(key);
-    if (call.Find(id)->uqId == uqId) return id;
+    if (call.Get(id).uqId == uqId) return id;
   }
   throw Refusal{call.IsDeleted(uqId) ? APIStatus::ERRORS_MEMBER_DELETED : APIStatus::ERRORS_USERUQID_INVALID};
 }

@@ -33,9 +33,7 @@ JsonNode ComputerJson(Call& call, std::int64_t id) {
 }
 
 Player& NamedPlayer(Call& call, std::string_view key) {
-  Player* player = call.Find(TryReadNumber<std::int64_t>(call.Text(key)).value_or(0));
-  if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
-  return *player;
+  return call.Get(TryReadNumber<std::int64_t>(call.Text(key)).value_or(0));
 }
 
 // All but the caller.
@@ -108,7 +106,7 @@ JsonNode Match(Call& call, const std::string& path) {
   if (!waiting.empty()) {
     const JsonNode his = TicketOf(call, waiting.front());
     Keep(call, waiting.front(), his.Clone().Set("is_named", true));
-    answer = OpponentJson(call, *call.Find(waiting.front()));
+    answer = OpponentJson(call, call.Get(waiting.front()));
     if (takesDeckGroups) {
       answer.Set("game_token", mine["ticket"]);
       MatchForSeries(call, std::string(mine["ticket"].Value()), TypeOf(call, path), waiting.front(),
@@ -132,7 +130,7 @@ JsonNode LeaveQueue(Call& call) {
 
 JsonNode ListOf(Call& call, const std::vector<std::int64_t>& ids) {
   JsonNode opponents = JsonNode::Array();
-  for (const std::int64_t id : ids) opponents.Add(OpponentJson(call, *call.Find(id)));
+  for (const std::int64_t id : ids) opponents.Add(OpponentJson(call, call.Get(id)));
   return JsonNode::Object({{"opponent", opponents}});
 }
 

@@ -190,7 +190,7 @@ JsonNode StartOnline(Call& call) {
   if (!IsOfSeries(type)) {
     RequireOpen(call, type);
     JudgeSide(call, "owner", call.Me());
-    if (!isComputer) JudgeSide(call, "opponent", *call.Find(ReadNumber<std::int64_t>(other)));
+    if (!isComputer) JudgeSide(call, "opponent", call.Get(ReadNumber<std::int64_t>(other)));
     TakeStamina(call, type, ReadNumber<std::int64_t>(other));
   }
   call.store.Put("last", "online battle", no);

@@ -158,7 +158,7 @@ class ProfileCards {
         ChangeCount(category.Key(), item.Key(), NumberIn(item.value));
     }
     for (const JsonNode& box : world_["boxes"].Items()) AddBox(box);
-    AddFaces(*call_.Find(owner_));
+    AddFaces(call_.Get(owner_));
   }
 
   // Whoever is dear to him, such as his companion, may stand on his cards from the beginning.

@@ -3,7 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <latch>
+#include <thread>
+
 #include "engine/base/crash_report.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/device/platform.h"
 #include "engine/run/frame_loop.h"
@@ -258,6 +262,25 @@ TEST_F(WorldTest, TheAccountThatWasMovedHereLastIsWhoLogsIn) {
     client->Ask(Endpoints::GetUserDataAPI());
     EXPECT_EQ(client->LogIn(), "ok") << hadAccount;
     EXPECT_EQ(client->Name(), "ハル") << hadAccount;
+  }
+}
+
+// Pages, battles and the game server are answered side by side.
+TEST(Catalog, IsReadByManyAtOnce) {
+  constexpr int ROUNDS = 20, READERS = 6;
+  Catalog catalog(SourcePath("content"), "http://host");
+  const std::vector<std::string> files = ListFiles(SourcePath("content/world"), ".json");
+  for (int round = 0; round < ROUNDS; ++round) {
+    catalog.Use("");  // forgets what has been read
+    std::latch all(READERS);
+    std::vector<std::jthread> readers;
+    for (int reader = 0; reader < READERS; ++reader) {
+      readers.emplace_back([&] {
+        all.arrive_and_wait();
+        for (const std::string& file : files)
+          EXPECT_TRUE(catalog.Json(file.substr(file.rfind('/') + 1)).IsContainer()) << file;
+      });
+    }
   }
 }
 
