@@ -10,8 +10,8 @@ namespace {
 
 constexpr int GUIDE_PROGRESS = 32, REVERSE_COIN_LESSON = 57;  // flags of the tutorials
 
-// {"1-3": true}: whose reward has been received; panel 0 stands for the whole guide. Pages that were looked at are
-// noted as "1-3 seen".
+// {"1-3": true}: whose reward has been received; panel 0 stands for the whole guide. Pages that were opened from here
+// are noted as "1-3 seen".
 JsonNode Progress(Call& call) {
   return call.Document("guide");
 }
@@ -27,7 +27,10 @@ const JsonNode& Guides(const Call& call) {
 int CountOf(Call& call, const JsonNode& task, const std::string& key) {
   const Player& me = call.Me();
   const std::string_view kind = task["counts"].Value();
-  if (kind == "page") return Progress(call).Has(key + " seen");
+  if (kind == "page") {
+    const std::string deed = "page " + std::string(task["page"].Value());
+    return Progress(call).Has(key + " seen") || standin::CountOf(call, deed) > 0;
+  }
   if (kind == "stages") {  // of quests: the lesson is none yet
     const auto isOfQuest = [](const JsonMember& stage) { return stage.Key().starts_with('q'); };
     return static_cast<int>(std::ranges::count_if(call.Document("quests").Members(), isOfQuest));

@@ -43,6 +43,16 @@ TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
   EXPECT_EQ(last["tutorial_status"].Value()[31], '1');
 }
 
+// The guide asks him to read them, and does not care from where.
+TEST_F(FirstSteps, NewsThatWereReadFromTheHomeCountForTheGuide) {
+  Call call(JsonNode(), 1000, store, catalog, "");
+  call.SetCaller(call.Add(player));
+  CountMission(call, "page news");
+  call.Save();
+  Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 2})");
+  EXPECT_EQ(player.purse.Of("gold"), 500);
+}
+
 TEST_F(FirstSteps, TheMenuMarksAModeWhenItIsForHim) {
   constexpr std::size_t decisive = 19, tower = 20;  // digits of the tutorials
   Ask("/top/info");

@@ -218,7 +218,9 @@ Routine2Ptr RewardView::Stamp() {
   };
   // Each of these runs once: in its time, or after a tap.
   const Routine2Ptr sound = PlaySound("sfx_btl034");
-  const Routine2Ptr sparkle = Func([this] { Sparkle(ScreenPointOf(Slot(STAR_DUST)), 0.15f); });
+  const Routine2Ptr sparkle = Func([this] {
+    if (GetAnimator().GetBool("HasStar")) Sparkle(ScreenPointOf(Slot(STAR_DUST)), 0.15f);
+  });
   const auto once = [](const Routine2Ptr& step) { return Routine2::Func([step] { step->MoveNext(); }); };
   const auto zoom = [self = Handle<RewardView>(this)](float scale) {
     if (self) self->SetScale(STAR_DUST, scale);
