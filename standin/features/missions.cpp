@@ -95,6 +95,7 @@ class MissionList {
   JsonNode Clear(const JsonNode& mission) {
     if (!mission["link"].Value().starts_with("link_to:")) throw Refusal{APIStatus::ERRORS_MISSION_INVALIDMISSIONID};
     Note("visited", mission);
+    CountMission(call_, mission["deed"].Value());  // the browser in which he reads it does not say who he is
     return JsonNode::Object({{"mission", JsonOf(mission)}});
   }
 

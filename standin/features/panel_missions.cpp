@@ -58,9 +58,16 @@ class PanelBoard {
     return call_.Changes().Set("clear_mission_id_list", paid).Set("clear_complete_mission", isComplete ? 1 : 0);
   }
 
+  // A page outside: the browser in which he reads it does not say who he is.
   JsonNode Follow(std::string_view tabId, std::string_view missionId) {
-    Note("visited", Find(tabId), missionId);
-    return JsonNode::Object({{"clear_mission", 1}});
+    const JsonNode tab = Find(tabId);
+    for (const JsonNode& mission : tab["mission_list"].Items()) {
+      if (mission["id"].Value() != missionId || !mission["link"].Value().starts_with("link_to:")) continue;
+      Note("visited", tab, missionId);
+      CountMission(call_, mission["deed"].Value());
+      return JsonNode::Object({{"clear_mission", 1}});
+    }
+    throw Refusal{APIStatus::PARAMETER_INVALID};
   }
 
  private:
