@@ -43,12 +43,9 @@ TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
   EXPECT_EQ(last["tutorial_status"].Value()[31], '1');
 }
 
-// The guide asks him to read them, and does not care from where.
-TEST_F(FirstSteps, NewsThatWereReadFromTheHomeCountForTheGuide) {
-  Call call(JsonNode(), 1000, store, catalog, "");
-  call.SetCaller(call.Add(player));
-  CountMission(call, "page news");
-  call.Save();
+// Both ask him to read them, and neither cares from where.
+TEST_F(FirstSteps, NewsThatWereReadForAMissionCountForTheGuide) {
+  Ask("/mission/clearmission", R"({"type": "event", "id": 201})");
   Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 2})");
   EXPECT_EQ(player.purse.Of("gold"), 500);
 }

@@ -185,8 +185,9 @@ TEST_F(SeasonsWorld, WhoHasMissedAChampionshipQualifiesForTheNext) {
   now += 40 * DAY;
   Home();
   const auto seasons = [this] { return Ask("/skarvel/info")["skarvel"]; };
+  Do(who, [](Call& call) { CountMission(call, "win"); });  // in a quest
   EXPECT_EQ(IntOf(seasons()[1], "point"), 0);
-  Do(who, [](Call& call) { CountMission(call, "win"); });
+  Do(who, [](Call& call) { CountMission(call, "online_win"); });
   EXPECT_EQ(IntOf(seasons()[std::size_t{0}], "point"), 0);
   EXPECT_EQ(IntOf(seasons()[1], "point"), 600);
   const std::string next(seasons()[1]["skarvel_season"].Value());
