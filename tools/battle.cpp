@@ -289,8 +289,9 @@ again, and sees here what else has changed.
 
 ## The stages
 
-Won with what a player owns by then, and as well as he plays by then (content/world/progress.txt). First stages should be won nine times in
-ten, bosses half the time, and no stage should be easier than the one before by more than ten points.
+Won with what a player owns by then, and as well as he plays by then (content/world/progress.txt). First stages should
+be won nine times in ten, bosses half the time, and no stage should be easier than the one before by more than ten
+points.
 
 )");
   PrintOddsOfStages(cards, {"all", options.seed, 200, options.threads});
@@ -301,7 +302,7 @@ Decks within the rules, built by chance around a few skills, all cards fully gro
 its battles, and four of five battles should end by HP.
 
 )");
-  PrintLeague(cards, {300, options.seed, 60, options.threads});
+  PrintLeague(cards, {300, options.seed, 30, options.threads, false});
 }
 
 // What went wrong inside skills does not stop a battle.

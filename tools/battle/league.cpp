@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <map>
 #include <set>
+#include <span>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -132,17 +133,19 @@ Outcome Fight(const CardGeneratorFacade& cards, const LeagueDeck& player, const 
   return PlayOn(game, seed, {Mind(), Mind()});
 }
 
-void PrintDecks(const std::vector<LeagueDeck>& decks) {
+void PrintDecks(std::span<const LeagueDeck> decks) {
   std::printf("\n| Won | Built around | Cards |\n|---|---|---|\n");
-  for (const LeagueDeck& deck : std::span(decks).first(std::min<std::size_t>(10, decks.size()))) {
+  for (const LeagueDeck& deck : decks) {
     std::string cards;
     for (const CardDTO* card : deck.cards) cards += (cards.empty() ? "" : " ") + card->Id;
     std::printf("| %2.0f %% | %s | %s |\n", deck.Share(), deck.idea.c_str(), cards.c_str());
   }
 }
 
-// How often decks with it win, a card that is worth its cost half the time.
-void PrintCards(const std::vector<LeagueDeck>& decks) {
+using CardShares = std::vector<std::pair<double, const CardDTO*>>;
+
+// How often decks with a card win, the best one first. One that is worth its cost wins half the time.
+CardShares SharesOfCards(const std::vector<LeagueDeck>& decks) {
   std::map<const CardDTO*, std::pair<int, int>> games;  // won, of all
   for (const LeagueDeck& deck : decks) {
     for (const CardDTO* card : std::set(deck.cards.begin(), deck.cards.end())) {
@@ -150,11 +153,17 @@ void PrintCards(const std::vector<LeagueDeck>& decks) {
       games[card].second += deck.games;
     }
   }
-  std::vector<std::pair<double, const CardDTO*>> shares;
+  CardShares shares;
   for (const auto& [card, count] : games) shares.emplace_back(100.0 * count.first / std::max(1, count.second), card);
   std::ranges::sort(shares, std::greater());
+  return shares;
+}
+
+void PrintCards(std::span<const std::pair<double, const CardDTO*>> shares, std::size_t best, std::size_t worst) {
   std::printf("\n| Decks with it won | Card | Cost | Skill |\n|---|---|---|---|\n");
-  for (const auto& [share, card] : shares) {
+  for (std::size_t i = 0; i < shares.size(); ++i) {
+    if (i >= best && i + worst < shares.size()) continue;
+    const auto& [share, card] = shares[i];
     std::printf("| %2.0f %% | %s %s | %d | %s |\n", share, card->Id.c_str(), card->Name.c_str(), card->Cost,
                 card->SkillId.c_str());
   }
@@ -164,18 +173,36 @@ struct LeagueTotals {
   int games = 0, byHp = 0, firsts = 0, turns = 0;
 };
 
+using Pairs = std::vector<std::pair<std::size_t, std::size_t>>;
+
 // In each round every deck fights once.
-LeagueTotals PlayRounds(const CardGeneratorFacade& cards, std::vector<LeagueDeck>& decks, int rounds,
-                        const LeagueRules& rules) {
-  for (LeagueDeck& deck : decks) deck.wins = deck.games = 0;
-  LegacyRandom random(rules.seed);
-  std::vector<std::pair<std::size_t, std::size_t>> pairs;
+Pairs Rounds(std::size_t decks, int rounds, int seed) {
+  LegacyRandom random(seed);
+  Pairs pairs;
   for (int round = 0; round < rounds; ++round) {
     std::vector<std::size_t> order;
-    for (std::size_t i = 0; i < decks.size(); ++i)
-      order.insert(order.begin() + random.Next(static_cast<int>(i + 1)), i);
-    for (std::size_t i = 0; i + 1 < decks.size(); i += 2) pairs.emplace_back(order[i], order[i + 1]);
+    for (std::size_t i = 0; i < decks; ++i) order.insert(order.begin() + random.Next(static_cast<int>(i + 1)), i);
+    for (std::size_t i = 0; i + 1 < decks; i += 2) pairs.emplace_back(order[i], order[i + 1]);
   }
+  return pairs;
+}
+
+// Each of the first decks meets so many others, drawn from all.
+Pairs Finals(std::size_t decks, std::size_t finalists, int games, int seed) {
+  LegacyRandom random(seed);
+  Pairs pairs;
+  for (std::size_t deck = 0; deck < finalists; ++deck) {
+    for (int game = 0; game < games; ++game) {
+      const auto other = static_cast<std::size_t>(random.Next(static_cast<int>(decks - 1)));
+      pairs.emplace_back(deck, other < deck ? other : other + 1);
+    }
+  }
+  return pairs;
+}
+
+LeagueTotals PlayAll(const CardGeneratorFacade& cards, std::vector<LeagueDeck>& decks, const Pairs& pairs,
+                     const LeagueRules& rules) {
+  for (LeagueDeck& deck : decks) deck.wins = deck.games = 0;
   std::vector<Outcome> outcomes(pairs.size());
   PlayInParallel(rules.threads, static_cast<int>(pairs.size()), [&](int game) {
     const auto [player, enemy] = pairs[static_cast<std::size_t>(game)];
@@ -194,28 +221,42 @@ LeagueTotals PlayRounds(const CardGeneratorFacade& cards, std::vector<LeagueDeck
     totals.firsts += outcome.isPlayersWin == ((rules.seed + static_cast<int>(game)) % 2 != 0);
     totals.turns += outcome.turns;
   }
-  std::ranges::stable_sort(decks, std::greater(), &LeagueDeck::Share);
   return totals;
+}
+
+void Rank(std::span<LeagueDeck> decks) {
+  std::ranges::stable_sort(decks, std::greater(), &LeagueDeck::Share);
 }
 
 }  // namespace
 
 void PrintLeague(const CardGeneratorFacade& cards, const LeagueRules& rules) {
-  constexpr int Applicants = 3, Trials = 20;
+  constexpr int Applicants = 3, Trials = 20, GamesOfFinalists = 400;
   const standin::Catalog catalog(SourcePath("content"), "", {});
   const Cards pool = PlayableCards(catalog);
   DeckBuilder builder(pool, rules.seed);
   std::vector<LeagueDeck> decks;
   for (int i = 0; i < rules.decks * Applicants; ++i) decks.push_back(builder.Build());
-  PlayRounds(cards, decks, Trials, rules);
-  PrintCards(decks);
+  PlayAll(cards, decks, Rounds(decks.size(), Trials, rules.seed), rules);
+  const CardShares shares = SharesOfCards(decks);
+  Rank(decks);
   decks.resize(static_cast<std::size_t>(rules.decks));
+  const LeagueTotals totals = PlayAll(cards, decks, Rounds(decks.size(), rules.rounds, rules.seed), rules);
+  Rank(decks);
 
-  const LeagueTotals totals = PlayRounds(cards, decks, rules.rounds, rules);
-  std::printf("\n%d decks, %d battles: %d %% end by HP, after %d turns; who begins wins %d %%.\n", rules.decks,
-              totals.games, 100 * totals.byHp / totals.games, totals.turns / totals.games,
-              100 * totals.firsts / totals.games);
-  PrintDecks(decks);
+  // Whoever leads after a few dozen battles has been lucky, too. More of them tell how strong he is.
+  const std::size_t finalists = std::min<std::size_t>(10, decks.size());
+  PlayAll(cards, decks, Finals(decks.size(), finalists, GamesOfFinalists, rules.seed), rules);
+  const std::span<LeagueDeck> best = std::span(decks).first(finalists);
+  Rank(best);
+
+  std::printf(
+      "The strongest of %d decks wins %.0f %% of %d battles. Of all battles %d %% end by HP, after %d turns; who\n"
+      "begins wins %d %%.\n",
+      rules.decks, best[0].Share(), best[0].games, 100 * totals.byHp / totals.games, totals.turns / totals.games,
+      100 * totals.firsts / totals.games);
+  PrintDecks(best);
+  PrintCards(shares, rules.isWhole ? shares.size() : 10, 5);
 }
 
 }  // namespace game
