@@ -229,7 +229,7 @@ TEST_F(Road, DamagedCredentialsAreMendedOrTold) {
   running.reset();
 
   text = ReadFile(preferences);
-  WriteFile(preferences, text.substr(0, text.size() - 10));
+  for (const char* copy : {"", ".kept"}) WriteFile(preferences + copy, text.substr(0, text.size() - 10));
   for (const std::string& file : ListFiles(folder.Path(), "s_8nD4sL2fG9.dat", Depth::Anywhere)) DeleteFile(file);
   Start();
   Tap("TAP TO START");
