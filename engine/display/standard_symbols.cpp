@@ -96,7 +96,7 @@ constexpr Family FAMILIES[] = {
     {"wave84", 100, false, true, false, false, false, 0xDAF5FE, 0x01A0FF},
     {"wave84b", 96, false, false, false, false, false, 0xDAF5FE, 0x01A0FF},
     {"gold_plate_black54", 54, false, false, false, false, false, 0x5A4820, 0x1D1405},
-    {"gold_plate_red54", 54, false, false, false, false, false, 0xE83030, 0x8A0A0A},
+    {"gold_plate_red54", 54, false, false, false, false, false, 0xA81414, 0x700808},
     {"sunrise54", 54, false, false, false, false, false, 0xFFE696, 0xF0683A},
     {"mac_green", 54, false, false, false, false, false, 0xC0F5A8, 0x3CA82C},
     {"royal_gold_114", 114, false, false, false, false, false, 0xFFF0B0, 0xC08A20},

@@ -374,12 +374,13 @@ Color GroundOf(const Texture& picture, const Rectangle& area, const Color& lette
 }  // namespace
 
 std::vector<std::string> Sight::Unreadable(const Texture& picture) const {
-  constexpr float ENOUGH = 4.5f, SOLID = 0.95f;
+  constexpr float ENOUGH = 4.5f, SOLID = 0.95f, THIN = 4;
   CoverFinder finder;
   DrawCameras(finder);
   std::vector<std::string> found;
   for (const CoverFinder::Line& line : finder.lines) {
     if (line.free.empty() || line.isScrolledAway || line.color.a < SOLID) continue;
+    if (line.area.height < THIN) continue;  // shrunk or turned away
     const Vector2 place = ToUnits(MiddleOf(line.area));
     const std::string what = Format("\"{0}\" at {1} {2}", {line.words, NumberText(place.x), NumberText(place.y)});
     const Color ground = GroundOf(picture, line.area, line.color);

@@ -52,7 +52,7 @@ BattleBoardCell::BattleBoardCell(PositiveCallback selectCallback) : AbstractCell
   checkMark_->visible = checkMark_->mouseEnabled = checkMark_->mouseChildrenEnabled = false;
   boardNo_ = ChromeParts::Place(
       *base_, ChromeParts::Field(FontFace::MARVERICK, ColorUtils::HexToColor(0xE7DFCB), 30, TextFormat::LEFT, 294), 19,
-      4);
+      12);
   if (selectCallback) AddDestroyableItem(ChromeParts::ButtonOn(*Asset(), [this] { SelectPositive(); }));
 }
 
