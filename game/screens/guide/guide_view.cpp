@@ -37,7 +37,7 @@ void ShowReward(SceneObject& place, const SceneObject& original, const std::opti
 
 // Behind the numbers; each guide has its own.
 Color PlateOf(int guideNo) {
-  constexpr int COLOURS[] = {0xB9852C, 0x4F7AA8, 0x4F9A6A, 0x9A5CA8, 0xB8503C};
+  constexpr int COLOURS[] = {0x8A601A, 0x3F6A98, 0x347850, 0x8A4C98, 0xAC4834};
   return ColorUtils::HexToColor(COLOURS[std::max(guideNo - 1, 0) % std::size(COLOURS)]);
 }
 
