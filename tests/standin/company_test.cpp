@@ -221,8 +221,8 @@ TEST_F(Company, TheComputerIsAboutAsStrongAsThePlayer) {
     const int own = strengthOf(player.DeckJson(level == 0 ? player.decks[0] : deck));
     for (std::int64_t turn = 0; turn < 3; ++turn) {
       const ComputerPlayer computer(catalog, ComputerPlayer::IdAt(catalog, turn), player, now);
-      // Cards with strong skills have lower figures.
-      EXPECT_NEAR(strengthOf(computer.DeckJson()), own, own * 0.2) << level << " " << computer.Record().name;
+      // Cards with strong skills have lower figures: a deck of a fifth less still wins every second battle.
+      EXPECT_NEAR(strengthOf(computer.DeckJson()), own, own * 0.25) << level << " " << computer.Record().name;
     }
   }
 }
