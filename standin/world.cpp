@@ -200,6 +200,7 @@ struct World::Parts {
   Faults faults;
   PlatformOrders platform;
   std::deque<std::string> requests;
+  std::map<std::string, unsigned> timesAsked;  // of each path, for chance that repeats
   std::function<void(const std::string&, const JsonNode&)> listener;
   std::vector<double> lateAnswers;  // when each is due
   GameServer game;
@@ -303,7 +304,8 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
   if (is(FaultKind::DELAY))
     ending.wait_for(guard, std::chrono::duration<double>(fault->number), [&] { return isEnding; });
 
-  if (options.seed) MathUtils::SeedRandom(*options.seed + Crc32(path) + static_cast<unsigned>(std::fmod(Now(), 1e9)));
+  // Not by the clock: how many frames have passed until here is a matter of the machine's mood.
+  if (options.seed) MathUtils::SeedRandom(*options.seed + Crc32(path) + timesAsked[path]++);
   if (path.starts_with(PAGES) && !body.empty()) game.CountPage(path.substr(PAGES.size()), body, Now());
   WebAnswer answer;
   if (apiPath) {
