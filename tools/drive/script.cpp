@@ -23,6 +23,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/online/pvp.h"
+#include "game/services/server/app_api.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "standin/world.h"
@@ -39,6 +40,7 @@ using namespace engine;
 const char* const SCRIPT_HELP =
     R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
   tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
+                      (what is out of sight he looks for in the list before him, as "wait" does)
   tap cell 3 2        of the board; also: tap hand 0, tap card c34, and tap at X Y, counted from the upper left corner
                       as if the window were 1024 wide; a Y below 0 is counted from the lower edge
   press ...           as tap, but something must come of it at once, and nothing may lie on a control's words
@@ -140,13 +142,40 @@ class Line {
   std::istringstream in_;
 };
 
+// What a player does who does not see what he wants: he looks further down in the list before him, then further up.
+class Search {
+ public:
+  explicit Search(Player& player) : player_(player) {}
+
+  // For what has not come in sight in a while.
+  void GoOn() {
+    const bool isBusy = game::ApplicationLock::IsLocked() || game::AppAPI::RequestsUnderWay() > 0;
+    looks_ = isBusy ? 0 : looks_ + 1;
+    if (looks_ < PATIENCE || turns_ > 2) return;
+    const std::string before = Sight().Describe();
+    player_.Roll({GameScreen().Width() * 0.5f, GameScreen().Height() * 0.55f}, turns_ == 1 ? LINES : -LINES);
+    if (++rolls_ < LONGEST && Sight().Describe() != before) return;
+    ++turns_;
+    rolls_ = 0;
+  }
+
+ private:
+  static constexpr int PATIENCE = 30, LONGEST = 30;
+  static constexpr float LINES = 3;
+  Player& player_;
+  int looks_ = 0, rolls_ = 0, turns_ = 0;
+};
+
 Vector2 Target(Line& line) {
   if (line.HasText()) {
     const std::string words = line.Word();
     const std::size_t index = line.IsOver() ? 0 : line.Number() - 1;
+    Search search(line.player);
     return line.player.AwaitPlace("a control \"" + words + "\"", [&] {
       const std::vector<Vector2> places = Sight().Find(words);
-      return index < places.size() ? std::optional(places[index]) : std::nullopt;
+      if (index < places.size()) return std::optional(places[index]);
+      search.GoOn();
+      return std::optional<Vector2>();
     });
   }
   const std::string kind = line.Word();
@@ -165,7 +194,12 @@ void Wait(Line& line) {
   if (kind == "unlocked") return line.player.Await("the lock to go", [] { return !game::ApplicationLock::IsLocked(); });
   if (kind != "seen" && kind != "gone") throw Failure("Nobody can wait for " + kind + ".");
   const std::string words = line.Word();
-  line.player.Await("\"" + words + "\" to be " + kind, [&] { return Sight().Shows(words) == (kind == "seen"); });
+  Search search(line.player);
+  line.player.Await("\"" + words + "\" to be " + kind, [&] {
+    if (Sight().Shows(words) == (kind == "seen")) return true;
+    if (kind == "seen") search.GoOn();
+    return false;
+  });
 }
 
 void Read(Line& line) {
