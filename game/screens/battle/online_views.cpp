@@ -139,9 +139,10 @@ class MatchingScreen : public AppDisplayObjectContainer {
   // The message in the middle between the bar and the tips, the notice between it and the tips.
   void AddMessages() {
     const float top = LayoutUtils::SAFE_AREA_TOP_HEIGHT + LayoutUtils::NAV_BAR_H, bottom = tips_->y;
-    message_ = AddWords("message", 1, (top + bottom) / 2);
+    const bool onlyWatches = CurrentScene().IsGameModePlayback();
+    message_ = AddWords(onlyWatches ? "watchersMessage" : "message", 1, (top + bottom) / 2);
     message_->alpha = 0;
-    ShowNotice(1, std::lerp(message_->y + message_->height(), bottom, 0.4f));
+    if (!onlyWatches) ShowNotice(1, std::lerp(message_->y + message_->height(), bottom, 0.4f));
   }
 
   void MakeRoomForOpening() {

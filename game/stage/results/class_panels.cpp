@@ -54,6 +54,7 @@ Routine2Ptr ClassPanel::ShowRise(const ClassStanding& after) {
   const auto settle = [this, after] {
     EndCeremony(RISE);
     ShowPlate(PLATE, after);
+    SetAlpha(PLATE, 0);  // until it lands
   };
   const auto flare = [this](float share) { Flare(0.5f * share); };
   const Routine2Ptr landing =
