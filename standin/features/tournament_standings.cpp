@@ -61,10 +61,11 @@ JsonNode Challenges(Call& call) {
   JsonNode answer = JsonNode::Object();
   for (const char* name : GROUPS) {
     JsonNode group = GroupNow(call, name), tags = JsonNode::Array();
-    if (ReadNumber<double>(group["to_datetime"].Value()) <= call.now) continue;
+    const double end = ReadNumber<double>(group["to_datetime"].Value());
+    if (end <= call.now) continue;
     for (const JsonNode& row : group["tags"].Items()) tags.Add(TagJson(call, row, DeedsOf(call, name, call.Me().id)));
     group.Remove("tags");
-    answer.Set(name, group.Set("tag_list", tags));
+    answer.Set(name, group.Set("tag_list", tags).Set("to_datetime", end - 1000));  // shown as it is
   }
   return answer;
 }

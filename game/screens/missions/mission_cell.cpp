@@ -48,7 +48,7 @@ MissionCell::MissionCell(PositiveCallback select, std::function<void(MissionCell
   description_->SetHeight(250);
   progress_ = AddDestroyableItem(ChromeParts::Number(NumberStyle::WHITE84B, 40, BitmapFontDisplay::Align::LEFT, {},
                                                      LinkageSWF::COMMON_SKILL_ICON));
-  Place(*clip, progress_, 0, bar_->y - 5);
+  Place(*clip, progress_, 0, bar_->y - 2);
   notification_ = Place(*clip, AddDestroyableItem(std::make_shared<NotificationIconView>()), 10, -15);
 
   duration_ = CreateMessageText(CorvaneText::COLOR_BROWN_ULTRA_LIGHT);

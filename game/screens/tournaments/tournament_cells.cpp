@@ -216,6 +216,7 @@ void AbstractCustomBattleCell::Destroy() {
 CustomBattleCell::CustomBattleCell(Action termSelected, Action memberSelected, Footer footer)
     : AbstractCustomBattleCell("CustomBattleCell") {
   footer_->visible = footer != Footer::NONE;
+  base_->gotoAndStop(footer_->visible ? 1 : 2);
   if (footer != Footer::REST_TIME) restTime_->RemoveFromParent();
   const auto cell = std::static_pointer_cast<DisplayObject>(Asset()->GetChildAt(0));
   const auto button = AsMovieClip(cell, "termButtonContainer_mc");

@@ -253,6 +253,7 @@ void PlayerTagChallengeTitleView::Update(const TagModel& tag, std::int64_t exp, 
   thumbnail_->Update(tag, true);
   progress_->SetString(NumberText(exp) + "/" + NumberText(totalExp));
   gauge_->scaleX = shareOfAll(exp);
+  gauge_->visible = exp > 0;
   needExp_->visible = needExp > 0;
   needExp_->x = gauge_->x + shareOfAll(needExp) * gaugeWidth_;
 }
