@@ -22,6 +22,7 @@
 #include "game/stage/board/game_piece.h"
 #include "game/stage/board/piece_atlas.h"
 #include "game/stage/hud/enemy_hud.h"
+#include "game/stage/hud/notices.h"
 #include "game/stage/hud/ui_view.h"
 #include "game/stage/pools/battle_audio.h"
 #include "game/stage/pools/battle_cameras.h"
@@ -218,6 +219,7 @@ Steps BattleEndState::ShowEnding() const {
   const SerifList& lines = ClosingLines();
   if (lines.empty()) co_return BattleResultView::Destroy();
 
+  BGShadeView::ShowSerifShade();  // at once: the board would light up between the result and the words
   co_yield Routine2::Wait(0.5f);
   BattleResultView::Destroy();
   const bool isSpoken = ApplicationSettings::IsGameModeFirstPlay();
