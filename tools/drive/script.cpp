@@ -41,8 +41,10 @@ const char* const SCRIPT_HELP =
     R"(A script has one command a line; "#" begins a remark. Each waits by itself for what it needs.
   tap "TEXT" [N]      a control by its text or the name of its part; the Nth of several
                       (what is out of sight he looks for in the list before him, as "wait" does)
+  tap "TEXT" by "WORDS"   of several, the one beside those words
   tap cell 3 2        of the board; also: tap hand 0, tap card c34, and tap at X Y, counted from the upper left corner
-                      as if the window were 1024 wide; a Y below 0 is counted from the lower edge
+                      as if the window were 1024 wide; a Y below 0 is counted from the lower edge. With "TEXT" before them,
+                      X and Y are counted from that control (so also for "drag" and "wheel")
   press ...           as tap, but something must come of it at once, and nothing may lie on a control's words
   hold ...            as tap, for a second
   drag X Y X Y
@@ -121,6 +123,7 @@ class Line {
 
   bool IsOver() { return (in_ >> std::ws).eof() || in_.peek() == '#'; }
   bool HasText() { return !IsOver() && in_.peek() == '"'; }
+  bool HasName() { return !IsOver() && std::isalpha(in_.peek()); }
   std::string Word() {
     std::string word;
     if (IsOver() || !(in_ >> std::quoted(word))) throw Failure("A word is missing.");
@@ -166,20 +169,57 @@ class Search {
   int looks_ = 0, rolls_ = 0, turns_ = 0;
 };
 
+Vector2 AwaitControl(Player& player, const std::string& words,
+                     const std::function<std::optional<Vector2>(const std::vector<Vector2>&)>& choose) {
+  Search search(player);
+  return player.AwaitPlace("a control \"" + words + "\"", [&] {
+    const std::optional<Vector2> place = choose(Sight().Find(words));
+    if (!place) search.GoOn();
+    return place;
+  });
+}
+
+// Of the controls in a list's rows, the one in the row of those words.
+std::optional<Vector2> PlaceBeside(const std::string& words, const std::vector<Vector2>& places) {
+  std::optional<Vector2> nearest;
+  float shortest = std::numeric_limits<float>::max();
+  const Sight sight;
+  for (const Sight::Text& text : sight.Texts()) {
+    if (!Contains(text.words, words)) continue;
+    for (Vector2 place : places) {
+      const float distance = Distance(place, MiddleOf(text.area));
+      if (distance < shortest) nearest = place;
+      shortest = std::min(shortest, distance);
+    }
+  }
+  return nearest;
+}
+
+std::optional<Vector2> FirstOf(const std::vector<Vector2>& places) {
+  return places.empty() ? std::nullopt : std::optional(places.front());
+}
+
+Vector2 Point(Line& line) {
+  if (!line.HasText()) return line.Point();
+  const Vector2 origin = AwaitControl(line.player, line.Word(), FirstOf);
+  const float x = static_cast<float>(line.Number()), y = static_cast<float>(line.Number());
+  return origin + Sight::FromUnits({x, y});
+}
+
 Vector2 Target(Line& line) {
   if (line.HasText()) {
     const std::string words = line.Word();
+    if (line.HasName()) {
+      if (line.Word() != "by") throw Failure("A control lies by some words.");
+      return AwaitControl(line.player, words, std::bind_front(PlaceBeside, line.Word()));
+    }
     const std::size_t index = line.IsOver() ? 0 : line.Number() - 1;
-    Search search(line.player);
-    return line.player.AwaitPlace("a control \"" + words + "\"", [&] {
-      const std::vector<Vector2> places = Sight().Find(words);
-      if (index < places.size()) return std::optional(places[index]);
-      search.GoOn();
-      return std::optional<Vector2>();
+    return AwaitControl(line.player, words, [&](const std::vector<Vector2>& places) {
+      return index < places.size() ? std::optional(places[index]) : std::nullopt;
     });
   }
   const std::string kind = line.Word();
-  if (kind == "at") return line.Point();
+  if (kind == "at") return Point(line);
   if (kind == "card") return line.player.AwaitPlace("that card", std::bind_front(PlaceOfCard, line.Word()));
   const int first = line.Number();
   if (kind == "hand") return line.player.AwaitPlace("that piece", [&] { return PlaceOfHandPiece(first); });
@@ -409,12 +449,12 @@ void Asked(Line& line) {
 }
 
 void Drag(Line& line) {
-  const Vector2 from = line.Point();
-  line.player.Drag(from, line.Point());
+  const Vector2 from = Point(line);
+  line.player.Drag(from, Point(line));
 }
 
 void Wheel(Line& line) {
-  const Vector2 place = line.Point();
+  const Vector2 place = Point(line);
   // Lists roll by shares of the window's height, but here as far as in one of 1024 x 1536.
   const float share = Sight::FromUnits({0, 1536}).y / static_cast<float>(GameScreen().Height());
   line.player.Roll(place, static_cast<float>(line.Number()) * share);

@@ -38,6 +38,8 @@ std::vector<std::string> CardBoxModel::UnposessionCardNames(const MetaCards& car
 }
 
 void CardBoxModel::SortByCostOrder() {
+  const MetaCards reversed(cards_.rbegin(), cards_.rend());
+  if (CardSorter::Sort(reversed, CardSort::COST) == reversed) return;  // equal cards would change places each time
   cards_ = CardSorter::Sort(cards_, CardSort::COST);
   std::ranges::reverse(cards_);
 }

@@ -57,8 +57,10 @@ TEST_F(Cards, SortByTheirChains) {
   EXPECT_EQ(UqIdsOf(CardSorter::Sort(cards, CardSort::SKILL1)), (Ids{"d", "a", "c", "b"}));
 
   CardBoxModel box({HandMadeCard("x"), HandMadeCard("y"), c});
-  box.SortByCostOrder();
-  EXPECT_EQ(UqIdsOf(box.Cards()), (Ids{"c", "y", "x"}));  // ties are reversed too
+  for (int time = 0; time < 2; ++time) {
+    box.SortByCostOrder();
+    EXPECT_EQ(UqIdsOf(box.Cards()), (Ids{"c", "y", "x"}));  // ties are reversed too, but only once
+  }
 }
 
 TEST_F(Cards, AreFoundByNameWhateverTheScript) {
