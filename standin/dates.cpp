@@ -1,6 +1,9 @@
 #include "standin/dates.h"
 
+#include <algorithm>
 #include <cmath>
+#include <ranges>
+#include <vector>
 
 #include "engine/base/number_text.h"
 
@@ -12,6 +15,17 @@ DateTime DateHere(double now) {
 
 double Beginning(DateTime date) {
   return date.Date().ToUtc().UnixTime();
+}
+
+JsonNode PastDays(const JsonNode& notes, double today) {
+  constexpr std::ptrdiff_t MOST = 100;
+  std::vector<JsonMember> past;
+  for (const JsonMember& note : notes.Members())
+    if (ReadNumber<double>(note.Key()) <= today) past.push_back(note);
+  JsonNode kept = JsonNode::Object();
+  for (const JsonMember& note : past | std::views::drop(std::max(std::ssize(past) - MOST, std::ptrdiff_t{0})))
+    kept.Set(note.Key(), note.value);
+  return kept;
 }
 
 JsonNode WithDates(const JsonNode& node, double now) {

@@ -11,6 +11,10 @@ namespace standin {
 DateTime DateHere(double now);
 double Beginning(DateTime date);  // of that day here
 
+// {DAY: note}: those up to today, and of them the last hundred. Later ones were noted by a clock that was ahead. While
+// it is, what came before stays for the day on which it is right again.
+JsonNode PastDays(const JsonNode& notes, double today);
+
 // A copy in which each text such as "today", "today+3" or "today-0.5" has become that time: so many days from the last
 // midnight.
 JsonNode WithDates(const JsonNode& node, double now);

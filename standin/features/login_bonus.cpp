@@ -1,6 +1,7 @@
 // What a player is given for coming back, as "login_bonuses" of world/welcome.json says: each bonus once a day, those
 // of a time of day only then, and that for coming every day when its cycle is full.
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
@@ -54,14 +55,19 @@ JsonNode NextRow(Call& call, std::string_view name, const JsonNode& bonus, JsonN
 }
 
 JsonNode EveryDay(Call& call, const JsonNode& bonus, JsonNode record, double today) {
-  const auto day = static_cast<std::int64_t>(today), yesterday = static_cast<std::int64_t>(today - DAY);
   const std::int64_t cycle = std::max<std::int64_t>(Number(bonus["continuous_login_cycle"]), 1);
-  JsonNode state = record.Has("every day") ? record["every day"] : JsonNode::Object();
-  std::int64_t count = Number(state["count"]);
-  if (Number(state["day"]) != day) {
-    count = Number(state["day"]) == yesterday ? count + 1 : 1;
+  JsonNode known = record["every day"];
+  if (known.Has("day")) known = JsonNode::Object({{known["day"].Value(), known["count"]}});  // once the last
+  JsonNode counts = PastDays(known, today);
+  std::int64_t count = 0, passed = 0;  // days since he came last; where clocks change, not all are as long
+  for (const JsonMember& last : counts.Members()) {
+    count = Number(last.value);
+    passed = std::llround((today - ReadNumber<double>(last.Key())) / DAY);
+  }
+  if (count == 0 || passed > 0) {
+    count = passed == 1 ? count + 1 : 1;
     if (count % cycle == 0) Give(call, bonus["reward"][std::size_t{0}]);
-    record.Set("every day", state.Set("day", day).Set("count", count));
+    record.Set("every day", counts.Set(NumberText(static_cast<std::int64_t>(today)), count));
   }
   return bonus.Clone()
       .Set("reward", RowsOf(call, bonus))

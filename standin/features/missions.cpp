@@ -218,7 +218,7 @@ JsonNode ReceiveAll(Call& call) {
 
 }  // namespace
 
-// {"ever": 12, "days": {DAY: 2}}: of the last hundred days each is known by itself.
+// {"ever": 12, "days": {DAY: 2}}: of the last hundred days on which he did it each is known by itself.
 static JsonNode DaysOf(const JsonNode& done) {
   if (done.Has("days")) return done["days"];
   JsonNode days = JsonNode::Object();
@@ -232,10 +232,7 @@ static JsonNode DaysOf(const JsonNode& done) {
 void CountMission(Call& call, std::string_view deed, std::int64_t times) {
   JsonNode deeds = call.Document("deeds");
   const std::int64_t today = Today(call), ever = Number(deeds[deed]["ever"]) + times;
-  JsonNode days = JsonNode::Object();
-  for (const JsonMember& day : DaysOf(deeds[deed]).Members())
-    if (const auto date = ReadNumber<std::int64_t>(day.Key()); date > today - 100 * DAY && date < today)
-      days.Set(day.Key(), day.value);
+  JsonNode days = PastDays(DaysOf(deeds[deed]), static_cast<double>(today));
   days.Set(NumberText(today), CountOf(call, deed, today) + times);
   deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"days", days}}));
 }

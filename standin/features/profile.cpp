@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "game/base/time/happened.h"
 #include "game/models/profile/display_titles.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
@@ -200,12 +201,13 @@ JsonNode RecordOf(Call& call, const Player& player) {
 
 JsonNode TagNews(Call& call) {
   const JsonNode times = call.Document("tags");
-  const double seen = times.Has("seen") ? ReadNumber<double>(times["seen"].Value()) : call.Me().joinTime;
+  const auto moment = [&](const JsonNode& noted) { return Happened(ReadNumber<double>(noted.Value()), call.now); };
+  const double seen = times.Has("seen") ? moment(times["seen"]) : call.Me().joinTime;
   double latest = call.Me().joinTime;
   int badge = 0;
   for (const TagKind& kind : TagKind::All(call.catalog)) {
     if (!times.Has(kind.id)) continue;
-    const double got = ReadNumber<double>(times[kind.id]["latest_get_time"].Value());
+    const double got = moment(times[kind.id]["latest_get_time"]);
     latest = std::max(latest, got);
     badge += got > seen;
   }

@@ -240,5 +240,52 @@ TEST(StockChallenges, AnExchangeIsOfferedWhileThereIsAnotherOne) {
   }
 }
 
+// --- An hour in another year takes nothing of what somebody has reached in this one
+
+struct WrongClock : Requests {
+  WrongClock() : Requests({"experienced", "all_login_bonuses"}) {}
+
+  void SpendDay(std::int64_t who) {
+    Ask(who, "/member/loginbonus");
+    Do(who, [](Call& call) {
+      for (const char* deed : {"win", "online_battle", "draw", "power_up"}) CountMission(call, deed);
+    });
+  }
+
+  // By their places, the counts that he reads.
+  using Counts = std::map<std::string, int>;
+  static void Collect(const JsonNode& node, const std::string& place, Counts& found) {
+    for (const char* key : {"cnt", "continuous_login_count", "increase_login_count"})
+      if (node.Has(key)) found[place + "/" + key] = IntOf(node, key);
+    for (std::size_t i = 0; i < node.Count(); ++i) Collect(node[i], place + "/" + NumberText(i), found);
+    for (const JsonMember& member : node.Members())
+      Collect(member.value, place + "/" + std::string(member.Key()), found);
+  }
+  Counts CountsOf(std::int64_t who) {
+    Counts found;
+    for (const char* path : {"/member/loginbonus", "/mission/list", "/panelmission/list"})
+      Collect(Ask(who, path), path, found);
+    return found;
+  }
+};
+
+TEST_F(WrongClock, TakesNothingThatWasReached) {
+  for (const int ahead : {1, 30, 365}) {
+    const std::int64_t ann = 2 * ahead, bob = ann + 1;
+    for (const std::int64_t who : {ann, bob}) Enter(who);
+    for (int day = 0; day < 6; ++day, now += DAY) {
+      for (const std::int64_t who : {ann, bob}) SpendDay(who);
+      if (day != 4) continue;
+      now += ahead * DAY;
+      SpendDay(ann);
+      now -= ahead * DAY;
+    }
+    now -= DAY;
+    const Counts hers = CountsOf(ann);
+    for (const auto& [place, count] : CountsOf(bob)) EXPECT_GE(hers.at(place), count) << ahead << " " << place;
+    now += DAY;
+  }
+}
+
 }  // namespace
 }  // namespace standin
