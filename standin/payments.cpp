@@ -17,6 +17,12 @@ ChargeState StateOf(const JsonNode& charge) {
   return AppModel::ParseEnum(charge, STATE, ChargeState::OWED);
 }
 
+// Other years have such a month, too.
+int MonthOf(double time) {
+  const DateTime date = DateHere(time);
+  return date.Year() * 12 + date.Month();
+}
+
 }  // namespace
 
 Payments::Payments(Call& call) : call_(call), books_(call.Document("payments")) {
@@ -58,6 +64,11 @@ void Payments::NoteHeard(const JsonNode& transactions) {
   }
 }
 
+void Payments::ForgetDevice() {
+  for (JsonNode charge : charges_.Items())
+    if (StateOf(charge) == ChargeState::CHARGED) charge.Set(IS_HEARD, false);
+}
+
 int Payments::CountOf(int productId, const std::function<bool(const JsonNode&)>& test) const {
   return static_cast<int>(std::ranges::count_if(
       charges_.Items(), [&](const JsonNode& charge) { return Int(charge, PRODUCT) == productId && test(charge); }));
@@ -95,10 +106,10 @@ JsonNode Payments::Credit(int productId) {
 
 int Payments::YenThisMonth() const {
   const JsonNode spent = books_["spent"];
-  return Int(spent, "month") == DateHere(call_.now).Month() ? Int(spent, "yen") : 0;
+  return Int(spent, "month") == MonthOf(call_.now) ? Int(spent, "yen") : 0;
 }
 void Payments::SetYenThisMonth(int yen) {
-  books_.Set("spent", JsonNode::Object({{"month", DateHere(call_.now).Month()}, {"yen", yen}}));
+  books_.Set("spent", JsonNode::Object({{"month", MonthOf(call_.now)}, {"yen", yen}}));
 }
 
 JsonNode Payments::Rewards() const {

@@ -20,6 +20,7 @@ class Payments {
   void PayOwed();
   std::vector<JsonNode> Unheard() const;  // charges of which no device has heard
   void NoteHeard(const JsonNode& transactions);
+  void ForgetDevice();  // what it has heard of and not yet told the game server, another one has to find
   bool IsOwed(int productId) const;
   bool WasBought(int productId) const;
   int TimesBought(int productId, double from = 0, double to = 1e15) const;  // in that time

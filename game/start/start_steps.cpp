@@ -217,7 +217,8 @@ void NextLaunchClearCacheController::Confirm() {
   ApplicationLock::HideIndicator();
   Alert::Create("キャッシュ削除確認",
                 "「はい」を選択でアプリを終了し、次回起動時にキャッシュを削除します。\n"
-                "この操作でプレイデータは削除されません。\nキャッシュ削除を行いますか？",
+                "この操作でプレイデータは削除されません。\n（対戦中のバトルデータは削除されます。）\n"
+                "キャッシュ削除を行いますか？",
                 "は い", "いいえ", [](const auto& alert, int) {
                   if (!alert.IsSelectPositive()) return;
                   UserPrefs::SaveClearCacheOnNextLaunch(true);

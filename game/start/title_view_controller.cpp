@@ -272,6 +272,10 @@ void TitleViewController::OnChangeDevicePageClosed(const WebViewResult& result) 
 }
 
 Task<> TitleViewController::AddDeviceWithChangeDeviceType(ChangeDeviceType type, std::optional<std::string> token) {
+  if (DeviceIdentity::Current().HaveValidUUID()) {  // whose player nobody may be able to reach afterwards
+    Task<int> choosing = AlertsFactory::CreateLeavePlayer(nullptr).WaitUntilSelected();
+    if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) co_return;
+  }
   view_->ShowUI(false);
   for (bool forceLogout = false;; forceLogout = true) {
     const auto ask = [&](AuthService::Success success, APIFailure failure) {

@@ -2,6 +2,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/payments.h"
 
 namespace standin {
 namespace {
@@ -76,8 +77,10 @@ bool IsLinkageTokenOf(std::int64_t id, const Call& call) {
   return call.Text("tembril_player_token") == "desktop-" + NumberText(id);
 }
 
-// The device that he had before is turned away from now on.
+// The device that he had before is turned away from now on, and credits nothing more.
 void MoveToNewDevice(Call& call, Player& player) {
+  call.SetCaller(player);
+  Payments(call).ForgetDevice();
   player.uuid = RandomGuid();
   player.salt = NewSecret();
   player.passphrase = NewSecret();
@@ -158,8 +161,11 @@ JsonNode Unlink(Call& call, const Provider& provider) {
 
 JsonNode Link(Call& call, const Provider& provider) {
   const std::string kind = "link " + provider.name, token = call.Text(provider.tokenKey), me = NumberText(call.Me().id);
-  if (call.store.Get(kind, token).value_or(me) != me && !call.Flag("force_update"))
-    throw Refusal{provider.alreadyLinked};
+  const std::string former = call.store.Get(kind, token).value_or(me);
+  if (former != me) {
+    if (!call.Flag("force_update")) throw Refusal{provider.alreadyLinked};
+    call.DocumentOf("links", ReadNumber<std::int64_t>(former)).Remove(provider.name);
+  }
   Unlink(call, provider);
   call.store.Put(kind, token, me);
   call.Document("links").Set(provider.name, token);
@@ -173,11 +179,11 @@ JsonNode CheckDeletion(Call& call) {
   const std::string token = NewSecret();
   call.store.Put("deletion", token, NumberText(me.id), call.now + DAY);
   const JsonNode links = call.Document("links");
-  const std::int64_t bought = me.purse.Of(Purse::BOUGHT);
+  const std::int64_t bought = me.purse.Of(Purse::BOUGHT), toCome = Payments(call).StarPiecesToCome();
   return JsonNode::Object({{"user_id", me.uqId},
                            {"user_name", me.name},
                            {"rank", me.Rank()},
-                           {"vc_count_paid", bought},
+                           {"vc_count_paid", bought + toCome},
                            {"vc_count_free", me.purse.Of("vc") - bought},
                            {"google_id_link", links.Has("googleid")},
                            {"apple_id_link", links.Has("appleid")},

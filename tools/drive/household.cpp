@@ -147,7 +147,7 @@ void Household::TakeOtherDevice() {
 
 void Household::FetchAccount() {
   walker_.Restart(false);
-  walker_.Go({"データ引継ぎ", R"(:page "newDeviceConnectGoogle")", "閉じる"});
+  walker_.Go({"データ引継ぎ", R"(:page "newDeviceConnectGoogle")", "?は い", "閉じる"});
   for (auto& [device, id] : players_) {
     if (id == linked_) movedAway_[device] = std::exchange(id, 0);
   }

@@ -200,6 +200,14 @@ Alert& CreateChangeDeviceFlowError(Callback callback) {
       std::move(callback));
 }
 
+Alert& CreateLeavePlayer(Callback callback) {
+  return Ask("データ引継ぎ",
+             "この端末には、すでにプレイデータがあります。\n"
+             "引き継ぐと、この端末では今のプレイデータで遊べなくなります。他のサービスと連携していないと、"
+             "二度と元に戻せません。\n\nデータを引き継ぎますか？",
+             callback);
+}
+
 Alert& CreateChangeDeviceRestInfo(int restCount, Callback callback) {
   std::string message = "データ引継ぎに成功しました。";
   if (restCount == 0) message += "\n\n今月はこれ以上機種変更できません。ご注意ください。";

@@ -44,6 +44,7 @@ Alert& CreateConfirmMailAppForRequest(Callback callback);
 Alert& CreateClearCache(bool isConfirmation, Callback callback);
 Alert& CreateClearCacheUnused(Callback callback);
 Alert& CreateChangeDeviceFlowError(Callback callback = nullptr);
+Alert& CreateLeavePlayer(Callback callback);
 Alert& CreateChangeDeviceRestInfo(int restCount, Callback callback);
 Alert& CreateConfirmDeviceLink(ChangeDeviceType type, Callback callback);
 
