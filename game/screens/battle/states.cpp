@@ -64,10 +64,11 @@ Steps BattleState::BossSerif(SerifList lines) const {
   CountView::HideAll();
   for (const Serif& line : lines) {
     SerifUIView& balloons = *SerifUIView::Instance();
-    const Routine2Ptr spoken =
-        Routine2::Parallel({balloons.AddSerifUI(line.Value, Game().OpponentsRegion(), line.CharaAsset,
-                                                static_cast<Tribe>(line.CharaTribe)),
-                            EnemyUIView::Instance()->ShowEffect(line.Action), balloons.WaitTap()});
+    const Routine2Ptr words =
+        balloons.AddSerifUI(line.Value, Game().OpponentsRegion(), line.CharaAsset, static_cast<Tribe>(line.CharaTribe));
+    // Nobody taps away what he has not seen.
+    const Routine2Ptr read = Routine2::Serial({words, Routine2::Wait(0.3f), balloons.WaitTap()});
+    const Routine2Ptr spoken = Routine2::Parallel(read, EnemyUIView::Instance()->ShowEffect(line.Action));
     co_yield spoken;
   }
   BGShadeView::HideSerifShade();
