@@ -4,6 +4,8 @@
 
 #include "engine/base/log.h"
 #include "game/models/decks/deck_store.h"
+#include "game/models/selection/top_info.h"
+#include "game/services/data/selection_requests.h"
 #include "game/services/data/user_manager.h"
 #include "tests/standin/client.h"
 #include "tests/temporary_directory.h"
@@ -143,6 +145,15 @@ TEST_F(PayingTest, NewsWhoseAnswerWasLostComeWithThePresentAfterARestartToo) {
   Restart();
   EXPECT_TRUE(ask().Has("royal_battle_result"));
   EXPECT_FALSE(ask().Has("royal_battle_result"));
+}
+
+TEST_F(PayingTest, NewsThatCannotBeReadDoNotHideThePresent) {
+  const auto ask = [&] { return client->Await(AskForNews<ReadNow<MutableTopInfoModel>>(Endpoints::TopInfoAPI())); };
+  world.Order("use festival");
+  world.Order("damage /top/info shape 3");
+  EXPECT_THROW(ask(), APIErrorException);
+  EXPECT_THROW(ask(), APIErrorException);
+  EXPECT_TRUE(ask().EventPortal);
 }
 
 TEST_F(PayingTest, NewsWaitForWhoeverTellsThem) {

@@ -6,6 +6,7 @@
 #include "engine/base/crypt.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
+#include "game/base/crash_report.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/app/user_prefs.h"
 #include "game/services/data/user_manager.h"
@@ -202,6 +203,16 @@ JsonNode TakeUntold(const APIRequest& request) {
   Attempts();  // another player's are gone
   const auto answer = LoopState<Unanswered>().untold.extract(IntentionOf(request));
   return answer ? answer.mapped() : JsonNode();
+}
+
+JsonNode IfReadable(const JsonNode& answer, const std::function<void(const JsonNode&)>& read) {
+  try {
+    if (answer) read(answer);
+    return answer;
+  } catch (const std::exception& fault) {
+    CrashReportHelper::LogException(fault);
+    return {};
+  }
 }
 
 Task<JsonNode> AskBesideNews(APIRequest request) {

@@ -16,6 +16,7 @@
 #pragma once
 
 #include <concepts>
+#include <functional>
 #include <string>
 #include <type_traits>
 #include <utility>
@@ -50,6 +51,7 @@ bool HasUnansweredStart();
 // sake of its news, and then the present. `make` reads the present with all news.
 JsonNode WithNewsOf(const JsonNode& earlier, const JsonNode& present);
 JsonNode TakeUntold(const APIRequest& request);  // the last answer of AskBesideNews, once
+JsonNode IfReadable(const JsonNode& answer, const std::function<void(const JsonNode&)>& read);  // else nothing
 template <std::invocable<const JsonNode&> Make>
 auto AskForNews(APIRequest request, Make make) -> Task<std::invoke_result_t<Make&, const JsonNode&>> {
   JsonNode earlier;
@@ -58,6 +60,7 @@ auto AskForNews(APIRequest request, Make make) -> Task<std::invoke_result_t<Make
     earlier = co_await repeating;
   }
   if (const JsonNode untold = TakeUntold(request)) earlier = earlier ? WithNewsOf(untold, earlier) : untold;
+  earlier = IfReadable(earlier, make);  // its news are not worth the present
   auto asking = SendPaying(request, [earlier, make](const JsonNode& data) { return make(WithNewsOf(earlier, data)); });
   try {
     co_return co_await asking;
