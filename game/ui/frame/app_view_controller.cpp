@@ -258,7 +258,7 @@ Task<> AppViewController::Guard(Task<> task, OnFailure onFailure) {
     ShowFailure(std::current_exception(), WhileAlive([this, onFailure] {
                   const AppViewController* shown = owner_ ? owner_ : this;
                   const bool isTop = navigationController_ && navigationController_->CurrentViewController() == shown;
-                  if (onFailure == OnFailure::POP && isTop) Pop();
+                  if (onFailure == OnFailure::POP && isTop) navigationController_->LeaveFailedTop();
                 }));
   }
 }

@@ -84,6 +84,13 @@ ScreenPtr AppNavigationController::PopViewController() {
   return popped;
 }
 
+void AppNavigationController::LeaveFailedTop() {
+  if (IsTop() && tabBarController_)
+    tabBarController_->LeaveFailedTab();
+  else
+    PopViewController();
+}
+
 void AppNavigationController::PopToViewController(game::Content::Name toContent, game::Content::Name destinationContent,
                                                   const NavigationOptions& navigationOptions) {
   if (IsTop()) return;

@@ -60,6 +60,7 @@ class AppNavigationController : public AppViewController {
                                 const NavigationOptions& navigationOptions = {});
   void SwapNavigationController(ScreenPtr newViewController, const NavigationOptions& options = {});  // for the top
   void ChangeTopViewController(ScreenPtr newViewController, const NavigationOptions& options = {});   // for all
+  void LeaveFailedTop();  // which shows nothing. In place of a tab's root comes the home
 
  protected:
   void EnabledBackHardKey(bool enabled);

@@ -112,6 +112,13 @@ void MainTabBarController::Select(TabContent newTabContent, game::Content::Name 
     opening_ = OpenTab(newTabContent, destinationContent, navigationOptions);
 }
 
+void MainTabBarController::LeaveFailedTab() {
+  if (selectedTab_ != TabContent::PVP_BATTLE)
+    Select(TabContent::PVP_BATTLE);
+  else if (MainScene* scene = MainScene::Instance())
+    scene->BackToTitle(TabContent::UNKNOWN, false);
+}
+
 void MainTabBarController::ReturnToRoot(game::Content::Name destination, const NavigationOptions& options) {
   if (!stack_->IsTop()) return stack_->PopToTopViewController(destination, options);
   if (destination == game::Content::UNKNOWN) return;

@@ -33,6 +33,7 @@ class MainTabBarController : public AppViewController {
   // Another tab takes the lock, which its first screen ends. The open one goes back to its root.
   void Select(TabContent newTabContent, game::Content::Name destinationContent = {},
               const NavigationOptions& navigationOptions = {});
+  void LeaveFailedTab();  // for the home, or from there to the title
   TabContent SelectedTabContent() const { return selectedTab_; }
   bool IsTop() const { return stack_ && stack_->IsTop(); }
   void CheckBackable();
