@@ -1,10 +1,25 @@
+#include <unistd.h>
+
 #include <algorithm>
 #include <exception>
 #include <iostream>
 #include <string>
 #include <vector>
 
+#include "engine/draw/notice_box.h"
 #include "program/program.h"
+
+namespace {
+
+void Play(const program::Options& options) try {
+  program::Program(options).Run();
+} catch (const std::exception& failure) {
+  // Whoever has started it by a click sees no output.
+  if (options.frames == 0 && !isatty(STDERR_FILENO)) engine::ShowNoticeBox("ケストロヴァ", failure.what());
+  throw;
+}
+
+}  // namespace
 
 int main(int count, char** arguments) try {
   const std::vector<std::string> words(arguments + 1, arguments + count);
@@ -15,7 +30,7 @@ int main(int count, char** arguments) try {
   program::Options options = program::ReadOptions(words);
   options.variants.erase(options.variants.begin());  // a person begins with his first steps, unless he asks otherwise
   if (options.dataFolder.empty() && !options.isHeadless) options.dataFolder = program::UsersDataFolder();
-  program::Program(options).Run();
+  Play(options);
   return 0;
 } catch (const std::exception& failure) {
   std::cerr << failure.what() << '\n';
