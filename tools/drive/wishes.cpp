@@ -44,6 +44,7 @@ struct Killed {};
 // a battle that is tried again is over when the next one begins.
 bool Shows(const std::string& answered, const std::string& path) {
   if (path == "/vc/continuegame") return answered == "/battle/start";
+  if (path == "/pvpbattle/start") return answered == "/pvpbattle/penaltyexpiate";  // the computer has played it
   if (path == "/battle/start" || path == "/gacha/cpchoice" || path == "/member/loginbonus" || path.ends_with("/info"))
     return false;
   const std::string feature = path.substr(0, path.find('/', 1) + 1);
@@ -177,6 +178,7 @@ void Wishes::Play(int times) {
     Pass(meantime);
   }
   Pass("look");
+  if (outcomes.contains("not asked") && outcomes.size() == 1) throw Failure("That way does not lead to " + path_ + ".");
   for (const auto& [outcome, count] : outcomes)
     std::printf("# wished %s %d %s\n", path_.c_str(), count, outcome.c_str());
 }
