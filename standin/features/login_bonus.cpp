@@ -1,5 +1,6 @@
 // What a player is given for coming back, as "login_bonuses" of world/welcome.json says: each bonus once a day, those
-// of a time of day only then, and that for coming every day when its cycle is full.
+// of a time of day only then, that for coming every day when its cycle is full, and one with "away" only to who has not
+// been here for so many days.
 #include <algorithm>
 #include <cmath>
 
@@ -75,8 +76,20 @@ JsonNode EveryDay(Call& call, const JsonNode& bonus, JsonNode record, double tod
       .Set("remain", (cycle - count % cycle) % cycle);
 }
 
+// Its dates are told from the day on which he came back. Null: he has not been away, or that is over.
+JsonNode ForReturn(const Call& call, std::string_view name, const JsonNode& bonus, JsonNode record, double today) {
+  const double last = TryReadNumber<double>(record["last day"].Value()).value_or(today);
+  if (std::llround((today - last) / DAY) >= Number(bonus["away"])) {
+    record.Remove(name);
+    record.Set("returned", static_cast<std::int64_t>(today));
+  }
+  if (!record.Has("returned")) return {};
+  JsonNode begun = WithDates(bonus, ReadNumber<double>(record["returned"].Value()));
+  return IsOpen(begun, call.now) ? begun : JsonNode();
+}
+
 JsonNode LoginBonus(Call& call) {
-  const JsonNode bonuses = Held(call, call.catalog.Json("welcome.json")["login_bonuses"]);
+  const JsonNode told = call.catalog.Json("welcome.json")["login_bonuses"], bonuses = Held(call, told);
   JsonNode record = call.Document("login bonuses"), answer = JsonNode::Object();
   const double today = Beginning(DateHere(call.now));
   call.Me().CountLogin(call.now);  // he may have played on past midnight
@@ -97,10 +110,14 @@ JsonNode LoginBonus(Call& call) {
       for (const JsonNode& special : member.value.Items())
         specials.Add(NextRow(call, "special " + InEdition(special, special["id"].Value()), special, record, today));
       answer.Set(name, specials);
+    } else if (member.value.Has("away")) {
+      const JsonNode bonus = ForReturn(call, name, told[name], record, today);
+      if (bonus != nullptr) answer.Set(name, NextRow(call, name, bonus, record, today));
     } else {
       answer.Set(name, NextRow(call, name, member.value, record, today));
     }
   }
+  record.Set("last day", static_cast<std::int64_t>(today));
   const JsonNode changes = call.Changes();
   for (const JsonMember& change : changes.Members()) answer.Set(change.Key(), change.value);
   return answer;

@@ -82,5 +82,20 @@ TEST_F(RewardsTest, MissionsCountWhatThePlayerDoes) {
   EXPECT_EQ(mission(0), "progress 0");  // a new day
 }
 
+TEST_F(RewardsTest, WhoWasAwayForAMonthIsGivenABonusOfHisOwn) {
+  world.Order("use comeback_bonus");
+  const auto afterDays = [this](int days) -> std::string {
+    now = now + days * 86'400'000.0;
+    world.Order("expire sessions");
+    EXPECT_EQ(client->LogIn(), "ok");
+    const JsonNode bonus = Ask(Endpoints::LoginBonusAPI())["comeback_login_bonus"];
+    if (bonus == nullptr) return "none";
+    return bonus.Has("dist_reward") ? std::string(bonus["dist_reward"].Value()) : "taken";
+  };
+  std::string given;
+  for (const int days : {0, 29, 30, 0, 1, 5, 21, 29, 200}) given += afterDays(days) + " ";
+  EXPECT_EQ(given, "none none 0 taken 1 2 none none 0 ");
+}
+
 }  // namespace
 }  // namespace standin
