@@ -1,5 +1,7 @@
 #include "game/screens/decks/deck_steps.h"
 
+#include <algorithm>
+
 #include "engine/base/text.h"
 #include "game/definitions/app/screens.h"
 #include "game/definitions/decks/deck_definition.h"
@@ -81,6 +83,19 @@ Task<std::string> AskDeckCode() {
   Task<std::optional<Typed>> asking = AskText(AlertsFactory::CreateInputDeckIdAlert);
   const std::optional<Typed> code = co_await asking;
   co_return code ? std::string(Trim(code->text)) : "";
+}
+
+Task<bool> MayReplace(const DeckStore& store, const CardDeckModel& deck) {
+  const CardDecks& decks = store.GetDeckListModel(deck.Kind())->AllDecks();
+  const auto present = std::ranges::find(decks, deck.No, &CardDeckModel::No);
+  const auto isKept = [&deck](const MetaCard& card) { return deck.Contains(card->UqId); };
+  if (present == decks.end() || std::ranges::all_of((*present)->Cards(), isKept)) co_return true;
+  Task<bool> asking = Confirmed(Alert::Create(
+      "デッキ編成",
+      Format("{0}「{1}」を、このデッキで上書きしますか？", {DeckDefinition::Name(deck.Kind()), (*present)->DeckName()}),
+      AlertLabel::POSITIVE, AlertLabel::NEGATIVE));
+  const bool isSure = co_await asking;
+  co_return isSure;
 }
 
 bool CanRecommend(const DeckStore& store, DeckKind kind) {

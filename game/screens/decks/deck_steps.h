@@ -42,6 +42,9 @@ Task<std::optional<Typed>> AskText(const std::function<void(const InputAlert::Ca
 Task<std::optional<Typed>> AskName(bool isDeckSet, const std::string& currentName);
 Task<std::string> AskDeckCode();  // empty: none
 
+// Before a deck that others or the computer have thought of takes the place of his own, unless it keeps all its cards.
+Task<bool> MayReplace(const DeckStore& store, const CardDeckModel& deck);
+
 bool CanRecommend(const DeckStore& store, DeckKind kind);  // the player is told why not
 
 // --- The navigation bar

@@ -148,6 +148,8 @@ class DeckRecipePreviewViewController : public AbstractRecipePreviewViewControll
           "そのまま保存", "未所持の駒は空欄の状態で保存されますが、そのまま保存しますか？", "保存", "やめる"));
       if (const bool isSure = co_await asking; !isSure) co_return;
     }
+    Task<bool> replacing = DeckSteps::MayReplace(*context_.store, own);
+    if (const bool isSure = co_await replacing; !isSure) co_return;
     Task<DeckSteps::Registration> setting = DeckSteps::Register(DeckRequests::SetDeck(context_.store, own));
     if (const auto outcome = co_await setting; outcome == DeckSteps::Registration::DONE) Pop();
   }

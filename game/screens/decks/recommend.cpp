@@ -218,6 +218,10 @@ class DeckRecommendPreviewViewController : public AbstractRecommendViewControlle
   }
 
   Task<> Complete() {
+    if (!IsBeginner()) {  // whom a lesson leads here
+      Task<bool> replacing = DeckSteps::MayReplace(*screen_.store, Deck());
+      if (const bool isSure = co_await replacing; !isSure) co_return;
+    }
     Task<DeckSteps::Registration> setting =
         DeckSteps::Register(DeckRequests::SetDeck(screen_.store, Deck(), &recommendation_));
     const DeckSteps::Registration outcome = co_await setting;
