@@ -20,6 +20,7 @@ namespace game {
 namespace {
 
 constexpr std::string_view PLAIN = "", DAY_AND_NIGHT = "HS_A1", TIME_BOMB = "DMG_S2";
+constexpr int WHITE_MANA = 3;  // of the player
 
 // A sample card, so that all are equally strong, with this skill of our own master.
 BattleCardPtr CardWith(std::string_view skill, const std::string& uqId) {
@@ -96,6 +97,7 @@ class Scene {
                                  [](const SkillPtr& live) { return live->UqId().starts_with("p02"); });
     };
     battle.Player().CurrentHP = 6000;  // so that heals can be seen
+    battle.Game.Model().Registries.ManaRegistry.Resister(Region::BLACK, {ManaColor::White, nullptr}, WHITE_MANA);
     Course course;
     for (const Move& move : Moves(script_)) {
       battle.Draw();
@@ -171,6 +173,14 @@ TEST(SkillTexts, TellWhatIsPlayed) {
     EXPECT_TRUE(!answersAttacks || AnswersLastMove(bombed.With(id)) || Contains(text, "攻撃"))
         << "answers attacks alone";
   }
+}
+
+TEST(SkillTexts, TellHowManyManaAreUsed) {
+  constexpr std::string_view ID = "CMANAHL_S1";
+  const JsonNode param = CardWith(ID, "u01")->Skill_Primary->Param;
+  const int most = SkillParamParser::Parse("amount", param, 0), heal = SkillParamParser::Parse("absl", param, 0);
+  ASSERT_LT(most, WHITE_MANA);
+  EXPECT_EQ(Scene("x@21").With(ID).Moments[0].Player, most * heal);
 }
 
 }  // namespace
