@@ -21,7 +21,22 @@ Rectangle WholeScreen() {
   return {0, 0, static_cast<float>(GameScreen().Width()), static_cast<float>(GameScreen().Height())};
 }
 
-// Notes the texts of a frame, and forgets those that a background or a dialog's shade is painted over.
+// How much a triangle hides of what is behind that point: 0 outside of it.
+float DensityAt(const Texture* texture, const Vertex (&corners)[3], Vector2 point) {
+  const auto& [a, b, c] = corners;
+  const float whole = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+  if (whole == 0) return 0;
+  const float toB = ((point.x - a.x) * (c.y - a.y) - (c.x - a.x) * (point.y - a.y)) / whole;
+  const float toC = ((b.x - a.x) * (point.y - a.y) - (point.x - a.x) * (b.y - a.y)) / whole;
+  if (toB < 0 || toC < 0 || toB + toC > 1) return 0;
+  const float alpha = (a.tint >> 24) / 255.0f;
+  if (!texture) return alpha;
+  const float u = a.u + toB * (b.u - a.u) + toC * (c.u - a.u), v = a.v + toB * (b.v - a.v) + toC * (c.v - a.v);
+  const int x = static_cast<int>(u * texture->Width()), y = static_cast<int>(v * texture->Height());
+  return alpha * texture->GetPixel(std::clamp(x, 0, texture->Width() - 1), std::clamp(y, 0, texture->Height() - 1)).a;
+}
+
+// Notes the texts of a frame, and forgets those that a background, a dialog's shade or a bar is painted over.
 class Reader final : public Painter, public TextReader {
  public:
   explicit Reader(std::vector<Sight::Text>& texts) : texts_(texts) { SetClip(WholeScreen()); }
@@ -29,12 +44,14 @@ class Reader final : public Painter, public TextReader {
   int Height() const override { return GameScreen().Height(); }
   void Clear(const Color&) override { Cover(clip_); }
 
-  void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t>, Blend blend) override {
+  void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
+            Blend blend) override {
     if (vertices.empty() || blend != Blend::NORMAL) return;
     const auto [left, right] = std::ranges::minmax(vertices, {}, &Vertex::x);
     const auto [top, bottom] = std::ranges::minmax(vertices, {}, &Vertex::y);
     const Rectangle area = Intersection({left.x, top.y, right.x - left.x, bottom.y - top.y}, clip_);
-    if (area.width < Width() * 0.9f || area.height < Height() * 0.6f) return;
+    if (area.width < Width() * 0.9f) return;
+    if (area.height < Height() * 0.6f) return CoverWithBar(texture, vertices, triangles);
     const auto isDense = [](const Vertex& vertex) { return vertex.tint >> 24 >= DENSE * 255; };
     if (!std::ranges::any_of(vertices, isDense)) return;
     if (!texture || texture->GetPixel(texture->Width() / 2, texture->Height() / 2).a >= DENSE) Cover(area);
@@ -53,6 +70,18 @@ class Reader final : public Painter, public TextReader {
   static constexpr float DENSE = 0.3f;
   void Cover(const Rectangle& area) {
     std::erase_if(texts_, [&](const Sight::Text& text) { return area.Contains(MiddleOf(text.area)); });
+  }
+  // What is scrolled under a bar is not there for a finger, either.
+  void CoverWithBar(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles) {
+    constexpr float OPAQUE = 0.9f;
+    std::erase_if(texts_, [&](const Sight::Text& text) {
+      const Vector2 middle = MiddleOf(text.area);
+      for (std::size_t i = 0; clip_.Contains(middle) && i + 2 < triangles.size(); i += 3) {
+        const Vertex corners[] = {vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]};
+        if (DensityAt(texture, corners, middle) >= OPAQUE) return true;
+      }
+      return false;
+    });
   }
   std::vector<Sight::Text>& texts_;
 };
@@ -211,8 +240,9 @@ class CoverFinder final : public Painter, public TextReader {
       const Rectangle area = Intersection({left.x, top.y, right.x - left.x, bottom.y - top.y}, clip_);
       for (Line& line : lines) {
         if (Intersection(area, line.area).IsEmpty()) continue;
-        const auto hidden = std::erase_if(
-            line.free, [&](Vector2 point) { return area.Contains(point) && Hides(texture, corners, point); });
+        const auto hidden = std::erase_if(line.free, [&](Vector2 point) {
+          return area.Contains(point) && DensityAt(texture, corners, point) >= DENSE;
+        });
         if (isBar && hidden > 0) line.isScrolledAway = true;
       }
     }
@@ -240,22 +270,6 @@ class CoverFinder final : public Painter, public TextReader {
  private:
   static constexpr int POINTS = 20;
   static constexpr float DENSE = 0.3f;
-
-  static bool Hides(const Texture* texture, const Vertex (&corners)[3], Vector2 point) {
-    const auto& [a, b, c] = corners;
-    const float whole = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
-    if (whole == 0) return false;
-    const float toB = ((point.x - a.x) * (c.y - a.y) - (c.x - a.x) * (point.y - a.y)) / whole;
-    const float toC = ((b.x - a.x) * (point.y - a.y) - (point.x - a.x) * (b.y - a.y)) / whole;
-    if (toB < 0 || toC < 0 || toB + toC > 1) return false;
-    float alpha = (a.tint >> 24) / 255.0f;
-    if (texture) {
-      const float u = a.u + toB * (b.u - a.u) + toC * (c.u - a.u), v = a.v + toB * (b.v - a.v) + toC * (c.v - a.v);
-      const int x = static_cast<int>(u * texture->Width()), y = static_cast<int>(v * texture->Height());
-      alpha *= texture->GetPixel(std::clamp(x, 0, texture->Width() - 1), std::clamp(y, 0, texture->Height() - 1)).a;
-    }
-    return alpha >= DENSE;
-  }
 };
 
 }  // namespace
@@ -320,9 +334,15 @@ std::vector<std::string> Sight::CoveredWords(Vector2 place) const {
   DrawCameras(finder);
   const Layers layers;
   const void* control = layers.ControlAt(place);
+  const auto isBehindDialog = [this](const CoverFinder::Line& line) {
+    return std::ranges::none_of(Texts(), [&](const Text& text) {
+      return Contains(text.words, line.words) && text.area.Contains(MiddleOf(line.area));
+    });
+  };
   std::vector<std::string> covered;
   for (const CoverFinder::Line& line : finder.lines) {
-    if (!line.IsLegible() && layers.ControlAt(MiddleOf(line.area)) == control) covered.push_back(line.words);
+    if (!line.IsLegible() && layers.ControlAt(MiddleOf(line.area)) == control && !isBehindDialog(line))
+      covered.push_back(line.words);
   }
   return covered;
 }

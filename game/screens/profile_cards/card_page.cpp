@@ -54,6 +54,7 @@ class ProfileCardListViewController : public AppViewController {
       view_->ShowClosed(cards_->Status.Message);
     }
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
+    view_->FitIntoRoom();
     ApplicationLock::Unlock();
     // Of a choice that he has made just before he left the editor.
     if (const std::exception_ptr failure = changes_ ? changes_->TakeUntold() : nullptr) ShowFailure(failure);

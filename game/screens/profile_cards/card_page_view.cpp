@@ -1,5 +1,7 @@
 #include "game/screens/profile_cards/card_page_view.h"
 
+#include <algorithm>
+
 #include "engine/base/number_text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
@@ -68,10 +70,18 @@ void ProfileCardListView::ShowNews(int boxes, int likes) {
   likes_ = likes;
   const bool isAny = boxes > 0 || likes > 0;
   NodeAt(Object(), NEWS).SetActive(isAny);
-  RectOf(NodeAt(Object(), CONTENT)).SetAnchoredPosition({0, isAny ? -NEWS_LINE / 2 : 0, 0});
   if (!isAny) return;
   Tell(boxes > 0 ? ProfileCardNews::BOX : ProfileCardNews::LIKE);
   if (boxes > 0 && likes > 0) RunTask(TakeTurns());
+}
+
+void ProfileCardListView::FitIntoRoom() {
+  CanvasRect& content = RectOf(NodeAt(Object(), CONTENT));
+  const float line = NodeAt(Object(), NEWS).ActiveSelf() ? NEWS_LINE : 0;
+  const float room = RectOf(NodeAt(Object(), SHEET)).Size().y - line;
+  const float scale = std::min(room / content.Size().y, 1.0f);
+  content.SetAnchoredPosition({0, -line / 2, 0});
+  content.GetTransform().SetLocalScale({scale, scale, 1});
 }
 
 void ProfileCardListView::Tell(ProfileCardNews news) {

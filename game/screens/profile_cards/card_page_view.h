@@ -28,6 +28,7 @@ class ProfileCardListView : public Component {
   void ShowShopNews(bool hasNewGoods, bool hasNewSurplus);
   // What there is none of is not told; two take turns.
   void ShowNews(int boxes, int likes);
+  void FitIntoRoom();  // of its canvas, once that is shown: a broad screen has less of it
   void ShowClosed(const std::string& message);
 
  private:
