@@ -368,9 +368,10 @@ float Contrast(const Color& a, const Color& b) {
   return std::max(first / second, second / first);
 }
 
-// One letter alone is a picture, as on medals and on the icons of skills.
+// One letter alone is a picture, as on medals and on the icons of skills; a digit is a number.
 bool IsSign(std::string_view words) {
-  return words.size() > 1 && std::ranges::count_if(words, [](char unit) { return (unit & 0xC0) != 0x80; }) == 1;
+  const auto startsLetter = [](char unit) { return (unit & 0xC0) != 0x80; };
+  return std::ranges::count_if(words, startsLetter) == 1 && !std::isdigit(static_cast<unsigned char>(words.front()));
 }
 
 std::string Written(const Color& color) {  // as descriptions of art write it
@@ -407,9 +408,10 @@ std::vector<std::string> Sight::Unreadable(const Texture& picture) const {
     // What is greyed out need not be read.
     const auto isDull = [](const Color& color) { return std::max({color.r, color.g, color.b}) < 0.72f; };
     const float contrast = std::max(Contrast(line.color, ground), line.rim ? Contrast(line.color, *line.rim) : 0);
+    if (IsSign(line.words)) continue;
     if (!line.IsLegible())
       found.push_back("covered " + what);
-    else if (contrast < ENOUGH && !IsSign(line.words) && !(isDull(line.color) && isDull(ground)))
+    else if (contrast < ENOUGH && !(isDull(line.color) && isDull(ground)))
       found.push_back(Format("faint {0} {1}: {2} on {3}",
                              {NumberText(std::round(contrast * 10) / 10), what, Written(line.color), Written(ground)}));
   }

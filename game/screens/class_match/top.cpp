@@ -282,8 +282,8 @@ class ClassMatchTopViewController : public RebuiltViewController {
     if (glory.IsChallenge()) return StartGloryMode();
     const int stake = glory.Point.ChallengePoint(), point = glory.Point.CurrentPoint;
     const std::string question = Format(
-        "<color=#FC8B00>{0}pt</color>を消費して\nバトルに挑戦しますか?\n\n現在のポイント\n{1}pt → "
-        "<color=#FC8B00>{2}pt</color>\n\n※グローリーモードでは\nクラス降格はしません。\nランキングには消費前の"
+        "<color=#a84800>{0}pt</color>を消費して\nバトルに挑戦しますか?\n\n現在のポイント\n{1}pt → "
+        "<color=#a84800>{2}pt</color>\n\n※グローリーモードでは\nクラス降格はしません。\nランキングには消費前の"
         "ポイントが表示されます。",
         {NumberText(stake), NumberText(point), NumberText(std::max(point - stake, 0))});
     Alert::Create(std::nullopt, question, "は い", "いいえ", WhileAlive([this](const auto& alert, int) {

@@ -50,7 +50,7 @@ void TopButton::AddNotificationIcon(const BattleCategoryMetaModel& meta) {
 void TopButton::AddRotationMessages(const BattleCategoryMetaModel& meta, Warnings warnings) {
   Labels labels;
   if (warnings != Warnings::STATUS && meta.RecommendEntryRule.HasRule()) {
-    const auto label = AddToButton(std::make_shared<RecommendLabelView>(), 20, 5);
+    const auto label = AddToButton(std::make_shared<RecommendLabelView>(), 20, -55);
     label->Update(meta.RecommendEntryRule, LabelSize::LARGE);
     labels.push_back(label);
   }

@@ -132,7 +132,7 @@ void DressRoyalBattle(TopButton& button, const VsPlayerModel& model) {
   if (meta.HowToUnlock.empty()) return;
   const auto lock = std::make_shared<CellLockView>();
   lock->Update(LinkageSWF::CreateMovieClip(LinkageSWF::BATTLE_COMMON, "AreaCellLock"), 85, 88, meta.HowToUnlock);
-  button.AddToButton(lock, (button.BaseWidth - lock->width()) / 2, 12);
+  button.AddToButton(lock, 20, -78);  // above its name
   button.SetDisableColor();
 }
 

@@ -145,7 +145,7 @@ BattleAreaCellSwf::BattleAreaCellSwf(Kind kind, PositiveCallback selectedCallbac
   ruleLabels_ = add(std::make_shared<BattleAreaRuleLabelView>(), 0, 7);
   ruleLabels_->visible = kind != Kind::PLANE;
   blinkRule_ = add(std::make_shared<BattleAreaCellBlinkRule>(), frame_->width() / 2, 155);
-  lock_ = add(std::make_shared<CellLockView>(), 102, 50);
+  lock_ = add(std::make_shared<CellLockView>(), 102, 62);
   if (!selectedCallback) return;
   button_ = AddDestroyableItem(ChromeParts::ButtonOn(*Asset(), [this] { SelectPositive(); }));
   button_->DisabledColor = button_->DefaultColor;
