@@ -87,6 +87,14 @@ JsonNode Shelves(Call& call, std::string_view shop) {
   return shelves;
 }
 
+// Without what is sold later, or no longer.
+JsonNode OnShow(Call& call, JsonNode shelves) {
+  if (shelves.Kind() == JsonKind::Array) DropClosed(shelves, call.now);
+  for (const JsonNode& item : shelves.Items()) OnShow(call, item);
+  for (const JsonMember& member : shelves.Members()) OnShow(call, member.value);
+  return shelves;
+}
+
 struct Offer {
   JsonNode goods;
   int price = 0;
@@ -299,13 +307,13 @@ void AddShopRoutes(Routes& routes) {
   constexpr std::string_view LISTS[] = {"/reversecoinshop/cardlist", EVOLUTION_ITEMS, "/battlecoinshop/cardlist",
                                         "/royalmedalshop/cardlist", "/cardtradeshop/cardlist"};
   for (const std::string_view list : LISTS)
-    routes[std::string(list)] = {[list](Call& call) { return Shelves(call, list); }};
+    routes[std::string(list)] = {[list](Call& call) { return OnShow(call, Shelves(call, list)); }};
   for (const Counter& counter : COUNTERS)
     routes[std::string(counter.path)] = {[&counter](Call& call) { return Buy(call, counter); }};
   routes["/shop/status"] = {Status};
   routes["/reversecoinshop/eventlist"] = {Events};
   routes["/reversecoinshop/buyevent"] = {BuyEvent};
-  routes["/eventcoinshop/goodslist"] = {EventCoin};
+  routes["/eventcoinshop/goodslist"] = {[](Call& call) { return OnShow(call, EventCoin(call)); }};
   routes["/eventcoinshop/contentslist"] = {SetContents};
   routes["/cardtradeshop/tradecard"] = {Trade};
 }

@@ -103,6 +103,13 @@ TEST_F(Year, SomethingIsOpenEverywhere) {
   }
 }
 
+TEST_F(Year, EachWeekAnotherCardIsOnShow) {
+  std::set<std::string> first;
+  for (int week = 0; week < 8; ++week, now += 7 * DAY)
+    first.emplace(Ask("/reversecoinshop/cardlist")["card_term"]["card"][std::size_t{0}]["card_id"].Value());
+  EXPECT_EQ(first.size(), 8u);
+}
+
 // Who plays every day and takes all that he is given still has a mission before him.
 TEST_F(Year, ThereIsAlwaysMoreToReach) {
   for (const int days : {1, 7, 30, 365, 730}) {
