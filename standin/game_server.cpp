@@ -129,6 +129,13 @@ JsonNode GameServer::ActFor(std::int64_t playerId, double now, const std::functi
   return answer;
 }
 
+std::string GameServer::PageNow(std::string_view html, double now) {
+  Store::Transaction transaction(store_);
+  std::string page = standin::PageNow(store_, now, html);
+  transaction.Commit();
+  return page;
+}
+
 void GameServer::CountPage(std::string_view page, std::string_view session, double now) {
   Store::Transaction transaction(store_);
   Call call({}, now, store_, catalog_, liveServer);

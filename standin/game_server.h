@@ -31,6 +31,8 @@ class GameServer {
   // He reads it in the game, from wherever he came to it: the deed "page news".
   void CountPage(std::string_view page, std::string_view session, double now);
 
+  std::string PageNow(std::string_view html, double now);  // terms.h
+
   bool IsSessionOf(std::string_view session, std::string_view userId, double now);
   void ExpireSessions();
 

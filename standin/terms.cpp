@@ -4,6 +4,8 @@
 #include <optional>
 
 #include "engine/base/number_text.h"
+#include "engine/base/regex.h"
+#include "engine/base/text.h"
 #include "standin/call.h"
 #include "standin/dates.h"
 
@@ -83,6 +85,19 @@ bool IsOpen(const JsonNode& held, double now) {
 void DropClosed(JsonNode list, double now) {
   for (std::size_t i = list.Count(); i-- > 0;)
     if (!IsOpen(list[i], now)) list.Remove(i);
+}
+
+std::string PageNow(Store& store, double now, std::string_view html) {
+  static const Regex section(R"(<section (.*?)>(.*?)</section>\n?)", RegexFlags::Singleline),
+      member(R"re((\w+)="(.*?)")re");
+  return section.Replace(html, [&](const RegexMatch& found) -> std::string {
+    JsonNode term = JsonNode::Object();
+    for (const RegexMatch& one : member.Matches(found[1])) term.Set(one[1], one[2]);
+    const JsonNode held = Held(store, now, term);
+    if (!IsOpen(held, now)) return "";
+    const DateTime last = DateHere(ReadNumber<double>(held["to_time"].Value()) - 1);
+    return Replace(found[2], "{to}", last.Format("M'月'd'日'"));
+  });
 }
 
 std::string InEdition(const JsonNode& held, std::string_view id) {

@@ -41,6 +41,10 @@ JsonNode Held(const Call& call, const JsonNode& node);
 bool IsOpen(const JsonNode& held, double now);
 void DropClosed(JsonNode list, double now);  // what is not open then
 
+// A web page as it reads now: <section again="14" from_time="today" to_time="today+7"> is there in its term alone, and
+// {to} in it is its last day.
+std::string PageNow(Store& store, double now, std::string_view html);
+
 // The key for what a player does with a thing in its present term. In the first one it is the thing's own.
 std::string InEdition(const JsonNode& held, std::string_view id);
 

@@ -317,6 +317,10 @@ WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
     std::shared_lock reading(changing);
     answer = AnswerOthers(path, body);
   }
+  if (path.starts_with(PAGES)) {
+    if (!guard) guard.lock();
+    answer.body = game.PageNow(answer.body, Now());
+  }
   if (is(FaultKind::LATE)) {
     if (!guard) guard.lock();
     const double end = Now() + fault->number * 1000;

@@ -51,6 +51,20 @@ TEST_F(TermsTest, AWorldThatBeganInTheFutureHasItsTermsBeforeThatDay) {
   EXPECT_EQ(InEdition(FairOn(1), "7"), "7@-26");
 }
 
+TEST_F(TermsTest, APageTellsOfAThingInItsTermOnly) {
+  const auto on = [this](double day) {
+    return PageNow(
+        store, today + day * DAY,
+        R"(<p>1</p><section again="14" from_time="today+1" to_time="today+3"><p>{to}</p></section><p>2</p>)");
+  };
+  const auto until = [this](int day) {
+    return DateHere(today + day * DAY).Format("'<p>1</p><p>'M'月'd'日</p><p>2</p>'");
+  };
+  for (const double day : {0.5, 3.0, 14.9, 801.0}) EXPECT_EQ(on(day), "<p>1</p><p>2</p>") << day;
+  EXPECT_EQ(on(2.9), until(2));
+  EXPECT_EQ(on(15), until(16));
+}
+
 TEST_F(TermsTest, WhatEndsWithItsTermDoesSoWhereClocksChange) {
   setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
   tzset();
