@@ -17,24 +17,35 @@ namespace {
 constexpr std::pair<std::string_view, std::string_view> KINDS_WITH_ID[] = {
     {"evoitem", "evoitem_id"}, {"event_coin", "event_coin_id"}, {"gacha_ticket", "gacha_ticket_id"}, {"tag", "tag_id"}};
 
-void GiveCards(Call& call, const JsonNode& reward, std::int64_t count) {
-  const std::string cardId(reward["card_id"].Value());
-  for (; count > 0; --count) {
-    if (!call.Me().HasRoomFor(call.catalog, cardId)) {
+bool IsCard(const JsonNode& reward) {
+  return ToLower(reward["reward_type"].Value()) == "card";
+}
+std::int64_t AmountOf(const JsonNode& reward) {
+  return AppModel::ParseJSONValue(reward, "amount", std::int64_t{1});
+}
+
+void AddCard(Call& call, const JsonNode& reward) {
+  const int level = AppModel::ParseJSONValue(reward, "level", 1);
+  call.Me().AddCard(call.catalog, reward["card_id"].Value(), level, call.now);
+}
+
+void GiveCards(Call& call, const JsonNode& reward) {
+  for (std::int64_t count = AmountOf(reward); count > 0; --count) {
+    if (!call.Me().HasRoomFor(call.catalog, reward["card_id"].Value())) {
       const JsonNode rest = reward.Clone().Set("amount", count);
       return AddGift(call, rest, "駒箱がいっぱいだったため、こちらでお預かりしました。");
     }
-    call.Me().AddCard(call.catalog, cardId, AppModel::ParseJSONValue(reward, "level", 1), call.now);
+    AddCard(call, reward);
   }
 }
 
 }  // namespace
 
 void Give(Call& call, const JsonNode& reward) {
+  if (IsCard(reward)) return GiveCards(call, reward);
   const std::string type = ToLower(reward["reward_type"].Value());
-  const auto amount = AppModel::ParseJSONValue(reward, "amount", std::int64_t{1});
+  const std::int64_t amount = AmountOf(reward);
   if (type == "tag") NoteNewTag(call, reward["tag_id"].Value(), amount);
-  if (type == "card") return GiveCards(call, reward, amount);
   if (type == "exp") return call.Me().GainExp(amount);
   if (type == "max_box_slot") return void(call.Me().boxSlots += 5 * static_cast<int>(amount));
   if (type == "profile_card_box") return GiveProfileCardBoxes(call, reward["box_id"].Value(), amount);
@@ -43,6 +54,11 @@ void Give(Call& call, const JsonNode& reward) {
     if (type == kind) return call.Me().purse.Gain(kind, amount, reward[key].Value());
   }
   throw std::invalid_argument("The stand-in cannot give " + type);
+}
+
+void GiveBought(Call& call, const JsonNode& reward) {
+  if (!IsCard(reward)) return Give(call, reward);
+  for (std::int64_t count = AmountOf(reward); count > 0; --count) AddCard(call, reward);
 }
 
 void AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to) {

@@ -14,6 +14,8 @@ class Call;
 // Rewards as answers and tables write them: {"reward_type": "GOLD", "amount": 500}, {"reward_type": "CARD", "card_id":
 // "c01"}. One of an unknown kind raises std::invalid_argument.
 void Give(Call& call, const JsonNode& reward);
+// What he has bought he looks for in his box: it lies there, also when that was full.
+void GiveBought(Call& call, const JsonNode& reward);
 
 // The gift box: {"count": of all that ever came, "gifts": [{"gift_id", "reward", "text", "time"}]}, oldest first.
 void AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to = 0);  // 0: the caller

@@ -64,7 +64,7 @@ JsonNode Sync(Call& call) {
   payments.SetYenThisMonth(payments.YenThisMonth() + Int(product, "price"));
   call.Me().purse.Gain("vc", Int(product, "vc"));
   call.Me().purse.Gain(Purse::BOUGHT, Int(product, "vc"));
-  for (const JsonNode& reward : product["reward"].Items()) Give(call, reward);
+  for (const JsonNode& reward : product["reward"].Items()) GiveBought(call, reward);
   JsonNode answer = call.Changes();
   AddStarPieces(call, answer);
   AddPaidSales(call, answer);

@@ -137,7 +137,7 @@ void GiveGoods(Call& call, const JsonNode& goods) {
     return;
   }
   const std::string_view kind = goods.Has("card_id") ? "CARD" : goods.Has("evoitem_id") ? "EVOITEM" : "";
-  Give(call, goods.Clone().Set("reward_type", kind.empty() ? goods["goods_type"] : JsonNode(kind)));
+  GiveBought(call, goods.Clone().Set("reward_type", kind.empty() ? goods["goods_type"] : JsonNode(kind)));
 }
 
 // A counter of a shop: where its goods stand in shops.json, and what it takes for them.
