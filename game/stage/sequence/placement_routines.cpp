@@ -120,10 +120,14 @@ Routine2Ptr CameraZoom(PresentationVisitor& pVisitor, bool hasSkill) {
 }
 
 Routine2Ptr RevertCamZoom(PresentationVisitor& pVisitor, bool hasInvokedAt4C) {
-  const Routine2Ptr camera = CameraWork::IsZoom()
-                                 ? R::Serial({R::Func(SkillPresentation::EndAppearParticles), CameraWork::Revert(),
-                                              R::Func([] { MoveBoardParticlesTo(StageLayer::BOARD_PARTICLE); })})
-                                 : R::Empty();
+  // The skill's lights go with the camera's first step, which is wide: before it, they would be seen to vanish.
+  const auto leave = [] {
+    return R::Parallel(CameraWork::Revert(),
+                       R::Serial({R::WaitOneFrame(), R::Func(SkillPresentation::EndAppearParticles)}));
+  };
+  const Routine2Ptr camera =
+      CameraWork::IsZoom() ? R::Serial({leave(), R::Func([] { MoveBoardParticlesTo(StageLayer::BOARD_PARTICLE); })})
+                           : R::Empty();
   return R::Serial(
       {R::Parallel({camera, RevertCharaSubstantial(pVisitor.Piece, pVisitor.Chara, ModeOf(hasInvokedAt4C), false),
                     R::Lazy([&] { return MakeOpaque(pVisitor.ATKDisp); }), pVisitor.AvoidRepairTask_Trap}),
