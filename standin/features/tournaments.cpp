@@ -310,8 +310,10 @@ class Tournament {
     if (IsCancelled()) return;
     bool hasChanged = false;
     const auto isFirst = [&](const char* event) {
-      if (json.Has(event)) return false;
-      json.Set(event, true);
+      constexpr double LONG_AGO = 1;  // once only that it was told was noted
+      const double told = json.Has(event) ? TryReadNumber<double>(json[event].Value()).value_or(LONG_AGO) : 0;
+      if (Happened(told, call_.now) > 0) return false;
+      json.Set(event, call_.now);
       return hasChanged = true;
     };
     if (json.Has("announced") && call_.now >= At("entry_from") && isFirst("entry_told")) {
@@ -400,14 +402,14 @@ std::vector<Tournament> Tournament::All(Call& call) {
   return all;
 }
 
-// In which the player takes part until its battles are over.
+// In which somebody takes part until its battles are over. The tie stays: the clock may be ahead.
+std::optional<Tournament> TournamentOf(Call& call, std::int64_t player) {
+  const std::optional<std::string> id = call.store.Get("tournament of", NumberText(player));
+  std::optional<Tournament> own = id ? Tournament::Find(call, *id) : std::nullopt;
+  return own && own->IsRunning() ? std::move(own) : std::nullopt;
+}
 std::optional<Tournament> OwnTournament(Call& call) {
-  const std::optional<std::string> id = call.store.Get("tournament of", NumberText(call.Me().id));
-  if (!id) return std::nullopt;
-  std::optional<Tournament> own = Tournament::Find(call, *id);
-  if (own && own->IsRunning()) return own;
-  call.store.Erase("tournament of", NumberText(call.Me().id));
-  return std::nullopt;
+  return TournamentOf(call, call.Me().id);
 }
 
 // --- Reservations: the player's document has their ids
@@ -725,7 +727,7 @@ JsonNode InviteList(Call& call) {
       call.data.Has("custom_battle_id") ? Tournament::Find(call, call.Text("custom_battle_id")) : std::nullopt;
   JsonNode friends = JsonNode::Array();
   for (const std::int64_t id : FriendsOf(call, call.Me().id)) {
-    const bool isBusy = call.store.Get("tournament of", NumberText(id)).has_value();
+    const bool isBusy = TournamentOf(call, id).has_value();
     const bool isHere = battle && std::ranges::count(battle->RivalsHere(), id) > 0;
     friends.Add(PersonJson(call, id).Set("invite_status", isBusy || isHere ? "joined" : "available"));
   }

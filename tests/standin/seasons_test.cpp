@@ -287,5 +287,17 @@ TEST_F(WrongClock, TakesNothingThatWasReached) {
   }
 }
 
+TEST_F(WrongClock, LeavesHimInHisTournament) {
+  const auto own = [this] { return std::string(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value()); };
+  Enter(ANN);
+  EXPECT_EQ(own(), "");
+  Ask(ANN, "/custombattle/join", JsonNode::Object({{"custom_battle_id", "1000"}}));
+  EXPECT_EQ(own(), "1000");
+  now += DAY;
+  EXPECT_EQ(own(), "");
+  now -= DAY;
+  EXPECT_EQ(own(), "1000");
+}
+
 }  // namespace
 }  // namespace standin
