@@ -203,8 +203,8 @@ Alert& CreateChangeDeviceFlowError(Callback callback) {
 Alert& CreateLeavePlayer(Callback callback) {
   return Ask("データ引継ぎ",
              "この端末には、すでにプレイデータがあります。\n"
-             "引き継ぐと、この端末では今のプレイデータで遊べなくなります。他のサービスと連携していないと、"
-             "二度と元に戻せません。\n\nデータを引き継ぎますか？",
+             "別のデータを引き継ぐと、今のデータではこの端末で遊べなくなります。他のサービスと連携していないデータは、"
+             "二度と遊べません。\n\nデータを引き継ぎますか？",
              callback);
 }
 
