@@ -120,7 +120,7 @@ JsonNode AchievementJson(Call& call, const TagKind& kind) {
   return kind.LevelJson(kind.rarity + 2)
       .Set("tag_display_id", kind.achievement)
       .Set("name", kind.name)
-      .Set("desc", "「" + kind.name + "」を多く獲得した方々の記録です。")
+      .Set("desc", "「" + kind.name + "」を多く獲得したプレイヤーの記録です。")
       .Set("from_time", call.Me().joinTime);
 }
 

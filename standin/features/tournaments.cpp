@@ -301,7 +301,7 @@ class Tournament {
     if (Promoter() == 0 || call_.Exists(Promoter())) return;
     json.Set("promoter", 0);
     if (!IsCancelled() && Now() <= Phase::ENTRY)
-      CallOff("promoter", "「" + Name() + "」は、開催者のアカウントが削除されたため中止されました。");
+      CallOff("promoter", "「" + Name() + "」は、主催者のアカウントが削除されたため中止されました。");
     Save();
   }
 
@@ -638,7 +638,7 @@ JsonNode Cancel(Call& call) {
   if (battle.Now() > Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
   const bool isPromoter = battle.Promoter() == me;
   if (isPromoter)
-    battle.CallOff("promoter", "「" + battle.Name() + "」は開催者により中止されました。", me);
+    battle.CallOff("promoter", "「" + battle.Name() + "」は主催者により中止されました。", me);
   else
     battle.Leave(me);
   battle.Save();
