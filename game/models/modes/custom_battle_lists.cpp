@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/definitions/decks/deck_definition.h"
+#include "game/models/shared/kept_answer.h"
 #include "game/models/shared/record_reading.h"
 
 namespace game {
@@ -12,7 +13,8 @@ constexpr int MAX_PRIZE_LEVEL = 5;
 
 std::vector<CustomBattleAreaPtr> ReadAreas(const JsonNode& array, const RewardReader& reader) {
   std::vector<CustomBattleAreaPtr> areas;
-  for (const JsonNode& one : array.Items()) areas.push_back(std::make_shared<CustomBattleAreaModel>(one, reader));
+  for (const JsonNode& one : SoundPart(array).Items())
+    areas.push_back(std::make_shared<CustomBattleAreaModel>(one, reader));
   return areas;
 }
 

@@ -12,6 +12,7 @@
 #include "game/models/modes/skarvel.h"
 #include "game/models/modes/viewing.h"
 #include "game/models/selection/battle_area_helper.h"
+#include "game/models/shared/kept_answer.h"
 
 namespace game {
 namespace {
@@ -91,7 +92,7 @@ int BattleCountModel::RestCount() const {
 
 BattleHelperListModel::BattleHelperListModel(const JsonNode& node, const RewardReader& reader) {
   for (std::size_t i = 0; i < helpers_.size(); ++i) {
-    for (const JsonNode& helper : node["helper_list"][HELPER_KEYS[i].second].Items()) {
+    for (const JsonNode& helper : SoundPart(node["helper_list"])[HELPER_KEYS[i].second].Items()) {
       helpers_[i].emplace_back(helper, reader);
     }
   }

@@ -1,5 +1,7 @@
 #include "game/models/selection/quest.h"
 
+#include "game/models/shared/kept_answer.h"
+
 namespace game {
 namespace {
 
@@ -22,7 +24,8 @@ QuestAreaModel::QuestAreaModel(const JsonNode& node, const RewardReader& reader)
 }
 
 QuestModel::QuestModel(const JsonNode& node, const RewardReader& reader) : bonuses_(0, node["bonus"]) {
-  for (const JsonNode& area : node["area"].Items()) areas_.push_back(std::make_shared<QuestAreaModel>(area, reader));
+  for (const JsonNode& area : SoundPart(node["area"]).Items())
+    areas_.push_back(std::make_shared<QuestAreaModel>(area, reader));
 }
 
 ActiveQuest QuestModel::GetActiveQuest(double now) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/text.h"
+#include "game/models/shared/kept_answer.h"
 
 namespace game {
 namespace {
@@ -20,7 +21,8 @@ AbstractVsModel::AbstractVsModel(const JsonNode& node, const RewardReader& reade
                                  const std::vector<BattleCategory>& categories, std::vector<BattleCategory> emptiable)
     : emptiable_(std::move(emptiable)), banners_(BannerModel::ReadList(node["bannerlist"])) {
   for (const BattleCategory category : categories) {
-    infos_.push_back(std::make_shared<BattleCategoryInfoModel>(category, node[ToLower(EnumName(category))], reader));
+    const JsonNode& info = SoundPart(node[ToLower(EnumName(category))]);
+    infos_.push_back(std::make_shared<BattleCategoryInfoModel>(category, info, reader));
   }
   SetAllBattleCategoryStatus(reader.Now);
 }

@@ -5,6 +5,7 @@
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/cards/card_master.h"
 #include "game/models/cards/card_bank.h"
+#include "game/models/shared/kept_answer.h"
 
 namespace game {
 
@@ -30,7 +31,7 @@ ShopItemCardTradeListModel::Goods ShopItemCardTradeListModel::GetBuyableList(dou
 }
 
 CardTradeShopCardListModel::CardTradeShopCardListModel(const JsonNode& node, double now)
-    : Term(node["card_term"], now), Permanent(node["card_permanent"], now) {}
+    : Term(SoundPart(node["card_term"]), now), Permanent(SoundPart(node["card_permanent"]), now) {}
 
 CardTradeShopStatusModel::CardTradeShopStatusModel(const JsonNode& node)
     : CardTermLatestTime(AppModel::ParseJSONValue(node, "card_term_latest_time", 0.0)),

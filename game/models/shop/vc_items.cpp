@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/definitions/app/app_model.h"
+#include "game/models/shared/kept_answer.h"
 
 namespace game {
 
@@ -17,7 +18,7 @@ ImmutableVCItemModel::ImmutableVCItemModel(const JsonNode& node)
       Available(AppModel::ParseJSONValue(node, "available", false)) {}
 
 ImmutableVCItemListModel::ImmutableVCItemListModel(const JsonNode& node) {
-  for (const JsonNode& item : node["item"].Items()) Items.emplace_back(item);
+  for (const JsonNode& item : SoundPart(node["item"]).Items()) Items.emplace_back(item);
 }
 
 const ImmutableVCItemModel* ImmutableVCItemListModel::GetItemById(VCItemId id) const {

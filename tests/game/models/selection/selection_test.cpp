@@ -182,6 +182,14 @@ TEST(BoardDetail, TheLastBoardOfAnIdCountsAndItsNumbersAreClamped) {
             std::tuple(CellModel::CellType::NORMAL, -1, false));
 }
 
+// They would be kept, and the player would find empty menus for minutes.
+TEST_F(Selection, WordsInPlaceOfAListAreNoEmptyMenu) {
+  EXPECT_THROW(Read<QuestModel>(R"({"area":"?"})"), FormatError);
+  EXPECT_THROW(Read<VsCpuModel>(R"({"quest":"?"})"), FormatError);
+  EXPECT_THROW(Read<BattleHelperListModel>(R"({"helper_list":"?"})"), FormatError);
+  EXPECT_TRUE(Read<QuestModel>(R"({"area":""})").GetActiveQuest(0).Areas.empty());
+}
+
 TEST_F(Selection, TheSoloMenuOrdersItsCategoriesAndFollowsTheClock) {
   using enum BattleCategory;
   auto menu = Read<VsCpuModel>(R"({
