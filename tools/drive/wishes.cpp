@@ -38,13 +38,16 @@ constexpr const char* FAULTS[] = {"",
                                   "kill"};
 constexpr const char* MEANTIMES[] = {"", "", "", "", "look", "restart", "day"};
 
+constexpr const char* NEXT_DAY = "order clock 86400";
+constexpr int DAYS_REMEMBERED = 6;  // after which the server takes a repeated request for a new one
+
 struct Killed {};
 
 // Whether that answer shows what the other request has done. Battles, offered cards and news are shown by nothing else;
 // a battle that is tried again is over when the next one begins.
 bool Shows(const std::string& answered, const std::string& path) {
   if (path == "/vc/continuegame") return answered == "/battle/start";
-  if (path == "/pvpbattle/start") return answered == "/pvpbattle/penaltyexpiate";  // the computer has played it
+  if (path == "/pvpbattle/start") return answered == "/pvpbattle/status";
   if (path == "/battle/start" || path == "/gacha/cpchoice" || path == "/member/loginbonus" || path.ends_with("/info"))
     return false;
   const std::string feature = path.substr(0, path.find('/', 1) + 1);
@@ -57,15 +60,28 @@ bool Shows(const std::string& answered, const std::string& path) {
 
 Wishes::Wishes(Player& player, unsigned seed, std::string path, const std::string& way,
                std::function<void(const std::string&)> run)
-    : player_(player), chance_(seed), path_(std::move(path)), way_(Split(way, " > ")), walker_(player, std::move(run)) {
+    : player_(player),
+      chance_(seed),
+      path_(std::move(path)),
+      way_(Split(way, " > ")),
+      run_(std::move(run)),
+      walker_(player, [this](const std::string& line) { Run(line); }) {
   player_.Game().World()->Listen([record = record_](const std::string& asked, const JsonNode& data) {
     JsonNode wish = data.Clone();
     wish.Remove("transaction_id");
     const std::lock_guard guard(record->lock);
-    record->requests.push_back({asked, std::string(data["transaction_id"].Value()), wish.Write()});
+    record->requests.push_back({asked, std::string(data["transaction_id"].Value()), wish.Write(), record->day});
   });
   walker_.onRestart = [this] { Attend(); };
   Attend();
+}
+
+void Wishes::Run(const std::string& line) {
+  if (line == NEXT_DAY) {
+    const std::lock_guard guard(record_->lock);
+    ++record_->day;
+  }
+  run_(line);
 }
 
 void Wishes::Attend() {
@@ -119,7 +135,10 @@ std::string Wishes::Judge(const std::vector<Request>& requests, size_t first) co
       }
       const bool wasTold = std::ranges::any_of(
           requests, [&](const Request& one) { return one.id == other.id && one.path == path_ && one.isDelivered; });
-      if (!wasTold && effects.contains(other.id) && effects.contains(asked.id) && !isShownBetween(earlier, index))
+      const Request& begun = *std::ranges::find(requests, other.id, &Request::id);
+      const bool isRemembered = asked.day - begun.day <= DAYS_REMEMBERED;
+      if (isRemembered && !wasTold && effects.contains(other.id) && effects.contains(asked.id) &&
+          !isShownBetween(earlier, index))
         throw Failure("He has paid twice.");
       break;
     }
@@ -154,7 +173,7 @@ std::string Wishes::Try(const std::string& fault) {
 
 void Wishes::Pass(const std::string& meantime) {
   if (meantime == "restart") walker_.Restart(false);
-  if (meantime == "day") player_.Game().World()->Order("clock 86400");
+  if (meantime == "day") Run(NEXT_DAY);
   if (meantime != "look") return;
   walker_.GoHome();
   Audit(player_);

@@ -30,13 +30,16 @@ class Wishes {
  private:
   struct Request {
     std::string path, id, intention;  // the last: what it asks for, whatever its id
+    int day = 0;
     bool isDelivered = false;
   };
   struct Record {  // written by the server's threads, too
     std::mutex lock;
     std::vector<Request> requests;
+    int day = 0;
   };
 
+  void Run(const std::string& line);
   std::string Try(const std::string& fault);
   void Pass(const std::string& meantime);
   void Attend();  // to all answers, from the program's start on
@@ -48,6 +51,7 @@ class Wishes {
   std::mt19937 chance_;
   const std::string path_;
   const std::vector<std::string> way_;
+  const std::function<void(const std::string&)> run_;
   Walker walker_;
   const std::shared_ptr<Record> record_ = std::make_shared<Record>();
   engine::Subscription answers_;
