@@ -90,7 +90,7 @@ std::shared_ptr<RotationMessageDurationView> RotationMessageDurationView::Create
                                                                                                  float height) {
   const auto strip = std::make_shared<MovieClip>();
   strip->AddChild(LinkageSWF::CreateRect(width, height, {0, 0, 0, 1}));
-  return std::make_shared<RotationMessageDurationView>(strip, 0, width);
+  return std::make_shared<RotationMessageDurationView>(strip, 3, width);
 }
 
 void RotationMessageDurationView::Update(const Color& durationColor, double toTime,
