@@ -2,6 +2,10 @@
 # Usage: setup PRESET TARGET...
 set -euo pipefail
 
+# Pictures take much memory for a short while. What runs from here fetches it in the large pages that the system has: page
+# by page it costs a journey a sixth of its time.
+export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
+
 packages=(
   g++ cmake ninja-build pkg-config ccache mold clang-format
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev

@@ -191,8 +191,14 @@ void Texture::Release() {
 }
 
 std::vector<uint8_t> Texture::EncodePng(bool isHurried) const {
-  const auto straight = std::make_unique_for_overwrite<Pixel[]>(pixels_.size());
-  std::ranges::transform(pixels_, straight.get(), Straight);
+  // The pixels of a picture without translucent parts, such as the screen, are already as the file wants them.
+  const Pixel* pixels = pixels_.data();
+  std::unique_ptr<Pixel[]> straight;
+  if (!std::ranges::all_of(pixels_, [](Pixel pixel) { return pixel >> 24 == 255; })) {
+    straight = std::make_unique_for_overwrite<Pixel[]>(pixels_.size());
+    std::ranges::transform(pixels_, straight.get(), Straight);
+    pixels = straight.get();
+  }
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.width = static_cast<png_uint_32>(width_);
@@ -201,7 +207,7 @@ std::vector<uint8_t> Texture::EncodePng(bool isHurried) const {
   image.flags = isHurried ? PNG_IMAGE_FLAG_FAST : 0;
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
   const auto file = std::make_unique_for_overwrite<uint8_t[]>(size);
-  if (!png_image_write_to_memory(&image, file.get(), &size, 0, straight.get(), 0, nullptr))
+  if (!png_image_write_to_memory(&image, file.get(), &size, 0, pixels, 0, nullptr))
     throw PictureError(Named(name_) + " cannot be written: " + image.message + ".");
   return {file.get(), file.get() + size};
 }

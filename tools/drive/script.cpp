@@ -413,10 +413,10 @@ void Wander(Line& line) {
 void Picture(Line& line) {
   const std::string name = line.Word(), path = name.starts_with('/') ? name : line.pictures + "/" + name;
   WriteFile(path, "");  // makes its folder
-  line.player.Game().SavePicture(path);
+  const std::shared_ptr<Texture> screen = GameScreen().Capture();
+  screen->SavePng(path);
   std::ofstream unreadable(line.pictures + "/unreadable.txt", std::ios::app);  // for tests/readable
-  for (const std::string& words : Sight().Unreadable(*GameScreen().Capture()))
-    unreadable << name << ": " << words << '\n';
+  for (const std::string& words : Sight().Unreadable(*screen)) unreadable << name << ": " << words << '\n';
 }
 
 void Agree(Line& line) {
