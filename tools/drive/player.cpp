@@ -232,7 +232,7 @@ void Player::Check() {
   }
   while (linesRead_ < lines.size()) {
     const std::string& line = lines[linesRead_++];
-    if (Contains(line, "to be described"))
+    if (Contains(line, "to be described") || Contains(line, "The stand-in server "))
       Complain(line);
     else if (isVerbose_)
       std::fprintf(stderr, "%s\n", line.c_str());

@@ -381,15 +381,21 @@ std::string Written(const Color& color) {  // as descriptions of art write it
 
 // What lies between and around letters of that colour, which is at least a third of their area.
 Color GroundOf(const Texture& picture, const Rectangle& area, const Color& letters) {
-  std::vector<Color> pixels;
+  struct Seen {
+    Color color;
+    float contrast;
+  };
+  std::vector<Seen> pixels;
   for (int y = static_cast<int>(area.y); y < static_cast<int>(area.Bottom()); ++y) {
-    for (int x = static_cast<int>(area.x); x < static_cast<int>(area.Right()); ++x)
-      pixels.push_back(picture.GetPixel(x, picture.Height() - 1 - y));
+    for (int x = static_cast<int>(area.x); x < static_cast<int>(area.Right()); ++x) {
+      const Color color = picture.GetPixel(x, picture.Height() - 1 - y);
+      pixels.push_back({color, Contrast(letters, color)});
+    }
   }
   if (pixels.empty()) return letters;
   const auto third = pixels.begin() + std::ssize(pixels) / 3;
-  std::ranges::nth_element(pixels, third, std::greater(), [&](const Color& other) { return Contrast(letters, other); });
-  return *third;
+  std::ranges::nth_element(pixels, third, std::greater(), &Seen::contrast);
+  return third->color;
 }
 
 }  // namespace

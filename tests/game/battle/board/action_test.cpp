@@ -142,12 +142,13 @@ TEST(Placement, DealsAFifthMoreForEachFurtherPieceThatItEncloses) {
   for (int pieces = 1; pieces <= 12; ++pieces) EXPECT_EQ(DamageOfEnclosing(pieces), OfAttack300[pieces - 1]) << pieces;
 }
 
-TEST(Placement, GetsNothingFromTheOtherSidesSpecialCells) {
-  const auto bonus = SpecialCell::Kind::BUFF;
-  const int plain = DamageOfEnclosing(1);
-  EXPECT_GT(DamageOfEnclosing(1, bonus, Region::BLACK), plain);
-  EXPECT_GT(DamageOfEnclosing(1, bonus, Region::BOTH), plain);
-  EXPECT_EQ(DamageOfEnclosing(1, bonus, Region::WHITE), plain);
+TEST(Placement, IsStrongerOnCellsThatAreForItsSideAndTribe) {
+  using Kind = SpecialCell::Kind;
+  EXPECT_EQ(DamageOfEnclosing(1, Kind::BUFF, Region::BLACK), 390);
+  EXPECT_EQ(DamageOfEnclosing(1, Kind::BUFF, Region::BOTH), 390);
+  EXPECT_EQ(DamageOfEnclosing(1, Kind::BUFF, Region::WHITE), 300);
+  EXPECT_EQ(DamageOfEnclosing(1, Kind::GOD), 450);
+  EXPECT_EQ(DamageOfEnclosing(1, Kind::DEMON), 300);
 }
 
 TEST(Draw, LeavesTheChoiceOfATwinAsItWasAfterTryingBothHalves) {
