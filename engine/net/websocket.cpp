@@ -43,15 +43,10 @@ class WebSocketClient::Loop {
  public:
   Loop()
       : thread_([this](lws_context_creation_info& info) {
-          SetUp(info);
+          info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | LWS_SERVER_OPTION_EXPLICIT_VHOSTS;
           info.user = this;
+          outside_ = info.retry_and_idle_policy;
         }) {
-    lws_context_creation_info info = {};
-    SetUp(info);
-    info.vhost_name = "direct";
-    direct_ = lws_create_vhost(thread_.Context(), &info);
-    if (!direct_) throw std::runtime_error("The WebSocket library did not start.");
-    lws_set_proxy(direct_, ":0");  // else it takes the one that the environment names
     thread_.Start();
   }
 
@@ -76,8 +71,8 @@ class WebSocketClient::Loop {
     info.local_protocol_name = "client";
     info.userdata = line.get();
     info.pwsi = &line->wsi;
-    info.vhost = isHere ? direct_ : nullptr;
-    if (!lws_client_connect_via_info(&info)) End(*line, "The connection could not be started.");
+    info.vhost = Surroundings(isHere, isSecure || !isHere);
+    if (!info.vhost || !lws_client_connect_via_info(&info)) End(*line, "The connection could not be started.");
   }
 
   static void Send(Line& line, std::string text, std::function<void(bool)> completed) {
@@ -196,15 +191,27 @@ class WebSocketClient::Loop {
     line.ended.notify_all();
   }
 
-  static void SetUp(lws_context_creation_info& info) {
+  // What connections have in common. Reading whom to trust takes longer than a frame, so it waits until somebody needs
+  // it. Null when the library refuses.
+  lws_vhost* Surroundings(bool isHere, bool isSecure) {
     static const lws_protocols protocols[] = {{"client", OnEvent, 0, 65536, 0, nullptr, 0}, {}};
+    lws_vhost*& known = surroundings_[isHere][isSecure];
+    if (known) return known;
+    lws_context_creation_info info = {};
+    info.vhost_name = isHere ? isSecure ? "here, secure" : "here" : "outside";
     info.port = CONTEXT_PORT_NO_LISTEN;
-    info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
+    info.options = isSecure ? LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT : 0;
     info.protocols = protocols;
+    info.retry_and_idle_policy = isHere ? nullptr : outside_;
+    known = lws_create_vhost(thread_.Context(), &info);
+    if (known && isHere) lws_set_proxy(known, ":0");  // else it takes the one that the environment names
+    return known;
   }
 
-  std::vector<std::shared_ptr<Line>> lines_;  // the service thread's own
-  lws_vhost* direct_ = nullptr;               // for servers on this machine, to which no proxy leads
+  // The service thread's own.
+  std::vector<std::shared_ptr<Line>> lines_;
+  lws_vhost* surroundings_[2][2] = {};
+  const lws_retry_bo_t* outside_ = nullptr;  // when a silent server counts as gone
   std::atomic<bool> hasSpoken_ = false;
   WebSocketThread thread_;
 };
