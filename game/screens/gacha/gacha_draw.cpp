@@ -21,6 +21,7 @@
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/gacha_requests.h"
 #include "game/services/data/offer_manager.h"
+#include "game/services/data/paying.h"
 #include "game/services/data/start_checks.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
@@ -175,7 +176,9 @@ class GachaDrawViewController : public AppViewController {
     APIError failure;
     try {
       Task<Result> asking = GachaAPIRepository::Draw(RequestOf(draw_), draw_.gacha);
-      co_return co_await asking;
+      const Result result = co_await asking;
+      if (result->CpChoiceRemainTimes < 1) EndOffer();  // they are his
+      co_return result;
     } catch (const APIErrorException& refusal) {
       failure = refusal.APIError;
     }
@@ -396,6 +399,7 @@ class GachaDrawViewController : public AppViewController {
         leaves = co_await confirming;
       }
     }
+    EndOffer();
     Task<> leaving = Leave();
     co_await leaving;
     co_return false;
@@ -429,6 +433,10 @@ class GachaDrawViewController : public AppViewController {
   }
 
   // --- Cards that are the player's only when he keeps them. Each is true when he is done with them.
+
+  void EndOffer() const {
+    if (draw_.kind == Kind::CP_CHOICE) game::EndOffer(RequestOf(draw_));
+  }
 
   Task<bool> GiveCardsUp(Result result) {
     Task<int> asking = AnswerTo(AlertsFactory::CreateCpChoiceGachaConfirms(result->CpChoiceRemainTimes));

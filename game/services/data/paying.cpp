@@ -173,6 +173,10 @@ bool IsUnanswered(const APIRequest& request) {
   return Attempts().contains(IntentionOf(request));
 }
 
+void EndOffer(const APIRequest& request) {
+  End(IntentionOf(request));
+}
+
 bool HasUnansweredStart() {
   return std::ranges::any_of(Attempts(), [](const auto& one) { return PathOf(one.first) == START; });
 }
@@ -229,7 +233,8 @@ void SendPaying(const APIRequest& request, APISuccess success, APIFailure failur
   (isOnce ? Begin(intention, request) : request)
       .Send(
           [=, success = std::move(success)](const JsonNode& data) {
-            auto answered = Attempts().extract(intention);
+            std::map<std::string, Attempt>::node_type answered;
+            if (request.Path() != OFFERED_CARDS) answered = Attempts().extract(intention);
             if (isRepeated) UserManager::Instance().DoubtPossessions();  // it tells the amounts of that time
             if (isRepeated && IsOfNews(request.Path())) Forget(RefreshPossessions());
             try {

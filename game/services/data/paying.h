@@ -44,6 +44,10 @@ Task<Record> SendPaying(const APIRequest& request) {
 // nothing about whether he may ask again.
 bool IsUnanswered(const APIRequest& request);
 
+// Cards that are only offered are shown again, the same ones, until the player has taken them or given them up: the
+// program may end before that.
+void EndOffer(const APIRequest& request);
+
 // A battle may have begun of which the player has not heard.
 bool HasUnansweredStart();
 
