@@ -16,6 +16,7 @@ namespace {
 
 using namespace engine;
 
+constexpr std::string_view OFFERED_CARDS = "/gacha/cpchoice";
 constexpr std::string_view KILL = "kill";  // when the server has obeyed and nobody has heard of it
 
 // The client tries a broken connection four times. Without a fault, as the first ones, it is an equal new wish.
@@ -48,7 +49,7 @@ struct Killed {};
 bool Shows(const std::string& answered, const std::string& path) {
   if (path == "/vc/continuegame") return answered == "/battle/start";
   if (path == "/pvpbattle/start") return answered == "/pvpbattle/status";
-  if (path == "/battle/start" || path == "/gacha/cpchoice" || path == "/member/loginbonus" || path.ends_with("/info"))
+  if (path == "/battle/start" || path == OFFERED_CARDS || path == "/member/loginbonus" || path.ends_with("/info"))
     return false;
   const std::string feature = path.substr(0, path.find('/', 1) + 1);
   if (feature == "/vc/") return answered == "/member/getuserdata";
@@ -127,7 +128,8 @@ std::string Wishes::Judge(const std::vector<Request>& requests, size_t first) co
       const Request& other = requests[earlier];
       if (other.path != path_ || other.intention != asked.intention) continue;
       if (other.id == asked.id) {
-        if (other.isDelivered) throw Failure("He was told of the same twice.");
+        const bool waitsForHim = path_ == OFFERED_CARDS;  // until he has taken them or given them up
+        if (other.isDelivered && !waitsForHim) throw Failure("He was told of the same twice.");
         if (asked.isDelivered && effects.contains(other.id) && isShownBetween(earlier, index))
           throw Failure("He was told of what he had seen already, and was given nothing.");
         if (asked.isDelivered) outcome = "told at last";
