@@ -102,25 +102,29 @@ class StageTrial {
     const JsonNode& waves = enemy_["enemy_deck"];
     const auto chance = [&random] { return random.Next(); };
     BattleCardList own;
-    for (const std::string& id : deck_.cards) {
-      own.push_back(cards_.CreateBattleCard({.CardId = id,
-                                             .UqId = "p" + NumberText(own.size() + 1, 2),
-                                             .Level = std::min(deck_.level, catalog_.Card(id).MaxLevel),
-                                             .SkillLevelPrimary = 1,
-                                             .SkillLevelSecondary = 1}));
-    }
+    for (const std::string& id : deck_.cards)
+      own.push_back(Card(id, "p" + NumberText(own.size() + 1, 2), std::min(deck_.level, catalog_.Card(id).MaxLevel)));
     const std::string leader = own.front()->UqId;
     context.DeckRegistry.RegisterPlayersDecks(static_cast<int>(waves.Count()), BattleDeck(1, leader, std::move(own)),
                                               true, {context.MasterUqidRegistry, nullptr, chance});
     std::vector<std::shared_ptr<BattleDeck>> opponents;
-    for (const BattleCardList& wave : cards_.CreateEnemyDecks(waves))
-      opponents.push_back(std::make_shared<BattleDeck>(BattleDeck::ENEMY_DECK_ID, wave.front()->Id, wave));
+    for (const standin::QuestWave& wave : stage_.waves) {
+      BattleCardList cards;  // the game names them by chance, and then no battle would repeat itself
+      for (const std::string& id : wave.cardIds)
+        cards.push_back(Card(id, "e" + NumberText(cards.size() + 1, 2), wave.level));
+      opponents.push_back(std::make_shared<BattleDeck>(BattleDeck::ENEMY_DECK_ID, wave.cardIds.front(), cards));
+    }
     context.AdvancedGameAI.RegisterAIInfo_PvE(waves);
     context.DeckRegistry.RegisterEnemyDecks(
         opponents, [&context](int wave) { return context.AdvancedGameAI.IsAdvancedAIMode(wave); },
         {context.MasterUqidRegistry, nullptr, chance});
     context.GameBoardRegistry.RegisterPvE(enemy_["board"]);
     context.BattleEnvironment.RegisterBoardInfo(waves);
+  }
+
+  std::shared_ptr<BattleCard> Card(const std::string& id, const std::string& uqId, int level) const {
+    return cards_.CreateBattleCard(
+        {.CardId = id, .UqId = uqId, .Level = level, .SkillLevelPrimary = 1, .SkillLevelSecondary = 1});
   }
 
   const CardGeneratorFacade& cards_;
