@@ -12,6 +12,7 @@
 #include <thread>
 #include <utility>
 
+#include "engine/base/crash_report.h"
 #include "engine/base/files.h"
 #include "engine/base/folder_hold.h"
 #include "engine/base/json.h"
@@ -81,6 +82,7 @@ class DataFolder {
                                ".\nGive this one another folder, and it is another player: --data FOLDER");
     }
     SetDataDirectory(path_);
+    SetCrashReportFile(isTemporary_ ? "" : path_ + "/crashes.txt");
   }
   DataFolder(const DataFolder&) = delete;
   ~DataFolder() {
