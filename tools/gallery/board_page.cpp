@@ -64,7 +64,9 @@ std::shared_ptr<Texture> Figure(const Color& cloak, const Color& trim) {
 }
 
 std::shared_ptr<Material> Surface(std::shared_ptr<Texture> texture) {
-  return std::make_shared<Material>("Custom/Unlit_Trans_Both", std::move(texture));
+  auto material = std::make_shared<Material>("Unlit", std::move(texture));
+  material->showsBothSides = true;
+  return material;
 }
 
 SceneObject& AddFlat(SceneObject& parent, const char* name, const std::shared_ptr<Mesh>& mesh,
@@ -75,7 +77,6 @@ SceneObject& AddFlat(SceneObject& parent, const char* name, const std::shared_pt
   renderer.SetSharedMesh(mesh);
   renderer.SetSharedMaterial(material);
   renderer.sortingOrder = order;
-  material->SetFloat("_Transparent", 1);
   return object;
 }
 

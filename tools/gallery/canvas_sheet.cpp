@@ -17,6 +17,26 @@ SceneObject& AddGround(uint32_t color) {
   return canvas;
 }
 
+CanvasImage& AddPlate(SceneObject& parent, Vector2 size, Vector2 position, const Color& color, float radius) {
+  auto& plate = AddRect(parent, "Plate", size, position).Object().AddComponent<CanvasImage>();
+  plate.color = color;
+  plate.cornerRadius = radius;
+  return plate;
+}
+
+CanvasText& AddText(SceneObject& parent, const std::string& text, float size, uint32_t color, Vector2 box,
+                    Vector2 position) {
+  CanvasRect& rect = AddRect(parent, "Text", box, position);
+  if (box.x == 0) rect.Fill();
+  auto& shown = rect.Object().AddComponent<CanvasText>();
+  shown.text = text;
+  shown.fontSize = size;
+  shown.color = Color::FromHex(color);
+  shown.takesPointer = false;
+  shown.verticalAlign = CanvasText::Vertical::MIDDLE;
+  return shown;
+}
+
 CanvasSheet::CanvasSheet(float height, int headings, SceneObject& canvas) {
   constexpr float FOOTER = 80;
   const float free = RectOf(canvas).Size().y - FOOTER, scale = std::min(1.0f, free / height);
@@ -30,22 +50,10 @@ CanvasSheet::CanvasSheet(float height, int headings, SceneObject& canvas) {
   object_->transform.SetLocalScale(Vector3::One() * scale);
 }
 
-CanvasText& CanvasSheet::AddText(const std::string& text, Vector2 size, const game::UIAnchor& place, float fontSize,
-                                 uint32_t color) const {
-  SceneObject& object = AddRect(Object(), "Text", size).Object();
-  SetAnchor(place, object);
-  auto& shown = object.AddComponent<CanvasText>();
-  shown.text = text;
-  shown.fontSize = fontSize;
-  shown.color = Color::FromHex(color);
-  shown.takesPointer = false;
-  shown.verticalAlign = CanvasText::Vertical::MIDDLE;
-  return shown;
-}
-
 CanvasText& CanvasSheet::AddHeading(const std::string& text, float y) {
   moved_ += gap_;
-  CanvasText& heading = AddText(text, {904, 48}, At(0, y), 32, 0xC5B593);
+  CanvasText& heading = AddText(Object(), text, 32, 0xC5B593, {904, 48});
+  SetAnchor(At(0, y), heading.Object());
   heading.font = "FOT-ModeMinA Std";
   SceneObject& line = AddRect(Object(), "Line", {904, 2}).Object();
   SetAnchor(At(0, y + 32), line);
@@ -54,7 +62,8 @@ CanvasText& CanvasSheet::AddHeading(const std::string& text, float y) {
 }
 
 CanvasText& CanvasSheet::AddNote(const std::string& text, float x, float y, float width) const {
-  CanvasText& note = AddText(text, {width, 40}, At(x, y), 24, 0xD8CBB0);
+  CanvasText& note = AddText(Object(), text, 24, 0xD8CBB0, {width, 40});
+  SetAnchor(At(x, y), note.Object());
   note.align = TextAlign::CENTER;
   return note;
 }

@@ -1,4 +1,4 @@
-// The ground of a canvas page.
+// The ground of a canvas page, and what is drawn on it.
 #pragma once
 
 #include <cstdint>
@@ -11,6 +11,12 @@ namespace gallery {
 
 // A canvas in one colour.
 engine::SceneObject& AddGround(uint32_t color = 0x2E2823);
+
+engine::CanvasImage& AddPlate(engine::SceneObject& parent, engine::Vector2 size, engine::Vector2 position,
+                              const engine::Color& color, float radius);
+// Without a box the words fill the parent.
+engine::CanvasText& AddText(engine::SceneObject& parent, const std::string& text, float size, uint32_t color,
+                            engine::Vector2 box = {}, engine::Vector2 position = {});
 
 // 1024 units wide and so many high, with so many headings. A screen that is not as high shows it smaller; on a higher
 // one its sections move apart.
@@ -26,8 +32,6 @@ class CanvasSheet {
   engine::CanvasText& AddNote(const std::string& text, float x, float y, float width = 400) const;
 
  private:
-  engine::CanvasText& AddText(const std::string& text, engine::Vector2 size, const game::UIAnchor& place,
-                              float fontSize, uint32_t color) const;
   engine::SceneObject* object_;
   float gap_ = 0, moved_ = 0;
 };

@@ -7,6 +7,7 @@
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/media/audio_source.h"
+#include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/dialog.h"
 #include "tools/gallery/gallery.h"
 
@@ -33,26 +34,6 @@ std::shared_ptr<AudioClip> Bell(float pitch) {
     number(static_cast<uint16_t>(static_cast<int16_t>(wave * std::exp(-time * 30) * 12000)), 2);
   }
   return std::make_shared<AudioClip>(std::move(file), "Bell");
-}
-
-CanvasImage& AddPlate(SceneObject& parent, const char* name, Vector2 size, Vector2 position, const Color& color,
-                      float radius) {
-  auto& plate = AddRect(parent, name, size, position).Object().AddComponent<CanvasImage>();
-  plate.color = color;
-  plate.cornerRadius = radius;
-  return plate;
-}
-
-CanvasText& AddText(SceneObject& parent, const std::string& text, float size, uint32_t color) {
-  CanvasRect& rect = AddRect(parent, "Text");
-  rect.Fill();
-  auto& shown = rect.Object().AddComponent<CanvasText>();
-  shown.text = text;
-  shown.fontSize = size;
-  shown.color = Color::FromHex(color);
-  shown.takesPointer = false;
-  shown.verticalAlign = CanvasText::Vertical::MIDDLE;
-  return shown;
 }
 
 Button& AddButton(CanvasImage& face, float pitch, std::function<void()> onClick) {
@@ -83,9 +64,9 @@ class Fade : public Component, public AnimatorReceiver {
 };
 
 void AddSkill(SceneObject& list, const char* name, const char* text, uint32_t jewel, float pitch) {
-  CanvasImage& row = AddPlate(list, name, {704, 132}, {}, Color::FromHex(0x4A3B33), 16);
+  CanvasImage& row = AddPlate(list, {704, 132}, {}, Color::FromHex(0x4A3B33), 16);
   AddButton(row, pitch, nullptr);
-  AddPlate(row.Object(), "Jewel", {72, 72}, {-292, 0}, Color::FromHex(jewel), 36).takesPointer = false;
+  AddPlate(row.Object(), {72, 72}, {-292, 0}, Color::FromHex(jewel), 36).takesPointer = false;
   CanvasText& label =
       AddText(row.Object(), std::string("<size=30><color=#FDD029>") + name + "</color></size>\n" + text, 24, 0xFBF3E2);
   label.margins = {120, 0, 24, 0};
@@ -115,8 +96,8 @@ void OpenSkillDialog() {
   shade.Fill();
   shade.Object().AddComponent<CanvasImage>().color = {0, 0, 0, 0.55f};
 
-  SceneObject& frame = AddPlate(root, "Frame", {808, 988}, {}, Color::FromHex(0xC5B593), 30).Object();
-  SceneObject& panel = AddPlate(frame, "Panel", {800, 980}, {}, Color::FromHex(0x2F2520), 27).Object();
+  SceneObject& frame = AddPlate(root, {808, 988}, {}, Color::FromHex(0xC5B593), 30).Object();
+  SceneObject& panel = AddPlate(frame, {800, 980}, {}, Color::FromHex(0x2F2520), 27).Object();
   CanvasRect& title = AddRect(panel, "Title", {704, 80}, {0, 430});
   AddText(title.Object(), "手駒のスキル", 42, 0xFBF3E2).font = "FOT-ModeMinA Std";
   CanvasRect& hint = AddRect(panel, "Hint", {704, 90}, {0, 345});
@@ -140,7 +121,7 @@ void OpenSkillDialog() {
   float pitch = 660;
   for (const auto& skill : skills) AddSkill(scroll.content->Object(), skill.name, skill.text, skill.jewel, pitch += 55);
 
-  CanvasImage& close = AddPlate(panel, "Close", {320, 88}, {0, -410}, Color::FromHex(0x87756F), 22);
+  CanvasImage& close = AddPlate(panel, {320, 88}, {0, -410}, Color::FromHex(0x87756F), 22);
   AddText(close.Object(), "閉じる", 32, 0xFBF3E2).align = TextAlign::CENTER;
   AddButton(close, 520, [&animator] { animator.SetBool("visible", false); });
 }

@@ -12,6 +12,7 @@
 #include "game/ui/widgets/input/pinch_zoom.h"
 #include "game/ui/widgets/lists/canvas_paging.h"
 #include "game/ui/widgets/views/backgrounds.h"
+#include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -131,12 +132,8 @@ void FillEndlessRow(SceneObject& page) {
   row.GetComponent<ScrollRect>()->content->SetAnchoredPosition({-40, 0, 0});
 }
 
-CanvasImage& AddPlate(SceneObject& parent, Vector2 size, Vector2 position, const Color& color, float radius) {
-  auto& plate = AddRect(parent, "Plate", size, position).Object().AddComponent<CanvasImage>();
-  plate.color = color;
-  plate.cornerRadius = radius;
-  plate.takesPointer = false;
-  return plate;
+void AddDrawn(SceneObject& board, float size, Vector2 place, const Color& color, float radius) {
+  AddPlate(board, {size, size}, place, color, radius).takesPointer = false;
 }
 
 void DrawPicture(SceneObject& page) {
@@ -148,18 +145,18 @@ void DrawPicture(SceneObject& page) {
 
   SceneObject& board = AddRect(picture.Object(), "Board").Object();
   board.transform.SetLocalScale({scale, scale, 1});
-  AddPlate(board, {564, 564}, {}, Color::FromHex(0x5A4232), 22);
+  AddDrawn(board, 564, {}, Color::FromHex(0x5A4232), 22);
   constexpr std::array<const char*, 6> BOARD{"......", "..ox..", ".ooox.", "..xxo.", "...x..", "......"};
   for (size_t row = 0; row < 6; ++row) {
     for (size_t column = 0; column < 6; ++column) {
       const Vector2 place{static_cast<float>(column) * 90 - 225, 225 - static_cast<float>(row) * 90};
       const bool isLight = (row + column) % 2 == 0;
-      AddPlate(board, {86, 86}, place, Color::FromHex(isLight ? 0x6E8F66 : 0x638459), 8);
+      AddDrawn(board, 86, place, Color::FromHex(isLight ? 0x6E8F66 : 0x638459), 8);
       const char piece = BOARD[row][column];
       if (piece == '.') continue;
-      AddPlate(board, {72, 72}, place - Vector2{0, 4}, {0, 0, 0, 0.35f}, 36);
-      AddPlate(board, {72, 72}, place, Color::FromHex(piece == 'o' ? 0xF4EFE4 : 0x2A2624), 36);
-      AddPlate(board, {54, 54}, place, Color::FromHex(piece == 'o' ? 0xE2DAC8 : 0x3A3532), 27);
+      AddDrawn(board, 72, place - Vector2{0, 4}, {0, 0, 0, 0.35f}, 36);
+      AddDrawn(board, 72, place, Color::FromHex(piece == 'o' ? 0xF4EFE4 : 0x2A2624), 36);
+      AddDrawn(board, 54, place, Color::FromHex(piece == 'o' ? 0xE2DAC8 : 0x3A3532), 27);
     }
   }
 }

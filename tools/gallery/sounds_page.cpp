@@ -6,6 +6,7 @@
 #include "game/services/assets/audio_utils.h"
 #include "game/services/data/static_data.h"
 #include "game/ui/widgets/canvas/canvas_behaviours.h"
+#include "tools/gallery/canvas_sheet.h"
 #include "tools/gallery/gallery.h"
 
 namespace gallery {
@@ -17,26 +18,6 @@ using namespace game;
 constexpr uint32_t GROUND = 0x2B2521, PANEL = 0x3A302A, KEY = 0x54453B, LIGHT = 0xE9DDC4, DIM = 0xA39380,
                    GOLD = 0xD9B65C;
 constexpr float LEFT = -464, WIDTH = 928, GAP = 16;
-
-CanvasImage& AddPlate(SceneObject& parent, Vector2 size, Vector2 position, uint32_t color, float radius) {
-  auto& plate = AddRect(parent, "Plate", size, position).Object().AddComponent<CanvasImage>();
-  plate.color = Color::FromHex(color);
-  plate.cornerRadius = radius;
-  return plate;
-}
-
-CanvasText& AddText(SceneObject& parent, const std::string& text, float size, uint32_t color, Vector2 box = {},
-                    Vector2 position = {}) {
-  CanvasRect& rect = AddRect(parent, "Text", box, position);
-  if (box.x == 0) rect.Fill();
-  auto& shown = rect.Object().AddComponent<CanvasText>();
-  shown.text = text;
-  shown.fontSize = size;
-  shown.color = Color::FromHex(color);
-  shown.takesPointer = false;
-  shown.verticalAlign = CanvasText::Vertical::MIDDLE;
-  return shown;
-}
 
 // Lights up while its music plays.
 class MusicLamp : public Component {
@@ -71,7 +52,7 @@ class Column {
   Button& Key(const std::string& label, std::string_view eventName) {
     constexpr float KEY_WIDTH = (WIDTH - 2 * GAP) / 3, HEIGHT = 84;
     const float x = LEFT + KEY_WIDTH / 2 + static_cast<float>(place_) * (KEY_WIDTH + GAP);
-    CanvasImage& face = AddPlate(parent_, {KEY_WIDTH, HEIGHT}, {x, y_ - HEIGHT / 2}, KEY, 16);
+    CanvasImage& face = AddPlate(parent_, {KEY_WIDTH, HEIGHT}, {x, y_ - HEIGHT / 2}, Color::FromHex(KEY), 16);
     AddText(face.Object(), label, 28, LIGHT, {KEY_WIDTH - 40, 40}, {0, 12});
     AddText(face.Object(), std::string(eventName), 18, DIM, {KEY_WIDTH - 40, 26}, {0, -22});
     auto& button = face.Object().AddComponent<Button>();
@@ -111,9 +92,9 @@ class Column {
 
     SceneObject& track = AddRect(row, "Slider", {LENGTH, HEIGHT}, {LEFT + 170 + LENGTH / 2, 0}).Object();
     track.AddComponent<CanvasImage>().color = {0, 0, 0, 0};
-    AddPlate(track, {LENGTH, 12}, {}, PANEL, 6).takesPointer = false;
-    CanvasImage& fill = AddPlate(track, {0, 12}, {}, GOLD, 6);
-    CanvasImage& handle = AddPlate(track, {36, 36}, {}, LIGHT, 18);
+    AddPlate(track, {LENGTH, 12}, {}, Color::FromHex(PANEL), 6).takesPointer = false;
+    CanvasImage& fill = AddPlate(track, {0, 12}, {}, Color::FromHex(GOLD), 6);
+    CanvasImage& handle = AddPlate(track, {36, 36}, {}, Color::FromHex(LIGHT), 18);
     fill.takesPointer = handle.takesPointer = false;
     CanvasRect& filled = RectOf(fill.Object());
     filled.sizeDelta = {0, -HEIGHT + 12};
