@@ -38,9 +38,7 @@ class SeasonViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
-    artwork.insert(artwork.end(), {LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON});
-    Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
+    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON})));
     co_await loading;
     if (!answer_) {
       Task<Answer> asking = request_.SendAsync<Answer>();

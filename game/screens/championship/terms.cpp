@@ -87,9 +87,7 @@ class SkarvelTermViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
-    artwork.insert(artwork.end(), {LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON});
-    Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
+    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON})));
     co_await loading;
     Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SKARVEL));
     co_await explaining;

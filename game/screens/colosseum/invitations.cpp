@@ -22,12 +22,6 @@ namespace {
 
 using enum APIStatus;
 
-std::vector<LinkageSWF::Entry> ArtworkWith(std::initializer_list<LinkageSWF::Entry> more) {
-  std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
-  artwork.insert(artwork.end(), more);
-  return artwork;
-}
-
 // Players below each other. It keeps its place while the screen lives.
 class PartnerListViewController : public AbstractTagSearchViewController {
  public:
@@ -87,7 +81,7 @@ class TagInvitationListViewController final : public PartnerListViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(ArtworkWith({LinkageSWF::PVP_READY})));
+    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PVP_READY})));
     co_await loading;
     ApplicationLock::Unlock();
     if (isReceived_) Endpoints::ColosseumTagReceiveCheckAPI(colosseumId_).Send();
@@ -211,7 +205,7 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
     const APIRequest request = APIRequest("/colosseum/tagfriendsearch").With("colosseum_id", colosseumId_);
     using List = UserListModel<TagColosseumFriendModel>;
     Task<List> asking = request.SendAsync([](const JsonNode& data) { return List(data, "friend"); });
-    Task<> loading = WaitFor(LoadSwfBundles(ArtworkWith({LinkageSWF::TAG_COLOSSEUM_INVITE})));
+    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::TAG_COLOSSEUM_INVITE})));
     co_await loading;
     const List list = co_await asking;
     friends_.emplace(list.Users, APIClock::Now());

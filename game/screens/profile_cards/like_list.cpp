@@ -30,9 +30,7 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
-    artwork.push_back(LinkageSWF::PROFILE);
-    Task<> loading = WaitFor(LoadSwfBundles(artwork));
+    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PROFILE})));
     Task<ProfileCardLikeReceiveList> asking = ProfileCardRepository::GetReceiveList();
     const ProfileCardLikeReceiveList likes = co_await asking;
     co_await loading;

@@ -37,9 +37,7 @@ class CustomBattleMemberListViewController : public AbstractUserListViewControll
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    std::vector<LinkageSWF::Entry> artwork = USER_CELL_ARTWORK;
-    artwork.push_back(LinkageSWF::CUSTOM_BATTLE_DETAIL);
-    Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
+    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::CUSTOM_BATTLE_DETAIL})));
     co_await loading;
     const auto ask =
         isReservation_ ? CustomBattleAPIRepository::GetResevedMemberList : CustomBattleAPIRepository::GetMembers;
