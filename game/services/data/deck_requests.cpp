@@ -20,6 +20,8 @@ Task<> SendDeckChange(const APIRequest& request, std::shared_ptr<DeckStore> stor
   };
   request.Send(succeed, [store, fail = APIRequest::FailureOf(source.GetTask().Operation())](const APIError& error) {
     if (store && DeckRequests::LeavesDoubt(error)) store->SetIsDirty();
+    // He plays on two devices, and has parted with it on the other one.
+    if (error.Status == APIStatus::ERRORS_CARDBOX_NOSUCHCARD) UserManager::Instance().DoubtPossessions();
     fail(error);
   });
   return source.GetTask();
