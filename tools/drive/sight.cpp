@@ -217,7 +217,7 @@ class CoverFinder final : public Painter, public TextReader {
     std::optional<Color> rim;
     std::vector<Vector2> free;  // of its points
     bool isOverwritten = false;
-    bool isScrolledAway = false;  // below a bar across the whole screen
+    bool isScrolledAway = false;  // below a bar across the whole screen, or cut off at the edge of its list
 
     bool IsLegible() const { return !isOverwritten && std::ssize(free) >= POINTS * 0.8; }
   };
@@ -232,7 +232,7 @@ class CoverFinder final : public Painter, public TextReader {
             Blend blend) override {
     if (vertices.empty()) return;
     const auto [first, last] = std::ranges::minmax(vertices, {}, &Vertex::x);
-    const bool isBar = last.x - first.x > static_cast<float>(Width()) * 0.9f;
+    const bool isBar = last.x - first.x > static_cast<float>(Width()) * 0.85f;
     for (std::size_t i = 0; blend == Blend::NORMAL && i + 2 < triangles.size(); i += 3) {
       const Vertex corners[] = {vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]};
       const auto [left, right] = std::ranges::minmax(corners, {}, &Vertex::x);
@@ -263,6 +263,7 @@ class CoverFinder final : public Painter, public TextReader {
       if (!common.IsEmpty() && common.width > letter && common.height > letter) line.isOverwritten = true;
     }
     Line& line = lines.emplace_back(Line{std::move(words), area, color, rim, {}});
+    line.isScrolledAway = area.height < pixels.height * 0.8f;
     for (int i = 0; i < POINTS; ++i)
       line.free.push_back({area.x + area.width * (i + 0.5f) / POINTS, area.y + area.height * (i % 2 ? 0.4f : 0.6f)});
   }

@@ -136,7 +136,7 @@ Task<bool> TribeTestView::Ask(TribeTestModel& model) {
   while (!model.Ended()) {
     AudioManager::PlayAudioEvent("sfx_sys006");
     NodeAt<CanvasText>(Object(), "Quiz/Card/Number").text =
-        NumberText(model.CurrentNo(), 2) + "   " + NumberText(model.Total(), 2);
+        NumberText(model.CurrentNo(), 2) + " / " + NumberText(model.Total(), 2);
     NodeAt<CanvasText>(Object(), "Quiz/Card/Question").text = model.Question();
     const CompletionSource<int> tapped;  // one answer for each question
     for (const auto& [path, tap] : BUTTONS)
