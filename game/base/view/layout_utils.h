@@ -85,11 +85,11 @@ void ContainInRect(T& target, const Rectangle& maxRect, float psdOffsetHeight = 
   ContainInRect(target, target.PSDHeight() + psdOffsetHeight, maxRect);
 }
 
-// T is a display object that tells its layout height as Height(), which may differ from its extent.
+// T is a display object of the sheet's width that tells its layout height as Height(): its ground may reach further.
 template <std::derived_from<DisplayObject> T>
 void CenterBottom(T& target, float scale, float bottomMargin, bool safeAreaBottomRequired) {
   target.scaleX = target.scaleY = scale;
-  target.x = (STAGE_W - target.width()) / 2;
+  target.x = (STAGE_W - PSD_W * scale) / 2;
   target.y = STAGE_H - target.Height() - bottomMargin - (safeAreaBottomRequired ? SAFE_AREA_BOTTOM_HEIGHT : 0);
 }
 

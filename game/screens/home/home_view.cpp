@@ -19,6 +19,7 @@
 #include "game/services/data/menu_highlight_scheduler.h"
 #include "game/services/data/read_caches.h"
 #include "game/ui/chrome/banner_view.h"
+#include "game/ui/widgets/canvas/canvas_layout.h"
 #include "game/ui/widgets/canvas/material_image.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 
@@ -66,9 +67,7 @@ void HomeView::OnCreate() {
   CanvasRect& menu = RectOf(Part("Menu"));
   const Vector2 size = menu.Size();
   if (size.y <= 0) return;
-  const float scale = std::min(size.y / HEIGHT, 1.0f);
-  menu.sizeDelta += size * (1 / scale - 1);
-  menu.GetTransform().SetLocalScale({scale, scale, 1});
+  const float scale = UIUtils::FitHeight(menu, HEIGHT);
 
   const float room = size.y - TO_BANNERS_TOP * scale, figureScale = std::min(room / FIGURE_HEIGHT, 1.0f);
   CanvasRect& stage = RectOf(*Figure().Object().Find("Stage"));

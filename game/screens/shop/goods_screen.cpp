@@ -142,6 +142,7 @@ void AbstractShopViewController::AddList() {
   if (group_) {
     groupHeader_ = View().AddChild(std::make_shared<ShopGroupHeaderView>());
     const float scale = groupHeader_->ToContentScale();
+    groupHeader_->x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * scale) / 2;
     groupHeader_->y = top + 5;
     groupHeader_->Update(*group_);
     top = groupHeader_->y + scale * ShopGroupHeaderView::PSD_HEIGHT;

@@ -11,6 +11,7 @@
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/thumbnails/profile_cells.h"
 #include "game/ui/widgets/buttons/canvas_button.h"
+#include "game/ui/widgets/canvas/canvas_layout.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
 
 namespace game {
@@ -110,6 +111,7 @@ class StampBoardViewController : public AppViewController {
     board_ = &view_->AddComponent<StampSetView>();
     board_->SetUp(settings, *thumbnail, tapped);
     ShowCanvas(*view_, CameraHelper::Canvas_Camera_9());
+    UIUtils::FitHeight(RectOf(NodeAt(*view_, "Safe/Sheet/Content")), HEIGHT);
   }
 
   void OnTap(const std::string& command, std::function<void()> action) {
@@ -119,6 +121,7 @@ class StampBoardViewController : public AppViewController {
   Handle<StampSetView> board_;
 
  private:
+  static constexpr float HEIGHT = 1190;  // of the pages, the board and the commands
   SceneObject& At(const std::string& node) const { return NodeAt(*view_, "Safe/Sheet/Content/" + node); }
 
   ObjectRef view_;

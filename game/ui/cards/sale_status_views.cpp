@@ -30,7 +30,7 @@ void SaleStatusBar::Update(std::int64_t gold, std::int64_t reverseCoins, int cou
 
 void SaleStatusBar::LayoutToBottom(float bottomMargin) {
   Scale(*this, LayoutUtils::SCALE_X_EXCLUDE_TAB_NAV_BAR);
-  x = (LayoutUtils::STAGE_W - width()) / 2;
+  x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * scaleX) / 2;
   y = LayoutUtils::STAGE_H - LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT - bottomMargin - height() + hiddenHeight_ * scaleY;
 }
 

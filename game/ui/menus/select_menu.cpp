@@ -90,7 +90,7 @@ void SelectMenuViewController::AddViews() {
                                             WhileAlive([this] { OnSelectComplete(); })};
   const auto header = std::make_shared<SelectMenuHeader>(Title);
   const auto footer = std::make_shared<SelectMenuFooter>(FooterType, buttons);
-  scale_ = area.width / header->GetWidth();
+  scale_ = area.width / LayoutUtils::PSD_W;
   header->scaleX = header->scaleY = footer->scaleX = footer->scaleY = scale_;
   header->x = footer->x = area.x;
   header->y = area.y;

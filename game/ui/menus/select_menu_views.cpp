@@ -1,3 +1,4 @@
+#include "game/base/view/layout_utils.h"
 #include "game/ui/menus/select_menu_views.h"
 
 #include "engine/base/text.h"
@@ -50,7 +51,7 @@ SelectMenuHeader::SelectMenuHeader(const std::optional<std::string>& title)
     : AppDisplayObjectContainer(MenuSymbol("Header")) {
   const auto format = CreateFormat(FONT_MINCYO, COLOR_BROWN_ULTRA_LIGHT, 48, TextFormat::CENTER);
   const auto label =
-      AddDestroyableItem(AddAt(*Asset(), std::make_shared<DropshadowTextView>(format, GetWidth(), GetHeight()), 0, 24));
+      AddDestroyableItem(AddAt(*Asset(), std::make_shared<DropshadowTextView>(format, LayoutUtils::PSD_W, GetHeight()), 0, 24));
   label->SetText(title.value_or("-"));
 }
 

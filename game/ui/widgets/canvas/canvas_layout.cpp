@@ -27,6 +27,15 @@ void UIUtils::SetAnchor(const UIAnchor& anchor, SceneObject& element) {
   rect.SetAnchoredPosition(anchor.Offset);
 }
 
+float UIUtils::FitHeight(CanvasRect& view, float needed) {
+  const Vector2 size = view.Size();
+  if (size.y <= 0) return 1;
+  const float scale = std::min(size.y / needed, 1.0f);
+  view.sizeDelta += size * (1 / scale - 1);
+  view.GetTransform().SetLocalScale({scale, scale, 1});
+  return scale;
+}
+
 // --- templates
 
 Steps UIUtils::CreateInternal(std::string assetBundleName, std::string templateName, TemplateCallback callback) {

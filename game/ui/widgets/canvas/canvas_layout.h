@@ -35,6 +35,9 @@ namespace UIUtils {
 // At scale 1 and on the parent's layer, with everything below it.
 void SetParent(SceneObject& parent, SceneObject& element);
 void SetAnchor(const UIAnchor& anchor, SceneObject& element);
+// A view that fills its room becomes smaller as a whole where that is lower than it needs, as on a broad screen. Gives
+// the scale.
+float FitHeight(CanvasRect& view, float needed);
 
 // A template to copy, and the use of its bundle, which ends with it.
 struct LoadedTemplate {
