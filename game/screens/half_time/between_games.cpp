@@ -126,7 +126,7 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
     if (situation_.IsMultipleBattleRound()) {
       progress_ = View().AddChild(std::make_shared<RoyalBattleGameProgressView>(
           situation_.GameProgress, next.BattleRound, next.IsBo3FinalRound()));
-      progress_->x = (LayoutUtils::STAGE_W - progress_->width()) / 2;
+      progress_->x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * progress_->scaleX) / 2;
       progress_->y = LayoutUtils::SAFE_AREA_TOP_HEIGHT + LayoutUtils::NAV_BAR_H;
     }
     AddFooter();

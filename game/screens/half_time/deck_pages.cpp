@@ -24,7 +24,7 @@ void RoyalBattleGameSelectDeckViewController::Appear(bool animated, game::Conten
   const float scale = area_.width * (EngineUtils::IsTablet() ? 0.75f : 1) / LayoutUtils::PSD_W;
   const auto add = [&](const auto& row, float y) {
     AppDisplayObjectContainer::Scale(*View().AddChild(row), scale);
-    row->x = (LayoutUtils::STAGE_W - row->width()) / 2;
+    row->x = (LayoutUtils::STAGE_W - LayoutUtils::PSD_W * scale) / 2;
     row->y = y;
   };
   opponents_ = std::make_shared<RoyalBattleSelectOpponentDeckTypeView>(

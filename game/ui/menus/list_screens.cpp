@@ -12,9 +12,10 @@ namespace {
 
 using namespace LayoutUtils;
 
+// What is as wide as the sheet; its ground may reach further.
 void Centre(DisplayObject& view, float scale, float y) {
   view.scaleX = view.scaleY = scale;
-  view.x = (STAGE_W - view.width()) / 2;
+  view.x = (STAGE_W - PSD_W * scale) / 2;
   view.y = y;
 }
 

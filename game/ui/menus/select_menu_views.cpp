@@ -1,8 +1,8 @@
-#include "game/base/view/layout_utils.h"
 #include "game/ui/menus/select_menu_views.h"
 
 #include "engine/base/text.h"
 #include "engine/run/loop_state.h"
+#include "game/base/view/layout_utils.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/thumbnails/placing.h"
 #include "game/ui/widgets/buttons/swf_button.h"
@@ -50,8 +50,8 @@ float BodyHeightWithPicture(float pictureHeight) {
 SelectMenuHeader::SelectMenuHeader(const std::optional<std::string>& title)
     : AppDisplayObjectContainer(MenuSymbol("Header")) {
   const auto format = CreateFormat(FONT_MINCYO, COLOR_BROWN_ULTRA_LIGHT, 48, TextFormat::CENTER);
-  const auto label =
-      AddDestroyableItem(AddAt(*Asset(), std::make_shared<DropshadowTextView>(format, LayoutUtils::PSD_W, GetHeight()), 0, 24));
+  const auto label = AddDestroyableItem(
+      AddAt(*Asset(), std::make_shared<DropshadowTextView>(format, LayoutUtils::PSD_W, GetHeight()), 0, 24));
   label->SetText(title.value_or("-"));
 }
 
