@@ -151,6 +151,18 @@ TEST(Placement, IsStrongerOnCellsThatAreForItsSideAndTribe) {
   EXPECT_EQ(DamageOfEnclosing(1, Kind::DEMON), 300);
 }
 
+TEST(Placement, OnADamageCellCostsItsOwnSideAShareOfWhatItHasOrHad) {
+  using Kind = SpecialCell::Kind;
+  constexpr std::pair<Kind, int> OfEightThousand[] = {{Kind::DMG_A, 500}, {Kind::DMG_B, 800}, {Kind::DMG_C, 1200}};
+  for (const auto& [kind, cost] : OfEightThousand) {
+    TestBattle battle;
+    battle.Player().CurrentHP = 5000;
+    battle.Board().GetCellByLocation({2, 1}).ChangeSpecialCellType(SpecialCell::Of(kind), Region::BOTH);
+    battle.Put("plain", Location{2, 1});
+    EXPECT_EQ(5000 - battle.Player().CurrentHP, cost) << static_cast<int>(kind);
+  }
+}
+
 TEST(Draw, LeavesTheChoiceOfATwinAsItWasAfterTryingBothHalves) {
   for (const std::string chosen : {"", "DMG_S1"}) {
     TestBattle battle({"c34"});
