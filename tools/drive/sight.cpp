@@ -216,6 +216,7 @@ class CoverFinder final : public Painter, public TextReader {
     Color color;
     std::optional<Color> rim;
     std::vector<Vector2> free;  // of its points
+    bool isShiny = false;       // its colour is a guess between two
     bool isOverwritten = false;
     bool isScrolledAway = false;  // below a bar across the whole screen, or cut off at the edge of its list
 
@@ -251,9 +252,16 @@ class CoverFinder final : public Painter, public TextReader {
   void Read(std::string words, const Rectangle& pixels, const Color& color) override {
     const Rectangle area = Intersection(pixels, clip_);
     if (color.a < DENSE || area.IsEmpty()) return;
+    const auto isSame = [&](const Line& line) { return line.words == words && line.area.Contains(MiddleOf(area)); };
+    if (const auto same = std::ranges::find_if(lines, isSame); color.a < SOLID && same != lines.end()) {
+      for (float Color::*part : {&Color::r, &Color::g, &Color::b})  // a sheen that ends half-way down
+        same->color.*part = (same->color.*part + color.*part) / 2;
+      same->isShiny = true;
+      return;
+    }
     std::optional<Color> rim;
     std::erase_if(lines, [&](const Line& line) {  // a rim or a shadow is the same text once more
-      const bool isRim = line.words == words && line.area.Contains(MiddleOf(area));
+      const bool isRim = isSame(line);
       if (isRim) rim = line.color;
       return isRim;
     });
@@ -270,7 +278,7 @@ class CoverFinder final : public Painter, public TextReader {
 
  private:
   static constexpr int POINTS = 20;
-  static constexpr float DENSE = 0.3f;
+  static constexpr float DENSE = 0.3f, SOLID = 0.95f;
 };
 
 }  // namespace
@@ -402,7 +410,7 @@ Color GroundOf(const Texture& picture, const Rectangle& area, const Color& lette
 }  // namespace
 
 std::vector<std::string> Sight::Unreadable(const Texture& picture) const {
-  constexpr float ENOUGH = 4.5f, SOLID = 0.95f, THIN = 4;
+  constexpr float ENOUGH = 4.5f, SHINY_ENOUGH = 3.8f, SOLID = 0.95f, THIN = 4;
   CoverFinder finder;
   DrawCameras(finder);
   std::vector<std::string> found;
@@ -418,7 +426,7 @@ std::vector<std::string> Sight::Unreadable(const Texture& picture) const {
     if (IsSign(line.words)) continue;
     if (!line.IsLegible())
       found.push_back("covered " + what);
-    else if (contrast < ENOUGH && !(isDull(line.color) && isDull(ground)))
+    else if (contrast < (line.isShiny ? SHINY_ENOUGH : ENOUGH) && !(isDull(line.color) && isDull(ground)))
       found.push_back(Format("faint {0} {1}: {2} on {3}",
                              {NumberText(std::round(contrast * 10) / 10), what, Written(line.color), Written(ground)}));
   }
