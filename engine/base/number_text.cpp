@@ -189,9 +189,6 @@ std::string NumberText(double value) {
 std::string NumberText(float value) {
   return FloatingText(value);
 }
-std::string BooleanText(bool value) {
-  return value ? "True" : "False";
-}
 
 std::string GroupedText(std::int64_t value) {
   std::string text = NumberText(value);

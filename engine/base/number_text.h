@@ -39,7 +39,6 @@ requires(!std::same_as<T, bool>) std::string NumberText(T value, int minimumDigi
 std::string NumberText(double value);
 std::string NumberText(float value);
 
-std::string BooleanText(bool value);                // "True" or "False"
 std::string GroupedText(std::int64_t value);        // 1234567 is "1,234,567"
 std::string FixedText(double value, int decimals);  // halves away from zero: FixedText(0.125, 2) is "0.13"
 std::string HexText(std::uint64_t value, int minimumDigits = 1);  // lower case

@@ -65,10 +65,6 @@ std::size_t RegexMatch::Position(std::size_t group) const {
   return Has(group) ? groups_[group].first : std::string_view::npos;
 }
 
-std::size_t RegexMatch::Utf16Position(std::size_t group) const {
-  return Has(group) ? Utf16OfByte(subject_, groups_[group].first) : std::string_view::npos;
-}
-
 std::size_t RegexMatch::GroupOf(std::string_view name) const {
   std::size_t found = std::string_view::npos;
   if (!code_) return found;
@@ -183,15 +179,6 @@ std::string Regex::Replace(std::string_view text, std::string_view replacement) 
     }
     return out;
   });
-}
-
-std::string Regex::Escape(std::string_view text) {
-  std::string pattern;
-  for (char c : text) {
-    if (std::string_view("\\*+?|{}[]()^$.#-").find(c) != std::string_view::npos) pattern += '\\';
-    pattern += c;
-  }
-  return pattern;
 }
 
 }  // namespace engine

@@ -45,9 +45,8 @@ class RegexMatch {
   bool Has(std::size_t group) const;
   bool Has(std::string_view name) const;
 
-  // Where the match or a group begins: in bytes, and in UTF-16 units (counted when asked for).
+  // Where the match or a group begins, in bytes.
   std::size_t Position(std::size_t group = 0) const;
-  std::size_t Utf16Position(std::size_t group = 0) const;
   std::size_t GroupOf(std::string_view name) const;  // its number; that of the one which took part
 
  private:
@@ -71,8 +70,6 @@ class Regex {
   // In `replacement`, "$1" and "${name}" stand for groups, "$&" for the match and "$$" for "$".
   std::string Replace(std::string_view text, std::string_view replacement) const;
   std::string Replace(std::string_view text, const std::function<std::string(const RegexMatch&)>& replacement) const;
-
-  static std::string Escape(std::string_view text);  // as a pattern that matches just this text
 
  private:
   std::shared_ptr<const RegexCode> code_;

@@ -144,21 +144,6 @@ std::u16string ToUtf16(std::string_view text) {
   return units;
 }
 
-std::string ToUtf8(std::u16string_view units) {
-  std::string text;
-  text.reserve(units.size());
-  for (std::size_t i = 0; i < units.size(); ++i) {
-    char32_t c = units[i];
-    bool isPair = c >= 0xD800 && c < 0xDC00 && i + 1 < units.size() && (units[i + 1] & 0xFC00) == 0xDC00;
-    if (isPair)
-      c = 0x10000 + ((c - 0xD800) << 10) + (units[++i] - 0xDC00);
-    else if (c >= 0xD800 && c <= 0xDFFF)
-      c = kUnreadable;
-    AppendUtf8(text, c);
-  }
-  return text;
-}
-
 std::size_t ByteOfUtf16(std::string_view text, std::size_t index) {
   std::size_t at = 0;
   for (std::size_t units = 0; at < text.size();) {

@@ -14,7 +14,6 @@ namespace engine {
 
 std::size_t Utf16Length(std::string_view text);
 std::u16string ToUtf16(std::string_view text);
-std::string ToUtf8(std::u16string_view units);  // a lone surrogate becomes U+FFFD
 
 // The byte at which the unit `index` begins, and back. Beyond the end they give the end; an index between the two units
 // of one character gives the character's begin.

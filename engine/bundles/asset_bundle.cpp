@@ -199,9 +199,6 @@ std::shared_ptr<BundleRequest> AssetBundle::LoadFromFileAsync(const std::string&
   return request;
 }
 
-const std::string& AssetBundle::Path() const {
-  return content_->path;
-}
 const std::string& AssetBundle::Name() const {
   return content_->name;
 }

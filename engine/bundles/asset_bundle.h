@@ -103,7 +103,6 @@ class AssetBundle : public std::enable_shared_from_this<AssetBundle> {
   static std::shared_ptr<BundleRequest> LoadFromFileAsync(const std::string& path);
   ~AssetBundle();
 
-  const std::string& Path() const;
   const std::string& Name() const;  // by its index; the packer's bundles have one
   bool Contains(std::string_view name) const;
   std::function<void()> whenDamaged;            // hears of it when a load finds the file damaged

@@ -9,11 +9,6 @@
 namespace engine {
 namespace {
 
-CanvasText::SpriteFinder& Sprites() {
-  static CanvasText::SpriteFinder finder;
-  return finder;
-}
-
 void PaintTiled(Painter& painter, const SpriteImage& sprite, const Matrix& matrix, Vector2 size, const Color& tint,
                 Blend blend) {
   const float width = sprite.Width(), height = sprite.Height();
@@ -103,14 +98,9 @@ struct CanvasText::Set {
   // Everything that the layout depends on.
   using Key = std::tuple<std::string, std::string, float, TextAlign, bool, bool, bool, float, float, float, float>;
   Key key;
-  std::vector<std::shared_ptr<const SpriteImage>> sprites;
   Color color;
   TextLayout layout;
 };
-
-void CanvasText::FindSpritesWith(SpriteFinder finder) {
-  Sprites() = std::move(finder);
-}
 
 namespace {
 
@@ -132,10 +122,8 @@ void CanvasText::LayOut(Set& set, std::string_view shown, float width) const {
                       .size = fontSize,
                       .color = ColorOfLayout(*this),
                       .letterSpacing = characterSpacing};
-  RichText rich{{style}, {}};
-  if (isRich) rich = ParseRichText(shown, style, Sprites());
-  set.sprites = std::move(rich.sprites);
-  set.layout = LayOutText(rich.runs, {.width = width, .wraps = wraps, .align = align, .lineFactor = lineFactor});
+  const std::vector<TextRun> runs = isRich ? ParseRichText(shown, style) : std::vector{style};
+  set.layout = LayOutText(runs, {.width = width, .wraps = wraps, .align = align, .lineFactor = lineFactor});
 }
 
 // False when the set is still right for this size.

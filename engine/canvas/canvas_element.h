@@ -60,8 +60,8 @@ class CanvasRawImage : public CanvasElement {
   void CopyFrom(const CanvasRawImage& original, const Copies& copies);
 };
 
-// Rich texts know <color=...>, <size=36> or <size=90%>, <sprite name="..."> and <cspace=0.1em>, with their closing
-// tags; any other tag is shown as it stands.
+// Rich texts know <color=...>, <size=36> or <size=90%> and <cspace=0.1em>, with their closing tags, and show the name
+// in <sprite name="...">; any other tag is shown as it stands.
 class CanvasText : public CanvasElement {
  public:
   enum class Vertical : uint8_t { TOP, MIDDLE, BOTTOM };
@@ -87,23 +87,15 @@ class CanvasText : public CanvasElement {
   void Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const override;
   void CopyFrom(const CanvasText& original, const Copies& copies);
 
-  // Where <sprite name="..."> finds its pictures; without one the name is shown.
-  using SpriteFinder = std::function<std::shared_ptr<const SpriteImage>(std::string_view name)>;
-  static void FindSpritesWith(SpriteFinder finder);
-
  private:
-  struct Set;  // a layout, with what its runs point into
+  struct Set;  // a layout, and for what it was made
   void LayOut(Set& set, std::string_view shown, float width) const;
   bool Renew(std::shared_ptr<Set>& set, Vector2 size) const;
   const TextLayout& Fitted(Vector2 size) const;
   mutable std::shared_ptr<Set> set_, measured_;  // the last ones: to be painted, and without shortening
 };
 
-// The pieces of a rich text, and what their texts point into.
-struct RichText {
-  std::vector<TextRun> runs;
-  std::vector<std::shared_ptr<const SpriteImage>> sprites;
-};
-RichText ParseRichText(std::string_view text, const TextRun& style, const CanvasText::SpriteFinder& sprites);
+// Their texts point into that text.
+std::vector<TextRun> ParseRichText(std::string_view text, const TextRun& style);
 
 }  // namespace engine

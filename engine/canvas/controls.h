@@ -26,7 +26,6 @@ class Control : public Component, public PointerReceiver {
   void OnUpdate() override;
   void OnDisable() override { isPressed_ = false; }
   void CopyFrom(const Control& original, const Copies& copies);
-  bool IsPressed() const { return isPressed_; }
 
  private:
   bool isPressed_ = false;

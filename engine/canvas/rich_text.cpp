@@ -75,22 +75,21 @@ std::string_view Attribute(std::string_view tag, std::string_view key) {
 
 class RichTextReader {
  public:
-  RichTextReader(const TextRun& style, const CanvasText::SpriteFinder& sprites)
-      : usual_(style), present_(style), sprites_(sprites) {}
+  explicit RichTextReader(const TextRun& style) : usual_(style), present_(style) {}
 
-  RichText Read(std::string_view text) {
+  std::vector<TextRun> Read(std::string_view text) {
     size_t begin = 0;  // of what has not become a run yet
     for (size_t at = text.find('<'); at != std::string_view::npos; at = text.find('<', at + 1)) {
       const size_t end = text.find('>', at);
       if (end == std::string_view::npos) break;
       const TextRun before = present_;
-      const size_t runs = read_.runs.size();
+      const size_t runs = read_.size();
       if (!Take(text.substr(at + 1, end - at - 1))) continue;
       Add(text.substr(begin, at - begin), before, runs);
       begin = end + 1;
       at = end;
     }
-    Add(text.substr(begin), present_, read_.runs.size());
+    Add(text.substr(begin), present_, read_.size());
     return std::move(read_);
   }
 
@@ -98,7 +97,7 @@ class RichTextReader {
   void Add(std::string_view text, TextRun style, size_t place) {
     if (text.empty()) return;
     style.text = text;
-    read_.runs.insert(read_.runs.begin() + static_cast<std::ptrdiff_t>(place), style);
+    read_.insert(read_.begin() + static_cast<std::ptrdiff_t>(place), style);
   }
 
   bool Take(std::string_view tag) {
@@ -118,7 +117,7 @@ class RichTextReader {
       if (space) present_.letterSpacing = *space;
       return space.has_value();
     }
-    if (name == "sprite" || name == "sprite name") return AddSprite(tag);
+    if (name == "sprite" || name == "sprite name") return AddName(tag);
     return false;
   }
 
@@ -136,38 +135,25 @@ class RichTextReader {
     return true;
   }
 
-  bool AddSprite(std::string_view tag) {
+  bool AddName(std::string_view tag) {
     std::string_view name = Attribute(tag, "name");
     if (name.empty()) name = Attribute(tag, "sprite");
-    const std::shared_ptr<const SpriteImage> sprite = sprites_ ? sprites_(name) : nullptr;
     if (name.empty()) return false;
-    TextRun run = present_;
-    if (!sprite || !sprite->texture || sprite->Height() <= 0) {
-      run.text = name;
-      read_.runs.push_back(run);
-      return true;
-    }
-    if (Attribute(tag, "tint") != "1") run.color = {1, 1, 1, present_.color.a};
-    run.picture = sprite->texture.get();
-    run.pictureUv = sprite->uv;
-    run.pictureWidth = present_.size * sprite->Width() / sprite->Height();
-    read_.runs.push_back(run);
-    read_.sprites.push_back(sprite);
+    Add(name, present_, read_.size());
     return true;
   }
 
   const TextRun usual_;
   TextRun present_;
-  const CanvasText::SpriteFinder& sprites_;
   std::vector<Color> colors_;
   std::vector<float> sizes_;
-  RichText read_;
+  std::vector<TextRun> read_;
 };
 
 }  // namespace
 
-RichText ParseRichText(std::string_view text, const TextRun& style, const CanvasText::SpriteFinder& sprites) {
-  return RichTextReader(style, sprites).Read(text);
+std::vector<TextRun> ParseRichText(std::string_view text, const TextRun& style) {
+  return RichTextReader(style).Read(text);
 }
 
 }  // namespace engine

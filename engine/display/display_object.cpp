@@ -168,10 +168,6 @@ std::shared_ptr<MovieClip> DisplayObjectContainer::FindMovieClip(std::string_vie
   return PartAs<MovieClip>(*this, GetChildByName(part), part);
 }
 
-std::shared_ptr<TextField> DisplayObjectContainer::FindTextField(std::string_view part) const {
-  return PartAs<TextField>(*this, GetChildByName(part), part);
-}
-
 void DisplayObjectContainer::Paint(Painter& painter, const Matrix& matrix, const Look& look) {
   std::optional<ClipScope> clip;
   if (clipEnabled) {

@@ -126,7 +126,6 @@ class DisplayObjectContainer : public DisplayObject {
   std::shared_ptr<TextField> GetTextField(std::string_view name);
   // For parts that may be absent: nothing is made up.
   std::shared_ptr<MovieClip> FindMovieClip(std::string_view name) const;
-  std::shared_ptr<TextField> FindTextField(std::string_view name) const;
 
   void Paint(Painter& painter, const Matrix& matrix, const Look& look) override;
   std::optional<Rectangle> Extent(const Matrix& matrix) const override;

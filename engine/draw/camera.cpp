@@ -21,12 +21,6 @@ std::vector<T*>& Registered() {
   return all;
 }
 
-using DrawnCallbacks = std::vector<std::weak_ptr<Camera::DrawnCallback>>;
-DrawnCallbacks& ToldWhenDrawn() {
-  static DrawnCallbacks callbacks;
-  return callbacks;
-}
-
 int LayerRank(std::string_view sortingLayer) {
   return sortingLayer == "Chara" ? 1 : sortingLayer == "UI" ? 2 : sortingLayer == "UIFX" ? 3 : 0;
 }
@@ -58,13 +52,6 @@ void ForEachAbove(const SceneObject& start, Action action) {
 void WorldBox::Include(const Vector3& point) {
   low = {std::min(low.x, point.x), std::min(low.y, point.y), std::min(low.z, point.z)};
   high = {std::max(high.x, point.x), std::max(high.y, point.y), std::max(high.z, point.z)};
-}
-
-bool WorldBox::Touches(std::span<const Plane> planes) const {
-  return std::ranges::all_of(planes, [&](const Plane& plane) {
-    const Vector3& n = plane.normal;
-    return Dot(n, {n.x > 0 ? high.x : low.x, n.y > 0 ? high.y : low.y, n.z > 0 ? high.z : low.z}) + plane.distance >= 0;
-  });
 }
 
 // --- Camera
@@ -153,10 +140,6 @@ void Camera::DrawInto(Painter& painter) {
       ReportException(std::current_exception());
     }
   }
-  auto callbacks = ToldWhenDrawn();
-  for (auto& weak : callbacks)
-    if (auto callback = weak.lock()) (*callback)(*this);
-  std::erase_if(ToldWhenDrawn(), [](const auto& weak) { return weak.expired(); });
 }
 
 Vector3 Camera::WorldToScreen(const Vector3& world) const {
@@ -231,12 +214,6 @@ std::vector<Camera*> Camera::All() {
     if (camera->IsActiveAndEnabled()) active.push_back(camera);
   std::stable_sort(active.begin(), active.end(), [](Camera* a, Camera* b) { return a->depth < b->depth; });
   return active;
-}
-
-Subscription Camera::OnDrawn(DrawnCallback callback) {
-  auto kept = std::make_shared<DrawnCallback>(std::move(callback));
-  ToldWhenDrawn().push_back(kept);
-  return kept;
 }
 
 void DrawCameras(Painter& screen) {

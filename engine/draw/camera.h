@@ -33,7 +33,6 @@ struct WorldBox {
   Vector3 Center() const { return (low + high) / 2; }
   Vector3 Size() const { return high - low; }
   void Include(const Vector3& point);
-  bool Touches(std::span<const Plane> planes) const;  // false when it lies wholly outside one of them
 };
 
 class Camera : public Component {
@@ -71,9 +70,6 @@ class Camera : public Component {
   static Camera* Main();
   // All active ones, by depth.
   static std::vector<Camera*> All();
-  // Told after each camera has drawn.
-  using DrawnCallback = std::function<void(Camera&)>;
-  [[nodiscard]] static Subscription OnDrawn(DrawnCallback callback);
 
  private:
   friend class View;

@@ -87,16 +87,6 @@ class FaceFont final : public Font {
       throw FontError("No font with Japanese characters was found below " + std::string(FOLDER) +
                       ". Install fonts-morisawa-bizud-gothic and fonts-morisawa-bizud-mincho.");
   }
-  explicit FaceFont(const std::string& path) {
-    FT_Face face = nullptr;
-    if (access(path.c_str(), R_OK) != 0)
-      throw FontError("The font " + path + " cannot be read: " + std::strerror(errno) + ".");
-    if (FT_New_Face(Library(), path.c_str(), 0, &face) != 0 || !FT_IS_SCALABLE(face) || face->units_per_EM == 0) {
-      if (face) FT_Done_Face(face);
-      throw FontError("The font " + path + " is damaged or of an unknown kind.");
-    }
-    faces_.push_back(face);
-  }
   ~FaceFont() override {
     for (FT_Face face : faces_) FT_Done_Face(face);
   }
@@ -221,16 +211,6 @@ Font* Font::Find(std::string_view name) {
 
 Font& Font::Default() {
   return *Find("Rodin");
-}
-
-Font& Font::Register(std::string_view name, const std::string& path) {
-  auto face = std::make_unique<FaceFont>(path);
-  auto& place = Faces()[std::string(name)];
-  // Texts that were set in the old one still refer to it.
-  static auto& replaced = *new std::vector<std::unique_ptr<Font>>;
-  if (place) replaced.push_back(std::move(place));
-  place = std::move(face);
-  return *place;
 }
 
 void Font::ForgetOldGlyphs() {

@@ -29,8 +29,6 @@ class Font {
   // where none holds Japanese, a FontError says which package to install.
   static Font* Find(std::string_view name);
   static Font& Default();  // the gothic
-  // Adds a face from a font file, or replaces the one of that name.
-  static Font& Register(std::string_view name, const std::string& path);
 
   virtual ~Font() = default;
 

@@ -9,7 +9,6 @@ namespace {
 
 // Never destroyed: objects that live as long as the program still sign off here.
 auto& colliders = *new std::vector<Collider*>;
-auto& flatColliders = *new std::vector<BoxCollider2D*>;
 
 bool IsHittable(const Component& component, uint32_t layerMask) {
   return component.IsActiveAndEnabled() && (layerMask >> (component.Object().layer & 31) & 1);
@@ -77,30 +76,6 @@ std::vector<RayHit> CastRay(const Ray& ray, uint32_t layerMask, float furthest) 
   }
   std::stable_sort(hits.begin(), hits.end(), [](const RayHit& a, const RayHit& b) { return a.distance < b.distance; });
   return hits;
-}
-
-BoxCollider2D::BoxCollider2D() {
-  flatColliders.push_back(this);
-}
-BoxCollider2D::~BoxCollider2D() {
-  std::erase(flatColliders, this);
-}
-
-void BoxCollider2D::CopyFrom(const BoxCollider2D& original, const Copies&) {
-  offset = original.offset;
-  size = original.size;
-  sortingOrder = original.sortingOrder;
-}
-
-BoxCollider2D* HitPoint(Vector2 world, uint32_t layerMask) {
-  BoxCollider2D* top = nullptr;
-  for (BoxCollider2D* box : flatColliders) {
-    if (!IsHittable(*box, layerMask) || (top && box->sortingOrder < top->sortingOrder)) continue;
-    Vector3 local = box->GetTransform().ToLocal({world.x, world.y, box->GetTransform().Position().z});
-    if (std::abs(local.x - box->offset.x) <= box->size.x / 2 && std::abs(local.y - box->offset.y) <= box->size.y / 2)
-      top = box;
-  }
-  return top;
 }
 
 }  // namespace engine

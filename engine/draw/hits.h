@@ -43,17 +43,4 @@ struct RayHit {
 // Nearest first; equally near ones in the order in which they were made.
 std::vector<RayHit> CastRay(const Ray& ray, uint32_t layerMask = 0xFFFFFFFF, float furthest = 1e9f);
 
-// A flat box in the x-y plane, for screens of templates.
-class BoxCollider2D : public Component {
- public:
-  BoxCollider2D();
-  ~BoxCollider2D() override;
-  Vector2 offset, size{1, 1};
-  int sortingOrder = 0;
-  void CopyFrom(const BoxCollider2D& original, const Copies& copies);
-};
-
-// The box at that place of the x-y plane with the highest sorting order, the youngest among equals.
-BoxCollider2D* HitPoint(Vector2 world, uint32_t layerMask = 0xFFFFFFFF);
-
 }  // namespace engine

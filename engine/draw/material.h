@@ -25,24 +25,19 @@ class Material {
 
   const std::shared_ptr<Texture>& MainTexture() const { return mainTexture_; }
   void SetMainTexture(std::shared_ptr<Texture> texture) { mainTexture_ = std::move(texture); }
-  // The part of the picture that is shown, as shares of its size counted from the lower left corner.
-  Vector2 mainTextureOffset{0, 0}, mainTextureScale{1, 1};
+  // Where the shown part of the picture begins, as shares of its size counted from the lower left corner.
+  Vector2 mainTextureOffset{0, 0};
   bool isAdditive = false;
-  bool showsBothSides = false;  // as do the shaders whose names end in "Both"
+  bool showsBothSides = false;
 
-  // Reading a property that was never set gives its shader's default: 0, white, the zero vector or no picture.
+  // A property that was never set is 0 or white.
   float GetFloat(std::string_view property) const;
   Color GetColor(std::string_view property) const;
-  Vector3 GetVector(std::string_view property) const;
-  std::shared_ptr<Texture> GetTexture(std::string_view property) const;
   void SetFloat(std::string_view property, float value) { Set(property, value); }
   void SetColor(std::string_view property, const Color& value) { Set(property, value); }
-  void SetVector(std::string_view property, const Vector3& value) { Set(property, value); }
-  void SetTexture(std::string_view property, std::shared_ptr<Texture> value);
-  bool HasProperty(std::string_view property) const;  // its shader has it, whether set or not
 
-  // The tint that everything drawn with this material gets: "_Color", "_TintColor" and "_Transparent" together.
-  // "Custom/Chara" also fades in with "_Tm", and "Custom/Ice" is drawn paler by "_Val".
+  // The tint that everything drawn with this material gets: "_Color" and, once it is set, "_Transparent".
+  // "Custom/Chara" is not seen before that, and also fades in with "_Tm"; "Custom/Ice" is drawn paler by "_Val".
   Color Tint() const;
 
   // Whoever still holds it draws nothing from now on.
@@ -50,7 +45,7 @@ class Material {
   bool IsDestroyed() const { return isDestroyed_; }
 
  private:
-  using Value = std::variant<float, Color, Vector3, std::shared_ptr<Texture>>;
+  using Value = std::variant<float, Color>;
   void Set(std::string_view property, Value value);
   const Value* Find(std::string_view property) const;
 

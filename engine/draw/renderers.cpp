@@ -18,20 +18,6 @@ std::shared_ptr<Mesh> Mesh::Quad(float width, float height) {
   return mesh;
 }
 
-std::shared_ptr<Mesh> Mesh::Disc(float radius, int corners) {
-  auto mesh = std::make_shared<Mesh>();
-  mesh->vertices.push_back({});
-  mesh->uvs.push_back({0.5f, 0.5f});
-  for (int i = 0; i < corners; ++i) {
-    float angle = 6.2831855f * static_cast<float>(i) / static_cast<float>(corners);
-    float x = std::sin(angle), z = std::cos(angle);  // clockwise as seen from above
-    mesh->vertices.push_back({x * radius, 0, z * radius});
-    mesh->uvs.push_back({0.5f + x / 2, 0.5f + z / 2});
-    for (int corner : {0, i + 1, (i + 1) % corners + 1}) mesh->triangles.push_back(static_cast<uint16_t>(corner));
-  }
-  return mesh;
-}
-
 std::shared_ptr<Mesh> Mesh::Box(const Vector3& size) {
   auto mesh = std::make_shared<Mesh>();
   const std::pair<Vector3, float> FACES[] = {{{90, 0, 0}, 1},      {{0, 0, 0}, 0.72f},   {{0, 90, 0}, 0.58f},
@@ -87,63 +73,19 @@ void MeshRenderer::CopyFrom(const MeshRenderer& original, const Copies&) {
   ownsMesh_ = original.ownsMesh_;
 }
 
-namespace {
-
-// Darkens the camera's whole picture but for one or two holes, whose corners are shares of it from the lower left.
-void DrawHoleMask(const View& view, const Material& material) {
-  Rectangle all = view.painter.Clip();
-  std::vector<Rectangle> holes;
-  for (const char* second : {"", "2"}) {
-    if (*second && material.Shader() != "Shaders/RectMaskX2") break;
-    Vector3 corner = material.GetVector(std::string("_VertTL") + second), low = corner, high = corner;
-    for (const char* name : {"_VertTR", "_VertBL", "_VertBR"}) {
-      Vector3 other = material.GetVector(std::string(name) + second);
-      low = {std::min(low.x, other.x), std::min(low.y, other.y), 0};
-      high = {std::max(high.x, other.x), std::max(high.y, other.y), 0};
-    }
-    Rectangle hole{all.x + low.x * all.width, all.y + (1 - high.y) * all.height, (high.x - low.x) * all.width,
-                   (high.y - low.y) * all.height};
-    hole = Intersection(hole, all);
-    if (!hole.IsEmpty()) holes.push_back(hole);
-  }
-  // The holes' edges cut the picture into at most five by five fields.
-  std::vector<float> xs{all.x, all.Right()}, ys{all.y, all.Bottom()};
-  for (const Rectangle& hole : holes) {
-    xs.insert(xs.end(), {hole.x, hole.Right()});
-    ys.insert(ys.end(), {hole.y, hole.Bottom()});
-  }
-  std::sort(xs.begin(), xs.end());
-  std::sort(ys.begin(), ys.end());
-  Color dark{0, 0, 0, std::clamp(material.GetFloat("_Alpha"), 0.0f, 1.0f)};
-  for (size_t row = 0; row + 1 < ys.size(); ++row)
-    for (size_t column = 0; column + 1 < xs.size(); ++column) {
-      Rectangle field{xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]};
-      Vector2 middle{field.x + field.width / 2, field.y + field.height / 2};
-      if (std::none_of(holes.begin(), holes.end(), [&](const Rectangle& hole) { return hole.Contains(middle); }))
-        DrawRectangle(view.painter, {}, field, dark);
-    }
-}
-
-}  // namespace
-
 void MeshRenderer::Draw(const View& view) {
   const Material* material = SharedMaterial().get();
   if (material && material->IsDestroyed()) return;
-  if (material && material->Shader().starts_with("Shaders/RectMask")) {
-    DrawHoleMask(view, *material);
-    return;
-  }
   if (!mesh_) return;
   Vector2 offset = material ? material->mainTextureOffset : Vector2{};
-  Vector2 scale = material ? material->mainTextureScale : Vector2{1, 1};
   std::vector<View::Corner> corners(mesh_->vertices.size());
   for (size_t i = 0; i < corners.size(); ++i) {
     corners[i].position = mesh_->vertices[i];
     Vector2 uv = i < mesh_->uvs.size() ? mesh_->uvs[i] : Vector2{};
-    corners[i].uv = {offset.x + uv.x * scale.x, offset.y + uv.y * scale.y};
+    corners[i].uv = offset + uv;
     if (i < mesh_->colors.size()) corners[i].color = mesh_->colors[i];
   }
-  bool showsBothSides = material && (material->showsBothSides || material->Shader().ends_with("Both"));
+  bool showsBothSides = material && material->showsBothSides;
   const auto draw = [&](const Color& tint, Blend blend) {
     view.DrawTriangles(PlaceIn(view), corners, mesh_->triangles, material ? material->MainTexture().get() : nullptr,
                        tint, blend, showsBothSides);

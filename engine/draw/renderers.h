@@ -18,7 +18,6 @@ struct Mesh {
   std::vector<uint16_t> triangles;
 
   static std::shared_ptr<Mesh> Quad(float width = 1, float height = 1);  // upright, facing backwards, centred
-  static std::shared_ptr<Mesh> Disc(float radius, int corners = 40);     // flat on the ground, facing up
   static std::shared_ptr<Mesh> Box(const Vector3& size);                 // centred; its sides are shaded
   // Open at both ends, standing on the origin.
   static std::shared_ptr<Mesh> Tube(float lowerRadius, float upperRadius, float height, int corners = 24);

@@ -74,15 +74,6 @@ class Setter {
   void Add(const TextRun& run, int number, uint32_t& index) {
     Font* font = run.font ? run.font : &Font::Default();
     PlacedGlyph glyph{.font = font, .size = run.size, .color = run.color, .run = number};
-    if (run.picture) {
-      glyph.index = index;
-      glyph.picture = static_cast<int>(layout_.pictures.size());
-      glyph.advance = run.pictureWidth + run.letterSpacing;
-      layout_.pictures.push_back(run);
-      layout_.glyphs.push_back(glyph);
-      spacing_.push_back(run.letterSpacing);
-      return;
-    }
     for (size_t place = 0; place < run.text.size();) {
       glyph.character = NextCharacter(run.text, place);
       glyph.index = index;
@@ -95,10 +86,7 @@ class Setter {
     }
   }
 
-  char32_t Character(size_t i) const {
-    const PlacedGlyph& glyph = layout_.glyphs[i];
-    return glyph.picture >= 0 ? U'図' : glyph.character;
-  }
+  char32_t Character(size_t i) const { return layout_.glyphs[i].character; }
 
   // Where the further lines of a paragraph begin, each line as full as can be.
   std::vector<size_t> Wrap(size_t start, size_t end) const {
@@ -262,7 +250,7 @@ Rectangle TextLayout::Bounds() const {
 static void ReadOut(TextReader& reader, const TextLayout& layout, const Matrix& matrix, const Color& tint) {
   std::string text;
   for (const PlacedGlyph& glyph : layout.glyphs) {
-    if (glyph.picture < 0 && glyph.character >= U' ') AppendUtf8(text, glyph.character);
+    if (glyph.character >= U' ') AppendUtf8(text, glyph.character);
   }
   if (!text.empty()) reader.Read(std::move(text), matrix.Around(layout.Bounds()), layout.glyphs[0].color * tint);
 }
@@ -277,12 +265,6 @@ void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, 
   Batch batch(painter, blend, layout.glyphs.size());
   bool isEven = tint.top == tint.bottom;
   for (const PlacedGlyph& glyph : layout.glyphs) {
-    if (glyph.picture >= 0) {
-      const TextRun& run = layout.pictures[static_cast<size_t>(glyph.picture)];
-      batch.Add(run.picture, matrix, {glyph.x, glyph.y - glyph.size * Font::ASCENT, run.pictureWidth, glyph.size},
-                run.pictureUv, ToPixel(glyph.color * tint.top), ToPixel(glyph.color * tint.bottom));
-      continue;
-    }
     int pictureSize = PictureSize(glyph.size * scale);
     Glyph drawn = glyph.font->GetGlyph(glyph.character, pictureSize);
     if (!drawn.picture) continue;

@@ -12,16 +12,13 @@ namespace engine {
 
 enum class TextAlign : uint8_t { LEFT, CENTER, RIGHT };
 
-// A stretch of text in one style. Given a picture, the picture stands in the line in place of the text.
+// A stretch of text in one style.
 struct TextRun {
   std::string_view text{};
   Font* font = nullptr;  // none: the default face
   float size = 0;
   Color color{};
   float letterSpacing = 0;  // added behind each character
-  const Texture* picture = nullptr;
-  Rectangle pictureUv{0, 0, 1, 1};
-  float pictureWidth = 0;  // its height is `size`
 };
 
 struct TextBox {
@@ -42,12 +39,10 @@ struct PlacedGlyph {
   uint32_t index = 0;  // of the character in the whole text, in UTF-16 units
   int run = 0;         // the run it comes from
   int line = 0;
-  int picture = -1;  // in the layout's pictures, for a run that is one
 };
 
 struct TextLayout {
   std::vector<PlacedGlyph> glyphs;
-  std::vector<TextRun> pictures;  // the runs that are pictures
   std::vector<float> lineWidths;
   float width = 0;           // of the widest line
   float height = 0;          // from the first line's top to the last line's bottom

@@ -40,8 +40,6 @@ bool WorldReader::ReadPlacement(SceneObject& object) {
     object.transform.SetLocalScale({x, y, z});
   } else if (Takes("layer")) {
     object.layer = Whole("the layer", 0, 31);
-  } else if (Takes("tag")) {
-    object.tag = Word("the tag");
   } else if (Takes("hidden")) {
     object.SetActive(false);
   } else {
@@ -112,8 +110,6 @@ void WorldReader::ReadLook(Renderer& renderer, Color& color) {
     material.SetShader(Word("the shader's name"));
   else if (Takes("order"))
     renderer.sortingOrder = ReadOrder();
-  else if (Takes("sorting"))
-    renderer.sortingLayer = Word("the sorting layer");
   else if (Takes("facing"))
     renderer.facesCamera = true;
   else if (Takes("off"))

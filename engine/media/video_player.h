@@ -56,7 +56,6 @@ class VideoPlayer : public Component {
 
   // Called on the main thread, during the update of a frame.
   void AddListener(Listener listener) { listeners_.push_back(std::move(listener)); }
-  void RemoveAllListeners() { listeners_.clear(); }
 
  private:
   void OnUpdate() override;

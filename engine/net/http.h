@@ -51,8 +51,7 @@ class HttpCall : public AsyncOperation {
   const std::string& Error() const { return error_; }
   const std::string& Body() const { return body_; }
   uint64_t ReceivedBytes() const { return receivedBytes_; }
-  std::optional<uint64_t> ContentLength() const { return contentLength_; }  // as announced
-  float Progress() final;                                                   // 0 to 1; 0 while no length is known
+  float Progress() final;  // 0 to 1; 0 while no length is known
 
   virtual void Abort() = 0;  // nothing once done; otherwise done at once, with a connection error
   virtual void Wait() = 0;   // blocks until done

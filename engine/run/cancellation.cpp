@@ -7,7 +7,6 @@ namespace engine {
 struct CancellationState {
   bool isCancelled = false;
   Signal cancelled;
-  std::vector<Subscription> others;  // tokens that it follows
 
   void Cancel() {
     if (std::exchange(isCancelled, true)) return;
@@ -17,10 +16,6 @@ struct CancellationState {
 
 bool CancellationToken::IsCancelled() const {
   return state_ && state_->isCancelled;
-}
-
-void CancellationToken::ThrowIfCancelled() const {
-  if (IsCancelled()) throw Cancelled();
 }
 
 Subscription CancellationToken::OnCancel(std::function<void()> callback) const {
@@ -51,13 +46,6 @@ void CancellationSource::CancelAfter(float seconds) {
   LoopParts().tasks.CallLater(seconds, [state = std::weak_ptr(state_)] {
     if (auto kept = state.lock()) kept->Cancel();
   });
-}
-
-void CancellationSource::CancelWith(const CancellationToken& token) {
-  Subscription other = token.OnCancel([state = std::weak_ptr(state_)] {
-    if (auto kept = state.lock()) kept->Cancel();
-  });
-  if (other) state_->others.push_back(std::move(other));
 }
 
 }  // namespace engine

@@ -21,7 +21,6 @@ class CancellationToken {
  public:
   CancellationToken() = default;  // is never cancelled
   bool IsCancelled() const;
-  void ThrowIfCancelled() const;
   // Called once, at the cancellation, or at once if that has been. Ends with the subscription.
   [[nodiscard]] Subscription OnCancel(std::function<void()> callback) const;
 
@@ -37,7 +36,6 @@ class CancellationSource {
   bool IsCancelled() const;
   void Cancel();
   void CancelAfter(float seconds);  // of game time: a time-out
-  void CancelWith(const CancellationToken& token);
 
  private:
   std::shared_ptr<CancellationState> state_;

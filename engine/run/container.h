@@ -39,7 +39,6 @@ class Container {
     BindSingle<T, Interfaces...>([instance](Container&) { return instance; });
   }
   // Binding a type again replaces its binding; what has been resolved before stays as it is.
-  void UnbindAll() { bindings_.clear(); }
 
   template <class T>
   bool Has() const {

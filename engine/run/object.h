@@ -132,8 +132,7 @@ class SceneObject final : public EngineObject {
   void SetParent(SceneObject* parent, bool keepWorldPose = true);
   int SiblingIndex() const;
   void SetSiblingIndex(int index);  // beyond the end: the last
-  Scene& GetScene() const { return *scene_; }
-  void KeepAcrossLoads();  // with its root and everything below that
+  void KeepAcrossLoads();           // with its root and everything below that
 
   // By a path of names such as "Effects/Flame", active or not.
   SceneObject* Find(std::string_view path) const;

@@ -52,7 +52,6 @@ class Scenes {
 
   // Among the active objects of all scenes: by name, or by a path of names from any object that bears the first one.
   SceneObject* FindObject(std::string_view path) const;
-  SceneObject* FindWithTag(std::string_view tag) const;
   std::vector<SceneObject*> FindAllWithTag(std::string_view tag) const;
   template <class T>
   T* FindComponent() const {

@@ -20,7 +20,6 @@ class Transform {
 
   Vector3 Position() const;
   Quaternion Rotation() const;
-  Vector3 Euler() const { return Rotation().ToEuler(); }
   Vector3 Scale() const;  // along the object's own axes; only near the truth under turned, unevenly scaled parents
   void SetPosition(const Vector3& position);
   void SetRotation(const Quaternion& rotation);

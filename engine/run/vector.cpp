@@ -172,27 +172,6 @@ Quaternion Normalized(const Quaternion& q) {
   return length > 0 ? Quaternion{q.x / length, q.y / length, q.z / length, q.w / length} : Quaternion();
 }
 
-Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t) {
-  t = Clamp01(t);
-  float cosine = Dot(a, b);
-  float sign = cosine < 0 ? -1.0f : 1.0f;  // the shorter way round
-  cosine *= sign;
-  float weightA = 1 - t, weightB = t;
-  if (cosine < 0.9999f) {
-    float angle = std::acos(cosine);
-    weightA = std::sin(weightA * angle) / std::sin(angle);
-    weightB = std::sin(weightB * angle) / std::sin(angle);
-  }
-  weightB *= sign;
-  Quaternion mixed{a.x * weightA + b.x * weightB, a.y * weightA + b.y * weightB, a.z * weightA + b.z * weightB,
-                   a.w * weightA + b.w * weightB};
-  return Normalized(mixed);
-}
-
-float Angle(const Quaternion& a, const Quaternion& b) {
-  return 2 * std::acos(std::min(std::abs(Dot(a, b)), 1.0f)) * kDegreesPerRadian;
-}
-
 Affine Affine::From(const Vector3& position, const Quaternion& rotation, const Vector3& scale) {
   return {rotation * Vector3::Right() * scale.x, rotation * Vector3::Up() * scale.y,
           rotation * Vector3::Forward() * scale.z, position};

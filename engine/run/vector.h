@@ -72,8 +72,6 @@ struct Quaternion {
 };
 
 Quaternion Normalized(const Quaternion& q);
-Quaternion Slerp(const Quaternion& a, const Quaternion& b, float t);
-float Angle(const Quaternion& a, const Quaternion& b);  // degrees between the two
 
 // Turning, scaling and moving in one: a point p becomes x * p.x + y * p.y + z * p.z + origin.
 struct Affine {

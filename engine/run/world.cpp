@@ -440,8 +440,4 @@ std::vector<SceneObject*> Scenes::FindAllWithTag(std::string_view tag) const {
   return found;
 }
 
-SceneObject* Scenes::FindWithTag(std::string_view tag) const {
-  return FirstActive([&](SceneObject& object) { return object.tag == tag ? &object : nullptr; });
-}
-
 }  // namespace engine

@@ -352,12 +352,6 @@ std::unique_ptr<GameMaster> GameMaster::Clone() const {
   return copy;
 }
 
-std::unique_ptr<GameMaster> GameMaster::FullCopy() const {
-  auto copy = std::make_unique<GameMaster>(nullptr, Services{services_.Constant, {}, {}, {}});
-  ReadSnapshot(WriteSnapshot(*this, StoredTypes()), *copy, StoredTypes());
-  return copy;
-}
-
 void GameMaster::Describe(Members& m) {
   m("Battle", Battle)("PlayersDeck", PlayersDeck)("OpponentsDeck", OpponentsDeck);
   m("HasPlayerInitiative", HasPlayerInitiative)("TurnCount", TurnCount)("DrawnTurn", DrawnTurn)("Model", *model_);

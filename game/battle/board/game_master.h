@@ -62,8 +62,7 @@ class GameMaster {
   std::unique_ptr<Simulated> PutPiece_Simulation(Region region, const BattleCardPtr& card, Location location) const;
 
   // --- copies
-  std::unique_ptr<GameMaster> Clone() const;     // for trial placements: decks are shared and only read
-  std::unique_ptr<GameMaster> FullCopy() const;  // a battle of its own, which nobody records or shows
+  std::unique_ptr<GameMaster> Clone() const;  // for trial placements: decks are shared and only read
 
   // --- the game record, if there is one. It is written from its start on.
   void OnPreparePvPBattle(const BattleRecordInfo& pvpInfo);

@@ -15,7 +15,6 @@ TEST(Regex, FindsNamedGroupsAndTheirPlaces) {
   EXPECT_EQ(matches[0]["color"], "#00ff00");
   EXPECT_EQ(matches[0]["text"], "x\ny");
   EXPECT_EQ(matches[0].Position(), 4u);
-  EXPECT_EQ(matches[0].Utf16Position(), 2u);
   EXPECT_EQ(matches[1]["color"], "#0000ff");
   EXPECT_FALSE(matches[1].Has("quote"));
   EXPECT_THROW(matches[1]["none"], std::logic_error);
@@ -34,7 +33,6 @@ TEST(Regex, ReplacesWithGroupsAndFunctions) {
   EXPECT_EQ(Regex("\\d").Replace("a1b2", [](const RegexMatch& m) { return "<" + std::string(m.Text()) + ">"; }),
             "a<1>b<2>");
   EXPECT_EQ(Regex("x*").Replace("あb", "-"), "-あ-b-");
-  EXPECT_EQ(Regex(Regex::Escape("a.b*(c)")).Replace("a.b*(c) axb", ""), " axb");
 }
 
 TEST(Regex, RefusesWrongPatternsAndEndlessSearches) {

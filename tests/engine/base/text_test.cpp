@@ -14,7 +14,6 @@ TEST(Text, CountsAndCutsUtf16Units) {
   const std::string text = "aあ\U0001F600b";  // 1 + 1 + 2 + 1 units, 1 + 3 + 4 + 1 bytes
   EXPECT_EQ(Utf16Length(text), 5u);
   EXPECT_EQ(ToUtf16(text), u"aあ\U0001F600b");
-  EXPECT_EQ(ToUtf8(ToUtf16(text)), text);
   const std::size_t bytes[] = {0, 1, 4, 4, 8, 9, 9};
   for (std::size_t i = 0; i < 7; ++i) EXPECT_EQ(ByteOfUtf16(text, i), bytes[i]) << i;
   EXPECT_EQ(Utf16OfByte(text, 8), 4u);
@@ -33,7 +32,6 @@ TEST(Text, ReadsBrokenUtf8AsReplacements) {
     EXPECT_EQ(units.front(), 0xFFFD) << broken;
     EXPECT_EQ(units.back(), u'a') << broken;
   }
-  EXPECT_EQ(ToUtf8(std::u16string{0xD83D, u'a', 0xDE00}), "\uFFFDa\uFFFD");
 }
 
 TEST(Text, SplitsTrimsAndFills) {

@@ -197,22 +197,20 @@ TEST_F(CanvasTest, ScreenPointsHaveTheirPlaceInARectangle) {
 }
 
 TEST(RichText, TagsChangeTheStyleOfWhatFollows) {
-  const RichText text = ParseRichText("a<color=#FF0000>b<size=50%>c</size></color><b>d<color=\"yellow\">e",
-                                      TextRun{.size = 40, .color = {1, 1, 1, 1}}, nullptr);
+  const std::vector<TextRun> text =
+      ParseRichText("a<color=#FF0000>b<size=50%>c</size></color><b>d<color=\"yellow\">e<sprite name=\"f\" tint=1>",
+                    TextRun{.size = 40, .color = {1, 1, 1, 1}});
   struct {
     std::string_view text;
     float size;
     Color color;
-  } expected[] = {{"a", 40, {1, 1, 1, 1}},
-                  {"b", 40, {1, 0, 0, 1}},
-                  {"c", 20, {1, 0, 0, 1}},
-                  {"<b>d", 40, {1, 1, 1, 1}},
-                  {"e", 40, {1, 1, 0, 1}}};
-  ASSERT_EQ(text.runs.size(), std::size(expected));
-  for (size_t i = 0; i < text.runs.size(); ++i) {
-    EXPECT_EQ(text.runs[i].text, expected[i].text);
-    EXPECT_FLOAT_EQ(text.runs[i].size, expected[i].size);
-    EXPECT_EQ(text.runs[i].color, expected[i].color);
+  } expected[] = {{"a", 40, {1, 1, 1, 1}},    {"b", 40, {1, 0, 0, 1}}, {"c", 20, {1, 0, 0, 1}},
+                  {"<b>d", 40, {1, 1, 1, 1}}, {"e", 40, {1, 1, 0, 1}}, {"f", 40, {1, 1, 0, 1}}};
+  ASSERT_EQ(text.size(), std::size(expected));
+  for (size_t i = 0; i < text.size(); ++i) {
+    EXPECT_EQ(text[i].text, expected[i].text);
+    EXPECT_FLOAT_EQ(text[i].size, expected[i].size);
+    EXPECT_EQ(text[i].color, expected[i].color);
   }
 }
 

@@ -88,10 +88,7 @@ TEST(Camera, RendersIntoATextureOnDemand) {
   world.camera.targetTexture = std::make_shared<RenderTexture>(64, 64);
   world.camera.isOrthographic = true;
   world.camera.orthographicSize = 2;
-  int notices = 0;
-  Subscription drawn = Camera::OnDrawn([&](Camera& camera) { notices += &camera == &world.camera; });
   world.camera.Render();
-  EXPECT_EQ(notices, 1);
   EXPECT_NEAR(world.camera.targetTexture->GetPixel(32, 32).g, 0.5f, 0.01f);
   EXPECT_EQ(world.camera.targetTexture->GetPixel(10, 32).a, 0);  // half of the picture is free
   EXPECT_EQ(world.camera.targetTexture->GetPixel(18, 32).a, 1);
@@ -172,22 +169,6 @@ TEST(Light, DimsTheLayersItShinesOn) {
   EXPECT_EQ(world.Middle().r, 1);
 }
 
-TEST(MeshRenderer, HoleMasksDarkenAllButTheHole) {
-  World world;
-  auto& mask = world.Square({}, {0, 0, 1});
-  Material& material = mask.OwnMaterial();
-  material.SetShader("Shaders/RectMask");
-  material.SetFloat("_Alpha", 0.6f);
-  material.SetVector("_VertTL", {0.4f, 0.6f, 0});
-  material.SetVector("_VertTR", {0.6f, 0.6f, 0});
-  material.SetVector("_VertBL", {0.4f, 0.4f, 0});
-  material.SetVector("_VertBR", {0.6f, 0.4f, 0});
-  world.camera.clearsColor = true;
-  world.camera.backgroundColor = {1, 1, 1, 1};
-  EXPECT_EQ(world.Middle().r, 1);
-  EXPECT_NEAR(world.screen->Capture()->GetPixel(450, 1000).r, 0.4f, 0.01f);
-}
-
 TEST(CastRay, FindsTheNearestActiveAreaFirst) {
   World world;
   auto box = [](Vector3 place) -> SceneObject& {
@@ -212,22 +193,6 @@ TEST(CastRay, FindsTheNearestActiveAreaFirst) {
   far.GetComponent<BoxCollider>()->SetEnabled(false);
   EXPECT_EQ(CastRay(ray).size(), 1u);
   EXPECT_EQ(CastRay(ray, 1 << 4).size(), 0u);
-}
-
-TEST(HitPoint, GivesTheBoxWithTheHighestOrder) {
-  World world;
-  auto box = [](float x, int order) {
-    SceneObject& object = SceneObject::Create("Box");
-    object.transform.SetPosition({x, 0, 3});
-    auto& area = object.AddComponent<BoxCollider2D>();
-    area.size = {4, 2};
-    area.sortingOrder = order;
-    return &area;
-  };
-  auto *upper = box(0, 5), *lower = box(1, 2);
-  EXPECT_EQ(HitPoint({0.5f, 0}), upper);
-  EXPECT_EQ(HitPoint({2.5f, 0}), lower);
-  EXPECT_EQ(HitPoint({0, 1.5f}), nullptr);
 }
 
 // Code waits for the clock of a particle system, whatever it shows.

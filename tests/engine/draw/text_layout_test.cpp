@@ -63,33 +63,23 @@ TEST(TextLayout, MeasuresAndAligns) {
   EXPECT_FLOAT_EQ(LayOutText({&three, 1}, {.lineHeight = 45}).height, 120);
 }
 
-// Positions are counted the way the game's texts count, and pictures stand among the characters.
+// Positions are counted the way the game's texts count.
 TEST(TextLayout, RunsKeepTheirStylesAndPlaces) {
-  Texture icon(4, 4);
-  TextRun runs[] = {{.text = "a𠮷", .size = 20},
-                    {.text = {}, .size = 20, .picture = &icon, .pictureWidth = 25},
-                    {.text = "b", .size = 40, .color = {1, 0, 0, 1}}};
+  TextRun runs[] = {{.text = "𠮷漢", .size = 20}, {.text = "b", .size = 40, .color = {1, 0, 0, 1}}};
   TextLayout layout = LayOutText(runs, {});
-  ASSERT_EQ(layout.glyphs.size(), 4u);
-  EXPECT_EQ(layout.glyphs[3].index, 3u);
-  EXPECT_EQ(layout.glyphs[3].color, (Color{1, 0, 0, 1}));
-  EXPECT_FLOAT_EQ(layout.glyphs[3].x - layout.glyphs[2].x, 25);
-  EXPECT_FLOAT_EQ(layout.glyphs[0].y, layout.glyphs[3].y);  // one base line
+  ASSERT_EQ(layout.glyphs.size(), 3u);
+  EXPECT_EQ(layout.glyphs[2].index, 3u);
+  EXPECT_EQ(layout.glyphs[2].color, (Color{1, 0, 0, 1}));
+  EXPECT_FLOAT_EQ(layout.glyphs[2].x - layout.glyphs[1].x, 20);
+  EXPECT_FLOAT_EQ(layout.glyphs[0].y, layout.glyphs[2].y);  // one base line
 }
 
-TEST(Font, NamesLeadToFacesAndDamagedFilesToErrors) {
+TEST(Font, NamesLeadToFaces) {
   EXPECT_EQ(Font::Find("FOT-Rodin Pro"), Font::Find("FOT-RodinPro-B SDF"));
   EXPECT_NE(Font::Find("FOT-ModeMinA Std"), Font::Find("FOT-Rodin Pro"));
   EXPECT_EQ(Font::Find("Nobody's"), nullptr);
   EXPECT_FLOAT_EQ(Font::Default().GetAdvance(U'漢', 30), 30);
   EXPECT_EQ(Font::Default().GetAdvance(U'\U0010FFFD', 30), 0);
-
-  std::string path = std::filesystem::temp_directory_path() / "damaged_font.ttf";
-  std::ofstream(path) << "This is no font.";
-  EXPECT_THROW(Font::Register("Damaged", path), FontError);
-  EXPECT_THROW(Font::Register("Damaged", "/nowhere.ttf"), FontError);
-  EXPECT_EQ(Font::Find("Damaged"), nullptr);
-  std::filesystem::remove(path);
 }
 
 TEST(DrawText, GlyphsAppearWhereTheLayoutPutsThem) {

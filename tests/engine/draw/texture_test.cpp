@@ -123,12 +123,10 @@ TEST(Texture, BundlesLoadPicturesAndSprites) {
   std::filesystem::remove(path);
 }
 
-TEST(Material, PropertiesBelongToTheShader) {
+TEST(Material, FiguresAreSeenOnceTheirOpacityIsSet) {
   Material figure("Custom/Chara"), plain;
-  EXPECT_TRUE(figure.HasProperty("_Transparent"));
-  EXPECT_FALSE(plain.HasProperty("_Transparent"));
-  EXPECT_FALSE(figure.HasProperty("_Trans"));
-  EXPECT_EQ(figure.Tint().a, 0);  // not shown yet
+  EXPECT_EQ(plain.Tint(), Color());
+  EXPECT_EQ(figure.Tint().a, 0);
   figure.SetFloat("_Transparent", 0.25f);
   figure.SetColor("_Color", {1, 0.5f, 1, 1});
   EXPECT_EQ(figure.Tint(), (Color{1, 0.5f, 1, 0.25f}));

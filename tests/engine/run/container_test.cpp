@@ -44,8 +44,6 @@ TEST(Container, ChildrenAndRebindingReplaceWithoutTouchingTheRest) {
   battle.BindEach<Registry, Reader>([](Container&) { return std::make_shared<Registry>(); });
   EXPECT_NE(battle.Resolve<Reader>(), battle.Resolve<Reader>());
   EXPECT_EQ(application.Resolve<Reader>(), before);
-  battle.UnbindAll();
-  EXPECT_EQ(battle.Resolve<Reader>(), before);
 }
 
 TEST(Container, MistakesAreNamed) {

@@ -101,9 +101,6 @@ TEST_F(Board, TheCameraLooksAtItsTarget) {
 TEST(Geometry, MixingFollowsTheArc) {
   EXPECT_NEAR_VECTOR((Vector3{2.1213203f, 0, 2.1213203f}), Slerp(Vector3{2, 0, 0}, Vector3{0, 0, 4}, 0.5f), 1e-5f);
   EXPECT_NEAR(Length(Slerp(Vector3{1, 0, 0}, Vector3{-1, 0, 0}, 0.5f)), 1, 1e-5f);
-  Quaternion half = Slerp(Quaternion::FromEuler({0, 350, 0}), Quaternion::FromEuler({0, 30, 0}), 0.5f);
-  EXPECT_NEAR_VECTOR((Vector3{0, 10, 0}), half.ToEuler(), 0.01f);
-  EXPECT_NEAR(Angle(Quaternion::FromEuler({0, 350, 0}), Quaternion::FromEuler({0, 30, 0})), 40, 0.05f);
 }
 
 TEST(Geometry, SmoothDampArrivesWithoutOvershooting) {

@@ -287,7 +287,6 @@ TEST_F(ObjectTest, ObjectsAreFound) {
   EXPECT_EQ(GameScenes().FindObject("Cam"), &cam);
   EXPECT_EQ(GameScenes().FindObject("Cam/Back"), &back);
   EXPECT_EQ(GameScenes().FindObject("Back/Cam"), nullptr);
-  EXPECT_EQ(GameScenes().FindWithTag("BACK"), &back);
   EXPECT_EQ(GameScenes().FindComponent<Named>(), &named);
   EXPECT_EQ(back.GetComponentInParent<Link>(), &named);
   EXPECT_EQ(hidden.GetComponentsInChildren<Link>(true).size(), 0u);

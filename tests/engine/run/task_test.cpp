@@ -106,22 +106,20 @@ TEST_F(TaskTest, ACancelledTokenRaisesAtTheAwait) {
   EXPECT_EQ(log, "cancelled") << "a token that is cancelled already";
 }
 
-TEST_F(TaskTest, SourcesFollowOthersAndTheClock) {
-  CancellationSource outer, inner, limit;
-  inner.CancelWith(outer.Token());
-  inner.CancelWith(limit.Token());
+TEST_F(TaskTest, SourcesFollowTheClock) {
+  CancellationSource source;
   int calls = 0;
-  Subscription subscription = inner.Token().OnCancel([&] { ++calls; });
-  Subscription dropped = inner.Token().OnCancel([&] { calls += 100; });
+  Subscription subscription = source.Token().OnCancel([&] { ++calls; });
+  Subscription dropped = source.Token().OnCancel([&] { calls += 100; });
   dropped = nullptr;
-  limit.CancelAfter(0.5f);
+  source.CancelAfter(0.5f);
   GameTime().SetTimeScale(0);
   loop.Frame(1);
-  EXPECT_FALSE(inner.IsCancelled());
+  EXPECT_FALSE(source.IsCancelled());
   GameTime().SetTimeScale(1);
   loop.Frame(0.5f);
-  EXPECT_TRUE(inner.IsCancelled());
-  outer.Cancel();
+  EXPECT_TRUE(source.IsCancelled());
+  source.Cancel();
   EXPECT_EQ(calls, 1);
 }
 

@@ -88,13 +88,14 @@ TEST(RandomBattles, TrialPlacementsLeaveTheBattleAsItWas) {
   EXPECT_GT(tried, 1000);
 }
 
-TEST(RandomBattles, FullCopyPlaysOnAlike) {
+TEST(RandomBattles, AStoredBattleGoesOnAlike) {
   for (int seed = 1; seed <= 20; ++seed) {
     TestBattle battle(DecksFor(seed));
     LegacyRandom random(seed);
     for (int turn = 0; turn < seed % 12; ++turn) battle.PlayRandomTurn(random);
-    const std::unique_ptr<GameMaster> copy = battle.Game.FullCopy();
-    EXPECT_EQ(Play(battle.Game, seed), Play(*copy, seed)) << "seed " << seed;
+    TestBattle resumed(DecksFor(seed));
+    ReadSnapshot(Snapshot(battle.Game), resumed.Game, GameMaster::StoredTypes());
+    EXPECT_EQ(Play(battle.Game, seed), Play(resumed.Game, seed)) << "seed " << seed;
   }
 }
 
