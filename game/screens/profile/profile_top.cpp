@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr float TAB_MARGIN = 12;
+constexpr float TAB_MARGIN = 20;  // room for the badges
 
 class ProfileTopViewController : public AppViewController {
  public:
