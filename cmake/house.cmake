@@ -318,6 +318,7 @@ endfunction()
 # Each script in tests/journeys is a test; those in its subfolders are steps that they share. Under the sanitizers a
 # whole battle takes minutes, so the optimised program plays the scripts that call themselves long. The others must
 # still open every screen (tests/screens_opened sees to it) and play a battle of each kind.
+# The short ones with pictures are played in the tallest and in the broadest window, too, where nothing may lie on words.
 function(house_journeys)
   set(quick $<TARGET_FILE:tool_drive>)
   if(SANITIZE)
@@ -338,9 +339,18 @@ function(house_journeys)
     if(NOT (SANITIZE AND long))
       house_test_needs(journeys/${name} tool_drive)
     endif()
+    file(STRINGS ${script} pictured REGEX "^picture ")
+    if(pictured AND NOT long)
+      foreach(size 1080x2400 1536x2048)
+        add_test(NAME journeys/${name}/${size}
+          COMMAND ${quick} ${script} --size ${size} --pictures ${CMAKE_BINARY_DIR}/pictures_${size}/${name})
+        set_tests_properties(journeys/${name}/${size} PROPERTIES COST 10 FIXTURES_SETUP journeys)
+      endforeach()
+    endif()
   endforeach()
   add_test(NAME screens_opened COMMAND ${CMAKE_SOURCE_DIR}/tests/screens_opened ${CMAKE_BINARY_DIR}/pictures)
-  add_test(NAME readable COMMAND ${CMAKE_SOURCE_DIR}/tests/readable ${CMAKE_BINARY_DIR}/pictures)
+  add_test(NAME readable COMMAND ${CMAKE_SOURCE_DIR}/tests/readable
+    ${CMAKE_BINARY_DIR}/pictures ${CMAKE_BINARY_DIR}/pictures_1080x2400 ${CMAKE_BINARY_DIR}/pictures_1536x2048)
   set_tests_properties(screens_opened readable PROPERTIES FIXTURES_REQUIRED journeys)
 
   # The back key leaves each registered screen, but for two: the guide holds a newcomer until he has his first reward
