@@ -3,7 +3,7 @@
 set -euo pipefail
 
 # Pictures take much memory for a short while. What runs from here fetches it in the large pages that the system has: page
-# by page it costs a journey a sixth of its time.
+# by page it costs a journey a sixth of its time. Compilers are quicker without.
 export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
 
 packages=(
@@ -59,6 +59,6 @@ setup() {
     echo "The first build compiles the whole game, which takes about $((25 / $(nproc) + 1)) minutes here."
   configure "$1"
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
-  NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3 / 2))"
+  GLIBC_TUNABLES= NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3 / 2))"
   mv "$built.new" "$built"
 }

@@ -45,7 +45,8 @@ struct CanvasWidgetTest : testing::Test {
                                              AssetBundle::LoadFromFile(folder.Path() + "/packed/Android/" + bundle));
   }
   void LoadCommonTemplates() {
-    Load("ui/common/commonui", ReadFile(SourcePath("content/templates/ui/common/commonui/templates.txt")));
+    Load("ui/common/commonui", ReadFile(SourcePath("content/looks.txt")) +
+                                   ReadFile(SourcePath("content/templates/ui/common/commonui/templates.txt")));
   }
 
   void Frames(int count, float seconds = 0.0625f) {
