@@ -141,12 +141,15 @@ class AbstractRecommendViewController : public RebuiltViewController {
     footer_->y = STAGE_H - screen_.contentBottomMargin - footer_->height() + 1;
 
     const Rectangle area = CalculateContentRect(NAV_BAR_H, STAGE_H - footer_->y, true, false);
-    const float scale = area.width / PSD_W;
-    paper_ = View().AddChild(std::make_shared<PaperBackgroundView>(STAGE_W, STAGE_H));
-    scroll_ = ChromeParts::Place(View(), std::make_shared<ScrollView>(area.width, area.height, 40 * scale, 80 * scale),
-                                 area.x, area.y);
     sheet_ = CreateSheet();
-    scroll_->AddItem(sheet_, scale);
+    // What nearly fits is shown whole, as a deck in a broad window.
+    constexpr float TOP = 40, BELOW = 80, END = 16, LEAST = 0.85f;
+    const float widest = area.width / PSD_W, whole = area.height / (TOP + sheet_->height() + END);
+    const float scale = whole > widest * LEAST ? std::min(widest, whole) : widest;
+    paper_ = View().AddChild(std::make_shared<PaperBackgroundView>(STAGE_W, STAGE_H));
+    scroll_ = ChromeParts::Place(
+        View(), std::make_shared<ScrollView>(area.width, area.height, TOP * scale, BELOW * scale), area.x, area.y);
+    scroll_->AddItem(sheet_, scale, true);
     scroll_->SetContentSize(area.width, sheet_->height(), true);
     scroll_->SetMaskEnabled(true);
     scroll_->SetScrollY(scrollPosition_);
