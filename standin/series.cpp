@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "game/base/time/happened.h"
+
 namespace standin {
 namespace {
 
@@ -72,7 +74,7 @@ void Series::RequireOpen() const {
 
 void Series::Visit(const std::array<bool, 2>& areThere, double now) {
   areThere_ = areThere;
-  if (areThere[OWNER] || areThere[GUEST] || lastVisit == 0) lastVisit = now;
+  if (areThere[OWNER] || areThere[GUEST] || game::Happened(lastVisit, now) == 0) lastVisit = now;
   if (IsOpen() && now - lastVisit > EMPTY_ROOM_LIFE) Close(End::DISCONNECT_BOTH, NOBODY);
 }
 

@@ -75,7 +75,7 @@ class OnlineBattle {
   }
 
  private:
-  double Since(const JsonNode& time) const { return call_.now - ReadNumber<double>(time.Value()); }
+  double Since(const JsonNode& time) const { return call_.now - Happened(ReadNumber<double>(time.Value()), call_.now); }
 
   bool IsAbandoned() const {
     const JsonNode other = Other();

@@ -65,9 +65,10 @@ class Tournament {
   static std::optional<Tournament> Find(Call& call, std::string_view id) {
     const std::optional<std::string> stored = call.store.Get("tournament", id);
     if (!stored) return std::nullopt;
-    JsonNode json = JsonNode::Parse(*stored);
-    if (NumberOf<double>(json, "made") > call.now) return std::nullopt;  // the clock was ahead: it never was
-    return std::optional<Tournament>(std::in_place, call, std::move(json));
+    Tournament found(call, JsonNode::Parse(*stored));
+    if (found.At("made") <= call.now + MINUTE) return found;
+    found.Dissolve();
+    return std::nullopt;
   }
   // Refuses one that nobody knows.
   static Tournament Named(Call& call) {
@@ -243,6 +244,12 @@ class Tournament {
     members.Remove(NumberText(id));
     call_.store.Erase("tournament of", NumberText(id));
     Refund(id);
+  }
+  // The clock was ahead when it was made: it never was, and whoever has paid for it gets that back.
+  void Dissolve() {
+    if (json["members"].Count() == 0) return;
+    for (const std::int64_t id : Members()) Leave(id);
+    Save();
   }
   void Start() {
     const double length = At("battle_to") - At("battle_from");

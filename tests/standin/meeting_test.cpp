@@ -365,5 +365,13 @@ TEST_F(Settlement, ABattleThatBothHaveLeftIsPlayedOutOrVoid) {
   EXPECT_FALSE(IsOpen(*ann));
 }
 
+TEST_F(Settlement, ABattleOfAClockThatWasAheadHoldsNobody) {
+  world.Order("clock -86400");
+  EXPECT_EQ(Result(*ann), "unsettled");
+  Ask(*ann, Endpoints::PvPBattlePenaltyCheckAPI());
+  EXPECT_EQ(Result(*ann), "noplayer_nogame");
+  EXPECT_FALSE(IsOpen(*ann));
+}
+
 }  // namespace
 }  // namespace standin

@@ -299,5 +299,30 @@ TEST_F(WrongClock, LeavesHimInHisTournament) {
   EXPECT_EQ(own(), "1000");
 }
 
+TEST_F(WrongClock, GivesBackWhatATournamentHasCostThatNeverWas) {
+  const auto ask = [this](const char* path, const JsonNode& id) {
+    return Ask(ANN, path, JsonNode::Object({{"custom_battle_id", id}}));
+  };
+  const auto coins = [this] {
+    std::int64_t all = Record(ANN).purse.Of("battle_coin");
+    const JsonNode box = Ask(ANN, "/giftbox/list", JsonNode::Object({{"range_from", 1}, {"count", 100}}));
+    for (const JsonNode& gift : box["gift_box"].Items())
+      if (gift["reward_type"].Value() == "BATTLE_COIN") all += IntOf(gift, "amount");
+    return all;
+  };
+  Enter(ANN);
+  Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 5); });
+  const std::int64_t before = coins();
+  now += DAY;
+  Ask(ANN, "/custombattle/recommend");
+  ask("/custombattle/join", "1001");
+  EXPECT_EQ(coins(), before - 1);
+  now -= DAY;
+  EXPECT_EQ(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value(), "");
+  EXPECT_EQ(coins(), before);
+  ask("/custombattle/join", "1001");
+  EXPECT_EQ(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value(), "1001");
+}
+
 }  // namespace
 }  // namespace standin

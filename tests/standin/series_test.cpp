@@ -94,12 +94,15 @@ TEST(Series, IsLostByWhoStaysAway) {
   EXPECT_EQ(RefusalOf([&] { series.Hear(GUEST, "disconnected", token); }), APIStatus::PARAMETER_INVALID);
   series.Hear(GUEST, "disconnected", "");
 
-  Series left = Begun();
-  left.Visit({false, false}, 1000 + Series::EMPTY_ROOM_LIFE);
-  EXPECT_TRUE(left.IsOpen());
-  left.Visit({false, false}, 1001 + Series::EMPTY_ROOM_LIFE);
-  EXPECT_EQ(left.ResultNoFor(OWNER), left.ResultNoFor(GUEST));
-  EXPECT_FALSE(left.IsOpen());
+  for (const double now : {1000, 500}) {  // the second time the clock was ahead when they were seen last
+    Series left = Begun();
+    left.Visit({false, false}, now);
+    left.Visit({false, false}, now + Series::EMPTY_ROOM_LIFE);
+    EXPECT_TRUE(left.IsOpen());
+    left.Visit({false, false}, now + 1 + Series::EMPTY_ROOM_LIFE);
+    EXPECT_EQ(left.ResultNoFor(OWNER), left.ResultNoFor(GUEST));
+    EXPECT_FALSE(left.IsOpen());
+  }
 }
 
 }  // namespace
