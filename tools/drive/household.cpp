@@ -24,7 +24,7 @@ using namespace engine;
 
 constexpr const char* DEVICES[] = {Player::FIRST_DEVICE, "tablet", "laptop"};
 constexpr int DAY = 86'400;
-constexpr int WRONG_BY[] = {DAY, 30 * DAY, 365 * DAY};
+constexpr int WRONG_BY[] = {DAY, 30 * DAY, 365 * DAY, -DAY, -30 * DAY, -365 * DAY};
 
 // Of a purchase, wherever its way ends.
 constexpr const char* FAULTS_OF_PAYING[] = {"",
@@ -53,7 +53,7 @@ std::size_t Household::Below(std::size_t count) {
 }
 
 void Household::Live(int steps) {
-  player_.Game().World()->Order("use plenty");
+  SwitchOff();
   const int weights = std::accumulate(std::begin(STEPS), std::end(STEPS), 0,
                                       [](int sum, const Step& step) { return sum + step.weight; });
   for (int count = 0; count < steps; ++count) {
@@ -91,6 +91,13 @@ void Household::Compare(std::int64_t id) const {
     if (now.purse.Of(one.kind, one.id) < one.amount)
       throw Failure(Format("{0} has lost {1} {2}.", {NumberText(id), one.kind, one.id}));
   }
+  const auto deckCards = [](const standin::Player& player) {
+    return std::accumulate(player.decks.begin(), player.decks.end(), std::size_t{0},
+                           [](std::size_t sum, const standin::OwnedDeck& deck) { return sum + deck.cardUqIds.size(); });
+  };
+  if (now.exp < was.exp || now.boxSlots < was.boxSlots || now.loginCount < was.loginCount ||
+      deckCards(now) < deckCards(was))
+    throw Failure(NumberText(id) + " has lost experience, room, days or cards in his decks.");
 }
 
 // --- What the people do
@@ -189,15 +196,22 @@ void Household::Kill() {
   walker_.Restart(true);
 }
 
-void Household::Mistime() {
-  const int seconds = WRONG_BY[Below(std::size(WRONG_BY))];
-  Correct();
-  player_.Game().World()->Order("clock " + NumberText(secondsAhead_ = seconds));
+void Household::SwitchOff() {
+  player_.SwitchOff();
+  player_.Game().World()->Order("use plenty");
+}
+
+// A clock is put right while the program runs, or before it starts.
+void Household::PutClock(int secondsAhead) {
+  player_.PutClock(secondsAhead);
+  if (Below(3) > 0) SwitchOff();
   ComeHome();
 }
+void Household::Mistime() {
+  PutClock(WRONG_BY[Below(std::size(WRONG_BY))]);
+}
 void Household::Correct() {
-  player_.Game().World()->Order("clock " + NumberText(-std::exchange(secondsAhead_, 0)));
-  ComeHome();
+  PutClock(0);
 }
 
 // Without faults, each gets what he has paid for. Nobody is troubled by what is another's.

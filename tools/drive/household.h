@@ -39,6 +39,8 @@ class Household {
   void Kill();
   void Mistime();
   void Correct();
+  void SwitchOff();
+  void PutClock(int secondsAhead);
 
   std::size_t Below(std::size_t count);
   bool IsShutOut() const;  // this device: its account lives on another one
@@ -56,8 +58,7 @@ class Household {
   std::map<std::string, std::int64_t> movedAway_;     // whose device it was
   std::map<std::int64_t, standin::Player> accounts_;  // as they were when last seen
   std::int64_t linked_ = 0;                           // who can be fetched with the household's one sign-in
-  int secondsAhead_ = 0;
-  bool isUnsure_ = false;  // something has failed since the program's start
+  bool isUnsure_ = false;                             // something has failed since the program's start
 };
 
 }  // namespace drive

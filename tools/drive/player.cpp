@@ -14,6 +14,7 @@
 #include "engine/device/server_sdk.h"
 #include "engine/draw/input.h"
 #include "engine/draw/picture_assets.h"
+#include "engine/run/time.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/server/app_api.h"
 #include "game/ui/frame/screen_census.h"
@@ -46,7 +47,7 @@ Player::Player(program::Options options, bool isLenient, bool isVerbose)
   }
   options_.isHeadless = true;
   options_.seed = options_.seed.value_or(1);
-  options_.now = [this] { return FIRST_MOMENT + frames_ * 1000.0 / FRAMES_A_SECOND; };
+  options_.now = [this] { return FIRST_MOMENT + secondsAhead_ * 1000.0 + frames_ * 1000.0 / FRAMES_A_SECOND; };
   Restart();
 }
 
@@ -76,6 +77,16 @@ void Player::KeepPictures() {
 
 void Player::KeepWorld() {
   options_.world = program_->World();
+}
+
+void Player::SwitchOff() {
+  Restart([this] { options_.world = nullptr; });
+  KeepWorld();
+}
+
+void Player::PutClock(int secondsAhead) {
+  secondsAhead_ = secondsAhead;
+  GameTime().SetUnixTime(options_.now());
 }
 
 namespace {

@@ -35,8 +35,10 @@ class Player {
   program::Program& Game() { return *program_; }
   const program::Options& Options() const { return options_; }
   void Restart(const std::function<void()>& between = nullptr);  // with the same files
-  void Kill();       // and starts it again: what it would have written on its way out is not there
-  void KeepWorld();  // over restarts, with its clock and its variants
+  void Kill();                      // and starts it again: what it would have written on its way out is not there
+  void KeepWorld();                 // over restarts, with its clock and its variants
+  void SwitchOff();                 // the world ends, too, and both start anew
+  void PutClock(int secondsAhead);  // the computer's own, by which both live
   // Puts his device down and takes up the one of that name, which is new at first.
   void TakeDevice(const std::string& name);
   std::vector<std::filesystem::path> DeviceFiles() const;  // and folders; but not what was downloaded
@@ -86,6 +88,7 @@ class Player {
   std::string device_ = FIRST_DEVICE;
   engine::LogCapture log_;
   std::atomic<int> frames_ = 0;  // the time of the world and of the device; it goes on over a restart
+  std::atomic<int> secondsAhead_ = 0;
   int framesAhead_ = 0;
   bool isFollowing_ = false, keepsPictures_ = false, isNew_ = false;
   std::unique_ptr<program::Program> program_;
