@@ -2,6 +2,7 @@
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/gifts.h"
 #include "standin/payments.h"
 
 namespace standin {
@@ -159,6 +160,15 @@ JsonNode Unlink(Call& call, const Provider& provider) {
   return {};
 }
 
+// The home's guide promises it for the first link.
+void ThankForLink(Call& call) {
+  constexpr std::size_t FIRST_LINK = 6;  // TutorialFlagList::MISC_CHANGE_DEVICE_INCENTIVE
+  char& isThanked = call.Me().tutorialStatus.at(FIRST_LINK - 1);
+  if (isThanked != '0') return;
+  isThanked = '1';
+  AddGift(call, call.catalog.Json("first_steps.json")["link"], "データ連携のお礼");
+}
+
 JsonNode Link(Call& call, const Provider& provider) {
   const std::string kind = "link " + provider.name, token = call.Text(provider.tokenKey), me = NumberText(call.Me().id);
   const std::string former = call.store.Get(kind, token).value_or(me);
@@ -169,6 +179,7 @@ JsonNode Link(Call& call, const Provider& provider) {
   Unlink(call, provider);
   call.store.Put(kind, token, me);
   call.Document("links").Set(provider.name, token);
+  ThankForLink(call);
   return JsonNode::Object({{"tutorial_status", call.Me().tutorialStatus}});
 }
 

@@ -106,6 +106,9 @@ void AddPaidItems(Call& call, JsonNode& answer);
 void AddPaidSales(Call& call, JsonNode& answer);
 
 JsonNode RoyalMedalNews(Call& call);  // when its shops last had new cards
+// The goods that bring this card now, as the page of its notification lists them.
+JsonNode ExchangesFor(Call& call, const std::string& cardId);
+JsonNode EventForCoins(Call& call, std::string_view areaId);  // the goods that open it; null: there are none
 
 // --- Profile cards
 

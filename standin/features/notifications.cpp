@@ -1,13 +1,14 @@
-// The cards of which a player wants to hear. content/world/notifications.json says which events offer them.
+// The cards of which a player wants to hear, and where each can be had now.
+#include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
+#include "standin/evolutions.h"
 #include "standin/features/features.h"
+#include "standin/quests.h"
 
 namespace standin {
 namespace {
 
-const JsonNode& NotificationWorld(const Call& call) {
-  return call.catalog.Json("notifications.json");
-}
+constexpr int LIMIT = 3;
 
 // By card id, the time of the registration; 0 once it is taken back.
 JsonNode Registrations(Call& call) {
@@ -24,13 +25,9 @@ int RegistrationCount(Call& call) {
       all.Members(), [&](const JsonMember& entry) { return RegistrationTime(call, entry.Key()) > 0; }));
 }
 
-int RegistrationLimit(const Call& call) {
-  return AppModel::ParseJSONValue(NotificationWorld(call), "limit", 0);
-}
-
 JsonNode WithCounts(Call& call, JsonNode answer) {
   answer.Set("notification_set_count", RegistrationCount(call));
-  answer.Set("notification_limit_count", RegistrationLimit(call));
+  answer.Set("notification_limit_count", LIMIT);
   return answer;
 }
 
@@ -58,12 +55,55 @@ JsonNode NotificationList(Call& call) {
   return WithCounts(call, JsonNode::Object({{"notification_card", cards}}));
 }
 
+// Some battle there brings it: each time, or still for the first win.
+bool Brings(Call& call, const QuestArea& area, const std::string& cardId) {
+  return std::ranges::any_of(area.stages, [&](const QuestStage& stage) {
+    return std::ranges::count(stage.drops, cardId) > 0 ||
+           (stage.firstClearCard == cardId && !Quests::IsCleared(call, stage));
+  });
+}
+
+JsonNode BattlesFor(Call& call, const std::string& cardId) {
+  JsonNode battles = JsonNode::Array();
+  const auto add = [&](JsonNode battle, std::string_view type, std::string_view words, const QuestArea& area) {
+    battles.Add(battle.Set("event_type", type).Set("text", Format(words, {area.name})));
+  };
+  const auto addArea = [&](const QuestArea& area, std::string_view type, std::string_view link) {
+    add(JsonNode::Object({{"link", link}}), type, "<font color=#ffd850>{0}</font>で入手できます", area);
+  };
+  for (const QuestArea& area : Quests::Row(call.catalog).areas)
+    if (Brings(call, area, cardId)) addArea(area, "quest", "quest");
+  for (const StageRow& event : Quests::Events(call.catalog)) {
+    for (const QuestArea& area : event.areas) {
+      if (!Brings(call, area, cardId)) continue;
+      if (Quests::TermFor(call, event).Holds(call.now))
+        addArea(area, event.kind, event.IsTower() ? "tower" : "kessen");
+      else if (const JsonNode goods = EventForCoins(call, area.id))
+        add(goods, "store", "「{0}」を逆転コインで開催", area);
+    }
+  }
+  return battles;
+}
+
+// The cards that take it as a material when they evolve.
+JsonNode EvolutionsWith(const Call& call, const std::string& cardId) {
+  JsonNode cards = JsonNode::Array();
+  const EvolutionTable evolutions(call.catalog);
+  for (const game::CardEvolutionsDTO& way : call.catalog.Master().CardEvolutions) {
+    const std::vector<EvolutionNeed>* needs = evolutions.Needs(way.EvolutionCardID, false);
+    if (needs && std::ranges::count(*needs, cardId, &EvolutionNeed::id) > 0)
+      cards.Add(JsonNode::Object({{"card_id", way.EvolutionCardID}}));
+  }
+  return cards;
+}
+
 JsonNode NotificationDetail(Call& call) {
   const std::string cardId = AskedNotifiableCard(call);
-  JsonNode answer = NotifiableCard(call, cardId);
-  for (const JsonMember& list : NotificationWorld(call)["cards"][cardId].Members())
-    answer.Set(list.Key(), list.value.Clone());
-  return WithCounts(call, answer);
+  JsonNode ways = BattlesFor(call, cardId);
+  for (const JsonNode& exchange : ExchangesFor(call, cardId).Items()) ways.Add(exchange);
+  return WithCounts(call, NotifiableCard(call, cardId)
+                              .Set("current_event", ways)
+                              .Set("require_evolution_card", EvolutionsWith(call, cardId)));
 }
 
 JsonNode SetNotification(Call& call) {
@@ -71,8 +111,7 @@ JsonNode SetNotification(Call& call) {
   const bool wish = call.Flag("notification"), isSet = RegistrationTime(call, cardId) > 0;
   if (wish && isSet) throw Refusal{APIStatus::ERRORS_NOTIFICATION_ALREADYSET};
   if (!wish && !isSet) throw Refusal{APIStatus::ERRORS_NOTIFICATION_NOSUCHNOTIFICATION};
-  if (wish && RegistrationCount(call) >= RegistrationLimit(call))
-    throw Refusal{APIStatus::ERRORS_NOTIFICATION_REACHLIMITCOUNT};
+  if (wish && RegistrationCount(call) >= LIMIT) throw Refusal{APIStatus::ERRORS_NOTIFICATION_REACHLIMITCOUNT};
   Registrations(call).Set(cardId, wish ? call.now : 0.0);
   return WithCounts(call, JsonNode::Object());
 }

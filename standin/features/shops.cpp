@@ -8,6 +8,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
+#include "standin/quests.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -202,20 +203,28 @@ JsonNode Buy(Call& call, const Counter& counter) {
   return call.Changes();
 }
 
+// The end of an event that the player can fight in now, whether it is open for all or he has exchanged coins for it.
+std::optional<double> OpenUntil(Call& call, std::string_view areaId) {
+  for (const StageRow& event : Quests::Events(call.catalog)) {
+    if (std::ranges::find(event.areas, areaId, &QuestArea::id) == event.areas.end()) continue;
+    if (const Term term = Quests::TermFor(call, event); term.Holds(call.now)) return term.to;
+  }
+  return std::nullopt;
+}
+
 // Its battles open for the player alone, whatever their hours.
 JsonNode BuyEvent(Call& call) {
-  JsonNode opened = call.Document("opened events");
   const JsonNode event = Pay(call, "/reversecoinshop/buyevent", call.Int("event_goods_id"), 1);
   const std::string id(event["world_id"].Value());
-  if (Time(opened, id, 0) > call.now) throw Refusal{ERRORS_BUYEVENT_ALREADYOPEN};
-  opened.Set(id, call.now + Int(event, "duration") * 60'000.0);
+  if (OpenUntil(call, id)) throw Refusal{ERRORS_BUYEVENT_ALREADYOPEN};
+  call.Document("opened events").Set(id, call.now + Int(event, "duration") * 60'000.0);
   return call.Changes();
 }
 
 JsonNode Events(Call& call) {
-  const JsonNode answer = Shelves(call, "/reversecoinshop/eventlist"), opened = call.Document("opened events");
+  const JsonNode answer = Shelves(call, "/reversecoinshop/eventlist");
   for (JsonNode event : answer["event"].Items())
-    if (const double end = Time(opened, event["world_id"].Value(), 0); end > call.now) event.Set("close_time", end);
+    if (const std::optional<double> end = OpenUntil(call, event["world_id"].Value())) event.Set("close_time", *end);
   return answer;
 }
 
@@ -264,6 +273,59 @@ JsonNode Trade(Call& call) {
   return call.Changes().Set("card_bank", bank);
 }
 
+// --- What a card can be had for
+
+struct Exchange {
+  std::string_view shelves, part, type, words;  // its type is the client's "event_type"
+};
+
+constexpr Exchange EXCHANGES[] = {
+    {"/reversecoinshop/cardlist", "", "none", "逆転コインで交換できます"},
+    {"/battlecoinshop/cardlist", "", "battlecoin", "バトルコインで交換できます"},
+    {"/cardtradeshop/cardlist", "", "trade", "他の駒と交換できます"},
+    {"/royalmedalshop/cardlist", "card_royal_medal_1", "royal_medal_1", "ロイヤルメダル★で交換できます"},
+    {"/royalmedalshop/cardlist", "card_royal_medal_2", "royal_medal_2", "ロイヤルメダル★★で交換できます"},
+    {"/royalmedalshop/cardlist", "card_royal_medal_3", "royal_medal_3", "ロイヤルメダル★★★で交換できます"},
+};
+
+bool Brings(const JsonNode& goods, std::string_view cardId) {
+  return goods["card_id"].Value() == cardId || goods["main_card"]["card_id"].Value() == cardId ||
+         std::ranges::any_of(goods["contents"].Items(), [&](const JsonNode& part) { return Brings(part, cardId); });
+}
+
+// Those of these shelves that he can have now, with the terms of their group.
+void AddGoods(Call& call, const JsonNode& shelves, const JsonNode& node, std::string_view cardId, JsonNode& found) {
+  if (node.Has("goods_id")) {
+    const std::optional<Offer> offer = FindOffer(shelves, Int(node, "goods_id"));
+    if (!Brings(node, cardId) || !offer->IsOpen(call.now) || offer->remaining == 0) return;
+    found.Add(node.Clone().Set("card_id", cardId).Set("price", offer->price).Set("remain_count", offer->remaining));
+    return;
+  }
+  for (const JsonNode& item : node.Items()) AddGoods(call, shelves, item, cardId, found);
+  for (const JsonMember& member : node.Members()) AddGoods(call, shelves, member.value, cardId, found);
+}
+
+JsonNode GoodsFor(Call& call, const JsonNode& shelves, std::string_view cardId) {
+  JsonNode found = JsonNode::Array();
+  AddGoods(call, shelves, shelves, cardId, found);
+  return found;
+}
+
+// The cards that it takes: those that he knows, and how many others there are.
+void TellMaterials(Call& call, JsonNode goods) {
+  JsonNode known = JsonNode::Array();
+  int unknown = 0;
+  for (const CardDTO& card : call.catalog.Master().Cards) {
+    const auto isIt = [&](const JsonNode& root) { return root.Value() == card.RootId; };
+    if (std::ranges::none_of(goods["material_root_id"].Items(), isIt)) continue;
+    if (std::ranges::count(call.Me().knownCardIds, card.Id) > 0)
+      known.Add(card.Id);
+    else
+      ++unknown;
+  }
+  goods.Set("material_card_id", known).Set("unknown_card_cnt", unknown);
+}
+
 // --- The shop's top
 
 double LatestTime(Call& call, std::string_view shop, std::string_view part = "") {
@@ -295,6 +357,37 @@ JsonNode Status(Call& call) {
 }
 
 }  // namespace
+
+JsonNode ExchangesFor(Call& call, const std::string& cardId) {
+  JsonNode exchanges = JsonNode::Array();
+  for (const Exchange& exchange : EXCHANGES) {
+    const JsonNode shelves = Shelves(call, exchange.shelves);
+    for (JsonNode goods : GoodsFor(call, exchange.part.empty() ? shelves : shelves[exchange.part], cardId).Items()) {
+      exchanges.Add(goods.Set("event_type", exchange.type).Set("text", exchange.words));
+      if (goods.Has("main_card")) TellMaterials(call, goods);
+    }
+  }
+  for (const JsonNode& coin : Shelves(call, "event_coins").Items()) {
+    for (JsonNode goods : GoodsFor(call, coin, cardId).Items()) {
+      for (const char* key : {"event_coin_id", "event_name", "coin_name", "event_coin"}) goods.Set(key, coin[key]);
+      const bool isSet = goods.Has("contents");
+      const std::string words = isSet ? Format("「{0}」のセットに入っています", {coin["event_name"].Value()})
+                                      : Format("{0}で交換できます", {coin["coin_name"].Value()});
+      exchanges.Add(goods.Set("event_type", "eventcoin").Set("is_set", isSet).Set("text", words));
+    }
+  }
+  return exchanges;
+}
+
+JsonNode EventForCoins(Call& call, std::string_view areaId) {
+  const JsonNode shelves = Shelves(call, "/reversecoinshop/eventlist");
+  for (const JsonNode& event : shelves["event"].Items()) {
+    if (event["world_id"].Value() != areaId) continue;
+    const std::optional<Offer> offer = FindOffer(shelves, Int(event, "goods_id"));
+    if (offer->IsOpen(call.now) && offer->remaining != 0) return event;
+  }
+  return nullptr;
+}
 
 JsonNode RoyalMedalNews(Call& call) {
   JsonNode medals = JsonNode::Object();

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/base/number_text.h"
+#include "standin/dates.h"
 #include "standin/deck_judge.h"
 #include "standin/features/class_match.h"
 #include "standin/gacha_odds.h"
@@ -221,27 +222,60 @@ TEST_F(Fairness, AGachaGivesWhatItHasPromised) {
   EXPECT_NEAR(percents["s_plus"] + percents["s"] + percents["a_plus"] + percents["a"] + percents["b"], 100, 1e-9);
 }
 
-TEST_F(Fairness, WhatIsToldOfACardsOffersIsInTheShops) {
-  std::map<std::string, JsonNode> goods;
-  const std::function<void(const JsonNode&)> collect = [&](const JsonNode& node) {
-    if (node.Has("goods_id")) goods[std::string(node["goods_id"].Value())] = node;
-    for (const JsonNode& item : node.Items()) collect(item);
-    for (const JsonMember& member : node.Members()) collect(member.value);
+TEST_F(Fairness, ACardsPageTellsOfTheGoodsThatAreThenOnSale) {
+  const std::pair<const char*, const char*> SHOPS[] = {{"/reversecoinshop/cardlist", "none"},
+                                                       {"/battlecoinshop/cardlist", "battlecoin"},
+                                                       {"/cardtradeshop/cardlist", "trade"}};
+  const std::function<bool(const JsonNode&, const std::string&)> sells = [&](const JsonNode& node,
+                                                                             const std::string& id) {
+    return node["card_id"].Value() == id || node["main_card"]["card_id"].Value() == id ||
+           std::ranges::any_of(node.Items(), [&](const JsonNode& item) { return sells(item, id); }) ||
+           std::ranges::any_of(node.Members(), [&](const JsonMember& member) {
+             return member.value.IsContainer() && member.Key() != "extra_bonus_card" && sells(member.value, id);
+           });
   };
-  collect(catalog.Json("shops.json"));
   int offers = 0;
-  for (const JsonMember& card : catalog.Json("notifications.json")["cards"].Members()) {
-    for (const JsonNode& event : card.value["current_event"].Items()) {
-      if (!event.Has("goods_id")) continue;
-      ++offers;
-      const JsonNode& sold = goods[std::string(event["goods_id"].Value())];
-      for (const char* key : {"price", "need_count", "world_id"}) {
-        if (!event.Has(key)) continue;
-        EXPECT_EQ(event[key].Value(), sold[key].Value()) << card.Key() << " " << key;
+  for (int week = 0; week < 4; ++week, now += 7 * 86'400'000.0) {
+    const JsonNode list = Ask("/notification/list");
+    for (const JsonNode& card : list["notification_card"].Items()) {
+      const std::string id(card["card_id"].Value());
+      const JsonNode page = Ask("/notification/detail", JsonNode::Object({{"card_id", id}}));
+      for (const auto& [shop, type] : SHOPS) {
+        const bool isTold = std::ranges::any_of(page["current_event"].Items(), [&, type = type](const JsonNode& way) {
+          return way["event_type"].Value() == type;
+        });
+        EXPECT_EQ(isTold, sells(Ask(shop), id)) << id << " " << shop << " week " << week;
+        offers += isTold;
       }
     }
   }
   EXPECT_GT(offers, 0);
+}
+
+TEST_F(Fairness, AnEventIsSoldOnlyWhileItIsNotOpenForAll) {
+  const auto buy = [this] {
+    return RefusalOf([this] { Ask("/reversecoinshop/buyevent", JsonNode::Object({{"event_goods_id", 401}})); });
+  };
+  Do(ANN, [](Call& call) { call.Me().purse.Gain("reverse_coin", 100); });
+  now = Beginning(DateHere(now)) + 12.5 * 3'600'000;  // in its hours
+  EXPECT_EQ(buy(), "ERRORS_BUYEVENT_ALREADYOPEN");
+  now += 3 * 3'600'000.0;
+  EXPECT_EQ(buy(), "");
+  EXPECT_EQ(buy(), "ERRORS_BUYEVENT_ALREADYOPEN");
+}
+
+// As the guide at the home has promised.
+TEST_F(Fairness, TheFirstLinkToAnotherServiceIsThankedForOnce) {
+  int gifts = 0;
+  const auto link = [&](const char* path, const char* key) {
+    Ask(path, JsonNode::Object({{key, "token"}}));
+    Do(ANN, [&](Call& call) { gifts = IntOf(call.Document("gifts"), "count"); });
+  };
+  Do(ANN, [](Call& call) { call.Me().tutorialStatus.at(5) = '0'; });
+  link("/auth/linelink", "line_access_token");
+  EXPECT_EQ(gifts, 1);
+  link("/auth/twitterlink", "twitter_token");
+  EXPECT_EQ(gifts, 1);
 }
 
 TEST_F(Fairness, ANewTagIsCountedUntilItsOwnerLooksAtHisTags) {

@@ -44,7 +44,7 @@ const std::vector<Lesson>& Lessons() {
   using enum Dim;
   static const std::vector<Lesson> lessons{
       {HomeGachaButton, true, {{"まずは「ガチャ」で、\n新しい駒を呼び出しましょう。", AROUND_TARGET}}},
-      {HomeGuideButton, true, {{"遊びかたは「ガイド」が教えてくれます。\n報酬ももらえます！", AROUND_TARGET}}},
+      {HomeGuideButton, true, {{"遊び方は「ガイド」が教えてくれます。\n報酬ももらえます！", AROUND_TARGET}}},
       {Gacha, false, {{"旅立つあなたに贈るガチャです。\n納得がいくまで、何度でも引けます。", AROUND_TARGET}}},
       {GachaDetailButton, false, {{"どんな駒が出るかは、\n「提供割合」で確かめられます。", AROUND_TARGET}}},
       {GachaExecButton, true, {{"", AROUND_TARGET}}},
