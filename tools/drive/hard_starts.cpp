@@ -25,7 +25,8 @@ void MakeNewDevice(Player& player) {
 
 bool ReachHome(Player& player) {
   constexpr int PATIENCE = 90 * 30, MOST_TITLES = 4;  // frames
-  constexpr const char* ANSWERS[] = {"閉じる", "リトライ", "O K", "終 了", "は い", "続ける"};
+  constexpr const char* ANSWERS[] = {"再開しない", "閉じる", "リトライ", "O K", "終 了", "は い", "続ける"};
+  constexpr const char* LEADS_AWAY = "再開しますか？";  // into the battle of before
   for (int alerts = 0, titles = 0, frames = 0; frames < PATIENCE; frames += 10) {
     player.Pass(10);
     if (player.Game().HasQuit()) {
@@ -40,7 +41,7 @@ bool ReachHome(Player& player) {
       if (++alerts == 3) return false;
       const auto answer = std::ranges::find_if(ANSWERS, [&](const char* label) { return !sight.Find(label).empty(); });
       if (answer == std::end(ANSWERS)) throw Failure("This alert has no way out.");
-      player.Touch(sight.Find(*answer).front());
+      player.Touch(sight.Find(sight.Shows(LEADS_AWAY) ? "いいえ" : *answer).front());
     } else if (!sight.Find("ソロプレイ").empty()) {
       return true;
     } else if (const auto start = sight.Find("TAP TO START"); !start.empty()) {

@@ -35,9 +35,17 @@ void Garble(const std::string& file) {
   WriteFile(file, text);
 }
 
+// Players' folders are named after them.
+fs::path SameFileIn(const fs::path& device, const fs::path& name) {
+  if (fs::exists(device / name) || !fs::exists(device)) return device / name;
+  for (const fs::directory_entry& folder : fs::directory_iterator(device))
+    if (const fs::path file = folder.path() / name.filename(); fs::exists(file)) return file;
+  return {};
+}
+
 // False when the shelf has none to replace it.
 bool Spoil(const Player& player, const fs::path& name, const std::string& how) {
-  const fs::path file = player.Options().dataFolder / name, other = player.Shelf() / how / name;
+  const fs::path file = player.Options().dataFolder / name, other = SameFileIn(player.Shelf() / how, name);
   if (how == "deleted") return fs::remove(file);
   if (how == "emptied") return WriteFile(file, ""), true;
   if (how == "garbled") return Garble(file), true;
