@@ -187,7 +187,7 @@ void CanvasAlert::OnLateUpdate() {
               height = RectOf(*Object().Find("Panel")).Size().y;
   const float scale = room > 0 && height > room ? room / height : 1;
   GetTransform().SetLocalScale({scale, scale, 1});
-  RectOf(Object()).SetAnchoredPosition({0, isAtTop_ ? (room + 2 * MARGIN - height * scale) / 2 : 0, 0});
+  RectOf(Object()).SetAnchoredPosition({0, isAtTop_ ? (room - height * scale) / 2 : 0, 0});
 }
 
 // --- the standard alert

@@ -207,16 +207,24 @@ void ProfileCardView::LetCharaBeMoved(std::function<void()> began,
   };
   scroll.onEndMove = [this, moved = std::move(moved)](Vector2 position, float size) {
     isCharaHeld_ = false;
-    moved(InSight(position), size);
+    moved(InSight(position, size), size);
   };
 }
 
-// The figure's middle stays in its window, where it can be taken hold of again.
-Vector2 ProfileCardView::InSight(Vector2 position) const {
-  const Vector2 window = RectOf(NodeAt(Object(), "Content/Window")).Size();
-  const Vector2 anchor = RectOf(NodeAt(Object(), "Content/Window/Chara")).anchorMin;
-  return {std::clamp(position.x, -anchor.x * window.x, (1 - anchor.x) * window.x),
-          std::clamp(position.y, -anchor.y * window.y, (1 - anchor.y) * window.y)};
+// A strip of the figure's body, which is the inner half of its picture, stays between the panel and the name: there it
+// can be taken hold of again.
+Vector2 ProfileCardView::InSight(Vector2 position, float size) const {
+  constexpr float STRIP = 100;
+  const auto rect = [this](const char* node) -> const CanvasRect& { return RectOf(NodeAt(Object(), node)); };
+  const CanvasRect &window = rect("Content/Window"), &figure = rect("Content/Window/Chara"),
+                   &panel = rect("Content/Profile"), &name = rect("Content/Name");
+  const Vector2 half = window.Size() * 0.5f, middle = {window.AnchoredPosition().x, window.AnchoredPosition().y};
+  const float panelLeft = panel.AnchoredPosition().x - panel.Size().x / 2 - middle.x,
+              nameTop = name.AnchoredPosition().y + name.Size().y / 2 - middle.y;
+  const Vector2 anchor = {(2 * figure.anchorMin.x - 1) * half.x, (2 * figure.anchorMin.y - 1) * half.y};
+  const float reach = std::max(figure.Size().x * size / 4 - STRIP, 0.0f);
+  return {std::clamp(position.x, -half.x - reach - anchor.x, panelLeft + reach - anchor.x),
+          std::clamp(position.y, nameTop - reach - anchor.y, half.y + reach - anchor.y)};
 }
 
 void ProfileCardView::SetCharaMovable(bool isMovable) {

@@ -53,7 +53,7 @@ class ProfileCardView : public Component {
   void ShowParticle(const std::string& name);
   void ShowFacts(const ProfileCardDTO& card) const;
   void PlaceChara(const CharaDTO& chara) const;
-  Vector2 InSight(Vector2 position) const;
+  Vector2 InSight(Vector2 position, float size) const;
   void SetWhole(bool isWhole) const;
   ThumbnailTexture& Picture(const std::string& node) const;
 
