@@ -59,7 +59,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
             .guide = "「盤面で表になっている間~」\nといった継続効果スキルの駒を\n置けると想定通りだ",
             .offset = {-255, 209},
             .before = "2 手目で <color=#FFEE04FF>F2</color> に置く。\nこれが『C 打ち定石』だ。\n"
-                      "<color=#CE1F26>最速で辺に駒を置けるはずだ</color>"},
+                      "<color=#FF7A6E>最速で辺に駒を置けるはずだ</color>"},
            {"D6", "g514b"},
            {.cell = "B3",
             .guide = "良い流れだ。\n2 枚返し以上で発動できるスキル、\n"
@@ -74,13 +74,13 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {"B2", "g537b"},
            {.cell = "E4",
             .guide = "次に置くべきは <color=#FFEE04FF>E4</color> だ。\n"
-                     "<color=#CE1F26>強力なコンボスキルを持つ駒を置けば\nこれがのちに勝利へと導いてくれる</color>",
+                     "<color=#FF7A6E>強力なコンボスキルを持つ駒を置けば\nこれがのちに勝利へと導いてくれる</color>",
             .offset = {-156, 205},
             .hint = "次の一手ではコンボ導線の確保を\n最優先に考えるんだ"},
            {"E5", "g701b"},
            {.cell = "C6",
             .guide = "<color=#FFEE04FF>C6</color> に置くことで\n"
-                     "<color=#CE1F26>次のターンで必ず\nコンボ導線が確保できる！</color>",
+                     "<color=#FF7A6E>次のターンで必ず\nコンボ導線が確保できる！</color>",
             .offset = {0, -217},
             .isFromBelow = FROM_ABOVE,
             .before = "ここが正念場だ。\n<color=#FFEE04FF>C6</color> に駒を置き、"
@@ -103,7 +103,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {"F2", "g705b"},
            {.cell = "D6",
             .guide = "コンボスキルが強力な駒を\n<color=#FFEE04FF>D6</color>に置くんだ。\n"
-                     "<color=#CE1F26>この一手が戦いの終盤で効いてくる</color>",
+                     "<color=#FF7A6E>この一手が戦いの終盤で効いてくる</color>",
             .offset = {-79, -223},
             .isFromBelow = FROM_ABOVE},
            {"B3", "g30024"},
@@ -132,8 +132,8 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {.cell = "A3",
             .guide = "迷わず<color=#FFEE04FF>A3</color>に駒を置いて\n一気に打ち破るぞ！",
             .offset = {174, 170},
-            .before = "<color=#CE1F26>作戦通りだ。\n2手目で置いた</color><color=#FFEE04FF>D6</color>"
-                      "<color=#CE1F26>との\nコンボ導線が繋がる！</color>"},
+            .before = "<color=#FF7A6E>作戦通りだ。\n2手目で置いた</color><color=#FFEE04FF>D6</color>"
+                      "<color=#FF7A6E>との\nコンボ導線が繋がる！</color>"},
        }},
       {"風車定石・先攻",
        "black_W",
@@ -145,7 +145,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {"E3", "g701b"},
            {.cell = "C2",
             .guide = "2手目で<color=#FFEE04FF>C2</color>に置く。\nこれが『風車定石』だ\n"
-                     "<color=#CE1F26>駒の配置が風車のように見えるだろう</color>",
+                     "<color=#FF7A6E>駒の配置が風車のように見えるだろう</color>",
             .offset = {-5, 346},
             .isFromBelow = FROM_ABOVE},
            {"D6", "g524b"},
@@ -166,7 +166,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {"B2", "g529b"},
            {.cell = "A3",
             .guide = "冷静沈着に<color=#FFEE04FF>A3</color>へ駒を置き、\n"
-                     "<color=#CE1F26>コンボ導線を確保するんだ</color>",
+                     "<color=#FF7A6E>コンボ導線を確保するんだ</color>",
             .offset = {192, -340}},
            {"D2", "g20315b"},
            {.cell = "C1",
@@ -195,7 +195,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {"B5", "g529b"},
            {.cell = "D1",
             .guide = "次に置くべきは<color=#FFEE04FF>D1</color>だ。\n後の展開に備え\n"
-                     "<color=#CE1F26>強力なコンボスキル</color>を持つ駒を置こう",
+                     "<color=#FF7A6E>強力なコンボスキル</color>を持つ駒を置こう",
             .offset = {-64, 193},
             .hint = "次の一手では相手が置いた駒の\n真下に駒を置くんだ"},
            {"B1", "g551b"},
@@ -205,7 +205,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {"A3", "g5171c"},
            {.cell = "D2",
             .guide = "次は<color=#FFEE04FF>D2</color>に駒を置こう。\n攻撃力ダウンスキルなどの駒を置き、\n"
-                     "<color=#CE1F26>次の相手からの攻撃に耐えたい</color>",
+                     "<color=#FF7A6E>次の相手からの攻撃に耐えたい</color>",
             .offset = {-42, 195}},
            {"C1", "g514b"},
            {.cell = "A1",
@@ -222,7 +222,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
             .isFromBelow = FROM_ABOVE},
            {"E3", "g613b"},
            {.cell = "E2",
-            .guide = "次のターンで\n<color=#CE1F26>確実にコンボを繋ぐ</color>ことが可能だ",
+            .guide = "次のターンで\n<color=#FF7A6E>確実にコンボを繋ぐ</color>ことが可能だ",
             .offset = {-130, 160},
             .before = "2手目で<color=#FFEE04FF>E2</color>に置く。\nこれが先攻での『X打ち定石』だ"},
            {"E5", "g20315b"},
@@ -252,7 +252,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {"C2", "g551b"},
            {.cell = "D6",
             .guide = "コンボスキルが強力な駒を<color=#FFEE04FF>D6</color>へ。\n相手はどこに置こうが\n"
-                     "<color=#CE1F26>こちらのコンボ発動からは逃れられぬ</color>",
+                     "<color=#FF7A6E>こちらのコンボ発動からは逃れられぬ</color>",
             .offset = {-79, -223},
             .isFromBelow = FROM_ABOVE,
             .hint = "次の一手では相手を封じ込める\n打ち方を選んでくれ"},
@@ -260,7 +260,7 @@ std::span<const StandardMovesScenario::Opening> StandardMovesScenario::Openings(
            {.cell = "F4",
             .guide = "<color=#FFEE04FF>F4</color>へ駒を置こう。\n"
                      "相手は次ターンで<color=#FFEE04FF>E6</color>に置く以外の\n"
-                     "<color=#CE1F26>選択肢がなくなる</color>",
+                     "<color=#FF7A6E>選択肢がなくなる</color>",
             .offset = {-282, 198}},
            {"E6", "g5171c"},
            {.cell = "D2", .guide = "うむ、素晴らしい舞だ。\n最後に3枚返しのコンボで圧倒せよ！", .offset = {-64, 162}},

@@ -23,7 +23,7 @@ void DressPyramid(MovieClip& pyramid, int gradeIndex, int percent) {
   for (int grade = 1; grade <= GRADES; ++grade)
     graph->GetMovieClip("grade" + NumberText(grade))->gotoAndStop(GRADES - grade < gradeIndex ? 2 : 1);
   const auto words = pyramid.GetMovieClip("percent_mc");
-  Place(*words, Number(NumberStyle::WHITE50, 40, Align::LEFT, NumberText(percent) + "%"), words->width() + 3, 3);
+  Place(*words, Number(NumberStyle::WHITE50, 40, Align::LEFT, NumberText(percent) + "%"), words->width() + 3, -6);
   words->alpha = 0;
 }
 
