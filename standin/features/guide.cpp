@@ -61,7 +61,8 @@ JsonNode PanelJson(Call& call, int guideNo, int panelNo) {
   JsonNode panel = task.Clone();
   panel.Remove("counts");
   panel.Remove("page");
-  return panel.Set("guide_no", guideNo)
+  return panel.Set("reward", Described(call, task["reward"]))
+      .Set("guide_no", guideNo)
       .Set("panel_no", panelNo)
       .Set("cnt", count)
       .Set("desc_url", call.catalog.Host() + "/pages/" + std::string(page ? page.Value() : "guide"))
@@ -84,7 +85,7 @@ JsonNode GuideJson(Call& call, int guideNo) {
                         {"cnt", panels.Count()},
                         {"desc_url", call.catalog.Host() + "/pages/guide"},
                         {"status", StatusOf(Progress(call).Has(KeyOf(guideNo, 0)), isDone, isOpen)},
-                        {"reward", guide["reward"]}});
+                        {"reward", Described(call, guide["reward"])}});
   return JsonNode::Object(
       {{"guide_no", guideNo}, {"status", isOpen ? "open" : "lock"}, {"panel", panels}, {"complete", completion}});
 }

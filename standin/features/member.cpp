@@ -5,6 +5,7 @@
 #include "game/definitions/app/first_play_status.h"
 #include "standin/features/class_match.h"
 #include "standin/features/features.h"
+#include "standin/features/missions.h"
 #include "standin/features/series.h"
 #include "standin/gifts.h"
 #include "standin/qr_code.h"
@@ -55,7 +56,7 @@ JsonNode ChangeComment(Call& call) {
 }
 
 // The lessons about cards (world/first_steps.json) lend one to the player. When he has done his part he gets it, as it
-// is by then.
+// is by then, and what he did to it counts.
 JsonNode TutorialProgress(Call& call) {
   constexpr int mostFlags = 200;
   const int no = call.Int("tutorial_no"), value = call.Int("value");
@@ -65,7 +66,10 @@ JsonNode TutorialProgress(Call& call) {
   if (std::ssize(digits) < no) digits.resize(no, '0');
   const char before = std::exchange(digits[no - 1], static_cast<char>('0' + value));
   const JsonNode& lessonCard = call.catalog.Json("first_steps.json")["lessons"][NumberText(no)];
-  if (lessonCard && before == '1' && value == 2) Give(call, lessonCard);
+  if (lessonCard && before == '1' && value == 2) {
+    Give(call, lessonCard);
+    if (lessonCard.Has("deed")) CountMission(call, lessonCard["deed"].Value());
+  }
   return call.Changes().Set("tutorial_status", digits);
 }
 

@@ -43,6 +43,14 @@ TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
   EXPECT_EQ(last["tutorial_status"].Value()[31], '1');
 }
 
+// A card's thumbnail shows its level.
+TEST_F(FirstSteps, ARewardThatIsACardHasALevel) {
+  const JsonNode guides = Ask("/guide/list");
+  const JsonNode& reward = guides["guide"][2]["complete"]["reward"];
+  EXPECT_EQ(reward["card_id"].Value(), "c41");
+  EXPECT_EQ(reward["level"].Value(), "1");
+}
+
 // Both ask him to read them, and neither cares from where.
 TEST_F(FirstSteps, NewsThatWereReadForAMissionCountForTheGuide) {
   Ask("/mission/clearmission", R"({"type": "event", "id": 201})");
@@ -59,6 +67,16 @@ TEST_F(FirstSteps, TheMenuMarksAModeWhenItIsForHim) {
   EXPECT_EQ(home["tutorial_status"].Value()[decisive], '2');
   EXPECT_EQ(home["tutorial_status"].Value()[tower], '0');
   EXPECT_FALSE(Ask("/top/info").Has("tutorial_status"));
+}
+
+// His first power-up is one, though the card was lent to him.
+TEST_F(FirstSteps, WhatHeDoesInALessonCounts) {
+  for (const char* deed : {"power_up", "evolve"}) {
+    const std::string lesson = deed == std::string("evolve") ? "36" : "35";
+    for (const char* value : {"1", "2", "2"})
+      Ask("/member/tutorialprogress", R"({"tutorial_no": )" + lesson + R"(, "value": )" + value + "}");
+    Do([deed](Call& call) { EXPECT_EQ(CountOf(call, deed), 1); });
+  }
 }
 
 // However often he looks at them.
