@@ -51,7 +51,9 @@ SkarvelPortalHeaderView::SkarvelPortalHeaderView(const SkarvelSeasonModel& seaso
   AsTextField(detail, "period_txt")->SetText(ChromeParts::EndText(end, "開催期間"));
   const auto rest = AsMovieClip(detail, "rest_day");
   rest->visible = term.Term != BattleScheduleTerm::TOTALIZATION && term.Term != BattleScheduleTerm::RESULT;
-  AsTextField(rest, "days_txt")->SetText(DateTimeUtils::GetRestDaysString(now, end));
+  const bool isLastDay = DateTimeUtils::GetRestDays(now, end) < 1;
+  AsTextField(rest, "days_txt")->SetText(isLastDay ? "" : DateTimeUtils::GetRestDaysString(now, end));
+  rest->gotoAndStop(isLastDay ? 2 : 1);
   const auto plate = AsMovieClip(detail, "record");
   plate->AddChild(AddDestroyableItem(
       std::make_shared<PersonalRecordView>(season, term.ToSkarvelTerm(), std::move(record), std::move(ranking))));
