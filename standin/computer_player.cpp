@@ -9,6 +9,7 @@ namespace standin {
 namespace {
 
 constexpr std::int64_t FIRST_ID = 2'000'000'001;
+constexpr std::size_t OWN_DECK = 3;  // where its cards begin in a row
 
 const Catalog::Rows& AllRows(const Catalog& catalog) {
   return catalog.Table("computer_players.txt");
@@ -36,12 +37,15 @@ Measure MeasureOf(const Catalog& catalog, const Player& owner, const OwnedDeck& 
 
 }  // namespace
 
-// His cards are those of an experienced player.
+// His cards are those of an experienced player, and those of his own deck.
 ComputerPlayer::ComputerPlayer(const Catalog& catalog, std::int64_t id, const Player& opponent, double now) {
   if (!Is(catalog, id)) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
   const std::vector<std::string>& row = AllRows(catalog)[static_cast<std::size_t>(id - FIRST_ID)];
   player_ = Player::New(id, catalog, now, "experienced/");
-  deck_ = &player_.Deck("normal", ReadNumber<int>(row.at(1)));
+  deck_ = &player_.Deck("normal", std::max(ReadNumber<int>(row.at(1)), 1));
+  if (row.size() > OWN_DECK) deck_->cardUqIds.clear();
+  for (std::size_t i = OWN_DECK; i < row.size(); ++i)
+    deck_->cardUqIds.push_back(player_.AddCard(catalog, row[i], 1, now).uqId);
   if (deck_->cardUqIds.empty()) deck_ = &player_.Deck("normal", 1);
   player_.name = row.at(0);
   player_.comment = row.at(2);
@@ -57,7 +61,7 @@ std::int64_t ComputerPlayer::IdAt(const Catalog& catalog, std::int64_t turn) {
   return FIRST_ID + turn % std::ssize(AllRows(catalog));
 }
 
-// His cards get the other's level. While they are still too strong, weaker ones of the same tribe take their places.
+// His cards get the other's level. While they are too strong or too weak, others of the same tribe take their places.
 void ComputerPlayer::LevelWith(const Catalog& catalog, const Player& opponent) {
   Measure measure;
   for (const OwnedDeck& deck : opponent.decks)
@@ -73,18 +77,20 @@ void ComputerPlayer::LevelWith(const Catalog& catalog, const Player& opponent) {
   }
   const auto strength = [&](const OwnedCard* card) { return StrengthOf(catalog, *card); };
   const int fair = measure.strength / static_cast<int>(cards.size());
-  constexpr int TOLERATED_PERCENT = 110;
+  constexpr int LOWEST_PERCENT = 80, HIGHEST_PERCENT = 110;  // good skills make up for lower figures
   for (std::size_t changes = 0; changes < cards.size(); ++changes) {
-    if (MeasureOf(catalog, player_, *deck_).strength * 100 <= measure.strength * TOLERATED_PERCENT) return;
-    OwnedCard& strongest = **std::ranges::max_element(cards, {}, strength);
-    OwnedCard best = strongest;
+    const int percent = MeasureOf(catalog, player_, *deck_).strength * 100 / measure.strength;
+    if (percent >= LOWEST_PERCENT && percent <= HIGHEST_PERCENT) return;
+    OwnedCard& odd = percent > HIGHEST_PERCENT ? **std::ranges::max_element(cards, {}, strength)
+                                               : **std::ranges::min_element(cards, {}, strength);
+    OwnedCard best = odd;
     int nearest = std::numeric_limits<int>::max();
     for (const CardDTO& row : catalog.Master().Cards) {
       const auto copies = std::ranges::count(cards, row.Id, [](const OwnedCard* card) { return card->cardId; });
-      if (row.Element != catalog.Card(strongest.cardId).Element || catalog.IsMaterial(row.Id) ||
+      if (row.Element != catalog.Card(odd.cardId).Element || catalog.IsMaterial(row.Id) ||
           copies >= std::max(row.DeckLimitCount, 1))
         continue;
-      OwnedCard other = strongest;
+      OwnedCard other = odd;
       other.cardId = row.Id;
       other.level = std::min(measure.level, row.MaxLevel);
       if (const int distance = std::abs(strength(&other) - fair); distance < nearest) {
@@ -92,7 +98,7 @@ void ComputerPlayer::LevelWith(const Catalog& catalog, const Player& opponent) {
         best = other;
       }
     }
-    strongest = best;
+    odd = best;
   }
 }
 

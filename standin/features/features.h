@@ -54,6 +54,7 @@ JsonNode EarnStamps(Call& call);  // those that have come since the last time, a
 std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
 int FriendCountOf(Call& call, std::int64_t playerId);
 bool IsFriend(Call& call, std::int64_t id);  // of the caller
+bool HasAsked(Call& call, std::int64_t id);  // the caller has, a player of the computer
 std::vector<Rival> RivalsOf(Call& call);     // all of the lists; whose friends they are has changed since they began
 JsonNode TagNews(Call& call);                // what has come since he last looked at his tags, for the home
 std::int64_t IdOfUqId(Call& call, std::string_view uqId);  // refuses whom nobody knows, and who is gone

@@ -15,12 +15,14 @@ constexpr int MAX_FRIENDS = 30;
 constexpr double DAY = 24 * 60 * 60 * 1000.0;
 
 // {"friends": [{"id", "regist_time", "is_protect"}], "requests": [{"id", "no"}], "count": of all requests, "met": ids
-// of players}. In this small world all players are friends, until one leaves the other.
+// of players, "asked": those of the computer, who never answer}. In this small world all players are friends, until one
+// leaves the other.
 struct Circle {
   Circle(Call& call, std::int64_t owner)
       : json(call.DocumentOf("friends", owner)), call_(call), key_(NumberText(owner)) {
     if (!json.Has("friends")) Begin();
     for (const char* list : {"friends", "requests", "met"}) json.Set(list, call.Existing(json[list]));
+    if (!json.Has("asked")) json.Set("asked", JsonNode::Array());
     for (const std::string& player : call.store.Keys("player")) Meet(player);
   }
   JsonNode Of(const char* list) const { return json[list]; }  // shared: what is added to it is kept
@@ -38,6 +40,10 @@ struct Circle {
     json.Set(list, rest);
   }
   int Count() const { return json["friends"].Count(); }
+  bool HasAsked(std::int64_t id) const {
+    const auto isHe = [&](const JsonNode& asked) { return asked.Value() == NumberText(id); };
+    return std::ranges::any_of(json["asked"].Items(), isHe);
+  }
   void Befriend(std::int64_t id) {
     if (Find("friends", "id", NumberText(id))) return;
     Of("friends").Add(JsonNode::Object({{"id", id}, {"regist_time", call_.now}}));
@@ -137,7 +143,10 @@ JsonNode Apply(Call& call) {
     Circle(call, id).Ask(me);
     return PersonJson(call, id);
   }
-  if (ComputerPlayer::Is(call.catalog, id)) return JsonNode::Object({{"user_id", id}});
+  if (ComputerPlayer::Is(call.catalog, id)) {
+    if (!mine.HasAsked(id)) mine.Of("asked").Add(id);
+    return JsonNode::Object({{"user_id", id}});
+  }
   if (!call.Exists(id)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   mine.Befriend(id);
   return PersonJson(call, id);
@@ -209,6 +218,10 @@ int FriendCountOf(Call& call, std::int64_t playerId) {
 
 bool IsFriend(Call& call, std::int64_t id) {
   return Circle(call, call.Me().id).Find("friends", "id", NumberText(id)) != nullptr;
+}
+
+bool HasAsked(Call& call, std::int64_t id) {
+  return Circle(call, call.Me().id).HasAsked(id);
 }
 
 std::vector<Rival> RivalsOf(Call& call) {

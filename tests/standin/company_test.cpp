@@ -1,5 +1,6 @@
 // What ties players to each other, also when one of them deletes his account; and the others, whom the world plays.
 #include <algorithm>
+#include <set>
 
 #include "engine/base/number_text.h"
 #include "standin/computer_player.h"
@@ -209,6 +210,7 @@ TEST_F(Company, TheComputerIsAboutAsStrongAsThePlayer) {
       strength += AmountsOf(catalog, card).hp + AmountsOf(catalog, card).attack;
     return strength;
   };
+  std::set<std::pair<int, std::string>> met;
   for (const int level : {0, 20, 50}) {
     Player player = Player::New(ANN, catalog, now, "experienced/");
     OwnedDeck& deck = player.Deck("normal", 1);
@@ -219,8 +221,9 @@ TEST_F(Company, TheComputerIsAboutAsStrongAsThePlayer) {
         player.decks[0].cardUqIds.push_back(player.AddCard(catalog, id.Value(), 1, now).uqId);
     }
     const int own = strengthOf(player.DeckJson(level == 0 ? player.decks[0] : deck));
-    for (std::int64_t turn = 0; turn < 3; ++turn) {
+    for (std::int64_t turn = 0; turn < 15; ++turn) {
       const ComputerPlayer computer(catalog, ComputerPlayer::IdAt(catalog, turn), player, now);
+      EXPECT_TRUE(met.insert({level, computer.Record().name}).second) << "He comes back soon.";
       // Cards with strong skills have lower figures: a deck of a fifth less still wins every second battle.
       EXPECT_NEAR(strengthOf(computer.DeckJson()), own, own * 0.25) << level << " " << computer.Record().name;
     }
