@@ -39,6 +39,7 @@ class ProfileCards {
         owner_(owner),
         kept_(call.DocumentOf("profilecards", owner)) {
     if (!kept_.Has("cards")) Begin();
+    if (const Player* player = call.Find(owner); player && !kept_.Has("face")) AddFace(*player);
   }
 
   // --- As answers tell them. `user` is the owner's record.
@@ -158,16 +159,20 @@ class ProfileCards {
         ChangeCount(category.Key(), item.Key(), NumberIn(item.value));
     }
     for (const JsonNode& box : world_["boxes"].Items()) AddBox(box);
-    AddFaces(call_.Get(owner_));
   }
 
-  // Whoever is dear to him, such as his companion, may stand on his cards from the beginning.
-  void AddFaces(const Player& owner) {
-    for (const ProfileCardCharaDTO& chara : call_.catalog.Skins().ProfileCardCharas) {
-      const bool isDear = std::ranges::any_of(
-          owner.favorites, [&](const std::string& uqId) { return owner.Card(uqId).cardId == chara.CardId; });
-      if (isDear && CountOf("chara", chara.CardId) == 0) ChangeCount("chara", chara.CardId, 1);
-    }
+  // Whoever is dearest to him as soon as somebody is, such as his companion, stands on his first card.
+  void AddFace(const Player& owner) {
+    if (owner.favorites.empty()) return;
+    const std::string& cardId = owner.Card(owner.favorites.front()).cardId;
+    kept_.Set("face", cardId);
+    if (std::ranges::none_of(call_.catalog.Skins().ProfileCardCharas,
+                             [&](const ProfileCardCharaDTO& chara) { return chara.CardId == cardId; }))
+      return;
+    if (CountOf("chara", cardId) == 0) ChangeCount("chara", cardId, 1);
+    JsonNode chara = kept_["cards"][std::size_t{0}]["chara"];
+    const bool isUntouched = chara["card_id"].Value() == world_["cards"][std::size_t{0}]["chara"].Value();
+    if (isUntouched) chara.Set("card_id", cardId);
   }
 
   JsonNode NewCard(const JsonNode& description) const {

@@ -27,6 +27,17 @@ TEST_F(FirstSteps, EachStepCountsOnce) {
   EXPECT_EQ(player.firstPlayStatus, 3);
 }
 
+// His cards are asked for before he has chosen.
+TEST_F(FirstSteps, TheCompanionStandsOnHisProfileCard) {
+  const auto figure = [this] { return Ask("/profilecard/list")["profile_card"][std::size_t{0}]["chara"]["card_id"]; };
+  EXPECT_EQ(figure().Value(), "c01");
+  Ask("/member/firstplaylog", R"({"log_id": 4})");
+  Ask("/member/firstplaylog", R"({"log_id": 8, "question_select": 4})");
+  EXPECT_EQ(figure().Value(), "e717");
+  Ask("/profilecard/setchara", R"({"profile_card_index": 0, "card_id": "c02", "x": 0, "y": 0, "size": 1})");
+  EXPECT_EQ(figure().Value(), "c02");
+}
+
 TEST_F(FirstSteps, TheGuideGivesEachRewardOnceAndOpensTheNext) {
   EXPECT_THROW(Ask("/guide/receivereward", R"({"guide_no": 1, "panel_no": 0})"), Refusal);
   EXPECT_THROW(Ask("/guide/receivereward", R"({"guide_no": 4, "panel_no": 1})"), Refusal);
