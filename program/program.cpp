@@ -146,6 +146,7 @@ class AwaitedHttp final : public HttpTransport {
 
   std::shared_ptr<HttpCall> Send(HttpRequest request) override {
     const bool isLate = world_ && world_->WillBeLate(request.url);
+    if (!GamePlatform().device->IsOnline()) request.url = "http://127.0.0.1:0/";  // a device without network
     std::shared_ptr<HttpCall> call = network_->Send(std::move(request));
     std::vector<std::weak_ptr<HttpCall>>& calls = isLate ? late_ : calls_;
     std::erase_if(calls, [](const auto& earlier) { return earlier.expired(); });

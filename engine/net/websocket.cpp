@@ -59,6 +59,7 @@ class WebSocketClient::Loop {
     const bool isAddress = !lws_parse_uri(url.data(), &scheme, &host, &port, &path) && *host && *host != '+';
     const bool isSecure = !strcmp(scheme, "wss");
     lines_.push_back(line);
+    if (!isOnline_) return End(*line, "There is no network.");
     if (!isAddress || (!isSecure && strcmp(scheme, "ws"))) return End(*line, "This is no WebSocket address.");
 
     const std::string fullPath = std::string("/") + path;
@@ -100,6 +101,12 @@ class WebSocketClient::Loop {
 
   static void Cut(Line& line) {
     if (line.phase != Line::OVER) lws_set_timeout(line.wsi, PENDING_TIMEOUT_USER_OK, LWS_TO_KILL_ASYNC);
+  }
+
+  void SetOnline(bool isOnline) {
+    isOnline_ = isOnline;
+    if (isOnline) return;
+    for (const auto& line : lines_) Cut(*line);
   }
 
   static int OnEvent(lws* wsi, lws_callback_reasons reason, void* user, void* in, size_t size) {
@@ -210,6 +217,7 @@ class WebSocketClient::Loop {
 
   // The service thread's own.
   std::vector<std::shared_ptr<Line>> lines_;
+  bool isOnline_ = true;
   lws_vhost* surroundings_[2][2] = {};
   const lws_retry_bo_t* outside_ = nullptr;  // when a silent server counts as gone
   std::atomic<bool> hasSpoken_ = false;
@@ -265,6 +273,10 @@ std::shared_ptr<WebSocket> WebSocketClient::ConnectAsync(const std::string& url,
   loop_->hasSpoken_ = true;
   loop_->thread_.Do([loop = loop_.get(), line, url] { loop->Connect(line, url); });
   return std::make_shared<Loop::Handle>(loop_, std::move(line));
+}
+
+void WebSocketClient::SetOnline(bool isOnline) {
+  loop_->thread_.Do([loop = loop_.get(), isOnline] { loop->SetOnline(isOnline); });
 }
 
 // The answer to one ping may overtake the messages that wait to be written; that to a second one comes after them.

@@ -33,6 +33,9 @@ class WebSocketClient {
   ~WebSocketClient();
   std::shared_ptr<WebSocket> ConnectAsync(const std::string& url, WebSocketEvents events);  // ws:// or wss://
 
+  // Without a network all sockets break, and no other opens until it is back.
+  void SetOnline(bool isOnline);
+
   // For whoever drives time instead of waiting for it. Returns when the other side of every socket has read what was
   // sent, and what it had to say by then has been told; after some seconds at the latest.
   void AwaitQuiet();

@@ -54,7 +54,12 @@ class OnlineBattle {
   JsonNode Own() const { return json_[IsOwner() ? "owner" : "opponent"]; }
   JsonNode Other() const { return json_[IsOwner() ? "opponent" : "owner"]; }
   bool IsAgainstComputer() const { return ReadNumber<bool>(json_["is_npc"].Value()); }
-  bool IsVoid() const { return !json_.Has("winner") && Since(json_["start_time"]) > NO_GAME_TIME && IsAbandoned(); }
+  // Nobody plays out a game of a series, and its main scene never asks for penalties.
+  bool IsVoid() const {
+    if (json_.Has("winner")) return false;
+    if (IsOfSeries(json_["type"].Value())) return HaveBothLeftSeries(call_);
+    return Since(json_["start_time"]) > NO_GAME_TIME && IsAbandoned();
+  }
 
   std::string Result() const {
     if (json_.Has("winner")) return std::string(json_["winner"].Value()) + "_win";

@@ -269,6 +269,14 @@ std::optional<std::string> OpenSeriesOf(Call& call) {
   return call.store.Get("open series", NumberText(call.Me().id));
 }
 
+bool HaveBothLeftSeries(Call& call) {
+  const std::optional<std::string> no = OpenSeriesOf(call);
+  if (!no) return false;
+  const Series series = Load(call, *no);
+  Save(call, series);
+  return series.end == Series::End::DISCONNECT_BOTH;
+}
+
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo) {
   if (!call.data.Has("game_no")) return battleNo;
   Series series = LoadNamed(call);

@@ -13,6 +13,7 @@ void MatchForSeries(Call& call, const std::string& token, const std::string& typ
                     int guestsGroup);
 std::optional<std::string> OpenSeriesOf(Call& call);  // whose result the caller has not been told
 bool IsOfSeries(std::string_view pvpType);
+bool HaveBothLeftSeries(Call& call);  // the one whose result the caller has not been told: it is void
 
 // A battle that names a series, with the number it gets unless it has one already; and its end.
 std::string BeginGameOfSeries(Call& call, const std::string& battleNo);

@@ -9,9 +9,11 @@
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "engine/device/device.h"
 #include "engine/device/notifications.h"
 #include "engine/device/platform.h"
 #include "engine/device/web_view.h"
+#include "engine/net/websocket.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
 #include "game/base/numbers/chance.h"
@@ -74,6 +76,7 @@ const char* const SCRIPT_HELP =
   twice               from here on, each frame is drawn in parts and as a whole, and must look the same
   frames N            lets time pass
   away N              looks at another program for so many frames, and comes back
+  offline             his device has no network from here on; "online": it is back
   clock SECONDS       puts the device's own clock forward, or back
   push ID "TEXT"      a message of the operator reaches the device; one to this player has an ID that begins with U
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
@@ -429,6 +432,11 @@ standin::World& WorldOf(Line& line) {
   return *line.player.Game().World();
 }
 
+void SetOnline(bool isOnline) {
+  StandIn<DesktopDevice>(GamePlatform().device).isOnline = isOnline;
+  GamePlatform().WebSockets().SetOnline(isOnline);
+}
+
 void GoAway(Line& line) {
   GameLoop().SetFocused(false);
   line.player.Pass(line.Number());
@@ -497,6 +505,8 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"agree", Agree},
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
     {"away", GoAway},
+    {"offline", [](Line&) { SetOnline(false); }},
+    {"online", [](Line&) { SetOnline(true); }},
     {"clock", [](Line& line) { GameTime().SetUnixTime(GameTime().UnixTime() + 1000.0 * line.Number()); }},
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
     {"push", Push},

@@ -342,6 +342,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     view_ = &ShowView(std::make_shared<PracticeBattlePreviewView>(*room_.Opponent, board, actions));
     view_->ChangeDeck(selectedDeck_);
     view_->StartCountDown(TIMEOUT_SECONDS_BATTLE_INFO);
+    OnBackKey([this] { chooser_ ? CloseChooser() : ConfirmCancel(); });
   }
 
   void ConfirmCancel() {
@@ -384,6 +385,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     HideQuestion();
     CompleteDeckChoice();
     view_->Lock(true);
+    OnBackKey([] {});
     layer_.SelectedDeck = selectedDeck_;
     layer_.Ready.SetOwnDeck(selectedDeck_);
   }

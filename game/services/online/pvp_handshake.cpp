@@ -198,7 +198,9 @@ Steps PvPHandshake::CheckStranger() {
     });
   }
   while (!outcome->isKnown) co_yield NEXT_FRAME;
-  if (outcome->error) FailDataSync(outcome->error);
+  if (!outcome->error) co_return;
+  if (play_->IsOpponentAway()) co_return Fail({PvPStartFailure::DISCONNECTED, terms_.OpponentLeave});
+  FailDataSync(outcome->error);
 }
 
 // Again when either side has come back, for it may have been lost with a line.

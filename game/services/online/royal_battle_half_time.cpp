@@ -189,8 +189,8 @@ Task<> RoyalBattleHalfTime::OpenAsHost() {
     if (!series_.GameNo.empty()) play_->Game(CommandType::SEND_GAMENO, JsonNode::Object({{"gameNo", series_.GameNo}}));
   };
   listening_.push_back(play_->Listen(CommandType::ACCEPT_ROYALBATTLE_START, take));
-  const auto isHeard = [this] { return hasOpponentCalled_; };
-  Task<> calling = Say(CommandType::ROYALBATTLE_START, JsonNode::Object(), isHeard, Now() + SecondsToOpen());
+  const auto isOver = [this] { return hasOpponentCalled_ || play_->HasOpponentLeft(); };
+  Task<> calling = Say(CommandType::ROYALBATTLE_START, JsonNode::Object(), isOver, Now() + SecondsToOpen());
   co_await calling;
   if (!hasOpponentCalled_) {
     Task<> failing = Fail(CodeOfSilence());
