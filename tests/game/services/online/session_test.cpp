@@ -89,6 +89,14 @@ TEST_F(OnlineSession, BeforeThatThereIsNoBattle) {
   EXPECT_EQ(duel.Guest->Error, Duelist::OPPONENT_LEAVE);
 }
 
+TEST_F(OnlineSession, NorWithoutTheGuest) {
+  duel.Host->Start();
+  duel.Time.Pass(1);
+  duel.Guest->Kill();
+  ASSERT_TRUE(duel.PlayToTheEnd());
+  EXPECT_EQ(duel.Host->Error, Duelist::OPPONENT_LEAVE);
+}
+
 TEST_F(OnlineSession, AHostWithoutAnAnswerAsksWhetherTheBattleHasBegun) {
   duel.Server.refusals["/pvpbattle/start"] = APIStatus::WEB_EXCEPTION;
   duel.Server.hasStarted = true;
