@@ -24,6 +24,7 @@ constexpr float POSITIONS[4][4] = {{-500, -540, -650, -317}, {52, 52, 52, 62}, {
 constexpr std::uint32_t TEXT_COLORS[] = {0xFFFFFF, 0xFEF7EA, 0xFFFFFF, 0xFEECEA, 0xFFF2E1};  // by Env
 constexpr float START_FADE_TIME = 0.8f;
 constexpr int CENTRED = 1;
+constexpr float BOSS_SIZE = 440, BOSS_TOP = -672;
 
 struct TheStartView {
   std::shared_ptr<BattleStartView> view;
@@ -69,6 +70,9 @@ std::shared_ptr<BattleStartView> BattleStartView::Create(Title title, Frame fram
   view->y = std::floor(LayoutUtils::STAGE_H / 2);
   Overlay2DCamera::AddToDisplayList(view, true, Layer::OVERLAY);
   view->Build();
+  // On a low screen the card moves down, so that his head is seen below the bar.
+  const float headTop = LayoutUtils::SAFE_AREA_TOP_HEIGHT + LayoutUtils::NAV_BAR_H;
+  if (view->boss_) view->y = std::max(view->y, std::floor(headTop - BOSS_TOP * view->scaleY));
   view->AddSurroundings();
   return StageState<TheStartView>().view = view;
 }
@@ -122,12 +126,11 @@ void BattleStartView::Build() {
 
 // The band of the title hides his feet.
 void BattleStartView::AddBoss() {
-  constexpr float SIZE = 440, TOP = -672;
   if (title_.isPlayingMovie || title_.bossAssetId.empty()) return;
   boss_ = AddChild(std::make_shared<BundlePicture>());
-  boss_->x = -SIZE / 2;
-  boss_->y = TOP;
-  boss_->Load({"chara/boss/" + title_.bossAssetId, title_.bossAssetId}, {SIZE, SIZE});
+  boss_->x = -BOSS_SIZE / 2;
+  boss_->y = BOSS_TOP;
+  boss_->Load({"chara/boss/" + title_.bossAssetId, title_.bossAssetId}, {BOSS_SIZE, BOSS_SIZE});
 }
 
 void BattleStartView::AddSurroundings() {
