@@ -203,29 +203,31 @@ JsonNode Buy(Call& call, const Counter& counter) {
   return call.Changes();
 }
 
-// The end of an event that the player can fight in now, whether it is open for all or he has exchanged coins for it.
-std::optional<double> OpenUntil(Call& call, std::string_view areaId) {
-  for (const StageRow& event : Quests::Events(call.catalog)) {
-    if (std::ranges::find(event.areas, areaId, &QuestArea::id) == event.areas.end()) continue;
-    if (const Term term = Quests::TermFor(call, event); term.Holds(call.now)) return term.to;
-  }
-  return std::nullopt;
+StageRow EventWithArea(const Call& call, std::string_view areaId) {
+  for (const StageRow& event : Quests::Events(call.catalog))
+    if (std::ranges::count(event.areas, areaId, &QuestArea::id) > 0) return event;
+  throw std::invalid_argument("No event has the area " + std::string(areaId));
 }
 
 // Its battles open for the player alone, whatever their hours.
 JsonNode BuyEvent(Call& call) {
   const JsonNode event = Pay(call, "/reversecoinshop/buyevent", call.Int("event_goods_id"), 1);
   const std::string id(event["world_id"].Value());
-  if (OpenUntil(call, id)) throw Refusal{ERRORS_BUYEVENT_ALREADYOPEN};
+  if (Quests::TermFor(call, EventWithArea(call, id)).Holds(call.now)) throw Refusal{ERRORS_BUYEVENT_ALREADYOPEN};
   call.Document("opened events").Set(id, call.now + Int(event, "duration") * 60'000.0);
   return call.Changes();
 }
 
+// Nobody is sold what is open for all.
 JsonNode Events(Call& call) {
-  const JsonNode answer = Shelves(call, "/reversecoinshop/eventlist");
-  for (JsonNode event : answer["event"].Items())
-    if (const std::optional<double> end = OpenUntil(call, event["world_id"].Value())) event.Set("close_time", *end);
-  return answer;
+  JsonNode answer = Shelves(call, "/reversecoinshop/eventlist"), sold = JsonNode::Array();
+  for (JsonNode goods : answer["event"].Items()) {
+    const StageRow event = EventWithArea(call, goods["world_id"].Value());
+    if (event.TermAt(call.now).Holds(call.now)) continue;
+    if (const Term own = Quests::TermFor(call, event); own.Holds(call.now)) goods.Set("close_time", own.to);
+    sold.Add(goods);
+  }
+  return answer.Set("event", sold);
 }
 
 JsonNode SetContents(Call& call) {
