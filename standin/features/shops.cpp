@@ -218,16 +218,13 @@ JsonNode BuyEvent(Call& call) {
   return call.Changes();
 }
 
-// Nobody is sold what is open for all.
+// What he can fight in now, as everybody can in its hours, is told with its end and not sold.
 JsonNode Events(Call& call) {
-  JsonNode answer = Shelves(call, "/reversecoinshop/eventlist"), sold = JsonNode::Array();
-  for (JsonNode goods : answer["event"].Items()) {
-    const StageRow event = EventWithArea(call, goods["world_id"].Value());
-    if (event.TermAt(call.now).Holds(call.now)) continue;
-    if (const Term own = Quests::TermFor(call, event); own.Holds(call.now)) goods.Set("close_time", own.to);
-    sold.Add(goods);
-  }
-  return answer.Set("event", sold);
+  const JsonNode answer = Shelves(call, "/reversecoinshop/eventlist");
+  for (JsonNode event : answer["event"].Items())
+    if (const Term term = Quests::TermFor(call, EventWithArea(call, event["world_id"].Value())); term.Holds(call.now))
+      event.Set("close_time", term.to);
+  return answer;
 }
 
 JsonNode SetContents(Call& call) {
