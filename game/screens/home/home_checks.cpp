@@ -49,6 +49,18 @@ Task<> ProgressFirstPlay(int value) {
   return answered.GetTask();
 }
 
+// Until he has read it, or it is over.
+Task<> TellThatBattleGoesOn() {
+  ApplicationLock::Unlock();
+  const Handle<Alert> alert = &AlertsFactory::CreatePvPPenaltyNow(BattleStatusHelper::BattleEndTime(), nullptr);
+  const Subscription listening = BattleStatusHelper::RegisterEvent([alert](TransitionStatus) {
+    if (alert && !BattleStatusHelper::IsPvPPenalty()) alert->Dismiss();
+  });
+  Task<int> reading = alert->WaitUntilSelected();
+  co_await reading;
+  ApplicationLock::Lock();
+}
+
 }  // namespace
 
 Task<> LockAfter(Task<bool> flow) {
@@ -86,14 +98,14 @@ Task<bool> CheckLatestBattleStatus() {
     co_return false;
   }
 
-  Task<int> reading;
-  if (BattleStatusHelper::TakeHomePenaltyPvPCompleteAlert())
-    reading = AlertsFactory::CreatePvPPenaltyComplete(nullptr).WaitUntilSelected();
-  else if (BattleStatusHelper::TakeHomePenaltyPvPAlert())
-    reading = AlertsFactory::CreatePvPPenaltyNow(BattleStatusHelper::BattleEndTime(), nullptr).WaitUntilSelected();
-  if (!reading) co_return true;
+  if (BattleStatusHelper::TakeHomePenaltyPvPAlert()) {
+    Task<> waiting = TellThatBattleGoesOn();
+    co_await waiting;
+  }
+  if (!BattleStatusHelper::TakeHomePenaltyPvPCompleteAlert()) co_return true;
 
   ApplicationLock::Unlock();
+  Task<int> reading = AlertsFactory::CreatePvPPenaltyComplete(nullptr).WaitUntilSelected();
   const int button = co_await reading;
   ApplicationLock::Lock();
   if (button == AlertIndex::POSITIVE) BattleNavigator::ResumePvPBattle();
