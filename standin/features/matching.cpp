@@ -17,6 +17,7 @@ namespace {
 
 constexpr int POLLS_BEFORE_THE_COMPUTER = 5;  // some 16 seconds
 constexpr double TICKET_LIFE = 10'000;        // after its last poll
+constexpr double INVITATION_COMES = 8'000;    // to whoever has been named to another, unless that one is gone
 
 // --- Players
 
@@ -44,7 +45,7 @@ std::vector<std::int64_t> Others(Call& call, std::string_view kind) {
   return ids;
 }
 
-// --- Tickets: {"ticket", "queue", "polls", "until", "is_named", "group"}, one for each player
+// --- Tickets: {"ticket", "queue", "polls", "until", "named_until", "group"}, one for each player
 
 JsonNode TicketOf(Call& call, std::int64_t id) {
   const std::optional<std::string> stored = call.store.Get("ticket", NumberText(id));
@@ -54,6 +55,14 @@ JsonNode TicketOf(Call& call, std::int64_t id) {
 
 void Keep(Call& call, std::int64_t id, const JsonNode& ticket) {
   call.store.Put("ticket", NumberText(id), ticket.Write(), call.now + TICKET_LIFE);
+}
+
+bool IsNamed(const Call& call, const JsonNode& ticket) {
+  return ticket.Has("named_until") && call.now < ReadNumber<double>(ticket["named_until"].Value());
+}
+
+void Name(Call& call, std::int64_t id) {
+  Keep(call, id, TicketOf(call, id).Clone().Set("named_until", call.now + INVITATION_COMES));
 }
 
 // Those wait in one queue who ask the same path about the same event.
@@ -80,7 +89,7 @@ std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
   std::vector<std::int64_t> ids = Others(call, "ticket");
   std::erase_if(ids, [&](std::int64_t id) {
     const JsonNode ticket = TicketOf(call, id);
-    return ticket["queue"].Value() != mine["queue"].Value() || ticket.Has("is_named") || !IsListening(call, id);
+    return ticket["queue"].Value() != mine["queue"].Value() || IsNamed(call, ticket) || !IsListening(call, id);
   });
   return ids;
 }
@@ -101,11 +110,11 @@ JsonNode Match(Call& call, const std::string& path) {
   const bool takesDeckGroups = call.data.Has("deck_group_no");
   const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
   JsonNode answer = JsonNode::Object();
-  if (mine.Has("is_named")) return answer.Set("ticket", mine["ticket"]);
+  if (IsNamed(call, mine)) return answer.Set("ticket", mine["ticket"]);
 
   if (!waiting.empty()) {
     const JsonNode his = TicketOf(call, waiting.front());
-    Keep(call, waiting.front(), his.Clone().Set("is_named", true));
+    Name(call, waiting.front());
     answer = OpponentJson(call, call.Get(waiting.front()));
     if (takesDeckGroups) {
       answer.Set("game_token", mine["ticket"]);
@@ -198,8 +207,8 @@ JsonNode MatchPartner(Call& call) {
   const JsonNode mine = RenewTicket(call, "tagquicksearch");
   JsonNode answer = JsonNode::Object({{"ticket", mine["ticket"]}});
   const std::vector<std::int64_t> waiting = WaitingWith(call, mine);
-  if (mine.Has("is_named") || waiting.empty()) return answer;
-  Keep(call, waiting.front(), TicketOf(call, waiting.front()).Set("is_named", true));
+  if (IsNamed(call, mine) || waiting.empty()) return answer;
+  Name(call, waiting.front());
   call.store.Erase("ticket", NumberText(call.Me().id));
   return answer.Set("partner", waiting.front())
       .Set("match_token", mine["ticket"])

@@ -99,7 +99,13 @@ class AbstractTagColosseumQuickSearchiewController : public AppViewController {
     const auto handle = WhileAlive([failed](auto&&...) { failed(); });
     events_.push_back(Communicator().OpponentRejectEvent.Subscribe(handle));
     events_.push_back(Communicator().OpponentLeaveEvent.Subscribe(handle));
-    events_.push_back(Communicator().ActionErrorEvent.Subscribe(handle));
+    events_.push_back(Communicator().ActionErrorEvent.Subscribe([this, handle](const PvPReadyActionErrorEventArgs& e) {
+      const auto cutOff = PvPReadyActionErrorEventArgs::CutOff(),
+                 maintenance = PvPReadyActionErrorEventArgs::Maintenance();
+      if (e.Status == cutOff.Status) ownFault_ = cutOff.Message;
+      if (e.Message == maintenance.Message) ownFault_ = maintenance.Message;
+      handle();
+    }));
   }
 
   // The first end counts. The player reads why before the search closes, whatever else he has to read.
@@ -113,7 +119,10 @@ class AbstractTagColosseumQuickSearchiewController : public AppViewController {
     End({TIMEOUT}, []() -> Alert& { return Alert::Create("タッグ不成立", "タッグ申込が\n時間切れになりました。"); });
   }
   void EndWithoutPartner(const UserModel& partner) {
-    End({REJECTED}, [&]() -> Alert& { return AlertsFactory::CreateTagEstablishFailed(partner.Username); });
+    End({REJECTED}, [&]() -> Alert& {
+      return ownFault_.empty() ? AlertsFactory::CreateTagEstablishFailed(partner.Username)
+                               : Alert::Create("タッグ不成立", ownFault_);
+    });
   }
   void EndWithError(const APIError& error) {
     ApplicationLock::Unlock();
@@ -131,6 +140,7 @@ class AbstractTagColosseumQuickSearchiewController : public AppViewController {
   }
 
   bool hasEnded_ = false;
+  std::string ownFault_;  // why it is not the partner who has left
 };
 
 // --- The pair-to-be: the host invites, the guest accepts
