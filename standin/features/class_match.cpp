@@ -9,6 +9,7 @@
 #include "engine/base/text.h"
 #include "game/base/time/date_time_utils.h"
 #include "standin/dates.h"
+#include "standin/features/decks.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/rivals.h"
@@ -485,15 +486,16 @@ JsonNode Ranking(Call& call, bool isGloryMode) {
   return JsonNode::Object({{"ranking", ranking}});
 }
 
-// Of a deck with one tribe alone, or else the fourth.
+// How records and masteries call the type of a deck; "normal" is any other.
 std::string MasteryOf(Call& call, const std::string& deckKind) {
-  const OwnedDeck& deck = call.Me().Deck(deckKind, 1);
-  std::vector<int> tribes;
-  for (const std::string& uqId : deck.cardUqIds)
-    if (!uqId.empty()) tribes.push_back(call.catalog.Card(call.Me().Card(uqId).cardId).Element);
-  if (tribes.empty() || std::ranges::count(tribes, tribes.front()) != std::ssize(tribes)) return "variety";
-  constexpr const char* BY_TRIBE[] = {"variety", "combo", "control", "beat_down"};  // of gods, demons and dragons
-  return tribes.front() >= 1 && tribes.front() <= 3 ? BY_TRIBE[tribes.front()] : "variety";
+  std::vector<std::string> cardIds;
+  for (const std::string& uqId : call.Me().Deck(deckKind, 1).cardUqIds)
+    if (!uqId.empty()) cardIds.push_back(call.Me().Card(uqId).cardId);
+  const std::string type = Decks::TypeOf(call.catalog, cardIds);
+  for (const auto& [deckType, mastery] :
+       {std::pair("combination", "combo"), {"control", "control"}, {"beatdown", "beat_down"}, {"deck", "variety"}})
+    if (type == deckType) return mastery;
+  return "normal";
 }
 
 void CountBattle(JsonNode battles, const std::string& kind, bool hasWon) {
@@ -587,6 +589,17 @@ Honours GloryHonoursOf(Call& call, std::int64_t playerId) {
   return {last == places.end() ? "" : Standing::GloryRankId(last->first), BestPlace(places)};
 }
 
+JsonNode DeckMastersOf(Call& call) {
+  JsonNode masters = JsonNode::Array();
+  const std::vector<Standing> seasons = Standing::AllOf(call, call.Me().id);
+  const int wins = IntOf(call.catalog.Json("class_match.json"), "mastery");
+  for (const char* mastery : MASTERIES)
+    if (std::ranges::any_of(seasons,
+                            [&](const Standing& each) { return IntOf(each.json["masteries"], mastery) >= wins; }))
+      masters.Add(mastery);
+  return masters;
+}
+
 void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon) {
   CountBattle(std::move(record), MasteryOf(call, deckKind), hasWon);
 }
@@ -617,10 +630,12 @@ void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode
   CountBattle((isGloryMode ? standing.json["glory"] : standing.json)["record"], mastery, hasWon);
   if (standing.Current().place > place) give("classup", world["rewards"]["class_up"]);
   if (hasWon) {
-    const int wins = IntOf(standing.json["masteries"], mastery) + 1;
     JsonNode masteries = standing.json["masteries"];
-    if (wins <= IntOf(world, "mastery")) masteries.Set(mastery, wins);
-    if (wins == IntOf(world, "mastery")) give("master", world["rewards"]["master"]);
+    const int wins = IntOf(masteries, mastery) + 1;
+    if (std::ranges::count(MASTERIES, mastery) > 0 && wins <= IntOf(world, "mastery")) {
+      masteries.Set(mastery, wins);
+      if (wins == IntOf(world, "mastery")) give("master", world["rewards"]["master"]);
+    }
     if (const int stock = IntOf(standing.json, "stock"); stock > 0) {
       standing.json.Set("stock", stock - 1);
       give("stock", world["rewards"]["stock"]);

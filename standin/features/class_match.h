@@ -19,6 +19,8 @@ JsonNode GloryStandingOf(Call& call, std::int64_t playerId);  // before a battle
 Honours ClassMatchHonoursOf(Call& call, std::int64_t playerId);
 Honours GloryHonoursOf(Call& call, std::int64_t playerId);
 
+JsonNode DeckMastersOf(Call& call);  // the types of decks with which the caller has ever won often enough in a season
+
 // Adds a battle to a record by types of decks, as reports tell it: to the total and to that of the caller's deck.
 void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon);
 

@@ -5,6 +5,7 @@
 #include "game/definitions/app/app_model.h"
 #include "standin/dates.h"
 #include "standin/evolutions.h"
+#include "standin/features/class_match.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
@@ -70,7 +71,8 @@ void Prepare(Call& call, JsonNode& node, JsonNode term = {}) {
     node.Set("event_coin", call.Me().purse.Of("event_coin", node["event_coin_id"].Value()));
 }
 
-constexpr std::string_view EVOLUTION_ITEMS = "/reversecoinshop/evoitemlist";
+constexpr std::string_view EVOLUTION_ITEMS = "/reversecoinshop/evoitemlist",
+                           BATTLE_COIN_CARDS = "/battlecoinshop/cardlist";
 
 // Those of world/items.json that have a "goods_id".
 JsonNode EvolutionItems(Call& call) {
@@ -85,6 +87,7 @@ JsonNode Shelves(Call& call, std::string_view shop) {
   JsonNode shelves = Held(call, call.catalog.Json("shops.json")[shop]);
   if (!shelves) throw std::invalid_argument("shops.json has no " + std::string(shop));
   Prepare(call, shelves);
+  if (shop == BATTLE_COIN_CARDS) shelves.Set("get_deck_master", DeckMastersOf(call));
   return shelves;
 }
 
@@ -186,6 +189,11 @@ JsonNode Pay(Call& call, std::string_view path, int goodsId, int count) {
     if (count < 1) throw Refusal{PARAMETER_INVALID};
     if (!offer->IsOpen(call.now)) throw Refusal{counter.closed};
     if (offer->remaining >= 0 && offer->remaining < count) throw Refusal{counter.soldOut};
+    const auto isMaster = [&](const JsonNode& master) {
+      return master.Value() == offer->goods["need_deck_master"].Value();
+    };
+    if (offer->goods.Has("need_deck_master") && std::ranges::none_of(shelves["get_deck_master"].Items(), isMaster))
+      throw Refusal{ERRORS_BUYCARD_NOTGETDECKMASTER};
     const std::string coinId = isOfEvent ? call.Text("event_coin_id") : "";
     call.Me().purse.Pay(counter.coin, std::int64_t{offer->price} * count, coinId, counter.tooPoor);
     NoteBought(call, offer->goods, count);

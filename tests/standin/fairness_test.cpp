@@ -264,6 +264,24 @@ TEST_F(Fairness, AnEventIsSoldOnlyWhileItIsNotOpenForAll) {
   EXPECT_EQ(buy(), "ERRORS_BUYEVENT_ALREADYOPEN");
 }
 
+TEST_F(Fairness, WhoHasMasteredHisDeckMayBuyWhatThatOpens) {
+  constexpr int OF_GODS = 504, OF_DEMONS = 505;
+  const auto buy = [this](int goods) {
+    const JsonNode wish = JsonNode::Object({{"goods_id", goods}, {"buy_count", 1}});
+    return RefusalOf([&] { Ask("/battlecoinshop/buycard", JsonNode::Object({{"card", JsonNode::Array({wish})}})); });
+  };
+  Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 1000); });
+  EXPECT_EQ(buy(OF_GODS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
+  for (int win = 0; win < IntOf(catalog.Json("class_match.json"), "mastery"); ++win) {
+    Do(ANN, [](Call& call) {
+      JsonNode answer = JsonNode::Object();
+      RecordRankedBattle(call, "CM", true, answer);
+    });
+  }
+  EXPECT_EQ(buy(OF_GODS), "");
+  EXPECT_EQ(buy(OF_DEMONS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
+}
+
 // As the guide at the home has promised.
 TEST_F(Fairness, TheFirstLinkToAnotherServiceIsThankedForOnce) {
   int gifts = 0;

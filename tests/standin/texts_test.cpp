@@ -99,6 +99,7 @@ TEST_F(WorldTexts, TellHowMuchIsAskedFor) {
     ExpectCost(std::string(record["deck_regulation"].Value()), cost);
     if (!url.empty()) ExpectCost(Page(url.substr(url.rfind('/') + 1)), cost);
   });
+  ExpectToTell(Page("class_match_rule"), catalog.Json("class_match.json")["mastery"].Value());
   for (const char* table : {"tags.txt", "stamps.txt"})
     for (const std::vector<std::string>& row : catalog.Table(table))
       for (const std::string& deed : row)
