@@ -88,8 +88,8 @@ const char* const SCRIPT_HELP =
                       home, or reads what he can do
   device NAME         puts his device down and takes up the one of that name, which is new at first; he begins with "first"
   shelve NAME         keeps copies of all his files and the world's, and starts anew
-  spoil HOW           one after the other, each of these files is deleted, emptied or garbled before a start, or replaced
-                      by that of a copy or of another device; he comes home as himself, or reads what he can do
+  spoil HOW           one after the other, each of these files, and a few that were downloaded, is deleted, emptied or
+                      garbled before a start, or replaced by that of a copy or of another device; he comes home as himself
   do FILE             the lines of another script beside this one; with "until SCREEN" behind it, no further than to
                       where that screen is opened (its name in the list that --pictures leaves)
   wander SEED STEPS   does random things, prints the lines that repeat them, and ends with an audit; with "shaky" behind

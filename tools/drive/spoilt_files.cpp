@@ -26,7 +26,21 @@ std::vector<fs::path> AllFiles(const Player& player) {
 
 void TakeFromShelf(const Player& player, const std::string& name) {
   for (const fs::path& file : AllFiles(player)) fs::remove_all(file);
-  fs::copy(player.Shelf() / name, player.Options().dataFolder, fs::copy_options::recursive);
+  fs::copy(player.Shelf() / name, player.Options().dataFolder,
+           fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+}
+
+// Of the hundreds that were downloaded.
+void ShelveSomeBundles(const Player& player, const std::string& name) {
+  constexpr std::size_t COUNT = 8;
+  const fs::path folder = player.Options().dataFolder;
+  const std::vector<std::string> bundles = ListFiles(folder / "asset_bundle_cache", "", Depth::Anywhere);
+  for (std::size_t i = 0; i < COUNT; ++i) {
+    const fs::path bundle = bundles.at(i * bundles.size() / COUNT);
+    const fs::path copy = player.Shelf() / name / fs::relative(bundle, folder);
+    fs::create_directories(copy.parent_path());
+    fs::copy_file(bundle, copy);
+  }
 }
 
 void Garble(const std::string& file) {
@@ -67,6 +81,7 @@ void StartWithSpoiltFiles(Player& player, const std::string& how) {
   constexpr int MOST_STARTS = 3;
   player.Allow("report: ");
   Shelve(player, WHOLE);
+  ShelveSomeBundles(player, WHOLE);
   for (const std::string& path : ListFiles(player.Shelf() / WHOLE, "", Depth::Anywhere)) {
     const fs::path name = fs::relative(path, player.Shelf() / WHOLE);
     if (name == OF_THE_AUDIT) continue;
