@@ -47,7 +47,8 @@ std::shared_ptr<Texture> MakeTexture(uint32_t width, uint32_t height, std::strin
   if (!IsBelievable(width, height))
     throw PictureError(Named(name) + " says it has " + std::to_string(width) + " x " + std::to_string(height) +
                        " pixels.");
-  return std::make_shared<Texture>(static_cast<int>(width), static_cast<int>(height), std::move(name));
+  return std::make_shared<Texture>(static_cast<int>(width), static_cast<int>(height), std::move(name),
+                                   Texture::Start::ANYTHING);
 }
 
 std::shared_ptr<Texture> DecodePng(std::span<const uint8_t> file, const std::string& name) {
@@ -120,7 +121,7 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const uint8_t> file, const std::st
     auto& r = *static_cast<Result*>(context);
     r.width = width, r.height = height;
     if (!IsBelievable(width, height)) return false;
-    r.texture = std::make_shared<Texture>(static_cast<int>(width), static_cast<int>(height), r.name);
+    r.texture = MakeTexture(width, height, r.name);
     r.pixels = r.texture->Pixels();
     return true;
   };
@@ -132,9 +133,10 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const uint8_t> file, const std::st
 
 }  // namespace
 
-Texture::Texture(int width, int height, std::string name)
+Texture::Texture(int width, int height, std::string name, Start start)
     : width_(std::clamp(width, 1, LARGEST)), height_(std::clamp(height, 1, LARGEST)), name_(std::move(name)) {
-  pixels_.resize(static_cast<size_t>(width_) * height_);
+  const size_t count = static_cast<size_t>(width_) * height_;
+  pixels_ = start == Start::ANYTHING ? std::make_unique_for_overwrite<Pixel[]>(count) : std::make_unique<Pixel[]>(count);
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> file, std::string name) {
@@ -184,7 +186,7 @@ std::shared_ptr<Texture> Texture::Copy(int x, int y, int width, int height) cons
 
 void Texture::Release() {
   width_ = height_ = 1;
-  pixels_ = std::vector<Pixel>(1);
+  pixels_ = std::make_unique<Pixel[]>(1);
   deviceCopy.reset();
   reductions.reset();
   Changed();
@@ -192,11 +194,11 @@ void Texture::Release() {
 
 std::vector<uint8_t> Texture::EncodePng(bool isHurried) const {
   // The pixels of a picture without translucent parts, such as the screen, are already as the file wants them.
-  const Pixel* pixels = pixels_.data();
+  const Pixel* pixels = pixels_.get();
   std::unique_ptr<Pixel[]> straight;
-  if (!std::ranges::all_of(pixels_, [](Pixel pixel) { return pixel >> 24 == 255; })) {
-    straight = std::make_unique_for_overwrite<Pixel[]>(pixels_.size());
-    std::ranges::transform(pixels_, straight.get(), Straight);
+  if (!std::ranges::all_of(All(), [](Pixel pixel) { return pixel >> 24 == 255; })) {
+    straight = std::make_unique_for_overwrite<Pixel[]>(All().size());
+    std::ranges::transform(All(), straight.get(), Straight);
     pixels = straight.get();
   }
   png_image image{};

@@ -19,7 +19,10 @@ struct PictureError : std::runtime_error {
 
 class Texture {
  public:
-  Texture(int width, int height, std::string name = {});  // transparent
+  // What its pixels are at first. ANYTHING is for whoever writes each of them anyway.
+  enum class Start { TRANSPARENT, ANYTHING };
+
+  Texture(int width, int height, std::string name = {}, Start start = Start::TRANSPARENT);
   virtual ~Texture() = default;
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
@@ -40,8 +43,8 @@ class Texture {
   std::shared_ptr<Texture> Copy(int x, int y, int width, int height) const;
 
   // The pixels as they lie in memory, the top row first. Whoever writes says so with Changed.
-  const Pixel* Pixels() const { return pixels_.data(); }
-  Pixel* Pixels() { return pixels_.data(); }
+  const Pixel* Pixels() const { return pixels_.get(); }
+  Pixel* Pixels() { return pixels_.get(); }
   void Changed() { ++version_; }
   unsigned Version() const { return version_; }
 
@@ -58,9 +61,11 @@ class Texture {
   mutable std::unique_ptr<Companion> deviceCopy, reductions;
 
  private:
+  std::span<const Pixel> All() const { return {pixels_.get(), static_cast<size_t>(width_) * height_}; }
+
   int width_, height_;
   std::string name_;
-  std::vector<Pixel> pixels_;
+  std::unique_ptr<Pixel[]> pixels_;
   unsigned version_ = 0;
 };
 

@@ -30,7 +30,7 @@ class BaseScreen : public Screen {
     if (currentScreen == this) currentScreen = nullptr;
   }
   std::shared_ptr<Texture> Capture() override {
-    auto picture = std::make_shared<Texture>(width_, height_, "Screen");
+    auto picture = std::make_shared<Texture>(width_, height_, "Screen", Texture::Start::ANYTHING);
     auto painter = PaintInto(*picture);
     painter->Clear({0, 0, 0, 1});
     DrawCameras(*painter);
