@@ -117,9 +117,9 @@ function(house_link target scope)
   target_link_libraries(${target} ${scope} ${libraries})
 endfunction()
 
-# What computes and draws is optimised all it can be. For all else, which waits for players, a fifth less of compile time
-# is worth more. Under the sanitizers the engine alone is optimised: tests gain more by it than it costs.
-set(FLAT_OUT "^(engine|game/(base|definitions|battle|models|stage))")
+# What computes and draws is optimised all it can be. For all else, which waits for players, a quarter less of compile
+# time is worth more. Under the sanitizers the engine alone is optimised: tests gain more by it than it costs.
+set(FLAT_OUT "^(engine|game/(base|battle))")
 
 # house_library(folder [USES folders...] [LINKS targets...]): every source below the folder, as one library. A folder
 # named `view` is one of its own.
@@ -162,6 +162,7 @@ add_custom_target(tools)
 # house_tool(name USES folders...): tools/NAME.cpp together with the sources in tools/NAME/.
 function(house_tool name)
   file(GLOB parts CONFIGURE_DEPENDS tools/${name}/*.cpp)
+  house_batch(parts)
   house_program(tool_${name} SOURCES tools/${name}.cpp ${parts} ${ARGN})
   set_target_properties(tool_${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
   add_dependencies(tools tool_${name})
