@@ -125,11 +125,11 @@ TimedOutcome Play(const ContentMaster& master, const Options& options, int seed,
   const auto begin = std::chrono::steady_clock::now();
 
   auto battle = std::make_shared<Battle>();
-  battle->Start(NumberText(seed), true);
+  battle->Start(NumberText(ChanceSeed(seed, 0)), true);
   const auto records = options.asJson ? std::make_shared<BattleRecords>("battle") : nullptr;
   GameMaster game(battle, {constant, records, narrator, narrator});
-  game.Initialize(Deck(master, options.names[0], "p", seed), Deck(master, options.names[1], "e", seed + 1),
-                  GameBoardModel(JsonNode()));
+  game.Initialize(Deck(master, options.names[0], "p", ChanceSeed(seed, -1)),
+                  Deck(master, options.names[1], "e", ChanceSeed(seed, -2)), GameBoardModel(JsonNode()));
   game.SetPlayerInitiative(seed % 2 != 0);
   game.SetDeckRegion();
   if (narrator) narrator->Watch(game);
@@ -289,12 +289,12 @@ again, and sees here what else has changed.
 
 ## The stages
 
-Won with what a player owns by then, and as well as he plays by then (content/world/progress.txt). First stages should
-be won nine times in ten, bosses half the time, and no stage should be easier than the one before by more than ten
-points.
+Won with what a player owns by then, and as well as he plays by then (content/world/progress.txt). An area's first stage
+should be won nine times in ten, and its boss half the time. "Before" is who comes too early, with the deck of the stage
+before: he should win hardly more often than there, and yet sometimes.
 
 )");
-  PrintOddsOfStages(cards, {"all", options.seed, 200, options.threads});
+  PrintOddsOfStages(cards, {"all", options.seed, 1000, options.threads});
   std::printf(R"(
 ## The league
 

@@ -124,10 +124,10 @@ Outcome Fight(const CardGeneratorFacade& cards, const LeagueDeck& player, const 
   static const BattleEnvironment environment;
   static const auto constant = std::make_shared<const StandardBattleConstant>(environment);
   const auto battle = std::make_shared<Battle>();
-  battle->Start(NumberText(seed), true);
+  battle->Start(NumberText(ChanceSeed(seed, 0)), true);
   GameMaster game(battle, {constant, nullptr, nullptr, nullptr});
-  game.Initialize(Shuffled(cards, player.cards, "p", seed), Shuffled(cards, enemy.cards, "e", seed + 1),
-                  GameBoardModel(JsonNode()));
+  game.Initialize(Shuffled(cards, player.cards, "p", ChanceSeed(seed, -1)),
+                  Shuffled(cards, enemy.cards, "e", ChanceSeed(seed, -2)), GameBoardModel(JsonNode()));
   game.SetPlayerInitiative(seed % 2 != 0);
   game.SetDeckRegion();
   return PlayOn(game, seed, {Mind(), Mind()});
@@ -231,7 +231,7 @@ void Rank(std::span<LeagueDeck> decks) {
 }  // namespace
 
 void PrintLeague(const CardGeneratorFacade& cards, const LeagueRules& rules) {
-  constexpr int Applicants = 3, Trials = 20, GamesOfFinalists = 400;
+  constexpr int Applicants = 3, Trials = 20, GamesOfFinalists = 1000;
   const standin::Catalog catalog(SourcePath("content"), "", {});
   const Cards pool = PlayableCards(catalog);
   DeckBuilder builder(pool, rules.seed);

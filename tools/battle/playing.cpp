@@ -1,6 +1,7 @@
 #include "tools/battle/playing.h"
 
 #include <atomic>
+#include <random>
 
 #include "engine/run/workers.h"
 #include "game/base/numbers/legacy_random.h"
@@ -15,14 +16,20 @@ namespace game {
 namespace {
 
 Task<PlaceCommand> Choose(const GameMaster& battle, const AIInfo& mind, int seed) {
-  const auto mixed = static_cast<unsigned>(seed) * 1000u + static_cast<unsigned>(battle.TurnCount);
-  LegacyRandom random(static_cast<int>(mixed & 0x7fffffffu));
+  LegacyRandom random(ChanceSeed(seed, battle.TurnCount));
   if (!mind.HasData() || random.Next(100) > mind.weight) co_return LegacyAIWorker(battle, false, random).DoWork();
   const std::vector<QValue> moves = AdvancedGameAI::GetQValues(standin::ScoreMoves(battle));
   co_return AdvancedGameAI::ToPlaceCommand(battle, moves, mind.rangeMin, mind.rangeMax, random);
 }
 
 }  // namespace
+
+int ChanceSeed(int seed, int use) {
+  std::seed_seq uses{seed, use};
+  std::uint32_t mixed = 0;
+  uses.generate(&mixed, &mixed + 1);
+  return static_cast<int>(mixed >> 1);
+}
 
 AIInfo Mind(int from) {
   return {.composedID = "player", .weight = 99, .rangeMin = from, .rangeMax = 100};

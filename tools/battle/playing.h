@@ -9,6 +9,10 @@
 
 namespace game {
 
+// What is left to chance in the battle of that seed, each use by itself. Neighbouring seeds of LegacyRandom begin
+// nearly alike: without this, a few hundred battles in a row are no fair sample.
+int ChanceSeed(int seed, int use);
+
 // How each side chooses. Without data it does so like the computer opponent of the first stages, else as the service
 // that scores moves lets it.
 struct Minds {

@@ -66,7 +66,7 @@ class StageTrial {
   // Wave by wave, without helper or retry. HP is carried from wave to wave.
   Outcome Play(int seed) const {
     BattleContext context;
-    const auto random = std::make_shared<LegacyRandom>(seed);
+    const auto random = std::make_shared<LegacyRandom>(ChanceSeed(seed, 0));
     Register(context, *random);
     const auto constant = std::make_shared<const StandardBattleConstant>(context.BattleEnvironment);
     std::optional<int> hpLeft;
@@ -76,7 +76,7 @@ class StageTrial {
       const auto opponent = context.DeckRegistry.CloneDeck(PlayerType::OPPONENT, wave);
       if (hpLeft) player->CurrentHP = std::min(*hpLeft, player->OriginalTotalHP);
       const auto battle = std::make_shared<Battle>();
-      battle->Start(stage_.id + NumberText(seed), true);
+      battle->Start(stage_.id + NumberText(ChanceSeed(seed, 0)), true);
       battle->WaveID = wave;
       GameMaster game(battle, {constant, nullptr, nullptr, nullptr});
       context.GameBoardRegistry.InitializePvE(stage_.waves[static_cast<std::size_t>(wave - 1)].board["id"].Value());
@@ -134,33 +134,39 @@ class StageTrial {
   const JsonNode enemy_;
 };
 
-std::vector<standin::QuestStage> StagesNamed(const standin::Catalog& catalog, const std::string& prefix) {
+// By the quests and events to which they belong, in the order in which they open.
+std::vector<std::vector<standin::QuestStage>> StagesNamed(const standin::Catalog& catalog, const std::string& prefix) {
   std::vector<standin::StageRow> rows = standin::Quests::Events(catalog);
   rows.insert(rows.begin(), standin::Quests::Row(catalog));
-  std::vector<standin::QuestStage> stages;
+  std::vector<std::vector<standin::QuestStage>> all;
   for (const standin::StageRow& row : rows) {
+    std::vector<standin::QuestStage> stages;
     for (const standin::QuestArea& area : row.areas) {
       std::ranges::copy_if(area.stages, std::back_inserter(stages), [&](const standin::QuestStage& stage) {
         return stage.lesson.empty() && (prefix == "all" || stage.id.starts_with(prefix));
       });
     }
+    if (!stages.empty()) all.push_back(std::move(stages));
   }
-  if (stages.empty()) throw std::invalid_argument("no stage's id begins with " + prefix);
-  return stages;
+  if (all.empty()) throw std::invalid_argument("no stage's id begins with " + prefix);
+  return all;
 }
 
-void PrintOdds(const standin::QuestStage& stage, const OwnedByThen& deck, const std::vector<Outcome>& outcomes) {
-  int wins = 0, byHp = 0, turns = 0;
-  for (const Outcome& outcome : outcomes) {
-    wins += outcome.isPlayersWin;
-    byHp += outcome.reason == BattleEndReason::EMPTY_HP;
-    turns += outcome.turns;
+struct Odds {
+  int won = 0, byHp = 0, turns = 0;  // percent, percent, and how long a battle lasts
+
+  explicit Odds(const std::vector<Outcome>& outcomes) {
+    for (const Outcome& outcome : outcomes) {
+      won += outcome.isPlayersWin;
+      byHp += outcome.reason == BattleEndReason::EMPTY_HP;
+      turns += outcome.turns;
+    }
+    const int games = static_cast<int>(outcomes.size());
+    won = (100 * won + games / 2) / games;
+    byHp = (100 * byHp + games / 2) / games;
+    turns /= games;
   }
-  const int games = static_cast<int>(outcomes.size());
-  std::printf("| %-6s | %-8s | %3d %% | %3d %% | %3d | %s |\n", stage.id.c_str(), deck.name.c_str(), 100 * wins / games,
-              100 * byHp / games, turns / games, stage.name.c_str());
-  std::fflush(stdout);
-}
+};
 
 }  // namespace
 
@@ -170,14 +176,26 @@ void PrintOddsOfStages(const CardGeneratorFacade& cards, const StageTrials& tria
   const auto named = std::ranges::find(progress, trials.deck, &OwnedByThen::name);
   if (!trials.deck.empty() && named == progress.end())
     throw std::invalid_argument("progress.txt has no deck " + trials.deck);
-  std::printf("| Stage  | Deck     | Won   | By HP | Turns | |\n|---|---|---|---|---|---|\n");
-  for (const standin::QuestStage& stage : StagesNamed(catalog, trials.prefix)) {
-    const OwnedByThen& deck = named != progress.end() ? *named : Fitting(progress, stage.id);
+  const auto oddsOf = [&](const standin::QuestStage& stage, const OwnedByThen& deck) {
     const StageTrial trial(cards, catalog, deck, stage);
     std::vector<Outcome> outcomes(static_cast<std::size_t>(trials.games));
     PlayInParallel(trials.threads, trials.games,
                    [&](int game) { outcomes[static_cast<std::size_t>(game)] = trial.Play(trials.seed + game); });
-    PrintOdds(stage, deck, outcomes);
+    return Odds(outcomes);
+  };
+
+  std::printf("| Stage  | Deck     | Won   | Before | By HP | Turns | |\n|---|---|---|---|---|---|---|\n");
+  for (const std::vector<standin::QuestStage>& stages : StagesNamed(catalog, trials.prefix)) {
+    const OwnedByThen* before = nullptr;
+    for (const standin::QuestStage& stage : stages) {
+      const OwnedByThen& deck = named != progress.end() ? *named : Fitting(progress, stage.id);
+      const Odds odds = oddsOf(stage, deck);
+      const std::string tooEarly = before && before != &deck ? NumberText(oddsOf(stage, *before).won) + " %" : "";
+      std::printf("| %-6s | %-8s | %3d %% | %5s | %3d %% | %3d | %s |\n", stage.id.c_str(), deck.name.c_str(), odds.won,
+                  tooEarly.c_str(), odds.byHp, odds.turns, stage.name.c_str());
+      std::fflush(stdout);
+      before = &deck;
+    }
   }
 }
 
