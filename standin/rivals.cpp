@@ -32,7 +32,7 @@ Rival Read(const std::vector<std::string>& row, std::int64_t id) {
               .isFriend = row[2] == "friend",
               .helpers = {row[3], row[4], row[5]},
               .level = ReadNumber<int>(row[6]),
-              .clearedFloor = ReadNumber<int>(row[7]),
+              .highestFloor = ReadNumber<int>(row[7]),
               .bestDamage = ReadNumber<std::int64_t>(row[8]),
               .tags = {}};
   for (const std::string& tag : std::span(row).subspan(std::min(FIRST_TAG, row.size()))) {
@@ -48,15 +48,27 @@ std::string HelperTokenOf(const Rival& rival) {
 
 }  // namespace
 
+int Rival::StepsBy(double now, double from, double to, int steps) const {
+  const double passed = now >= to ? 1 : std::max(0.0, (now - from) / (to - from));
+  // Everybody is keenest in the first days.
+  return std::min(static_cast<int>(std::sqrt(passed) * steps + static_cast<double>(id % 5) / 5), steps);
+}
+
 int Rival::GainedBy(double now, double from, double to, int whole) const {
   constexpr double DAY = 86'400'000;
   constexpr int WIN_POINTS = 30;
-  const double passed = now >= to ? 1 : std::max(0.0, (now - from) / (to - from));
   const std::int64_t form = 85 + (id * 7 + std::llround(from / DAY) * 13) % 31;  // percent
-  const int all = std::max(static_cast<int>(whole * form / 100) / WIN_POINTS, 1);
-  // Everybody is keenest in the first days.
-  const int wins = std::min(static_cast<int>(std::sqrt(passed) * all + static_cast<double>(id % 5) / 5), all);
+  const int wins = StepsBy(now, from, to, std::max(static_cast<int>(whole * form / 100) / WIN_POINTS, 1));
   return wins * (WIN_POINTS + static_cast<int>(id % 3) * 5);
+}
+
+int Rival::FloorBy(double now, double from, double to) const {
+  return StepsBy(now, from, to, highestFloor);
+}
+
+std::int64_t Rival::DamageBy(double now, double from, double to) const {
+  constexpr int TRIES = 5, FIRST = 85, MORE = 3;  // percent
+  return bestDamage * (FIRST + MORE * StepsBy(now, from, to, TRIES)) / 100;
 }
 
 JsonNode Rival::UserJson(const Catalog& catalog) const {

@@ -20,7 +20,7 @@ struct Rival {
   bool isFriend;
   std::array<std::string, 3> helpers;  // by tribe; the first is his face too
   int level;                           // of those cards
-  int clearedFloor;
+  int highestFloor;  // of the tower, and his best damage: what he comes to by the end of a month
   std::int64_t bestDamage;
   struct Tag {
     std::string id;
@@ -31,9 +31,14 @@ struct Rival {
   // What he has gained by now in a term from whose battles he brings home some `whole`: he plays now and then, and no
   // term is like the others. Whoever asks later about the same moment hears the same.
   int GainedBy(double now, double from, double to, int whole) const;
+  int FloorBy(double now, double from, double to) const;
+  std::int64_t DamageBy(double now, double from, double to) const;
 
   JsonNode UserJson(const Catalog& catalog) const;
   JsonNode HelperJson(const Catalog& catalog, std::size_t tribe) const;  // he, lending the card of that tribe
+
+ private:
+  int StepsBy(double now, double from, double to, int steps) const;  // of those that he makes in that term
 };
 
 namespace Rivals {

@@ -33,14 +33,22 @@ JsonNode RankingJson(Call& call, std::vector<Ranker> rankers, std::int64_t mySco
   return answer;
 }
 
+// His best of this month, in the document "missions".
+std::string DamageKey(const Call& call, int group) {
+  return NumberText(group) + " " + Quests::Season(call.now);
+}
 std::int64_t BestMissionDamage(Call& call, int group) {
-  return TryReadNumber<std::int64_t>(call.Document("missions")[NumberText(group)].Value()).value_or(0);
+  return TryReadNumber<std::int64_t>(call.Document("missions")[DamageKey(call, group)].Value()).value_or(0);
+}
+std::int64_t MissionDamageOf(const Rival& rival, double now) {
+  const Term month = StageRow().TermAt(now);
+  return rival.DamageBy(now, month.from, month.to);
 }
 
 JsonNode MissionRankingJson(Call& call, int group, bool friendsOnly) {
   std::vector<Ranker> rankers;
   for (const Rival& rival : RivalsOf(call)) {
-    if (rival.isFriend || !friendsOnly) rankers.push_back({rival.UserJson(call.catalog), rival.bestDamage});
+    if (rival.isFriend || !friendsOnly) rankers.push_back({rival.UserJson(call.catalog), MissionDamageOf(rival, call.now)});
   }
   return RankingJson(call, std::move(rankers), BestMissionDamage(call, group), "point");
 }
@@ -162,11 +170,16 @@ struct TowerClimb {
     return static_cast<std::size_t>(floor - floors.begin());
   }
 
+  int FloorOf(const Call& call, const Rival& rival) const {
+    const Term month = event.TermAt(call.now);
+    return rival.FloorBy(call.now, month.from, month.to);
+  }
+
   // A friend stands on the floor above his highest; who has cleared them all stays on the top.
   std::vector<Rival> FriendsOn(Call& call, std::size_t index) const {
     std::vector<Rival> rivals = RivalsOf(call);
     std::erase_if(rivals, [&](const Rival& rival) {
-      return !rival.isFriend || std::min(static_cast<std::size_t>(rival.clearedFloor), floors.size() - 1) != index;
+      return !rival.isFriend || std::min(static_cast<std::size_t>(FloorOf(call, rival)), floors.size() - 1) != index;
     });
     return rivals;
   }
@@ -230,11 +243,12 @@ JsonNode TowerFriends(Call& call) {
 }
 
 JsonNode TowerRanking(Call& call) {
+  const TowerClimb climb(call);
   std::vector<Ranker> rankers;
   for (const Rival& rival : RivalsOf(call)) {
-    if (rival.isFriend) rankers.push_back({rival.UserJson(call.catalog), rival.clearedFloor});
+    if (rival.isFriend) rankers.push_back({rival.UserJson(call.catalog), climb.FloorOf(call, rival)});
   }
-  return RankingJson(call, std::move(rankers), TowerClimb(call).ClearedMaxFloor(call), "cleared_floor");
+  return RankingJson(call, std::move(rankers), climb.ClearedMaxFloor(call), "cleared_floor");
 }
 
 // The client takes an event only as a world, even one of a single area.
@@ -260,10 +274,11 @@ JsonNode EventCategoriesJson(Call& call) {
 }
 
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {
-  const std::vector<Rival> rivals = RivalsOf(call);
-  const std::int64_t best = std::ranges::max(rivals, {}, &Rival::bestDamage).bestDamage;
-  if (damage > best && BestMissionDamage(call, missionGroup) <= best) CountMission(call, "best_damage");
-  call.Document("missions").Set(NumberText(missionGroup), std::max(damage, BestMissionDamage(call, missionGroup)));
+  const std::int64_t before = BestMissionDamage(call, missionGroup);
+  std::int64_t best = 0;
+  for (const Rival& rival : RivalsOf(call)) best = std::max(best, MissionDamageOf(rival, call.now));
+  if (damage > best && before <= best) CountMission(call, "best_damage");
+  call.Document("missions").Set(DamageKey(call, missionGroup), std::max(damage, before));
 }
 
 void AddEventRoutes(Routes& routes) {

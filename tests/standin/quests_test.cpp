@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/number_text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "tools/folders.h"
@@ -94,6 +95,29 @@ TEST_F(Events, ADecisiveBattleIsWonAnewEachMonthAndALessonOnce) {
   EXPECT_FALSE(Quests::MarkCleared(At(On(1, 31)), battle));
   EXPECT_TRUE(Quests::MarkCleared(At(On(2, 1)), battle));
   EXPECT_FALSE(Quests::MarkCleared(At(On(2, 1)), lesson));
+}
+
+// On the first day, in the middle and at the end of a month, and in the next.
+TEST_F(Events, EachMonthTheOthersClimbAndStriveAnewAndSoDoesThePlayer) {
+  const auto ask = [this](const char* path, double now, const char* season) {
+    const JsonNode question = JsonNode::Object({{"tower_season", season}, {"group_id", "1"}, {"type", "all"}});
+    return AllRoutes(catalog_).at(path).answer(At(now, question));
+  };
+  for (const auto& [path, score] : {std::pair{"/tower/ranking", "cleared_floor"}, {"/mission/ranking", "point"}}) {
+    const auto sum = [&, path = path, score = score](double now, const char* season) {
+      std::int64_t all = 0;
+      for (const JsonNode& row : ask(path, now, season)["ranking"].Items())
+        all += ReadNumber<std::int64_t>(row[score].Value());
+      return all;
+    };
+    const std::int64_t first = sum(On(1, 1, 6), "197101"), middle = sum(On(1, 15), "197101");
+    EXPECT_LT(first, middle) << path;
+    EXPECT_LT(middle, sum(On(2, 1) - 1, "197101")) << path;
+    EXPECT_EQ(sum(On(2, 1, 6), "197102"), first) << path;
+  }
+  RecordMissionDamage(At(On(1, 31)), 1, 50'000);
+  EXPECT_EQ(ask("/mission/ranking", On(1, 31), "197101")["my_ranking"].Value(), "1");
+  EXPECT_FALSE(ask("/mission/ranking", On(2, 1), "197102").Has("my_ranking"));
 }
 
 TEST_F(Events, KeepTheirHoursAndTheirDeckRules) {
