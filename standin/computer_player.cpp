@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
-#include "standin/deck_advice.h"
 
 namespace standin {
 namespace {
@@ -15,9 +14,10 @@ const Catalog::Rows& AllRows(const Catalog& catalog) {
   return catalog.Table("computer_players.txt");
 }
 
+// What a card can do with its skills shows in its cost, not in its figures: decks of equal figures win all games, or
+// none. Sixty levels double it.
 int StrengthOf(const Catalog& catalog, const OwnedCard& card) {
-  const CardAmounts amounts = AmountsOf(catalog, card.Json());
-  return amounts.hp + amounts.attack;
+  return catalog.Card(card.cardId).Cost * (60 + card.level);
 }
 
 struct Measure {
@@ -77,7 +77,7 @@ void ComputerPlayer::LevelWith(const Catalog& catalog, const Player& opponent) {
   }
   const auto strength = [&](const OwnedCard* card) { return StrengthOf(catalog, *card); };
   const int fair = measure.strength / static_cast<int>(cards.size());
-  constexpr int LOWEST_PERCENT = 80, HIGHEST_PERCENT = 110;  // good skills make up for lower figures
+  constexpr int LOWEST_PERCENT = 80, HIGHEST_PERCENT = 100;
   for (std::size_t changes = 0; changes < cards.size(); ++changes) {
     const int percent = MeasureOf(catalog, player_, *deck_).strength * 100 / measure.strength;
     if (percent >= LOWEST_PERCENT && percent <= HIGHEST_PERCENT) return;

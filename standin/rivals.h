@@ -20,7 +20,7 @@ struct Rival {
   bool isFriend;
   std::array<std::string, 3> helpers;  // by tribe; the first is his face too
   int level;                           // of those cards
-  int highestFloor;  // of the tower, and his best damage: what he comes to by the end of a month
+  int highestFloor;                    // of the tower, and his best damage: what he comes to by the end of a month
   std::int64_t bestDamage;
   struct Tag {
     std::string id;

@@ -48,7 +48,8 @@ std::int64_t MissionDamageOf(const Rival& rival, double now) {
 JsonNode MissionRankingJson(Call& call, int group, bool friendsOnly) {
   std::vector<Ranker> rankers;
   for (const Rival& rival : RivalsOf(call)) {
-    if (rival.isFriend || !friendsOnly) rankers.push_back({rival.UserJson(call.catalog), MissionDamageOf(rival, call.now)});
+    if (rival.isFriend || !friendsOnly)
+      rankers.push_back({rival.UserJson(call.catalog), MissionDamageOf(rival, call.now)});
   }
   return RankingJson(call, std::move(rankers), BestMissionDamage(call, group), "point");
 }

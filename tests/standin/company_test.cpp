@@ -4,7 +4,6 @@
 
 #include "engine/base/number_text.h"
 #include "standin/computer_player.h"
-#include "standin/deck_advice.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/series.h"
 #include "tests/standin/requests.h"
@@ -204,11 +203,10 @@ TEST_F(Company, AColosseumBeginsAnewAndAPartnerOfTheListsDoesHisPart) {
 
 // The deck of somebody's first steps, that of an experienced player, and the same at its best.
 TEST_F(Company, TheComputerIsAboutAsStrongAsThePlayer) {
-  const auto strengthOf = [&](const JsonNode& deck) {
-    int strength = 0;
-    for (const JsonNode& card : deck["deck_card"].Items())
-      strength += AmountsOf(catalog, card).hp + AmountsOf(catalog, card).attack;
-    return strength;
+  const auto costOf = [&](const JsonNode& deck) {
+    int cost = 0;
+    for (const JsonNode& card : deck["deck_card"].Items()) cost += catalog.Card(card["card_id"].Value()).Cost;
+    return cost;
   };
   std::set<std::pair<int, std::string>> met;
   for (const int level : {0, 20, 50}) {
@@ -216,16 +214,19 @@ TEST_F(Company, TheComputerIsAboutAsStrongAsThePlayer) {
     OwnedDeck& deck = player.Deck("normal", 1);
     for (OwnedCard& card : player.cards) card.level = std::max(std::min(level, catalog.Card(card.cardId).MaxLevel), 1);
     if (level == 0) {
-      player.decks = {{.kind = "normal", .no = 1}};
-      for (const JsonNode& id : catalog.Json("first_steps.json")["deck"].Items())
+      const JsonNode& steps = catalog.Json("first_steps.json");
+      const auto add = [&](const JsonNode& id) {
         player.decks[0].cardUqIds.push_back(player.AddCard(catalog, id.Value(), 1, now).uqId);
+      };
+      player.decks = {{.kind = "normal", .no = 1}};
+      add(steps["companions"][std::size_t{0}]);
+      for (const JsonNode& id : steps["deck"].Items()) add(id);
     }
-    const int own = strengthOf(player.DeckJson(level == 0 ? player.decks[0] : deck));
+    const int own = costOf(player.DeckJson(level == 0 ? player.decks[0] : deck));
     for (std::int64_t turn = 0; turn < 15; ++turn) {
       const ComputerPlayer computer(catalog, ComputerPlayer::IdAt(catalog, turn), player, now);
       EXPECT_TRUE(met.insert({level, computer.Record().name}).second) << "He comes back soon.";
-      // Cards with strong skills have lower figures: a deck of a fifth less still wins every second battle.
-      EXPECT_NEAR(strengthOf(computer.DeckJson()), own, own * 0.25) << level << " " << computer.Record().name;
+      EXPECT_NEAR(costOf(computer.DeckJson()), own, own * 0.25) << level << " " << computer.Record().name;
     }
   }
 }
