@@ -6,8 +6,10 @@
 #include <map>
 #include <sstream>
 
+#include "engine/base/date_time.h"
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
+#include "engine/base/regex.h"
 #include "engine/base/text.h"
 #include "engine/device/device.h"
 #include "engine/device/notifications.h"
@@ -25,6 +27,7 @@
 #include "game/services/app/user_prefs.h"
 #include "game/services/assets/asset_bundle_cache.h"
 #include "game/services/online/pvp.h"
+#include "game/services/server/api_clock.h"
 #include "game/services/server/app_api.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/navigation_controller.h"
@@ -72,7 +75,7 @@ const char* const SCRIPT_HELP =
   file keep NAME      one of the player's files; also: file restore NAME, file change NAME "OLD" "NEW"
   attend              does the one next thing that a battle asks for
   look                prints what is seen and what can be tapped
-  picture FILE.png
+  picture FILE.png    no deadline in it may be over
   twice               from here on, each frame is drawn in parts and as a whole, and must look the same
   frames N            lets time pass
   away N              looks at another program for so many frames, and comes back
@@ -413,7 +416,18 @@ void Wander(Line& line) {
   drive::Wander(line.player, seed, steps, isShaky, line.pictures);
 }
 
+// No screen may tell a deadline that is over.
+void CheckDeadlines() {
+  static const Regex deadline(R"((\d{4}/\d\d/\d\d \d\d:\d\d:\d\d)まで)");
+  const std::string now = DateTime::FromUnixTime(game::APIClock::Now())->ToLocal().Format("yyyy/MM/dd HH:mm:ss");
+  const Sight sight;
+  for (const Sight::Text& text : sight.Texts())
+    for (const RegexMatch& found : deadline.Matches(text.words))
+      if (found[1] < now) throw Failure("It is " + now + ", and \"" + text.words + "\" is still to be read.");
+}
+
 void Picture(Line& line) {
+  CheckDeadlines();
   const std::string name = line.Word(), path = name.starts_with('/') ? name : line.pictures + "/" + name;
   WriteFile(path, "");  // makes its folder
   const std::shared_ptr<Texture> screen = GameScreen().Capture();
