@@ -109,6 +109,7 @@ void AddPaidSales(Call& call, JsonNode& answer);
 JsonNode RoyalMedalNews(Call& call);  // when its shops last had new cards
 // The goods that bring this card now, as the page of its notification lists them.
 JsonNode ExchangesFor(Call& call, const std::string& cardId);
+void TellOfNotifiedCards(Call& call, JsonNode& info);         // for the home: those that can be had in a new way
 JsonNode EventForCoins(Call& call, std::string_view areaId);  // the goods that open it; null: there are none
 
 // --- Profile cards

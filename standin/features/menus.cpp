@@ -55,6 +55,7 @@ JsonNode TopInfo(Call& call) {
   TellLastRoyalBattle(call, info);
   TellLastCup(call, info);
   TellChampionship(call, info);
+  TellOfNotifiedCards(call, info);
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;
   const std::string& lessons = call.Me().tutorialStatus;

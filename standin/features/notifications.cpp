@@ -97,12 +97,29 @@ JsonNode EvolutionsWith(const Call& call, const std::string& cardId) {
   return cards;
 }
 
-JsonNode NotificationDetail(Call& call) {
-  const std::string cardId = AskedNotifiableCard(call);
+JsonNode WaysTo(Call& call, const std::string& cardId) {
   JsonNode ways = BattlesFor(call, cardId);
   for (const JsonNode& exchange : ExchangesFor(call, cardId).Items()) ways.Add(exchange);
+  return ways;
+}
+
+// Notes the ways to a card as they are now: true when there is one that was not there the last time.
+bool HasNewWay(Call& call, const std::string& cardId) {
+  JsonNode noted = call.Document("ways to cards"), ways = JsonNode::Array();
+  bool isNew = false;
+  for (const JsonNode& way : WaysTo(call, cardId).Items()) {
+    const std::string_view text = way["text"].Value();
+    isNew |= std::ranges::none_of(noted[cardId].Items(), [&](const JsonNode& old) { return old.Value() == text; });
+    ways.Add(text);
+  }
+  noted.Set(cardId, ways);
+  return isNew;
+}
+
+JsonNode NotificationDetail(Call& call) {
+  const std::string cardId = AskedNotifiableCard(call);
   return WithCounts(call, NotifiableCard(call, cardId)
-                              .Set("current_event", ways)
+                              .Set("current_event", WaysTo(call, cardId))
                               .Set("require_evolution_card", EvolutionsWith(call, cardId)));
 }
 
@@ -113,10 +130,26 @@ JsonNode SetNotification(Call& call) {
   if (!wish && !isSet) throw Refusal{APIStatus::ERRORS_NOTIFICATION_NOSUCHNOTIFICATION};
   if (wish && RegistrationCount(call) >= LIMIT) throw Refusal{APIStatus::ERRORS_NOTIFICATION_REACHLIMITCOUNT};
   Registrations(call).Set(cardId, wish ? call.now : 0.0);
+  if (wish) HasNewWay(call, cardId);  // he hears of those to come
   return WithCounts(call, JsonNode::Object());
 }
 
 }  // namespace
+
+void TellOfNotifiedCards(Call& call, JsonNode& info) {
+  const JsonNode registrations = Registrations(call);
+  JsonNode messages = info.Has("message") ? info["message"] : JsonNode::Array();
+  for (const JsonMember& registration : registrations.Members()) {
+    const std::string cardId(registration.Key());
+    if (RegistrationTime(call, cardId) <= 0 || !HasNewWay(call, cardId)) continue;
+    const JsonNode button = JsonNode::Object({{"name", "確認する"}, {"link", "event_notification"}});
+    messages.Add(
+        JsonNode::Object({{"title", "イベント駒通知"},
+                          {"text", Format("「{0}」が手に入るようになりました！", {call.catalog.Card(cardId).Name})},
+                          {"button", JsonNode::Array({button})}}));
+  }
+  if (messages.Count() > 0) info.Set("message", messages);
+}
 
 void AddNotificationRoutes(Routes& routes) {
   routes["/notification/list"] = {NotificationList};

@@ -252,6 +252,19 @@ TEST_F(Fairness, ACardsPageTellsOfTheGoodsThatAreThenOnSale) {
   EXPECT_GT(offers, 0);
 }
 
+TEST_F(Fairness, WhoHasAskedForACardHearsOnceWhenItCanBeHad) {
+  const auto isTold = [this] {
+    const JsonNode info = Ask("/top/info");
+    return std::ranges::any_of(info["message"].Items(),
+                               [](const JsonNode& message) { return message["title"].Value() == "イベント駒通知"; });
+  };
+  Ask("/notification/setnotification", JsonNode::Object({{"card_id", "c27"}, {"notification", true}}));
+  std::vector<int> days;  // on which he hears of it
+  for (int day = 0; day < 50; ++day, now += 86'400'000.0)
+    if (isTold()) days.push_back(day);
+  EXPECT_EQ(days.size(), 1u);  // it is sold in one of eight weeks
+}
+
 TEST_F(Fairness, AnEventIsSoldOnlyWhileItIsNotOpenForAll) {
   const auto buy = [this] {
     return RefusalOf([this] { Ask("/reversecoinshop/buyevent", JsonNode::Object({{"event_goods_id", 401}})); });
