@@ -1,5 +1,7 @@
 #include "engine/run/frame_loop.h"
 
+#include <time.h>
+
 #include <chrono>
 #include <cmath>
 #include <stdexcept>
@@ -18,6 +20,13 @@ constexpr FrameTime::Microseconds kLongestFrame = 333'333;
 FrameLoop* running = nullptr;
 FrameLoop::Parts* runningParts = nullptr;
 uint64_t loops = 0;
+
+// It also passes while the device sleeps.
+std::chrono::nanoseconds TimeSinceBoot() {
+  timespec time;
+  clock_gettime(CLOCK_BOOTTIME, &time);
+  return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
 
 }  // namespace
 
@@ -103,13 +112,12 @@ void FrameLoop::Frame(float seconds) {
 }
 
 void FrameLoop::Run() {
-  using Clock = std::chrono::steady_clock;
-  Clock::time_point last = Clock::now();
+  std::chrono::nanoseconds last = TimeSinceBoot();
   FrameClock clock;
   while (!HasQuit()) {
     FrameTime& time = parts_->time;
     clock.AwaitFrame(time.targetFrameRate_);
-    Clock::time_point now = Clock::now();
+    const std::chrono::nanoseconds now = TimeSinceBoot();
     FrameTime::Microseconds length = std::chrono::duration_cast<std::chrono::microseconds>(now - last).count();
     last = now;
     auto utc = std::chrono::system_clock::now().time_since_epoch();

@@ -1,6 +1,7 @@
 #include "game/screens/battle/online_scene.h"
 
 #include "engine/run/loop_state.h"
+#include "engine/run/time.h"
 #include "game/battle/record/battle_records.h"
 #include "game/battle/setup/battle_context.h"
 #include "game/definitions/app/screens/home.h"
@@ -89,11 +90,16 @@ void OnlineScene::Disconnect(std::string message) {
   if (!disconnection_) disconnection_ = message.empty() ? ToMessage(BattleMessage::NetworkDisconnection) : message;
 }
 
-// The notice comes from within the running state as often as not, which must not be ended from there.
+// The notice comes from within the running state as often as not, which must not be ended from there. A device that has
+// slept tells of no pause; but meanwhile the opponent has given it up.
 Task<> OnlineScene::EndWhenDisconnected() {
   do {
+    const double before = GameTime().RealtimeSinceStartup();
     Task<> frame = NextFrame();
     co_await frame;
+    const bool hasSlept = GameTime().RealtimeSinceStartup() - before > PvPPlayConnection::GRACE_SECONDS;
+    if (hasSlept && session_.PlayServer && session_.OpponentState() == PvPOpponentState::ONLINE)
+      session_.PlayServer->InvokeDisconnectPlayerCallBack();
   } while (!disconnection_);
   MainBattleBridge::SetBattleToMain(Content::BATTLE_TOP);
   BattleErrorRegistory::RegisterError(std::runtime_error(*disconnection_));

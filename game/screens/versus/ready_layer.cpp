@@ -86,6 +86,10 @@ void PvPReadyNavigationController::Subscribe() {
     auto* top = TopViewController<AbstractPvPReadyViewController>();
     if (!top || !top->OnOpponentLeave()) PushReadyFailure(PvPFailureReason::EXIT_OPPONENT);
   };
+  const auto onReject = [this](const auto&) {  // whom the server has named has been invited by nobody
+    const bool isNamed = ReadyRules::IsAutoMatchingReadyType(CurrentDisplayReadyType());
+    PushReadyFailure(isNamed ? PvPFailureReason::EXIT_OPPONENT : PvPFailureReason::REJECTED);
+  };
   const auto onAPIError = [this](const PvPReadyAPIErrorEventArgs& failure) {
     AlertsFactory::CreateAPIError(failure.APIError, nullptr);
     PushReadyFailure(PvPFailureReason::API_ERROR);
@@ -101,7 +105,7 @@ void PvPReadyNavigationController::Subscribe() {
              Ready.ReadyCompleteEvent.Subscribe(std::bind_front(&Layer::OnReadyComplete, this)),
              Ready.RoyalBattleReadyCompleteEvent.Subscribe(onRoyalComplete),
              Ready.OpponentLeaveEvent.Subscribe(onLeave),
-             Ready.OpponentRejectEvent.Subscribe([this](const auto&) { PushReadyFailure(PvPFailureReason::REJECTED); }),
+             Ready.OpponentRejectEvent.Subscribe(onReject),
              Ready.APIErrorEvent.Subscribe(onAPIError),
              Ready.ActionErrorEvent.Subscribe(onActionError)};
 }
