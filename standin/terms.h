@@ -11,6 +11,7 @@
 //   JsonNode state = Part(call.Document("gachas"), InEdition(gacha, "12"));           // "12", then "12@1", "12@2" ...
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -25,8 +26,11 @@ namespace standin {
 class Call;
 
 struct Edition {
-  std::int64_t number = 0;  // 0 begins on the world's first day
+  std::int64_t number = 0;  // 0 begins on the world's first day; less, when the clock was ahead on that day
   double begin = 0, end = 0;
+
+  // How many there have been, for people to read.
+  std::int64_t Past() const { return std::max<std::int64_t>(number, 0); }
 
   // Of what is held anew every so many days.
   static Edition Now(Store& store, double now, int days);

@@ -344,7 +344,7 @@ std::optional<std::string> OpenOnlineBattleOf(Call& call) {
 JsonNode BattleTallyOf(Call& call, std::int64_t playerId) {
   if (const auto own = call.store.Get("online tally", NumberText(playerId))) return JsonNode::Parse(*own);
   // The computer's players have fought, too, before he meets them, and do so every day.
-  const std::int64_t days = Edition::Now(call, 1).number;
+  const std::int64_t days = Edition::Now(call, 1).Past();
   const std::int64_t battles = call.Find(playerId) ? 0 : 120 + playerId * 37 % 260 + days * (1 + playerId % 5);
   return JsonNode::Object({{"battle_count", battles}, {"battle_won_count", battles * 9 / 20}});
 }

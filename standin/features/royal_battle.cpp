@@ -32,7 +32,7 @@ const JsonNode& RoyalBattles(const Call& call) {
 }
 
 struct RoyalTerm {
-  std::int64_t number;  // from 0 on
+  std::int64_t number;  // as that of an Edition
   double begin;
 
   static RoyalTerm Now(const Call& call) {
@@ -45,7 +45,7 @@ struct RoyalTerm {
   }
 
   std::string Id() const { return "rb" + NumberText(number + 1); }
-  std::string Name() const { return "第" + NumberText(number + 1) + "回ロイヤルバトル"; }
+  std::string Name() const { return "第" + NumberText(Edition{number}.Past() + 1) + "回ロイヤルバトル"; }
   double BattleTo() const { return begin + BATTLE_DAYS * DAY; }
   double TotalizeTo() const { return BattleTo() + TOTALIZATION_DAYS * DAY; }
   double Passed(double now) const {

@@ -1,5 +1,7 @@
 // What is held again and again: its places, titles and reports, and clocks that are wrong for a while.
 #include "engine/base/number_text.h"
+#include "engine/base/regex.h"
+#include "standin/computer_player.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/cups.h"
@@ -285,6 +287,29 @@ TEST_F(WrongClock, TakesNothingThatWasReached) {
     for (const auto& [place, count] : CountsOf(bob)) EXPECT_GE(hers.at(place), count) << ahead << " " << place;
     now += DAY;
   }
+}
+
+// Nobody has played less than never, or reads of a battle before the first.
+TEST_F(WrongClock, OnTheWorldsFirstDayLeavesNoNumbersBelowNothing) {
+  const std::function<void(const JsonNode&, const std::string&)> read = [&](const JsonNode& node,
+                                                                            const std::string& place) {
+    const std::string text(node.IsContainer() ? "" : node.Value());
+    const bool isBelowNothing = Regex(R"((^|[^\x00-\x7f])-\d)").IsMatch(text) && text != "-1";  // -1 is no amount
+    EXPECT_FALSE(isBelowNothing) << place << " " << text;
+    for (const JsonNode& item : node.Items()) read(item, place);
+    for (const JsonMember& member : node.Members())
+      if (member.Key() != "edition") read(member.value, place + "/" + std::string(member.Key()));
+  };
+  now += 365 * DAY;
+  Enter(ANN);
+  Ask(ANN, "/top/info");
+  now -= 365 * DAY;
+  for (const char* path : {"/top/info", "/member/getuserdata", "/friend/list", "/battle/helper", "/classmatch/info",
+                           "/cup/info", "/skarvel/info", "/royalbattle/info", "/custombattle/recommend"})
+    read(Ask(ANN, path), path);
+  const JsonNode computer =
+      JsonNode::Object({{"user_id", ComputerPlayer::IdAt(catalog, 0)}, {"opponent_is_npc", true}});
+  read(Ask(ANN, "/pvpbattle/opponent", computer), "the computer");
 }
 
 TEST_F(WrongClock, LeavesHimInHisTournament) {
