@@ -136,7 +136,8 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const uint8_t> file, const std::st
 Texture::Texture(int width, int height, std::string name, Start start)
     : width_(std::clamp(width, 1, LARGEST)), height_(std::clamp(height, 1, LARGEST)), name_(std::move(name)) {
   const size_t count = static_cast<size_t>(width_) * height_;
-  pixels_ = start == Start::ANYTHING ? std::make_unique_for_overwrite<Pixel[]>(count) : std::make_unique<Pixel[]>(count);
+  pixels_ =
+      start == Start::ANYTHING ? std::make_unique_for_overwrite<Pixel[]>(count) : std::make_unique<Pixel[]>(count);
 }
 
 std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> file, std::string name) {
