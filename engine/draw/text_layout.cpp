@@ -248,11 +248,25 @@ Rectangle TextLayout::Bounds() const {
 }
 
 static void ReadOut(TextReader& reader, const TextLayout& layout, const Matrix& matrix, const Color& tint) {
-  std::string text;
-  for (const PlacedGlyph& glyph : layout.glyphs) {
-    if (glyph.character >= U' ') AppendUtf8(text, glyph.character);
+  const auto textOf = [](std::span<const PlacedGlyph> glyphs) {
+    std::string text;
+    for (const PlacedGlyph& glyph : glyphs) {
+      if (glyph.character >= U' ') AppendUtf8(text, glyph.character);
+    }
+    return text;
+  };
+  std::string text = textOf(layout.glyphs);
+  if (text.empty()) return;
+  const Color usual = layout.glyphs[0].color;
+  reader.Read(std::move(text), matrix.Around(layout.Bounds()), usual * tint);
+  for (auto first = layout.glyphs.begin(), end = first; first != layout.glyphs.end(); first = end) {
+    end = std::find_if(first, layout.glyphs.end(), [&](const PlacedGlyph& glyph) {
+      return glyph.line != first->line || !(glyph.color == first->color);
+    });
+    if (first->color == usual) continue;
+    const TextLayout words{.glyphs = {first, end}};
+    reader.ReadColored(textOf(words.glyphs), matrix.Around(words.Bounds()), first->color * tint);
   }
-  if (!text.empty()) reader.Read(std::move(text), matrix.Around(layout.Bounds()), layout.glyphs[0].color * tint);
 }
 
 void DrawText(Painter& painter, const TextLayout& layout, const Matrix& matrix, const Paint& tint, Blend blend) {

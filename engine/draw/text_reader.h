@@ -12,6 +12,8 @@ class TextReader {
  public:
   virtual ~TextReader() = default;
   virtual void Read(std::string text, const Rectangle& pixels, const Color& color) = 0;
+  // Then those of its words that have another colour than its first character.
+  virtual void ReadColored(std::string /*words*/, const Rectangle& /*pixels*/, const Color& /*color*/) {}
 };
 
 }  // namespace engine

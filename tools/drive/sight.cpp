@@ -210,13 +210,19 @@ class Layers {
 // Notes what is drawn over the texts of a frame: hands, bubbles, badges, shades.
 class CoverFinder final : public Painter, public TextReader {
  public:
+  struct Colored {
+    std::string words;
+    Rectangle area;
+    Color color;
+  };
   struct Line {
     std::string words;
     Rectangle area;
     Color color;
     std::optional<Color> rim;
     std::vector<Vector2> free;  // of its points
-    bool isShiny = false;       // its colour is a guess between two
+    std::vector<Colored> colored = {};
+    bool isShiny = false;  // its colour is a guess between two
     bool isOverwritten = false;
     bool isScrolledAway = false;  // below a bar across the whole screen, or cut off at the edge of its list
 
@@ -274,6 +280,12 @@ class CoverFinder final : public Painter, public TextReader {
     line.isScrolledAway = area.height < pixels.height * 0.8f;
     for (int i = 0; i < POINTS; ++i)
       line.free.push_back({area.x + area.width * (i + 0.5f) / POINTS, area.y + area.height * (i % 2 ? 0.4f : 0.6f)});
+  }
+
+  void ReadColored(std::string words, const Rectangle& pixels, const Color& color) override {
+    const Rectangle area = Intersection(pixels, clip_);
+    if (color.a < SOLID || area.IsEmpty() || lines.empty() || !Contains(lines.back().words, words)) return;
+    lines.back().colored.push_back({std::move(words), area, color});
   }
 
  private:
@@ -414,21 +426,30 @@ std::vector<std::string> Sight::Unreadable(const Texture& picture) const {
   CoverFinder finder;
   DrawCameras(finder);
   std::vector<std::string> found;
+  const auto named = [](const std::string& words, const Rectangle& area) {
+    const Vector2 place = ToUnits(MiddleOf(area));
+    return Format("\"{0}\" at {1} {2}", {words, NumberText(place.x), NumberText(place.y)});
+  };
+  const auto check = [&](const CoverFinder::Colored& part, const std::optional<Color>& rim, float enough) {
+    const Color ground = GroundOf(picture, part.area, part.color);
+    // What is greyed out need not be read.
+    const auto isDull = [](const Color& color) { return std::max({color.r, color.g, color.b}) < 0.72f; };
+    const float contrast = std::max(Contrast(part.color, ground), rim ? Contrast(part.color, *rim) : 0);
+    if (contrast >= enough || (isDull(part.color) && isDull(ground))) return;
+    found.push_back(
+        Format("faint {0} {1}: {2} on {3}", {NumberText(std::round(contrast * 10) / 10), named(part.words, part.area),
+                                             Written(part.color), Written(ground)}));
+  };
   for (const CoverFinder::Line& line : finder.lines) {
     if (line.free.empty() || line.isScrolledAway || line.color.a < SOLID) continue;
     if (line.area.height < THIN) continue;  // shrunk or turned away
-    const Vector2 place = ToUnits(MiddleOf(line.area));
-    const std::string what = Format("\"{0}\" at {1} {2}", {line.words, NumberText(place.x), NumberText(place.y)});
-    const Color ground = GroundOf(picture, line.area, line.color);
-    // What is greyed out need not be read.
-    const auto isDull = [](const Color& color) { return std::max({color.r, color.g, color.b}) < 0.72f; };
-    const float contrast = std::max(Contrast(line.color, ground), line.rim ? Contrast(line.color, *line.rim) : 0);
     if (IsSign(line.words)) continue;
-    if (!line.IsLegible())
-      found.push_back("covered " + what);
-    else if (contrast < (line.isShiny ? SHINY_ENOUGH : ENOUGH) && !(isDull(line.color) && isDull(ground)))
-      found.push_back(Format("faint {0} {1}: {2} on {3}",
-                             {NumberText(std::round(contrast * 10) / 10), what, Written(line.color), Written(ground)}));
+    if (!line.IsLegible()) {
+      found.push_back("covered " + named(line.words, line.area));
+      continue;
+    }
+    check({line.words, line.area, line.color}, line.rim, line.isShiny ? SHINY_ENOUGH : ENOUGH);
+    for (const CoverFinder::Colored& part : line.colored) check(part, line.rim, ENOUGH);
   }
   return found;
 }

@@ -8,8 +8,8 @@
 namespace game::HtmlUtils {
 namespace {
 
-constexpr std::string_view kGold = "a85c00", kBattleCoin = "b42c16", kRoyalMedal = "b8352a", kReverseCoin = "007a5c",
-                           kEventCoin = "8e268d", kSkinCoin = "6e5f4c", kStamp = "a85600", kName = "b8006a";
+constexpr std::string_view kGold = "965000", kBattleCoin = "b42c16", kRoyalMedal = "b03024", kReverseCoin = "006e52",
+                           kEventCoin = "8e268d", kSkinCoin = "6e5f4c", kStamp = "9a4e00", kName = "b8006a";
 
 std::string Amount(long long value, bool useNamePrefix, std::string_view name) {
   std::string amount = NumberText(value);

@@ -48,7 +48,7 @@ Alert& CreateAcceptGachaConfirm(int rest, const CanvasAlert::Callback& callback)
 Alert& CreateCpChoiceGachaConfirms(int rest, const CanvasAlert::Callback& callback) {
   return Ask("引き直し確認",
              {"引いた駒を入手せずに、ガチャトップに戻ります。よろしいですか？\n(引き直しの残り回数 <"
-              "color=#a85c00>{0}</color>)",
+              "color=#965000>{0}</color>)",
               rest},
              callback);
 }

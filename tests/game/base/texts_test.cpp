@@ -112,7 +112,7 @@ TEST(NumberUtils, GroupsFourDigits) {
 }
 
 TEST(HtmlUtils, ColoursWords) {
-  EXPECT_EQ(HtmlUtils::Gold(1234567), "<font color=#a85c00>1234567</font>");
+  EXPECT_EQ(HtmlUtils::Gold(1234567), "<font color=#965000>1234567</font>");
   EXPECT_EQ(HtmlUtils::RoyalMedal_Canvas(3, true), "<color=#b8352a>ロイヤルメダル × 3 </color>");
   EXPECT_EQ(HtmlUtils::CardName(std::nullopt), "");
   EXPECT_EQ(HtmlUtils::ReplaceHtmlTextForRichText(HtmlUtils::CardName("{0}")), "<color=#b8006a>{0}</color>");
