@@ -264,7 +264,8 @@ static void ReadOut(TextReader& reader, const TextLayout& layout, const Matrix& 
       return glyph.line != first->line || !(glyph.color == first->color);
     });
     if (first->color == usual) continue;
-    const TextLayout words{.glyphs = {first, end}};
+    TextLayout words;
+    words.glyphs.assign(first, end);
     reader.ReadColored(textOf(words.glyphs), matrix.Around(words.Bounds()), first->color * tint);
   }
 }

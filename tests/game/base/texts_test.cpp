@@ -113,7 +113,7 @@ TEST(NumberUtils, GroupsFourDigits) {
 
 TEST(HtmlUtils, ColoursWords) {
   EXPECT_EQ(HtmlUtils::Gold(1234567), "<font color=#965000>1234567</font>");
-  EXPECT_EQ(HtmlUtils::RoyalMedal_Canvas(3, true), "<color=#b8352a>ロイヤルメダル × 3 </color>");
+  EXPECT_EQ(HtmlUtils::RoyalMedal_Canvas(3, true), "<color=#b03024>ロイヤルメダル × 3 </color>");
   EXPECT_EQ(HtmlUtils::CardName(std::nullopt), "");
   EXPECT_EQ(HtmlUtils::ReplaceHtmlTextForRichText(HtmlUtils::CardName("{0}")), "<color=#b8006a>{0}</color>");
   EXPECT_EQ(HtmlUtils::DeleteFontTag("a<font color=#1>b</font><font color=#2>c</font>", "#1"),
