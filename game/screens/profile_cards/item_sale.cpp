@@ -189,7 +189,7 @@ class ProfileCardSaleScreen : public AppViewController {
     ApplicationLock::Unlock();
     const std::string message = Format("{0}を{1}個、合計{2}スキンポイントで売却しました。",
                                        {HtmlUtils::FormatHtmlColor_Canvas("スキンパーツ", "b8006a"), NumberText(pieces),
-                                        HtmlUtils::FormatHtmlColor_Canvas(NumberText(coins), "b67e0b")});
+                                        HtmlUtils::FormatHtmlColor_Canvas(NumberText(coins), "965000")});
     Task<int> reading = Alert::Create("売却完了", message).WaitUntilSelected();
     co_await reading;
     Pop();
