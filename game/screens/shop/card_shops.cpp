@@ -133,7 +133,8 @@ class CardShopViewController : public AbstractShopViewController {
   }
 
   void ShowReverseCoins(int lent) {
-    reverseCoins_->SetText(NumberText(UserManager::Instance().User().ReverseCoin + lent));
+    reverseCoins_->Lent = lent;
+    reverseCoins_->Update();
     GetNavigationBar()->LayoutRightItems();
   }
 
@@ -265,7 +266,7 @@ class CardShopViewController : public AbstractShopViewController {
   CardFilterList filters_ = CardFilterFactory::CreateShopCard({});
   CardListMenus menus_;
   std::optional<ShopItemGroupModel> lessonGoods_;  // while the lesson lasts
-  std::shared_ptr<NavigationBarRightItem> reverseCoins_;
+  std::shared_ptr<NavigationBarRightItemReverseCoin> reverseCoins_;
 };
 
 template <const CardShop& SHOP>

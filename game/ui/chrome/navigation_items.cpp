@@ -93,7 +93,7 @@ NavigationBarRightItemBattleCoin::NavigationBarRightItemBattleCoin() {
 
 NavigationBarRightItemReverseCoin::NavigationBarRightItemReverseCoin() {
   AddCounter(Common("ReverseCoin_S"), NumberStyle::EMERALD100,
-             [](const LoginUserModel& user) { return NumberText(user.ReverseCoin); });
+             [this](const LoginUserModel& user) { return NumberText(user.ReverseCoin + Lent); });
 }
 
 NavigationBarRightItemSkinCoin::NavigationBarRightItemSkinCoin() {

@@ -59,6 +59,7 @@ struct NavigationBarRightItemBattleCoin : NavigationBarRightItem {
 };
 struct NavigationBarRightItemReverseCoin : NavigationBarRightItem {
   NavigationBarRightItemReverseCoin();
+  int Lent = 0;  // for a lesson; shown with his own at the next Update
 };
 struct NavigationBarRightItemSkinCoin : NavigationBarRightItem {
   NavigationBarRightItemSkinCoin();
