@@ -41,7 +41,7 @@ std::shared_ptr<const IReward> ReadItem(const JsonNode& node, RewardType type, c
     case RewardType::SKIN_COIN:
       return plain(Times("スキンポイント", amount));
     case RewardType::MAX_BOX_SLOT:
-      return plain("駒の最大保有数を" + NumberText(amount * 5) + "個");
+      return plain("駒の最大保有数+" + NumberText(amount * 5) + "個");
     case RewardType::ROYAL_MEDAL_1:
       return plain(Times("ロイヤルメダル★", amount));
     case RewardType::ROYAL_MEDAL_2:

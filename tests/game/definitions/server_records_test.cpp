@@ -103,7 +103,7 @@ TEST_F(ServerRecords, RewardsSayWhatTheyGive) {
   const std::pair<const char*, const char*> cases[] = {
       {R"({"reward_type":"gold","amount":1234567})", "1,234,567ゴールド"},
       {R"({"reward_type":"VC"})", "星のかけら×1"},
-      {R"({"reward_type":"MAX_BOX_SLOT","amount":2})", "駒の最大保有数を10個"},
+      {R"({"reward_type":"MAX_BOX_SLOT","amount":2})", "駒の最大保有数+10個"},
       {R"({"reward_type":"ROYAL_MEDAL_2","amount":3})", "ロイヤルメダル★★×3"},
       {R"({"reward_type":"GACHA_TICKET"})", "ガチャチケット×1"},
       {R"({"reward_type":"CARD","card_id":"c01","level":1,"amount":2})", "Card 1×2"},
