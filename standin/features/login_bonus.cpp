@@ -52,6 +52,7 @@ JsonNode NextRow(Call& call, std::string_view name, const JsonNode& bonus, JsonN
         .Set("times", Number(state["times"]) + 1);
     record.Set(name, state);
   }
+  if (progress > 0) answer.Remove("message");  // it greets him on the first day
   return answer.Set("progress", progress).Set("increase_login_count", Number(state["times"]));
 }
 

@@ -90,11 +90,12 @@ TEST_F(RewardsTest, WhoWasAwayForAMonthIsGivenABonusOfHisOwn) {
     EXPECT_EQ(client->LogIn(), "ok");
     const JsonNode bonus = Ask(Endpoints::LoginBonusAPI())["comeback_login_bonus"];
     if (bonus == nullptr) return "none";
-    return bonus.Has("dist_reward") ? std::string(bonus["dist_reward"].Value()) : "taken";
+    if (!bonus.Has("dist_reward")) return "taken";
+    return std::string(bonus["dist_reward"].Value()) + (bonus.Has("message") ? " with a welcome" : "");
   };
   std::string given;
   for (const int days : {0, 29, 30, 0, 1, 5, 21, 29, 200}) given += afterDays(days) + " ";
-  EXPECT_EQ(given, "none none 0 taken 1 2 none none 0 ");
+  EXPECT_EQ(given, "none none 0 with a welcome taken 1 2 none none 0 with a welcome ");
 }
 
 }  // namespace
