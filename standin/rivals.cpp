@@ -6,8 +6,10 @@
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
+#include "standin/call.h"
 #include "standin/player.h"
 #include "standin/tags.h"
+#include "standin/terms.h"
 
 namespace standin {
 namespace {
@@ -71,17 +73,20 @@ std::int64_t Rival::DamageBy(double now, double from, double to) const {
   return bestDamage * (FIRST + MORE * StepsBy(now, from, to, TRIES)) / 100;
 }
 
-JsonNode Rival::UserJson(const Catalog& catalog) const {
+JsonNode Rival::UserJson(const Call& call) const {
+  const Catalog& catalog = call.catalog;
+  const auto days = static_cast<int>(Edition::Now(call, 1).Past());
+  const int battles = rank * rank / 2 + days * (1 + static_cast<int>(id % 4));
   JsonNode lent = JsonNode::Object();
   for (std::size_t tribe = 0; tribe < TRIBES.size(); ++tribe)
     lent.Set(TRIBES[tribe], LentCardJson(catalog, *this, tribe));
   JsonNode user = JsonNode::Object({{"user_id", id},
                                     {"user_name", name},
                                     {"user_comment", comment},
-                                    {"rank", rank},
+                                    {"rank", rank + 10 * days / (100 + 5 * rank)},  // it takes ever longer
                                     {"is_friend", isFriend},
-                                    {"battle_count", rank * rank / 2},
-                                    {"battle_won_count", rank * rank / 3},
+                                    {"battle_count", battles},
+                                    {"battle_won_count", battles * 2 / 3},
                                     {"leader_card", LentCardJson(catalog, *this, 0)},
                                     {"helper", lent}});
   for (std::size_t i = 0; i < tags.size(); ++i)
@@ -90,11 +95,11 @@ JsonNode Rival::UserJson(const Catalog& catalog) const {
   return user;
 }
 
-JsonNode Rival::HelperJson(const Catalog& catalog, std::size_t tribe) const {
-  return UserJson(catalog)
+JsonNode Rival::HelperJson(const Call& call, std::size_t tribe) const {
+  return UserJson(call)
       .Set("helper_token", HelperTokenOf(*this))
       .Set("relation", isFriend ? "FRIEND" : "GUEST")
-      .Set("helper_card", LentCardJson(catalog, *this, tribe));
+      .Set("helper_card", LentCardJson(call.catalog, *this, tribe));
 }
 
 std::vector<Rival> Rivals::All(const Catalog& catalog) {

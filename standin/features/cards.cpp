@@ -12,10 +12,15 @@ std::vector<OwnedCard> TakeCards(Call& call, APIStatus ifFavorite) {
   return TakeCards(call.Me(), call.Texts("card_uqid"), APIStatus::ERRORS_SALECARD_INCLUDEBUSY, ifFavorite);
 }
 
-// Always in full, whatever the client says that it has cached.
+// Always in full, whatever the client says that it has cached. Nobody opens each of hundreds of cards, so none stays
+// new.
 JsonNode List(Call& call) {
+  constexpr double NEW_FOR = 3 * 86'400'000.0;
   JsonNode cards = JsonNode::Array();
-  for (const OwnedCard& card : call.Me().cards) cards.Add(card.Json());
+  for (OwnedCard& card : call.Me().cards) {
+    card.isNew = card.isNew && call.now - card.getTime < NEW_FOR;
+    cards.Add(card.Json());
+  }
   return JsonNode::Object({{"card_box", JsonNode::Object({{"card", cards}})}});
 }
 

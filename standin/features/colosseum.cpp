@@ -160,8 +160,8 @@ class Partner {
     if (rival == rivals.end()) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
     JsonNode lent = JsonNode::Array();
     for (std::size_t tribe = 0; tribe < rival->helpers.size(); ++tribe)
-      lent.Add(rival->HelperJson(call_.catalog, tribe)["helper_card"].Clone().Set(
-          "card_uqid", NumberText(id) + "-" + NumberText(tribe)));
+      lent.Add(rival->HelperJson(call_, tribe)["helper_card"].Clone().Set("card_uqid",
+                                                                          NumberText(id) + "-" + NumberText(tribe)));
     json.Set("lent", lent).Set("lent_time", call_.now).Set("wish_time", call_.now);
     json.Set("wishes", JsonNode::Array({"c01", "c99"})).Set("styles", JsonNode::Array({id % 3 + 1, id % 2 + 4}));
   }

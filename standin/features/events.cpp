@@ -48,8 +48,7 @@ std::int64_t MissionDamageOf(const Rival& rival, double now) {
 JsonNode MissionRankingJson(Call& call, int group, bool friendsOnly) {
   std::vector<Ranker> rankers;
   for (const Rival& rival : RivalsOf(call)) {
-    if (rival.isFriend || !friendsOnly)
-      rankers.push_back({rival.UserJson(call.catalog), MissionDamageOf(rival, call.now)});
+    if (rival.isFriend || !friendsOnly) rankers.push_back({rival.UserJson(call), MissionDamageOf(rival, call.now)});
   }
   return RankingJson(call, std::move(rankers), BestMissionDamage(call, group), "point");
 }
@@ -135,7 +134,7 @@ JsonNode Helpers(Call& call) {
   JsonNode lists = JsonNode::Object();
   for (std::size_t tribe = 0; tribe < Rival::TRIBES.size(); ++tribe) {
     JsonNode list = JsonNode::Array();
-    for (const Rival& rival : RivalsOf(call)) list.Add(rival.HelperJson(call.catalog, tribe));
+    for (const Rival& rival : RivalsOf(call)) list.Add(rival.HelperJson(call, tribe));
     lists.Set(Rival::TRIBES[tribe], list);
   }
   return JsonNode::Object({{"helper_list", lists}});
@@ -239,7 +238,7 @@ JsonNode TowerFriends(Call& call) {
   const TowerClimb climb(call);
   JsonNode friends = JsonNode::Array();
   for (const Rival& rival : climb.FriendsOn(call, climb.IndexOf(call.Text("stage_id"))))
-    friends.Add(rival.UserJson(call.catalog));
+    friends.Add(rival.UserJson(call));
   return JsonNode::Object({{"friend", friends}});
 }
 
@@ -247,7 +246,7 @@ JsonNode TowerRanking(Call& call) {
   const TowerClimb climb(call);
   std::vector<Ranker> rankers;
   for (const Rival& rival : RivalsOf(call)) {
-    if (rival.isFriend) rankers.push_back({rival.UserJson(call.catalog), climb.FloorOf(call, rival)});
+    if (rival.isFriend) rankers.push_back({rival.UserJson(call), climb.FloorOf(call, rival)});
   }
   return RankingJson(call, std::move(rankers), climb.ClearedMaxFloor(call), "cleared_floor");
 }

@@ -194,7 +194,7 @@ std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
 // Rivals play every few days, each in his own rhythm.
 JsonNode PersonJson(Call& call, std::int64_t id) {
   if (const std::optional<Rival> rival = Rivals::Find(call.catalog, id)) {
-    return rival->UserJson(call.catalog)
+    return rival->UserJson(call)
         .Set("user_uqid", NumberText(id, 12))
         .Set("is_friend", IsFriend(call, id))
         .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));

@@ -148,6 +148,22 @@ TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
   }
 }
 
+// He never answers.
+TEST_F(Fairness, NobodyIsOfferedTwiceToBefriendTheSameComputer) {
+  const char* const computer = "2000000001";
+  for (const char* isSettled : {"false", "true"}) {
+    const JsonNode battle = Against(0, "FL")
+                                .Set("opponent_user_id", computer)
+                                .Set("opponent_is_npc", "true")
+                                .Set("owner_deck_kind", "normal")
+                                .Set("owner_deck_no", "1");
+    const JsonNode end =
+        JsonNode::Object({{"pvp_battle_no", Ask("/pvpbattle/start", battle)["pvp_battle_no"]}, {"result", "win"}});
+    EXPECT_EQ(Ask("/pvpbattle/regist", end)["is_friend"].Value(), isSettled);
+    Ask("/friend/apply", JsonNode::Object({{"user_id", computer}}));
+  }
+}
+
 TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {
   bool isInPromotion = false;
   for (int i = 0; i < 40 && !isInPromotion; ++i) {

@@ -129,5 +129,23 @@ TEST_F(Year, ThereIsAlwaysMoreToReach) {
   }
 }
 
+// Though nobody looks at each of his cards, and friends in lists do not wait for him.
+TEST_F(Year, NothingStaysNewAndNobodyStandsStill) {
+  player.AddCard(catalog, "c01", 1, now);
+  const auto newCards = [&] {
+    const JsonNode list = Ask("/cardbox/list");
+    return std::ranges::count(list["card_box"]["card"].Items(), "true",
+                              [](const JsonNode& card) { return card["is_new"].Value(); });
+  };
+  const auto rankOfFriend = [&] {
+    return ReadNumber<int>(Ask("/friend/list")["friend"][std::size_t{0}]["rank"].Value());
+  };
+  EXPECT_EQ(newCards(), 1);
+  const int rank = rankOfFriend();
+  now += 200 * DAY;
+  EXPECT_EQ(newCards(), 0);
+  EXPECT_GT(rankOfFriend(), rank);
+}
+
 }  // namespace
 }  // namespace standin
