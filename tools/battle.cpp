@@ -294,7 +294,7 @@ should be won nine times in ten, and its boss half the time. "Before" is who com
 before: he should win hardly more often than there, and yet sometimes.
 
 )");
-  PrintOddsOfStages(cards, {"all", options.seed, 1000, options.threads});
+  PrintOddsOfStages(cards, {"all", options.seed, 500, options.threads});
   std::printf(R"(
 ## The league
 
