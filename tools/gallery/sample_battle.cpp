@@ -84,7 +84,7 @@ Steps SampleBattle::PlayTurn(std::function<void(const BattleCard*)> acted) {
     co_yield staged;
     if ((IsOver = Game.UpdateBattleResult(true))) co_return;
   }
-  const std::vector<Location> cells = Game.Board().PuttableCells(region);
+  const std::vector<game::Location> cells = Game.Board().PuttableCells(region);
   const BattleCardList hand = deck.BackStage.Entries(Game.Model().SkillActivityRegistry, region);
   if (cells.empty() || hand.empty()) {
     co_yield shown(Game.Pass(context), nullptr);

@@ -50,12 +50,12 @@ class TutorialPage : public Component {
 
   // A scene has one hand; here a copy of it stays where it was first.
   Steps ShowHands() {
-    const Steps first = HandCursor::Show(roundAt, CursorType::UpHand, PointerType::Circle);
+    const Steps first = HandCursor::Show(roundAt, CursorType::UpHand, game::PointerType::Circle);
     StartRoutine(first);
     const auto* hand = Object().GetComponentInChildren<HandCursor>();
     if (!hand) co_return;  // its template could not be loaded, which has been reported
     hand->Object().Clone(&Object());
-    const Steps second = HandCursor::Show(squareAt, CursorType::DownHand, PointerType::Square);
+    const Steps second = HandCursor::Show(squareAt, CursorType::DownHand, game::PointerType::Square);
     co_yield second;
   }
 
