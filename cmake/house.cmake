@@ -311,8 +311,9 @@ function(house_content)
     COMMAND tool_pack --pictures ${folder}/world/banners.txt ${folder}/banners
     FROM tool_pack ${painted}.done ${files})
   add_custom_target(content ALL DEPENDS ${folder}/packed)
+  # Whoever builds a program gets the content with it; but no source waits for it.
   foreach(program ${ARG_FOR})
-    add_dependencies(${program} content)
+    set_property(TARGET ${program} APPEND PROPERTY LINK_DEPENDS ${folder}/packed)
   endforeach()
 endfunction()
 

@@ -61,8 +61,7 @@ class BankReader : DescriptionReader {
     if (!tones_.empty()) {
       AudioSettings& event = events_.back();
       const bool isMusic = event.internalAudioType == AudioType::BGM && Jingle::CanLoop(event.name) && length_ > 0;
-      event.clip = isMusic ? MusicOf(std::move(tones_), length_, event.name)
-                           : std::make_shared<AudioClip>(Synthesize(tones_), event.name);
+      event.clip = isMusic ? MusicOf(std::move(tones_), length_, event.name) : SoundOf(std::move(tones_), event.name);
     }
     tones_.clear();
     length_ = 0;

@@ -177,18 +177,34 @@ size_t LengthOf(float seconds) {
   return static_cast<size_t>(std::max(1.0f, std::round(seconds * RATE)));
 }
 
+float EndOf(const std::vector<Tone>& tones) {
+  float end = 0;
+  for (const Tone& tone : tones) end = std::max(end, tone.start + tone.length);
+  return end;
+}
+
 }  // namespace
 
 std::string Synthesize(const std::vector<Tone>& tones) {
-  float end = 0;
-  for (const Tone& tone : tones) end = std::max(end, tone.start + tone.length);
   const std::vector<Tone> inOrder = InOrder(tones);
   Chorus chorus(inOrder);
-  std::vector<float> samples(LengthOf(end));
+  std::vector<float> samples(LengthOf(EndOf(tones)));
   float loudest = 1;
   for (float& sample : samples) sample = chorus.Next(), loudest = std::max(loudest, std::abs(sample));
   for (float& sample : samples) sample /= loudest;
   return WaveFile(samples);
+}
+
+std::shared_ptr<AudioClip> SoundOf(std::vector<Tone> tones, std::string name) {
+  const size_t length = LengthOf(EndOf(tones));
+  const auto newFeed = [tones = std::move(tones), made = std::shared_ptr<AudioClip>()]() mutable {
+    if (!made) {
+      made = std::make_shared<AudioClip>(Synthesize(tones), "");
+      made->LoadAudioData();
+    }
+    return made->NewFeed();
+  };
+  return std::make_shared<AudioClip>(newFeed, length, RATE, std::move(name));
 }
 
 std::shared_ptr<AudioClip> MusicOf(std::vector<Tone> tones, float length, std::string name) {

@@ -24,6 +24,9 @@ struct Tone {
 
 std::string Synthesize(const std::vector<Tone>& tones);  // a WAV file
 
+// The same, made when it is first heard.
+std::shared_ptr<AudioClip> SoundOf(std::vector<Tone> tones, std::string name);
+
 // Music of that length, made while it plays. When it begins again, what still sounds goes on.
 std::shared_ptr<AudioClip> MusicOf(std::vector<Tone> tones, float length, std::string name);
 
