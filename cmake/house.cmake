@@ -206,8 +206,8 @@ function(house_slow_suites folder program source)
 endfunction()
 
 # tests/ mirrors the tree, and each of its folders is one test program. It links the library of its folder and what the
-# tests share. A program runs as one process, the largest as three; its slow suites run beside it.
-set(LARGEST_TESTS game/stage program standin)
+# tests share. A program runs as one process, the longest as three; its slow suites run beside it.
+set(LONGEST_TESTS game/battle/board game/stage program standin)
 function(house_tests)
   file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
   house_batch(support)
@@ -238,7 +238,7 @@ function(house_tests)
     target_precompile_headers(${name} REUSE_FROM precompiled_tests)
 
     set(parts 1)
-    if(folder IN_LIST LARGEST_TESTS)
+    if(folder IN_LIST LONGEST_TESTS)
       set(parts 3)
     endif()
     # Some take half a minute, so they begin before short ones.

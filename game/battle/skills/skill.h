@@ -1,6 +1,7 @@
 // A live skill: a definition that has entered the battle, with the elements that decide whether and how it acts.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -90,6 +91,10 @@ class Skill : public std::enable_shared_from_this<Skill> {
 // The same live skill; a clone is another one.
 inline bool operator==(const Skill& a, const Skill& b) {
   return a.SerialNo() == b.SerialNo();
+}
+
+inline bool HasSkill(const SkillList& skills, const Skill& skill) {
+  return std::ranges::any_of(skills, [&](const SkillPtr& other) { return *other == skill; });
 }
 
 // Whether two live skills were made from the same skill of the same card.

@@ -11,10 +11,6 @@
 
 namespace game {
 
-static bool Contains(const SkillList& skills, const Skill& skill) {
-  return std::ranges::any_of(skills, [&](const SkillPtr& other) { return *other == skill; });
-}
-
 void BuffRegistry::Register(std::string_view buffTargetUqId, const SkillPtr& skill, const Decimal& value,
                             TraverseContext context) {
   if (buffTargetUqId.empty()) return;
@@ -53,14 +49,14 @@ Decimal BuffRegistry::Product(std::string_view cardUqId, auto test) const {
 
 Decimal BuffRegistry::GetDrawingBuff(std::string_view cardUqId) const {
   return Product(cardUqId,
-                 [&](const Skill& skill, const Decimal& value) { return value > 1 && Contains(*drawing_, skill); });
+                 [&](const Skill& skill, const Decimal& value) { return value > 1 && HasSkill(*drawing_, skill); });
 }
 Decimal BuffRegistry::GetDrawingDebuff(std::string_view cardUqId) const {
   return Product(cardUqId,
-                 [&](const Skill& skill, const Decimal& value) { return value < 1 && Contains(*drawing_, skill); });
+                 [&](const Skill& skill, const Decimal& value) { return value < 1 && HasSkill(*drawing_, skill); });
 }
 Decimal BuffRegistry::GetPuttingBuff(std::string_view cardUqId) const {
-  return Product(cardUqId, [&](const Skill& skill, const Decimal&) { return Contains(*putting_, skill); });
+  return Product(cardUqId, [&](const Skill& skill, const Decimal&) { return HasSkill(*putting_, skill); });
 }
 Decimal BuffRegistry::GetBuffTotal(std::string_view cardUqId) const {
   return Product(cardUqId, [](const Skill&, const Decimal&) { return true; });
@@ -89,7 +85,7 @@ int BuffRegistry::GetCoercion(std::string_view cardUqId) const {
 }
 
 bool BuffRegistry::ContainsPuttiningBuff(const Skill& skill) const {
-  return Contains(*putting_, skill);
+  return HasSkill(*putting_, skill);
 }
 
 std::string BuffRegistry::DumpBuff(std::string_view cardUqId) const {

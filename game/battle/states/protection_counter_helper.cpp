@@ -18,18 +18,14 @@ constexpr bool Overlap(E a, E b) {
   return (static_cast<int>(a) & static_cast<int>(b)) != 0;
 }
 
-bool Contains(const SkillList& skills, const Skill& skill) {
-  return std::ranges::any_of(skills, [&](const SkillPtr& other) { return *other == skill; });
-}
-
 void Merge(SkillList& into, const SkillList& skills) {
   for (const SkillPtr& skill : skills) {
-    if (!Contains(into, *skill)) into.push_back(skill);
+    if (!HasSkill(into, *skill)) into.push_back(skill);
   }
 }
 
 void Remove(SkillList& from, const SkillList& skills) {
-  std::erase_if(from, [&](const SkillPtr& skill) { return Contains(skills, *skill); });
+  std::erase_if(from, [&](const SkillPtr& skill) { return HasSkill(skills, *skill); });
 }
 
 // Whether the piece of this guard has been flipped: for a protection, whether it is being flipped right now.
@@ -173,7 +169,7 @@ SkillList ProtectionCounterHelper::ForceInvokeSeparatedSkill(Region region, Anti
        GetInvokedSkills({region, interest, trigger, AntiDamageType::COUNTER, category, element})) {
     const auto sibling =
         std::ranges::find_if(targetSkills, [&](const SkillPtr& skill) { return skill->UqId() == fired->UqId(); });
-    if (sibling == targetSkills.end() || Contains(siblings, **sibling)) continue;
+    if (sibling == targetSkills.end() || HasSkill(siblings, **sibling)) continue;
     const bool hasFired = std::ranges::any_of(invoked_, [&](const THVO& guard) {
       return guard.IsMatchOfAnyElement(alreadyFired) && *guard.Skill == **sibling;
     });
@@ -203,7 +199,7 @@ void ProtectionCounterHelper::RegisterFailedPieceTrap(Region region, const Skill
   SkillList failed;
   for (const SkillPtr& skill : skills) {
     if (ToTHVO(skill, DmgType::UNKNOWN).IsMatch(pieceTraps) && IsFlippedSkill(*skill, rVisitor, mVisitor) &&
-        !Contains(pieceCounters_, *skill))
+        !HasSkill(pieceCounters_, *skill))
       failed.push_back(skill);
   }
   AddFailed(failed);

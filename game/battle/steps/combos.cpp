@@ -27,7 +27,7 @@ SkillList FindCombos(const RoutingVisitor& routing, const ModelVisitor& mVisitor
   SkillList combos;
   for (const SkillPtr& skill : routing.StateMachine.GetSkills(Step::S4E)) {
     if (combos.size() == most) break;
-    if (Contains(routing.Invoked_Combos, *skill) || Contains(combos, *skill)) continue;
+    if (HasSkill(routing.Invoked_Combos, *skill) || HasSkill(combos, *skill)) continue;
     if (mVisitor.IsDead(*skill) || mVisitor.IsPrevented(*skill) || !StandsAtTail(*skill, mVisitor)) continue;
     if (!mVisitor.TrapComboStatusManager.IsComboActive(*skill)) continue;
     if (IsAlternaSkill(*skill) && (HasHalfIn(*skill, routing.Invoked_Combos) || HasHalfIn(*skill, combos))) continue;

@@ -77,8 +77,8 @@ class TurnState_5E final : public SkillStep {
   }
   bool Fires(const Skill& skill, const Walk& walk) const override {
     const EnhancedSkillRegistry& registry = walk.mVisitor.EnhancedSkillRegistry;
-    if (!walk.mVisitor.IsClockBombTraverse && (Contains(registry.InvokedEnhanceInDrawTraverse, skill) ||
-                                               Contains(registry.InvokedEnhanceInClockBombTraverse, skill))) {
+    if (!walk.mVisitor.IsClockBombTraverse && (HasSkill(registry.InvokedEnhanceInDrawTraverse, skill) ||
+                                               HasSkill(registry.InvokedEnhanceInClockBombTraverse, skill))) {
       return false;
     }
     return skill.IsPrimary() ? walk.CanInvoke(skill) : walk.WasInvoked(skill);

@@ -12,7 +12,7 @@
 namespace game {
 
 bool Walk::WasInvoked(const Skill& skill) const {
-  return Contains(routing.Invoked_AllSkills, skill);
+  return HasSkill(routing.Invoked_AllSkills, skill);
 }
 
 bool Walk::WasNearlyInvoked(const Skill& skill) const {

@@ -59,11 +59,8 @@ struct Walk {
 
 // --- lists of skills
 
-inline bool Contains(const SkillList& skills, const Skill& skill) {
-  return std::ranges::any_of(skills, [&](const SkillPtr& other) { return *other == skill; });
-}
 inline void AddNew(SkillList& skills, const SkillPtr& skill) {
-  if (!Contains(skills, *skill)) skills.push_back(skill);
+  if (!HasSkill(skills, *skill)) skills.push_back(skill);
 }
 inline void Remove(SkillList& skills, const Skill& skill) {
   std::erase_if(skills, [&](const SkillPtr& other) { return *other == skill; });
