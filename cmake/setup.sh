@@ -59,6 +59,6 @@ setup() {
     echo "The first build compiles the whole game, which takes about $((25 / $(nproc) + 1)) minutes here."
   configure "$1"
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
-  GLIBC_TUNABLES= NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3 / 2))"
+  GLIBC_TUNABLES= NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3))"
   mv "$built.new" "$built"
 }
