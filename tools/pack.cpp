@@ -9,6 +9,7 @@
 #include <iterator>
 #include <map>
 #include <set>
+#include <thread>
 
 #include "engine/base/files.h"
 #include "engine/base/text.h"
@@ -173,6 +174,7 @@ int main(int count, char** arguments) {
     const std::string target = folders.back();
     folders.pop_back();
     options.makers += engine::Hash128::Of(engine::ReadFile("/proc/self/exe")).Text();  // how this program draws
+    options.processes = static_cast<int>(std::thread::hardware_concurrency());
     const auto names = engine::PackFolders(folders, target, options);
     for (const std::string& file : engine::ListFiles(target, {}, engine::Depth::Anywhere)) {
       chmod(file.c_str(), 0644);  // a web server will read them

@@ -1,5 +1,7 @@
 #include "engine/bundles/pack.h"
 
+#include <sys/wait.h>
+#include <unistd.h>
 #include <zip.h>
 
 #include <algorithm>
@@ -8,6 +10,7 @@
 #include "engine/base/compress.h"
 #include "engine/base/crypt.h"
 #include "engine/base/files.h"
+#include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/bundles/manifest.h"
@@ -195,6 +198,36 @@ Packed PackInto(const std::string& file, const std::string& bundle, const Folder
   return packed;
 }
 
+// Each process makes a share of the bundles. What one of them cannot make, the caller finds missing, and says why.
+void PackAhead(const std::string& target, const std::string& folder, const std::map<std::string, Folder>& folders,
+               const PackOptions& options, Record& record) {
+  const auto noteOf = [&](int process) { return target + "/.made." + NumberText(process); };
+  std::vector<pid_t> makers;
+  for (int i = 0; i < options.processes; ++i) {
+    const pid_t maker = fork();
+    if (maker > 0) makers.push_back(maker);
+    if (maker != 0) continue;
+    try {
+      Record share(noteOf(i));
+      share.entries.clear();
+      int place = 0;
+      for (const auto& [name, contents] : folders) {
+        if (place++ % options.processes != i) continue;
+        if (const auto known = record.entries.find(name); known != record.entries.end()) share.entries.insert(*known);
+        PackInto(folder + name, name, contents, options, share);
+      }
+      share.Write();
+    } catch (const std::exception&) {
+    }
+    _exit(0);
+  }
+  for (const pid_t maker : makers) waitpid(maker, nullptr, 0);
+  for (int i = 0; i < options.processes; ++i) {
+    for (const auto& [name, entry] : Record(noteOf(i)).entries) record.entries[name] = entry;
+    DeleteFile(noteOf(i));
+  }
+}
+
 }  // namespace
 
 std::string MakeBundle(const JsonNode& index, const std::vector<std::pair<std::string, std::string>>& files) {
@@ -253,6 +286,7 @@ std::vector<std::string> PackFolders(const std::vector<std::string>& sources, co
     if (isGone) DeleteFile(folder + entry.first);
     return isGone;
   });
+  if (options.processes > 1) PackAhead(target, folder, folders, options, record);
   for (const auto& [name, contents] : folders) {
     Packed packed = PackInto(folder + name, name, contents, options, record);
     bundles[name] = {Hash128::Of(packed.bytes), std::move(packed.dependencies)};

@@ -35,6 +35,7 @@ struct PackOptions {
   // Whoever packs into the same target again makes only the bundles whose files or options have changed. This text
   // stands for what else decides over them, such as what `draw` and `share` do; without it all are made anew.
   std::string makers = {};
+  int processes = 1;  // share the work; more than one only for a program without threads
 };
 
 // Every folder below `source` that holds files itself becomes a bundle; its path in lower case is the bundle's name,
