@@ -46,32 +46,32 @@ Player& Call::Me() {
   return *me_;
 }
 
-JsonNode Call::DocumentOf(const std::string& feature, std::int64_t id) {
+JsonNode Records::DocumentOf(const std::string& feature, std::int64_t id) {
   JsonNode& document = documents_[{feature, id}];
   if (!document) document = JsonNode::Parse(store.Get("document " + feature, NumberText(id)).value_or("{}"));
   return document;
 }
 
-Player* Call::Find(std::int64_t id) {
+Player* Records::Find(std::int64_t id) {
   if (const auto known = players_.find(id); known != players_.end()) return &known->second;
   const std::optional<std::string> stored = store.Get("player", NumberText(id));
   if (!stored) return nullptr;
-  Player& player = Add(ReadMessagePack<Player>(BytesOf(*stored)));
+  Player& player = players_[id] = ReadMessagePack<Player>(BytesOf(*stored));
   player.RecoverStamina(now);
   return &player;
 }
 
-Player& Call::Get(std::int64_t id) {
+Player& Records::Get(std::int64_t id) {
   Player* player = Find(id);
   if (!player) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   return *player;
 }
 
-bool Call::Exists(std::int64_t id) {
+bool Records::Exists(std::int64_t id) {
   return players_.contains(id) || store.Get("player", NumberText(id)) || Rivals::Find(catalog, id);
 }
 
-JsonNode Call::Existing(const JsonNode& people) {
+JsonNode Records::Existing(const JsonNode& people) {
   JsonNode existing = JsonNode::Array();
   for (const JsonNode& person : people.Items()) {
     const JsonNode& id = person.Has("id") ? person["id"] : person;

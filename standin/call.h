@@ -15,16 +15,39 @@ namespace standin {
 
 class PlayServer;
 
-// What it changes of players and documents is stored when its handler returns.
-class Call {
+// The players and what is kept about them, at a moment. It does not know who asks: whatever tells something about a
+// given player takes this and his id, and so tells everybody the same. What is changed is stored when the request ends.
+class Records {
  public:
-  Call(JsonNode data, double now, Store& store, const Catalog& catalog, std::string liveServer)
-      : data(std::move(data)), now(now), store(store), catalog(catalog), liveServer(std::move(liveServer)) {}
+  Records(double now, Store& store, const Catalog& catalog) : now(now), store(store), catalog(catalog) {}
+  Records(const Records&) = delete;
 
-  const JsonNode data;
   const double now;  // Unix milliseconds
   Store& store;      // for what belongs to no player
   const Catalog& catalog;
+
+  Player* Find(std::int64_t id);  // null when there is none
+  Player& Get(std::int64_t id);   // refuses the request when there is none
+  // What a feature keeps about somebody beside the Player, also about those of the lists: an object, empty at first.
+  // Change it in place.
+  JsonNode DocumentOf(const std::string& feature, std::int64_t id);
+  // A player, or one of the lists (rivals.h). Whoever has deleted his account is gone for others, too: what ties them
+  // to him is read as tied to nobody.
+  bool Exists(std::int64_t id);
+  JsonNode Existing(const JsonNode& people);  // of ids, or of entries with an "id", those of people who exist
+  bool IsDeleted(std::string_view uqId) const { return store.Get("deleted uqid", uqId).has_value(); }
+
+ protected:
+  std::map<std::int64_t, Player> players_;
+  std::map<std::pair<std::string, std::int64_t>, JsonNode> documents_;
+};
+
+class Call : public Records {
+ public:
+  Call(JsonNode data, double now, Store& store, const Catalog& catalog, std::string liveServer)
+      : Records(now, store, catalog), data(std::move(data)), liveServer(std::move(liveServer)) {}
+
+  const JsonNode data;
   const std::string liveServer;
   const PlayServer* play = nullptr;  // who listens for invitations, and who is in a room
 
@@ -36,19 +59,10 @@ class Call {
 
   Player& Me();                                                               // whose session it carries
   JsonNode Changes() { return Me().ChangesSince(before_.value(), catalog); }  // his, since the request began
-  // What a feature keeps about him beside the Player: an object, empty at first. Change it in place.
   JsonNode Document(const std::string& feature) { return DocumentOf(feature, Me().id); }
-  JsonNode DocumentOf(const std::string& feature, std::int64_t id);  // about anybody, also those of the lists
 
-  Player* Find(std::int64_t id);  // null when there is none
-  Player& Get(std::int64_t id);   // refuses the request when there is none
-  // A player, or one of the lists (rivals.h). Whoever has deleted his account is gone for others, too: what ties them
-  // to him is read as tied to nobody.
-  bool Exists(std::int64_t id);
-  JsonNode Existing(const JsonNode& people);  // of ids, or of entries with an "id", those of people who exist
   Player& Add(Player player);
   void Delete(std::int64_t id);  // with all that is kept about him
-  bool IsDeleted(std::string_view uqId) const { return store.Get("deleted uqid", uqId).has_value(); }
 
   void SetCaller(Player& player);
   bool HasCaller() const { return me_ != nullptr; }
@@ -60,8 +74,6 @@ class Call {
 
   Player* me_ = nullptr;
   std::optional<Player> before_;
-  std::map<std::int64_t, Player> players_;
-  std::map<std::pair<std::string, std::int64_t>, JsonNode> documents_;
 };
 
 struct Route {

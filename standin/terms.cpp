@@ -66,15 +66,15 @@ class Calendar {
 Edition Edition::Now(Store& store, double now, int days) {
   return Calendar(store, now).Present(days);
 }
-Edition Edition::Now(const Call& call, int days) {
-  return Now(call.store, call.now, days);
+Edition Edition::Now(const Records& records, int days) {
+  return Now(records.store, records.now, days);
 }
 
 JsonNode Held(Store& store, double now, const JsonNode& node) {
   return Calendar(store, now).Held(node);
 }
-JsonNode Held(const Call& call, const JsonNode& node) {
-  return Held(call.store, call.now, node);
+JsonNode Held(const Records& records, const JsonNode& node) {
+  return Held(records.store, records.now, node);
 }
 
 bool IsOpen(const JsonNode& held, double now) {

@@ -23,7 +23,7 @@
 
 namespace standin {
 
-class Call;
+class Records;
 
 struct Edition {
   std::int64_t number = 0;  // 0 begins on the world's first day; less, when the clock was ahead on that day
@@ -34,12 +34,12 @@ struct Edition {
 
   // Of what is held anew every so many days.
   static Edition Now(Store& store, double now, int days);
-  static Edition Now(const Call& call, int days);
+  static Edition Now(const Records& records, int days);
 };
 
 // A copy with times in place of the dates. What has such gets the number of its term as "edition".
 JsonNode Held(Store& store, double now, const JsonNode& node);
-JsonNode Held(const Call& call, const JsonNode& node);
+JsonNode Held(const Records& records, const JsonNode& node);
 
 // Between its "from_time" and its "to_time", as far as it has them; a negative end never comes.
 bool IsOpen(const JsonNode& held, double now);
