@@ -73,9 +73,9 @@ std::int64_t Rival::DamageBy(double now, double from, double to) const {
   return bestDamage * (FIRST + MORE * StepsBy(now, from, to, TRIES)) / 100;
 }
 
-JsonNode Rival::UserJson(const Call& call) const {
-  const Catalog& catalog = call.catalog;
-  const auto days = static_cast<int>(Edition::Now(call, 1).Past());
+JsonNode Rival::UserJson(const Records& records) const {
+  const Catalog& catalog = records.catalog;
+  const auto days = static_cast<int>(Edition::Now(records, 1).Past());
   const int battles = rank * rank / 2 + days * (1 + static_cast<int>(id % 4));
   JsonNode lent = JsonNode::Object();
   for (std::size_t tribe = 0; tribe < TRIBES.size(); ++tribe)
@@ -95,11 +95,11 @@ JsonNode Rival::UserJson(const Call& call) const {
   return user;
 }
 
-JsonNode Rival::HelperJson(const Call& call, std::size_t tribe) const {
-  return UserJson(call)
+JsonNode Rival::HelperJson(const Records& records, std::size_t tribe) const {
+  return UserJson(records)
       .Set("helper_token", HelperTokenOf(*this))
       .Set("relation", isFriend ? "FRIEND" : "GUEST")
-      .Set("helper_card", LentCardJson(call.catalog, *this, tribe));
+      .Set("helper_card", LentCardJson(records.catalog, *this, tribe));
 }
 
 std::vector<Rival> Rivals::All(const Catalog& catalog) {

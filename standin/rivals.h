@@ -11,7 +11,7 @@
 
 namespace standin {
 
-class Call;
+class Records;
 
 struct Rival {
   static constexpr std::array<std::string_view, 3> TRIBES = {"god", "evil", "dragon"};
@@ -36,8 +36,8 @@ struct Rival {
   int FloorBy(double now, double from, double to) const;
   std::int64_t DamageBy(double now, double from, double to) const;
 
-  JsonNode UserJson(const Call& call) const;                       // as he is by now: he plays every day
-  JsonNode HelperJson(const Call& call, std::size_t tribe) const;  // he, lending the card of that tribe
+  JsonNode UserJson(const Records& records) const;                       // as he is by now: he plays every day
+  JsonNode HelperJson(const Records& records, std::size_t tribe) const;  // he, lending the card of that tribe
 
  private:
   int StepsBy(double now, double from, double to, int steps) const;  // of those that he makes in that term

@@ -93,7 +93,7 @@ JsonNode CountForPoints(JsonNode standing, bool hasWon) {
 
 // --- Places
 
-std::vector<PointRace::Fighter> PointRace::Fighters(Call& call) const {
+std::vector<PointRace::Fighter> PointRace::Fighters(Records& call) const {
   constexpr int WIN_POINTS = 30;
   std::vector<Fighter> fighters;
   for (const Player& player : players) fighters.push_back({player.point, player.wins, player.id, {}});
@@ -114,7 +114,7 @@ int PointRace::PlaceAt(int point, const std::vector<Fighter>& fighters) const {
   return 1 + static_cast<int>(better) + ahead;
 }
 
-int PointRace::PlaceOf(Call& call, std::int64_t playerId) const {
+int PointRace::PlaceOf(Records& call, std::int64_t playerId) const {
   const auto player = std::ranges::find(players, playerId, &Player::id);
   return player == players.end() ? 0 : PlaceAt(player->point, Fighters(call));
 }
@@ -133,7 +133,7 @@ JsonNode PointRace::Ranking(Call& call, bool onlyFriends) const {
   return ranking;
 }
 
-std::vector<PointRace::Player> PlayersIn(Call& call, const std::string& document, const JsonNode& term,
+std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& document, const JsonNode& term,
                                          const std::function<std::optional<int>(const JsonNode& standing)>& pointOf) {
   std::vector<PointRace::Player> players;
   for (const std::string& key : call.store.Keys("player")) {

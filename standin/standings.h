@@ -46,7 +46,7 @@ struct PointRace {
   int crowd = 0;            // how many others there are behind the rivals, whom no list names
   std::vector<Player> players = {};
 
-  int PlaceOf(Call& call, std::int64_t playerId) const;  // 0: he has not fought
+  int PlaceOf(Records& call, std::int64_t playerId) const;  // 0: he has not fought
   // Each with "ranking", "point" and "win_cnt". Friends are the caller's.
   JsonNode Ranking(Call& call, bool onlyFriends) const;
 
@@ -56,12 +56,12 @@ struct PointRace {
     std::int64_t id;
     std::optional<Rival> rival;
   };
-  std::vector<Fighter> Fighters(Call& call) const;  // the best first
+  std::vector<Fighter> Fighters(Records& call) const;  // the best first
   int PlaceAt(int point, const std::vector<Fighter>& fighters) const;
 };
 
 // All for whose standing in that term of the mode's document there are points.
-std::vector<PointRace::Player> PlayersIn(Call& call, const std::string& document, const JsonNode& term,
+std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& document, const JsonNode& term,
                                          const std::function<std::optional<int>(const JsonNode& standing)>& pointOf);
 
 // What somebody has won in a mode, as others see it: beside his name, and on his profile card.

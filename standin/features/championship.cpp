@@ -46,8 +46,8 @@ struct Season {
   JsonNode world;  // championship.json with the times of that season
   JsonNode json;   // its names, times and terms
 
-  static Season Now(const Call& call) { return At(call, call.now); }
-  static Season At(const Call& call, double moment) {
+  static Season Now(const Records& call) { return At(call, call.now); }
+  static Season At(const Records& call, double moment) {
     const JsonNode world = Held(call.store, moment, call.catalog.Json("championship.json"));
     const JsonNode& terms = world["schedule"];
     const double begin = TimeOf(terms[std::size_t{0}], "from_time");
@@ -57,11 +57,11 @@ struct Season {
                        .Set("schedule", terms)
                        .Set("skill_adjust", world["skill_adjust"])};
   }
-  Season Before(const Call& call) const { return At(call, TimeOf(json, "from_time") - HALF_A_DAY); }
-  Season Next(const Call& call) const { return At(call, TimeOf(json, "to_time") + HALF_A_DAY); }
+  Season Before(const Records& call) const { return At(call, TimeOf(json, "from_time") - HALF_A_DAY); }
+  Season Next(const Records& call) const { return At(call, TimeOf(json, "to_time") + HALF_A_DAY); }
 
   std::string Id() const { return std::string(json["skarvel_season"].Value()); }
-  const JsonNode& Term(const Call& call) const {
+  const JsonNode& Term(const Records& call) const {
     const auto& terms = json["schedule"].Items();
     const auto term =
         std::ranges::find_if(terms, [&](const JsonNode& each) { return call.now < TimeOf(each, "to_time"); });
@@ -78,7 +78,7 @@ double EndOf(const JsonNode& season, std::string_view name) {
 }
 
 // The race of its rounds, without players.
-PointRace RaceOf(const Call& call, const JsonNode& season) {
+PointRace RaceOf(const Records& call, const JsonNode& season) {
   PointRace race{.to = EndOf(season, "battle"),
                  .start = IntOf(call.catalog.Json("championship.json"), "qualifying_point_threshold"),
                  .forRank = 12};
@@ -104,7 +104,7 @@ JsonNode ChampionsIn(Call& call, const PointRace& race) {
 class Standing {
  public:
   explicit Standing(Call& call) : Standing(call, call.Me().id) {}
-  Standing(Call& call, std::int64_t playerId) : season(Season::Now(call)), call_(call), playerId_(playerId) {
+  Standing(Records& call, std::int64_t playerId) : season(Season::Now(call)), call_(call), playerId_(playerId) {
     all_ = StandingsOf(call.DocumentOf("championship", playerId),
                        ReadNumber<std::int64_t>(season.world["edition"].Value()),
                        [this](const JsonNode& last) { return Beginner(last); });
@@ -160,14 +160,14 @@ class Standing {
   }
 
   // With the record of its present term.
-  JsonNode TermJson() const {
+  JsonNode TermJson(Call& call) const {
     const std::string name(Term());
     const JsonNode told = JsonOf(json);
     if (name == "qualifying")
       return told.Clone().Set(name, JsonNode::Object({{"mission", Missions(EndOf(season.json, name), json["deeds"])}}));
     if (name == "totalization") return told.Clone().Set(name, JsonNode::Object());
     if (name == "result")
-      return told.Clone().Set(name, JsonNode::Object({{"champion", ChampionsIn(call_, RaceOf(json))}}));
+      return told.Clone().Set(name, JsonNode::Object({{"champion", ChampionsIn(call, RaceOf(json))}}));
     const std::string round(season.Term(call_)["round"].Value());
     return told.Clone().Set("round" + round, Round(round));
   }
@@ -194,7 +194,7 @@ class Standing {
  private:
   std::int64_t DoneSince(const JsonNode& deeds, const JsonNode& mission) const {
     const std::string_view deed = mission["deed"].Value();
-    return CountOf(call_, deed, false) - IntOf(deeds, deed);
+    return CountOf(call_, playerId_, deed) - IntOf(deeds, deed);
   }
   int PointsSince(const JsonNode& deeds) const {
     int points = 0;
@@ -206,7 +206,7 @@ class Standing {
   JsonNode Deeds() const {
     JsonNode deeds = JsonNode::Object();
     for (const JsonNode& mission : season.world["mission"].Items())
-      deeds.Set(mission["deed"].Value(), CountOf(call_, mission["deed"].Value(), false));
+      deeds.Set(mission["deed"].Value(), CountOf(call_, playerId_, mission["deed"].Value()));
     return deeds;
   }
 
@@ -250,7 +250,7 @@ class Standing {
         .Set(n == "3" ? "game_continuous_win_cnt" : "continuous_win_cnt", IntOf(json, "streak"));
   }
 
-  Call& call_;
+  Records& call_;
   const std::int64_t playerId_;
   std::vector<JsonNode> all_;
 };
@@ -260,7 +260,7 @@ class Standing {
 JsonNode Info(Call& call) {
   Standing standing(call);
   standing.json.Set("knows", true);
-  JsonNode seasons = JsonNode::Array({standing.TermJson()});
+  JsonNode seasons = JsonNode::Array({standing.TermJson(call)});
   if (standing.Term() != "qualifying") seasons.Add(standing.NextJson());
   return JsonNode::Object({{"skarvel", seasons}});
 }
@@ -390,7 +390,7 @@ void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, Js
                             .Set("ranking", standing.Place()));
 }
 
-JsonNode ChampionshipStandingOf(Call& call, std::int64_t playerId) {
+JsonNode ChampionshipStandingOf(Records& call, std::int64_t playerId) {
   const Standing standing(call, playerId);
   JsonNode told = JsonNode::Object({{"ranking", standing.Place()}});
   for (const char* key : {"continuous_win_cnt", "game_continuous_win_cnt"})
@@ -398,7 +398,7 @@ JsonNode ChampionshipStandingOf(Call& call, std::int64_t playerId) {
   return told;
 }
 
-Honours ChampionshipHonoursOf(Call& call, std::int64_t playerId) {
+Honours ChampionshipHonoursOf(Records& call, std::int64_t playerId) {
   const Standing standing(call, playerId);
   const JsonNode result = standing.Result();
   std::vector<std::pair<int, std::string>> places;
@@ -410,7 +410,7 @@ Honours ChampionshipHonoursOf(Call& call, std::int64_t playerId) {
   return {result ? TitleAt(standing.PlaceIn(result)) : "", BestPlace(places)};
 }
 
-JsonNode CountChampionshipSeries(Call& call, std::int64_t playerId, bool hasWon) {
+JsonNode CountChampionshipSeries(Records& call, std::int64_t playerId, bool hasWon) {
   const Standing standing(call, playerId);
   const JsonNode record = standing.CountRound("3", hasWon)["record"];
   const JsonNode game = record["game"];

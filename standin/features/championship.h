@@ -13,9 +13,9 @@ void RequireRound(Call& call, std::string_view round);  // refuses battles outsi
 void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
 
 // Before a battle: "ranking", "continuous_win_cnt", and for the series of the third round "game_continuous_win_cnt".
-JsonNode ChampionshipStandingOf(Call& call, std::int64_t playerId);
-Honours ChampionshipHonoursOf(Call& call, std::int64_t playerId);
+JsonNode ChampionshipStandingOf(Records& call, std::int64_t playerId);
+Honours ChampionshipHonoursOf(Records& call, std::int64_t playerId);
 // Gives what the result of the series tells of it.
-JsonNode CountChampionshipSeries(Call& call, std::int64_t playerId, bool hasWon);
+JsonNode CountChampionshipSeries(Records& call, std::int64_t playerId, bool hasWon);
 
 }  // namespace standin

@@ -44,7 +44,7 @@ struct Season {
   std::string name;  // "202612"
   double from, battleTo, totalizeTo;
 
-  static Season Now(const Call& call) {
+  static Season Now(const Records& call) {
     const Edition term = Edition::Now(call, SEASON_DAYS);
     const DateTime first = DateHere(term.begin);
     return {term.number, NumberText(first.Year()) + NumberText(first.Month(), 2), term.begin,
@@ -63,20 +63,20 @@ struct Class {
   std::string id, name;
   int fromPoint, games, neededWins;  // without games one rises by points alone
 
-  static Class At(const Call& call, int place) {
+  static Class At(const Records& call, int place) {
     const Catalog::Rows& rows = call.catalog.Table("classes.txt");
     place = std::clamp(place, 0, static_cast<int>(rows.size()) - 1);
     const std::vector<std::string>& row = rows[static_cast<std::size_t>(place)];
     const auto number = [&](std::size_t i) { return i < row.size() ? ReadNumber<int>(row[i]) : 0; };
     return {place, row.at(0), row.at(1), number(2), number(3), number(4)};
   }
-  static Class Named(const Call& call, std::string_view id) {
+  static Class Named(const Records& call, std::string_view id) {
     const Catalog::Rows& rows = call.catalog.Table("classes.txt");
     const auto row = std::ranges::find(rows, id, [](const auto& each) { return each.at(0); });
     return At(call, static_cast<int>(row - rows.begin()));
   }
-  static Class Top(const Call& call) { return At(call, std::numeric_limits<int>::max()); }
-  bool IsTop(const Call& call) const { return place == Top(call).place; }
+  static Class Top(const Records& call) { return At(call, std::numeric_limits<int>::max()); }
+  bool IsTop(const Records& call) const { return place == Top(call).place; }
 
   void AddTo(JsonNode& json, const std::string& prefix) const {
     json.Set(prefix + "_id", id).Set(prefix + "_name", name);
@@ -91,11 +91,11 @@ constexpr const char* MASTERIES[] = {"beat_down", "combo", "control", "variety"}
 
 class Standing {
  public:
-  Standing(Call& call, std::int64_t playerId, JsonNode json)
+  Standing(Records& call, std::int64_t playerId, JsonNode json)
       : json(std::move(json)), call_(call), playerId_(playerId) {}
 
   // In the present season, and in those before, the latest first.
-  static std::vector<Standing> AllOf(Call& call, std::int64_t playerId) {
+  static std::vector<Standing> AllOf(Records& call, std::int64_t playerId) {
     const Season now = Season::Now(call);
     const JsonNode document = call.DocumentOf("class match", playerId);
     if (const auto older = call.store.Get("class match", NumberText(playerId)); older && document.Count() == 0) {
@@ -110,7 +110,7 @@ class Standing {
     all.front().Enter(now);
     return all;
   }
-  static Standing Of(Call& call, std::int64_t playerId) { return AllOf(call, playerId).front(); }
+  static Standing Of(Records& call, std::int64_t playerId) { return AllOf(call, playerId).front(); }
   static Standing Mine(Call& call) { return Of(call, call.Me().id); }
 
   JsonNode json;
@@ -281,7 +281,7 @@ class Standing {
   }
 
  private:
-  static JsonNode Beginner(const Call& call) {
+  static JsonNode Beginner(const Records& call) {
     const JsonNode& from = call.catalog.Json("class_match_beginning.json");
     const Class first = Class::Named(call, from["class"].Value());
     JsonNode beginner = JsonNode::Object({{"class", first.place},
@@ -299,7 +299,7 @@ class Standing {
   }
 
   // Everybody begins a season some classes lower.
-  static JsonNode AfterSeason(const Call& call, const JsonNode& last) {
+  static JsonNode AfterSeason(const Records& call, const JsonNode& last) {
     const Class first = Class::At(call, IntOf(last, "class") - CLASSES_LOST_BY_SEASON);
     JsonNode json = last.Clone();
     for (const char* key : {"promotion", "told", "battles"}) json.Remove(key);
@@ -365,7 +365,7 @@ class Standing {
     return "UNKNOWN";
   }
 
-  Call& call_;
+  Records& call_;
   std::int64_t playerId_;
 };
 
@@ -507,7 +507,8 @@ void CountBattle(JsonNode battles, const std::string& kind, bool hasWon) {
 }
 
 // In the present season and in those before, the latest first.
-std::vector<std::pair<int, std::string>> PlacesIn(Call& call, std::int64_t playerId, int (Standing::*placeOf)() const) {
+std::vector<std::pair<int, std::string>> PlacesIn(Records& call, std::int64_t playerId,
+                                                  int (Standing::*placeOf)() const) {
   std::vector<std::pair<int, std::string>> places;
   for (const Standing& standing : Standing::AllOf(call, playerId)) {
     const std::string season = standing.SeasonName();
@@ -518,11 +519,9 @@ std::vector<std::pair<int, std::string>> PlacesIn(Call& call, std::int64_t playe
 
 }  // namespace
 
-void AddClass(Call& call, std::int64_t playerId, JsonNode json) {
-  const bool isPlayer = call.Find(playerId);
-  const Standing standing = Standing::Of(call, isPlayer ? playerId : call.Me().id);
+void AddClass(Records& call, std::int64_t playerId, JsonNode json) {
+  const Standing standing = Standing::Of(call, playerId);
   json.Set("class_match_class_id", standing.Current().id);
-  if (!isPlayer) return;
   json.Set("last_highest_class_id", Class::At(call, IntOf(standing.json, "last_highest")).id);
   json.Set("class_match_continuous_won_count", IntOf(standing.json, "streak"));
 }
@@ -570,20 +569,20 @@ void TellLastSeason(Call& call, JsonNode& answer) {
                last.GloryJson().Set("last_season", season).Set("point", last.json["glory"]["point"]));
 }
 
-JsonNode GloryStandingOf(Call& call, std::int64_t playerId) {
+JsonNode GloryStandingOf(Records& call, std::int64_t playerId) {
   const JsonNode progress = Standing::Of(call, playerId).json["glory"]["progress"];
   return JsonNode::Object(
       {{"battle_progress_win_cnt", CountOf(progress, "win")}, {"battle_progress_lose_cnt", CountOf(progress, "lose")}});
 }
 
 // His place among the best is a title until the next season has ended.
-Honours ClassMatchHonoursOf(Call& call, std::int64_t playerId) {
+Honours ClassMatchHonoursOf(Records& call, std::int64_t playerId) {
   const auto places = PlacesIn(call, playerId, &Standing::Place);
   const int last = places.size() > 1 ? places[1].first : 0;
   return {last > 0 ? Standing::RankId(last) : "", BestPlace(places)};
 }
 
-Honours GloryHonoursOf(Call& call, std::int64_t playerId) {
+Honours GloryHonoursOf(Records& call, std::int64_t playerId) {
   const auto places = PlacesIn(call, playerId, &Standing::GloryPlace);
   const auto last = std::find_if(places.begin() + 1, places.end(), [](const auto& each) { return each.first > 0; });
   return {last == places.end() ? "" : Standing::GloryRankId(last->first), BestPlace(places)};

@@ -6,8 +6,8 @@
 
 namespace standin {
 
-// As others meet him: with his classes and his streak. The computer's players are of the caller's own class.
-void AddClass(Call& call, std::int64_t playerId, JsonNode json);
+// As others meet him: with his classes and his streak.
+void AddClass(Records& call, std::int64_t playerId, JsonNode json);
 JsonNode ClassMatchStatusOf(Call& call);            // of the caller
 void RequireSeason(Call& call, bool isGloryMode);   // refuses a search that is not of this day
 void AddSeason(Call& call, JsonNode json);          // the present one, for the versus menu
@@ -15,9 +15,9 @@ void TellLastSeason(Call& call, JsonNode& answer);  // once, after its end
 // Adds to the answer what the battle has changed; nothing for one of another type than CM and GM.
 void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
 
-JsonNode GloryStandingOf(Call& call, std::int64_t playerId);  // before a battle: how his challenge stands
-Honours ClassMatchHonoursOf(Call& call, std::int64_t playerId);
-Honours GloryHonoursOf(Call& call, std::int64_t playerId);
+JsonNode GloryStandingOf(Records& call, std::int64_t playerId);  // before a battle: how his challenge stands
+Honours ClassMatchHonoursOf(Records& call, std::int64_t playerId);
+Honours GloryHonoursOf(Records& call, std::int64_t playerId);
 
 JsonNode DeckMastersOf(Call& call);  // the types of decks with which the caller has ever won often enough in a season
 

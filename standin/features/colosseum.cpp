@@ -22,7 +22,7 @@ std::int64_t IntOf(const JsonNode& node, std::string_view key) {
   return AppModel::ParseJSONValue(node, key, std::int64_t{0});
 }
 
-const JsonNode& Facts(const Call& call, std::string_view key) {
+const JsonNode& Facts(const Records& call, std::string_view key) {
   return call.catalog.Json("colosseums.json")[key];
 }
 
@@ -46,7 +46,7 @@ JsonNode Find(const JsonNode& list, std::string_view key, std::string_view value
 // --- Standings: {"battles", "wins", "streak", "point", "told": the challenges that have been} for each term of a
 // colosseum, which may say how the first one begins
 
-JsonNode StandingOf(Call& call, const JsonNode& event, std::int64_t playerId) {
+JsonNode StandingOf(Records& call, const JsonNode& event, std::int64_t playerId) {
   const std::string_view id = event["colosseum_id"].Value();
   const std::string term = InEdition(event, id);
   JsonNode all = call.DocumentOf("colosseum", playerId);
@@ -69,7 +69,7 @@ JsonNode EventOf(Call& call, std::string_view id) {
 //  "wish_time", "news": messages}
 class Partner {
  public:
-  Partner(Call& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
+  Partner(Records& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
     if (!json.Has("sent")) {
       for (const char* list : {"styles", "sent", "received", "lent", "wishes", "news"})
         json.Set(list, JsonNode::Array());
@@ -90,16 +90,16 @@ class Partner {
     if (!HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED};
   }
 
-  JsonNode Json() const {
+  JsonNode Json(Call& call) const {
     JsonNode styles = JsonNode::Array();
     for (const JsonNode& style : json["styles"].Items()) styles.Add(StyleJson(call_, ReadNumber<int>(style.Value())));
-    return PersonJson(call_, id).Set("playstyle", styles);
+    return PersonJson(call, id).Set("playstyle", styles);
   }
   JsonNode CardsJson() const {
     return JsonNode::Object({{"rental_request_card_id", json["wishes"]}, {"rental_lend_card", json["lent"]}});
   }
-  JsonNode WithCards() const {
-    JsonNode person = Json();
+  JsonNode WithCards(Call& call) const {
+    JsonNode person = Json(call);
     const JsonNode cards = CardsJson();
     for (const JsonMember& member : cards.Members()) person.Set(member.Key(), member.value);
     return person.Set("rental_request_update_time", IntOf(json, "wish_time"))
@@ -136,7 +136,7 @@ class Partner {
     for (const char* list : {"sent", "received"}) json.Set(list, Without(json[list], "id", NumberText(other)));
   }
 
-  static JsonNode StyleJson(const Call& call, int id) {
+  static JsonNode StyleJson(const Records& call, int id) {
     return JsonNode::Object(
         {{"playstyle_id", id}, {"playstyle_text", Facts(call, "playstyles")[static_cast<std::size_t>(id - 1)]}});
   }
@@ -166,7 +166,7 @@ class Partner {
     json.Set("wishes", JsonNode::Array({"c01", "c99"})).Set("styles", JsonNode::Array({id % 3 + 1, id % 2 + 4}));
   }
 
-  Call& call_;
+  Records& call_;
 };
 
 const char* StatusOf(const Partner& me, const Partner& other) {
@@ -183,7 +183,7 @@ void LetRivalsAgree(Call& call, Partner& me) {
     if (call.Find(id) || other.HasPartner()) continue;
     me.Join(other);
     return me.Tell("tag_battle_establish", "タッグ成立！",
-                   std::string(other.Json()["user_name"].Value()) + "さんがお誘いを承認しました！");
+                   std::string(other.Json(call)["user_name"].Value()) + "さんがお誘いを承認しました！");
   }
 }
 
@@ -206,7 +206,7 @@ JsonNode Info(Call& call) {
   if (info["tag_battle"].Value() != "true") return info;
   Partner me(call, call.Me().id);
   LetRivalsAgree(call, me);
-  if (me.HasPartner()) info.Set("partner_user", me.Other().WithCards());
+  if (me.HasPartner()) info.Set("partner_user", me.Other().WithCards(call));
   return TellNews(me, info);
 }
 
@@ -216,7 +216,7 @@ struct Counts {
   JsonNode own, partner;
 };
 
-Counts CountsOf(Call& call, const JsonNode& event, const Partner& me) {
+Counts CountsOf(Records& call, const JsonNode& event, const Partner& me) {
   Counts counts{StandingOf(call, event, me.id), {}};
   if (!me.HasPartner()) return counts;
   const std::int64_t partner = IntOf(me.json, "partner");
@@ -273,7 +273,7 @@ JsonNode TagList(Call& call, const JsonNode& event, const Partner& me) {
 JsonNode Challenge(Call& call) {
   const Partner me(call, call.Me().id);
   JsonNode answer = JsonNode::Object({{"tag_list", TagList(call, EventOf(call, call.Text("colosseum_id")), me)}});
-  if (me.HasPartner()) answer.Set("partner_user", me.Other().Json()).Set("can_disband_tag", true);
+  if (me.HasPartner()) answer.Set("partner_user", me.Other().Json(call)).Set("can_disband_tag", true);
   return answer;
 }
 
@@ -328,12 +328,12 @@ JsonNode TagInfo(Call& call) {
   for (std::size_t i = me.json["received"].Count(); i-- > 0;) {  // the newest first
     const JsonNode entry = me.json["received"][i];
     received.Add(Partner(call, IntOf(entry, "id"))
-                     .Json()
+                     .Json(call)
                      .Set("tag_receive_no", entry["no"])
                      .Set("tag_receive_time", entry["time"]));
   }
   for (const JsonNode& entry : me.json["sent"].Items())
-    sent.Add(Partner(call, IntOf(entry, "id")).Json().Set("tag_request_no", entry["no"]));
+    sent.Add(Partner(call, IntOf(entry, "id")).Json(call).Set("tag_request_no", entry["no"]));
   return JsonNode::Object({{"playstyle", styles},
                            {"set_playstyle_id", me.json["styles"]},
                            {"tag_request_cnt_limit", Limit(call, "invitations")},
@@ -359,7 +359,7 @@ JsonNode SearchById(Call& call) {
                                                    : IdOfUqId(call, call.Text("user_uqid"));
   if (id == call.Me().id) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_CANNOTAPPLYYOURSELF};
   const Partner me(call, call.Me().id), other(call, id);
-  return other.Json().Set("tag_status", StatusOf(me, other));
+  return other.Json(call).Set("tag_status", StatusOf(me, other));
 }
 
 JsonNode SearchFriends(Call& call) {
@@ -367,7 +367,7 @@ JsonNode SearchFriends(Call& call) {
   JsonNode friends = JsonNode::Array();
   for (const std::int64_t id : FriendsOf(call, me.id)) {
     const Partner other(call, id);
-    friends.Add(other.Json().Set("tag_status", StatusOf(me, other)));
+    friends.Add(other.Json(call).Set("tag_status", StatusOf(me, other)));
   }
   return JsonNode::Object({{"friend", friends}});
 }
@@ -419,7 +419,7 @@ JsonNode Disband(Call& call) {
 JsonNode QuickSearch(Call& call) {
   if (Partner(call, call.Me().id).HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   const JsonNode match = MatchPartner(call);
-  JsonNode answer = match.Has("partner") ? Partner(call, IntOf(match, "partner")).Json() : JsonNode::Object();
+  JsonNode answer = match.Has("partner") ? Partner(call, IntOf(match, "partner")).Json(call) : JsonNode::Object();
   for (const JsonMember& member : match.Members()) answer.Set(member.Key(), member.value);
   return answer;
 }
@@ -438,7 +438,7 @@ JsonNode RentalInfo(Call& call) {
   return JsonNode::Object({{"rental_request_cnt_limit", Limit(call, "requested_cards")},
                            {"rental_lend_cnt_limit", Limit(call, "lent_cards")},
                            {"rental_use_cnt_limit", Limit(call, "used_cards")},
-                           {"partner_user", me.Other().WithCards()},
+                           {"partner_user", me.Other().WithCards(call)},
                            {"own", me.CardsJson()}});
 }
 
@@ -554,7 +554,7 @@ void RequireColosseum(Call& call) {
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_COLOSSEUMOUTOFSCHEDULE};
 }
 
-JsonNode BorrowedCards(Call& call, std::int64_t playerId) {
+JsonNode BorrowedCards(Records& call, std::int64_t playerId) {
   JsonNode borrowed = JsonNode::Array();
   const Partner player(call, playerId);
   if (!player.HasPartner()) return borrowed;
@@ -565,7 +565,7 @@ JsonNode BorrowedCards(Call& call, std::int64_t playerId) {
   return borrowed;
 }
 
-JsonNode WithBorrowedCards(Call& call, std::int64_t ownerId, JsonNode deck) {
+JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck) {
   const JsonNode fixed = call.catalog.Json("deck_kinds.json")["colosseum_a"]["rule"]["rental_lend_card"];
   const JsonNode borrowed = BorrowedCards(call, ownerId);
   JsonNode places = JsonNode::Array();

@@ -11,7 +11,7 @@ void RequireColosseum(Call& call);             // refuses a battle outside of it
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer);
 
 // --- The cards that he has borrowed from his partner. Their unique ids tell it, as in his decks.
-JsonNode BorrowedCards(Call& call, std::int64_t playerId);
-JsonNode WithBorrowedCards(Call& call, std::int64_t ownerId, JsonNode deck);  // in full, as it fights
+JsonNode BorrowedCards(Records& call, std::int64_t playerId);
+JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck);  // in full, as it fights
 
 }  // namespace standin

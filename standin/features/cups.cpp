@@ -24,7 +24,7 @@ double TimeOf(const JsonNode& node, std::string_view key) {
 class Standing {
  public:
   explicit Standing(Call& call) : Standing(call, call.Me().id) {}
-  Standing(Call& call, std::int64_t playerId) : call_(call), playerId_(playerId) {
+  Standing(Records& call, std::int64_t playerId) : call_(call), playerId_(playerId) {
     const JsonNode& cups = call.catalog.Json("versus.json")["menu"]["cup"]["event"];
     if (cups.Count() == 0) return;
     cup_ = Held(call, cups[0]);
@@ -78,7 +78,7 @@ class Standing {
     throw std::invalid_argument("A cup has no term " + std::string(name));
   }
 
-  Call& call_;
+  Records& call_;
   const std::int64_t playerId_;
   JsonNode cup_;
   std::vector<JsonNode> all_;
@@ -147,13 +147,13 @@ void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& a
       CountForPoints(standing.Json(), hasWon).Set("cup_id", standing.Cup()["cup_id"]).Set("ranking", standing.Place()));
 }
 
-JsonNode CupStandingOf(Call& call, std::int64_t playerId) {
+JsonNode CupStandingOf(Records& call, std::int64_t playerId) {
   const Standing standing(call, playerId);
   if (!standing.Exists()) return JsonNode::Object();
   return JsonNode::Object({{"ranking", standing.Place()}, {"continuous_win_cnt", IntOf(standing.Json(), "streak")}});
 }
 
-Honours CupHonoursOf(Call& call, std::int64_t playerId) {
+Honours CupHonoursOf(Records& call, std::int64_t playerId) {
   const Standing standing(call, playerId);
   if (!standing.Exists()) return {};
   const JsonNode result = standing.Result();

@@ -12,7 +12,7 @@ void TellLastCup(Call& call, JsonNode& answer);  // once, when its results are o
 // Adds to the answer what the battle has changed; nothing for one of another type than CP.
 void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
 
-JsonNode CupStandingOf(Call& call, std::int64_t playerId);  // before a battle: "ranking" and "continuous_win_cnt"
-Honours CupHonoursOf(Call& call, std::int64_t playerId);
+JsonNode CupStandingOf(Records& call, std::int64_t playerId);  // before a battle: "ranking" and "continuous_win_cnt"
+Honours CupHonoursOf(Records& call, std::int64_t playerId);
 
 }  // namespace standin

@@ -21,7 +21,7 @@ void SetGroupName(Call& call, int groupNo, const std::string& name);
 std::string Words(const Call& call, std::string_view key, std::size_t maxLength, APIStatus refusal);
 
 // What world/deck_kinds.json says of that kind. Its "rule_update" names the day of each month on which it may change.
-JsonNode RuleOf(const Call& call, std::string_view kind);
+JsonNode RuleOf(const Records& call, std::string_view kind);
 
 // --- Cards that nobody owns
 

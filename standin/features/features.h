@@ -46,13 +46,13 @@ void AddGachaRoutes(Routes& routes);
 
 // --- Players
 
-JsonNode RecordOf(Call& call, const Player& player);      // UserJson, with the battles and titles that he has won
+JsonNode RecordOf(Records& call, const Player& player);   // UserJson, with the battles and titles that he has won
 JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody, also whoever has deleted his account
 JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells him
-JsonNode StampSetsOf(Call& call, std::int64_t playerId);  // his pages, as an online battle is told of them
+JsonNode StampSetsOf(Records& call, std::int64_t playerId);  // his pages, as an online battle is told of them
 JsonNode EarnStamps(Call& call);  // those that have come since the last time, as a result tells them
-std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId);
-int FriendCountOf(Call& call, std::int64_t playerId);
+std::vector<std::int64_t> FriendsOf(Records& call, std::int64_t playerId);
+int FriendCountOf(Records& call, std::int64_t playerId);
 bool IsFriend(Call& call, std::int64_t id);  // of the caller
 bool HasAsked(Call& call, std::int64_t id);  // the caller has, a player of the computer
 std::vector<Rival> RivalsOf(Call& call);     // all of the lists; whose friends they are has changed since they began
@@ -81,8 +81,8 @@ void RequireOpen(Call& call, std::string_view pvpType);     // refuses battles o
 void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent);
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
 JsonNode MatchPartner(Call& call);
-JsonNode BattleTallyOf(Call& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
-JsonNode StaticSettings(Call& call);                        // as every client has read them
+JsonNode BattleTallyOf(Records& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
+JsonNode StaticSettings(Call& call);                           // as every client has read them
 
 // --- Cards
 

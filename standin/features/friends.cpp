@@ -18,7 +18,7 @@ constexpr double DAY = 24 * 60 * 60 * 1000.0;
 // of players, "asked": those of the computer, who never answer}. In this small world all players are friends, until one
 // leaves the other.
 struct Circle {
-  Circle(Call& call, std::int64_t owner)
+  Circle(Records& call, std::int64_t owner)
       : json(call.DocumentOf("friends", owner)), call_(call), key_(NumberText(owner)) {
     if (!json.Has("friends")) Begin();
     for (const char* list : {"friends", "requests", "met"}) json.Set(list, call.Existing(json[list]));
@@ -81,7 +81,7 @@ struct Circle {
     Befriend(ReadNumber<std::int64_t>(player));
   }
 
-  Call& call_;
+  Records& call_;
   std::string key_;
 };
 
@@ -206,13 +206,13 @@ JsonNode PersonJson(Call& call, std::int64_t id) {
   return json.Set("is_friend", IsFriend(call, id)).Set("last_play_time", call.now);
 }
 
-std::vector<std::int64_t> FriendsOf(Call& call, std::int64_t playerId) {
+std::vector<std::int64_t> FriendsOf(Records& call, std::int64_t playerId) {
   std::vector<std::int64_t> ids;
   for (const JsonNode& entry : Circle(call, playerId).json["friends"].Items()) ids.push_back(Circle::IdOf(entry));
   return ids;
 }
 
-int FriendCountOf(Call& call, std::int64_t playerId) {
+int FriendCountOf(Records& call, std::int64_t playerId) {
   return Circle(call, playerId).Count();
 }
 

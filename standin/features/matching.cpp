@@ -30,7 +30,8 @@ JsonNode ComputerJson(Call& call, std::int64_t id) {
   return OpponentJson(call, computer.Record())
       .Set("is_npc", true)
       .Set("npc_deck_token", "deck-of-" + NumberText(id))
-      .Set("npc_deck", computer.DeckJson());
+      .Set("npc_deck", computer.DeckJson())
+      .Set("class_match_class_id", ClassMatchStatusOf(call)["class_id"]);  // he is of the caller's own class
 }
 
 Player& NamedPlayer(Call& call, std::string_view key) {
@@ -197,7 +198,7 @@ JsonNode OpponentJson(Call& call, const Player& player) {
   JsonNode whole = player.UserJson(call.catalog), json = BattleTallyOf(call, player.id);
   for (const JsonMember& count : json.Members()) whole.Set(count.Key(), count.value);  // his card tells it, too
   for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
-  AddClass(call, player.id, json);
+  if (call.Find(player.id)) AddClass(call, player.id, json);
   json.Set("is_friend", IsFriend(call, player.id));
   json.Set("profile_card", ProfileCardsOf(call, whole)[std::size_t{0}]);
   return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));

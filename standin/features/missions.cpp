@@ -238,11 +238,15 @@ void CountMission(Call& call, std::string_view deed, std::int64_t times) {
 }
 
 std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since) {
-  const JsonNode done = call.Document("deeds")[deed];
+  return CountOf(call, call.Me().id, deed, since);
+}
+
+std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, std::int64_t since) {
+  const JsonNode done = records.DocumentOf("deeds", playerId)[deed];
   if (since == 0) return Number(done["ever"]);
   std::int64_t count = 0;
   for (const JsonMember& day : DaysOf(done).Members())
-    if (const auto date = ReadNumber<std::int64_t>(day.Key()); date >= since && date <= call.now)
+    if (const auto date = ReadNumber<std::int64_t>(day.Key()); date >= since && date <= records.now)
       count += Number(day.value);
   return count;
 }

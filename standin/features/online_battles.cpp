@@ -341,7 +341,7 @@ std::optional<std::string> OpenOnlineBattleOf(Call& call) {
   return call.store.Get("open online battle", NumberText(call.Me().id));
 }
 
-JsonNode BattleTallyOf(Call& call, std::int64_t playerId) {
+JsonNode BattleTallyOf(Records& call, std::int64_t playerId) {
   if (const auto own = call.store.Get("online tally", NumberText(playerId))) return JsonNode::Parse(*own);
   // The computer's players have fought, too, before he meets them, and do so every day.
   const std::int64_t days = Edition::Now(call, 1).Past();

@@ -25,7 +25,7 @@ std::int64_t CountOfRival(const Rival& rival, std::int64_t place, const TagKind&
 }
 
 // Of each kind, in their order.
-std::vector<std::int64_t> CountsOf(Call& call, std::int64_t owner, const std::vector<TagKind>& kinds) {
+std::vector<std::int64_t> CountsOf(Records& call, std::int64_t owner, const std::vector<TagKind>& kinds) {
   std::vector<std::int64_t> counts;
   const std::optional<Rival> rival = Rivals::Find(call.catalog, owner);
   const Player* player = rival ? nullptr : call.Find(owner);
@@ -36,7 +36,7 @@ std::vector<std::int64_t> CountsOf(Call& call, std::int64_t owner, const std::ve
 }
 
 // Himself as well.
-std::vector<std::pair<std::int64_t, std::int64_t>> OwnersOf(Call& call, const TagKind& kind) {
+std::vector<std::pair<std::int64_t, std::int64_t>> OwnersOf(Records& call, const TagKind& kind) {
   std::vector<std::pair<std::int64_t, std::int64_t>> owners;  // count, player
   const std::vector<TagKind> kinds = TagKind::All(call.catalog);
   const auto place = static_cast<std::size_t>(std::ranges::find(kinds, kind.id, &TagKind::id) - kinds.begin());
@@ -158,7 +158,7 @@ JsonNode Achievement(Call& call, bool ofFriendsAlone) {
 
 // --- Titles
 
-constexpr std::pair<std::string_view, Honours (*)(Call& call, std::int64_t playerId)> TITLES[] = {
+constexpr std::pair<std::string_view, Honours (*)(Records& call, std::int64_t playerId)> TITLES[] = {
     {"cup_title_id", CupHonoursOf},
     {"skarvel_title_id", ChampionshipHonoursOf},
     {"last_class_rank_id", ClassMatchHonoursOf},
@@ -189,7 +189,7 @@ JsonNode PlayerPage(Call& call) {
 
 }  // namespace
 
-JsonNode RecordOf(Call& call, const Player& player) {
+JsonNode RecordOf(Records& call, const Player& player) {
   JsonNode user = player.UserJson(call.catalog);
   const JsonNode tally = BattleTallyOf(call, player.id);
   for (const JsonMember& count : tally.Members()) user.Set(count.Key(), count.value);

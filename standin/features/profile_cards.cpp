@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view SKINS[] = {"base", "name", "profile", "frame"};
 
-constexpr std::pair<std::string_view, Honours (*)(Call& call, std::int64_t playerId)> RANKINGS[] = {
+constexpr std::pair<std::string_view, Honours (*)(Records& call, std::int64_t playerId)> RANKINGS[] = {
     {"skarvel_highest_ranking", ChampionshipHonoursOf},
     {"class_match_highest_ranking", ClassMatchHonoursOf},
     {"glory_mode_highest_ranking", GloryHonoursOf},
@@ -33,7 +33,7 @@ int NumberIn(const JsonNode& node) {
 
 class ProfileCards {
  public:
-  ProfileCards(Call& call, std::int64_t owner)
+  ProfileCards(Records& call, std::int64_t owner)
       : call_(call),
         world_(Held(call, call.catalog.Json("profile_cards.json"))),
         owner_(owner),
@@ -44,9 +44,9 @@ class ProfileCards {
 
   // --- As answers tell them. `user` is the owner's record.
 
-  JsonNode Cards(const JsonNode& user) const {
+  JsonNode Cards(const JsonNode& user, std::int64_t viewer) const {
     JsonNode cards = JsonNode::Array();
-    for (const JsonNode& card : kept_["cards"].Items()) cards.Add(CardJson(card, user));
+    for (const JsonNode& card : kept_["cards"].Items()) cards.Add(CardJson(card, user, viewer));
     return cards;
   }
 
@@ -218,7 +218,7 @@ class ProfileCards {
     return user[key];
   }
 
-  JsonNode CardJson(const JsonNode& card, const JsonNode& user) const {
+  JsonNode CardJson(const JsonNode& card, const JsonNode& user, std::int64_t viewer) const {
     JsonNode json = JsonNode::Object(), panel = JsonNode::Array();
     for (const JsonMember& skin : card["skins"].Members()) {
       json.Set(std::string(skin.Key()) + "_item_id", skin.value[std::size_t{0}]);
@@ -228,11 +228,11 @@ class ProfileCards {
       panel.Add(JsonNode::Object({{"item_node", selection["item_node"]}, {"value", ValueOf(selection, user)}}));
     if (!kept_.Has("hides_likes")) json.Set("like_cnt", static_cast<int>(kept_["likes"].Count()));
     json.Set("like_show", !kept_.Has("hides_likes"));
-    json.Set("already_like", kept_["likes"].Has(NumberText(call_.Me().id)));
+    json.Set("already_like", kept_["likes"].Has(NumberText(viewer)));
     return json.Set("chara", card["chara"]).Set("profile_panel", panel);
   }
 
-  Call& call_;
+  Records& call_;
   const JsonNode world_;
   std::int64_t owner_;
   JsonNode kept_;
@@ -240,7 +240,7 @@ class ProfileCards {
 
 JsonNode CardList(Call& call) {
   const ProfileCards mine(call, call.Me().id);
-  return JsonNode::Object({{"profile_card", mine.Cards(RecordOf(call, call.Me()))},
+  return JsonNode::Object({{"profile_card", mine.Cards(RecordOf(call, call.Me()), call.Me().id)},
                            {"surplus_profile_card_item_latest_get_time", mine.LatestSurplusTime()}});
 }
 
@@ -435,7 +435,7 @@ JsonNode ShowLikes(Call& call) {
 }  // namespace
 
 JsonNode ProfileCardsOf(Call& call, const JsonNode& user) {
-  return ProfileCards(call, ReadNumber<std::int64_t>(user["user_id"].Value())).Cards(user);
+  return ProfileCards(call, ReadNumber<std::int64_t>(user["user_id"].Value())).Cards(user, call.Me().id);
 }
 
 JsonNode ProfileCardNews(Call& call) {

@@ -27,7 +27,7 @@ void Raise(JsonNode json, std::string_view key, int more) {
   json.Set(std::string(key), IntOf(json, key) + more);
 }
 
-const JsonNode& RoyalBattles(const Call& call) {
+const JsonNode& RoyalBattles(const Records& call) {
   return call.catalog.Json("royal_battle.json");
 }
 
@@ -35,7 +35,7 @@ struct RoyalTerm {
   std::int64_t number;  // as that of an Edition
   double begin;
 
-  static RoyalTerm Now(const Call& call) {
+  static RoyalTerm Now(const Records& call) {
     const Edition present = Edition::Now(call, TERM_DAYS);
     return {present.number, present.begin};
   }
@@ -65,7 +65,7 @@ struct RoyalTerm {
   }
 };
 
-void AddGrades(const Call& call, JsonNode json) {
+void AddGrades(const Records& call, JsonNode json) {
   JsonNode grades = JsonNode::Array();
   for (const JsonNode& grade : RoyalBattles(call)["grades"].Items())
     grades.Add(JsonNode::Object({{"grade_id", grade[std::size_t{0}]}, {"threshold", grade[1]}}));
@@ -77,7 +77,7 @@ void AddGrades(const Call& call, JsonNode json) {
 // [{"id", "cnt", "is_new"}]}
 class Standing {
  public:
-  static std::vector<Standing> All(Call& call, std::int64_t playerId) {  // the present one, and those before it
+  static std::vector<Standing> All(Records& call, std::int64_t playerId) {  // the present one, and those before it
     const RoyalTerm now = RoyalTerm::Now(call);
     std::vector<Standing> all;
     const auto begin = [&call](const JsonNode& last) { return Begin(call, !last); };
@@ -89,7 +89,7 @@ class Standing {
     all.front().FillChallenges();
     return all;
   }
-  static Standing Now(Call& call, std::int64_t playerId) { return All(call, playerId).front(); }
+  static Standing Now(Records& call, std::int64_t playerId) { return All(call, playerId).front(); }
 
   RoyalTerm term;
   JsonNode json;
@@ -154,7 +154,7 @@ class Standing {
 
   // --- Stock challenges
 
-  static JsonNode ChallengeJson(const Call& call, const JsonNode& open) {
+  static JsonNode ChallengeJson(const Records& call, const JsonNode& open) {
     const JsonNode& challenge = RoyalBattles(call)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
     return JsonNode::Object({{"id", open["id"]},
                              {"text", challenge["text"]},
@@ -191,7 +191,7 @@ class Standing {
                                                                                 : "challengable_all_cleared";
   }
 
-  void Advance(std::string_view deed, int times) {
+  void Advance(Call& call, std::string_view deed, int times) {
     JsonNode left = JsonNode::Array();
     for (JsonNode open : json["open"].Items()) {
       const JsonNode& challenge = RoyalBattles(call_)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
@@ -200,7 +200,7 @@ class Standing {
         left.Add(open);
         continue;
       }
-      Give(call_, challenge["reward"]);
+      Give(call, challenge["reward"]);
       JsonNode(json["cleared"]).Add(open["id"]);
       if (!json.Has("untold")) json.Set("untold", JsonNode::Array());
       JsonNode(json["untold"]).Add(ChallengeJson(call_, open));
@@ -216,14 +216,14 @@ class Standing {
   }
 
  private:
-  Standing(Call& call, std::int64_t playerId, RoyalTerm of, JsonNode standing)
+  Standing(Records& call, std::int64_t playerId, RoyalTerm of, JsonNode standing)
       : term(of), json(std::move(standing)), call_(call), playerId_(playerId) {}
 
   static bool HasPlayed(const JsonNode& standing) {
     return IntOf(standing["BO1"], "games") + IntOf(standing["BO3"], "games") > 0;
   }
 
-  static JsonNode Begin(Call& call, bool isFirst) {
+  static JsonNode Begin(Records& call, bool isFirst) {
     JsonNode begun = JsonNode::Object({{"streak", 0}, {"battles", 0}, {"wins", 0}, {"next", 0}});
     for (const char* key : {"rating", "highest"}) begun.Set(key, RoyalBattles(call)["rating"]);
     for (const char* key : {"BO1", "BO3"}) begun.Set(key, JsonNode::Object());
@@ -273,7 +273,7 @@ class Standing {
     border("grade_down_highest_royal_elo_rating", grade);
   }
 
-  Call& call_;
+  Records& call_;
   std::int64_t playerId_;
 };
 
@@ -291,7 +291,7 @@ std::string_view RecordOf(game::DeckType deck) {
 }
 
 // Of the terms in which he has played and whose results are out, the latest first.
-std::vector<Standing> Results(Call& call, std::int64_t playerId) {
+std::vector<Standing> Results(Records& call, std::int64_t playerId) {
   std::vector<Standing> results;
   for (const Standing& standing : Standing::All(call, playerId))
     if (standing.HasPlayed() && standing.term.IsResultOut(call.now)) results.push_back(standing);
@@ -433,20 +433,20 @@ std::string RoyalModeOf(Call& call) {
   return std::string(modes[day % modes.Count()].Value());
 }
 
-JsonNode RoyalCorrectionsOf(Call& call, std::string_view mode) {
+JsonNode RoyalCorrectionsOf(const Records& call, std::string_view mode) {
   const JsonNode& all = RoyalBattles(call)["corrections"];
   if (mode == "BO3") return all.Clone();
   return JsonNode::Array({all[std::size_t{0}].Clone()});
 }
 
-JsonNode RoyalStandingOf(Call& call, std::int64_t playerId) {
+JsonNode RoyalStandingOf(Records& call, std::int64_t playerId) {
   const Standing standing = Standing::Now(call, playerId);
   JsonNode json = JsonNode::Object();
   standing.AddTo(json);
   return json.Set("royal_elo_rating", standing.json["rating"]);
 }
 
-Honours RoyalHonoursOf(Call& call, std::int64_t playerId) {
+Honours RoyalHonoursOf(Records& call, std::int64_t playerId) {
   const std::vector<Standing> results = Results(call, playerId);
   std::vector<std::pair<int, std::string>> places;
   for (const Standing& result : results) places.emplace_back(result.BestPlace(), result.term.Name());
@@ -456,11 +456,11 @@ Honours RoyalHonoursOf(Call& call, std::int64_t playerId) {
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer) {
   if (pvpType != "RB") return;
   Standing standing = Standing::Now(call, call.Me().id);
-  standing.Advance("game", 1);
-  standing.Advance("win", hasWon);
+  standing.Advance(call, "game", 1);
+  standing.Advance(call, "win", hasWon);
   if (const std::optional<bool> hasWonSeries = SeriesDecidedNow(call)) {
-    standing.Advance("series", 1);
-    standing.Advance("victory", *hasWonSeries);
+    standing.Advance(call, "series", 1);
+    standing.Advance(call, "victory", *hasWonSeries);
   }
   answer.Set("royal_battle", JsonNode::Object({{"clear_list", standing.TellCleared()}}));
 }
@@ -494,8 +494,8 @@ JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
     }
   }
   if (!series.isDecidedByGames) {
-    standing.Advance("series", 1);
-    standing.Advance("victory", series.hasWon);
+    standing.Advance(call, "series", 1);
+    standing.Advance(call, "victory", series.hasWon);
   }
 
   JsonNode result = RoyalStandingOf(call, call.Me().id);

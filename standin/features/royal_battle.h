@@ -11,11 +11,11 @@ void AddRoyalBattle(Call& call, JsonNode json);          // the present term, fo
 void RequireRoyalBattle(Call& call);                     // refuses a series outside of the day's hours
 void TellLastRoyalBattle(Call& call, JsonNode& answer);  // once, when its results are out
 
-std::string RoyalModeOf(Call& call);                             // of this day: "BO1" or "BO3"
-JsonNode RoyalCorrectionsOf(Call& call, std::string_view mode);  // one for each game of that mode
-JsonNode RoyalStandingOf(Call& call, std::int64_t playerId);     // as an opponent and the menu are told of it
+std::string RoyalModeOf(Call& call);                                      // of this day: "BO1" or "BO3"
+JsonNode RoyalCorrectionsOf(const Records& call, std::string_view mode);  // one for each game of that mode
+JsonNode RoyalStandingOf(Records& call, std::int64_t playerId);           // as an opponent and the menu are told of it
 
-Honours RoyalHonoursOf(Call& call, std::int64_t playerId);
+Honours RoyalHonoursOf(Records& call, std::int64_t playerId);
 
 // A registered game, whose answer tells the challenges it has cleared.
 void RecordRoyalGame(Call& call, std::string_view pvpType, bool hasWon, JsonNode& answer);

@@ -14,7 +14,7 @@ namespace {
 constexpr std::size_t PAGES = 3, SLOTS = 9;
 constexpr std::size_t NAME = 1, REACTION = 2, WAY = 3, DEED = 4, HOW_TO_GET = 5;  // columns
 
-JsonNode PagesOf(Call& call, std::int64_t playerId) {
+JsonNode PagesOf(Records& call, std::int64_t playerId) {
   if (const JsonNode kept = call.DocumentOf("stamps", playerId)["pages"]) return kept;
   JsonNode pages = JsonNode::Array();
   const Catalog::Rows& rows = call.catalog.Table("stamps.txt");
@@ -89,7 +89,7 @@ JsonNode EarnStamps(Call& call) {
   return earned;
 }
 
-JsonNode StampSetsOf(Call& call, std::int64_t playerId) {
+JsonNode StampSetsOf(Records& call, std::int64_t playerId) {
   const Catalog::Rows& rows = call.catalog.Table("stamps.txt");
   JsonNode sets = JsonNode::Array();
   std::size_t lastUsed = 0;  // the empty pages behind it are left out

@@ -26,12 +26,12 @@ bool IsWeekend(double now) {
   return day == DayOfWeek::Saturday || day == DayOfWeek::Sunday;
 }
 
-JsonNode GroupNow(const Call& call, std::string_view name) {
+JsonNode GroupNow(const Records& call, std::string_view name) {
   return Held(call, call.catalog.Json("tournament_standings.json")[name]);
 }
 
 // What somebody has done in the present term of a group: {"battles", "wins", ..., "given": {the ids of its tags}}
-JsonNode DeedsOf(Call& call, std::string_view group, std::int64_t playerId) {
+JsonNode DeedsOf(Records& call, std::string_view group, std::int64_t playerId) {
   JsonNode all = call.DocumentOf("tournament deeds", playerId);
   const std::string term = InEdition(GroupNow(call, group), group);
   if (!all.Has(term)) all.Set(term, JsonNode::Object());
