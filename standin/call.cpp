@@ -68,7 +68,7 @@ Player& Records::Get(std::int64_t id) {
 }
 
 bool Records::Exists(std::int64_t id) {
-  return players_.contains(id) || store.Get("player", NumberText(id)) || Rivals::Find(catalog, id);
+  return players_.contains(id) || Rivals::Has(catalog, id) || store.Get("player", NumberText(id));
 }
 
 JsonNode Records::Existing(const JsonNode& people) {

@@ -57,6 +57,16 @@ bool ComputerPlayer::Is(const Catalog& catalog, std::int64_t id) {
   return id >= FIRST_ID && id - FIRST_ID < std::ssize(AllRows(catalog));
 }
 
+ComputerPlayer::Profile ComputerPlayer::ProfileOf(const Catalog& catalog, std::int64_t id) {
+  const std::vector<std::string>& row = AllRows(catalog).at(static_cast<std::size_t>(id - FIRST_ID));
+  Profile profile{row.at(0), row.at(2), {row.begin() + OWN_DECK, row.end()}};
+  int no = 0;
+  for (const std::vector<std::string>& owned : catalog.Table("experienced/new_player.txt"))
+    if (profile.cardIds.empty() && owned[0] == "deck" && ++no == ReadNumber<int>(row[1]))
+      profile.cardIds.assign(owned.begin() + 2, owned.end());
+  return profile;
+}
+
 std::int64_t ComputerPlayer::IdAt(const Catalog& catalog, std::int64_t turn) {
   return FIRST_ID + turn % std::ssize(AllRows(catalog));
 }

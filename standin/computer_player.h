@@ -11,6 +11,12 @@ class ComputerPlayer {
   ComputerPlayer(const Catalog& catalog, std::int64_t id, const Player& opponent, double now);
   ComputerPlayer(const ComputerPlayer&) = delete;
   static bool Is(const Catalog& catalog, std::int64_t id);
+  // As he is for everybody, also when nobody plays against him.
+  struct Profile {
+    std::string name, comment;
+    std::vector<std::string> cardIds;  // of his deck, the leader first
+  };
+  static Profile ProfileOf(const Catalog& catalog, std::int64_t id);
   static std::int64_t IdAt(const Catalog& catalog, std::int64_t turn);  // they take turns
 
   const Player& Record() const { return player_; }

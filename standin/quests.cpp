@@ -252,12 +252,12 @@ PlacedStage FindStage(const Catalog& catalog, std::string_view stageId) {
 }
 
 // By stage: true, or "skipped".
-JsonNode StageProgress(Call& call) {
-  return call.Document("quests");
+JsonNode StageProgress(Records& records, std::int64_t playerId) {
+  return records.DocumentOf("quests", playerId);
 }
 
 // The tower and the decisive battles begin anew each month; what was learnt on an opening stays.
-std::string ProgressKey(const Call& call, const QuestStage& stage) {
+std::string ProgressKey(const Records& call, const QuestStage& stage) {
   const bool isOfMonth = stage.isFloor || (stage.isOfEvent && stage.lesson.empty());
   return isOfMonth ? stage.id + " " + Quests::Season(call.now) : stage.id;
 }
@@ -364,12 +364,21 @@ void Quests::CheckEntry(Call& call, const QuestStage& stage, const OwnedDeck& de
     throw Refusal{APIStatus::ERRORS_BATTLESTART_CARDSETLIMITOVER};
 }
 
+bool Quests::IsCleared(Records& records, std::int64_t playerId, const QuestStage& stage) {
+  const JsonNode passed = StageProgress(records, playerId)[ProgressKey(records, stage)];
+  return passed && passed.Value() != "skipped";
+}
+
+bool Quests::IsPassed(Records& records, std::int64_t playerId, const QuestStage& stage) {
+  return StageProgress(records, playerId).Has(ProgressKey(records, stage));
+}
+
 bool Quests::IsCleared(Call& call, const QuestStage& stage) {
-  return IsPassed(call, stage) && StageProgress(call)[ProgressKey(call, stage)].Value() != "skipped";
+  return IsCleared(call, call.Me().id, stage);
 }
 
 bool Quests::IsPassed(Call& call, const QuestStage& stage) {
-  return StageProgress(call).Has(ProgressKey(call, stage));
+  return IsPassed(call, call.Me().id, stage);
 }
 
 bool Quests::IsTopOfTower(const Catalog& catalog, const QuestStage& stage) {
@@ -380,12 +389,12 @@ bool Quests::IsTopOfTower(const Catalog& catalog, const QuestStage& stage) {
 
 bool Quests::MarkCleared(Call& call, const QuestStage& stage) {
   if (IsCleared(call, stage)) return false;
-  StageProgress(call).Set(ProgressKey(call, stage), true);
+  StageProgress(call, call.Me().id).Set(ProgressKey(call, stage), true);
   return true;
 }
 
 void Quests::MarkSkipped(Call& call, const QuestStage& stage) {
-  StageProgress(call).Set(ProgressKey(call, stage), "skipped");
+  StageProgress(call, call.Me().id).Set(ProgressKey(call, stage), "skipped");
 }
 
 JsonNode Quests::StageJson(const QuestStage& stage, int no, std::string_view flag) {

@@ -102,8 +102,10 @@ Term TermFor(Call& call, const StageRow& event);
 std::string Season(double now);  // of the tower, as "202612"
 
 bool IsTopOfTower(const Catalog& catalog, const QuestStage& stage);
-bool IsCleared(Call& call, const QuestStage& stage);
-bool IsPassed(Call& call, const QuestStage& stage);     // cleared or skipped
+bool IsCleared(Records& records, std::int64_t playerId, const QuestStage& stage);
+bool IsPassed(Records& records, std::int64_t playerId, const QuestStage& stage);  // cleared or skipped
+bool IsCleared(Call& call, const QuestStage& stage);                              // by the caller
+bool IsPassed(Call& call, const QuestStage& stage);
 bool MarkCleared(Call& call, const QuestStage& stage);  // true the first time
 void MarkSkipped(Call& call, const QuestStage& stage);
 

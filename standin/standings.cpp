@@ -126,7 +126,7 @@ JsonNode PointRace::Ranking(Call& call, bool onlyFriends) const {
   JsonNode ranking = JsonNode::Array();
   for (const Fighter& fighter : fighters) {
     if (onlyFriends && std::ranges::count(shown, fighter.id) == 0) continue;
-    JsonNode user = fighter.rival ? fighter.rival->UserJson(call) : RecordOf(call, call.Get(fighter.id));
+    JsonNode user = PersonJson(call, fighter.id);
     user.Set("ranking", PlaceAt(fighter.point, fighters)).Set("point", fighter.point).Set("win_cnt", fighter.wins);
     ranking.Add(user);
   }

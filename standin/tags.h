@@ -19,6 +19,7 @@ struct TagKind {
   std::string deed;  // that earns one each so many times; empty: it is a reward
   int times = 0;
 
+  bool IsForVictories() const { return deed == "online_win"; }  // one each
   static int LevelOf(std::int64_t count);
   JsonNode Json(std::int64_t count) const;  // as records of players tell it
   JsonNode LevelJson(int level) const;      // the tag alone

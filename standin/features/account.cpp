@@ -218,7 +218,7 @@ JsonNode DeleteUser(Call& call) {
   const std::int64_t id = player->id;
   call.Delete(id);
   LeaveId(call, id);
-  for (const auto update : {UpdateFriends, UpdatePartners, UpdateTournaments, UpdateSeries}) update(call);
+  for (const auto update : {UpdateFriends, UpdateLikes, UpdatePartners, UpdateTournaments, UpdateSeries}) update(call);
   return {};
 }
 

@@ -155,15 +155,15 @@ class Partner {
 
   // Somebody of the lists lends what he lends as a helper, and wishes for what everybody has.
   void Equip() {
-    const std::vector<Rival> rivals = Rivals::All(call_.catalog);
-    const auto rival = std::ranges::find(rivals, id, &Rival::id);
-    if (rival == rivals.end()) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+    const std::optional<Rival> rival = Rivals::Find(call_.catalog, id);
+    if (!rival) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+    const JsonNode helpers = rival->LentCardsJson(call_.catalog);
     JsonNode lent = JsonNode::Array();
-    for (std::size_t tribe = 0; tribe < rival->helpers.size(); ++tribe)
-      lent.Add(rival->HelperJson(call_, tribe)["helper_card"].Clone().Set("card_uqid",
-                                                                          NumberText(id) + "-" + NumberText(tribe)));
+    for (const JsonMember& card : helpers.Members())
+      lent.Add(card.value.Clone().Set("card_uqid", NumberText(id) + "-" + NumberText(lent.Count())));
     json.Set("lent", lent).Set("lent_time", call_.now).Set("wish_time", call_.now);
-    json.Set("wishes", JsonNode::Array({"c01", "c99"})).Set("styles", JsonNode::Array({id % 3 + 1, id % 2 + 4}));
+    json.Set("wishes", JsonNode::Array({"c01", "c99"}))
+        .Set("styles", JsonNode::Array({rival->PlayStyles()[0], rival->PlayStyles()[1]}));
   }
 
   Records& call_;

@@ -1,6 +1,7 @@
 // The decisive battles with their helpers and missions, and the tower.
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
@@ -14,47 +15,59 @@ namespace {
 // --- Rankings
 
 struct Ranker {
-  JsonNode user;
-  std::int64_t score;
-  bool isMe = false;
+  std::int64_t id, score;
 };
+using ScoreOf = std::function<std::int64_t(std::int64_t id)>;
 
-// The best first, and equals on one place. The player is in it once he has a score.
-JsonNode RankingJson(Call& call, std::vector<Ranker> rankers, std::int64_t myScore, std::string_view scoreKey) {
-  rankers.push_back({call.Me().UserJson(call.catalog), myScore, true});
-  std::erase_if(rankers, [](const Ranker& ranker) { return ranker.score <= 0; });
+// The best first. Nobody is in it before he has a score.
+std::vector<Ranker> Ranked(Call& call, bool friendsOnly, const ScoreOf& scoreOf) {
+  std::vector<std::int64_t> ids = friendsOnly ? FriendsOf(call, call.Me().id) : OthersOf(call);
+  ids.push_back(call.Me().id);
+  std::vector<Ranker> rankers;
+  for (const std::int64_t id : ids)
+    if (const std::int64_t score = scoreOf(id); score > 0) rankers.push_back({id, score});
   std::ranges::stable_sort(rankers, std::greater(), &Ranker::score);
+  return rankers;
+}
+
+// Equals share one.
+std::int64_t PlaceOf(const Ranker& ranker, const std::vector<Ranker>& rankers) {
+  return std::ranges::find(rankers, ranker.score, &Ranker::score) - rankers.begin() + 1;
+}
+
+void AddOwnPlace(Call& call, const std::vector<Ranker>& rankers, JsonNode json) {
+  const auto me = std::ranges::find(rankers, call.Me().id, &Ranker::id);
+  if (me != rankers.end()) json.Set("my_ranking", PlaceOf(*me, rankers));
+}
+
+JsonNode RankingJson(Call& call, const std::vector<Ranker>& rankers, std::string_view scoreKey) {
   JsonNode rows = JsonNode::Array(), answer = JsonNode::Object({{"ranking", rows}});
-  for (Ranker& ranker : rankers) {
-    const auto place = std::ranges::find(rankers, ranker.score, &Ranker::score) - rankers.begin() + 1;
-    rows.Add(ranker.user.Set("ranking", place).Set(scoreKey, ranker.score));
-    if (ranker.isMe) answer.Set("my_ranking", place);
-  }
+  for (const Ranker& ranker : rankers)
+    rows.Add(PersonJson(call, ranker.id).Set("ranking", PlaceOf(ranker, rankers)).Set(scoreKey, ranker.score));
+  AddOwnPlace(call, rankers, answer);
   return answer;
 }
 
-// His best of this month, in the document "missions".
-std::string DamageKey(const Call& call, int group) {
-  return NumberText(group) + " " + Quests::Season(call.now);
+// A player's best of this month, in his document "missions".
+std::string DamageKey(const Records& records, int group) {
+  return NumberText(group) + " " + Quests::Season(records.now);
 }
-std::int64_t BestMissionDamage(Call& call, int group) {
-  return TryReadNumber<std::int64_t>(call.Document("missions")[DamageKey(call, group)].Value()).value_or(0);
-}
-std::int64_t MissionDamageOf(const Rival& rival, double now) {
-  const Term month = StageRow().TermAt(now);
-  return rival.DamageBy(now, month.from, month.to);
+std::int64_t BestMissionDamage(Records& records, std::int64_t id, int group) {
+  if (const std::optional<Rival> rival = Rivals::Find(records.catalog, id)) {
+    const Term month = StageRow().TermAt(records.now);
+    return rival->DamageBy(records.now, month.from, month.to);
+  }
+  const JsonNode best = records.DocumentOf("missions", id)[DamageKey(records, group)];
+  return TryReadNumber<std::int64_t>(best.Value()).value_or(0);
 }
 
-JsonNode MissionRankingJson(Call& call, int group, bool friendsOnly) {
-  std::vector<Ranker> rankers;
-  for (const Rival& rival : RivalsOf(call)) {
-    if (rival.isFriend || !friendsOnly) rankers.push_back({rival.UserJson(call), MissionDamageOf(rival, call.now)});
-  }
-  return RankingJson(call, std::move(rankers), BestMissionDamage(call, group), "point");
+std::vector<Ranker> RankedByDamage(Call& call, int group, bool friendsOnly) {
+  return Ranked(call, friendsOnly, [&](std::int64_t id) { return BestMissionDamage(call, id, group); });
 }
 
 JsonNode MissionRanking(Call& call) {
-  return MissionRankingJson(call, call.Int("group_id"), call.Text("type") == "friend");
+  const std::vector<Ranker> rankers = RankedByDamage(call, call.Int("group_id"), call.Text("type") == "friend");
+  return RankingJson(call, rankers, "point");
 }
 
 // --- Decisive battles
@@ -121,8 +134,10 @@ JsonNode DecisiveAreaJson(Call& call, const StageRow& event, std::size_t index) 
     record.Set("flag", "LOCKED").Set("how_to_unlock", "「" + event.areas[index - 1].name + "」クリアで解放");
   if (const int group = area.stages[0].missionGroup; group > 0) {
     JsonNode mission = JsonNode::Object({{"group_id", group}});
-    if (const std::int64_t best = BestMissionDamage(call, group); best > 0)
-      mission.Set("my_best", best).Set("my_ranking", MissionRankingJson(call, group, false)["my_ranking"]);
+    if (const std::int64_t best = BestMissionDamage(call, call.Me().id, group); best > 0) {
+      mission.Set("my_best", best);
+      AddOwnPlace(call, RankedByDamage(call, group, false), mission);
+    }
     record.Set("all_mission", mission);
   }
   if (event.areas.size() == 1) SetMembers(record, event.members);
@@ -130,12 +145,20 @@ JsonNode DecisiveAreaJson(Call& call, const StageRow& event, std::size_t index) 
   return Advised(call, record);
 }
 
+std::string HelperTokenOf(std::int64_t id) {
+  return "helper-" + NumberText(id);
+}
+
+// Everybody lends the cards that his record names.
 JsonNode Helpers(Call& call) {
   JsonNode lists = JsonNode::Object();
-  for (std::size_t tribe = 0; tribe < Rival::TRIBES.size(); ++tribe) {
-    JsonNode list = JsonNode::Array();
-    for (const Rival& rival : RivalsOf(call)) list.Add(rival.HelperJson(call, tribe));
-    lists.Set(Rival::TRIBES[tribe], list);
+  for (const char* tribe : {"god", "evil", "dragon"}) lists.Set(tribe, JsonNode::Array());
+  for (const std::int64_t id : OthersOf(call)) {
+    JsonNode person = PersonJson(call, id);
+    const bool isFriend = person["is_friend"].Value() == "true";
+    person.Set("helper_token", HelperTokenOf(id)).Set("relation", isFriend ? "FRIEND" : "GUEST");
+    for (const JsonMember& lent : person["helper"].Members())
+      JsonNode(lists[lent.Key()]).Add(person.Clone().Set("helper_card", lent.value));
   }
   return JsonNode::Object({{"helper_list", lists}});
 }
@@ -158,30 +181,29 @@ struct TowerClimb {
     while (passed < floors.size() && Quests::IsPassed(call, floors[passed])) ++passed;
   }
 
-  int ClearedMaxFloor(Call& call) const {
-    std::size_t floor = passed;
-    while (floor > 0 && !Quests::IsCleared(call, floors[floor - 1])) --floor;
-    return static_cast<int>(floor);
-  }
-
   std::size_t IndexOf(std::string_view stageId) const {
     const auto floor = std::ranges::find(floors, stageId, &QuestStage::id);
     if (floor == floors.end()) throw Refusal{APIStatus::ERRORS_TOWERSKIP_NOSUCHSTAGE};
     return static_cast<std::size_t>(floor - floors.begin());
   }
 
-  int FloorOf(const Call& call, const Rival& rival) const {
-    const Term month = event.TermAt(call.now);
-    return rival.FloorBy(call.now, month.from, month.to);
+  // The highest that somebody has cleared.
+  int FloorOf(Records& records, std::int64_t id) const {
+    if (const std::optional<Rival> rival = Rivals::Find(records.catalog, id)) {
+      const Term month = event.TermAt(records.now);
+      return rival->FloorBy(records.now, month.from, month.to);
+    }
+    std::size_t floor = floors.size();
+    while (floor > 0 && !Quests::IsCleared(records, id, floors[floor - 1])) --floor;
+    return static_cast<int>(floor);
   }
 
-  // A friend stands on the floor above his highest; who has cleared them all stays on the top.
-  std::vector<Rival> FriendsOn(Call& call, std::size_t index) const {
-    std::vector<Rival> rivals = RivalsOf(call);
-    std::erase_if(rivals, [&](const Rival& rival) {
-      return !rival.isFriend || std::min(static_cast<std::size_t>(FloorOf(call, rival)), floors.size() - 1) != index;
-    });
-    return rivals;
+  // The caller's friends by floors. One stands above his highest; who has cleared them all stays on the top.
+  std::vector<std::vector<std::int64_t>> Friends(Call& call) const {
+    std::vector<std::vector<std::int64_t>> friends(floors.size());
+    for (const std::int64_t id : FriendsOf(call, call.Me().id))
+      friends[std::min(static_cast<std::size_t>(FloorOf(call, id)), floors.size() - 1)].push_back(id);
+    return friends;
   }
 };
 
@@ -194,18 +216,19 @@ JsonNode TowerRecord(Call& call, const StageRow& event) {
 // The decks are judged by the rules of the floor that comes next.
 JsonNode TowerDetail(Call& call) {
   const TowerClimb climb(call);
+  const auto friends = climb.Friends(call);
   JsonNode floors = JsonNode::Array(), record = TowerRecord(call, climb.event);
   for (std::size_t index = climb.floors.size(); index-- > 0;) {
     const QuestStage& floor = climb.floors[index];
     const char* behind = Quests::IsCleared(call, floor) ? "CLEARED" : "SKIPPED";
     const char* flag = index < climb.passed ? behind : index == climb.passed ? "YOU" : "NEW";
-    floors.Add(Quests::StageJson(floor, static_cast<int>(index) + 1, flag)
-                   .Set("cleared_friend_count", climb.FriendsOn(call, index).size()));
+    floors.Add(
+        Quests::StageJson(floor, static_cast<int>(index) + 1, flag).Set("cleared_friend_count", friends[index].size()));
     for (const char* rule : {"deck_cost", "deck_cost_cut"}) {
       if (index == climb.passed && floor.members.Has(rule)) record.Set(rule, floor.members[rule]);
     }
   }
-  return record.Set("stage", floors).Set("cleared_max_floor", climb.ClearedMaxFloor(call));
+  return record.Set("stage", floors).Set("cleared_max_floor", climb.FloorOf(call, call.Me().id));
 }
 
 // All from the next one up to the one that is named.
@@ -236,19 +259,16 @@ JsonNode TowerSkip(Call& call) {
 
 JsonNode TowerFriends(Call& call) {
   const TowerClimb climb(call);
+  const std::vector<std::int64_t> there = climb.Friends(call)[climb.IndexOf(call.Text("stage_id"))];
   JsonNode friends = JsonNode::Array();
-  for (const Rival& rival : climb.FriendsOn(call, climb.IndexOf(call.Text("stage_id"))))
-    friends.Add(rival.UserJson(call));
+  for (const std::int64_t id : there) friends.Add(PersonJson(call, id));
   return JsonNode::Object({{"friend", friends}});
 }
 
 JsonNode TowerRanking(Call& call) {
   const TowerClimb climb(call);
-  std::vector<Ranker> rankers;
-  for (const Rival& rival : RivalsOf(call)) {
-    if (rival.isFriend) rankers.push_back({rival.UserJson(call), climb.FloorOf(call, rival)});
-  }
-  return RankingJson(call, std::move(rankers), climb.ClearedMaxFloor(call), "cleared_floor");
+  const std::vector<Ranker> rankers = Ranked(call, true, [&](std::int64_t id) { return climb.FloorOf(call, id); });
+  return RankingJson(call, rankers, "cleared_floor");
 }
 
 // The client takes an event only as a world, even one of a single area.
@@ -273,10 +293,16 @@ JsonNode EventCategoriesJson(Call& call) {
       {{"decisive", JsonNode::Object({{"event", decisive}})}, {"tower", JsonNode::Object({{"event", towers}})}});
 }
 
+std::int64_t HelperOf(Call& call, std::string_view token) {
+  for (const std::int64_t id : OthersOf(call))
+    if (HelperTokenOf(id) == token) return id;
+  throw Refusal{APIStatus::ERRORS_FRIENDREQUEST_NOHELPER};
+}
+
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {
-  const std::int64_t before = BestMissionDamage(call, missionGroup);
+  const std::int64_t before = BestMissionDamage(call, call.Me().id, missionGroup);
   std::int64_t best = 0;
-  for (const Rival& rival : RivalsOf(call)) best = std::max(best, MissionDamageOf(rival, call.now));
+  for (const std::int64_t id : OthersOf(call)) best = std::max(best, BestMissionDamage(call, id, missionGroup));
   if (damage > best && before <= best) CountMission(call, "best_damage");
   call.Document("missions").Set(DamageKey(call, missionGroup), std::max(damage, before));
 }

@@ -46,31 +46,34 @@ void AddGachaRoutes(Routes& routes);
 
 // --- Players
 
-JsonNode RecordOf(Records& call, const Player& player);   // UserJson, with the battles and titles that he has won
-JsonNode PersonJson(Call& call, std::int64_t id);         // as lists tell anybody, also whoever has deleted his account
-JsonNode OpponentJson(Call& call, const Player& player);  // as a matching tells him
-JsonNode StampSetsOf(Records& call, std::int64_t playerId);  // his pages, as an online battle is told of them
+// Who somebody is, as all pages tell it: a player, one of the lists, or whoever has deleted his account. Of a player it
+// is what others may know: the rest of Player::UserJson is his own.
+JsonNode RecordOf(Records& records, std::int64_t id);
+JsonNode PersonJson(Call& call, std::int64_t id);               // the same, and whether he is the caller's friend
+JsonNode OpponentJson(Call& call, std::int64_t id);             // as a matching tells him, with his profile card
+JsonNode StampSetsOf(Records& records, std::int64_t playerId);  // his pages, as an online battle is told of them
 JsonNode EarnStamps(Call& call);  // those that have come since the last time, as a result tells them
-std::vector<std::int64_t> FriendsOf(Records& call, std::int64_t playerId);
-int FriendCountOf(Records& call, std::int64_t playerId);
-bool IsFriend(Call& call, std::int64_t id);  // of the caller
-bool HasAsked(Call& call, std::int64_t id);  // the caller has, a player of the computer
-std::vector<Rival> RivalsOf(Call& call);     // all of the lists; whose friends they are has changed since they began
-JsonNode TagNews(Call& call);                // what has come since he last looked at his tags, for the home
+std::vector<std::int64_t> FriendsOf(Records& records, std::int64_t playerId);
+int FriendCountOf(Records& records, std::int64_t playerId);
+bool IsFriend(Call& call, std::int64_t id);      // of the caller
+std::vector<std::int64_t> OthersOf(Call& call);  // players first, then those of the lists, then his other friends
+JsonNode TagNews(Call& call);                    // what has come since he last looked at his tags, for the home
 std::int64_t IdOfUqId(Call& call, std::string_view uqId);  // refuses whom nobody knows, and who is gone
 
 // --- Whoever has deleted his account is gone for others, too (Call::Exists). On that day all that ties people to each
 // other is read once, and kept without him: somebody new may get his id.
 
 void UpdateFriends(Call& call);
+void UpdateLikes(Call& call);
 void UpdatePartners(Call& call);
 void UpdateTournaments(Call& call);
 void UpdateSeries(Call& call);
 
 // --- Battles
 
-bool IsLastBattleOpen(Call& call);         // it waits for its result
-JsonNode EventCategoriesJson(Call& call);  // "decisive" and "tower" of the solo menu
+bool IsLastBattleOpen(Call& call);                          // it waits for its result
+JsonNode EventCategoriesJson(Call& call);                   // "decisive" and "tower" of the solo menu
+std::int64_t HelperOf(Call& call, std::string_view token);  // who lends the card; refuses one that nobody has given
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage);
 void AddGrowth(JsonNode& answer, const Player& before,
                const Player& me);                           // rank and experience, as a result tells them
@@ -81,8 +84,8 @@ void RequireOpen(Call& call, std::string_view pvpType);     // refuses battles o
 void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent);
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
 JsonNode MatchPartner(Call& call);
-JsonNode BattleTallyOf(Records& call, std::int64_t playerId);  // "battle_count" and "battle_won_count"
-JsonNode StaticSettings(Call& call);                           // as every client has read them
+JsonNode BattleTallyOf(Records& records, std::int64_t playerId);  // "battle_count" and "battle_won_count"
+JsonNode StaticSettings(Call& call);                              // as every client has read them
 
 // --- Cards
 

@@ -4,7 +4,6 @@
 
 #include "engine/base/number_text.h"
 #include "game/definitions/app/app_model.h"
-#include "standin/computer_player.h"
 #include "standin/features/features.h"
 #include "standin/rivals.h"
 
@@ -15,15 +14,16 @@ constexpr int MAX_FRIENDS = 30;
 constexpr double DAY = 24 * 60 * 60 * 1000.0;
 
 // {"friends": [{"id", "regist_time", "is_protect"}], "requests": [{"id", "no"}], "count": of all requests, "met": ids
-// of players, "asked": those of the computer, who never answer}. In this small world all players are friends, until one
-// leaves the other.
+// of players, "asked": whom he asked when those of the computer did not answer}. In this small world all players are
+// friends, until one leaves the other.
 struct Circle {
-  Circle(Records& call, std::int64_t owner)
-      : json(call.DocumentOf("friends", owner)), call_(call), key_(NumberText(owner)) {
+  Circle(Records& records, std::int64_t owner)
+      : json(records.DocumentOf("friends", owner)), records_(records), key_(NumberText(owner)) {
     if (!json.Has("friends")) Begin();
-    for (const char* list : {"friends", "requests", "met"}) json.Set(list, call.Existing(json[list]));
-    if (!json.Has("asked")) json.Set("asked", JsonNode::Array());
-    for (const std::string& player : call.store.Keys("player")) Meet(player);
+    for (const char* list : {"friends", "requests", "met"}) json.Set(list, records.Existing(json[list]));
+    for (const JsonNode& id : json["asked"].Items()) Befriend(ReadNumber<std::int64_t>(id.Value()));
+    json.Remove("asked");
+    for (const std::string& player : records.store.Keys("player")) Meet(player);
   }
   JsonNode Of(const char* list) const { return json[list]; }  // shared: what is added to it is kept
 
@@ -40,13 +40,10 @@ struct Circle {
     json.Set(list, rest);
   }
   int Count() const { return json["friends"].Count(); }
-  bool HasAsked(std::int64_t id) const {
-    const auto isHe = [&](const JsonNode& asked) { return asked.Value() == NumberText(id); };
-    return std::ranges::any_of(json["asked"].Items(), isHe);
-  }
   void Befriend(std::int64_t id) {
+    Remove("requests", NumberText(id));  // whoever has asked whom
     if (Find("friends", "id", NumberText(id))) return;
-    Of("friends").Add(JsonNode::Object({{"id", id}, {"regist_time", call_.now}}));
+    Of("friends").Add(JsonNode::Object({{"id", id}, {"regist_time", records_.now}}));
   }
   void Ask(std::int64_t id) {
     if (Find("requests", "id", NumberText(id))) return;
@@ -59,14 +56,14 @@ struct Circle {
 
  private:
   void Begin() {
-    if (const auto older = call_.store.Get("friends", key_)) {  // where worlds kept it once
+    if (const auto older = records_.store.Get("friends", key_)) {  // where worlds kept it once
       for (const JsonMember& member : JsonNode::Parse(*older).Members()) json.Set(member.Key(), member.value);
-      return call_.store.Erase("friends", key_);
+      return records_.store.Erase("friends", key_);
     }
     json.Set("friends", JsonNode::Array()).Set("requests", JsonNode::Array());
-    for (const Rival& rival : Rivals::All(call_.catalog)) {
+    for (const Rival& rival : Rivals::All(records_.catalog)) {
       if (rival.isFriend) {
-        Of("friends").Add(JsonNode::Object({{"id", rival.id}, {"regist_time", call_.now - DAY * rival.rank}}));
+        Of("friends").Add(JsonNode::Object({{"id", rival.id}, {"regist_time", records_.now - DAY * rival.rank}}));
       } else if (rival.rank % 10 == 0 || rival.rank % 10 == 7) {
         Ask(rival.id);
       }
@@ -77,11 +74,10 @@ struct Circle {
     const auto isHe = [&](const JsonNode& met) { return met.Value() == player; };
     if (player == key_ || Count() >= MAX_FRIENDS || std::ranges::any_of(json["met"].Items(), isHe)) return;
     Of("met").Add(player);
-    Remove("requests", player);
     Befriend(ReadNumber<std::int64_t>(player));
   }
 
-  Records& call_;
+  Records& records_;
   std::string key_;
 };
 
@@ -114,7 +110,6 @@ JsonNode Agree(Call& call) {
   const int before = mine.Count();
   if (before >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
   const std::int64_t id = Circle::IdOf(request);
-  mine.Remove("requests", NumberText(id));
   mine.Befriend(id);
   if (call.Find(id)) Circle(call, id).Befriend(call.Me().id);
   return PersonJson(call, id).Set("curr_friend_before", before).Set("curr_friend_after", mine.Count());
@@ -142,10 +137,6 @@ JsonNode Apply(Call& call) {
   if (call.Find(id)) {
     Circle(call, id).Ask(me);
     return PersonJson(call, id);
-  }
-  if (ComputerPlayer::Is(call.catalog, id)) {
-    if (!mine.HasAsked(id)) mine.Of("asked").Add(id);
-    return JsonNode::Object({{"user_id", id}});
   }
   if (!call.Exists(id)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   mine.Befriend(id);
@@ -191,44 +182,32 @@ std::int64_t IdOfUqId(Call& call, std::string_view uqId) {
   throw Refusal{call.IsDeleted(uqId) ? APIStatus::ERRORS_MEMBER_DELETED : APIStatus::ERRORS_USERUQID_INVALID};
 }
 
-// Rivals play every few days, each in his own rhythm.
 JsonNode PersonJson(Call& call, std::int64_t id) {
-  if (const std::optional<Rival> rival = Rivals::Find(call.catalog, id)) {
-    return rival->UserJson(call)
-        .Set("user_uqid", NumberText(id, 12))
-        .Set("is_friend", IsFriend(call, id))
-        .Set("last_play_time", call.now - DAY * static_cast<double>(id * id % 80));
-  }
-  const Player* player = call.Find(id);
-  if (!player) return JsonNode::Object({{"user_id", id}, {"user_name", "存在しないアカウント"}, {"deleted", true}});
-  JsonNode json = RecordOf(call, *player);
-  for (const char* secret : {"tutorial_status", "firstplay_status"}) json.Remove(secret);
-  return json.Set("is_friend", IsFriend(call, id)).Set("last_play_time", call.now);
+  return RecordOf(call, id).Set("is_friend", IsFriend(call, id));
 }
 
-std::vector<std::int64_t> FriendsOf(Records& call, std::int64_t playerId) {
+std::vector<std::int64_t> FriendsOf(Records& records, std::int64_t playerId) {
   std::vector<std::int64_t> ids;
-  for (const JsonNode& entry : Circle(call, playerId).json["friends"].Items()) ids.push_back(Circle::IdOf(entry));
+  for (const JsonNode& entry : Circle(records, playerId).json["friends"].Items()) ids.push_back(Circle::IdOf(entry));
   return ids;
 }
 
-int FriendCountOf(Records& call, std::int64_t playerId) {
-  return Circle(call, playerId).Count();
+int FriendCountOf(Records& records, std::int64_t playerId) {
+  return Circle(records, playerId).Count();
 }
 
 bool IsFriend(Call& call, std::int64_t id) {
   return Circle(call, call.Me().id).Find("friends", "id", NumberText(id)) != nullptr;
 }
 
-bool HasAsked(Call& call, std::int64_t id) {
-  return Circle(call, call.Me().id).HasAsked(id);
-}
-
-std::vector<Rival> RivalsOf(Call& call) {
-  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
-  std::vector<Rival> rivals = Rivals::All(call.catalog);
-  for (Rival& rival : rivals) rival.isFriend = std::ranges::count(friends, rival.id) > 0;
-  return rivals;
+std::vector<std::int64_t> OthersOf(Call& call) {
+  std::vector<std::int64_t> others;
+  for (const std::string& player : call.store.Keys("player")) others.push_back(ReadNumber<std::int64_t>(player));
+  std::erase(others, call.Me().id);
+  for (const std::int64_t rival : Rivals::Ids(call.catalog)) others.push_back(rival);
+  for (const std::int64_t id : FriendsOf(call, call.Me().id))
+    if (std::ranges::count(others, id) == 0) others.push_back(id);
+  return others;
 }
 
 void UpdateFriends(Call& call) {

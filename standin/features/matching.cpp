@@ -27,7 +27,7 @@ bool IsListening(const Call& call, std::int64_t id) {
 
 JsonNode ComputerJson(Call& call, std::int64_t id) {
   const ComputerPlayer computer(call.catalog, id, call.Me(), call.now);
-  return OpponentJson(call, computer.Record())
+  return OpponentJson(call, id)
       .Set("is_npc", true)
       .Set("npc_deck_token", "deck-of-" + NumberText(id))
       .Set("npc_deck", computer.DeckJson())
@@ -116,7 +116,7 @@ JsonNode Match(Call& call, const std::string& path) {
   if (!waiting.empty()) {
     const JsonNode his = TicketOf(call, waiting.front());
     Name(call, waiting.front());
-    answer = OpponentJson(call, call.Get(waiting.front()));
+    answer = OpponentJson(call, waiting.front());
     if (takesDeckGroups) {
       answer.Set("game_token", mine["ticket"]);
       MatchForSeries(call, std::string(mine["ticket"].Value()), TypeOf(call, path), waiting.front(),
@@ -140,7 +140,7 @@ JsonNode LeaveQueue(Call& call) {
 
 JsonNode ListOf(Call& call, const std::vector<std::int64_t>& ids) {
   JsonNode opponents = JsonNode::Array();
-  for (const std::int64_t id : ids) opponents.Add(OpponentJson(call, call.Get(id)));
+  for (const std::int64_t id : ids) opponents.Add(OpponentJson(call, id));
   return JsonNode::Object({{"opponent", opponents}});
 }
 
@@ -156,16 +156,12 @@ JsonNode Friends(Call& call) {
 }
 
 JsonNode IdSearch(Call& call) {
-  const std::int64_t id = IdOfUqId(call, call.Text("user_uqid"));
-  const Player* player = call.Find(id);
-  return player ? OpponentJson(call, *player) : PersonJson(call, id);  // those of the lists are never there
+  return OpponentJson(call, IdOfUqId(call, call.Text("user_uqid")));
 }
 
 JsonNode Opponent(Call& call) {
   if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"));
-  const auto id = TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0);
-  const Player* player = call.Find(id);
-  return player ? OpponentJson(call, *player) : PersonJson(call, id);
+  return OpponentJson(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0));
 }
 
 // --- Decks
@@ -194,14 +190,11 @@ JsonNode BoardDetails(Call& call) {
 
 }  // namespace
 
-JsonNode OpponentJson(Call& call, const Player& player) {
-  JsonNode whole = player.UserJson(call.catalog), json = BattleTallyOf(call, player.id);
-  for (const JsonMember& count : json.Members()) whole.Set(count.Key(), count.value);  // his card tells it, too
-  for (const char* key : {"user_id", "user_name", "user_comment", "rank", "leader_card"}) json.Set(key, whole[key]);
-  if (call.Find(player.id)) AddClass(call, player.id, json);
-  json.Set("is_friend", IsFriend(call, player.id));
-  json.Set("profile_card", ProfileCardsOf(call, whole)[std::size_t{0}]);
-  return json.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, player.id));
+JsonNode OpponentJson(Call& call, std::int64_t id) {
+  JsonNode person = PersonJson(call, id);
+  if (person.Has("deleted")) return person;
+  person.Set("profile_card", ProfileCardsOf(call, person)[std::size_t{0}]);
+  return person.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, id));
 }
 
 JsonNode MatchPartner(Call& call) {

@@ -9,12 +9,15 @@
 #include "standin/features/series.h"
 #include "standin/gifts.h"
 #include "standin/qr_code.h"
+#include "standin/quests.h"
 
 namespace standin {
 namespace {
 
 JsonNode UserData(Call& call) {
-  JsonNode user = RecordOf(call, call.Me()).Set("class_match", ClassMatchStatusOf(call));
+  JsonNode user = call.Me().UserJson(call.catalog);
+  SetMembers(user, RecordOf(call, call.Me().id));
+  user.Set("class_match", ClassMatchStatusOf(call));
   const JsonNode settings = call.Document("settings");
   for (const char* key : {"training_battle_push", "custom_battle_invite_push", "power_up_success"})
     if (settings.Has(key)) user.Set(key, settings[key]);

@@ -300,9 +300,8 @@ JsonNode RegistOnline(Call& call) {
   RecordTournamentBattle(call, battle["tournament"].Value(), hasWon, ranked);
   RecordChampionshipBattle(call, battle["type"].Value(), hasWon, ranked);
   const auto opponent = ReadNumber<std::int64_t>(battle.Other()["id"].Value());
-  // Nobody is asked to befriend who is gone, or twice whom the computer plays.
-  const bool isAsked = battle.IsAgainstComputer() ? HasAsked(call, opponent) : !call.Exists(opponent);
-  JsonNode answer = call.Changes().Set("is_friend", isAsked || IsFriend(call, opponent));
+  // Nobody is asked to befriend who is gone.
+  JsonNode answer = call.Changes().Set("is_friend", !call.Exists(opponent) || IsFriend(call, opponent));
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);
   TellCampaigns(call, answer);
@@ -343,10 +342,7 @@ std::optional<std::string> OpenOnlineBattleOf(Call& call) {
 
 JsonNode BattleTallyOf(Records& call, std::int64_t playerId) {
   if (const auto own = call.store.Get("online tally", NumberText(playerId))) return JsonNode::Parse(*own);
-  // The computer's players have fought, too, before he meets them, and do so every day.
-  const std::int64_t days = Edition::Now(call, 1).Past();
-  const std::int64_t battles = call.Find(playerId) ? 0 : 120 + playerId * 37 % 260 + days * (1 + playerId % 5);
-  return JsonNode::Object({{"battle_count", battles}, {"battle_won_count", battles * 9 / 20}});
+  return JsonNode::Object({{"battle_count", 0}, {"battle_won_count", 0}});
 }
 
 void AddOnlineBattleRoutes(Routes& routes) {

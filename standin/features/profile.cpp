@@ -9,6 +9,7 @@
 #include "standin/features/cups.h"
 #include "standin/features/features.h"
 #include "standin/features/royal_battle.h"
+#include "standin/quests.h"
 #include "standin/rivals.h"
 #include "standin/tags.h"
 
@@ -18,33 +19,35 @@ namespace {
 // --- Who has how many
 
 // Of those in lists: the tags beside their names, and some others by their ids.
-std::int64_t CountOfRival(const Rival& rival, std::int64_t place, const TagKind& kind) {
+std::int64_t CountOfRival(const Records& records, const Rival& rival, std::int64_t place, const TagKind& kind) {
+  if (kind.IsForVictories()) return rival.BattlesWon(records);
   for (const Rival::Tag& tag : rival.tags)
     if (tag.id == kind.id) return tag.count;
   return std::max<std::int64_t>(0, (rival.id * 3 + place * 5) % 11 - 5);
 }
 
 // Of each kind, in their order.
-std::vector<std::int64_t> CountsOf(Records& call, std::int64_t owner, const std::vector<TagKind>& kinds) {
+std::vector<std::int64_t> CountsOf(Records& records, std::int64_t owner, const std::vector<TagKind>& kinds) {
   std::vector<std::int64_t> counts;
-  const std::optional<Rival> rival = Rivals::Find(call.catalog, owner);
-  const Player* player = rival ? nullptr : call.Find(owner);
+  const std::optional<Rival> rival = Rivals::Find(records.catalog, owner);
+  const Player* player = rival ? nullptr : records.Find(owner);
   if (!rival && !player) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   for (const TagKind& kind : kinds)
-    counts.push_back(player ? player->purse.Of("tag", kind.id) : CountOfRival(*rival, std::ssize(counts), kind));
+    counts.push_back(player ? player->purse.Of("tag", kind.id)
+                            : CountOfRival(records, *rival, std::ssize(counts), kind));
   return counts;
 }
 
 // Himself as well.
-std::vector<std::pair<std::int64_t, std::int64_t>> OwnersOf(Records& call, const TagKind& kind) {
+std::vector<std::pair<std::int64_t, std::int64_t>> OwnersOf(Records& records, const TagKind& kind) {
   std::vector<std::pair<std::int64_t, std::int64_t>> owners;  // count, player
-  const std::vector<TagKind> kinds = TagKind::All(call.catalog);
+  const std::vector<TagKind> kinds = TagKind::All(records.catalog);
   const auto place = static_cast<std::size_t>(std::ranges::find(kinds, kind.id, &TagKind::id) - kinds.begin());
   const auto add = [&](std::int64_t id) {
-    if (const std::int64_t count = CountsOf(call, id, kinds).at(place); count > 0) owners.emplace_back(count, id);
+    if (const std::int64_t count = CountsOf(records, id, kinds).at(place); count > 0) owners.emplace_back(count, id);
   };
-  for (const Rival& rival : Rivals::All(call.catalog)) add(rival.id);
-  for (const std::string& key : call.store.Keys("player")) add(ReadNumber<std::int64_t>(key));
+  for (const Rival& rival : Rivals::All(records.catalog)) add(rival.id);
+  for (const std::string& key : records.store.Keys("player")) add(ReadNumber<std::int64_t>(key));
   std::ranges::stable_sort(owners, std::greater(), &std::pair<std::int64_t, std::int64_t>::first);
   return owners;
 }
@@ -158,7 +161,7 @@ JsonNode Achievement(Call& call, bool ofFriendsAlone) {
 
 // --- Titles
 
-constexpr std::pair<std::string_view, Honours (*)(Records& call, std::int64_t playerId)> TITLES[] = {
+constexpr std::pair<std::string_view, Honours (*)(Records& records, std::int64_t playerId)> TITLES[] = {
     {"cup_title_id", CupHonoursOf},
     {"skarvel_title_id", ChampionshipHonoursOf},
     {"last_class_rank_id", ClassMatchHonoursOf},
@@ -181,22 +184,36 @@ JsonNode ChangeTitles(Call& call) {
 
 JsonNode PlayerPage(Call& call) {
   const auto id = TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0);
-  JsonNode user = PersonJson(call, id);
-  const std::vector<std::int64_t> friends = FriendsOf(call, call.Me().id);
-  user.Set("is_friend", std::ranges::count(friends, id) > 0);
-  return user.Set("profile_card", ProfileCardsOf(call, user)).Set("tag", TagsOf(call, id));
+  const JsonNode user = PersonJson(call, id);
+  return user.Clone().Set("profile_card", ProfileCardsOf(call, user)).Set("tag", TagsOf(call, id));
 }
 
 }  // namespace
 
-JsonNode RecordOf(Records& call, const Player& player) {
-  JsonNode user = player.UserJson(call.catalog);
-  const JsonNode tally = BattleTallyOf(call, player.id);
-  for (const JsonMember& count : tally.Members()) user.Set(count.Key(), count.value);
-  AddClass(call, player.id, user);
-  for (const auto& [key, honoursOf] : TITLES)
-    if (const std::string title = honoursOf(call, player.id).title; !title.empty()) user.Set(key, title);
-  return user;
+// Of a player others know this much.
+static JsonNode RecordOf(Records& records, const Player& player) {
+  const JsonNode own = player.UserJson(records.catalog), tally = BattleTallyOf(records, player.id);
+  JsonNode record = JsonNode::Object();
+  const auto tell = [&](std::string_view key) {
+    if (own.Has(key)) record.Set(key, own[key]);
+  };
+  for (const char* key : {"user_id", "user_uqid", "user_name", "user_comment", "join_time", "login_count", "rank",
+                          "leader_card", "helper", "tag1", "tag2", "display_title"})
+    tell(key);
+  SetMembers(record, tally);
+  AddClass(records, player.id, record);
+  for (const auto& [key, honoursOf] : TITLES) {
+    tell(key);
+    if (const std::string title = honoursOf(records, player.id).title; !title.empty()) record.Set(key, title);
+  }
+  // Where the clock was ahead, he has played all the same.
+  return record.Set("last_play_time", std::min(std::max(player.lastLogin, player.joinTime), records.now));
+}
+
+JsonNode RecordOf(Records& records, std::int64_t id) {
+  if (const Player* player = records.Find(id)) return RecordOf(records, *player);
+  if (const std::optional<Rival> rival = Rivals::Find(records.catalog, id)) return rival->UserJson(records);
+  return JsonNode::Object({{"user_id", id}, {"user_name", "存在しないアカウント"}, {"deleted", true}});
 }
 
 JsonNode TagNews(Call& call) {

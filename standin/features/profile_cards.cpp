@@ -20,7 +20,7 @@ namespace {
 
 constexpr std::string_view SKINS[] = {"base", "name", "profile", "frame"};
 
-constexpr std::pair<std::string_view, Honours (*)(Records& call, std::int64_t playerId)> RANKINGS[] = {
+constexpr std::pair<std::string_view, Honours (*)(Records& records, std::int64_t playerId)> RANKINGS[] = {
     {"skarvel_highest_ranking", ChampionshipHonoursOf},
     {"class_match_highest_ranking", ClassMatchHonoursOf},
     {"glory_mode_highest_ranking", GloryHonoursOf},
@@ -33,20 +33,25 @@ int NumberIn(const JsonNode& node) {
 
 class ProfileCards {
  public:
-  ProfileCards(Records& call, std::int64_t owner)
-      : call_(call),
-        world_(Held(call, call.catalog.Json("profile_cards.json"))),
+  ProfileCards(Records& records, std::int64_t owner)
+      : records_(records),
+        world_(Held(records, records.catalog.Json("profile_cards.json"))),
         owner_(owner),
-        kept_(call.DocumentOf("profilecards", owner)) {
+        kept_(records.DocumentOf("profilecards", owner)) {
     if (!kept_.Has("cards")) Begin();
-    if (const Player* player = call.Find(owner); player && !kept_.Has("face")) AddFace(*player);
+    JsonNode likes = kept_["likes"];
+    const JsonNode known = likes.Clone();
+    for (const JsonMember& like : known.Members())
+      if (!records.Exists(ReadNumber<std::int64_t>(like.Key()))) likes.Remove(like.Key());
+    if (const Player* player = records.Find(owner); player && !kept_.Has("face")) AddFace(*player);
   }
 
   // --- As answers tell them. `user` is the owner's record.
 
   JsonNode Cards(const JsonNode& user, std::int64_t viewer) const {
     JsonNode cards = JsonNode::Array();
-    for (const JsonNode& card : kept_["cards"].Items()) cards.Add(CardJson(card, user, viewer));
+    const JsonNode own = records_.Find(owner_) ? kept_["cards"] : JsonNode::Array({CardOfOther(user)});
+    for (const JsonNode& card : own.Items()) cards.Add(CardJson(card, user, viewer));
     return cards;
   }
 
@@ -56,7 +61,7 @@ class ProfileCards {
          {"join_time", "login_count", "user_uqid", "user_comment", "battle_won_count", "battle_count"})
       items.Set(key, user[key]);
     items.Set("tag", TagsOf(user));
-    for (const auto& [key, honoursOf] : RANKINGS) items.Set(key, honoursOf(call_, owner_).best);
+    for (const auto& [key, honoursOf] : RANKINGS) items.Set(key, honoursOf(records_, owner_).best);
     for (const JsonMember& fact : world_["choices"].Members()) {
       JsonNode choices = JsonNode::Array();
       for (const JsonNode& choice : fact.value.Items())
@@ -105,7 +110,7 @@ class ProfileCards {
   }
 
   int MostUseful(std::string_view category, std::string_view id) const {
-    for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems) {
+    for (const ProfileCardSkinItemDTO& skin : records_.catalog.Skins().ProfileCardItems) {
       if (skin.Category == category && skin.ItemId == id) return skin.MaxGrade();
     }
     return 1;
@@ -113,10 +118,10 @@ class ProfileCards {
 
   // In skin coins: bought, and sold.
   std::pair<int, int> PricesOf(std::string_view category, std::string_view id) const {
-    for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems) {
+    for (const ProfileCardSkinItemDTO& skin : records_.catalog.Skins().ProfileCardItems) {
       if (skin.Category == category && skin.ItemId == id) return {skin.SkinCoin, skin.SaleSkinCoin};
     }
-    for (const ProfileCardCharaDTO& chara : call_.catalog.Skins().ProfileCardCharas) {
+    for (const ProfileCardCharaDTO& chara : records_.catalog.Skins().ProfileCardCharas) {
       if (category == "chara" && chara.CardId == id) return {chara.SkinCoin, chara.SaleSkinCoin};
     }
     throw Refusal{APIStatus::ERRORS_PROFILECARD_NOSUCHPROFILECARDITEM};
@@ -125,9 +130,9 @@ class ProfileCards {
   // Each with its category.
   std::vector<std::pair<std::string, std::string>> AllKinds() const {
     std::vector<std::pair<std::string, std::string>> kinds;
-    for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems)
+    for (const ProfileCardSkinItemDTO& skin : records_.catalog.Skins().ProfileCardItems)
       kinds.emplace_back(skin.Category, skin.ItemId);
-    for (const ProfileCardCharaDTO& chara : call_.catalog.Skins().ProfileCardCharas)
+    for (const ProfileCardCharaDTO& chara : records_.catalog.Skins().ProfileCardCharas)
       kinds.emplace_back("chara", chara.CardId);
     return kinds;
   }
@@ -135,7 +140,7 @@ class ProfileCards {
   int ChangeCount(std::string_view category, std::string_view id, int change) {
     if (!kept_["items"].Has(category)) JsonNode(kept_["items"]).Set(category, JsonNode::Object());
     const int count = CountOf(category, id) + change;
-    const JsonNode time = change > 0 ? JsonNode(call_.now) : kept_["items"][category][id]["latest_get_time"];
+    const JsonNode time = change > 0 ? JsonNode(records_.now) : kept_["items"][category][id]["latest_get_time"];
     JsonNode(kept_["items"][category]).Set(id, JsonNode::Object({{"count", count}, {"latest_get_time", time}}));
     return count;
   }
@@ -152,7 +157,7 @@ class ProfileCards {
   void Begin() {
     kept_.Set("cards", JsonNode::Array()).Set("items", JsonNode::Object()).Set("boxes", JsonNode::Array());
     kept_.Set("likes", JsonNode::Object());
-    if (!call_.Find(owner_)) return JsonNode(kept_["cards"]).Add(CardOfStranger()), void();
+    if (!records_.Find(owner_)) return;
     for (const JsonNode& card : world_["cards"].Items()) JsonNode(kept_["cards"]).Add(NewCard(card));
     for (const JsonMember& category : world_["items"].Members()) {
       for (const JsonMember& item : category.value.Members())
@@ -166,7 +171,7 @@ class ProfileCards {
     if (owner.favorites.empty()) return;
     const std::string& cardId = owner.Card(owner.favorites.front()).cardId;
     kept_.Set("face", cardId);
-    if (std::ranges::none_of(call_.catalog.Skins().ProfileCardCharas,
+    if (std::ranges::none_of(records_.catalog.Skins().ProfileCardCharas,
                              [&](const ProfileCardCharaDTO& chara) { return chara.CardId == cardId; }))
       return;
     if (CountOf("chara", cardId) == 0) ChangeCount("chara", cardId, 1);
@@ -188,13 +193,13 @@ class ProfileCards {
          {"panel", panel}});
   }
 
-  JsonNode CardOfStranger() const {
-    const std::vector<ProfileCardCharaDTO>& charas = call_.catalog.Skins().ProfileCardCharas;
-    JsonNode description = JsonNode::Object({{"chara", charas[owner_ % charas.size()].CardId}});
+  // Of one whom the world plays: with the face that his record has.
+  JsonNode CardOfOther(const JsonNode& user) const {
+    JsonNode description = JsonNode::Object({{"chara", user["leader_card"]["card_id"]}});
     std::int64_t number = owner_;
     for (const std::string_view category : SKINS) {
       std::vector<const ProfileCardSkinItemDTO*> all;
-      for (const ProfileCardSkinItemDTO& skin : call_.catalog.Skins().ProfileCardItems) {
+      for (const ProfileCardSkinItemDTO& skin : records_.catalog.Skins().ProfileCardItems) {
         if (skin.Category == category) all.push_back(&skin);
       }
       const ProfileCardSkinItemDTO& skin = *all[++number % all.size()];
@@ -210,8 +215,11 @@ class ProfileCards {
   JsonNode ValueOf(const JsonNode& selection, const JsonNode& user) const {
     const std::string_view key = selection["item_node"].Value();
     if (key == "tag") return TagsOf(user);
+    if (const auto rival = Rivals::Find(records_.catalog, owner_); rival && key == "playstyle")
+      return records_.catalog.Json(
+          "colosseums.json")["playstyles"][static_cast<std::size_t>(rival->PlayStyles()[0] - 1)];
     for (const auto& [ranking, honoursOf] : RANKINGS)
-      if (key == ranking && call_.Find(owner_)) return honoursOf(call_, owner_).best;
+      if (key == ranking && records_.Find(owner_)) return honoursOf(records_, owner_).best;
     for (const JsonNode& choice : world_["choices"][key].Items()) {
       if (choice[0].Value() == selection["item_id"].Value()) return choice[1];
     }
@@ -226,13 +234,13 @@ class ProfileCards {
     }
     for (const JsonNode& selection : card["panel"].Items())
       panel.Add(JsonNode::Object({{"item_node", selection["item_node"]}, {"value", ValueOf(selection, user)}}));
-    if (!kept_.Has("hides_likes")) json.Set("like_cnt", static_cast<int>(kept_["likes"].Count()));
+    if (!kept_.Has("hides_likes") || viewer == owner_) json.Set("like_cnt", static_cast<int>(kept_["likes"].Count()));
     json.Set("like_show", !kept_.Has("hides_likes"));
     json.Set("already_like", kept_["likes"].Has(NumberText(viewer)));
     return json.Set("chara", card["chara"]).Set("profile_panel", panel);
   }
 
-  Records& call_;
+  Records& records_;
   const JsonNode world_;
   std::int64_t owner_;
   JsonNode kept_;
@@ -240,7 +248,7 @@ class ProfileCards {
 
 JsonNode CardList(Call& call) {
   const ProfileCards mine(call, call.Me().id);
-  return JsonNode::Object({{"profile_card", mine.Cards(RecordOf(call, call.Me()), call.Me().id)},
+  return JsonNode::Object({{"profile_card", mine.Cards(RecordOf(call, call.Me().id), call.Me().id)},
                            {"surplus_profile_card_item_latest_get_time", mine.LatestSurplusTime()}});
 }
 
@@ -282,7 +290,7 @@ JsonNode SetChara(Call& call) {
 }
 
 JsonNode PanelOfCard(Call& call) {
-  return ProfileCards(call, call.Me().id).Panel(AskedCard(call), RecordOf(call, call.Me()));
+  return ProfileCards(call, call.Me().id).Panel(AskedCard(call), RecordOf(call, call.Me().id));
 }
 
 JsonNode SetPanel(Call& call) {
@@ -418,10 +426,8 @@ JsonNode Like(Call& call) {
 
 JsonNode ReceivedLikes(Call& call) {
   JsonNode users = JsonNode::Array();
-  for (const JsonMember& like : ProfileCards(call, call.Me().id).Kept()["likes"].Members()) {
-    const Player* player = call.Find(ReadNumber<std::int64_t>(like.Key()));
-    if (player) users.Add(player->UserJson(call.catalog).Set("like_receive_time", like.value));
-  }
+  for (const JsonMember& like : ProfileCards(call, call.Me().id).Kept()["likes"].Members())
+    users.Add(PersonJson(call, ReadNumber<std::int64_t>(like.Key())).Set("like_receive_time", like.value));
   return JsonNode::Object({{"like_receive", users}});
 }
 
@@ -446,6 +452,11 @@ JsonNode ProfileCardNews(Call& call) {
   return JsonNode::Object({{"badge", static_cast<int>(kept["boxes"].Count())},
                            {"profile_card_item_latest_time", call.Me().joinTime},
                            {"like_receive_latest_time", latestLike}});
+}
+
+void UpdateLikes(Call& call) {
+  for (const std::string& owner : call.store.Keys("document profilecards"))
+    ProfileCards(call, ReadNumber<std::int64_t>(owner));
 }
 
 void GiveProfileCardBoxes(Call& call, std::string_view boxId, std::int64_t count) {

@@ -114,8 +114,7 @@ JsonNode ProgressJson(Call& call, const Series& series, Series::Side me) {
   const Series::Side other = OtherThan(me);
   JsonNode own = JsonNode::Object();
   AddPlayerInfo(call, series, series.players[me], own);
-  const Player* rival = call.Find(series.players[other].id);
-  JsonNode opponent = rival ? OpponentJson(call, *rival) : PersonJson(call, series.players[other].id);
+  JsonNode opponent = OpponentJson(call, series.players[other].id);
   AddPlayerInfo(call, series, series.players[other], opponent);
 
   JsonNode games = JsonNode::Array();

@@ -14,10 +14,10 @@ namespace {
 constexpr std::size_t PAGES = 3, SLOTS = 9;
 constexpr std::size_t NAME = 1, REACTION = 2, WAY = 3, DEED = 4, HOW_TO_GET = 5;  // columns
 
-JsonNode PagesOf(Records& call, std::int64_t playerId) {
-  if (const JsonNode kept = call.DocumentOf("stamps", playerId)["pages"]) return kept;
+JsonNode PagesOf(Records& records, std::int64_t playerId) {
+  if (const JsonNode kept = records.DocumentOf("stamps", playerId)["pages"]) return kept;
   JsonNode pages = JsonNode::Array();
-  const Catalog::Rows& rows = call.catalog.Table("stamps.txt");
+  const Catalog::Rows& rows = records.catalog.Table("stamps.txt");
   for (std::size_t page = 0; page < PAGES; ++page) {
     JsonNode ids = JsonNode::Array();
     for (std::size_t slot = 0; slot < SLOTS; ++slot) ids.Add(page == 0 ? rows.at(slot)[0] : "");
@@ -89,11 +89,11 @@ JsonNode EarnStamps(Call& call) {
   return earned;
 }
 
-JsonNode StampSetsOf(Records& call, std::int64_t playerId) {
-  const Catalog::Rows& rows = call.catalog.Table("stamps.txt");
+JsonNode StampSetsOf(Records& records, std::int64_t playerId) {
+  const Catalog::Rows& rows = records.catalog.Table("stamps.txt");
   JsonNode sets = JsonNode::Array();
   std::size_t lastUsed = 0;  // the empty pages behind it are left out
-  for (const JsonNode& page : PagesOf(call, playerId).Items()) {
+  for (const JsonNode& page : PagesOf(records, playerId).Items()) {
     JsonNode stamps = JsonNode::Array();
     for (const JsonNode& id : page.Items()) {
       const auto row = std::ranges::find_if(rows, [&](const auto& one) { return one[0] == id.Value(); });

@@ -124,15 +124,15 @@ JsonNode OrganiserEvent(Call& call) {
 
 }  // namespace
 
-void CountTournamentDeed(Call& call, std::int64_t playerId, const std::string& deed, int count) {
+void CountTournamentDeed(Records& records, std::int64_t playerId, const std::string& deed, int count) {
   for (const char* group : GROUPS) {
-    JsonNode deeds = DeedsOf(call, group, playerId);
+    JsonNode deeds = DeedsOf(records, group, playerId);
     const auto add = [&](const std::string& key) {
       const int before = IntOf(deeds, key);
       deeds.Set(key, deed == "streak" ? std::max(before, count) : before + count);
     };
     add(deed);
-    if (IsWeekend(call.now)) add("weekend_" + deed);
+    if (IsWeekend(records.now)) add("weekend_" + deed);
   }
 }
 

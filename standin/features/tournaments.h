@@ -17,7 +17,7 @@ JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most);
 
 // --- What somebody does in them grows his tags, and counts for this month's standing.
 // "battles", "wins", "points", "podiums", "held", or the length of a "streak"
-void CountTournamentDeed(Call& call, std::int64_t playerId, const std::string& deed, int count);
+void CountTournamentDeed(Records& records, std::int64_t playerId, const std::string& deed, int count);
 void GiveTournamentTags(Call& call);  // which the caller has earned
 
 }  // namespace standin

@@ -163,7 +163,9 @@ TEST_F(Company, WhatIsToldOfATournamentIsTrueWhenItIsHeard) {
 TEST_F(Company, AHelperIsAFriendAsLongAsHeIs) {
   constexpr std::int64_t AKARI = 800001;
   const auto relation = [&] {
-    return std::string(Ask(ANN, "/battle/helper")["helper_list"]["god"][0]["relation"].Value());
+    for (const JsonNode& helper : Ask(ANN, "/battle/helper")["helper_list"]["god"].Items())
+      if (helper["user_id"].Value() == NumberText(AKARI)) return std::string(helper["relation"].Value());
+    return std::string();
   };
   EXPECT_EQ(relation(), "FRIEND");
   AskFor(ANN, "/friend/delete", "user_id", AKARI);

@@ -148,7 +148,6 @@ TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
   }
 }
 
-// He never answers.
 TEST_F(Fairness, NobodyIsOfferedTwiceToBefriendTheSameComputer) {
   const char* const computer = "2000000001";
   for (const char* isSettled : {"false", "true"}) {
@@ -160,7 +159,7 @@ TEST_F(Fairness, NobodyIsOfferedTwiceToBefriendTheSameComputer) {
     const JsonNode end =
         JsonNode::Object({{"pvp_battle_no", Ask("/pvpbattle/start", battle)["pvp_battle_no"]}, {"result", "win"}});
     EXPECT_EQ(Ask("/pvpbattle/regist", end)["is_friend"].Value(), isSettled);
-    Ask("/friend/apply", JsonNode::Object({{"user_id", computer}}));
+    if (isSettled == std::string_view("false")) Ask("/friend/apply", JsonNode::Object({{"user_id", computer}}));
   }
 }
 

@@ -408,7 +408,7 @@ Steps PvPEndState::ShowResult(BattleResult result) const {
 Steps PvPEndState::ApplyHelperAsFriend() const {
   const std::optional<ExtraPlayer>& opponent = Environment().ExtraPlayer;
   if (!opponent || opponent->IsFriend) co_return;
-  const Task<bool> asking = MainBattleBridge::ApplyFriend(PvP::Instance().IsOpponentNPC(), BattleNo(), true);
+  const Task<bool> asking = MainBattleBridge::ApplyFriend(BattleNo(), true);
   co_yield asking.Operation();
 }
 

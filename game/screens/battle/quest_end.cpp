@@ -175,7 +175,7 @@ class QuestEndState final : public BattleEndState {
 
     const std::optional<ExtraPlayer>& helper = Environment().ExtraPlayer;
     if (!offersFriend || !helper || helper->IsFriend || ApplicationSettings::IsGameModeHowToBattle()) co_return;
-    const Task<bool> asking = MainBattleBridge::ApplyFriend(false, main_.Battle->BattleNO, false);
+    const Task<bool> asking = MainBattleBridge::ApplyFriend(main_.Battle->BattleNO, false);
     co_yield asking.Operation();
   }
 

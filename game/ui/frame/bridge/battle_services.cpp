@@ -71,7 +71,7 @@ void OpenHashTagSearch(std::string_view hashTag) {
 
 namespace MainBattleBridge {
 
-Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP) {
+Task<bool> ApplyFriend(std::string battleNo, bool isPvP) {
   const std::optional<ExtraPlayer> player = BattleContext::Instance().BattleEnvironment.ExtraPlayer;
   if (!player) co_return false;
   const BattleCardPtr& leader = player->ExtraCard;
@@ -82,16 +82,14 @@ Task<bool> ApplyFriend(bool isComputer, std::string battleNo, bool isPvP) {
   if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
 
   std::optional<APIError> error;
-  if (!isComputer) {
-    ApplicationLock::Lock();
-    const APIRequest request = isPvP ? Endpoints::FriendApplyAPIWithPvPBattleNo(player->ID, battleNo)
-                                     : Endpoints::FriendApplyAPIWithBattleNo(player->ID, battleNo);
-    try {
-      Task<JsonNode> applying = request.SendAsync();
-      co_await applying;
-    } catch (const APIErrorException& failure) {
-      error = failure.APIError;
-    }
+  ApplicationLock::Lock();
+  const APIRequest request = isPvP ? Endpoints::FriendApplyAPIWithPvPBattleNo(player->ID, battleNo)
+                                   : Endpoints::FriendApplyAPIWithBattleNo(player->ID, battleNo);
+  try {
+    Task<JsonNode> applying = request.SendAsync();
+    co_await applying;
+  } catch (const APIErrorException& failure) {
+    error = failure.APIError;
   }
   Task<> read = error ? TellAPIError(*error) : Tell(std::nullopt, "戦友申請を送りました。");
   co_await read;
