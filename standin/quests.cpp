@@ -257,9 +257,9 @@ JsonNode StageProgress(Records& records, std::int64_t playerId) {
 }
 
 // The tower and the decisive battles begin anew each month; what was learnt on an opening stays.
-std::string ProgressKey(const Records& call, const QuestStage& stage) {
+std::string ProgressKey(const Records& records, const QuestStage& stage) {
   const bool isOfMonth = stage.isFloor || (stage.isOfEvent && stage.lesson.empty());
-  return isOfMonth ? stage.id + " " + Quests::Season(call.now) : stage.id;
+  return isOfMonth ? stage.id + " " + Quests::Season(records.now) : stage.id;
 }
 
 }  // namespace

@@ -276,10 +276,10 @@ std::vector<OwnedDeck*> NamedGroup(Call& call) {
   return group;
 }
 
-JsonNode RuleOf(const Records& call, std::string_view kind) {
-  JsonNode rule = call.catalog.Json("deck_kinds.json")[kind]["rule"].Clone();
+JsonNode RuleOf(const Records& records, std::string_view kind) {
+  JsonNode rule = records.catalog.Json("deck_kinds.json")[kind]["rule"].Clone();
   if (const auto day = TryReadNumber<int>(rule["rule_update"].Value()))
-    rule.Set("rule_update", Format("{0}/{1}", {NumberText(DateHere(call.now).Month(), 2), NumberText(*day, 2)}));
+    rule.Set("rule_update", Format("{0}/{1}", {NumberText(DateHere(records.now).Month(), 2), NumberText(*day, 2)}));
   return rule;
 }
 

@@ -340,8 +340,8 @@ std::optional<std::string> OpenOnlineBattleOf(Call& call) {
   return call.store.Get("open online battle", NumberText(call.Me().id));
 }
 
-JsonNode BattleTallyOf(Records& call, std::int64_t playerId) {
-  if (const auto own = call.store.Get("online tally", NumberText(playerId))) return JsonNode::Parse(*own);
+JsonNode BattleTallyOf(Records& records, std::int64_t playerId) {
+  if (const auto own = records.store.Get("online tally", NumberText(playerId))) return JsonNode::Parse(*own);
   return JsonNode::Object({{"battle_count", 0}, {"battle_won_count", 0}});
 }
 
