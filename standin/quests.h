@@ -48,6 +48,8 @@ struct QuestStage {
   int missionGroup = 0;                   // its damage counts for that mission of all players
   JsonNode members = JsonNode::Object();  // that its record has besides: entry rules, deck rules and the like
 
+  // The first stage of a lesson shows the opening, and is won by whoever looks on.
+  bool IsDemonstration() const { return !lesson.empty() && id.ends_with('1'); }
   int OpenWaves() const { return static_cast<int>(waves.size()) - !hiddenOffer.empty(); }
   JsonNode EnemyDeckJson(bool isForBeginner = false) const;  // the answer of "/battle/enemydeck"
 };

@@ -143,9 +143,7 @@ JsonNode Regist(Call& call) {
   }
   answer.Set("is_friend", battle["has_friend"]);
   const bool isLesson = me.firstPlayStatus < static_cast<int>(game::FirstPlayStatus::REGIST_USER_NAME);
-  if (!isLesson) CountMission(call, "battle");
-  if (isCleared && !isLesson) CountMission(call, "win");
-  if (isCleared && stage.isOfEvent) CountMission(call, "event_win");
+  if (!isLesson && !stage.IsDemonstration()) CountBattle(call, {.hasWon = isCleared, .isOfEvent = stage.isOfEvent});
   if (const JsonNode stamps = EarnStamps(call); stamps.Count() > 0) answer.Set("stamp", stamps);
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
   if (isCleared) FinishLesson(call, stage, true, answer);

@@ -74,8 +74,7 @@ JsonNode SetHelper(Call& call) {
 JsonNode Sell(Call& call) {
   for (const OwnedCard& card : TakeCards(call, APIStatus::ERRORS_SALECARD_INCLUDEFAVORITE)) {
     if (card.isProtected) throw Refusal{APIStatus::ERRORS_SALECARD_INCLUDEPROTECTED};
-    PayForCards(call, card.cardId, 1);
-    CountMission(call, "sell");
+    SellCards(call, card.cardId, 1);
   }
   return call.Changes();
 }
@@ -108,7 +107,7 @@ JsonNode SellFromBank(Call& call) {
     const std::string cardId(sale["card_id"].Value());
     const int count = std::max(0, AppModel::ParseJSONValue(sale, "sale_count", 0));
     entries.Add(ChangeBank(call.Me(), cardId, -count, APIStatus::ERRORS_SALECARD_SHORTCOUNT));
-    PayForCards(call, cardId, count);
+    SellCards(call, cardId, count);
   }
   return call.Changes().Set("card_bank", entries);
 }
@@ -134,10 +133,11 @@ std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqI
   return taken;
 }
 
-void PayForCards(Call& call, const std::string& cardId, int count) {
+void SellCards(Call& call, const std::string& cardId, int count) {
   const CardDTO& card = call.catalog.Card(cardId);
   call.Me().purse.Gain("gold", card.SalePrice * count);
   call.Me().purse.Gain("reverse_coin", card.SaleReverseCoin * count);
+  CountMission(call, "sell", count);
 }
 
 JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible) {

@@ -92,7 +92,7 @@ JsonNode StaticSettings(Call& call);                              // as every cl
 // Takes them out of the box, the decks and the helpers' places. Leaders, favourites and the last deck are refused.
 std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqIds, APIStatus ifBusy,
                                  APIStatus ifFavorite);
-void PayForCards(Call& call, const std::string& cardId, int count);  // what their sale brings
+void SellCards(Call& call, const std::string& cardId, int count);  // that have been taken from wherever they lay
 // Gives the entry as answers report it, also one that has become empty.
 JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible);
 

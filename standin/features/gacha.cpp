@@ -122,7 +122,7 @@ JsonNode GachaJson(const Drawn& drawn) {
   JsonNode gacha = drawn.gacha.Clone();
   const std::string id = TextOf(gacha, "gacha_id");
   for (const char* key : {"chances", "eleventh", "has_materials", "elements", "ticket", "pick_up", "pick_up_groups",
-                          "bingo", "one_more", "redraws", "game", "answer", "thing", "deck", "bag_up", "circular"})
+                          "bingo", "redraws", "game", "answer", "thing", "deck", "bag_up", "circular"})
     gacha.Remove(key);
   gacha.Set("desc_url", drawn.call.catalog.Host() + "/pages/gacha_" + id);
   gacha.Set("today_times", IntOf(state, "today"));
@@ -245,9 +245,11 @@ JsonNode ThingJson(const Drawn& drawn) {
   return drawn.gacha["thing"].Clone().Set("card_type", "box");
 }
 
-// The player gets them, and is told each in its order. What the box cannot hold is a gift.
+// The player gets them, and is told each in its order. What the box cannot hold is a gift. However they were drawn,
+// they count here: not those that he has sent back.
 JsonNode GiveCards(const Drawn& drawn, const CardIds& ids) {
   Player& me = drawn.call.Me();
+  CountMission(drawn.call, "draw", std::ssize(ids) - std::ranges::count(ids, ""));
   JsonNode told = JsonNode::Array();
   for (const std::string& id : ids) {
     if (id.empty()) {
@@ -269,7 +271,6 @@ void Count(const Drawn& drawn, int times) {
   JsonNode state = drawn.state;
   state.Set("today", IntOf(state, "today") + times).Set("total", IntOf(state, "total") + times);
   if (times == 10) state.Set("tens", IntOf(state, "tens") + 1);
-  CountMission(drawn.call, "draw", times);
   Touch(drawn.call);
 }
 
@@ -401,19 +402,18 @@ JsonNode Summer(Call& call) {
   return Draw(drawn, 10).Set("one_more_time", isRight).Set("message", JsonNode::Array({message}));
 }
 
-// After some draws another one is free.
+// The cell that opens says whether another draw is free.
 JsonNode OneMore(Call& call) {
   const Drawn drawn(call, call.Text("gacha_id"));
   const int times = CheckDraw(drawn, call.Int("times"));
   JsonNode state = drawn.state;
   PayStars(drawn, drawn.Price(times));
-  const bool isGranted = MathUtils::RandomNumber(1, 100) <= IntOf(drawn.gacha, "one_more");
   state.Remove("is_free");
+  JsonNode answer = Draw(drawn, times), sheet = answer["bingo"];
+  const bool isGranted = sheet["sheet_layout"][static_cast<size_t>(IntOf(sheet, "got_location"))].Value() != "0";
   if (isGranted) state.Set("is_free", true);
-  JsonNode answer = Draw(drawn, times);
-  JsonNode(answer["bingo"])
-      .Set("message", JsonNode::Array({JsonNode::Object(
-                          {{"title", "マスボーナス"}, {"text", isGranted ? "もう一回！" : "また次回！"}})}));
+  sheet.Set("message", JsonNode::Array({JsonNode::Object(
+                           {{"title", "マスボーナス"}, {"text", isGranted ? "もう一回！" : "また次回！"}})}));
   return answer.Set("one_more_time", isGranted).Set("next_s_confirm_type", isGranted ? 1 : 0);
 }
 

@@ -184,13 +184,13 @@ JsonNode CardsForSale(Call& call) {
   return JsonNode::Object({{"gift_box", cards}});
 }
 
-JsonNode SellCards(Call& call) {
+JsonNode SellGifts(Call& call) {
   GiftBox box(call);
   int sold = 0;
   for (const std::string& id : call.Texts("gift_id")) {
     const JsonNode gift = box.Find(id);
     if (!IsCard(gift)) throw Refusal{APIStatus::ERRORS_RECEIVEGIFT_NOSUCHGIFTID};
-    PayForCards(call, CardOf(gift), CopiesOf(gift));
+    SellCards(call, CardOf(gift), CopiesOf(gift));
     box.Take(gift);
     sold += CopiesOf(gift);
   }
@@ -225,7 +225,7 @@ void AddGiftBoxRoutes(Routes& routes) {
   routes["/giftbox/receiveall"] = {ReceiveMany};
   routes["/giftbox/sendcardbank"] = {SendToBank};
   routes["/giftbox/cardlist"] = {CardsForSale};
-  routes["/giftbox/salecard"] = {SellCards};
+  routes["/giftbox/salecard"] = {SellGifts};
 }
 
 }  // namespace standin

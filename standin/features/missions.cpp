@@ -1,5 +1,6 @@
 // The player's missions, as world/missions.json lists them. Each asks for a number of deeds: of today, of its term, or
-// of all times. One that "follows" another appears when that one's reward was received.
+// of all times. One that "follows" another appears when that one's reward was received. What was reached in a term can
+// be received for a week after its end.
 #include "standin/features/missions.h"
 
 #include <algorithm>
@@ -18,7 +19,8 @@ namespace standin {
 namespace {
 
 constexpr std::string_view TYPES[] = {"daily", "event", "total", "all"};
-constexpr std::int64_t DAY = 86'400'000;
+constexpr std::int64_t DAY = 86'400'000, TIME_TO_RECEIVE = 7 * DAY;
+constexpr std::int64_t ENDED = 1'000'000;  // is added to the id of one that has ended: it may be held again already
 
 std::int64_t Number(const JsonNode& node) {
   return TryReadNumber<std::int64_t>(node.Value()).value_or(0);
@@ -39,6 +41,7 @@ class MissionList {
     JsonNode missions = offer_["mission"];
     AddCopies(missions, "id");
     DropClosed(missions, call.now);
+    if (type_ != "daily") AddEnded(missions);
   }
 
   bool Runs() const { return type_ != "all" || offer_; }
@@ -50,7 +53,7 @@ class MissionList {
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : Shown()) missions.Add(JsonOf(mission));
     if (type_ == "all") {
-      json.Set("total_progress", Total()).Set("own_progress", Own());
+      json.Set("total_progress", Total(offer_)).Set("own_progress", Own(offer_));
     }
     return json.Set("mission", missions).Set("badge", Badge()).Set("changeable", FindSpare() ? 1 : 0);
   }
@@ -101,11 +104,33 @@ class MissionList {
 
   JsonNode Find(std::string_view id) const {
     for (const JsonNode& mission : Shown())
-      if (mission["id"].Value() == id) return mission;
+      if (NumberText(IdOf(mission)) == id) return mission;
     throw Refusal{APIStatus::ERRORS_MISSION_OUTOFSCHEDULE};
   }
 
+  bool IsReached(const JsonNode& mission) const {
+    return !Has("received", mission) && CountFor(mission) >= Number(mission["clear_cnt"]);
+  }
+
  private:
+  // Those whose rewards still wait for him, with the end of their term as "ended". No term is shorter than the time to
+  // receive them, so all were held when that began.
+  void AddEnded(JsonNode missions) const {
+    const double then = call_.now - TIME_TO_RECEIVE;
+    JsonNode held = Held(call_.store, then, call_.catalog.Json("missions.json")[type_])["mission"];
+    AddCopies(held, "id");
+    DropClosed(held, then);
+    for (JsonNode mission : held.Items()) {
+      const std::int64_t end = Number(mission["to_time"]);
+      if (end <= call_.Me().joinTime || end > call_.now || IsOfTheList(mission)) continue;
+      mission.Set("ended", end).Set("to_time", end + TIME_TO_RECEIVE).Set("term", "reward");
+      if (IsReached(mission)) missions.Add(mission);
+    }
+  }
+  static std::int64_t IdOf(const JsonNode& mission) {
+    return Number(mission["id"]) + (mission.Has("ended") ? ENDED : 0);
+  }
+
   static bool IsAfter(const JsonNode& mission, const JsonNode& other) {
     return mission.Has("follows") && mission["follows"].Value() == other["id"].Value();
   }
@@ -147,34 +172,33 @@ class MissionList {
     return shown;
   }
 
-  // What everybody has done together in this term, and his part of it. The others play all day long.
-  std::int64_t Own() const { return CountOf(call_, "battle", Number(offer_["from_time"])); }
-  std::int64_t Total() const {
-    const double days = (call_.now - Number(offer_["from_time"])) / DAY;
-    return std::llround(std::floor(days * Number(offer_["others_a_day"]))) + Own();
+  // What everybody has done together in a term, and his part of it. The others play all day long.
+  std::int64_t Own(const JsonNode& held) const {
+    return CountOf(call_, "battle", Number(held["from_time"]), Number(held["ended"]));
+  }
+  std::int64_t Total(const JsonNode& held) const {
+    const double end = held.Has("ended") ? static_cast<double>(Number(held["ended"])) : call_.now;
+    const double days = (end - static_cast<double>(Number(held["from_time"]))) / DAY;
+    return std::llround(std::floor(days * static_cast<double>(Number(offer_["others_a_day"])))) + Own(held);
   }
 
   std::int64_t CountFor(const JsonNode& mission) const {
-    if (type_ == "all") return Total();
+    if (type_ == "all") return Total(mission.Has("ended") ? mission : offer_);
     if (Has("visited", mission)) return Number(mission["clear_cnt"]);
     if (!IsOfTheList(mission)) {
       const std::int64_t since = type_ == "daily" ? Today(call_) : Number(mission["from_time"]);
-      return CountOf(call_, mission["deed"].Value(), since);
+      return CountOf(call_, mission["deed"].Value(), since, Number(mission["ended"]));
     }
     return std::ranges::count_if(
         Shown(), [this](const JsonNode& other) { return !IsOfTheList(other) && Has("received", other); });
   }
 
-  bool IsReached(const JsonNode& mission) const {
-    return !Has("received", mission) && CountFor(mission) >= Number(mission["clear_cnt"]);
-  }
-
   JsonNode JsonOf(const JsonNode& mission) const {
     JsonNode json = mission.Clone();
-    json.Remove("deed");
-    json.Remove("follows");
+    for (const char* key : {"deed", "follows", "ended"}) json.Remove(key);
     const bool isReceived = Has("received", mission);
-    return json.Set("reward", Described(call_, mission["reward"]))
+    return json.Set("id", IdOf(mission))
+        .Set("reward", Described(call_, mission["reward"]))
         .Set("cnt", std::min(CountFor(mission), Number(mission["clear_cnt"])))
         .Set("status", isReceived           ? "complete"
                        : IsReached(mission) ? "achieve"
@@ -197,7 +221,7 @@ JsonNode Lists(Call& call) {
 JsonNode ReceiveReward(Call& call) {
   MissionList list(call, call.Text("type"));
   const JsonNode mission = list.Find(call.Text("id"));
-  if (std::ranges::none_of(list.Reached(), [&](const auto& one) { return one["id"].Value() == mission["id"].Value(); }))
+  if (!list.IsReached(mission))
     throw Refusal{list.IsOfYesterday(mission) ? APIStatus::ERRORS_MISSION_OUTOFSCHEDULE
                                               : APIStatus::ERRORS_MISSION_INVALIDSTATUS};
   const JsonNode changed = list.Receive(mission);
@@ -237,16 +261,28 @@ void CountMission(Call& call, std::string_view deed, std::int64_t times) {
   deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"days", days}}));
 }
 
-std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since) {
-  return CountOf(call, call.Me().id, deed, since);
+void CountBattle(Call& call, const FoughtBattle& battle) {
+  CountMission(call, "battle");
+  if (battle.isOnline) CountMission(call, "online_battle");
+  if (battle.isOfSeason) CountMission(call, "season_battle");
+  if (!battle.hasWon) return;
+  CountMission(call, "win");
+  if (battle.isOnline) CountMission(call, "online_win");
+  if (battle.isOfEvent) CountMission(call, "event_win");
 }
 
-std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, std::int64_t since) {
+std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since, std::int64_t until) {
+  return CountOf(call, call.Me().id, deed, since, until);
+}
+
+std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, std::int64_t since,
+                     std::int64_t until) {
   const JsonNode done = records.DocumentOf("deeds", playerId)[deed];
   if (since == 0) return Number(done["ever"]);
   std::int64_t count = 0;
   for (const JsonMember& day : DaysOf(done).Members())
-    if (const auto date = ReadNumber<std::int64_t>(day.Key()); date >= since && date <= records.now)
+    if (const auto date = ReadNumber<std::int64_t>(day.Key());
+        date >= since && date <= records.now && (until <= 0 || date < until))
       count += Number(day.value);
   return count;
 }

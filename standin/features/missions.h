@@ -12,13 +12,22 @@ namespace standin {
 class Call;
 class Records;
 
-// "battle", "win" and "online_battle"; "challenge" of an online battle; "draw" for each card that is drawn, "power_up",
-// "evolve", "buy" ... A word that no mission asks for is remembered all the same.
+// "challenge" of an online battle; "power_up", "evolve", "buy" ... A word that no mission asks for is remembered all
+// the same. A deed is noted where it takes effect, so that each way to do it counts, and counts once: a battle in
+// CountBattle, a card's sale in SellCards (cards.cpp), a card that was drawn where the player gets it (gacha.cpp).
 void CountMission(Call& call, std::string_view deed, std::int64_t times = 1);
 
-// Since that day's beginning, which lies no more than a hundred days back; 0: ever.
-std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, std::int64_t since = 0);
-std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since = 0);  // of the caller
+// One that has been fought to its end: "battle" and "win", "event_win", "online_battle", "online_win", "season_battle".
+struct FoughtBattle {
+  bool hasWon, isOfEvent = false, isOnline = false, isOfSeason = false;
+};
+void CountBattle(Call& call, const FoughtBattle& battle);
+
+// From that day's beginning, which lies no more than a hundred days back, up to that of `until`; 0: ever, and now.
+std::int64_t CountOf(Records& records, std::int64_t playerId, std::string_view deed, std::int64_t since = 0,
+                     std::int64_t until = 0);
+std::int64_t CountOf(Call& call, std::string_view deed, std::int64_t since = 0,
+                     std::int64_t until = 0);  // of the caller
 
 // A reward as the game reads it: with what world/items.json knows about its item.
 JsonNode Described(const Call& call, const JsonNode& reward);

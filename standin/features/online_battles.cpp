@@ -25,9 +25,9 @@ constexpr double NO_GAME_TIME = 15 * MINUTE, BATTLES_ARE_KEPT = 7 * 24 * 60 * MI
 constexpr double SILENCE_OF_THE_GONE = 2 * MINUTE;  // those who play ask every 45 seconds
 
 struct OnlinePay {
-  int gold, exp;
+  int gold, exp, battleCoins;
 };
-constexpr OnlinePay WINNERS_PAY{600, 30}, LOSERS_PAY{200, 10};
+constexpr OnlinePay WINNERS_PAY{600, 30, 3}, LOSERS_PAY{200, 10, 1};
 
 // {"no", "type", "start_time", "is_npc", "winner", and for "owner" and "opponent":
 //  {"id", "last_heard", "has_left", "answer": that of his registration}}
@@ -285,12 +285,11 @@ JsonNode RegistOnline(Call& call) {
   const Player before = me;
   const OnlinePay& pay = hasWon ? WINNERS_PAY : LOSERS_PAY;
   me.purse.Gain("gold", pay.gold);
+  me.purse.Gain("battle_coin", pay.battleCoins);
   if (!IsOfSeries(battle["type"].Value())) me.GainExp(pay.exp);  // a series gives it at its end
   Count(call, hasWon);
-  for (const char* deed : {"battle", "online_battle"}) CountMission(call, deed);
-  if (hasWon)
-    for (const char* deed : {"win", "online_win"}) CountMission(call, deed);
-  if (battle["type"].Value() == "CM" || battle["type"].Value() == "GM") CountMission(call, "season_battle");
+  const bool isOfSeason = battle["type"].Value() == "CM" || battle["type"].Value() == "GM";
+  CountBattle(call, {.hasWon = hasWon, .isOnline = true, .isOfSeason = isOfSeason});
   CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
   JsonNode ranked = JsonNode::Object();
   RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);
