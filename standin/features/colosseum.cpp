@@ -70,12 +70,14 @@ JsonNode EventOf(Call& call, std::string_view id) {
 class Partner {
  public:
   Partner(Records& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
+    if (IntOf(json, "partner") == id) json.Remove("partner");  // older worlds let him
     if (!json.Has("sent")) {
       for (const char* list : {"styles", "sent", "received", "lent", "wishes", "news"})
         json.Set(list, JsonNode::Array());
       call.Find(owner) ? Invite() : Equip();
     }
-    for (const char* list : {"sent", "received"}) json.Set(list, call.Existing(json[list]));
+    for (const char* list : {"sent", "received"})
+      json.Set(list, Without(call.Existing(json[list]), "id", NumberText(id)));
     if (!HasPartner() || call.Exists(IntOf(json, "partner"))) return;
     Part();
     Tell("tag_battle_disband", "タッグ解消", "タッグ仲間のアカウントが削除されたため、タッグは解消されました。");
@@ -112,7 +114,13 @@ class Partner {
         .Add(JsonNode::Object({{"type", type}, {"title", title}, {"text", text}, {"button", buttons}}));
   }
 
+  // Nobody is his own partner.
+  void RequireOther(const Partner& other) const {
+    if (other.id == id) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_CANNOTAPPLYYOURSELF};
+  }
+
   void Join(Partner& other) {
+    RequireOther(other);
     if (HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
     if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
     for (const auto& [one, two] : {std::pair(this, &other), std::pair(&other, this)}) {
@@ -260,21 +268,15 @@ JsonNode TagList(Call& call, const JsonNode& event, const Partner& me) {
       if (isOfPair) tag.Set(std::string(whose) + "_challenge_list", missions);
       if (!isOfPair && whose == std::string_view("own")) tag.Set("challenge_list", missions);
     }
-    const bool isCleared = total > 0 && exp >= total;
+    const std::int64_t mark = IntOf(group, "need_exp"), needed = mark > 0 ? mark : total;
+    const bool isCleared = total > 0 && exp >= needed;
     tags.Add(tag.Set("tag_type", isOfPair ? 2 : 1)
                  .Set("exp", exp)
                  .Set("total_exp", total)
-                 .Set("need_exp", IntOf(group, "need_exp"))
+                 .Set("need_exp", mark)
                  .Set("status", isCleared ? "complete" : "progress"));
   }
   return tags;
-}
-
-JsonNode Challenge(Call& call) {
-  const Partner me(call, call.Me().id);
-  JsonNode answer = JsonNode::Object({{"tag_list", TagList(call, EventOf(call, call.Text("colosseum_id")), me)}});
-  if (me.HasPartner()) answer.Set("partner_user", me.Other().Json(call)).Set("can_disband_tag", true);
-  return answer;
 }
 
 // Those that are complete now, as the battle's result tells them.
@@ -294,8 +296,15 @@ JsonNode CompletedOf(const JsonNode& tags) {
   return completed;
 }
 
-// A partner may have done his part since the last battle.
-JsonNode NewChallenges(Call& call, JsonNode standing, const JsonNode& tags) {
+// With what is new since the last time, and what it brings: whoever reads that he has reached something has it. A
+// partner may have done the last of it.
+struct Challenges {
+  JsonNode tags, cleared = JsonNode::Array(), rewarded = JsonNode::Array();
+};
+
+Challenges SettleChallenges(Call& call, const JsonNode& event, const Partner& me) {
+  Challenges challenges{TagList(call, event, me)};
+  JsonNode standing = StandingOf(call, event, me.id);
   if (!standing.Has("told")) standing.Set("told", JsonNode::Object());
   JsonNode told = standing["told"];
   const auto isFirst = [&told](std::string_view what) {
@@ -303,19 +312,30 @@ JsonNode NewChallenges(Call& call, JsonNode standing, const JsonNode& tags) {
     told.Set(std::string(what), true);
     return isNew;
   };
-  JsonNode cleared = JsonNode::Array(), rewarded = JsonNode::Array();
-  const JsonNode completed = CompletedOf(tags);
+  const JsonNode completed = CompletedOf(challenges.tags);
   for (const JsonNode& mission : completed.Items()) {
     if (!isFirst(mission["id"].Value())) continue;
-    cleared.Add(mission);
+    challenges.cleared.Add(mission);
     if (mission.Has("reward")) Give(call, mission["reward"]);
   }
-  for (const JsonNode& tag : tags.Items()) {
+  for (const JsonNode& tag : challenges.tags.Items()) {
     if (tag["status"].Value() != "complete" || !tag.Has("tag_id") || !isFirst(tag["tag_id"].Value())) continue;
     Give(call, JsonNode::Object({{"reward_type", "TAG"}, {"tag_id", tag["tag_id"]}}));
-    rewarded.Add(tag);
+    challenges.rewarded.Add(tag);
   }
-  return JsonNode::Object({{"clear_list", cleared}, {"reward_tag_list", rewarded}});
+  return challenges;
+}
+
+JsonNode Challenge(Call& call) {
+  const Partner me(call, call.Me().id);
+  const Challenges challenges = SettleChallenges(call, EventOf(call, call.Text("colosseum_id")), me);
+  JsonNode answer = JsonNode::Object({{"tag_list", challenges.tags}});
+  if (challenges.rewarded.Count() > 0)
+    answer.Set("message",
+               JsonNode::Array({JsonNode::Object(
+                   {{"title", "タグ獲得！"}, {"text", "チャレンジを達成しました！"}, {"tag", challenges.rewarded}})}));
+  if (me.HasPartner()) answer.Set("partner_user", me.Other().Json(call)).Set("can_disband_tag", true);
+  return answer;
 }
 
 // --- The search for a partner
@@ -357,8 +377,8 @@ JsonNode SetStyles(Call& call) {
 JsonNode SearchById(Call& call) {
   const std::int64_t id = call.data.Has("user_id") ? TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0)
                                                    : IdOfUqId(call, call.Text("user_uqid"));
-  if (id == call.Me().id) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_CANNOTAPPLYYOURSELF};
   const Partner me(call, call.Me().id), other(call, id);
+  me.RequireOther(other);
   return other.Json(call).Set("tag_status", StatusOf(me, other));
 }
 
@@ -374,6 +394,7 @@ JsonNode SearchFriends(Call& call) {
 
 JsonNode Apply(Call& call) {
   Partner me(call, call.Me().id), other(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0));
+  me.RequireOther(other);
   if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
   if (Find(me.json["sent"], "id", NumberText(other.id))) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYAPPLY};
@@ -540,8 +561,10 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
       rewards.Add(reward);
     }
   }
-  const JsonNode challenge = NewChallenges(call, standing, TagList(call, event, me));
-  answer.Set("colosseum", result.Set("reward", rewards).Set("challenge", challenge));
+  const Challenges challenges = SettleChallenges(call, event, me);
+  const JsonNode told =
+      JsonNode::Object({{"clear_list", challenges.cleared}, {"reward_tag_list", challenges.rewarded}});
+  answer.Set("colosseum", result.Set("reward", rewards).Set("challenge", told));
 }
 
 void RequireColosseum(Call& call) {

@@ -197,10 +197,47 @@ TEST_F(Company, AColosseumBeginsAnewAndAPartnerOfTheListsDoesHisPart) {
   for (int i = 0; i < 3; ++i) EXPECT_EQ(win().Count(), 0u);
   now += 2 * DAY;
   EXPECT_EQ(win()[0]["tag_id"].Value(), "heart");
-  EXPECT_EQ(win().Count(), 0u);
+  EXPECT_EQ(win()[0]["tag_id"].Value(), "flame");  // its mark stands before the end
   EXPECT_EQ(Ask(ANN, "/colosseum/info", colosseum)["win_cnt"].Value(), "5");
   now += 14 * DAY;
   EXPECT_EQ(Ask(ANN, "/colosseum/info", colosseum)["win_cnt"].Value(), "0");
+}
+
+// The partner has done the last of it, and she fights no more.
+TEST_F(Company, WhoReadsThatHeHasReachedATagHasIt) {
+  const auto fight = [this](std::int64_t who, int battles) {
+    JsonNode answer = JsonNode::Object();
+    for (int i = 0; i < battles; ++i) Do(who, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
+  };
+  const auto hearts = [this] { return Record(ANN).purse.Of("tag", "heart"); };
+  const std::int64_t before = hearts();
+  AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
+  fight(ANN, 3);
+  fight(BOB, 7);
+  EXPECT_EQ(hearts(), before);
+  for (const char* told : {"heart", ""}) {
+    const JsonNode challenge = AskFor(ANN, "/colosseum/challenge", "colosseum_id", "tag01");
+    EXPECT_EQ(challenge["tag_list"][0]["status"].Value(), "complete");
+    EXPECT_EQ(challenge["message"][0]["tag"][0]["tag_id"].Value(), told);
+    EXPECT_EQ(hearts(), before + 1);
+  }
+  fight(ANN, 1);
+  EXPECT_EQ(hearts(), before + 1);
+}
+
+TEST_F(Company, NobodyIsHisOwnTagPartner) {
+  for (const auto& [path, key] : {std::pair{"/colosseum/tagapply", "user_id"},
+                                  {"/colosseum/tagquicksearchsuccess", "partner_user_id"},
+                                  {"/colosseum/tagidsearch", "user_id"}})
+    EXPECT_EQ(AskFor(ANN, path, key, ANN)["refused"].Value(), "ERRORS_TAGCOLOSSEUM_CANNOTAPPLYYOURSELF") << path;
+  // In worlds of before he was.
+  Do(ANN, [](Call& call) {
+    const JsonNode himself = JsonNode::Array({JsonNode::Object({{"id", ANN}, {"no", "101-101"}, {"time", 0}})});
+    call.Document("tag partner").Set("partner", ANN).Set("sent", himself).Set("received", himself.Clone());
+  });
+  const JsonNode info = Ask(ANN, "/colosseum/taginfo");
+  EXPECT_EQ(info["tag_request"].Count() + info["tag_receive"].Count(), 0u);
+  EXPECT_FALSE(AskFor(ANN, "/colosseum/info", "colosseum_id", "tag01").Has("partner_user"));
 }
 
 // The deck of somebody's first steps, that of an experienced player, and the same at its best.
