@@ -1,7 +1,5 @@
 // Recorded games to watch: the exhibitions of content/world/exhibitions.txt, which the rules play when they are asked
-// for. Each player has a few votes a day on who wins them.
-
-#include <cmath>
+// for. Every ten minutes there are others. Each player has a few votes a day on who wins them.
 
 #include "engine/base/number_text.h"
 #include "game/base/numbers/legacy_random.h"
@@ -27,12 +25,32 @@ using namespace game;
 
 constexpr const char *EXHIBITION_HOST = "9001", *EXHIBITION_GUEST = "9002";
 
+// The ten minutes in which the same games are on show, counted since 1970.
+struct PickupTerm {
+  static constexpr double LENGTH = 600'000;
+
+  int number;
+
+  explicit PickupTerm(double time) : number(static_cast<int>(time / LENGTH)) {}
+  // As requests and answers call it: the digits of its beginning on Japan's clocks.
+  double Digits() const {
+    const DateTime inJapan = *DateTime::FromUnixTime(number * LENGTH) + TimeSpan::FromHours(9);
+    return ReadNumber<double>(inJapan.Format("yyyyMMddHHmm"));
+  }
+};
+
 class Exhibition {
  public:
-  Exhibition(const Catalog& catalog, const std::vector<std::string>& row)
-      : master_(catalog.MasterFolder()), level_(ReadNumber<int>(row.at(3))), chance_(ReadNumber<int>(row.at(4))) {
-    game_.Battle->Start(row.at(0), false);
-    const auto host = Deal(row.at(1), owner_), guest = Deal(row.at(2), opponent_);
+  // In each term a host meets another guest, and they play another game.
+  Exhibition(const Catalog& catalog, std::size_t place, const PickupTerm& term)
+      : row_(catalog.Table("exhibitions.txt").at(place)),
+        master_(catalog.MasterFolder()),
+        level_(ReadNumber<int>(row_.at(3))),
+        chance_(term.number * 10 + static_cast<int>(place)) {
+    const Catalog::Rows& rows = catalog.Table("exhibitions.txt");
+    const std::size_t guests = (place + static_cast<std::size_t>(term.number)) % rows.size();
+    game_.Battle->Start(row_.at(0), false);
+    const auto host = Deal(row_.at(1), owner_), guest = Deal(rows[guests].at(2), opponent_);
     game_.Initialize(host, guest, GameBoardModel(JsonNode()));
     game_.SetPlayerInitiative(chance_.Next(2) == 0);
     game_.SetDeckRegion();
@@ -52,8 +70,11 @@ class Exhibition {
         told.Set(key, user[key]);
       return told;
     };
-    return JsonNode::Object(
-        {{"first_turn", NameOf(game_.HasPlayerInitiative)}, {"owner", led(owner_)}, {"opponent", led(opponent_)}});
+    return JsonNode::Object({{"pvp_battle_no", row_.at(0)},
+                             {"pvp_type", row_.at(4)},
+                             {"first_turn", NameOf(game_.HasPlayerInitiative)},
+                             {"owner", led(owner_)},
+                             {"opponent", led(opponent_)}});
   }
 
   JsonNode Play() {
@@ -128,6 +149,7 @@ class Exhibition {
     records_->SetElementSelectSituation(element, 0);
   }
 
+  const std::vector<std::string>& row_;
   const ContentMaster master_;
   const int level_;
   LegacyRandom chance_;
@@ -161,32 +183,41 @@ struct Votes {
   const double today;
 };
 
-// The games change every ten minutes, and are numbered by Japan's clocks. Here the same ones come again.
-double PickupTerm(double now) {
-  constexpr double TERM = 600'000;
-  const DateTime inJapan = *DateTime::FromUnixTime(std::floor(now / TERM) * TERM) + TimeSpan::FromHours(9);
-  return ReadNumber<double>(inJapan.Format("yyyyMMddHHmm"));
+std::string GameOf(const PickupTerm& term, std::string_view battleNo) {
+  return NumberText(term.number) + "-" + std::string(battleNo);
 }
 
 JsonNode ListExhibitions(Call& call) {
   const Votes votes(call);
+  const PickupTerm term(call.now);
   JsonNode games = JsonNode::Array();
-  for (const std::vector<std::string>& row : call.catalog.Table("exhibitions.txt")) {
-    JsonNode game = Exhibition(call.catalog, row).Pickup();
-    game.Set("pvp_battle_no", row.at(0)).Set("pvp_type", row.at(5)).Set("watched", votes.HasWatched(row[0]));
-    games.Add(game);
+  for (std::size_t place = 0; place < call.catalog.Table("exhibitions.txt").size(); ++place) {
+    JsonNode game = Exhibition(call.catalog, place, term).Pickup();
+    games.Add(game.Set("watched", votes.HasWatched(GameOf(term, game["pvp_battle_no"].Value()))));
   }
   JsonNode answer = JsonNode::Object(
-      {{"pickup_term", PickupTerm(call.now)}, {"pickup_list", games}, {"continuous_win_cnt", votes.Number("streak")}});
+      {{"pickup_term", term.Digits()}, {"pickup_list", games}, {"continuous_win_cnt", votes.Number("streak")}});
   votes.AddTo(answer);
   return answer;
 }
 
+// Whoever has chosen while they changed still sees the game that he has chosen. None is shown before its time. 0 stands
+// for the present term.
+PickupTerm AskedTerm(const Call& call) {
+  const double asked = TryReadNumber<double>(call.data["pickup_term"].Value()).value_or(0);
+  if (asked == 0) return PickupTerm(call.now);
+  for (const double time : {call.now, call.now - PickupTerm::LENGTH})
+    if (const PickupTerm term(time); asked == term.Digits()) return term;
+  throw Refusal{APIStatus::ERRORS_VIEWING_NOSUCHBATTLE};
+}
+
 JsonNode WatchExhibition(Call& call) {
-  const auto rows = call.catalog.Table("exhibitions.txt");
-  const std::string number = call.Text("pvp_battle_no"), vote(call.data["vote"].Value());
-  const auto row = std::ranges::find_if(rows, [&](const auto& one) { return one.at(0) == number; });
+  const Catalog::Rows& rows = call.catalog.Table("exhibitions.txt");
+  const std::string battleNo = call.Text("pvp_battle_no"), vote(call.data["vote"].Value());
+  const auto row = std::ranges::find_if(rows, [&](const auto& one) { return one.at(0) == battleNo; });
   if (row == rows.end()) throw Refusal{APIStatus::ERRORS_VIEWING_NOSUCHBATTLE};
+  const PickupTerm term = AskedTerm(call);
+  const std::string number = GameOf(term, battleNo);
   Votes votes(call);
   JsonNode watched = votes.record["watched"];
   const std::string earlier(watched[number].Value());
@@ -195,7 +226,8 @@ JsonNode WatchExhibition(Call& call) {
   if (isNewVote && !earlier.empty()) throw Refusal{APIStatus::ERRORS_VIEWING_ALREADYVOTE};
   if (isNewVote && votes.Number("count") >= VOTES_A_DAY) throw Refusal{APIStatus::ERRORS_VIEWING_REACHLIMITVOTE};
 
-  JsonNode answer = Exhibition(call.catalog, *row).Play(), messages = JsonNode::Array();
+  JsonNode answer = Exhibition(call.catalog, static_cast<std::size_t>(row - rows.begin()), term).Play(),
+           messages = JsonNode::Array();
   answer.Set("continuous_win_cnt_before", votes.Number("streak"));
   if (isNewVote) {
     const bool isRight = answer["winner"].Value() == vote;
