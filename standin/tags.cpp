@@ -18,7 +18,8 @@ constexpr std::array COUNTS = {1, 5, 15, 30, 60};                               
 constexpr std::array PLATES = {"blue_1", "green_2", "red_3", "red_3", "gold_5"};  // templates/tag/baselevel
 
 TagKind Read(const std::vector<std::string>& row) {
-  const std::vector<std::string> deed = row.size() > 6 ? Split(row[6], "/") : std::vector<std::string>{"", "0"};
+  const bool isEarned = row.size() > 6 && row[6] != "-";
+  const std::vector<std::string> deed = isEarned ? Split(row[6], "/") : std::vector<std::string>{"", "0"};
   return {.id = row.at(0),
           .rarity = ReadNumber<int>(row.at(1)),
           .achievement = ReadNumber<int>(row.at(3)),
@@ -26,7 +27,8 @@ TagKind Read(const std::vector<std::string>& row) {
           .name = row.at(4),
           .description = row.at(5),
           .deed = deed.at(0),
-          .times = ReadNumber<int>(deed.at(1))};
+          .times = ReadNumber<int>(deed.at(1)),
+          .most = row.size() > 7 ? ReadNumber<int>(row[7]) : 0};
 }
 
 // Most are counted when they are done (missions.h); these are seen from what he has.
@@ -67,7 +69,7 @@ JsonNode TagKind::LevelJson(int level) const {
                            {"tag_icon", id},
                            {"tag_base", PLATES.at(level - 1)},
                            {"tag_level", level},
-                           {"max_level", MAX_LEVEL}});
+                           {"max_level", MaxLevel()}});
 }
 
 JsonNode TagKind::Json(std::int64_t count) const {

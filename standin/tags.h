@@ -18,6 +18,9 @@ struct TagKind {
   std::string rarityName, name, description;
   std::string deed;  // that earns one each so many times; empty: it is a reward
   int times = 0;
+  int most = 0;  // that can be had; 0: any number
+
+  int MaxLevel() const { return most > 0 ? LevelOf(most) : MAX_LEVEL; }
 
   bool IsForVictories() const { return deed == "online_win"; }  // one each
   static int LevelOf(std::int64_t count);

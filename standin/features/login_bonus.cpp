@@ -99,8 +99,8 @@ JsonNode LoginBonus(Call& call) {
   };
   const int hour = DateHere(call.now).Hour();
   countOnce("login");
-  if (hour < 12) countOnce("morning_login");
-  if (hour >= 18) countOnce("night_login");
+  if (hour >= 5 && hour < 12) countOnce("morning_login");
+  if (hour >= 18 || hour < 5) countOnce("night_login");
   for (const JsonMember& member : bonuses.Members()) {
     const std::string name(member.Key());
     if (name == "continuous_login_bonus") {

@@ -105,7 +105,7 @@ JsonNode TagLevels(Call& call, std::int64_t owner) {
     if (tag["tag_id"].Value() == kind.id) own = tag;
   const std::vector<std::pair<std::int64_t, std::int64_t>> owners = OwnersOf(call, kind);
   JsonNode levels = JsonNode::Array();
-  for (int level = 1; level <= TagKind::MAX_LEVEL; ++level) {
+  for (int level = 1; level <= kind.MaxLevel(); ++level) {
     JsonNode entry = own.Clone();
     for (const JsonMember& member : kind.LevelJson(level).Members()) entry.Set(member.Key(), member.value);
     const auto hasReached = [level](const auto& owner) { return TagKind::LevelOf(owner.first) >= level; };
@@ -114,7 +114,7 @@ JsonNode TagLevels(Call& call, std::int64_t owner) {
     if (kind.achievement > 0) entry.Set("tag_display_id", kind.achievement);
     levels.Add(entry);
   }
-  return JsonNode::Object({{"own_tag_level", own["tag_level"]}, {"max_level", TagKind::MAX_LEVEL}, {"tag", levels}});
+  return JsonNode::Object({{"own_tag_level", own["tag_level"]}, {"max_level", kind.MaxLevel()}, {"tag", levels}});
 }
 
 // --- Achievements

@@ -7,9 +7,11 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/catalog.h"
+#include "standin/deck_advice.h"
 #include "standin/evolutions.h"
 #include "standin/gacha_odds.h"
 #include "standin/quests.h"
+#include "standin/rivals.h"
 #include "standin/tags.h"
 #include "tools/folders.h"
 
@@ -110,6 +112,27 @@ TEST(WhereFromTest, EverythingThatIsShownCanBeHad) {
   for (const TagKind& tag : TagKind::All(catalog))
     if (tag.deed.empty()) expect("tag", tag.id);
   EXPECT_EQ(missing, "");
+  // Nor has a tag more levels than can be had.
+  const auto most = [&](std::string_view id) { return TagKind::Find(catalog, id).MaxLevel(); };
+  EXPECT_EQ(most("flag"), TagKind::LevelOf(std::ssize(Quests::Row(catalog).areas)));
+  EXPECT_EQ(most("book"), TagKind::LevelOf(std::ssize(catalog.Master().Cards) / TagKind::Find(catalog, "book").times));
+}
+
+// Damage ends with the opponent's health.
+TEST(WhereFromTest, TheDamageRankingCanBeLed) {
+  const Catalog catalog(SourcePath("content"), "http://localhost", {});
+  std::int64_t most = 0, toBeat = 0;
+  for (const StageRow& event : Quests::Events(catalog))
+    for (const QuestArea& area : event.areas)
+      for (const QuestStage& stage : area.stages) {
+        if (stage.missionGroup == 0) continue;
+        std::int64_t health = 0;
+        for (const std::string& id : stage.waves.back().cardIds)
+          health += AmountsOf(catalog, JsonNode::Object({{"card_id", id}, {"level", stage.waves.back().level}})).hp;
+        most = std::max(most, health);
+      }
+  for (const Rival& rival : Rivals::All(catalog)) toBeat = std::max(toBeat, rival.bestDamage);
+  EXPECT_GT(most, toBeat);
 }
 
 }  // namespace
