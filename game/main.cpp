@@ -15,7 +15,9 @@ void Play(const program::Options& options) try {
   program::Program(options).Run();
 } catch (const std::exception& failure) {
   // Whoever has started it by a click sees no output.
-  if (options.frames == 0 && !isatty(STDERR_FILENO)) engine::ShowNoticeBox("ケストロヴァ", failure.what());
+  const bool isSecondWindow = dynamic_cast<const program::FolderInUse*>(&failure) != nullptr;
+  const char* text = isSecondWindow ? "ゲームは、すでに別のウィンドウで開いています。" : failure.what();
+  if (options.frames == 0 && !isatty(STDERR_FILENO)) engine::ShowNoticeBox("ケストロヴァ", text);
   throw;
 }
 

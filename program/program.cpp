@@ -16,6 +16,7 @@
 #include "engine/base/files.h"
 #include "engine/base/folder_hold.h"
 #include "engine/base/json.h"
+#include "engine/base/log.h"
 #include "engine/base/number_text.h"
 #include "engine/base/preferences.h"
 #include "engine/base/text.h"
@@ -46,7 +47,7 @@ using namespace engine;
 const char* const OPTIONS_HELP =
     "  --data FOLDER       where the player's files are kept, and those of the stand-in for the servers\n"
     "  --server PATH       plays against other servers: a file with their addresses and keys, or the folder of a\n"
-    "                      stand-in that runs by itself\n"
+    "                      stand-in that runs by itself. The player is another one on each\n"
     "  --use VARIANT       begins with this variant of the stand-in's world, a folder of content/world; may be "
     "repeated\n"
     "  --size 1024x1536    of the window, at most 3 wide to 4 high\n"
@@ -55,6 +56,10 @@ const char* const OPTIONS_HELP =
     "  --picture FILE.png  draws the last frame into a file instead of a window\n"
     "  --seed N            repeats the game's chance\n"
     "  --threads N         for work beside the frames\n";
+
+FolderInUse::FolderInUse(const std::string& folder)
+    : std::runtime_error("Another window already plays with the files in " + folder +
+                         ".\nGive this one another folder, and it is another player: --data FOLDER") {}
 
 namespace {
 
@@ -71,17 +76,26 @@ std::string NewFolder() {
   return path;
 }
 
+game::ServerSettings SettingsAt(const std::string& path) try {
+  if (DirectoryExists(path)) {
+    if (FolderHold(path).IsMine()) throw std::runtime_error("No world runs there.");
+    return standin::World::SettingsOf(path);
+  }
+  return game::ServerSettings::FromJson(JsonNode::Parse(ReadFile(path)));
+} catch (const std::exception& error) {
+  throw std::invalid_argument(
+      "--server " + path + " leads to no server: " + error.what() +
+      "\nIt takes the folder in which build/play/tools/world runs, or a file with the addresses "
+      "and keys of other servers.");
+}
+
 class DataFolder {
  public:
   explicit DataFolder(const std::string& kept)
       : isTemporary_(kept.empty()),
         path_(isTemporary_ ? NewFolder() : std::filesystem::absolute(kept).string()),  // addresses are made of it
         hold_(path_) {
-    if (!hold_.IsMine()) {
-      throw std::runtime_error("Another window already plays with the files in " + path_ +
-                               ".\nGive this one another folder, and it is another player: --data FOLDER");
-    }
-    SetDataDirectory(path_);
+    if (!hold_.IsMine()) throw FolderInUse(path_);
     SetCrashReportFile(isTemporary_ ? "" : path_ + "/crashes.txt");
   }
   DataFolder(const DataFolder&) = delete;
@@ -97,32 +111,39 @@ class DataFolder {
   const FolderHold hold_;
 };
 
-game::ServerSettings SettingsAt(const std::string& path) try {
-  if (DirectoryExists(path)) {
-    if (FolderHold(path).IsMine()) throw std::runtime_error("No world runs there.");
-    return standin::World::SettingsOf(path);
-  }
-  return game::ServerSettings::FromJson(JsonNode::Parse(ReadFile(path)));
-} catch (const std::exception& error) {
-  throw std::invalid_argument(
-      "--server " + path + " leads to no server: " + error.what() +
-      "\nIt takes the folder in which build/play/tools/world runs, or a file with the addresses "
-      "and keys of other servers.");
+// Older versions kept one player in a folder, wherever he played, and noted whether that was in his own world.
+bool HasBegunElsewhere(const std::string& dataFolder, bool unlessNoted) {
+  const Preferences preferences(dataFolder + "/preferences.json");
+  return preferences.HasKey(game::ImmutableSessionModel::UUID_KEY) &&
+         preferences.GetInt("plays_on_other_servers", unlessNoted) == 1;
 }
 
-// On other servers nobody would know this folder's player, and he would begin anew.
-void CheckPlayer(Preferences& preferences, const std::string& server, const std::string& dataFolder) {
-  constexpr const char* IS_ELSEWHERE = "plays_on_other_servers";
+// Each world knows its players by itself, and nothing that one has told may reach another. So a player has files of his
+// own for each, and is himself again when he comes back. Those for the world in his folder lie in that itself.
+std::string FilesFor(const Options& options, const std::string& dataFolder) {
+  const std::string ownWorld = dataFolder + "/world", others = dataFolder + "/servers";
   std::error_code ignored;
-  const bool isElsewhere = !server.empty() && !std::filesystem::equivalent(server, dataFolder + "/world", ignored);
-  const bool hasAccount = preferences.HasKey(game::ImmutableSessionModel::UUID_KEY);
-  if (hasAccount && preferences.GetInt(IS_ELSEWHERE, isElsewhere) != int{isElsewhere}) {
+  if (options.world || std::filesystem::equivalent(options.server, ownWorld, ignored)) return dataFolder;
+  if (options.server.empty()) {
+    if (!HasBegunElsewhere(dataFolder, false)) return dataFolder;
     throw std::runtime_error("The player in " + dataFolder +
-                             (isElsewhere ? " has begun in a world of his own, without --server."
-                                          : " has begun on other servers: name them again with --server.") +
-                             "\nOr give this window another folder, and it is another player: --data FOLDER");
+                             " has begun on other servers: name them again with --server.\nOr give this window another "
+                             "folder, and it is another player: --data FOLDER");
   }
-  preferences.SetInt(IS_ELSEWHERE, isElsewhere);
+  const std::string files = others + "/" + SettingsAt(options.server).Id(), unfinished = files + ".new";
+  if (DirectoryExists(files)) return files;
+  DeleteDirectory(unfinished);
+  MakeDirectory(unfinished);
+  if (HasBegunElsewhere(dataFolder, !DirectoryExists(ownWorld))) {  // nobody knows where: one of the copies is right
+    for (const std::filesystem::path file : std::filesystem::directory_iterator(dataFolder)) {
+      if (file == ownWorld || file == others) continue;
+      std::filesystem::copy(file, unfinished / file.filename(), std::filesystem::copy_options::recursive);
+    }
+  } else {
+    LogInfo("You are new on these servers. Who you are elsewhere, you are again when you go back.");
+  }
+  MoveFile(unfinished, files);
+  return files;
 }
 
 std::shared_ptr<standin::World> WorldFor(const Options& options, const std::string& dataFolder) {
@@ -245,15 +266,19 @@ struct Program::Parts {
   explicit Parts(Options given)
       : options(std::move(given)),
         data(options.dataFolder),
+        files(FilesFor(options, data.Path())),
         world(WorldFor(options, data.Path())),
         screen(options.isHeadless ? OpenMemoryScreen(options.width, options.height)
                                   : OpenWindow("ケストロヴァ", options.width, options.height)),
         loop(std::in_place, options.workerThreads),
-        platform({.hasDesktop = !options.isHeadless, .folder = data.Path()}),
-        input(*loop) {}
+        platform({.hasDesktop = !options.isHeadless, .folder = files}),
+        input(*loop) {
+    SetDataDirectory(files);
+  }
 
   Options options;
   DataFolder data;
+  const std::string files;  // the player's, for the servers on which he plays
   std::shared_ptr<standin::World> world;
   std::unique_ptr<Screen> screen;
   std::unique_ptr<HttpTransport> lastNetwork;  // a task that the loop's end wakes with an error may still ask for it
@@ -270,7 +295,6 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
   KeepNoGaps();
   Parts& parts = *parts_;
   FrameLoop& loop = *parts.loop;
-  if (!parts.options.world) CheckPlayer(*parts.platform.preferences, parts.options.server, parts.data.Path());
   parts.platform.http = std::make_unique<AwaitedHttp>(parts.world);
   if (parts.options.now) GameTime().SetUnixTime(parts.options.now());
   if (parts.options.seed) game::MathUtils::SeedRandom(*parts.options.seed);

@@ -12,6 +12,7 @@
 #include <memory>
 #include <optional>
 #include <span>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -44,6 +45,10 @@ Options ReadOptions(std::span<const std::string> arguments);
 
 // "card-battle" below $XDG_DATA_HOME, or else below ~/.local/share.
 std::string UsersDataFolder();
+
+struct FolderInUse : std::runtime_error {
+  explicit FolderInUse(const std::string& folder);
+};
 
 class Program {
  public:

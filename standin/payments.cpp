@@ -16,6 +16,9 @@ int Int(const JsonNode& node, std::string_view key) {
 ChargeState StateOf(const JsonNode& charge) {
   return AppModel::ParseEnum(charge, STATE, ChargeState::OWED);
 }
+bool IsHeard(const JsonNode& charge) {
+  return AppModel::ParseJSONValue(charge, IS_HEARD, false);
+}
 
 // Other years have such a month, too.
 int MonthOf(double time) {
@@ -50,10 +53,8 @@ void Payments::PayOwed() {
 
 std::vector<JsonNode> Payments::Unheard() const {
   std::vector<JsonNode> unheard;
-  for (const JsonNode& charge : charges_.Items()) {
-    const bool isHeard = AppModel::ParseJSONValue(charge, IS_HEARD, false);
-    if (!isHeard && StateOf(charge) != ChargeState::OWED) unheard.push_back(charge);
-  }
+  for (const JsonNode& charge : charges_.Items())
+    if (!IsHeard(charge) && StateOf(charge) == ChargeState::CHARGED) unheard.push_back(charge);
   return unheard;
 }
 
@@ -95,10 +96,13 @@ std::int64_t Payments::StarPiecesToCome() const {
 }
 
 JsonNode Payments::Credit(int productId) {
-  for (JsonNode charge : charges_.Items()) {
-    if (Int(charge, PRODUCT) != productId || StateOf(charge) != ChargeState::CHARGED) continue;
-    charge.Set(STATE, EnumName(ChargeState::CREDITED));
-    return Product(productId);
+  for (const bool wasHeard : {true, false}) {
+    for (JsonNode charge : charges_.Items()) {
+      if (Int(charge, PRODUCT) != productId || StateOf(charge) != ChargeState::CHARGED) continue;
+      if (IsHeard(charge) != wasHeard) continue;
+      charge.Set(STATE, EnumName(ChargeState::CREDITED));
+      return Product(productId);
+    }
   }
   throw Refusal{WasBought(productId) ? APIStatus::ERRORS_PURCHASE_ALREADYSYNC
                                      : APIStatus::ERRORS_PURCHASE_NOSUCHPRODUCTID};

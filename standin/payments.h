@@ -18,7 +18,7 @@ class Payments {
   // --- The platform's side
   int Charge(int productId, ChargeState state);  // gives the transaction's id
   void PayOwed();
-  std::vector<JsonNode> Unheard() const;  // charges of which no device has heard
+  std::vector<JsonNode> Unheard() const;  // charges of which no device has heard, and that are still to be credited
   void NoteHeard(const JsonNode& transactions);
   void ForgetDevice();  // what it has heard of and not yet told the game server, another one has to find
   bool IsOwed(int productId) const;
@@ -27,7 +27,8 @@ class Payments {
   std::int64_t StarPiecesToCome() const;                                    // charged, not credited
 
   // --- The game server's side
-  // The oldest charge of that product that was not credited is so now. Raises a Refusal when there is none.
+  // A charge of that product that was not credited is so now; the device asks for one of which it has heard, and is
+  // told of the others later. Raises a Refusal when there is none.
   JsonNode Credit(int productId);
   int YenThisMonth() const;
   void SetYenThisMonth(int yen);

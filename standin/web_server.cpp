@@ -9,7 +9,7 @@ namespace standin {
 namespace {
 
 constexpr const char* LOOPBACK = "127.0.0.1";
-constexpr size_t LARGEST_REQUEST = 16 << 20;
+constexpr size_t LARGEST_REQUEST = 16 << 20, THREADS = 32;
 
 void Write(WebAnswer answer, httplib::Response& response) {
   response.status = answer.status;
@@ -32,6 +32,8 @@ struct WebServer::Parts {
 WebServer::WebServer(int wishedPort) : parts_(std::make_unique<Parts>()) {
   httplib::Server& server = parts_->server;
   server.set_keep_alive_max_count(1);  // an idle connection would hold a thread, and the end of the program
+  server.set_keep_alive_timeout(1);    // and so does one that says nothing
+  server.new_task_queue = [] { return new httplib::ThreadPool(THREADS); };
   server.set_tcp_nodelay(true);
   server.set_payload_max_length(LARGEST_REQUEST);
   // The library's own options would share a port with another world.
@@ -65,7 +67,7 @@ void WebServer::Serve(Handler handler) {
     std::string body;
     const bool isWhole = !request.is_multipart_form_data() && read([&](const char* bytes, size_t count) {
       body.append(bytes, count);
-      return true;
+      return body.size() <= LARGEST_REQUEST;  // the library has counted what came packed
     });
     Write(isWhole ? handler(request.path, body) : WebAnswer{400}, response);
   });

@@ -30,6 +30,7 @@ namespace standin {
 namespace {
 
 constexpr std::string_view PLATFORM = "/platform/", PAGES = "/pages/";
+constexpr const char* KEPT = ".kept";
 constexpr size_t REQUESTS_REMEMBERED = 1000;
 
 std::string SettingsFile(const std::string& folder) {
@@ -52,21 +53,23 @@ ServerSettings DrawKeys() {
   return settings;
 }
 
-// What the last run has left, in a folder that others cannot look into.
+// What the last run has left, in a folder that others cannot look into. By its keys the players' devices know a world
+// again, so there is a copy of them.
 JsonNode LastRun(const std::string& folder) {
   MakeDirectory(folder);
   std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
-  const std::string file = SettingsFile(folder);
-  if (!FileExists(file)) return DrawKeys().ToJson();
-  const std::string text = ReadFile(file);
-  try {
-    JsonNode lastRun = JsonNode::Parse(text);
-    ServerSettings::FromJson(lastRun);  // raises what is wrong with the keys
-    return lastRun;
-  } catch (const std::runtime_error& error) {
-    LogWarning(Format("{0} is damaged, and is drawn anew: {1}", {file, error.what()}));
-    return DrawKeys().ToJson();
+  for (const std::string& file : {SettingsFile(folder), SettingsFile(folder) + KEPT}) {
+    if (!FileExists(file)) continue;
+    const std::string text = ReadFile(file);
+    try {
+      JsonNode lastRun = JsonNode::Parse(text);
+      ServerSettings::FromJson(lastRun);  // raises what is wrong with the keys
+      return lastRun;
+    } catch (const std::runtime_error& error) {
+      LogWarning(Format("{0} is damaged: {1}", {file, error.what()}));
+    }
   }
+  return DrawKeys().ToJson();
 }
 
 int PortIn(const JsonNode& lastRun, std::string_view key) {
@@ -177,6 +180,7 @@ struct World::Parts {
   void Order(const std::vector<std::string>& words);
   void OrderPlay(const std::vector<std::string>& words);
 
+  std::optional<std::string> WithoutKey(const std::string& address) const;
   WebAnswer Take(const std::string& path, const std::string& body);
   WebAnswer AnswerApi(const std::string& path, const std::string& body, const std::optional<Fault>& fault);
   WebAnswer AnswerPlatformCall(const std::string& entryPoint, const std::string& body);
@@ -227,9 +231,12 @@ World::Parts::Parts(WorldOptions wishes, const JsonNode& lastRun)
   PublishMaster();
   game.skinMasterUrl =
       catalog.Host() + "/master/skins-" + HexText(Crc32(TextOf(WriteMessagePack(catalog.Skins())))) + ".dat";
-  WriteFile(SettingsFile(options.folder),
-            settings.ToJson().Set("port", web->Port()).Set("play_port", play->Port()).Write());
-  web->Serve([this](const std::string& path, const std::string& body) { return Take(path, body); });
+  const std::string thisRun = settings.ToJson().Set("port", web->Port()).Set("play_port", play->Port()).Write();
+  for (const char* copy : {"", KEPT}) WriteFile(SettingsFile(options.folder) + copy, thisRun);
+  web->Serve([this](const std::string& address, const std::string& body) {
+    const std::optional<std::string> path = WithoutKey(address);
+    return path ? Take(*path, body) : WebAnswer{404};
+  });
 }
 
 World::Parts::~Parts() {
@@ -288,6 +295,15 @@ void World::Parts::Order(const std::vector<std::string>& words) {
   } else {
     faults.Order(words);
   }
+}
+
+// Whoever knows a player's id could have the platform charge him, so its address holds a key that strangers on this
+// computer do not know.
+std::optional<std::string> World::Parts::WithoutKey(const std::string& address) const {
+  if (!address.starts_with(PLATFORM)) return address;
+  const std::string root = Format("{0}{1}/", {PLATFORM, settings.Sdk.CommonKey});
+  if (!address.starts_with(root)) return std::nullopt;
+  return std::string(PLATFORM) + address.substr(root.size());
 }
 
 WebAnswer World::Parts::Take(const std::string& path, const std::string& body) {
@@ -404,7 +420,7 @@ ServerSettings World::SettingsOf(const std::string& folder) {
 }
 
 std::string World::PlatformOf(const ServerSettings& settings) {
-  return settings.Env.FixedHost + std::string(PLATFORM.substr(0, PLATFORM.size() - 1));
+  return Format("{0}{1}{2}", {settings.Env.FixedHost, PLATFORM, settings.Sdk.CommonKey});
 }
 
 int World::NewPlayerId() {
@@ -432,7 +448,7 @@ bool World::WillBeLate(std::string_view url) const {
   const std::string& host = parts_->settings.Env.FixedHost;
   const std::string path(url.starts_with(host) ? url.substr(host.size()) : url);
   std::lock_guard guard(parts_->lock);
-  return parts_->faults.WillBeLate(ApiPath(path).value_or(path));
+  return parts_->faults.WillBeLate(ApiPath(path).value_or(parts_->WithoutKey(path).value_or("")));
 }
 
 int World::LateAnswers() const {

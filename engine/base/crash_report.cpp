@@ -2,6 +2,8 @@
 
 #include <cxxabi.h>
 #include <execinfo.h>
+#include <fcntl.h>
+#include <sys/stat.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -61,7 +63,8 @@ std::string WholeText(const CrashReport& report) {
 
 void AppendToFile(const ReportState& state, const std::string& text) {
   if (state.file.empty()) return;
-  std::FILE* file = std::fopen(state.file.c_str(), "ae");
+  const int number = open(state.file.c_str(), O_WRONLY | O_APPEND | O_CREAT | O_CLOEXEC, 0600);  // no other user's
+  std::FILE* file = number < 0 ? nullptr : fdopen(number, "a");
   bool isWritten = file && std::fwrite(text.data(), 1, text.size(), file) == text.size();
   if (file && std::fclose(file) != 0) isWritten = false;
   if (!isWritten) LogWarning("The crash report cannot be written to " + state.file);
@@ -88,6 +91,7 @@ void Report(const std::string& type, const std::string& message) {
 
 void SetCrashReportFile(const std::string& path) {
   if (FileExists(path) && FileSize(path) > largestFile) DeleteFile(path);
+  chmod(path.c_str(), 0600);  // older versions have left it open
   std::lock_guard lock(SharedReports().mutex);
   SharedReports().file = path;
 }

@@ -165,21 +165,24 @@ Task<bool> TitleViewController::ObtainSession() {
     view_->ShowUI(true);
     view_->SetStartable(true);  // an alert that leads elsewhere never comes back here
     forceCreate = APIStatusHelper::IsOtherSession(error->Status);
+    const bool isDeleted =
+        error->Status == APIStatus::ERRORS_MEMBER_DELETED;  // perhaps on another device; or this world has lost him
     if (APIStatusHelper::IsMismatchPlayerId(error->Status)) {
       AlertsFactory::CreateMismatchPlayerId(*error);
       co_return false;
     } else if (error->Status == AuthService::CREDENTIALS_DAMAGED) {
       Forget(TellAPIError(*error));
       co_return false;
-    } else if (forceCreate) {
-      Task<int> choosing = AlertsFactory::CreateSessionExistOther(*error, nullptr).WaitUntilSelected();
+    } else if (forceCreate || isDeleted) {
+      Alert& question = isDeleted ? AlertsFactory::CreateBeginAnew(*error, nullptr)
+                                  : AlertsFactory::CreateSessionExistOther(*error, nullptr);
+      Task<int> choosing = question.WaitUntilSelected();
       if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) {
         Application::Quit();
         co_return false;
       }
+      if (isDeleted) CacheClearService::ForgetPlayer();  // not before he has agreed
     } else {
-      // Deleted, perhaps on another device, or unknown to this world: once he has read it, he begins anew.
-      if (error->Status == APIStatus::ERRORS_MEMBER_DELETED) CacheClearService::ForgetPlayer();
       Task<> read = TellAPIError(*error);
       co_await read;
     }

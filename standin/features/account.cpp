@@ -139,15 +139,20 @@ JsonNode AddDevice(Call& call) {
     const Player& player = Lookup(call, "link " + provider.name, call.Text(provider.tokenKey), provider.notLinked);
     const std::string token = NewSecret();
     call.store.Put("activation", token, NumberText(player.id), call.now + DAY);
+    call.store.Put("activation from", token, player.uuid, call.now + DAY);
     return JsonNode::Object({{"activate_token", token}});
   }
   throw Refusal{APIStatus::PARAMETER_INVALID};
 }
 
+// A device whose move broke off completes it at its next start. When he has moved on since, that would shut him out.
 JsonNode ActivateDevice(Call& call) {
-  Player& player =
-      Lookup(call, "activation", call.Text("activate_token"), APIStatus::ERRORS_ACTIVATEDEVICE_ACTIVATETOKENEXPIRED);
+  const std::string token = call.Text("activate_token");
+  Player& player = Lookup(call, "activation", token, APIStatus::ERRORS_ACTIVATEDEVICE_ACTIVATETOKENEXPIRED);
+  if (call.store.Get("activation from", token) != player.uuid)
+    throw Refusal{APIStatus::ERRORS_CREATESESSION_INVALIDUUID};
   MoveToNewDevice(call, player);
+  call.store.Put("activation from", token, player.uuid, call.now + DAY);  // this answer can be lost
   LeaveId(call, player.id);
   return GrantSession(call, player);
 }

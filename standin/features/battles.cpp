@@ -23,7 +23,10 @@ JsonNode LastBattle(Call& call) {
 
 JsonNode NamedBattle(Call& call) {
   const JsonNode battle = LastBattle(call);
-  if (call.Text("battle_no") != battle["no"].Value()) throw Refusal{ERRORS_BATTLE_EXPIRED};
+  if (call.Text("battle_no") != battle["no"].Value()) {
+    throw Refusal{ERRORS_BATTLE_EXPIRED,
+                  battle.Has("no") ? "別の端末で新しいバトルを始めたため、このバトルは無効になりました。" : nullptr};
+  }
   return battle;
 }
 

@@ -2,10 +2,12 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <filesystem>
 #include <optional>
 
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
@@ -22,12 +24,15 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/data/card_requests.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/device_identity.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
+#include "game/ui/frame/cache_clear_service.h"
 #include "game/ui/frame/main_scene.h"
 #include "program/program.h"
 #include "standin/world.h"
 #include "tests/temporary_directory.h"
+#include "tools/folders.h"
 
 namespace game {
 namespace {
@@ -41,9 +46,16 @@ CanvasText* FindText(std::string_view words) {
 }
 
 struct Road : testing::Test {
-  void Start() {
+  void Start(const std::string& server = "", std::string_view data = "player") {
     running.reset();
-    running.emplace(program::Options{.dataFolder = folder.Path(), .width = 540, .height = 1200, .isHeadless = true});
+    running.emplace(program::Options{
+        .dataFolder = folder / data, .server = server, .width = 540, .height = 1200, .isHeadless = true});
+  }
+  // Who he is there, from the title on.
+  std::uint64_t Player(const std::string& server = "", std::string_view data = "player") {
+    Start(server, data);
+    ReachMenu();
+    return UserManager::Instance().User().UserId;
   }
   void Pass(int frames) {
     running->StepUntil([] { return false; }, frames);
@@ -214,7 +226,7 @@ TEST_F(Road, ThePlayerOutlivesTheClearingOfCaches) {
 
 // The session of the last login can mend them. Without it nobody is given a new account in the place of his own.
 TEST_F(Road, DamagedCredentialsAreMendedOrTold) {
-  const std::string preferences = folder / "preferences.json";
+  const std::string preferences = folder / "player/preferences.json";
   Start();
   ReachMenu();
   const auto player = UserManager::Instance().User().UserId;
@@ -237,6 +249,57 @@ TEST_F(Road, DamagedCredentialsAreMendedOrTold) {
   Tap("閉じる");
   EXPECT_TRUE(Sees("TAP TO START"));
   EXPECT_NE(ReadFile(preferences + ".damaged").find("Salt"), std::string::npos);
+}
+
+// Each world knows another player, and he is each of them again when he comes back, also after he has begun anew there.
+TEST_F(Road, LeadsToOtherWorldsAndBackToHimself) {
+  const std::string ann = folder / "ann", bob = folder / "bob";
+  const standin::World annsWorld({.folder = ann, .content = ContentPath("")});
+  const standin::World bobsWorld({.folder = bob, .content = ContentPath("")});
+  const auto home = Player(), atAnns = Player(ann), atBobs = Player(bob);
+  EXPECT_EQ(Player(), home);
+  EXPECT_EQ(Player(ann), atAnns);
+  CacheClearService::ForgetPlayer();
+  const auto anewAtAnns = Player(ann);
+  EXPECT_NE(anewAtAnns, atAnns);
+  EXPECT_EQ(Player(bob), atBobs);
+  EXPECT_EQ(Player(), home);
+  EXPECT_EQ(Player(ann), anewAtAnns);
+
+  // Older versions kept one player in a folder, and did not say which servers were his.
+  running.reset();
+  for (const auto& files : std::filesystem::directory_iterator(folder / "player/servers"))
+    if (std::string text = ReadFile(files.path() / "preferences.json"); text.find(NumberText(atBobs)) != text.npos)
+      std::filesystem::copy(files, folder / "older", std::filesystem::copy_options::recursive);
+  Start(ann, "older");
+  for (const char* words : {"TAP TO START", "ゲームを始める", "メニュー"}) Tap(words);
+  EXPECT_EQ(Player(bob, "older"), atBobs);
+}
+
+// As the page "データ引継ぎ" tells him.
+TEST_F(Road, GoesOnOnAnotherComputerWhereHisFolderWasCopied) {
+  const auto player = Player();
+  running.reset();
+  std::filesystem::copy(folder / "player", folder / "copy", std::filesystem::copy_options::recursive);
+  DeleteDirectory(folder / "player");
+  EXPECT_EQ(Player("", "copy"), player);
+  EXPECT_EQ(std::ranges::count(running->World()->Requests(), "/auth/uuid"), 0);
+}
+
+// What he logs in with stays until he has read that the world has lost him, and agreed.
+TEST_F(Road, WhoIsUnknownBeginsAnewWhenHeWantsTo) {
+  Player();
+  running.reset();
+  DeleteDirectory(folder / "player/world");
+  for (const char* answer : {"終 了", "ゲームを始める"}) {
+    Start();
+    Tap("TAP TO START");
+    ASSERT_TRUE(Sees("この端末のログイン情報が、サーバーに残っていません。"));
+    EXPECT_TRUE(DeviceIdentity::Current().HaveValidUUID());
+    Tap(answer);
+  }
+  Tap("メニュー");
+  EXPECT_TRUE(Sees("プレイヤー情報"));
 }
 
 TEST_F(Road, TheHomeIsAskedForUntilItComesAndStaysUsable) {

@@ -209,6 +209,17 @@ TEST_F(Shopping, WhatOneHasPaidIsNeverAnothers) {
   EXPECT_EQ(PurchaseHelper::Pendings().size(), 2u);
   EXPECT_EQ(Try(PurchaseHelper::SyncPendings(PurchaseHelper::Pendings())), "ok");
   EXPECT_EQ(Charged("CREDITED"), (std::vector{1, 2}));
+  EXPECT_FALSE(client->Await(PurchaseHelper::CheckPurchassingStatus()));
+}
+
+// Others on this computer can reach its servers, and friends see a player's id.
+TEST_F(Shopping, ThePlatformObeysNobodyWithoutItsKey) {
+  const std::string address = client->Sdk().servers;
+  client->Sdk().servers = address.substr(0, address.rfind('/'));
+  EXPECT_EQ(Buy(1), "NETWORK_ERROR");
+  client->Sdk().servers = address;
+  EXPECT_EQ(Buy(2), "ok");
+  EXPECT_EQ(Charged("CREDITED"), std::vector{2});
 }
 
 TEST_F(Shopping, WhatIsPaidAtAShopArrivesWhenItIsPaid) {

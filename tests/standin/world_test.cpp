@@ -237,6 +237,36 @@ TEST_F(WorldTest, AnAccountMovesToAnotherDeviceEvenWhenThatIsInterrupted) {
   EXPECT_EQ(client->LogIn(), "ERRORS_CREATESESSION_INVALIDUUID");  // the refused session is not tried again
 }
 
+// The other device would complete it at its next start, and shut him out.
+TEST_F(WorldTest, AMoveThatBrokeOffIsVoidOnceThePlayerHasMovedOn) {
+  client->LogIn();
+  ASSERT_EQ(client->Ask(Endpoints::TwitterLinkAPI("twitter-access-token", false)), "ok");
+  for (const char* fault : {"cut /auth/activatedevice 4", "lose /auth/activatedevice 4"}) {
+    Restart("tablet");
+    world->Order(fault);
+    EXPECT_EQ(client->MoveHere(ChangeDeviceType::TWITTER), "WEB_EXCEPTION");
+    Restart("phone");
+    EXPECT_EQ(client->MoveHere(ChangeDeviceType::TWITTER), "ok");
+    Restart("tablet");
+    EXPECT_EQ(client->LogIn(), "ERRORS_CREATESESSION_INVALIDUUID") << fault;
+    Restart("phone");
+    world->Order("expire sessions");
+    EXPECT_EQ(client->LogIn(), "ok") << fault;
+  }
+}
+
+// One of the two copies is enough: by the keys in it, devices know the world again.
+TEST_F(WorldTest, KeepsItsKeysWhenTheirFileIsDamaged) {
+  const std::string id = world->Settings().Id();
+  for (const char* copy : {"", ".kept"}) {
+    client.reset();
+    world.reset();
+    WriteFile(folder / "world/settings.json" + copy, "{");
+    Restart();
+    EXPECT_EQ(world->Settings().Id(), id);
+  }
+}
+
 // The server has moved the account, and the platform does not follow. Whoever played here before is gone all the same.
 TEST_F(WorldTest, TheAccountThatWasMovedHereLastIsWhoLogsIn) {
   client->LogIn();

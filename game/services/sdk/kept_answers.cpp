@@ -27,6 +27,18 @@ std::string MakeRoom(const JsonNode& note) {
   return file;
 }
 
+// Nobody can tell whose answer it is. It is put aside, for whoever can look into the platform's books.
+JsonNode ReadNote(std::string_view line, const std::string& file) {
+  try {
+    return JsonNode::Parse(line);
+  } catch (const JsonError&) {
+    const std::string aside = Folder() + "/damaged";
+    MakeDirectory(aside);
+    MoveFile(file, aside + file.substr(file.rfind('/')));
+    throw;
+  }
+}
+
 // Missing: it never came. What cannot be read is an answer all the same, without members, for the SDK gives it once.
 JsonNode ReadAnswer(std::string_view line) {
   if (IsBlank(line)) return {};
@@ -63,7 +75,7 @@ void TakeKeptAnswers(const std::function<void(const JsonNode& note, const JsonNo
       const std::size_t end = std::min(text.find('\n'), text.size() - 1);
       const std::string unwritten = kept.Unwritten(file);
       if (const JsonNode answer = ReadAnswer(unwritten.empty() ? std::string_view(text).substr(end + 1) : unwritten))
-        take(JsonNode::Parse(std::string_view(text).substr(0, end)), answer);
+        take(ReadNote(std::string_view(text).substr(0, end), file), answer);
       DeleteFile(file);
       kept.Forget(file);
     } catch (const std::exception& error) {

@@ -2,6 +2,7 @@
 
 #include "engine/base/crypt.h"
 #include "game/definitions/app/app_model.h"
+#include "game/services/server/ciphers.h"
 
 namespace game {
 namespace {
@@ -70,6 +71,11 @@ JsonNode ServerSettings::ToJson() const {
                                     {"sdk_payment_type", static_cast<int>(Sdk.Payment)}});
   ForEachText(*this, [&](std::string_view key, const std::string& text) { node.Set(key, text); });
   return node;
+}
+
+std::string ServerSettings::Id() const {
+  constexpr std::size_t BYTES = 8;
+  return ToHex(Sha256(PayloadCipher(PayloadKey, PayloadMask).Key()).substr(0, BYTES));
 }
 
 }  // namespace game

@@ -34,6 +34,9 @@ struct ServerSettings {
 
   static ServerSettings FromJson(const JsonNode& node);  // raises a FormatError for keys that no cipher takes
   JsonNode ToJson() const;
+
+  // Tells these servers from others, wherever they are: their clients share a key. It can be read by anybody.
+  std::string Id() const;
 };
 
 }  // namespace game

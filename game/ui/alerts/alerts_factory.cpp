@@ -105,6 +105,10 @@ Alert& CreateSessionExistOther(const APIError& apiError, Callback callback) {
   return Alert::Create("セッション", apiError.Message, "続ける", AlertLabel::QUIT, std::move(callback));
 }
 
+Alert& CreateBeginAnew(const APIError& apiError, Callback callback) {
+  return Alert::Create(std::nullopt, apiError.Message, "ゲームを始める", AlertLabel::QUIT, std::move(callback));
+}
+
 Alert& CreateMismatchPlayerId(const APIError& apiError) {
   return Alert::Create(std::nullopt, apiError.Message, [](const CanvasAlert&, int) { Application::Quit(); });
 }
@@ -269,10 +273,12 @@ Alert& CreateDeviceLinkCompleted(ChangeDeviceType type, Callback callback) {
 }
 
 Alert& CreateCantDeviceLinkForAlready(ChangeDeviceType type, Callback callback) {
-  return Ask("データ引継ぎ",
-             "指定された" + ProviderName(type) +
-                 "アカウントは、他のゲームアカウントと連携しています。解除して、今お使いのアカウントと連携しますか？",
-             callback);
+  return Ask(
+      "データ引継ぎ",
+      "指定された" + ProviderName(type) +
+          "アカウントは、他のゲームアカウントと連携しています。解除して、今お使いのアカウントと連携しますか？\n\n"
+          "※連携解除したアカウントは引継ぎできなくなります。",
+      callback);
 }
 
 Alert& CreateConfirmDeviceUnlink(ChangeDeviceType type, Callback callback) {

@@ -25,6 +25,7 @@ Alert& CreateMaintenance(const APIError& apiError, Callback callback);
 Alert& CreateAccountBan(const APIError& apiError, Callback callback);
 Alert& CreateSessionInvalid(const APIError& apiError, Callback callback);
 Alert& CreateSessionExistOther(const APIError& apiError, Callback callback);
+Alert& CreateBeginAnew(const APIError& apiError, Callback callback);
 Alert& CreateMismatchPlayerId(const APIError& apiError);                        // quits
 Alert& CreateAppUpdateForce(const std::string& newVersion, Callback callback);  // 1: update; 2: how to
 Alert& CreateMessage(const ImmutableMessageModel& message, Callback callback);  // opens a link to the outside itself

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <thread>
 
 #include "engine/base/log.h"
@@ -35,6 +36,7 @@ TEST_F(CrashReportTest, TellsWhatHappenedBefore) {
   EXPECT_EQ(report.breadcrumbs.back(), "step 99");
   EXPECT_LT(report.breadcrumbs.size(), 100u);
   EXPECT_FALSE(report.stack.empty());  // although it was never thrown
+  EXPECT_EQ(std::filesystem::status(directory / "crashes.txt").permissions(), std::filesystem::perms(0600));
   std::string file = ReadFile(directory / "crashes.txt");
   for (const char* part : {"std::out_of_range: no such cell", "PutPiece: 2", "> step 99"})
     EXPECT_NE(file.find(part), std::string::npos) << part;

@@ -4,6 +4,7 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include "engine/base/folder_hold.h"
 #include "tests/temporary_directory.h"
 
 namespace engine {
@@ -58,6 +59,17 @@ TEST(Files, TellsRefusedAccessFromOtherFailures) {
   EXPECT_THROW(ListFiles(directory / "closed"), AccessRefusedError);
   EXPECT_EQ(seteuid(self), 0);
   chmod((directory / "closed").c_str(), 0700);
+}
+
+// Or another user of this computer could hold a folder that he can enter.
+TEST(FolderHold, IsOneForItsOwnerAlone) {
+  const TemporaryDirectory directory;
+  const FolderHold hold(directory.Path());
+  EXPECT_TRUE(hold.IsMine());
+  EXPECT_FALSE(FolderHold(directory.Path()).IsMine());
+  struct stat file {};
+  ASSERT_EQ(stat((directory / "in_use").c_str(), &file), 0);
+  EXPECT_EQ(file.st_mode & 0777, 0600u);
 }
 
 TEST(Files, ListsAndDeletes) {

@@ -94,6 +94,12 @@ TEST_F(Sdk, AnAnswerThatCameIsHandedOverWhateverItSays) {
     EXPECT_EQ(heard, taken) << answer;
     EXPECT_TRUE(ListFiles(folder / "kept_answers").empty());
   }
+
+  // Nobody knows whose this one is: it is put aside, and reported once.
+  WriteFile(folder / "kept_answers/1", "rubbish\n{}");
+  TakeKeptAnswers([](const JsonNode&, const JsonNode&) { FAIL(); });
+  EXPECT_TRUE(ListFiles(folder / "kept_answers").empty());
+  EXPECT_TRUE(FileExists(folder / "kept_answers/damaged/1"));
 }
 
 TEST(Tembril, ParametersLeaveOutWhatIsAbsentButArrays) {

@@ -1,0 +1,61 @@
+// Whoever else uses this computer can speak to it.
+#include "standin/web_server.h"
+
+#include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+
+#include "engine/base/compress.h"
+#include "engine/base/number_text.h"
+#include "engine/net/http.h"
+
+namespace standin {
+namespace {
+
+using namespace engine;
+
+struct WebServerTest : testing::Test {
+  WebServerTest() {
+    server.Serve(
+        [](const std::string&, const std::string& body) { return WebAnswer{.body = NumberText(body.size())}; });
+  }
+  std::string Send(std::string body, const char* encoding) {
+    const auto call = http->Send({.method = "POST",
+                                  .url = "http://127.0.0.1:" + NumberText(server.Port()) + "/",
+                                  .headers = {{"Content-Encoding", encoding}},
+                                  .body = std::move(body)});
+    call->Wait();
+    return call->HasError() ? "refused" : call->Body();
+  }
+
+  WebServer server{0};
+  std::unique_ptr<HttpTransport> http = MakeHttpTransport();
+};
+
+TEST_F(WebServerTest, RefusesWhatIsTooLongHoweverItComes) {
+  const std::string most(16 << 20, 'x');
+  EXPECT_EQ(Send(Gzip(most), "gzip"), NumberText(most.size()));
+  EXPECT_EQ(Send(Gzip(most + 'x'), "gzip"), "refused");
+}
+
+TEST_F(WebServerTest, IsNotHeldUpByThoseWhoSayNothing) {
+  sockaddr_in address{};
+  address.sin_family = AF_INET;
+  address.sin_port = htons(static_cast<std::uint16_t>(server.Port()));
+  address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+  std::vector<int> silent(64);
+  for (int& connection : silent) {
+    connection = socket(AF_INET, SOCK_STREAM, 0);
+    ASSERT_EQ(connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
+  }
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(Send("hello", "identity"), "5");
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(6));
+  for (const int connection : silent) close(connection);
+}
+
+}  // namespace
+}  // namespace standin
