@@ -135,9 +135,9 @@ std::string FilesFor(const Options& options, const std::string& dataFolder) {
   DeleteDirectory(unfinished);
   MakeDirectory(unfinished);
   if (HasBegunElsewhere(dataFolder, !DirectoryExists(ownWorld))) {  // nobody knows where: one of the copies is right
-    for (const std::filesystem::path file : std::filesystem::directory_iterator(dataFolder)) {
-      if (file == ownWorld || file == others) continue;
-      std::filesystem::copy(file, unfinished / file.filename(), std::filesystem::copy_options::recursive);
+    for (const auto& file : std::filesystem::directory_iterator(dataFolder)) {
+      if (file.path() == ownWorld || file.path() == others) continue;
+      std::filesystem::copy(file, unfinished / file.path().filename(), std::filesystem::copy_options::recursive);
     }
   } else {
     LogInfo("You are new on these servers. Who you are elsewhere, you are again when you go back.");

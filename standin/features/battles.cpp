@@ -25,7 +25,7 @@ JsonNode NamedBattle(Call& call) {
   const JsonNode battle = LastBattle(call);
   if (call.Text("battle_no") != battle["no"].Value()) {
     throw Refusal{ERRORS_BATTLE_EXPIRED,
-                  battle.Has("no") ? "別の端末で新しいバトルを始めたため、このバトルは無効になりました。" : nullptr};
+                  battle.Has("no") ? "その後に新しいバトルを始めたため、このバトルは無効になりました。" : nullptr};
   }
   return battle;
 }
