@@ -16,8 +16,8 @@ namespace {
 using namespace engine;
 
 // What closes an alert, the mildest first.
-constexpr const char* CLOSING[] = {"再開しない", "閉じる", "いいえ", "やめる",   "キャンセル",    "O K",
-                                   "OK",         "ok_btn", "は い",  "リトライ", "タイトルに戻る"};
+constexpr const char* CLOSING[] = {"再開しない", "閉じる", "いいえ", "やめる",   "キャンセル",     "O K",
+                                   "OK",         "ok_btn", "は い",  "リトライ", "タイトルに戻る", "ゲームを始める"};
 
 bool CanTouch() {
   return !game::ApplicationLock::IsLocked() || game::MainSceneHelper::ExistedAlert();
