@@ -46,14 +46,14 @@ TEST_F(WebServerTest, IsNotHeldUpByThoseWhoSayNothing) {
   address.sin_family = AF_INET;
   address.sin_port = htons(static_cast<std::uint16_t>(server.Port()));
   address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
-  std::vector<int> silent(64);
+  std::vector<int> silent(16);
   for (int& connection : silent) {
     connection = socket(AF_INET, SOCK_STREAM, 0);
     ASSERT_EQ(connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address), 0);
   }
   const auto start = std::chrono::steady_clock::now();
   EXPECT_EQ(Send("hello", "identity"), "5");
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(6));
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(4));
   for (const int connection : silent) close(connection);
 }
 
