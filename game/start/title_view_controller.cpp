@@ -165,8 +165,8 @@ Task<bool> TitleViewController::ObtainSession() {
     view_->ShowUI(true);
     view_->SetStartable(true);  // an alert that leads elsewhere never comes back here
     forceCreate = APIStatusHelper::IsOtherSession(error->Status);
-    const bool isDeleted =
-        error->Status == APIStatus::ERRORS_MEMBER_DELETED;  // perhaps on another device; or this world has lost him
+    // Perhaps on another device, or this world has lost him.
+    const bool isDeleted = error->Status == APIStatus::ERRORS_MEMBER_DELETED;
     if (APIStatusHelper::IsMismatchPlayerId(error->Status)) {
       AlertsFactory::CreateMismatchPlayerId(*error);
       co_return false;
