@@ -237,6 +237,15 @@ bool Contains(std::string_view text, std::string_view part) {
   return text.find(part) != text.npos;
 }
 
+std::string DigitsOf(std::string_view text) {
+  std::string digits;
+  for (std::size_t at = 0; at < text.size();) {
+    const int digit = u_charDigitValue(static_cast<UChar32>(NextCharacter(text, at)));
+    if (digit >= 0) digits += static_cast<char>('0' + digit);
+  }
+  return digits;
+}
+
 std::string Format(std::string_view pattern, std::initializer_list<std::string_view> arguments) {
   std::string text;
   for (std::size_t at = 0; at < pattern.size(); ++at) {

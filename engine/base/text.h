@@ -38,6 +38,7 @@ std::string RemoveWhiteSpace(std::string_view text);
 bool IsWhiteSpace(char32_t character);
 bool IsBlank(std::string_view text);  // empty or nothing but white space
 bool Contains(std::string_view text, std::string_view part);
+std::string DigitsOf(std::string_view text);  // those of any script and width as 0 to 9, and nothing else
 
 // "{0}" and so on become the arguments, "{{" and "}}" single braces. A place without an argument raises a FormatError.
 std::string Format(std::string_view pattern, std::initializer_list<std::string_view> arguments);

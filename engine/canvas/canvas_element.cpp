@@ -148,6 +148,7 @@ Vector2 CanvasText::PreferredSize(float mostWidth) const {
 
 const TextLayout& CanvasText::Fitted(Vector2 size) const {
   const bool isNew = Renew(set_, size);
+  if (isNew && text.empty()) LayOut(*set_, " ", size.x);
   const auto fits = [&] { return set_->layout.width <= size.x + 0.5f && set_->layout.height <= size.y + 0.5f; };
   if (!isNew || !shortens || fits()) return set_->layout;
 
@@ -162,19 +163,26 @@ const TextLayout& CanvasText::Fitted(Vector2 size) const {
   return set_->layout;
 }
 
-void CanvasText::Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const {
-  if (text.empty()) return;
+CanvasText::Lines CanvasText::LaidOut(Vector2 size) const {
   const Vector2 inner{std::max(0.0f, size.x - margins.left - margins.right),
                       std::max(0.0f, size.y - margins.top - margins.bottom)};
   const TextLayout& layout = Fitted(inner);
   const float free = inner.y - layout.height;
   const float down = verticalAlign == Vertical::TOP ? 0 : verticalAlign == Vertical::MIDDLE ? free / 2 : free;
-  Matrix place = matrix * Matrix::Moved(margins.left, margins.top + down);
+  Matrix place = Matrix::Moved(margins.left, margins.top + down);
   if (squeezes && layout.width > inner.x) {
     const float factor = inner.x / layout.width;
     const float left = layout.glyphs.empty() ? 0 : layout.glyphs.front().x;
     place = place * Matrix::Scaled(factor, 1) * Matrix::Moved(-left, 0);
   }
+  return {layout, place};
+}
+
+void CanvasText::Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const {
+  if (text.empty()) return;
+  const Lines lines = LaidOut(size);
+  const TextLayout& layout = lines.layout;
+  const Matrix place = matrix * lines.place;
   if (outlineWidth > 0)
     PaintOutline(painter, layout, place, outlineWidth, outlineColor.WithAlpha(outlineColor.a * tint.a * tint.a));
   const Color ink = HasColorMarkup(*this) ? Color().WithAlpha(tint.a) : tint;

@@ -87,6 +87,12 @@ class CanvasText : public CanvasElement {
   void Paint(Painter& painter, const Matrix& matrix, Vector2 size, const Color& tint) const override;
   void CopyFrom(const CanvasText& original, const Copies& copies);
 
+  struct Lines {
+    const TextLayout& layout;
+    Matrix place;  // from it to units right of and below the element's upper left corner
+  };
+  Lines LaidOut(Vector2 size) const;  // as it is painted at that size; an empty text is laid out as a blank
+
  private:
   struct Set;  // a layout, and for what it was made
   void LayOut(Set& set, std::string_view shown, float width) const;

@@ -1,4 +1,4 @@
-// Buttons, toggles, sliders and input fields of a canvas. What they look like is their object's own elements.
+// Buttons, toggles and sliders of a canvas. What they look like is their object's own elements.
 #pragma once
 
 #include <functional>
@@ -73,27 +73,6 @@ class Slider : public Control {
 
  private:
   float value_ = 0;
-};
-
-// A tap opens the keyboard; what is typed shows in the label at once.
-class InputField : public Control {
- public:
-  Handle<CanvasText> label, placeholder;
-  TouchKeyboard::Kind keyboardKind = TouchKeyboard::Kind::Default;
-  int characterLimit = 0;  // UTF-16 units; 0: any number
-  bool isMultiline = false;
-  std::function<void(const std::string&)> onValueChanged, onEndEdit;
-
-  const std::string& Text() const { return text_; }
-  void SetText(std::string text);
-  void CopyFrom(const InputField& original, const Copies& copies);
-
- private:
-  void OnClick() override;
-  void OnUpdate() override;
-  void Show() const;
-  std::string text_;
-  std::shared_ptr<TouchKeyboard> keyboard_;
 };
 
 }  // namespace engine

@@ -1,13 +1,12 @@
 #include "engine/display/text_field.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/display/stage.h"
 #include "engine/draw/shapes.h"
-#include "engine/run/time.h"
+#include "engine/draw/text_entry.h"
 
 namespace engine {
 
@@ -35,10 +34,17 @@ TextField::TextField(std::shared_ptr<TextFormat> format) {
 TextField::~TextField() = default;
 
 void TextField::SetText(std::string_view text) {
-  if (isInput && maxChars > 0) text = Utf16Cut(text, 0, static_cast<size_t>(maxChars));
   text_ = std::string(text);
   runs_.clear();
   layout_.reset();
+}
+
+void TextField::ShowEntry(std::shared_ptr<TextEntry> entry) {
+  entry_ = std::move(entry);
+  if (!entry_) return;
+  const std::string shown = entry_->Shown();
+  if (shown != text_) SetText(shown);
+  entry_->ShowAs(Layout(), fullMatrix());
 }
 
 void TextField::SetTextFormat(std::shared_ptr<TextFormat> format) {
@@ -79,8 +85,11 @@ const TextLayout& TextField::Layout() const {
     layout_->height = text_.empty() ? 0 : drawn_.size;
     return *layout_;
   }
-  TextRun run{
-      .text = text_, .font = font, .size = drawn_.size, .color = drawn_.color, .letterSpacing = drawn_.letterSpacing};
+  TextRun run{.text = text_.empty() ? " " : text_,
+              .font = font,
+              .size = drawn_.size,
+              .color = drawn_.color,
+              .letterSpacing = drawn_.letterSpacing};
   *layout_ =
       LayOutText({&run, 1}, {.width = width_,
                              .wraps = multiline_,
@@ -111,17 +120,9 @@ void TextField::RequestGlyphs(std::string_view text, int size) const {
 }
 
 void TextField::Paint(Painter& painter, const Matrix& matrix, const Look& look) {
-  const bool isTypedInto = isInput && stage() && stage()->focus() == this;
-  if (text_.empty() && !isTypedInto) return;
+  if (text_.empty() && !entry_) return;
   const TextLayout& layout = Layout();
-  if (isTypedInto && std::fmod(GameTime().RealtimeSinceStartup(), 1) < 0.5) {  // blinks where the next letter comes
-    Rectangle caret{width_ * static_cast<float>(drawn_.align) / 2, 0, drawn_.size / 16, drawn_.size};
-    if (!layout.glyphs.empty()) {
-      const PlacedGlyph& last = layout.glyphs.back();
-      caret.x = last.x + last.advance, caret.y = last.y - last.size * Font::ASCENT;
-    }
-    DrawRectangle(painter, matrix, caret, drawn_.color * look.tint, 0, look.blend);
-  }
+  if (entry_) entry_->DrawMarks(painter, matrix, drawn_.color * look.tint);
   if (layout.glyphs.empty() && layout.width > 0) {  // no font
     DrawFrame(painter, matrix, {0, 0, layout.width, layout.height}, 1, drawn_.color * look.tint, 0, look.blend);
     return;

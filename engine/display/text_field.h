@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class TextEntry;
+
 struct TextFormat {
   static constexpr int LEFT = 0, CENTER = 1, RIGHT = 2;
 
@@ -33,12 +35,14 @@ class TextField : public DisplayObject {
   explicit TextField(std::shared_ptr<TextFormat> format);
   ~TextField() override;
 
-  int maxChars = 0;  // of an input field; 0: any number
-  bool isInput = false;
+  bool isInput = false;  // touches hit all of its box
 
   const std::string& text() const { return text_; }
   // Draws anew even when nothing changed, and forgets the coloured characters.
   void SetText(std::string_view text);
+
+  // In each frame in which it is typed into: shows what is there, with the cursor and all. Null when that is over.
+  void ShowEntry(std::shared_ptr<TextEntry> entry);
 
   // The format is shared with whoever else was given it. A change made in it shows once it is set again.
   const std::shared_ptr<TextFormat>& textFormat() const { return format_; }
@@ -81,6 +85,7 @@ class TextField : public DisplayObject {
   float width_ = 100, height_ = 100;
   bool multiline_ = false;
   mutable std::unique_ptr<TextLayout> layout_;
+  std::shared_ptr<TextEntry> entry_;
 };
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "engine/draw/text_entry.h"
 #include "engine/run/frame_loop.h"
 
 namespace engine {
@@ -50,7 +51,10 @@ void Input::BeginFrame() {
   fed_.clear();
   if (HasGameScreen())
     for (WindowEvent& event : GameScreen().TakeEvents()) events.push_back(std::move(event));
-  for (const WindowEvent& event : events) Take(event);
+  for (WindowEvent& event : events) {
+    const auto entry = entry_.lock();
+    if (!entry || !entry->IsOpen() || !TakesTouch(*entry, event)) Take(event);
+  }
 }
 
 void Input::Take(const WindowEvent& event) {
@@ -91,10 +95,7 @@ void Input::Take(const WindowEvent& event) {
       Type(event);
       break;
     case Kind::KEY_UP:
-      if (event.text == closingKey_)
-        closingKey_.clear();
-      else
-        released_.push_back(event.text);
+      if (std::erase(held_, event.text) > 0) released_.push_back(event.text);
       break;
     case Kind::WHEEL:
       wheel_ += event.lines;
@@ -116,37 +117,36 @@ void Input::Take(const WindowEvent& event) {
 }
 
 void Input::Type(const WindowEvent& event) {
-  auto keyboard = keyboard_.lock();
-  if (!keyboard || !keyboard->isActive_) {
-    if (event.kind == WindowEvent::Kind::KEY_DOWN) pressed_.push_back(event.text);
-  } else if (event.kind == WindowEvent::Kind::TEXT) {
-    keyboard->text += event.text;
-    keyboard->composing.clear();
-  } else if (event.kind == WindowEvent::Kind::COMPOSING) {
-    keyboard->composing = event.text;
-  } else if (!keyboard->composing.empty()) {
-    return;  // the keys are the input method's
-  } else if (event.text == "Return" || event.text == "Escape") {
-    closingKey_ = event.text;
-    keyboard->Close();
-  } else if (event.text == "Backspace") {
-    while (!keyboard->text.empty() && (keyboard->text.back() & 0xC0) == 0x80) keyboard->text.pop_back();
-    if (!keyboard->text.empty()) keyboard->text.pop_back();
+  const auto entry = entry_.lock();
+  const bool isKey = event.kind == WindowEvent::Kind::KEY_DOWN;
+  if (!entry || !entry->IsOpen()) {
+    if (isKey) pressed_.push_back(event.text);
+    if (isKey && !Holds(held_, event.text)) held_.push_back(event.text);
+    return;
   }
+  const bool isEnd = isKey && (event.text == "Return" || event.text == "Keypad Enter" || event.text == "Escape");
+  if (isEnd && !entry->IsComposing())
+    entry->Close();
+  else
+    entry->Take(event);
 }
 
-std::shared_ptr<TouchKeyboard> Input::OpenKeyboard(std::string text, TouchKeyboard::Kind kind) {
-  if (auto before = keyboard_.lock()) before->Close();
-  std::shared_ptr<TouchKeyboard> keyboard(new TouchKeyboard(std::move(text), kind));
-  keyboard_ = keyboard;
+// The finger that marks text moves nothing else. Wherever another one comes down, what is being composed is taken over
+// first: it may press the button that reads the text.
+bool Input::TakesTouch(TextEntry& entry, WindowEvent& event) const {
+  using Kind = WindowEvent::Kind;
+  if (event.kind == Kind::TOUCH_BEGAN) entry.finger_.reset();
+  if (event.kind == Kind::TOUCH_BEGAN || event.kind == Kind::FOCUS_LOST) entry.TakeOver();
+  const bool isMarking = entry.finger_ == event.finger;
+  if (isMarking && event.kind == Kind::TOUCH_MOVED) entry.DragTo({event.x, event.y});
+  if (isMarking && event.kind == Kind::TOUCH_ENDED) event.x = entry.pressed_.x, event.y = entry.pressed_.y;
+  return isMarking && event.kind == Kind::TOUCH_MOVED;
+}
+
+void Input::OpenKeyboard(const std::shared_ptr<TextEntry>& entry) {
+  if (const auto before = entry_.lock()) before->Close();
+  entry_ = entry;
   if (HasGameScreen()) GameScreen().SetTextInput(true);
-  return keyboard;
-}
-
-void TouchKeyboard::Close() {
-  if (isActive_ && HasGameScreen()) GameScreen().SetTextInput(false);
-  isActive_ = false;
-  composing.clear();
 }
 
 }  // namespace engine

@@ -14,6 +14,7 @@
 namespace engine {
 
 class FrameLoop;
+class TextEntry;
 
 enum class TouchPhase : uint8_t { Began, Moved, Stationary, Ended, Canceled };
 
@@ -22,24 +23,6 @@ struct Touch {
   Vector2 position;    // pixels from the screen's lower left corner
   Vector2 delta;       // since the frame before
   TouchPhase phase = TouchPhase::Began;
-};
-
-// The keyboard that a phone shows on its screen. On a desktop it takes what is typed; Return or Escape closes it.
-class TouchKeyboard {
- public:
-  enum class Kind : uint8_t { Default, NumberPad, NamePhonePad };
-
-  std::string text;
-  std::string composing;  // by an input method: shown behind the text, and no part of it yet
-  const Kind kind;
-  bool IsActive() const { return isActive_; }
-  void Close();
-  ~TouchKeyboard() { Close(); }
-
- private:
-  friend class Input;
-  TouchKeyboard(std::string initialText, Kind keyboardKind) : text(std::move(initialText)), kind(keyboardKind) {}
-  bool isActive_ = true;
 };
 
 class Input {
@@ -56,9 +39,9 @@ class Input {
   float Wheel() const { return wheel_; }  // lines upwards
   Vector2 WheelPosition() const { return wheelPosition_; }
 
-  // Takes the place of one that is open.
-  std::shared_ptr<TouchKeyboard> OpenKeyboard(std::string text,
-                                              TouchKeyboard::Kind kind = TouchKeyboard::Kind::Default);
+  // What is typed goes there from now on, and to nobody else, until it is closed: also by Return and Escape, or by the
+  // next one.
+  void OpenKeyboard(const std::shared_ptr<TextEntry>& entry);
 
   // What happens in the next frame, as if the screen had said so.
   void Feed(WindowEvent event) { fed_.push_back(std::move(event)); }
@@ -66,6 +49,7 @@ class Input {
  private:
   void BeginFrame();
   void Take(const WindowEvent& event);
+  bool TakesTouch(TextEntry& entry, WindowEvent& event) const;
   void Type(const WindowEvent& event);
 
   FrameLoop& loop_;
@@ -73,10 +57,10 @@ class Input {
   std::vector<WindowEvent> fed_;
   std::vector<Touch> touches_;
   std::vector<std::string> pressed_, released_;
-  std::string closingKey_;  // it has closed the keyboard, and nobody hears of its release
+  std::vector<std::string> held_;  // keys of which others were told, and so will be of their release
   float wheel_ = 0;
   Vector2 wheelPosition_;
-  std::weak_ptr<TouchKeyboard> keyboard_;
+  std::weak_ptr<TextEntry> entry_;
 };
 
 // The one made last. Throws when there is none.

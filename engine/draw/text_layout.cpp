@@ -247,6 +247,69 @@ Rectangle TextLayout::Bounds() const {
   return bounds;
 }
 
+// --- Places between characters
+
+namespace {
+
+Rectangle AreaOf(const PlacedGlyph& glyph) {
+  return {glyph.x, glyph.y - glyph.size * Font::ASCENT, glyph.advance, glyph.size};
+}
+
+// The character before or behind the spot, on whose line it stands; null without any.
+std::pair<const PlacedGlyph*, bool> NeighbourOf(const TextLayout& layout, const TextSpot& spot) {
+  const auto& glyphs = layout.glyphs;
+  if (glyphs.empty()) return {nullptr, false};
+  const auto next = std::ranges::find_if(glyphs, [&](const PlacedGlyph& glyph) { return glyph.index >= spot.index; });
+  const bool isBehind = next == glyphs.end() || (spot.isLineEnd && next != glyphs.begin());
+  return {isBehind ? &*std::prev(next) : &*next, isBehind};
+}
+
+}  // namespace
+
+Rectangle CaretAt(const TextLayout& layout, const TextSpot& spot) {
+  const auto [glyph, isBehind] = NeighbourOf(layout, spot);
+  if (!glyph) return {};
+  const Rectangle area = AreaOf(*glyph);
+  return {isBehind ? area.Right() : area.x, area.y, 0, area.height};
+}
+
+int LineOf(const TextLayout& layout, const TextSpot& spot) {
+  const PlacedGlyph* glyph = NeighbourOf(layout, spot).first;
+  return glyph ? glyph->line : 0;
+}
+
+TextSpot SpotAt(const TextLayout& layout, Vector2 point) {
+  const auto distance = [&](const PlacedGlyph& glyph) {
+    return std::abs(glyph.y - glyph.size * (Font::ASCENT - 0.5f) - point.y);
+  };
+  const auto nearest = std::ranges::min_element(layout.glyphs, {}, distance);
+  return nearest == layout.glyphs.end() ? TextSpot() : SpotInLine(layout, nearest->line, point.x);
+}
+
+TextSpot SpotInLine(const TextLayout& layout, int line, float x) {
+  TextSpot spot;
+  for (const PlacedGlyph& glyph : layout.glyphs) {
+    if (glyph.line != line) continue;
+    if (x < glyph.x + glyph.advance / 2) return {glyph.index, false};
+    spot = {glyph.index + (glyph.character > 0xFFFF ? 2 : 1), glyph.line < layout.glyphs.back().line};
+  }
+  return spot;
+}
+
+std::vector<Rectangle> AreasOf(const TextLayout& layout, uint32_t from, uint32_t to) {
+  std::vector<Rectangle> areas;
+  int line = -1;
+  for (const PlacedGlyph& glyph : layout.glyphs) {
+    if (glyph.index < from || glyph.index >= to) continue;
+    const Rectangle area = AreaOf(glyph);
+    if (std::exchange(line, glyph.line) == glyph.line)
+      areas.back() = Union(areas.back(), area);
+    else
+      areas.push_back(area);
+  }
+  return areas;
+}
+
 static void ReadOut(TextReader& reader, const TextLayout& layout, const Matrix& matrix, const Color& tint) {
   const auto textOf = [](std::span<const PlacedGlyph> glyphs) {
     std::string text;

@@ -49,6 +49,17 @@ struct TextLayout {
   Rectangle Bounds() const;  // of what is drawn; empty without visible characters
 };
 
+// A place between two characters. Where a line was broken it may also stand at the end of the upper one.
+struct TextSpot {
+  uint32_t index = 0;  // of the character behind it, in UTF-16 units
+  bool isLineEnd = false;
+};
+Rectangle CaretAt(const TextLayout& layout, const TextSpot& spot);  // without a width
+int LineOf(const TextLayout& layout, const TextSpot& spot);
+TextSpot SpotAt(const TextLayout& layout, Vector2 point);  // the nearest
+TextSpot SpotInLine(const TextLayout& layout, int line, float x);
+std::vector<Rectangle> AreasOf(const TextLayout& layout, uint32_t from, uint32_t to);  // one a line
+
 // Japanese breaks between any two characters, except before closing and after opening punctuation; Latin breaks at
 // spaces, and within a word only where the word alone is wider than the box. "\n" always breaks.
 TextLayout LayOutText(std::span<const TextRun> runs, const TextBox& box);

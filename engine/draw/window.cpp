@@ -141,12 +141,6 @@ class CardPainter final : public Painter {
   int width_, height_;
 };
 
-bool IsPaste(const SDL_Event& event) {
-  const SDL_Keysym& key = event.key.keysym;
-  return event.type == SDL_KEYDOWN && ((key.sym == SDLK_v && (key.mod & (KMOD_CTRL | KMOD_GUI))) ||
-                                       (key.sym == SDLK_INSERT && (key.mod & KMOD_SHIFT)));
-}
-
 // A text that is ours to free.
 std::string Take(char* text) {
   const std::unique_ptr<char, decltype(&SDL_free)> owned(text, SDL_free);
@@ -216,7 +210,25 @@ class Window final : public BaseScreen {
 
   void SetResolution(int width, int height) override { width_ = std::max(width, 1), height_ = std::max(height, 1); }
 
-  void SetTextInput(bool isOn) override { isOn ? SDL_StartTextInput() : SDL_StopTextInput(); }
+  void SetTextInput(bool isOn) override {
+    SDL_StopTextInput();
+    if (isOn) SDL_StartTextInput();
+  }
+  void SetTextInputArea(const Rectangle& area) override {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
+    const float across = static_cast<float>(place_.w) / static_cast<float>(width_),
+                down = static_cast<float>(place_.h) / static_cast<float>(height_),
+                unitX = static_cast<float>(width) / static_cast<float>(windowWidth_),
+                unitY = static_cast<float>(height) / static_cast<float>(windowHeight_);
+    const SDL_Rect asked{static_cast<int>((static_cast<float>(place_.x) + area.x * across) * unitX),
+                         static_cast<int>((static_cast<float>(place_.y) + area.y * down) * unitY),
+                         std::max(static_cast<int>(area.width * across * unitX), 1),
+                         std::max(static_cast<int>(area.height * down * unitY), 1)};
+    if (!SDL_RectEquals(&asked, &textArea_)) SDL_SetTextInputRect(&(textArea_ = asked));
+  }
+  std::string Clipboard() const override { return Take(SDL_GetClipboardText()); }
+  void SetClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
 
   std::vector<WindowEvent> TakeEvents() override {
     std::vector<WindowEvent> events;
@@ -357,20 +369,26 @@ class Window final : public BaseScreen {
         break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (IsPaste(event))
-          events.push_back({Kind::TEXT, 0, 0, 0, Take(SDL_GetClipboardText())});
-        else if (!event.key.repeat || event.key.keysym.sym == SDLK_BACKSPACE)
-          events.push_back({event.type == SDL_KEYDOWN ? Kind::KEY_DOWN : Kind::KEY_UP, 0, 0, 0,
-                            SDL_GetKeyName(event.key.keysym.sym)});
+        if (event.key.repeat && !SDL_IsTextInputActive()) break;
+        events.push_back({.kind = event.type == SDL_KEYDOWN ? Kind::KEY_DOWN : Kind::KEY_UP,
+                          .text = SDL_GetKeyName(event.key.keysym.sym),
+                          .isControl = (event.key.keysym.mod & (KMOD_CTRL | KMOD_GUI)) != 0,
+                          .isShift = (event.key.keysym.mod & KMOD_SHIFT) != 0});
         break;
       case SDL_TEXTINPUT:
         events.push_back({Kind::TEXT, 0, 0, 0, event.text.text});
         break;
       case SDL_TEXTEDITING:
-        events.push_back({Kind::COMPOSING, 0, 0, 0, event.edit.text});
+        events.push_back({.kind = Kind::COMPOSING,
+                          .text = event.edit.text,
+                          .chosen = event.edit.start,
+                          .chosenCount = event.edit.length});
         break;
       case SDL_TEXTEDITING_EXT:
-        events.push_back({Kind::COMPOSING, 0, 0, 0, Take(event.editExt.text)});
+        events.push_back({.kind = Kind::COMPOSING,
+                          .text = Take(event.editExt.text),
+                          .chosen = event.editExt.start,
+                          .chosenCount = event.editExt.length});
         break;
       case SDL_APP_DIDENTERBACKGROUND:  // of a phone: whoever minimises a window has not left the program
         GameLoop().SetPaused(true);
@@ -397,6 +415,7 @@ class Window final : public BaseScreen {
   int windowWidth_ = 1, windowHeight_ = 1;  // in pixels
   SDL_Rect place_{0, 0, 1, 1};              // of the picture within them
   bool isLost_ = true;                      // what the window showed
+  SDL_Rect textArea_{};                     // as the input method knows it
   Vector2 mouse_;
   bool isPressed_ = false;
 };

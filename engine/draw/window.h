@@ -18,7 +18,7 @@ struct WindowEvent {
     TOUCH_ENDED,  // the mouse's left button is finger 0
     KEY_DOWN,
     KEY_UP,     // `text` names the key: "Escape", "Return", "A"
-    TEXT,       // typed or pasted, also by an input method
+    TEXT,       // typed, also by an input method
     COMPOSING,  // what an input method has so far; empty when it is done
     WHEEL,
     FOCUS_GAINED,
@@ -30,7 +30,10 @@ struct WindowEvent {
   int64_t finger = 0;
   float x = 0, y = 0;
   std::string text;
-  float lines = 0;  // of the wheel, upwards
+  float lines = 0;                          // of the wheel, upwards
+  bool isControl = false, isShift = false;  // held with a key
+  // Characters of a composition that the input method is converting; none: its cursor stands there, or at the end.
+  int chosen = -1, chosenCount = 0;
 };
 
 class Screen {
@@ -47,8 +50,13 @@ class Screen {
   void SetCoveredBands(float top, float bottom) { topBand_ = top, bottomBand_ = bottom; }
 
   virtual std::vector<WindowEvent> TakeEvents() = 0;
-  // Shows or hides what types text: the on-screen keyboard, or the input method's window.
+  // Shows or hides what types text: the on-screen keyboard, or the input method. What that was composing is dropped.
   virtual void SetTextInput(bool) {}
+  // Where the text is typed, in pixels from the upper left corner: an input method shows its candidates there.
+  virtual void SetTextInputArea(const Rectangle&) {}
+  // In memory it is the program's own.
+  virtual std::string Clipboard() const { return clipboard_; }
+  virtual void SetClipboard(const std::string& text) { clipboard_ = text; }
 
   // Draws all cameras and shows the result.
   virtual void Draw() = 0;
@@ -58,6 +66,9 @@ class Screen {
  protected:
   int width_ = 1024, height_ = 1536;
   float dpi_ = 0, topBand_ = 0, bottomBand_ = 0;
+
+ private:
+  std::string clipboard_;
 };
 
 // Raises an error that says why there is no window.

@@ -217,7 +217,7 @@ JsonNode CreateRecipe(Call& call) {
 }
 
 JsonNode LoadRecipe(Call& call) {
-  return Decks::Recipe(call, call.Text("deck_recipe"));
+  return Decks::Recipe(call, Decks::CodeOf(call));
 }
 
 // --- The database
@@ -310,6 +310,10 @@ std::string TypeOf(const Catalog& catalog, const std::vector<std::string>& cardI
   std::vector<Tribe> tribes;
   for (const std::string& id : cardIds) tribes.push_back(static_cast<Tribe>(catalog.Card(id).Element));
   return Endpoints::WordOf(DeckTypeOfTribes(tribes));
+}
+
+std::string CodeOf(const Call& call) {
+  return ToUpper(SearchFold(call.Text("deck_recipe")));
 }
 
 JsonNode Recipe(Call& call, const std::string& code) {

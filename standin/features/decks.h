@@ -28,6 +28,7 @@ JsonNode RuleOf(const Records& call, std::string_view kind);
 JsonNode CatalogueCard(const Catalog& catalog, const std::string& cardId);            // at its highest level
 std::string TypeOf(const Catalog& catalog, const std::vector<std::string>& cardIds);  // as "control"
 
+std::string CodeOf(const Call& call);  // "deck_recipe" as it was issued, however it was typed
 // {"card": [ids], "deck_kind": ...} of a deck's code. An unknown code is refused.
 JsonNode Recipe(Call& call, const std::string& code);
 

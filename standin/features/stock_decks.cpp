@@ -203,7 +203,7 @@ JsonNode SaveStockGroup(Call& call) {
 }
 
 JsonNode SaveStockRecipe(Call& call) {
-  const std::string code = call.Text("deck_recipe");
+  const std::string code = Decks::CodeOf(call);
   const JsonNode recipe = Decks::Recipe(call, code);
   JsonNode cards = JsonNode::Array();
   for (const JsonNode& id : recipe["card"].Items()) {

@@ -66,7 +66,8 @@ Task<bool> Confirmed(Alert& question) {
 Task<std::optional<Typed>> AskText(const std::function<void(const InputAlert::Callback&)>& createAlert) {
   const CompletionSource<std::optional<Typed>> answer;
   createAlert([answer](const InputAlert& alert, int) {
-    answer.SetResult(alert.IsSelectPositive() ? std::optional(Typed{alert.Text(), alert.IsChecked()}) : std::nullopt);
+    const std::string text(Trim(alert.Text()));
+    answer.SetResult(alert.IsSelectPositive() ? std::optional(Typed{text, alert.IsChecked()}) : std::nullopt);
   });
   return answer.GetTask();
 }
@@ -78,11 +79,10 @@ Task<std::optional<Typed>> AskName(bool isDeckSet, const std::string& currentNam
   });
 }
 
-// A code that was pasted often brings a blank or a line break.
 Task<std::string> AskDeckCode() {
   Task<std::optional<Typed>> asking = AskText(AlertsFactory::CreateInputDeckIdAlert);
   const std::optional<Typed> code = co_await asking;
-  co_return code ? std::string(Trim(code->text)) : "";
+  co_return code ? code->text : "";
 }
 
 Task<bool> MayReplace(const DeckStore& store, const CardDeckModel& deck) {

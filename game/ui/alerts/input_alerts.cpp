@@ -3,25 +3,14 @@
 #include <charconv>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 
 namespace game {
 namespace {
 
-// Tells when a tap opens the keyboard.
-class AlertInputField : public InputField {
- public:
-  std::function<void()> onFocus;
-
-  void OnPointer(const PointerEvent& event) override {
-    InputField::OnPointer(event);
-    if (event.kind == PointerEvent::Kind::CLICK) onFocus();
-  }
-};
-
 // Digits alone, without zeros in front.
 std::string CountConverter(std::string_view text) {
-  std::string digits(text);
-  std::erase_if(digits, [](char character) { return character < '0' || character > '9'; });
+  std::string digits = DigitsOf(text);
   while (digits.size() > 1 && digits.front() == '0') digits.erase(0, 1);
   return digits;
 }
@@ -55,7 +44,7 @@ InputAlert& InputAlert::CreateCount(const Title& title, std::string_view message
                                     Callback callback) {
   InputAlert& alert = Create(title, message, {.text = NumberText(count), .characterLimit = digits}, positiveLabel,
                              std::move(callback), negativeLabel);
-  alert.field_->keyboardKind = TouchKeyboard::Kind::NumberPad;
+  alert.field_->keyboardKind = TextEntry::Kind::NumberPad;
   RectOf(alert.field_->Object()).sizeDelta.x = 300;
   alert.AddInputTextConverter(CountConverter);
   return alert;
@@ -64,25 +53,19 @@ InputAlert& InputAlert::CreateCount(const Title& title, std::string_view message
 void InputAlert::AddField(const Field& field) {
   SceneObject& body = AddBody("AlertInputField");
   RectOf(body).sizeDelta.y = field.height;
-  auto& input = body.AddComponent<AlertInputField>();
+  auto& input = body.AddComponent<InputField>();
   field_ = &input;
   input.label = body.Find("Text")->GetComponent<CanvasText>();
   input.label->isRich = false;
   input.placeholder = body.Find("Placeholder")->GetComponent<CanvasText>();
   input.placeholder->text = field.placeholder;
-  input.characterLimit = field.characterLimit;
+  input.rule = {{StandardInputTextConverter}, field.characterLimit};
   input.SetText(field.text);
-  input.onValueChanged = [this](const std::string&) { Convert(); };
-  input.onFocus = [this] { MoveToTop(true); };
+  input.onValueChanged = [this](const std::string& text) {
+    for (const auto& listener : listeners_) listener(text);
+  };
+  input.onBeginEdit = [this] { MoveToTop(true); };
   input.onEndEdit = [this](const std::string&) { MoveToTop(false); };
-  AddInputTextConverter(StandardInputTextConverter);
-}
-
-void InputAlert::Convert() {
-  std::string text = Text();
-  for (const ITextConverter converter : converters_) text = converter(text);
-  if (text != Text()) return field_->SetText(std::move(text));  // which leads here again
-  for (const auto& listener : listeners_) listener(text);
 }
 
 int InputAlert::Count() const {
@@ -92,8 +75,8 @@ int InputAlert::Count() const {
 }
 
 void InputAlert::AddInputTextConverter(ITextConverter converter) {
-  converters_.push_back(converter);
-  Convert();
+  field_->rule.converters.push_back(converter);
+  field_->SetText(Text());
 }
 
 void InputAlert::AddValueChangedListener(std::function<void(const std::string&)> listener) {

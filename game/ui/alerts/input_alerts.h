@@ -5,7 +5,7 @@
 //   });
 #pragma once
 
-#include "engine/canvas/controls.h"
+#include "engine/canvas/input_field.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/widgets/texts/text_converters.h"
 
@@ -44,11 +44,9 @@ class InputAlert : public Alert {
 
  private:
   void AddField(const Field& field);
-  void Convert();
 
   Handle<InputField> field_;
   Handle<Toggle> checkBox_;
-  std::vector<ITextConverter> converters_;
   std::vector<std::function<void(const std::string&)>> listeners_;
 };
 

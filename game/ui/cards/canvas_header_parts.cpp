@@ -1,6 +1,6 @@
 #include "game/ui/cards/canvas_header_parts.h"
 
-#include "engine/canvas/controls.h"
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/ui_container.h"
 #include "game/ui/widgets/texts/text_colors.h"
 

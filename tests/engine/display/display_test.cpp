@@ -7,6 +7,7 @@
 #include "engine/display/stage.h"
 #include "engine/display/symbols.h"
 #include "engine/display/text_field.h"
+#include "engine/draw/text_entry.h"
 #include "engine/run/frame_loop.h"
 #include "tests/damage.h"
 #include "tools/folders.h"
@@ -361,25 +362,26 @@ TEST_F(DisplayTest, ColouredCharactersMayReachPastTheEndAndEndWithTheText) {
   EXPECT_EQ(colorOf(2), (Color{1, 1, 1, 1}));
 }
 
-TEST_F(DisplayTest, CaretStandsBehindTheTextThatIsTyped) {
+TEST_F(DisplayTest, AFieldShowsWhatIsTypedIntoIt) {
   FrameLoop loop;
   auto format = std::make_shared<TextFormat>();
   format->size = 40;
   format->align = TextFormat::CENTER;
   auto field = stage->AddChild(std::make_shared<TextField>(format));
-  field->isInput = true;
   auto isDrawnAt = [&](int x) {
     Texture picture(100, 60);
     stage->Draw(*PaintInto(picture));
     return picture.GetPixel(x, 30).a > 0.9f;
   };
-  EXPECT_FALSE(isDrawnAt(51));
-  stage->SetFocus(field.get());
-  EXPECT_TRUE(isDrawnAt(51));
-  field->SetText("一");
-  EXPECT_TRUE(isDrawnAt(71));
-  loop.Frame(0.6f);
-  EXPECT_FALSE(isDrawnAt(71));
+  const auto entry = std::make_shared<TextEntry>("", TextRule());
+  EXPECT_FALSE(isDrawnAt(50));
+  field->ShowEntry(entry);
+  EXPECT_TRUE(isDrawnAt(50));
+  entry->SetText("一");
+  field->ShowEntry(entry);
+  EXPECT_TRUE(isDrawnAt(70));
+  field->ShowEntry(nullptr);
+  EXPECT_FALSE(isDrawnAt(70));
 }
 
 // --- Drawing

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/draw/text_entry.h"
 #include "engine/run/frame_loop.h"
 
 namespace engine {
@@ -56,36 +57,29 @@ TEST_F(InputTest, ShortTapsAreNotLost) {
   EXPECT_EQ(ended, 2);
 }
 
-TEST_F(InputTest, TheKeyboardTakesWhatIsTypedUntilReturn) {
-  Key(Kind::KEY_DOWN, "Escape");
-  Key(Kind::KEY_UP, "Escape");
-  loop.Frame();
-  EXPECT_TRUE(input.WasPressed("Escape") && input.WasReleased("Escape"));
-  auto keyboard = input.OpenKeyboard("勝");
-  Key(Kind::TEXT, "利者");
-  Key(Kind::KEY_DOWN, "Backspace");
-  loop.Frame();
-  EXPECT_EQ(keyboard->text, "勝利");
-  EXPECT_FALSE(input.WasPressed("Escape"));
-  Key(Kind::KEY_DOWN, "Return");
-  loop.Frame();
-  EXPECT_FALSE(keyboard->IsActive());
-  EXPECT_FALSE(input.WasPressed("Return"));
-}
-
-TEST_F(InputTest, KeysThatAnInputMethodOrTheKeyboardTakesAreNotTheBackKey) {
-  auto keyboard = input.OpenKeyboard("勝");
+// Nor do others hear of the release of a key that was pressed for the field or the input method.
+TEST_F(InputTest, WhatIsTypedIntoAFieldReachesNobodyElse) {
+  const auto isTold = [&](const char* key) {
+    Key(Kind::KEY_DOWN, key);
+    loop.Frame();
+    const bool isPressed = input.WasPressed(key);
+    Key(Kind::KEY_UP, key);
+    loop.Frame();
+    EXPECT_EQ(isPressed, input.WasReleased(key)) << key;
+    return isPressed;
+  };
+  EXPECT_TRUE(isTold("Escape"));
+  const auto entry = std::make_shared<TextEntry>("勝", TextRule());
+  input.OpenKeyboard(entry);
+  EXPECT_FALSE(isTold("Home"));
   Key(Kind::COMPOSING, "り");
-  Key(Kind::KEY_DOWN, "Backspace");
-  Key(Kind::KEY_DOWN, "Return");
-  loop.Frame();
-  EXPECT_EQ(keyboard->text + "|" + keyboard->composing, "勝|り");
+  EXPECT_FALSE(isTold("Escape"));
+  EXPECT_TRUE(entry->IsOpen());
   Key(Kind::TEXT, "利");
-  Key(Kind::KEY_DOWN, "Escape");
-  Key(Kind::KEY_UP, "Escape");
-  loop.Frame();
-  EXPECT_EQ(keyboard->text + "|" + keyboard->composing, "勝利|");
-  EXPECT_FALSE(keyboard->IsActive() || input.WasReleased("Escape"));
+  EXPECT_FALSE(isTold("Escape"));
+  EXPECT_FALSE(entry->IsOpen());
+  EXPECT_EQ(entry->Text(), "利勝");
+  EXPECT_TRUE(isTold("Home"));
 }
 
 }  // namespace

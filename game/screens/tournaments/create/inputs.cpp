@@ -1,38 +1,29 @@
 #include "game/screens/tournaments/create/inputs.h"
 
-#include "engine/base/regex.h"
 #include "engine/base/text.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/widgets/icons/select_menu_icons.h"
-#include "game/ui/widgets/texts/text_converters.h"
 
 namespace game {
-namespace {
-
-std::string DigitsConverter(std::string_view text) {
-  static const Regex others("[^0-9]");
-  return others.Replace(text, "");
-}
-
-}  // namespace
 
 struct CustomBattleInputView::Rule {
   int maxCount;
   ITextConverter filter;
   bool isMultiline = false;
-  TouchKeyboard::Kind keyboard = TouchKeyboard::Kind::Default;
+  TextEntry::Kind keyboard = TextEntry::Kind::Default;
 };
 
 const CustomBattleInputView::Rule& CustomBattleInputView::RuleOf(Kind kind) {
   static constexpr Rule RULES[] = {{10, SpaceTextConverter},
                                    {10, HiraganaTextConverter},
                                    {30, SpaceTextConverter, true},
-                                   {12, DigitsConverter, false, TouchKeyboard::Kind::NumberPad}};
+                                   {12, DigitsOf, false, TextEntry::Kind::NumberPad}};
   return RULES[static_cast<std::size_t>(kind)];
 }
 
 CustomBattleInputView::CustomBattleInputView(std::shared_ptr<MovieClip> asset, Kind kind)
-    : InputTextView(std::move(asset), RuleOf(kind).isMultiline, 56, RuleOf(kind).maxCount, TextFormat::LEFT),
+    : InputTextView(std::move(asset), RuleOf(kind).isMultiline, 56, RuleOf(kind).maxCount, TextFormat::LEFT,
+                    RuleOf(kind).filter),
       rule_(RuleOf(kind)) {
   keyboardKind_ = rule_.keyboard;
   if (!rule_.isMultiline) InputField().x = InputField().y = 20;
@@ -41,10 +32,6 @@ CustomBattleInputView::CustomBattleInputView(std::shared_ptr<MovieClip> asset, K
 
 bool CustomBattleInputView::Validate() const {
   return InputTextView::Validate() && Utf16Length(Text()) <= static_cast<std::size_t>(rule_.maxCount);
-}
-
-void CustomBattleInputView::SetTextField(std::string_view text) {
-  InputTextView::SetTextField(rule_.filter(text));
 }
 
 CustomBattleCreatePulldownView::CustomBattleCreatePulldownView(std::shared_ptr<MovieClip> asset,

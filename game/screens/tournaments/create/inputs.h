@@ -14,7 +14,6 @@ class CustomBattleInputView : public InputTextView {
 
  protected:
   bool Validate() const override;
-  void SetTextField(std::string_view text) override;
 
  private:
   struct Rule;

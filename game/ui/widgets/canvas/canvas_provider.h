@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "engine/canvas/controls.h"
+#include "engine/canvas/input_field.h"
 #include "game/base/names.h"
 
 namespace game::CanvasProvider {

@@ -5,8 +5,9 @@
 #include "engine/base/regex.h"
 #include "engine/base/text.h"
 #include "engine/display/stage.h"
+#include "engine/draw/input.h"
 #include "game/services/assets/linkage_swf.h"
-#include "game/ui/widgets/texts/text_converters.h"
+#include "game/ui/widgets/input/pointer_events.h"
 
 namespace game {
 namespace {
@@ -27,25 +28,31 @@ bool HasLength(std::string_view text, size_t least, size_t most) {
   return length >= least && length <= most;
 }
 
-std::string Digits(std::string_view text) {
-  static const Regex others(R"(\P{N})");
+std::string PasscodeConverter(std::string_view text) {
+  static const Regex others("[^0-9A-Za-zＡ-Ｚａ-ｚ]");
   return others.Replace(text, "");
+}
+
+std::string UserIdConverter(std::string_view text) {
+  std::string shown = DigitsOf(text);
+  for (const size_t place : {8, 4})
+    if (shown.size() > place) shown.insert(place, InputUserIdView::DELIMITER);
+  return shown;
 }
 
 }  // namespace
 
 InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool multiline, int fontSize, int maxChars,
-                             int textAlign)
-    : AppDisplayObjectContainer(std::move(asset)) {
+                             int textAlign, ITextConverter converter)
+    : AppDisplayObjectContainer(std::move(asset)), rule_{.characterLimit = maxChars} {
+  if (converter) rule_.converters.push_back(converter);
+  rule_.converters.push_back(StandardInputTextConverter);
   name = "InputText";  // it has no words of its own
   const auto format = CorvaneText::CreateFormat(CorvaneText::FONT_GOTHIC, CorvaneText::COLOR_BROWN_DARK,
                                                 static_cast<float>(fontSize), textAlign, multiline);
   const float width = GetWidth() - 30, height = GetHeight() - 30;  // no touch below the view opens the keyboard
   input_ = AddChild(CreateInputField(format, width, height));
-  input_->maxChars = maxChars;
   placeholder_ = AddChild(CreateInputField(format, width, height));
-  composed_ = AddChild(CreateInputField(format, width, height));
-  composed_->mouseEnabled = composed_->visible = false;
   IsEditing(false);
 
   const Handle<InputTextView> view = this;
@@ -54,7 +61,6 @@ InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool
   });
   input_->addEventListener(Event::FOCUS_OUT, [view] {
     if (!view || view->isDestroyed_) return;
-    view->OnFocusOut();
     if (view->button_) view->button_->SetEnabled(true);
     view->CloseKeyboard();  // another field may have taken the focus
   });
@@ -64,9 +70,12 @@ InputTextView::InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool
   };
   addEventListener(Event::CLICK, tapped_);
   frames_ = [view] {
-    if (view) view->FollowKeyboard();
+    if (view) view->FollowEntry();
   };
   addEventListener(Event::ENTER_FRAME, frames_);
+  DisplayObjectEventTrigger::Register(*this).AddListener(PointerEvent::Kind::DOWN, [view](const PointerEvent& event) {
+    if (view) view->Press(event);
+  });
 }
 
 Subscription InputTextView::InputTextChangeEvent(std::function<void(const InputTextChangeEventArg&)> handler) {
@@ -79,9 +88,10 @@ Subscription InputTextView::InputTextFocusEvent(std::function<void(const InputTe
 }
 
 void InputTextView::SetText(std::string_view text) {
-  SetTextField(std::string(text));  // it may be part of what is shown
-  IsEditing(keyboard_ || !Text().empty());
-  SetKeyboardText(Text());
+  if (isDestroyed_) return;
+  if (entry_) entry_->SetText(text);
+  TakeText(entry_ ? entry_->Text() : rule_.Apply(text));
+  IsEditing(entry_ || !Text().empty());
 }
 
 void InputTextView::IsEditing(bool editing) {
@@ -107,8 +117,15 @@ void InputTextView::SetUpButtonControl() {
   button_->SetEnabled(true);
 }
 
+void InputTextView::Press(const PointerEvent& event) {
+  press_ = event;
+  if (entry_) entry_->Press(event.pointerId, event.position);
+}
+
 void InputTextView::Tap() {
-  if (input_->mouseEnabled) FocusInputText();
+  if (!input_->mouseEnabled || entry_) return;
+  FocusInputText();
+  if (entry_) entry_->Press(press_.pointerId, press_.position);
 }
 
 void InputTextView::FocusInputText() {
@@ -126,35 +143,26 @@ void InputTextView::OnFocusIn() {
   if (isDestroyed_) return;
   const auto kept = shared_from_this();
   if (button_) button_->SetEnabled(false);
-  keyboard_ = GameInput().OpenKeyboard(Text(), keyboardKind_);
-  SetKeyboardText(Text());
+  entry_ = std::make_shared<TextEntry>(Text(), rule_, keyboardKind_);
+  GameInput().OpenKeyboard(entry_);
+  input_->ShowEntry(entry_);
   TellFocus(true);
 }
 
-void InputTextView::FollowKeyboard() {
-  if (!keyboard_ || (stage() && stage()->focus() != input_.get())) return;
+void InputTextView::FollowEntry() {
+  if (!entry_ || (stage() && stage()->focus() != input_.get())) return;
   const auto kept = shared_from_this();
-  const bool isActive = keyboard_->IsActive();
-  SetTextField(std::string(keyboard_->text));
-  SetKeyboardText(Text());  // what was refused is not there for Backspace either
-  if (keyboard_) ShowComposing(keyboard_->composing);
-  if (!isActive) CloseKeyboard();
-}
-
-void InputTextView::ShowComposing(const std::string& composing) {
-  if (composing.empty() && !composed_->visible) return;
-  composed_->visible = !composing.empty();
-  composed_->SetText(Text() + composing);
-  composed_->x = input_->x, composed_->y = input_->y;
-  input_->alpha = composing.empty() ? 1 : 0;
+  TakeText(entry_->Text());
+  if (entry_ && !entry_->IsOpen()) CloseKeyboard();
 }
 
 void InputTextView::CloseKeyboard() {
   if (stage() && stage()->focus() == input_.get()) stage()->SetFocus(nullptr);
-  const auto keyboard = std::exchange(keyboard_, nullptr);
-  if (!keyboard) return;
-  keyboard->Close();
-  ShowComposing("");
+  const auto entry = std::exchange(entry_, nullptr);
+  if (!entry) return;
+  entry->Close();
+  input_->ShowEntry(nullptr);
+  TakeText(entry->Text());
   if (!isDestroyed_) TellFocus(false);
 }
 
@@ -163,18 +171,18 @@ bool InputTextView::Validate() const {
   return visible.IsMatch(Text());
 }
 
-void InputTextView::SetTextField(std::string_view text) {
+void InputTextView::TakeText(std::string_view text) {
   if (isDestroyed_) return;
-  input_->SetText(StandardInputTextConverter(text));
-  if (lastTold_ == Text()) return;
-  lastTold_ = Text();
+  text_ = std::string(text);
+  if (entry_)
+    input_->ShowEntry(entry_);
+  else if (input_->text() != text_)
+    input_->SetText(text_);
+  if (lastTold_ == text_) return;
+  lastTold_ = text_;
   const auto kept = weak_from_this().lock();  // none yet when a constructor sets the first text
-  change_ = {Validate(), Text()};
+  change_ = {Validate(), text_};
   changed_.Raise();
-}
-
-void InputTextView::SetKeyboardText(std::string_view text) {
-  if (keyboard_ && !isDestroyed_) keyboard_->text = text;
 }
 
 void InputTextView::Destroy() {
@@ -188,22 +196,12 @@ void InputTextView::Destroy() {
 // --- What is typed into them
 
 InputContactIdView::InputContactIdView(std::shared_ptr<DisplayObjectContainer> asset, int fontSize, int maxChars)
-    : InputTextView(std::move(asset), false, fontSize, maxChars, TextFormat::CENTER) {
-  keyboardKind_ = TouchKeyboard::Kind::NumberPad;
-}
-
-void InputContactIdView::SetTextField(std::string_view text) {
-  static const Regex others("[^0-9]");
-  InputTextView::SetTextField(others.Replace(text, ""));
+    : InputTextView(std::move(asset), false, fontSize, maxChars, TextFormat::CENTER, DigitsOf) {
+  keyboardKind_ = TextEntry::Kind::NumberPad;
 }
 
 InputPasscodeView::InputPasscodeView(std::shared_ptr<DisplayObjectContainer> asset, int fontSize, int maxChars)
-    : InputTextView(std::move(asset), false, fontSize, maxChars, TextFormat::CENTER) {}
-
-void InputPasscodeView::SetTextField(std::string_view text) {
-  static const Regex others("[^0-9A-Za-zＡ-Ｚａ-ｚ]");
-  InputTextView::SetTextField(others.Replace(text, ""));
-}
+    : InputTextView(std::move(asset), false, fontSize, maxChars, TextFormat::CENTER, PasscodeConverter) {}
 
 InputDeckNameView::InputDeckNameView(std::shared_ptr<DisplayObjectContainer> asset)
     : InputTextView(std::move(asset), false, 57, ANY_NUMBER, TextFormat::CENTER) {
@@ -215,19 +213,15 @@ bool InputDeckNameView::Validate() const {
 }
 
 InputUsernameView::InputUsernameView(std::shared_ptr<DisplayObjectContainer> asset)
-    : InputTextView(std::move(asset), false, 68, ANY_NUMBER, TextFormat::CENTER) {}
+    : InputTextView(std::move(asset), false, 68, ANY_NUMBER, TextFormat::CENTER, SpaceTextConverter) {}
 
 bool InputUsernameView::Validate() const {
   return InputTextView::Validate() && HasLength(Text(), VALID_MIN_COUNT, VALID_MAX_COUNT);
 }
 
-void InputUsernameView::SetTextField(std::string_view text) {
-  InputTextView::SetTextField(SpaceTextConverter(text));
-}
-
 InputNameSearchView::InputNameSearchView(std::shared_ptr<DisplayObjectContainer> asset)
     : InputTextView(std::move(asset), false, 36, VALID_KANA_LENGTH, TextFormat::LEFT) {
-  keyboardKind_ = TouchKeyboard::Kind::NamePhonePad;
+  keyboardKind_ = TextEntry::Kind::NamePhonePad;
   TextField& field = InputField();
   field.SetWidth(GetWidth() - 10);
   field.x = 5, field.y = 4;
@@ -240,33 +234,16 @@ bool InputNameSearchView::Validate() const {
 
 InputUserIdView::InputUserIdView(std::shared_ptr<DisplayObjectContainer> asset)
     : InputTextView(std::move(asset), false, 65, VALID_USER_ID_COUNT + 2 * static_cast<int>(DELIMITER.size()),
-                    TextFormat::CENTER) {
-  keyboardKind_ = TouchKeyboard::Kind::NumberPad;
+                    TextFormat::CENTER, UserIdConverter) {
+  keyboardKind_ = TextEntry::Kind::NumberPad;
 }
 
 std::string InputUserIdView::Id() const {
-  return Digits(Text());
+  return DigitsOf(Text());
 }
 
 bool InputUserIdView::Validate() const {
   return HasLength(Id(), VALID_USER_ID_COUNT, VALID_USER_ID_COUNT);
-}
-
-void InputUserIdView::SetTextField(std::string_view text) {
-  const std::string digits = Digits(text);
-  std::string shown;
-  int count = 0;
-  for (size_t place = 0; place < digits.size(); ++count) {
-    const size_t begin = place;
-    NextCharacter(digits, place);
-    if (count == 4 || count == 8) shown += DELIMITER;
-    shown += digits.substr(begin, place - begin);
-  }
-  InputTextView::SetTextField(shown);
-}
-
-void InputUserIdView::SetKeyboardText(std::string_view) {
-  InputTextView::SetKeyboardText(Id());
 }
 
 }  // namespace game

@@ -1,5 +1,4 @@
-// Fields of the vector screens into which the player types. A tap opens the keyboard, whose text is taken over in every
-// frame, as far as the field lets it through.
+// Fields of the vector screens into which the player types.
 //
 //   name_ = AddChild(std::make_shared<InputUsernameView>(AsMovieClip(Asset(), "name_mc")));
 //   typed_ = name_->InputTextChangeEvent([this](const InputTextChangeEventArg& typed) { Allow(typed.IsValidate); });
@@ -11,9 +10,11 @@
 #include <string>
 #include <string_view>
 
-#include "engine/draw/input.h"
+#include "engine/canvas/pointer.h"
+#include "engine/draw/text_entry.h"
 #include "engine/run/signal.h"
 #include "game/ui/widgets/buttons/swf_button.h"
+#include "game/ui/widgets/texts/text_converters.h"
 #include "game/ui/widgets/texts/text_kit.h"
 
 namespace game {
@@ -28,11 +29,12 @@ struct InputTextFocusEventArg {
 
 class InputTextView : public AppDisplayObjectContainer {
  public:
+  // `converter` refuses more than all fields do.
   InputTextView(std::shared_ptr<DisplayObjectContainer> asset, bool multiline, int fontSize, int maxChars,
-                int textAlign);
+                int textAlign, ITextConverter converter = nullptr);
 
-  const std::string& Text() const { return input_->text(); }
-  void SetText(std::string_view text);  // an open keyboard takes it over, too
+  const std::string& Text() const { return text_; }
+  void SetText(std::string_view text);  // as if it were typed
   bool Valid() const { return Validate(); }
   void SetPlaceholderText(std::string_view text) { placeholder_->SetText(text); }
   const std::string& PlaceholderText() const { return placeholder_->text(); }
@@ -50,23 +52,23 @@ class InputTextView : public AppDisplayObjectContainer {
   void Destroy() override;
 
  protected:
-  virtual bool Validate() const;                     // at least one character that is no space
-  virtual void SetTextField(std::string_view text);  // every new text; an override filters it first
-  virtual void SetKeyboardText(std::string_view text);
-  virtual void OnFocusOut() {}
+  virtual bool Validate() const;  // at least one character that is no space
 
-  TouchKeyboard::Kind keyboardKind_ = TouchKeyboard::Kind::Default;
+  TextEntry::Kind keyboardKind_ = TextEntry::Kind::Default;
 
  private:
   void Tap();
+  void Press(const PointerEvent& event);
   void OnFocusIn();
-  void FollowKeyboard();
-  void ShowComposing(const std::string& composing);
+  void FollowEntry();
+  void TakeText(std::string_view text);
   void TellFocus(bool isFocus);
 
   std::shared_ptr<TextField> input_, placeholder_;
-  std::shared_ptr<TextField> composed_;  // stands in for the input while an input method is at work
-  std::shared_ptr<TouchKeyboard> keyboard_;
+  TextRule rule_;
+  std::string text_;
+  std::shared_ptr<TextEntry> entry_;  // while the keyboard is open
+  PointerEvent press_;                // the last one
   std::shared_ptr<UIButtonSwf> button_;
   EventListener tapped_, frames_;
   std::optional<std::string> lastTold_;
@@ -81,17 +83,11 @@ class InputTextView : public AppDisplayObjectContainer {
 class InputContactIdView : public InputTextView {
  public:
   InputContactIdView(std::shared_ptr<DisplayObjectContainer> asset, int fontSize, int maxChars);
-
- protected:
-  void SetTextField(std::string_view text) override;
 };
 
 class InputPasscodeView : public InputTextView {
  public:
   InputPasscodeView(std::shared_ptr<DisplayObjectContainer> asset, int fontSize, int maxChars);
-
- protected:
-  void SetTextField(std::string_view text) override;
 };
 
 class InputDeckNameView : public InputTextView {
@@ -112,7 +108,6 @@ class InputUsernameView : public InputTextView {
 
  protected:
   bool Validate() const override;
-  void SetTextField(std::string_view text) override;
 };
 
 class InputNameSearchView : public InputTextView {
@@ -135,8 +130,6 @@ class InputUserIdView : public InputTextView {
 
  protected:
   bool Validate() const override;
-  void SetTextField(std::string_view text) override;
-  void SetKeyboardText(std::string_view text) override;
 };
 
 }  // namespace game

@@ -12,7 +12,7 @@ TEST(TextConverters, LetThroughWhatIsMeantTo) {
   EXPECT_EQ(StandardInputTextConverter("ｱ漢字 かな_1０゛が"), "ｱ漢字 かな_1０が");
   EXPECT_EQ(StandardInputTextConverter("星😀★𠮷"), "星");
   EXPECT_EQ(StandardInputTextConverter("[a]{b}-~「。」・”’\"'　<½"), "[a]{b}-~「。」・”’");
-  EXPECT_EQ(HiraganaTextConverter("ぁガが1んヴ"), "ぁがん");
+  EXPECT_EQ(HiraganaTextConverter("ぁガが1んヴー"), "ぁがんー");
   EXPECT_EQ(SpaceTextConverter(" a\u3000b\tc\n"), "abc");
 }
 
@@ -139,7 +139,7 @@ TEST_F(InputFieldTest, DisabledFieldStaysClosed) {
 TEST_F(InputFieldTest, UserIdsStandInGroups) {
   auto view = Make<InputUserIdView>();
   view->FocusInputText();
-  Type("12345678901");
+  Type("123４５67890１");
   EXPECT_EQ(view->Text(), "1234  5678  901");
   EXPECT_FALSE(view->Valid());
   Type("2x");
@@ -149,6 +149,34 @@ TEST_F(InputFieldTest, UserIdsStandInGroups) {
   view->SetId("000011112222");
   Key("Backspace");
   EXPECT_EQ(view->Id(), "00001111222");
+  for (int i = 0; i < 4; ++i) Key("Backspace");  // the blanks before a group go with the digit before them
+  EXPECT_EQ(view->Id(), "0000111");
+}
+
+// Whoever types Japanese presses the button while his last word is still being composed.
+TEST_F(InputFieldTest, WhatIsBeingComposedIsTakenOverByATapElsewhere) {
+  auto view = Make<InputUsernameView>();
+  Tap(300, 60);
+  Type("あき");
+  input.Feed({WindowEvent::Kind::COMPOSING, 0, 0, 0, "こ"});
+  Frames(1);
+  EXPECT_EQ(view->Text(), "あき");
+  EXPECT_EQ(view->InputField().text(), "あきこ");
+  Told();
+  Tap(900, 1500);
+  EXPECT_EQ(view->Text(), "あきこ");
+  EXPECT_EQ(Told(), "あきこ ok; ");
+}
+
+TEST_F(InputFieldTest, ATapSetsTheCursor) {
+  auto view = Make<InputDeckNameView>();
+  view->SetText("竜の速攻");
+  for (const float x : {300.0f, 1.0f}) {  // the one that opens it does, too
+    Tap(x, 60);
+    Type("-");
+    Frames(20);
+  }
+  EXPECT_EQ(view->Text(), "-竜の-速攻");
 }
 
 TEST_F(InputFieldTest, SearchBarClearsAndCloses) {
