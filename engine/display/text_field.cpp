@@ -85,7 +85,7 @@ const TextLayout& TextField::Layout() const {
     layout_->height = text_.empty() ? 0 : drawn_.size;
     return *layout_;
   }
-  TextRun run{.text = text_.empty() ? " " : text_,
+  TextRun run{.text = text_.empty() ? std::string_view(" ") : text_,
               .font = font,
               .size = drawn_.size,
               .color = drawn_.color,

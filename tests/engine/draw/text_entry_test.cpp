@@ -26,7 +26,7 @@ struct TextEntryTest : testing::Test {
   void Frame(float seconds = 1 / 30.0f) {
     loop.Frame(seconds);
     const std::string shown = entry->Shown();
-    const TextRun run{.text = shown.empty() ? " " : shown, .size = 20};
+    const TextRun run{.text = shown.empty() ? std::string_view(" ") : shown, .size = 20};
     entry->ShowAs(LayOutText({&run, 1}, {.width = 100.5f, .wraps = true}), Matrix::Moved(50, 50));
   }
   void Mouse(Kind kind, float x, float y) {
