@@ -206,6 +206,7 @@ void TextEntry::ShowAs(TextLayout layout, const Matrix& toScreen) {
   if (!isOpen_ || !HasGameScreen()) return;
   Rectangle area = CaretAt(layout_, {IndexOf(cursor_) + chosenBegin_, isLineEnd_});
   area.width = area.height / 16;
+  area.height *= 1.15f;  // with the line below it
   GameScreen().SetTextInputArea(toScreen_.Around(area));
 }
 
@@ -230,7 +231,7 @@ void TextEntry::DrawMarks(Painter& painter, const Matrix& matrix, const Color& i
   const double unused = GameTime().RealtimeSinceStartup() - usedAt_;
   if (unused < AWAKE && std::fmod(unused, 1) >= 0.5) return;
   Rectangle caret = CaretAt(layout_, Cursor());
-  caret.width = caret.height / 14;
+  caret.width = caret.height / 11;
   caret.x -= caret.width / 2;
   DrawRectangle(painter, matrix, caret, ink);
 }
