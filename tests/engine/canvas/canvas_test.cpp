@@ -6,6 +6,7 @@
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/canvas_templates.h"
 #include "engine/canvas/controls.h"
+#include "engine/canvas/input_field.h"
 #include "engine/canvas/layout.h"
 #include "engine/canvas/scroll_rect.h"
 #include "engine/canvas/ui_container.h"
@@ -124,6 +125,32 @@ TEST_F(CanvasTest, ButtonsTakeClicksThatEndOnThem) {
   EXPECT_EQ(tap(75, 75), 1);
   button.interactable = false;
   EXPECT_EQ(tap(0, 0), 0);
+}
+
+TEST_F(CanvasTest, AFieldIsTypedIntoWhereItWasTapped) {
+  Input input(loop);
+  auto& field = AddPlate(canvas.Object(), {300, 100}).Object().AddComponent<InputField>();
+  field.label = &AddRect(field.Object(), "Text", {300, 100}).Object().AddComponent<CanvasText>();
+  field.label->fontSize = 40;
+  field.label->align = TextAlign::CENTER;
+  field.SetText("勝者");
+  std::string told;
+  field.onBeginEdit = [&] { told += "opened "; };
+  field.onValueChanged = [&](const std::string& text) { told += text + " "; };
+  field.onEndEdit = [&](const std::string&) { told += "closed "; };
+  const auto type = [&](WindowEvent::Kind kind, const char* text) {
+    input.Feed({kind, 0, 0, 0, text});
+    loop.Frame();
+  };
+  Touch(TouchPhase::Began, 3, 30);
+  Touch(TouchPhase::Ended, 3, 30);
+  type(WindowEvent::Kind::COMPOSING, "り");
+  EXPECT_EQ(field.label->text, "勝り者");
+  type(WindowEvent::Kind::TEXT, "利");
+  Touch(TouchPhase::Began, -90, 30);  // once more: before the first letter
+  type(WindowEvent::Kind::TEXT, "大");
+  type(WindowEvent::Kind::KEY_DOWN, "Return");
+  EXPECT_EQ(told, "opened 勝利者 大勝利者 closed ");
 }
 
 TEST_F(CanvasTest, AScrolledListTakesTheDragFromItsButtonsAndSpringsBack) {
