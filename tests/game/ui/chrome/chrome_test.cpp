@@ -101,6 +101,8 @@ TEST_F(AlertTest, InputIsConvertedBeforeAnybodyReadsIt) {
   InputAlert& count = CreateCardBankWithdrawConfirm("駒", 5, nullptr);
   count.SetInputText("007");
   EXPECT_EQ(count.Text(), "7");
+  count.SetInputText("１２");
+  EXPECT_EQ(count.Count(), 12);
   count.SetInputText("");
   EXPECT_EQ(count.Count(), 0);
 }
