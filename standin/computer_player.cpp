@@ -1,8 +1,10 @@
 #include "standin/computer_player.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include "engine/base/number_text.h"
+#include "standin/deck_judge.h"
 
 namespace standin {
 namespace {
@@ -10,48 +12,91 @@ namespace {
 constexpr std::int64_t FIRST_ID = 2'000'000'001;
 constexpr std::size_t OWN_DECK = 3;  // where its cards begin in a row
 
+using Cards = DeckJudge::Cards;
+
 const Catalog::Rows& AllRows(const Catalog& catalog) {
   return catalog.Table("computer_players.txt");
 }
 
 // What a card can do with its skills shows in its cost, not in its figures: decks of equal figures win all games, or
 // none. Sixty levels double it.
-int StrengthOf(const Catalog& catalog, const OwnedCard& card) {
-  return catalog.Card(card.cardId).Cost * (60 + card.level);
+int StrengthOf(const CardDTO& card, int level) {
+  return card.Cost * (60 + std::min(level, card.MaxLevel));
 }
 
-struct Measure {
-  int strength = 0, level = 1;  // of all cards, and of one on average
+int StrengthOf(const Cards& cards, int level) {
+  return std::accumulate(cards.begin(), cards.end(), 0,
+                         [level](int sum, const CardDTO* card) { return sum + StrengthOf(*card, level); });
+}
+
+// Exchanges cards of a deck, one by one, until the judge accepts it and it is about as strong as is wished.
+class Fitting {
+ public:
+  // Of cards that suit equally well, everybody has his own favourites.
+  Fitting(const Catalog& catalog, const JsonNode& rule, Cards cards, std::int64_t taste)
+      : judge_(catalog, rule), cards_(std::move(cards)) {
+    for (const CardDTO& card : catalog.Master().Cards)
+      if (card.OriginalId.empty() && !catalog.IsMaterial(card.Id)) all_.push_back(&card);
+    std::ranges::rotate(all_, all_.begin() + taste * 37 % std::ssize(all_));
+  }
+
+  const Cards& Fit(int strength, int level) {
+    constexpr int MOST_CHANGES = 60;
+    wanted_ = strength;
+    level_ = level;
+    excess_ = judge_.ExcessOf(cards_);
+    for (int change = 0; change < MOST_CHANGES && Improve(); ++change) continue;
+    return cards_;
+  }
+
+ private:
+  // Any card may be what breaks a rule. What is too strong or too weak is so for its strongest or weakest cards.
+  bool Improve() {
+    constexpr int FAIR_PERCENT = 5;
+    if (excess_ > 0) return Exchange(0, cards_.size());
+    const int strength = StrengthOf(cards_, level_), sign = strength > wanted_ ? -1 : 1;
+    if (std::abs(strength - wanted_) * 100 <= wanted_ * FAIR_PERCENT) return false;
+    std::vector<std::size_t> places(cards_.size());
+    std::iota(places.begin(), places.end(), 0);
+    std::ranges::stable_sort(places, {}, [&](std::size_t place) { return sign * StrengthOf(*cards_[place], level_); });
+    return std::ranges::any_of(places, [this](std::size_t place) { return Exchange(place, place + 1); });
+  }
+
+  // How far a card is from a fair share of the strength. One of another tribe changes the deck's nature, and several
+  // copies of a good one are worth more than their cost.
+  int Oddness(const CardDTO& card, const CardDTO& before) const {
+    const int fair = wanted_ / static_cast<int>(cards_.size());
+    const int copies = static_cast<int>(std::ranges::count(cards_, &card));
+    return std::abs(StrengthOf(card, level_) - fair) + (card.Element == before.Element ? 0 : fair / 4) +
+           (copies - 1) * fair / 4;
+  }
+
+  // The best exchange in these places, if one helps.
+  bool Exchange(std::size_t from, std::size_t to) {
+    std::pair best(excess_, excess_ > 0 ? 0 : Oddness(*cards_[from], *cards_[from]));
+    std::size_t bestPlace = 0;
+    const CardDTO* bestCard = nullptr;
+    for (std::size_t place = from; place < to; ++place) {
+      const CardDTO* before = cards_[place];
+      for (const CardDTO* card : all_) {
+        cards_[place] = card;
+        const std::pair now(judge_.ExcessOf(cards_), Oddness(*card, *before));
+        if (now < best) best = now, bestPlace = place, bestCard = card;
+      }
+      cards_[place] = before;
+    }
+    if (!bestCard) return false;
+    cards_[bestPlace] = bestCard;
+    excess_ = best.first;
+    return true;
+  }
+
+  const DeckJudge judge_;
+  Cards cards_, all_;
+  int wanted_ = 0, level_ = 1, excess_ = 0;
 };
 
-Measure MeasureOf(const Catalog& catalog, const Player& owner, const OwnedDeck& deck) {
-  int strength = 0, levels = 0, cards = 0;
-  for (const std::string& uqId : deck.cardUqIds) {
-    if (Player::IsLentCard(uqId)) continue;
-    strength += StrengthOf(catalog, owner.Card(uqId));
-    levels += owner.Card(uqId).level;
-    ++cards;
-  }
-  return {strength, std::max(levels / std::max(cards, 1), 1)};
-}
-
 }  // namespace
-
-// His cards are those of an experienced player, and those of his own deck.
-ComputerPlayer::ComputerPlayer(const Catalog& catalog, std::int64_t id, const Player& opponent, double now) {
-  if (!Is(catalog, id)) throw Refusal{APIStatus::ERRORS_MEMBER_NOUSER};
-  const std::vector<std::string>& row = AllRows(catalog)[static_cast<std::size_t>(id - FIRST_ID)];
-  player_ = Player::New(id, catalog, now, "experienced/");
-  deck_ = &player_.Deck("normal", std::max(ReadNumber<int>(row.at(1)), 1));
-  if (row.size() > OWN_DECK) deck_->cardUqIds.clear();
-  for (std::size_t i = OWN_DECK; i < row.size(); ++i)
-    deck_->cardUqIds.push_back(player_.AddCard(catalog, row[i], 1, now).uqId);
-  if (deck_->cardUqIds.empty()) deck_ = &player_.Deck("normal", 1);
-  player_.name = row.at(0);
-  player_.comment = row.at(2);
-  player_.favorites = {deck_->cardUqIds.at(0)};
-  LevelWith(catalog, opponent);
-}
 
 bool ComputerPlayer::Is(const Catalog& catalog, std::int64_t id) {
   return id >= FIRST_ID && id - FIRST_ID < std::ssize(AllRows(catalog));
@@ -71,45 +116,39 @@ std::int64_t ComputerPlayer::IdAt(const Catalog& catalog, std::int64_t turn) {
   return FIRST_ID + turn % std::ssize(AllRows(catalog));
 }
 
-// His cards get the other's level. While they are too strong or too weak, others of the same tribe take their places.
-void ComputerPlayer::LevelWith(const Catalog& catalog, const Player& opponent) {
-  Measure measure;
-  for (const OwnedDeck& deck : opponent.decks)
-    if (deck.kind == "normal")
-      measure = std::max(measure, MeasureOf(catalog, opponent, deck),
-                         [](auto& a, auto& b) { return a.strength < b.strength; });
-  if (measure.strength == 0) return;
+// First the cards, at the other's level; what they cannot make up for, their own level does.
+std::vector<OwnedCard> ComputerPlayer::DeckFor(const Catalog& catalog, std::int64_t id, const Challenge& challenge) {
+  constexpr int USUAL_LEVEL = 20, HIGHEST_LEVEL = 70;
+  Cards cards;
+  for (const std::string& cardId : ProfileOf(catalog, id).cardIds) cards.push_back(&catalog.Card(cardId));
+  int strength = 0, levels = 0;
+  for (const Challenge::Card& card : challenge.deck) {
+    strength += StrengthOf(catalog.Card(card.id), card.level);
+    levels += card.level;
+  }
+  const bool isKnown = !challenge.deck.empty();
+  int level = isKnown ? std::max(levels / static_cast<int>(challenge.deck.size()), 1) : USUAL_LEVEL;
+  strength = isKnown ? strength * challenge.percent / 100 : StrengthOf(cards, level);
 
-  std::vector<OwnedCard*> cards;
-  for (const std::string& uqId : deck_->cardUqIds) {
-    OwnedCard& card = *cards.emplace_back(&player_.Card(uqId));
-    card.level = std::min(measure.level, catalog.Card(card.cardId).MaxLevel);
+  cards = Fitting(catalog, challenge.rule, cards, id).Fit(strength, level);
+  while (level < HIGHEST_LEVEL && StrengthOf(cards, level + 1) <= strength) ++level;
+  while (level > 1 && StrengthOf(cards, level) > strength) --level;
+  std::vector<OwnedCard> deck;
+  for (const CardDTO* card : cards) {
+    OwnedCard& own = deck.emplace_back();
+    own.uqId = NumberText(id) + NumberText(deck.size(), 6);
+    own.cardId = card->Id;
+    own.level = std::min(level, card->MaxLevel);
+    own.exp = catalog.ExpOfLevel(card->Id, own.level);
   }
-  const auto strength = [&](const OwnedCard* card) { return StrengthOf(catalog, *card); };
-  const int fair = measure.strength / static_cast<int>(cards.size());
-  constexpr int LOWEST_PERCENT = 80, HIGHEST_PERCENT = 100;
-  for (std::size_t changes = 0; changes < cards.size(); ++changes) {
-    const int percent = MeasureOf(catalog, player_, *deck_).strength * 100 / measure.strength;
-    if (percent >= LOWEST_PERCENT && percent <= HIGHEST_PERCENT) return;
-    OwnedCard& odd = percent > HIGHEST_PERCENT ? **std::ranges::max_element(cards, {}, strength)
-                                               : **std::ranges::min_element(cards, {}, strength);
-    OwnedCard best = odd;
-    int nearest = std::numeric_limits<int>::max();
-    for (const CardDTO& row : catalog.Master().Cards) {
-      const auto copies = std::ranges::count(cards, row.Id, [](const OwnedCard* card) { return card->cardId; });
-      if (row.Element != catalog.Card(odd.cardId).Element || catalog.IsMaterial(row.Id) ||
-          copies >= std::max(row.DeckLimitCount, 1))
-        continue;
-      OwnedCard other = odd;
-      other.cardId = row.Id;
-      other.level = std::min(measure.level, row.MaxLevel);
-      if (const int distance = std::abs(strength(&other) - fair); distance < nearest) {
-        nearest = distance;
-        best = other;
-      }
-    }
-    odd = best;
-  }
+  return deck;
+}
+
+Handicap Handicap::After(bool hasWon) const {
+  constexpr int UP = 2, DOWN = 3, LONGEST = 4, LEAST = 40, MOST = 250;
+  const int next = hasWon ? std::max(run, 0) + 1 : std::min(run, 0) - 1;
+  const int step = hasWon ? UP * std::min(next, LONGEST) : DOWN * std::max(next, -LONGEST);
+  return {std::clamp(percent + step, LEAST, MOST), next};
 }
 
 }  // namespace standin

@@ -5,28 +5,42 @@
 
 namespace standin {
 
-// About as strong as the best deck of whom he meets.
-class ComputerPlayer {
- public:
-  ComputerPlayer(const Catalog& catalog, std::int64_t id, const Player& opponent, double now);
-  ComputerPlayer(const ComputerPlayer&) = delete;
-  static bool Is(const Catalog& catalog, std::int64_t id);
-  // As he is for everybody, also when nobody plays against him.
-  struct Profile {
-    std::string name, comment;
-    std::vector<std::string> cardIds;  // of his deck, the leader first
+// The battle for which he chooses his cards.
+struct Challenge {
+  struct Card {
+    std::string id;
+    int level = 1;
   };
-  static Profile ProfileOf(const Catalog& catalog, std::int64_t id);
-  static std::int64_t IdAt(const Catalog& catalog, std::int64_t turn);  // they take turns
+  std::vector<Card> deck = {};         // that the other brings; empty: he is nobody's match in particular
+  JsonNode rule = JsonNode::Object();  // of all decks in it, as answers tell it
+  int percent = 100;                   // of that deck's strength
+};
 
-  const Player& Record() const { return player_; }
-  JsonNode DeckJson() const { return player_.DeckJson(*deck_); }
+namespace ComputerPlayer {
 
- private:
-  void LevelWith(const Catalog& catalog, const Player& opponent);
+bool Is(const Catalog& catalog, std::int64_t id);
+std::int64_t IdAt(const Catalog& catalog, std::int64_t turn);  // they take turns
 
-  Player player_;
-  OwnedDeck* deck_ = nullptr;
+// As he is for everybody, also when nobody plays against him.
+struct Profile {
+  std::string name, comment;
+  std::vector<std::string> cardIds;  // of his deck, the leader first
+};
+Profile ProfileOf(const Catalog& catalog, std::int64_t id);
+
+// What he makes of his deck for that battle. The rule accepts it, as it accepts anybody's.
+std::vector<OwnedCard> DeckFor(const Catalog& catalog, std::int64_t id, const Challenge& challenge);
+
+}  // namespace ComputerPlayer
+
+// How strong those are whom somebody meets, in percent of the deck that he brings. They begin below him, grow with his
+// victories and give way when he loses, sooner the longer that goes on. So it settles where he wins six times in ten,
+// whatever he owns and however he plays.
+struct Handicap {
+  int percent = 85;
+  int run = 0;  // victories in a row; below 0: defeats
+
+  Handicap After(bool hasWon) const;
 };
 
 }  // namespace standin

@@ -22,6 +22,7 @@
 #include "game/services/recovery/battle_snap_shoot.h"
 #include "tools/battle/league.h"
 #include "tools/battle/narrator.h"
+#include "tools/battle/online.h"
 #include "tools/battle/playing.h"
 #include "tools/battle/stages.h"
 #include "tools/folders.h"
@@ -47,6 +48,7 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
                    without helper or retry, each with what a player owns by then (content/world/progress.txt)
   --deck NAME      all of them with that deck of progress.txt
   --league N       N decks, built by chance within the rules, fight --games rounds: which decks and cards are too strong
+  --online N       N players fight online as they grow, where nobody but the computer's players is there
   --page           docs/balance.md, which holds both: after a change of numbers, see what it has changed there
   --json           prints the game record of each battle instead, one a line
   --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
@@ -70,6 +72,7 @@ struct Options {
   bool isSimple = false;
   bool isPage = false;
   int league = 0;
+  int online = 0;
   std::string resumed;
   std::string stages;
   std::string deck;
@@ -260,6 +263,8 @@ Options Read(const std::vector<std::string>& arguments) {
       options.deck = value();
     } else if (argument == "--league") {
       options.league = Number(argument, value(), 2);
+    } else if (argument == "--online") {
+      options.online = Number(argument, value(), 1);
     } else if (argument == "--page") {
       options.isPage = true;
     } else if (argument == "--simple") {
@@ -333,6 +338,10 @@ int Run(const std::vector<std::string>& arguments) {
   }
   if (options.league) {
     PrintLeague(cards, {options.league, options.seed, options.games, options.threads});
+    return ReportErrors();
+  }
+  if (options.online) {
+    PrintOddsOnline(cards, {options.seed, options.online, options.threads});
     return ReportErrors();
   }
   if (!options.decks.empty()) {

@@ -600,6 +600,10 @@ JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck) {
   return deck.Set("deck_card", places);
 }
 
+bool IsPartner(Call& call, std::int64_t id) {
+  return IntOf(Partner(call, call.Me().id).json, "partner") == id;
+}
+
 void UpdatePartners(Call& call) {
   for (const std::string& owner : call.store.Keys("document tag partner"))
     Partner(call, ReadNumber<std::int64_t>(owner));

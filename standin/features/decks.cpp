@@ -74,12 +74,16 @@ JsonNode TrialDecks(const Call& call, std::string_view borrower) {
   return JsonNode::Object({{"deck_regulation", "どなたでも使える、貸し出し用のデッキです。"}, {"list", list}});
 }
 
-JsonNode OpponentTrialDeck(Call& call) {
-  const JsonNode decks = TrialDecks(call, call.Text("opponent_user_id"));
+JsonNode TrialDeck(const Call& call, std::string_view borrower, std::string_view id) {
+  const JsonNode decks = TrialDecks(call, borrower);
   for (const JsonNode& deck : decks["list"].Items()) {
-    if (deck["trial_deck_id"].Value() == call.Text("opponent_trial_deck_id")) return deck;
+    if (deck["trial_deck_id"].Value() == id) return deck;
   }
   throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
+}
+
+JsonNode OpponentTrialDeck(Call& call) {
+  return TrialDeck(call, call.Text("opponent_user_id"), call.Text("opponent_trial_deck_id"));
 }
 
 // With the cards that the player has borrowed from his partner.
@@ -274,6 +278,12 @@ std::vector<OwnedDeck*> NamedGroup(Call& call) {
   }
   if (group.empty()) throw Refusal{APIStatus::ERRORS_DECK_NOSUCHDECK};
   return group;
+}
+
+JsonNode Brought(Call& call, std::string_view kind) {
+  Player& me = call.Me();
+  if (call.data.Has("trial_deck_id")) return TrialDeck(call, NumberText(me.id), call.Text("trial_deck_id"));
+  return WithBorrowedCards(call, me.id, me.DeckJson(me.Deck(kind, call.Int("deck_no"))));
 }
 
 JsonNode RuleOf(const Records& records, std::string_view kind) {

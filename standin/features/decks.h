@@ -14,6 +14,8 @@ inline constexpr std::size_t CAPACITY = 16;
 
 OwnedDeck& Named(Call& call);
 std::vector<OwnedDeck*> NamedGroup(Call& call);  // by their numbers
+// With which he looks for an opponent, its cards in full: one of his of that kind, by "deck_no", or a lent one.
+JsonNode Brought(Call& call, std::string_view kind);
 std::string GroupName(Call& call, int groupNo);  // empty: the client's own
 void SetGroupName(Call& call, int groupNo, const std::string& name);
 

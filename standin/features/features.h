@@ -82,6 +82,10 @@ std::optional<std::string> OpenOnlineBattleOf(Call& call);  // the number of one
 void RequireOpen(Call& call, std::string_view pvpType);     // refuses battles of a type that is not being fought now
 // What a battle or series of that type takes of each of the two who are about to begin it.
 void TakeStamina(Call& call, std::string_view pvpType, std::int64_t opponent);
+// Of the decks in a battle of that type, with its "deck_kind". Practice takes those of the kind that is offered; empty:
+// of that which the mode demands.
+JsonNode DeckRule(Call& call, std::string_view pvpType, const std::string& offeredKind);
+void CountAgainstComputer(Call& call, bool hasWon);  // which is as strong as this lets it be
 // Of two who look for a partner at the same time one gets the other, as "partner"; both get their "ticket".
 JsonNode MatchPartner(Call& call);
 JsonNode BattleTallyOf(Records& records, std::int64_t playerId);  // "battle_count" and "battle_won_count"

@@ -7,6 +7,7 @@
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/cups.h"
+#include "standin/features/decks.h"
 #include "standin/features/features.h"
 #include "standin/features/series.h"
 #include "standin/features/tournaments.h"
@@ -15,9 +16,9 @@
 namespace standin {
 namespace {
 
-constexpr int POLLS_BEFORE_THE_COMPUTER = 5;  // some 16 seconds
-constexpr double TICKET_LIFE = 10'000;        // after its last poll
-constexpr double INVITATION_COMES = 8'000;    // to whoever has been named to another, unless that one is gone
+constexpr int POLLS_FOR_OTHERS = 5;         // some 16 seconds, if anybody else is connected
+constexpr double TICKET_LIFE = 10'000;      // after its last poll
+constexpr double INVITATION_COMES = 8'000;  // to whoever has been named to another, unless that one is gone
 
 // --- Players
 
@@ -25,12 +26,32 @@ bool IsListening(const Call& call, std::int64_t id) {
   return call.play && call.play->IsListening(NumberText(id));
 }
 
-JsonNode ComputerJson(Call& call, std::int64_t id) {
-  const ComputerPlayer computer(call.catalog, id, call.Me(), call.now);
+// {"percent", "run"} of how he has fared against the computer.
+Handicap HandicapOf(Call& call) {
+  const JsonNode known = call.Document("against computer");
+  if (!known.Has("percent")) return {};
+  return {ReadNumber<int>(known["percent"].Value()), ReadNumber<int>(known["run"].Value())};
+}
+
+Challenge ChallengeOf(Call& call, std::string_view type) {
+  Challenge challenge{.rule = DeckRule(call, type, std::string(call.data["deck_kind"].Value())),
+                      .percent = HandicapOf(call).percent};
+  const JsonNode deck = Decks::Brought(call, challenge.rule["deck_kind"].Value());
+  for (const JsonNode& card : deck["deck_card"].Items())
+    challenge.deck.push_back({std::string(card["card_id"].Value()), ReadNumber<int>(card["level"].Value())});
+  return challenge;
+}
+
+// One of the computer's own players, or somebody of the lists, for whom it plays.
+JsonNode ComputerJson(Call& call, std::int64_t id, const Challenge& challenge) {
+  const std::int64_t player = ComputerPlayer::Is(call.catalog, id) ? id : ComputerPlayer::IdAt(call.catalog, id);
+  JsonNode cards = JsonNode::Array();
+  for (const OwnedCard& card : ComputerPlayer::DeckFor(call.catalog, player, challenge))
+    cards.Add(card.Json().Set("ownership", "own"));
   return OpponentJson(call, id)
       .Set("is_npc", true)
       .Set("npc_deck_token", "deck-of-" + NumberText(id))
-      .Set("npc_deck", computer.DeckJson())
+      .Set("npc_deck", JsonNode::Object({{"deck_no", 1}, {"name", ""}, {"deck_card", cards}}))
       .Set("class_match_class_id", ClassMatchStatusOf(call)["class_id"]);  // he is of the caller's own class
 }
 
@@ -86,13 +107,23 @@ JsonNode RenewTicket(Call& call, const std::string& path) {
   return ticket;
 }
 
+// Partners fight the same colosseum side by side, each his own battles.
+bool CanMeet(Call& call, std::int64_t id) {
+  return IsListening(call, id) && !(call.data.Has("colosseum_id") && IsPartner(call, id));
+}
+
 std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {
   std::vector<std::int64_t> ids = Others(call, "ticket");
   std::erase_if(ids, [&](std::int64_t id) {
     const JsonNode ticket = TicketOf(call, id);
-    return ticket["queue"].Value() != mine["queue"].Value() || IsNamed(call, ticket) || !IsListening(call, id);
+    return ticket["queue"].Value() != mine["queue"].Value() || IsNamed(call, ticket) || !CanMeet(call, id);
   });
   return ids;
+}
+
+// Nobody is there who could begin to search, too.
+bool IsAlone(Call& call) {
+  return std::ranges::none_of(Others(call, "player"), [&](std::int64_t id) { return CanMeet(call, id); });
 }
 
 std::string TypeOf(const Call& call, const std::string& queue) {
@@ -122,9 +153,11 @@ JsonNode Match(Call& call, const std::string& path) {
       MatchForSeries(call, std::string(mine["ticket"].Value()), TypeOf(call, path), waiting.front(),
                      call.Int("deck_group_no"), ReadNumber<int>(his["group"].Value()));
     }
-  } else if (ReadNumber<int>(mine["polls"].Value()) >= POLLS_BEFORE_THE_COMPUTER && !takesDeckGroups) {
+  } else if (!takesDeckGroups && (ReadNumber<int>(mine["polls"].Value()) >= POLLS_FOR_OTHERS || IsAlone(call))) {
     const auto battles = ReadNumber<std::int64_t>(BattleTallyOf(call, call.Me().id)["battle_count"].Value());
-    answer = ComputerJson(call, ComputerPlayer::IdAt(call.catalog, battles));
+    const std::int64_t rival = path == "custombattle" ? TournamentRival(call, battles) : 0;
+    answer = ComputerJson(call, rival > 0 ? rival : ComputerPlayer::IdAt(call.catalog, battles),
+                          ChallengeOf(call, TypeOf(call, path)));
   }
   if (answer.Has("user_id")) call.store.Erase("ticket", NumberText(call.Me().id));
   return answer.Set("ticket", mine["ticket"]);
@@ -160,7 +193,7 @@ JsonNode IdSearch(Call& call) {
 }
 
 JsonNode Opponent(Call& call) {
-  if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"));
+  if (call.Flag("opponent_is_npc")) return ComputerJson(call, call.Int("user_id"), {});
   return OpponentJson(call, TryReadNumber<std::int64_t>(call.Text("user_id")).value_or(0));
 }
 
@@ -195,6 +228,11 @@ JsonNode OpponentJson(Call& call, std::int64_t id) {
   if (person.Has("deleted")) return person;
   person.Set("profile_card", ProfileCardsOf(call, person)[std::size_t{0}]);
   return person.Set("play_server", call.play ? call.play->PlayUrl() : "").Set("realtime", IsListening(call, id));
+}
+
+void CountAgainstComputer(Call& call, bool hasWon) {
+  const Handicap next = HandicapOf(call).After(hasWon);
+  call.Document("against computer").Set("percent", next.percent).Set("run", next.run);
 }
 
 JsonNode MatchPartner(Call& call) {

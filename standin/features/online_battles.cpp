@@ -125,7 +125,8 @@ bool IsHalved(const Call& call, const JsonNode& bonuses) {
 
 // --- Who may fight
 
-// Of the decks in such a battle. Practice takes those of the kind that is offered.
+}  // namespace
+
 JsonNode DeckRule(Call& call, std::string_view type, const std::string& offered) {
   const JsonNode page = type == "CB" ? TournamentRule(call) : PageOf(call, type);
   const std::string kind = type == "CM"            ? "class_match"
@@ -133,8 +134,8 @@ JsonNode DeckRule(Call& call, std::string_view type, const std::string& offered)
                            : type == "CP"          ? "cup"
                            : page.Has("deck_kind") ? std::string(page["deck_kind"].Value())
                                                    : offered;
-  if (kind != offered) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDDECKKIND};
-  JsonNode rule = RuleOfKind(call.catalog, kind);
+  if (!offered.empty() && kind != offered) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDDECKKIND};
+  JsonNode rule = RuleOfKind(call.catalog, kind).Set("deck_kind", kind);
   if (type != "CB" && type != "L1" && type != "L2") return rule;
   JsonNode bans = JsonNode::Array();
   for (const JsonNode& list : {rule["ban_card_id"], page["ban_card_id"]})
@@ -142,6 +143,8 @@ JsonNode DeckRule(Call& call, std::string_view type, const std::string& offered)
   for (const JsonMember& member : page.Members()) rule.Set(member.Key(), member.value);
   return rule.Set("ban_card_id", bans);
 }
+
+namespace {
 
 // The deck that the request names for that side. Lent ones need no judge.
 void JudgeSide(Call& call, const std::string& side, Player& player) {
@@ -175,7 +178,7 @@ JsonNode StartJson(Call& call, std::string_view no, std::string_view type, std::
                                     {"opponent_demo_asset_id", world["opening_film"]},
                                     {"challenge_list", world["challenge_list"]}});
   for (const auto& [side, id] : {std::pair{"owner_", owner}, {"opponent_", opponent}}) {
-    if (!call.Find(id)) continue;  // the computer's players have no places
+    if (!call.Find(id) && type != "CB") continue;  // elsewhere those whom the computer plays have no places
     for (const JsonMember& member : StandingIn(call, type, id).Members())
       json.Set(side + std::string(member.Key()), member.value);
   }
@@ -288,6 +291,7 @@ JsonNode RegistOnline(Call& call) {
   me.purse.Gain("battle_coin", pay.battleCoins);
   if (!IsOfSeries(battle["type"].Value())) me.GainExp(pay.exp);  // a series gives it at its end
   Count(call, hasWon);
+  if (battle.IsAgainstComputer()) CountAgainstComputer(call, hasWon);
   const bool isOfSeason = battle["type"].Value() == "CM" || battle["type"].Value() == "GM";
   CountBattle(call, {.hasWon = hasWon, .isOnline = true, .isOfSeason = isOfSeason});
   CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
@@ -296,9 +300,9 @@ JsonNode RegistOnline(Call& call) {
   RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordColosseumBattle(call, battle["colosseum_id"].Value(), hasWon, ranked);
   RecordRoyalGame(call, battle["type"].Value(), hasWon, ranked);
-  RecordTournamentBattle(call, battle["tournament"].Value(), hasWon, ranked);
-  RecordChampionshipBattle(call, battle["type"].Value(), hasWon, ranked);
   const auto opponent = ReadNumber<std::int64_t>(battle.Other()["id"].Value());
+  RecordTournamentBattle(call, battle["tournament"].Value(), opponent, hasWon, ranked);
+  RecordChampionshipBattle(call, battle["type"].Value(), hasWon, ranked);
   // Nobody is asked to befriend who is gone.
   JsonNode answer = call.Changes().Set("is_friend", !call.Exists(opponent) || IsFriend(call, opponent));
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);

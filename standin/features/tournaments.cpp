@@ -8,6 +8,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/dates.h"
+#include "standin/deck_judge.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/rivals.h"
@@ -19,10 +20,11 @@ namespace {
 constexpr double MINUTE = 60'000, DAY = 24 * 60 * MINUTE;
 constexpr double TOTALIZATION = 10 * MINUTE, RESULT = 7 * DAY, INVITATIONS_END = 5 * MINUTE, LATEST_ENTRY = 15 * MINUTE;
 constexpr double RIVALS_COME_EVERY = 12'000, FOR_EVER = 1e15;
-constexpr int WIN_POINTS = 30, LOSS_POINTS = 10, STREAK_POINTS = 5, LONGEST_STREAK = 5, DIFF_POINTS = 5;
+constexpr int WIN_POINTS = 30, LOSS_POINTS = 10, STREAK_POINTS = 5, LONGEST_STREAK = 5;
+constexpr int DIFF_POINTS = 5, MOST_DIFF = 5;  // for each place by which the loser stood higher, up to so many
 constexpr std::size_t MAX_RESERVATIONS = 3;
 constexpr int MAX_PRIZE = 5, CAPACITY = 1000, TOP_RANKING = 3;
-constexpr std::int64_t FIRST_OWN_NUMBER = 100'000;  // those below are the rivals'
+constexpr std::int64_t FIRST_RIVAL_NUMBER = 1000, FIRST_OWN_NUMBER = 100'000;  // the rivals' begin again before it
 
 template <class T>
 T NumberOf(const JsonNode& node, std::string_view key, T otherwise = {}) {
@@ -54,7 +56,7 @@ enum class Phase { RESERVATION, ENTRY, BATTLE, TOTALIZATION, RESULT, OVER };
 
 // {"id", "name", "promoter", "made": when, "announced": since when, "entry_from", "battle_from", "battle_to", its rules
 // as requests name them, "members": {id: {"point", "battles", "wins", "streak"}}, "reserved": [id], "cancelled", and
-// what has been told: "entry", "open"}
+// what has been told: "entry_told", "open_told", "over_told"; "paid": whoever was to get a share of the stakes has it}
 class Tournament {
  public:
   Tournament(Call& call, JsonNode json) : json(std::move(json)), call_(call) {
@@ -79,8 +81,11 @@ class Tournament {
 
   JsonNode json;
 
+  // Until somebody has looked at how it ended, there may be coins to give back.
   void Save() const {
-    call_.store.Put("tournament", Id(), json.Write(JsonScalars::Typed), NumberOf<double>(json, "battle_to") + RESULT);
+    const bool isSettled = IsCancelled() || json.Has("over_told") || IntOf(json, "coin") == 0;
+    call_.store.Put("tournament", Id(), json.Write(JsonScalars::Typed),
+                    isSettled ? std::optional(At("battle_to") + RESULT) : std::nullopt);
   }
 
   std::string Id() const { return std::string(json["id"].Value()); }
@@ -91,6 +96,9 @@ class Tournament {
   bool IsReservedBy(std::int64_t id) const { return Contains(json["reserved"], NumberText(id)); }
   bool IsLateOpen() const { return Is(json, "late") && Now() == Phase::BATTLE && Left() >= LATEST_ENTRY; }
   double Left() const { return At("battle_to") - call_.now; }
+  double EntryLeft() const {
+    return Now() < Phase::BATTLE ? At("battle_from") - call_.now : Is(json, "late") ? Left() - LATEST_ENTRY : 0;
+  }
   double At(std::string_view time) const { return NumberOf<double>(json, time); }
 
   Phase Now() const {
@@ -127,7 +135,8 @@ class Tournament {
       rows.push_back(member.value.Clone().Set("id", member.Key()));
     const double fought = std::clamp(call_.now, At("battle_from"), At("battle_to")) - At("battle_from");
     for (const std::int64_t id : RivalsHere()) {
-      const int pace = static_cast<int>(id % 4), battles = static_cast<int>(fought / ((4 + pace) * MINUTE));
+      const int pace = static_cast<int>(id % 4);
+      const int battles = std::min(static_cast<int>(fought / ((4 + pace) * MINUTE)), MostBattles());
       const int wins = battles * (8 - pace) / 11;
       rows.push_back(JsonNode::Object({{"id", id},
                                        {"point", wins * WIN_POINTS + (battles - wins) * LOSS_POINTS},
@@ -138,6 +147,7 @@ class Tournament {
     std::ranges::stable_sort(rows, std::greater(), [](const JsonNode& row) { return IntOf(row, "point"); });
     return rows;
   }
+  int MostBattles() const { return NumberOf(json, "battle_cnt_limit", std::numeric_limits<int>::max()); }
   int PlaceOf(std::int64_t id) const {
     const std::vector<JsonNode> rows = Ranking();
     const auto row = std::ranges::find(rows, NumberText(id), [](const JsonNode& each) { return each["id"].Value(); });
@@ -170,6 +180,31 @@ class Tournament {
 
   // --- As answers tell it
 
+  // All that binds a deck: the rule of its kind, and what the promoter has added.
+  JsonNode DeckRule() const {
+    const JsonNode& world = call_.catalog.Json("tournaments.json");
+    const std::string_view kind = json["deck_kind"].Value();
+    const JsonNode ofKind = RuleOfKind(call_.catalog, kind);
+    JsonNode rule = JsonNode::Object({{"deck_kind", kind}}), bans = JsonNode::Array();
+    const auto add = [&](const JsonNode& from) {
+      for (const char* key : {"deck_cost", "deck_limit_count", "deck_cost_cut", "leader_only_card_id",
+                              "aura_limit_count", "card_rarity_rule", "required_card_id"})
+        if (from.Has(key)) rule.Set(key, from[key]);
+      for (const JsonNode& id : from["ban_card_id"].Items())
+        if (!Contains(bans, id.Value())) bans.Add(id);
+    };
+    add(ofKind);
+    if (Is(json, "masters_rule")) add(world["masters_rule"]);
+    add(json);
+    if (IntOf(rule, "deck_cost") >= Player::MAX_COST) rule.Remove("deck_cost");
+    if (kind == "cup") rule.Set("skarvel_round2_ban_card_id", ofKind["ban_card_id"]);  // these it marks
+    for (const JsonNode& type : json["deck_types"].Items())
+      rule.Set("need_deck_type_" + std::string(type.Value()), true);
+    if (json["concept_id"].Value() == "ikusa")
+      rule.Set("ikusa_rule", true).Set("deck_regulation", world["official_regulation"]);
+    return rule.Set("ban_card_id", bans);
+  }
+
   JsonNode Json() const {
     const std::int64_t me = call_.Me().id;
     const JsonNode& world = call_.catalog.Json("tournaments.json");
@@ -188,13 +223,10 @@ class Tournament {
                                       {"allow_join_after_start", Is(json, "late")},
                                       {"exists_ranking_diff_point", Is(json, "ranking_diff")},
                                       {"applied_class_match_masters_rule", Is(json, "masters_rule")}});
-    for (const char* key : {"deck_kind", "deck_cost", "battle_cnt_limit", "ban_card_id", "required_card_id", "hash_tag",
-                            "concept_id", "is_bonus"})
+    for (const char* key : {"battle_cnt_limit", "hash_tag", "concept_id", "is_bonus"})
       if (json.Has(key)) told.Set(key, json[key]);
-    if (json["concept_id"].Value() == "ikusa")
-      told.Set("ikusa_rule", true).Set("deck_regulation", world["official_regulation"]);
-    for (const JsonNode& type : json["deck_types"].Items())
-      told.Set("need_deck_type_" + std::string(type.Value()), true);
+    const JsonNode rule = DeckRule();
+    for (const JsonMember& member : rule.Members()) told.Set(member.Key(), member.value);
     JsonNode boards = JsonNode::Array();
     for (const JsonNode& id : json["boards"].Items()) boards.Add(BoardJson(id));
     told.Set("board_list", boards);
@@ -296,6 +328,20 @@ class Tournament {
     }
   }
 
+  // The three best share what everybody has staked.
+  void PayOut() {
+    if (json.Has("paid")) return;
+    json.Set("paid", true);
+    const int pot = IntOf(json, "coin") * MemberCount();
+    const int shares[TOP_RANKING] = {pot - pot / 3 - pot / 6, pot / 3, pot / 6};
+    for (const std::int64_t id : Members()) {
+      const int place = PlaceOf(id);
+      if (place < 1 || place > TOP_RANKING || shares[place - 1] == 0) continue;
+      AddGift(call_, JsonNode::Object({{"reward_type", "BATTLE_COIN"}, {"amount", shares[place - 1]}}),
+              "「" + Name() + "」で" + NumberText(place) + "位になった賞金です。", id);
+    }
+  }
+
   // Without its promoter a tournament cannot begin; one that has begun is fought to its end.
   void PartWithTheGone() {
     JsonNode members = json["members"];
@@ -342,6 +388,7 @@ class Tournament {
       for (const std::int64_t id : Members())
         if (const int place = PlaceOf(id); place > 0 && place <= TOP_RANKING)
           CountTournamentDeed(call_, id, "podiums", 1);
+      PayOut();
     }
     if (hasChanged) Save();
   }
@@ -362,7 +409,8 @@ class Tournament {
   Call& call_;
 };
 
-// --- The rivals': each row comes again when it is over, counted from the first look at any of them
+// --- The rivals': each row comes again when it is over, counted from the first look at any of them. Their numbers do
+// so after some years.
 
 void PromoteRivals(Call& call) {
   const JsonNode& world = call.catalog.Json("rival_tournaments.json");
@@ -378,10 +426,11 @@ void PromoteRivals(Call& call) {
     const auto minutes = [&](const char* key) { return NumberOf<double>(row, key) * MINUTE; };
     const double length = minutes("announced") + minutes("entry") + minutes("battle");
     const double first = since + minutes("from") - minutes("announced");
-    const int round = std::max(static_cast<int>((call.now - first) / length), 0);
-    const std::string id = NumberText(1000 * (round + 1) + static_cast<int>(i));
+    const auto round = static_cast<std::size_t>(std::max((call.now - first) / length, 0.0));
+    const auto number = static_cast<std::int64_t>(round * rows.Count() * copies + i);
+    const std::string id = NumberText(FIRST_RIVAL_NUMBER + number % (FIRST_OWN_NUMBER - FIRST_RIVAL_NUMBER));
     if (Tournament::Find(call, id)) continue;
-    const double entry = first + round * length + minutes("announced");
+    const double entry = first + static_cast<double>(round) * length + minutes("announced");
     JsonNode json = row.Clone();
     for (const char* key : {"from", "entry", "battle"}) json.Remove(key);
     if (row.Has("announced")) json.Set("announced", entry - minutes("announced"));
@@ -677,19 +726,40 @@ JsonNode SearchId(Call& call) {
   return JsonNode::Object({{"custom_battle", JsonNode::Array({battle->Json()})}});
 }
 
+// How long entries are still taken is asked for in steps of ten minutes. The form begins with the last ten, and knows
+// no "any": these ask for nothing.
+bool FitsEntry(const Tournament& battle, int most) {
+  constexpr int STEP = 10;
+  const double left = battle.EntryLeft() / MINUTE;
+  return most <= STEP || (most - STEP < left && left <= most);
+}
+
 JsonNode SearchDetail(Call& call) {
   return Found(call, "custom_battle", [&](const Tournament& battle) {
     const JsonNode& wish = call.data;
-    const JsonNode& json = battle.json;
+    const JsonNode &json = battle.json, rule = battle.DeckRule();
     const auto fits = [&](const char* key, auto isFitting) { return !wish.Has(key) || isFitting(wish[key].Value()); };
-    const int cost = json.Has("deck_cost") ? IntOf(json, "deck_cost") : Player::MAX_COST;
+    const auto isSo = [&](const char* key, bool is) { return !wish.Has(key) || call.Flag(key) == is; };
+    bool isTypeAsked = false, hasType = false;
+    for (const char* type : {"combination", "control", "beatdown", "deck"}) {
+      const std::string key = "need_deck_type_" + std::string(type);
+      if (!wish.Has(key) || !call.Flag(key)) continue;
+      isTypeAsked = true;
+      hasType = hasType || Is(rule, key) || Is(rule, "ikusa_rule");
+    }
+    const int cost = NumberOf(rule, "deck_cost", Player::MAX_COST);
     return IsOpenTo(battle) && json["deck_kind"].Value() == wish["deck_kind"].Value() &&
            fits("name", [&](std::string_view name) { return battle.Name().find(name) != std::string::npos; }) &&
-           fits("bet_battle_coin",
-                [&](std::string_view isPaid) { return (isPaid == "true") == (IntOf(json, "coin") > 0); }) &&
            fits("concept_id", [&](std::string_view concept_) { return json["concept_id"].Value() == concept_; }) &&
-           fits("allow_join_after_start",
-                [&](std::string_view isLate) { return (isLate == "true") == (Is(json, "late")); }) &&
+           fits("battle_duration_min",
+                [&](std::string_view minutes) {
+                  return ReadNumber<double>(minutes) * MINUTE == battle.At("battle_to") - battle.At("battle_from");
+                }) &&
+           fits("entry_remain_min",
+                [&](std::string_view minutes) { return FitsEntry(battle, ReadNumber<int>(minutes)); }) &&
+           isSo("bet_battle_coin", IntOf(json, "coin") > 0) && isSo("allow_join_after_start", Is(json, "late")) &&
+           isSo("exists_card_limitation", rule["ban_card_id"].Count() + rule["required_card_id"].Count() > 0) &&
+           (!wish.Has("is_bonus") || !call.Flag("is_bonus") || Is(json, "is_bonus")) && (!isTypeAsked || hasType) &&
            cost >= call.Int("deck_cost_min") && cost <= call.Int("deck_cost_max") &&
            battle.MemberCount() >= call.Int("current_user_num_min") &&
            battle.MemberCount() <= call.Int("current_user_num_max");
@@ -762,7 +832,7 @@ JsonNode RankingOf(Call& call) {
 JsonNode Reports(Call& call) {
   const std::int64_t me = call.Me().id;
   return Found(call, "custom_battle", [&](const Tournament& battle) {
-    return !battle.IsCancelled() && battle.HasMember(me) && battle.Now() > Phase::BATTLE;
+    return !battle.IsCancelled() && battle.HasMember(me) && battle.Now() > Phase::BATTLE && battle.Now() < Phase::OVER;
   });
 }
 
@@ -778,8 +848,16 @@ JsonNode ReportDetail(Call& call) {
 
 void RequireTournament(Call& call) {
   const Tournament battle = Tournament::Named(call);
-  if (!battle.IsRunning() || battle.Now() != Phase::BATTLE || !battle.HasMember(call.Me().id))
+  const std::int64_t me = call.Me().id;
+  if (!battle.IsRunning() || battle.Now() != Phase::BATTLE || !battle.HasMember(me))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUSTOMBATTLEOUTOFSCHEDULE};
+  if (IntOf(battle.json["members"][NumberText(me)], "battles") >= battle.MostBattles())
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
+}
+
+std::int64_t TournamentRival(Call& call, std::int64_t turn) {
+  const std::vector<std::int64_t> rivals = Tournament::Named(call).RivalsHere();
+  return rivals.empty() ? 0 : rivals[static_cast<std::size_t>(turn) % rivals.size()];
 }
 
 JsonNode TournamentRule(Call& call) {
@@ -793,7 +871,8 @@ JsonNode TournamentStandingOf(Call& call, std::int64_t playerId) {
                            {"continuous_win_cnt", IntOf(battle->json["members"][NumberText(playerId)], "streak")}});
 }
 
-void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer) {
+void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int64_t opponent, bool hasWon,
+                            JsonNode& answer) {
   std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : Tournament::Find(call, tournamentId);
   const std::int64_t me = call.Me().id;
   if (!battle || !battle->HasMember(me)) return;
@@ -802,7 +881,9 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
     result.Set(told + "_before", IntOf(own, key)).Set(told + "_after", value);
     own.Set(key, value);
   };
-  const int streak = hasWon ? IntOf(own, "streak") + 1 : 0, place = battle->PlaceOf(me);
+  const int streak = hasWon ? IntOf(own, "streak") + 1 : 0;
+  const int place = battle->PlaceOf(me), opponentsPlace = battle->PlaceOf(opponent);
+  const int higher = opponentsPlace == 0 ? 0 : (place > 0 ? place : battle->MemberCount()) - opponentsPlace;
   JsonNode detail = JsonNode::Array();
   int points = 0;
   const auto add = [&](const char* type, int more) {
@@ -812,7 +893,7 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
   };
   add(hasWon ? "win" : "lose", hasWon ? WIN_POINTS : LOSS_POINTS);
   add("continuous_win_cnt", hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0);
-  add("ranking_diff", hasWon && place > 1 && Is(battle->json, "ranking_diff") ? DIFF_POINTS : 0);
+  add("ranking_diff", hasWon && Is(battle->json, "ranking_diff") ? DIFF_POINTS * std::clamp(higher, 0, MOST_DIFF) : 0);
   change("point", "point", IntOf(own, "point") + points);
   change("battles", "play_cnt", IntOf(own, "battles") + 1);
   change("wins", "win_cnt", IntOf(own, "wins") + hasWon);
@@ -824,9 +905,10 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasW
   GiveTournamentTags(call);
   answer.Set("custom_battle", result.Set("point_detail", detail)
                                   .Set("ranking", battle->PlaceOf(me))
-                                  .Set("opponent_ranking_before", std::max(place - 1, 1)));
+                                  .Set("opponent_ranking_before", opponentsPlace));
   JsonNode prize = call.Document("tournament prize");
-  if (IntOf(Prize(call), "level") >= 0) prize.Set("level", std::min(IntOf(prize, "level") + 1, MAX_PRIZE));
+  const int growth = Is(battle->json, "is_bonus") ? 2 : 1;
+  if (IntOf(Prize(call), "level") >= 0) prize.Set("level", std::min(IntOf(prize, "level") + growth, MAX_PRIZE));
 }
 
 JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {

@@ -5,10 +5,14 @@
 
 namespace standin {
 
-void RequireTournament(Call& call);   // refuses a search outside of its battles, and who does not take part
+// Refuses a search outside of its battles, who does not take part, and who has fought all of his.
+void RequireTournament(Call& call);
 JsonNode TournamentRule(Call& call);  // of its decks, as answers tell it
+// Who of the lists takes part in the one that the request names, and is next to fight; 0: nobody.
+std::int64_t TournamentRival(Call& call, std::int64_t turn);
 // Adds to the answer what the battle has changed in that tournament; nothing without an id.
-void RecordTournamentBattle(Call& call, std::string_view tournamentId, bool hasWon, JsonNode& answer);
+void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int64_t opponent, bool hasWon,
+                            JsonNode& answer);
 JsonNode TournamentStandingOf(Call& call, std::int64_t playerId);  // in the one that the request names, before a battle
 
 enum class TournamentPhase { HELD, OVER };

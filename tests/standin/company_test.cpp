@@ -181,8 +181,13 @@ TEST_F(Company, TournamentsGoOnAfterAClockThatWasAhead) {
   EXPECT_GT(count, 3u);
   now -= 365 * DAY;
   EXPECT_EQ(open(), count);
-  now += 40 * DAY;
-  EXPECT_GT(open(), 2u);
+  for (const int days : {6, 40, 900}) {
+    now += days * DAY;
+    const JsonNode battles = Ask(ANN, "/custombattle/recommend")["custom_battle"];
+    EXPECT_GT(battles.Count(), 2u);
+    for (const JsonNode& battle : battles.Items())
+      EXPECT_LT(ReadNumber<int>(battle["custom_battle_id"].Value()), 100'000) << "It takes the place of a player's.";
+  }
 }
 
 TEST_F(Company, AColosseumBeginsAnewAndAPartnerOfTheListsDoesHisPart) {
@@ -240,33 +245,43 @@ TEST_F(Company, NobodyIsHisOwnTagPartner) {
   EXPECT_FALSE(AskFor(ANN, "/colosseum/info", "colosseum_id", "tag01").Has("partner_user"));
 }
 
-// The deck of somebody's first steps, that of an experienced player, and the same at its best.
-TEST_F(Company, TheComputerIsAboutAsStrongAsThePlayer) {
-  const auto costOf = [&](const JsonNode& deck) {
-    int cost = 0;
-    for (const JsonNode& card : deck["deck_card"].Items()) cost += catalog.Card(card["card_id"].Value()).Cost;
-    return cost;
+// With the deck of somebody's first steps, and with that of an experienced player.
+TEST_F(Company, TheComputerIsAsStrongAsHisVictoriesLetItBe) {
+  const auto strengthOf = [&](const JsonNode& cards) {
+    double strength = 0;
+    for (const JsonNode& card : cards.Items())
+      strength += catalog.Card(card["card_id"].Value()).Cost * (60 + ReadNumber<double>(card["level"].Value()));
+    return strength;
   };
-  std::set<std::pair<int, std::string>> met;
-  for (const int level : {0, 20, 50}) {
-    Player player = Player::New(ANN, catalog, now, "experienced/");
-    OwnedDeck& deck = player.Deck("normal", 1);
-    for (OwnedCard& card : player.cards) card.level = std::max(std::min(level, catalog.Card(card.cardId).MaxLevel), 1);
-    if (level == 0) {
-      const JsonNode& steps = catalog.Json("first_steps.json");
-      const auto add = [&](const JsonNode& id) {
-        player.decks[0].cardUqIds.push_back(player.AddCard(catalog, id.Value(), 1, now).uqId);
-      };
-      player.decks = {{.kind = "normal", .no = 1}};
-      add(steps["companions"][std::size_t{0}]);
-      for (const JsonNode& id : steps["deck"].Items()) add(id);
+  const auto search = JsonNode::Object({{"deck_kind", "normal"}, {"deck_no", 1}});
+  const auto met = [&] {
+    const JsonNode other = Ask(ANN, "/pvpbattle/quicksearch", search);
+    EXPECT_EQ(other["is_npc"].Value(), "true") << "Nobody else is there: one question is enough.";
+    const JsonNode own = Record(ANN).DeckJson(Record(ANN).Deck("normal", 1));
+    return 100 * strengthOf(other["npc_deck"]["deck_card"]) / strengthOf(own["deck_card"]);
+  };
+  const auto fight = [&](bool hasWon, int times) {
+    for (int i = 0; i < times; ++i) Do(ANN, [&](Call& call) { CountAgainstComputer(call, hasWon); });
+  };
+  for (const bool isBeginner : {false, true}) {
+    if (isBeginner) {
+      Do(ANN, [&](Call& call) {
+        Player& me = call.Me();
+        OwnedDeck& deck = me.Deck("normal", 1);
+        deck.cardUqIds.clear();
+        for (const JsonNode& id : catalog.Json("first_steps.json")["deck"].Items())
+          deck.cardUqIds.push_back(me.AddCard(catalog, id.Value(), 1, now).uqId);
+        deck.cardUqIds.push_back(me.AddCard(catalog, "g714", 1, now).uqId);
+      });
     }
-    const int own = costOf(player.DeckJson(level == 0 ? player.decks[0] : deck));
-    for (std::int64_t turn = 0; turn < 15; ++turn) {
-      const ComputerPlayer computer(catalog, ComputerPlayer::IdAt(catalog, turn), player, now);
-      EXPECT_TRUE(met.insert({level, computer.Record().name}).second) << "He comes back soon.";
-      EXPECT_NEAR(costOf(computer.DeckJson()), own, own * 0.25) << level << " " << computer.Record().name;
-    }
+    EXPECT_NEAR(met(), 85, 10);
+    fight(true, 8);
+    EXPECT_GT(met(), 120);
+    fight(false, 4);
+    EXPECT_NEAR(met(), 107, 12);
+    fight(false, 3);
+    EXPECT_LT(met(), 80);
+    fight(true, 2);
   }
 }
 

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "engine/base/number_text.h"
+#include "standin/computer_player.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
 #include "standin/features/class_match.h"
@@ -145,6 +146,163 @@ TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
                                 .Set("opponent_deck_kind", deck)
                                 .Set("opponent_deck_no", "1");
     EXPECT_EQ(RefusalOf([&] { Ask("/pvpbattle/start", battle); }), refusal) << type << " " << id << " " << deck;
+  }
+}
+
+// What happens in a tournament of Ann's: who may join it, which deck may fight, and what it brings her. The answers
+// that only repeat her form are left out.
+struct Tournaments : Fairness {
+  static constexpr std::int64_t LATECOMER = 3;
+
+  // Her deck keeps the rules of its kind, and none that a promoter can add: three of its cards are of the highest
+  // rarity.
+  Tournaments() {
+    Enter(LATECOMER);
+    Do(ANN, [](Call& call) {
+      Player& me = call.Me();
+      const auto owned = [&](const char* id) { return std::ranges::find(me.cards, id, &OwnedCard::cardId)->uqId; };
+      for (const char* kind : {"normal", "class_match"})
+        std::ranges::replace(me.Deck(kind, 1).cardUqIds, owned("c44"), owned("c13"));
+    });
+  }
+
+  std::string Open(const char* options) {
+    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":15,"battle_duration_min":60,
+        "bet_battle_coin":0,"board_id_list":["1"],"invite_user_id":[],"deck_kind":"normal","concept_id":"free",
+        "allow_join_after_start":false,"exists_ranking_diff_point":false,"need_deck_type_combination":false,
+        "need_deck_type_control":false,"need_deck_type_beatdown":false,"need_deck_type_deck":false})");
+    const JsonNode chosen = JsonNode::Parse(options);
+    for (const JsonMember& option : chosen.Members()) form.Set(option.Key(), option.value);
+    Ask("/custombattle/create", form);
+    return std::string(Ask("/custombattle/info")["custom_battle_id"].Value());
+  }
+  std::int64_t Coins() {
+    std::int64_t all = Record(ANN).purse.Of("battle_coin");
+    const JsonNode box = Ask("/giftbox/list", JsonNode::Object({{"range_from", 1}, {"count", 100}}));
+    for (const JsonNode& gift : box["gift_box"].Items())
+      if (gift["reward_type"].Value() == "BATTLE_COIN") all += IntOf(gift, "amount");
+    return all;
+  }
+
+  std::string CourseOf(const char* options, const char* deckKind) {
+    std::string course;
+    const auto note = [&](const char* what, const std::string& outcome) {
+      course += std::string(what) + " " + outcome + "\n";
+    };
+    Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 9); });
+    const std::int64_t coins = Coins();
+    const JsonNode named = JsonNode::Object({{"custom_battle_id", Open(options)}});
+    const JsonNode schedule = Ask("/custombattle/info")["schedule"];
+    const auto lasts = [&](std::size_t term) {
+      return NumberText(std::round((ReadNumber<double>(schedule[term]["to_time"].Value()) -
+                                    ReadNumber<double>(schedule[term]["from_time"].Value())) /
+                                   60'000));
+    };
+    note("entries and battles last", lasts(0) + " " + lasts(1));
+    note("a guest:", RefusalOf([&] { Ask("/custombattle/join", named, BOB); }));
+    now = ReadNumber<double>(schedule[1]["from_time"].Value()) + 20 * 60'000;
+    note("a latecomer:",
+         RefusalOf([&] { Ask("/custombattle/join", named.Clone().Set("join_after_start", true), LATECOMER); }));
+    for (int battle = 0; battle < 3; ++battle) {
+      note("a battle:", RefusalOf([&] {
+             const JsonNode other = Ask("/pvpbattle/custombattle", named.Clone().Set("deck_no", 1));
+             const JsonNode start = Against(ReadNumber<std::int64_t>(other["user_id"].Value()), "CB")
+                                        .Set("opponent_is_npc", true)
+                                        .Set("owner_deck_kind", deckKind)
+                                        .Set("owner_deck_no", 1)
+                                        .Set("custom_battle_id", named["custom_battle_id"]);
+             const JsonNode no = Ask("/pvpbattle/start", start)["pvp_battle_no"];
+             const JsonNode result =
+                 Ask("/pvpbattle/regist",
+                     JsonNode::Object(
+                         {{"pvp_battle_no", no}, {"result", "win"}, {"clear_challenge_list", JsonNode::Array()}}));
+             note("points", std::string(result["custom_battle"]["point_after"].Value()));
+           }));
+    }
+    now += 2 * 3'600'000.0;
+    Ask("/custombattle/info");
+    note("coins", NumberText(Coins() - coins));
+    now += 8 * 86'400'000.0;
+    return course;
+  }
+};
+
+TEST_F(Tournaments, EachOptionOfTheirPromoterMakesADifference) {
+  const struct {
+    const char *one, *other, *deckKind = "normal";
+  } cases[] = {
+      {"{}", R"({"entry_duration_min":30})"},
+      {"{}", R"({"battle_duration_min":30})"},
+      {"{}", R"({"password":"さくら"})"},
+      {"{}", R"({"allow_join_after_start":true})"},
+      {"{}", R"({"bet_battle_coin":1})"},
+      {"{}", R"({"battle_cnt_limit":2})"},
+      {"{}", R"({"exists_ranking_diff_point":true})"},
+      {"{}", R"({"deck_kind":"cup"})"},
+      {"{}", R"({"deck_cost":90})"},
+      {"{}", R"({"need_deck_type_beatdown":true})"},
+      {"{}", R"({"ban_card_id":["c01"]})"},
+      {"{}", R"({"required_card_id":["c11"]})"},
+      {"{}", R"({"concept_id":"ikusa"})"},
+      {R"({"deck_kind":"class_match"})", R"({"deck_kind":"class_match","applied_class_match_masters_rule":true})",
+       "class_match"},
+  };
+  for (const auto& [one, other, deckKind] : cases)
+    EXPECT_NE(CourseOf(one, deckKind), CourseOf(other, deckKind)) << other;
+}
+
+TEST_F(Tournaments, WhoeverHasStakedACoinInVainFindsItWheneverHeComes) {
+  Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 9); });
+  const std::int64_t coins = Coins();
+  Open(R"({"bet_battle_coin":1,"password":"さくら"})");
+  EXPECT_EQ(Coins(), coins - 1);
+  now += 20 * 86'400'000.0;
+  for (int start = 0; start < 3; ++start) store.ForgetOutdated(now);
+  Ask("/custombattle/info");
+  EXPECT_EQ(Coins(), coins);
+}
+
+// Whoever searches alone meets somebody with a deck that the same judge accepts.
+TEST_F(Tournaments, TheComputerKeepsTheRulesOfEachMode) {
+  const struct {
+    const char *type, *data, *tournament;
+  } cases[] = {
+      {"QU", R"({"deck_kind":"normal"})", nullptr},
+      {"QU", R"({"deck_kind":"cup"})", nullptr},
+      {"CM", "{}", nullptr},
+      {"GM", "{}", nullptr},
+      {"CP", R"({"cup_id":"cup_winter"})", nullptr},
+      {"CS", R"({"colosseum_id":"cs-dragon-1"})", nullptr},
+      {"CS", R"({"colosseum_id":"tag01"})", nullptr},
+      {"L1", "{}", nullptr},
+      {"L2", "{}", nullptr},
+      {"CB", "{}", R"({"deck_cost":80})"},
+      {"CB", "{}", R"({"need_deck_type_beatdown":true,"deck_cost":90})"},
+      {"CB", "{}", R"({"need_deck_type_deck":true})"},
+      {"CB", "{}", R"({"ban_card_id":["c01","c13","c44","c57","c27","c95"]})"},
+      {"CB", "{}", R"({"required_card_id":["c66"],"deck_cost":100})"},
+      {"CB", "{}", R"({"concept_id":"ikusa"})"},
+      {"CB", "{}", R"({"deck_kind":"cup"})"},
+      {"CB", "{}", R"({"deck_kind":"class_match","applied_class_match_masters_rule":true})"},
+  };
+  Challenge challenge;
+  Player ann = Record(ANN);
+  for (const std::string& uqId : ann.Deck("normal", 1).cardUqIds)
+    challenge.deck.push_back({ann.Card(uqId).cardId, ann.Card(uqId).level});
+  for (const auto& [type, data, tournament] : cases) {
+    JsonNode request = JsonNode::Parse(data);
+    if (tournament) request.Set("custom_battle_id", Open(tournament));
+    Do(
+        ANN, [&](Call& call) { challenge.rule = DeckRule(call, type, std::string(call.data["deck_kind"].Value())); },
+        request);
+    for (std::int64_t turn = type[0] % 4; turn < 20; turn += 4) {
+      std::vector<std::string> cardIds;
+      for (const OwnedCard& card : ComputerPlayer::DeckFor(catalog, ComputerPlayer::IdAt(catalog, turn), challenge))
+        cardIds.push_back(card.cardId);
+      EXPECT_EQ(RefusalOf([&] { JudgeDeck(catalog, cardIds, challenge.rule); }), "")
+          << type << data << (tournament ? tournament : "") << turn;
+    }
+    if (tournament) Ask("/custombattle/cancel", request);
   }
 }
 

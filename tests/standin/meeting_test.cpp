@@ -308,6 +308,18 @@ TEST_F(Meeting, WhoSearchesAloneMeetsTheComputer) {
   EXPECT_EQ(ann->completion->OpponentDeck->CardCount(), 16);
 }
 
+TEST_F(Meeting, PartnersAreNotMatchedAgainstEachOther) {
+  const MatchingTerms colosseum{.Type = CS, .AreaId = "tag01", .Deck = Endpoints::SearchDeck{.No = 1}};
+  PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
+  Ask(*ann, APIRequest("/colosseum/tagquicksearchsuccess").With("partner_user_id", bob->id));
+  const Task<MatchedOpponent> anns = annsSearcher.Search(colosseum), bobs = bobsSearcher.Search(colosseum);
+  Pass(5);
+  for (const auto* search : {&anns, &bobs}) {
+    ASSERT_TRUE(search->IsDone());
+    EXPECT_TRUE(search->Operation()->value.value().Opponent->IsNPC);
+  }
+}
+
 TEST_F(Meeting, ASearchNearbyNeedsTheLocation) {
   PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
   const auto bobs = bobsSearcher.SearchNear(DeckKind::NORMAL, "");

@@ -9,12 +9,6 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/base/numbers/legacy_random.h"
-#include "game/battle/board/board.h"
-#include "game/battle/board/game_master.h"
-#include "game/battle/setup/battle_deck.h"
-#include "game/battle/setup/battle_environment.h"
-#include "game/battle/setup/game_initiative.h"
-#include "game/definitions/cards/card_generator.h"
 #include "standin/gacha_odds.h"
 #include "standin/player.h"
 #include "tools/battle/playing.h"
@@ -103,34 +97,10 @@ class DeckBuilder {
   LegacyRandom random_;
 };
 
-std::shared_ptr<BattleDeck> Shuffled(const CardGeneratorFacade& generator, const Cards& deck, const std::string& uqId,
-                                     int seed) {
-  BattleCardList cards;
-  for (const CardDTO* card : deck) {
-    cards.push_back(generator.CreateBattleCard({.CardId = card->Id,
-                                                .UqId = uqId + NumberText(cards.size() + 1, 2),
-                                                .Level = card->MaxLevel,
-                                                .SkillLevelPrimary = 1,
-                                                .SkillLevelSecondary = 1}));
-  }
-  const std::string leader = cards.front()->UqId;
-  auto shuffled = std::make_shared<BattleDeck>(1, leader, std::move(cards));
-  shuffled->Shuffle(nullptr, [random = LegacyRandom(seed)]() mutable { return random.Next(); });
-  shuffled->InitializeBackStage();
-  return shuffled;
-}
-
-Outcome Fight(const CardGeneratorFacade& cards, const LeagueDeck& player, const LeagueDeck& enemy, int seed) {
-  static const BattleEnvironment environment;
-  static const auto constant = std::make_shared<const StandardBattleConstant>(environment);
-  const auto battle = std::make_shared<Battle>();
-  battle->Start(NumberText(ChanceSeed(seed, 0)), true);
-  GameMaster game(battle, {constant, nullptr, nullptr, nullptr});
-  game.Initialize(Shuffled(cards, player.cards, "p", ChanceSeed(seed, -1)),
-                  Shuffled(cards, enemy.cards, "e", ChanceSeed(seed, -2)), GameBoardModel(JsonNode()));
-  game.SetPlayerInitiative(seed % 2 != 0);
-  game.SetDeckRegion();
-  return PlayOn(game, seed, {Mind(), Mind()});
+DeckAtLevels FullyGrown(const Cards& deck) {
+  DeckAtLevels grown;
+  for (const CardDTO* card : deck) grown.push_back({card->Id, card->MaxLevel});
+  return grown;
 }
 
 void PrintDecks(std::span<const LeagueDeck> decks) {
@@ -206,7 +176,8 @@ LeagueTotals PlayAll(const CardGeneratorFacade& cards, std::vector<LeagueDeck>& 
   std::vector<Outcome> outcomes(pairs.size());
   PlayInParallel(rules.threads, static_cast<int>(pairs.size()), [&](int game) {
     const auto [player, enemy] = pairs[static_cast<std::size_t>(game)];
-    outcomes[static_cast<std::size_t>(game)] = Fight(cards, decks[player], decks[enemy], rules.seed + game);
+    outcomes[static_cast<std::size_t>(game)] = Duel(
+        cards, FullyGrown(decks[player].cards), FullyGrown(decks[enemy].cards), rules.seed + game, {Mind(), Mind()});
   });
 
   LeagueTotals totals;

@@ -14,33 +14,11 @@
 #include "game/definitions/cards/card_generator.h"
 #include "standin/quests.h"
 #include "tools/battle/playing.h"
+#include "tools/battle/progress.h"
 #include "tools/folders.h"
 
 namespace game {
 namespace {
-
-// A line of progress.txt.
-struct OwnedByThen {
-  std::string name;
-  int level = 1, mind = 0;
-  std::vector<std::string> stages, cards;
-};
-
-std::vector<OwnedByThen> ReadProgress(const standin::Catalog& catalog) {
-  std::vector<OwnedByThen> decks;
-  for (const std::vector<std::string>& words : catalog.Table("progress.txt")) {
-    OwnedByThen deck{
-        words.at(0), ReadNumber<int>(words.at(1)), ReadNumber<int>(words.at(2)), Split(words.at(3), ","), {}};
-    for (std::size_t i = 4; i < words.size(); ++i) {
-      const std::vector<std::string> parts = Split(words[i], "*");
-      deck.cards.insert(deck.cards.end(), parts.size() > 1 ? ReadNumber<std::size_t>(parts[1]) : 1, parts[0]);
-    }
-    if (deck.cards.size() != CommonDefinition::DECK_CAPACITY)
-      throw std::invalid_argument("progress.txt: " + deck.name + " is no whole deck");
-    decks.push_back(std::move(deck));
-  }
-  return decks;
-}
 
 // Whose beginning of an id says most.
 const OwnedByThen& Fitting(const std::vector<OwnedByThen>& decks, const std::string& stageId) {
