@@ -49,7 +49,7 @@ the board, hands, hit points and the skills that fired. Of several battles a tab
   --deck NAME      all of them with that deck of progress.txt
   --league N       N decks, built by chance within the rules, fight --games rounds: which decks and cards are too strong
   --online N       N players fight online as they grow, where nobody but the computer's players is there
-  --page           docs/balance.md, which holds both: after a change of numbers, see what it has changed there
+  --page           docs/balance.md, which holds all three: after a change of numbers, see what it has changed there
   --json           prints the game record of each battle instead, one a line
   --decks FILE     takes decks from this table as well; it is written like content/master/decks.txt
   --master FOLDER  the cards and skills (content/master)
@@ -300,6 +300,15 @@ before: he should win hardly more often than there, and yet sometimes.
 
 )");
   PrintOddsOfStages(cards, {"all", options.seed, 500, options.threads});
+  std::printf(R"(
+## Online
+
+Whoever searches where nobody else is connected meets the computer's players. Three battles a day, with the same decks and
+as well as above: he should win five to seven of ten, whenever that is. "By most" leaves out the luckiest tenth of the
+players and the unluckiest, and "Opponents" is how strong those are whom he meets, measured by the deck that he brings.
+
+)");
+  PrintOddsOnline(cards, {options.seed, 100, options.threads});
   std::printf(R"(
 ## The league
 

@@ -251,6 +251,33 @@ TEST_F(Tournaments, EachOptionOfTheirPromoterMakesADifference) {
     EXPECT_NE(CourseOf(one, deckKind), CourseOf(other, deckKind)) << other;
 }
 
+TEST_F(Tournaments, ASearchFindsWhatItsConditionsSay) {
+  const struct {
+    const char *condition, *found;
+  } cases[] = {
+      {"{}",
+       "アカリの毎日杯 神デッキ限定戦 ソウマの一局入魂 のんびり交流会 角取り名人決定戦 シオンの腕試し 合言葉は桜 "},
+      {R"({"battle_duration_min":45})", "神デッキ限定戦 合言葉は桜 "},
+      {R"({"need_deck_type_combination":true,"need_deck_type_control":true})", "神デッキ限定戦 "},
+      {R"({"entry_remain_min":20})", "アカリの毎日杯 "},
+      {R"({"is_bonus":true})", "シオンの腕試し "},
+      {R"({"exists_card_limitation":true})", ""},
+      {R"({"deck_kind":"cup","exists_card_limitation":true})", "冬の陣 "},
+      {R"({"bet_battle_coin":true})", "神デッキ限定戦 "},
+  };
+  Open(R"({"deck_kind":"cup"})");
+  for (const auto& [condition, found] : cases) {
+    JsonNode search = JsonNode::Parse(R"({"deck_kind":"normal","deck_cost_min":80,"deck_cost_max":200,"is_bonus":false,
+        "entry_remain_min":10,"current_user_num_min":0,"current_user_num_max":1000,"name":""})");
+    const JsonNode asked = JsonNode::Parse(condition);
+    for (const JsonMember& member : asked.Members()) search.Set(member.Key(), member.value);
+    std::string names;
+    const JsonNode battles = Ask("/custombattle/searchdetail", search, BOB)["custom_battle"];
+    for (const JsonNode& battle : battles.Items()) names += std::string(battle["custom_battle_name"].Value()) + " ";
+    EXPECT_EQ(names, found) << condition;
+  }
+}
+
 TEST_F(Tournaments, WhoeverHasStakedACoinInVainFindsItWheneverHeComes) {
   Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 9); });
   const std::int64_t coins = Coins();

@@ -309,7 +309,7 @@ TEST_F(Meeting, WhoSearchesAloneMeetsTheComputer) {
 }
 
 TEST_F(Meeting, PartnersAreNotMatchedAgainstEachOther) {
-  const MatchingTerms colosseum{.Type = CS, .AreaId = "tag01", .Deck = Endpoints::SearchDeck{.No = 1}};
+  const MatchingTerms colosseum{.Type = CS, .Deck = Endpoints::SearchDeck{.No = 1}, .AreaId = "tag01"};
   PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
   Ask(*ann, APIRequest("/colosseum/tagquicksearchsuccess").With("partner_user_id", bob->id));
   const Task<MatchedOpponent> anns = annsSearcher.Search(colosseum), bobs = bobsSearcher.Search(colosseum);

@@ -83,7 +83,7 @@ void PrintOddsOnline(const CardGeneratorFacade& cards, const OnlineTrials& trial
     }
   });
 
-  std::printf("| Ten battles | Won | By most | Opponents | Deck |\n|---|---|---|---|---|\n");
+  std::printf("| Ten battles   | Won  | By most | Opponents | Deck |\n|---|---|---|---|---|\n");
   for (const auto& [battle, name] : STRETCHES) {
     std::vector<int> wins;
     int sum = 0, percent = 0;
@@ -97,8 +97,8 @@ void PrintOddsOnline(const CardGeneratorFacade& cards, const OnlineTrials& trial
     std::ranges::sort(wins);
     const std::size_t tenth = wins.size() / 10;
     const int games = TEN * trials.players;
-    std::printf("| %-13s | %2d %% | %d to %d | %3d %% | %s |\n", name, (100 * sum + games / 2) / games, wins[tenth],
-                wins[wins.size() - 1 - tenth], percent / games, playerAt(battle).name.c_str());
+    std::printf("| %-13s | %2d %% | %d to %d  | %3d %%     | %s |\n", name, (100 * sum + games / 2) / games,
+                wins[tenth], wins[wins.size() - 1 - tenth], percent / games, playerAt(battle).name.c_str());
   }
 }
 
