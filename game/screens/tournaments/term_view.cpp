@@ -374,7 +374,7 @@ void CustomBattleRuleListView::AddCards(const std::vector<std::string>& cardIds,
     row.GetChildAt(row.numChildren() - 1)->x = 88;
     Place(row, thumbnail, 24, 4);
     Scale(*thumbnail, 0.3f);
-    if (reasons && reasons->IsSkarvelBanCard(id)) Place(row, Text(400, TextFormat::RIGHT, "シーズン期間中NG"), 530, 10);
+    if (reasons && reasons->IsSkarvelBanCard(id)) Place(row, Text(400, TextFormat::RIGHT, "シーズン期間中NG"), 480, 10);
   }
 }
 
