@@ -97,8 +97,10 @@ void PrintOddsOnline(const CardGeneratorFacade& cards, const OnlineTrials& trial
     std::ranges::sort(wins);
     const std::size_t tenth = wins.size() / 10;
     const int games = TEN * trials.players;
+    const std::string &deck = playerAt(battle).name, &last = playerAt(battle + TEN - 1).name;
     std::printf("| %-13s | %2d %% | %d to %d  | %3d %%     | %s |\n", name, (100 * sum + games / 2) / games,
-                wins[tenth], wins[wins.size() - 1 - tenth], percent / games, playerAt(battle).name.c_str());
+                wins[tenth], wins[wins.size() - 1 - tenth], percent / games,
+                (deck == last ? deck : deck + ", " + last).c_str());
   }
 }
 
