@@ -4,6 +4,7 @@
 #include "standin/features/tournaments.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
