@@ -39,6 +39,12 @@ void GiveCards(Call& call, const JsonNode& reward) {
   }
 }
 
+// A ticket tells when its owner had the first one of its kind.
+void NoteFirst(Call& call, std::string_view ticketId) {
+  JsonNode known = call.Document("first tickets");
+  if (!known.Has(ticketId)) known.Set(ticketId, call.now);
+}
+
 }  // namespace
 
 void Give(Call& call, const JsonNode& reward) {
@@ -51,7 +57,9 @@ void Give(Call& call, const JsonNode& reward) {
   if (type == "profile_card_box") return GiveProfileCardBoxes(call, reward["box_id"].Value(), amount);
   if (std::ranges::count(Purse::PLAIN_KINDS, type) > 0) return call.Me().purse.Gain(type, amount);
   for (const auto& [kind, key] : KINDS_WITH_ID) {
-    if (type == kind) return call.Me().purse.Gain(kind, amount, reward[key].Value());
+    if (type != kind) continue;
+    if (type == "gacha_ticket") NoteFirst(call, reward[key].Value());
+    return call.Me().purse.Gain(kind, amount, reward[key].Value());
   }
   throw std::invalid_argument("The stand-in cannot give " + type);
 }

@@ -91,7 +91,9 @@ JsonNode TicketJson(Call& call, const std::string& id) {
   JsonNode ticket = call.catalog.Item("gacha_ticket", id);
   const JsonNode known = Held(call, call.catalog.Json("gachas.json")["tickets"][id]);
   for (const JsonMember& member : known.Members()) ticket.Set(member.Key(), member.value);
-  return ticket.Set("gacha_ticket", call.Me().purse.Of("gacha_ticket", id)).Set("first_get_time", call.Me().joinTime);
+  const JsonNode first = call.Document("first tickets")[id];
+  return ticket.Set("gacha_ticket", call.Me().purse.Of("gacha_ticket", id))
+      .Set("first_get_time", first ? first : JsonNode(call.Me().joinTime));
 }
 
 double BagUpOf(const Drawn& drawn) {
