@@ -2,12 +2,25 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
-#include <vector>
+#include <iterator>
+#include <map>
 
 #include "engine/base/number_text.h"
 
 namespace standin {
+namespace {
+
+std::string KeyOf(double day) {
+  return NumberText(static_cast<std::int64_t>(day));
+}
+
+// Once only the last day was known: as a number, or with its note as {"day": DAY, ...}.
+JsonNode DaysIn(const JsonNode& notes) {
+  if (notes.Has("day")) return JsonNode::Object({{notes["day"].Value(), notes}});
+  return notes && !notes.IsContainer() ? JsonNode::Object({{notes.Value(), 1}}) : notes;
+}
+
+}  // namespace
 
 DateTime DateHere(double now) {
   return DateTime::FromUnixTime(now).value().ToLocal();
@@ -17,15 +30,32 @@ double Beginning(DateTime date) {
   return date.Date().ToUtc().UnixTime();
 }
 
-JsonNode PastDays(const JsonNode& notes, double today) {
+double DayBefore(double day) {
+  return Beginning(DateHere(day - 1));
+}
+
+JsonNode NoteOf(const JsonNode& notes, double day) {
+  return DaysIn(notes)[KeyOf(day)];
+}
+
+JsonNode WithNote(const JsonNode& notes, double day, const JsonNode& note) {
   constexpr std::ptrdiff_t MOST = 100;
-  std::vector<JsonMember> past;
-  for (const JsonMember& note : notes.Members())
-    if (ReadNumber<double>(note.Key()) <= today) past.push_back(note);
+  std::map<double, JsonNode> days;
+  const JsonNode known = DaysIn(notes);
+  for (const JsonMember& member : known.Members()) days[ReadNumber<double>(member.Key())] = member.value;
+  days[day] = note;
+  while (std::distance(days.begin(), days.upper_bound(day)) > MOST) days.erase(days.begin());
   JsonNode kept = JsonNode::Object();
-  for (const JsonMember& note : past | std::views::drop(std::max(std::ssize(past) - MOST, std::ptrdiff_t{0})))
-    kept.Set(note.Key(), note.value);
+  for (const auto& [each, its] : days) kept.Set(KeyOf(each), its);
   return kept;
+}
+
+std::optional<double> NotedBefore(const JsonNode& notes, double day) {
+  std::optional<double> last;
+  const JsonNode known = DaysIn(notes);
+  for (const JsonMember& member : known.Members())
+    if (const auto each = ReadNumber<double>(member.Key()); each < day) last = std::max(last.value_or(each), each);
+  return last;
 }
 
 JsonNode WithDates(const JsonNode& node, double now) {

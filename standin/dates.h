@@ -1,6 +1,8 @@
 // Days as the players live them, and the dates in the world's files. What is held for a time: terms.h.
 #pragma once
 
+#include <optional>
+
 #include "engine/base/date_time.h"
 #include "engine/base/json.h"
 #include "standin/names.h"
@@ -10,10 +12,15 @@ namespace standin {
 // What the clocks here show, which the game shows too: so a day's end is told as 23:59:59.
 DateTime DateHere(double now);
 double Beginning(DateTime date);  // of that day here
+double DayBefore(double day);     // both as their beginnings
 
-// {DAY: note}: those up to today, and of them the last hundred. Later ones were noted by a clock that was ahead. While
-// it is, what came before stays for the day on which it is right again.
-JsonNode PastDays(const JsonNode& notes, double today);
+// What is noted day by day: {DAY: note}, the earliest first. A clock that is wrong for a while, ahead or behind, notes
+// on another day and touches none of the others. So all is as it was when the clock is right again.
+JsonNode NoteOf(const JsonNode& notes, double day);  // missing if there is none
+// Of the days up to that one the last hundred are kept, and whatever lies behind it.
+JsonNode WithNote(const JsonNode& notes, double day, const JsonNode& note = 1);
+// The last day before that one, if any has a note.
+std::optional<double> NotedBefore(const JsonNode& notes, double day);
 
 // A copy in which each text such as "today", "today+3" or "today-0.5" has become that time: so many days from the last
 // midnight.

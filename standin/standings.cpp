@@ -13,15 +13,14 @@ int IntOf(const JsonNode& node, std::string_view key) {
   return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
 }
 
-// What a standing was begun from. Another one when he has fought in that term since.
-std::string MarkOf(std::int64_t term, const JsonNode& standing) {
-  return NumberText(term) + "/" + NumberText(IntOf(standing, "battles"));
+bool HasFought(const JsonNode& standing) {
+  return IntOf(standing, "battles") > 0;
 }
 
 }  // namespace
 
 std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
-                                  const std::function<JsonNode(const JsonNode& last)>& begin) {
+                                  const std::function<JsonNode(const JsonNode& nearest)>& begin) {
   if (!document.Has("terms")) {
     const JsonNode older = document.Clone();  // how he stood before terms had numbers: he goes on from there
     for (const JsonMember& member : older.Members()) document.Remove(member.Key());
@@ -31,38 +30,24 @@ std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
   JsonNode terms = document["terms"];
   std::map<std::int64_t, JsonNode> known;
   for (const JsonMember& member : terms.Members()) known.emplace(ReadNumber<std::int64_t>(member.Key()), member.value);
-
-  const auto next = known.lower_bound(term);
-  const auto last = next == known.begin() ? known.end() : std::prev(next);
-  const std::string from = last == known.end() ? "" : MarkOf(last->first, last->second);
-  JsonNode present = next != known.end() && next->first == term ? next->second : JsonNode();
-  if (present && last != known.end() && last->second["copy_of"].Value() == NumberText(term) &&
-      present["after"].Value() == from) {  // the clock was behind, and is right again
-    terms.Remove(NumberText(last->first));
-    present.Remove("after");
-    return StandingsOf(document, term, begin);
+  if (!known.contains(term)) {
+    const auto next = known.lower_bound(term);
+    const auto last = std::find_if(std::make_reverse_iterator(next), known.rend(),
+                                   [](const auto& each) { return HasFought(each.second); });
+    const JsonNode begun = begin(last != known.rend() ? last->second : next != known.end() ? next->second : JsonNode());
+    known.emplace(term, begun);
+    terms.Set(NumberText(term), begun);
   }
-  if (!present || (last != known.end() && present["after"].Value() != from)) {
-    if (last == known.end() && next != known.end()) {  // the clock was ahead when he came, or is behind now
-      present = next->second.Clone().Set("copy_of", next->first);
-      JsonNode(next->second).Set("after", MarkOf(term, present));
-    } else {
-      present = begin(last == known.end() ? JsonNode() : last->second);
-      present.Remove("copy_of");
-    }
-    present.Remove("after");
-    if (!from.empty()) present.Set("after", from);
-    present.Set("term", term);
-    terms.Set(NumberText(term), present);
+  std::vector<JsonNode> standings;
+  for (auto past = known.upper_bound(term); past != known.begin();) {
+    --past;
+    standings.push_back(past->second.Set("term", past->first));
   }
-  std::vector<JsonNode> standings = {present};
-  for (auto past = next; past != known.begin();) standings.push_back((--past)->second);
   return standings;
 }
 
 JsonNode LastResult(const std::vector<JsonNode>& standings, bool isFirstOver) {
-  const auto result = std::find_if(standings.begin() + (isFirstOver ? 0 : 1), standings.end(),
-                                   [](const JsonNode& each) { return IntOf(each, "battles") > 0; });
+  const auto result = std::find_if(standings.begin() + (isFirstOver ? 0 : 1), standings.end(), HasFought);
   return result == standings.end() ? JsonNode() : *result;
 }
 

@@ -17,10 +17,11 @@ namespace standin {
 // How somebody stands in the term of that number, and behind it how he stood in those before, the latest first. All lie
 // in the mode's document about him, and are changed in place; each has its "term", and counts its "battles".
 //
-// `begin` makes a new one from the last one before it, which is missing for a newcomer. A term that has begun while the
-// clock was ahead never was: it begins anew, unless he has not fought since. Nor does a clock that is behind end one.
+// `begin` makes a new one from the nearest that he has: the last before it in which he has fought, else the first of
+// those to come. It is missing for a newcomer. What has begun stays, whatever a clock that is wrong for a while begins
+// beside it.
 std::vector<JsonNode> StandingsOf(JsonNode document, std::int64_t term,
-                                  const std::function<JsonNode(const JsonNode& last)>& begin);
+                                  const std::function<JsonNode(const JsonNode& nearest)>& begin);
 
 // The latest of those in which he has fought and that are over; missing if there is none. The first one still runs,
 // unless its results are out.

@@ -60,6 +60,8 @@ struct Season {
   Season Before(const Records& call) const { return At(call, TimeOf(json, "from_time") - HALF_A_DAY); }
   Season Next(const Records& call) const { return At(call, TimeOf(json, "to_time") + HALF_A_DAY); }
 
+  std::int64_t Number() const { return ReadNumber<std::int64_t>(world["edition"].Value()); }
+
   std::string Id() const { return std::string(json["skarvel_season"].Value()); }
   const JsonNode& Term(const Records& call) const {
     const auto& terms = json["schedule"].Items();
@@ -80,8 +82,8 @@ double EndOf(const JsonNode& season, std::string_view name) {
 // The race of its rounds, without players.
 PointRace RaceOf(const Records& call, const JsonNode& season) {
   PointRace race{.to = EndOf(season, "battle"),
-                 .start = IntOf(call.catalog.Json("championship.json"), "qualifying_point_threshold"),
-                 .forRank = 12};
+                 .start = IntOf(call.catalog.Json("championship.json"), "qualifying_max_point"),
+                 .forRank = 20};
   for (const JsonNode& term : season["schedule"].Items())
     if (race.from == 0 && term["term"].Value() == "battle") race.from = TimeOf(term, "from_time");
   return race;
@@ -96,26 +98,37 @@ JsonNode ChampionsIn(Call& call, const PointRace& race) {
   return champions;
 }
 
-// --- How a player stands: {"season": names and times, "deeds": {"win": how many he had done before}, "first_points",
-// "knows": he has looked at it, "qualified" and "next_deeds": points and deeds at the end of the qualifying term,
-// "point", "battles", "wins" and "streak" of all rounds, "rounds": {"1": {"battles", "wins", "record"}}, and "told" and
-// "told_qualified"}
+// --- What somebody does while people qualify for a season: {"win": 2}, kept under its number
+
+JsonNode DeedsFor(Records& call, std::int64_t playerId, std::int64_t season) {
+  return call.DocumentOf("championship deeds", playerId)[NumberText(season)];
+}
+
+void SetDeed(Records& call, std::int64_t playerId, std::int64_t season, std::string_view deed, std::int64_t times) {
+  JsonNode deeds = DeedsFor(call, playerId, season);
+  if (!deeds) deeds = JsonNode::Object();
+  call.DocumentOf("championship deeds", playerId).Set(NumberText(season), deeds.Set(deed, times));
+}
+
+bool IsQualifying(const Records& call, const Season& season) {
+  return season.Term(call)["term"].Value() == "qualifying";
+}
+
+// --- How a player stands: {"season": names and times, "first_points", "knows": he has looked at it, "qualified": his
+// points of the qualifying term, "point", "battles", "wins" and "streak" of all rounds, "rounds": {"1": {"battles",
+// "wins", "record"}}, and "told" and "told_qualified"}
 
 class Standing {
  public:
   explicit Standing(Call& call) : Standing(call, call.Me().id) {}
   Standing(Records& call, std::int64_t playerId) : season(Season::Now(call)), call_(call), playerId_(playerId) {
-    all_ = StandingsOf(call.DocumentOf("championship", playerId),
-                       ReadNumber<std::int64_t>(season.world["edition"].Value()),
-                       [this](const JsonNode& last) { return Beginner(last); });
+    all_ = StandingsOf(call.DocumentOf("championship", playerId), season.Number(),
+                       [this](const JsonNode&) { return Beginner(); });
     json = all_.front();
-    if (json.Has("is_over")) TakeOver();
-    json.Set("season", season.json);
-    if (Term() != "qualifying") {
-      if (!json.Has("qualified")) json.Set("qualified", QualifyingPoints()).Set("next_deeds", Deeds());
-    } else {  // what is still to come never was
-      for (const char* key : {"qualified", "next_deeds"}) json.Remove(key);
-    }
+    for (const JsonNode& each : all_)
+      if (each.Has("deeds")) TakeOver(each);
+    const int points = IntOf(json, "first_points") + PointsFor(season.Number());
+    json.Set("season", season.json).Set("qualified", std::min(points, IntOf(season.world, "qualifying_max_point")));
   }
 
   const Season season;
@@ -123,11 +136,7 @@ class Standing {
 
   std::string_view Term() const { return season.Term(call_)["term"].Value(); }
 
-  int QualifyingPoints() const {
-    if (json.Has("qualified")) return IntOf(json, "qualified");
-    return std::min(IntOf(json, "first_points") + PointsSince(json["deeds"]),
-                    IntOf(season.world, "qualifying_max_point"));
-  }
+  int QualifyingPoints() const { return IntOf(json, "qualified"); }
   bool TakesPart() const { return QualifyingPoints() >= IntOf(season.world, "qualifying_point_threshold"); }
 
   // Of the present season, and of those before.
@@ -155,8 +164,7 @@ class Standing {
       told.Set(key, season.world[key]);
     JsonNode wins = JsonNode::Object();
     for (const std::string n : {"1", "2", "3"}) wins.Set("round" + n, IntOf(standing["rounds"][n], "wins"));
-    const int point = standing.Has("qualified") ? PointOf(standing) : QualifyingPoints();
-    return told.Set("point", point).Set("ranking", PlaceIn(standing)).Set("win_cnt", wins);
+    return told.Set("point", PointOf(standing)).Set("ranking", PlaceIn(standing)).Set("win_cnt", wins);
   }
 
   // With the record of its present term.
@@ -164,7 +172,8 @@ class Standing {
     const std::string name(Term());
     const JsonNode told = JsonOf(json);
     if (name == "qualifying")
-      return told.Clone().Set(name, JsonNode::Object({{"mission", Missions(EndOf(season.json, name), json["deeds"])}}));
+      return told.Clone().Set(name,
+                              JsonNode::Object({{"mission", Missions(EndOf(season.json, name), season.Number())}}));
     if (name == "totalization") return told.Clone().Set(name, JsonNode::Object());
     if (name == "result")
       return told.Clone().Set(name, JsonNode::Object({{"champion", ChampionsIn(call, RaceOf(json))}}));
@@ -178,10 +187,10 @@ class Standing {
     const double end = EndOf(coming, "qualifying");
     const JsonNode term =
         JsonNode::Object({{"term", "qualifying"}, {"from_time", EndOf(season.json, "qualifying")}, {"to_time", end}});
-    JsonNode next = JsonOf(json).Set("point", PointsSince(json["next_deeds"])).Set("ranking", 0);
+    JsonNode next = JsonOf(json).Set("point", PointsFor(season.Number() + 1)).Set("ranking", 0);
     for (const JsonMember& member : coming.Members()) next.Set(member.Key(), member.value);
     return next.Set("schedule", JsonNode::Array({term}))
-        .Set("qualifying", JsonNode::Object({{"mission", Missions(end, json["next_deeds"])}}));
+        .Set("qualifying", JsonNode::Object({{"mission", Missions(end, season.Number() + 1)}}));
   }
 
   JsonNode CountRound(const std::string& n, bool hasWon) const {
@@ -192,43 +201,45 @@ class Standing {
   }
 
  private:
-  std::int64_t DoneSince(const JsonNode& deeds, const JsonNode& mission) const {
-    const std::string_view deed = mission["deed"].Value();
-    return CountOf(call_, playerId_, deed) - IntOf(deeds, deed);
-  }
-  int PointsSince(const JsonNode& deeds) const {
+  int PointsFor(std::int64_t number) const {
+    const JsonNode deeds = DeedsFor(call_, playerId_, number);
     int points = 0;
     for (const JsonNode& mission : season.world["mission"].Items())
-      if (DoneSince(deeds, mission) >= IntOf(mission, "clear_cnt")) points += IntOf(mission, "reward_point");
+      if (IntOf(deeds, mission["deed"].Value()) >= IntOf(mission, "clear_cnt"))
+        points += IntOf(mission, "reward_point");
     return points;
   }
 
-  JsonNode Deeds() const {
-    JsonNode deeds = JsonNode::Object();
-    for (const JsonNode& mission : season.world["mission"].Items())
-      deeds.Set(mission["deed"].Value(), CountOf(call_, playerId_, mission["deed"].Value()));
-    return deeds;
-  }
-
-  JsonNode Beginner(const JsonNode& last) const {
+  JsonNode Beginner() const {
     const JsonNode& from = call_.catalog.Json("championship_beginning.json");
-    const JsonNode deeds = last.Has("next_deeds") ? last["next_deeds"] : Deeds();
-    JsonNode beginner = JsonNode::Object(
-        {{"deeds", deeds}, {"first_points", from["point"]}, {"battles", 0}, {"rounds", JsonNode::Object()}});
+    JsonNode beginner =
+        JsonNode::Object({{"first_points", from["point"]}, {"battles", 0}, {"rounds", JsonNode::Object()}});
     return from.Has("knows") ? beginner.Set("knows", true) : beginner;
   }
 
-  // It was written when seasons had other lengths: he keeps his points.
-  void TakeOver() {
-    json.Set("first_points", IntOf(json, json.Has("qualified") ? "qualified" : "first_points"));
-    if (json.Has("qualified")) json.Set("deeds", Deeds());
-    for (const char* key : {"is_over", "past", "news", "told", "qualified"}) json.Remove(key);
+  // Once a standing said how much he had done before its qualifying term began, and by its end.
+  void TakeOver(JsonNode older) {
+    const JsonNode done = call_.DocumentOf("deeds", playerId_);
+    const auto takeOver = [&](const char* before, std::int64_t number) {
+      for (const JsonNode& mission : season.world["mission"].Items()) {
+        const std::string_view deed = mission["deed"].Value();
+        SetDeed(call_, playerId_, number, deed, IntOf(done[deed], "ever") - IntOf(older[before], deed));
+      }
+    };
+    const auto number = ReadNumber<std::int64_t>(older["term"].Value());
+    if (older.Has("next_deeds")) takeOver("next_deeds", number + 1);
+    if (older.Has("qualified"))
+      older.Set("first_points", older["qualified"]);
+    else
+      takeOver("deeds", number);
+    for (const char* key : {"deeds", "next_deeds", "is_over", "past", "news"}) older.Remove(key);
   }
 
-  JsonNode Missions(double toTime, const JsonNode& deeds) const {
+  JsonNode Missions(double toTime, std::int64_t number) const {
+    const JsonNode deeds = DeedsFor(call_, playerId_, number);
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : season.world["mission"].Items()) {
-      const std::int64_t wanted = IntOf(mission, "clear_cnt"), done = std::min(DoneSince(deeds, mission), wanted);
+      const int wanted = IntOf(mission, "clear_cnt"), done = std::min(IntOf(deeds, mission["deed"].Value()), wanted);
       missions.Add(mission.Clone()
                        .Set("cnt", done)
                        .Set("status", done == wanted ? "complete" : "progress")
@@ -345,6 +356,17 @@ JsonNode Summary(Call& call) {
 JsonNode ChampionshipSeason(Call& call) {
   return Season::Now(call).json;
 }
+JsonNode NextChampionshipSeason(Call& call) {
+  return Season::Now(call).Next(call).json;
+}
+
+void CountForChampionship(Call& call, std::string_view deed, std::int64_t times) {
+  const auto& missions = call.catalog.Json("championship.json")["mission"].Items();
+  if (std::ranges::none_of(missions, [&](const JsonNode& mission) { return mission["deed"].Value() == deed; })) return;
+  const Season season = Season::Now(call);
+  const std::int64_t next = season.Number() + !IsQualifying(call, season), me = call.Me().id;
+  SetDeed(call, me, next, deed, IntOf(DeedsFor(call, me, next), deed) + times);
+}
 
 void TellChampionship(Call& call, JsonNode& answer) {
   const Standing standing(call);
@@ -377,13 +399,14 @@ void RequireRound(Call& call, std::string_view round) {
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE};
 }
 
-void RecordChampionshipBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
+void RecordChampionshipBattle(Call& call, std::string_view type, int deckNo, bool hasWon, JsonNode& answer) {
   if (type != "L1" && type != "L2") return;
   const Standing standing(call);
-  if (!standing.json.Has("qualified")) return;  // the season of that round is over
+  if (IsQualifying(call, standing.season)) return;  // the season of that round is over
   const std::string n(type.substr(1));
   const JsonNode round = standing.CountRound(n, hasWon);
-  CountByDeckType(call, round["record"], std::string(standing.season.world["round"][n]["deck_kind"].Value()), hasWon);
+  const std::string deckKind(standing.season.world["round"][n]["deck_kind"].Value());
+  CountByDeckType(call, round["record"], deckKind, deckNo, hasWon);
   answer.Set("skarvel", CountForPoints(standing.json, hasWon)
                             .Set("skarvel_season", standing.season.json["skarvel_season"])
                             .Set("round", ReadNumber<int>(n))

@@ -84,8 +84,9 @@ struct Class {
 };
 
 // --- How a player stands: {"season": its name and times, "from", "class", "point", "streak", "highest",
-// "last_highest", "promotion": ["win"], "masteries", "stock", "battles", "record": by types of decks, "told", "glory":
-// {"point", "highest", "streak", "stake", "progress", "battles", "record"}}
+// "last_highest", "opening": the class in which the season has begun, "promotion": ["win"], "masteries", "stock",
+// "battles", "record": by types of decks, "told", "glory": {"point", "highest", "streak", "stake", "progress",
+// "battles", "record"}}
 
 constexpr const char* MASTERIES[] = {"beat_down", "combo", "control", "variety"};
 
@@ -103,11 +104,13 @@ class Standing {
       for (const JsonMember& member : known.Members()) JsonNode(document).Set(member.Key(), member.value);
     }
     std::vector<Standing> all;
-    for (const JsonNode& json : StandingsOf(document, now.number, [&](const JsonNode& last) {
-           return last ? AfterSeason(call, last) : Beginner(call);
+    for (const JsonNode& json : StandingsOf(document, now.number, [&](const JsonNode& nearest) {
+           return nearest ? Begin(call, nearest, now.number) : Beginner(call);
          }))
       all.emplace_back(call, playerId, json);
     all.front().Enter(now);
+    const auto last = std::find_if(all.begin() + 1, all.end(), [](const Standing& each) { return each.HasFought(); });
+    if (last != all.end()) all.front().Follow(*last);
     return all;
   }
   static Standing Of(Records& call, std::int64_t playerId) { return AllOf(call, playerId).front(); }
@@ -220,11 +223,11 @@ class Standing {
   // The challenge is over after so many wins or losses; only then its points are paid.
   void CountGlory(bool hasWon) {
     JsonNode glory = json["glory"];
-    if (!glory.Has("stake")) throw Refusal{APIStatus::ERRORS_REGIST_STRANGER};
     JsonNode progress = glory["progress"];
     progress.Add(hasWon ? "win" : "lose");
     glory.Set("streak", hasWon ? IntOf(glory, "streak") + 1 : 0).Set("battles", IntOf(glory, "battles") + 1);
   }
+  bool IsChallenging() const { return json["glory"].Has("stake"); }
   bool IsChallengeOver() const {
     const JsonNode& progress = json["glory"]["progress"];
     return CountOf(progress, "win") >= GLORY_WINS || CountOf(progress, "lose") >= GLORY_LOSSES;
@@ -285,6 +288,7 @@ class Standing {
     const JsonNode& from = call.catalog.Json("class_match_beginning.json");
     const Class first = Class::Named(call, from["class"].Value());
     JsonNode beginner = JsonNode::Object({{"class", first.place},
+                                          {"opening", first.place},
                                           {"highest", first.place},
                                           {"last_highest", first.place},
                                           {"point", first.fromPoint},
@@ -298,19 +302,24 @@ class Standing {
     return beginner;
   }
 
-  // Everybody begins a season some classes lower.
-  static JsonNode AfterSeason(const Records& call, const JsonNode& last) {
-    const Class first = Class::At(call, IntOf(last, "class") - CLASSES_LOST_BY_SEASON);
-    JsonNode json = last.Clone();
-    for (const char* key : {"promotion", "told", "battles"}) json.Remove(key);
-    return json.Set("last_highest", last["highest"])
-        .Set("class", first.place)
-        .Set("highest", first.place)
-        .Set("point", first.fromPoint)
-        .Set("streak", 0)
-        .Set("masteries", JsonNode::Object())
-        .Set("record", JsonNode::Object())
-        .Set("glory", NewGlory());
+  // Everybody begins a season some classes lower than he has ended the one before.
+  static Class OpeningAfter(const Records& call, const JsonNode& last) {
+    return Class::At(call, IntOf(last, "class") - CLASSES_LOST_BY_SEASON);
+  }
+
+  static JsonNode Begin(const Records& call, const JsonNode& nearest, std::int64_t season) {
+    JsonNode json = nearest.Clone();
+    for (const char* key : {"told", "battles"}) json.Remove(key);
+    json.Set("masteries", JsonNode::Object()).Set("record", JsonNode::Object()).Set("glory", NewGlory());
+    if (IntOf(nearest, "term") > season) return json;  // the clock was ahead when he came, or is behind
+    const Class opening = OpeningAfter(call, nearest);
+    json.Remove("promotion");
+    return json.Set("last_highest", nearest["highest"])
+        .Set("class", opening.place)
+        .Set("opening", opening.place)
+        .Set("highest", opening.place)
+        .Set("point", opening.fromPoint)
+        .Set("streak", 0);
   }
 
   static JsonNode NewGlory() {
@@ -324,9 +333,21 @@ class Standing {
     JsonNode season = JsonNode::Object();
     now.AddTo(season);
     json.Set("season", season).Set("from", now.from);
-    // One more reward waits for a victory each day.
-    const int day = DayInJapan(call_.now), days = day - (json.Has("day") ? IntOf(json, "day") : day);
-    json.Set("day", day).Set("stock", std::min(IntOf(json, "stock") + std::max(days, 0), FULL_STOCK));
+    // One more reward waits for a victory each day, and none comes twice.
+    const int today = DayInJapan(call_.now), last = json.Has("day") ? IntOf(json, "day") : today;
+    json.Set("day", std::max(today, last))
+        .Set("stock", std::min(IntOf(json, "stock") + std::max(today - last, 0), FULL_STOCK));
+  }
+
+  // What he has reached in the last season after this one had begun for him, by a clock that was ahead.
+  void Follow(const Standing& last) {
+    const Class opening = OpeningAfter(call_, last.json);
+    const bool hasRisen = json.Has("opening") && opening.place > IntOf(json, "opening");
+    if (hasRisen || !json.Has("opening")) json.Set("opening", opening.place);
+    if (!hasRisen || opening.place <= Current().place) return;
+    json.Remove("promotion");
+    json.Set("point", opening.fromPoint).Set("last_highest", last.json["highest"]);
+    MoveTo(opening.place);
   }
 
   // It was written when seasons had other lengths, and one record for both modes.
@@ -487,9 +508,9 @@ JsonNode Ranking(Call& call, bool isGloryMode) {
 }
 
 // How records and masteries call the type of a deck; "normal" is any other.
-std::string MasteryOf(Call& call, const std::string& deckKind) {
+std::string MasteryOf(Call& call, const std::string& deckKind, int deckNo) {
   std::vector<std::string> cardIds;
-  for (const std::string& uqId : call.Me().Deck(deckKind, 1).cardUqIds)
+  for (const std::string& uqId : call.Me().Deck(deckKind, deckNo).cardUqIds)
     if (!uqId.empty()) cardIds.push_back(call.Me().Card(uqId).cardId);
   const std::string type = Decks::TypeOf(call.catalog, cardIds);
   for (const auto& [deckType, mastery] :
@@ -540,8 +561,7 @@ void RequireSeason(Call& call, bool isGloryMode) {
     throw Refusal{isGloryMode ? ERRORS_GLORYMODEMATCHING_OUTOFSCHEDULE : ERRORS_CLASSMATCHMATCHING_OUTOFSCHEDULE};
   if (call.Text("class_match_season") != season.name) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHSEASON};
   if (call.Text("class_match_date") != DateInJapan(call)) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHDATE};
-  if (isGloryMode && !Standing::Mine(call).json["glory"].Has("stake"))
-    throw Refusal{ERRORS_GLORYMODEMATCHING_NOTCHALLENGING};
+  if (isGloryMode && !Standing::Mine(call).IsChallenging()) throw Refusal{ERRORS_GLORYMODEMATCHING_NOTCHALLENGING};
 }
 
 void AddSeason(Call& call, JsonNode json) {
@@ -550,8 +570,10 @@ void AddSeason(Call& call, JsonNode json) {
 
 void TellLastSeason(Call& call, JsonNode& answer) {
   const std::vector<Standing> all = Standing::AllOf(call, call.Me().id);
-  if (all.size() < 2 || !(all[1].HasFought() || all[1].HasFoughtForGlory())) return;
-  const Standing& last = all[1];
+  const auto found = std::find_if(all.begin() + 1, all.end(),
+                                  [](const Standing& each) { return each.HasFought() || each.HasFoughtForGlory(); });
+  if (found == all.end()) return;
+  const Standing& last = *found;
   if (!TellOnce(last.json, "told", IntOf(last.json, "battles") + IntOf(last.json["glory"], "battles"))) return;
   const Player& me = call.Me();
   const std::string season = last.SeasonName();
@@ -577,9 +599,10 @@ JsonNode GloryStandingOf(Records& call, std::int64_t playerId) {
 
 // His place among the best is a title until the next season has ended.
 Honours ClassMatchHonoursOf(Records& call, std::int64_t playerId) {
-  const auto places = PlacesIn(call, playerId, &Standing::Place);
-  const int last = places.size() > 1 ? places[1].first : 0;
-  return {last > 0 ? Standing::RankId(last) : "", BestPlace(places)};
+  const std::vector<Standing> all = Standing::AllOf(call, playerId);
+  const bool isTitle = all.size() > 1 && IntOf(all[1].json, "term") == IntOf(all[0].json, "term") - 1;
+  const int last = isTitle ? all[1].Place() : 0;
+  return {last > 0 ? Standing::RankId(last) : "", BestPlace(PlacesIn(call, playerId, &Standing::Place))};
 }
 
 Honours GloryHonoursOf(Records& call, std::int64_t playerId) {
@@ -599,16 +622,17 @@ JsonNode DeckMastersOf(Call& call) {
   return masters;
 }
 
-void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon) {
-  CountBattle(std::move(record), MasteryOf(call, deckKind), hasWon);
+void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, int deckNo, bool hasWon) {
+  CountBattle(std::move(record), MasteryOf(call, deckKind, deckNo), hasWon);
 }
 
-void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer) {
+void RecordRankedBattle(Call& call, std::string_view type, int deckNo, bool hasWon, JsonNode& answer) {
   if (type != "CM" && type != "GM") return;
   const bool isGloryMode = type == "GM";
   Standing standing = Standing::Mine(call);
+  if (isGloryMode && !standing.IsChallenging()) return;  // the season of that challenge is over
   const JsonNode& world = call.catalog.Json("class_match.json");
-  const std::string mastery = MasteryOf(call, isGloryMode ? "glory_mode" : "class_match");
+  const std::string mastery = MasteryOf(call, isGloryMode ? "glory_mode" : "class_match", deckNo);
   JsonNode rewards = JsonNode::Array();
   const auto give = [&](const char* kind, const JsonNode& reward) {
     rewards.Add(reward.Clone().Set("class_match_reward_type", kind));

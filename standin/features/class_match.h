@@ -13,7 +13,8 @@ void RequireSeason(Call& call, bool isGloryMode);   // refuses a search that is 
 void AddSeason(Call& call, JsonNode json);          // the present one, for the versus menu
 void TellLastSeason(Call& call, JsonNode& answer);  // once, after its end
 // Adds to the answer what the battle has changed; nothing for one of another type than CM and GM.
-void RecordRankedBattle(Call& call, std::string_view type, bool hasWon, JsonNode& answer);
+// With the mode's deck of that number.
+void RecordRankedBattle(Call& call, std::string_view type, int deckNo, bool hasWon, JsonNode& answer);
 
 JsonNode GloryStandingOf(Records& call, std::int64_t playerId);  // before a battle: how his challenge stands
 Honours ClassMatchHonoursOf(Records& call, std::int64_t playerId);
@@ -22,6 +23,6 @@ Honours GloryHonoursOf(Records& call, std::int64_t playerId);
 JsonNode DeckMastersOf(Call& call);  // the types of decks with which the caller has ever won often enough in a season
 
 // Adds a battle to a record by types of decks, as reports tell it: to the total and to that of the caller's deck.
-void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, bool hasWon);
+void CountByDeckType(Call& call, JsonNode record, const std::string& deckKind, int deckNo, bool hasWon);
 
 }  // namespace standin

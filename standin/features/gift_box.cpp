@@ -1,8 +1,11 @@
 // The gift box. What does not fit into the card box comes here by itself (standin/gifts.h); a new player finds what
 // world/gifts.json lists. A gift leaves it when it is received, sold, or its time is over.
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 #include "engine/base/number_text.h"
+#include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
@@ -26,14 +29,15 @@ class GiftBox {
  public:
   explicit GiftBox(Call& call) : call_(call), record_(call.Document("gifts")) {
     if (!record_.Has("is_filled")) Fill();
+    record_.Set("days", WithNote(record_["days"], Beginning(DateHere(call_.now))));
+    for (const JsonMember& day : record_["days"].Members())
+      if (const auto visit = ReadNumber<double>(day.Key()); visit <= call_.now) visits_.push_back(visit);
   }
 
   // Those whose time ends first come first.
   std::vector<JsonNode> Waiting() const {
     std::vector<JsonNode> gifts = Of("gifts");
-    std::ranges::stable_sort(gifts, {}, [](const JsonNode& gift) {
-      return gift.Has("expire_time") ? ReadNumber<double>(gift["expire_time"].Value()) : 1e15;
-    });
+    std::ranges::stable_sort(gifts, {}, [this](const JsonNode& gift) { return EndOf(gift).value_or(1e15); });
     return gifts;
   }
   std::vector<JsonNode> Received() const {
@@ -53,8 +57,8 @@ class GiftBox {
   JsonNode JsonOf(const JsonNode& gift) const {
     JsonNode json = Described(call_, gift["reward"]);
     json.Set("gift_id", gift["gift_id"]).Set("title", gift["text"]).Set("receive_time", gift["time"]);
-    for (const char* time : {"open_time", "expire_time"})
-      if (gift.Has(time)) json.Set(time, gift[time]);
+    if (gift.Has("open_time")) json.Set("open_time", gift["open_time"]);
+    if (const auto end = EndOf(gift)) json.Set("expire_time", *end);
     return json.Set("is_new", !gift.Has("seen"));
   }
 
@@ -90,13 +94,28 @@ class GiftBox {
     return std::ranges::any_of(Of("gifts"), [](const JsonNode& gift) { return !gift.Has("seen"); });
   }
 
+  // Its time begins anew for who has been away for half of it. So he finds it, too, when the clock was behind on the
+  // day on which it was given.
+  std::optional<double> EndOf(const JsonNode& gift) const {
+    if (!gift.Has("expire_time")) return std::nullopt;
+    const double given = ReadNumber<double>(gift[gift.Has("open_time") ? "open_time" : "time"].Value());
+    double end = ReadNumber<double>(gift["expire_time"].Value()), last = Beginning(DateHere(given));
+    const std::int64_t length = std::llround((end - given) / DAY);
+    for (const double visit : visits_) {
+      if (visit <= last) continue;
+      if (last < end && 2 * std::llround((visit - last) / DAY) >= length)
+        end = visit + static_cast<double>(length) * DAY;
+      last = visit;
+    }
+    return end;
+  }
+
  private:
-  // What is over is not shown, and stays: the clock may have been ahead.
+  // What is over is not shown, and stays: the clock may be ahead.
   std::vector<JsonNode> Of(std::string_view list) const {
     std::vector<JsonNode> gifts;
     for (const JsonNode& gift : record_[list].Items())
-      if (!gift.Has("expire_time") || call_.now < ReadNumber<double>(gift["expire_time"].Value()))
-        gifts.push_back(gift);
+      if (call_.now < EndOf(gift).value_or(std::numeric_limits<double>::max())) gifts.push_back(gift);
     return gifts;
   }
 
@@ -116,6 +135,7 @@ class GiftBox {
 
   Call& call_;
   JsonNode record_;
+  std::vector<double> visits_;  // the days on which he has looked here, by their beginnings
 };
 
 JsonNode ReceiveOne(Call& call) {
@@ -203,8 +223,8 @@ JsonNode GiftBoxInfo(Call& call) {
   const GiftBox box(call);
   const std::vector<JsonNode> gifts = box.Waiting();
   JsonNode info = JsonNode::Object({{"badge", gifts.size()}, {"is_new", box.HasNew() ? 1 : 0}});
-  if (!gifts.empty() && gifts.front().Has("expire_time"))
-    info.Set("closest_gift_expire_time", gifts.front()["expire_time"]);
+  const std::optional<double> end = gifts.empty() ? std::nullopt : box.EndOf(gifts.front());
+  if (end) info.Set("closest_gift_expire_time", *end);
   return info;
 }
 

@@ -40,53 +40,58 @@ JsonNode NextRow(Call& call, std::string_view name, const JsonNode& bonus, JsonN
   const auto count = static_cast<std::int64_t>(rows.Count());
   std::int64_t progress = Number(state["progress"], -1);
   JsonNode answer = bonus.Clone().Set("reward", rows);
-  const bool isDue =
-      IsItsTime(name, DateHere(call.now).Hour()) && Number(state["day"]) != static_cast<std::int64_t>(today);
+  const bool isDue = IsItsTime(name, DateHere(call.now).Hour()) && !NoteOf(state["day"], today);
   if (isDue && progress + 1 >= count && bonus.Has("repeats")) progress = -1;
   if (isDue && progress + 1 < count) {
     ++progress;
     Give(call, rows[static_cast<std::size_t>(progress)]);
     answer.Set("dist_reward", progress);
-    state.Set("day", static_cast<std::int64_t>(today))
-        .Set("progress", progress)
-        .Set("times", Number(state["times"]) + 1);
+    state.Set("day", WithNote(state["day"], today)).Set("progress", progress).Set("times", Number(state["times"]) + 1);
     record.Set(name, state);
   }
   if (progress > 0) answer.Remove("message");  // it greets him on the first day
   return answer.Set("progress", progress).Set("increase_login_count", Number(state["times"]));
 }
 
-JsonNode EveryDay(Call& call, const JsonNode& bonus, JsonNode record, double today) {
+// How many days in a row he has come by now. "every day" of the record tells it of each day.
+struct DaysInARow {
+  DaysInARow(JsonNode record, double today) {
+    JsonNode known = record["every day"];
+    if (known.Has("day")) known = JsonNode::Object({{known["day"].Value(), known["count"]}});  // once the last
+    const std::int64_t before = Number(NoteOf(known, today));
+    if (before == 0) lastTime = NotedBefore(known, today);
+    count = std::max(before, Number(NoteOf(known, DayBefore(today))) + 1);
+    isNew = count != before;
+    record.Set("every day", WithNote(known, today, count));
+  }
+
+  std::int64_t count;
+  bool isNew;
+  std::optional<double> lastTime;  // the day on which he came before, at his first look on this one
+};
+
+JsonNode EveryDay(Call& call, const JsonNode& bonus, const DaysInARow& days) {
   const std::int64_t cycle = std::max<std::int64_t>(Number(bonus["continuous_login_cycle"]), 1);
-  JsonNode known = record["every day"];
-  if (known.Has("day")) known = JsonNode::Object({{known["day"].Value(), known["count"]}});  // once the last
-  JsonNode counts = PastDays(known, today);
-  std::int64_t count = 0, passed = 0;  // days since he came last; where clocks change, not all are as long
-  for (const JsonMember& last : counts.Members()) {
-    count = Number(last.value);
-    passed = std::llround((today - ReadNumber<double>(last.Key())) / DAY);
-  }
-  if (count == 0 || passed > 0) {
-    count = passed == 1 ? count + 1 : 1;
-    if (count % cycle == 0) Give(call, bonus["reward"][std::size_t{0}]);
-    record.Set("every day", counts.Set(NumberText(static_cast<std::int64_t>(today)), count));
-  }
+  if (days.isNew && days.count % cycle == 0) Give(call, bonus["reward"][std::size_t{0}]);
   return bonus.Clone()
       .Set("reward", RowsOf(call, bonus))
-      .Set("continuous_login_count", count)
-      .Set("remain", (cycle - count % cycle) % cycle);
+      .Set("continuous_login_count", days.count)
+      .Set("remain", (cycle - days.count % cycle) % cycle);
 }
 
-// Its dates are told from the day on which he came back. Null: he has not been away, or that is over.
-JsonNode ForReturn(const Call& call, std::string_view name, const JsonNode& bonus, JsonNode record, double today) {
-  const double last = TryReadNumber<double>(record["last day"].Value()).value_or(today);
-  if (std::llround((today - last) / DAY) >= Number(bonus["away"])) {
-    record.Remove(name);
-    record.Set("returned", static_cast<std::int64_t>(today));
+// The day on which he came back after so many days, to which the bonus is tied.
+std::optional<double> ReturnOf(JsonNode record, const DaysInARow& days, std::int64_t away, double today) {
+  const auto areApart = [away](double one, double next) { return std::llround((next - one) / DAY) >= away; };
+  if (days.lastTime && areApart(*days.lastTime, today)) record.Set("returned", WithNote(record["returned"], today));
+  std::optional<double> found;
+  const auto before = [&](double day) { return NotedBefore(record["returned"], day); };
+  for (std::optional<double> day = before(today + 1); day; day = before(*day)) {
+    // Who was here on both days before has not been away: a clock that was ahead has noted that day.
+    if (Number(NoteOf(record["every day"], *day)) > 2) continue;
+    if (found && areApart(*day, *found)) break;
+    found = day;
   }
-  if (!record.Has("returned")) return {};
-  JsonNode begun = WithDates(bonus, ReadNumber<double>(record["returned"].Value()));
-  return IsOpen(begun, call.now) ? begun : JsonNode();
+  return found;
 }
 
 JsonNode LoginBonus(Call& call) {
@@ -97,6 +102,7 @@ JsonNode LoginBonus(Call& call) {
   const auto countOnce = [&](const char* deed) {
     if (CountOf(call, deed, static_cast<std::int64_t>(today)) == 0) CountMission(call, deed);
   };
+  const DaysInARow days(record, today);
   const int hour = DateHere(call.now).Hour();
   countOnce("login");
   if (hour >= 5 && hour < 12) countOnce("morning_login");
@@ -104,7 +110,7 @@ JsonNode LoginBonus(Call& call) {
   for (const JsonMember& member : bonuses.Members()) {
     const std::string name(member.Key());
     if (name == "continuous_login_bonus") {
-      answer.Set(name, EveryDay(call, member.value, record, today));
+      answer.Set(name, EveryDay(call, member.value, days));
     } else if (name == "sp_login_bonus") {
       JsonNode specials = JsonNode::Array();
       DropClosed(member.value, call.now);
@@ -112,13 +118,14 @@ JsonNode LoginBonus(Call& call) {
         specials.Add(NextRow(call, "special " + InEdition(special, special["id"].Value()), special, record, today));
       answer.Set(name, specials);
     } else if (member.value.Has("away")) {
-      const JsonNode bonus = ForReturn(call, name, told[name], record, today);
-      if (bonus != nullptr) answer.Set(name, NextRow(call, name, bonus, record, today));
+      const std::optional<double> returned = ReturnOf(record, days, Number(member.value["away"]), today);
+      const JsonNode bonus = returned ? WithDates(told[name], *returned) : JsonNode();
+      if (bonus && IsOpen(bonus, call.now))
+        answer.Set(name, NextRow(call, name + " " + NumberText(*returned), bonus, record, today));
     } else {
       answer.Set(name, NextRow(call, name, member.value, record, today));
     }
   }
-  record.Set("last day", static_cast<std::int64_t>(today));
   const JsonNode changes = call.Changes();
   for (const JsonMember& change : changes.Members()) answer.Set(change.Key(), change.value);
   return answer;

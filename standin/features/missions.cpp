@@ -10,6 +10,7 @@
 #include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "standin/dates.h"
+#include "standin/features/championship.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
 #include "standin/tags.h"
@@ -91,7 +92,8 @@ class MissionList {
     const JsonNode spare = FindSpare();
     if (!spare) throw Refusal{APIStatus::ERRORS_MISSION_ALREADYCHANGED};
     if (IsReached(mission) || IsOfTheList(mission)) throw Refusal{APIStatus::ERRORS_MISSION_INVALIDSTATUS};
-    Part("exchanged").Set(type_, JsonNode::Object({{"id", mission["id"]}, {"day", Today(call_)}, {"by", spare["id"]}}));
+    const JsonNode exchange = JsonNode::Object({{"id", mission["id"]}, {"by", spare["id"]}});
+    Part("exchanged").Set(type_, WithNote(Part("exchanged")[type_], static_cast<double>(Today(call_)), exchange));
     return JsonNode::Object({{"mission", JsonOf(spare)}});
   }
 
@@ -122,7 +124,7 @@ class MissionList {
     DropClosed(held, then);
     for (JsonNode mission : held.Items()) {
       const std::int64_t end = Number(mission["to_time"]);
-      if (end <= call_.Me().joinTime || end > call_.now || IsOfTheList(mission)) continue;
+      if (end <= Happened(call_.Me().joinTime, call_.now) || end > call_.now || IsOfTheList(mission)) continue;
       mission.Set("ended", end).Set("to_time", end + TIME_TO_RECEIVE).Set("term", "reward");
       if (IsReached(mission)) missions.Add(mission);
     }
@@ -140,28 +142,30 @@ class MissionList {
     if (!record_.Has(name)) JsonNode(record_).Set(name, JsonNode::Object());
     return record_[name];
   }
-  // What was noted holds for the mission's term; of a daily one, whose terms are many, the last is kept.
+  // What was noted holds for the mission's term, and for that day if it is a daily one.
   std::string KeyOf(const JsonNode& mission) const {
     const std::string id(mission["id"].Value());
     return type_ == "daily" ? id : InEdition(mission, id);
   }
-  void Note(std::string_view part, const JsonNode& mission) { Part(part).Set(KeyOf(mission), Today(call_)); }
+  void Note(std::string_view part, const JsonNode& mission) {
+    if (Has(part, mission)) return;
+    Part(part).Set(KeyOf(mission), WithNote(Part(part)[KeyOf(mission)], static_cast<double>(Today(call_))));
+  }
   bool Has(std::string_view part, const JsonNode& mission) const {
     const JsonNode noted = Part(part)[KeyOf(mission)];
-    return noted && (type_ != "daily" || Number(noted) == Today(call_));
+    return noted && (type_ != "daily" || NoteOf(noted, static_cast<double>(Today(call_))));
   }
 
-  JsonNode FindSpare() const {
-    const JsonNode last = Part("exchanged")[type_];
-    return Number(last["day"]) == Today(call_) ? JsonNode() : offer_["spare"][std::size_t{0}];
+  JsonNode Exchanged() const {  // today
+    return NoteOf(Part("exchanged")[type_], static_cast<double>(Today(call_)));
   }
+  JsonNode FindSpare() const { return Exchanged() ? JsonNode() : offer_["spare"][std::size_t{0}]; }
 
   std::vector<JsonNode> Shown() const {
-    const JsonNode exchanged = Part("exchanged")[type_];
-    const bool isExchanged = Number(exchanged["day"]) == Today(call_);
+    const JsonNode exchanged = Exchanged();
     std::vector<JsonNode> shown;
     for (const JsonNode& mission : offer_["mission"].Items()) {
-      const bool isGone = isExchanged && exchanged["id"].Value() == mission["id"].Value();
+      const bool isGone = exchanged && exchanged["id"].Value() == mission["id"].Value();
       const JsonNode& own = isGone ? offer_["spare"][std::size_t{0}] : mission;
       const auto receivedBefore = [&](const JsonNode& other) { return IsAfter(own, other) && Has("received", other); };
       const auto followsReceived = [&](const JsonNode& other) { return IsAfter(other, own) && Has("received", own); };
@@ -254,10 +258,10 @@ static JsonNode DaysOf(const JsonNode& done) {
 }
 
 void CountMission(Call& call, std::string_view deed, std::int64_t times) {
+  CountForChampionship(call, deed, times);
   JsonNode deeds = call.Document("deeds");
   const std::int64_t today = Today(call), ever = Number(deeds[deed]["ever"]) + times;
-  JsonNode days = PastDays(DaysOf(deeds[deed]), static_cast<double>(today));
-  days.Set(NumberText(today), CountOf(call, deed, today) + times);
+  const JsonNode days = WithNote(DaysOf(deeds[deed]), static_cast<double>(today), CountOf(call, deed, today) + times);
   deeds.Set(deed, JsonNode::Object({{"ever", ever}, {"days", days}}));
 }
 

@@ -30,7 +30,7 @@ struct OnlinePay {
 constexpr OnlinePay WINNERS_PAY{600, 30, 3}, LOSERS_PAY{200, 10, 1};
 
 // {"no", "type", "start_time", "is_npc", "winner", and for "owner" and "opponent":
-//  {"id", "last_heard", "has_left", "answer": that of his registration}}
+//  {"id", "deck_no", "last_heard", "has_left", "answer": that of his registration}}
 class OnlineBattle {
  public:
   OnlineBattle(Call& call, JsonNode json) : call_(call), json_(std::move(json)) {}
@@ -202,15 +202,17 @@ JsonNode StartOnline(Call& call) {
     TakeStamina(call, type, ReadNumber<std::int64_t>(other));
   }
   call.store.Put("last", "online battle", no);
-  const auto side = [&](const std::string& id) { return JsonNode::Object({{"id", id}, {"last_heard", call.now}}); };
+  const auto side = [&](const std::string& id, const char* deckNo) {
+    return JsonNode::Object({{"id", id}, {"last_heard", call.now}, {"deck_no", call.data[deckNo]}});
+  };
   OnlineBattle(call, JsonNode::Object({{"no", no},
                                        {"type", type},
                                        {"colosseum_id", call.data["colosseum_id"]},
                                        {"start_time", call.now},
                                        {"is_npc", isComputer},
                                        {"tournament", call.data["custom_battle_id"].Value()},
-                                       {"owner", side(me)},
-                                       {"opponent", side(other)}}))
+                                       {"owner", side(me, "owner_deck_no")},
+                                       {"opponent", side(other, "opponent_deck_no")}}))
       .Save();
   call.store.Put("open online battle", me, no, call.now + BATTLES_ARE_KEPT);
   if (!isComputer) call.store.Put("open online battle", other, no, call.now + BATTLES_ARE_KEPT);
@@ -296,13 +298,14 @@ JsonNode RegistOnline(Call& call) {
   CountBattle(call, {.hasWon = hasWon, .isOnline = true, .isOfSeason = isOfSeason});
   CountMission(call, "challenge", static_cast<std::int64_t>(call.data["clear_challenge_list"].Count()));
   JsonNode ranked = JsonNode::Object();
-  RecordRankedBattle(call, battle["type"].Value(), hasWon, ranked);
+  const int deckNo = TryReadNumber<int>(battle.Own()["deck_no"].Value()).value_or(1);
+  RecordRankedBattle(call, battle["type"].Value(), deckNo, hasWon, ranked);
   RecordCupBattle(call, battle["type"].Value(), hasWon, ranked);
   RecordColosseumBattle(call, battle["colosseum_id"].Value(), hasWon, ranked);
   RecordRoyalGame(call, battle["type"].Value(), hasWon, ranked);
   const auto opponent = ReadNumber<std::int64_t>(battle.Other()["id"].Value());
   RecordTournamentBattle(call, battle["tournament"].Value(), opponent, hasWon, ranked);
-  RecordChampionshipBattle(call, battle["type"].Value(), hasWon, ranked);
+  RecordChampionshipBattle(call, battle["type"].Value(), deckNo, hasWon, ranked);
   // Nobody is asked to befriend who is gone.
   JsonNode answer = call.Changes().Set("is_friend", !call.Exists(opponent) || IsFriend(call, opponent));
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);

@@ -46,8 +46,9 @@ struct RoyalTerm {
 
   std::string Id() const { return "rb" + NumberText(number + 1); }
   std::string Name() const { return "第" + NumberText(Edition{number}.Past() + 1) + "回ロイヤルバトル"; }
-  double BattleTo() const { return begin + BATTLE_DAYS * DAY; }
-  double TotalizeTo() const { return BattleTo() + TOTALIZATION_DAYS * DAY; }
+  double After(int days) const { return Beginning(DateHere(begin) + TimeSpan::FromDays(days)); }  // not all are as long
+  double BattleTo() const { return After(BATTLE_DAYS); }
+  double TotalizeTo() const { return After(BATTLE_DAYS + TOTALIZATION_DAYS); }
   double Passed(double now) const {
     return std::clamp((now - begin) / (BattleTo() - begin), 0.0, 1.0);
   }  // of its battles
@@ -61,7 +62,7 @@ struct RoyalTerm {
     json.Set("term_id", Id()).Set("term_name", Name());
     json.Set("schedule",
              JsonNode::Array({part("battle", begin, BattleTo()), part("totalization", BattleTo(), TotalizeTo()),
-                              part("result", TotalizeTo(), begin + TERM_DAYS * DAY)}));
+                              part("result", TotalizeTo(), After(TERM_DAYS))}));
   }
 };
 
@@ -80,11 +81,9 @@ class Standing {
   static std::vector<Standing> All(Records& call, std::int64_t playerId) {  // the present one, and those before it
     const RoyalTerm now = RoyalTerm::Now(call);
     std::vector<Standing> all;
-    const auto begin = [&call](const JsonNode& last) { return Begin(call, !last); };
+    const auto begin = [&call](const JsonNode& nearest) { return Begin(call, !nearest); };
     for (const JsonNode& json : StandingsOf(call.DocumentOf("royal_battle", playerId), now.number, begin)) {
-      if (all.empty()) JsonNode(json).Set("term", now.number);
-      const std::int64_t number = json.Has("term") ? ReadNumber<std::int64_t>(json["term"].Value()) : now.number;
-      all.push_back(Standing(call, playerId, now.Before(number), json));
+      all.push_back(Standing(call, playerId, now.Before(ReadNumber<std::int64_t>(json["term"].Value())), json));
     }
     all.front().FillChallenges();
     return all;
@@ -315,8 +314,10 @@ void AddDay(Call& call, JsonNode json) {
   json.Set("today_game_mode", RoyalModeOf(call));
   json.Set("battle_from_time", hours[std::size_t{0}])
       .Set("battle_to_time", ReadNumber<double>(hours[1].Value()) - 1000);
-  const double next = ReadNumber<double>(hours[std::size_t{0}].Value());
-  json.Set("next_battle_from_time", next > call.now ? next : next + DAY);
+  const JsonNode& today = hours[std::size_t{0}];
+  const double tomorrow = Beginning(DateHere(call.now) + TimeSpan::FromDays(1));
+  const bool isAhead = ReadNumber<double>(today.Value()) > call.now;
+  json.Set("next_battle_from_time", isAhead ? today : WithDates(RoyalBattles(call)["hours"], tomorrow)[std::size_t{0}]);
 }
 
 JsonNode Info(Call& call) {
@@ -429,7 +430,8 @@ void TellLastRoyalBattle(Call& call, JsonNode& answer) {
 
 std::string RoyalModeOf(Call& call) {
   const JsonNode& modes = RoyalBattles(call)["modes"];
-  const auto day = static_cast<std::size_t>((call.now - RoyalTerm::Now(call).begin) / DAY);
+  const double today = Beginning(DateHere(call.now));
+  const auto day = static_cast<std::size_t>(std::llround((today - RoyalTerm::Now(call).begin) / DAY));
   return std::string(modes[day % modes.Count()].Value());
 }
 

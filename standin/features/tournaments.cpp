@@ -70,8 +70,7 @@ class Tournament {
     if (!stored) return std::nullopt;
     Tournament found(call, JsonNode::Parse(*stored));
     if (found.At("made") <= call.now + MINUTE) return found;
-    found.Dissolve();
-    return std::nullopt;
+    return std::nullopt;  // it waits: the clock may be behind
   }
   // Refuses one that nobody knows.
   static Tournament Named(Call& call) {
@@ -278,7 +277,7 @@ class Tournament {
     call_.store.Erase("tournament of", NumberText(id));
     Refund(id);
   }
-  // The clock was ahead when it was made: it never was, and whoever has paid for it gets that back.
+  // The clock was ahead when it was made, and another one has its number now: whoever has paid for it gets that back.
   void Dissolve() {
     if (json["members"].Count() == 0) return;
     for (const std::int64_t id : Members()) Leave(id);
@@ -431,6 +430,7 @@ void PromoteRivals(Call& call) {
     const auto number = static_cast<std::int64_t>(round * rows.Count() * copies + i);
     const std::string id = NumberText(FIRST_RIVAL_NUMBER + number % (FIRST_OWN_NUMBER - FIRST_RIVAL_NUMBER));
     if (Tournament::Find(call, id)) continue;
+    if (const auto other = call.store.Get("tournament", id)) Tournament(call, JsonNode::Parse(*other)).Dissolve();
     const double entry = first + static_cast<double>(round) * length + minutes("announced");
     JsonNode json = row.Clone();
     for (const char* key : {"from", "entry", "battle"}) json.Remove(key);

@@ -352,7 +352,7 @@ TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {
   bool isInPromotion = false;
   for (int i = 0; i < 40 && !isInPromotion; ++i) {
     JsonNode answer = JsonNode::Object();
-    Do(ANN, [&](Call& call) { RecordRankedBattle(call, "CM", i % 5 != 4, answer); });
+    Do(ANN, [&](Call& call) { RecordRankedBattle(call, "CM", 1, i % 5 != 4, answer); });
     const JsonNode& result = answer["class_match"];
     int told = 0;
     for (const JsonNode& part : result["point_detail"].Items()) told += IntOf(part, "point");
@@ -360,6 +360,20 @@ TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {
     isInPromotion = result["after"].Has("promotion_battle");
   }
   EXPECT_TRUE(isInPromotion);
+}
+
+TEST_F(Fairness, ASeasonsVictoryCountsForTheDeckThatHasFought) {
+  Do(ANN, [](Call& call) { call.Me().Deck("class_match", 2).cardUqIds = call.Me().Deck("normal", 2).cardUqIds; });
+  const JsonNode season = Ask("/classmatch/info");
+  JsonNode battle = Against(BOB, "CM");
+  battle.Set("class_match_season", season["season"]).Set("class_match_date", season["date"]);
+  for (const std::string side : {"owner", "opponent"})
+    battle.Set(side + "_deck_kind", "class_match").Set(side + "_deck_no", side == "owner" ? "2" : "1");
+  const JsonNode no = Ask("/pvpbattle/start", battle)["pvp_battle_no"];
+  Ask("/pvpbattle/regist", JsonNode::Object({{"pvp_battle_no", no}, {"result", "win"}}));
+  const JsonNode masteries = Ask("/classmatch/info");
+  EXPECT_EQ(IntOf(masteries, "control"), 1);  // of demons; the first deck is of gods
+  EXPECT_EQ(IntOf(masteries, "combo"), 0);
 }
 
 TEST_F(Fairness, WhoLosesAHiddenBattleHasClearedItsStage) {
@@ -488,7 +502,7 @@ TEST_F(Fairness, WhoHasMasteredHisDeckMayBuyWhatThatOpens) {
   for (int win = 0; win < IntOf(catalog.Json("class_match.json"), "mastery"); ++win) {
     Do(ANN, [](Call& call) {
       JsonNode answer = JsonNode::Object();
-      RecordRankedBattle(call, "CM", true, answer);
+      RecordRankedBattle(call, "CM", 1, true, answer);
     });
   }
   EXPECT_EQ(buy(OF_GODS), "");

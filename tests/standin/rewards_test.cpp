@@ -53,14 +53,15 @@ TEST_F(RewardsTest, AGiftLeavesTheBoxOnlyWhenItIsReceivedOrItsTimeIsOver) {
   const std::string id(sale["gift_box"][std::size_t{0}]["gift_id"].Value());
   EXPECT_EQ(Ask(APIRequest("/giftbox/salecard").WithTexts("gift_id", {id}))["card_count"].Value(), "1");
   EXPECT_EQ(client->Ask(APIRequest("/giftbox/salecard").WithTexts("gift_id", {id})), "ERRORS_RECEIVEGIFT_NOSUCHGIFTID");
-  now = now + 11 * 86'400'000.0;
-  world.Order("expire sessions");
-  ASSERT_EQ(client->LogIn(), "ok");
-  EXPECT_EQ(GiftCount(), 48);     // the eleven that had a time limit are gone
-  now = now - 11 * 86'400'000.0;  // but it was the clock that had been ahead
-  world.Order("expire sessions");
-  ASSERT_EQ(client->LogIn(), "ok");
-  EXPECT_EQ(GiftCount(), 59);
+  const auto giftsAfter = [this](int days) {
+    now = now + days * 86'400'000.0;
+    world.Order("expire sessions");
+    EXPECT_EQ(client->LogIn(), "ok");
+    return GiftCount();
+  };
+  for (const int days : {4, 4}) EXPECT_EQ(giftsAfter(days), 59);
+  EXPECT_EQ(giftsAfter(3), 48);   // the eleven that had a time limit are gone
+  EXPECT_EQ(giftsAfter(-3), 59);  // but it was the clock that had been ahead
 }
 
 TEST_F(RewardsTest, MissionsCountWhatThePlayerDoes) {

@@ -2,12 +2,15 @@
 #include "engine/base/number_text.h"
 #include "engine/base/regex.h"
 #include "standin/computer_player.h"
+#include "standin/dates.h"
 #include "standin/features/championship.h"
 #include "standin/features/class_match.h"
 #include "standin/features/cups.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/terms.h"
 #include "tests/standin/requests.h"
+#include "tools/drive/reached.h"
 
 namespace standin {
 namespace {
@@ -64,8 +67,8 @@ class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
     Do(who, [](Call& call) {
       JsonNode answer = JsonNode::Object();
       RecordCupBattle(call, GetParam().type, true, answer);
-      RecordRankedBattle(call, GetParam().type, true, answer);
-      RecordChampionshipBattle(call, GetParam().type, true, answer);
+      RecordRankedBattle(call, GetParam().type, 1, true, answer);
+      RecordChampionshipBattle(call, GetParam().type, 1, true, answer);
       if (GetParam().type == std::string_view("RB"))
         RecordRoyalSeries(
             call, {.mode = "BO1", .hasWon = true, .isDecidedByGames = true, .games = {}, .opponentRating = 1500});
@@ -176,7 +179,8 @@ TEST_P(Seasons, AnOlderWorldGoesOn) {
         "BO1":{"games":6,"wins":4},"BO3":{},"open":[],"cleared":[],"exchanges":3,"reports":{}})"}};
   for (const auto& [kind, text] : OLDER) store.Put(kind, NumberText(ANN), JsonNode::Parse(text).Write());
   Enter("");
-  const int before = StandingIn(Info()).second;
+  const auto [place, before] = StandingIn(Info());
+  EXPECT_GT(place, 0);
   EXPECT_GE(before, GetParam().type == std::string_view("CP") ? 120 : 700);
   Win();
   EXPECT_GT(StandingIn(Info()).second, before);
@@ -197,6 +201,53 @@ TEST_F(SeasonsWorld, WhoHasMissedAChampionshipQualifiesForTheNext) {
   EXPECT_EQ(seasons().Count(), 1u);
   EXPECT_EQ(seasons()[std::size_t{0}]["skarvel_season"].Value(), next);
   EXPECT_EQ(IntOf(seasons()[std::size_t{0}], "point"), 600);
+}
+
+// Its result comes when he starts again.
+TEST_F(SeasonsWorld, AGloryBattleThatWasCutOffAtTheEndCountsForNoOtherSeason) {
+  Join("ranked/glory");
+  Ask("/glorymode/challenge", JsonNode::Object({{"challenge_point", 100}}));
+  for (const bool isOver : {false, true}) {
+    if (isOver) now += 31 * DAY;
+    JsonNode answer = JsonNode::Object();
+    Do(who, [&](Call& call) { RecordRankedBattle(call, "GM", 1, false, answer); });
+    EXPECT_EQ(answer.Has("glory_mode"), !isOver);
+  }
+}
+
+TEST_F(SeasonsWorld, ARoyalBattleEndsWithItsDayWhereClocksChange) {
+  setenv("TZ", "CET-1CEST,M3.5.0,M10.5.0/3", 1);
+  tzset();
+  now = 1774440000000;  // 2026-03-25, four days before summer time
+  Join("");
+  const JsonNode info = Ask("/royalbattle/info");
+  EXPECT_EQ(info["schedule"].Count(), 3u);
+  for (const JsonNode& term : info["schedule"].Items()) {
+    const auto end = ReadNumber<double>(term["to_time"].Value());
+    EXPECT_EQ(end, Beginning(DateHere(end))) << term["term"].Value();
+  }
+  unsetenv("TZ");
+  tzset();
+}
+
+// Whoever plays alone has two rounds for it.
+TEST_F(SeasonsWorld, AChampionshipIsWonByFighting) {
+  constexpr int ROUNDS[] = {23, 51}, END = 108;  // days
+  const double begin = now;
+  for (const auto& [wins, isWon] : {std::pair{std::pair(1, 0), false}, {{20, 0}, false}, {{20, 20}, true}}) {
+    now = begin;
+    for (const std::int64_t who : {ANN, BOB}) store.EraseAllOf(NumberText(who));
+    Join("qualified");
+    for (const auto& [day, count] : {std::pair(ROUNDS[0], wins.first), {ROUNDS[1], wins.second}}) {
+      now = begin + day * DAY;
+      for (int i = 0; i < count; ++i) {
+        JsonNode answer = JsonNode::Object();
+        Do(who, [&](Call& call) { RecordChampionshipBattle(call, "L1", 1, true, answer); });
+      }
+    }
+    now = begin + END * DAY;
+    EXPECT_EQ(IntOf(Home()["skarvel_result"], "ranking") == 1, isWon) << wins.first << " " << wins.second;
+  }
 }
 
 // Each is asked for by its name, which says when it begins.
@@ -248,44 +299,60 @@ struct WrongClock : Requests {
   WrongClock() : Requests({"experienced", "all_login_bonuses"}) {}
 
   void SpendDay(std::int64_t who) {
-    Ask(who, "/member/loginbonus");
-    Do(who, [](Call& call) {
-      for (const char* deed : {"win", "online_battle", "draw", "power_up"}) CountMission(call, deed);
-    });
-  }
-
-  // By their places, the counts that he reads.
-  using Counts = std::map<std::string, int>;
-  static void Collect(const JsonNode& node, const std::string& place, Counts& found) {
-    for (const char* key : {"cnt", "continuous_login_count", "increase_login_count"})
-      if (node.Has(key)) found[place + "/" + key] = IntOf(node, key);
-    for (std::size_t i = 0; i < node.Count(); ++i) Collect(node[i], place + "/" + NumberText(i), found);
-    for (const JsonMember& member : node.Members())
-      Collect(member.value, place + "/" + std::string(member.Key()), found);
-  }
-  Counts CountsOf(std::int64_t who) {
-    Counts found;
-    for (const char* path : {"/member/loginbonus", "/mission/list", "/panelmission/list"})
-      Collect(Ask(who, path), path, found);
-    return found;
+    for (const char* path : {"/top/info", "/member/loginbonus"}) Ask(who, path);
+    Do(who, drive::SpendDay);
   }
 };
 
-TEST_F(WrongClock, TakesNothingThatWasReached) {
-  for (const int ahead : {1, 30, 365}) {
-    const std::int64_t ann = 2 * ahead, bob = ann + 1;
-    for (const std::int64_t who : {ann, bob}) Enter(who);
-    for (int day = 0; day < 6; ++day, now += DAY) {
-      for (const std::int64_t who : {ann, bob}) SpendDay(who);
-      if (day != 4) continue;
-      now += ahead * DAY;
-      SpendDay(ann);
-      now -= ahead * DAY;
+// Ann and Bob do the same each day; once her clock is wrong for a start. In these days a championship's qualifying term
+// and a season end.
+TEST_F(WrongClock, TakesNothing) {
+  constexpr int FIRST_DAY = 18, LAST_DAY = 33, LATER = 20;
+  for (const char* variant : {"", "all_login_bonuses"}) catalog.Use(variant);  // as newcomers begin
+  const double begin = now;
+  Edition::Now(Call(JsonNode(), now, store, catalog, ""), 1);  // the world's first day
+  for (const int wrongBy : {1, 30, 365, -1, -30, -365}) {
+    for (const int wrongOn : {FIRST_DAY, LATER}) {
+      for (const std::int64_t who : {ANN, BOB}) store.EraseAllOf(NumberText(who));
+      for (int day = FIRST_DAY; day <= LAST_DAY; ++day) {
+        now = begin + day * DAY;
+        const bool isFirst = day == FIRST_DAY, isWrong = day == wrongOn;
+        if (isFirst) Enter(BOB);
+        if (isWrong) now += wrongBy * DAY;
+        if (isFirst) Enter(ANN);
+        if (isWrong) SpendDay(ANN);
+        now = begin + day * DAY;
+        for (const std::int64_t who : {ANN, BOB}) SpendDay(who);
+        const drive::Reached hers = drive::ReachedBy(ANN, now, store, catalog);
+        for (const auto& [place, count] : drive::ReachedBy(BOB, now, store, catalog)) {
+          const bool isGiftsLastDay = place == "/giftbox/list/total_count" && day == FIRST_DAY + 6 && wrongBy == -1;
+          if (isGiftsLastDay) continue;  // it began a day sooner
+          const auto same = hers.find(place);
+          ASSERT_NE(same, hers.end()) << wrongBy << " on day " << wrongOn << ": on day " << day << " no " << place;
+          ASSERT_GE(same->second, count) << wrongBy << " on day " << wrongOn << ": on day " << day << " " << place;
+        }
+      }
     }
-    now -= DAY;
-    const Counts hers = CountsOf(ann);
-    for (const auto& [place, count] : CountsOf(bob)) EXPECT_GE(hers.at(place), count) << ahead << " " << place;
-    now += DAY;
+  }
+}
+
+TEST_F(WrongClock, GreetsThoseWhoHaveBeenAwayAndNobodyElse) {
+  constexpr int LEAVES = 5, RETURNS = 40, BONUS_ENDS = 61, NEXT = 75;
+  catalog.Use("comeback_bonus");
+  std::int64_t ann = 0;
+  const double begin = now;
+  for (const int wrongBy : {1, 30, 365, -1, -30, -365}) {
+    Enter(++ann);
+    for (int day = 0; day < NEXT; day = day == LEAVES ? RETURNS : day + 1) {
+      for (const int by : {wrongBy, 0}) {
+        const bool isOnTheWay = day + by > LEAVES && day + by < RETURNS - 1;  // then he was there once
+        if (by != 0 && (isOnTheWay || (day != LEAVES - 1 && day != RETURNS && day != RETURNS + 5))) continue;
+        now = begin + (day + by) * DAY;
+        const bool isGreeted = Ask(ann, "/member/loginbonus").Has("comeback_login_bonus");
+        if (by != 0 || day == BONUS_ENDS - 1) continue;  // a day more or less
+        EXPECT_EQ(isGreeted, day >= RETURNS && day < BONUS_ENDS) << wrongBy << " day " << day;
+      }
+    }
   }
 }
 
@@ -316,12 +383,20 @@ TEST_F(WrongClock, LeavesHimInHisTournament) {
   const auto own = [this] { return std::string(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value()); };
   Enter(ANN);
   EXPECT_EQ(own(), "");
-  Ask(ANN, "/custombattle/join", JsonNode::Object({{"custom_battle_id", "1000"}}));
-  EXPECT_EQ(own(), "1000");
-  now += DAY;
-  EXPECT_EQ(own(), "");
-  now -= DAY;
-  EXPECT_EQ(own(), "1000");
+  JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
+      "bet_battle_coin":0,"board_id_list":["1"],"invite_user_id":[],"deck_kind":"normal"})");
+  for (const char* flag : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
+                           "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})
+    form.Set(flag, "false");
+  Ask(ANN, "/custombattle/create", form);
+  const std::string mine = own();
+  EXPECT_NE(mine, "");
+  for (const double wrongBy : {DAY, -DAY}) {
+    now += wrongBy;
+    EXPECT_EQ(own(), "");
+    now -= wrongBy;
+    EXPECT_EQ(own(), mine);
+  }
 }
 
 TEST_F(WrongClock, GivesBackWhatATournamentHasCostThatNeverWas) {
@@ -344,6 +419,7 @@ TEST_F(WrongClock, GivesBackWhatATournamentHasCostThatNeverWas) {
   EXPECT_EQ(coins(), before - 1);
   now -= DAY;
   EXPECT_EQ(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value(), "");
+  Ask(ANN, "/custombattle/recommend");
   EXPECT_EQ(coins(), before);
   ask("/custombattle/join", "1001");
   EXPECT_EQ(Ask(ANN, "/custombattle/info")["custom_battle_id"].Value(), "1001");

@@ -16,6 +16,7 @@
 #include "standin/store.h"
 #include "standin/world.h"
 #include "tools/drive/audit.h"
+#include "tools/folders.h"
 
 namespace drive {
 namespace {
@@ -24,7 +25,8 @@ using namespace engine;
 
 constexpr const char* DEVICES[] = {Player::FIRST_DEVICE, "tablet", "laptop"};
 constexpr int DAY = 86'400;
-constexpr int WRONG_BY[] = {DAY, 30 * DAY, 365 * DAY, -DAY, -30 * DAY, -365 * DAY};
+constexpr int WRONG_BY[] = {1, 30, 365, -1, -30, -365};  // days
+constexpr const char* VARIANT = "plenty";
 
 // Of a purchase, wherever its way ends.
 constexpr const char* FAULTS_OF_PAYING[] = {"",
@@ -38,15 +40,23 @@ constexpr const char* UNFINISHED = "正常に終了していない購入";
 
 }  // namespace
 
-const Household::Step Household::STEPS[] = {
-    {"buys", &Household::Buy, 6},           {"takes another device", &Household::TakeOtherDevice, 6},
-    {"looks", &Household::ComeHome, 2},     {"moves the account", &Household::MoveAccount, 2},
-    {"deletes", &Household::Delete, 1},     {"starts anew", &Household::Restart, 2},
-    {"is killed", &Household::Kill, 2},     {"has a wrong clock", &Household::Mistime, 2},
-    {"corrects it", &Household::Correct, 2}};
+const Household::Step Household::STEPS[] = {{"buys", &Household::Buy, 6},
+                                            {"takes another device", &Household::TakeOtherDevice, 6},
+                                            {"looks", &Household::ComeHome, 2},
+                                            {"moves the account", &Household::MoveAccount, 2},
+                                            {"deletes", &Household::Delete, 1},
+                                            {"starts anew", &Household::Restart, 2},
+                                            {"is killed", &Household::Kill, 2},
+                                            {"has a wrong clock", &Household::Mistime, 2},
+                                            {"corrects it", &Household::Correct, 2},
+                                            {"plays", &Household::SpendDay, 3},
+                                            {"sleeps", &Household::Sleep, 2}};
 
 Household::Household(Player& player, unsigned seed, std::function<void(const std::string&)> run)
-    : player_(player), chance_(seed), walker_(player, std::move(run)) {}
+    : player_(player),
+      chance_(seed),
+      walker_(player, std::move(run)),
+      catalog_(SourcePath("content"), "", {"experienced", VARIANT}) {}
 
 std::size_t Household::Below(std::size_t count) {
   return chance_() % count;
@@ -54,6 +64,7 @@ std::size_t Household::Below(std::size_t count) {
 
 void Household::Live(int steps) {
   SwitchOff();
+  if (Below(3) > 0) Mistime();
   const int weights = std::accumulate(std::begin(STEPS), std::end(STEPS), 0,
                                       [](int sum, const Step& step) { return sum + step.weight; });
   for (int count = 0; count < steps; ++count) {
@@ -74,15 +85,33 @@ std::optional<std::string> Household::Books(std::string_view kind, std::int64_t 
   return standin::Store(player_.Options().dataFolder + "/world/world.sqlite").Get(kind, NumberText(id));
 }
 
+Reached Household::ReachedAt(std::int64_t id, double moment) const {
+  standin::Store store(player_.Options().dataFolder + "/world/world.sqlite");
+  return ReachedBy(id, moment, store, catalog_);
+}
+
 void Household::Remember(std::int64_t id) {
-  if (const auto stored = Books("player", id))
-    accounts_[id] = ReadMessagePack<standin::Player>(BytesOf(*stored));
-  else
-    accounts_.erase(id);
+  const auto stored = Books("player", id);
+  if (!stored) return void(accounts_.erase(id));
+  const bool isNew = !accounts_.contains(id);
+  Account& account = accounts_[id];
+  account.player = ReadMessagePack<standin::Player>(BytesOf(*stored));
+  if (!isNew && daysAhead_ != 0) return;  // what he then sees is of another time
+  account.moment = RightTime();
+  account.reached = ReachedAt(id, account.moment);
+  if (daysAhead_ != 0)
+    std::erase_if(account.reached, [](const auto& one) { return !one.first.starts_with("/giftbox"); });
 }
 
 void Household::Compare(std::int64_t id) const {
-  const standin::Player &was = accounts_.at(id), now = ReadMessagePack<standin::Player>(BytesOf(*Books("player", id)));
+  const auto& [was, moment, reached] = accounts_.at(id);
+  const standin::Player now = ReadMessagePack<standin::Player>(BytesOf(*Books("player", id)));
+  Reached present = ReachedAt(id, moment);
+  for (const auto& [place, count] : reached) {
+    if (present[place] < count)
+      throw Failure(Format("{0} had {1} in {2}, and has {3}.",
+                           {NumberText(id), NumberText(count), place, NumberText(present[place])}));
+  }
   for (const standin::OwnedCard& card : was.cards) {
     if (std::ranges::count(now.cards, card.uqId, &standin::OwnedCard::uqId) == 0)
       throw Failure(Format("{0} has lost the card {1}.", {NumberText(id), card.uqId}));
@@ -198,12 +227,36 @@ void Household::Kill() {
 
 void Household::SwitchOff() {
   player_.SwitchOff();
-  player_.Game().World()->Order("use plenty");
+  player_.Game().World()->Order(std::string("use ") + VARIANT);
+}
+
+// On the servers alone: his program hears of it at its next start.
+void Household::SpendDay() {
+  ComeHome();
+  if (IsShutOut()) return;
+  standin::Store store(player_.Options().dataFolder + "/world/world.sqlite");
+  standin::Store::Transaction day(store);
+  standin::Call call(JsonNode::Object(), player_.Options().now(), store, catalog_, "");
+  call.SetCaller(call.Get(players_[device_]));
+  drive::SpendDay(call);
+  call.Save();
+  day.Commit();
+  walker_.Restart(false);
+}
+
+void Household::Sleep() {
+  ++today_;
+  PutClock(daysAhead_);
+}
+
+double Household::RightTime() const {
+  return player_.Options().now() - daysAhead_ * DAY * 1000.0;
 }
 
 // A clock is put right while the program runs, or before it starts.
-void Household::PutClock(int secondsAhead) {
-  player_.PutClock(secondsAhead);
+void Household::PutClock(int daysAhead) {
+  daysAhead_ = daysAhead;
+  player_.PutClock((today_ + daysAhead) * DAY);
   if (Below(3) > 0) SwitchOff();
   ComeHome();
 }

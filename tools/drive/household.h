@@ -1,5 +1,6 @@
 // A household: several accounts on several devices, which are moved, deleted and begun anew, while money is paid,
-// answers are lost, programs are killed and the clock is wrong for a while. Nobody loses what he has.
+// answers are lost, programs are killed and the clock is wrong for a while, perhaps at the first start. Nobody loses
+// what he has or has reached.
 #pragma once
 
 #include <cstdint>
@@ -12,6 +13,7 @@
 
 #include "standin/player.h"
 #include "tools/drive/player.h"
+#include "tools/drive/reached.h"
 #include "tools/drive/walker.h"
 
 namespace drive {
@@ -37,28 +39,40 @@ class Household {
   void Delete();
   void Restart();
   void Kill();
+  void SpendDay();
+  void Sleep();
   void Mistime();
   void Correct();
   void SwitchOff();
-  void PutClock(int secondsAhead);
+  void PutClock(int daysAhead);
+  double RightTime() const;
 
   std::size_t Below(std::size_t count);
   bool IsShutOut() const;  // this device: its account lives on another one
   void FetchAccount();     // the linked one, to this device
   void Settle();
   std::optional<std::string> Books(std::string_view kind, std::int64_t id) const;
+  Reached ReachedAt(std::int64_t id, double moment) const;
   void Remember(std::int64_t id);
   void Compare(std::int64_t id) const;
+
+  struct Account {
+    standin::Player player;
+    double moment = 0;  // by a clock that is right
+    Reached reached;
+  };
 
   Player& player_;
   std::mt19937 chance_;
   Walker walker_;
   std::string device_ = Player::FIRST_DEVICE;
-  std::map<std::string, std::int64_t> players_;       // by device; 0: nobody yet
-  std::map<std::string, std::int64_t> movedAway_;     // whose device it was
-  std::map<std::int64_t, standin::Player> accounts_;  // as they were when last seen
-  std::int64_t linked_ = 0;                           // who can be fetched with the household's one sign-in
-  bool isUnsure_ = false;                             // something has failed since the program's start
+  std::map<std::string, std::int64_t> players_;    // by device; 0: nobody yet
+  std::map<std::string, std::int64_t> movedAway_;  // whose device it was
+  std::map<std::int64_t, Account> accounts_;       // as they were when last seen
+  const standin::Catalog catalog_;
+  int today_ = 0, daysAhead_ = 0;
+  std::int64_t linked_ = 0;  // who can be fetched with the household's one sign-in
+  bool isUnsure_ = false;    // something has failed since the program's start
 };
 
 }  // namespace drive
