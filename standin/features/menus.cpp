@@ -103,7 +103,8 @@ JsonNode StaticSettings(Call& call) {
   JsonNode settings = call.catalog.FixedAnswers().at("/common/getstaticdata").Clone();
   const JsonNode more = Held(call, call.catalog.Json("home.json")["settings"]);
   for (const JsonMember& member : more.Members()) settings.Set(member.Key(), member.value);
-  if (!settings.Has("skarvel")) settings.Set("skarvel", JsonNode::Array({ChampionshipSeason(call)}));
+  if (!settings.Has("skarvel"))  // the next one may begin while somebody plays
+    settings.Set("skarvel", JsonNode::Array({ChampionshipSeason(call), NextChampionshipSeason(call)}));
   return settings;
 }
 

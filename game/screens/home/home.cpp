@@ -341,6 +341,7 @@ class BattleTopViewController : public AppViewController {
   // Each is there while its event runs.
   void AddEventButtons() {
     const double now = APIClock::Now();
+    ModeRules::Update(now);  // a season may have begun since
     if (topInfo_->EventPortal) AddEventPortalButton(EventPortalModel(topInfo_->EventPortal));
     if (const PanelMissionInfoModel& board = topInfo_->PanelMission; board.IsActive) {
       const bool isNew = board.IsNewTab || PanelMissionCache::Info().IsNew(board.InfoUpdateTime);
