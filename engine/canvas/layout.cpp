@@ -23,15 +23,33 @@ Vector2 SizeInGroup(const SceneObject& member) {
   return size;
 }
 
+// In a row that is too long, texts that fit and know what to do in less room get less.
+void GiveWay(const SceneObject& row, float excess) {
+  for (SceneObject* child : row.Children()) {
+    const CanvasText* text = IsMember(*child) ? FindComponent<CanvasText>(*child) : nullptr;
+    if (excess <= 0 || !text || !(text->squeezes || text->shortens) || !FindComponent<ContentSizeFitter>(*child))
+      continue;
+    CanvasRect& rect = *FindComponent<CanvasRect>(*child);
+    const Vector2 size = rect.Size();
+    rect.SetSize({std::max(size.x - excess, 0.0f), size.y});
+    excess -= size.x;
+  }
+}
+
 void Fit(SceneObject& object) {
   const ContentSizeFitter* fitter = FindComponent<ContentSizeFitter>(object);
   CanvasRect* rect = FindComponent<CanvasRect>(object);
   if (!fitter || !fitter->IsEnabled() || !rect) return;
   Vector2 size = rect->Size(), preferred = size;
-  if (const LayoutGroup* group = FindComponent<LayoutGroup>(object))
+  if (const LayoutGroup* group = FindComponent<LayoutGroup>(object)) {
     preferred = group->PreferredSize();
-  else if (const CanvasElement* element = FindComponent<CanvasElement>(object))
+    if (fitter->fitsWidth && preferred.x > fitter->mostWidth && group->direction == LayoutGroup::Direction::ROW) {
+      GiveWay(object, preferred.x - fitter->mostWidth);
+      preferred = group->PreferredSize();
+    }
+  } else if (const CanvasElement* element = FindComponent<CanvasElement>(object)) {
     preferred = element->PreferredSize(fitter->fitsWidth ? fitter->mostWidth : size.x);
+  }
   if (fitter->fitsWidth) size.x = preferred.x;
   if (fitter->fitsHeight) size.y = preferred.y;
   rect->SetSize(size);

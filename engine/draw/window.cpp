@@ -230,6 +230,14 @@ class Window final : public BaseScreen {
   std::string Clipboard() const override { return Take(SDL_GetClipboardText()); }
   void SetClipboard(const std::string& text) override { SDL_SetClipboardText(text.c_str()); }
 
+  void SetIcon(Texture& picture) override {
+    const int width = picture.Width(), row = width * static_cast<int>(sizeof(Pixel));
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(picture.Pixels(), width, picture.Height(), 32, row, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window_, icon);
+    SDL_FreeSurface(icon);
+  }
+
   std::vector<WindowEvent> TakeEvents() override {
     std::vector<WindowEvent> events;
     SDL_Event event;

@@ -57,6 +57,7 @@ class Screen {
   // In memory it is the program's own.
   virtual std::string Clipboard() const { return clipboard_; }
   virtual void SetClipboard(const std::string& text) { clipboard_ = text; }
+  virtual void SetIcon(Texture&) {}  // by which the desktop shows the window in its lists
 
   // Draws all cameras and shows the result.
   virtual void Draw() = 0;

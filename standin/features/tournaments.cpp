@@ -377,7 +377,7 @@ class Tournament {
     }
     if (call_.now >= At("battle_from") && isFirst("open_told")) {
       if (MemberCount() < IntOf(call_.catalog.Json("tournaments.json"), "need_user_num")) {
-        CallOff("few", "参加人数が集まらなかったため、「" + Name() + "」は開催されませんでした。");
+        CallOff("few", "参加者が集まらなかったため、「" + Name() + "」は開催されませんでした。");
       } else {
         for (const std::int64_t id : Members())
           Tell(id, Message("open", "「" + Name() + "」が始まりました！"), At("battle_to"));

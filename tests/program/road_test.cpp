@@ -154,7 +154,7 @@ TEST_F(Road, EveryFailureIsToldAndCanBeTriedAgain) {
 TEST_F(Road, NoEntryOfTheMenuLeavesTheLockOn) {
   Start();
   ReachMenu();
-  for (const char* entry : {"プレイヤー情報", "データ引継ぎ", "駒図鑑", "お気に入り", "ギフトボックス", "戦友一覧",
+  for (const char* entry : {"プレイヤー情報", "データ引継ぎ", "駒図鑑", "お気に入り", "ギフトBOX", "戦友一覧",
                             "戦友承認", "戦友申請", "イベント用QRコード", "友達紹介", "星のかけら購入", "体力回復",
                             "駒箱拡張", "動画チャンネル", "公式サイト", "公式X"}) {
     SCOPED_TRACE(entry);

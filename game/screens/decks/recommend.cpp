@@ -303,7 +303,7 @@ class DeckRecommendSettingViewController : public AbstractRecommendViewControlle
     cards.height = std::min(cards.height, footer_->y - cards.y);
     const std::vector<Spotlight> pages{{title, "クエストに合ったデッキを\n自動で編成できます。"},
                                        {sheet_->RectOf("appointment_mc"), "デッキのコストと属性は\nここで選べます。"},
-                                       {cards, "使いたい駒は、\n下の枠に指定します。"},
+                                       {cards, "使いたい駒は、\nこの枠に指定します。"},
                                        {cards, "今回はオススメの駒を\n指定しておきました。"},
                                        {footer_->RectOf("create_btn"), "さっそく\nデッキを作ってみましょう。"}};
     Task<> showing = ShowSpotlights(pages);

@@ -216,15 +216,17 @@ class Plate {
 
   void ShowPrice(const std::string& button, int price, bool isSale, bool isTicket) const {
     const std::string path = button + "/Price";
-    const std::string_view icon = isTicket                             ? "ticket"
+    const std::string_view icon = price == 0                           ? ""
+                                  : isTicket                           ? "ticket"
                                   : coin_                              ? "coin"
                                   : gacha_->Type == GachaType::PREMIUM ? "star"
                                   : gacha_->Type == GachaType::UNKNOWN ? ""
                                                                        : "gold";
     for (SceneObject* picture : NodeAt(*plate_, path + "/Icon").Children()) picture->SetActive(picture->name == icon);
     if (icon == "coin" || icon == "ticket") LoadCurrency(path + "/Icon/coin", path + "/Icon/ticket");
-    SetText(path + "/Number", price == 0 ? "無料" : GroupedText(price));
-    if (isSale) NodeAt<CanvasText>(*plate_, path + "/Number").color = SALE;
+    SetText(path + "/Number", price == 0 ? "" : GroupedText(price));
+    NodeAt(*plate_, path + "/Free").SetActive(price == 0);
+    if (isSale) NodeAt<CanvasText>(*plate_, path + (price == 0 ? "/Free" : "/Number")).color = SALE;
     NodeAt(*plate_, button + "/Highlight").SetActive(isSale);
   }
 

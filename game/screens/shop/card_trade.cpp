@@ -117,6 +117,7 @@ class ShopSelectStatusView : public AppDisplayObjectContainer {
 
   ShopSelectStatusView(int count, std::function<void()> decide, std::function<void()> clear)
       : AppDisplayObjectContainer(LinkageSWF::CreateMovieClip(LinkageSWF::SHOP, "SelectionItem")), count_(count) {
+    AsMovieClip(Asset(), "places_mc")->gotoAndStop(count);
     slots_ = AddDestroyableItem(ChromeParts::Place(
         *Asset(), std::make_shared<CardBoxSlotView>(CardBoxSlotView::Style::SELECTIONS_5, 0, count), 170, 22));
     decision_ = AddDestroyableItem(ChromeParts::ButtonOn(*AsMovieClip(Asset(), "decision_btn"), std::move(decide)));
@@ -343,6 +344,7 @@ class CardTradeShopMaterialListViewController : public PlainCardListViewControll
 
   static bool IsKnown(const MetaCardModel& card) { return &card != MetaCardModel::UnreleasedCard().get(); }
   void OnAppearCard(CardThumbnailSwf& thumbnail) override {
+    thumbnail.LevelHidden(true);
     thumbnail.AddCustomAsset(
         IsKnown(*thumbnail.Card) ? nullptr : LinkageSWF::CreateMovieClip(LinkageSWF::MAIN_PIECE, "PieceQuestion"));
   }

@@ -45,6 +45,7 @@ class SkillRowView : public HudView {
  public:
   void Fill(const SkillDetailInfo& skill) {
     const bool isThere = IsRealSkill(skill.icon);
+    GetAnimator().SetBool("HasSkill", isThere);
     auto& name = Slot<CanvasText>(NAME);
     name.text = isThere ? skill.name : "";
     if (isThere) SkillColorPicker::Standard().GetSkillNameColor(skill.icon->Color).ApplyTo(name);

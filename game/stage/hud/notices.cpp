@@ -91,6 +91,7 @@ Routine2Ptr TurnStartView::Show(Region region, bool isFirst) {
   const Routine2Ptr appear = Func([this, region] {
     Slot(0).SetActive(region == Region::WHITE);
     Slot(1).SetActive(region == Region::BLACK);
+    GetAnimator().SetBool("IsWatched", CurrentScene().IsGameModePlayback());
     if (this == YourTurn()) AudioManager::PlayAudioEvent("sfx_btl049");
     for (TurnStartView* banner : {YourTurn(), EnemysTurn()})
       if (banner) banner->Leave();

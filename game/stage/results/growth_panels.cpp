@@ -135,7 +135,7 @@ Routine2Ptr RankUpView::ExecTask(bool waitTapAndNext, std::vector<std::string> r
   const Routine2Ptr fades = Routine2::Parallel();
   for (float delay = 0; const int slot : details_) {
     fades->Add(Animate(0, 1, 0.4f, delay, Easing::easeOutBack, [this, slot](float alpha) { SetAlpha(slot, alpha); }));
-    delay += 0.2f;
+    if (slot != HEADLINE) delay += 0.2f;
   }
   const Routine2Ptr all = Routine2::Serial(fades);
   if (!recommendContents.empty())

@@ -1,5 +1,7 @@
 #include "game/ui/cards/card_tribe_cells.h"
 
+#include <algorithm>
+
 #include "engine/base/number_text.h"
 #include "game/definitions/rewards/bonuses.h"
 #include "game/ui/chrome/parts.h"
@@ -62,10 +64,14 @@ std::shared_ptr<SkillTitleView> AbstractCardTribeCell::AddSkill(std::string_view
 }
 
 void AbstractCardTribeCell::Amount::Show(int amount, int plusAmount) const {
+  constexpr float ROOM = 162;  // beside the label
   value->SetNum(amount);
   plus->SetString("(+" + NumberText(plusAmount) + ")");
   plus->visible = plusAmount > 0;
-  value->x = plus->visible ? plus->x - plus->width() - 8 : plus->x;
+  value->scaleX = plus->scaleX = 1;
+  const float added = plus->visible ? plus->width() + 8 : 0, share = std::min(1.0f, ROOM / (value->width() + added));
+  value->scaleX = plus->scaleX = share;
+  value->x = plus->x - added * share;
 }
 
 void AbstractCardTribeCell::AddButton(ButtonType type) {

@@ -424,5 +424,29 @@ template Balloon 10 10
   EXPECT_GT(size().x, 300);
 }
 
+TEST_F(CanvasTest, ANameLeavesRoomForWhatStandsBesideIt) {
+  CanvasTemplates::Register("plate", R"(
+template Plate 10 10
+  row 6 middle
+  fits 400
+  node Title 200 60 hidden
+  node Name 10 60
+    text "" size 48
+    fits 400
+    squeezes)");
+  SceneObject& plate = CanvasTemplates::Get("Plate").Clone(&canvas.Object());
+  SceneObject& name = *plate.Find("Name");
+  name.GetComponent<CanvasText>()->text = std::string(100, 'A');
+  const auto widths = [&] {
+    canvas.UpdateNow();
+    return Vector2{RectOf(plate).Size().x, RectOf(name).Size().x};
+  };
+  EXPECT_EQ(widths(), (Vector2{400, 400}));
+  plate.Find("Title")->SetActive(true);
+  EXPECT_EQ(widths(), (Vector2{400, 194}));
+  plate.Find("Title")->SetActive(false);
+  EXPECT_EQ(widths(), (Vector2{400, 400}));
+}
+
 }  // namespace
 }  // namespace engine
