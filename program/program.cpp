@@ -20,7 +20,6 @@
 #include "engine/base/number_text.h"
 #include "engine/base/preferences.h"
 #include "engine/base/text.h"
-#include "engine/bundles/resources.h"
 #include "engine/canvas/animator.h"
 #include "engine/canvas/web_view_canvas.h"
 #include "engine/device/platform.h"
@@ -311,7 +310,6 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
   const game::ServerSettings servers = parts.world ? parts.world->Settings() : SettingsAt(parts.options.server);
   StandIn<DesktopServerSdk>(parts.platform.serverSdk).servers = standin::World::PlatformOf(servers);
   parts.application = &game::ApplicationMain::Create(ContentPath("shipped"), servers);
-  if (const auto icon = Resources::Load<Texture>("Title/Icon")) parts.screen->SetIcon(*icon);
 }
 
 // The game says farewell and takes its scenes down while the platform is still there.

@@ -12,6 +12,7 @@
 #include "engine/canvas/ui_container.h"
 #include "engine/display/text_field.h"
 #include "engine/draw/templates.h"
+#include "engine/draw/window.h"
 #include "engine/run/scene.h"
 #include "game/base/version.h"
 #include "game/base/view/layout_utils.h"
@@ -171,6 +172,7 @@ void TitleView::RegisterScenes() {
     ShowPicture(picture, look->BackgroundImg, RectOf(canvas.Object()).Size());
   });
   GameScenes().Register(SCENE_NAME, [] {
+    if (const auto icon = Resources::Load<Texture>("Title/Icon"); icon && HasGameScreen()) GameScreen().SetIcon(*icon);
     Canvas& canvas = AddCanvas(CAMERA_DEPTH, "TitleCanvas");
     canvas.match = CanvasUtils::CalcMatchWidthOrHeight();
     SceneObject& view = Templates::Get("Title/Title").Clone();
