@@ -3,11 +3,11 @@
 set -euo pipefail
 
 # Pictures take much memory for a short while. What runs from here fetches it in the large pages that the system has: page
-# by page it costs a journey a sixth of its time. Compilers are quicker without.
+# by page it costs a journey a sixth of its time.
 export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
 
 packages=(
-  g++ cmake ninja-build pkg-config ccache mold clang-format
+  g++ cmake ninja-build pkg-config ccache mold
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
   libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
   libmpv-dev libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
@@ -59,6 +59,6 @@ setup() {
     echo "The first build compiles the whole game, which takes about $((25 / $(nproc) + 1)) minutes here."
   configure "$1"
   # No new compiler starts while the machine is overloaded: several builds at once would run out of memory.
-  GLIBC_TUNABLES= NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3))"
+  NINJA_STATUS='%p of the build, %e s: ' cmake --build "$folder" --target "${@:2}" -- -l "$(($(nproc) * 3))"
   mv "$built.new" "$built"
 }
