@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "game/definitions/app/app_model.h"
 #include "standin/dates.h"
 #include "standin/evolutions.h"
