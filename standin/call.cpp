@@ -1,5 +1,7 @@
 #include "standin/call.h"
 
+#include <algorithm>
+
 #include "engine/base/crypt.h"
 #include "engine/base/message_pack.h"
 #include "engine/base/number_text.h"
@@ -11,6 +13,14 @@ namespace {
 std::string TextOfScalar(const JsonNode& node) {
   if (node.Kind() != JsonKind::String) throw Refusal{APIStatus::PARAMETER_INVALID};
   return std::string(node.Value());
+}
+
+// Adds what that list does not tell yet.
+void AddMissing(JsonNode list, const JsonNode& items, const std::string& id) {
+  for (const JsonNode& item : items.Items()) {
+    const auto isSame = [&](const JsonNode& told) { return told[id].Value() == item[id].Value(); };
+    if (std::ranges::none_of(list.Items(), isSame)) list.Add(item);
+  }
 }
 
 }  // namespace
@@ -96,6 +106,31 @@ void Call::Delete(std::int64_t id) {
 void Call::SetCaller(Player& player) {
   me_ = &player;
   before_ = player;
+}
+
+JsonNode Call::Changes() {
+  JsonNode changes = Me().ChangesSince(before_.value(), catalog);
+  for (const JsonMember& list : given_.Members()) changes.Set(list.Key(), list.value.Clone());
+  return changes;
+}
+
+void Call::NoteGiven(std::string_view list, const JsonNode& item) {
+  if (!given_.Has(list)) given_.Set(list, JsonNode::Array());
+  JsonNode(given_[list]).Add(item);
+}
+
+JsonNode Call::WithChanges(const JsonNode& answer) {
+  const JsonNode changes = me_ ? Changes() : JsonNode::Object();
+  if (changes.Count() == 0) return answer;
+  JsonNode whole = answer.Clone();
+  for (const JsonMember& change : changes.Members()) {
+    const std::string key(change.Key());
+    if (whole[key].Kind() == JsonKind::Array)
+      AddMissing(whole[key], change.value, key + (key == "card" ? "_uqid" : "_id"));
+    else
+      whole.Set(key, change.value);
+  }
+  return whole;
 }
 
 void Call::Save() {

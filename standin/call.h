@@ -57,8 +57,12 @@ class Call : public Records {
   bool Flag(std::string_view key) const;
   std::vector<std::string> Texts(std::string_view key) const;
 
-  Player& Me();                                                               // whose session it carries
-  JsonNode Changes() { return Me().ChangesSince(before_.value(), catalog); }  // his, since the request began
+  Player& Me();        // whose session it carries
+  JsonNode Changes();  // of what he owns, since the request began
+  // The answer with all of them at its top, where the client looks for them. The server does this to each answer; a
+  // feature that keeps one, to give it again, does so before.
+  JsonNode WithChanges(const JsonNode& answer);
+  void NoteGiven(std::string_view list, const JsonNode& item);  // to him, beside the Player; "profile_card_box"
   JsonNode Document(const std::string& feature) { return DocumentOf(feature, Me().id); }
 
   Player& Add(Player player);
@@ -74,6 +78,7 @@ class Call : public Records {
 
   Player* me_ = nullptr;
   std::optional<Player> before_;
+  JsonNode given_ = JsonNode::Object();
 };
 
 struct Route {

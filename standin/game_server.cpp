@@ -112,7 +112,7 @@ JsonNode GameServer::RunOnce(Call& call, std::string_view path, const Route& rou
     if (const auto before = store_.Get("answer", key)) return JsonNode::Parse(*before);
   }
   JsonNode data = route.answer(call);
-  if (!data) data = JsonNode::Object();
+  data = call.WithChanges(data ? data : JsonNode::Object());
   if (!key.empty()) store_.Put("answer", key, data.Write(JsonScalars::Typed), call.now + ANSWERS_ARE_KEPT);
   return data;
 }

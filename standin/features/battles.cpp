@@ -137,7 +137,7 @@ JsonNode Regist(Call& call) {
     for (const JsonNode& item : stage.items.Items())
       me.purse.Gain("evoitem", ReadNumber<int>(item["count"].Value()), item["evoitem_id"].Value());
   }
-  JsonNode answer = call.Changes();
+  JsonNode answer = JsonNode::Object();
   AddGrowth(answer, before, me);
   if (isCleared && Quests::MarkCleared(call, stage)) {
     if (Quests::IsTopOfTower(call.catalog, stage)) CountMission(call, "tower_top");
@@ -150,6 +150,7 @@ JsonNode Regist(Call& call) {
   if (const JsonNode stamps = EarnStamps(call); stamps.Count() > 0) answer.Set("stamp", stamps);
   if (stage.missionGroup > 0) RecordMissionDamage(call, stage.missionGroup, call.Int("diff_enemy_hp"));
   if (isCleared) FinishLesson(call, stage, true, answer);
+  answer = call.WithChanges(answer);
   battle.Set("result", answer.Clone());
   return answer;
 }

@@ -61,7 +61,7 @@ JsonNode Log(Call& call) {
       for (const JsonNode& reward : settings[step->rewards].Items()) Give(call, reward);
     }
   }
-  return call.Changes().Set("firstplay_status", me.firstPlayStatus);
+  return JsonNode::Object({{"firstplay_status", me.firstPlayStatus}});
 }
 
 // The lesson's stage, which no list of quests shows.

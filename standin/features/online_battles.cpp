@@ -307,10 +307,11 @@ JsonNode RegistOnline(Call& call) {
   RecordTournamentBattle(call, battle["tournament"].Value(), opponent, hasWon, ranked);
   RecordChampionshipBattle(call, battle["type"].Value(), deckNo, hasWon, ranked);
   // Nobody is asked to befriend who is gone.
-  JsonNode answer = call.Changes().Set("is_friend", !call.Exists(opponent) || IsFriend(call, opponent));
+  JsonNode answer = JsonNode::Object({{"is_friend", !call.Exists(opponent) || IsFriend(call, opponent)}});
   for (const JsonMember& member : ranked.Members()) answer.Set(member.Key(), member.value);
   AddGrowth(answer, before, me);
   TellCampaigns(call, answer);
+  answer = call.WithChanges(answer);
   battle.Own().Set("answer", answer.Clone());
   battle.Save();
   battle.Close();

@@ -461,6 +461,7 @@ void UpdateLikes(Call& call) {
 
 void GiveProfileCardBoxes(Call& call, std::string_view boxId, std::int64_t count) {
   ProfileCards mine(call, call.Me().id);
+  call.NoteGiven("profile_card_box", JsonNode::Object({{"box_id", boxId}}));
   for (; count > 0; --count) mine.AddBox(JsonNode(boxId));
 }
 

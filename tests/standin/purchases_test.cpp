@@ -85,10 +85,8 @@ struct Shopping : testing::Test {
     EXPECT_EQ(outcome, "ok");
   }
   static Task<> Exchange(APIRequest request) {
-    Task<ShopBuyResultModel> exchanging =
-        SendPaying(request, [](const JsonNode& data) { return ShopBuyResultModel(data, CurrentRewardReader()); });
-    const ShopBuyResultModel result = co_await exchanging;
-    UserManager::Instance().MergeDistRewards(result.DistRewards);
+    Task<JsonNode> exchanging = SendPaying(request);
+    co_await exchanging;
   }
   static Task<> Use(VCItemId item) {
     CompletionSource<> source;

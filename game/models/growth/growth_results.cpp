@@ -4,17 +4,10 @@
 
 namespace game {
 
-GrowthResult::GrowthResult(const JsonNode& node)
-    : CurrentNormalCard(ImmutableBeforeAfterModel<std::int64_t>::ReadIfSent(node, "curr_normal_card")),
-      CurrentReinforceCard(ImmutableBeforeAfterModel<std::int64_t>::ReadIfSent(node, "curr_reinforce_card")) {
-  for (const JsonNode& entry : node["card_bank"].Items()) CardBankCards.emplace_back(entry);
-}
-
 // --- A power-up
 
 PowerUpResultModel::PowerUpResultModel(const JsonNode& node, const MasterRegistries& masters)
-    : GrowthResult(node),
-      BaseUqId(node["base_card_uqid"].Value()),
+    : BaseUqId(node["base_card_uqid"].Value()),
       Gold(ImmutableBeforeAfterModel<std::int64_t>::Read(node, "gold")),
       EXP(ImmutableBeforeAfterModel<std::int64_t>::Read(node, "exp")),
       HP(ImmutableBeforeAfterModel<int>::Read(node, "hp")),
@@ -56,8 +49,7 @@ EvolutionType CanEvolutionModel::GetEvolutionType(const std::string& uqId) const
 
 EvolutionResultModel::EvolutionResultModel(const JsonNode& node, const MetaCardModel& beforeCard,
                                            bool isGeneralEvolution)
-    : GrowthResult(node),
-      IsGeneralEvolution(isGeneralEvolution),
+    : IsGeneralEvolution(isGeneralEvolution),
       BeforeCard(beforeCard.Clone()),
       EvolutionCard(MetaCardModel::FromMaster(node)),
       CanEvoluitoin(node) {}

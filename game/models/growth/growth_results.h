@@ -13,17 +13,9 @@ namespace game {
 
 struct MasterRegistries;
 
-struct GrowthResult {
-  GrowthResult() = default;
-  explicit GrowthResult(const JsonNode& node);
-
-  std::vector<CardBankCardModel> CardBankCards;  // of which materials were taken
-  ImmutableDistRewardsModel::Change CurrentNormalCard, CurrentReinforceCard;
-};
-
 NAMED_ENUM(PowerUpDegree, UNKNOWN, NORMAL, SUCCESS, EXCELLENT, MARVELOUS, FAILURE);
 
-struct PowerUpResultModel : GrowthResult {
+struct PowerUpResultModel {
   PowerUpResultModel() = default;
   PowerUpResultModel(const JsonNode& node, const MasterRegistries& masters);
 
@@ -56,7 +48,7 @@ class CanEvolutionModel {
   std::unordered_map<std::string, EvolutionType> kinds_;
 };
 
-struct EvolutionResultModel : GrowthResult {
+struct EvolutionResultModel {
   bool IsGeneralEvolution = false;
   MetaCard BeforeCard, EvolutionCard;
   CanEvolutionModel CanEvoluitoin;

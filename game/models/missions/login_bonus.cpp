@@ -39,7 +39,7 @@ std::string LoginBonusModel::ReceiveTimeDescription() const {
   return "受取期間：" + DateTimeUtils::FormatFromUnixTime(ReceiveTime, true, DateTimeUtils::FORMAT_DAY) + " まで";
 }
 
-LoginBonusListModel::LoginBonusListModel(const JsonNode& node, const RewardReader& reader) : DistRewards(node, reader) {
+LoginBonusListModel::LoginBonusListModel(const JsonNode& node, const RewardReader& reader) {
   using enum LoginBonusKind;
   const auto read = [&](std::string_view key, LoginBonusKind kind) {
     std::optional<LoginBonusModel> bonus;

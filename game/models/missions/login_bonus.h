@@ -46,7 +46,6 @@ struct LoginBonusListModel {
   std::optional<LoginBonusModel> DailyLoginBonus, ContinuousLoginBonus, BeginnerLoginBonus, ComebackLoginBonus;
   std::vector<LoginBonusModel> TimelyLoginBonuses;  // in the order of the day
   std::vector<LoginBonusModel> Specials;
-  ImmutableDistRewardsModel DistRewards;
   std::optional<ResultMessageListModel> ComebackMessages;
 
   LoginBonusListModel(const JsonNode& node, const RewardReader& reader);

@@ -53,9 +53,7 @@ std::vector<int> AllMissionProgressModel::GetOwnProgressDigit() const {
 
 ReceiveMissionRewardModel::ReceiveMissionRewardModel(MissionPtr target, const JsonNode& node,
                                                      const RewardReader& reader)
-    : TargetMission(std::move(target)),
-      DistRewards(node, reader),
-      OfferMission(ReadRecordIfSent<OfferWallModel>(node, "offer_mission")) {
+    : TargetMission(std::move(target)), OfferMission(ReadRecordIfSent<OfferWallModel>(node, "offer_mission")) {
   for (const JsonNode& item : node["mission"].Items()) {
     const MissionPtr mission = ReadMission(TargetMission->Type, item, reader);
     (mission->IsCompleteMission ? NewCompleteMission : NewMission) = mission;
@@ -69,8 +67,7 @@ ChangeMissionResponse::ChangeMissionResponse(MissionType type, const JsonNode& n
 }
 
 MissionReceiveAllRewardModel::MissionReceiveAllRewardModel(const JsonNode& node, const RewardReader& reader)
-    : DistRewards(node, reader),
-      DisplayMissions(node["mission_list"], reader),
+    : DisplayMissions(node["mission_list"], reader),
       DisplayRewards(ReadRecords<ImmutableRewardModel>(node["reward_list"], reader)),
       DisplayOfferWalls(ReadRecords<OfferWallModel>(node["offer_mission_list"])) {}
 

@@ -39,7 +39,6 @@ struct AllMissionProgressModel {
 // What "/mission/receivereward" answers.
 struct ReceiveMissionRewardModel {
   MissionPtr TargetMission;
-  ImmutableDistRewardsModel DistRewards;
   std::optional<OfferWallModel> OfferMission;
   MissionPtr NewMission;          // follows the one that was received; null: none does
   MissionPtr NewCompleteMission;  // the list's completion mission as it is now; null: unchanged
@@ -108,7 +107,6 @@ class MutableMissionTypeListModel {
 
 // What "/mission/receiveallreward" answers.
 struct MissionReceiveAllRewardModel {
-  ImmutableDistRewardsModel DistRewards;
   MutableMissionTypeListModel DisplayMissions;
   std::vector<ImmutableRewardModel> DisplayRewards;
   std::vector<OfferWallModel> DisplayOfferWalls;

@@ -74,8 +74,8 @@ bool TabData::IsReceivable() const {
          std::ranges::count(Missions, ClearStatus::ACHIEVE, &MissionData::Status) > 0;
 }
 
-OpenTabResponse::OpenTabResponse(std::string tabId, const JsonNode& node, const RewardReader& reader)
-    : TabId(std::move(tabId)), DistRewards(node, reader), IsComplete(node["clear_complete_mission"].Value() == "1") {
+OpenTabResponse::OpenTabResponse(std::string tabId, const JsonNode& node)
+    : TabId(std::move(tabId)), IsComplete(node["clear_complete_mission"].Value() == "1") {
   for (const JsonNode& id : node["clear_mission_id_list"].Items()) ClearMissions.push_back(ReadNumber<int>(id.Value()));
 }
 

@@ -55,11 +55,10 @@ struct TabData {
 // What "/panelmission/opentab" has paid.
 struct OpenTabResponse {
   std::string TabId;
-  ImmutableDistRewardsModel DistRewards;
   std::vector<int> ClearMissions;
   bool IsComplete;  // and the tab's own reward
 
-  OpenTabResponse(std::string tabId, const JsonNode& node, const RewardReader& reader);
+  OpenTabResponse(std::string tabId, const JsonNode& node);
   bool HasReward() const { return IsComplete || !ClearMissions.empty(); }
 };
 

@@ -196,7 +196,6 @@ ClassMatchInfoModel::ClassMatchInfoModel(const JsonNode& node, const RewardReade
   const ReadFields read(node);
   read("date", Date)("class_match_stamina", ClassMatchStamina)("notification", NotificationEnabled);
   read("safty_enable", SaftyEnable)("relief_enable", ReliefEnable);
-  if (node.Has("tag") || node.Has("profile_card_box")) DistReards.emplace(node, reader);
 }
 
 bool ClassMatchInfoModel::GloryModePreviewEnabled() const {

@@ -190,7 +190,6 @@ struct ClassMatchInfoModel : IClassMatchRule {
   ResultMessageListModel ResultMessageList;
   bool NotificationEnabled = false, SaftyEnable = false, ReliefEnable = false;
   ImmutableRecommendEntryRuleModel RecommendRule;
-  std::optional<ImmutableDistRewardsModel> DistReards;
   game::GloryModeInfo GloryModeInfo;
 
   ClassMatchInfoModel(const JsonNode& node, const RewardReader& reader);

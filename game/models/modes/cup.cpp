@@ -41,7 +41,6 @@ CupInfoModel::CupInfoModel(const JsonNode& node, const RewardReader& reader)
       ResultMessageList(std::in_place, node, reader) {
   if (BattleArea) BattleArea->EventType = BattleEventType::CP;
   ReadFields{node}("battle_cnt", BattleCount)("battle_cnt_limit", BattleCountLimit)("tutorial_status", TutorialStatus);
-  if (node.Has("tag")) DistReards.emplace(node, reader);
   if (node.Has("unlock_contents")) UnlockContents = ReadEnums(node["unlock_contents"], BattleCategory::UNKNOWN);
 }
 

@@ -31,7 +31,6 @@ struct CupInfoModel {
   BattleAreaPtr BattleArea;  // null when the answer is none
   DeckKindInfoModel DeckKindInfo;
   int BattleCount = -1, BattleCountLimit = -1;
-  std::optional<ImmutableDistRewardsModel> DistReards;
   // To be applied once, then reset.
   std::optional<ResultMessageListModel> ResultMessageList;
   std::optional<std::string> TutorialStatus;

@@ -110,7 +110,6 @@ CustomBattleInfoModel::CustomBattleInfoModel(const JsonNode& node, const RewardR
       GloryModeStatus(node) {
   ReadFields{node}("can_invite", CanInvite);
   std::erase(CanChooseDeckKinds, DeckKind::UNKNOWN);
-  if (node.Has("tag")) DistRewards.emplace(node, reader);
   if (BattleArea->Id.empty()) return;
   JoinAs = BattleArea->Promoter.UserId == loginUserId ? CustomBattleJoinAs::PROMOTER : CustomBattleJoinAs::MEMBER;
   BattleArea->IsJoined = true;

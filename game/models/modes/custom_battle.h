@@ -104,7 +104,6 @@ struct CustomBattleInfoModel {
   std::vector<DeckKind> CanChooseDeckKinds;
   std::vector<CustomBattleConceptModel> Concepts;
   bool CanInvite = false;
-  std::optional<ImmutableDistRewardsModel> DistRewards;
   CustomBattleJoinAs JoinAs = CustomBattleJoinAs::NONE;
   CustomBattleGloryModeStatus GloryModeStatus;
 

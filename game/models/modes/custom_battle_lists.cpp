@@ -108,7 +108,7 @@ const CustomBattleAreaModel* CustomBattleReservationListModel::FindReservationSt
 // --- Answers
 
 CustomBattleReceivePrizeModel::CustomBattleReceivePrizeModel(const JsonNode& node, const RewardReader& reader)
-    : Prize(node["prize"], MAX_PRIZE_LEVEL), ResultMessageList(node, reader), DistRewards(node, reader) {}
+    : Prize(node["prize"], MAX_PRIZE_LEVEL), ResultMessageList(node, reader) {}
 
 CustomBattleRankingListModel::CustomBattleRankingListModel(const JsonNode& node)
     : Rankings(ReadRecords<TopRankingModel>(node["ranking"])) {}

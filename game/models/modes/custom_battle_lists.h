@@ -70,7 +70,6 @@ class CustomBattleReservationListModel {
 struct CustomBattleReceivePrizeModel {
   PrizeModel Prize;
   ResultMessageListModel ResultMessageList;
-  ImmutableDistRewardsModel DistRewards;
 
   CustomBattleReceivePrizeModel(const JsonNode& node, const RewardReader& reader);
 };

@@ -40,8 +40,7 @@ GuideModel::GuideModel(const JsonNode& node, const RewardReader& reader)
       Complete(ReadOne<GuidePanelModel>(node, "complete", reader)) {}
 
 GuideReceiveRewardModel::GuideReceiveRewardModel(const JsonNode& node, const RewardReader& reader)
-    : DistRewards(node, reader),
-      Guide(ReadOne<GuideModel>(node, "guide", reader)),
+    : Guide(ReadOne<GuideModel>(node, "guide", reader)),
       RecommendContents(game::RecommendContents(node["recommend_contents"])),
       IsStartDashTarget(AppModel::ParseJSONValue(node, "startdash_target", false)) {
   if (node.Has("tutorial_status")) TutorialStatus = node["tutorial_status"].Value();

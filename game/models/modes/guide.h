@@ -36,7 +36,6 @@ struct GuideModel {
 
 // What receiving a reward brings.
 struct GuideReceiveRewardModel {
-  ImmutableDistRewardsModel DistRewards;
   std::optional<GuideModel> Guide;  // as it is now; the next one, after the reward for a whole guide
   std::optional<std::string> TutorialStatus;
   std::vector<std::string> RecommendContents;

@@ -124,7 +124,6 @@ RoyalBattleInfoModel::RoyalBattleInfoModel(const JsonNode& node, const RewardRea
   read("bo3_game_win_cnt", GameWinCountBO3)("bo3_game_play_cnt", GamePlayCountBO3);
   read("temporary_game_play_cnt", TemporaryGamePlayCount)("game_continuous_win_cnt", GameContinuousWinCount);
   read("next_battle_from_time", NextBattleFromTime);
-  if (node.Has("tag")) DistReards.emplace(node, reader);
 }
 
 RoyalBattleGameMode RoyalBattleInfoModel::CurrentGameMode(double now) const {

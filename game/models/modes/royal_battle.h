@@ -93,7 +93,6 @@ class RoyalBattleInfoModel {
   int TemporaryGamePlayCount = 0, GameContinuousWinCount = 0;
   RoyalBattleEloRatingModel EloRating;
   ResultMessageListModel Result;
-  std::optional<ImmutableDistRewardsModel> DistReards;
   RoyalBattleGameMode GameMode = RoyalBattleGameMode::NONE;
   std::optional<StockChallengeInfoModel> StockChallenge;
   double NextBattleFromTime = 0;

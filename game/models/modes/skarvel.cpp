@@ -139,7 +139,6 @@ SkarvelInfoModel::SkarvelInfoModel(const JsonNode& node, const RewardReader& rea
   for (const JsonNode& season : node["skarvel"].Items()) {
     seasons_.push_back(std::make_shared<SkarvelSeasonModel>(season, reader));
   }
-  if (node.Has("tag")) DistReards.emplace(node, reader);
 }
 
 SkarvelSeasonContext SkarvelInfoModel::GetSeasonContext(double now) const {

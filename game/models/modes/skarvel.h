@@ -130,7 +130,6 @@ class SkarvelInfoModel {
   SkarvelInfoModel(const JsonNode& node, const RewardReader& reader);
 
   ResultMessageListModel Result;
-  std::optional<ImmutableDistRewardsModel> DistReards;
 
   SkarvelSeasonContext GetSeasonContext(double now) const;
 

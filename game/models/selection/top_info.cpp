@@ -61,8 +61,7 @@ MutableTopInfoModel::MutableTopInfoModel(const JsonNode& node, const RewardReade
       Skarvel(Sent(node, "skarvel")),
       EventPortal(Sent(node, "event_portal")),
       CollaboPortal(Sent(node, "cp_202302_time")),
-      ResultMessageList(std::in_place, node, reader),
-      DistRewards(std::in_place, node, reader) {
+      ResultMessageList(std::in_place, node, reader) {
   for (const JsonNode& banner : node["bannerlist"].Items()) banners_.emplace_back(banner, reader);
   if (Sent(node, "guide")) GuideInfo.emplace(node["guide"]);
   if (Sent(node, "tutorial_status")) TutorialStatus = node["tutorial_status"].Value();

@@ -86,7 +86,6 @@ class MutableTopInfoModel {
 
   // To be applied once, then reset.
   std::optional<ResultMessageListModel> ResultMessageList;
-  std::optional<ImmutableDistRewardsModel> DistRewards;
   std::optional<std::string> TutorialStatus;
   std::optional<std::vector<BattleCategory>> UnlockContents;
 

@@ -55,13 +55,11 @@ std::optional<std::string> ImmutableMessageModel::GetWebViewUrl(std::string_view
   return WithSession(address, sessionId);
 }
 
-ImmutableMessageListModel::ImmutableMessageListModel(const JsonNode& node, const RewardReader& reader) {
+ImmutableMessageListModel::ImmutableMessageListModel(const JsonNode& node) {
   for (const JsonNode& item : node["message"].Items()) {
     ImmutableMessageModel message(item);
     if (message.MessageType != AppMessageType::UNKNOWN) Messages.push_back(std::move(message));
   }
-  if (node.Has("tag") || node.Has("profile_card_box") || node.Has("evoitem") || node.Has("card_bank"))
-    DistRewards.emplace(node, reader);
 }
 
 }  // namespace game

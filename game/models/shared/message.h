@@ -37,10 +37,9 @@ struct ImmutableMessageModel {
 };
 
 struct ImmutableMessageListModel {
-  std::vector<ImmutableMessageModel> Messages;           // without those of no known type
-  std::optional<ImmutableDistRewardsModel> DistRewards;  // that came with them
+  std::vector<ImmutableMessageModel> Messages;  // without those of no known type
 
-  ImmutableMessageListModel(const JsonNode& node, const RewardReader& reader);
+  explicit ImmutableMessageListModel(const JsonNode& node);
 
   int Count() const { return static_cast<int>(Messages.size()); }
 };

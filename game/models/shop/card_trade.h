@@ -72,12 +72,6 @@ struct IShopItemCardTradeNotification {
 };
 using ShopItemCardTradeNotificationModel = IShopItemCardTradeNotification;
 
-struct CardTradeShopTradeResultModel {
-  ImmutableDistRewardsModel DistRewards;
-
-  CardTradeShopTradeResultModel(const JsonNode& node, const RewardReader& reader) : DistRewards(node, reader) {}
-};
-
 struct CardTradeShopConsumeBankModel {
   std::string CardId;
   int CountBefore, CountAfter;

@@ -12,21 +12,16 @@ namespace game {
 
 struct ImmutableVCResultModel {
   VCItemId ItemId;
-  ImmutableBeforeAfterModel<int> VC;
-  std::optional<ImmutableBeforeAfterModel<int>> Stamina, MaxBoxSlot;
+  std::optional<ImmutableBeforeAfterModel<int>> Stamina;
 
   ImmutableVCResultModel(VCItemId itemId, const JsonNode& node)
-      : ItemId(itemId),
-        VC(ImmutableBeforeAfterModel<int>::Read(node, "vc")),
-        Stamina(ImmutableBeforeAfterModel<int>::ReadIfSent(node, "stamina")),
-        MaxBoxSlot(ImmutableBeforeAfterModel<int>::ReadIfSent(node, "max_box_slot")) {}
+      : ItemId(itemId), Stamina(ImmutableBeforeAfterModel<int>::ReadIfSent(node, "stamina")) {}
 };
 
 // What the server credits for a product that was charged.
 struct ImmutablePurchaseSyncModel {
   int VCCountPaid, VCCountFree, VC;
   std::optional<std::string> TutorialStatus;
-  std::optional<ImmutableBeforeAfterModel<int>> MaxBoxSlot;
   ImmutableDistRewardsModel DistRewards;
   ImmutablePurchaseSaleListModel NewSaleList;
   ResultMessageListModel ResultMessageList;
@@ -36,7 +31,6 @@ struct ImmutablePurchaseSyncModel {
         VCCountFree(AppModel::ParseJSONValue(node, "vc_count_free", 0)),
         VC(VCCountPaid + VCCountFree),
         TutorialStatus(TextIfSent(node["tutorial_status"])),
-        MaxBoxSlot(ImmutableBeforeAfterModel<int>::ReadIfSent(node, "max_box_slot")),
         DistRewards(node, reader),
         NewSaleList(node),
         ResultMessageList(node, reader) {}

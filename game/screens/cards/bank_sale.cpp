@@ -7,7 +7,6 @@
 #include "game/screens/cards/catalogue.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/data/card_requests.h"
-#include "game/services/data/user_manager.h"
 #include "game/ui/alerts/card_alerts.h"
 #include "game/ui/cards/card_detail.h"
 #include "game/ui/cards/card_parting.h"
@@ -116,7 +115,6 @@ class CardBankSaleCardConfirmViewController : public SaleConfirmViewController {
     Task<CardBankResultModel> asking = CardBankAPIRepository::Sale(sales);
     const CardBankResultModel result = co_await asking;
     ApplicationLock::Unlock();
-    UserManager::Instance().MergeDistRewards(result.DistReward);
     sold(result.DistReward.CardBankCards);
     CardSaleDelegate::TellProceeds(count, result.DistReward, std::move(closed));
   }

@@ -106,7 +106,6 @@ class ClassMatchTopViewController : public RebuiltViewController {
     ApplicationLock::Lock();
     Task<ClassMatchInfoModel> asking = ClassMatchAPIRepository::Info();
     mode_ = std::make_unique<ClassMatchTopModeUseCase>(co_await asking, ClassMatchCache::TopPage(), APIClock::Now());
-    if (const auto& rewards = mode_->ClassMatchInfo.DistReards) UserManager::Instance().MergeDistRewards(*rewards);
   }
 
   // After the messages, which tell of the season before.

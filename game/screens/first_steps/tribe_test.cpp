@@ -131,7 +131,7 @@ class TribeTestViewController : public AppViewController {
     Endpoints::FirstPlayLogAPIWithTribeTestEnd(recommended_.value_or(-1), chosenId, skippedAt_)
         .Send(
             [answered](const JsonNode& data) {
-              UserManager::Instance().MergeDistRewards(ImmutableDistRewardsModel(data, CurrentRewardReader()));
+              UserManager::Instance().TakeOver(data);
               UserManager::Instance().DoubtPossessions();  // his first deck has been formed, too
               answered.SetResult(std::nullopt);
             },

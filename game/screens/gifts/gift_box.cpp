@@ -43,13 +43,8 @@ APIRequest Receiving(std::string_view path) {
   return APIRequest(path, APIFlags::MASTER_CHECK | APIFlags::TRANSACTION);
 }
 
-// What all kinds of receipt have in common: their rewards reach the player even when the screen is gone.
 Task<ReceiveGiftModel> SendReceiving(const APIRequest& request) {
-  return SendPaying(request, [](const JsonNode& data) {
-    ReceiveGiftModel received(data, CurrentRewardReader());
-    UserManager::Instance().MergeDistRewards(received.DistRewards);
-    return received;
-  });
+  return SendPaying(request, [](const JsonNode& data) { return ReceiveGiftModel(data, CurrentRewardReader()); });
 }
 
 APIRequest ReceiveAllRequest(GiftBoxReceiveType type) {

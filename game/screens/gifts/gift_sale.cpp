@@ -111,7 +111,6 @@ class GiftBoxSaleCardConfirmViewController : public SaleConfirmViewController {
     const Proceeds proceeds = co_await asking;
     ApplicationLock::Unlock();
     TopInfoAPICache().Clear();  // the home counts the gifts
-    UserManager::Instance().MergeDistRewards(proceeds.rewards);
     sold(cards);
     CardSaleDelegate::TellProceeds(proceeds.cardCount, proceeds.rewards, std::move(closed));
   }

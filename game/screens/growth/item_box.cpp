@@ -8,7 +8,6 @@
 #include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/paying.h"
-#include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/endpoints.h"
 #include "game/ui/alerts/card_alerts.h"
@@ -94,14 +93,12 @@ class EvolutionItemCell : public AbstractCell {
   std::shared_ptr<UIButtonSwf> sale_;
 };
 
-// The player's gold follows whatever has become of the screen.
 Task<> SellItem(Item item, int count, std::function<void(const EvoItemSaleResultModel&)> done) {
   ApplicationLock::Lock();
   Task<EvoItemSaleResultModel> selling =
       SendPaying<EvoItemSaleResultModel>(Endpoints::EvolutionItemBoxSaleAPI(item->Id, count));
   const EvoItemSaleResultModel result = co_await selling;
   ApplicationLock::Unlock();
-  UserManager::Instance().UpdateEvolutionBoxSaleResult(result.Gold.After);
   Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
   co_await settling;
   done(result);

@@ -140,7 +140,6 @@ class GuideViewController : public AppViewController {
     Task<GuideReceiveRewardModel> asking = GuideAPIRepository::ReceiveReward(panel);
     const GuideReceiveRewardModel answer = co_await asking;
     ApplicationLock::Unlock();
-    UserManager::Instance().MergeDistRewards(answer.DistRewards);
     if (answer.TutorialStatus) UserManager::Instance().ChangeTutorialStatus(answer.TutorialStatus);
     panel.Status = MissionStatus::COMPLETE;
     panel.IsCompletion() ? void(Shown().Complete = panel) : list_->Update(panel);

@@ -37,7 +37,6 @@ void ApplyOnce(MutableTopInfoModel& topInfo) {
   if (topInfo.UnlockContents) APICacheTable::Unset(APICacheKeys::VS_PLAYER);
   LocalNotificationHelper::Known().MissionRewardRequired = topInfo.MissionInfo.IsNotification;
   LocalNotificationHelper::Known().GiftClosestExpireTime = topInfo.GiftBoxInfo.ClosestExpireTime;
-  if (const auto rewards = std::exchange(topInfo.DistRewards, std::nullopt)) users.MergeDistRewards(*rewards);
 }
 
 // A failure does not hold the player up.

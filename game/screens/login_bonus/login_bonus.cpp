@@ -100,12 +100,8 @@ Task<> Check() {
   const APIRequest request = Endpoints::LoginBonusAPI();
   const bool isRepeated = IsUnanswered(request);
   ApplicationLock::Lock();
-  const auto receive = [](const JsonNode& data) {
-    LoginBonusListModel bonuses(data, CurrentRewardReader());
-    UserManager::Instance().MergeDistRewards(bonuses.DistRewards);
-    return bonuses;
-  };
-  Task<LoginBonusListModel> asking = SendPaying(request, receive);
+  const auto read = [](const JsonNode& data) { return LoginBonusListModel(data, CurrentRewardReader()); };
+  Task<LoginBonusListModel> asking = SendPaying(request, read);
   const LoginBonusListModel bonuses = co_await asking;
   APICacheTable::Unset(APICacheKeys::GACHA_LIST);
   // The bonus of another time of day may have become due since the first attempt.

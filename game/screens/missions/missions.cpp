@@ -159,13 +159,10 @@ class MissionViewController : public AppViewController {
     view_->Reload(false);
   }
 
-  // The rewards reach him even when the screen is gone before the answer.
   Task<> Receive(MissionPtr mission) {
     ApplicationLock::Lock();
     const auto read = [mission](const JsonNode& data) {
-      ReceiveMissionRewardModel answer(mission, data, CurrentRewardReader());
-      UserManager::Instance().MergeDistRewards(answer.DistRewards);
-      return answer;
+      return ReceiveMissionRewardModel(mission, data, CurrentRewardReader());
     };
     Task<ReceiveMissionRewardModel> asking =
         SendPaying(Endpoints::MissionReceiveRewardAPI(mission->Type, mission->Id), read);
@@ -185,11 +182,7 @@ class MissionViewController : public AppViewController {
 
   Task<> ReceiveAll() {
     ApplicationLock::Lock();
-    const auto read = [](const JsonNode& data) {
-      MissionReceiveAllRewardModel answer(data, CurrentRewardReader());
-      UserManager::Instance().MergeDistRewards(answer.DistRewards);
-      return answer;
-    };
+    const auto read = [](const JsonNode& data) { return MissionReceiveAllRewardModel(data, CurrentRewardReader()); };
     const std::string type = Endpoints::WordOf(view_->CurrentMissionType());
     Task<MissionReceiveAllRewardModel> asking = SendPaying(
         APIRequest("/mission/receiveallreward", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION).With("type", type),

@@ -31,16 +31,11 @@ struct LastBoard {
   std::string tabId;  // that was shown last
 };
 
-// What it pays reaches the player even when the screen is gone. A network that fails is tried again as often as the
-// player likes; any other failure is raised.
+// A network that fails is tried again as often as the player likes; any other failure is raised.
 Task<JsonNode> Ask(APIRequest request) {
-  const auto receive = [](const JsonNode& data) {
-    UserManager::Instance().MergeDistRewards(ImmutableDistRewardsModel(data, CurrentRewardReader()));
-    return data;
-  };
   for (;;) {
     ApplicationLock::Lock();
-    Task<JsonNode> asking = SendPaying(request, receive);
+    Task<JsonNode> asking = SendPaying(request);
     std::optional<APIError> failure;
     try {
       const JsonNode data = co_await asking;
@@ -147,7 +142,7 @@ class PanelMissionListController : public AppViewController {
                                     .With("panel_id", board_->PanelId)
                                     .With("tab_id", tabId));
     const JsonNode data = co_await asking;
-    const OpenTabResponse paid(tabId, data, CurrentRewardReader());
+    const OpenTabResponse paid(tabId, data);
     board_->OpenTab(tabId);
     if (!paid.HasReward()) co_return view_->Refresh(false);
     Task<> stamping = Stamp(paid);

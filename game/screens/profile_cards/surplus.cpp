@@ -6,7 +6,6 @@
 #include "game/services/data/paying.h"
 #include "game/services/data/profile_card_master.h"
 #include "game/services/data/profile_card_repository.h"
-#include "game/services/data/user_manager.h"
 
 namespace game {
 namespace {
@@ -120,7 +119,6 @@ Task<std::int64_t> ProfileCardSurplus::Sell() {
     isUnanswered_ = !isInDoubt_;
     throw;
   }
-  UserManager::Instance().MergeDistRewards(result->DistRewards);
   isUnanswered_ = false;
   std::erase_if(items_, [this](const ProfileCardExtraItemDTO& item) { return IsPicked(IdOf(item)); });
   picked_.clear();

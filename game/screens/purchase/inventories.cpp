@@ -19,13 +19,11 @@ namespace {
 
 struct TembrilDistInventoryModel {
   int VCCountTotal;
-  ImmutableDistRewardsModel DistRewards;
   ResultMessageListModel ResultMessageList;
 
   TembrilDistInventoryModel(const JsonNode& node, const RewardReader& reader)
       : VCCountTotal(AppModel::ParseJSONValue(node, "vc_count_paid", 0) +
                      AppModel::ParseJSONValue(node, "vc_count_free", 0)),
-        DistRewards(node, reader),
         ResultMessageList(node, reader) {}
 };
 
@@ -44,9 +42,7 @@ Task<> Distribute() {
     return TembrilDistInventoryModel(data, CurrentRewardReader());
   });
   TembrilDistInventoryModel distributed = co_await asking;
-  UserManager& player = UserManager::Instance();
-  player.ChangeVC(distributed.VCCountTotal);
-  player.MergeDistRewards(distributed.DistRewards);
+  UserManager::Instance().ChangeVC(distributed.VCCountTotal);
   auto telling = ResultMessagesController::Present(std::move(distributed.ResultMessageList));
   co_await telling;
 }

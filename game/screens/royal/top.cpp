@@ -113,7 +113,6 @@ class RoyalBattleTopViewController : public RebuiltViewController {
         AskForNews<ReadNow<RoyalBattleInfoModel>>(Endpoints::RoyalBattleInfoAPI());
     info_ = std::make_unique<RoyalBattleInfoModel>(co_await asking);
     results_ = info_->Result;
-    if (info_->DistReards) UserManager::Instance().MergeDistRewards(*info_->DistReards);
     if (const auto& stock = info_->StockChallenge; stock && stock->Challenge.Id > 0)
       challenges_->SetChallenges({stock->Challenge}, stock->ChangeableCount);
   }

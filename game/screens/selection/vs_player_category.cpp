@@ -96,7 +96,6 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
     const CupInfoModel answer = co_await asking;
     const auto info = std::make_shared<CupInfoModel>(answer);
     UserManager& users = UserManager::Instance();
-    if (info->DistReards) users.MergeDistRewards(*info->DistReards);
     if (info->TutorialStatus) users.ChangeTutorialStatus(std::exchange(info->TutorialStatus, std::nullopt));
     if (info->UnlockContents) VsPlayerAPICache().Clear();
     ApplicationLock::Unlock();

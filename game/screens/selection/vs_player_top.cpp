@@ -177,7 +177,6 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
     ApplicationLock::Lock();
     Task<ReadNow<SkarvelInfoModel>> asking = AskForNews<ReadNow<SkarvelInfoModel>>(Endpoints::SkarvelInfoAPI());
     const SkarvelInfoModel info = co_await asking;
-    if (info.DistReards) UserManager::Instance().MergeDistRewards(*info.DistReards);
     const SkarvelTermScreen screen{info.GetSeasonContext(APIClock::Now()), info.Result};
     ApplicationLock::Unlock();
     Push(Screens::Make(Container(), screen), Content::UNKNOWN, options);

@@ -90,16 +90,12 @@ Task<bool> Trade(TradeGoods goods, MetaCards cards) {
     if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
   }
   ApplicationLock::Lock();
-  Task<CardTradeShopTradeResultModel> trading =
-      SendPaying(Endpoints::CardTradeShopTradeCardAPI(goods->GoodsId, ToMaterials(cards)),
-                 [](const JsonNode& data) { return CardTradeShopTradeResultModel(data, CurrentRewardReader()); });
-  const CardTradeShopTradeResultModel result = co_await trading;
+  Task<JsonNode> trading = SendPaying(Endpoints::CardTradeShopTradeCardAPI(goods->GoodsId, ToMaterials(cards)));
+  co_await trading;
   ApplicationLock::Unlock();
   AudioManager::PlayAudioEvent("sfx_sys009");
-  UserManager& player = UserManager::Instance();
-  player.MergeDistRewards(result.DistRewards);
   std::erase_if(cards, [](const MetaCard& card) { return card->HasCardBankUqId(); });  // the answer has counted those
-  player.RemoveCards(cards);
+  UserManager::Instance().RemoveCards(cards);
   APICacheTable::Unset(APICacheKeys::CARD_TRADE_SHOP_CARDLIST);
   Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
   co_await settling;

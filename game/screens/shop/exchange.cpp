@@ -239,7 +239,6 @@ Task<> Exchange(ShopItemBuyFlow flow) {
     const ShopBuyResultModel result = co_await exchanging;
     ApplicationLock::Unlock();
     AudioManager::PlayAudioEvent("sfx_sys009");
-    UserManager::Instance().MergeDistRewards(result.DistRewards);
     Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
     co_await settling;
     TellCompletion(flow, count, result);

@@ -91,11 +91,9 @@ class CustomBattleJoinDetailViewController : public CustomBattlePageViewControll
     ApplicationLock::Lock();
     std::optional<APIError> refusal;
     try {
-      Task<ImmutableDistRewardsModel> joining =
-          CustomBattleAPIRepository::Join(area_->Id, password, found_.from, joinAfterStart);
-      const ImmutableDistRewardsModel paid = co_await joining;
+      Task<> joining = CustomBattleAPIRepository::Join(area_->Id, password, found_.from, joinAfterStart);
+      co_await joining;
       ApplicationLock::Unlock();
-      UserManager::Instance().MergeDistRewards(paid);
     } catch (const APIErrorException& failure) {
       refusal = failure.APIError;
     }

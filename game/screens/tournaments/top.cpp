@@ -8,7 +8,6 @@
 #include "game/services/app/application_lock.h"
 #include "game/services/data/static_data.h"
 #include "game/services/data/tutorial_flags.h"
-#include "game/services/data/user_manager.h"
 #include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alert.h"
 #include "game/ui/chrome/navigation_bar.h"
@@ -74,7 +73,6 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     ApplicationLock::Lock();
     Task<CustomBattleInfoPtr> asking = CustomBattleAPIRepository::GetInfo();
     info_ = co_await asking;
-    if (info_->DistRewards) UserManager::Instance().MergeDistRewards(*info_->DistRewards);
 
     // These count once, for this appearance.
     const NavigationOptions options = std::exchange(CurrentNavigationOptions, {});

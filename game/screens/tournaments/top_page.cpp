@@ -114,7 +114,6 @@ Task<> CustomBattleTopDetailViewController::ReceivePrize() {
     const ReadNow<CustomBattleReceivePrizeModel> received = co_await receiving;
     ApplicationLock::Unlock();
     Info->Prize = received.Prize;
-    UserManager::Instance().MergeDistRewards(received.DistRewards);
     Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
     co_await settling;
     auto telling = ResultMessagesController::Present(received.ResultMessageList);

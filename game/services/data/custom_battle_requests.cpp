@@ -18,10 +18,6 @@ using namespace APIFlags;
 
 constexpr APICacheKey RESERVATIONS = APICacheKeys::CUSTOM_BATTLE_RESERVATION_LIST;
 
-ImmutableDistRewardsModel RewardsIn(const JsonNode& data) {
-  return {data, CurrentRewardReader()};
-}
-
 APIRequest About(std::string_view path, const std::string& customBattleId, unsigned flags = MASTER_CHECK) {
   return APIRequest(path, flags).WithUnlessEmpty("custom_battle_id", customBattleId);
 }
@@ -114,13 +110,15 @@ Task<> Invite(const std::string& customBattleId, const std::vector<std::uint64_t
   co_await inviting;
 }
 
-Task<ImmutableDistRewardsModel> Create(const APIRequest& request) {
-  return SendPaying(request, RewardsIn);
+Task<> Create(const APIRequest& request) {
+  Task<JsonNode> creating = SendPaying(request);
+  co_await creating;
 }
 
-Task<ImmutableDistRewardsModel> Join(const std::string& customBattleId, const std::optional<std::string>& password,
-                                     CustomBattleSearchType from, bool joinAfterStart) {
-  return SendPaying(Endpoints::CustomBattleJoinAPI(customBattleId, password, from, joinAfterStart), RewardsIn);
+Task<> Join(const std::string& customBattleId, const std::optional<std::string>& password, CustomBattleSearchType from,
+            bool joinAfterStart) {
+  Task<JsonNode> joining = SendPaying(Endpoints::CustomBattleJoinAPI(customBattleId, password, from, joinAfterStart));
+  co_await joining;
 }
 
 Task<> Start(const std::string& customBattleId) {

@@ -22,9 +22,9 @@ Task<CustomBattleSearchListModel> Search(CustomBattleSearchType type, const Cust
 Task<CustomBattleInviteFriendListModel> GetInviteList(const std::string& customBattleId);  // of a new one without an id
 Task<> Invite(const std::string& customBattleId, const std::vector<std::uint64_t>& friendIds);
 
-Task<ImmutableDistRewardsModel> Create(const APIRequest& request);  // a CustomBattleCreateAPI
-Task<ImmutableDistRewardsModel> Join(const std::string& customBattleId, const std::optional<std::string>& password,
-                                     CustomBattleSearchType from, bool joinAfterStart);
+Task<> Create(const APIRequest& request);  // a CustomBattleCreateAPI
+Task<> Join(const std::string& customBattleId, const std::optional<std::string>& password, CustomBattleSearchType from,
+            bool joinAfterStart);
 Task<> Start(const std::string& customBattleId);                         // before its time
 Task<ResultMessageListModel> Cancel(const std::string& customBattleId);  // he leaves it; a promoter calls it off
 

@@ -34,7 +34,7 @@ Task<std::shared_ptr<const ImmutableGachaResultModel>> Draw(APIRequest request, 
     return std::make_shared<const ImmutableGachaResultModel>(gacha, data, CurrentGachaReader());
   });
   const std::shared_ptr<const ImmutableGachaResultModel> result = co_await drawing;
-  UserManager::Instance().UpdateGachaResult(*result);
+  if (!result->TutorialStatus.empty()) UserManager::Instance().ChangeTutorialStatus(result->TutorialStatus);
   SetResultGachaListHash(result->GachaListHash);
   result->UpdateGacha();
   co_return result;

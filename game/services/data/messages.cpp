@@ -1,15 +1,12 @@
 #include "game/services/data/messages.h"
 
 #include "engine/base/text.h"
-#include "game/services/data/user_manager.h"
 #include "game/services/server/api_request.h"
 
 namespace game::MessageAPIRepository {
 
 Task<ImmutableMessageListModel> GetHistories() {
-  return APIRequest("/member/messagehistlist").SendAsync([](const JsonNode& data) {
-    return ImmutableMessageListModel(data, CurrentRewardReader());
-  });
+  return APIRequest("/member/messagehistlist").SendAsync<ImmutableMessageListModel>();
 }
 
 Task<ImmutableMessageModel> GetHistory(const std::string& messageId, AppMessageType type) {

@@ -238,6 +238,7 @@ void SendPaying(const APIRequest& request, APISuccess success, APIFailure failur
             if (isRepeated) UserManager::Instance().DoubtPossessions();  // it tells the amounts of that time
             if (isRepeated && IsOfNews(request.Path())) Forget(RefreshPossessions());
             try {
+              UserManager::Instance().TakeOver(data);
               if (success) success(data);
             } catch (...) {  // nobody could read it
               Attempts().insert(std::move(answered));

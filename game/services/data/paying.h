@@ -10,6 +10,9 @@
 // by themselves when they are asked for, and so does a login. What no list shows, such as a lost battle that is tried
 // again, is stored before it is sent, and outlives the program.
 //
+// What the answer gives or takes is in the player's record before anybody reads it, also when the screen that has asked
+// is gone (UserManager::TakeOver).
+//
 // After a failure the player's possessions are in doubt (UserManager::DoubtPossessions), and after the answer to an
 // earlier attempt, too: it tells the amounts of that time. They are fetched anew when the player has read an error
 // (AppViewController::Run, CardParting::Send). Whoever shows them after an answer calls SettlePossessions.

@@ -82,9 +82,8 @@ void FirstPlayHelper::Log(FirstPlayLogId logId, std::function<void(const Immutab
                           APIFailure failure) {
   Endpoints::FirstPlayLogAPI(logId).Send(
       [success = std::move(success)](const JsonNode& data) {
-        const ImmutableDistRewardsModel rewards(data, CurrentRewardReader());
-        UserManager::Instance().MergeDistRewards(rewards);
-        if (success) success(rewards);
+        UserManager::Instance().TakeOver(data);
+        if (success) success({data, CurrentRewardReader()});
       },
       std::move(failure));
 }

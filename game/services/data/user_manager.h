@@ -1,9 +1,12 @@
-// The player who is logged in: his session, his record, his cards and decks. Screens read here, and hand over every
-// answer of the server that changes something; they never write a record themselves.
+// The player who is logged in: his session, his record, his cards and decks. Screens read here; they never write a
+// record themselves.
 //
 //   UserManager& users = UserManager::Instance();
 //   subscription_ = users.UpdateUserDataEvent.Subscribe([this](const UserDataUpdateEventArgs&) { ShowGold(); });
-//   users.MergeDistRewards(result.DistRewards);
+//
+// What he is given or pays reaches him by one way: an answer of the server tells all of it at its top, whatever its
+// other members are about, and TakeOver reads it there. SendPaying (paying.h) and the battles call that for each of
+// their answers, before anybody else reads it.
 #pragma once
 
 #include <cstdint>
@@ -30,8 +33,6 @@ enum class VCItemId;
 struct APIEventArgs;
 struct DeckStoreRequestContext;
 struct EvolutionResultModel;
-struct GrowthResult;
-struct ImmutableGachaResultModel;
 struct ImmutablePurchaseSyncModel;
 struct ImmutableVCResultModel;
 struct PowerUpResultModel;
@@ -64,7 +65,7 @@ struct DeckStoreUpdateEventArgs : AppEventArgs {
 
 struct ImmutableTutorialProgressModel {
   std::optional<std::string> TutorialStatus;
-  ImmutableDistRewardsModel DistRewards;  // for having come so far
+  ImmutableDistRewardsModel DistRewards;  // for having come so far; they are his already
 
   explicit ImmutableTutorialProgressModel(const JsonNode& node);
 };
@@ -153,19 +154,15 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
 
   void UpdatePowerUpResult(const PowerUpResultModel& result, const MetaCards& materials);
   void UpdateEvolutionResult(const EvolutionResultModel& result, const MetaCards& materials);
-  void UpdateCardSaleResult(const ImmutableDistRewardsModel& rewards, const MetaCards& sales);
-  void UpdateCardDepositResult(const ImmutableDistRewardsModel& rewards, const MetaCards& deposits);
   // The cards that a lesson lends, and takes back.
   void InjectTutorialPowerUpData(std::int64_t needGold, const MetaCard& target, const MetaCard& material, bool isAdd);
   void InjectTutorialEvolutionData(const MetaCard& card, bool isAdd);
 
   // --- What the server has answered
 
-  void MergeDistRewards(const ImmutableDistRewardsModel& rewards, bool raiseEvent = true);
+  void TakeOver(const JsonNode& answer);  // all that it says that he was given or has paid
   void MergeResultMessageList(const ResultMessageListModel& list);
   void SyncPurchaseResult(const ImmutablePurchaseSyncModel& syncData);
-  void UpdateGachaResult(const ImmutableGachaResultModel& result);
-  void UpdateEvolutionBoxSaleResult(std::int64_t newGold);
   void ChangeVC(int vc);
   void ChangeCupTitleId(CupTitleId newId);
   void ChangeClassMatchStatus(LoginUserClassMatchStatus newStatus);
@@ -216,8 +213,8 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
 
   Task<> RetrievePossessions();
   void SetDeckStore(std::shared_ptr<DeckStore> store);
+  void MergeDistRewards(const ImmutableDistRewardsModel& rewards);
   void MergeCardBank(const std::vector<CardBankCardModel>& entries);
-  void MergeGrowth(const GrowthResult& result);
   void OnPossessionChanged();
   void DropSavedPossessions() const;
 

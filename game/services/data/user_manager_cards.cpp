@@ -212,35 +212,17 @@ void UserManager::ChangeFavorites(const MetaCards& cards) {
   RaiseUpdate();
 }
 
-void UserManager::MergeGrowth(const GrowthResult& result) {
-  MergeCardBank(result.CardBankCards);
-  if (result.CurrentNormalCard) user_.CurrentNormalCard = static_cast<int>(result.CurrentNormalCard->After);
-  if (result.CurrentReinforceCard) user_.CurrentReinforceCard = static_cast<int>(result.CurrentReinforceCard->After);
-}
-
 void UserManager::UpdatePowerUpResult(const PowerUpResultModel& result, const MetaCards& materials) {
-  MergeGrowth(result);
-  user_.Gold = result.Gold.After;
   ReplaceCard(result.CardAfter);
   RemoveCards(materials);
   RaiseUpdate();
 }
 
 void UserManager::UpdateEvolutionResult(const EvolutionResultModel& result, const MetaCards& materials) {
-  MergeGrowth(result);
   ReplaceCard(result.EvolutionCard);
   AddToSummary({result.EvolutionCard});
   RemoveCards(materials);
   RaiseUpdate();
-}
-
-void UserManager::UpdateCardSaleResult(const ImmutableDistRewardsModel& rewards, const MetaCards& sales) {
-  RemoveCards(sales);
-  MergeDistRewards(rewards);
-}
-
-void UserManager::UpdateCardDepositResult(const ImmutableDistRewardsModel& rewards, const MetaCards& deposits) {
-  UpdateCardSaleResult(rewards, deposits);
 }
 
 void UserManager::InjectTutorialPowerUpData(std::int64_t needGold, const MetaCard& target, const MetaCard& material,

@@ -1,7 +1,6 @@
 // Writes what the server has answered into the player's record.
 #include "game/definitions/app/json_lists.h"
 #include "game/definitions/rewards/result_messages.h"
-#include "game/models/gacha/gacha_result.h"
 #include "game/models/shop/purchase_results.h"
 #include "game/services/app/first_play_helper.h"
 #include "game/services/data/local_notifications.h"
@@ -31,7 +30,14 @@ bool IsGradeEnabled(const JsonNode& royalBattleResult) {
 ImmutableTutorialProgressModel::ImmutableTutorialProgressModel(const JsonNode& node)
     : TutorialStatus(TextIfSent(node["tutorial_status"])), DistRewards(node, CurrentRewardReader()) {}
 
-void UserManager::MergeDistRewards(const ImmutableDistRewardsModel& rewards, bool raiseEvent) {
+void UserManager::TakeOver(const JsonNode& answer) {
+  const ImmutableDistRewardsModel rewards(answer, CurrentRewardReader());
+  if (rewards.IsEmpty() && !rewards.MaxBoxSlot) return;
+  MergeDistRewards(rewards);
+  RaiseUpdate();
+}
+
+void UserManager::MergeDistRewards(const ImmutableDistRewardsModel& rewards) {
   Take(user_.Gold, rewards.Gold);
   Take(user_.VC, rewards.VC);
   Take(user_.ReverseCoin, rewards.ReverseCoin);
@@ -56,7 +62,6 @@ void UserManager::MergeDistRewards(const ImmutableDistRewardsModel& rewards, boo
     APICacheTable::Unset(APICacheKeys::VS_CPU);
     APICacheTable::Unset(APICacheKeys::VS_PLAYER);
   }
-  raiseEvent ? RaiseUpdate() : void(++changes_);
 }
 
 void UserManager::MergeResultMessageList(const ResultMessageListModel& list) {
@@ -85,20 +90,8 @@ void UserManager::SyncPurchaseResult(const ImmutablePurchaseSyncModel& syncData)
     user_.TutorialStatus = *syncData.TutorialStatus;
     RaiseTutorialStatus();
   }
-  Take(user_.MaxBoxSlot, syncData.MaxBoxSlot);
-  MergeDistRewards(syncData.DistRewards, false);
+  MergeDistRewards(syncData.DistRewards);
   RaiseUpdate({{}, false, &syncData});
-}
-
-void UserManager::UpdateGachaResult(const ImmutableGachaResultModel& result) {
-  MergeDistRewards(result.DistRewards);
-  if (!result.TutorialStatus.empty()) ChangeTutorialStatus(result.TutorialStatus);
-}
-
-void UserManager::UpdateEvolutionBoxSaleResult(std::int64_t newGold) {
-  user_.Gold = newGold;
-  APICacheTable::Unset(APICacheKeys::CAN_EVOLUTION);
-  RaiseUpdate();
 }
 
 void UserManager::ChangeVC(int vc) {
@@ -163,10 +156,8 @@ void UserManager::UseVCItem(VCItemId itemId,
                             std::function<void(const ImmutableVCResultModel*, const APIError*)> callback) {
   const auto use = [this, itemId, callback](const JsonNode& data) {
     const ImmutableVCResultModel result(itemId, data);
-    Take(user_.MaxBoxSlot, result.MaxBoxSlot);
     if (result.Stamina) DestroyStaminaRecoveryTimer();
     Take(user_.CurrentStamina, result.Stamina);
-    if (data.Has("vc_after")) user_.VC = result.VC.After;
     if (callback) callback(&result, nullptr);
     RaiseUpdate();
   };
@@ -220,7 +211,7 @@ void UserManager::ProgressTutorialStatus(int id, int value,
       .Send(WhileAlive([this, success](const JsonNode& data) {
               const ImmutableTutorialProgressModel progress(data);
               if (progress.TutorialStatus) user_.TutorialStatus = *progress.TutorialStatus;
-              MergeDistRewards(progress.DistRewards);
+              TakeOver(data);
               if (success) success(progress);
               RaiseTutorialStatus();
             }),

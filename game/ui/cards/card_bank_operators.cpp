@@ -31,7 +31,6 @@ InputAlert::Callback OnCount(const MetaCard& card, int bankCount, CardBankCallba
 }
 
 void TakeBankResult(MetaCardModel& card, const CardBankResultModel& result) {
-  UserManager::Instance().MergeDistRewards(result.DistReward);
   card.CardCount = UserManager::Instance().CardBank.CountAt(card.Id);
 }
 
@@ -56,7 +55,7 @@ Task<> Deposit(MetaCards cards, CardBankCallback callback) {
   Task<CardBankResultModel> asking = CardBankAPIRepository::Deposit(cards);
   const CardBankResultModel result = co_await asking;
   ApplicationLock::Unlock();
-  UserManager::Instance().UpdateCardDepositResult(result.DistReward, cards);
+  UserManager::Instance().RemoveCards(cards);
   AlertsFactory::CreateCardBankDepositComplete(ThenReport(callback, result));
 }
 

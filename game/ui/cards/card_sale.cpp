@@ -116,7 +116,7 @@ Task<> SaleCards(MetaCards list, Callbacks callbacks) {
   Task<ImmutableDistRewardsModel> selling = SendPaying(Endpoints::CardBoxSaleAPI(UqIdsOf(list)), read);
   const ImmutableDistRewardsModel rewards = co_await selling;
   ApplicationLock::Unlock();
-  UserManager::Instance().UpdateCardSaleResult(rewards, list);
+  UserManager::Instance().RemoveCards(list);
   if (callbacks.success) callbacks.success(rewards);
   TellProceeds(static_cast<int>(list.size()), rewards, std::move(callbacks.successClose));
 }

@@ -37,12 +37,10 @@ struct Locked {
 
 Task<std::vector<ImmutableMessageModel>> Retrieve() {
   const Locked lock;
-  const auto read = [](const JsonNode& data) { return ImmutableMessageListModel(data, CurrentRewardReader()); };
-  Task<ImmutableMessageListModel> asking = SendPaying(Endpoints::MessageAPI(), read);  // they may bring rewards
+  auto asking = SendPaying<ImmutableMessageListModel>(Endpoints::MessageAPI());  // they may bring rewards
   try {
     const ImmutableMessageListModel list = co_await asking;
     LoopState<MessagesState>().lastRetrievedServerTime = APIClock::LastServerTime();
-    if (list.DistRewards) UserManager::Instance().MergeDistRewards(*list.DistRewards);
     Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
     co_await settling;
     co_return list.Messages;

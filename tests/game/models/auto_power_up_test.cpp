@@ -81,7 +81,6 @@ TEST_F(AutoPowerUp, IsFollowedByAnAnswerThatTellsOnlyWhatHasChanged) {
   EXPECT_EQ(result.SuccessDegree, PowerUpDegree::EXCELLENT);
   EXPECT_EQ(result.EXPProgress, (ImmutableBeforeAfterModel<float>{50, 50}));
   EXPECT_EQ(result.NextLevelEXP, 250);
-  EXPECT_FALSE(result.CurrentNormalCard);
   EXPECT_EQ(PowerUpResultModel(Json("{}"), masters).CardAfter, nullptr);
 }
 

@@ -191,11 +191,11 @@ TEST_F(Panels, BeginWithTheWantedTabOrTheFirstToComplete) {
 TEST_F(Panels, AreClearedByWhatWasPaid) {
   PanelMissionModel board = Board("b");
   EXPECT_TRUE(board.CurrentTab().IsReceivable());
-  const OpenTabResponse paid("b", Json(R"({"clear_mission_id_list":[7,99],"clear_complete_mission":1})"), Reader());
+  const OpenTabResponse paid("b", Json(R"({"clear_mission_id_list":[7,99],"clear_complete_mission":1})"));
   EXPECT_EQ(board.CreateRewardMessage(paid), "・500ゴールド");
   EXPECT_EQ(board.CreateCompleteMessage().first, "パネル3クリア！");
   board.OpenTab("b");
-  board.ClearMissions({"b", Json(R"({"clear_mission_id_list":[7]})"), Reader()});
+  board.ClearMissions({"b", Json(R"({"clear_mission_id_list":[7]})")});
   EXPECT_EQ(board.CurrentTab().CompleteMission.ClearCount, 2) << "reached, paid or not: the server counts it";
   board.ClearMissions(paid);
   const TabData& tab = board.CurrentTab();
@@ -213,7 +213,7 @@ TEST_F(Panels, ScrollToWhatWasCleared) {
   const PanelMissionModel board(Json(R"({"to_time":-1,"tab_list":[{"tab_id":"a","mission_list":[)" + missions + "]}]}"),
                                 "", 0, Reader());
   const auto position = [&](const char* ids) {
-    const OpenTabResponse paid("a", Json(R"({"clear_mission_id_list":)" + std::string(ids) + "}"), Reader());
+    const OpenTabResponse paid("a", Json(R"({"clear_mission_id_list":)" + std::string(ids) + "}"));
     return board.NormalizeScrollPosition(paid, 600, 1200);
   };
   EXPECT_EQ(position("[8,9]"), std::pair(0.0f, 0.6f));

@@ -76,8 +76,7 @@ TEST_F(Profile, StampsKnowTheirPages) {
 TEST_F(Profile, MessagesTellTheirLinksApart) {
   const ImmutableMessageListModel list(Json(R"({"message":[{"type":"nothing"},
     {"type":"others","button_text":"go","link_url":"link_to:webview:http://a/?s={$session}"},
-    {"type":1,"button_text":"go","link_url":"webview:file:///x"}, {"type":1,"link_url":"gacha"}]})"),
-                                       {MetaCardModel::Generator(), 0});
+    {"type":1,"button_text":"go","link_url":"webview:file:///x"}, {"type":1,"link_url":"gacha"}]})"));
   ASSERT_EQ(list.Count(), 3);
   EXPECT_EQ(list.Messages[0].GetWebViewUrl("s1"), "https://a/?s=s1");
   EXPECT_TRUE(list.Messages[1].IsInternalLinkUrl() && !list.Messages[1].GetWebViewUrl("s1"));

@@ -385,10 +385,8 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
   Task<> Create() {
     ApplicationLock::Lock();
     try {
-      Task<ImmutableDistRewardsModel> creating =
-          CustomBattleAPIRepository::Create(Endpoints::CustomBattleCreateAPI(FormOf(input_)));
-      const ImmutableDistRewardsModel rewards = co_await creating;
-      UserManager::Instance().MergeDistRewards(rewards);
+      Task<> creating = CustomBattleAPIRepository::Create(Endpoints::CustomBattleCreateAPI(FormOf(input_)));
+      co_await creating;
       Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
       co_await settling;
     } catch (const APIErrorException& failure) {

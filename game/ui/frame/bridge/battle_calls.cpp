@@ -35,15 +35,20 @@ std::shared_ptr<AppAPI> SendOnce(const APIRequest& request, APISuccess take,
                                  const CompletionSource<Outcome>& answered) {
   return request.Send(
       [answered, take = std::move(take)](const JsonNode& data) {
-        if (take) take(data);
+        take(data);
         answered.SetResult(std::nullopt);
       },
       [answered](const APIError& error) { answered.SetResult(error); });
 }
 
-// An answer that has come and cannot be read is not asked for again. It may name what only a newer master knows; if
-// that does not help, the failure is final, and what it has brought is fetched with the player's record.
-Task<Outcome> SendAndRead(APIRequest request, APISuccess take) {
+// What the answer brings is the player's also when nobody waits for it any more. One that has come and cannot be read
+// is not asked for again. It may name what only a newer master knows; if that does not help, the failure is final, and
+// what it has brought is fetched with the player's record.
+Task<Outcome> SendAndRead(APIRequest request, APISuccess taking) {
+  const APISuccess take = [taking = std::move(taking)](const JsonNode& data) {
+    UserManager::Instance().TakeOver(data);
+    if (taking) taking(data);
+  };
   const CompletionSource<Outcome> answered;
   const std::shared_ptr<AppAPI> api = SendOnce(request, take, answered);
   Task<Outcome> asking = answered.GetTask();
@@ -98,13 +103,10 @@ Task<std::optional<WaveRewards>> ReportWave(APIRequest request) {
 }
 
 Task<std::optional<ImmutableBattleResultModel>> Register(APIRequest request) {
-  auto asking = AskUntilAnswered<ImmutableBattleResultModel>(
+  return AskUntilAnswered<ImmutableBattleResultModel>(
       std::move(request), {ERRORS_CARD_NOCARD, ERRORS_CARDBOX_INVALIDCARDLEVEL, ERRORS_MEMBER_NOUSER,
                            ERRORS_EVOITEM_NOEVOITEM, ERRORS_BATTLENO_INVALIDFORMAT, ERRORS_BATTLENO_NOTMATCHLASTPLAY,
                            ERRORS_REGIST_NOSUCHSTATUS, ERRORS_BATTLE_EXPIRED});
-  std::optional<ImmutableBattleResultModel> result = co_await asking;
-  if (result) UserManager::Instance().MergeDistRewards(result->DistRewards);
-  co_return result;
 }
 
 bool IsFinalForPvP(APIStatus status) {
@@ -141,7 +143,6 @@ Task<PvPRegistration> RegisterPvP(BattleResult result, APIRequest asWin, APIRequ
     }
   }
   CrashReportHelper::SetCustomKey("CallPvPRegistAPI", (*answer)->Penalty ? "仮レジスト" : "通常レジスト");
-  UserManager::Instance().MergeDistRewards((*answer)->DistRewards, false);
   PvPRegistration registration{result, std::move(**answer)};
   co_return registration;
 }

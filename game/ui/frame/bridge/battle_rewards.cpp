@@ -108,18 +108,27 @@ static std::vector<CampaignRecord> CampaignsOf(const JsonNode& answer) {
   return campaigns;
 }
 
+// The answer tells all that the battle has brought, and once more what of it is for the first clear: each card is shown
+// once.
 void ConvertAndRegisterRewardModel(const ImmutableBattleResultModel& result) {
-  const auto& firstClear = result.FirstPlayReward;
+  std::vector<Reward> rewards = ConverReward(result), firstRewards;
   auto cards = result.DistRewards.Cards;
-  if (firstClear) cards.insert(cards.end(), firstClear->Cards.begin(), firstClear->Cards.end());
-  BattleContext::Instance().RewardRegistry.SetRewards(
-      {.Rewards = ConverReward(result),
-       .CardRewards = CopiesOf(cards),
-       .FstTmRewards = firstClear ? ConverReward(*firstClear) : std::vector<Reward>(),
-       .RankUpInfo = ConvertRankUpInfo(result),
-       .RecommendContents = result.RecommendContents,
-       .UnlockContents = result.UnlockContents,
-       .CampaignList = CampaignsOf(result.RowData)});
+  if (const auto& firstClear = result.FirstPlayReward) {
+    firstRewards = ConverReward(*firstClear);
+    const auto isOfFirstClear = [&](const std::string& uqId) {
+      return std::ranges::any_of(firstClear->Cards, [&](const auto& card) { return card->UqId == uqId; });
+    };
+    std::erase_if(rewards, [&](const Reward& reward) { return reward.IsCard() && isOfFirstClear(reward.Name); });
+    std::erase_if(cards, [&](const auto& card) { return isOfFirstClear(card->UqId); });
+    cards.insert(cards.end(), firstClear->Cards.begin(), firstClear->Cards.end());
+  }
+  BattleContext::Instance().RewardRegistry.SetRewards({.Rewards = std::move(rewards),
+                                                       .CardRewards = CopiesOf(cards),
+                                                       .FstTmRewards = std::move(firstRewards),
+                                                       .RankUpInfo = ConvertRankUpInfo(result),
+                                                       .RecommendContents = result.RecommendContents,
+                                                       .UnlockContents = result.UnlockContents,
+                                                       .CampaignList = CampaignsOf(result.RowData)});
 }
 
 }  // namespace game::MainBattleBridge

@@ -9,21 +9,15 @@ namespace {
 
 struct KnownBattleStatus {
   TransitionStatus status = TransitionStatus::UNKNOWN;
-  std::optional<ImmutableDistRewardsModel> pendingDistRewards;
   bool isPenaltyTold = false, isCompletionTold = false;
   SignalOf<TransitionStatus> answered;
 };
 
 // Also called long after the question, when a penalty ends.
-void TakeStatus(TransitionStatus status, const ImmutableBattleResultModel* result) {
+void TakeStatus(TransitionStatus status) {
   if (status == TransitionStatus::PROCCESING) return;
   KnownBattleStatus& known = LoopState<KnownBattleStatus>();
   known.status = status;
-  // A status that is only repeated comes without its result, whose rewards are still owed.
-  if (result)
-    known.pendingDistRewards = result->DistRewards;
-  else if (status != TransitionStatus::TO_PVP)
-    known.pendingDistRewards.reset();
   if (status == TransitionStatus::NORMAL) known.isPenaltyTold = known.isCompletionTold = false;
   known.answered.Raise(status);
 }
@@ -83,8 +77,6 @@ bool TakeHomePenaltyPvPCompleteAlert() {
 void OnResumePvPBattle() {
   KnownBattleStatus& known = LoopState<KnownBattleStatus>();
   known.isPenaltyTold = known.isCompletionTold = false;
-  if (const auto rewards = std::exchange(known.pendingDistRewards, std::nullopt))
-    UserManager::Instance().MergeDistRewards(*rewards);
 }
 
 }  // namespace BattleStatusHelper

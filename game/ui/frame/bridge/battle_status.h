@@ -37,8 +37,7 @@ Task<TransitionStatus> PollUntilNewStatus(float intervalSeconds = 5);
 bool TakeHomePenaltyPvPAlert();
 bool TakeHomePenaltyPvPCompleteAlert();
 
-// When the settled battle is shown: the player gets the rewards that came with its status, and both alerts are due
-// again.
+// When the settled battle is shown: both alerts are due again.
 void OnResumePvPBattle();
 
 }  // namespace BattleStatusHelper

@@ -217,8 +217,10 @@ class Transition {
   }
 
   Task<Next> Expiate() {
-    auto asking = Ask(Endpoints::PvPBattlePenaltyExpiateAPI(),
-                      [](const JsonNode& data) { return ImmutableBattleResultModel(data, CurrentRewardReader()); });
+    auto asking = Ask(Endpoints::PvPBattlePenaltyExpiateAPI(), [](const JsonNode& data) {
+      UserManager::Instance().TakeOver(data);
+      return ImmutableBattleResultModel(data, CurrentRewardReader());
+    });
     const ImmutableBattleResultModel answer = co_await asking;
     const BattleResult result = answer.RowData["result"].Value() == "win" ? BattleResult::WIN : BattleResult::LOSE;
     Task<Next> showing = Settle({Step::SHOW, game, result, answer});
@@ -238,7 +240,7 @@ class Transition {
     }
     if (outcome.status == TransitionStatus::NORMAL) co_return Next::NORMAL;
     if (outcome.status == TransitionStatus::TO_PVP) {
-      Answer(outcome.status, outcome.answer ? &*outcome.answer : nullptr);
+      Answer(outcome.status);
       co_return Next::END;
     }
     const bool isSeries = !game.GameNo.empty();
@@ -272,10 +274,10 @@ class Transition {
     return game.PvPType == "CP" ? TransitionStatus::RESTRICTION_PVPCUP : TransitionStatus::RESTRICTION_FRIENDS;
   }
 
-  void Answer(TransitionStatus answer, const ImmutableBattleResultModel* result = nullptr) {
+  void Answer(TransitionStatus answer) {
     status = answer;
     const BattleTransition::Callback callback = callback_;  // it may end this check
-    callback(answer, result);
+    callback(answer);
   }
 
   BattleTransition::Callback callback_;
@@ -288,7 +290,7 @@ void BattleTransition::GetStatus(Callback callback) {
   if (!callback) throw std::invalid_argument("callback's required.");
   Transition& transition = LoopState<Transition>();
   if (transition.status == TransitionStatus::UNKNOWN) return transition.Start(std::move(callback));
-  callback(transition.status, nullptr);
+  callback(transition.status);
 }
 
 void BattleTransition::ResetStatus() {

@@ -52,8 +52,7 @@ struct SettleOnlineGameFlow {
 
 namespace BattleTransition {
 
-// The model comes with TO_PVP alone, and not always.
-using Callback = std::function<void(TransitionStatus, const ImmutableBattleResultModel*)>;
+using Callback = std::function<void(TransitionStatus)>;
 
 // Repeats the last answer, or PROCCESING during a check; after a reset it checks anew. A restriction goes on checking
 // while the main scene is there, and answers again through the same callback.

@@ -104,8 +104,7 @@ TEST_F(User, GoesOnWithTheLoginWhereItFailedAndTrustsItsFilesOnlyWhileTheyAreTru
   EXPECT_EQ(AskedWithin(2), Ids{"/member/getuserdata"});
   EXPECT_EQ(Users().CardBank.CountAt("c02"), 2);
 
-  Users().UpdateCardDepositResult({Json(R"({"card_bank":[{"card_id":"c01","count_after":1}]})"), CurrentRewardReader()},
-                                  {FromMaster("c01", "p1")});
+  Users().TakeOver(Json(R"({"card_bank":[{"card_id":"c01","count_after":1}]})"));
   attempt = third.Initialize(true);  // as after a crash
   EXPECT_EQ(AskedWithin(2).size(), 3);
 }
@@ -167,7 +166,7 @@ TEST_F(User, TakesNoRecordThatIsOlderThanAChange) {
   Answer("/member/getuserdata", R"({"user_id":"77","user_uqid":"1","gold":150})");
   int answers = 0;
   Users().RetrieveUserData([&](const auto&) { ++answers; });
-  Users().MergeDistRewards({Json(R"({"gold_before":100,"gold_after":150})"), CurrentRewardReader()});
+  Users().TakeOver(Json(R"({"gold_before":100,"gold_after":150})"));
   EXPECT_EQ(AskedWithin(2).size(), 2);
   EXPECT_EQ(Users().User().Gold, 150);
   EXPECT_EQ(answers, 1);
