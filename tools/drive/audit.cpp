@@ -9,7 +9,11 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "game/models/decks/deck_store.h"
+#include "game/models/growth/growth_results.h"
+#include "game/models/profile/player_tags.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/server/api_cache.h"
+#include "game/services/server/endpoints.h"
 #include "standin/player.h"
 #include "standin/store.h"
 
@@ -22,18 +26,36 @@ namespace {
 
 using Facts = std::map<std::string, std::string>;
 
-std::string Sorted(std::vector<std::string> words) {
-  std::ranges::sort(words);
+// Things of which he has so many, by lists that his screens ask for.
+constexpr std::string_view COUNTED[] = {"evoitem", "gacha_ticket", "event_coin", "tag"};
+
+std::string Listed(std::vector<std::string> words) {
+  std::erase(words, "");
   return Join(words, " ");
 }
 
+std::string Sorted(std::vector<std::string> words) {
+  std::ranges::sort(words);
+  return Listed(std::move(words));
+}
+
+std::string Described(const std::string& cardId, int level, bool isProtected) {
+  return cardId + " of level " + NumberText(level) + (isProtected ? ", protected" : "");
+}
+
 Facts FactsOfServer(const standin::Player& player) {
-  Facts facts{{"rank", NumberText(player.Rank())}, {"box slots", NumberText(player.boxSlots)}};
+  Facts facts{{"name", player.name},
+              {"comment", player.comment},
+              {"rank", NumberText(player.Rank())},
+              {"box slots", NumberText(player.boxSlots)},
+              {"favourites", Listed(player.favorites)},
+              {"helpers", Sorted(player.helpers)},
+              {"tags beside the name", Listed(player.profileTags)}};
   for (const std::string_view kind : standin::Purse::PLAIN_KINDS)
     facts[std::string(kind)] = NumberText(player.purse.Of(kind));
   std::vector<std::string> cardIds;
   for (const standin::OwnedCard& card : player.cards) {
-    facts["card " + card.uqId] = card.cardId;
+    facts["card " + card.uqId] = Described(card.cardId, card.level, card.isProtected);
     cardIds.push_back(card.cardId);
   }
   facts["summary"] = Sorted(cardIds);
@@ -43,12 +65,40 @@ Facts FactsOfServer(const standin::Player& player) {
   for (const standin::OwnedDeck& deck : player.decks) {
     if (deck.kind == "normal" && !deck.cardUqIds.empty()) facts["deck " + NumberText(deck.no)] = Sorted(deck.cardUqIds);
   }
+  for (const standin::Purse::Holding& one : player.purse.Holdings()) {
+    const bool isCounted = std::ranges::count(COUNTED, one.kind) > 0;
+    if (isCounted && one.amount > 0) facts[one.kind + " " + one.id] = NumberText(one.amount);
+  }
   return facts;
+}
+
+// What the features keep beside him: his costumes, their boxes and his stamps.
+void AddDocuments(Facts& facts, standin::Store& books, const std::string& id) {
+  const auto read = [&](const std::string& feature) {
+    return JsonNode::Parse(books.Get("document " + feature, id).value_or("{}"));
+  };
+  const JsonNode cards = read("profilecards"), stamps = read("stamps");
+  for (const JsonMember& category : cards["items"].Members())
+    for (const JsonMember& item : category.value.Members())
+      facts[Format("costume {0} {1}", {category.Key(), item.Key()})] = item.value["count"].Value();
+  facts["costume boxes"] = NumberText(cards["boxes"].Count());
+  for (const JsonMember& stamp : stamps["got"].Members()) facts["stamp " + std::string(stamp.Key())] = "got";
 }
 
 Facts FactsOfClient(const UserManager& users, const DeckStore& store) {
   const LoginUserModel& user = users.User();
-  Facts facts{{"rank", NumberText(user.Rank)},
+  std::vector<std::string> helpers, tags;
+  for (const Tribe tribe : {Tribe::GOD, Tribe::DEMON, Tribe::DRAGON}) {
+    const MetaCard card = user.Helper->Item(tribe);
+    helpers.push_back(card ? card->UqId : "");
+  }
+  for (const auto& tag : {user.Tag1, user.Tag2}) tags.push_back(tag ? tag->Tag.Id : "");
+  Facts facts{{"name", user.Username},
+              {"comment", user.UserComment},
+              {"favourites", Listed(UqIdsOf(user.Favorite.ToList()))},
+              {"helpers", Sorted(helpers)},
+              {"tags beside the name", Listed(tags)},
+              {"rank", NumberText(user.Rank)},
               {"box slots", NumberText(user.MaxBoxSlot)},
               {"gold", NumberText(user.Gold)},
               {"vc", NumberText(user.VC)},
@@ -58,7 +108,9 @@ Facts FactsOfClient(const UserManager& users, const DeckStore& store) {
               {"royal_medal_1", NumberText(user.RoyalMedal1)},
               {"royal_medal_2", NumberText(user.RoyalMedal2)},
               {"royal_medal_3", NumberText(user.RoyalMedal3)}};
-  for (const MetaCard& card : store.GetAllPosessionCards()) facts["card " + card->UqId] = card->Id;
+  for (const MetaCard& card : store.GetAllPosessionCards()) {
+    facts["card " + card->UqId] = Described(card->Id, card->Level, card->IsProtect);
+  }
   facts["summary"] = Sorted(users.CardBoxPossession.CardIdsInPosession());
   for (const CardBankCardModel& entry : users.CardBank.Cards()) facts["bank " + entry.CardId] = NumberText(entry.Count);
   for (const CardDeck& deck : store.GetDeckListModel(DeckKind::NORMAL)->AllDecks()) {
@@ -67,6 +119,44 @@ Facts FactsOfClient(const UserManager& users, const DeckStore& store) {
     if (!uqIds.empty()) facts["deck " + NumberText(deck->No)] = Sorted(uqIds);
   }
   return facts;
+}
+
+JsonNode Ask(Player& player, const APIRequest& request) {
+  const auto answer = std::make_shared<JsonNode>();
+  request.Send([answer](const JsonNode& data) { *answer = data; });
+  player.Await("the answer of " + request.Path(), [&] { return *answer != nullptr; });
+  return *answer;
+}
+
+// As his screens would show them next: some remember the last answer for a while.
+void AddLists(Facts& facts, Player& player) {
+  const auto add = [&](const std::string& kind, const JsonNode& items, const std::string& count) {
+    for (const JsonNode& item : items.Items()) {
+      const std::string number(item[count].Value());
+      if (number != "0") facts[Format("{0} {1}", {kind, item[kind + "_id"].Value()})] = number;
+    }
+  };
+  add("evoitem", Ask(player, APIRequest("/evoitembox/list"))["evoitem"], "count");
+  add("tag", Ask(player, APIRequest("/tag/list"))["tag"], "count");
+  const JsonNode tickets = Ask(player, APIRequest("/gacha/ticketlist"));
+  for (const char* part : {"opened", "closed"}) add("gacha_ticket", tickets[part]["gacha_ticket"], "gacha_ticket");
+  if (GachaListAPICache().Required()) GachaListAPICache().Clear();  // it does not say so twice
+  const APICacheInfo* gachas = APICacheTable::Info(APICacheKeys::GACHA_LIST.Key);
+  add("event_coin", (gachas ? gachas->Answer : Ask(player, Endpoints::GachaListAPI()))["event_coin"], "event_coin");
+
+  const JsonNode costumes = Ask(player, APIRequest("/profilecard/itemlist"));
+  for (const JsonMember& category : costumes.Members())
+    for (const JsonNode& item : category.value.Items()) {
+      const JsonNode& id = item[category.Key() == "chara" ? "card_id" : "item_id"];
+      facts[Format("costume {0} {1}", {category.Key(), id.Value()})] = item["count"].Value();
+    }
+  const APIRequest boxes = APIRequest("/profilecard/boxlist").With("range_from", 1).With("count", 1);
+  facts["costume boxes"] = Ask(player, boxes)["profile_card_box_count"].Value();
+  for (const JsonNode& stamp : Ask(player, APIRequest("/stamp/list"))["stamp"].Items()) {
+    const double time = TryReadNumber<double>(stamp["get_time"].Value()).value_or(0);
+    if (time > UserManager::Instance().User().JoinTime)
+      facts["stamp " + std::string(stamp["stamp_id"].Value())] = "got";
+  }
 }
 
 // The one in use; or else a new one, as the next screen would ask for it.
@@ -81,6 +171,11 @@ const DeckStore& AwaitStore(Player& player, UserManager& users) {
 
 }  // namespace
 
+void AuditAtTheEnd(Player& player) {
+  player.meanwhile = nullptr;
+  if (player.unaudited.empty() && !player.Game().HasQuit() && UserManager::Instance().User().UserId != 0) Audit(player);
+}
+
 void Audit(Player& player) {
   constexpr int FRAMES_FOR_THE_REST_OF_A_LOGIN = 90;
   player.Await("the login", [] { return UserManager::Instance().User().UserId != 0; });
@@ -93,13 +188,17 @@ void Audit(Player& player) {
   if (!FileExists(firstId) || !books.Get("player", ReadFile(firstId))) WriteFile(firstId, id);
   if (ReadFile(firstId) != id) throw Failure("The player was " + ReadFile(firstId) + " and is now " + id + ".");
 
+  Facts lists;
+  AddLists(lists, player);
   Facts believed = FactsOfClient(users, AwaitStore(player, users));
+  believed.merge(lists);
   const auto account = ReadMessagePack<standin::Player>(BytesOf(books.Get("player", id).value()));
   for (const standin::Purse::Holding& one : account.purse.Holdings()) {
     if (one.amount < 0 || one.amount != one.gained - one.paid)
       throw Failure(Format("The server's books about {0} {1} do not add up.", {one.kind, one.id}));
   }
   Facts kept = FactsOfServer(account);
+  AddDocuments(kept, books, id);
   for (const auto& [name, value] : believed) kept.try_emplace(name);
   for (const auto& [name, value] : kept) {
     if (believed[name] != value)

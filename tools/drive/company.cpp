@@ -15,6 +15,7 @@
 
 #include "engine/base/number_text.h"
 #include "standin/world.h"
+#include "tools/drive/audit.h"
 #include "tools/drive/script.h"
 
 namespace drive {
@@ -178,6 +179,10 @@ void Company::KeepStep(const Guest* except) {
 }
 
 void Company::Part() {
+  AuditAtTheEnd(first_);
+  for (const auto& [name, guest] : guests_) {
+    if (guest->IsRunning()) Tell(*guest, LINE + std::string("end"));
+  }
   for (const auto& [name, guest] : guests_) {
     if (!guest->End()) throw Failure("The program of " + name + " has not ended well.");
   }

@@ -24,7 +24,8 @@ class Company {
   void RunLine(const std::string& line);  // by whoever's turn it is
   // Kills his program when the server has done what that request asks for, and he has not heard of it yet.
   void KillAt(const std::string& path, const std::function<void()>& lines);
-  void Part();                   // ends the others' programs; fails when one of them does not end well
+  // Audits everybody (audit.h) and ends the others' programs; fails when one of them does not end well.
+  void Part();
   std::string DescribeScreen();  // the first; another's comes with his failure
 
  private:

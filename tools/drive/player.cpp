@@ -17,6 +17,7 @@
 #include "engine/run/time.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/server/app_api.h"
+#include "game/ui/alerts/alert.h"
 #include "game/ui/frame/screen_census.h"
 #include "tools/drive/known_pictures.h"
 
@@ -172,7 +173,7 @@ void Player::Pass(int frames) {
     if (!game::ApplicationLock::IsLocked()) stopwatch.EndTap();
     lockedFrames_ = isIdle ? lockedFrames_ + 1 : 0;
     if (lockedFrames_ < LONGEST_LOCK) continue;
-    if (Sight().Controls().empty()) throw Failure("The screen stays locked.");
+    if (game::CanvasAlert::IsSeen() && Sight().Controls().empty()) throw Failure("The screen stays locked.");
     lockedFrames_ = 0;  // an alert lies above the lock
   }
   Check();
@@ -197,6 +198,17 @@ Vector2 Player::AwaitPlace(const std::string& what, const std::function<std::opt
 }
 
 void Player::Touch(Vector2 place, int frames) {
+  isHasty&& frames == 1 ? DoubleClick(place) : Click(place, frames);
+}
+
+void Player::DoubleClick(Vector2 place) {
+  constexpr int LONGEST = FRAMES_A_SECOND / 3, CLICK = 3;
+  Click(place, 1);
+  Pass(LONGEST - CLICK);
+  if (!program_->HasQuit()) Click(place, 1);
+}
+
+void Player::Click(Vector2 place, int frames) {
   Feed(Kind::TOUCH_BEGAN, place);
   Pass(frames);
   stopwatch.StartTap();

@@ -51,6 +51,7 @@ class Player {
   engine::Vector2 AwaitPlace(const std::string& what, const std::function<std::optional<engine::Vector2>()>& find);
 
   void Touch(engine::Vector2 place, int frames = 1);
+  void DoubleClick(engine::Vector2 place);  // as slow a one as there is
   void Drag(engine::Vector2 from, engine::Vector2 to);
   void Roll(engine::Vector2 place, float lines);
   void Key(const std::string& name);
@@ -69,6 +70,9 @@ class Player {
 
   std::function<void()> watch;  // looks on after each frame, and may end a line by throwing
 
+  std::string unaudited;  // why the script's end is none at which his books could be compared
+  bool isHasty = false;   // each of his touches is a double click
+
   Stopwatch stopwatch;
   std::unique_ptr<DrawnTwice> drawnTwice;      // each frame, as soon as there is one
   std::map<std::string, int> ScreensOpened();  // how often each has been, also those that never were, over all starts
@@ -80,6 +84,7 @@ class Player {
 
  private:
   void Step();
+  void Click(engine::Vector2 place, int frames);
   void Check();
   void Complain(const std::string& what);
 

@@ -29,6 +29,7 @@
 #include "game/services/online/pvp.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/app_api.h"
+#include "game/ui/alerts/alert.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/navigation_controller.h"
 #include "standin/world.h"
@@ -50,6 +51,8 @@ const char* const SCRIPT_HELP =
   tap cell 3 2        of the board; also: tap hand 0, tap card c34, and tap at X Y, counted from the upper left corner
                       as if the window were 1024 wide; a Y below 0 is counted from the lower edge. With "TEXT" before them,
                       X and Y are counted from that control (so also for "drag" and "wheel")
+  double ...          as tap, but a double click: nothing that only comes with its first half may hear the second
+  hasty               from here on each of his clicks is a double one
   press ...           as tap, but something must come of it at once, and nothing may lie on a control's words
   hold ...            as tap, for a second
   drag X Y X Y
@@ -85,7 +88,9 @@ const char* const SCRIPT_HELP =
   push ID "TEXT"      a message of the operator reaches the device; one to this player has an ID that begins with U
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
-  audit               the player is the same as before, and has the cards, decks and purse that the server has
+  audit               the player is the same as before, and has the cards, decks, purse, items, tags, stamps and costumes
+                      that the server has. Each script ends with that by itself ("end"), for all who are logged in
+  unaudited "WHY"     but not for him, as where he has no connection
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
   starts ORDER        on a new device each request of a start fails for good, as: starts cut {0} always; he comes to the
@@ -317,6 +322,11 @@ void Press(Line& line) {
       "that tap to do something", [&] { return game::ApplicationLock::IsLocked() || Seen() != before; }, SECONDS);
 }
 
+void Back(Line& line) {
+  line.player.Await("what he leaves to be seen", game::CanvasAlert::IsSeen);
+  line.player.Key("Escape");
+}
+
 void Leave(Line& line) {
   constexpr int SECONDS = 3;
   line.player.Pass(60);
@@ -491,6 +501,8 @@ void Page(Line& line) {
 
 const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"tap", [](Line& line) { line.player.Touch(Target(line)); }},
+    {"double", [](Line& line) { line.player.DoubleClick(Target(line)); }},
+    {"hasty", [](Line& line) { line.player.isHasty = true; }},
     {"press", Press},
     {"hold", [](Line& line) { line.player.Touch(Target(line), 30); }},
     {"drag", Drag},
@@ -498,7 +510,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"type", [](Line& line) { line.player.Type(line.Word()); }},
     {"erase", [](Line& line) { line.player.Key("Backspace"); }},
     {"page", Page},
-    {"back", [](Line& line) { line.player.Key("Escape"); }},
+    {"back", Back},
     {"leave", [](Line& line) { line.IsOver() ? Leave(line) : LeaveScreen(line); }},
     {"forget", [](Line& line) { game::AssetBundleCacheManager::RemoveVersion(line.Word()); }},
     {"wait", Wait},
@@ -529,6 +541,8 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"asked", Asked},
     {"allow", [](Line& line) { line.player.Allow(line.Word()); }},
     {"audit", [](Line& line) { Audit(line.player); }},
+    {"unaudited", [](Line& line) { line.player.unaudited = line.Word(); }},
+    {"end", [](Line& line) { AuditAtTheEnd(line.player); }},
     {"meanwhile", Meanwhile},
     {"wander", Wander},
     {"slow", [](Line& line) { line.player.stopwatch.TellOfTapsAbove(line.Number()); }},

@@ -20,6 +20,7 @@
 #include "game/services/assets/material_manager.h"
 #include "game/ui/widgets/canvas/canvas_view.h"
 #include "game/ui/widgets/canvas/material_image.h"
+#include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/overlays/dialogs.h"
 #include "game/ui/widgets/views/bundle_picture.h"
 
@@ -114,12 +115,17 @@ void CanvasAlert::Push(Callback callback) {
 void CanvasAlert::AwaitBackKey() {
   backKey_ = HardKeyInputService::RegisterOneShot([this] {
     AwaitBackKey();  // an alert that refuses the key keeps it from what lies below
-    if (HardKeyBackable) OnButtonClick(AlertIndex::CLOSE);
+    if (HardKeyBackable && IsSeen()) OnButtonClick(AlertIndex::CLOSE);
   });
+}
+
+bool CanvasAlert::IsSeen() {
+  return !IsActive() || !AlertCanvas::Make().unseen->IsRaised();
 }
 
 void CanvasAlert::ShowTop() {
   AlertCanvas::ShowBackground();
+  AlertCanvas::Make().unseen->Raise();
   CanvasAlert& top = *Pending().back();
   for (const Handle<CanvasAlert>& alert : Pending()) alert->Object().SetActive(alert.Get() == &top);
   EngineUtils::StartAsyncRoutine(top.PlaySound());
@@ -144,7 +150,9 @@ void CanvasAlert::Leave() {
   Object().Destroy();
   if (!wasSeen) return;
   LoopState<State>().events.Raise(false);
-  IsActive() ? ShowTop() : AlertCanvas::HideBackground();
+  if (IsActive()) return ShowTop();
+  AlertCanvas::HideBackground();
+  UniqueEventSystem::NoteNewScreen();  // the second half of a double click would press what comes back from under it
 }
 
 void CanvasAlert::Hide() {

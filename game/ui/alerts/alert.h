@@ -1,4 +1,5 @@
-// Modal dialogs. They stand on one stack above all screens, and only the newest is seen.
+// Modal dialogs. They stand on one stack above all screens, and only the newest is seen. None answers a finger or the
+// back key before the player has seen it, also when it comes back from under another (UnseenShield).
 //
 //   Task<int> asking = Alert::Create("確認", "よろしいですか？", "は い", "いいえ").WaitUntilSelected();
 //   if (const int answer = co_await asking; answer == AlertIndex::POSITIVE) ...
@@ -55,7 +56,8 @@ class CanvasAlert : public Component {
   using Callback = std::function<void(const CanvasAlert&, int index)>;
 
   static bool IsActive();
-  static void Hide();  // dismisses the newest
+  static bool IsSeen();  // the newest, for long enough to answer
+  static void Hide();    // dismisses the newest
   [[nodiscard]] static Subscription OnAlertEvent(std::function<void(bool isAppear)> handler);
 
   bool HardKeyBackable = true;  // the back key chooses CLOSE

@@ -22,6 +22,7 @@
 #include "game/ui/frame/notices.h"
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/template_copy.h"
+#include "game/ui/widgets/input/pointer_events.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -117,6 +118,7 @@ void AppViewController::Appear(bool, game::Content::Name destinationContent,
   AllScreens& screens = LoopState<AllScreens>();
   screens.appeared.push_back(weak_from_this());
   screens.appearEvent.Raise(*this, true);
+  UniqueEventSystem::NoteNewScreen();
 }
 
 void AppViewController::Disappear(bool) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/base/crash_report.h"
 #include "engine/display/stage.h"
@@ -175,6 +176,23 @@ struct UniqueEventSystem::Finger {
   }
 };
 
+namespace {
+
+// The topmost thing there, of a canvas or of a stage.
+const void* TargetAt(const PointerEvent& event) {
+  const Vector2 point = DisplayObjectRaycaster::GetMousePosition(event);
+  const auto cameras = Camera::All();
+  for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera) {
+    if (const CanvasElement* hit = CanvasPointers::Hit(**camera, event.position)) return hit;
+    const auto* owner = (*camera)->Object().GetComponent<StageCamera>();
+    if (!owner || !owner->touchEnabled) continue;
+    if (const DisplayObject* hit = owner->stage->GetObjectUnderPoint(point.x, point.y)) return hit;
+  }
+  return nullptr;
+}
+
+}  // namespace
+
 UniqueEventSystem::UniqueEventSystem() = default;
 UniqueEventSystem::~UniqueEventSystem() = default;
 
@@ -202,11 +220,27 @@ void UniqueEventSystem::Roll(float lines, Vector2 position) {
   }
 }
 
+void UniqueEventSystem::NoteNewScreen() {
+  if (const auto& system = Shared().system) system->newScreenTime_ = GameTime().RealtimeSinceStartup();
+}
+
+// Also notes down what it presses.
+bool UniqueEventSystem::IsMeantForOther(const Touch& touch) {
+  constexpr double LONGEST_DOUBLE_CLICK = 0.4;  // seconds
+  const Press before = std::exchange(lastPress_, {GameTime().RealtimeSinceStartup(), touch.position, nullptr});
+  PointerEvent event;
+  event.position = touch.position;
+  lastPress_.target = TargetAt(event);
+  return newScreenTime_ >= before.time && lastPress_.time - before.time < LONGEST_DOUBLE_CLICK &&
+         Distance(touch.position, before.position) < CanvasPointers::DRAG_THRESHOLD &&
+         lastPress_.target != before.target;
+}
+
 void UniqueEventSystem::Step() {
   if (GameInput().Wheel() != 0 && IsActiveAndEnabled()) Roll(GameInput().Wheel(), GameInput().WheelPosition());
   for (const Touch& touch : GameInput().Touches()) {
     if (canvases_.Continue(touch) || Continue(touch)) continue;
-    if (touch.phase != TouchPhase::Began || !IsActiveAndEnabled()) continue;
+    if (touch.phase != TouchPhase::Began || !IsActiveAndEnabled() || IsMeantForOther(touch)) continue;
     const auto cameras = Camera::All();
     for (auto camera = cameras.rbegin(); camera != cameras.rend(); ++camera)
       if (canvases_.Begin(touch, **camera) || Begin(touch, **camera)) break;

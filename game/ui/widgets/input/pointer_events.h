@@ -70,21 +70,34 @@ DisplayObject* ObjectUnderEventPosition();            // what the last touch was
 // Passes touches on: each goes to the highest camera that has a canvas element or a display object there, and stays
 // with that one until it is released. Scenes may each bring one of these; the first is kept, and later ones go away
 // with their object. While it is disabled no new touch is taken.
+//
+// The second half of a double click presses nothing that has come with a new screen, or back from under an alert, for
+// nobody has seen it yet. Whoever clicks elsewhere, or later, is heard.
 class UniqueEventSystem : public Component {
  public:
   UniqueEventSystem();
   ~UniqueEventSystem() override;
 
+  static void NoteNewScreen();
+
  private:
   struct Finger;
   void OnCreate() override;
+  struct Press {
+    double time = -1;
+    Vector2 position;
+    const void* target = nullptr;  // only to be compared
+  };
   void Step();
+  bool IsMeantForOther(const Touch& touch);
   void Roll(float lines, Vector2 position);
   bool Begin(const Touch& touch, Camera& camera);
   bool Continue(const Touch& touch);
 
   CanvasPointers canvases_;
   std::vector<std::shared_ptr<Finger>> fingers_;
+  Press lastPress_;
+  double newScreenTime_ = 0;
   Subscription input_;
 };
 

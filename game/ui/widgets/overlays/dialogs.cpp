@@ -39,6 +39,7 @@ AlertCanvas& AlertCanvas::Make() {
   auto& alerts = root.AddComponent<AlertCanvas>();
   alerts.canvas = &place.Object();
   alerts.backgroundImage = &image;
+  alerts.unseen = &UnseenShield::Over(root);
   return alerts;
 }
 

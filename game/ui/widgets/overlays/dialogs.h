@@ -11,6 +11,7 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "game/ui/widgets/overlays/overlay.h"
+#include "game/ui/widgets/overlays/unseen.h"
 
 namespace game {
 
@@ -26,6 +27,7 @@ class AlertCanvas : public Component {
 
   ObjectRef canvas;  // the alerts' parent
   Handle<CanvasImage> backgroundImage;
+  Handle<UnseenShield> unseen;
 
  private:
   void OnCreate() override;

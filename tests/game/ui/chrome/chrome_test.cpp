@@ -48,6 +48,9 @@ TEST_F(AlertTest, OnlyTheNewestIsSeenAndASecondPressClosesNoOther) {
   above.OnButtonClick(AlertIndex::NEGATIVE);
   EXPECT_EQ(CrashReports().size(), 1u);
   EXPECT_TRUE(below.Object().ActiveSelf());
+  HardKeyInputService::Dispatch();  // it has only just come back
+  EXPECT_TRUE(CanvasAlert::IsActive());
+  Frames(15);
   HardKeyInputService::Dispatch();
   EXPECT_EQ(answers, (Numbers{AlertIndex::POSITIVE, AlertIndex::CLOSE}));
   EXPECT_FALSE(CanvasAlert::IsActive());
