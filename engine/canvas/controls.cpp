@@ -76,11 +76,21 @@ bool Slider::Takes(Kind kind) const {
   return Control::Takes(kind) || kind == Kind::BEGIN_DRAG || kind == Kind::DRAG || kind == Kind::END_DRAG;
 }
 
+float Slider::GripOf(const PointerEvent& press) const {
+  if (!handle) return 0;
+  const Rectangle held = handle->ScreenArea(*press.pressCamera);
+  const float grip = press.position.x - (held.x + held.width / 2);
+  return std::abs(grip) <= held.width / 2 ? grip : 0;
+}
+
 void Slider::OnPointer(const PointerEvent& event) {
   Control::OnPointer(event);
-  if (!interactable || !event.pressCamera || (event.kind != Kind::DOWN && event.kind != Kind::DRAG)) return;
+  if (!interactable || !event.pressCamera) return;
+  if (event.kind == Kind::DOWN) grip_ = GripOf(event);
+  if (event.kind != Kind::DRAG && event.kind != Kind::CLICK) return;  // a press may yet become a drag of the list
   const Rectangle area = RectOf(Object()).ScreenArea(*event.pressCamera);
-  if (area.width > 0) SetValue(minValue + (event.position.x - area.x) / area.width * (maxValue - minValue));
+  const float x = event.position.x - grip_;
+  if (area.width > 0) SetValue(minValue + (x - area.x) / area.width * (maxValue - minValue));
 }
 
 void Slider::CopyFrom(const Slider& original, const Copies& copies) {

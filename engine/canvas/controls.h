@@ -55,7 +55,8 @@ class Toggle : public Control {
   bool isOn_ = false;
 };
 
-// From the left to the right of its rectangle.
+// From the left to the right of its rectangle. A tap brings the handle there; a drag across takes it along, from
+// wherever it was grabbed.
 class Slider : public Control {
  public:
   float minValue = 0, maxValue = 1;
@@ -68,11 +69,15 @@ class Slider : public Control {
   void SetValueWithoutNotify(float value);
 
   bool Takes(PointerEvent::Kind kind) const override;
+  bool Follows(Vector2 way) const override { return interactable && IsAcross(way); }
   void OnPointer(const PointerEvent& event) override;
   void CopyFrom(const Slider& original, const Copies& copies);
 
  private:
+  float GripOf(const PointerEvent& press) const;
+
   float value_ = 0;
+  float grip_ = 0;  // pixels from the handle's middle to the finger that holds it
 };
 
 }  // namespace engine

@@ -24,6 +24,13 @@ SceneObject* NearestThatTakes(SceneObject* object, Kind kind) {
   return object;
 }
 
+bool Follows(const SceneObject& object, Vector2 way) {
+  return std::ranges::all_of(object.Components(), [way](const Component* component) {
+    const auto* receiver = dynamic_cast<const PointerReceiver*>(component);
+    return !receiver || !component->IsActiveAndEnabled() || !receiver->Takes(Kind::DRAG) || receiver->Follows(way);
+  });
+}
+
 void Tell(const ObjectRef& object, PointerEvent& event, Kind kind) {
   if (!object) return;
   event.kind = kind;
@@ -82,8 +89,22 @@ bool CanvasPointers::Begin(const Touch& touch, Camera& camera) {
   pointer.drag = NearestThatTakes(object, Kind::DRAG);
   Enter(pointer, object);
   Tell(pointer.press, pointer.event, Kind::DOWN);
-  Tell(pointer.drag, pointer.event, Kind::POTENTIAL_DRAG);
+  for (const ObjectRef& below : std::vector(pointer.entered)) Tell(below, pointer.event, Kind::POTENTIAL_DRAG);
   return true;
+}
+
+// Where nobody follows that way, it is the nearest one's all the same, and no click.
+void CanvasPointers::BeginDrag(Pointer& pointer) {
+  pointer.isDragging = true;
+  const Vector2 way = pointer.event.position - pointer.event.pressPosition;
+  SceneObject* object = pointer.drag.Get();
+  while (object && !Follows(*object, way)) object = NearestThatTakes(object->Parent(), Kind::DRAG);
+  if (object) pointer.drag = object;
+  if (pointer.press != pointer.drag) {
+    Tell(pointer.press, pointer.event, Kind::UP);
+    pointer.press = pointer.click = nullptr;
+  }
+  Tell(pointer.drag, pointer.event, Kind::BEGIN_DRAG);
 }
 
 bool CanvasPointers::Continue(const Touch& touch) {
@@ -99,14 +120,8 @@ bool CanvasPointers::Continue(const Touch& touch) {
   Enter(pointer, below);
   pointer.event.phase = touch.phase;
 
-  if (pointer.drag && !pointer.isDragging && Distance(touch.position, pointer.event.pressPosition) >= DRAG_THRESHOLD) {
-    pointer.isDragging = true;
-    if (pointer.press != pointer.drag) {
-      Tell(pointer.press, pointer.event, Kind::UP);
-      pointer.press = pointer.click = nullptr;
-    }
-    Tell(pointer.drag, pointer.event, Kind::BEGIN_DRAG);
-  }
+  if (pointer.drag && !pointer.isDragging && Distance(touch.position, pointer.event.pressPosition) >= DRAG_THRESHOLD)
+    BeginDrag(pointer);
   if (pointer.isDragging && Length(pointer.event.delta) > 0) Tell(pointer.drag, pointer.event, Kind::DRAG);
   if (touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled) return true;
 

@@ -1,6 +1,7 @@
 // Fingers and the mouse on canvases.
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -22,12 +23,18 @@ struct PointerEvent {
   TouchPhase phase = TouchPhase::Began;
 };
 
+inline bool IsAcross(Vector2 way) {
+  return std::abs(way.x) > std::abs(way.y);
+}
+
 // A component that wants pointer events. Each goes to the nearest object, from the one that was hit upwards, that takes
-// its kind; only entering and leaving are told to all of them.
+// its kind; entering, leaving and a press that may become a drag are told to all of them. A drag is for the nearest
+// that follows the finger that way: one along a list belongs to the list, whatever lies under the finger.
 class PointerReceiver {
  public:
   virtual ~PointerReceiver() = default;
   virtual bool Takes(PointerEvent::Kind kind) const = 0;
+  virtual bool Follows(Vector2 /*way*/) const { return true; }
   virtual void OnPointer(const PointerEvent& event) = 0;
 };
 
@@ -58,6 +65,7 @@ class CanvasPointers {
     bool isDragging = false;
   };
   void Enter(Pointer& pointer, SceneObject* hit);
+  static void BeginDrag(Pointer& pointer);
 
   std::vector<std::unique_ptr<Pointer>> pointers_;
 };

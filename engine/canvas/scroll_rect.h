@@ -24,6 +24,7 @@ class ScrollRect : public Component, public PointerReceiver {
   void StandStill();  // how the content came to where it is gives it no speed
 
   bool Takes(PointerEvent::Kind kind) const override;
+  bool Follows(Vector2 way) const override { return IsAcross(way) ? horizontal : vertical; }
   void OnPointer(const PointerEvent& event) override;
   void CopyFrom(const ScrollRect& original, const Copies& copies);
 

@@ -67,11 +67,9 @@ void Input::Take(const WindowEvent& event) {
     case Kind::TOUCH_ENDED: {
       auto touch =
           std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.finger == event.finger; });
-      // Everyone sees each touch begin before it ends, and end before the finger's next one begins. What comes too
-      // early waits for the next frame, and so does all that follows it.
-      bool isEarly =
-          touch != touches_.end() &&
-          (event.kind == Kind::TOUCH_BEGAN || (event.kind == Kind::TOUCH_ENDED && touch->phase == TouchPhase::Began));
+      // Everyone sees each touch begin where it did before it moves or ends, and end before the finger's next one
+      // begins. What comes too early waits for the next frame, and so does all that follows it.
+      bool isEarly = touch != touches_.end() && (event.kind == Kind::TOUCH_BEGAN || touch->phase == TouchPhase::Began);
       if (isEarly || std::any_of(fed_.begin(), fed_.end(), [&](const auto& f) { return f.finger == event.finger; })) {
         Feed(event);
         break;
@@ -83,10 +81,7 @@ void Input::Take(const WindowEvent& event) {
       if (touch == touches_.end()) break;
       touch->delta += place - touch->position;
       touch->position = place;
-      if (event.kind == Kind::TOUCH_ENDED)
-        touch->phase = TouchPhase::Ended;
-      else if (touch->phase != TouchPhase::Began)
-        touch->phase = TouchPhase::Moved;
+      touch->phase = event.kind == Kind::TOUCH_ENDED ? TouchPhase::Ended : TouchPhase::Moved;
       break;
     }
     case Kind::KEY_DOWN:

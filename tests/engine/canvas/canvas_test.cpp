@@ -178,6 +178,50 @@ TEST_F(CanvasTest, AScrolledListTakesTheDragFromItsButtonsAndSpringsBack) {
   EXPECT_NEAR(scroll.content->AnchoredPosition().y, 0, 0.5f);
 }
 
+// In a list that scrolls up and down lie a slider, whose handle is at its right end, and a row that scrolls across.
+TEST_F(CanvasTest, ADragAlongAListBelongsToTheListWhateverItBeginsOn) {
+  ScrollRect& list = AddScrollRect(AddRect(canvas.Object(), "List", {400, 300}).Object());
+  list.content->sizeDelta = {0, 900};
+  const auto inList = [&](float y) -> SceneObject& {
+    return AddPlate(list.content->Object(), {200, 40}, {0, 450 - y}).Object();
+  };
+  auto& slider = inList(50).AddComponent<Slider>();
+  slider.handle = &RectOf(AddPlate(slider.Object(), {40, 40}).Object());
+  slider.SetValue(1);
+  ScrollRect& row = AddScrollRect(inList(200));
+  row.horizontal = true, row.vertical = false;
+  row.content->sizeDelta = {600, 40};
+  loop.Frame();
+
+  enum { NOTHING, LIST, ROW, SLIDER };
+  const struct {
+    const char* what;
+    Vector2 from, way;
+    int moves;
+    float value;
+  } cases[] = {{"up from the slider", {0, 100}, {3, 50}, LIST, 1},
+               {"down from its handle", {110, 100}, {0, -50}, LIST, 1},
+               {"the handle, held by its outer half", {110, 100}, {-50, 5}, SLIDER, 0.75f},
+               {"beside the handle", {-60, 100}, {20, 5}, SLIDER, 0.3f},
+               {"a mere touch", {0, 100}, {0, 0}, SLIDER, 0.5f},
+               {"up from the row", {0, -50}, {0, 50}, LIST, 1},
+               {"along the row", {0, -50}, {-50, 8}, ROW, 1}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    slider.SetValue(1);
+    for (ScrollRect* scroll : {&list, &row}) scroll->SetNormalizedPosition({0, 1});
+    loop.Frame();
+    const Vector3 listAt = list.content->AnchoredPosition(), rowAt = row.content->AnchoredPosition();
+    Touch(TouchPhase::Began, c.from.x, c.from.y);
+    for (const float share : {0.5f, 1.0f})
+      Touch(TouchPhase::Moved, c.from.x + share * c.way.x, c.from.y + share * c.way.y);
+    Touch(TouchPhase::Ended, c.from.x + c.way.x, c.from.y + c.way.y);
+    EXPECT_EQ(list.content->AnchoredPosition().y != listAt.y, c.moves == LIST);
+    EXPECT_EQ(row.content->AnchoredPosition().x != rowAt.x, c.moves == ROW);
+    EXPECT_NEAR(slider.Value(), c.value, 0.01f);
+  }
+}
+
 TEST_F(CanvasTest, ACopiedListScrollsItsOwnContent) {
   CanvasRect& window = AddRect(canvas.Object(), "List", {400, 300});
   ScrollRect& scroll = AddScrollRect(window.Object());

@@ -57,6 +57,17 @@ TEST_F(InputTest, ShortTapsAreNotLost) {
   EXPECT_EQ(ended, 2);
 }
 
+// On a slow machine, a whole swipe falls into one frame.
+TEST_F(InputTest, ASwipeBeginsWhereTheFingerWasPutDown) {
+  Touch(Kind::TOUCH_BEGAN, 10, 20);
+  Touch(Kind::TOUCH_MOVED, 10, 90);
+  Touch(Kind::TOUCH_ENDED, 10, 120);
+  EXPECT_EQ(Frame(), std::vector{TouchPhase::Began});
+  EXPECT_EQ(input.Touches()[0].position, (Vector2{10, 180}));
+  EXPECT_EQ(Frame(), std::vector{TouchPhase::Ended});
+  EXPECT_EQ(input.Touches()[0].delta, (Vector2{0, -100}));
+}
+
 // Nor do others hear of the release of a key that was pressed for the field or the input method.
 TEST_F(InputTest, WhatIsTypedIntoAFieldReachesNobodyElse) {
   const auto isTold = [&](const char* key) {

@@ -45,6 +45,7 @@ class ScrollRectSnap : public Component, public PointerReceiver {
   static int GetLoopIndex(int index, int max);
 
   bool Takes(PointerEvent::Kind kind) const override;
+  bool Follows(Vector2 way) const override { return IsAcross(way); }
   void OnPointer(const PointerEvent& event) override;
   void CopyFrom(const ScrollRectSnap& original, const Copies& copies);
 
@@ -128,17 +129,6 @@ class PageController : public Component, public PointerReceiver {
 
   Vector2 start_;
   SwipeDirection direction_ = SwipeDirection::UNDETECTED;
-};
-
-// Passes the drags of its object on to everything above it that takes them.
-class MultiScroll : public Component, public PointerReceiver {
- public:
-  bool Takes(PointerEvent::Kind kind) const override;
-  void OnPointer(const PointerEvent& event) override;
-
- private:
-  void OnEnable() override;
-  std::vector<Handle<Component>> above_;
 };
 
 struct IFocusTarget {

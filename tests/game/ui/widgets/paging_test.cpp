@@ -213,7 +213,6 @@ TEST_F(PagingTest, AListInsideAListPassesItsDragsOn) {
   CanvasRect& banner = AddRect(scroll.content->Object(), "Banner", {600, 900});
   ScrollRect& inner = AddScrollRect(banner.Object());
   inner.vertical = false;
-  banner.Object().AddComponent<MultiScroll>();
   auto& faster = window.Object().AddComponent<ScrollRectVelocityMultiplyer>();
   Drag({0, 100});
   EXPECT_NEAR(scroll.content->AnchoredPosition().y, 100, 1);
