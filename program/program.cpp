@@ -298,7 +298,7 @@ Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(opt
   parts.platform.http = std::make_unique<AwaitedHttp>(parts.world);
   if (parts.options.now) GameTime().SetUnixTime(parts.options.now());
   if (parts.options.seed) game::MathUtils::SeedRandom(*parts.options.seed);
-  if (parts.options.isHeadless || !parts.sounds.OpenDevice()) parts.sounds.FollowFrames();
+  parts.options.isHeadless ? parts.sounds.FollowFrames() : parts.sounds.FollowDevice();
   parts.frameWork = {RunDisplayLists(loop), RunAnimators(loop)};
   if (!parts.options.isHeadless) {
     parts.frameWork.push_back(loop.On(FrameLoop::Stage::RENDER, [&parts] { parts.screen->Draw(); }));

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <mutex>
 #include <vector>
@@ -61,6 +62,8 @@ class Resampler {
     return frames;
   }
 
+  void Skip(float seconds) { left_ -= std::llround(seconds * step_ * AudioOutput::SAMPLE_RATE); }
+
   bool IsAtEnd(bool loop) {
     if (left_ > 0) return false;
     if (!loop || length_ == 0) return true;
@@ -92,8 +95,10 @@ struct AudioOutput::Mixing {
   std::mutex lock;
   std::vector<std::shared_ptr<Voice>> voices;
   bool isHeard = true;
+  std::atomic<bool> isAsked = false;  // by the device, since the last frame
 
   void Mix(std::span<float> stereo);
+  void Pass(float seconds);  // of which nobody hears anything: sounds end, and music waits
 };
 
 struct AudioOutput::Mixing::Voice final : AudioVoice {
@@ -173,20 +178,34 @@ void AudioOutput::Mixing::Mix(std::span<float> stereo) {
   for (float& sample : stereo) sample = Bend(sample);
 }
 
+void AudioOutput::Mixing::Pass(float seconds) {
+  std::lock_guard guard(lock);
+  for (const auto& voice : voices) {
+    if (voice->loop) continue;
+    voice->source.Skip(seconds);
+    voice->isPlaying = voice->isPlaying && !voice->source.IsAtEnd(false);
+  }
+  std::erase_if(voices, [](const auto& voice) { return !voice->isPlaying; });
+}
+
 AudioOutput::AudioOutput() : mixing_(std::make_shared<Mixing>()) {
   if (running) throw std::logic_error("There is an audio output already.");
   running = this;
 }
 
 AudioOutput::~AudioOutput() {
-  if (device_) {
-    SDL_CloseAudioDevice(device_);
-    SDL_QuitSubSystem(SDL_INIT_AUDIO);
-  }
+  CloseDevice();
   running = nullptr;
 }
 
-bool AudioOutput::OpenDevice() {
+void AudioOutput::CloseDevice() {
+  if (!device_) return;
+  SDL_CloseAudioDevice(device_);
+  SDL_QuitSubSystem(SDL_INIT_AUDIO);
+  device_ = 0;
+}
+
+void AudioOutput::OpenDevice() {
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
     SDL_AudioSpec wanted = {}, given = {};
     wanted.freq = SAMPLE_RATE;
@@ -195,27 +214,38 @@ bool AudioOutput::OpenDevice() {
     wanted.samples = MOST_AT_ONCE;
     wanted.userdata = mixing_.get();
     wanted.callback = [](void* mixing, Uint8* bytes, int size) {
+      static_cast<Mixing*>(mixing)->isAsked = true;
       static_cast<Mixing*>(mixing)->Mix({reinterpret_cast<float*>(bytes), size / sizeof(float)});
     };
     device_ = SDL_OpenAudioDevice(nullptr, 0, &wanted, &given, 0);
-    if (device_) {
-      SDL_PauseAudioDevice(device_, 0);
-      return true;
-    }
+    if (device_) return SDL_PauseAudioDevice(device_, 0);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
   }
-  LogWarning(std::string("There is no sound: ") + SDL_GetError());
-  return false;
+  if (!frames_) LogWarning(std::string("There is no sound: ") + SDL_GetError());
+}
+
+void AudioOutput::FollowDevice() {
+  OpenDevice();
+  frames_ = GameLoop().On(FrameLoop::Stage::ANIMATE, [this] { WatchDevice(); });
+}
+
+void AudioOutput::LookForDevice() {
+  if (frames_ && mixing_->isHeard && !device_) OpenDevice();
+}
+
+void AudioOutput::WatchDevice() {
+  constexpr float STALLED = 0.5f;  // seconds
+  const float seconds = GameTime().UnscaledDeltaTime();
+  silence_ = mixing_->isAsked.exchange(false) ? 0 : silence_ + seconds;
+  if (silence_ >= STALLED) mixing_->Pass(seconds);
+  if (!device_ || SDL_GetAudioDeviceStatus(device_) != SDL_AUDIO_STOPPED) return;
+  CloseDevice();  // somebody has unplugged it
+  OpenDevice();
 }
 
 void AudioOutput::FollowFrames() {
   mixing_->isHeard = false;
-  frames_ = GameLoop().On(FrameLoop::Stage::ANIMATE, [this, rest = 0.0]() mutable {
-    rest += GameTime().UnscaledDeltaTime() * static_cast<double>(SAMPLE_RATE);
-    std::vector<float> unheard(2 * static_cast<size_t>(rest));
-    rest -= static_cast<double>(unheard.size() / 2);
-    Mix(unheard);
-  });
+  frames_ = GameLoop().On(FrameLoop::Stage::ANIMATE, [this] { mixing_->Pass(GameTime().UnscaledDeltaTime()); });
 }
 
 void AudioOutput::Mix(std::span<float> stereo) {

@@ -1,7 +1,9 @@
 // Where all playing sounds come together. One exists at a time; without one, sounds end as soon as they start.
 //
 //   AudioOutput output;
-//   if (!output.OpenDevice()) output.FollowFrames();
+//   isWindow ? output.FollowDevice() : output.FollowFrames();
+//
+// Sounds take their time whether somebody hears them or not.
 #pragma once
 
 #include <memory>
@@ -30,9 +32,10 @@ class AudioOutput {
   ~AudioOutput();
   AudioOutput(const AudioOutput&) = delete;
 
-  bool OpenDevice();  // the loudspeakers; false when there are none
+  void FollowDevice();   // the loudspeakers, if there are some
+  void LookForDevice();  // when there were none: some may have come
+  void FollowFrames();   // nothing is heard
   bool HasDevice() const { return device_ != 0; }
-  void FollowFrames();  // nothing is heard, but sounds take their time by the frame loop's clock
 
   // The next samples, left and right in turn. The device asks for them by itself; tests do it by hand.
   void Mix(std::span<float> stereo);
@@ -43,8 +46,13 @@ class AudioOutput {
   struct Mixing;
 
  private:
+  void OpenDevice();
+  void CloseDevice();
+  void WatchDevice();
+
   std::shared_ptr<Mixing> mixing_;
   unsigned device_ = 0;
+  float silence_ = 0;  // seconds since the device asked for samples
   std::shared_ptr<void> frames_;
 };
 

@@ -130,7 +130,7 @@ class Program {
     SceneObject::Create("Touches").AddComponent<game::UniqueEventSystem>();
     lists_ = RunDisplayLists(loop);
     animators_ = RunAnimators(loop);
-    if (!isWindow_ || !sounds_.OpenDevice()) sounds_.FollowFrames();
+    isWindow_ ? sounds_.FollowDevice() : sounds_.FollowFrames();
     if (isWindow_) drawn_ = loop.On(FrameLoop::Stage::RENDER, [this] { screen_->Draw(); });
   }
 

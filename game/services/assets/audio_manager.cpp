@@ -91,6 +91,11 @@ void AudioManager::OnCreate() {
   SharedSounds().manager = this;
 }
 
+// Whoever has plugged in his headphones comes back to the window.
+void AudioManager::OnFocus(bool isFocused) {
+  if (isFocused && GameAudio()) GameAudio()->LookForDevice();
+}
+
 // Takes away the sources that have ended.
 void AudioManager::OnUpdate() {
   Duck();

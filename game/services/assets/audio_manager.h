@@ -53,6 +53,7 @@ class AudioManager : public Component {
   static void OnLoadBankOperationFinished(const std::shared_ptr<AudioBank>& bank);
   void OnCreate() override;
   void OnUpdate() override;
+  void OnFocus(bool isFocused) override;
 };
 
 }  // namespace game

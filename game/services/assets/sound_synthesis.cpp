@@ -144,7 +144,7 @@ class MusicFeed final : public AudioFeed {
   void Rewind() override { chorus_.BeginAgain(); }
 
  private:
-  static constexpr float HEADROOM = 0.4f;  // for as many tones as our tunes have at once
+  static constexpr float HEADROOM = 0.7f;  // for as many tones as our tunes have at once
 
   std::shared_ptr<const std::vector<Tone>> tones_;
   Chorus chorus_;
@@ -168,7 +168,15 @@ std::string WaveFile(const std::vector<float>& samples) {
   return file;
 }
 
+// Until a string has faded to a thousandth: each turn takes a little from it, and more from a high one.
+float LongestRing(float pitch) {
+  const float left = 0.998f * std::cos(std::numbers::pi_v<float> * std::min(pitch / RATE, 0.4f));
+  return -6.9f / (pitch * std::log(left));
+}
+
 std::vector<Tone> InOrder(std::vector<Tone> tones) {
+  for (Tone& tone : tones)
+    if (tone.instrument == Instrument::pluck) tone.length = std::min(tone.length, LongestRing(tone.pitch));
   std::ranges::stable_sort(tones, {}, &Tone::start);
   return tones;
 }
@@ -177,9 +185,11 @@ size_t LengthOf(float seconds) {
   return static_cast<size_t>(std::max(1.0f, std::round(seconds * RATE)));
 }
 
+// Nobody hears the last quarter of a bell.
 float EndOf(const std::vector<Tone>& tones) {
   float end = 0;
-  for (const Tone& tone : tones) end = std::max(end, tone.start + tone.length);
+  for (const Tone& tone : tones)
+    end = std::max(end, tone.start + tone.length * (tone.instrument == Instrument::bell ? 0.75f : 1));
   return end;
 }
 
@@ -188,7 +198,7 @@ float EndOf(const std::vector<Tone>& tones) {
 std::string Synthesize(const std::vector<Tone>& tones) {
   const std::vector<Tone> inOrder = InOrder(tones);
   Chorus chorus(inOrder);
-  std::vector<float> samples(LengthOf(EndOf(tones)));
+  std::vector<float> samples(LengthOf(EndOf(inOrder)));
   float loudest = 1;
   for (float& sample : samples) sample = chorus.Next(), loudest = std::max(loudest, std::abs(sample));
   for (float& sample : samples) sample /= loudest;
@@ -196,6 +206,7 @@ std::string Synthesize(const std::vector<Tone>& tones) {
 }
 
 std::shared_ptr<AudioClip> SoundOf(std::vector<Tone> tones, std::string name) {
+  tones = InOrder(std::move(tones));
   const size_t length = LengthOf(EndOf(tones));
   const auto newFeed = [tones = std::move(tones), made = std::shared_ptr<AudioClip>()]() mutable {
     if (!made) {

@@ -182,10 +182,29 @@ TEST_F(Audio, WithoutLoudspeakersSoundsTakeTheirTime) {
 TEST_F(Audio, PlaysOnADevice) {
   setenv("SDL_AUDIODRIVER", "dummy", 1);
   AudioSource& source = Source(Clip(Wav(44100, 4410, 1)));
-  ASSERT_TRUE(output.OpenDevice());
+  output.FollowDevice();
   source.Play();
   for (int i = 0; i < 300 && source.IsPlaying(); ++i) usleep(10000);
   EXPECT_FALSE(source.IsPlaying());
+}
+
+// What was played while the device hung is not heard later, all at once; music goes on.
+TEST_F(Audio, SoundsPassWhileTheDeviceHangsAndAnotherCanComeLater) {
+  setenv("SDL_AUDIODRIVER", "none of them", 1);
+  output.FollowDevice();
+  AudioSource &sound = Source(Clip(Wav(44100, 4410, 16384))), &music = Source(Clip(Wav(44100, 4410, 8192)));
+  music.SetLoop(true);
+  for (AudioSource* source : {&sound, &music}) source->Play();
+  for (int i = 0; i < 10; ++i) loop.Frame(0.1f);
+  EXPECT_FALSE(sound.IsPlaying());
+  EXPECT_TRUE(music.IsPlaying());
+  EXPECT_NEAR(Pull(output, 100).back(), 0.25f, 1e-4f);
+
+  setenv("SDL_AUDIODRIVER", "dummy", 1);
+  output.LookForDevice();
+  sound.Play();
+  for (int i = 0; i < 300 && sound.IsPlaying(); ++i) usleep(10000);
+  EXPECT_FALSE(sound.IsPlaying()) << "no device has come";
 }
 
 TEST_F(Audio, DamagedSoundsAreToldAndNeverMore) {
