@@ -32,8 +32,10 @@ void DesktopDevice::OpenUrl(const std::string& url) {
     LogWarning(std::string("No browser: ") + SDL_GetError());
 }
 
-void DesktopDevice::Share(const std::string& text, const std::string& url, const std::string& picturePath) {
+bool DesktopDevice::Share(const std::string& text, const std::string& url, const std::string& picturePath) {
   Note("share " + text + " " + url + " " + picturePath);
+  CopyToClipboard(url.empty() ? text : text + "\n" + url);
+  return false;
 }
 
 bool DesktopDevice::HasFreeStorage(int megabytes) const {

@@ -23,7 +23,8 @@ class Device {
   virtual void OpenUrl(const std::string& url) = 0;  // in the browser, or a "mailto:" in the mailer
   virtual void OpenSettings() = 0;                   // the system's page about this program
   virtual void Vibrate() = 0;
-  virtual void Share(const std::string& text, const std::string& url, const std::string& picturePath) = 0;
+  // False: it cannot ask with whom, and the words lie on the clipboard.
+  virtual bool Share(const std::string& text, const std::string& url, const std::string& picturePath) = 0;
 
   virtual void ShowIndicator(bool isBlack) = 0;  // the device's own sign that the program is busy
   virtual void HideIndicator() = 0;
@@ -76,7 +77,7 @@ class DesktopDevice : public Device {
   void OpenUrl(const std::string& url) override;
   void OpenSettings() override { Note("settings"); }
   void Vibrate() override { Note("vibrate"); }
-  void Share(const std::string& text, const std::string& url, const std::string& picturePath) override;
+  bool Share(const std::string& text, const std::string& url, const std::string& picturePath) override;
   void ShowIndicator(bool isBlack) override { Note(isBlack ? "black indicator" : "indicator"); }
   void HideIndicator() override { Note("no indicator"); }
   void SetSleepTimeout(int seconds) override { Note("sleep after " + std::to_string(seconds)); }

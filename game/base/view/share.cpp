@@ -1,5 +1,6 @@
 #include "game/base/view/share.h"
 
+#include <memory>
 #include <utility>
 
 #include "engine/base/files.h"
@@ -10,7 +11,9 @@
 namespace game::Share {
 namespace {
 
-Steps CaptureAndShare(Rectangle area, std::string text, std::string url) {
+using Place = std::optional<std::string>;
+
+Steps CaptureAndShare(Rectangle area, std::string text, std::string url, std::shared_ptr<Place> leftAt) {
   co_yield NEXT_FRAME;
   co_yield END_OF_FRAME;  // by then the frame is drawn
   int width = static_cast<int>(area.width), height = static_cast<int>(area.height);
@@ -24,13 +27,16 @@ Steps CaptureAndShare(Rectangle area, std::string text, std::string url) {
     CrashReportHelper::LogException(error);
     co_return;
   }
-  GamePlatform().device->Share(text, url, path);
+  if (!GamePlatform().device->Share(text, url, path)) *leftAt = path;
 }
 
 }  // namespace
 
-Task<> ShareCapture(const Rectangle& area, std::string text, std::string url) {
-  return WaitFor(CaptureAndShare(area, std::move(text), std::move(url)));
+Task<Place> ShareCapture(Rectangle area, std::string text, std::string url) {
+  const auto leftAt = std::make_shared<Place>();
+  Task<> sharing = WaitFor(CaptureAndShare(area, std::move(text), std::move(url), leftAt));
+  co_await sharing;
+  co_return *leftAt;
 }
 
 }  // namespace game::Share

@@ -2,6 +2,7 @@
 
 #include "game/base/view/share.h"
 #include "game/services/app/application_lock.h"
+#include "game/ui/frame/notices.h"
 
 namespace game {
 namespace {
@@ -25,9 +26,15 @@ class CaptureScope {
 }  // namespace
 
 Task<> ShareScreen(Rectangle area, std::string text, std::function<void(bool isVisible)> showControls) {
-  const CaptureScope capture(std::move(showControls));
-  Task<> sharing = Share::ShareCapture(area, std::move(text), "");
-  co_await sharing;
+  std::optional<std::string> picture;
+  {
+    const CaptureScope capture(std::move(showControls));
+    Task<std::optional<std::string>> sharing = Share::ShareCapture(area, std::move(text), "");
+    picture = co_await sharing;
+  }
+  if (!picture) co_return;
+  Task<> telling = Tell("シェア", "シェアする文章をコピーしました。\n画像の保存先：\n" + *picture);
+  co_await telling;
 }
 
 }  // namespace game

@@ -47,14 +47,16 @@ TEST_F(DeviceTest, SharesAPartOfTheScreen) {
   TemporaryDirectory directory;
   SetDataDirectory(directory / "data");
   auto screen = OpenMemoryScreen(40, 30);
-  Task<> sharing = Share::ShareCapture({10, 5, 20.9f, 10}, "look", "https://example.com");
+  Task<std::optional<std::string>> sharing = Share::ShareCapture({10, 5, 20.9f, 10}, "look", "https://example.com");
   for (int i = 0; i < 3 && !sharing.IsDone(); ++i) {
     loop.Frame();
     screen->Draw();
   }
   ASSERT_TRUE(sharing.IsDone());
   const std::string path = directory / "data/shared/capture.png";
-  EXPECT_EQ(device.done, std::vector<std::string>{"share look https://example.com " + path});
+  EXPECT_EQ(device.done,
+            (std::vector<std::string>{"share look https://example.com " + path, "copy look\nhttps://example.com"}));
+  EXPECT_EQ(sharing.Operation()->value->value(), path);
   auto picture = Texture::Load(path);
   EXPECT_EQ(picture->Width(), 20);
   EXPECT_EQ(picture->Height(), 10);
@@ -65,7 +67,7 @@ TEST_F(DeviceTest, SharesNoOldPicture) {
   SetDataDirectory(directory / "data");
   MakeDirectory(directory / "data/shared/capture.png");  // so that it cannot be written
   auto screen = OpenMemoryScreen(40, 30);
-  Task<> sharing = Share::ShareCapture({0, 0, 10, 10}, "look", "");
+  Task<std::optional<std::string>> sharing = Share::ShareCapture({0, 0, 10, 10}, "look", "");
   for (int i = 0; i < 3; ++i) loop.Frame();
   EXPECT_TRUE(sharing.IsDone());
   EXPECT_TRUE(device.done.empty());
