@@ -213,13 +213,31 @@ class GiftBoxViewController : public RebuiltViewController {
   Task<> ReceiveOne(ImmutableGiftModel gift) {
     ApplicationLock::Lock();
     Task<ReceiveGiftModel> asking = SendReceiving(Receiving("/giftbox/receive").With("gift_id", gift.Id));
-    const ReceiveGiftModel received = co_await asking;
+    std::optional<ReceiveGiftModel> received;
+    try {
+      received = co_await asking;
+    } catch (const APIErrorException& refusal) {
+      if (refusal.APIError.Status != APIStatus::ERRORS_RECEIVEGIFT_NOSUCHGIFTID) throw;
+    }
+    Task<> telling = received ? TellReceived(gift, *received) : TellGone();
+    co_await telling;
+  }
+
+  Task<> TellReceived(ImmutableGiftModel gift, ReceiveGiftModel received) {
     ApplicationLock::Unlock();
     if (received.HasArrived() && gifts_.Remove(gift.Id)) ShowGifts();
     const std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
     if (offers.empty()) Alert::Create(received.Title, received.Message);
     Task<> offering = PresentOfferWalls(offers);
     co_await offering;
+  }
+
+  // The page has stood open for so long.
+  Task<> TellGone() {
+    Task<> telling = Tell("期限切れ", "このギフトの受取期限が過ぎました。");
+    co_await telling;
+    Task<> reloading = ShowTab(tabs_->SelectedIndex);
+    co_await reloading;
   }
 
   // --- many

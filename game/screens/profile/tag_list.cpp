@@ -5,6 +5,7 @@
 #include "game/screens/profile/player_screens.h"
 #include "game/screens/profile/tag_list_view.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/app/hard_key_input_service.h"
 #include "game/services/data/paying.h"
 #include "game/services/data/read_caches.h"
 #include "game/services/data/user_manager.h"
@@ -46,6 +47,7 @@ class TagListViewController : public AppViewController {
 
   void Disappear(bool animated) override {
     subscriptions_.clear();
+    backKey_ = nullptr;
     AppViewController::Disappear(animated);
   }
 
@@ -82,17 +84,25 @@ class TagListViewController : public AppViewController {
                   .select = [this](int index, bool isLongTouch) { Select(list_->GetTagAt(index), isLongTouch); }});
     view_->ShowName(UserStatusTransformer::HighestClass(UserManager::Instance().User()));
     view_->ShowSort(TagSortInfo::Name(TagSortInfo::GetSortCache()));
-    view_->ShowMode();  // a slot may still be open from the last appearance
+    ShowMode();  // a slot may still be open from the last appearance
     subscriptions_.push_back(
         list_->OnTagChangeAsObservable().Subscribe([this](const auto&) { view_->ShowProfileTags(); }));
     subscriptions_.push_back(
         list_->OnModeChangeAsObservable().Skip(1).Subscribe([this](const TagListModel::ModeChange& change) {
-          view_->ShowMode();
+          ShowMode();
           if (change.ScrollToTop) view_->ScrollToTop();
         }));
     subscriptions_.push_back(list_->OnEditAsObservable().Skip(1).Subscribe([this](const TagListModel::Edit& edit) {
       if (edit.Process != EditProcess::Non) Change(Apply(edit));
     }));
+  }
+
+  // The back key closes the slot that is open, before it leaves the profile.
+  void ShowMode() {
+    const EditMode slot = list_->EditMode();
+    const auto close = [this, slot] { list_->OnClickTagButton(slot); };
+    backKey_ = slot == EditMode::Non ? nullptr : HardKeyInputService::RegisterClosing(close);
+    view_->ShowMode();
   }
 
   // Each once, and none at the first visit.
@@ -202,6 +212,7 @@ class TagListViewController : public AppViewController {
   std::shared_ptr<TagListModel> list_;  // asked for once a visit of the profile
   Handle<TagListView> view_;
   std::vector<Subscription> subscriptions_;
+  Subscription backKey_;
 };
 
 }  // namespace

@@ -277,14 +277,16 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     Present(menu);
   }
 
-  // The menu stays until he agrees to what the official rules reset, or chooses something else.
+  // When he does not agree to what the official rules reset, the menu stays, with the concept that he had.
   Task<> ChangeConcept() {
     const auto menu = conceptMenu_.lock();
     if (!menu || menu->IsDestroyed()) co_return;
     const CustomBattleConceptId chosen = concepts_.at(static_cast<std::size_t>(menu->SelectedIndex())).Id;
     if (chosen != input_.ConceptId && chosen.IsIkusaRule()) {
       Task<int> asking = AlertsFactory::IkusaRuleAlert().WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      const int answer = co_await asking;
+      if (menu->IsDestroyed()) co_return;
+      if (answer != AlertIndex::POSITIVE) co_return menu->SelectAsBefore();
       ApplyIkusaRule();
     }
     input_.ConceptId = chosen;
