@@ -110,7 +110,7 @@ JsonNode OneMessage(Call& call) {
 }  // namespace
 
 void AddMemberRoutes(Routes& routes) {
-  for (const char* key : {"training_battle_push", "custom_battle_invite_push", "like_show", "power_up_success"}) {
+  for (const char* key : {"training_battle_push", "custom_battle_invite_push", "power_up_success"}) {
     routes["/member/set" + Replace(key, "_", "")] = {[key](Call& call) {
       call.Document("settings").Set(key, call.Flag(key));
       return JsonNode();

@@ -308,9 +308,12 @@ class Tournament {
   }
   void Invite(const std::vector<std::string>& friends) {
     const std::string text = call_.Me().name + "から「" + Name() + "」への招待が届きました。";
-    for (const std::string& id : friends)
-      Tell(ReadNumber<std::int64_t>(id), Message("", text, "custom/" + Id()),
-           At(Is(json, "late") ? "battle_to" : "battle_from"));
+    for (const std::string& friendId : friends) {
+      const auto id = ReadNumber<std::int64_t>(friendId);
+      const JsonNode settings = call_.DocumentOf("settings", id);
+      if (!settings.Has("custom_battle_invite_push") || Is(settings, "custom_battle_invite_push"))
+        Tell(id, Message("", text, "custom/" + Id()), At(Is(json, "late") ? "battle_to" : "battle_from"));
+    }
     json.Set("invited", true);
   }
 

@@ -1,6 +1,7 @@
 // The whole program against the stand-in, from the title to a screen of the menu.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
@@ -11,6 +12,7 @@
 #include "engine/base/text.h"
 #include "engine/canvas/canvas.h"
 #include "engine/canvas/canvas_element.h"
+#include "engine/canvas/scroll_rect.h"
 #include "engine/device/notifications.h"
 #include "engine/device/platform.h"
 #include "engine/draw/input.h"
@@ -22,13 +24,18 @@
 #include "game/models/selection/battle_answers.h"
 #include "game/models/selection/quest.h"
 #include "game/services/app/application_lock.h"
+#include "game/services/app/device_setting.h"
+#include "game/services/assets/audio_manager.h"
+#include "game/services/assets/sounds.h"
 #include "game/services/data/card_requests.h"
 #include "game/services/data/user_manager.h"
+#include "game/services/sdk/device_bridges.h"
 #include "game/services/server/device_identity.h"
 #include "game/ui/frame/bridge/battle_navigator.h"
 #include "game/ui/frame/bridge/main_battle_bridge.h"
 #include "game/ui/frame/cache_clear_service.h"
 #include "game/ui/frame/main_scene.h"
+#include "game/ui/frame/pvp_ready_helper.h"
 #include "program/program.h"
 #include "standin/world.h"
 #include "tests/temporary_directory.h"
@@ -43,6 +50,17 @@ CanvasText* FindText(std::string_view words) {
       for (CanvasText* text : root->GetComponentsInChildren<CanvasText>())
         if (text->Object().ActiveInHierarchy() && text->text.starts_with(words)) return text;
   return nullptr;
+}
+
+float GainOf(const Handle<AudioSource>& source) {
+  return source->Group()->gain->load();
+}
+
+float VibrationsOf(void (*vibrate)()) {
+  const auto& done = StandIn<DesktopDevice>(GamePlatform().device).done;
+  const auto before = std::ranges::count(done, "vibrate");
+  vibrate();
+  return static_cast<float>(std::ranges::count(done, "vibrate") - before);
 }
 
 struct Road : testing::Test {
@@ -149,6 +167,74 @@ TEST_F(Road, EveryFailureIsToldAndCanBeTriedAgain) {
   Tap("終 了");
   Pass(5);
   EXPECT_TRUE(running->HasQuit());
+}
+
+// What each control of the settings changes. Volumes are touched at a quarter of their way.
+struct SettingEffect {
+  const char* control;
+  float (*effect)();
+  float before, after;
+};
+const SettingEffect SETTING_EFFECTS[] = {
+    {"BGMSlider", [] { return GainOf(AudioManager::GetPlayingEventsWithType(AudioType::BGM).front()); }, 1, 0.25f},
+    {"SESlider", [] { return GainOf(AudioManager::PlayAudioEvent(SE::TAP_SELECT())); }, 1, 0.25f},
+    {"VoiceSlider", [] { return GainOf(AudioManager::PlayAudioEvent("g5892c_detail")); }, 1, 0.25f},
+    {"MovieSoundSlider", [] { return DeviceSetting::MovieSoundVolume(); }, 1, 0.25f},
+    {"OperationNotificationToggle", []() -> float { return UserManager::Instance().Session.OperatingPush; }, 1, 0},
+    {"BattleNotificationToggle", []() -> float { return PvPReadyHelper::DisabledPvPSetting(); }, 0, 1},
+    {"CustomBattleInviteToggle", []() -> float { return UserManager::Instance().User().CustomBattleInvitePush; }, 1, 0},
+    {"MovieToggle", []() -> float { return DeviceSetting::MovieEnabled(); }, 1, 0},
+    {"BattleEffectToggle", []() -> float { return DeviceSetting::BattleEffectEnabled(); }, 1, 0},
+    {"StampToggle", []() -> float { return DeviceSetting::StampEnabled(); }, 1, 0},
+    {"ShowLikeToggle", []() -> float { return UserManager::Instance().User().IsShowLike; }, 1, 0},
+    {"PowerUpToggle", []() -> float { return UserManager::Instance().User().IsPowerUpSuccessEnabled; }, 1, 0},
+    {"VibrationToggle", [] { return VibrationsOf(VibrateService::Vibrate); }, 1, 0},
+    {"TurnVibrationToggle", [] { return VibrationsOf(VibrateService::TurnVibrate); }, 0, 1},
+};
+
+TEST_F(Road, EachSettingDoesWhatItSaysAndStillDoesAfterARestart) {
+  const auto open = [this] {
+    Start();
+    ReachMenu();
+    StandIn<DesktopDevice>(GamePlatform().device).kind = Device::Kind::Android;  // it vibrates
+    Tap("プレイヤー情報");
+    ASSERT_TRUE(Sees("自己紹介"));
+  };
+  open();
+  for (const SettingEffect& setting : SETTING_EFFECTS) {
+    SCOPED_TRACE(setting.control);
+    SceneObject& control = *GameScenes().FindObject(setting.control);
+    auto& list = *control.GetComponentInParent<ScrollRect>();
+    const auto place = [&] {
+      const Rectangle area = RectOf(control).ScreenArea(*control.GetComponentInParent<Canvas>()->camera);
+      return Vector2{area.x + area.width / 4, area.y + area.height / 2};
+    };
+    for (float y = 1; y >= 0 && (place().y < 200 || place().y > 900); y -= 0.05f) {
+      list.SetNormalizedPosition({0, y});
+      Pass(1);
+    }
+
+    const float listAt = list.content->AnchoredPosition().y;
+    const Vector2 from = place();
+    for (const float way : {0.0f, 30.0f, 60.0f}) {
+      const auto kind = way == 0 ? WindowEvent::Kind::TOUCH_BEGAN : WindowEvent::Kind::TOUCH_MOVED;
+      GameInput().Feed({kind, 0, from.x, from.y - way, ""});
+      Pass(2);
+    }
+    EXPECT_GT(list.content->AnchoredPosition().y, listAt + 30) << "the page does not follow the finger";
+    GameInput().Feed({WindowEvent::Kind::TOUCH_ENDED, 0, from.x, from.y - 60, ""});
+    Pass(60);
+    EXPECT_NEAR(setting.effect(), setting.before, 0.01f) << "after a drag of the page";
+
+    const Vector2 touched = place();
+    Feed({WindowEvent::Kind::TOUCH_BEGAN, 0, touched.x, touched.y, ""}, WindowEvent::Kind::TOUCH_ENDED);
+    running->StepUntil([] { return !ApplicationLock::IsLocked(); });
+    Pass(90);  // the films' volume is tried on the voices
+    EXPECT_NEAR(setting.effect(), setting.after, 0.01f);
+  }
+  open();
+  for (const SettingEffect& setting : SETTING_EFFECTS)
+    EXPECT_NEAR(setting.effect(), setting.after, 0.01f) << setting.control << " after a restart";
 }
 
 TEST_F(Road, NoEntryOfTheMenuLeavesTheLockOn) {

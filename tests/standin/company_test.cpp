@@ -32,6 +32,18 @@ struct Company : Requests {
     return Ask(who, path, JsonNode::Object({{key, value}}));
   }
 
+  JsonNode OpenTournament(std::int64_t who, std::vector<std::int64_t> invited = {}) {
+    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
+        "bet_battle_coin":0,"board_id_list":["1"],"deck_kind":"normal"})");
+    for (const char* no : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
+                           "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})
+      form.Set(no, false);
+    JsonNode friends = JsonNode::Array();
+    for (const std::int64_t id : invited) friends.Add(id);
+    EXPECT_FALSE(Ask(who, "/custombattle/create", form.Set("invite_user_id", friends)).Has("refused"));
+    return Ask(who, "/custombattle/info")["custom_battle_id"];
+  }
+
   // In worlds of before, nothing but he himself was deleted.
   void Delete(std::int64_t id, bool asBefore) {
     if (!asBefore) {
@@ -47,6 +59,15 @@ struct Company : Requests {
                                [&](const JsonNode& each) { return each["user_id"].Value() == NumberText(id); });
   }
 };
+
+TEST_F(Company, OnlyWhoWantsToHearOfTournamentsIsInvited) {
+  for (const bool wants : {false, true}) {
+    AskFor(BOB, "/member/setcustombattleinvitepush", "custom_battle_invite_push", wants);
+    const JsonNode tournament = OpenTournament(ANN, {BOB});
+    EXPECT_EQ(Ask(BOB, "/custombattle/info")["message"].Count(), wants ? 1 : 0);
+    AskFor(ANN, "/custombattle/cancel", "custom_battle_id", tournament);
+  }
+}
 
 struct Deletion : Company, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(OnThatDayAndInWorldsOfBefore, Deletion, testing::Bool());
@@ -85,21 +106,12 @@ TEST_P(Deletion, ATagAndInvitationsToOne) {
 }
 
 TEST_P(Deletion, TournamentsThatHeHoldsAndTakesPartIn) {
-  const auto create = [this](std::int64_t who) {
-    JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
-        "bet_battle_coin":0,"board_id_list":["1"],"invite_user_id":[],"deck_kind":"normal"})");
-    for (const char* no : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
-                           "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})
-      form.Set(no, false);
-    EXPECT_FALSE(Ask(who, "/custombattle/create", form).Has("refused"));
-    return Ask(who, "/custombattle/info")["custom_battle_id"];
-  };
   const auto join = [this](std::int64_t who, const JsonNode& id) {
     AskFor(who, "/custombattle/join", "custom_battle_id", id);
     EXPECT_TRUE(Names(AskFor(who, "/custombattle/member", "custom_battle_id", id)["member"], who));
   };
 
-  const JsonNode annsOwn = create(ANN);
+  const JsonNode annsOwn = OpenTournament(ANN);
   join(BOB, annsOwn);
   Delete(BOB, GetParam());
   EXPECT_FALSE(Names(AskFor(ANN, "/custombattle/member", "custom_battle_id", annsOwn)["member"], BOB));
@@ -108,7 +120,7 @@ TEST_P(Deletion, TournamentsThatHeHoldsAndTakesPartIn) {
   // Before its battles his tournament is called off; afterwards it goes on without him.
   for (const bool hasBegun : {false, true}) {
     Enter(BOB);
-    const JsonNode bobs = create(BOB);
+    const JsonNode bobs = OpenTournament(BOB);
     join(ANN, bobs);
     if (hasBegun) now += 15 * 60'000.0;
     Ask(ANN, "/custombattle/info");

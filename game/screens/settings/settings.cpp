@@ -60,12 +60,6 @@ constexpr AccountSwitch ACCOUNT_SWITCHES[] = {
     {POWERUP_SUCCESS, "/member/setpowerupsuccess", "power_up_success",
      [](const LoginUserModel& user) { return user.IsPowerUpSuccessEnabled; }, &UserManager::ChangePowerUpSuccess}};
 
-constexpr std::pair<UserSetting, const DeviceSetting::Volume*> VOLUMES[] = {
-    {BGM, &DeviceSetting::BGMVolume},
-    {SE, &DeviceSetting::SEVolume},
-    {VOICE, &DeviceSetting::VoiceVolume},
-    {MOVIE_SOUND, &DeviceSetting::MovieSoundVolume}};
-
 class UserInfoViewController : public AppViewController {
  public:
   explicit UserInfoViewController(DisplayObjectContainer& container)
@@ -98,7 +92,7 @@ class UserInfoViewController : public AppViewController {
          .showBalance = [this] { Run(ShowBalance(), OnFailure::STAY); },
          .copyUserId = [] { CopyUserUqId(); },
          .setting = [this](UserSetting setting, bool isOn) { Set(setting, isOn); },
-         .volume = [this](UserSetting setting, float volume) { volumes_.SetAudioVolume(setting, volume); }});
+         .volume = [this](UserSetting setting, float percent) { volumes_.SetAudioVolume(setting, percent); }});
     ShowSettings();
     ShowTexts();
     ShowCanvas(*object, CameraHelper::Canvas_Camera_9());
@@ -111,7 +105,6 @@ class UserInfoViewController : public AppViewController {
     view_->SetToggle(OPERATING_PUSH_NOTIFICATION, UserManager::Instance().Session.OperatingPush);
     for (const DeviceSwitch& one : DEVICE_SWITCHES) view_->SetToggle(one.setting, one.value());
     for (const AccountSwitch& one : ACCOUNT_SWITCHES) view_->SetToggle(one.setting, one.value(User()));
-    for (const auto& [setting, volume] : VOLUMES) view_->SetVolume(setting, (*volume)());
   }
 
   void ShowTexts() {

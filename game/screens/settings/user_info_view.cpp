@@ -2,7 +2,9 @@
 
 #include "engine/canvas/canvas_element.h"
 #include "engine/canvas/controls.h"
+#include "engine/device/platform.h"
 #include "game/ui/widgets/canvas/template_nodes.h"
+#include "game/ui/widgets/input/volume_slider.h"
 
 namespace game {
 namespace {
@@ -26,13 +28,6 @@ constexpr Control TOGGLES[] = {{OPERATING_PUSH_NOTIFICATION, "OperationNotificat
 constexpr Control SLIDERS[] = {
     {BGM, "BGMSlider"}, {SE, "SESlider"}, {VOICE, "VoiceSlider"}, {MOVIE_SOUND, "MovieSoundSlider"}};
 
-template <class Part, std::size_t count>
-Part& Find(const SceneObject& view, const Control (&controls)[count], UserSetting setting) {
-  for (const Control& control : controls)
-    if (control.setting == setting) return ListedNode<Part>(view, control.node);
-  throw std::invalid_argument("The settings have no control for " + std::string(EnumName(setting)));
-}
-
 }  // namespace
 
 SceneObject& UserInfoView::Sheet() const {
@@ -40,6 +35,11 @@ SceneObject& UserInfoView::Sheet() const {
 }
 
 void UserInfoView::InitializeCallback(const Callbacks& callbacks) {
+  SceneObject& phone = ListedNode(Sheet(), "Phone");  // what only a phone has, at the end
+  if (GamePlatform().device->GetKind() == Device::Kind::Computer) {
+    phone.SetActive(false);
+    RectOf(Sheet()).sizeDelta.y -= RectOf(phone).sizeDelta.y;
+  }
   ScrollOver(ListedNode(Object(), "ScrollView"), Sheet());
   ListedNode<Button>(Sheet(), "NameChangeButton").onClick = callbacks.changeName;
   ListedNode<Button>(Sheet(), "CommentChangeButton").onClick = callbacks.changeComment;
@@ -53,19 +53,14 @@ void UserInfoView::InitializeCallback(const Callbacks& callbacks) {
       change(control.setting, isOn);
     };
   }
-  for (const Control& control : SLIDERS) {
-    ListedNode<Slider>(Sheet(), control.node).onValueChanged = [change = callbacks.volume, &control](float volume) {
-      change(control.setting, volume);
-    };
-  }
+  for (const Control& control : SLIDERS)
+    ConnectVolume(ListedNode<Slider>(Sheet(), control.node), control.setting, callbacks.volume);
 }
 
 void UserInfoView::SetToggle(UserSetting setting, bool isOn) {
-  Find<Toggle>(Sheet(), TOGGLES, setting).SetIsOnWithoutNotify(isOn);
-}
-
-void UserInfoView::SetVolume(UserSetting setting, float volume) {
-  Find<Slider>(Sheet(), SLIDERS, setting).SetValueWithoutNotify(volume * 100);
+  for (const Control& control : TOGGLES)
+    if (control.setting == setting) return ListedNode<Toggle>(Sheet(), control.node).SetIsOnWithoutNotify(isOn);
+  throw std::invalid_argument("The settings have no switch for " + std::string(EnumName(setting)));
 }
 
 void UserInfoView::SetText(std::string_view node, std::string text) {

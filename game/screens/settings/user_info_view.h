@@ -15,13 +15,11 @@ class UserInfoView : public Component {
   struct Callbacks {
     std::function<void()> changeName, changeComment, showBalance, copyUserId;
     std::function<void(UserSetting, bool isOn)> setting;
-    std::function<void(UserSetting, float volume)> volume;  // from 0 to 100
+    std::function<void(UserSetting, float percent)> volume;
   };
   void InitializeCallback(const Callbacks& callbacks);
 
-  // These raise no change.
-  void SetToggle(UserSetting setting, bool isOn);
-  void SetVolume(UserSetting setting, float volume);  // from 0 to 1
+  void SetToggle(UserSetting setting, bool isOn);  // raises no change
   void SetText(std::string_view node, std::string text);
 
  private:

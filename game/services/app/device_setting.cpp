@@ -1,5 +1,6 @@
 #include "game/services/app/device_setting.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/base/number_text.h"
@@ -10,6 +11,8 @@
 namespace game::DeviceSetting {
 namespace {
 
+constexpr float SILENCE = 0.01f;  // and less: 40 decibels below the full volume
+
 class SettingsFile {
  public:
   SettingsFile() {
@@ -18,6 +21,11 @@ class SettingsFile {
       if (Read(sound, true)) continue;
       Write(sound, {});
       Write(sound + "_volume", "0");
+    }
+    // The settings' page of another stored a hundredth of what it showed. Nothing else ever stores so little.
+    for (const Volume& volume : {BGMVolume, SEVolume, VoiceVolume, MovieSoundVolume}) {
+      const float stored = Read(volume.Key, 1.0f);
+      if (stored > 0 && stored <= SILENCE) Write(volume.Key, NumberText(std::min(stored * 100, 1.0f)));
     }
   }
   ~SettingsFile() {
@@ -63,7 +71,7 @@ float Volume::operator()() const {
 }
 
 void Volume::Set(float value) const {
-  DeviceSetting::Set(Key, NumberText(value));
+  DeviceSetting::Set(Key, NumberText(value > SILENCE ? value : 0));
 }
 
 void Set(std::string_view key, std::optional<std::string_view> value) {

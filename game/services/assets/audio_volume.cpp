@@ -1,23 +1,31 @@
 #include "game/services/assets/audio_volume.h"
 
 #include <algorithm>
+#include <stdexcept>
+#include <string>
 
 namespace game {
 
-void AudioVolumeUseCase::SetAudioVolume(UserSetting setting, float volume) {
-  const float level = std::clamp(volume / 100, 0.0f, 1.0f);
+const DeviceSetting::Volume& VolumeOf(UserSetting setting) {
+  if (setting == UserSetting::BGM) return DeviceSetting::BGMVolume;
+  if (setting == UserSetting::SE) return DeviceSetting::SEVolume;
+  if (setting == UserSetting::VOICE) return DeviceSetting::VoiceVolume;
+  if (setting == UserSetting::MOVIE_SOUND) return DeviceSetting::MovieSoundVolume;
+  throw std::invalid_argument(std::string(EnumName(setting)) + " is no volume.");
+}
+
+void AudioVolumeUseCase::SetAudioVolume(UserSetting setting, float percent) {
+  VolumeOf(setting).Set(std::clamp(percent / 100, 0.0f, 1.0f));
+  const float level = VolumeOf(setting)();
   switch (setting) {
     case UserSetting::BGM:
-      DeviceSetting::BGMVolume.Set(level);
       AudioUtils::SetBGMVolume(level);
       break;
     case UserSetting::SE:
-      DeviceSetting::SEVolume.Set(level);
       AudioUtils::SetSEVolume(level);
       samples_.PlaySE();
       break;
     case UserSetting::VOICE:
-      DeviceSetting::VoiceVolume.Set(level);
       AudioUtils::SetVoiceVolume(level);
       samples_.PlayVoice();
       break;
@@ -31,7 +39,6 @@ void AudioVolumeUseCase::SetAudioVolume(UserSetting setting, float volume) {
 
 // The sample of a film's sound is a voice, and borrows the voices' channel.
 Task<> AudioVolumeUseCase::SetMovieSound(float level) {
-  DeviceSetting::MovieSoundVolume.Set(level);
   AudioUtils::SetVoiceVolume(level);
   Task<> sample = samples_.PlayMovieSound();
   co_await sample;

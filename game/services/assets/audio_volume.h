@@ -6,13 +6,16 @@
 
 namespace game {
 
+// Throws for a setting that is no volume.
+const DeviceSetting::Volume& VolumeOf(UserSetting setting);
+
 class AudioVolumeUseCase {
  public:
   AudioVolumeUseCase() = default;
   AudioVolumeUseCase(const AudioVolumeUseCase&) = delete;
 
   Task<> LoadSampleAudio() { return samples_.LoadAudio(); }
-  void SetAudioVolume(UserSetting setting, float volume);  // from 0 to 100
+  void SetAudioVolume(UserSetting setting, float percent);
   void StopVoice() { samples_.StopVoice(); }
   void Destroy();
 

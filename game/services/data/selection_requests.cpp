@@ -2,7 +2,8 @@
 
 #include <utility>
 
-#include "engine/run/loop_state.h"
+#include "engine/base/preferences.h"
+#include "engine/device/platform.h"
 #include "game/models/decks/deck_store.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/endpoints.h"
@@ -10,9 +11,7 @@
 namespace game {
 namespace {
 
-struct Practice {
-  DeckKind lastChosen = DeckKind::CLASS_MATCH;
-};
+constexpr std::string_view PRACTICE_DECK_KIND = "practice_deck_kind";
 
 }  // namespace
 
@@ -35,7 +34,9 @@ Task<BoardDetailListModel> BoardAPIRepository::GetList(const std::vector<std::st
   return Endpoints::GetBoardDetailAPI(boardIds).SendAsync<BoardDetailListModel>();
 }
 
-PracticeBattleTopUseCase::PracticeBattleTopUseCase() : selectedDeckKind_(LoopState<Practice>().lastChosen) {}
+PracticeBattleTopUseCase::PracticeBattleTopUseCase()
+    : selectedDeckKind_(static_cast<DeckKind>(
+          GamePlatform().preferences->GetInt(PRACTICE_DECK_KIND, static_cast<int>(DeckKind::CLASS_MATCH)))) {}
 
 Task<> PracticeBattleTopUseCase::RetrieveInfo() {
   if (info_) co_return;
@@ -45,7 +46,8 @@ Task<> PracticeBattleTopUseCase::RetrieveInfo() {
 }
 
 void PracticeBattleTopUseCase::ChangeSelectedDeck(DeckKind kind) {
-  LoopState<Practice>().lastChosen = selectedDeckKind_ = kind;
+  selectedDeckKind_ = kind;
+  GamePlatform().preferences->SetInt(PRACTICE_DECK_KIND, static_cast<int>(kind));
 }
 
 bool PracticeBattleTopUseCase::CanPlayBattle(PvPReadyType readyType) const {

@@ -31,7 +31,7 @@ namespace BoardAPIRepository {
 Task<BoardDetailListModel> GetList(const std::vector<std::string>& boardIds);
 }
 
-// Of one screen of the practice battles. The kind of deck that was chosen last is remembered while the program runs.
+// Of one screen of the practice battles. The kind of deck that was chosen last is remembered.
 class PracticeBattleTopUseCase {
  public:
   PracticeBattleTopUseCase();

@@ -51,6 +51,10 @@ Task<std::vector<bool>> AndroidPermissionHelper::Check(std::vector<std::string> 
   co_return co_await asking;
 }
 
+bool VibrateService::IsAvailable() {
+  return TheDevice().GetKind() != Device::Kind::Computer;
+}
+
 void VibrateService::Start(int count) {
   if (!DeviceSetting::VibrationEnabled()) return;
   for (int i = 0; i < count; ++i) Timer::SetTimeout(static_cast<float>(i) * 500, Vibrate);

@@ -51,6 +51,7 @@ Task<std::vector<bool>> Check(std::vector<std::string> permissions);  // whether
 namespace VibrateService {
 
 void Start(int count);  // half a second apart
+bool IsAvailable();     // on phones
 void Vibrate();
 void TurnVibrate();
 

@@ -8,8 +8,11 @@
 #include "game/definitions/battles/pvp_type.h"
 #include "game/services/app/device_setting.h"
 #include "game/services/assets/audio_volume.h"
+#include "game/services/sdk/device_bridges.h"
 #include "game/stage/sequence/animation_scheduler.h"
+#include "game/ui/widgets/canvas/template_nodes.h"
 #include "game/ui/widgets/input/kw_button.h"
+#include "game/ui/widgets/input/volume_slider.h"
 #include "game/ui/widgets/texts/count_animation.h"
 
 namespace game {
@@ -101,12 +104,12 @@ void BattleMenuView::Wire(GameMode mode) {
     WireToggle(versus::STAMP, DeviceSetting::StampEnabled, [this](bool isOn) {
       if (onToggleStamp) onToggleStamp(isOn);
     });
-    WireToggle(versus::VIBRATION, DeviceSetting::TurnVibrationEnabled);
+    WireVibration(versus::VIBRATION);
   } else {
     WireButton(quest::QUIT, &BattleMenuView::OnClickQuit);
     WireButton(quest::CLOSE, &BattleMenuView::OnClickClose);
     WireCommon(quest::EFFECT);
-    WireToggle(quest::VIBRATION, DeviceSetting::TurnVibrationEnabled);
+    WireVibration(quest::VIBRATION);
     SetStage(BattleContext::Instance().BattleEnvironment);
   }
   Hide();
@@ -126,19 +129,20 @@ void BattleMenuView::WireToggle(int slot, const DeviceSetting::Switch& setting, 
   };
 }
 
+void BattleMenuView::WireVibration(int slot) {
+  WireToggle(slot, DeviceSetting::TurnVibrationEnabled);
+  Slot(slot).SetActive(VibrateService::IsAvailable());
+  NodeAt(Object(), "Panel/VibrationLabel").SetActive(VibrateService::IsAvailable());
+}
+
 void BattleMenuView::WireCommon(int effectSlot) {
   WireToggle(effectSlot, DeviceSetting::BattleEffectEnabled,
              [](bool isOn) { BattleAnimationScheduler::WithRichEffect() = isOn; });
   int slot = effectSlot;
-  for (const auto& [channel, volume] : {std::pair{UserSetting::BGM, DeviceSetting::BGMVolume},
-                                        {UserSetting::SE, DeviceSetting::SEVolume},
-                                        {UserSetting::VOICE, DeviceSetting::VoiceVolume}}) {
-    auto& slider = Slot<Slider>(++slot);
-    slider.maxValue = 100;
-    slider.SetValueWithoutNotify(volume() * 100);
-    slider.onValueChanged = [this, which = channel](float value) {
-      if (samples_) samples_->volumes.SetAudioVolume(which, value);
-    };
+  for (const UserSetting channel : {UserSetting::BGM, UserSetting::SE, UserSetting::VOICE}) {
+    ConnectVolume(Slot<Slider>(++slot), channel, [this](UserSetting which, float percent) {
+      if (samples_) samples_->volumes.SetAudioVolume(which, percent);
+    });
   }
 }
 

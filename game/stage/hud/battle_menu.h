@@ -41,6 +41,7 @@ class BattleMenuView : public HudView {
   void Wire(GameMode mode);
   void WireButton(int slot, void (BattleMenuView::*click)());
   void WireToggle(int slot, const DeviceSetting::Switch& setting, std::function<void(bool)> changed = nullptr);
+  void WireVibration(int slot);
   void WireCommon(int effectSlot);
 
   GameMode mode_{};

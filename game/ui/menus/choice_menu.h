@@ -56,7 +56,6 @@ class ChoiceMenu : public RadioButtonMenuViewController {
 
   void OnSelectReset() override {
     Active = Value{};
-    UncheckAll();
     RadioButtonMenuViewController::OnSelectReset();
   }
 

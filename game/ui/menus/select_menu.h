@@ -76,6 +76,12 @@ class UniformMenuViewController : public SelectMenuViewController {
       : SelectMenuViewController(container, std::move(title), std::move(entries)) {
     AllowOnly(TYPE);
   }
+
+ protected:
+  void OnSelectReset() override {
+    UncheckAll();
+    SelectMenuViewController::OnSelectReset();
+  }
 };
 using RadioButtonMenuViewController = UniformMenuViewController<CheckableType::RADIO>;
 using CheckBoxMenuViewController = UniformMenuViewController<CheckableType::CHECKBOX>;

@@ -316,6 +316,17 @@ TEST_F(User, HasSettingsThatMigrateAndAreWrittenAfterABurst) {
   EXPECT_FALSE(DeviceSetting::StampEnabled());
 }
 
+TEST_F(User, HearsAgainWhatAnEarlierSettingsPageHadSilenced) {
+  WriteFile(AppCache::GetDevicePersistancePath("user_setting.json"),
+            R"({"bgm_volume":"0.006","se_volume":"0.01","voice_volume":"0","movie_sound_volume":"0.4"})");
+  EXPECT_NEAR(DeviceSetting::BGMVolume(), 0.6f, 1e-5f);
+  EXPECT_EQ(DeviceSetting::SEVolume(), 1);
+  EXPECT_EQ(DeviceSetting::VoiceVolume(), 0);
+  EXPECT_NEAR(DeviceSetting::MovieSoundVolume(), 0.4f, 1e-5f);
+  DeviceSetting::BGMVolume.Set(0.004f);  // as good as nothing, and must not come back as much
+  EXPECT_EQ(DeviceSetting::BGMVolume(), 0);
+}
+
 TEST_F(User, HasPreferencesOfHisOwn) {
   UserPrefs::SetLoginBonusNextCheckTime(5);  // before his record has come: under the device's last user
   Users().SetUser(LoginUserModel(Json(R"({"user_id":"77"})")));
