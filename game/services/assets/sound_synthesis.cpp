@@ -185,11 +185,9 @@ size_t LengthOf(float seconds) {
   return static_cast<size_t>(std::max(1.0f, std::round(seconds * RATE)));
 }
 
-// Nobody hears the last quarter of a bell.
 float EndOf(const std::vector<Tone>& tones) {
   float end = 0;
-  for (const Tone& tone : tones)
-    end = std::max(end, tone.start + tone.length * (tone.instrument == Instrument::bell ? 0.75f : 1));
+  for (const Tone& tone : tones) end = std::max(end, tone.start + tone.length);
   return end;
 }
 
