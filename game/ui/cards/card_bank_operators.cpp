@@ -31,7 +31,7 @@ InputAlert::Callback OnCount(const MetaCard& card, int bankCount, CardBankCallba
   };
 }
 
-void TakeBankResult(MetaCardModel& card, const CardBankResultModel& result) {
+void TakeBankCount(MetaCardModel& card) {
   card.CardCount = UserManager::Instance().CardBank.CountAt(card.Id);
 }
 
@@ -125,7 +125,7 @@ Task<> Withdraw(MetaCard card, int count, CardBankCallback callback) {
   Task<CardBankResultModel> asking = CardBankAPIRepository::Withdraw(card->Id, count);
   const CardBankResultModel result = co_await asking;
   ApplicationLock::Unlock();
-  TakeBankResult(*card, result);
+  TakeBankCount(*card);
   AlertsFactory::CreateCardBankWithdrawComplete(card->Name_JP, count, ThenReport(callback, result));
 }
 
@@ -167,7 +167,7 @@ Task<> SellCopies(MetaCard card, int count, CardBankCallback callback) {
   Task<CardBankResultModel> asking = CardBankAPIRepository::Sale({{card->Id, count}});
   const CardBankResultModel result = co_await asking;
   ApplicationLock::Unlock();
-  TakeBankResult(*card, result);
+  TakeBankCount(*card);
   AlertsFactory::CreateCardBankSaleComplete(card->Name_JP, count, count * card->SalePrice,
                                             count * card->SaleReverseCoin, ThenReport(callback, result));
 }
