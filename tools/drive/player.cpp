@@ -197,7 +197,11 @@ Vector2 Player::AwaitPlace(const std::string& what, const std::function<std::opt
   return *place;
 }
 
+// Who clicks there again means what he sees there now: that is no double click.
 void Player::Touch(Vector2 place, int frames) {
+  constexpr int TO_SEE = FRAMES_A_SECOND / 2, NEAR = 12;  // pixels
+  const int since = frames_ - lastClickFrame_;
+  if (Distance(place, lastClick_) < NEAR && since < TO_SEE) Pass(TO_SEE - since);
   isHasty&& frames == 1 ? DoubleClick(place) : Click(place, frames);
 }
 
@@ -209,6 +213,8 @@ void Player::DoubleClick(Vector2 place) {
 }
 
 void Player::Click(Vector2 place, int frames) {
+  lastClick_ = place;
+  lastClickFrame_ = frames_;
   Feed(Kind::TOUCH_BEGAN, place);
   Pass(frames);
   stopwatch.StartTap();

@@ -94,7 +94,8 @@ class Player {
   engine::LogCapture log_;
   std::atomic<int> frames_ = 0;  // the time of the world and of the device; it goes on over a restart
   std::atomic<int> secondsAhead_ = 0;
-  int framesAhead_ = 0;
+  engine::Vector2 lastClick_;
+  int lastClickFrame_ = 0, framesAhead_ = 0;
   bool isFollowing_ = false, keepsPictures_ = false, isNew_ = false;
   std::unique_ptr<program::Program> program_;
   std::vector<std::string> allowed_;
