@@ -3,6 +3,7 @@
 // In this small world everybody is everybody's neighbour.
 #include "engine/base/crypt.h"
 #include "engine/base/number_text.h"
+#include "game/definitions/app/app_model.h"
 #include "standin/computer_player.h"
 #include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
@@ -26,11 +27,12 @@ bool IsListening(const Call& call, std::int64_t id) {
   return call.play && call.play->IsListening(NumberText(id));
 }
 
-// {"percent", "run"} of how he has fared against the computer.
+// {"percent", "run"} of how he has fared against the computer. world/handicap.json may say how he begins.
 Handicap HandicapOf(Call& call) {
   const JsonNode known = call.Document("against computer");
-  if (!known.Has("percent")) return {};
-  return {ReadNumber<int>(known["percent"].Value()), ReadNumber<int>(known["run"].Value())};
+  const JsonNode& from = known.Has("percent") ? known : call.catalog.Json("handicap.json");
+  const Handicap usual;
+  return {AppModel::ParseJSONValue(from, "percent", usual.percent), AppModel::ParseJSONValue(from, "run", usual.run)};
 }
 
 Challenge ChallengeOf(Call& call, std::string_view type) {
