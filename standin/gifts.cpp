@@ -32,8 +32,8 @@ void AddCard(Call& call, const JsonNode& reward) {
 void GiveCards(Call& call, const JsonNode& reward) {
   for (std::int64_t count = AmountOf(reward); count > 0; --count) {
     if (!call.Me().HasRoomFor(call.catalog, reward["card_id"].Value())) {
-      const JsonNode rest = reward.Clone().Set("amount", count);
-      return AddGift(call, rest, "駒箱がいっぱいだったため、こちらでお預かりしました。");
+      KeepCard(call, reward.Clone().Set("amount", count)).Set("untold", true);
+      return;
     }
     AddCard(call, reward);
   }
@@ -69,12 +69,19 @@ void GiveBought(Call& call, const JsonNode& reward) {
   for (std::int64_t count = AmountOf(reward); count > 0; --count) AddCard(call, reward);
 }
 
-void AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to) {
+JsonNode AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to) {
   JsonNode box = to == 0 ? call.Document("gifts") : call.DocumentOf("gifts", to);
   const auto count = AppModel::ParseJSONValue(box, "count", 0) + 1;
   JsonNode gifts = box.Has("gifts") ? box["gifts"] : JsonNode::Array();
-  gifts.Add(JsonNode::Object({{"gift_id", count}, {"reward", reward.Clone()}, {"text", text}, {"time", call.now}}));
+  const JsonNode gift =
+      JsonNode::Object({{"gift_id", count}, {"reward", reward.Clone()}, {"text", text}, {"time", call.now}});
+  gifts.Add(gift);
   box.Set("count", count).Set("gifts", gifts);
+  return gift;
+}
+
+JsonNode KeepCard(Call& call, const JsonNode& reward) {
+  return AddGift(call, reward, "駒箱がいっぱいだったため、こちらでお預かりしました。");
 }
 
 }  // namespace standin

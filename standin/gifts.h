@@ -17,7 +17,10 @@ void Give(Call& call, const JsonNode& reward);
 // What he has bought he looks for in his box: it lies there, also when that was full.
 void GiveBought(Call& call, const JsonNode& reward);
 
-// The gift box: {"count": of all that ever came, "gifts": [{"gift_id", "reward", "text", "time"}]}, oldest first.
-void AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to = 0);  // 0: the caller
+// The gift box: {"count": of all that ever came, "gifts": [{"gift_id", "reward", "text", "time"}]}, oldest first. Gives
+// the new one.
+JsonNode AddGift(Call& call, const JsonNode& reward, std::string_view text, std::int64_t to = 0);  // 0: the caller
+// A card that his box has no room for.
+JsonNode KeepCard(Call& call, const JsonNode& reward);
 
 }  // namespace standin

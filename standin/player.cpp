@@ -206,9 +206,9 @@ void Player::GainExp(std::int64_t points) {
 
 // --- Cards and decks
 
-bool Player::HasRoomFor(const Catalog& catalog, std::string_view cardId) const {
+bool Player::HasRoomFor(const Catalog& catalog, std::string_view cardId, std::int64_t copies) const {
   const std::int64_t materials = MaterialsOf(*this, catalog);
-  return (catalog.IsMaterial(cardId) ? materials : std::ssize(cards) - materials) < boxSlots;
+  return (catalog.IsMaterial(cardId) ? materials : std::ssize(cards) - materials) + copies <= boxSlots;
 }
 
 OwnedCard& Player::AddCard(const Catalog& catalog, std::string_view cardId, int level, double now) {

@@ -82,7 +82,7 @@ struct Player {
   std::int64_t ExpPercent() const;    // of the way to the next rank
   void GainExp(std::int64_t points);  // a new rank refills the stamina
 
-  bool HasRoomFor(const Catalog& catalog, std::string_view cardId) const;
+  bool HasRoomFor(const Catalog& catalog, std::string_view cardId, std::int64_t copies = 1) const;
   // References hold until a card is added or removed.
   OwnedCard& AddCard(const Catalog& catalog, std::string_view cardId, int level, double now);
   OwnedCard& Card(std::string_view uqId);

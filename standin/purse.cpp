@@ -44,8 +44,9 @@ void Purse::Gain(std::string_view kind, std::int64_t amount, std::string_view id
   if (amount < 0) throw std::invalid_argument("A purse gains less than nothing.");
   if (amount == 0) return;
   Holding& holding = At(kind, id);
-  holding.amount += amount;
-  holding.gained += amount;
+  const std::int64_t fitting = std::min(amount, std::max<std::int64_t>(MOST - holding.amount, 0));
+  holding.amount += fitting;
+  holding.gained += fitting;
 }
 
 void Purse::Pay(std::string_view kind, std::int64_t amount, std::string_view id, APIStatus ifShort) {

@@ -36,6 +36,9 @@ class Purse {
     void Describe(Members& m) { m("kind", kind)("id", id)("amount", amount)("gained", gained)("paid", paid); }
   };
 
+  // Of anything: clients count in 32 bits, and could not even log in with more than those hold.
+  static constexpr std::int64_t MOST = 999'999'999;
+
   std::int64_t Of(std::string_view kind, std::string_view id = "") const;
   void Gain(std::string_view kind, std::int64_t amount, std::string_view id = "");
   // With less than that he pays nothing, and the request is refused with that status.

@@ -8,6 +8,8 @@
 namespace standin {
 namespace {
 
+constexpr int MOST_IN_BANK = 9999;  // of each card
+
 std::vector<OwnedCard> TakeCards(Call& call, APIStatus ifFavorite) {
   return TakeCards(call.Me(), call.Texts("card_uqid"), APIStatus::ERRORS_SALECARD_INCLUDEBUSY, ifFavorite);
 }
@@ -140,12 +142,16 @@ void SellCards(Call& call, const std::string& cardId, int count) {
   CountMission(call, "sell", count);
 }
 
+bool BankHasRoomFor(const Player& me, const std::string& cardId, int copies) {
+  const auto entry = std::ranges::find(me.bank, cardId, &BankedCards::cardId);
+  return copies <= MOST_IN_BANK - (entry == me.bank.end() ? 0 : entry->count);
+}
+
 JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible) {
-  constexpr int MOST_OF_A_CARD = 9999;
   auto entry = std::ranges::find(me.bank, cardId, &BankedCards::cardId);
   if (entry == me.bank.end()) entry = me.bank.insert(entry, {cardId, 0});
   const int before = entry->count;
-  if (change == 0 || change < -before || change > MOST_OF_A_CARD - before) throw Refusal{ifImpossible};
+  if (change == 0 || change < -before || !BankHasRoomFor(me, cardId, change)) throw Refusal{ifImpossible};
   entry->count += change;
   if (entry->count == 0) me.bank.erase(entry);
   return JsonNode::Object({{"card_id", cardId}, {"count_before", before}, {"count_after", before + change}});

@@ -99,6 +99,7 @@ std::vector<OwnedCard> TakeCards(Player& me, const std::vector<std::string>& uqI
 void SellCards(Call& call, const std::string& cardId, int count);  // that have been taken from wherever they lay
 // Gives the entry as answers report it, also one that has become empty.
 JsonNode ChangeBank(Player& me, const std::string& cardId, int change, APIStatus ifImpossible);
+bool BankHasRoomFor(const Player& me, const std::string& cardId, int copies);
 
 // --- First steps
 
@@ -116,7 +117,8 @@ void AddPaidSales(Call& call, JsonNode& answer);
 JsonNode RoyalMedalNews(Call& call);  // when its shops last had new cards
 // The goods that bring this card now, as the page of its notification lists them.
 JsonNode ExchangesFor(Call& call, const std::string& cardId);
-void TellOfNotifiedCards(Call& call, JsonNode& info);         // for the home: those that can be had in a new way
+void TellOfNotifiedCards(Call& call, JsonNode& info);  // for the home: those that can be had in a new way
+void TellOfKeptCards(Call& call, JsonNode& info);      // likewise: those that lie in the gift box for want of room
 JsonNode EventForCoins(Call& call, std::string_view areaId);  // the goods that open it; null: there are none
 
 // --- Profile cards

@@ -40,6 +40,9 @@ struct Circle {
     json.Set(list, rest);
   }
   int Count() const { return json["friends"].Count(); }
+  bool HasRoomFor(std::int64_t id) const {
+    return Count() < MAX_FRIENDS || Find("friends", "id", NumberText(id)) != nullptr;
+  }
   void Befriend(std::int64_t id) {
     Remove("requests", NumberText(id));  // whoever has asked whom
     if (Find("friends", "id", NumberText(id))) return;
@@ -110,8 +113,12 @@ JsonNode Agree(Call& call) {
   const int before = mine.Count();
   if (before >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
   const std::int64_t id = Circle::IdOf(request);
+  if (call.Find(id)) {
+    Circle his(call, id);
+    if (!his.HasRoomFor(call.Me().id)) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTTO};
+    his.Befriend(call.Me().id);
+  }
   mine.Befriend(id);
-  if (call.Find(id)) Circle(call, id).Befriend(call.Me().id);
   return PersonJson(call, id).Set("curr_friend_before", before).Set("curr_friend_after", mine.Count());
 }
 
@@ -135,7 +142,9 @@ JsonNode Apply(Call& call) {
   if (mine.Find("friends", "id", NumberText(id))) throw Refusal{APIStatus::ERRORS_FRIEND_ALREADYFRIEND};
   if (mine.Count() >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
   if (call.Find(id)) {
-    Circle(call, id).Ask(me);
+    Circle his(call, id);
+    if (!his.HasRoomFor(me)) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTTO};
+    his.Ask(me);
     return PersonJson(call, id);
   }
   if (!call.Exists(id)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};

@@ -262,7 +262,7 @@ JsonNode GiveCards(const Drawn& drawn, const CardIds& ids) {
     if (me.HasRoomFor(drawn.call.catalog, id)) {
       told.Add(me.AddCard(drawn.call.catalog, id, 1, drawn.call.now).Json().Set("is_first_get", isFirst));
     } else {
-      Give(drawn.call, JsonNode::Object({{"reward_type", "CARD"}, {"card_id", id}}));
+      KeepCard(drawn.call, JsonNode::Object({{"reward_type", "CARD"}, {"card_id", id}}));
       told.Add(CardIn(id).Set("is_gift_box", true));
     }
   }

@@ -5,6 +5,7 @@
 #include <limits>
 
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
 #include "standin/dates.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
@@ -68,11 +69,11 @@ class GiftBox {
     throw Refusal{APIStatus::ERRORS_RECEIVEGIFT_NOSUCHGIFTID};
   }
 
+  // All of it: nobody takes a part.
   bool HasRoomFor(const JsonNode& gift) const {
-    return !IsCard(gift) || call_.Me().HasRoomFor(call_.catalog, CardOf(gift));
+    return !IsCard(gift) || call_.Me().HasRoomFor(call_.catalog, CardOf(gift), CopiesOf(gift));
   }
 
-  // It is taken out first: what does not fit comes back as a new one.
   void Receive(const JsonNode& gift) {
     Take(gift);
     JsonNode received = record_["received"];
@@ -89,6 +90,14 @@ class GiftBox {
 
   void Read() {
     for (JsonNode gift : Of("gifts")) gift.Set("seen", 1);
+  }
+  // A line for each card that has come here in place of the card box since he was last told.
+  std::string TellOfKept() {
+    std::string lines;
+    for (JsonNode gift : Of("gifts"))
+      if (gift.Remove("untold"))
+        lines += Format("\n・{0}×{1}", {call_.catalog.Card(CardOf(gift)).Name, NumberText(CopiesOf(gift))});
+    return lines;
   }
   bool HasNew() const {
     return std::ranges::any_of(Of("gifts"), [](const JsonNode& gift) { return !gift.Has("seen"); });
@@ -142,8 +151,7 @@ JsonNode ReceiveOne(Call& call) {
   GiftBox box(call);
   const JsonNode gift = box.Find(call.Text("gift_id"));
   if (!box.HasRoomFor(gift))
-    return JsonNode::Object(
-        {{"title", "ギフト受取"}, {"message", "駒の所持数が上限に達しているため、受け取れません。"}});
+    return JsonNode::Object({{"title", "ギフト受取"}, {"message", "駒箱の空きが足りないため、受け取れません。"}});
   box.Receive(gift);
   return call.Changes()
       .Set("title", "ギフト受取")
@@ -173,27 +181,31 @@ JsonNode ReceiveMany(Call& call) {
   }
   JsonNode answer = call.Changes().Set("title", "一括受取");
   if (received > 0 || kept == 0) answer.Set("message", NumberText(received) + "件のギフトを受け取りました。");
-  if (kept > 0) answer.Set("error_message", "駒の所持数が上限に達しているため、\n受け取れないギフトがありました。");
+  if (kept > 0) answer.Set("error_message", "駒箱の空きが足りないため、\n受け取れないギフトがありました。");
   return answer;
 }
 
 JsonNode SendToBank(Call& call) {
   GiftBox box(call);
   std::map<std::string, int> counts;
-  int sent = 0;
+  int sent = 0, kept = 0;
   for (const JsonNode& gift : box.Waiting()) {
     if (!IsCard(gift) || sent == call.Int("count")) continue;
+    if (!BankHasRoomFor(call.Me(), CardOf(gift), counts[CardOf(gift)] + CopiesOf(gift))) {
+      ++kept;
+      continue;
+    }
     counts[CardOf(gift)] += CopiesOf(gift);
     box.Take(gift);
     ++sent;
   }
   JsonNode entries = JsonNode::Array();
   for (const auto& [cardId, count] : counts)
-    entries.Add(ChangeBank(call.Me(), cardId, count, APIStatus::ERRORS_DEPOSITCARD_REACHLIMITCOUNT));
-  return call.Changes()
-      .Set("card_bank", entries)
-      .Set("title", "一括受取")
-      .Set("message", NumberText(sent) + "件の駒を駒バンクへ預けました。");
+    if (count > 0) entries.Add(ChangeBank(call.Me(), cardId, count, APIStatus::ERRORS_DEPOSITCARD_REACHLIMITCOUNT));
+  JsonNode answer = call.Changes().Set("card_bank", entries).Set("title", "一括受取");
+  if (sent > 0 || kept == 0) answer.Set("message", NumberText(sent) + "件の駒を駒バンクへ預けました。");
+  if (kept > 0) answer.Set("error_message", "駒バンクに預けられる上限に達しているため、\n預けられない駒がありました。");
+  return answer;
 }
 
 JsonNode CardsForSale(Call& call) {
@@ -226,6 +238,16 @@ JsonNode GiftBoxInfo(Call& call) {
   const std::optional<double> end = gifts.empty() ? std::nullopt : box.EndOf(gifts.front());
   if (end) info.Set("closest_gift_expire_time", *end);
   return info;
+}
+
+void TellOfKeptCards(Call& call, JsonNode& info) {
+  const std::string cards = GiftBox(call).TellOfKept();
+  if (cards.empty()) return;
+  JsonNode messages = info.Has("message") ? info["message"] : JsonNode::Array();
+  messages.Add(
+      JsonNode::Object({{"title", "ギフトBOX"},
+                        {"text", "駒箱がいっぱいだったため、次の駒を\nギフトBOXでお預かりしています。\n" + cards}}));
+  info.Set("message", messages);
 }
 
 void AddGiftBoxRoutes(Routes& routes) {

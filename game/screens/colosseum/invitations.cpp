@@ -86,7 +86,10 @@ class TagInvitationListViewController final : public PartnerListViewController {
     ApplicationLock::Unlock();
     if (isReceived_) Endpoints::ColosseumTagReceiveCheckAPI(colosseumId_).Send();
     AddTable({});
-    table_->DelegateEmpty = [] { return LinkageSWF::CreateMovieClip(LinkageSWF::PVP_READY, "TagPartnerNotFoundText"); };
+    table_->DelegateEmpty = [this] {
+      return LinkageSWF::CreateMovieClip(LinkageSWF::PVP_READY,
+                                         isReceived_ ? "TagNothingReceivedText" : "TagNothingSentText");
+    };
     table_->DelegateNumOfCellsInSection = [this](int) {
       return static_cast<int>(isReceived_ ? info_->ReceivePlayers.size() : info_->RequestPlayers.size());
     };

@@ -32,9 +32,13 @@ ImmutableTutorialProgressModel::ImmutableTutorialProgressModel(const JsonNode& n
 
 void UserManager::TakeOver(const JsonNode& answer) {
   const ImmutableDistRewardsModel rewards(answer, CurrentRewardReader());
-  if (rewards.IsEmpty() && !rewards.MaxBoxSlot) return;
-  MergeDistRewards(rewards);
-  RaiseUpdate();
+  if (!rewards.IsEmpty() || rewards.MaxBoxSlot) {
+    MergeDistRewards(rewards);
+    RaiseUpdate();
+  }
+  // An answer does not tell of a card that has no room: it lies in the gift box, and the home says so.
+  if (std::max(user_.CurrentNormalCard, user_.CurrentReinforceCard) >= user_.MaxBoxSlot)
+    APICacheTable::Unset(APICacheKeys::TOP_INFO);
 }
 
 void UserManager::MergeDistRewards(const ImmutableDistRewardsModel& rewards) {

@@ -111,7 +111,9 @@ void AbstractBattleListViewController::AddSectionTableView() {
   table_ = std::make_shared<SectionTableView>(GetListViewContentRect(), GetContentTopMargin(), 30, 30);
   table_->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(battles_.size()); };
   table_->DelegateCellSize = [this](IndexPath) { return Vector2{966, GetCellHeight()}; };
-  table_->DelegateEmpty = [] { return BattleClip("EventEmptyText"); };
+  table_->DelegateEmpty = [this] {
+    return BattleClip(filter_ && filter_->IsExistCheckedFilter() ? "EventNotFoundText" : "EventEmptyText");
+  };
   table_->DelegateCell = [this](IndexPath path) {
     auto cell = table_->ReuseCell<BattleAreaCellSwf>();
     if (!cell) cell = CreateCell();

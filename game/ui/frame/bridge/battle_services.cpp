@@ -73,7 +73,7 @@ namespace MainBattleBridge {
 
 Task<bool> ApplyFriend(std::string battleNo, bool isPvP) {
   const std::optional<ExtraPlayer> player = BattleContext::Instance().BattleEnvironment.ExtraPlayer;
-  if (!player) co_return false;
+  if (!player || !UserManager::Instance().User().CanApplyFriend()) co_return false;
   const BattleCardPtr& leader = player->ExtraCard;
   Task<Handle<Alert>> showing = FriendApply::CreateAsync(player->Name, player->WonCount, leader ? leader->AssetId : "",
                                                          leader ? leader->Tribe : Tribe::UNKNOWN);

@@ -1,0 +1,105 @@
+// What happens when a store is full: nothing is lost, and the player reads where it is.
+#include <limits>
+
+#include "engine/base/number_text.h"
+#include "standin/gifts.h"
+#include "tests/standin/requests.h"
+
+namespace standin {
+namespace {
+
+constexpr const char* ARCHER = "c60";
+constexpr std::int64_t FIRST = 1, LAST = 9, PLAYERS = 40;  // in the order of their keys
+
+struct FullStores : OnePlayer {
+  FullStores() {
+    Gifts();  // which greet him
+    Do([](Call& call) { call.Document("gifts").Set("gifts", JsonNode::Array()); });
+    LeaveRoomFor(0);
+  }
+
+  void LeaveRoomFor(int cards) {
+    const auto fights = [&](const OwnedCard& card) { return !catalog.IsMaterial(card.cardId); };
+    player.boxSlots = static_cast<int>(std::ranges::count_if(player.cards, fights)) + cards;
+  }
+  auto ArcherCount() const { return std::ranges::count(player.cards, ARCHER, &OwnedCard::cardId); }
+
+  void GiveArchers(int count) {
+    Do([&](Call& call) {
+      Give(call, JsonNode::Object({{"reward_type", "CARD"}, {"card_id", ARCHER}, {"amount", count}}));
+    });
+  }
+  JsonNode Gifts() { return Ask("/giftbox/list", R"({"range_from": 1, "count": 50})")["gift_box"]; }
+  std::string ReadAtHome() {
+    std::string texts;
+    for (const JsonNode& message : Ask("/top/info")["message"].Items()) texts += message["text"].Value();
+    return texts;
+  }
+};
+
+TEST_F(FullStores, ACardWithoutRoomWaitsAsAGiftAndTheHomeSaysSoOnce) {
+  LeaveRoomFor(1);
+  GiveArchers(3);
+  EXPECT_EQ(ArcherCount(), 1);
+  ASSERT_EQ(Gifts().Count(), 1u);
+  EXPECT_NE(ReadAtHome().find("×2"), std::string::npos);
+  EXPECT_EQ(ReadAtHome(), "");
+
+  // The gift is received as a whole or not at all.
+  const std::string request = R"({"gift_id": )" + std::string(Gifts()[0]["gift_id"].Value()) + "}";
+  for (const int room : {1, 2}) {
+    LeaveRoomFor(room);
+    Ask("/giftbox/receive", request);
+    EXPECT_EQ(ArcherCount(), room == 2 ? 3 : 1);
+    EXPECT_EQ(Gifts().Count(), room == 2 ? 0u : 1u);
+  }
+}
+
+TEST_F(FullStores, TheBankTakesTheGiftsThatItHasRoomFor) {
+  player.bank = {{ARCHER, 9998}};
+  for (const int count : {2, 1}) GiveArchers(count);
+  Do([](Call& call) { Give(call, JsonNode::Object({{"reward_type", "CARD"}, {"card_id", "c79"}})); });
+  const JsonNode answer = Ask("/giftbox/sendcardbank", R"({"count": 50})");
+  EXPECT_TRUE(answer.Has("message") && answer.Has("error_message"));
+  ASSERT_EQ(player.bank.size(), 2u);
+  EXPECT_EQ(player.bank[0].count, 9999);
+  ASSERT_EQ(Gifts().Count(), 1u);
+  EXPECT_EQ(Gifts()[0]["amount"].Value(), "2");
+}
+
+// Clients read 32 bits: with more than that he could never log in again.
+TEST_F(FullStores, APurseHoldsNoMoreThanClientsCanRead) {
+  for (int i = 0; i < 3; ++i) player.purse.Gain("gold", 2'000'000'000);
+  EXPECT_LE(ReadNumber<std::int64_t>(player.UserJson(catalog)["gold"].Value()), std::numeric_limits<int>::max());
+}
+
+// All players of a world are friends, as far as there is room. The last one has left everybody.
+TEST_F(Requests, NobodyGetsMoreFriendsThanHeHasRoomFor) {
+  for (std::int64_t id = 1; id <= PLAYERS; ++id) Enter(id);
+  ASSERT_EQ(Ask(FIRST, "/friend/list")["friend"].Count(), 30u);
+  Do(LAST, [](Call& call) {
+    JsonNode met = JsonNode::Array();
+    for (std::int64_t id = 1; id <= PLAYERS; ++id) met.Add(id);
+    const JsonNode request = JsonNode::Object({{"id", FIRST}, {"no", "9-1"}});
+    call.Document("friends")
+        .Set("friends", JsonNode::Array())
+        .Set("requests", JsonNode::Array({request}))
+        .Set("met", met);
+  });
+  const auto refusal = [&](const char* path, const JsonNode& data) {
+    try {
+      Ask(LAST, path, data);
+    } catch (const Refusal& refused) {
+      return refused.status;
+    }
+    return APIStatus::SUCCESS;
+  };
+  EXPECT_EQ(refusal("/friend/agree", JsonNode::Object({{"friend_request_no", "9-1"}})),
+            APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTTO);
+  EXPECT_EQ(refusal("/friend/apply", JsonNode::Object({{"user_id", FIRST}})),
+            APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTTO);
+  EXPECT_EQ(Ask(FIRST, "/friend/list")["friend"].Count(), 30u);
+}
+
+}  // namespace
+}  // namespace standin
