@@ -30,7 +30,10 @@ HalfTimeScene::~HalfTimeScene() {
 }
 
 Task<JsonNode> HalfTimeScene::Ask(const APIRequest& request) {
-  return online_.Ask(request);
+  Task<JsonNode> asking = online_.Ask(request);
+  const JsonNode answer = co_await asking;
+  UserManager::Instance().TakeOver(answer);
+  co_return answer;
 }
 
 Task<> HalfTimeScene::Tell(std::optional<std::string> title, std::string message) {

@@ -1,6 +1,5 @@
 #include "game/services/online/royal_battle_calls.h"
 
-#include "game/services/data/user_manager.h"
 #include "game/services/online/play_connection.h"
 #include "game/services/server/api_request.h"
 #include "game/services/server/endpoints.h"
@@ -21,8 +20,7 @@ Task<Refusal> ReportSurrender(ISeriesScene& scene, const RoyalBattleModel& serie
   Task<> reading;
   try {
     Task<JsonNode> asking = scene.Ask(Endpoints::RoyalBattleSurrenderAPI(series.GameNo));
-    const JsonNode answer = co_await asking;
-    UserManager::Instance().TakeOver(answer);
+    co_await asking;
     if (play) play->Game(CommandType::SURRENDER, JsonNode::Object({{"surrender", true}}));
     co_return nullptr;
   } catch (const APIErrorException& refusal) {
@@ -42,7 +40,6 @@ Task<> CallGameAPI(ISeriesScene& scene, RoyalBattleModel& series, PlayConnection
   try {
     Task<JsonNode> asking = scene.Ask(series.ProgressRequest());
     const JsonNode answer = co_await asking;
-    UserManager::Instance().TakeOver(answer);
     series.SetBattleSituation(answer);
     co_return;
   } catch (const APIErrorException& refusal) {

@@ -13,7 +13,8 @@ class PvPPlayConnection;
 class ISeriesScene {
  public:
   virtual ~ISeriesScene() = default;
-  virtual Task<JsonNode> Ask(const APIRequest& request) = 0;                       // fails with an APIErrorException
+  // Fails with an APIErrorException. What the answer gives is the player's before anybody reads it.
+  virtual Task<JsonNode> Ask(const APIRequest& request) = 0;
   virtual Task<> Tell(std::optional<std::string> title, std::string message) = 0;  // ends when he has read it
 };
 

@@ -57,9 +57,9 @@ TEST(DamagedInput, MessagePack) {
 
 // What is unpacked is never larger than allowed.
 TEST(DamagedInput, Gzip) {
-  static constexpr std::size_t LIMIT = 100'000;
+  static constexpr std::size_t LIMIT = 10'000;
   const auto read = [](const std::string& text) { ASSERT_LE(Gunzip(text, LIMIT).size(), LIMIT); };
-  EXPECT_GT(Feed<GzipError>(Gzip(std::string(90'000, 'a') + "much the same"), read), 100);
+  EXPECT_GT(Feed<GzipError>(Gzip(std::string(9'000, 'a') + "much the same"), read), 100);
 }
 
 }  // namespace

@@ -24,7 +24,12 @@ using Step = SettleOnlineGameFlow::Step;
 
 // A series as the main scene asks about it.
 struct SettledSeriesScene final : ISeriesScene {
-  Task<JsonNode> Ask(const APIRequest& request) override { return request.SendAsync(); }
+  Task<JsonNode> Ask(const APIRequest& request) override {
+    Task<JsonNode> asking = request.SendAsync();
+    const JsonNode answer = co_await asking;
+    UserManager::Instance().TakeOver(answer);
+    co_return answer;
+  }
   Task<> Tell(std::optional<std::string> title, std::string message) override {
     return game::Tell(std::move(title), message);
   }
