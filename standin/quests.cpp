@@ -339,6 +339,17 @@ Term Quests::TermFor(Call& call, const StageRow& event) {
   return end > call.now && !common.Holds(call.now) ? Term{call.now, end} : common;
 }
 
+namespace {
+
+// The player has read the price before he has chosen his deck and a helper.
+constexpr double TO_CHOOSE_A_DECK = 10 * MINUTE;
+
+bool IsHalved(const StageRow& row, double now) {
+  return row.halfStamina && row.halfStamina->On(now).Holds(now);
+}
+
+}  // namespace
+
 QuestStage Quests::OpenStage(Call& call, std::string_view stageId) {
   auto [row, stage, previous] = FindStage(call.catalog, stageId);
   if (!TermFor(call, row).Holds(call.now)) throw Refusal{APIStatus::ERRORS_BATTLESTART_OUTOFSCHEDULE};
@@ -346,7 +357,7 @@ QuestStage Quests::OpenStage(Call& call, std::string_view stageId) {
     throw Refusal{APIStatus::ERRORS_BATTLE_INVALIDTOWERSEASON};
   if ((previous && !IsPassed(call, *previous)) || (stage.isFloor && IsPassed(call, stage)))
     throw Refusal{APIStatus::ERRORS_BATTLESTART_UNAVAILABLESTAGE};
-  if (row.halfStamina && row.halfStamina->On(call.now).Holds(call.now)) stage.stamina /= 2;
+  if (IsHalved(row, call.now) || IsHalved(row, call.now - TO_CHOOSE_A_DECK)) stage.stamina /= 2;
   return std::move(stage);
 }
 

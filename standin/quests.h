@@ -93,7 +93,8 @@ StageRow Row(const Catalog& catalog);
 std::vector<StageRow> Events(const Catalog& catalog);
 
 QuestStage Stage(const Catalog& catalog, std::string_view stageId);  // refuses an unknown one
-// Also refuses one that the player has not reached, or whose event is not being held. Its stamina is what it costs now.
+// Also refuses one that the player has not reached, or whose event is not being held. Its stamina is what it costs him,
+// who has read it a little earlier.
 QuestStage OpenStage(Call& call, std::string_view stageId);
 void CheckEntry(Call& call, const QuestStage& stage,
                 const OwnedDeck& deck);  // refuses a rank or a cost against its rules

@@ -111,6 +111,12 @@ void FrameLoop::Frame(float seconds) {
   Frame(length, length);
 }
 
+void FrameLoop::Wake(double secondsSlept) {
+  const FrameTime::Microseconds length = FrameTime::ToMicroseconds(secondsSlept);
+  parts_->time.utc_ += length;
+  Frame(length, std::min(length, kLongestFrame));
+}
+
 void FrameLoop::Run() {
   std::chrono::nanoseconds last = TimeSinceBoot();
   FrameClock clock;

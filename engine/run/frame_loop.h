@@ -28,6 +28,8 @@ class FrameLoop {
 
   // One frame that lasts that long, without looking at a clock: how tests drive the program.
   void Frame(float seconds = 1.0f / 60);
+  // The next one, after the computer has slept for so long: the clocks have gone on, the game has not.
+  void Wake(double secondsSlept);
   // Frames at the target rate by the computer's clock, until someone quits.
   void Run();
 

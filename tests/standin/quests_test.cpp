@@ -123,6 +123,7 @@ TEST_F(Events, EachMonthTheOthersClimbAndStriveAnewAndSoDoesThePlayer) {
 TEST_F(Events, KeepTheirHoursAndTheirDeckRules) {
   EXPECT_THROW(Quests::OpenStage(At(On(1, 1, 11, 54)), "d2a-1"), Refusal);
   EXPECT_EQ(Quests::OpenStage(At(On(1, 1, 12, 30)), "d2a-1").stamina, 2);
+  EXPECT_EQ(Quests::OpenStage(At(On(1, 1, 13, 5)), "d2a-1").stamina, 2) << "he read the price before he chose his deck";
   EXPECT_EQ(Quests::OpenStage(At(On(1, 1, 13, 30)), "d2a-1").stamina, 5);
   EXPECT_THROW(Quests::OpenStage(At(On(1, 1, 14, 6)), "d2a-1"), Refusal);
 

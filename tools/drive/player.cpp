@@ -14,6 +14,7 @@
 #include "engine/device/server_sdk.h"
 #include "engine/draw/input.h"
 #include "engine/draw/picture_assets.h"
+#include "engine/run/frame_loop.h"
 #include "engine/run/time.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/server/app_api.h"
@@ -83,6 +84,11 @@ void Player::KeepWorld() {
 void Player::SwitchOff() {
   Restart([this] { options_.world = nullptr; });
   KeepWorld();
+}
+
+void Player::Sleep(int seconds) {
+  frames_ += seconds * FRAMES_A_SECOND;
+  GameLoop().Wake(seconds);
 }
 
 void Player::PutClock(int secondsAhead) {

@@ -38,6 +38,7 @@ class Player {
   void Kill();                      // and starts it again: what it would have written on its way out is not there
   void KeepWorld();                 // over restarts, with its clock and its variants
   void SwitchOff();                 // the world ends, too, and both start anew
+  void Sleep(int seconds);          // his device sleeps, and the world's time goes on, too
   void PutClock(int secondsAhead);  // the computer's own, by which both live
   // Puts his device down and takes up the one of that name, which is new at first.
   void TakeDevice(const std::string& name);

@@ -82,6 +82,11 @@ class CupTermViewController : public AbstractBattleDetailViewController {
     AddViews();
   }
 
+  // Its terms end at midnight.
+  bool IsOutdated(double shownSince, double now) const override {
+    return !DateTimeUtils::IsSameLocalDate(shownSince, now);
+  }
+
   void AddViews() override {
     AbstractBattleDetailViewController::AddViews();
     CupTermActions actions;

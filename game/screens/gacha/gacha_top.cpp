@@ -1,5 +1,6 @@
 // The root of the gacha tab: a plate for each gacha that can be drawn. Every draw begins and ends here.
 #include "game/base/loggers.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens/gacha.h"
 #include "game/definitions/app/screens/web.h"
 #include "game/models/gacha/pick_up.h"
@@ -102,6 +103,10 @@ class GachaTopViewController : public AppViewController {
       Task<> leading = LeadToStartGacha(first);
       co_await leading;
     }
+  }
+
+  bool IsOutdated(double shownSince, double now) const override {
+    return !DateTimeUtils::IsSameLocalDate(shownSince, now);
   }
 
   // A new player is told of it once, unless he draws at once; then he can tap nothing but its two buttons.

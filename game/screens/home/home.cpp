@@ -6,6 +6,7 @@
 #include "engine/device/platform.h"
 #include "game/base/loggers.h"
 #include "game/base/text/url_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens/badges.h"
 #include "game/definitions/app/screens/home.h"
 #include "game/definitions/app/screens/missions.h"
@@ -120,6 +121,11 @@ class BattleTopViewController : public AppViewController {
     Task<> showing = ShowBattleTop();
     co_await showing;
     isCompletedAppearTask_ = true;
+  }
+
+  // With the next day come its login bonus, its missions and its events.
+  bool IsOutdated(double shownSince, double now) const override {
+    return !isHideUi_ && !DateTimeUtils::IsSameLocalDate(shownSince, now);
   }
 
   static Task<> RunSteps(std::vector<Step> steps) {

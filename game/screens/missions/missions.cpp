@@ -1,6 +1,7 @@
 #include "game/screens/missions/missions.h"
 
 #include "game/base/text/url_utils.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/definitions/app/screens/missions.h"
 #include "game/models/selection/top_info.h"
 #include "game/screens/missions/mission_view.h"
@@ -73,6 +74,10 @@ class MissionViewController : public AppViewController {
     co_await explaining;
     Build();
     ApplicationLock::Unlock();
+  }
+
+  bool IsOutdated(double shownSince, double now) const override {
+    return !DateTimeUtils::IsSameLocalDate(shownSince, now);
   }
 
   Task<> LoadLists() {

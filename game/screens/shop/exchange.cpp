@@ -229,6 +229,8 @@ Task<> Exchange(ShopItemBuyFlow flow) {
   Task<int> asking = AskForCount(flow);
   const int count = co_await asking;
   if (count == 0) co_return;
+  Task<bool> comparing = IsPriceTheSame(flow);  // he has taken his time over it
+  if (const bool isSame = co_await comparing; !isSame) co_return;
   Task<bool> checking = flow.item->GetItemType() == CARD ? MayHaveCards(flow, count) : CanPay(flow, count);
   if (const bool isAllowed = co_await checking; !isAllowed) co_return;
 
@@ -247,6 +249,7 @@ Task<> Exchange(ShopItemBuyFlow flow) {
     throw;
   } catch (...) {
     ShowFailure(std::current_exception());
+    if (flow.saleStateChanged) flow.saleStateChanged();  // the goods may be gone
   }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/number_text.h"
 #include "engine/display/stage.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
 #include "game/screens/shop/goods_cells.h"
 #include "game/services/app/application_lock.h"
@@ -84,6 +85,10 @@ Task<> AbstractShopViewController::Enter() {
   ApplicationLock::Unlock();
   Task<> teaching = Teach();
   co_await teaching;
+}
+
+bool AbstractShopViewController::IsOutdated(double shownSince, double now) const {
+  return !DateTimeUtils::IsSameLocalDate(shownSince, now);
 }
 
 Rectangle AbstractShopViewController::FirstRowRect() const {

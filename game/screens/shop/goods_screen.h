@@ -78,6 +78,7 @@ class AbstractShopViewController : public RebuiltViewController {
 
  private:
   Task<> Enter() override;
+  bool IsOutdated(double shownSince, double now) const override;
   void AddTabs();
   float TopOfList() const;
   void SelectTab(int tab);

@@ -145,6 +145,9 @@ class ViewingListViewController : public ViewingScreen {
     ApplicationLock::Unlock();
   }
 
+  // Every ten minutes there are other games.
+  bool IsOutdated(double, double now) const override { return info_ && info_->IsExpired(now); }
+
   void Select(int index) {
     info_->SelectedPickup = info_->Pickups.at(static_cast<std::size_t>(index));
     Push(std::make_shared<ViewingDetailViewController>(Container(), info_));

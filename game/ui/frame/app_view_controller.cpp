@@ -14,6 +14,7 @@
 #include "game/services/assets/asset_bundle_manager.h"
 #include "game/services/assets/kw_resources.h"
 #include "game/services/assets/linkage_swf.h"
+#include "game/services/server/api_clock.h"
 #include "game/ui/alerts/alerts_factory.h"
 #include "game/ui/chrome/navigation_bar.h"
 #include "game/ui/chrome/rotating_messages.h"
@@ -60,6 +61,7 @@ struct AppViewController::Held {
   std::vector<Task<>> tasks;
   Task<> appearTask;
   std::optional<CancellationSource> appearance;
+  double enteredAt = 0;  // by the servers' clock; 0: not yet
   int appearTasksStopped = 0;
 
   std::shared_ptr<AssetBundleSearchAssetsOperation> swfBundles, canvasBundles;
@@ -104,7 +106,17 @@ void AppViewController::LoadView() {
 void AppViewController::AppearAndEnter(bool animated, game::Content::Name destinationContent,
                                        const NavigationOptions& navigationOptions) {
   Appear(animated, destinationContent, navigationOptions);
-  if (IsAppeared()) Run(Enter(), WhenEnterFails());
+  if (IsAppeared()) Run(EnterAndNoteTime(), WhenEnterFails());
+}
+
+Task<> AppViewController::EnterAndNoteTime() {
+  Task<> entering = Enter();
+  co_await entering;
+  held_->enteredAt = APIClock::Now();
+}
+
+bool AppViewController::IsOutdated() const {
+  return held_->enteredAt > 0 && IsOutdated(held_->enteredAt, APIClock::Now());
 }
 
 void AppViewController::Appear(bool, game::Content::Name destinationContent,
@@ -149,6 +161,7 @@ void AppViewController::Destroy() {
 }
 
 void AppViewController::StopWork() {
+  held_->enteredAt = 0;
   std::exchange(held_->tasks, {}).clear();
   if (auto appearance = std::exchange(held_->appearance, std::nullopt)) appearance->Cancel();
 }

@@ -67,6 +67,8 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   virtual void Disappear(bool animated);
   virtual void Destroy();
   bool IsAppeared() const;
+  // It has entered, and time has made what it shows untrue since then. Its stack lets it enter anew.
+  bool IsOutdated() const;
   bool IsDestroyed() const { return life_ == nullptr; }
   virtual bool BackableByAndroidBackButton() const { return true; }
 
@@ -127,6 +129,9 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   virtual Task<> Enter();
   virtual OnFailure WhenEnterFails() const { return OnFailure::POP; }
 
+  // Whether what it has shown since then is no longer so: for a page that may lie open past midnight.
+  virtual bool IsOutdated(double /*shownSince*/, double /*now*/) const { return false; }
+
   // The same for steps, one after another, in place of earlier ones. They go on when the screen disappears unless it
   // stops them; one that fails pops it.
   void RunAppearTask(std::vector<Steps> tasks);
@@ -155,6 +160,7 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   struct Held;  // its tasks, bundles and fillers
 
   void LoadView();
+  Task<> EnterAndNoteTime();
   void StopWork();
   void Leave();
   Task<> Guard(Task<> task, OnFailure onFailure);

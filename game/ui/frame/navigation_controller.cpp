@@ -157,6 +157,15 @@ void AppNavigationController::ShowTop(bool animated, game::Content::Name destina
   navigationBar_->SetTitleColor(look.PreferredNavigationBarTitleColor);
 }
 
+void AppNavigationController::RenewOutdatedTop() {
+  const AppViewController* top = CurrentViewController();
+  const bool isBusy =
+      ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() || MainSceneHelper::ExistedWebView();
+  if (isBusy || !top || top != LastAppeared() || !top->IsOutdated()) return;
+  stack_.back()->Disappear(false);
+  ShowTop(false, game::Content::UNKNOWN, {});
+}
+
 ScreenPtr AppNavigationController::RemoveTop() {
   ScreenPtr top = std::move(stack_.back());
   stack_.pop_back();

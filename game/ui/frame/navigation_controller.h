@@ -52,6 +52,7 @@ class AppNavigationController : public AppViewController {
   ScreenPtr PopViewController();  // what was popped, destroyed already
   void PopToViewController(game::Content::Name toContent, game::Content::Name destinationContent = {},
                            const NavigationOptions& navigationOptions = {});
+  void RenewOutdatedTop();  // unless the player is busy with it
   virtual void PopToTopViewController(game::Content::Name destinationContent,
                                       const NavigationOptions& navigationOptions);
   // Pops down to and including the screen of that content.

@@ -79,18 +79,21 @@ void MainTabBarController::Appear(bool animated, game::Content::Name destination
   screenShots_ = ScreenShotMode.Subscribe([this](bool isHideUi) {
     if (tabBar_) tabBar_->Hide(isHideUi);
   });
+  ticks_ = APIClock::RegisterTickEvent([this](double) {
+    if (stack_) stack_->RenewOutdatedTop();
+  });
   if (stack_) return stack_->AppearAndEnter(animated, destinationContent, navigationOptions);
   Select(startTab_, destinationContent, navigationOptions);
 }
 
 void MainTabBarController::Disappear(bool animated) {
   AppViewController::Disappear(animated);
-  navigation_ = screenShots_ = nullptr;
+  navigation_ = screenShots_ = ticks_ = nullptr;
   if (stack_) stack_->Disappear(animated);
 }
 
 void MainTabBarController::Destroy() {
-  navigation_ = screenShots_ = nullptr;
+  navigation_ = screenShots_ = ticks_ = nullptr;
   opening_ = {};
   DestroyStack();
   tabBar_ = nullptr;

@@ -51,7 +51,7 @@ class MainTabBarController : public AppViewController {
   Handle<MainTabBar> tabBar_;
   std::shared_ptr<AppNavigationController> stack_;
   Task<> opening_;
-  Subscription navigation_, screenShots_;
+  Subscription navigation_, screenShots_, ticks_;
 };
 
 // The stack of a tab: it answers the back key and begins with its root screen. A feature registers one for its tab.
