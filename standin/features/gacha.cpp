@@ -87,13 +87,16 @@ JsonNode CardsIn(const JsonNode& ids) {
   return cards;
 }
 
+double FirstHad(Call& call, std::string_view ticketId) {
+  const JsonNode first = call.Document("first tickets")[ticketId];
+  return first ? std::min(ReadNumber<double>(first.Value()), call.now) : call.Me().joinTime;
+}
+
 JsonNode TicketJson(Call& call, const std::string& id) {
   JsonNode ticket = call.catalog.Item("gacha_ticket", id);
   const JsonNode known = Held(call, call.catalog.Json("gachas.json")["tickets"][id]);
   for (const JsonMember& member : known.Members()) ticket.Set(member.Key(), member.value);
-  const JsonNode first = call.Document("first tickets")[id];
-  return ticket.Set("gacha_ticket", call.Me().purse.Of("gacha_ticket", id))
-      .Set("first_get_time", first ? first : JsonNode(call.Me().joinTime));
+  return ticket.Set("gacha_ticket", call.Me().purse.Of("gacha_ticket", id)).Set("first_get_time", FirstHad(call, id));
 }
 
 double BagUpOf(const Drawn& drawn) {
@@ -191,6 +194,27 @@ bool TakesTicketsAlone(const Drawn& drawn) {
   return drawn.gacha["ticket"]["mode"].Value() == "1";
 }
 
+// Those that can be used, and those that cannot yet. When a kind came last, its list is new to him.
+JsonNode TicketList(Call& call) {
+  struct {
+    JsonNode tickets = JsonNode::Array();
+    double latest;
+  } opened{.latest = call.Me().joinTime}, closed{.latest = call.Me().joinTime};
+  for (const JsonMember& known : call.catalog.Json("gachas.json")["tickets"].Members()) {
+    if (call.Me().purse.Of("gacha_ticket", known.Key()) == 0) continue;
+    JsonNode ticket = TicketJson(call, std::string(known.Key()));
+    const bool isOpen = ReadNumber<double>(ticket["open_from_time"].Value()) <= call.now;
+    if (!isOpen) ticket.Set("target_gacha_id", "");  // which is not there yet
+    auto& list = isOpen ? opened : closed;
+    list.tickets.Add(ticket);
+    list.latest = std::max(list.latest, FirstHad(call, known.Key()));
+  }
+  const auto json = [](const auto& list) {
+    return JsonNode::Object({{"latest_time", list.latest}, {"gacha_ticket", list.tickets}});
+  };
+  return JsonNode::Object({{"opened", json(opened)}, {"closed", json(closed)}});
+}
+
 JsonNode List(Call& call) {
   const bool isNewPlayer = call.Me().firstPlayStatus == START_GACHA;
   JsonNode gachas = JsonNode::Array();
@@ -200,28 +224,14 @@ JsonNode List(Call& call) {
     if (TakesTicketsAlone(drawn) && call.Me().purse.Of("gacha_ticket", gacha["ticket"]["id"].Value()) == 0) continue;
     if (isShown && (TextOf(gacha, "gacha_id") != "start" || isNewPlayer)) gachas.Add(GachaJson(drawn));
   }
+  const JsonNode tickets = TicketList(call);
   JsonNode answer = JsonNode::Object({{"gacha", gachas},
                                       {"event_coin", CoinsJson(call)},
-                                      {"opened_gacha_ticket_first_get_latest_time", call.Me().joinTime},
-                                      {"closed_gacha_ticket_first_get_latest_time", call.Me().joinTime},
+                                      {"opened_gacha_ticket_first_get_latest_time", tickets["opened"]["latest_time"]},
+                                      {"closed_gacha_ticket_first_get_latest_time", tickets["closed"]["latest_time"]},
                                       {"gacha_list_hash", Hash(call)}});
   AddPaidItems(call, answer);
   return answer;
-}
-
-JsonNode TicketList(Call& call) {
-  JsonNode opened = JsonNode::Array(), closed = JsonNode::Array();
-  for (const JsonMember& known : call.catalog.Json("gachas.json")["tickets"].Members()) {
-    if (call.Me().purse.Of("gacha_ticket", known.Key()) == 0) continue;
-    JsonNode ticket = TicketJson(call, std::string(known.Key()));
-    const bool isOpen = ReadNumber<double>(ticket["open_from_time"].Value()) <= call.now;
-    if (!isOpen) ticket.Set("target_gacha_id", "");  // which is not there yet
-    (isOpen ? opened : closed).Add(ticket);
-  }
-  const auto list = [&](const JsonNode& tickets) {
-    return JsonNode::Object({{"latest_time", call.Me().joinTime}, {"gacha_ticket", tickets}});
-  };
-  return JsonNode::Object({{"opened", list(opened)}, {"closed", list(closed)}});
 }
 
 // --- Drawing

@@ -9,6 +9,7 @@
 #include "standin/deck_judge.h"
 #include "standin/features/class_match.h"
 #include "standin/gacha_odds.h"
+#include "standin/gifts.h"
 #include "standin/tags.h"
 #include "tests/standin/requests.h"
 
@@ -521,6 +522,28 @@ TEST_F(Fairness, TheFirstLinkToAnotherServiceIsThankedForOnce) {
   EXPECT_EQ(gifts, 1);
   link("/auth/twitterlink", "twitter_token");
   EXPECT_EQ(gifts, 1);
+}
+
+TEST_F(Fairness, TheFirstTicketOfAKindIsNewToItsOwner) {
+  Do(ANN, [](Call& call) {
+    for (const char* kind : {"standard", "spring"})
+      call.Me().purse.Pay("gacha_ticket", call.Me().purse.Of("gacha_ticket", kind), kind, APIStatus::PARAMETER_INVALID);
+  });
+  const double joined = Record(ANN).joinTime;
+  const struct {
+    const char *given, *list;
+    bool isNew;
+  } cases[] = {{"standard", "opened", true}, {"standard", "opened", false}, {"spring", "closed", true}};
+  for (const auto& [given, list, isNew] : cases) {
+    now += 1000;
+    const JsonNode ticket =
+        JsonNode::Object({{"reward_type", "gacha_ticket"}, {"gacha_ticket_id", given}, {"amount", 1}});
+    Do(ANN, [&](Call& call) { Give(call, ticket); });
+    const std::string key = std::string(list) + "_gacha_ticket_first_get_latest_time";
+    const double latest = ReadNumber<double>(Ask("/gacha/list")[key].Value());
+    EXPECT_GT(latest, joined);
+    EXPECT_EQ(latest == now, isNew) << given;
+  }
 }
 
 TEST_F(Fairness, ANewTagIsCountedUntilItsOwnerLooksAtHisTags) {
