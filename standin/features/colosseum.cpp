@@ -600,8 +600,9 @@ JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck) {
   return deck.Set("deck_card", places);
 }
 
-bool IsPartner(Call& call, std::int64_t id) {
-  return IntOf(Partner(call, call.Me().id).json, "partner") == id;
+bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id) {
+  const bool isForPairs = Facts(call, colosseumId)["tag_battle"].Value() == "true";
+  return isForPairs && IntOf(Partner(call, call.Me().id).json, "partner") == id;
 }
 
 void UpdatePartners(Call& call) {

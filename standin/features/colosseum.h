@@ -10,7 +10,8 @@ void RequireColosseum(Call& call);             // refuses a battle outside of it
 // Adds to the answer what the battle has changed; nothing where the id is empty.
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer);
 
-bool IsPartner(Call& call, std::int64_t id);  // of the caller, in the tag colosseum
+// Whether he is the caller's partner in that colosseum, if it is one for pairs.
+bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id);
 
 // --- The cards that he has borrowed from his partner. Their unique ids tell it, as in his decks.
 JsonNode BorrowedCards(Records& call, std::int64_t playerId);

@@ -109,9 +109,9 @@ JsonNode RenewTicket(Call& call, const std::string& path) {
   return ticket;
 }
 
-// Partners fight the same colosseum side by side, each his own battles.
+// Partners fight their colosseum side by side, each his own battles.
 bool CanMeet(Call& call, std::int64_t id) {
-  return IsListening(call, id) && !(call.data.Has("colosseum_id") && IsPartner(call, id));
+  return IsListening(call, id) && !IsPartner(call, call.data["colosseum_id"].Value(), id);
 }
 
 std::vector<std::int64_t> WaitingWith(Call& call, const JsonNode& mine) {

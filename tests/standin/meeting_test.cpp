@@ -308,15 +308,18 @@ TEST_F(Meeting, WhoSearchesAloneMeetsTheComputer) {
   EXPECT_EQ(ann->completion->OpponentDeck->CardCount(), 16);
 }
 
-TEST_F(Meeting, PartnersAreNotMatchedAgainstEachOther) {
-  const MatchingTerms colosseum{.Type = CS, .Deck = Endpoints::SearchDeck{.No = 1}, .AreaId = "tag01"};
-  PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
+TEST_F(Meeting, PartnersAreMatchedAgainstEachOtherOnlyWhereTheyFightAlone) {
   Ask(*ann, APIRequest("/colosseum/tagquicksearchsuccess").With("partner_user_id", bob->id));
-  const Task<MatchedOpponent> anns = annsSearcher.Search(colosseum), bobs = bobsSearcher.Search(colosseum);
-  Pass(5);
-  for (const auto* search : {&anns, &bobs}) {
-    ASSERT_TRUE(search->IsDone());
-    EXPECT_TRUE(search->Operation()->value.value().Opponent->IsNPC);
+  for (const auto& [colosseum, areOpponents] : {std::pair("tag01", false), {"cs-dragon-1", true}}) {
+    const MatchingTerms terms{.Type = CS, .Deck = Endpoints::SearchDeck{.No = 1}, .AreaId = colosseum};
+    PvPOpponentSearcher annsSearcher(ann->room.Client(), 0), bobsSearcher(bob->room.Client(), 0);
+    const Task<MatchedOpponent> anns = annsSearcher.Search(terms), bobs = bobsSearcher.Search(terms);
+    Pass(5);
+    int computers = 0, people = 0;
+    for (const auto* search : {&anns, &bobs})
+      if (search->IsDone()) ++(search->Operation()->value.value().Opponent->IsNPC ? computers : people);
+    EXPECT_EQ(computers, areOpponents ? 0 : 2) << colosseum;
+    EXPECT_EQ(people, areOpponents ? 1 : 0) << colosseum;  // he invites the other
   }
 }
 
