@@ -10,16 +10,13 @@
 #include "game/definitions/app/app_model.h"
 #include "game/definitions/app/json_lists.h"
 #include "game/models/decks/deck_types.h"
+#include "standin/numbers.h"
 #include "standin/player.h"
 
 namespace standin {
 namespace {
 
 constexpr int ADVISED_CARDS = CommonDefinition::DECK_CAPACITY;
-
-int NumberAt(const JsonNode& node, std::string_view key, int otherwise = 0) {
-  return AppModel::ParseJSONValue(node, key, otherwise);
-}
 
 struct Candidate {
   std::string uqId, cardId, rootId, originalId;
@@ -38,9 +35,9 @@ Candidate ReadCandidate(const JsonNode& card, const Catalog& catalog, const std:
           .rootId = row.RootId,
           .originalId = std::string(card["original_id"].Value()),
           .tribe = static_cast<Tribe>(row.Element),
-          .cost = NumberAt(card, "cost"),
-          .copyLimit = NumberAt(card, "deck_limit_count"),
-          .rarity = NumberAt(card, "rarity"),
+          .cost = NumberOf(card, "cost"),
+          .copyLimit = NumberOf(card, "deck_limit_count"),
+          .rarity = NumberOf(card, "rarity"),
           .strength = amounts.hp + 2 * amounts.attack,
           .isAura = (row.SkillId + row.ComboSkillId).find("_A") != std::string::npos,
           .isLeaderOnly = std::ranges::count(leaderOnlyIds, row.Id) > 0};
@@ -50,8 +47,8 @@ class AdviceRules {
  public:
   explicit AdviceRules(const JsonNode& question)
       : type_(AppModel::ParseEnum(question, "deck_archetype", DeckType::UNKNOWN)),
-        maxCost_(NumberAt(question, "deck_cost")),
-        maxAuras_(NumberAt(question, "aura_num_limit", ADVISED_CARDS)),
+        maxCost_(NumberOf(question, "deck_cost")),
+        maxAuras_(NumberOf(question, "aura_num_limit", ADVISED_CARDS)),
         rarityLimits_(question["rarity_cost_limit_conditions"]),
         forbiddenPairs_(question["combination_limit_conditions"]) {
     if (maxCost_ < 1) throw Refusal{APIStatus::ERRORS_DECKRECOMMEND_DECKCOSTREQUIRED};
@@ -91,10 +88,10 @@ class AdviceRules {
     return std::ranges::all_of(rarityLimits_.Items(), [&](const JsonNode& rule) {
       const std::vector<std::string> rarities = TextsOfArray(rule["rarities"]);
       const auto isCounted = [&](const Candidate* card) {
-        return std::ranges::count(rarities, NumberText(card->rarity)) > 0 && card->cost >= NumberAt(rule, "cost_min") &&
-               card->cost <= NumberAt(rule, "cost_max");
+        return std::ranges::count(rarities, NumberText(card->rarity)) > 0 && card->cost >= NumberOf(rule, "cost_min") &&
+               card->cost <= NumberOf(rule, "cost_max");
       };
-      return std::ranges::count_if(deck, isCounted) <= NumberAt(rule, "limit");
+      return std::ranges::count_if(deck, isCounted) <= NumberOf(rule, "limit");
     });
   }
 
@@ -194,9 +191,9 @@ WebAnswer AnswerDeckAdvice(const std::string& body, std::string_view key, const 
 
 CardAmounts AmountsOf(const Catalog& catalog, const JsonNode& card) {
   const CardDTO& row = catalog.Card(card["card_id"].Value());
-  const int level = NumberAt(card, "level", 1);
-  return {AmountAtLevel(row.BaseHp, row.CoefficientHp, level) + NumberAt(card, "hp_plus"),
-          AmountAtLevel(row.BaseAttack, row.CoefficientAttack, level) + NumberAt(card, "attack_plus")};
+  const int level = NumberOf(card, "level", 1);
+  return {AmountAtLevel(row.BaseHp, row.CoefficientHp, level) + NumberOf(card, "hp_plus"),
+          AmountAtLevel(row.BaseAttack, row.CoefficientAttack, level) + NumberOf(card, "attack_plus")};
 }
 
 DeckType DeckTypeOfTribes(const std::vector<Tribe>& tribes) {

@@ -4,15 +4,13 @@
 
 #include "game/definitions/app/app_model.h"
 #include "standin/dates.h"
+#include "standin/numbers.h"
 
 namespace standin {
 namespace {
 
 constexpr const char *PRODUCT = "product", *STATE = "state", *IS_HEARD = "is_heard", *TIME = "time";
 
-int Int(const JsonNode& node, std::string_view key) {
-  return AppModel::ParseJSONValue(node, key, 0);
-}
 ChargeState StateOf(const JsonNode& charge) {
   return AppModel::ParseEnum(charge, STATE, ChargeState::OWED);
 }
@@ -35,7 +33,7 @@ Payments::Payments(Call& call) : call_(call), books_(call.Document("payments")) 
 
 JsonNode Payments::Product(int productId) const {
   for (const JsonNode& product : call_.catalog.Json("products.json").Items())
-    if (Int(product, "id") == productId) return product;
+    if (NumberOf(product, "id") == productId) return product;
   return {};
 }
 
@@ -71,8 +69,9 @@ void Payments::ForgetDevice() {
 }
 
 int Payments::CountOf(int productId, const std::function<bool(const JsonNode&)>& test) const {
-  return static_cast<int>(std::ranges::count_if(
-      charges_.Items(), [&](const JsonNode& charge) { return Int(charge, PRODUCT) == productId && test(charge); }));
+  return static_cast<int>(std::ranges::count_if(charges_.Items(), [&](const JsonNode& charge) {
+    return NumberOf(charge, PRODUCT) == productId && test(charge);
+  }));
 }
 
 bool Payments::IsOwed(int productId) const {
@@ -91,14 +90,14 @@ bool Payments::WasBought(int productId) const {
 std::int64_t Payments::StarPiecesToCome() const {
   std::int64_t pieces = 0;
   for (const JsonNode& charge : charges_.Items())
-    if (StateOf(charge) == ChargeState::CHARGED) pieces += Int(Product(Int(charge, PRODUCT)), "vc");
+    if (StateOf(charge) == ChargeState::CHARGED) pieces += NumberOf(Product(NumberOf(charge, PRODUCT)), "vc");
   return pieces;
 }
 
 JsonNode Payments::Credit(int productId) {
   for (const bool wasHeard : {true, false}) {
     for (JsonNode charge : charges_.Items()) {
-      if (Int(charge, PRODUCT) != productId || StateOf(charge) != ChargeState::CHARGED) continue;
+      if (NumberOf(charge, PRODUCT) != productId || StateOf(charge) != ChargeState::CHARGED) continue;
       if (IsHeard(charge) != wasHeard) continue;
       charge.Set(STATE, EnumName(ChargeState::CREDITED));
       return Product(productId);
@@ -110,7 +109,7 @@ JsonNode Payments::Credit(int productId) {
 
 int Payments::YenThisMonth() const {
   const JsonNode spent = books_["spent"];
-  return Int(spent, "month") == MonthOf(call_.now) ? Int(spent, "yen") : 0;
+  return NumberOf(spent, "month") == MonthOf(call_.now) ? NumberOf(spent, "yen") : 0;
 }
 void Payments::SetYenThisMonth(int yen) {
   books_.Set("spent", JsonNode::Object({{"month", MonthOf(call_.now)}, {"yen", yen}}));

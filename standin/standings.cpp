@@ -5,16 +5,13 @@
 
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
+#include "standin/numbers.h"
 
 namespace standin {
 namespace {
 
-int IntOf(const JsonNode& node, std::string_view key) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
-}
-
 bool HasFought(const JsonNode& standing) {
-  return IntOf(standing, "battles") > 0;
+  return NumberOf(standing, "battles") > 0;
 }
 
 }  // namespace
@@ -61,17 +58,17 @@ JsonNode CountForPoints(JsonNode standing, bool hasWon) {
   constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 5;
   JsonNode result = JsonNode::Object();
   const auto change = [&](const char* key, const std::string& told, int value) {
-    result.Set(told + "_before", IntOf(standing, key)).Set(told + "_after", value);
+    result.Set(told + "_before", NumberOf(standing, key)).Set(told + "_after", value);
     standing.Set(key, value);
   };
-  const int streak = hasWon ? IntOf(standing, "streak") + 1 : 0;
+  const int streak = hasWon ? NumberOf(standing, "streak") + 1 : 0;
   const int bonus = hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0;
   const int points = hasWon ? WIN_POINTS : LOSS_POINTS;
   JsonNode detail = JsonNode::Array({JsonNode::Object({{"type", hasWon ? "win" : "lose"}, {"point", points}})});
   if (bonus > 0) detail.Add(JsonNode::Object({{"type", "continuous_win_cnt"}, {"point", bonus}}));
-  change("point", "point", IntOf(standing, "point") + points + bonus);
-  change("battles", "play_cnt", IntOf(standing, "battles") + 1);
-  change("wins", "win_cnt", IntOf(standing, "wins") + hasWon);
+  change("point", "point", NumberOf(standing, "point") + points + bonus);
+  change("battles", "play_cnt", NumberOf(standing, "battles") + 1);
+  change("wins", "win_cnt", NumberOf(standing, "wins") + hasWon);
   change("streak", "continuous_win_cnt", streak);
   return result.Set("point_detail", detail);
 }
@@ -125,7 +122,7 @@ std::vector<PointRace::Player> PlayersIn(Records& call, const std::string& docum
     const auto id = ReadNumber<std::int64_t>(key);
     const JsonNode standing = call.DocumentOf(document, id)["terms"][term.Value()];
     if (!standing) continue;
-    if (const std::optional<int> point = pointOf(standing)) players.push_back({id, *point, IntOf(standing, "wins")});
+    if (const std::optional<int> point = pointOf(standing)) players.push_back({id, *point, NumberOf(standing, "wins")});
   }
   return players;
 }

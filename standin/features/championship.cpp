@@ -11,20 +11,13 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/numbers.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
 
 constexpr double HALF_A_DAY = 43'200'000;  // where clocks change, a day's end is an hour away
-
-int IntOf(const JsonNode& node, std::string_view key) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
-}
-
-double TimeOf(const JsonNode& node, std::string_view key) {
-  return ReadNumber<double>(node[key].Value());
-}
 
 std::string TitleAt(int place) {
   return place >= 1 && place <= 3 ? "champ_" + NumberText(place) : "champ_enjoy";
@@ -50,15 +43,15 @@ struct Season {
   static Season At(const Records& call, double moment) {
     const JsonNode world = Held(call.store, moment, call.catalog.Json("championship.json"));
     const JsonNode& terms = world["schedule"];
-    const double begin = TimeOf(terms[std::size_t{0}], "from_time");
+    const double begin = NumberOf<double>(terms[std::size_t{0}], "from_time");
     return {world, NamesOf(begin)
                        .Set("from_time", begin)
                        .Set("to_time", terms[terms.Count() - 1]["to_time"])
                        .Set("schedule", terms)
                        .Set("skill_adjust", world["skill_adjust"])};
   }
-  Season Before(const Records& call) const { return At(call, TimeOf(json, "from_time") - HALF_A_DAY); }
-  Season Next(const Records& call) const { return At(call, TimeOf(json, "to_time") + HALF_A_DAY); }
+  Season Before(const Records& call) const { return At(call, NumberOf<double>(json, "from_time") - HALF_A_DAY); }
+  Season Next(const Records& call) const { return At(call, NumberOf<double>(json, "to_time") + HALF_A_DAY); }
 
   std::int64_t Number() const { return ReadNumber<std::int64_t>(world["edition"].Value()); }
 
@@ -66,7 +59,7 @@ struct Season {
   const JsonNode& Term(const Records& call) const {
     const auto& terms = json["schedule"].Items();
     const auto term =
-        std::ranges::find_if(terms, [&](const JsonNode& each) { return call.now < TimeOf(each, "to_time"); });
+        std::ranges::find_if(terms, [&](const JsonNode& each) { return call.now < NumberOf<double>(each, "to_time"); });
     return term == terms.end() ? terms.back() : *term;
   }
 };
@@ -75,17 +68,17 @@ struct Season {
 double EndOf(const JsonNode& season, std::string_view name) {
   double end = 0;
   for (const JsonNode& term : season["schedule"].Items())
-    if (term["term"].Value() == name) end = TimeOf(term, "to_time");
+    if (term["term"].Value() == name) end = NumberOf<double>(term, "to_time");
   return end;
 }
 
 // The race of its rounds, without players.
 PointRace RaceOf(const Records& call, const JsonNode& season) {
   PointRace race{.to = EndOf(season, "battle"),
-                 .start = IntOf(call.catalog.Json("championship.json"), "qualifying_max_point"),
+                 .start = NumberOf(call.catalog.Json("championship.json"), "qualifying_max_point"),
                  .forRank = 20};
   for (const JsonNode& term : season["schedule"].Items())
-    if (race.from == 0 && term["term"].Value() == "battle") race.from = TimeOf(term, "from_time");
+    if (race.from == 0 && term["term"].Value() == "battle") race.from = NumberOf<double>(term, "from_time");
   return race;
 }
 
@@ -93,8 +86,8 @@ JsonNode ChampionsIn(Call& call, const PointRace& race) {
   constexpr int CHAMPIONS = 3;
   JsonNode champions = JsonNode::Array();
   for (const JsonNode& row : race.Ranking(call, false).Items())
-    if (IntOf(row, "ranking") <= CHAMPIONS)
-      champions.Add(row.Clone().Set("curr_skarvel_title_id", TitleAt(IntOf(row, "ranking"))));
+    if (NumberOf(row, "ranking") <= CHAMPIONS)
+      champions.Add(row.Clone().Set("curr_skarvel_title_id", TitleAt(NumberOf(row, "ranking"))));
   return champions;
 }
 
@@ -127,8 +120,8 @@ class Standing {
     json = all_.front();
     for (const JsonNode& each : all_)
       if (each.Has("deeds")) TakeOver(each);
-    const int points = IntOf(json, "first_points") + PointsFor(season.Number());
-    json.Set("season", season.json).Set("qualified", std::min(points, IntOf(season.world, "qualifying_max_point")));
+    const int points = NumberOf(json, "first_points") + PointsFor(season.Number());
+    json.Set("season", season.json).Set("qualified", std::min(points, NumberOf(season.world, "qualifying_max_point")));
   }
 
   const Season season;
@@ -136,15 +129,15 @@ class Standing {
 
   std::string_view Term() const { return season.Term(call_)["term"].Value(); }
 
-  int QualifyingPoints() const { return IntOf(json, "qualified"); }
-  bool TakesPart() const { return QualifyingPoints() >= IntOf(season.world, "qualifying_point_threshold"); }
+  int QualifyingPoints() const { return NumberOf(json, "qualified"); }
+  bool TakesPart() const { return QualifyingPoints() >= NumberOf(season.world, "qualifying_point_threshold"); }
 
   // Of the present season, and of those before.
-  static int PointOf(const JsonNode& standing) { return IntOf(standing, "qualified") + IntOf(standing, "point"); }
+  static int PointOf(const JsonNode& standing) { return NumberOf(standing, "qualified") + NumberOf(standing, "point"); }
   PointRace RaceOf(const JsonNode& standing) const {
     PointRace race = standin::RaceOf(call_, standing["season"]);
     race.players = PlayersIn(call_, "championship", standing["term"], [](const JsonNode& each) {
-      return IntOf(each, "battles") > 0 ? std::optional(PointOf(each)) : std::nullopt;
+      return NumberOf(each, "battles") > 0 ? std::optional(PointOf(each)) : std::nullopt;
     });
     return race;
   }
@@ -163,7 +156,7 @@ class Standing {
     for (const char* key : {"qualifying_point_threshold", "qualifying_max_point", "desc_url"})
       told.Set(key, season.world[key]);
     JsonNode wins = JsonNode::Object();
-    for (const std::string n : {"1", "2", "3"}) wins.Set("round" + n, IntOf(standing["rounds"][n], "wins"));
+    for (const std::string n : {"1", "2", "3"}) wins.Set("round" + n, NumberOf(standing["rounds"][n], "wins"));
     return told.Set("point", PointOf(standing)).Set("ranking", PlaceIn(standing)).Set("win_cnt", wins);
   }
 
@@ -197,7 +190,7 @@ class Standing {
     JsonNode rounds = json["rounds"];
     if (!rounds.Has(n)) rounds.Set(n, JsonNode::Object({{"battles", 0}, {"wins", 0}, {"record", JsonNode::Object()}}));
     JsonNode round = rounds[n];
-    return round.Set("battles", IntOf(round, "battles") + 1).Set("wins", IntOf(round, "wins") + hasWon);
+    return round.Set("battles", NumberOf(round, "battles") + 1).Set("wins", NumberOf(round, "wins") + hasWon);
   }
 
  private:
@@ -205,8 +198,8 @@ class Standing {
     const JsonNode deeds = DeedsFor(call_, playerId_, number);
     int points = 0;
     for (const JsonNode& mission : season.world["mission"].Items())
-      if (IntOf(deeds, mission["deed"].Value()) >= IntOf(mission, "clear_cnt"))
-        points += IntOf(mission, "reward_point");
+      if (NumberOf(deeds, mission["deed"].Value()) >= NumberOf(mission, "clear_cnt"))
+        points += NumberOf(mission, "reward_point");
     return points;
   }
 
@@ -223,7 +216,7 @@ class Standing {
     const auto takeOver = [&](const char* before, std::int64_t number) {
       for (const JsonNode& mission : season.world["mission"].Items()) {
         const std::string_view deed = mission["deed"].Value();
-        SetDeed(call_, playerId_, number, deed, IntOf(done[deed], "ever") - IntOf(older[before], deed));
+        SetDeed(call_, playerId_, number, deed, NumberOf(done[deed], "ever") - NumberOf(older[before], deed));
       }
     };
     const auto number = ReadNumber<std::int64_t>(older["term"].Value());
@@ -239,7 +232,8 @@ class Standing {
     const JsonNode deeds = DeedsFor(call_, playerId_, number);
     JsonNode missions = JsonNode::Array();
     for (const JsonNode& mission : season.world["mission"].Items()) {
-      const int wanted = IntOf(mission, "clear_cnt"), done = std::min(IntOf(deeds, mission["deed"].Value()), wanted);
+      const int wanted = NumberOf(mission, "clear_cnt"),
+                done = std::min(NumberOf(deeds, mission["deed"].Value()), wanted);
       missions.Add(mission.Clone()
                        .Set("cnt", done)
                        .Set("status", done == wanted ? "complete" : "progress")
@@ -253,12 +247,12 @@ class Standing {
     JsonNode round = Decks::RuleOf(call_, known["deck_kind"].Value());
     for (const JsonMember& member : known.Members()) round.Set(member.Key(), member.value);
     if (n == "2") {  // the cup of the month in which it is fought
-      const DateTime date = DateHere(TimeOf(season.Term(call_), "from_time"));
+      const DateTime date = DateHere(NumberOf<double>(season.Term(call_), "from_time"));
       round.Set("cup_id", "cup" + NumberText(date.Year()) + NumberText(date.Month(), 2));
     }
     if (n == "3") round.Set("element_correction", RoyalCorrectionsOf(call_, "BO3"));
-    return round.Set(n == "3" ? "game_cnt" : "play_cnt", IntOf(mine, "battles"))
-        .Set(n == "3" ? "game_continuous_win_cnt" : "continuous_win_cnt", IntOf(json, "streak"));
+    return round.Set(n == "3" ? "game_cnt" : "play_cnt", NumberOf(mine, "battles"))
+        .Set(n == "3" ? "game_continuous_win_cnt" : "continuous_win_cnt", NumberOf(json, "streak"));
   }
 
   Records& call_;
@@ -312,7 +306,7 @@ JsonNode Reports(Call& call) {
   JsonNode list = JsonNode::Array();
   for (const JsonNode& each : standing.All()) {
     const JsonNode& season = each["season"];
-    if (list.Count() > 0 && IntOf(each, "battles") == 0) continue;
+    if (list.Count() > 0 && NumberOf(each, "battles") == 0) continue;
     list.Add(season.Clone()
                  .Set("season_qualifying_to_time", EndOf(season, "qualifying"))
                  .Set("season_battle_to_time", EndOf(season, "battle"))
@@ -326,7 +320,7 @@ JsonNode Report(Call& call) {
   const JsonNode asked = standing.Named(call.Text("skarvel_season"));
   if (!asked) throw Refusal{APIStatus::PARAMETER_INVALID};
   JsonNode report = standing.JsonOf(asked);
-  if (IntOf(asked, "qualified") < IntOf(report, "qualifying_point_threshold")) return report;
+  if (NumberOf(asked, "qualified") < NumberOf(report, "qualifying_point_threshold")) return report;
   for (const std::string n : {"1", "2", "3"}) {
     const JsonNode& round = asked["rounds"][n];
     JsonNode record = round.Has("record") ? round["record"].Clone() : JsonNode::Object();
@@ -365,7 +359,7 @@ void CountForChampionship(Call& call, std::string_view deed, std::int64_t times)
   if (std::ranges::none_of(missions, [&](const JsonNode& mission) { return mission["deed"].Value() == deed; })) return;
   const Season season = Season::Now(call);
   const std::int64_t next = season.Number() + !IsQualifying(call, season), me = call.Me().id;
-  SetDeed(call, me, next, deed, IntOf(DeedsFor(call, me, next), deed) + times);
+  SetDeed(call, me, next, deed, NumberOf(DeedsFor(call, me, next), deed) + times);
 }
 
 void TellChampionship(Call& call, JsonNode& answer) {
@@ -386,7 +380,7 @@ void TellChampionship(Call& call, JsonNode& answer) {
   if (isOpen && json.Has("knows") && standing.TakesPart() &&
       TellOnce(json, "told_qualified", standing.QualifyingPoints()))
     tell("skarvel_qualifying_result", json, 0, standing.QualifyingPoints());
-  if (const JsonNode result = standing.Result(); result && TellOnce(result, "told", IntOf(result, "battles")))
+  if (const JsonNode result = standing.Result(); result && TellOnce(result, "told", NumberOf(result, "battles")))
     tell("skarvel_result", result, standing.PlaceIn(result), Standing::PointOf(result));
 }
 
@@ -417,7 +411,7 @@ JsonNode ChampionshipStandingOf(Records& call, std::int64_t playerId) {
   const Standing standing(call, playerId);
   JsonNode told = JsonNode::Object({{"ranking", standing.Place()}});
   for (const char* key : {"continuous_win_cnt", "game_continuous_win_cnt"})
-    told.Set(key, IntOf(standing.json, "streak"));
+    told.Set(key, NumberOf(standing.json, "streak"));
   return told;
 }
 
@@ -437,8 +431,8 @@ JsonNode CountChampionshipSeries(Records& call, std::int64_t playerId, bool hasW
   const Standing standing(call, playerId);
   const JsonNode record = standing.CountRound("3", hasWon)["record"];
   const JsonNode game = record["game"];
-  JsonNode(record).Set("game", JsonNode::Object({{"game_count", IntOf(game, "game_count") + 1},
-                                                 {"game_won_count", IntOf(game, "game_won_count") + hasWon}}));
+  JsonNode(record).Set("game", JsonNode::Object({{"game_count", NumberOf(game, "game_count") + 1},
+                                                 {"game_won_count", NumberOf(game, "game_won_count") + hasWon}}));
   const JsonNode counted = CountForPoints(standing.json, hasWon);
   JsonNode result = JsonNode::Object({{"point_detail", counted["point_detail"]}, {"ranking", standing.Place()}});
   for (const std::string when : {"_before", "_after"}) {

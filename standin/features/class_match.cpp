@@ -12,6 +12,7 @@
 #include "standin/features/decks.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/rivals.h"
 #include "standin/terms.h"
 
@@ -23,10 +24,6 @@ constexpr int SEASON_DAYS = 31;  // so no two begin in one month. On the last da
 constexpr int WIN_POINTS = 30, STREAK_POINTS = 5, LONGEST_STREAK = 5, LOSS_POINTS = 20, GLORY_WINS = 5,
               GLORY_LOSSES = 3;
 constexpr int GLORY_WIN_POINTS = 60, FIRST_GLORY_POINTS = 100, FULL_STOCK = 7, CLASSES_LOST_BY_SEASON = 2;
-
-int IntOf(const JsonNode& node, std::string_view key) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
-}
 
 int DayInJapan(double now) {
   return static_cast<int>((now + 9 * 60 * 60 * 1000.0) / DAY);
@@ -118,13 +115,13 @@ class Standing {
 
   JsonNode json;
 
-  Class Current() const { return Class::At(call_, IntOf(json, "class")); }
-  Class Next() const { return Class::At(call_, IntOf(json, "class") + 1); }
+  Class Current() const { return Class::At(call_, NumberOf(json, "class")); }
+  Class Next() const { return Class::At(call_, NumberOf(json, "class") + 1); }
   bool IsInPromotion() const { return json.Has("promotion"); }
-  bool SeesGloryMode() const { return IntOf(json, "highest") >= Class::Named(call_, "DI_3").place; }
-  bool HasGloryMode() const { return Class::At(call_, IntOf(json, "highest")).IsTop(call_); }
-  bool HasFought() const { return IntOf(json, "battles") > 0; }
-  bool HasFoughtForGlory() const { return IntOf(json["glory"], "battles") > 0; }
+  bool SeesGloryMode() const { return NumberOf(json, "highest") >= Class::Named(call_, "DI_3").place; }
+  bool HasGloryMode() const { return Class::At(call_, NumberOf(json, "highest")).IsTop(call_); }
+  bool HasFought() const { return NumberOf(json, "battles") > 0; }
+  bool HasFoughtForGlory() const { return NumberOf(json["glory"], "battles") > 0; }
   std::string SeasonName() const { return std::string(json["season"]["season"].Value()); }
   void AddSeasonTo(JsonNode told) const {
     for (const JsonMember& member : json["season"].Members()) told.Set(member.Key(), member.value);
@@ -135,8 +132,8 @@ class Standing {
     JsonNode told = JsonNode::Object();
     const Class current = Current();
     current.AddTo(told, "class");
-    Class::At(call_, IntOf(json, "highest")).AddTo(told, "curr_highest_class");
-    Class::At(call_, IntOf(json, "last_highest")).AddTo(told, "last_highest_class");
+    Class::At(call_, NumberOf(json, "highest")).AddTo(told, "curr_highest_class");
+    Class::At(call_, NumberOf(json, "last_highest")).AddTo(told, "last_highest_class");
     told.Set("class_point", json["point"]).Set("class_from_point", current.fromPoint);
     told.Set("continuous_win_cnt", json["streak"]);
     if (current.IsTop(call_)) {
@@ -159,7 +156,7 @@ class Standing {
 
   void AddMasteries(JsonNode& told) const {
     for (const std::string mastery : MASTERIES) {
-      told.Set(mastery, IntOf(json["masteries"], mastery));
+      told.Set(mastery, NumberOf(json["masteries"], mastery));
       told.Set("max_" + mastery, call_.catalog.Json("class_match.json")["mastery"]);
     }
   }
@@ -169,7 +166,7 @@ class Standing {
     const int place = GloryPlace();
     JsonNode told = JsonNode::Object({{"glory_point", glory["point"]},
                                       {"highest_glory_point", glory["highest"]},
-                                      {"continuous_win_cnt", IntOf(glory, "streak")},
+                                      {"continuous_win_cnt", NumberOf(glory, "streak")},
                                       {"ranking", place}});
     if (place > 0) told.Set("glory_mode_rank_id", GloryRankId(place));
     if (glory.Has("stake")) told.Set("challenge_point", glory["stake"]).Set("progress", glory["progress"]);
@@ -181,7 +178,7 @@ class Standing {
   // What is told of its points.
   JsonNode Count(bool hasWon) {
     JsonNode detail = JsonNode::Array();
-    int point = IntOf(json, "point");
+    int point = NumberOf(json, "point");
     // A promotion begins at its border, whatever the last victory is worth.
     const bool isPromotionAhead = !Current().IsTop(call_) && Next().games > 0;
     const int most = isPromotionAhead ? Next().fromPoint : std::numeric_limits<int>::max();
@@ -191,8 +188,8 @@ class Standing {
       detail.Add(JsonNode::Object({{"type", type}, {"point", points}}));
       point += points;
     };
-    const int streak = hasWon ? IntOf(json, "streak") + 1 : 0;
-    json.Set("streak", streak).Set("battles", IntOf(json, "battles") + 1);
+    const int streak = hasWon ? NumberOf(json, "streak") + 1 : 0;
+    json.Set("streak", streak).Set("battles", NumberOf(json, "battles") + 1);
     if (IsInPromotion()) {
       CountPromotion(hasWon);
       return detail;
@@ -218,14 +215,14 @@ class Standing {
     return detail;
   }
 
-  void MoveTo(int place) { json.Set("class", place).Set("highest", std::max(place, IntOf(json, "highest"))); }
+  void MoveTo(int place) { json.Set("class", place).Set("highest", std::max(place, NumberOf(json, "highest"))); }
 
   // The challenge is over after so many wins or losses; only then its points are paid.
   void CountGlory(bool hasWon) {
     JsonNode glory = json["glory"];
     JsonNode progress = glory["progress"];
     progress.Add(hasWon ? "win" : "lose");
-    glory.Set("streak", hasWon ? IntOf(glory, "streak") + 1 : 0).Set("battles", IntOf(glory, "battles") + 1);
+    glory.Set("streak", hasWon ? NumberOf(glory, "streak") + 1 : 0).Set("battles", NumberOf(glory, "battles") + 1);
   }
   bool IsChallenging() const { return json["glory"].Has("stake"); }
   bool IsChallengeOver() const {
@@ -234,8 +231,8 @@ class Standing {
   }
   void PayChallenge() {
     JsonNode glory = json["glory"];
-    const int point = IntOf(glory, "point") + GLORY_WIN_POINTS * CountOf(glory["progress"], "win");
-    glory.Set("point", point).Set("highest", std::max(point, IntOf(glory, "highest")));
+    const int point = NumberOf(glory, "point") + GLORY_WIN_POINTS * CountOf(glory["progress"], "win");
+    glory.Set("point", point).Set("highest", std::max(point, NumberOf(glory, "highest")));
     glory.Remove("stake");
     glory.Remove("progress");
   }
@@ -246,14 +243,14 @@ class Standing {
   PointRace Race() const {
     const int top = Class::Top(call_).place;
     return RaceFrom(Class::Top(call_).fromPoint, 20, 490, [top](const JsonNode& each) {
-      return IntOf(each, "class") == top ? std::optional(IntOf(each, "point")) : std::nullopt;
+      return NumberOf(each, "class") == top ? std::optional(NumberOf(each, "point")) : std::nullopt;
     });
   }
   PointRace GloryRace() const {
     return RaceFrom(FIRST_GLORY_POINTS, 25, 1500, [](const JsonNode& each) {
       const JsonNode& glory = each["glory"];
-      const bool hasFought = IntOf(glory, "battles") > 0 || glory.Has("stake");  // which still counts
-      return hasFought ? std::optional(IntOf(glory, "point") + IntOf(glory, "stake")) : std::nullopt;
+      const bool hasFought = NumberOf(glory, "battles") > 0 || glory.Has("stake");  // which still counts
+      return hasFought ? std::optional(NumberOf(glory, "point") + NumberOf(glory, "stake")) : std::nullopt;
     });
   }
   int Place() const { return Race().PlaceOf(call_, playerId_); }
@@ -304,14 +301,14 @@ class Standing {
 
   // Everybody begins a season some classes lower than he has ended the one before.
   static Class OpeningAfter(const Records& call, const JsonNode& last) {
-    return Class::At(call, IntOf(last, "class") - CLASSES_LOST_BY_SEASON);
+    return Class::At(call, NumberOf(last, "class") - CLASSES_LOST_BY_SEASON);
   }
 
   static JsonNode Begin(const Records& call, const JsonNode& nearest, std::int64_t season) {
     JsonNode json = nearest.Clone();
     for (const char* key : {"told", "battles"}) json.Remove(key);
     json.Set("masteries", JsonNode::Object()).Set("record", JsonNode::Object()).Set("glory", NewGlory());
-    if (IntOf(nearest, "term") > season) return json;  // the clock was ahead when he came, or is behind
+    if (NumberOf(nearest, "term") > season) return json;  // the clock was ahead when he came, or is behind
     const Class opening = OpeningAfter(call, nearest);
     json.Remove("promotion");
     return json.Set("last_highest", nearest["highest"])
@@ -334,15 +331,15 @@ class Standing {
     now.AddTo(season);
     json.Set("season", season).Set("from", now.from);
     // One more reward waits for a victory each day, and none comes twice.
-    const int today = DayInJapan(call_.now), last = json.Has("day") ? IntOf(json, "day") : today;
+    const int today = DayInJapan(call_.now), last = json.Has("day") ? NumberOf(json, "day") : today;
     json.Set("day", std::max(today, last))
-        .Set("stock", std::min(IntOf(json, "stock") + std::max(today - last, 0), FULL_STOCK));
+        .Set("stock", std::min(NumberOf(json, "stock") + std::max(today - last, 0), FULL_STOCK));
   }
 
   // What he has reached in the last season after this one had begun for him, by a clock that was ahead.
   void Follow(const Standing& last) {
     const Class opening = OpeningAfter(call_, last.json);
-    const bool hasRisen = json.Has("opening") && opening.place > IntOf(json, "opening");
+    const bool hasRisen = json.Has("opening") && opening.place > NumberOf(json, "opening");
     if (hasRisen || !json.Has("opening")) json.Set("opening", opening.place);
     if (!hasRisen || opening.place <= Current().place) return;
     json.Remove("promotion");
@@ -352,7 +349,7 @@ class Standing {
 
   // It was written when seasons had other lengths, and one record for both modes.
   void TakeOver() {
-    json.Set("record", json["battles"]).Set("battles", IntOf(json["battles"]["total"], "battle_count"));
+    json.Set("record", json["battles"]).Set("battles", NumberOf(json["battles"]["total"], "battle_count"));
     for (const char* key : {"reports", "ended"}) json.Remove(key);
   }
 
@@ -465,7 +462,7 @@ JsonNode Challenge(Call& call) {
   JsonNode glory = standing.json["glory"];
   if (!standing.HasGloryMode()) throw Refusal{APIStatus::ERRORS_GLORYMODE_NOTAVAILABLE};
   if (glory.Has("stake")) throw Refusal{APIStatus::ERRORS_GLORYMODE_ALREADYCHALLENGING};
-  const int point = IntOf(glory, "point"), asked = std::clamp(point, 25, 100), stake = std::min(asked, point);
+  const int point = NumberOf(glory, "point"), asked = std::clamp(point, 25, 100), stake = std::min(asked, point);
   if (call.Int("challenge_point") != asked) throw Refusal{APIStatus::ERRORS_GLORYMODE_INVALIDCHALLENGEPOINT};
   glory.Set("point", point - stake).Set("stake", stake).Set("progress", JsonNode::Array());
   return JsonNode::Object({{"glory_point_before", point},
@@ -496,7 +493,7 @@ JsonNode Ranking(Call& call, bool isGloryMode) {
   const PointRace race = isGloryMode ? standing.GloryRace() : standing.Race();
   const JsonNode ranking = race.Ranking(call, call.Text("type") == "friend");
   for (JsonNode row : ranking.Items()) {
-    const int place = IntOf(row, "ranking");
+    const int place = NumberOf(row, "ranking");
     if (isGloryMode) {
       row.Set("curr_glory_mode_rank_id", Standing::GloryRankId(place));
     } else {
@@ -522,8 +519,8 @@ std::string MasteryOf(Call& call, const std::string& deckKind, int deckNo) {
 void CountBattle(JsonNode battles, const std::string& kind, bool hasWon) {
   for (const std::string& each : {std::string("total"), kind}) {
     const JsonNode& known = battles[each];
-    battles.Set(each, JsonNode::Object({{"battle_count", IntOf(known, "battle_count") + 1},
-                                        {"battle_won_count", IntOf(known, "battle_won_count") + hasWon}}));
+    battles.Set(each, JsonNode::Object({{"battle_count", NumberOf(known, "battle_count") + 1},
+                                        {"battle_won_count", NumberOf(known, "battle_won_count") + hasWon}}));
   }
 }
 
@@ -543,8 +540,8 @@ std::vector<std::pair<int, std::string>> PlacesIn(Records& call, std::int64_t pl
 void AddClass(Records& call, std::int64_t playerId, JsonNode json) {
   const Standing standing = Standing::Of(call, playerId);
   json.Set("class_match_class_id", standing.Current().id);
-  json.Set("last_highest_class_id", Class::At(call, IntOf(standing.json, "last_highest")).id);
-  json.Set("class_match_continuous_won_count", IntOf(standing.json, "streak"));
+  json.Set("last_highest_class_id", Class::At(call, NumberOf(standing.json, "last_highest")).id);
+  json.Set("class_match_continuous_won_count", NumberOf(standing.json, "streak"));
 }
 
 JsonNode ClassMatchStatusOf(Call& call) {
@@ -574,7 +571,7 @@ void TellLastSeason(Call& call, JsonNode& answer) {
                                   [](const Standing& each) { return each.HasFought() || each.HasFoughtForGlory(); });
   if (found == all.end()) return;
   const Standing& last = *found;
-  if (!TellOnce(last.json, "told", IntOf(last.json, "battles") + IntOf(last.json["glory"], "battles"))) return;
+  if (!TellOnce(last.json, "told", NumberOf(last.json, "battles") + NumberOf(last.json["glory"], "battles"))) return;
   const Player& me = call.Me();
   const std::string season = last.SeasonName();
   JsonNode result = all.front().Json();
@@ -600,7 +597,7 @@ JsonNode GloryStandingOf(Records& call, std::int64_t playerId) {
 // His place among the best is a title until the next season has ended.
 Honours ClassMatchHonoursOf(Records& call, std::int64_t playerId) {
   const std::vector<Standing> all = Standing::AllOf(call, playerId);
-  const bool isTitle = all.size() > 1 && IntOf(all[1].json, "term") == IntOf(all[0].json, "term") - 1;
+  const bool isTitle = all.size() > 1 && NumberOf(all[1].json, "term") == NumberOf(all[0].json, "term") - 1;
   const int last = isTitle ? all[1].Place() : 0;
   return {last > 0 ? Standing::RankId(last) : "", BestPlace(PlacesIn(call, playerId, &Standing::Place))};
 }
@@ -614,10 +611,10 @@ Honours GloryHonoursOf(Records& call, std::int64_t playerId) {
 JsonNode DeckMastersOf(Call& call) {
   JsonNode masters = JsonNode::Array();
   const std::vector<Standing> seasons = Standing::AllOf(call, call.Me().id);
-  const int wins = IntOf(call.catalog.Json("class_match.json"), "mastery");
+  const int wins = NumberOf(call.catalog.Json("class_match.json"), "mastery");
   for (const char* mastery : MASTERIES)
     if (std::ranges::any_of(seasons,
-                            [&](const Standing& each) { return IntOf(each.json["masteries"], mastery) >= wins; }))
+                            [&](const Standing& each) { return NumberOf(each.json["masteries"], mastery) >= wins; }))
       masters.Add(mastery);
   return masters;
 }
@@ -654,12 +651,12 @@ void RecordRankedBattle(Call& call, std::string_view type, int deckNo, bool hasW
   if (standing.Current().place > place) give("classup", world["rewards"]["class_up"]);
   if (hasWon) {
     JsonNode masteries = standing.json["masteries"];
-    const int wins = IntOf(masteries, mastery) + 1;
-    if (std::ranges::count(MASTERIES, mastery) > 0 && wins <= IntOf(world, "mastery")) {
+    const int wins = NumberOf(masteries, mastery) + 1;
+    if (std::ranges::count(MASTERIES, mastery) > 0 && wins <= NumberOf(world, "mastery")) {
       masteries.Set(mastery, wins);
-      if (wins == IntOf(world, "mastery")) give("master", world["rewards"]["master"]);
+      if (wins == NumberOf(world, "mastery")) give("master", world["rewards"]["master"]);
     }
-    if (const int stock = IntOf(standing.json, "stock"); stock > 0) {
+    if (const int stock = NumberOf(standing.json, "stock"); stock > 0) {
       standing.json.Set("stock", stock - 1);
       give("stock", world["rewards"]["stock"]);
     }

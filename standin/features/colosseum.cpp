@@ -8,6 +8,7 @@
 #include "game/definitions/app/app_model.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/play/play_server.h"
 #include "standin/rivals.h"
 #include "standin/tags.h"
@@ -18,16 +19,12 @@ namespace {
 
 constexpr std::string_view BORROWED = "RENTAL-of-";
 
-std::int64_t IntOf(const JsonNode& node, std::string_view key) {
-  return AppModel::ParseJSONValue(node, key, std::int64_t{0});
-}
-
 const JsonNode& Facts(const Records& call, std::string_view key) {
   return call.catalog.Json("colosseums.json")[key];
 }
 
 int Limit(const Call& call, std::string_view of) {
-  return static_cast<int>(IntOf(Facts(call, "limits"), of));
+  return static_cast<int>(NumberOf<std::int64_t>(Facts(call, "limits"), of));
 }
 
 JsonNode Without(const JsonNode& list, std::string_view key, std::string_view value) {
@@ -70,7 +67,7 @@ JsonNode EventOf(Call& call, std::string_view id) {
 class Partner {
  public:
   Partner(Records& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
-    if (IntOf(json, "partner") == id) json.Remove("partner");  // older worlds let him
+    if (NumberOf<std::int64_t>(json, "partner") == id) json.Remove("partner");  // older worlds let him
     if (!json.Has("sent")) {
       for (const char* list : {"styles", "sent", "received", "lent", "wishes", "news"})
         json.Set(list, JsonNode::Array());
@@ -78,7 +75,7 @@ class Partner {
     }
     for (const char* list : {"sent", "received"})
       json.Set(list, Without(call.Existing(json[list]), "id", NumberText(id)));
-    if (!HasPartner() || call.Exists(IntOf(json, "partner"))) return;
+    if (!HasPartner() || call.Exists(NumberOf<std::int64_t>(json, "partner"))) return;
     Part();
     Tell("tag_battle_disband", "タッグ解消", "タッグ仲間のアカウントが削除されたため、タッグは解消されました。");
   }
@@ -87,7 +84,7 @@ class Partner {
   JsonNode json;
 
   bool HasPartner() const { return json.Has("partner"); }
-  Partner Other() const { return {call_, IntOf(json, "partner")}; }
+  Partner Other() const { return {call_, NumberOf<std::int64_t>(json, "partner")}; }
   void RequirePartner() const {
     if (!HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED};
   }
@@ -104,8 +101,8 @@ class Partner {
     JsonNode person = Json(call);
     const JsonNode cards = CardsJson();
     for (const JsonMember& member : cards.Members()) person.Set(member.Key(), member.value);
-    return person.Set("rental_request_update_time", IntOf(json, "wish_time"))
-        .Set("rental_lend_latest_update_time", IntOf(json, "lent_time"));
+    return person.Set("rental_request_update_time", NumberOf<std::int64_t>(json, "wish_time"))
+        .Set("rental_lend_latest_update_time", NumberOf<std::int64_t>(json, "lent_time"));
   }
 
   // `buttons`: {"name", "link"} each
@@ -186,7 +183,7 @@ const char* StatusOf(const Partner& me, const Partner& other) {
 void LetRivalsAgree(Call& call, Partner& me) {
   if (me.HasPartner()) return;
   for (const JsonNode& invitation : me.json["sent"].Items()) {
-    const std::int64_t id = IntOf(invitation, "id");
+    const std::int64_t id = NumberOf<std::int64_t>(invitation, "id");
     Partner other(call, id);
     if (call.Find(id) || other.HasPartner()) continue;
     me.Join(other);
@@ -227,12 +224,12 @@ struct Counts {
 Counts CountsOf(Records& call, const JsonNode& event, const Partner& me) {
   Counts counts{StandingOf(call, event, me.id), {}};
   if (!me.HasPartner()) return counts;
-  const std::int64_t partner = IntOf(me.json, "partner");
+  const std::int64_t partner = NumberOf<std::int64_t>(me.json, "partner");
   if (call.Find(partner)) return {counts.own, StandingOf(call, event, partner)};
   // Somebody of the lists fights every few hours, since he has a partner.
   constexpr std::int64_t HOURS = 5 * 60 * 60 * 1000;
-  const double since = Happened(static_cast<double>(IntOf(me.json, "partner_since")), call.now);
-  const double passed = call.now - std::max(static_cast<double>(IntOf(event, "from_time")), since);
+  const double since = Happened(static_cast<double>(NumberOf<std::int64_t>(me.json, "partner_since")), call.now);
+  const double passed = call.now - std::max(static_cast<double>(NumberOf<std::int64_t>(event, "from_time")), since);
   const std::int64_t battles = std::max<std::int64_t>(static_cast<std::int64_t>(passed), 0) / HOURS;
   counts.partner = JsonNode::Object({{"battles", battles}, {"wins", battles * 2 / 3}});
   return counts;
@@ -243,9 +240,9 @@ JsonNode MissionsOf(const JsonNode& group, const char* whose, const Counts& coun
   const std::string_view name = whose;
   for (const JsonNode& row : group[name].Items()) {
     const std::string_view deed = row["deed"].Value();
-    const std::int64_t count = (name == "partner" ? 0 : IntOf(counts.own, deed)) +
-                               (name == "own" || !counts.partner ? 0 : IntOf(counts.partner, deed));
-    const bool isComplete = count >= IntOf(row, "clear_cnt");
+    const std::int64_t count = (name == "partner" ? 0 : NumberOf<std::int64_t>(counts.own, deed)) +
+                               (name == "own" || !counts.partner ? 0 : NumberOf<std::int64_t>(counts.partner, deed));
+    const bool isComplete = count >= NumberOf<std::int64_t>(row, "clear_cnt");
     missions.Add(row.Clone().Set("cnt", count).Set("status", isComplete ? "complete" : "progress"));
   }
   return missions;
@@ -262,13 +259,13 @@ JsonNode TagList(Call& call, const JsonNode& event, const Partner& me) {
     for (const char* whose : {"own", "partner", "team"}) {
       const JsonNode missions = MissionsOf(group, whose, counts);
       for (const JsonNode& mission : missions.Items()) {
-        total += IntOf(mission, "exp");
-        if (mission["status"].Value() == "complete") exp += IntOf(mission, "exp");
+        total += NumberOf<std::int64_t>(mission, "exp");
+        if (mission["status"].Value() == "complete") exp += NumberOf<std::int64_t>(mission, "exp");
       }
       if (isOfPair) tag.Set(std::string(whose) + "_challenge_list", missions);
       if (!isOfPair && whose == std::string_view("own")) tag.Set("challenge_list", missions);
     }
-    const std::int64_t mark = IntOf(group, "need_exp"), needed = mark > 0 ? mark : total;
+    const std::int64_t mark = NumberOf<std::int64_t>(group, "need_exp"), needed = mark > 0 ? mark : total;
     const bool isCleared = total > 0 && exp >= needed;
     tags.Add(tag.Set("tag_type", isOfPair ? 2 : 1)
                  .Set("exp", exp)
@@ -347,13 +344,13 @@ JsonNode TagInfo(Call& call) {
     styles.Add(Partner::StyleJson(call, static_cast<int>(i)));
   for (std::size_t i = me.json["received"].Count(); i-- > 0;) {  // the newest first
     const JsonNode entry = me.json["received"][i];
-    received.Add(Partner(call, IntOf(entry, "id"))
+    received.Add(Partner(call, NumberOf<std::int64_t>(entry, "id"))
                      .Json(call)
                      .Set("tag_receive_no", entry["no"])
                      .Set("tag_receive_time", entry["time"]));
   }
   for (const JsonNode& entry : me.json["sent"].Items())
-    sent.Add(Partner(call, IntOf(entry, "id")).Json(call).Set("tag_request_no", entry["no"]));
+    sent.Add(Partner(call, NumberOf<std::int64_t>(entry, "id")).Json(call).Set("tag_request_no", entry["no"]));
   return JsonNode::Object({{"playstyle", styles},
                            {"set_playstyle_id", me.json["styles"]},
                            {"tag_request_cnt_limit", Limit(call, "invitations")},
@@ -410,7 +407,7 @@ JsonNode Withdraw(Call& call) {
   Partner me(call, call.Me().id);
   const JsonNode invitation = Find(me.json["sent"], "no", call.Text("tag_request_no"));
   if (!invitation) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO};
-  Partner other(call, IntOf(invitation, "id"));
+  Partner other(call, NumberOf<std::int64_t>(invitation, "id"));
   other.Forget(me.id);
   me.Forget(other.id);
   return {};
@@ -421,7 +418,7 @@ JsonNode Agree(Call& call) {
   if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   const JsonNode invitation = Find(me.json["received"], "no", call.Text("tag_receive_no"));
   if (!invitation) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO};
-  Partner other(call, IntOf(invitation, "id"));
+  Partner other(call, NumberOf<std::int64_t>(invitation, "id"));
   me.Join(other);
   other.Tell("tag_battle_establish", "タッグ成立！", call.Me().name + "さんがお誘いを承認しました！");
   return {};
@@ -440,7 +437,8 @@ JsonNode Disband(Call& call) {
 JsonNode QuickSearch(Call& call) {
   if (Partner(call, call.Me().id).HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   const JsonNode match = MatchPartner(call);
-  JsonNode answer = match.Has("partner") ? Partner(call, IntOf(match, "partner")).Json(call) : JsonNode::Object();
+  JsonNode answer =
+      match.Has("partner") ? Partner(call, NumberOf<std::int64_t>(match, "partner")).Json(call) : JsonNode::Object();
   for (const JsonMember& member : match.Members()) answer.Set(member.Key(), member.value);
   return answer;
 }
@@ -523,9 +521,10 @@ void AddColosseum(Call& call, JsonNode json) {
     if (fact.Key() != "challenges" && fact.Key() != "points" && fact.Key() != "standing")
       json.Set(fact.Key(), fact.value);
   const JsonNode standing = StandingOf(call, json, call.Me().id);
-  json.Set("win_cnt", IntOf(standing, "wins")).Set("play_cnt", IntOf(standing, "battles"));
-  json.Set("continuous_win_cnt", IntOf(standing, "streak"));
-  if (json.Has("point")) json.Set("point", IntOf(standing, "point"));
+  json.Set("win_cnt", NumberOf<std::int64_t>(standing, "wins"))
+      .Set("play_cnt", NumberOf<std::int64_t>(standing, "battles"));
+  json.Set("continuous_win_cnt", NumberOf<std::int64_t>(standing, "streak"));
+  if (json.Has("point")) json.Set("point", NumberOf<std::int64_t>(standing, "point"));
 }
 
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer) {
@@ -535,26 +534,26 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
   JsonNode standing = StandingOf(call, event, me.id);
   JsonNode result = JsonNode::Object({{"colosseum_id", colosseumId}});
   const auto change = [&](const char* key, const std::string& told, std::int64_t value) {
-    result.Set(told + "_before", IntOf(standing, key)).Set(told + "_after", value);
+    result.Set(told + "_before", NumberOf<std::int64_t>(standing, key)).Set(told + "_after", value);
     standing.Set(key, value);
   };
   const char* ladder = facts.Has("point") ? "point" : "wins";
-  const std::int64_t before = IntOf(standing, ladder);
+  const std::int64_t before = NumberOf<std::int64_t>(standing, ladder);
   if (facts.Has("point")) {
     const char* outcome = hasWon ? "win" : "lose";
-    const std::int64_t points = IntOf(facts["points"], outcome);
+    const std::int64_t points = NumberOf<std::int64_t>(facts["points"], outcome);
     change("point", "point", before + points);
     result.Set("point_detail", JsonNode::Array({JsonNode::Object({{"type", outcome}, {"point", points}})}));
   }
-  change("battles", "play_cnt", IntOf(standing, "battles") + 1);
-  change("wins", "win_cnt", IntOf(standing, "wins") + hasWon);
-  change("streak", "continuous_win_cnt", hasWon ? IntOf(standing, "streak") + 1 : 0);
+  change("battles", "play_cnt", NumberOf<std::int64_t>(standing, "battles") + 1);
+  change("wins", "win_cnt", NumberOf<std::int64_t>(standing, "wins") + hasWon);
+  change("streak", "continuous_win_cnt", hasWon ? NumberOf<std::int64_t>(standing, "streak") + 1 : 0);
 
-  const std::int64_t now = IntOf(standing, ladder);
+  const std::int64_t now = NumberOf<std::int64_t>(standing, ladder);
   JsonNode rewards = JsonNode::Array();
   for (const JsonNode& reward : facts["reward"].Items()) {
-    const std::int64_t need = IntOf(reward, facts.Has("point") ? "need_point" : "need_win_cnt");
-    const std::int64_t again = IntOf(reward, "repeat_point");
+    const std::int64_t need = NumberOf<std::int64_t>(reward, facts.Has("point") ? "need_point" : "need_win_cnt");
+    const std::int64_t again = NumberOf<std::int64_t>(reward, "repeat_point");
     const auto times = [=](std::int64_t at) { return at < need ? 0 : again == 0 ? 1 : 1 + (at - need) / again; };
     for (std::int64_t i = times(before); i < times(now); ++i) {
       Give(call, reward);
@@ -570,7 +569,7 @@ void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon
 void RequireColosseum(Call& call) {
   const JsonNode event = EventOf(call, call.Text("colosseum_id"));
   const auto holds = [&](const JsonNode& term) {
-    return IntOf(term, "from_time") <= call.now && call.now <= IntOf(term, "to_time");
+    return NumberOf<std::int64_t>(term, "from_time") <= call.now && call.now <= NumberOf<std::int64_t>(term, "to_time");
   };
   const auto isBattle = [&](const JsonNode& term) { return term["term"].Value() == "battle" && holds(term); };
   if (event.Has("schedule") ? std::ranges::none_of(event["schedule"].Items(), isBattle) : !holds(event))
@@ -602,7 +601,7 @@ JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck) {
 
 bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id) {
   const bool isForPairs = Facts(call, colosseumId)["tag_battle"].Value() == "true";
-  return isForPairs && IntOf(Partner(call, call.Me().id).json, "partner") == id;
+  return isForPairs && NumberOf<std::int64_t>(Partner(call, call.Me().id).json, "partner") == id;
 }
 
 void UpdatePartners(Call& call) {

@@ -6,18 +6,11 @@
 #include "engine/base/number_text.h"
 #include "standin/features/decks.h"
 #include "standin/features/features.h"
+#include "standin/numbers.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
-
-int IntOf(const JsonNode& node, std::string_view key) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
-}
-
-double TimeOf(const JsonNode& node, std::string_view key) {
-  return ReadNumber<double>(node[key].Value());
-}
 
 // How somebody stands in the present cup, {"name", "from", "to": of its battles, "point", "battles", "wins", "streak",
 // "told"}, and in those before.
@@ -40,15 +33,15 @@ class Standing {
 
   void AddTo(JsonNode json) const {
     for (const JsonMember& member : cup_.Members()) json.Set(member.Key(), member.value);
-    json.Set("ranking", Place()).Set("point", IntOf(Json(), "point")).Set("win_cnt", IntOf(Json(), "wins"));
-    json.Set("play_cnt", IntOf(Json(), "battles")).Set("continuous_win_cnt", IntOf(Json(), "streak"));
+    json.Set("ranking", Place()).Set("point", NumberOf(Json(), "point")).Set("win_cnt", NumberOf(Json(), "wins"));
+    json.Set("play_cnt", NumberOf(Json(), "battles")).Set("continuous_win_cnt", NumberOf(Json(), "streak"));
   }
 
   PointRace RaceOf(const JsonNode& standing) const {
-    return {.from = TimeOf(standing, "from"),
-            .to = TimeOf(standing, "to"),
+    return {.from = NumberOf<double>(standing, "from"),
+            .to = NumberOf<double>(standing, "to"),
             .players = PlayersIn(call_, "cup", standing["term"], [](const JsonNode& each) {
-              return IntOf(each, "battles") > 0 ? std::optional(IntOf(each, "point")) : std::nullopt;
+              return NumberOf(each, "battles") > 0 ? std::optional(NumberOf(each, "point")) : std::nullopt;
             })};
   }
   int PlaceIn(const JsonNode& standing) const { return RaceOf(standing).PlaceOf(call_, playerId_); }
@@ -57,13 +50,13 @@ class Standing {
   std::string TitleAt(int place) const {
     const auto& titles = cup_["ranking_threshold"].Items();
     const auto title =
-        std::ranges::find_if(titles, [&](const auto& each) { return place <= IntOf(each, "threshold"); });
+        std::ranges::find_if(titles, [&](const auto& each) { return place <= NumberOf(each, "threshold"); });
     return title == titles.end() ? "amateur" : std::string((*title)["title_id"].Value());
   }
 
   // Of the last cup in which he has fought, once its results are out.
   JsonNode Result() const {
-    return Exists() ? LastResult(all_, call_.now >= TimeOf(Term("result"), "from_time")) : JsonNode();
+    return Exists() ? LastResult(all_, call_.now >= NumberOf<double>(Term("result"), "from_time")) : JsonNode();
   }
   JsonNode Best() const {
     std::vector<std::pair<int, std::string>> places;
@@ -96,14 +89,14 @@ JsonNode Ranking(Call& call) {
   const Standing standing(call);
   if (!standing.Exists()) throw Refusal{APIStatus::PARAMETER_INVALID};
   const JsonNode ranking = standing.RaceOf(standing.Json()).Ranking(call, call.Text("type") == "friend");
-  for (JsonNode row : ranking.Items()) row.Set("curr_cup_title_id", standing.TitleAt(IntOf(row, "ranking")));
+  for (JsonNode row : ranking.Items()) row.Set("curr_cup_title_id", standing.TitleAt(NumberOf(row, "ranking")));
   return JsonNode::Object({{"ranking", ranking}});
 }
 
 // Nobody plays for it here: the player looks at the others.
 JsonNode CampaignRanking(Call& call) {
   const JsonNode ranking = PointRace().Ranking(call, call.Text("type") == "friend");
-  for (JsonNode row : ranking.Items()) row.Set("achieve_tme", call.now - 3'600'000.0 * IntOf(row, "ranking"));
+  for (JsonNode row : ranking.Items()) row.Set("achieve_tme", call.now - 3'600'000.0 * NumberOf(row, "ranking"));
   return JsonNode::Object({{"ranking", ranking}});
 }
 
@@ -117,20 +110,20 @@ void AddCup(Call& call, JsonNode json) {
 void RequireCup(Call& call) {
   const Standing standing(call);
   const auto isBattle = [&](const JsonNode& term) {
-    return term["term"].Value() == "battle" && TimeOf(term, "from_time") <= call.now &&
-           call.now <= TimeOf(term, "to_time");
+    return term["term"].Value() == "battle" && NumberOf<double>(term, "from_time") <= call.now &&
+           call.now <= NumberOf<double>(term, "to_time");
   };
   const JsonNode& cup = standing.Cup();
   if (std::ranges::none_of(cup["schedule"].Items(), isBattle))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUPOUTOFSCHEDULE};
-  if (cup.Has("battle_cnt_limit") && IntOf(standing.Json(), "battles") >= IntOf(cup, "battle_cnt_limit"))
+  if (cup.Has("battle_cnt_limit") && NumberOf(standing.Json(), "battles") >= NumberOf(cup, "battle_cnt_limit"))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
 }
 
 void TellLastCup(Call& call, JsonNode& answer) {
   const Standing standing(call);
   const JsonNode result = standing.Result();
-  if (!result || !TellOnce(result, "told", IntOf(result, "battles"))) return;
+  if (!result || !TellOnce(result, "told", NumberOf(result, "battles"))) return;
   const int place = standing.PlaceIn(result);
   answer.Set("cup_result", JsonNode::Object({{"cup_id", standing.Cup()["cup_id"]},
                                              {"cup_title_id", standing.TitleAt(place)},
@@ -150,7 +143,7 @@ void RecordCupBattle(Call& call, std::string_view type, bool hasWon, JsonNode& a
 JsonNode CupStandingOf(Records& call, std::int64_t playerId) {
   const Standing standing(call, playerId);
   if (!standing.Exists()) return JsonNode::Object();
-  return JsonNode::Object({{"ranking", standing.Place()}, {"continuous_win_cnt", IntOf(standing.Json(), "streak")}});
+  return JsonNode::Object({{"ranking", standing.Place()}, {"continuous_win_cnt", NumberOf(standing.Json(), "streak")}});
 }
 
 Honours CupHonoursOf(Records& call, std::int64_t playerId) {

@@ -13,16 +13,13 @@
 #include "standin/features/missions.h"
 #include "standin/gacha_odds.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/terms.h"
 
 namespace standin {
 namespace {
 
 constexpr int START_GACHA = 9;  // of the first play
-
-int IntOf(const JsonNode& node, std::string_view key, int otherwise = 0) {
-  return TryReadNumber<int>(node[key].Value()).value_or(otherwise);
-}
 
 std::string TextOf(const JsonNode& node, std::string_view key) {
   return std::string(node[key].Value());
@@ -36,7 +33,7 @@ JsonNode Part(JsonNode parent, std::string_view key) {
 
 std::string NewToken(Call& call) {
   JsonNode all = call.Document("gachas");
-  const int count = IntOf(all, "tokens") + 1;
+  const int count = NumberOf(all, "tokens") + 1;
   all.Set("tokens", count);
   return "t" + NumberText(count) + "-" + NumberText(MathUtils::RandomNumber(100'000, 999'999));
 }
@@ -64,8 +61,8 @@ struct Drawn {
 
   int Price(int times) const {
     if (state.Has("is_free")) return 0;
-    if (times == 1) return IntOf(gacha, "day_sale_price", IntOf(gacha, "price"));
-    return IntOf(gacha, "sale_price", 10 * IntOf(gacha, "price"));
+    if (times == 1) return NumberOf(gacha, "day_sale_price", NumberOf(gacha, "price"));
+    return NumberOf(gacha, "sale_price", 10 * NumberOf(gacha, "price"));
   }
 
   std::vector<std::string> Picked() const {
@@ -109,7 +106,7 @@ JsonNode BingoJson(const Drawn& drawn, int opened = -1, bool isBingo = false) {
   JsonNode sheet = drawn.gacha["bingo"].Clone();
   JsonNode got = JsonNode::Array();
   for (int cell = 0; cell < 9; ++cell) got.Add(cell != opened && drawn.state["cells"].Has(NumberText(cell)) ? 1 : 0);
-  sheet.Set("got_layout", got).Set("sheet_no", IntOf(drawn.state, "sheet") + 1);
+  sheet.Set("got_layout", got).Set("sheet_no", NumberOf(drawn.state, "sheet") + 1);
   return opened < 0 ? sheet : sheet.Set("got_location", opened).Set("is_bingo", isBingo);
 }
 
@@ -117,9 +114,9 @@ void TellGame(const Drawn& drawn, JsonNode& gacha) {
   const std::string name = TextOf(drawn.gacha, "game");
   const JsonNode& state = drawn.state;
   constexpr int TRIES = 3;
-  gacha.Set(name + "_status", IntOf(state, "spins") > 0 ? "gacha" : name == "costimergacha" ? "timer" : "mash");
+  gacha.Set(name + "_status", NumberOf(state, "spins") > 0 ? "gacha" : name == "costimergacha" ? "timer" : "mash");
   gacha.Set(name + "_token", TextOf(state, "token")).Set(name + "_is_progress", state.Has("playing") ? 1 : 0);
-  gacha.Set(name + "_retry_cnt", IntOf(state, "retries", TRIES)).Set(name + "_remain_cnt", IntOf(state, "spins"));
+  gacha.Set(name + "_retry_cnt", NumberOf(state, "retries", TRIES)).Set(name + "_remain_cnt", NumberOf(state, "spins"));
 }
 
 JsonNode GachaJson(const Drawn& drawn) {
@@ -130,7 +127,7 @@ JsonNode GachaJson(const Drawn& drawn) {
                           "bingo", "redraws", "game", "answer", "thing", "deck", "bag_up", "circular"})
     gacha.Remove(key);
   gacha.Set("desc_url", drawn.call.catalog.Host() + "/pages/gacha_" + id);
-  gacha.Set("today_times", IntOf(state, "today"));
+  gacha.Set("today_times", NumberOf(state, "today"));
   // The client counts down to the opening of whatever has such a time.
   if (!gacha.Remove("announced"))
     gacha.Remove("from_time");
@@ -144,7 +141,7 @@ JsonNode GachaJson(const Drawn& drawn) {
     const JsonNode list = CardsIn(cards);
     int chosen = 1;
     for (const JsonNode& card : list.Items()) {
-      if (card["card_id"].Value() == state["picked"].Value()) chosen = IntOf(card, "ps_sort");
+      if (card["card_id"].Value() == state["picked"].Value()) chosen = NumberOf(card, "ps_sort");
     }
     gacha.Set("ps_chara_list", list).Set("ps_chara_selected", chosen);
   }
@@ -163,20 +160,20 @@ JsonNode GachaJson(const Drawn& drawn) {
   if (const JsonNode& rule = drawn.gacha["circular"])
     gacha.Set("circular_confirm_n", rule["every"].Clone())
         .Set("circular_confirm_type", rule["type"].Clone())
-        .Set("circular_times", IntOf(state, "tens") % IntOf(rule, "every"));
+        .Set("circular_times", NumberOf(state, "tens") % NumberOf(rule, "every"));
   if (drawn.gacha.Has("game")) TellGame(drawn, gacha);
   if (state.Has("is_free") || state.Has("choice")) gacha.Set("price", 0).Remove("sale_price");
-  if (state.Has("choice")) gacha.Set("cpchoice_remain_times", IntOf(state, "redraws"));
+  if (state.Has("choice")) gacha.Set("cpchoice_remain_times", NumberOf(state, "redraws"));
   return gacha;
 }
 
 std::string Hash(Call& call) {
-  return "h" + NumberText(IntOf(call.Document("gachas"), "changes"));
+  return "h" + NumberText(NumberOf(call.Document("gachas"), "changes"));
 }
 
 void Touch(Call& call) {  // what the list says has changed
   JsonNode all = call.Document("gachas");
-  all.Set("changes", IntOf(all, "changes") + 1);
+  all.Set("changes", NumberOf(all, "changes") + 1);
 }
 
 JsonNode CoinsJson(Call& call) {
@@ -240,8 +237,8 @@ using CardIds = std::vector<std::string>;  // an empty one is the thing that is 
 
 CardIds DrawCards(const Drawn& drawn, int times) {
   const CardIds picked = drawn.Picked();
-  const int round = IntOf(drawn.gacha["circular"], "every");
-  const bool endsRound = round > 0 && IntOf(drawn.state, "tens") % round == 0;  // this draw is counted already
+  const int round = NumberOf(drawn.gacha["circular"], "every");
+  const bool endsRound = round > 0 && NumberOf(drawn.state, "tens") % round == 0;  // this draw is counted already
   GachaOdds odds(drawn.call.catalog, drawn.gacha, picked),
       last(drawn.call.catalog, drawn.gacha, picked, endsRound ? "s" : drawn.gacha["eleventh"].Value());
   if (const JsonNode& rule = drawn.gacha["bag_up"]; rule && times == 10) {
@@ -281,8 +278,8 @@ JsonNode GiveCards(const Drawn& drawn, const CardIds& ids) {
 
 void Count(const Drawn& drawn, int times) {
   JsonNode state = drawn.state;
-  state.Set("today", IntOf(state, "today") + times).Set("total", IntOf(state, "total") + times);
-  if (times == 10) state.Set("tens", IntOf(state, "tens") + 1);
+  state.Set("today", NumberOf(state, "today") + times).Set("total", NumberOf(state, "total") + times);
+  if (times == 10) state.Set("tens", NumberOf(state, "tens") + 1);
   Touch(drawn.call);
 }
 
@@ -291,7 +288,7 @@ JsonNode Finish(const Drawn& drawn, const JsonNode& cards) {
   return drawn.call.Changes()
       .Set("card", cards)
       .Set("gacha_list_hash", Hash(drawn.call))
-      .Set("exec_times", drawn.gacha.Has("exec_times") ? IntOf(drawn.state, "total") : -1)
+      .Set("exec_times", drawn.gacha.Has("exec_times") ? NumberOf(drawn.state, "total") : -1)
       .Set("mixing_item", drawn.call.catalog.Json("gachas.json")["mixing_item"].Clone());
 }
 
@@ -300,8 +297,9 @@ int CheckDraw(const Drawn& drawn, int times) {
   if (times != 1 && times != 10) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
   if (drawn.gacha.Has(times == 1 ? "disable_single" : "disable_eleven") && !drawn.gacha.Has("game"))
     throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
-  const int limit = IntOf(drawn.gacha, "limit_per_day", -1);
-  if (limit >= 0 && IntOf(drawn.state, "today") + times > limit) throw Refusal{APIStatus::ERRORS_GACHA_OVERLIMITPERDAY};
+  const int limit = NumberOf(drawn.gacha, "limit_per_day", -1);
+  if (limit >= 0 && NumberOf(drawn.state, "today") + times > limit)
+    throw Refusal{APIStatus::ERRORS_GACHA_OVERLIMITPERDAY};
   return times;
 }
 
@@ -340,7 +338,7 @@ JsonNode OpenCell(const Drawn& drawn) {
     if (isBingo) Give(drawn.call, reward);
   }
   const JsonNode told = BingoJson(drawn, opened, isBingo);
-  if (isBingo) JsonNode(drawn.state).Set("cells", JsonNode::Object()).Set("sheet", IntOf(drawn.state, "sheet") + 1);
+  if (isBingo) JsonNode(drawn.state).Set("cells", JsonNode::Object()).Set("sheet", NumberOf(drawn.state, "sheet") + 1);
   return told;
 }
 
@@ -406,7 +404,7 @@ JsonNode Summer(Call& call) {
   const Drawn drawn(call, call.Text("gacha_id"));
   CheckDraw(drawn, 10);
   PayStars(drawn, drawn.Price(10));
-  const bool isRight = call.Int("answer") == IntOf(drawn.gacha, "answer");
+  const bool isRight = call.Int("answer") == NumberOf(drawn.gacha, "answer");
   if (isRight) Give(call, JsonNode::Object({{"reward_type", "VC"}, {"amount", 5}}));
   const JsonNode message =
       JsonNode::Object({{"title", isRight ? "正解！" : "残念…"},
@@ -422,7 +420,7 @@ JsonNode OneMore(Call& call) {
   PayStars(drawn, drawn.Price(times));
   state.Remove("is_free");
   JsonNode answer = Draw(drawn, times), sheet = answer["bingo"];
-  const bool isGranted = sheet["sheet_layout"][static_cast<size_t>(IntOf(sheet, "got_location"))].Value() != "0";
+  const bool isGranted = sheet["sheet_layout"][static_cast<size_t>(NumberOf(sheet, "got_location"))].Value() != "0";
   if (isGranted) state.Set("is_free", true);
   sheet.Set("message", JsonNode::Array({JsonNode::Object(
                            {{"title", "マスボーナス"}, {"text", isGranted ? "もう一回！" : "また次回！"}})}));
@@ -487,7 +485,7 @@ JsonNode Choice(Call& call) {
   if (!drawn.gacha.Has("redraws")) throw Refusal{APIStatus::ERRORS_GACHA_NOTHINGTOCHOICE};
   JsonNode state = drawn.state;
   if (!state.Has("choice")) PayStars(drawn, drawn.Price(CARDS));
-  const int rest = state.Has("choice") ? IntOf(state, "redraws") - 1 : IntOf(drawn.gacha, "redraws");
+  const int rest = state.Has("choice") ? NumberOf(state, "redraws") - 1 : NumberOf(drawn.gacha, "redraws");
   state.Set("redraws", rest);
   Count(drawn, 1);
   const CardIds ids = DrawCards(drawn, CARDS);
@@ -527,7 +525,7 @@ struct Verdict {
 };
 
 Verdict JudgeTime(Call& call, int milliseconds) {
-  const int off = std::abs(milliseconds - IntOf(StaticSettings(call), "timer_gacha_time"));
+  const int off = std::abs(milliseconds - NumberOf(StaticSettings(call), "timer_gacha_time"));
   if (off < 10) return {5, "大罪級の集中力！", true};
   if (off < 100) return {4, "聖騎士長も驚く腕前！"};
   if (off < 500) return {3, "金剛のような精神力！"};
@@ -547,9 +545,9 @@ const GameRules WATCH{"watch", "costimergacha", "time", JudgeTime}, TAPS{"taps",
 JsonNode StartGame(Call& call, const GameRules& rules) {
   const Drawn drawn(call, rules.gachaId);
   JsonNode state = drawn.state;
-  if (call.data["token"].Value() != state["token"].Value() || IntOf(state, "spins") > 0)
+  if (call.data["token"].Value() != state["token"].Value() || NumberOf(state, "spins") > 0)
     throw Refusal{APIStatus::ERRORS_GACHA_FAILTOKENDECRYPT};
-  const int tries = IntOf(state, "tries") + 1;
+  const int tries = NumberOf(state, "tries") + 1;
   state.Set("tries", tries).Set("playing", true).Remove("result");
   Touch(call);
   return JsonNode::Object({{"try_cnt", tries}});
@@ -557,7 +555,7 @@ JsonNode StartGame(Call& call, const GameRules& rules) {
 
 void FixGame(const Drawn& drawn) {
   JsonNode state = drawn.state;
-  state.Set("spins", IntOf(state, "result"));
+  state.Set("spins", NumberOf(state, "result"));
   for (const char* key : {"playing", "result", "retries", "tries"}) state.Remove(key);
   Touch(drawn.call);
 }
@@ -569,8 +567,8 @@ JsonNode EndGame(Call& call, const GameRules& rules) {
   // One who was interrupted sees the result that he had.
   const bool isKnown = state.Has("result");
   if (!isKnown) state.Set("measured", call.Int(rules.measured));
-  const Verdict verdict = rules.judge(call, IntOf(state, "measured"));
-  const int retries = isKnown ? IntOf(state, "retries") : IntOf(state, "retries", 3) - 1;
+  const Verdict verdict = rules.judge(call, NumberOf(state, "measured"));
+  const int retries = isKnown ? NumberOf(state, "retries") : NumberOf(state, "retries", 3) - 1;
   const std::string token = NewToken(call);
   state.Set("result", verdict.spins).Set("retries", retries).Set("token", token);
   if (retries == 0) FixGame(drawn);
@@ -586,7 +584,7 @@ JsonNode EndGame(Call& call, const GameRules& rules) {
 JsonNode Spin(Call& call, const GameRules& rules) {
   const Drawn drawn(call, rules.gachaId);
   JsonNode state = drawn.state;
-  const int spins = IntOf(state, "spins");
+  const int spins = NumberOf(state, "spins");
   if (spins == 0 || call.Text("gacha_id") != rules.gachaId) throw Refusal{APIStatus::ERRORS_GACHA_INVALIDTYPE};
   PayStars(drawn, drawn.Price(1));
   state.Remove("is_free");

@@ -8,6 +8,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/payments.h"
 #include "standin/terms.h"
 
@@ -16,10 +17,6 @@ namespace {
 
 constexpr int SLOTS = 5;  // of each box, for one purchase
 
-int Int(const JsonNode& node, std::string_view key) {
-  return AppModel::ParseJSONValue(node, key, 0);
-}
-
 // Of a month, by the youngest age of a zone. Who has told none has to, before he spends as much.
 int YenLimit(int ageRange) {
   return ageRange == 18 ? 0 : ageRange == 16 ? 10000 : 5000;
@@ -27,13 +24,13 @@ int YenLimit(int ageRange) {
 
 JsonNode Limits(Call& call) {
   const JsonNode books = call.Document("payments");
-  JsonNode answer = JsonNode::Object(
-      {{"monthly_amount", Payments(call).YenThisMonth()}, {"monthly_amount_limit", YenLimit(Int(books, "age_range"))}});
+  JsonNode answer = JsonNode::Object({{"monthly_amount", Payments(call).YenThisMonth()},
+                                      {"monthly_amount_limit", YenLimit(NumberOf(books, "age_range"))}});
   const DateTime today = DateHere(call.now);
   const DateTime next =
       DateTime(today.Year() + today.Month() / 12, today.Month() % 12 + 1, 1, 0, 0, 0, today.GetKind());
   answer.Set("to_time", Beginning(next) - 1000);
-  if (books.Has("age_range")) answer.Set("age_range", Int(books, "age_range"));
+  if (books.Has("age_range")) answer.Set("age_range", NumberOf(books, "age_range"));
   return answer;
 }
 
@@ -61,9 +58,9 @@ void AddStarPieces(Call& call, JsonNode& answer) {
 JsonNode Sync(Call& call) {
   Payments payments(call);
   const JsonNode product = payments.Credit(call.Int("product_id"));
-  payments.SetYenThisMonth(payments.YenThisMonth() + Int(product, "price"));
-  call.Me().purse.Gain("vc", Int(product, "vc"));
-  call.Me().purse.Gain(Purse::BOUGHT, Int(product, "vc"));
+  payments.SetYenThisMonth(payments.YenThisMonth() + NumberOf(product, "price"));
+  call.Me().purse.Gain("vc", NumberOf(product, "vc"));
+  call.Me().purse.Gain(Purse::BOUGHT, NumberOf(product, "vc"));
   for (const JsonNode& reward : product["reward"].Items()) GiveBought(call, reward);
   JsonNode answer = call.Changes();
   AddStarPieces(call, answer);
@@ -74,7 +71,7 @@ JsonNode Sync(Call& call) {
 JsonNode DistributeInventory(Call& call) {
   Payments payments(call);
   std::int64_t pieces = 0;
-  for (const JsonNode& reward : payments.Rewards().Items()) pieces += Int(reward, "quantity");
+  for (const JsonNode& reward : payments.Rewards().Items()) pieces += NumberOf(reward, "quantity");
   payments.ClearRewards();
   call.Me().purse.Gain("vc", pieces);
   JsonNode answer = call.Changes();
@@ -93,7 +90,8 @@ int ProductOf(const JsonNode& sale) {
 
 // Of the products below one label a player may choose.
 bool IsSamePack(const JsonNode& sale, const JsonNode& other) {
-  return ProductOf(sale) == ProductOf(other) || (sale.Has("label") && Int(sale, "label") == Int(other, "label"));
+  return ProductOf(sale) == ProductOf(other) ||
+         (sale.Has("label") && NumberOf(sale, "label") == NumberOf(other, "label"));
 }
 
 // --- What they buy
@@ -101,7 +99,7 @@ bool IsSamePack(const JsonNode& sale, const JsonNode& other) {
 void Pay(Call& call, VCItemId itemId) {
   for (const JsonNode& item : call.catalog.Json("paid_items.json").Items()) {
     if (AppModel::ParseEnum(item, "item_id", VCItemId::UNKNOWN) == itemId)
-      return call.Me().purse.Pay("vc", Int(item, "price"), "", APIStatus::ERRORS_CONSUMEVC_SHORTAGEVC);
+      return call.Me().purse.Pay("vc", NumberOf(item, "price"), "", APIStatus::ERRORS_CONSUMEVC_SHORTAGEVC);
   }
   throw Refusal{APIStatus::ERRORS_BUYITEM_LIMITCOUNT};
 }
@@ -144,7 +142,7 @@ void AddPaidSales(Call& call, JsonNode& answer) {
       int bought = 0;
       for (const JsonNode& other : sales[kind]["sale"].Items())
         if (IsSamePack(sale, other)) bought += payments.TimesBought(ProductOf(other), from, to);
-      sale.Set("remain_times", std::max(Int(sale, "sale_times") - bought, 0));
+      sale.Set("remain_times", std::max(NumberOf(sale, "sale_times") - bought, 0));
     }
     DropClosed(sales[kind]["sale"], call.now);
     answer.Set(kind, sales[kind]);

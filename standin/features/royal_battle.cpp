@@ -10,6 +10,7 @@
 #include "standin/features/features.h"
 #include "standin/features/series.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -19,12 +20,8 @@ constexpr double DAY = 24 * 60 * 60 * 1000.0;
 constexpr int BATTLE_DAYS = 6, TOTALIZATION_DAYS = 1, RESULT_DAYS = 2;
 constexpr int TERM_DAYS = BATTLE_DAYS + TOTALIZATION_DAYS + RESULT_DAYS;
 
-int IntOf(const JsonNode& node, std::string_view key) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
-}
-
 void Raise(JsonNode json, std::string_view key, int more) {
-  json.Set(std::string(key), IntOf(json, key) + more);
+  json.Set(std::string(key), NumberOf(json, key) + more);
 }
 
 const JsonNode& RoyalBattles(const Records& call) {
@@ -94,20 +91,20 @@ class Standing {
   JsonNode json;
 
   bool HasPlayed() const { return HasPlayed(json); }
-  int Games(std::string_view mode) const { return IntOf(json[mode], "games"); }
+  int Games(std::string_view mode) const { return NumberOf(json[mode], "games"); }
 
   // --- Ratings
 
   std::vector<PointRace::Player> Fighters() const {  // all with their ratings, the best first
     std::vector<PointRace::Player> fighters = PlayersIn(call_, "royal_battle", json["term"], [](const JsonNode& each) {
-      return HasPlayed(each) ? std::optional(IntOf(each, "rating")) : std::nullopt;
+      return HasPlayed(each) ? std::optional(NumberOf(each, "rating")) : std::nullopt;
     });
     const double passed = term.Passed(call_.now);
     for (const Rival& rival : Rivals::All(call_.catalog)) {
       const auto form = static_cast<int>((rival.id * 7 + term.number * 13) % 61) - 30;  // no term is like the others
       const auto change = static_cast<int>(passed * (8 * rival.rank - 200 + form));
       fighters.push_back(
-          {rival.id, IntOf(RoyalBattles(call_), "rating") + change, static_cast<int>(passed * rival.rank / 2)});
+          {rival.id, NumberOf(RoyalBattles(call_), "rating") + change, static_cast<int>(passed * rival.rank / 2)});
     }
     std::ranges::stable_sort(fighters, std::greater(), &PointRace::Player::point);
     return fighters;
@@ -122,7 +119,7 @@ class Standing {
   void AddTo(JsonNode told) const {
     for (const std::string mode : {"BO1", "BO3"}) {
       const std::string key = mode == "BO1" ? "bo1_game_" : "bo3_game_";
-      told.Set(key + "win_cnt", IntOf(json[mode], "wins")).Set(key + "play_cnt", Games(mode));
+      told.Set(key + "win_cnt", NumberOf(json[mode], "wins")).Set(key + "play_cnt", Games(mode));
     }
     told.Set("temporary_game_play_cnt", RoyalBattles(call_)["placing_games"]);
     told.Set("game_continuous_win_cnt", json["streak"]);
@@ -145,7 +142,7 @@ class Standing {
     return report;
   }
 
-  int BestPlace() const { return HasPlayed() ? PlaceAmong(OtherRatings(), IntOf(json, "highest")) : 0; }
+  int BestPlace() const { return HasPlayed() ? PlaceAmong(OtherRatings(), NumberOf(json, "highest")) : 0; }
   std::string GradeId() const {
     const std::size_t grade = GradeAt(BestPlace(), OtherRatings());
     return std::string(RoyalBattles(call_)["grades"][grade][std::size_t{0}].Value());
@@ -154,7 +151,7 @@ class Standing {
   // --- Stock challenges
 
   static JsonNode ChallengeJson(const Records& call, const JsonNode& open) {
-    const JsonNode& challenge = RoyalBattles(call)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
+    const JsonNode& challenge = RoyalBattles(call)["challenges"][static_cast<std::size_t>(NumberOf(open, "id") - 1)];
     return JsonNode::Object({{"id", open["id"]},
                              {"text", challenge["text"]},
                              {"clear_cnt", challenge["count"]},
@@ -167,9 +164,9 @@ class Standing {
   JsonNode Draw() {
     const int all = static_cast<int>(RoyalBattles(call_)["challenges"].Count());
     for (int tries = 0; tries < all; ++tries) {
-      const int id = IntOf(json, "next") % all + 1;
+      const int id = NumberOf(json, "next") % all + 1;
       json.Set("next", id);
-      const auto isIt = [id](const JsonNode& other) { return IntOf(other, "id") == id; };
+      const auto isIt = [id](const JsonNode& other) { return NumberOf(other, "id") == id; };
       const bool isDone = std::ranges::any_of(json["cleared"].Items(),
                                               [&](const JsonNode& done) { return done.Value() == NumberText(id); });
       if (isDone || std::ranges::any_of(json["open"].Items(), isIt)) continue;
@@ -181,7 +178,7 @@ class Standing {
   // While there is another one to be had.
   int Exchanges() const {
     const bool isRest = json["open"].Count() + json["cleared"].Count() < RoyalBattles(call_)["challenges"].Count();
-    return isRest ? IntOf(json, "exchanges") : 0;
+    return isRest ? NumberOf(json, "exchanges") : 0;
   }
 
   const char* EmptyStatus() const {
@@ -193,9 +190,9 @@ class Standing {
   void Advance(Call& call, std::string_view deed, int times) {
     JsonNode left = JsonNode::Array();
     for (JsonNode open : json["open"].Items()) {
-      const JsonNode& challenge = RoyalBattles(call_)["challenges"][static_cast<std::size_t>(IntOf(open, "id") - 1)];
+      const JsonNode& challenge = RoyalBattles(call_)["challenges"][static_cast<std::size_t>(NumberOf(open, "id") - 1)];
       if (challenge["deed"].Value() == deed) Raise(open, "cnt", times);
-      if (IntOf(open, "cnt") < IntOf(challenge, "count")) {
+      if (NumberOf(open, "cnt") < NumberOf(challenge, "count")) {
         left.Add(open);
         continue;
       }
@@ -219,7 +216,7 @@ class Standing {
       : term(of), json(std::move(standing)), call_(call), playerId_(playerId) {}
 
   static bool HasPlayed(const JsonNode& standing) {
-    return IntOf(standing["BO1"], "games") + IntOf(standing["BO3"], "games") > 0;
+    return NumberOf(standing["BO1"], "games") + NumberOf(standing["BO3"], "games") > 0;
   }
 
   static JsonNode Begin(Records& call, bool isFirst) {
@@ -235,7 +232,7 @@ class Standing {
   }
 
   void FillChallenges() {
-    while (json["open"].Count() < static_cast<std::size_t>(IntOf(RoyalBattles(call_), "open_challenges"))) {
+    while (json["open"].Count() < static_cast<std::size_t>(NumberOf(RoyalBattles(call_), "open_challenges"))) {
       const JsonNode next = Draw();
       if (!next) break;
       JsonNode(json["open"]).Add(next);
@@ -257,9 +254,9 @@ class Standing {
 
   void AddRating(JsonNode told) const {
     const std::vector<int> others = OtherRatings();
-    const int highest = IntOf(json, "highest"), place = PlaceAmong(others, highest);
+    const int highest = NumberOf(json, "highest"), place = PlaceAmong(others, highest);
     told.Set("royal_elo_rating", json["rating"]).Set("highest_royal_elo_rating", highest);
-    told.Set("royal_elo_rating_ranking", PlaceAmong(others, IntOf(json, "rating")));
+    told.Set("royal_elo_rating_ranking", PlaceAmong(others, NumberOf(json, "rating")));
     told.Set("highest_royal_elo_rating_ranking", place).Set("valid_user_cnt", others.size() + 1);
     // Who holds the last place of a grade has to be overtaken.
     const std::size_t grade = GradeAt(place, others);
@@ -400,7 +397,7 @@ JsonNode ChangeChallenge(Call& call) {
   Standing standing = Standing::Now(call, call.Me().id);
   const int left = standing.Exchanges();
   for (JsonNode open : standing.json["open"].Items()) {
-    if (IntOf(open, "id") != call.Int("id") || left < 1) continue;
+    if (NumberOf(open, "id") != call.Int("id") || left < 1) continue;
     const JsonNode drawn = standing.Draw();
     if (!drawn) break;
     for (const JsonMember& member : drawn.Members()) open.Set(member.Key(), member.value);
@@ -424,7 +421,7 @@ void RequireRoyalBattle(Call& call) {
 
 void TellLastRoyalBattle(Call& call, JsonNode& answer) {
   const std::vector<Standing> results = Results(call, call.Me().id);
-  if (results.empty() || !TellOnce(results.front().json, "told", IntOf(results.front().json, "battles"))) return;
+  if (results.empty() || !TellOnce(results.front().json, "told", NumberOf(results.front().json, "battles"))) return;
   answer.Set("royal_battle_result", results.front().Report().Set("grade_id", results.front().GradeId()));
 }
 
@@ -472,11 +469,11 @@ JsonNode RecordRoyalSeries(Call& call, const RoyalSeries& series) {
   Standing standing = Standing::Now(call, call.Me().id);
   JsonNode json = standing.json;
   const JsonNode before = RoyalStandingOf(call, call.Me().id);
-  const int rating = IntOf(json, "rating");
+  const int rating = NumberOf(json, "rating");
   const double expected = 1 / (1 + std::pow(10, (series.opponentRating - rating) / TENFOLD_CHANCE));
   const int newRating = rating + static_cast<int>(std::lround(GREATEST_CHANGE * (series.hasWon - expected)));
-  json.Set("rating", newRating).Set("highest", std::max(IntOf(json, "highest"), newRating));
-  json.Set("streak", series.hasWon ? IntOf(json, "streak") + 1 : 0);
+  json.Set("rating", newRating).Set("highest", std::max(NumberOf(json, "highest"), newRating));
+  json.Set("streak", series.hasWon ? NumberOf(json, "streak") + 1 : 0);
 
   Raise(json, "battles", 1);
   Raise(json, "wins", series.hasWon);

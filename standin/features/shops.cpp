@@ -10,6 +10,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/quests.h"
 #include "standin/terms.h"
 
@@ -17,13 +18,6 @@ namespace standin {
 namespace {
 
 using enum APIStatus;
-
-int Int(const JsonNode& node, std::string_view key, int otherwise = 0) {
-  return AppModel::ParseJSONValue(node, key, otherwise);
-}
-double Time(const JsonNode& node, std::string_view key, double otherwise) {
-  return AppModel::ParseJSONValue(node, key, otherwise);
-}
 
 // --- How often a player has bought what is limited, in its present term
 
@@ -33,7 +27,7 @@ JsonNode Bought(Call& call) {
 }
 
 std::string KeyOf(const JsonNode& goods) {
-  return InEdition(goods, NumberText(Int(goods, "goods_id")));
+  return InEdition(goods, NumberText(NumberOf(goods, "goods_id")));
 }
 
 int TimesBought(Call& call, const JsonNode& goods) {
@@ -41,8 +35,8 @@ int TimesBought(Call& call, const JsonNode& goods) {
   for (const JsonNode& member : goods["goods"].Items()) times += TimesBought(call, member);  // of a group
   const JsonNode record = Bought(call)[KeyOf(goods)];
   const bool isOver = AppModel::ParseJSONValue(goods, "is_daily", false) &&
-                      Happened(Time(record, "time", 0), call.now) < Beginning(DateHere(call.now));
-  return times + (isOver ? 0 : Int(record, "count"));
+                      Happened(NumberOf<double>(record, "time", 0), call.now) < Beginning(DateHere(call.now));
+  return times + (isOver ? 0 : NumberOf(record, "count"));
 }
 
 void NoteBought(Call& call, const JsonNode& goods, int count) {
@@ -66,7 +60,7 @@ void Prepare(Call& call, JsonNode& node, JsonNode term = {}) {
   }
   DropClosed(node["sale"], call.now);
   if (node.Has("remain_count"))
-    node.Set("remain_count", std::max(0, Int(node, "remain_count") - TimesBought(call, node)));
+    node.Set("remain_count", std::max(0, NumberOf(node, "remain_count") - TimesBought(call, node)));
   if (node.Has("card_id") && !node.Has("level")) node.Set("level", 1);
   if (node.Has("event_coin_id"))
     node.Set("event_coin", call.Me().purse.Of("event_coin", node["event_coin_id"].Value()));
@@ -111,17 +105,17 @@ struct Offer {
 
 // By the id of the goods, or of one of their sales. What a group says counts for each of its goods.
 std::optional<Offer> FindOffer(const JsonNode& node, int goodsId, Offer terms = {}) {
-  terms.from = Time(node, "from_time", terms.from);
-  terms.to = Time(node, "to_time", terms.to);
-  terms.remaining = Int(node, "remain_count", terms.remaining);
-  terms.price = Int(node, "price", terms.price);
+  terms.from = NumberOf<double>(node, "from_time", terms.from);
+  terms.to = NumberOf<double>(node, "to_time", terms.to);
+  terms.remaining = NumberOf(node, "remain_count", terms.remaining);
+  terms.price = NumberOf(node, "price", terms.price);
   if (node.Has("goods_id")) terms.goods = node;
-  if (Int(node, "goods_id") == goodsId) return terms;
+  if (NumberOf(node, "goods_id") == goodsId) return terms;
   for (const JsonNode& sale : node["sale"].Items()) {
-    if (Int(sale, "goods_id") != goodsId) continue;
-    terms.price = Int(sale, "sale_price");
-    terms.from = Time(sale, "from_time", terms.from);
-    terms.to = Time(sale, "to_time", terms.to);
+    if (NumberOf(sale, "goods_id") != goodsId) continue;
+    terms.price = NumberOf(sale, "sale_price");
+    terms.from = NumberOf<double>(sale, "from_time", terms.from);
+    terms.to = NumberOf<double>(sale, "to_time", terms.to);
     return terms;
   }
   std::optional<Offer> found;
@@ -205,8 +199,8 @@ JsonNode Pay(Call& call, std::string_view path, int goodsId, int count) {
 
 JsonNode Buy(Call& call, const Counter& counter) {
   for (const JsonNode& wish : call.data[counter.requestKey].Items()) {
-    const int count = Int(wish, "buy_count");
-    const JsonNode goods = Pay(call, counter.path, Int(wish, "goods_id"), count);
+    const int count = NumberOf(wish, "buy_count");
+    const JsonNode goods = Pay(call, counter.path, NumberOf(wish, "goods_id"), count);
     for (int given = 0; given < count; ++given) GiveGoods(call, goods);
   }
   return call.Changes();
@@ -223,7 +217,7 @@ JsonNode BuyEvent(Call& call) {
   const JsonNode event = Pay(call, "/reversecoinshop/buyevent", call.Int("event_goods_id"), 1);
   const std::string id(event["world_id"].Value());
   if (Quests::TermFor(call, EventWithArea(call, id)).Holds(call.now)) throw Refusal{ERRORS_BUYEVENT_ALREADYOPEN};
-  call.Document("opened events").Set(id, call.now + Int(event, "duration") * 60'000.0);
+  call.Document("opened events").Set(id, call.now + NumberOf(event, "duration") * 60'000.0);
   return call.Changes();
 }
 
@@ -262,10 +256,10 @@ void TakeMaterials(Call& call, const JsonNode& goods, JsonNode& bank) {
   for (const JsonNode& copies : call.data["material_card_bank"].Items()) {
     const std::string cardId(copies["card_id"].Value());
     check(cardId);
-    bank.Add(ChangeBank(me, cardId, -std::max(0, Int(copies, "count")), ERRORS_CARDTRADE_SHORTCARD));
-    count += Int(copies, "count");
+    bank.Add(ChangeBank(me, cardId, -std::max(0, NumberOf(copies, "count")), ERRORS_CARDTRADE_SHORTCARD));
+    count += NumberOf(copies, "count");
   }
-  if (count != Int(goods, "need_count")) throw Refusal{ERRORS_CARDTRADE_SHORTCARD};
+  if (count != NumberOf(goods, "need_count")) throw Refusal{ERRORS_CARDTRADE_SHORTCARD};
 }
 
 JsonNode Trade(Call& call) {
@@ -304,7 +298,7 @@ bool Brings(const JsonNode& goods, std::string_view cardId) {
 // Those of these shelves that he can have now, with the terms of their group.
 void AddGoods(Call& call, const JsonNode& shelves, const JsonNode& node, std::string_view cardId, JsonNode& found) {
   if (node.Has("goods_id")) {
-    const std::optional<Offer> offer = FindOffer(shelves, Int(node, "goods_id"));
+    const std::optional<Offer> offer = FindOffer(shelves, NumberOf(node, "goods_id"));
     if (!Brings(node, cardId) || !offer->IsOpen(call.now) || offer->remaining == 0) return;
     found.Add(node.Clone().Set("card_id", cardId).Set("price", offer->price).Set("remain_count", offer->remaining));
     return;
@@ -338,7 +332,7 @@ void TellMaterials(Call& call, JsonNode goods) {
 
 double LatestTime(Call& call, std::string_view shop, std::string_view part = "") {
   const JsonNode shelves = Held(call, call.catalog.Json("shops.json")[shop]);
-  return Time(part.empty() ? shelves : shelves[part], "latest_time", 0);
+  return NumberOf<double>(part.empty() ? shelves : shelves[part], "latest_time", 0);
 }
 
 JsonNode Status(Call& call) {
@@ -391,7 +385,7 @@ JsonNode EventForCoins(Call& call, std::string_view areaId) {
   const JsonNode shelves = Shelves(call, "/reversecoinshop/eventlist");
   for (const JsonNode& event : shelves["event"].Items()) {
     if (event["world_id"].Value() != areaId) continue;
-    const std::optional<Offer> offer = FindOffer(shelves, Int(event, "goods_id"));
+    const std::optional<Offer> offer = FindOffer(shelves, NumberOf(event, "goods_id"));
     if (offer->IsOpen(call.now) && offer->remaining != 0) return event;
   }
   return nullptr;

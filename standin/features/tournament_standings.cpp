@@ -7,6 +7,7 @@
 #include "standin/features/features.h"
 #include "standin/features/tournaments.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/rivals.h"
 #include "standin/tags.h"
 #include "standin/terms.h"
@@ -16,10 +17,6 @@ namespace {
 
 constexpr std::size_t MOST_TOURNAMENTS = 3;
 constexpr const char* GROUPS[] = {"event", "monthly", "owner"};
-
-int IntOf(const JsonNode& node, std::string_view key) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
-}
 
 bool IsWeekend(double now) {
   const DayOfWeek day = DateHere(now).DayOfWeek();
@@ -39,17 +36,17 @@ JsonNode DeedsOf(Records& call, std::string_view group, std::int64_t playerId) {
 }
 
 bool IsDone(const JsonNode& tag, const JsonNode& deeds) {
-  return IntOf(deeds, tag["deed"].Value()) >= IntOf(tag, "of");
+  return NumberOf(deeds, tag["deed"].Value()) >= NumberOf(tag, "of");
 }
 
 JsonNode TagJson(Call& call, const JsonNode& row, const JsonNode& deeds) {
-  const int of = IntOf(row, "of"), done = std::min(IntOf(deeds, row["deed"].Value()), of);
+  const int of = NumberOf(row, "of"), done = std::min(NumberOf(deeds, row["deed"].Value()), of);
   const char* status = done == of ? "complete" : "progress";
   const bool isOpen = !row["deed"].Value().starts_with("weekend") || IsWeekend(call.now);
   return TagKind::Find(call.catalog, row["tag"].Value())
       .LevelJson(1)
       .Set("term", isOpen ? "valid" : "invalid")
-      .Set("exp", IntOf(row, "total_exp") * done / of)
+      .Set("exp", NumberOf(row, "total_exp") * done / of)
       .Set("total_exp", row["total_exp"])
       .Set("status", status)
       .Set("challenge",
@@ -78,7 +75,8 @@ int PointsOf(const Call& call, const Rival& rival, bool onWeekends) {
   const auto gained = [&](double from, double to, int whole) {
     return static_cast<int>(std::clamp((call.now - from) / (to - from), 0.0, 1.0) * whole * rival.rank);
   };
-  const Edition month = Edition::Now(call, IntOf(call.catalog.Json("tournament_standings.json")["monthly"], "again"));
+  const Edition month =
+      Edition::Now(call, NumberOf(call.catalog.Json("tournament_standings.json")["monthly"], "again"));
   if (!onWeekends) return gained(month.begin, month.end, FOR_RANK);
   int points = 0;
   for (DateTime day = DateHere(month.begin); Beginning(day) < month.end; day = day + TimeSpan::FromDays(1))
@@ -95,7 +93,7 @@ JsonNode Players(Call& call, bool onWeekends) {
   std::vector<Row> rows;
   for (const std::string& player : call.store.Keys("player")) {
     const auto id = ReadNumber<std::int64_t>(player);
-    rows.push_back({id, IntOf(DeedsOf(call, "monthly", id), onWeekends ? "weekend_points" : "points")});
+    rows.push_back({id, NumberOf(DeedsOf(call, "monthly", id), onWeekends ? "weekend_points" : "points")});
   }
   for (const Rival& rival : Rivals::All(call.catalog)) rows.push_back({rival.id, PointsOf(call, rival, onWeekends)});
   std::ranges::stable_sort(rows, std::greater(), &Row::points);
@@ -128,7 +126,7 @@ void CountTournamentDeed(Records& records, std::int64_t playerId, const std::str
   for (const char* group : GROUPS) {
     JsonNode deeds = DeedsOf(records, group, playerId);
     const auto add = [&](const std::string& key) {
-      const int before = IntOf(deeds, key);
+      const int before = NumberOf(deeds, key);
       deeds.Set(key, deed == "streak" ? std::max(before, count) : before + count);
     };
     add(deed);

@@ -12,6 +12,7 @@
 #include "standin/deck_judge.h"
 #include "standin/features/features.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/rivals.h"
 #include "standin/terms.h"
 
@@ -27,13 +28,6 @@ constexpr std::size_t MAX_RESERVATIONS = 3;
 constexpr int MAX_PRIZE = 5, CAPACITY = 1000, TOP_RANKING = 3;
 constexpr std::int64_t FIRST_RIVAL_NUMBER = 1000, FIRST_OWN_NUMBER = 100'000;  // the rivals' begin again before it
 
-template <class T>
-T NumberOf(const JsonNode& node, std::string_view key, T otherwise = {}) {
-  return node.Has(key) ? ReadNumber<T>(node[key].Value()) : otherwise;
-}
-int IntOf(const JsonNode& node, std::string_view key) {
-  return NumberOf<int>(node, key);
-}
 bool Is(const JsonNode& node, std::string_view key) {
   return NumberOf<bool>(node, key);
 }
@@ -83,7 +77,7 @@ class Tournament {
 
   // Until somebody has looked at how it ended, there may be coins to give back.
   void Save() const {
-    const bool isSettled = IsCancelled() || json.Has("over_told") || IntOf(json, "coin") == 0;
+    const bool isSettled = IsCancelled() || json.Has("over_told") || NumberOf(json, "coin") == 0;
     call_.store.Put("tournament", Id(), json.Write(JsonScalars::Typed),
                     isSettled ? std::optional(At("battle_to") + RESULT) : std::nullopt);
   }
@@ -144,20 +138,20 @@ class Tournament {
                                        {"wins", wins},
                                        {"streak", wins % 3}}));
     }
-    std::ranges::stable_sort(rows, std::greater(), [](const JsonNode& row) { return IntOf(row, "point"); });
+    std::ranges::stable_sort(rows, std::greater(), [](const JsonNode& row) { return NumberOf(row, "point"); });
     return rows;
   }
   int MostBattles() const { return NumberOf(json, "battle_cnt_limit", std::numeric_limits<int>::max()); }
   int PlaceOf(std::int64_t id) const {
     const std::vector<JsonNode> rows = Ranking();
     const auto row = std::ranges::find(rows, NumberText(id), [](const JsonNode& each) { return each["id"].Value(); });
-    return row == rows.end() || IntOf(*row, "battles") == 0 ? 0 : static_cast<int>(row - rows.begin()) + 1;
+    return row == rows.end() || NumberOf(*row, "battles") == 0 ? 0 : static_cast<int>(row - rows.begin()) + 1;
   }
   JsonNode RankingJson(int most) const {
     JsonNode told = JsonNode::Array();
     for (int place = 0; const JsonNode& row : Ranking()) {
       if (++place > most) break;
-      if (IntOf(row, "battles") == 0) continue;
+      if (NumberOf(row, "battles") == 0) continue;
       told.Add(PersonJson(call_, NumberOf<std::int64_t>(row, "id"))
                    .Set("ranking", place)
                    .Set("point", row["point"])
@@ -172,9 +166,9 @@ class Tournament {
   void AddClimax(JsonNode told) const {
     constexpr int CLOSE_FIGHT = 30;
     const std::vector<JsonNode> ranking = Ranking();
-    if (ranking.empty() || IntOf(ranking.front(), "battles") == 0) return;
-    const int second = ranking.size() > 1 ? IntOf(ranking[1], "point") : 0;
-    const int margin = IntOf(ranking.front(), "point") - second;
+    if (ranking.empty() || NumberOf(ranking.front(), "battles") == 0) return;
+    const int second = ranking.size() > 1 ? NumberOf(ranking[1], "point") : 0;
+    const int margin = NumberOf(ranking.front(), "point") - second;
     told.Set("climax_score", std::max(100 - margin, 0)).Set("is_climax_battle", margin < CLOSE_FIGHT);
   }
 
@@ -196,7 +190,7 @@ class Tournament {
     add(ofKind);
     if (Is(json, "masters_rule")) add(world["masters_rule"]);
     add(json);
-    if (IntOf(rule, "deck_cost") >= Player::MAX_COST) rule.Remove("deck_cost");
+    if (NumberOf(rule, "deck_cost") >= Player::MAX_COST) rule.Remove("deck_cost");
     if (kind == "cup") rule.Set("skarvel_round2_ban_card_id", ofKind["ban_card_id"]);  // these it marks
     for (const JsonNode& type : json["deck_types"].Items())
       rule.Set("need_deck_type_" + std::string(type.Value()), true);
@@ -218,7 +212,7 @@ class Tournament {
                                       {"current_user_num", MemberCount()},
                                       {"current_reserved_user_num", ReservedCount()},
                                       {"stamina", world["stamina"]},
-                                      {"bet_battle_coin", IntOf(json, "coin")},
+                                      {"bet_battle_coin", NumberOf(json, "coin")},
                                       {"exists_password", json.Has("password")},
                                       {"allow_join_after_start", Is(json, "late")},
                                       {"exists_ranking_diff_point", Is(json, "ranking_diff")},
@@ -256,7 +250,7 @@ class Tournament {
     }
     add("start", "大会が始まりました！");
     const std::vector<JsonNode> ranking = Ranking();
-    if (!ranking.empty() && IntOf(ranking.front(), "battles") > 0) {
+    if (!ranking.empty() && NumberOf(ranking.front(), "battles") > 0) {
       const std::string leader(PersonJson(call_, NumberOf<std::int64_t>(ranking.front(), "id"))["user_name"].Value());
       add("ranking", "首位は" + leader + "！");
       add("point", leader + "が" + std::string(ranking.front()["point"].Value()) + "ptを獲得");
@@ -325,7 +319,7 @@ class Tournament {
   }
 
   void Refund(std::int64_t id) {
-    if (const int coins = IntOf(json, "coin"); coins > 0) {
+    if (const int coins = NumberOf(json, "coin"); coins > 0) {
       AddGift(call_, JsonNode::Object({{"reward_type", "BATTLE_COIN"}, {"amount", coins}}),
               "「" + Name() + "」のバトルコインをお返しします。", id);
     }
@@ -335,7 +329,7 @@ class Tournament {
   void PayOut() {
     if (json.Has("paid")) return;
     json.Set("paid", true);
-    const int pot = IntOf(json, "coin") * MemberCount();
+    const int pot = NumberOf(json, "coin") * MemberCount();
     const int shares[TOP_RANKING] = {pot - pot / 3 - pot / 6, pot / 3, pot / 6};
     for (const std::int64_t id : Members()) {
       const int place = PlaceOf(id);
@@ -379,7 +373,7 @@ class Tournament {
       if (HasMember(Promoter())) Tell(Promoter(), Message("entry", text), At("battle_from"));
     }
     if (call_.now >= At("battle_from") && isFirst("open_told")) {
-      if (MemberCount() < IntOf(call_.catalog.Json("tournaments.json"), "need_user_num")) {
+      if (MemberCount() < NumberOf(call_.catalog.Json("tournaments.json"), "need_user_num")) {
         CallOff("few", "参加者が集まらなかったため、「" + Name() + "」は開催されませんでした。");
       } else {
         for (const std::int64_t id : Members())
@@ -550,11 +544,11 @@ JsonNode Prize(Call& call) {
   const double locked = NumberOf<double>(stored, "locked_until");
   if (call.now < locked && locked < call.now + 2 * DAY)
     return JsonNode::Object({{"level", -1}, {"reset_time", locked}});
-  return JsonNode::Object({{"level", IntOf(stored, "level")}});
+  return JsonNode::Object({{"level", NumberOf(stored, "level")}});
 }
 
 JsonNode ReceivePrize(Call& call) {
-  const int level = IntOf(Prize(call), "level");
+  const int level = NumberOf(Prize(call), "level");
   if (level < 1) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOPRIZE};
   const JsonNode& rewards = call.catalog.Json("tournaments.json")["rewards"];
   const JsonNode& reward = rewards[static_cast<std::size_t>(level - 1)];
@@ -673,7 +667,8 @@ JsonNode Join(Call& call) {
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_INVALIDPASSWORD};
   if (battle.Now() == Phase::BATTLE && !call.Flag("join_after_start"))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ALREADYSTARTED};
-  me.purse.Pay("battle_coin", IntOf(battle.json, "coin"), "", APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
+  me.purse.Pay("battle_coin", NumberOf(battle.json, "coin"), "",
+               APIStatus::ERRORS_CONSUMEBATTLECOIN_SHORTAGEBATTLECOIN);
   battle.Join(me.id);
   battle.Save();
   return call.Changes();
@@ -684,7 +679,7 @@ JsonNode Start(Call& call) {
   if (battle.Promoter() != call.Me().id) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_NOTPROMOTER};
   if (battle.json.Has("announced")) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_RESERVATIONSCHEDULE};
   if (battle.Now() != Phase::ENTRY) throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE};
-  if (battle.MemberCount() < IntOf(call.catalog.Json("tournaments.json"), "need_user_num"))
+  if (battle.MemberCount() < NumberOf(call.catalog.Json("tournaments.json"), "need_user_num"))
     throw Refusal{APIStatus::ERRORS_CUSTOMBATTLE_SHORTMEMBER};
   battle.Start();
   call.store.Erase("tournament news", NumberText(call.Me().id));  // he knows
@@ -761,7 +756,7 @@ JsonNode SearchDetail(Call& call) {
                 }) &&
            fits("entry_remain_min",
                 [&](std::string_view minutes) { return FitsEntry(battle, ReadNumber<int>(minutes)); }) &&
-           isSo("bet_battle_coin", IntOf(json, "coin") > 0) && isSo("allow_join_after_start", Is(json, "late")) &&
+           isSo("bet_battle_coin", NumberOf(json, "coin") > 0) && isSo("allow_join_after_start", Is(json, "late")) &&
            isSo("exists_card_limitation", rule["ban_card_id"].Count() + rule["required_card_id"].Count() > 0) &&
            (!wish.Has("is_bonus") || !call.Flag("is_bonus") || Is(json, "is_bonus")) && (!isTypeAsked || hasType) &&
            cost >= call.Int("deck_cost_min") && cost <= call.Int("deck_cost_max") &&
@@ -855,7 +850,7 @@ void RequireTournament(Call& call) {
   const std::int64_t me = call.Me().id;
   if (!battle.IsRunning() || battle.Now() != Phase::BATTLE || !battle.HasMember(me))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_CUSTOMBATTLEOUTOFSCHEDULE};
-  if (IntOf(battle.json["members"][NumberText(me)], "battles") >= battle.MostBattles())
+  if (NumberOf(battle.json["members"][NumberText(me)], "battles") >= battle.MostBattles())
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
 }
 
@@ -872,7 +867,7 @@ JsonNode TournamentStandingOf(Call& call, std::int64_t playerId) {
   const auto battle = Tournament::Find(call, call.data["custom_battle_id"].Value());
   if (!battle) return {};
   return JsonNode::Object({{"ranking", battle->PlaceOf(playerId)},
-                           {"continuous_win_cnt", IntOf(battle->json["members"][NumberText(playerId)], "streak")}});
+                           {"continuous_win_cnt", NumberOf(battle->json["members"][NumberText(playerId)], "streak")}});
 }
 
 void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int64_t opponent, bool hasWon,
@@ -882,10 +877,10 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
   if (!battle || !battle->HasMember(me)) return;
   JsonNode own = battle->json["members"][NumberText(me)], result = JsonNode::Object({{"cup_id", battle->Id()}});
   const auto change = [&](const char* key, const std::string& told, int value) {
-    result.Set(told + "_before", IntOf(own, key)).Set(told + "_after", value);
+    result.Set(told + "_before", NumberOf(own, key)).Set(told + "_after", value);
     own.Set(key, value);
   };
-  const int streak = hasWon ? IntOf(own, "streak") + 1 : 0;
+  const int streak = hasWon ? NumberOf(own, "streak") + 1 : 0;
   const int place = battle->PlaceOf(me), opponentsPlace = battle->PlaceOf(opponent);
   const int higher = opponentsPlace == 0 ? 0 : (place > 0 ? place : battle->MemberCount()) - opponentsPlace;
   JsonNode detail = JsonNode::Array();
@@ -898,9 +893,9 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
   add(hasWon ? "win" : "lose", hasWon ? WIN_POINTS : LOSS_POINTS);
   add("continuous_win_cnt", hasWon ? STREAK_POINTS * std::min(streak - 1, LONGEST_STREAK) : 0);
   add("ranking_diff", hasWon && Is(battle->json, "ranking_diff") ? DIFF_POINTS * std::clamp(higher, 0, MOST_DIFF) : 0);
-  change("point", "point", IntOf(own, "point") + points);
-  change("battles", "play_cnt", IntOf(own, "battles") + 1);
-  change("wins", "win_cnt", IntOf(own, "wins") + hasWon);
+  change("point", "point", NumberOf(own, "point") + points);
+  change("battles", "play_cnt", NumberOf(own, "battles") + 1);
+  change("wins", "win_cnt", NumberOf(own, "wins") + hasWon);
   change("streak", "continuous_win_cnt", streak);
   battle->Save();
   for (const auto& [deed, count] : {std::pair("battles", 1), std::pair("wins", hasWon ? 1 : 0),
@@ -912,7 +907,7 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
                                   .Set("opponent_ranking_before", opponentsPlace));
   JsonNode prize = call.Document("tournament prize");
   const int growth = Is(battle->json, "is_bonus") ? 2 : 1;
-  if (IntOf(Prize(call), "level") >= 0) prize.Set("level", std::min(IntOf(prize, "level") + growth, MAX_PRIZE));
+  if (NumberOf(Prize(call), "level") >= 0) prize.Set("level", std::min(NumberOf(prize, "level") + growth, MAX_PRIZE));
 }
 
 JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {
@@ -923,7 +918,7 @@ JsonNode TournamentsJson(Call& call, TournamentPhase phase, std::size_t most) {
         phase == TournamentPhase::HELD ? battle.IsRunning() : !battle.IsCancelled() && battle.Now() == Phase::RESULT;
     JsonNode climax = JsonNode::Object();
     battle.AddClimax(climax);
-    if (isWanted) found.emplace_back(IntOf(climax, "climax_score"), &battle);
+    if (isWanted) found.emplace_back(NumberOf(climax, "climax_score"), &battle);
   }
   std::ranges::stable_sort(found, std::greater(), [](const auto& each) { return each.first; });
   JsonNode battles = JsonNode::Array();

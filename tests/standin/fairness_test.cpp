@@ -10,15 +10,12 @@
 #include "standin/features/class_match.h"
 #include "standin/gacha_odds.h"
 #include "standin/gifts.h"
+#include "standin/numbers.h"
 #include "standin/tags.h"
 #include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
-
-int IntOf(const JsonNode& node, std::string_view key) {
-  return ReadNumber<int>(node[key].Value());
-}
 
 // Two experienced players and their requests.
 struct Fairness : Requests {
@@ -181,7 +178,7 @@ struct Tournaments : Fairness {
     std::int64_t all = Record(ANN).purse.Of("battle_coin");
     const JsonNode box = Ask("/giftbox/list", JsonNode::Object({{"range_from", 1}, {"count", 100}}));
     for (const JsonNode& gift : box["gift_box"].Items())
-      if (gift["reward_type"].Value() == "BATTLE_COIN") all += IntOf(gift, "amount");
+      if (gift["reward_type"].Value() == "BATTLE_COIN") all += NumberOf(gift, "amount");
     return all;
   }
 
@@ -356,8 +353,8 @@ TEST_F(Fairness, TheSeasonMatchTellsThePointsThatItHasGiven) {
     Do(ANN, [&](Call& call) { RecordRankedBattle(call, "CM", 1, i % 5 != 4, answer); });
     const JsonNode& result = answer["class_match"];
     int told = 0;
-    for (const JsonNode& part : result["point_detail"].Items()) told += IntOf(part, "point");
-    EXPECT_EQ(IntOf(result["before"], "class_point") + told, IntOf(result["after"], "class_point"));
+    for (const JsonNode& part : result["point_detail"].Items()) told += NumberOf(part, "point");
+    EXPECT_EQ(NumberOf(result["before"], "class_point") + told, NumberOf(result["after"], "class_point"));
     isInPromotion = result["after"].Has("promotion_battle");
   }
   EXPECT_TRUE(isInPromotion);
@@ -373,8 +370,8 @@ TEST_F(Fairness, ASeasonsVictoryCountsForTheDeckThatHasFought) {
   const JsonNode no = Ask("/pvpbattle/start", battle)["pvp_battle_no"];
   Ask("/pvpbattle/regist", JsonNode::Object({{"pvp_battle_no", no}, {"result", "win"}}));
   const JsonNode masteries = Ask("/classmatch/info");
-  EXPECT_EQ(IntOf(masteries, "control"), 1);  // of demons; the first deck is of gods
-  EXPECT_EQ(IntOf(masteries, "combo"), 0);
+  EXPECT_EQ(NumberOf(masteries, "control"), 1);  // of demons; the first deck is of gods
+  EXPECT_EQ(NumberOf(masteries, "combo"), 0);
 }
 
 TEST_F(Fairness, WhoLosesAHiddenBattleHasClearedItsStage) {
@@ -413,7 +410,7 @@ TEST_F(Fairness, CardsThatMayBeDrawnAgainCostWhatTheListSays) {
                                           [](const JsonNode& each) { return each["gacha_id"].Value() == "choice"; });
   const std::int64_t before = Record(3).purse.Of("vc");
   Ask("/gacha/cpchoice", JsonNode::Object({{"gacha_id", "choice"}}), 3);
-  EXPECT_EQ(Record(3).purse.Of("vc"), before - 10 * IntOf(*gacha, "price"));
+  EXPECT_EQ(Record(3).purse.Of("vc"), before - 10 * NumberOf(*gacha, "price"));
 }
 
 TEST_F(Fairness, AGachaGivesWhatItHasPromised) {
@@ -500,7 +497,7 @@ TEST_F(Fairness, WhoHasMasteredHisDeckMayBuyWhatThatOpens) {
   };
   Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 1000); });
   EXPECT_EQ(buy(OF_GODS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
-  for (int win = 0; win < IntOf(catalog.Json("class_match.json"), "mastery"); ++win) {
+  for (int win = 0; win < NumberOf(catalog.Json("class_match.json"), "mastery"); ++win) {
     Do(ANN, [](Call& call) {
       JsonNode answer = JsonNode::Object();
       RecordRankedBattle(call, "CM", 1, true, answer);
@@ -515,7 +512,7 @@ TEST_F(Fairness, TheFirstLinkToAnotherServiceIsThankedForOnce) {
   int gifts = 0;
   const auto link = [&](const char* path, const char* key) {
     Ask(path, JsonNode::Object({{key, "token"}}));
-    Do(ANN, [&](Call& call) { gifts = IntOf(call.Document("gifts"), "count"); });
+    Do(ANN, [&](Call& call) { gifts = NumberOf(call.Document("gifts"), "count"); });
   };
   Do(ANN, [](Call& call) { call.Me().tutorialStatus.at(5) = '0'; });
   link("/auth/linelink", "line_access_token");
@@ -547,7 +544,7 @@ TEST_F(Fairness, TheFirstTicketOfAKindIsNewToItsOwner) {
 }
 
 TEST_F(Fairness, ANewTagIsCountedUntilItsOwnerLooksAtHisTags) {
-  const auto badge = [this] { return IntOf(Ask("/top/info")["tag_info"], "badge"); };
+  const auto badge = [this] { return NumberOf(Ask("/top/info")["tag_info"], "badge"); };
   EXPECT_EQ(badge(), 0);
   now += 1000;
   Do(ANN, [](Call& call) { NoteNewTag(call, "sword", 1); });

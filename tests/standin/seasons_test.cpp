@@ -8,6 +8,7 @@
 #include "standin/features/cups.h"
 #include "standin/features/missions.h"
 #include "standin/features/royal_battle.h"
+#include "standin/numbers.h"
 #include "standin/terms.h"
 #include "tests/standin/requests.h"
 #include "tools/drive/reached.h"
@@ -17,10 +18,6 @@ namespace {
 
 constexpr double DAY = 86'400'000;
 constexpr std::int64_t ANN = 1, BOB = 2;
-
-int IntOf(const JsonNode& node, std::string_view key) {
-  return node.Has(key) ? ReadNumber<int>(node[key].Value()) : 0;
-}
 
 struct Mode {
   const char *type, *world;
@@ -84,15 +81,17 @@ class Seasons : public SeasonsWorld, public testing::WithParamInterface<Mode> {
   }
   int BestPlace() {
     const JsonNode panel = Ask("/profilecard/panel", JsonNode::Object({{"profile_card_index", "0"}}));
-    return IntOf(panel["profile_panel_item"][GetParam().best], "ranking");
+    return NumberOf(panel["profile_panel_item"][GetParam().best], "ranking");
   }
   // Place and points, as that answer names them.
   static std::pair<int, int> StandingIn(const JsonNode& told) {
-    if (told.Has("royal_elo_rating")) return {IntOf(told, "royal_elo_rating_ranking"), IntOf(told, "royal_elo_rating")};
+    if (told.Has("royal_elo_rating"))
+      return {NumberOf(told, "royal_elo_rating_ranking"), NumberOf(told, "royal_elo_rating")};
     const bool isClass = told.Has("class_rank") || told.Has("last_class_rank");
-    if (!isClass) return {IntOf(told, "ranking"), IntOf(told, "point")};
-    return told.Has("last_class_rank") ? std::pair{IntOf(told, "last_class_rank"), IntOf(told, "last_class_point")}
-                                       : std::pair{IntOf(told, "class_rank"), IntOf(told, "class_point")};
+    if (!isClass) return {NumberOf(told, "ranking"), NumberOf(told, "point")};
+    return told.Has("last_class_rank")
+               ? std::pair{NumberOf(told, "last_class_rank"), NumberOf(told, "last_class_point")}
+               : std::pair{NumberOf(told, "class_rank"), NumberOf(told, "class_point")};
   }
 };
 
@@ -120,7 +119,7 @@ TEST_P(Seasons, ItsEndIsToldTheSameEverywhereAndForEver) {
   Enter(mode.world);
   const std::string season = Season();
   for (int i = 0; i < 5; ++i) Win();
-  EXPECT_EQ(StandingIn(Info()), std::pair(IntOf(OwnRow(season), "ranking"), IntOf(OwnRow(season), "point")));
+  EXPECT_EQ(StandingIn(Info()), std::pair(NumberOf(OwnRow(season), "ranking"), NumberOf(OwnRow(season), "point")));
   now += (mode.results - mode.battles) * DAY;
   const std::pair<int, int> end = StandingIn(Home()[mode.result]);
   EXPECT_GT(end.first, 0);
@@ -131,7 +130,7 @@ TEST_P(Seasons, ItsEndIsToldTheSameEverywhereAndForEver) {
     if (*mode.report) {
       const JsonNode asked = JsonNode::Object({{mode.seasonKey, season}});
       EXPECT_EQ(StandingIn(Ask(mode.report, asked)), end) << later;
-      EXPECT_EQ(IntOf(OwnRow(season), "ranking"), end.first) << later;
+      EXPECT_EQ(NumberOf(OwnRow(season), "ranking"), end.first) << later;
     }
     const bool isOver = later > 0 && mode.type == std::string_view("CM");  // another season has ended
     EXPECT_EQ(User()[mode.title].Value(), isOver ? "" : title) << later;
@@ -148,8 +147,8 @@ TEST_P(Seasons, TwoPlayersOfOneWorldMeetInItsRanking) {
   const JsonNode bob = OwnRow(season);
   who = ANN;
   const JsonNode ann = OwnRow(season);
-  EXPECT_LT(IntOf(bob, "ranking"), IntOf(ann, "ranking"));
-  EXPECT_EQ(StandingIn(Info()).first, IntOf(ann, "ranking"));
+  EXPECT_LT(NumberOf(bob, "ranking"), NumberOf(ann, "ranking"));
+  EXPECT_EQ(StandingIn(Info()).first, NumberOf(ann, "ranking"));
 }
 
 TEST_P(Seasons, WhoHasNotFoughtHasNoPlaceAndNoResult) {
@@ -192,15 +191,15 @@ TEST_F(SeasonsWorld, WhoHasMissedAChampionshipQualifiesForTheNext) {
   Home();
   const auto seasons = [this] { return Ask("/skarvel/info")["skarvel"]; };
   Do(who, [](Call& call) { CountMission(call, "win"); });  // in a quest
-  EXPECT_EQ(IntOf(seasons()[1], "point"), 0);
+  EXPECT_EQ(NumberOf(seasons()[1], "point"), 0);
   Do(who, [](Call& call) { CountMission(call, "online_win"); });
-  EXPECT_EQ(IntOf(seasons()[std::size_t{0}], "point"), 0);
-  EXPECT_EQ(IntOf(seasons()[1], "point"), 600);
+  EXPECT_EQ(NumberOf(seasons()[std::size_t{0}], "point"), 0);
+  EXPECT_EQ(NumberOf(seasons()[1], "point"), 600);
   const std::string next(seasons()[1]["skarvel_season"].Value());
   now += 100 * DAY;
   EXPECT_EQ(seasons().Count(), 1u);
   EXPECT_EQ(seasons()[std::size_t{0}]["skarvel_season"].Value(), next);
-  EXPECT_EQ(IntOf(seasons()[std::size_t{0}], "point"), 600);
+  EXPECT_EQ(NumberOf(seasons()[std::size_t{0}], "point"), 600);
 }
 
 // Its result comes when he starts again.
@@ -246,7 +245,7 @@ TEST_F(SeasonsWorld, AChampionshipIsWonByFighting) {
       }
     }
     now = begin + END * DAY;
-    EXPECT_EQ(IntOf(Home()["skarvel_result"], "ranking") == 1, isWon) << wins.first << " " << wins.second;
+    EXPECT_EQ(NumberOf(Home()["skarvel_result"], "ranking") == 1, isWon) << wins.first << " " << wins.second;
   }
 }
 
@@ -289,7 +288,7 @@ TEST(StockChallenges, AnExchangeIsOfferedWhileThereIsAnotherOne) {
         R"({"next":3,"exchanges":3,"BO1":{},"BO3":{},"streak":0,"rating":1500,"highest":1500,"open":[],"cleared":)" +
             std::string(cleared) + "}");
     const JsonNode list = AllRoutes(catalog).at("/royalbattle/stockchallenge/list").answer(call);
-    EXPECT_EQ(IntOf(list, "changeable_cnt"), exchanges) << cleared;
+    EXPECT_EQ(NumberOf(list, "changeable_cnt"), exchanges) << cleared;
   }
 }
 
@@ -407,7 +406,7 @@ TEST_F(WrongClock, GivesBackWhatATournamentHasCostThatNeverWas) {
     std::int64_t all = Record(ANN).purse.Of("battle_coin");
     const JsonNode box = Ask(ANN, "/giftbox/list", JsonNode::Object({{"range_from", 1}, {"count", 100}}));
     for (const JsonNode& gift : box["gift_box"].Items())
-      if (gift["reward_type"].Value() == "BATTLE_COIN") all += IntOf(gift, "amount");
+      if (gift["reward_type"].Value() == "BATTLE_COIN") all += NumberOf(gift, "amount");
     return all;
   };
   Enter(ANN);
