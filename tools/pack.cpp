@@ -87,7 +87,8 @@ class SharedLooks {
   explicit SharedLooks(const std::string& file) {
     std::string* block = nullptr;
     for (const std::string& line : engine::Split(engine::ReadFile(file), "\n")) {
-      if (line.starts_with("pattern ") || line.starts_with("look ")) block = &blocks_[engine::Split(line, " ")[1]];
+      if (line.starts_with("pattern ")) block = &blocks_[engine::Split(line, " ")[1]];
+      if (line.starts_with("look ")) block = &blocks_["@" + engine::Split(line, " ")[1]];
       if (block && !line.starts_with('#')) *block += line + "\n";
     }
   }
@@ -102,11 +103,10 @@ class SharedLooks {
  private:
   void AddNamedIn(const std::string& description, std::set<std::string>& known, std::string& named) const {
     for (const std::string& line : engine::Split(description, "\n")) {
-      std::string_view before;
-      for (const std::string& word : engine::Split(std::string(engine::Trim(line)), " ")) {
-        const bool isNamed = word.starts_with('@') || before == "use";
-        const auto block = isNamed ? blocks_.find(word.substr(word.starts_with('@'))) : blocks_.end();
-        before = word;
+      const std::vector<std::string> words = engine::Split(engine::Trim(line), " ");
+      for (const std::string& word : words) {
+        if (words[0] != "use" && !word.starts_with('@')) continue;  // a pattern can be given to another one, too
+        const auto block = blocks_.find(word);
         if (block == blocks_.end() || !known.insert(block->first).second) continue;
         if (engine::Contains("\n" + description, "\npattern " + block->first + " ")) continue;
         named += block->second;

@@ -10,6 +10,17 @@ namespace engine {
 
 namespace {
 
+void Enlarge(Symbol& symbol, float scale) {
+  const auto enlarge = [scale](auto&... sizes) { ((sizes *= scale), ...); };
+  enlarge(symbol.grid.left, symbol.grid.top, symbol.grid.right, symbol.grid.bottom);
+  for (Art& art : symbol.art)
+    enlarge(art.area.x, art.area.y, art.area.width, art.area.height, art.cornerRadius, art.edge, art.size);
+  for (Part& part : symbol.parts) {
+    enlarge(part.x, part.y, part.width, part.height, part.scale);
+    if (part.format) enlarge(part.format->size);
+  }
+}
+
 class Reader : DescriptionReader {
  public:
   using Pictures = std::function<std::shared_ptr<Texture>(const std::string&)>;
@@ -69,11 +80,16 @@ class Reader : DescriptionReader {
     auto symbol = std::make_shared<Symbol>();
     symbol->name = name;
     symbol->source = source_;
+    float scale = 1;
     while (HasWord()) {
       const std::string& option = Word("an option");
-      if (!ReadSymbolOption(*symbol, option)) Fail("A symbol has no \"" + option + "\"");
+      if (option == "scale")
+        scale = Number("the scale");
+      else if (!ReadSymbolOption(*symbol, option))
+        Fail("A symbol has no \"" + option + "\"");
     }
     ReadBody(*symbol, place->second);
+    Enlarge(*symbol, scale);
     at_ = lineBefore;
     word_ = wordBefore;
     return made_[name] = symbol;

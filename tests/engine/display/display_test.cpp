@@ -3,6 +3,7 @@
 #include "engine/base/crash_report.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/display/movie_clip.h"
 #include "engine/display/stage.h"
 #include "engine/display/symbols.h"
@@ -292,6 +293,18 @@ TEST_F(DisplayTest, PartsKeepWhatCodeDidToThemAcrossFrames) {
   EXPECT_EQ(added->parent(), door.get());
   EXPECT_EQ(lamp->parent(), view.get());
   EXPECT_FLOAT_EQ(view->width(), 10);
+}
+
+TEST_F(DisplayTest, ASymbolCanBeLargerThanItIsDescribed) {
+  std::string doors = DOOR;
+  Describe(doors + Replace(doors, "Door frames 20", "Gate frames 20 scale 3"));
+  const auto door = Clip("Door"), gate = Clip("Gate");
+  for (const int frame : {1, 5}) {
+    door->gotoAndStop(frame), gate->gotoAndStop(frame);
+    const Rectangle small = door->GetBounds(door.get()), large = gate->GetBounds(gate.get());
+    EXPECT_FLOAT_EQ(large.width, small.width * 3);
+    EXPECT_NEAR(large.height, small.height * 3, 2);  // a line of text ends at a whole pixel
+  }
 }
 
 TEST_F(DisplayTest, NineSliceClipsKeepTheirCorners) {
