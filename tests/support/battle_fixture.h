@@ -18,6 +18,7 @@
 #include "game/battle/board/board.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_deck.h"
+#include "tests/support/printing.h"
 #include "tests/support/sample_master.h"
 
 namespace game {
