@@ -344,13 +344,14 @@ class MemoryPainter final : public Painter {
 
  private:
   void ClipChanged() override {
-    auto edge = [](float v, int size) {
-      return static_cast<int>(std::clamp(std::round(v), 0.0f, static_cast<float>(size)));
+    const auto edge = [](float place, int low, int high) {  // what is no number leaves nothing to draw on
+      return place > static_cast<float>(low) ? static_cast<int>(std::round(std::min(place, static_cast<float>(high))))
+                                             : low;
     };
-    left_ = edge(clip_.x, Width());
-    right_ = edge(clip_.Right(), Width());
-    top_ = edge(clip_.y, Height());
-    bottom_ = edge(clip_.Bottom(), Height());
+    left_ = edge(clip_.x, 0, Width());
+    right_ = edge(clip_.Right(), left_, Width());
+    top_ = edge(clip_.y, 0, Height());
+    bottom_ = edge(clip_.Bottom(), top_, Height());
   }
 
   // What of it may be changed. All places on textures are counted from what the clip rectangle leaves, so that a part

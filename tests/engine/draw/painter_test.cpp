@@ -183,14 +183,24 @@ TEST(Painter, PartsAreDrawnAsWithTheWhole) {
 
 TEST(Painter, BrokenNumbersDrawNothing) {
   Canvas canvas;
+  const Color white{1, 1, 1, 1};
+  const Rectangle plate{0, 0, 10, 10};
   float broken = std::numeric_limits<float>::quiet_NaN(), huge = std::numeric_limits<float>::infinity();
+  const auto expectNothing = [&](const std::string& what) {
+    for (int i = 0; i < 40 * 40; ++i) ASSERT_EQ(canvas.At(i % 40, i / 40).r, 0) << what << " draws at " << i;
+  };
   for (float value : {broken, huge, -huge, 1e30f}) {
-    DrawRectangle(*canvas.painter, {}, {value, 0, 10, 10}, Color{});
-    DrawRectangle(*canvas.painter, Matrix::From(0, value, 1, 1, 20), {0, 0, 10, 10}, Color{});
-    DrawRectangle(*canvas.painter, Matrix::From(0, 0, value, value, 20), {0, 0, 10, 10}, Color{}, 3);
+    DrawRectangle(*canvas.painter, {}, {value, 0, 10, 10}, white);
+    DrawRectangle(*canvas.painter, Matrix::From(0, value, 1, 1, 20), plate, white);
+    DrawRectangle(*canvas.painter, Matrix::From(0, 0, value, value, 20), plate, white, 3);
+    expectNothing(std::to_string(value));
   }
-  canvas.painter->SetClip({broken, 0, 10, 10});
-  DrawRectangle(*canvas.painter, {}, {0, 0, 10, 10}, Color{});
+  for (const Rectangle& clip : {Rectangle{broken, 0, 10, 10}, {0, 0, 10, broken}, {8, 0, -6, 10}}) {
+    canvas.painter->SetClip(clip);
+    DrawRectangle(*canvas.painter, {}, plate, white);
+    DrawRectangle(*canvas.painter, Matrix::From(0, 0, 1, 1, 20), plate, white, 3);
+    expectNothing("a broken clip");
+  }
 }
 
 TEST(Shapes, RoundedPlatesAndFramesFitTheirArea) {
