@@ -13,6 +13,8 @@
 namespace standin {
 namespace {
 
+constexpr std::string_view BESIDES = "besides";
+
 // The folders below it whose files can take the place of its own.
 std::string VariantsIn(const std::string& folder) {
   std::set<std::string> names;
@@ -112,12 +114,20 @@ std::string Catalog::PathOf(const std::string& file) const {
 const JsonNode& Catalog::Json(const std::string& file) const {
   std::lock_guard guard(reading_);
   JsonNode& document = documents_[file];
+  if (document) return document;
+  const auto read = [this](const std::string& path) {
+    return JsonNode::Parse(Replace(ReadFile(path), "{host}", host_));
+  };
   try {
-    if (!document) document = JsonNode::Parse(Replace(ReadFile(PathOf(file)), "{host}", host_));
+    const JsonNode own = read(PathOf(file));
+    if (!own.Has(BESIDES)) return document = own;
+    document = read(folder_ + file);
+    for (const JsonMember& unusual : own.Members())
+      if (unusual.Key() != BESIDES) document.Set(unusual.Key(), unusual.value);
+    return document;
   } catch (const JsonError& error) {
     throw std::invalid_argument(file + ": " + error.what());
   }
-  return document;
 }
 
 const Catalog::Rows& Catalog::Table(const std::string& file) const {

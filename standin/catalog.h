@@ -33,7 +33,7 @@ class Catalog {
 
   // Files of content/world, read when first asked for. In JSON "{host}" stands for our address; a table has the words
   // of each line that is neither blank nor begins with "#". After the line "times 40" all lines above are there 40
-  // times.
+  // times. A variant's JSON that says "besides": "as usual" has all other members of the file whose place it takes.
   using Rows = std::vector<std::vector<std::string>>;
   const JsonNode& Json(const std::string& file) const;
   const Rows& Table(const std::string& file) const;

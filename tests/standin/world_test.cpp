@@ -314,6 +314,18 @@ TEST(Catalog, IsReadByManyAtOnce) {
   }
 }
 
+TEST(Catalog, AVariantCanNameOnlyWhatIsUnusual) {
+  Catalog catalog(SourcePath("content"), "http://host", {});
+  std::map<std::string, std::string> usual;
+  for (const JsonMember& shop : catalog.Json("shops.json").Members())
+    usual[std::string(shop.Key())] = shop.value.Write();
+  catalog.Use("many_goods");
+  const JsonNode& shops = catalog.Json("shops.json");
+  ASSERT_EQ(shops.Count(), usual.size());
+  for (const auto& [shop, shelves] : usual)
+    EXPECT_EQ(shops[shop].Write() == shelves, shop != "/reversecoinshop/cardlist") << shop;
+}
+
 // The service knows the battle from its record alone, and yet must come to the very same position.
 TEST_F(WorldTest, ScoresTheMovesOfWholeBattlesAsTheyStand) {
   const auto service = Application::Services().Resolve<IMoveScoringService>();
