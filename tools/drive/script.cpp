@@ -83,8 +83,8 @@ const char* const SCRIPT_HELP =
   frames N            lets time pass
   away N              looks at another program for so many frames, and comes back
   offline             his device has no network from here on; "online": it is back
-  doze SECONDS        his device sleeps for so long, and nobody tells the program
-  sleep SECONDS       his computer sleeps for so long: the servers' clock goes on, too, and the game's time does not
+  sleep SECONDS       his computer sleeps for so long, and nobody tells the program: the clock goes on, also that of the
+                      servers that run on it, and the game's time does not
   clock SECONDS       puts the device's own clock forward, or back
   push ID "TEXT"      a message of the operator reaches the device; one to this player has an ID that begins with U
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
@@ -535,7 +535,6 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"away", GoAway},
     {"offline", [](Line&) { SetOnline(false); }},
     {"online", [](Line&) { SetOnline(true); }},
-    {"doze", [](Line& line) { GameLoop().Frame(static_cast<float>(line.Number())); }},
     {"sleep", [](Line& line) { line.player.Sleep(line.Number()); }},
     {"clock", [](Line& line) { GameTime().SetUnixTime(GameTime().UnixTime() + 1000.0 * line.Number()); }},
     {"order", [](Line& line) { WorldOf(line).Order(line.Rest()); }},
