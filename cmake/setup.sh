@@ -11,8 +11,9 @@ packages=(
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
   libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
   libmpv-dev libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
-  libqrencode-dev libzbar-dev libsqlite3-dev libcpp-httplib-dev libgtest-dev libbenchmark-dev
+  libqrencode-dev libsqlite3-dev libcpp-httplib-dev
 )
+packages_for_tests=(libgtest-dev libbenchmark-dev libzbar-dev)
 
 install_missing() {
   command -v dpkg-query >/dev/null || return 0  # not a Debian: the packages are the user's business
