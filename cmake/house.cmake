@@ -192,6 +192,7 @@ function(house_test name)
     endif()
     add_test(NAME ${test} COMMAND ${ARG_COMMAND})
     house_test_needs(${test} ${ARG_NEEDS})
+    set_property(GLOBAL APPEND PROPERTY LONG_TESTS ${test})
     set_tests_properties(${test}
       PROPERTIES COST ${ARG_COST} ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_PARTS};GTEST_SHARD_INDEX=${part}")
   endforeach()
@@ -368,7 +369,10 @@ function(house_journeys)
   add_test(NAME screens_opened COMMAND ${CMAKE_SOURCE_DIR}/tests/screens_opened ${CMAKE_BINARY_DIR}/pictures)
   add_test(NAME readable COMMAND ${CMAKE_SOURCE_DIR}/tests/readable
     ${CMAKE_BINARY_DIR}/pictures ${CMAKE_BINARY_DIR}/pictures_1080x2400 ${CMAKE_BINARY_DIR}/pictures_1536x2048)
-  set_tests_properties(screens_opened readable PROPERTIES FIXTURES_REQUIRED journeys)
+  # CTest begins with what others wait for, and orders by cost only among these. So nobody waits for a long test that
+  # was begun last.
+  get_property(long_tests GLOBAL PROPERTY LONG_TESTS)
+  set_tests_properties(screens_opened readable PROPERTIES FIXTURES_REQUIRED journeys DEPENDS "${long_tests}")
 
   # The back key leaves each registered screen, but for two: the guide holds a newcomer until he has his first reward
   # (first_steps leaves it after that), and the layer of invitations lies over the home.
