@@ -18,6 +18,7 @@
 namespace standin {
 namespace {
 
+// Cards can be sold and used up, so only what brings them again and again counts.
 class WhereFrom {
  public:
   explicit WhereFrom(const Catalog& catalog) : catalog_(catalog) {
@@ -37,7 +38,6 @@ class WhereFrom {
           for (std::size_t i = 2; i < deck.size(); ++i) Add("card", deck[i]);
     ReadStages(Quests::Row(catalog));
     for (const StageRow& event : Quests::Events(catalog)) ReadStages(event);
-    ReadFirstSteps();
     Evolve();
   }
 
@@ -53,7 +53,7 @@ class WhereFrom {
   void ReadRewards(const JsonNode& node) {
     const std::string type =
         ToLower(node.Has("reward_type") ? node["reward_type"].Value() : node["goods_type"].Value());
-    if (!type.empty()) Add(type, node[type == "card" ? "card_id" : type + "_id"].Value());
+    if (!type.empty() && type != "card") Add(type, node[type + "_id"].Value());
     if (node.Has("tag")) Add("tag", node["tag"].Value());  // of challenges
     for (const JsonNode& item : node.Items()) ReadRewards(item);
     for (const JsonMember& member : node.Members()) ReadRewards(member.value);
@@ -67,15 +67,10 @@ class WhereFrom {
     for (const QuestArea& area : row.areas) {
       for (const QuestStage& stage : area.stages) {
         for (const std::string& id : stage.drops) Add("card", id);
-        Add("card", stage.firstClearCard);
+        if ((stage.isOfEvent || stage.isFloor) && stage.lesson.empty()) Add("card", stage.firstClearCard);
         for (const JsonNode& item : stage.items.Items()) Add("evoitem", item["evoitem_id"].Value());
       }
     }
-  }
-  void ReadFirstSteps() {
-    const JsonNode& steps = catalog_.Json("first_steps.json");
-    for (const char* list : {"companions", "deck"})
-      for (const JsonNode& id : steps[list].Items()) Add("card", id.Value());
   }
   // Until nothing new comes out.
   void Evolve() {

@@ -7,6 +7,7 @@
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
 #include "standin/dates.h"
+#include "standin/evolutions.h"
 #include "standin/features/missions.h"
 #include "tests/standin/requests.h"
 
@@ -108,6 +109,22 @@ TEST_F(Year, EachWeekAnotherCardIsOnShow) {
   for (int week = 0; week < 8; ++week, now += 7 * DAY)
     first.emplace(Ask("/reversecoinshop/cardlist")["card_term"]["card"][std::size_t{0}]["card_id"].Value());
   EXPECT_EQ(first.size(), 8u);
+}
+
+// Whoever asks to be told of a card is told one day, and he can ask for each that an evolution takes.
+TEST_F(Year, WhatOneWaitsForComes) {
+  std::set<std::string> awaited;
+  for (const JsonNode& card : Ask("/notification/list")["notification_card"].Items())
+    awaited.emplace(card["card_id"].Value());
+  const EvolutionTable evolutions(catalog);
+  for (const CardEvolutionsDTO& way : catalog.Master().CardEvolutions)
+    for (const EvolutionNeed& need : *evolutions.Needs(way.EvolutionCardID, false))
+      EXPECT_TRUE(need.isItem || awaited.contains(need.id)) << way.EvolutionCardID << " takes " << need.id;
+  for (int week = 0; week < 8; ++week, now += 7 * DAY)
+    std::erase_if(awaited, [this](const std::string& id) {
+      return Ask("/notification/detail", R"({"card_id": ")" + id + R"("})")["current_event"].Count() > 0;
+    });
+  EXPECT_EQ(awaited, std::set<std::string>());
 }
 
 // Who plays every day and takes all that he is given still has a mission before him.
