@@ -299,6 +299,10 @@ JsonNode Described(const Call& call, const JsonNode& reward) {
   };
   for (const std::string kind : {"evoitem", "event_coin", "gacha_ticket"})
     if (reward.Has(kind + "_id")) add(call.catalog.Item(kind, reward[kind + "_id"].Value()));
+  if (reward.Has("box_id")) {
+    add(call.catalog.Json("profile_cards.json")["kinds"][reward["box_id"].Value()]);
+    described.Remove("inside");
+  }
   if (reward.Has("card_id") && !reward.Has("level")) described.Set("level", 1);
   if (reward.Has("tag_id")) add(TagKind::Find(call.catalog, reward["tag_id"].Value()).LevelJson(1));
   return described;

@@ -53,7 +53,7 @@ class WhereFrom {
   void ReadRewards(const JsonNode& node) {
     const std::string type =
         ToLower(node.Has("reward_type") ? node["reward_type"].Value() : node["goods_type"].Value());
-    if (!type.empty() && type != "card") Add(type, node[type + "_id"].Value());
+    if (!type.empty() && type != "card") Add(type, node[node.Has("box_id") ? "box_id" : type + "_id"].Value());
     if (node.Has("tag")) Add("tag", node["tag"].Value());  // of challenges
     for (const JsonNode& item : node.Items()) ReadRewards(item);
     for (const JsonMember& member : node.Members()) ReadRewards(member.value);
@@ -104,6 +104,8 @@ TEST(WhereFromTest, EverythingThatIsShownCanBeHad) {
   for (const JsonMember& kind : catalog.Json("items.json").Members())
     for (const JsonMember& item : kind.value.Members()) expect(kind.Key(), item.Key());
   for (const std::string_view currency : Purse::PLAIN_KINDS) expect(currency, "");
+  for (const JsonMember& box : catalog.Json("profile_cards.json")["kinds"].Members())
+    expect("profile_card_box", box.Key());
   for (const TagKind& tag : TagKind::All(catalog))
     if (tag.deed.empty()) expect("tag", tag.id);
   EXPECT_EQ(missing, "");
