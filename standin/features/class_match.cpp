@@ -608,6 +608,12 @@ Honours GloryHonoursOf(Records& call, std::int64_t playerId) {
   return {last == places.end() ? "" : Standing::GloryRankId(last->first), BestPlace(places)};
 }
 
+bool HasReachedClass(Call& call, std::string_view id) {
+  const Standing standing = Standing::Mine(call);
+  return std::max(NumberOf(standing.json, "highest"), NumberOf(standing.json, "last_highest")) >=
+         Class::Named(call, id).place;
+}
+
 JsonNode DeckMastersOf(Call& call) {
   JsonNode masters = JsonNode::Array();
   const std::vector<Standing> seasons = Standing::AllOf(call, call.Me().id);

@@ -189,6 +189,8 @@ JsonNode Pay(Call& call, std::string_view path, int goodsId, int count) {
     };
     if (offer->goods.Has("need_deck_master") && std::ranges::none_of(shelves["get_deck_master"].Items(), isMaster))
       throw Refusal{ERRORS_BUYCARD_NOTGETDECKMASTER};
+    if (offer->goods.Has("need_class_id") && !HasReachedClass(call, offer->goods["need_class_id"].Value()))
+      throw Refusal{ERRORS_BUYCARD_SHORTCLASS};
     const std::string coinId = isOfEvent ? call.Text("event_coin_id") : "";
     call.Me().purse.Pay(counter.coin, std::int64_t{offer->price} * count, coinId, counter.tooPoor);
     NoteBought(call, offer->goods, count);

@@ -489,14 +489,20 @@ TEST_F(Fairness, AnEventIsSoldOnlyWhileItIsNotOpenForAll) {
   EXPECT_EQ(buy(), "ERRORS_BUYEVENT_ALREADYOPEN");
 }
 
-TEST_F(Fairness, WhoHasMasteredHisDeckMayBuyWhatThatOpens) {
+TEST_F(Fairness, WhoHasRisenOrMasteredHisDeckMayBuyWhatThatOpens) {
   constexpr int OF_GODS = 504, OF_DEMONS = 505;
   const auto buy = [this](int goods) {
     const JsonNode wish = JsonNode::Object({{"goods_id", goods}, {"buy_count", 1}});
     return RefusalOf([&] { Ask("/battlecoinshop/buycard", JsonNode::Object({{"card", JsonNode::Array({wish})}})); });
   };
+  const auto isSilver = [this] {
+    bool isReached = false;
+    Do(ANN, [&](Call& call) { isReached = HasReachedClass(call, "SI_3"); });
+    return isReached;
+  };
   Do(ANN, [](Call& call) { call.Me().purse.Gain("battle_coin", 1000); });
   EXPECT_EQ(buy(OF_GODS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
+  EXPECT_FALSE(isSilver());
   for (int win = 0; win < NumberOf(catalog.Json("class_match.json"), "mastery"); ++win) {
     Do(ANN, [](Call& call) {
       JsonNode answer = JsonNode::Object();
@@ -505,6 +511,7 @@ TEST_F(Fairness, WhoHasMasteredHisDeckMayBuyWhatThatOpens) {
   }
   EXPECT_EQ(buy(OF_GODS), "");
   EXPECT_EQ(buy(OF_DEMONS), "ERRORS_BUYCARD_NOTGETDECKMASTER");
+  EXPECT_TRUE(isSilver());
 }
 
 // As the guide at the home has promised.

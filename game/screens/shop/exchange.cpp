@@ -88,7 +88,8 @@ Task<bool> OfferRoom() {
 // The class, the price, the room, and a title that some cards of the battle coins ask for.
 Task<bool> MayHaveCards(const ShopItemBuyFlow& flow, int count) {
   const auto& card = dynamic_cast<const IShopItemCard&>(*flow.item);
-  if (User().ClassMatch.LastHighestClass.Id < card.NeedClassId) {
+  const LoginUserClassMatchStatus& season = User().ClassMatch;
+  if (std::max(season.LastHighestClass.Id, season.CurrentClass.Id) < card.NeedClassId) {
     Task<> telling = AlertsFactory::CreateCantBuyNotReachClass(card.Name, card.NeedClassName).WaitUntilSelected();
     co_await telling;
     co_return false;
