@@ -284,7 +284,7 @@ struct Exchange {
 };
 
 constexpr Exchange EXCHANGES[] = {
-    {"/reversecoinshop/cardlist", "", "none", "逆転コインで交換できます"},
+    {"/reversecoinshop/cardlist", "", "store", "逆転コインで交換できます"},
     {"/battlecoinshop/cardlist", "", "battlecoin", "バトルコインで交換できます"},
     {"/cardtradeshop/cardlist", "", "trade", "他の駒と交換できます"},
     {"/royalmedalshop/cardlist", "card_royal_medal_1", "royal_medal_1", "ロイヤルメダル★で交換できます"},
