@@ -29,6 +29,10 @@ const AutoPowerUpPriority* PriorityOf(Tribe tribe) {
        {{"d903", "d902", "d901", "d900", "g903", "g902", "g901", "g900", "e903", "e902", "e901", "e900"},
         {"d30115", "g30113", "g20458"},
         {"d30118", "g30116", "g20461"}}},
+      {Tribe::GIANT,  // who have no materials of their own
+       {{"g903", "g902", "g901", "g900", "e903", "e902", "e901", "e900", "d903", "d902", "d901", "d900"},
+        {"g30113", "g20458"},
+        {"g30116", "g20461"}}},
   };
   const auto found = priorities.find(tribe);
   return found == priorities.end() ? nullptr : &found->second;

@@ -60,12 +60,14 @@ TEST_F(AutoPowerUp, TakesTheBoxsBeforeTheBanksAsFarAsTheGoldGoes) {
             (Ids{"g900-1", "g900-0", "CardBank-g900-0", "CardBank-g900-1"}));
 }
 
-TEST_F(AutoPowerUp, StopsAtTheHighestLevelAndKnowsNothingForGiants) {
+TEST_F(AutoPowerUp, StopsAtTheHighestLevelAndFeedsGiantsWhatIsForAll) {
   Add("g903", 3);
   Add("m01", 1);
   EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials), Ids{"g903-2"});
   target = FromMaster("c88", "target");
-  EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials), Ids{});
+  EXPECT_EQ(Choose(&AutoPowerUpService::SelectExpMaterials), Ids{"g903-2"});
+  Add("g30410", 1);
+  EXPECT_EQ(Choose(&AutoPowerUpService::SelectHPPlusMaterials), Ids{});
 }
 
 TEST_F(AutoPowerUp, CountsOnNothingWhereTheServerSendsNoRate) {
