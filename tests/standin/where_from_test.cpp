@@ -1,6 +1,8 @@
 // Whatever the game shows can be had: where from is read in the world's own tables.
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <map>
 #include <set>
 
 #include "engine/base/files.h"
@@ -113,6 +115,32 @@ TEST(WhereFromTest, EverythingThatIsShownCanBeHad) {
   const auto most = [&](std::string_view id) { return TagKind::Find(catalog, id).MaxLevel(); };
   EXPECT_EQ(most("flag"), TagKind::LevelOf(std::ssize(Quests::Row(catalog).areas)));
   EXPECT_EQ(most("book"), TagKind::LevelOf(std::ssize(catalog.Master().Cards) / TagKind::Find(catalog, "book").times));
+}
+
+// For the coins of one kind.
+TEST(WhereFromTest, BetterCardsCostMore) {
+  const Catalog catalog(SourcePath("content"), "http://localhost", {});
+  const JsonNode& shops = catalog.Json("shops.json");
+  const JsonNode& medals = shops["/royalmedalshop/cardlist"];
+  std::vector<JsonNode> counters{shops["/reversecoinshop/cardlist"], shops["/battlecoinshop/cardlist"],
+                                 shops["event_coins"]};
+  for (const JsonMember& medal : medals.Members()) counters.push_back(medal.value);
+  for (const JsonNode& counter : counters) {
+    std::map<int, std::set<int>> prices;  // by rarity
+    const std::function<void(const JsonNode&)> read = [&](const JsonNode& node) {
+      const std::string_view id = node["card_id"].Value();
+      if (node.Has("price") && !id.empty() && !catalog.IsMaterial(id))
+        prices[catalog.Card(id).Rarity].insert(ReadNumber<int>(node["price"].Value()));
+      for (const JsonNode& item : node.Items()) read(item);
+      for (const JsonMember& member : node.Members()) read(member.value);
+    };
+    read(counter);
+    int most = 0;
+    for (const auto& [rarity, ofRarity] : prices) {
+      EXPECT_GT(*ofRarity.begin(), most) << "of rarity " << rarity;
+      most = *ofRarity.rbegin();
+    }
+  }
 }
 
 // Damage ends with the opponent's health.
