@@ -263,7 +263,8 @@ void BattleMain::StartRecovery(std::unique_ptr<BattleSnapShoot> snapshot) {
   snapshot_->Mode = SnapShootMode::RECOVERY;
   BattleContext& context = BattleContext::Instance();
   snapshot_->Restore(context);
-  MainBattleBridge::SetBattleToMain(context.BattleEnvironment.IsEvent() ? Content::VS_CPU_TOP : Content::QUEST_AREA);
+  const BattleEnvironment& stage = context.BattleEnvironment;
+  MainBattleBridge::SetBattleToMain(stage.IsEvent() ? Content::VS_CPU_TOP : Content::QUEST_AREA, stage.AreaID);
 
   const std::shared_ptr<game::GameMaster> game = snapshot_->GameMaster;
   Battle = game->Battle;

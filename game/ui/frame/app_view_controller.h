@@ -24,6 +24,7 @@ namespace game {
 class AppNavigationController;
 class MainTabBarController;
 class NavigationBar;
+class ScrollView;
 struct APIError;
 struct ImmutableBonusModel;
 namespace LinkageSWF {
@@ -65,6 +66,8 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
   virtual void Appear(bool animated, game::Content::Name destinationContent,
                       const NavigationOptions& navigationOptions);
   virtual void Disappear(bool animated);
+  // For another screen: when it comes back, its lists stand where the player has left them.
+  void GiveWay(bool animated);
   virtual void Destroy();
   bool IsAppeared() const;
   // It has entered, and time has made what it shows untrue since then. Its stack lets it enter anew.
@@ -161,6 +164,8 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
 
   void LoadView();
   Task<> EnterAndNoteTime();
+  std::vector<ScrollView*> Lists() const;
+  void PutListsBack();
   void StopWork();
   void Leave();
   Task<> Guard(Task<> task, OnFailure onFailure);

@@ -40,7 +40,7 @@ void AppNavigationController::Appear(bool animated, game::Content::Name destinat
 
 void AppNavigationController::Disappear(bool animated) {
   AppViewController::Disappear(false);
-  if (!stack_.empty()) stack_.back()->Disappear(animated);
+  if (!stack_.empty()) stack_.back()->GiveWay(animated);
 }
 
 void AppNavigationController::Destroy() {
@@ -72,7 +72,7 @@ bool AppNavigationController::Contains(game::Content::Name content) const {
 void AppNavigationController::PushViewController(ScreenPtr newViewController, game::Content::Name destinationContent,
                                                  const NavigationOptions& navigationOptions) {
   const NavigationOptions options = navigationOptions;
-  if (!stack_.empty()) stack_.back()->Disappear(false);
+  if (!stack_.empty()) stack_.back()->GiveWay(false);
   PushAndShow(std::move(newViewController), destinationContent, options);
 }
 
@@ -162,7 +162,7 @@ void AppNavigationController::RenewOutdatedTop() {
   const bool isBusy =
       ApplicationLock::IsLocked() || MainSceneHelper::ExistedAlert() || MainSceneHelper::ExistedWebView();
   if (isBusy || !top || top != LastAppeared() || !top->IsOutdated()) return;
-  stack_.back()->Disappear(false);
+  stack_.back()->GiveWay(false);
   ShowTop(false, game::Content::UNKNOWN, {});
 }
 

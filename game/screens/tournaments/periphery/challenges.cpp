@@ -1,4 +1,6 @@
 // The second page of the top: tags that grow with missions in tournaments, in up to three groups.
+#include <algorithm>
+
 #include "game/base/text/html_utils.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/base/view/layout_utils.h"
@@ -164,6 +166,19 @@ class CustomBattleChallengeView : public AppDisplayObjectContainer {
 
   float Height() const { return height_; }
 
+  // Counted over all groups; -1: none.
+  int OpenCell() const {
+    const auto cells = Cells();
+    const auto open = std::ranges::find_if(cells, [](const auto& cell) { return cell->IsOpen(); });
+    return open == cells.end() ? -1 : static_cast<int>(open - cells.begin());
+  }
+  void Open(int index) {
+    const auto cells = Cells();
+    if (index < 0 || index >= std::ssize(cells)) return;
+    cells[static_cast<std::size_t>(index)]->Open();
+    Layout();
+  }
+
   void Layout() override {
     float y = 0;
     for (const auto& group : groups_) {
@@ -183,12 +198,17 @@ class CustomBattleChallengeView : public AppDisplayObjectContainer {
         std::move(openAchievements)))));
   }
 
+  std::vector<std::shared_ptr<CustomBattleChallengeTitleCell>> Cells() const {
+    std::vector<std::shared_ptr<CustomBattleChallengeTitleCell>> cells;
+    for (const auto& group : groups_) cells.insert(cells.end(), group->Cells().begin(), group->Cells().end());
+    return cells;
+  }
+
   void Select(CustomBattleChallengeTitleCell& selected, bool isLongTouch) {
     if (isLongTouch) return held_(selected.Tag());
     const bool wasOpen = selected.IsOpen();
-    for (const auto& group : groups_)
-      for (const auto& cell : group->Cells())
-        if (cell->IsOpen()) cell->Close();
+    for (const auto& cell : Cells())
+      if (cell->IsOpen()) cell->Close();
     if (!wasOpen) selected.Open();
     Layout();
     for (const auto& group : groups_)
@@ -227,11 +247,13 @@ class CustomBattleTopChallengeViewController : public AbstractCustomBattleViewCo
         *detail_, [this](float y) { Follow(y); },
         [](const TagModel& tag) { Flows::Start(TagDetailFlow{.tagId = tag.Id}); },
         [this] { Push(MakeCustomBattleMonthlyAchievement(Container())); });
+    view_->Open(openCell_);
     return view_;
   }
 
   // The cell that was tapped moves to the top.
   void Follow(float y) {
+    openCell_ = view_->OpenCell();
     UpdateScrollContentHeight(view_->Height());
     ScrollY(Scroll()->ConvertValidScrollY(GetScrollTopPadding() - y * GetResizedScale()), 0.2f);
   }
@@ -247,6 +269,7 @@ class CustomBattleTopChallengeViewController : public AbstractCustomBattleViewCo
   const Rectangle rect_;
   std::optional<CustomBattleChallengeDetailModel> detail_;
   std::shared_ptr<CustomBattleChallengeView> view_;
+  int openCell_ = -1;  // as he left it
 };
 
 }  // namespace

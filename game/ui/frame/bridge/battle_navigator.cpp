@@ -153,7 +153,7 @@ MainStartNavigation GetMainStartNavigation() {
   constexpr TabContent HOME = TabContent::PVP_BATTLE;
   const WayBack& way = Return();
   const auto& area = way.BattleAreaJustBefore;
-  NavigationOptions played{.BattleId = area ? area->Id : "", .BattleAreaJustBefore = area};
+  NavigationOptions played{.BattleId = area ? area->Id : way.AreaId, .BattleAreaJustBefore = area};
   switch (way.ToMain) {
     case VS_CPU_TOP:
       played.BattleStageJustBefore = way.BattleStageJustBefore;

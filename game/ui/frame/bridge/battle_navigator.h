@@ -46,6 +46,7 @@ struct WayBack {
   std::shared_ptr<const AbstractBattleAreaModel> BattleAreaJustBefore;
   std::shared_ptr<const BattleStageModel> BattleStageJustBefore;
   BattleResult QuestResult = BattleResult::UNKNOWN;  // WIN when the stage was cleared
+  std::string AreaId{};                              // of a resumed battle, whose area as it was before is not known
 };
 WayBack& Return();
 MainStartNavigation GetMainStartNavigation();  // by ToMain

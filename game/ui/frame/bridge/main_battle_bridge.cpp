@@ -242,8 +242,9 @@ Task<std::string> InitializePvPBoard(std::string boardId) {
 
 // --- the way back
 
-void SetBattleToMain(Content::Name content) {
+void SetBattleToMain(Content::Name content, std::string areaId) {
   BattleNavigator::Return().ToMain = content;
+  BattleNavigator::Return().AreaId = std::move(areaId);
 }
 
 void SetMainLink(std::string_view link) {

@@ -54,7 +54,7 @@ Task<std::string> InitializePvPBoard(std::string boardId);
 
 // --- The way back
 
-void SetBattleToMain(Content::Name content);
+void SetBattleToMain(Content::Name content, std::string areaId = {});
 void SetMainLink(std::string_view link);  // an empty one changes nothing
 void SetQuestResult(bool isCleared);
 void BackToMain();
