@@ -29,6 +29,7 @@
 #include "game/ui/menus/details.h"
 #include "game/ui/menus/hint_panels.h"
 #include "game/ui/menus/result_messages_controller.h"
+#include "game/ui/widgets/lists/list_places.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -259,13 +260,16 @@ class ClassMatchTopViewController : public RebuiltViewController {
       Alert::Create(TITLE, "シーズンマッチの情報が古いため、デッキ編成を行えません。");
       return;
     }
+    lists_.Note(View());
     RemoveViews();
     const PvPReadyType type = mode_->CurrentPvPReadyType();
     EventDeckScreen decks{.targetDeckKind = mode_->IsClassMatchPage() ? DeckKind::CLASS_MATCH : DeckKind::GLORY_MODE,
                           .targetPvPReadyType = type,
                           .connectLiveServerOnDismiss = true};
     decks.closed = WhileAlive([this](game::Content::Name toContent) {
-      if (toContent == game::Content::UNKNOWN) AddViews();
+      if (toContent != game::Content::UNKNOWN) return;
+      AddViews();
+      lists_.PutBack(View());
     });
     PresentEventDeckModalNavigationController(std::move(decks));
   }
@@ -369,6 +373,7 @@ class ClassMatchTopViewController : public RebuiltViewController {
 
   std::unique_ptr<ClassMatchTopModeUseCase> mode_;  // anew at each appearance
   std::shared_ptr<ClassMatchTopView> view_;
+  ListPlaces lists_;
   Subscription ticks_;
 };
 

@@ -23,6 +23,7 @@
 #include "game/ui/players/ranking_cells.h"
 #include "game/ui/players/tabbed_ranking.h"
 #include "game/ui/selection/battle_detail_screen.h"
+#include "game/ui/widgets/lists/list_places.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -109,6 +110,7 @@ class CupTermViewController : public AbstractBattleDetailViewController {
       AlertsFactory::CreateCantEditEventDeck();
       return;
     }
+    lists_.Note(View());
     RemoveViews();
     EventDeckScreen decks{.targetDeckKind = DeckKind::CUP,
                           .targetPvPReadyType = PvPReadyType::CP,
@@ -116,7 +118,9 @@ class CupTermViewController : public AbstractBattleDetailViewController {
                           .connectLiveServerOnDismiss = true,
                           .clearAllMaterialsOnDestroy = true};
     decks.closed = WhileAlive([this](game::Content::Name toContent) {
-      if (toContent == game::Content::UNKNOWN) AddViews();
+      if (toContent != game::Content::UNKNOWN) return;
+      AddViews();
+      lists_.PutBack(View());
     });
     PresentEventDeckModalNavigationController(std::move(decks));
   }
@@ -162,6 +166,7 @@ class CupTermViewController : public AbstractBattleDetailViewController {
   std::shared_ptr<CupInfoModel> info_;
   BattleScheduleTerm term_;
   std::shared_ptr<CupTermView> view_;
+  ListPlaces lists_;
   bool hasStarted_ = false;
 };
 

@@ -24,7 +24,7 @@
 #include "game/ui/frame/screen_table.h"
 #include "game/ui/frame/template_copy.h"
 #include "game/ui/widgets/input/pointer_events.h"
-#include "game/ui/widgets/lists/scroll_view.h"
+#include "game/ui/widgets/lists/list_places.h"
 #include "game/ui/widgets/views/end_view.h"
 
 namespace game {
@@ -56,23 +56,14 @@ Steps Hold(std::shared_ptr<AssetBundleSearchAssetsOperation>& held,
   throw DownloadException(loading->error());
 }
 
-void GatherLists(const DisplayObjectContainer& container, std::vector<ScrollView*>& lists) {
-  for (const auto& child : container.Children()) {
-    const auto* inner = dynamic_cast<const DisplayObjectContainer*>(child.get());
-    if (!inner || !inner->visible) continue;
-    if (auto* list = dynamic_cast<ScrollView*>(child.get())) lists.push_back(list);
-    GatherLists(*inner, lists);
-  }
-}
-
 }  // namespace
 
 struct AppViewController::Held {
   std::vector<Task<>> tasks;
   Task<> appearTask;
   std::optional<CancellationSource> appearance;
-  std::vector<float> listPlaces;  // where they stood when it gave way
-  double enteredAt = 0;           // by the servers' clock; 0: not yet
+  ListPlaces lists;
+  double enteredAt = 0;  // by the servers' clock; 0: not yet
   int appearTasksStopped = 0;
 
   std::shared_ptr<AssetBundleSearchAssetsOperation> swfBundles, canvasBundles;
@@ -124,29 +115,12 @@ Task<> AppViewController::EnterAndNoteTime() {
   Task<> entering = Enter();
   co_await entering;
   held_->enteredAt = APIClock::Now();
-  PutListsBack();
-}
-
-std::vector<ScrollView*> AppViewController::Lists() const {
-  std::vector<ScrollView*> lists;
-  GatherLists(*view_, lists);
-  return lists;
+  held_->lists.PutBack(*view_);
 }
 
 void AppViewController::GiveWay(bool animated) {
-  if (held_->enteredAt > 0) {  // else he has not seen them yet
-    held_->listPlaces.clear();
-    for (const ScrollView* list : Lists()) held_->listPlaces.push_back(list->ScrollY());
-  }
+  if (held_->enteredAt > 0) held_->lists.Note(*view_);  // else he has not seen them yet
   Disappear(animated);
-}
-
-// One that is not at its top by now was put there by the screen, or by the player.
-void AppViewController::PutListsBack() {
-  const std::vector<float> places = std::exchange(held_->listPlaces, {});
-  const std::vector<ScrollView*> lists = Lists();
-  for (std::size_t i = 0; i < lists.size() && lists.size() == places.size(); ++i)
-    if (lists[i]->ScrollY() >= lists[i]->MaxScrollY()) lists[i]->SetScrollY(places[i]);
 }
 
 bool AppViewController::IsOutdated() const {

@@ -24,7 +24,6 @@ namespace game {
 class AppNavigationController;
 class MainTabBarController;
 class NavigationBar;
-class ScrollView;
 struct APIError;
 struct ImmutableBonusModel;
 namespace LinkageSWF {
@@ -164,8 +163,6 @@ class AppViewController : public std::enable_shared_from_this<AppViewController>
 
   void LoadView();
   Task<> EnterAndNoteTime();
-  std::vector<ScrollView*> Lists() const;
-  void PutListsBack();
   void StopWork();
   void Leave();
   Task<> Guard(Task<> task, OnFailure onFailure);
