@@ -1,9 +1,11 @@
 // Plays each skill of the card master in the same small battles, and holds what happens against what its text says:
-// what it does, when, and how long.
+// what it does, when, how long, to which damage, and what it needs.
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
+#include <utility>
 
 #include "engine/base/number_text.h"
 #include "engine/base/text.h"
@@ -20,12 +22,13 @@ namespace game {
 namespace {
 
 constexpr std::string_view PLAIN = "", DAY_AND_NIGHT = "HS_A1", TIME_BOMB = "DMG_S2";
-constexpr int WHITE_MANA = 3;  // of the player
+constexpr int ATTACK = 200, WHITE_MANA = 3;  // of each card, and of the player
 
 // A sample card, so that all are equally strong, with this skill of our own master.
 BattleCardPtr CardWith(std::string_view skill, const std::string& uqId) {
   static const ContentMaster master(SourcePath("content/master"));
   const BattleCardPtr card = SampleMaster().Card("c01", uqId);
+  card->ATK = ATTACK;
   const auto none = NullSkillDef::Instance();
   card->Override_Skill(none, none);
   for (const CardDTO* row : master.Registries().Cards.GetReferenceCardDTOs(2)) {
@@ -64,10 +67,17 @@ std::string Newest(TestBattle& battle) {
   return (*std::ranges::max_element(hand, {}, &ICard::Id))->Id;
 }
 
+// Who else has a skill.
+struct Others {
+  std::string_view InHand = PLAIN;  // a card of the player that stays there
+  std::string_view Opponent = PLAIN;
+};
+
 class Scene {
  public:
-  // The player's first card has the skill. "-" is a pass, "!" the opponent's time bomb.
-  explicit Scene(std::string script) : script_(std::move(script)), plain_(Play(PLAIN)) {}
+  // "*" is the player's card with the skill, "!" the opponent's, "-" a pass.
+  explicit Scene(std::string script, const Others& others = {})
+      : script_(std::move(script)), others_(others), plain_(Play(PLAIN)) {}
 
   Course With(std::string_view skill) const {
     Course course = Play(skill);
@@ -85,33 +95,35 @@ class Scene {
       for (int i = 1; i <= 16; ++i) {
         cards.push_back(CardWith(i == 2 ? second : i == 3 ? third : PLAIN, side + NumberText(i, 2)));
         cards.back()->Id = cards.back()->UqId;
+        if (i == 2) --cards.back()->ATK;  // nobody locks up the weakest
       }
       auto result = std::make_shared<BattleDeck>(1, "", std::move(cards));
       result->Leader = result->AllCards.front();
       result->InitializeBackStage();
       return result;
     };
-    TestBattle battle(TestBattle::Decks{deck(skill, DAY_AND_NIGHT, "p"), deck(TIME_BOMB, PLAIN, "e")});
+    TestBattle battle(TestBattle::Decks{deck(skill, others_.InHand, "p"), deck(others_.Opponent, PLAIN, "e")});
     const auto isAtWork = [&] {
       return std::ranges::any_of(battle.Game.TStateMachine().AllSkills,
                                  [](const SkillPtr& live) { return live->UqId().starts_with("p02"); });
     };
-    battle.Player().CurrentHP = 6000;  // so that heals can be seen
+    battle.Player().CurrentHP = 3000;  // so that heals can be seen, and what helps in need
     battle.Game.Model().Registries.ManaRegistry.Resister(Region::BLACK, {ManaColor::White, nullptr}, WHITE_MANA);
     Course course;
     for (const Move& move : Moves(script_)) {
-      battle.Draw();
+      if (move.card != "-") battle.Draw();
       if (course.Moments.empty()) course.WorksInHand = isAtWork();
       if (move.card == "-")
         battle.Pass();
       else
-        battle.Put(course.Moments.empty() ? "p02" : move.card == "!" ? "e02" : Newest(battle), move.at);
+        battle.Put(move.card == "*" ? "p02" : move.card == "!" ? "e02" : Newest(battle), move.at);
       course.Moments.push_back({battle.Player().CurrentHP, battle.Opponent().CurrentHP, isAtWork()});
     }
     return course;
   }
 
   std::string script_;
+  Others others_;
   Course plain_;
 };
 
@@ -133,18 +145,30 @@ bool AnswersLastMove(const Course& course) {
   return !moves.empty() && moves.back() == std::ssize(course.Moments) - 1;
 }
 
+bool HurtsInBothTurns(const Course& course) {
+  std::set<int> sides;
+  for (int i = 1, before = course.Moments[0].Opponent; i < std::ssize(course.Moments); ++i) {
+    if (std::exchange(before, course.Moments[i].Opponent) > course.Moments[i].Opponent) sides.insert(i % 2);
+  }
+  return sides.size() == 2;
+}
+
 bool SaysOneOf(std::string_view text, std::initializer_list<std::string_view> words) {
   return std::ranges::any_of(words, [&](std::string_view word) { return Contains(text, word); });
 }
 
-TEST(SkillTexts, TellWhatIsPlayed) {
-  const Scene untouched("x@21 x@13 x@24 x x x x"), attacked("x@21 x@13"), flipped("x@21 x@13 - x@20"),
-      bombed("x@21 - - !@13 - - - -");
+std::string TextOf(const ISkillDef& skill) {
   const SkillBadgeRegistry noBadges;
+  return SkillDescription(noBadges).GenerateCompText(SkillDescriptionInfo::Create(skill, noBadges));
+}
+
+TEST(SkillTexts, TellWhatIsPlayed) {
+  const Scene untouched("*@21 x@13 x@24 x x x x", {.InHand = DAY_AND_NIGHT}), spared("x@21 x@13 *@34 x@31"),
+      flipped("x@21 x@13 *@34 x@45"), bombed("*@21 - - !@13 - - - -", {.Opponent = TIME_BOMB});
   for (const std::string& id : AllSkills()) {
     const BattleCardPtr card = CardWith(id, "u01");
     const ISkillDef& skill = *card->Skill_Primary;
-    const std::string text = SkillDescription(noBadges).GenerateCompText(SkillDescriptionInfo::Create(skill, noBadges));
+    const std::string text = TextOf(skill);
     SCOPED_TRACE(id + " " + text);
 
     for (const JsonMember& value : skill.Param["param"].Members()) {
@@ -166,12 +190,64 @@ TEST(SkillTexts, TellWhatIsPlayed) {
     }
     EXPECT_TRUE(own < 2 || SaysOneOf(text, {"毎ターン", "ターンごと", "駒を置くと"})) << "strikes again and again";
     EXPECT_TRUE(strikes.size() != 1 || !Contains(text, "毎ターン")) << "strikes once";
+    EXPECT_EQ(HurtsInBothTurns(course), Contains(text, "どちらのターンにも"));
     const int turns = SkillParamParser::Parse("clock.turn", skill.Param, 0);
     EXPECT_TRUE(strikes.empty() || !Contains(text, "ターンの間") || strikes.back() / 2 + 1 == turns);
     EXPECT_TRUE(!Contains(text, "ターン後") || strikes == std::vector{2 * turns});
-    const bool answersAttacks = AnswersLastMove(attacked.With(id)) || AnswersLastMove(flipped.With(id));
-    EXPECT_TRUE(!answersAttacks || AnswersLastMove(bombed.With(id)) || Contains(text, "攻撃"))
+
+    const bool answersFlip = AnswersLastMove(flipped.With(id)), answersRest = AnswersLastMove(spared.With(id));
+    EXPECT_TRUE(!answersFlip || answersRest || Contains(text, "ひっくり返されると")) << "answers its flip alone";
+    EXPECT_TRUE(!answersRest || answersFlip || Contains(text, "盤面で表になっている間、")) << "ends with its flip";
+    EXPECT_TRUE(!(answersFlip || answersRest) || AnswersLastMove(bombed.With(id)) || Contains(text, "攻撃"))
         << "answers attacks alone";
+  }
+}
+
+// A skill that does nothing by itself names the one that it needs in the hand.
+TEST(SkillTexts, NameWhatTheyNeed) {
+  const std::string script = "x@21 x@13 *@34";
+  const Scene alone(script);
+  std::vector<std::string> idle, auras;
+  for (const std::string& id : AllSkills()) {
+    if (CardWith(id, "u01")->Skill_Primary->IsAura)
+      auras.push_back(id);
+    else if (Strikes(alone.With(id)).empty())
+      idle.push_back(id);
+  }
+  for (const std::string& aura : auras) {
+    const Scene helped(script, {.InHand = aura});
+    const std::string name = "「" + CardWith(aura, "u01")->Skill_Primary->Name + "」";
+    for (const std::string& id : idle) {
+      const std::string text = TextOf(*CardWith(id, "u01")->Skill_Primary);
+      EXPECT_TRUE(Strikes(helped.With(id)).empty() || Contains(text, name)) << id << " " << text << " needs " << name;
+    }
+  }
+}
+
+// One that keeps some kinds of damage from its side names them; else it does so with all.
+TEST(SkillTexts, NameTheDamageThatTheyLessen) {
+  const auto lessened = [](const Course& course) {
+    return course.Moments.back().Player - course.Moments.front().Player;
+  };
+  const Scene untouched("*@21 - -"), attacked("*@21 !@13 -");
+  const std::pair<std::string_view, std::string_view> Kinds[] = {
+      {"特殊ダメージ", "DMG_S1"}, {"雷撃", "TB_S1"}, {"火炎", "FB_S1"},  {"波動", "WAV_S1"},
+      {"吸収", "DR_S1"},          {"毒", "PS_S1"},   {"呪い", "CRS_S2"},
+  };
+  std::vector<std::pair<std::string_view, Scene>> others;
+  for (const auto& [kind, skill] : Kinds) others.emplace_back(kind, Scene("*@21 !@13 -", {.Opponent = skill}));
+
+  for (const std::string& id : AllSkills()) {
+    const int attack = lessened(attacked.With(id));
+    std::map<std::string_view, bool> isLessened{{"攻撃", attack != lessened(untouched.With(id))}};
+    for (const auto& [kind, scene] : others) isLessened[kind] = lessened(scene.With(id)) != attack;
+    const auto count = std::ranges::count(isLessened, true, &std::pair<const std::string_view, bool>::second);
+    if (count == 0 || count == std::ssize(isLessened)) continue;
+
+    const std::string text = TextOf(*CardWith(id, "u01")->Skill_Primary), sentence = text.substr(0, text.find("。"));
+    const std::string clause = sentence.substr(sentence.rfind("、") + 1);  // npos + 1 is 0
+    for (const auto& [kind, is] : isLessened)
+      EXPECT_EQ(is, Contains(clause, kind) != Contains(clause, "以外")) << id << " " << text << ": " << kind;
   }
 }
 
@@ -180,7 +256,7 @@ TEST(SkillTexts, TellHowManyManaAreUsed) {
   const JsonNode param = CardWith(ID, "u01")->Skill_Primary->Param;
   const int most = SkillParamParser::Parse("amount", param, 0), heal = SkillParamParser::Parse("absl", param, 0);
   ASSERT_LT(most, WHITE_MANA);
-  EXPECT_EQ(Scene("x@21").With(ID).Moments[0].Player, most * heal);
+  EXPECT_EQ(Scene("*@21").With(ID).Moments[0].Player, most * heal);
 }
 
 }  // namespace
