@@ -290,6 +290,17 @@ JsonNode CanEvolution(Call& call) {
   return answer;
 }
 
+// What the card becomes: its levels begin anew, but not those of its skills.
+OwnedCard Evolved(const Catalog& catalog, OwnedCard card, const std::string& cardId) {
+  const CardDTO& row = catalog.Card(cardId);
+  card.cardId = cardId;
+  card.level = 1;
+  card.exp = 0;
+  card.skill1Level = std::min(card.skill1Level, row.SkillMaxLevel.value_or(1));
+  card.skill2Level = std::min(card.skill2Level, row.ComboSkillMaxLevel.value_or(1));
+  return card;
+}
+
 JsonNode EvolutionCheck(Call& call) {
   const Player& me = call.Me();
   const OwnedCard& base = me.Card(call.Text("base_card_uqid"));
@@ -298,11 +309,14 @@ JsonNode EvolutionCheck(Call& call) {
   ForEachEvolution(call.catalog, base.cardId, [&](const CardEvolutionsDTO& evolution) {
     const std::string& cardId = evolution.EvolutionCardID;
     if (!table.Needs(cardId, false)) return;
+    const OwnedCard evolved = Evolved(call.catalog, base, cardId);
     cards.Add(JsonNode::Object({{"card_id", cardId},
                                 {"evolution_type", KINDS.at(static_cast<size_t>(evolution.EvolutionType))},
-                                {"level", 1},
-                                {"skill1_level", 1},
-                                {"skill2_level", 1},
+                                {"level", evolved.level},
+                                {"skill1_level", evolved.skill1Level},
+                                {"skill2_level", evolved.skill2Level},
+                                {"hp_plus", evolved.hpPlus},
+                                {"attack_plus", evolved.attackPlus},
                                 {"need_item", NeedsJson(call, me, table, base, cardId, false)},
                                 {"need_general_item", NeedsJson(call, me, table, base, cardId, true)}}));
   });
@@ -346,16 +360,12 @@ JsonNode Evolution(Call& call) {
     if (need.isItem) me.purse.Pay("evoitem", need.count, need.id, ERRORS_EVOLUTIONCARD_SHORTEVOITEM);
 
   CountMission(call, "evolve");
-  const CardDTO& row = call.catalog.Card(cardId);
   OwnedCard& card = me.Card(uqId);
-  card.cardId = cardId;
-  card.level = 1;
-  card.exp = 0;
-  card.skill1Level = std::min(card.skill1Level, row.SkillMaxLevel.value_or(1));
-  card.skill2Level = std::min(card.skill2Level, row.ComboSkillMaxLevel.value_or(1));
+  card = Evolved(call.catalog, card, cardId);
   if (std::ranges::count(me.knownCardIds, cardId) == 0) me.knownCardIds.push_back(cardId);
+  const int element = call.catalog.Card(cardId).Element;
   for (size_t tribe = 0; tribe < me.helpers.size(); ++tribe)
-    if (me.helpers[tribe] == uqId && row.Element != static_cast<int>(tribe) + 1) me.helpers[tribe].clear();
+    if (me.helpers[tribe] == uqId && element != static_cast<int>(tribe) + 1) me.helpers[tribe].clear();
 
   JsonNode answer = call.Changes();
   for (const JsonMember& member : card.Json().Members()) answer.Set(member.Key(), member.value);
