@@ -5,10 +5,12 @@
 
 #include "engine/base/json.h"
 #include "game/base/text/aes_utils.h"
+#include "game/battle/board/battle.h"
 #include "game/battle/board/battle_model.h"
 #include "game/battle/board/game_master.h"
 #include "game/battle/setup/battle_deck.h"
 #include "game/battle/skills/skill.h"
+#include "game/definitions/battles/random_seed.h"
 #include "game/definitions/cards/card_generator.h"
 #include "game/definitions/cards/content_master.h"
 #include "standin/replayed_battle.h"
@@ -50,18 +52,30 @@ constexpr double FearOfReply = 0.3, Base = 5000;
 JsonNode ScoreMoves(const GameMaster& battle) {
   const Region side = battle.CurrentRegion();
   const BattleDeck &deck = battle.GetDeckByRegion(side), &other = battle.GetDeckByRegion(BattleUtils::Invert(side));
+  const std::vector<Location> cells = battle.Board().PuttableCells(side);
   JsonNode moves = JsonNode::Array();
   for (const BattleCardPtr& card : deck.BackStage.Entries(battle.Model().SkillActivityRegistry, side)) {
-    for (const Location cell : battle.Board().PuttableCells(side)) {
-      const auto trial = battle.PutPiece_Simulation(side, card, cell);
-      const double damage = trial->MVisitor->TotalDMG_ToOpponent_WithProtection();
-      const double worth = (damage + WorthOfSkills(*trial->Routing)) * WorthOf(cell) -
-                           FearOfReply * WorthOfReply(trial->Model->Board(), other);
+    const auto add = [&](Location cell, double worth) {
       moves.Add(JsonNode::Object({{"q", std::max(1.0, Base + worth)},
                                   {"x", cell.Col},
                                   {"y", cell.Row},
                                   {"card_index", deck.GetIndexByCardUqId(card->UqId)}}));
+    };
+    const bool isConfused = battle.Model().Registries.ConfusionRegistry.IsConfusing(card->UqId);
+    double sum = 0;
+    for (const Location cell : cells) {
+      const auto trial = battle.PutPiece_Simulation(side, card, cell);
+      const double damage = trial->MVisitor->TotalDMG_ToOpponent_WithProtection();
+      const double worth = (damage + WorthOfSkills(*trial->Routing)) * WorthOf(cell) -
+                           FearOfReply * WorthOfReply(trial->Model->Board(), other);
+      sum += worth;
+      if (!isConfused) add(cell, worth);
     }
+    // It goes where chance says, and its owner learns of it too late.
+    if (isConfused && !cells.empty())
+      add(ConfusionRegistry::DecideLoction(
+              RandomSeed(battle.Battle->BattleNO, card->UqId, true, battle.TurnCount, battle.Battle->WaveID), cells),
+          sum / static_cast<double>(cells.size()));
   }
   return moves;
 }

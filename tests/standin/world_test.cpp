@@ -364,5 +364,14 @@ TEST_F(WorldTest, ScoresTheMovesOfWholeBattlesAsTheyStand) {
   }
 }
 
+TEST(MoveScoring, LeavesTheCellOfAConfusedCardToChance) {
+  TestBattle battle({"c28"});
+  battle.Put("c28");
+  battle.Draw();
+  const std::size_t cells = battle.Board().PuttableCells(Region::WHITE).size(),
+                    cards = battle.Game.GetBackStage(Region::WHITE).AllEntries().size();
+  EXPECT_EQ(ScoreMoves(battle.Game).Count(), (cards - 1) * cells + 1);
+}
+
 }  // namespace
 }  // namespace standin

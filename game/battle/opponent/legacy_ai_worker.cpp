@@ -107,10 +107,11 @@ Location LegacyAIWorker::ChooseCell(const BattleCard& card) {
   const GameBoardModel& board = gm_->Board();
   std::vector<Location> cells = board.PuttableCells(currentRegion_);
   if (cells.empty()) throw std::logic_error("there is no cell to place on");
-  if (deck_.HPPercent() <= 0.1f) {
+  const bool isConfused = gm_->Model().Registries.ConfusionRegistry.IsConfusing(card.UqId);
+  if (!isConfused && deck_.HPPercent() <= 0.1f) {
     Prefer(cells, [&](Location cell) { return !IsHarmful(board.GetCellByLocation(cell), currentRegion_); });
   }
-  if (card.Skill_Primary->Keep) {
+  if (!isConfused && card.Skill_Primary->Keep) {
     Prefer(cells, [&](Location cell) { return board.GetCellByLocation(cell).IsCorner; });
   }
   return cells[random_.Next(static_cast<int>(cells.size()))];
