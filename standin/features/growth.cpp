@@ -160,6 +160,8 @@ JsonNode& SetChange(JsonNode& answer, const std::string& key, std::int64_t befor
   return answer.Set(key + "_before", before).Set(key + "_after", after);
 }
 
+constexpr double GOLDEN_RATIO = 0.6180339887;  // its multiples are spread evenly, and repeat nothing
+
 // He is lucky with every third one, and very lucky with every seventh.
 struct Luck {
   const char* degree;
@@ -169,7 +171,7 @@ Luck NextLuck(Call& call) {
   JsonNode document = call.Document("growth");
   const int turn = AppModel::ParseJSONValue(document, "power_ups", 0) + 1;
   document.Set("power_ups", turn);
-  const double skill = turn % 4 / 4.0;  // what a rate has to exceed
+  const double skill = std::fmod(turn * GOLDEN_RATIO, 1);  // what a rate has to exceed: so it holds as often as it says
   return turn % 7 == 0   ? Luck{"excellent", 2, skill}
          : turn % 3 == 0 ? Luck{"success", 1.5, skill}
                          : Luck{"normal", 1, skill};

@@ -1,5 +1,6 @@
 // That the server takes what its answers name, and tells what it has given.
 #include <algorithm>
+#include <cmath>
 #include <functional>
 #include <map>
 
@@ -48,6 +49,29 @@ struct Fairness : Requests {
                              {key, id}});
   }
 };
+
+TEST_F(Fairness, ASkillRisesAsOftenAsItsRateSays) {
+  constexpr int TIMES = 100;
+  int risen = 0;
+  for (int i = 0; i < TIMES; ++i) {
+    std::string base, fairy;  // a newcomer's 25 %, and 30 % that the fairy adds
+    Do(ANN, [&](Call& call) {
+      base = call.Me().AddCard(catalog, "c01", 1, now).uqId;
+      fairy = call.Me().AddCard(catalog, "m08", 1, now).uqId;
+    });
+    risen += NumberOf(Ask("/cardbox/powerup",
+                          JsonNode::Object({{"base_card_uqid", base},
+                                            {"material_card_uqid", JsonNode::Array({fairy})},
+                                            {"exp", std::llround(catalog.Card("m08").BaseExp * 1.25 * 1.5)},
+                                            {"gold", 100},
+                                            {"skill1_level_up_rate", 0.55},
+                                            {"skill2_level_up_rate", 0},
+                                            {"add_hp_plus", 0},
+                                            {"add_attack_plus", 0}})),
+                      "skill1_level_after") == 2;
+  }
+  EXPECT_NEAR(risen, 0.55 * TIMES, 2);
+}
 
 TEST_F(Fairness, ARankedBattleTakesItsStaminaFromBothHalfUnderABonus) {
   const struct {
