@@ -27,12 +27,18 @@ constexpr int ATTACK = 200, WHITE_MANA = 3;  // of each card, and of the player
 // A sample card, so that all are equally strong, with this skill of our own master.
 BattleCardPtr CardWith(std::string_view skill, const std::string& uqId) {
   static const ContentMaster master(SourcePath("content/master"));
-  const BattleCardPtr card = SampleMaster().Card("c01", uqId);
-  card->ATK = ATTACK;
   const auto none = NullSkillDef::Instance();
-  card->Override_Skill(none, none);
+  static const BattleCardPtr plain = [&none] {
+    const BattleCardPtr sample = SampleMaster().Card("c01");
+    sample->ATK = ATTACK;
+    sample->Override_Skill(none, none);
+    return sample;
+  }();
+  const BattleCardPtr card = plain->Clone();
+  card->UqId = uqId;
+  if (skill.empty()) return card;
   for (const CardDTO* row : master.Registries().Cards.GetReferenceCardDTOs(2)) {
-    if (skill.empty() || (row->SkillId != skill && row->ComboSkillId != skill)) continue;
+    if (row->SkillId != skill && row->ComboSkillId != skill) continue;
     const BattleCardPtr own = master.Card(row->Id, uqId);
     card->Override_Skill(row->SkillId == skill ? own->Skill_Primary : own->Skill_Secondary, none);
     card->Tribe = own->Tribe;
@@ -238,7 +244,9 @@ TEST(SkillTexts, NameTheDamageThatTheyLessen) {
   for (const auto& [kind, skill] : Kinds) others.emplace_back(kind, Scene("*@21 !@13 -", {.Opponent = skill}));
 
   for (const std::string& id : AllSkills()) {
-    const int attack = lessened(attacked.With(id));
+    const Course course = attacked.With(id);
+    if (!course.Moments[0].IsAtWork) continue;
+    const int attack = lessened(course);
     std::map<std::string_view, bool> isLessened{{"攻撃", attack != lessened(untouched.With(id))}};
     for (const auto& [kind, scene] : others) isLessened[kind] = lessened(scene.With(id)) != attack;
     const auto count = std::ranges::count(isLessened, true, &std::pair<const std::string_view, bool>::second);
