@@ -18,9 +18,14 @@ namespace standin {
 namespace {
 
 constexpr std::string_view BORROWED = "RENTAL-of-";
+constexpr const char* DISBANDED = "tag_battle_disband";
 
 const JsonNode& Facts(const Records& call, std::string_view key) {
   return call.catalog.Json("colosseums.json")[key];
+}
+
+bool IsForPairs(const Records& call, std::string_view colosseumId) {
+  return Facts(call, colosseumId)["tag_battle"].Value() == "true";
 }
 
 int Limit(const Call& call, std::string_view of) {
@@ -75,9 +80,11 @@ class Partner {
     }
     for (const char* list : {"sent", "received"})
       json.Set(list, Without(call.Existing(json[list]), "id", NumberText(id)));
+    DropOneSided("sent", "received");
+    DropOneSided("received", "sent");
     if (!HasPartner() || call.Exists(NumberOf<std::int64_t>(json, "partner"))) return;
     Part();
-    Tell("tag_battle_disband", "タッグ解消", "タッグ仲間のアカウントが削除されたため、タッグは解消されました。");
+    Tell(DISBANDED, "タッグ解消", "タッグ仲間のアカウントが削除されたため、タッグは解消されました。");
   }
 
   const std::int64_t id;
@@ -85,8 +92,12 @@ class Partner {
 
   bool HasPartner() const { return json.Has("partner"); }
   Partner Other() const { return {call_, NumberOf<std::int64_t>(json, "partner")}; }
+  // Whoever has not heard yet that he was left hears why.
   void RequirePartner() const {
-    if (!HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED};
+    if (HasPartner()) return;
+    const bool isLeft = Find(json["news"], "type", DISBANDED) != nullptr;
+    throw Refusal{isLeft ? APIStatus::ERRORS_TAGCOLOSSEUM_DISBANDFROMPARTNER
+                         : APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED};
   }
 
   JsonNode Json(Call& call) const {
@@ -105,10 +116,12 @@ class Partner {
         .Set("rental_lend_latest_update_time", NumberOf<std::int64_t>(json, "lent_time"));
   }
 
-  // `buttons`: {"name", "link"} each
-  void Tell(const char* type, const char* title, const std::string& text, const JsonNode& buttons = JsonNode::Array()) {
-    JsonNode(json["news"])
-        .Add(JsonNode::Object({{"type", type}, {"title", title}, {"text", text}, {"button", buttons}}));
+  // `buttons`: {"name", "link"} each. Gives the message.
+  JsonNode Tell(const char* type, const char* title, const std::string& text,
+                const JsonNode& buttons = JsonNode::Array()) {
+    const JsonNode message = JsonNode::Object({{"type", type}, {"title", title}, {"text", text}, {"button", buttons}});
+    JsonNode(json["news"]).Add(message);
+    return message;
   }
 
   // Nobody is his own partner.
@@ -147,7 +160,18 @@ class Partner {
   }
 
  private:
-  std::string NoTo(std::int64_t other) const { return NumberText(id) + "-" + NumberText(other); }
+  // An invitation between two players stands with both: whatever has ended it for one, such as a partner, ends it for
+  // the other, too. Those of the lists have their invitations from the beginning.
+  void DropOneSided(const char* list, const char* counterpart) {
+    JsonNode standing = JsonNode::Array();
+    for (const JsonNode& entry : json[list].Items()) {
+      const std::int64_t other = NumberOf<std::int64_t>(entry, "id");
+      const bool stands =
+          !call_.Find(other) || Find(call_.DocumentOf("tag partner", other)[counterpart], "id", NumberText(id));
+      if (stands) standing.Add(entry);
+    }
+    json.Set(list, standing);
+  }
 
   // Two of those whom nobody knows yet would like to play with whoever is new.
   void Invite() {
@@ -187,18 +211,20 @@ void LetRivalsAgree(Call& call, Partner& me) {
     Partner other(call, id);
     if (call.Find(id) || other.HasPartner()) continue;
     me.Join(other);
-    return me.Tell("tag_battle_establish", "タッグ成立！",
-                   std::string(other.Json(call)["user_name"].Value()) + "さんがお誘いを承認しました！");
+    return void(me.Tell("tag_battle_establish", "タッグ成立！",
+                        std::string(other.Json(call)["user_name"].Value()) + "さんがお誘いを承認しました！"));
   }
 }
 
 // --- What one colosseum tells
 
-// With `told` messages, which come only once.
+// Each message comes once, and that of an invitation only as long as it stands.
 JsonNode TellNews(Partner& me, JsonNode answer) {
-  answer.Set("message", me.json["news"]);
+  JsonNode told = JsonNode::Array();
+  for (const JsonNode& message : me.json["news"].Items())
+    if (!message.Has("inviter") || Find(me.json["received"], "id", message["inviter"].Value())) told.Add(message);
   me.json.Set("news", JsonNode::Array());
-  return answer;
+  return answer.Set("message", told);
 }
 
 JsonNode Info(Call& call) {
@@ -398,14 +424,18 @@ JsonNode Apply(Call& call) {
   const std::string no = NumberText(me.id) + "-" + NumberText(other.id);
   JsonNode(me.json["sent"]).Add(JsonNode::Object({{"id", other.id}, {"no", no}, {"time", call.now}}));
   JsonNode(other.json["received"]).Add(JsonNode::Object({{"id", me.id}, {"no", no}, {"time", call.now}}));
-  other.Tell("tag_battle_apply", "タッグのお誘い", call.Me().name + "さんからお誘いが届きました。",
-             JsonNode::Array({JsonNode::Object({{"name", "お誘い一覧"}, {"link", "invited_list"}})}));
+  const JsonNode list = JsonNode::Object({{"name", "お誘い一覧"}, {"link", "invited_list"}});
+  other
+      .Tell("tag_battle_apply", "タッグのお誘い", call.Me().name + "さんからお誘いが届きました。",
+            JsonNode::Array({list}))
+      .Set("inviter", me.id);
   return {};
 }
 
 JsonNode Withdraw(Call& call) {
   Partner me(call, call.Me().id);
   const JsonNode invitation = Find(me.json["sent"], "no", call.Text("tag_request_no"));
+  if (!invitation && me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
   if (!invitation) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO};
   Partner other(call, NumberOf<std::int64_t>(invitation, "id"));
   other.Forget(me.id);
@@ -416,8 +446,14 @@ JsonNode Withdraw(Call& call) {
 JsonNode Agree(Call& call) {
   Partner me(call, call.Me().id);
   if (me.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED};
-  const JsonNode invitation = Find(me.json["received"], "no", call.Text("tag_receive_no"));
-  if (!invitation) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO};
+  const std::string no = call.Text("tag_receive_no");
+  const JsonNode invitation = Find(me.json["received"], "no", no);
+  if (!invitation) {
+    const auto inviter = TryReadNumber<std::int64_t>(std::string_view(no).substr(0, no.find('-'))).value_or(0);
+    throw Refusal{call.Find(inviter) && Partner(call, inviter).HasPartner()
+                      ? APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED
+                      : APIStatus::ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO};
+  }
   Partner other(call, NumberOf<std::int64_t>(invitation, "id"));
   me.Join(other);
   other.Tell("tag_battle_establish", "タッグ成立！", call.Me().name + "さんがお誘いを承認しました！");
@@ -430,7 +466,7 @@ JsonNode Disband(Call& call) {
   Partner other = me.Other();
   me.Part();
   other.Part();
-  other.Tell("tag_battle_disband", "タッグ解消", call.Me().name + "さんがタッグを解消しました。");
+  other.Tell(DISBANDED, "タッグ解消", call.Me().name + "さんがタッグを解消しました。");
   return {};
 }
 
@@ -574,6 +610,11 @@ void RequireColosseum(Call& call) {
   const auto isBattle = [&](const JsonNode& term) { return term["term"].Value() == "battle" && holds(term); };
   if (event.Has("schedule") ? std::ranges::none_of(event["schedule"].Items(), isBattle) : !holds(event))
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_COLOSSEUMOUTOFSCHEDULE};
+  if (!IsForPairs(call, event["colosseum_id"].Value())) return;
+  Partner(call, call.Me().id).RequirePartner();
+  const auto opponent = TryReadNumber<std::int64_t>(call.data["opponent_user_id"].Value()).value_or(0);
+  if (call.Find(opponent) && !Partner(call, opponent).HasPartner())
+    throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_OPPONENTDISBAND};
 }
 
 JsonNode BorrowedCards(Records& call, std::int64_t playerId) {
@@ -600,8 +641,13 @@ JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck) {
 }
 
 bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id) {
-  const bool isForPairs = Facts(call, colosseumId)["tag_battle"].Value() == "true";
-  return isForPairs && NumberOf<std::int64_t>(Partner(call, call.Me().id).json, "partner") == id;
+  return IsForPairs(call, colosseumId) && NumberOf<std::int64_t>(Partner(call, call.Me().id).json, "partner") == id;
+}
+
+void RequirePartnerFor(Call& call, std::string_view uqId) {
+  if (!uqId.starts_with(BORROWED)) return;
+  const JsonNode borrowed = BorrowedCards(call, call.Me().id);
+  if (!Find(borrowed, "card_uqid", uqId)) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_DISBANDFROMPARTNER};
 }
 
 void UpdatePartners(Call& call) {

@@ -6,7 +6,8 @@
 namespace standin {
 
 void AddColosseum(Call& call, JsonNode json);  // as the player sees it, for the versus menu
-void RequireColosseum(Call& call);             // refuses a battle outside of its days
+// Refuses a battle outside of its days and, in one for pairs, of whoever has no partner.
+void RequireColosseum(Call& call);
 // Adds to the answer what the battle has changed; nothing where the id is empty.
 void RecordColosseumBattle(Call& call, std::string_view colosseumId, bool hasWon, JsonNode& answer);
 
@@ -16,5 +17,6 @@ bool IsPartner(Call& call, std::string_view colosseumId, std::int64_t id);
 // --- The cards that he has borrowed from his partner. Their unique ids tell it, as in his decks.
 JsonNode BorrowedCards(Records& call, std::int64_t playerId);
 JsonNode WithBorrowedCards(Records& call, std::int64_t ownerId, JsonNode deck);  // in full, as it fights
+void RequirePartnerFor(Call& call, std::string_view uqId);  // refuses a card whose lender has left him
 
 }  // namespace standin

@@ -169,6 +169,7 @@ JsonNode SetDeck(Call& call) {
     if (place.Kind() == JsonKind::Null) continue;
     const std::string uqId(place["card_uqid"].Value());
     if (std::ranges::count(cards, uqId) > 0) throw Refusal{APIStatus::ERRORS_DECK_INVALIDPARAM};
+    RequirePartnerFor(call, uqId);
     cards.push_back(IsLent(call, deck.kind, uqId) ? uqId : call.Me().Card(uqId).uqId);
   }
   if (cards.empty() || cards.size() > Decks::CAPACITY) throw Refusal{APIStatus::ERRORS_DECK_INVALIDPARAM};

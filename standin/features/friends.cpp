@@ -1,5 +1,5 @@
 // Who is whose friend, and who has asked to be. A player has friends and requests among the rivals (rivals.h) from the
-// beginning; whom he asks among them agrees at once.
+// beginning; whom he asks among them agrees at once, and so do two players who ask each other.
 #include <algorithm>
 
 #include "engine/base/number_text.h"
@@ -52,7 +52,7 @@ struct Circle {
     if (Find("requests", "id", NumberText(id))) return;
     const int no = AppModel::ParseJSONValue(json, "count", 0) + 1;
     json.Set("count", no);
-    Of("requests").Add(JsonNode::Object({{"id", id}, {"no", key_ + "-" + NumberText(no)}}));
+    Of("requests").Add(JsonNode::Object({{"id", id}, {"no", key_ + "-" + NumberText(no) + "-" + NumberText(id)}}));
   }
 
   JsonNode json;
@@ -101,10 +101,14 @@ JsonNode Requests(Call& call) {
   return JsonNode::Object({{"request", requests}});
 }
 
+// Its number ends with who has asked: by now they may have become friends otherwise, or he is gone.
 JsonNode NamedRequest(Call& call, Circle& mine) {
-  const JsonNode request = mine.Find("requests", "no", call.Text("friend_request_no"));
-  if (!request) throw Refusal{APIStatus::ERRORS_MESSAGE_NOFRIENDREQUEST};
-  return request;
+  const std::string no = call.Text("friend_request_no");
+  if (const JsonNode request = mine.Find("requests", "no", no)) return request;
+  const std::string_view asker = std::string_view(no).substr(no.rfind('-') + 1);
+  if (mine.Find("friends", "id", asker)) throw Refusal{APIStatus::ERRORS_FRIEND_ALREADYFRIEND};
+  throw Refusal{call.Exists(TryReadNumber<std::int64_t>(asker).value_or(0)) ? APIStatus::ERRORS_MESSAGE_NOFRIENDREQUEST
+                                                                            : APIStatus::ERRORS_MEMBER_DELETED};
 }
 
 JsonNode Agree(Call& call) {
@@ -141,14 +145,14 @@ JsonNode Apply(Call& call) {
   Circle mine(call, me);
   if (mine.Find("friends", "id", NumberText(id))) throw Refusal{APIStatus::ERRORS_FRIEND_ALREADYFRIEND};
   if (mine.Count() >= MAX_FRIENDS) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTFROM};
-  if (call.Find(id)) {
+  if (!call.Exists(id)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
+  const bool isPlayer = call.Find(id) != nullptr, hasAsked = mine.Find("requests", "id", NumberText(id)) != nullptr;
+  if (isPlayer) {
     Circle his(call, id);
     if (!his.HasRoomFor(me)) throw Refusal{APIStatus::ERRORS_FRIEND_MAXFRIENDCOUNTTO};
-    his.Ask(me);
-    return PersonJson(call, id);
+    hasAsked ? his.Befriend(me) : his.Ask(me);
   }
-  if (!call.Exists(id)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
-  mine.Befriend(id);
+  if (!isPlayer || hasAsked) mine.Befriend(id);
   return PersonJson(call, id);
 }
 

@@ -418,6 +418,7 @@ JsonNode BuyGoods(Call& call) {
 JsonNode Like(Call& call) {
   const auto liked = ReadNumber<std::int64_t>(call.Text("user_id"));
   if (liked == call.Me().id) throw Refusal{APIStatus::ERRORS_PROFILECARD_LIKETOMYSELF};
+  if (!call.Exists(liked)) throw Refusal{APIStatus::ERRORS_MEMBER_DELETED};
   JsonNode likes = ProfileCards(call, liked).Kept()["likes"];
   if (likes.Has(NumberText(call.Me().id))) throw Refusal{APIStatus::ERRORS_PROFILECARD_ALREADYLIKE};
   likes.Set(NumberText(call.Me().id), call.now);

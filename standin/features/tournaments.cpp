@@ -381,7 +381,7 @@ class Tournament {
         if (HasMember(Promoter())) CountTournamentDeed(call_, Promoter(), "held", 1);
       }
     }
-    if (!IsCancelled() && call_.now >= At("battle_to") && isFirst("over_told")) {
+    if (!IsCancelled() && Now() > Phase::TOTALIZATION && isFirst("over_told")) {
       for (const std::int64_t id : Members())
         if (const int place = PlaceOf(id); place > 0 && place <= TOP_RANKING)
           CountTournamentDeed(call_, id, "podiums", 1);
@@ -874,7 +874,7 @@ void RecordTournamentBattle(Call& call, std::string_view tournamentId, std::int6
                             JsonNode& answer) {
   std::optional<Tournament> battle = tournamentId.empty() ? std::nullopt : Tournament::Find(call, tournamentId);
   const std::int64_t me = call.Me().id;
-  if (!battle || !battle->HasMember(me)) return;
+  if (!battle || !battle->HasMember(me) || battle->Now() > Phase::TOTALIZATION) return;
   JsonNode own = battle->json["members"][NumberText(me)], result = JsonNode::Object({{"cup_id", battle->Id()}});
   const auto change = [&](const char* key, const std::string& told, int value) {
     result.Set(told + "_before", NumberOf(own, key)).Set(told + "_after", value);

@@ -6,6 +6,7 @@
 #include "standin/computer_player.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/series.h"
+#include "standin/features/tournaments.h"
 #include "tests/standin/requests.h"
 
 namespace standin {
@@ -32,9 +33,10 @@ struct Company : Requests {
     return Ask(who, path, JsonNode::Object({{key, value}}));
   }
 
-  JsonNode OpenTournament(std::int64_t who, std::vector<std::int64_t> invited = {}) {
+  JsonNode OpenTournament(std::int64_t who, std::vector<std::int64_t> invited = {}, int coins = 0) {
     JsonNode form = JsonNode::Parse(R"({"custom_battle_name":"冬の陣","entry_duration_min":10,"battle_duration_min":60,
-        "bet_battle_coin":0,"board_id_list":["1"],"deck_kind":"normal"})");
+        "board_id_list":["1"],"deck_kind":"normal"})");
+    form.Set("bet_battle_coin", coins);
     for (const char* no : {"allow_join_after_start", "exists_ranking_diff_point", "need_deck_type_combination",
                            "need_deck_type_control", "need_deck_type_beatdown", "need_deck_type_deck"})
       form.Set(no, false);
@@ -85,6 +87,7 @@ TEST_P(Deletion, FriendsAndRequests) {
   Delete(BOB, GetParam());
   EXPECT_FALSE(Names(Ask(ANN, "/friend/requestlist")["request"], BOB));
   EXPECT_EQ(AskFor(ANN, "/friend/confirm", "user_uqid", uqId)["refused"].Value(), "ERRORS_MEMBER_DELETED");
+  EXPECT_EQ(AskFor(ANN, "/profilecard/like", "user_id", BOB)["refused"].Value(), "ERRORS_MEMBER_DELETED");
 }
 
 TEST_P(Deletion, ATagAndInvitationsToOne) {
@@ -154,6 +157,122 @@ TEST_F(Company, WhoeverGetsHisIdInheritsNobody) {
   Enter(BOB);
   for (const std::int64_t id : {ANN, BOB})
     EXPECT_FALSE(AskFor(id, "/colosseum/info", "colosseum_id", "tag01").Has("partner_user"));
+}
+
+// --- Two who act at the same moment, each by what he has read before
+
+TEST_F(Company, WhoeverAskEachOtherAreFriends) {
+  AskFor(ANN, "/friend/delete", "user_id", BOB);
+  AskFor(ANN, "/friend/apply", "user_id", BOB);
+  const JsonNode requests = Ask(BOB, "/friend/requestlist")["request"];
+  AskFor(BOB, "/friend/apply", "user_id", ANN);
+  for (const auto& [one, other] : {std::pair(ANN, BOB), std::pair(BOB, ANN)}) {
+    EXPECT_TRUE(Names(Ask(one, "/friend/list")["friend"], other));
+    EXPECT_FALSE(Names(Ask(one, "/friend/requestlist")["request"], other));
+  }
+  const JsonNode anns = requests[requests.Count() - 1];
+  EXPECT_EQ(anns["user_id"].Value(), NumberText(ANN));
+  EXPECT_EQ(AskFor(BOB, "/friend/agree", "friend_request_no", anns["friend_request_no"])["refused"].Value(),
+            "ERRORS_FRIEND_ALREADYFRIEND");
+}
+
+TEST_F(Company, AnInvitationToATagStandsWithBothOrWithNobody) {
+  constexpr std::int64_t EVE = 103;
+  Enter(EVE);
+  const auto pair = [this](std::int64_t one, std::int64_t other) {
+    AskFor(one, "/colosseum/tagquicksearchsuccess", "partner_user_id", other);
+  };
+  const auto invite = [&] {
+    EXPECT_FALSE(AskFor(ANN, "/colosseum/tagapply", "user_id", BOB).Has("refused"));
+    const JsonNode sent = Ask(ANN, "/colosseum/taginfo")["tag_request"];
+    EXPECT_TRUE(Names(sent, BOB) && Names(Ask(BOB, "/colosseum/taginfo")["tag_receive"], ANN));
+    return sent[0]["tag_request_no"];
+  };
+  const auto isForgotten = [&] {
+    return !Names(Ask(ANN, "/colosseum/taginfo")["tag_request"], BOB) &&
+           !Names(Ask(BOB, "/colosseum/taginfo")["tag_receive"], ANN);
+  };
+  const auto agreeing = [&](const JsonNode& no) {
+    return std::string(AskFor(BOB, "/colosseum/tagagree", "tag_receive_no", no)["refused"].Value());
+  };
+  for (const std::int64_t quicker : {ANN, BOB}) {
+    const JsonNode no = invite();
+    pair(quicker, EVE);
+    EXPECT_TRUE(isForgotten());
+    EXPECT_EQ(agreeing(no), quicker == ANN ? "ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED"
+                                           : "ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED");
+    Ask(quicker, "/colosseum/tagdisband");
+    EXPECT_TRUE(isForgotten());
+  }
+  JsonNode no = invite();
+  AskFor(ANN, "/colosseum/tagapplycancel", "tag_request_no", no);
+  EXPECT_EQ(agreeing(no), "ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO");
+  no = invite();
+  EXPECT_EQ(agreeing(no), "");
+  EXPECT_EQ(AskFor(ANN, "/colosseum/tagapplycancel", "tag_request_no", no)["refused"].Value(),
+            "ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED");
+}
+
+TEST_F(Company, WhoeverIsLeftByHisPartnerHearsItWhereHeNeedsHim) {
+  AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
+  const OwnedCard lent = Record(BOB).cards.front();
+  const JsonNode card = JsonNode::Object({{"card_uqid", lent.uqId}, {"card_id", lent.cardId}});
+  AskFor(BOB, "/colosseum/rentallend", "card", JsonNode::Array({card}));
+  AskFor(ANN, "/colosseum/rentaluse", "card_uqid", lent.uqId);
+  const JsonNode borrowed = JsonNode::Object({{"card_uqid", "RENTAL-of-" + lent.uqId}});
+  const JsonNode deck = JsonNode::Object(
+      {{"deck_kind", "colosseum_a"}, {"deck_no", 1}, {"name", ""}, {"deck_card", JsonNode::Array({borrowed})}});
+  const auto fight = [this](std::int64_t who, std::int64_t opponent) {
+    const JsonNode battle = JsonNode::Object({{"colosseum_id", "tag01"}, {"opponent_user_id", opponent}});
+    try {
+      Do(
+          who, [](Call& call) { RequireOpen(call, "CS"); }, battle);
+    } catch (const Refusal& refusal) {
+      return std::string(EnumName(refusal.status));
+    }
+    return std::string();
+  };
+  EXPECT_FALSE(Ask(ANN, "/deck/setdeck", deck).Has("refused"));
+  EXPECT_EQ(fight(ANN, BOB), "");
+
+  Ask(BOB, "/colosseum/tagdisband");
+  EXPECT_EQ(Ask(ANN, "/deck/setdeck", deck)["refused"].Value(), "ERRORS_TAGCOLOSSEUM_DISBANDFROMPARTNER");
+  EXPECT_EQ(fight(ANN, 0), "ERRORS_TAGCOLOSSEUM_DISBANDFROMPARTNER");
+  EXPECT_EQ(fight(BOB, 0), "ERRORS_TAGCOLOSSEUM_NOTESTABLISHED");
+  AskFor(ANN, "/colosseum/tagapply", "user_id", 800001);
+  AskFor(ANN, "/colosseum/info", "colosseum_id", "tag01");
+  EXPECT_EQ(fight(ANN, BOB), "ERRORS_TAGCOLOSSEUM_OPPONENTDISBAND");
+}
+
+// Battles that were under way at the end still count while the results are added up, and then no more.
+TEST_F(Company, ThePrizesOfATournamentFollowItsPublishedRanking) {
+  for (const std::int64_t id : {ANN, BOB}) Do(id, [](Call& call) { call.Me().purse.Gain("battle_coin", 10); });
+  const JsonNode tournament = OpenTournament(ANN, {}, 3);
+  AskFor(BOB, "/custombattle/join", "custom_battle_id", tournament);
+  const auto win = [&](std::int64_t who, int times) {
+    JsonNode answer = JsonNode::Object();
+    for (int i = 0; i < times; ++i)
+      Do(who, [&](Call& call) { RecordTournamentBattle(call, tournament.Value(), 0, true, answer); });
+    return answer.Has("custom_battle");
+  };
+  const auto prizeOf = [this](std::int64_t who) {
+    const JsonNode page = JsonNode::Object({{"range_from", 1}, {"count", 100}});
+    for (const JsonNode& gift : Ask(who, "/giftbox/list", page)["gift_box"].Items())
+      if (gift["title"].Value().find("賞金") != std::string_view::npos) return std::string(gift["title"].Value());
+    return std::string();
+  };
+  constexpr double MINUTE = 60'000;
+  now += 11 * MINUTE;
+  win(ANN, 60);
+  now += 60 * MINUTE;
+  EXPECT_TRUE(win(BOB, 70));
+  EXPECT_EQ(prizeOf(ANN) + prizeOf(BOB), "");
+  now += 10 * MINUTE;
+  EXPECT_FALSE(win(ANN, 30));
+  const JsonNode report = AskFor(ANN, "/custombattle/reportdetail", "custom_battle_id", tournament);
+  EXPECT_EQ(report["top_ranking"][0]["user_id"].Value(), NumberText(BOB));
+  EXPECT_EQ(prizeOf(BOB), "「冬の陣」で1位になった賞金です。");
+  EXPECT_EQ(prizeOf(ANN), "「冬の陣」で2位になった賞金です。");
 }
 
 // --- The others

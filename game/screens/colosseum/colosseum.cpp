@@ -27,6 +27,7 @@
 #include "game/ui/alerts/battle_alerts.h"
 #include "game/ui/alerts/tournament_alerts.h"
 #include "game/ui/chrome/navigation_bar.h"
+#include "game/ui/frame/main_scene.h"
 #include "game/ui/frame/mode_screens.h"
 #include "game/ui/frame/pvp_ready_helper.h"
 #include "game/ui/frame/screen_operations.h"
@@ -59,9 +60,13 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   void Appear(bool animated, game::Content::Name destination, const NavigationOptions& options) override {
     AbstractBattleDetailViewController::Appear(animated, destination, options);
     AddRightItems();
+    readyEvents_ = PvPReadyHelper::OnPvPReadyEvent([this](bool isAppear) {
+      if (!isAppear && headerView_ && area_->IsTagBattle) Run(ReloadAfterSearch(), OnFailure::STAY);
+    });
   }
 
   void Disappear(bool animated) override {
+    readyEvents_ = nullptr;
     AbstractBattleDetailViewController::Disappear(animated);
     ColosseumAPICaches::UnsetAll(area_->Id);
   }
@@ -165,6 +170,15 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   void Reload(Tab tab) {
     ColosseumAPICaches::UnsetAll(area_->Id);
     ChangeTab(tab);
+  }
+
+  // Whoever has found no battle may have lost his partner meanwhile. He reads first why he has found none.
+  Task<> ReloadAfterSearch() {
+    do {
+      Task<> frame = NextFrame();
+      co_await frame;
+    } while (MainSceneHelper::ExistedAlert());
+    Reload(tab_);
   }
 
   // An error of the server leads out of the screen, or to what has changed meanwhile.
@@ -522,7 +536,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   std::shared_ptr<ColosseumRentalView> rentals_;
   std::shared_ptr<DisplayObject> detail_;  // that of them which is shown
   std::shared_ptr<AbstractFooterView> footer_;
-  Subscription ticks_;
+  Subscription ticks_, readyEvents_;
 };
 
 }  // namespace

@@ -133,7 +133,11 @@ class TagInvitationListViewController final : public PartnerListViewController {
     const auto tellGone = [name = player.Username]() -> Alert& {
       return AlertsFactory::CreatePartnerAlreadyEstablish(name);
     };
-    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE, tellGone}};
+    const auto tellWithdrawn = [name = player.Username]() -> Alert& {
+      return AlertsFactory::CreateInvitationWithdrawn(name);
+    };
+    const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE, tellGone},
+                            {ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO, Way::GONE, tellWithdrawn}};
     Task<Way> agreeing = Follow(
         SendForPartner(Endpoints::ColosseumTagAgreeAPI(colosseumId_, player.ReceiveNo), colosseumId_, player.UserId),
         refusals, Way::STAY);

@@ -251,8 +251,11 @@ class PurchaseViewController : public RebuiltViewController {
     return AlertsFactory::CreatePurchaseProductLimitOverAlert(limits_->GetAgeZoneDescription()).WaitUntilSelected();
   }
 
+  // The store would charge him also on a device that is no longer his, and nothing would be credited there.
   Task<> Charge(ImmutablePurchaseProductModel product) {
     ApplicationLock::Lock();
+    Task<> asking = TakeLimits(Endpoints::PurchaseLimitAPI(PurchaseAgeZone::UNKNOWN));
+    co_await asking;
     Task<> next;
     try {
       Task<std::optional<ImmutablePurchaseSyncModel>> buying = PurchaseHelper::Purchase(product);
