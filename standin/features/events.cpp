@@ -296,7 +296,7 @@ JsonNode EventCategoriesJson(Call& call) {
 std::int64_t HelperOf(Call& call, std::string_view token) {
   for (const std::int64_t id : OthersOf(call))
     if (HelperTokenOf(id) == token) return id;
-  throw Refusal{APIStatus::ERRORS_FRIENDREQUEST_NOHELPER};
+  throw Refusal{APIStatus::ERRORS_HELPER_INVALIDTOKEN};
 }
 
 void RecordMissionDamage(Call& call, int missionGroup, std::int64_t damage) {

@@ -293,11 +293,13 @@ class Tournament {
       Tell(ReadNumber<std::int64_t>(id.Value()), Message("cancel", text), FOR_EVER);
     json.Set("reserved", JsonNode::Array());
   }
-  // He is told when he comes next, if it is still true then.
+  // He is told when he comes next, if it is still true then. What leads to the tournament is so while that is open.
   void Tell(std::int64_t id, const JsonNode& message, double until) {
     const std::string key = NumberText(id);
     JsonNode messages = JsonNode::Parse(call_.store.Get("tournament news", key).value_or("[]"));
-    messages.Add(message.Clone().Set("until", until));
+    JsonNode told = message.Clone().Set("until", until);
+    if (message.Has("button")) told.Set("leads_to", Id());
+    messages.Add(told);
     call_.store.Put("tournament news", key, messages.Write(JsonScalars::Typed));
   }
   void Invite(const std::vector<std::string>& friends) {
@@ -520,6 +522,10 @@ JsonNode CancelReservation(Call& call) {
   return Reservations(call);
 }
 
+bool IsOpenTo(const Tournament& battle) {
+  return !battle.IsCancelled() && (battle.Now() <= Phase::ENTRY || battle.IsLateOpen());
+}
+
 // Each is told once, by whichever answer comes first.
 void TellNews(Call& call, JsonNode& answer) {
   ReservedOnes(call);  // some may have begun
@@ -530,8 +536,9 @@ void TellNews(Call& call, JsonNode& answer) {
   JsonNode messages = JsonNode::Array();
   const JsonNode kept = JsonNode::Parse(*news);
   for (JsonNode message : kept.Items()) {
-    const bool isTrue = call.now < NumberOf<double>(message, "until", FOR_EVER);
-    message.Remove("until");
+    const auto aim = message.Has("leads_to") ? Tournament::Find(call, message["leads_to"].Value()) : std::nullopt;
+    const bool isTrue = call.now < NumberOf<double>(message, "until", FOR_EVER) && (!aim || IsOpenTo(*aim));
+    for (const char* key : {"until", "leads_to"}) message.Remove(key);
     if (isTrue) messages.Add(message);
   }
   if (messages.Count() > 0) answer.Set("message", messages);
@@ -702,10 +709,6 @@ JsonNode Cancel(Call& call) {
 }
 
 // --- Finding others
-
-bool IsOpenTo(const Tournament& battle) {
-  return !battle.IsCancelled() && (battle.Now() <= Phase::ENTRY || battle.IsLateOpen());
-}
 
 template <class Wanted>
 JsonNode Found(Call& call, const char* key, Wanted isWanted, std::size_t most = 1000) {

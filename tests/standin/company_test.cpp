@@ -71,6 +71,11 @@ TEST_F(Company, OnlyWhoWantsToHearOfTournamentsIsInvited) {
   }
 }
 
+TEST_F(Company, NobodyIsInvitedToATournamentThatIsCalledOff) {
+  AskFor(ANN, "/custombattle/cancel", "custom_battle_id", OpenTournament(ANN, {BOB}));
+  EXPECT_FALSE(Ask(BOB, "/custombattle/info").Has("message"));
+}
+
 struct Deletion : Company, testing::WithParamInterface<bool> {};
 INSTANTIATE_TEST_SUITE_P(OnThatDayAndInWorldsOfBefore, Deletion, testing::Bool());
 
@@ -88,6 +93,9 @@ TEST_P(Deletion, FriendsAndRequests) {
   EXPECT_FALSE(Names(Ask(ANN, "/friend/requestlist")["request"], BOB));
   EXPECT_EQ(AskFor(ANN, "/friend/confirm", "user_uqid", uqId)["refused"].Value(), "ERRORS_MEMBER_DELETED");
   EXPECT_EQ(AskFor(ANN, "/profilecard/like", "user_id", BOB)["refused"].Value(), "ERRORS_MEMBER_DELETED");
+  const JsonNode fight =
+      JsonNode::Object({{"stage_id", "d3a-1"}, {"deck_no", 1}, {"helper_token", "helper-" + NumberText(BOB)}});
+  EXPECT_EQ(Ask(ANN, "/battle/start", fight)["refused"].Value(), "ERRORS_HELPER_INVALIDTOKEN");
 }
 
 TEST_P(Deletion, ATagAndInvitationsToOne) {
