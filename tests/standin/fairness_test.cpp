@@ -152,7 +152,7 @@ TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
       {"FL", "roomid", "1", "none", 0, "ERRORS_PVPBATTLE_INVALIDDECKKIND"},
       {"CP", "cup_id", "cup_winter", "cup", 0, ""},
       {"CP", "cup_id", "cup_winter", "normal", 0, "ERRORS_PVPBATTLE_INVALIDDECKKIND"},
-      {"CS", "colosseum_id", "tag01", "colosseum_a", 0, "ERRORS_PVPBATTLE_DECKINCOMPLETE"},  // he has built none
+      {"CS", "colosseum_id", "tag01", "colosseum_a", 0, "ERRORS_TAGCOLOSSEUM_NOTESTABLISHED"},  // it is for pairs
       {"CS", "colosseum_id", "of_old", "colosseum_a", 0, "ERRORS_PVPBATTLE_INVALIDCOLOSSEUMID"},
       {"L1", "skarvel_season", season, "class_match", 0, "ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE"},
       {"L1", "skarvel_season", "20201", "class_match", 0, "ERRORS_PVPBATTLE_INVALIDSKARVELSEASON"},
