@@ -188,12 +188,14 @@ JsonNode Link(Call& call, const Provider& provider) {
   return JsonNode::Object({{"tutorial_status", call.Me().tutorialStatus}});
 }
 
-// --- The end of an account. The token is good for one deletion, however often that is asked for.
+// --- The end of an account. The token is good for one deletion, however often that is asked for, on the device that
+// has asked for it, and only as long as that is his.
 
 JsonNode CheckDeletion(Call& call) {
   const Player& me = call.Me();
   const std::string token = NewSecret();
   call.store.Put("deletion", token, NumberText(me.id), call.now + DAY);
+  call.store.Put("deletion from", token, me.uuid, call.now + DAY);
   const JsonNode links = call.Document("links");
   const std::int64_t bought = me.purse.Of(Purse::BOUGHT), toCome = Payments(call).StarPiecesToCome();
   return JsonNode::Object({{"user_id", me.uqId},
@@ -214,6 +216,7 @@ JsonNode DeleteUser(Call& call) {
   if (owner == "done") return {};
   Player* player = call.Find(TryReadNumber<std::int64_t>(owner).value_or(0));
   if (!player) throw Refusal{APIStatus::ERRORS_USERDELETE_INVALIDTOKEN};
+  if (call.store.Get("deletion from", token) != player->uuid) throw Refusal{APIStatus::ERRORS_SESSION_INVALID};
   for (const Provider& provider : PROVIDERS) {
     const std::string kind = "link " + provider.name;
     for (const std::string& key : call.store.Keys(kind))
