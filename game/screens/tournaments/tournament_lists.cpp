@@ -157,10 +157,19 @@ class CustomBattleSearchListViewController : public FoundBattleList {
 
  private:
   Task<> Retrieve() override {
-    Task<CustomBattleSearchListModel> searching = CustomBattleAPIRepository::Search(from_, input_);
-    CustomBattleSearchListModel found = co_await searching;
-    if (from_ == CustomBattleSearchType::RECOMMEND) found.SetBoards(boards_);
-    found_ = std::move(found.BattleAreas);
+    std::vector<CustomBattleAreaPtr> before = std::exchange(found_, {});
+    try {
+      Task<CustomBattleSearchListModel> searching = CustomBattleAPIRepository::Search(from_, input_);
+      CustomBattleSearchListModel found = co_await searching;
+      if (from_ == CustomBattleSearchType::RECOMMEND) found.SetBoards(boards_);
+      found_ = std::move(found.BattleAreas);
+    } catch (const APIErrorException& refusal) {
+      // Whoever comes back from a tournament has just read that it takes nobody any more.
+      const APIStatus status = refusal.APIError.Status;
+      const bool isOver = status == APIStatus::ERRORS_CUSTOMBATTLE_ALREADYCANCELED ||
+                          status == APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE;
+      if (before.empty() || !isOver) throw;
+    }
     Task<> reading = reservations_->RetrieveReservationList();
     co_await reading;
   }
