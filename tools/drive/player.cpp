@@ -157,6 +157,7 @@ void Player::Step() {
   stopwatch.RunFrame([&] { program_->Step(keepStep != nullptr); });
   if (std::exchange(isNew_, false) && keepsPictures_) KeepPictures();  // in its first frame it has taken its own way
   if (drawnTwice && !program_->HasQuit()) drawnTwice->Compare();
+  if (!program_->HasQuit()) ears.Listen();
   if (keepStep && !isFollowing_) keepStep();
   if (watch) watch();
 }
@@ -209,6 +210,14 @@ void Player::Touch(Vector2 place, int frames) {
   const int since = frames_ - lastClickFrame_;
   if (Distance(place, lastClick_) < NEAR && since < TO_SEE) Pass(TO_SEE - since);
   isHasty&& frames == 1 ? DoubleClick(place) : Click(place, frames);
+}
+
+void Player::TouchBoth(Vector2 first, Vector2 second) {
+  for (const Kind kind : {Kind::TOUCH_BEGAN, Kind::TOUCH_ENDED}) {
+    GameInput().Feed({kind, 1, first.x, first.y, {}});
+    GameInput().Feed({kind, 2, second.x, second.y, {}});
+    Pass(2);
+  }
 }
 
 void Player::DoubleClick(Vector2 place) {

@@ -15,6 +15,7 @@
 #include "engine/draw/window.h"
 #include "program/program.h"
 #include "tools/drive/drawn_twice.h"
+#include "tools/drive/ears.h"
 #include "tools/drive/sight.h"
 #include "tools/drive/stopwatch.h"
 
@@ -52,7 +53,8 @@ class Player {
   engine::Vector2 AwaitPlace(const std::string& what, const std::function<std::optional<engine::Vector2>()>& find);
 
   void Touch(engine::Vector2 place, int frames = 1);
-  void DoubleClick(engine::Vector2 place);  // as slow a one as there is
+  void TouchBoth(engine::Vector2 first, engine::Vector2 second);  // with two fingers at the same moment
+  void DoubleClick(engine::Vector2 place);                        // as slow a one as there is
   void Drag(engine::Vector2 from, engine::Vector2 to);
   void Roll(engine::Vector2 place, float lines);
   void Key(const std::string& name);
@@ -75,6 +77,7 @@ class Player {
   bool isHasty = false;   // each of his touches is a double click
 
   Stopwatch stopwatch;
+  Ears ears;
   std::unique_ptr<DrawnTwice> drawnTwice;      // each frame, as soon as there is one
   std::map<std::string, int> ScreensOpened();  // how often each has been, also those that never were, over all starts
   struct {

@@ -55,6 +55,7 @@ const char* const SCRIPT_HELP =
   hasty               from here on each of his clicks is a double one
   press ...           as tap, but something must come of it at once, and nothing may lie on a control's words
   hold ...            as tap, for a second
+  both "TEXT" "TEXT"  two fingers tap two controls at the same moment
   drag X Y X Y
   wheel X Y LINES     upwards
   type "TEXT"         and Return
@@ -80,6 +81,8 @@ const char* const SCRIPT_HELP =
   look                prints what is seen and what can be tapped
   picture FILE.png    no deadline in it may be over
   twice               from here on, each frame is drawn in parts and as a whole, and must look the same
+  listen              from here on, prints each sound that begins
+  heard NAME N        that sound has begun so often since the last time that this was asked
   frames N            lets time pass
   away N              looks at another program for so many frames, and comes back
   offline             his device has no network from here on; "online": it is back
@@ -311,6 +314,12 @@ std::string LookAsAsked(Line& line) {
   return Seen();
 }
 
+void Both(Line& line) {
+  const auto next = [&] { return line.HasText() ? AwaitControl(line.player, line.Word(), FirstOf) : Target(line); };
+  const Vector2 first = next();
+  line.player.TouchBoth(first, next());
+}
+
 void Press(Line& line) {
   constexpr int SECONDS = 2;
   const bool hasWords = line.HasText();
@@ -482,6 +491,12 @@ void Asked(Line& line) {
   if (count != line.Number()) throw Failure(Format("{0} was asked for {1} times.", {path, NumberText(count)}));
 }
 
+void Heard(Line& line) {
+  const std::string sound = line.Word();
+  const int count = line.player.ears.TakeCount(sound);
+  if (count != line.Number()) throw Failure(Format("{0} was heard {1} times.", {sound, NumberText(count)}));
+}
+
 void Drag(Line& line) {
   const Vector2 from = Point(line);
   line.player.Drag(from, Point(line));
@@ -506,6 +521,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"hasty", [](Line& line) { line.player.isHasty = true; }},
     {"press", Press},
     {"hold", [](Line& line) { line.player.Touch(Target(line), 30); }},
+    {"both", Both},
     {"drag", Drag},
     {"wheel", Wheel},
     {"type", [](Line& line) { line.player.Type(line.Word()); }},
@@ -529,6 +545,8 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"look", [](Line&) { std::printf("%s\n", Sight().Describe().c_str()); }},
     {"picture", Picture},
     {"twice", [](Line& line) { line.player.drawnTwice = std::make_unique<DrawnTwice>(); }},
+    {"listen", [](Line& line) { line.player.ears.isTold = true; }},
+    {"heard", Heard},
     {"note", [](Line& line) { WriteFile(line.pictures + "/" + line.Word(), DescribePosition()); }},
     {"agree", Agree},
     {"frames", [](Line& line) { line.player.Pass(line.Number()); }},
