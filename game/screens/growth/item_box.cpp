@@ -5,7 +5,6 @@
 #include "game/definitions/rewards/evo_item.h"
 #include "game/screens/growth/growth.h"
 #include "game/services/app/application_lock.h"
-#include "game/services/assets/audio_manager.h"
 #include "game/services/assets/linkage_swf.h"
 #include "game/services/data/paying.h"
 #include "game/services/server/api_clock.h"
@@ -195,7 +194,6 @@ class EvolutionBoxViewController : public RebuiltViewController {
       return;
     }
     const auto sold = [this, item, count](const EvoItemSaleResultModel& result) {
-      AudioManager::PlayAudioEvent("sfx_sys009");
       for (const EvolutionItemResult& left : result.ResultItems) items_->MergeSaleResult(left.Id, left.Count.After);
       UpdateList(false);
       AlertsFactory::CreateSaleEvolutionItemResult(item->Name, count, result.Gold.Before, result.Gold.After);
