@@ -57,6 +57,17 @@ void Input::BeginFrame() {
   }
 }
 
+Subscription Input::TakeAllFingers() {
+  Subscription held = allFingers_.lock();
+  if (!held) allFingers_ = held = std::make_shared<bool>();
+  return held;
+}
+
+void Input::Cancel() {
+  for (Touch& touch : touches_)
+    if (touch.phase < TouchPhase::Ended) touch.phase = TouchPhase::Canceled;
+}
+
 void Input::Take(const WindowEvent& event) {
   using Kind = WindowEvent::Kind;
   const float height = HasGameScreen() ? static_cast<float>(GameScreen().Height()) : 0;
@@ -65,20 +76,24 @@ void Input::Take(const WindowEvent& event) {
     case Kind::TOUCH_BEGAN:
     case Kind::TOUCH_MOVED:
     case Kind::TOUCH_ENDED: {
+      const bool isBegin = event.kind == Kind::TOUCH_BEGAN, isAlone = isBegin && allFingers_.expired();
       auto touch =
           std::find_if(touches_.begin(), touches_.end(), [&](const Touch& t) { return t.finger == event.finger; });
       // Everyone sees each touch begin where it did before it moves or ends, and end before the finger's next one
       // begins. What comes too early waits for the next frame, and so does all that follows it.
-      bool isEarly = touch != touches_.end() && (event.kind == Kind::TOUCH_BEGAN || touch->phase == TouchPhase::Began);
-      if (isEarly || std::any_of(fed_.begin(), fed_.end(), [&](const auto& f) { return f.finger == event.finger; })) {
+      const auto hasBegun = [](const Touch& t) { return t.phase == TouchPhase::Began; };
+      const auto waits = [&](const WindowEvent& f) { return isAlone || f.finger == event.finger; };
+      if ((touch != touches_.end() && (isBegin || hasBegun(*touch))) ||
+          (isAlone && std::ranges::any_of(touches_, hasBegun)) || std::ranges::any_of(fed_, waits)) {
         Feed(event);
         break;
       }
-      if (event.kind == Kind::TOUCH_BEGAN) {
+      if (isBegin) {
+        if (isAlone) Cancel();
         touches_.push_back({event.finger, place, {}, TouchPhase::Began});
         break;
       }
-      if (touch == touches_.end()) break;
+      if (touch == touches_.end() || touch->phase >= TouchPhase::Ended) break;
       touch->delta += place - touch->position;
       touch->position = place;
       touch->phase = event.kind == Kind::TOUCH_ENDED ? TouchPhase::Ended : TouchPhase::Moved;
@@ -101,7 +116,7 @@ void Input::Take(const WindowEvent& event) {
       break;
     case Kind::FOCUS_LOST:
       loop_.SetFocused(false);
-      for (Touch& touch : touches_) touch.phase = TouchPhase::Canceled;
+      Cancel();
       break;
     case Kind::RESIZED:
       break;

@@ -33,6 +33,8 @@ class Input {
 
   // In the order in which they began. One that was lifted is there for one more frame.
   const std::vector<Touch>& Touches() const { return touches_; }
+  // Until somebody holds this, only the finger counts that came down last: two could press two buttons at once.
+  [[nodiscard]] Subscription TakeAllFingers();
   // Within this frame; the back key of a phone is "Escape".
   bool WasPressed(std::string_view key) const;
   bool WasReleased(std::string_view key) const;
@@ -49,6 +51,7 @@ class Input {
  private:
   void BeginFrame();
   void Take(const WindowEvent& event);
+  void Cancel();  // all touches that are not over
   bool TakesTouch(TextEntry& entry, WindowEvent& event) const;
   void Type(const WindowEvent& event);
 
@@ -56,6 +59,7 @@ class Input {
   Subscription frames_;
   std::vector<WindowEvent> fed_;
   std::vector<Touch> touches_;
+  std::weak_ptr<void> allFingers_;
   std::vector<std::string> pressed_, released_;
   std::vector<std::string> held_;  // keys of which others were told, and so will be of their release
   float wheel_ = 0;

@@ -27,6 +27,7 @@ struct InputTest : testing::Test {
 
 TEST_F(InputTest, TouchesGoThroughTheirPhases) {
   using P = std::vector<TouchPhase>;
+  const Subscription all = input.TakeAllFingers();
   Touch(Kind::TOUCH_BEGAN, 10, 20);
   EXPECT_EQ(Frame(), P{TouchPhase::Began});
   EXPECT_EQ(input.Touches()[0].position, (Vector2{10, 180}));
@@ -39,6 +40,21 @@ TEST_F(InputTest, TouchesGoThroughTheirPhases) {
   Touch(Kind::TOUCH_ENDED, 15, 10);
   EXPECT_EQ(Frame(), (P{TouchPhase::Ended, TouchPhase::Stationary}));
   EXPECT_EQ(Frame(), P{TouchPhase::Stationary});
+}
+
+TEST_F(InputTest, OfTwoFingersThatPressAtOnceOneCounts) {
+  using P = std::vector<TouchPhase>;
+  for (Kind kind : {Kind::TOUCH_BEGAN, Kind::TOUCH_ENDED})
+    for (int64_t finger : {1, 2}) Touch(kind, 10, 20, finger);
+  EXPECT_EQ(Frame(), P{TouchPhase::Began});
+  EXPECT_EQ(Frame(), (P{TouchPhase::Canceled, TouchPhase::Began}));
+  EXPECT_EQ(Frame(), P{TouchPhase::Ended});
+
+  for (int64_t finger : {1, 2})  // one after the other
+    for (Kind kind : {Kind::TOUCH_BEGAN, Kind::TOUCH_ENDED}) Touch(kind, 10, 20, finger);
+  EXPECT_EQ(Frame(), P{TouchPhase::Began});
+  EXPECT_EQ(Frame(), (P{TouchPhase::Ended, TouchPhase::Began}));
+  EXPECT_EQ(Frame(), P{TouchPhase::Ended});
 }
 
 // Two taps within one frame are still two taps.

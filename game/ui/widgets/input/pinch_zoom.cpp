@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/draw/input.h"
 #include "engine/run/time.h"
 #include "game/base/view/layout_utils.h"
 
@@ -83,6 +84,15 @@ Vector2 PinchZoom::ScreenPointToNormalized(CanvasRect& rectangle, const Camera& 
   const Vector2 point = rectangle.ToLocal(camera, screenPoint).value_or(Vector2{area.x, area.y});
   const auto share = [](float way, float length) { return length > 0 ? std::clamp(way / length, 0.0f, 1.0f) : 0; };
   return {share(point.x - area.x, area.width), share(point.y - area.y, area.height)};
+}
+
+void PinchZoom::OnEnable() {
+  takingFingers_ = GameInput().TakeAllFingers();
+}
+
+void PinchZoom::OnDisable() {
+  takingFingers_ = nullptr;
+  fingers_.clear();  // nobody tells when they are lifted
 }
 
 void PinchZoom::OnStart() {

@@ -63,7 +63,8 @@ class PinchZoom : public Component, public PointerReceiver {
   };
   void OnStart() override;
   void OnLateUpdate() override;
-  void OnDisable() override { fingers_.clear(); }  // nobody tells when they are lifted
+  void OnEnable() override;
+  void OnDisable() override;
   void OnFingersChanged(const PointerEvent& event);
   void OnPinch();
   void OnWheel(const PointerEvent& event);
@@ -76,6 +77,7 @@ class PinchZoom : public Component, public PointerReceiver {
   CanvasRect& Content() const { return *scroll_->content; }
 
   Handle<ScrollRectForPinchZoom> scroll_;
+  Subscription takingFingers_;
   Vector2 originalPivot_;
   std::vector<Finger> fingers_;  // in the order in which they began to move
   Vector2 startTouch_, startPosition_;
