@@ -396,13 +396,12 @@ std::string DateInJapan(const Call& call) {
 // The board and the corrections of the day, which begins in Japan.
 void AddRules(Call& call, JsonNode& json, const std::string& mode) {
   const JsonNode& world = call.catalog.Json("class_match.json");
-  const auto day = static_cast<std::size_t>(DayInJapan(call.now));
   const JsonNode& board = call.catalog.FixedAnswers().at("/common/getboard")["board"][std::size_t{0}];
   JsonNode leaders = JsonNode::Array();
   for (const JsonNode& leader : world["leaders"].Items())
     leaders.Add(JsonNode::Object(
         {{"card_id", leader[0]}, {"level", call.catalog.Card(leader[0].Value()).MaxLevel}, {"rate", leader[1]}}));
-  JsonNode rule = world["rules"][day % world["rules"].Count()].Clone();
+  JsonNode rule = SeasonRuleOf(call);
   const JsonNode& deckRule = call.catalog.Json("deck_kinds.json")[mode]["rule"];
   rule.Set("rule_url", call.catalog.Host() + "/pages/" + mode + "_rule");
   json.Set("deck_cost", deckRule["deck_cost"]).Set("board_id", board["id"]).Set("board", JsonNode::Array({board}));
@@ -559,6 +558,11 @@ void RequireSeason(Call& call, bool isGloryMode) {
   if (call.Text("class_match_season") != season.name) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHSEASON};
   if (call.Text("class_match_date") != DateInJapan(call)) throw Refusal{ERRORS_PVPBATTLE_INVALIDCLASSMATCHDATE};
   if (isGloryMode && !Standing::Mine(call).IsChallenging()) throw Refusal{ERRORS_GLORYMODEMATCHING_NOTCHALLENGING};
+}
+
+JsonNode SeasonRuleOf(const Records& records) {
+  const JsonNode& rules = records.catalog.Json("class_match.json")["rules"];
+  return rules[static_cast<std::size_t>(DayInJapan(records.now)) % rules.Count()].Clone();
 }
 
 void AddSeason(Call& call, JsonNode json) {

@@ -11,6 +11,7 @@ void AddClass(Records& call, std::int64_t playerId, JsonNode json);
 JsonNode ClassMatchStatusOf(Call& call);            // of the caller
 void RequireSeason(Call& call, bool isGloryMode);   // refuses a search that is not of this day
 void AddSeason(Call& call, JsonNode json);          // the present one, for the versus menu
+JsonNode SeasonRuleOf(const Records& records);      // of the day: how it corrects HP and ATK, in both modes
 void TellLastSeason(Call& call, JsonNode& answer);  // once, after its end
 // Adds to the answer what the battle has changed; nothing for one of another type than CM and GM.
 // With the mode's deck of that number.

@@ -10,6 +10,7 @@
 #include "game/services/server/request_values.h"
 #include "standin/dates.h"
 #include "standin/deck_advice.h"
+#include "standin/features/class_match.h"
 #include "standin/features/colosseum.h"
 #include "standin/features/features.h"
 #include "standin/terms.h"
@@ -99,9 +100,11 @@ JsonNode ListDecks(Call& call) {
   JsonNode answer = JsonNode::Object();
   for (const JsonMember& kind : call.catalog.Json("deck_kinds.json").Members()) {
     const JsonNode& groups = kind.value["groups"];
+    JsonNode list = RuleForPlayer(call, std::string(kind.Key()));
+    if (kind.Key() == "class_match" || kind.Key() == "glory_mode")  // shown with the values that will fight
+      list.Set("element_correction", SeasonRuleOf(call));
     answer.Set(kind.value["key"].Value(),
-               RuleForPlayer(call, std::string(kind.Key()))
-                   .Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
+               list.Set("list", groups ? GroupsOf(call, kind.Key(), ReadNumber<int>(groups.Value()))
                                        : DecksOf(call.Me(), kind.Key(), 0)));
   }
   if (call.Flag("with_trial_deck")) answer.Set("trial_deck", TrialDecks(call, NumberText(call.Me().id)));

@@ -35,15 +35,17 @@ std::string MissingDecksMessage(DeckKind kind) {
   return "バトルに必要なデッキを取得できませんでした。\n[" + std::string(EnumName(kind)) + "]";
 }
 
-// Outside the season's own battles its decks know no corrections. Fails with an APIErrorException.
-Task<std::shared_ptr<DeckStore>> RetrieveDecksFor(PvPReadyType type, DeckKind kind, bool withTrialDecks) {
+// With the values that will fight: outside the season's own battles its decks know that battle's corrections alone.
+// Fails with an APIErrorException.
+Task<std::shared_ptr<DeckStore>> RetrieveDecksFor(PvPReadyType type, DeckKind kind, bool withTrialDecks,
+                                                  std::optional<ElementCorrectionModel> correction) {
   Task<std::shared_ptr<DeckStore>> asking =
       UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext(kind, withTrialDecks, type));
   const std::shared_ptr<DeckStore> store = co_await asking;
   const CardDeckList decks = store->GetDeckListModel(kind);
   if (decks && PvPReadyDefinitionExtentions::IgnoreSeasonMatchElementCorrection(type) &&
       DeckDefinition::IgnoreElementCorrectionWithPracticeBattle(kind)) {
-    decks->Info()->Inject(std::nullopt, {});
+    decks->Info()->Inject(correction, {});
     store->ChangeContext(kind, true);
   }
   co_return store;
@@ -109,7 +111,7 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
     ApplicationLock::Lock();
     try {
       if (!store_) {
-        auto asking = RetrieveDecksFor(ReadyType, Info().TargetDeckKind, true);
+        auto asking = RetrieveDecksFor(ReadyType, Info().TargetDeckKind, true, Info().ElementCorrection);
         store_ = co_await asking;
       }
     } catch (const APIErrorException& failure) {
@@ -298,7 +300,7 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     try {
       Task<BoardDetailListModel> askingBoard = BoardAPIRepository::GetList(boardIds);
       boards = co_await askingBoard;
-      auto askingDecks = RetrieveDecksFor(ReadyType, kind, withTrialDecks);
+      auto askingDecks = RetrieveDecksFor(ReadyType, kind, withTrialDecks, Info().ElementCorrection);
       const std::shared_ptr<DeckStore> store = co_await askingDecks;
       myDecks_ = store->GetDeckListModel(kind);
       if (withTrialDecks) trialDecks_ = store->TrialDeckList;
