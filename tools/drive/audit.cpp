@@ -11,6 +11,9 @@
 #include "game/models/decks/deck_store.h"
 #include "game/models/growth/growth_results.h"
 #include "game/models/profile/player_tags.h"
+#include "game/models/selection/top_info.h"
+#include "game/services/data/paying.h"
+#include "game/services/data/selection_requests.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/server/api_cache.h"
 #include "game/services/server/endpoints.h"
@@ -159,6 +162,27 @@ void AddLists(Facts& facts, Player& player) {
   }
 }
 
+// The home keeps what it has been told for a while. If it were opened now, it would show these.
+Facts BadgesOf(const MutableTopInfoModel& home) {
+  return {{"missions on the home", NumberText(home.MissionInfo.Badge)},
+          {"gifts on the home", NumberText(home.GiftBoxInfo.Badge)},
+          {"tags on the home", NumberText(home.TagInfo.Badge)},
+          {"costume boxes on the home", NumberText(home.ProfileCardInfo.ProfileCardBoxBadge)},
+          {"panels on the home", NumberText(home.PanelMission.Badge)},
+          {"tasks on the home", NumberText(home.GuideInfo ? home.GuideInfo->Badge : 0)}};
+}
+
+void AddBadges(Facts& believed, Facts& kept, Player& player) {
+  using Answer = ReadNow<MutableTopInfoModel>;
+  const auto shown = APICacheTable::CachedData<Answer>(APICacheKeys::TOP_INFO.Key);
+  Task<JsonNode> asking = AskBesideNews(Endpoints::TopInfoAPI());
+  player.Await("the answer of /top/info", [&] { return asking.IsDone(); });
+  asking.Operation()->ThrowIfFailed();
+  if (!shown || APICacheTable::Required(APICacheKeys::TOP_INFO)) return;  // it would ask anew
+  believed.merge(BadgesOf(*shown));
+  kept.merge(BadgesOf(Answer(*asking.Operation()->value)));
+}
+
 // The one in use; or else a new one, as the next screen would ask for it.
 const DeckStore& AwaitStore(Player& player, UserManager& users) {
   const auto isCurrent = [&] { return users.LastDeckStore() && !users.LastDeckStore()->IsDirty(); };
@@ -188,16 +212,17 @@ void Audit(Player& player) {
   if (!FileExists(firstId) || !books.Get("player", ReadFile(firstId))) WriteFile(firstId, id);
   if (ReadFile(firstId) != id) throw Failure("The player was " + ReadFile(firstId) + " and is now " + id + ".");
 
-  Facts lists;
-  AddLists(lists, player);
-  Facts believed = FactsOfClient(users, AwaitStore(player, users));
-  believed.merge(lists);
+  Facts believed, kept;
+  AddBadges(believed, kept, player);
+  AddLists(believed, player);
+  TopInfoAPICache().Clear();  // to the server he has now seen his tags
+  believed.merge(FactsOfClient(users, AwaitStore(player, users)));
   const auto account = ReadMessagePack<standin::Player>(BytesOf(books.Get("player", id).value()));
   for (const standin::Purse::Holding& one : account.purse.Holdings()) {
     if (one.amount < 0 || one.amount != one.gained - one.paid)
       throw Failure(Format("The server's books about {0} {1} do not add up.", {one.kind, one.id}));
   }
-  Facts kept = FactsOfServer(account);
+  kept.merge(FactsOfServer(account));
   AddDocuments(kept, books, id);
   for (const auto& [name, value] : believed) kept.try_emplace(name);
   for (const auto& [name, value] : kept) {

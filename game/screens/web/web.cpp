@@ -23,6 +23,7 @@
 #include "game/services/data/static_data.h"
 #include "game/services/data/user_manager.h"
 #include "game/services/sdk/device_bridges.h"
+#include "game/services/server/api_cache.h"
 #include "game/services/server/api_clock.h"
 #include "game/services/server/api_status.h"
 #include "game/services/server/endpoints.h"
@@ -128,6 +129,7 @@ class WebViewController : public AppViewController {
     SetBusy(true);
     const bool isOurs = ServerClient::IsOurPage(page_.url);
     const std::string url = isOurs ? Secured(page_.url) : page_.url, session = isOurs ? Session() : "";
+    if (isOurs) TopInfoAPICache().Clear();  // to read it may be a mission, which the home counts
     const bool isDevelopment = ServerClient::Env().Mode() == AppMode::DEVELOPMENT;
     const bool isTransfer =
         Content == game::Content::WEBVIEW_CHANGE_DEVICE_MENU || Content == game::Content::WEBVIEW_CHANGE_DEVICE_TITLE;

@@ -84,6 +84,7 @@ void UserManager::RefreshDeckStore(const DeckStoreRequestContext& context, std::
 void UserManager::DoubtPossessions() {
   arePossessionsInDoubt_ = true;
   if (lastDeckStore_) lastDeckStore_->SetIsDirty();
+  APICacheTable::Unset(APICacheKeys::TOP_INFO);  // as when he hears of it
   OnPossessionChanged();
 }
 

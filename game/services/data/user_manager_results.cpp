@@ -58,10 +58,10 @@ void UserManager::MergeDistRewards(const ImmutableDistRewardsModel& rewards) {
   if (!rewards.GachaTickets.empty())
     GachaTicketCache::UpdateCachedGachaTicketList(APIClock::Now(), rewards.GachaTickets);
 
-  // What the record does not hold, screens must ask for again.
+  // What the record does not hold, screens must ask for again. The home counts missions, and this may have reached one.
+  APICacheTable::Unset(APICacheKeys::TOP_INFO);
   if (!rewards.EventCoin.empty() || !rewards.GachaTickets.empty()) APICacheTable::Unset(APICacheKeys::GACHA_LIST);
   if (!rewards.EvoItems.empty()) APICacheTable::Unset(APICacheKeys::CAN_EVOLUTION);
-  if (rewards.ProfileCardBoxExists) APICacheTable::Unset(APICacheKeys::TOP_INFO);
   if (!rewards.Tags.empty()) {
     APICacheTable::Unset(APICacheKeys::VS_CPU);
     APICacheTable::Unset(APICacheKeys::VS_PLAYER);
