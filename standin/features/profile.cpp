@@ -23,7 +23,8 @@ std::int64_t CountOfRival(const Records& records, const Rival& rival, std::int64
   if (kind.IsForVictories()) return rival.BattlesWon(records);
   for (const Rival::Tag& tag : rival.tags)
     if (tag.id == kind.id) return tag.count;
-  return std::max<std::int64_t>(0, (rival.id * 3 + place * 5) % 11 - 5);
+  const std::int64_t some = std::max<std::int64_t>(0, (rival.id * 3 + place * 5) % 11 - 5);
+  return kind.most > 0 ? std::min<std::int64_t>(some, kind.most) : some;
 }
 
 // Of each kind, in their order.

@@ -5,6 +5,8 @@
 #include "standin/computer_player.h"
 #include "standin/features/missions.h"
 #include "standin/quests.h"
+#include "standin/rivals.h"
+#include "standin/tags.h"
 #include "tests/standin/requests.h"
 
 namespace standin {
@@ -105,6 +107,15 @@ TEST_F(People, OneRecordTellsWhoSomebodyIsOnEveryPage) {
   EXPECT_FALSE(bob.Has("vc"));  // what he owns is his own affair
   EXPECT_EQ(known.at(NumberText(AKARI))["tag2"]["count"].Value(),
             known.at(NumberText(AKARI))["battle_won_count"].Value());
+}
+
+TEST_F(People, NobodyHasMoreOfATagThanThereIs) {
+  std::vector<std::int64_t> everybody = Rivals::Ids(catalog);
+  everybody.push_back(ANN);
+  for (const std::int64_t id : everybody)
+    for (const JsonNode& tag : Ask(BOB, "/friend/getuserdata", With({{"user_id", id}}))["tag"].Items())
+      if (const int most = TagKind::Find(catalog, tag["tag_id"].Value()).most; most > 0)
+        EXPECT_LE(ReadNumber<int>(tag["count"].Value()), most) << id << " " << tag["tag_name"].Value();
 }
 
 // Of a battle against somebody whom the computer plays, and of one with whom he has exchanged requests.
