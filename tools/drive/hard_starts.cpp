@@ -79,6 +79,8 @@ void StartAgainst(Player& player, const std::string& fault) {
     if (!path.ends_with('*') && std::ranges::count(player.Game().World()->Requests(), path) == 0)
       throw Failure("Nobody has asked for " + path + ".");
   }
+  player.Restart();
+  if (!ReachHome(player)) throw Failure("Now that nothing fails, he does not come home.");
 }
 
 }  // namespace drive

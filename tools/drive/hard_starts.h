@@ -12,7 +12,8 @@ namespace drive {
 bool ReachHome(Player& player);
 
 // Each request that a start needs fails for good, one after the other, in that way: an order of the stand-in for the
-// path {0}. Each time the player comes to the home or reads what he can do; otherwise it raises a Failure.
+// path {0}. Each time the player comes to the home or reads what he can do, and comes home when it is over; otherwise
+// it raises a Failure.
 void StartAgainst(Player& player, const std::string& fault);
 
 }  // namespace drive
