@@ -114,8 +114,9 @@ TEST_F(People, NobodyHasMoreOfATagThanThereIs) {
   everybody.push_back(ANN);
   for (const std::int64_t id : everybody)
     for (const JsonNode& tag : Ask(BOB, "/friend/getuserdata", With({{"user_id", id}}))["tag"].Items())
-      if (const int most = TagKind::Find(catalog, tag["tag_id"].Value()).most; most > 0)
+      if (const int most = TagKind::Find(catalog, tag["tag_id"].Value()).most; most > 0) {
         EXPECT_LE(ReadNumber<int>(tag["count"].Value()), most) << id << " " << tag["tag_name"].Value();
+      }
 }
 
 // Of a battle against somebody whom the computer plays, and of one with whom he has exchanged requests.

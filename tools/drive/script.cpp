@@ -93,7 +93,8 @@ const char* const SCRIPT_HELP =
   order ...           a fault of the stand-in (standin/README.md), as: order cut /auth/uuid 4
   asked PATH N        the game server was asked for this so often since the program's start
   audit               the player is the same as before, and has the cards, decks, purse, items, tags, stamps and costumes
-                      that the server has. Each script ends with that by itself ("end"), for all who are logged in
+                      that the server has, and his home counts what waits for him there. Each script ends with that by
+                      itself ("end"), for all who are logged in
   unaudited "WHY"     but not for him, as where he has no connection
   allow "TEXT"        reports with these words are expected from here on
   restart             ends the program and starts it with the same files
