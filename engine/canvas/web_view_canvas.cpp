@@ -118,6 +118,7 @@ void WebViewCanvas::Update() {
   });
   for (WebViewPanel* panel : WebViewPanel::All()) {
     const Handle<WebViewPanel> shown = panel;
+    if (!panel->Lines()) continue;  // its paper would cover whatever says that it is loading
     if (!panel->IsVisible() || std::ranges::find(drawn_, shown, &Drawn::panel) != drawn_.end()) continue;
     Canvas& canvas = AddCanvas(DEPTH, "Web page");
     drawn_.push_back({shown, panel->Lines(), panel->GetMargins(), &canvas});

@@ -53,7 +53,8 @@ class WebViewPanel : public NativeWebView, public EngineObject {
   const Margins& GetMargins() const { return margins_; }
   bool IsTransparent() const { return isTransparent_; }
   const std::vector<std::string>& Scripts() const { return scripts_; }
-  const std::shared_ptr<const std::vector<PageLine>>& Lines() const { return lines_; }  // others with every load
+  // Others with every load; none before the first.
+  const std::shared_ptr<const std::vector<PageLine>>& Lines() const { return lines_; }
   void Follow(const std::string& link);
   void Say(const std::string& message);
   void Fail(const std::string& error);
@@ -75,7 +76,7 @@ class WebViewPanel : public NativeWebView, public EngineObject {
   Margins margins_;
   bool isVisible_ = false;
   std::vector<std::string> scripts_;
-  std::shared_ptr<const std::vector<PageLine>> lines_ = std::make_shared<std::vector<PageLine>>();
+  std::shared_ptr<const std::vector<PageLine>> lines_;
   std::shared_ptr<HttpCall> loading_;
   Subscription frames_;
 };

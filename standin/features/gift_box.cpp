@@ -180,7 +180,8 @@ JsonNode ReceiveMany(Call& call) {
     ++received;
   }
   JsonNode answer = call.Changes().Set("title", "一括受取");
-  if (received > 0 || kept == 0) answer.Set("message", NumberText(received) + "件のギフトを受け取りました。");
+  if (received > 0) answer.Set("message", NumberText(received) + "件のギフトを受け取りました。");
+  if (received + kept == 0) answer.Set("message", "受け取れるギフトはありませんでした。");
   if (kept > 0) answer.Set("error_message", "駒箱の空きが足りないため、\n受け取れないギフトがありました。");
   return answer;
 }
@@ -203,7 +204,8 @@ JsonNode SendToBank(Call& call) {
   for (const auto& [cardId, count] : counts)
     if (count > 0) entries.Add(ChangeBank(call.Me(), cardId, count, APIStatus::ERRORS_DEPOSITCARD_REACHLIMITCOUNT));
   JsonNode answer = call.Changes().Set("card_bank", entries).Set("title", "一括受取");
-  if (sent > 0 || kept == 0) answer.Set("message", NumberText(sent) + "件の駒を駒バンクへ預けました。");
+  if (sent > 0) answer.Set("message", NumberText(sent) + "件の駒を駒バンクへ預けました。");
+  if (sent + kept == 0) answer.Set("message", "預けられる駒はありませんでした。");
   if (kept > 0) answer.Set("error_message", "駒バンクに預けられる上限に達しているため、\n預けられない駒がありました。");
   return answer;
 }

@@ -77,7 +77,11 @@ class StockDeckListViewController : public RebuiltViewController {
     table_->DelegateCell = [this](IndexPath path) {
       return ShowCell(list_.Stocks.at(static_cast<std::size_t>(path.Index)));
     };
-    table_->DelegateEmpty = [] { return CreateStockClip("EmptyMessage"); };
+    table_->DelegateEmpty = [this] {
+      const auto empty = CreateStockClip("EmptyMessage");
+      empty->gotoAndStop(type_ == StockType::RECIPE ? 2 : 1);
+      return empty;
+    };
     if (type_ != StockType::RECIPE) return;
     const auto button = CreateStockClip("DeckRecipeSaveButton");
     table_->AddItemToTop(button, 10, 15, true);

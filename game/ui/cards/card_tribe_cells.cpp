@@ -161,10 +161,15 @@ HelperCardCell::HelperCardCell(CardCallback cardCallback, PositiveCallback chang
       header_(AddDestroyableItem(std::make_shared<CardTribeCellHeader>(AsMovieClip(Asset(), "name_mc")))) {
   AddButton(ButtonType::CHANGE);
   Asset()->AddChildAt(header_, 0);
+  none_ = ChromeParts::Place(*Asset(),
+                             ChromeParts::Field(CorvaneText::FONT_MINCYO, CorvaneText::COLOR_BROWN_LIGHT, 34,
+                                                TextFormat::LEFT, 400, "まだ指定していません"),
+                             84, 16);
 }
 
 void HelperCardCell::Update(Tribe tribe, const MetaCard& card) {
   header_->Update(tribe, card.get());
+  none_->visible = card == nullptr;
   SetBodyColor(tribe, false);
   SetBodyParametersVisibility(card != nullptr);
   SetBodyParameters(card);

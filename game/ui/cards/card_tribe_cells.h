@@ -84,6 +84,7 @@ class HelperCardCell : public AbstractCardTribeCell {
 
  private:
   std::shared_ptr<CardTribeCellHeader> header_;
+  std::shared_ptr<TextField> none_;
 };
 
 // Another player's, who can be taken into a battle.

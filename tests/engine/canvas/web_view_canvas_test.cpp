@@ -39,6 +39,13 @@ TEST_F(WebViewCanvasTest, AClosedPageSaysNothingAndIsNoLongerSeen) {
   EXPECT_FALSE(Drawn());
 }
 
+TEST_F(WebViewCanvasTest, APageThatIsStillLoadingCoversNothing) {
+  page = std::make_unique<WebViewPanel>(WebViewPanel::Page{}, nullptr, false, NativeWebView::Events{});
+  page->SetVisible(true);
+  loop.Frame();
+  EXPECT_FALSE(Drawn());
+}
+
 TEST_F(WebViewCanvasTest, APageFollowsItsMargins) {
   page->SetMargins(0, 100, 0, 200);
   loop.Frame();
