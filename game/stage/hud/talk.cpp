@@ -70,6 +70,8 @@ void StampUIView::SetData(std::vector<StampInfo> stamps, int tabs,
                           std::function<void(const std::string& id)> selectedCallback,
                           std::function<void()> closeCallback) {
   stamps_.clear();
+  filledTabs_.clear();
+  for (const StampInfo& stamp : stamps) filledTabs_.push_back(stamp.tab);
   tabs_ = tabs;
   selectedCallback_ = std::move(selectedCallback);
   closeCallback_ = std::move(closeCallback);
@@ -99,6 +101,7 @@ const StampInfo* StampUIView::StampAt(int position) const {
 void StampUIView::OnSelectTab(int tab) {
   currentTab_ = tab;
   GetAnimator().SetInteger("Selected", tab);
+  GetAnimator().SetBool("isEmpty", std::ranges::find(filledTabs_, tab) == filledTabs_.end());
   for (int i = 0; i < BUTTON_COUNT; ++i) {
     const StampInfo* stamp = StampAt(i);
     Slot<UITemplateInstance>(i).SetInteger("State",

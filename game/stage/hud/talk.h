@@ -40,6 +40,7 @@ class StampUIView : public HudView {
   const StampInfo* StampAt(int position) const;
 
   std::vector<StampInfo> stamps_;  // those that have their picture
+  std::vector<int> filledTabs_;    // those with stamps, whose pictures may still be on the way
   int tabs_ = 0, currentTab_ = 0;
   std::function<void(const std::string&)> selectedCallback_;
   std::function<void()> closeCallback_;
