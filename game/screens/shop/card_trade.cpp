@@ -161,8 +161,6 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
   }
 
  private:
-  Clip CreateEmptyMessage() override { return LinkageSWF::CreateMovieClip(LinkageSWF::SHOP, "NoMaterialLabel"); }
-
   Task<> Enter() override {
     ApplicationLock::Lock();
     Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::DECK}));

@@ -223,7 +223,9 @@ void CardBoxView::UpdateEmptyMessage() {
   if (emptyMessage_) std::exchange(emptyMessage_, nullptr)->RemoveFromParent();
   if (CardCount() > 0) return;
   if (DelegateSpecialEmptyMessage) emptyMessage_ = DelegateSpecialEmptyMessage();
-  if (!emptyMessage_) emptyMessage_ = LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, "EmptyCardText");
+  if (!emptyMessage_)
+    emptyMessage_ =
+        LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, HeaderHidden() ? "NoSuchCardText" : "EmptyCardText");
   const Rectangle rect = GetTableRect();
   ChromeParts::Place(*this, emptyMessage_, LayoutUtils::STAGE_W / 2, rect.y + rect.height / 2);
   Scale(*emptyMessage_, scale_);

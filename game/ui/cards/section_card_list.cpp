@@ -55,7 +55,8 @@ int SectionCardList::NumOfCellsInSection(int, int section) const {
 }
 
 SectionCardList::Clip SectionCardList::CreateEmptyMessage() {
-  return LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX, "EmptyCardText");
+  return LinkageSWF::CreateMovieClip(LinkageSWF::CARD_BOX,
+                                     HeaderHidden(tabIndex_) ? "NoSuchCardText" : "EmptyCardText");
 }
 
 SectionCardList::Clip SectionCardList::TabAsset() const {
