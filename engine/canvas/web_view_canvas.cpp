@@ -51,8 +51,9 @@ void AddRule(CanvasRect& row, float side, float height, std::uint32_t color) {
   AddPlate(rule, color, color).takesPointer = false;
 }
 
-// As wide as the page and as high as its words. A title is a band like that above the game's own screens.
-void AddLine(SceneObject& list, float width, const PageLine& line, const std::function<void()>& follow) {
+// As wide as the page and as high as its words. A title is a band like that above the game's own screens. A link that
+// leads to another page, as `follow` tells, is dim until that is there.
+void AddLine(SceneObject& list, float width, const PageLine& line, std::function<bool()> follow) {
   constexpr float WITHIN_BUTTON = 24;
   const Look look = LookOf(line.kind);
   const bool isLink = line.kind == PageLine::Kind::LINK;
@@ -83,7 +84,9 @@ void AddLine(SceneObject& list, float width, const PageLine& line, const std::fu
   text.verticalAlign = CanvasText::Vertical::MIDDLE;
   auto& button = face->Object().AddComponent<Button>();
   button.face = &plate;
-  button.onClick = follow;
+  button.onClick = [follow = std::move(follow), look = Handle<CanvasGroup>(&row.Object().AddComponent<CanvasGroup>())] {
+    if (follow() && look) look->alpha = 0.4f;
+  };
 }
 
 }  // namespace
@@ -141,6 +144,7 @@ void WebViewCanvas::Update() {
       AddLine(list, RectOf(canvas.Object()).Size().x - units(margins.left + margins.right), line,
               [shown, link = line.link] {
                 if (shown && shown->IsVisible()) shown->Follow(link);
+                return shown && shown->IsLoading();
               });
     }
   }

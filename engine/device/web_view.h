@@ -55,6 +55,7 @@ class WebViewPanel : public NativeWebView, public EngineObject {
   const std::vector<std::string>& Scripts() const { return scripts_; }
   // Others with every load; none before the first.
   const std::shared_ptr<const std::vector<PageLine>>& Lines() const { return lines_; }
+  bool IsLoading() const { return loading_ != nullptr; }
   void Follow(const std::string& link);
   void Say(const std::string& message);
   void Fail(const std::string& error);
