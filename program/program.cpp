@@ -292,7 +292,7 @@ struct Program::Parts {
 };
 
 Program::Program(Options options) : parts_(std::make_unique<Parts>(std::move(options))) {
-  KeepNoGaps();
+  if (!parts_->options.isHeadless) KeepNoGaps();
   Parts& parts = *parts_;
   FrameLoop& loop = *parts.loop;
   parts.platform.http = std::make_unique<AwaitedHttp>(parts.world);

@@ -128,8 +128,7 @@ void Canvas::UpdateNow() {
   if (Canvas* outer = Outer()) return outer->UpdateNow();
   FitToCamera();
   PlaceAll(Object());
-  RebuildLayout(Object());
-  PlaceAll(Object());
+  if (RebuildLayout(Object())) PlaceAll(Object());
 }
 
 CanvasElement* Canvas::Hit(Vector2 screen) {
@@ -154,9 +153,9 @@ bool Canvas::IsSeenBy(const Camera& seenBy) const {
 }
 
 // Inner ones lie as far as the outermost, and so above it unless their sorting says otherwise.
-float Canvas::DistanceFrom(const Camera& seenBy) const {
+float Canvas::DistanceFrom(const Ray& sight) const {
   const Canvas* outer = Outer();
-  return outer ? outer->DistanceFrom(seenBy) : Renderer::DistanceFrom(seenBy);
+  return outer ? outer->DistanceFrom(sight) : Renderer::DistanceFrom(sight);
 }
 
 void Canvas::CopyFrom(const Canvas& original, const Copies& copies) {
@@ -165,6 +164,13 @@ void Canvas::CopyFrom(const Canvas& original, const Copies& copies) {
   match = original.match;
   billboardUnit = original.billboardUnit;
   overridesSorting = original.overridesSorting;
+}
+
+std::vector<Canvas*> CanvasesSeenBy(const Camera& camera) {
+  std::vector<Canvas*> canvases;
+  for (Renderer* renderer : RenderersSeenBy(camera, [](Renderer& each) { return As<Canvas>(each) != nullptr; }))
+    canvases.push_back(static_cast<Canvas*>(renderer));
+  return canvases;
 }
 
 Canvas& AddCanvas(float cameraDepth, std::string name) {

@@ -33,7 +33,7 @@ class Canvas : public Renderer {
 
   void Draw(const View& view) override;
   bool IsSeenBy(const Camera& seenBy) const override;
-  float DistanceFrom(const Camera& seenBy) const override;
+  float DistanceFrom(const Ray& sight) const override;
   void CopyFrom(const Canvas& original, const Copies& copies);
 
  private:
@@ -42,6 +42,9 @@ class Canvas : public Renderer {
   bool IsBillboard() const { return billboardUnit > 0 && !Outer(); }
   void FitToCamera();
 };
+
+// In the order in which the camera draws them, the lowest first.
+std::vector<Canvas*> CanvasesSeenBy(const Camera& camera);
 
 // A canvas with an orthographic camera of its own.
 Canvas& AddCanvas(float cameraDepth, std::string name = "Canvas");

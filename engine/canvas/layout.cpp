@@ -36,10 +36,10 @@ void GiveWay(const SceneObject& row, float excess) {
   }
 }
 
-void Fit(SceneObject& object) {
+bool Fit(SceneObject& object) {
   const ContentSizeFitter* fitter = FindComponent<ContentSizeFitter>(object);
   CanvasRect* rect = FindComponent<CanvasRect>(object);
-  if (!fitter || !fitter->IsEnabled() || !rect) return;
+  if (!fitter || !fitter->IsEnabled() || !rect) return false;
   Vector2 size = rect->Size(), preferred = size;
   if (const LayoutGroup* group = FindComponent<LayoutGroup>(object)) {
     preferred = group->PreferredSize();
@@ -53,6 +53,7 @@ void Fit(SceneObject& object) {
   if (fitter->fitsWidth) size.x = preferred.x;
   if (fitter->fitsHeight) size.y = preferred.y;
   rect->SetSize(size);
+  return true;
 }
 
 }  // namespace
@@ -134,12 +135,15 @@ void ContentSizeFitter::CopyFrom(const ContentSizeFitter& original, const Copies
 }
 
 // From the leaves up, as a group's size depends on what it holds.
-void RebuildLayout(SceneObject& object) {
+bool RebuildLayout(SceneObject& object) {
+  bool isLaidOut = false;
   for (SceneObject* child : object.Children())
-    if (child->ActiveSelf()) RebuildLayout(*child);
-  Fit(object);
+    if (child->ActiveSelf() && RebuildLayout(*child)) isLaidOut = true;
+  if (Fit(object)) isLaidOut = true;
   LayoutGroup* group = FindComponent<LayoutGroup>(object);
-  if (group && group->IsEnabled()) group->Arrange();
+  if (!group || !group->IsEnabled()) return isLaidOut;
+  group->Arrange();
+  return true;
 }
 
 }  // namespace engine

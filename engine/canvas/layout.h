@@ -47,7 +47,7 @@ class ContentSizeFitter : public Component {
   void CopyFrom(const ContentSizeFitter& original, const Copies& copies);
 };
 
-// Lays out everything on and below the object at once.
-void RebuildLayout(SceneObject& object);
+// Lays out everything on and below the object at once. False when there is nothing to lay out.
+bool RebuildLayout(SceneObject& object);
 
 }  // namespace engine

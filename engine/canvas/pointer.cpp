@@ -1,6 +1,7 @@
 #include "engine/canvas/pointer.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/crash_report.h"
 #include "engine/canvas/canvas_element.h"
@@ -49,11 +50,8 @@ void Tell(const ObjectRef& object, PointerEvent& event, Kind kind) {
 }  // namespace
 
 CanvasElement* CanvasPointers::Hit(Camera& camera, Vector2 screen) {
-  std::vector<Canvas*> canvases;
-  for (Renderer* renderer : RenderersSeenBy(camera))
-    if (auto* canvas = dynamic_cast<Canvas*>(renderer)) canvases.push_back(canvas);
-  for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas)
-    if (CanvasElement* hit = (*canvas)->Hit(screen)) return hit;
+  for (Canvas* canvas : CanvasesSeenBy(camera) | std::views::reverse)
+    if (CanvasElement* hit = canvas->Hit(screen)) return hit;
   return nullptr;
 }
 

@@ -4,11 +4,11 @@
 #include <cmath>
 #include <cstring>
 #include <tuple>
-#include <typeinfo>
 
 #include "engine/base/crash_report.h"
 #include "engine/draw/text_reader.h"
 #include "engine/draw/window.h"
+#include "engine/run/find_component.h"
 
 namespace engine {
 
@@ -35,16 +35,16 @@ Vector2 CameraPictureSize(const Camera& camera) {
   return {static_cast<float>(camera.targetTexture->Width()), static_cast<float>(camera.targetTexture->Height())};
 }
 
-float DepthOf(const Component& seen, const Camera& camera) {
-  return Dot(seen.GetTransform().Position() - camera.GetTransform().Position(), camera.GetTransform().Forward());
+float DepthOf(const Component& seen, const Ray& sight) {
+  return Dot(seen.GetTransform().Position() - sight.origin, sight.direction);
 }
 
-// The enabled components of exactly that kind on the object and above it, the nearest first.
+// The enabled components of that kind on the object and above it, the nearest first.
 template <class Kind, class Action>
 void ForEachAbove(const SceneObject& start, Action action) {
   for (const SceneObject* object = &start; object; object = object->Parent())
-    for (const Component* component : object->Components())
-      if (typeid(*component) == typeid(Kind) && component->IsEnabled()) action(static_cast<const Kind&>(*component));
+    for (Component* component : object->Components())
+      if (const Kind* found = As<Kind>(*component); found && found->IsEnabled()) action(*found);
 }
 
 }  // namespace
@@ -101,7 +101,7 @@ void Camera::Render() {
   DrawInto(*painter);
 }
 
-std::vector<Renderer*> RenderersSeenBy(const Camera& camera) {
+std::vector<Renderer*> RenderersSeenBy(const Camera& camera, bool (*isWanted)(Renderer&)) {
   using Rank = std::tuple<int, int, float>;  // sorting layer, order, nearness
   struct Seen {
     Renderer* renderer;
@@ -109,13 +109,14 @@ std::vector<Renderer*> RenderersSeenBy(const Camera& camera) {
     uint64_t group;
     Rank inner;
   };
+  const Ray sight{camera.GetTransform().Position(), camera.GetTransform().Forward()};
   std::vector<Seen> seen;
   for (Renderer* renderer : Registered<Renderer>()) {
-    if (!renderer->IsActiveAndEnabled() || !renderer->IsSeenBy(camera)) continue;
-    const Rank own{LayerRank(renderer->sortingLayer), renderer->sortingOrder, -renderer->DistanceFrom(camera)};
+    if (!renderer->IsActiveAndEnabled() || (isWanted && !isWanted(*renderer)) || !renderer->IsSeenBy(camera)) continue;
+    const Rank own{LayerRank(renderer->sortingLayer), renderer->sortingOrder, -renderer->DistanceFrom(sight)};
     Seen& each = seen.emplace_back(Seen{renderer, own, 0, own});
     ForEachAbove<SortingGroup>(renderer->Object(), [&](const SortingGroup& group) {
-      each.outer = {LayerRank(group.sortingLayer), group.sortingOrder, -DepthOf(group, camera)};
+      each.outer = {LayerRank(group.sortingLayer), group.sortingOrder, -DepthOf(group, sight)};
       each.group = group.Ticket();
     });
   }
@@ -227,6 +228,9 @@ void DrawCameras(Painter& screen) {
 
 // --- View
 
+View::View(const Camera& seenBy, Painter& onto, const Camera::Lens& lens)
+    : camera(seenBy), painter(onto), wantsMeshes(!dynamic_cast<const TextReader*>(&onto)), lens_(lens) {}
+
 bool View::ToPixel(const Vector3& world, Vector2& pixel) const {
   Vector3 seen = lens_.toCamera.Point(world);
   if (seen.z < lens_.near) return false;
@@ -264,8 +268,7 @@ SeenCorner CornerBetween(const SeenCorner& a, const SeenCorner& b, float t) {
 void View::DrawTriangles(const Affine& localToWorld, std::span<const Corner> corners,
                          std::span<const uint16_t> triangles, const Texture* texture, const Color& tint, Blend blend,
                          bool showsBothSides) const {
-  if (dynamic_cast<const TextReader*>(&painter)) return;  // no mesh holds a text
-  if (tint.a <= 0) return;
+  if (!wantsMeshes || tint.a <= 0) return;
   const Affine toCamera = lens_.toCamera * localToWorld;
   std::vector<SeenCorner> seen;
   std::vector<Vertex> vertices;
@@ -378,8 +381,8 @@ bool Renderer::IsSeenBy(const Camera& camera) const {
   return camera.cullingMask >> (Object().layer & 31) & 1;
 }
 
-float Renderer::DistanceFrom(const Camera& camera) const {
-  return DepthOf(*this, camera);
+float Renderer::DistanceFrom(const Ray& sight) const {
+  return DepthOf(*this, sight);
 }
 
 WorldBox Renderer::Bounds() const {

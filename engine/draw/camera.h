@@ -95,6 +95,7 @@ class View {
  public:
   const Camera& camera;
   Painter& painter;
+  const bool wantsMeshes;  // who reads the texts wants none
 
   // From the camera's view onto the picture's pixels, y down; false for a point behind the camera.
   bool ToPixel(const Vector3& world, Vector2& pixel) const;
@@ -116,7 +117,7 @@ class View {
 
  private:
   friend class Camera;
-  View(const Camera& seenBy, Painter& onto, const Camera::Lens& lens) : camera(seenBy), painter(onto), lens_(lens) {}
+  View(const Camera& seenBy, Painter& onto, const Camera::Lens& lens);
   const Camera::Lens lens_;
 };
 
@@ -139,8 +140,8 @@ class Renderer : public Component {
 
   virtual void Draw(const View& view) = 0;
   virtual bool IsSeenBy(const Camera& camera) const;  // by its object's layer
-  // What decides about the order among equals: usually the distance of the object's origin.
-  virtual float DistanceFrom(const Camera& camera) const;
+  // What decides about the order among equals: usually how far along the camera's sight the object's origin lies.
+  virtual float DistanceFrom(const Ray& sight) const;
   virtual WorldBox Bounds() const;  // of meshes and sprites; of all others, their object's origin
 
  protected:
@@ -171,7 +172,7 @@ class TintGroup : public Component {
 };
 
 // In the order in which the camera draws them, the lowest first.
-std::vector<Renderer*> RenderersSeenBy(const Camera& camera);
+std::vector<Renderer*> RenderersSeenBy(const Camera& camera, bool (*isWanted)(Renderer&) = nullptr);
 
 // Lights only dim: what lies on layers 0 to 6 is drawn as bright as the strongest light there is against its first
 // intensity. Everything else stays bright.

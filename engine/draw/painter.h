@@ -29,6 +29,8 @@ class Painter {
   // Three indices a triangle. Without a texture the tint alone is drawn.
   virtual void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
                     Blend blend = Blend::NORMAL) = 0;
+  // Whether something there would be seen: asked before more than a few triangles are made.
+  virtual bool Sees(const Rectangle& pixels) const { return !Intersection(pixels, clip_).IsEmpty(); }
   // Replaces what lies in the clip rectangle.
   virtual void Clear(const Color& color) = 0;
 

@@ -76,7 +76,7 @@ void MeshRenderer::CopyFrom(const MeshRenderer& original, const Copies&) {
 void MeshRenderer::Draw(const View& view) {
   const Material* material = SharedMaterial().get();
   if (material && material->IsDestroyed()) return;
-  if (!mesh_) return;
+  if (!mesh_ || !view.wantsMeshes) return;
   Vector2 offset = material ? material->mainTextureOffset : Vector2{};
   std::vector<View::Corner> corners(mesh_->vertices.size());
   for (size_t i = 0; i < corners.size(); ++i) {

@@ -32,6 +32,13 @@ class Shade {
   Pixel even_;
 };
 
+bool IsSeen(const Painter& painter, const Matrix& matrix, const Rectangle& area) {
+  constexpr float SOFT_EDGE = 2;
+  const Rectangle pixels = matrix.Around(area);
+  return painter.Sees(
+      {pixels.x - SOFT_EDGE, pixels.y - SOFT_EDGE, pixels.width + 2 * SOFT_EDGE, pixels.height + 2 * SOFT_EDGE});
+}
+
 struct ShapeOutline {
   std::vector<Vector2> points;  // in the shape's own units, all the way round
 };
@@ -43,6 +50,7 @@ ShapeOutline RoundedRectangle(const Rectangle& area, float radius, float scale) 
     return {{{area.x, area.y}, {area.Right(), area.y}, {area.Right(), area.Bottom()}, {area.x, area.Bottom()}}};
   int pieces = std::clamp(static_cast<int>(std::sqrt(radius * scale) * 1.5f), 2, 24);
   std::vector<Vector2> points;
+  points.reserve(4 * static_cast<size_t>(pieces + 1));
   const Vector2 centers[] = {{area.Right() - radius, area.y + radius},
                              {area.Right() - radius, area.Bottom() - radius},
                              {area.x + radius, area.Bottom() - radius},
@@ -61,7 +69,12 @@ ShapeOutline RoundedRectangle(const Rectangle& area, float radius, float scale) 
 
 class ShapeBuilder {
  public:
-  ShapeBuilder(const Matrix& matrix, const Shade& shade) : matrix_(matrix), shade_(shade) {}
+  ShapeBuilder(const Matrix& matrix, const Shade& shade, size_t corners, size_t rings)
+      : matrix_(matrix), shade_(shade) {
+    pixels_.reserve(corners);
+    vertices.reserve(rings * corners + 1);
+    triangles.reserve(rings * corners * 6);
+  }
 
   // Adds a ring of corners, moved outwards by so many pixels. Returns the first one's index.
   size_t AddRing(std::span<const Vector2> points, float outwards, bool isVisible) {
@@ -135,7 +148,7 @@ void DrawQuad(Painter& painter, const Matrix& matrix, const Rectangle& area, Pix
 void DrawFilled(Painter& painter, const Matrix& matrix, std::span<const Vector2> points, const Shade& shade,
                 Blend blend) {
   if (points.size() < 3) return;
-  ShapeBuilder shape(matrix, shade);
+  ShapeBuilder shape(matrix, shade, points.size(), 2);
   size_t inner = shape.AddRing(points, -0.5f, true), outer = shape.AddRing(points, 0.5f, false);
   Vector2 middle;
   for (Vector2 p : points) middle += p / static_cast<float>(points.size());
@@ -187,6 +200,7 @@ void DrawRectangle(Painter& painter, const Matrix& matrix, const Rectangle& area
     DrawQuad(painter, matrix, area, ToPixel(paint.top), ToPixel(paint.bottom), blend);
     return;
   }
+  if (!IsSeen(painter, matrix, area)) return;
   Shade shade(paint, area);
   DrawFilled(painter, matrix, RoundedRectangle(area, cornerRadius, matrix.ScaleX()).points, shade, blend);
 }
@@ -204,6 +218,7 @@ void DrawFrame(Painter& painter, const Matrix& matrix, const Rectangle& area, fl
     DrawQuad(painter, matrix, {inside.Right(), inside.y, width, inside.height}, top, bottom, blend);
     return;
   }
+  if (!IsSeen(painter, matrix, area)) return;
   Shade shade(paint, area);
   ShapeOutline outer = RoundedRectangle(area, cornerRadius, matrix.ScaleX()), inner = outer;
   // The inner edge has as many points as the outer one, each straight inwards of its partner.
@@ -218,8 +233,8 @@ void DrawFrame(Painter& painter, const Matrix& matrix, const Rectangle& area, fl
     };
     p = {inwards(p.x, area.x, area.Right()), inwards(p.y, area.y, area.Bottom())};
   }
-  ShapeBuilder shape(matrix, shade);
-  size_t count = outer.points.size();
+  const size_t count = outer.points.size();
+  ShapeBuilder shape(matrix, shade, count, 4);
   size_t a = shape.AddRing(outer.points, 0.5f, false), b = shape.AddRing(outer.points, -0.5f, true);
   size_t c = shape.AddRing(inner.points, 0.5f, true), d = shape.AddRing(inner.points, -0.5f, false);
   shape.Join(b, a, count);
@@ -229,10 +244,11 @@ void DrawFrame(Painter& painter, const Matrix& matrix, const Rectangle& area, fl
 }
 
 void DrawEllipse(Painter& painter, const Matrix& matrix, const Rectangle& area, const Paint& paint, Blend blend) {
-  if (area.IsEmpty()) return;
+  if (area.IsEmpty() || !IsSeen(painter, matrix, area)) return;
   float size = std::max(area.width * matrix.ScaleX(), area.height * matrix.ScaleY());
   int count = std::clamp(static_cast<int>(std::sqrt(size) * 4), 12, 120);
   std::vector<Vector2> points;
+  points.reserve(static_cast<size_t>(count));
   for (int i = 0; i < count; ++i) {
     float angle = static_cast<float>(i) / static_cast<float>(count) * 6.2831855f;
     points.push_back({area.x + area.width * (0.5f + 0.5f * std::cos(angle)),
@@ -257,6 +273,7 @@ void DrawPolygon(Painter& painter, const Matrix& matrix, std::span<const Vector2
   if (corners.size() < 3) return;
   Rectangle area{corners[0].x, corners[0].y, 0, 0};
   for (Vector2 p : corners) area = Union(area, {p.x, p.y, 0, 0});
+  if (!IsSeen(painter, matrix, area)) return;
   Shade shade(paint, area);
   DrawFilled(painter, matrix, corners, shade, blend);
 }

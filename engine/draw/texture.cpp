@@ -23,11 +23,9 @@ std::string Named(const std::string& name) {
 }
 
 Pixel Premultiplied(const uint8_t* rgba) {
-  uint32_t alpha = rgba[3];
-  if (alpha == 0) return 0;
-  if (alpha == 255) return rgba[0] | rgba[1] << 8 | rgba[2] << 16 | alpha << 24;
-  auto part = [&](int i) { return (rgba[i] * alpha + 127) / 255; };
-  return part(0) | part(1) << 8 | part(2) << 16 | alpha << 24;
+  const uint32_t alpha = rgba[3];
+  const auto part = [=](uint32_t value) { return (value * alpha + 127) / 255; };
+  return part(rgba[0]) | part(rgba[1]) << 8 | part(rgba[2]) << 16 | alpha << 24;
 }
 
 // The same the other way round.

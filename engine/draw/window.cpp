@@ -30,13 +30,18 @@ class BaseScreen : public Screen {
     if (currentScreen == this) currentScreen = nullptr;
   }
   std::shared_ptr<Texture> Capture() override {
-    auto picture = std::make_shared<Texture>(width_, height_, "Screen", Texture::Start::ANYTHING);
+    auto picture = EmptyPicture();
     auto painter = PaintInto(*picture);
     painter->Clear({0, 0, 0, 1});
     DrawCameras(*painter);
     painter.reset();
     Font::ForgetOldGlyphs();
     return picture;
+  }
+
+ protected:
+  virtual std::shared_ptr<Texture> EmptyPicture() {
+    return std::make_shared<Texture>(width_, height_, "Screen", Texture::Start::ANYTHING);
   }
 };
 
@@ -51,7 +56,15 @@ class MemoryScreen final : public BaseScreen {
   }
 
  private:
+  // Who has no window looks at many pictures, one after the other: memory that nobody has used for long is slow.
+  std::shared_ptr<Texture> EmptyPicture() override {
+    if (captured_.use_count() != 1 || captured_->Width() != width_ || captured_->Height() != height_)
+      captured_ = BaseScreen::EmptyPicture();
+    return captured_;
+  }
+
   KeptPicture picture_;
+  std::shared_ptr<Texture> captured_;
 };
 
 // --- A graphics card through SDL

@@ -1,6 +1,8 @@
 #include "tools/drive/sight.h"
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <ranges>
 
 #include "engine/base/number_text.h"
@@ -43,6 +45,7 @@ class Reader final : public Painter, public TextReader {
   int Width() const override { return GameScreen().Width(); }
   int Height() const override { return GameScreen().Height(); }
   void Clear(const Color&) override { Cover(clip_); }
+  bool Sees(const Rectangle& pixels) const override { return Intersection(pixels, clip_).width >= Width() * BROAD; }
 
   void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
             Blend blend) override {
@@ -50,7 +53,7 @@ class Reader final : public Painter, public TextReader {
     const auto [left, right] = std::ranges::minmax(vertices, {}, &Vertex::x);
     const auto [top, bottom] = std::ranges::minmax(vertices, {}, &Vertex::y);
     const Rectangle area = Intersection({left.x, top.y, right.x - left.x, bottom.y - top.y}, clip_);
-    if (area.width < Width() * 0.9f) return;
+    if (area.width < Width() * BROAD) return;
     if (area.height < Height() * 0.6f) return CoverWithBar(texture, vertices, triangles);
     const auto isDense = [](const Vertex& vertex) { return vertex.tint >> 24 >= DENSE * 255; };
     if (!std::ranges::any_of(vertices, isDense)) return;
@@ -67,7 +70,7 @@ class Reader final : public Painter, public TextReader {
   }
 
  private:
-  static constexpr float DENSE = 0.3f;
+  static constexpr float DENSE = 0.3f, BROAD = 0.9f;
   void Cover(const Rectangle& area) {
     std::erase_if(texts_, [&](const Sight::Text& text) { return area.Contains(MiddleOf(text.area)); });
   }
@@ -129,9 +132,7 @@ class Layers {
     for (Camera* camera : Camera::All()) {
       if (auto* owner = camera->Object().GetComponent<StageCamera>(); owner && owner->touchEnabled)
         layers_.push_back({camera, nullptr, owner});
-      for (Renderer* renderer : RenderersSeenBy(*camera)) {
-        if (auto* canvas = dynamic_cast<Canvas*>(renderer)) layers_.push_back({camera, canvas, nullptr});
-      }
+      for (Canvas* canvas : CanvasesSeenBy(*camera)) layers_.push_back({camera, canvas, nullptr});
     }
   }
 
@@ -234,13 +235,19 @@ class CoverFinder final : public Painter, public TextReader {
   int Width() const override { return GameScreen().Width(); }
   int Height() const override { return GameScreen().Height(); }
   void Clear(const Color&) override { lines.clear(); }
+  bool Sees(const Rectangle& pixels) const override {
+    const Rectangle area = Intersection(pixels, clip_);
+    return std::ranges::any_of(lines, [&](const Line& line) { return !Intersection(area, line.area).IsEmpty(); });
+  }
 
   void Draw(const Texture* texture, std::span<const Vertex> vertices, std::span<const uint16_t> triangles,
             Blend blend) override {
-    if (vertices.empty()) return;
+    if (vertices.empty() || blend != Blend::NORMAL) return;
     const auto [first, last] = std::ranges::minmax(vertices, {}, &Vertex::x);
+    const auto [highest, lowest] = std::ranges::minmax(vertices, {}, &Vertex::y);
+    if (!Sees({first.x, highest.y, last.x - first.x, lowest.y - highest.y})) return;
     const bool isBar = last.x - first.x > static_cast<float>(Width()) * 0.85f;
-    for (std::size_t i = 0; blend == Blend::NORMAL && i + 2 < triangles.size(); i += 3) {
+    for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
       const Vertex corners[] = {vertices[triangles[i]], vertices[triangles[i + 1]], vertices[triangles[i + 2]]};
       const auto [left, right] = std::ranges::minmax(corners, {}, &Vertex::x);
       const auto [top, bottom] = std::ranges::minmax(corners, {}, &Vertex::y);
@@ -378,15 +385,26 @@ bool Sight::IsLegible(const std::string& words) const {
 namespace {
 
 float Luminance(const Color& color) {
+  static const auto LINEAR = [] {
+    std::array<float, 256> shares{};
+    for (std::size_t i = 0; i < shares.size(); ++i) {
+      const float share = static_cast<float>(i) / 255;
+      shares[i] = share <= 0.03928f ? share / 12.92f : std::pow((share + 0.055f) / 1.055f, 2.4f);
+    }
+    return shares;
+  }();
   const auto linear = [](float share) {
-    return share <= 0.03928f ? share / 12.92f : std::pow((share + 0.055f) / 1.055f, 2.4f);
+    return LINEAR[static_cast<std::uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f)];
   };
   return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
 }
 
-float Contrast(const Color& a, const Color& b) {
-  const float first = Luminance(a) + 0.05f, second = Luminance(b) + 0.05f;
+float Contrast(float luminance, float other) {
+  const float first = luminance + 0.05f, second = other + 0.05f;
   return std::max(first / second, second / first);
+}
+float Contrast(const Color& a, const Color& b) {
+  return Contrast(Luminance(a), Luminance(b));
 }
 
 // One letter alone is a picture, as on medals and on the icons of skills; a digit is a number.
@@ -407,10 +425,12 @@ Color GroundOf(const Texture& picture, const Rectangle& area, const Color& lette
     float contrast;
   };
   std::vector<Seen> pixels;
+  pixels.reserve(static_cast<std::size_t>((area.width + 1) * (area.height + 1)));
+  const float luminance = Luminance(letters);
   for (int y = static_cast<int>(area.y); y < static_cast<int>(area.Bottom()); ++y) {
     for (int x = static_cast<int>(area.x); x < static_cast<int>(area.Right()); ++x) {
       const Color color = picture.GetPixel(x, picture.Height() - 1 - y);
-      pixels.push_back({color, Contrast(letters, color)});
+      pixels.push_back({color, Contrast(luminance, Luminance(color))});
     }
   }
   if (pixels.empty()) return letters;

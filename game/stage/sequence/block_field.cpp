@@ -87,7 +87,7 @@ const BlockField::Block* BlockField::Seen(int column, int row) const {
 }
 
 void BlockField::Draw(const View& view) {
-  if (!isBuilt_ || !SharedMaterial()) return;
+  if (!isBuilt_ || !SharedMaterial() || !view.wantsMeshes) return;
   const Affine& place = GetTransform().LocalToWorld();
   const Vector3 eye = GetTransform().ToLocal(view.camera.GetTransform().Position());
   const std::vector<Plane> frustum = view.camera.FrustumPlanes();

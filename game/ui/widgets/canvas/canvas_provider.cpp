@@ -31,8 +31,7 @@ Canvas& Initialize(std::string name) {
 
 void DestroyCanvasObject() {
   for (const Camera* camera : Camera::All())
-    for (Renderer* renderer : RenderersSeenBy(*camera))
-      if (dynamic_cast<Canvas*>(renderer)) renderer->Object().Destroy();
+    for (Canvas* canvas : CanvasesSeenBy(*camera)) canvas->Object().Destroy();
 }
 
 CanvasImage& AddImage(SceneObject& parent, std::string name) {
