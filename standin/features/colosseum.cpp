@@ -59,15 +59,30 @@ JsonNode StandingOf(Records& call, const JsonNode& event, std::int64_t playerId)
   return all[term];
 }
 
+const JsonNode& Events(const Records& call) {
+  return call.catalog.Json("versus.json")["menu"]["colosseum"]["event"];
+}
+
 JsonNode EventOf(Call& call, std::string_view id) {
-  const JsonNode event = Find(call.catalog.Json("versus.json")["menu"]["colosseum"]["event"], "colosseum_id", id);
+  const JsonNode event = Find(Events(call), "colosseum_id", id);
   if (!event) throw Refusal{APIStatus::ERRORS_PVPBATTLE_INVALIDCOLOSSEUMID};
   return Held(call, event);
 }
 
+// What a player has done by now in the colosseums for pairs, by their terms.
+JsonNode FoughtForPairs(Records& call, std::int64_t playerId) {
+  JsonNode fought = JsonNode::Object();
+  for (const JsonNode& event : Held(call, Events(call)).Items()) {
+    const std::string_view id = event["colosseum_id"].Value();
+    if (call.Find(playerId) && IsForPairs(call, id))
+      fought.Set(InEdition(event, id), StandingOf(call, event, playerId).Clone());
+  }
+  return fought;
+}
+
 // --- Partners
 
-// {"partner", "styles", "sent" and "received": [{"id", "no", "time"}], "lent": cards, "lent_time", "wishes": card ids,
+// {"partner", "fought_before": what he had done before they were partners, "styles", "sent" and "received": [{"id", "no", "time"}], "lent": cards, "lent_time", "wishes": card ids,
 //  "wish_time", "news": messages}
 class Partner {
  public:
@@ -135,6 +150,7 @@ class Partner {
     if (other.HasPartner()) throw Refusal{APIStatus::ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED};
     for (const auto& [one, two] : {std::pair(this, &other), std::pair(&other, this)}) {
       one->json.Set("partner", two->id).Set("partner_since", call_.now);
+      one->json.Set("fought_before", FoughtForPairs(call_, one->id));
       for (const char* list : {"sent", "received"}) one->json.Set(list, JsonNode::Array());
       two->Forget(one->id);
     }
@@ -243,15 +259,29 @@ JsonNode Info(Call& call) {
 
 // --- Challenges
 
+// What one has done alone ends with no partner; what two do together begins with each.
 struct Counts {
-  JsonNode own, partner;
+  JsonNode own, together, partner;  // the last two since they are partners
 };
 
+JsonNode FoughtTogether(Records& call, const JsonNode& event, const Partner& player) {
+  const JsonNode standing = StandingOf(call, event, player.id);
+  const JsonNode& before = player.json["fought_before"][InEdition(event, event["colosseum_id"].Value())];
+  JsonNode fought = JsonNode::Object();
+  for (const char* deed : {"battles", "wins"})
+    fought.Set(deed, NumberOf<std::int64_t>(standing, deed) - NumberOf<std::int64_t>(before, deed));
+  return fought;
+}
+
 Counts CountsOf(Records& call, const JsonNode& event, const Partner& me) {
-  Counts counts{StandingOf(call, event, me.id), {}};
+  Counts counts{StandingOf(call, event, me.id), {}, {}};
   if (!me.HasPartner()) return counts;
+  counts.together = FoughtTogether(call, event, me);
   const std::int64_t partner = NumberOf<std::int64_t>(me.json, "partner");
-  if (call.Find(partner)) return {counts.own, StandingOf(call, event, partner)};
+  if (call.Find(partner)) {
+    counts.partner = FoughtTogether(call, event, me.Other());
+    return counts;
+  }
   // Somebody of the lists fights every few hours, since he has a partner.
   constexpr std::int64_t HOURS = 5 * 60 * 60 * 1000;
   const double since = Happened(static_cast<double>(NumberOf<std::int64_t>(me.json, "partner_since")), call.now);
@@ -261,15 +291,20 @@ Counts CountsOf(Records& call, const JsonNode& event, const Partner& me) {
   return counts;
 }
 
-JsonNode MissionsOf(const JsonNode& group, const char* whose, const Counts& counts) {
+// What he was told that he has reached stays so, whoever is his partner by now.
+JsonNode MissionsOf(const JsonNode& group, std::string_view whose, const Counts& counts) {
   JsonNode missions = JsonNode::Array();
-  const std::string_view name = whose;
-  for (const JsonNode& row : group[name].Items()) {
+  for (const JsonNode& row : group[whose].Items()) {
     const std::string_view deed = row["deed"].Value();
-    const std::int64_t count = (name == "partner" ? 0 : NumberOf<std::int64_t>(counts.own, deed)) +
-                               (name == "own" || !counts.partner ? 0 : NumberOf<std::int64_t>(counts.partner, deed));
-    const bool isComplete = count >= NumberOf<std::int64_t>(row, "clear_cnt");
-    missions.Add(row.Clone().Set("cnt", count).Set("status", isComplete ? "complete" : "progress"));
+    const auto of = [deed](const JsonNode& done) { return done ? NumberOf<std::int64_t>(done, deed) : 0; };
+    const std::int64_t wanted = NumberOf<std::int64_t>(row, "clear_cnt"),
+                       count = whose == "own"       ? of(counts.own)
+                               : whose == "partner" ? of(counts.partner)
+                                                    : of(counts.together) + of(counts.partner);
+    const bool isComplete = count >= wanted || counts.own["told"].Has(row["id"].Value());
+    missions.Add(row.Clone()
+                     .Set("cnt", isComplete ? std::max(count, wanted) : count)
+                     .Set("status", isComplete ? "complete" : "progress"));
   }
   return missions;
 }
@@ -292,7 +327,8 @@ JsonNode TagList(Call& call, const JsonNode& event, const Partner& me) {
       if (!isOfPair && whose == std::string_view("own")) tag.Set("challenge_list", missions);
     }
     const std::int64_t mark = NumberOf<std::int64_t>(group, "need_exp"), needed = mark > 0 ? mark : total;
-    const bool isCleared = total > 0 && exp >= needed;
+    const bool isCleared = total > 0 && (exp >= needed || counts.own["told"].Has(tagId));
+    if (isCleared) exp = std::max(exp, needed);
     tags.Add(tag.Set("tag_type", isOfPair ? 2 : 1)
                  .Set("exp", exp)
                  .Set("total_exp", total)

@@ -369,6 +369,37 @@ TEST_F(Company, WhoReadsThatHeHasReachedATagHasIt) {
   EXPECT_EQ(hearts(), before + 1);
 }
 
+// As both read before they part.
+TEST_F(Company, WhatTwoHaveDoneTogetherEndsWithThem) {
+  constexpr std::int64_t CAT = 103;
+  Enter(CAT);
+  const auto fight = [this](std::int64_t who, int battles) {
+    JsonNode answer = JsonNode::Object();
+    for (int i = 0; i < battles; ++i) Do(who, [&](Call& call) { RecordColosseumBattle(call, "tag01", true, answer); });
+  };
+  const auto counts = [this] {  // her own battles, her partner's victories, their battles
+    const JsonNode tag = AskFor(ANN, "/colosseum/challenge", "colosseum_id", "tag01")["tag_list"][0];
+    std::string told;
+    for (const char* list : {"own_challenge_list", "partner_challenge_list", "team_challenge_list"})
+      told += std::string(tag[list][0]["cnt"].Value()) + " ";
+    return told;
+  };
+  fight(CAT, 5);
+  AskFor(BOB, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
+  fight(ANN, 2);
+  fight(BOB, 3);
+  EXPECT_EQ(counts(), "2 3 5 ");
+  Ask(ANN, "/colosseum/tagdisband");
+  EXPECT_EQ(counts(), "2 0 0 ");
+  AskFor(CAT, "/colosseum/tagquicksearchsuccess", "partner_user_id", ANN);
+  EXPECT_EQ(counts(), "2 0 0 ");
+  fight(CAT, 9);
+  fight(ANN, 1);
+  EXPECT_EQ(counts(), "3 9 10 ");
+  Ask(ANN, "/colosseum/tagdisband");
+  EXPECT_EQ(counts(), "3 0 10 ");  // that one was reached
+}
+
 TEST_F(Company, NobodyIsHisOwnTagPartner) {
   for (const auto& [path, key] : {std::pair{"/colosseum/tagapply", "user_id"},
                                   {"/colosseum/tagquicksearchsuccess", "partner_user_id"},
