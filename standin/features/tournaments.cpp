@@ -174,15 +174,18 @@ class Tournament {
 
   // --- As answers tell it
 
-  // All that binds a deck: the rule of its kind, and what the promoter has added.
+  // All that binds a deck: the rule of its kind, and what the promoter has added. No rule makes room for a dearer deck
+  // than another one allows.
   JsonNode DeckRule() const {
     const JsonNode& world = call_.catalog.Json("tournaments.json");
     const std::string_view kind = json["deck_kind"].Value();
     const JsonNode ofKind = RuleOfKind(call_.catalog, kind);
     JsonNode rule = JsonNode::Object({{"deck_kind", kind}}), bans = JsonNode::Array();
+    int cost = Player::MAX_COST;
     const auto add = [&](const JsonNode& from) {
-      for (const char* key : {"deck_cost", "deck_limit_count", "deck_cost_cut", "leader_only_card_id",
-                              "aura_limit_count", "card_rarity_rule", "required_card_id"})
+      cost = std::min(cost, NumberOf(from, "deck_cost", cost));
+      for (const char* key : {"deck_limit_count", "deck_cost_cut", "leader_only_card_id", "aura_limit_count",
+                              "card_rarity_rule", "required_card_id"})
         if (from.Has(key)) rule.Set(key, from[key]);
       for (const JsonNode& id : from["ban_card_id"].Items())
         if (!Contains(bans, id.Value())) bans.Add(id);
@@ -190,7 +193,7 @@ class Tournament {
     add(ofKind);
     if (Is(json, "masters_rule")) add(world["masters_rule"]);
     add(json);
-    if (NumberOf(rule, "deck_cost") >= Player::MAX_COST) rule.Remove("deck_cost");
+    if (cost < Player::MAX_COST) rule.Set("deck_cost", cost);
     if (kind == "cup") rule.Set("skarvel_round2_ban_card_id", ofKind["ban_card_id"]);  // these it marks
     for (const JsonNode& type : json["deck_types"].Items())
       rule.Set("need_deck_type_" + std::string(type.Value()), true);

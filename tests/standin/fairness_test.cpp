@@ -273,6 +273,20 @@ TEST_F(Tournaments, EachOptionOfTheirPromoterMakesADifference) {
     EXPECT_NE(CourseOf(one, deckKind), CourseOf(other, deckKind)) << other;
 }
 
+TEST_F(Tournaments, NoRuleMakesRoomForADearerDeckThanAnother) {
+  const struct {
+    const char *options, *cost;
+  } cases[] = {{R"({"deck_kind":"cup","deck_cost":195})", "190"},
+               {R"({"deck_kind":"class_match","applied_class_match_masters_rule":true,"deck_cost":180})", "170"},
+               {R"({"deck_kind":"class_match","applied_class_match_masters_rule":true,"deck_cost":90})", "90"},
+               {R"({"deck_cost":200})", ""}};
+  for (const auto& [options, cost] : cases) {
+    const std::string id = Open(options);
+    EXPECT_EQ(Ask("/custombattle/info")["deck_cost"].Value(), cost) << options;
+    Ask("/custombattle/cancel", JsonNode::Object({{"custom_battle_id", id}}));
+  }
+}
+
 TEST_F(Tournaments, ASearchFindsWhatItsConditionsSay) {
   const struct {
     const char *condition, *found;
