@@ -391,6 +391,10 @@ void RequireRound(Call& call, std::string_view round) {
   const JsonNode& term = standing.season.Term(call);
   if (term["term"].Value() != "battle" || term["round"].Value() != round || !standing.TakesPart())
     throw Refusal{APIStatus::ERRORS_PVPBATTLE_SKARVELOUTOFSCHEDULE};
+  const JsonNode& known = standing.season.world["round"][round];
+  if (NumberOf(standing.json["rounds"][round], "battles") >=
+      NumberOf(known, known.Has("game_cnt_limit") ? "game_cnt_limit" : "battle_cnt_limit"))
+    throw Refusal{APIStatus::ERRORS_PVPBATTLE_REACHLIMITBATTLECNT};
 }
 
 void RecordChampionshipBattle(Call& call, std::string_view type, int deckNo, bool hasWon, JsonNode& answer) {

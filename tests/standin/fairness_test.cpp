@@ -8,7 +8,9 @@
 #include "standin/computer_player.h"
 #include "standin/dates.h"
 #include "standin/deck_judge.h"
+#include "standin/features/championship.h"
 #include "standin/features/class_match.h"
+#include "standin/features/cups.h"
 #include "standin/gacha_odds.h"
 #include "standin/gifts.h"
 #include "standin/numbers.h"
@@ -168,6 +170,38 @@ TEST_F(Fairness, ABattleIsFoughtInItsTermWithItsKindOfDeck) {
                                 .Set("opponent_deck_kind", deck)
                                 .Set("opponent_deck_no", "1");
     EXPECT_EQ(RefusalOf([&] { Ask("/pvpbattle/start", battle); }), refusal) << type << " " << id << " " << deck;
+  }
+}
+
+TEST_F(Fairness, AModeHasNoMoreBattlesThanItSays) {
+  catalog.Use("qualified");
+  const std::string season(Ask("/skarvel/info")["skarvel"][std::size_t{0}]["skarvel_season"].Value());
+  const JsonNode &rounds = catalog.Json("championship.json")["round"],
+                 &cup = catalog.Json("versus.json")["menu"]["cup"]["event"][std::size_t{0}];
+  const struct {
+    const char* type;
+    int days, battles;
+  } cases[] = {{"CP", 0, NumberOf(cup, "battle_cnt_limit")},
+               {"L1", 23, NumberOf(rounds["1"], "battle_cnt_limit")},
+               {"L2", 51, NumberOf(rounds["2"], "battle_cnt_limit")},
+               {"L3", 79, NumberOf(rounds["3"], "game_cnt_limit")}};
+  const JsonNode battle = JsonNode::Object({{"skarvel_season", season}, {"cup_id", "cup_winter"}});
+  const double begin = now;
+  for (const auto& [type, days, battles] : cases) {
+    now = begin + days * 86'400'000.0;
+    const auto enter = [&, type = type] {
+      return RefusalOf([&] { Do(ANN, [type](Call& call) { RequireOpen(call, type); }, battle); });
+    };
+    for (int fought = 0; fought < battles; ++fought) {
+      EXPECT_EQ(enter(), "") << type << " " << fought;
+      Do(ANN, [type = type](Call& call) {
+        JsonNode answer = JsonNode::Object();
+        RecordCupBattle(call, type, true, answer);
+        RecordChampionshipBattle(call, type, 1, true, answer);
+        if (type == std::string("L3")) CountChampionshipSeries(call, ANN, true);
+      });
+    }
+    EXPECT_EQ(enter(), "ERRORS_PVPBATTLE_REACHLIMITBATTLECNT") << type;
   }
 }
 
