@@ -283,12 +283,12 @@ class ClassMatchTopViewController : public RebuiltViewController {
       return;
     }
     if (glory.IsChallenge()) return StartGloryMode();
-    const int stake = glory.Point.ChallengePoint(), point = glory.Point.CurrentPoint;
+    const int point = glory.Point.CurrentPoint, stake = std::min(glory.Point.ChallengePoint(), point);  // what he has
     const std::string question = Format(
         "<color=#a84800>{0}pt</color>を消費して\nバトルに挑戦しますか?\n\n現在のポイント\n{1}pt → "
         "<color=#a84800>{2}pt</color>\n\n※グローリーモードでは\nクラス降格はしません。\nランキングには消費前の"
         "ポイントが表示されます。",
-        {NumberText(stake), NumberText(point), NumberText(std::max(point - stake, 0))});
+        {NumberText(stake), NumberText(point), NumberText(point - stake)});
     Alert::Create(std::nullopt, question, "は い", "いいえ", WhileAlive([this](const auto& alert, int) {
                     if (!alert.IsSelectPositive()) return;
                     const auto lookAnew = WhileAlive([this] { Run(LookAnew(), OnFailure::POP); });
