@@ -1,22 +1,23 @@
 // What a text of the world repeats from a table is what stands there: names beside their ids, and how much or how
-// often.
-#include <gtest/gtest.h>
-
+// often. What a page says of a mode is what happens in it.
 #include <functional>
 
 #include "engine/base/files.h"
 #include "engine/base/number_text.h"
 #include "engine/base/regex.h"
 #include "engine/base/text.h"
-#include "standin/catalog.h"
+#include "standin/features/class_match.h"
 #include "standin/gacha_odds.h"
+#include "standin/numbers.h"
 #include "standin/quests.h"
-#include "tools/folders.h"
+#include "tests/standin/requests.h"
 
 namespace standin {
 namespace {
 
-struct WorldTexts : testing::Test {
+struct WorldTexts : Requests {
+  WorldTexts() : Requests(std::vector<std::string>{}) {}
+
   // All records of the world's JSON files.
   static void ForEachRecord(const std::function<void(const JsonNode&)>& look) {
     const std::function<void(const JsonNode&)> walk = [&](const JsonNode& node) {
@@ -49,8 +50,6 @@ struct WorldTexts : testing::Test {
   static std::string Page(std::string_view name) {
     return ReadFile(SourcePath(Format("content/world/pages/{0}.html", {name})));
   }
-
-  Catalog catalog{SourcePath("content"), "http://localhost", {}};
 };
 
 TEST_F(WorldTexts, CallThingsByTheirNames) {
@@ -106,6 +105,46 @@ TEST_F(WorldTexts, TellHowMuchIsAskedFor) {
         if (const std::size_t slash = deed.find('/'); slash != std::string::npos)
           for (const std::string& words : row)
             if (words.ends_with("。")) ExpectToTell(words, deed.substr(slash + 1));
+}
+
+TEST_F(WorldTexts, PagesTellTheRulesByWhichIsPlayed) {
+  constexpr std::int64_t ANN = 1;
+  catalog.Use("ranked/glory");
+  Enter(ANN);
+  const auto glory = [this] { return Ask(ANN, "/classmatch/info")["glory_mode"]; };
+  const auto fightToTheEnd = [&](bool wins) {  // of a challenge: how many battles it has
+    Ask(ANN, "/glorymode/challenge", JsonNode::Object({{"challenge_point", 100}}));
+    int battles = 0;
+    for (; glory().Has("challenge_point"); ++battles) {
+      Do(ANN, [wins](Call& call) {
+        JsonNode answer = JsonNode::Object();
+        RecordRankedBattle(call, "GM", 1, wins, answer);
+      });
+    }
+    return battles;
+  };
+  const int before = NumberOf(glory(), "glory_point"), wins = fightToTheEnd(true),
+            points = (NumberOf(glory(), "glory_point") - before + 100) / wins;
+  const JsonNode &tournaments = catalog.Json("tournaments.json"), &seasonRule = tournaments["masters_rule"];
+  const struct {
+    const char *page, *words;
+    int number;
+  } cases[] = {
+      {"glory_mode_rule", "([0-9]+)勝するか", wins},
+      {"glory_mode_rule", "([0-9]+)敗すると", fightToTheEnd(false)},
+      {"glory_mode_rule", "1勝につき([0-9]+)ポイント", points},
+      {"tournaments", "([0-9]+)人以上集まると", NumberOf(tournaments, "need_user_num")},
+      {"tournaments", "コストは([0-9]+)まで", NumberOf(seasonRule, "deck_cost")},
+      {"tournaments", "S以上の駒は([0-9]+)体まで", NumberOf(seasonRule["card_rarity_rule"][0], "deck_limit_count")},
+      {"tournaments", "オーラを持つ駒は([0-9]+)体まで", NumberOf(seasonRule, "aura_limit_count")},
+      {"viewing", "1日([0-9]+)回まで", NumberOf(Ask(ANN, "/viewing/info"), "vote_cnt_limit")},
+  };
+  for (const auto& [page, words, number] : cases) {
+    const std::string text = Page(page);
+    const Regex sentence(words);
+    const RegexMatch told = sentence.Match(text);
+    EXPECT_EQ(told ? told[1] : "nothing", NumberText(number)) << page << ": " << words;
+  }
 }
 
 TEST_F(WorldTexts, BannersTellWhatTheirGachasCostAndGive) {
