@@ -98,7 +98,8 @@ JsonNode Withdraw(Call& call) {
   entries.Add(ChangeBank(me, cardId, -count, APIStatus::ERRORS_WITHDRAWCARD_SHORTCOUNT));
   const auto held = std::ranges::count(me.cards, call.catalog.IsMaterial(cardId),
                                        [&](const OwnedCard& card) { return call.catalog.IsMaterial(card.cardId); });
-  if (held + count > me.boxSlots) throw Refusal{APIStatus::ERRORS_WITHDRAWCARD_SHORTCOUNT};
+  if (held + count > me.boxSlots)
+    throw Refusal{APIStatus::ERRORS_WITHDRAWCARD_SHORTCOUNT, "駒箱の空きが足りないため、引き出せません。"};
   for (int made = 0; made < count; ++made) me.AddCard(call.catalog, cardId, 1, call.now);
   return call.Changes().Set("card_bank", entries);
 }

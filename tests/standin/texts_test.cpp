@@ -147,6 +147,24 @@ TEST_F(WorldTexts, PagesTellTheRulesByWhichIsPlayed) {
   }
 }
 
+// The lesson says so. A form for combat may give up HP for its attack.
+TEST_F(WorldTexts, AnEvolvedCardGrowsStrongerThanItWas) {
+  const auto atMost = [](int base, float coefficient, int level) {
+    return static_cast<double>(base) + coefficient * (level - 1);
+  };
+  for (const CardEvolutionsDTO& evolution : catalog.Master().CardEvolutions) {
+    const CardDTO &before = catalog.Card(evolution.SourceCardID), &after = catalog.Card(evolution.EvolutionCardID);
+    const auto hp = [&](const CardDTO& card) { return atMost(card.BaseHp, card.CoefficientHp, card.MaxLevel); };
+    const auto attack = [&](const CardDTO& card) {
+      return atMost(card.BaseAttack, card.CoefficientAttack, card.MaxLevel);
+    };
+    EXPECT_GT(attack(after), attack(before)) << after.Name;
+    if (static_cast<EvolutionType>(evolution.EvolutionType) != EvolutionType::COMBAT) {
+      EXPECT_GT(hp(after), hp(before)) << after.Name;
+    }
+  }
+}
+
 TEST_F(WorldTexts, BannersTellWhatTheirGachasCostAndGive) {
   const std::string banners = ReadFile(SourcePath("content/world/banners.txt"));
   int prices = 0, chances = 0;
