@@ -82,7 +82,8 @@ JsonNode FoughtForPairs(Records& call, std::int64_t playerId) {
 
 // --- Partners
 
-// {"partner", "fought_before": what he had done before they were partners, "styles", "sent" and "received": [{"id", "no", "time"}], "lent": cards, "lent_time", "wishes": card ids,
+// {"partner", "fought_before": what he had done before they were partners, "styles", "sent" and "received": [{"id",
+// "no", "time"}], "lent": cards, "lent_time", "wishes": card ids,
 //  "wish_time", "news": messages}
 class Partner {
  public:

@@ -190,7 +190,10 @@ TEST_F(Fairness, AModeHasNoMoreBattlesThanItSays) {
   for (const auto& [type, days, battles] : cases) {
     now = begin + days * 86'400'000.0;
     const auto enter = [&, type = type] {
-      return RefusalOf([&] { Do(ANN, [type](Call& call) { RequireOpen(call, type); }, battle); });
+      return RefusalOf([&] {
+        Do(
+            ANN, [type](Call& call) { RequireOpen(call, type); }, battle);
+      });
     };
     for (int fought = 0; fought < battles; ++fought) {
       EXPECT_EQ(enter(), "") << type << " " << fought;
