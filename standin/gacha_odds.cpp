@@ -128,7 +128,7 @@ std::string GachaPage(const Catalog& catalog, std::string_view id) {
                             {gacha["gacha_name"].Value()});
   if (gacha.Has("deck")) return page + "<p>16体がそろったデッキをまるごと獲得できます。</p></html>";
   if (gacha.Has("pick_up") || gacha.Has("pick_up_groups"))
-    page += "<p>ガチャの画面で選んだ駒が、他の駒より多く出現します。</p>";
+    page += "<p>ガチャの画面で選んだ駒が、他のS駒より多く出現します。</p>";
   if (const JsonNode& rule = gacha["bag_up"])
     page += Format("<p>10+1回を引くたびに、次の10+1回で{0}の出現率が上がります(最大{1}倍)。</p>",
                    {BagUpKind(rule).title, rule["to"].Value()});

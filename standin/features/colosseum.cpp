@@ -82,9 +82,8 @@ JsonNode FoughtForPairs(Records& call, std::int64_t playerId) {
 
 // --- Partners
 
-// {"partner", "fought_before": what he had done before they were partners, "styles", "sent" and "received": [{"id",
-// "no", "time"}], "lent": cards, "lent_time", "wishes": card ids,
-//  "wish_time", "news": messages}
+// {"partner", "partner_since", "fought_before": what he had done by then, "styles", "sent" and "received": [{"id",
+// "no", "time"}], "lent": cards, "lent_time", "wishes": card ids, "wish_time", "news": messages}
 class Partner {
  public:
   Partner(Records& call, std::int64_t owner) : id(owner), json(call.DocumentOf("tag partner", owner)), call_(call) {
