@@ -187,6 +187,7 @@ class Standing {
                                                                                 : "challengable_all_cleared";
   }
 
+  // The next ones come when this battle has been counted: it is none of theirs.
   void Advance(Call& call, std::string_view deed, int times) {
     JsonNode left = JsonNode::Array();
     for (JsonNode open : json["open"].Items()) {
@@ -202,7 +203,6 @@ class Standing {
       JsonNode(json["untold"]).Add(ChallengeJson(call_, open));
     }
     json.Set("open", left);
-    FillChallenges();
   }
 
   JsonNode TellCleared() {

@@ -292,6 +292,24 @@ TEST(StockChallenges, AnExchangeIsOfferedWhileThereIsAnotherOne) {
   }
 }
 
+// The fifth game clears the third challenge, and its win is none for the one that takes its place.
+TEST(StockChallenges, ABattleCountsForThoseThatWereThere) {
+  const Catalog catalog(SourcePath("content"), "http://localhost");
+  Store store(":memory:");
+  Call call(JsonNode(), 1798254000000.0, store, catalog, "");
+  call.SetCaller(call.Add(Player::New(ANN, catalog, call.now, "experienced/")));
+  store.Put("document royal_battle", NumberText(ANN),
+            R"({"next":5,"exchanges":3,"BO1":{},"BO3":{},"streak":0,"rating":1500,"highest":1500,"cleared":[1,2],)"
+            R"("open":[{"id":3,"cnt":4},{"id":4,"cnt":0},{"id":5,"cnt":0}]})");
+  JsonNode answer = JsonNode::Object();
+  RecordRoyalGame(call, "RB", true, answer);
+  EXPECT_EQ(answer["royal_battle"]["clear_list"].Count(), 1U);
+  const JsonNode list = AllRoutes(catalog).at("/royalbattle/stockchallenge/list").answer(call);
+  ASSERT_EQ(list["challenge"].Count(), 3U);
+  EXPECT_EQ(NumberOf(list["challenge"][2], "id"), 6);
+  EXPECT_EQ(NumberOf(list["challenge"][2], "cnt"), 0);
+}
+
 // --- An hour in another year takes nothing of what somebody has reached in this one
 
 struct WrongClock : Requests {
