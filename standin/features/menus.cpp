@@ -56,6 +56,7 @@ JsonNode TopInfo(Call& call) {
   TellLastCup(call, info);
   TellChampionship(call, info);
   TellOfNotifiedCards(call, info);
+  SendRestOfLastBoard(call);
   TellOfKeptCards(call, info);
   // He knows of his lessons before the home welcomes him.
   constexpr std::size_t welcome = 33;

@@ -35,6 +35,7 @@ JsonNode Described(const Call& call, const JsonNode& reward);
 // For the home.
 JsonNode MissionInfo(Call& call);
 JsonNode PanelMissionInfo(Call& call);  // missing while no board runs
+void SendRestOfLastBoard(Call& call);   // what he has reached there and not opened
 JsonNode GiftBoxInfo(Call& call);
 
 }  // namespace standin

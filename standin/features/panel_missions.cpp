@@ -1,6 +1,7 @@
 // The board of missions that runs, as world/panel_missions.json describes it. Opening a tab pays what was reached
-// there.
+// there; when the board is taken down, the rest comes as gifts.
 #include <algorithm>
+#include <functional>
 
 #include "engine/base/number_text.h"
 #include "standin/features/features.h"
@@ -13,18 +14,20 @@ namespace {
 
 class PanelBoard {
  public:
-  explicit PanelBoard(Call& call)
+  PanelBoard(Call& call, double then)
       : call_(call),
-        offer_(Held(call, call.catalog.Json("panel_missions.json"))),
+        then_(then),
+        offer_(Held(call.store, then, call.catalog.Json("panel_missions.json"))),
         record_(call.Document("panel " + InEdition(offer_, offer_["panel_id"].Value()))) {}
 
-  bool Runs() const { return offer_.Has("panel_id") && IsOpen(offer_, call_.now); }
+  bool Runs() const { return offer_.Has("panel_id") && IsOpen(offer_, then_); }
+  double Begin() const { return ReadNumber<double>(offer_["info_update_time"].Value()); }
 
   JsonNode Info() const {
     int badge = 0;
     bool isNew = false;
     for (const JsonNode& tab : offer_["tab_list"].Items()) {
-      if (!IsOpen(tab, call_.now)) continue;
+      if (!IsOpen(tab, then_)) continue;
       badge += Badge(tab);
       isNew = isNew || !Has("seen", tab, "");
     }
@@ -43,19 +46,18 @@ class PanelBoard {
   JsonNode Open(std::string_view tabId) {
     const JsonNode tab = Find(tabId);
     JsonNode paid = JsonNode::Array();
-    for (const JsonNode& mission : tab["mission_list"].Items()) {
-      if (!IsReached(tab, mission)) continue;
+    const bool isComplete = Pay(tab, [&](const JsonNode& mission) {
       Give(call_, mission["reward"]);
-      Note("paid", tab, mission["id"].Value());
-      paid.Add(mission["id"]);
-    }
-    const bool isComplete = PaidOf(tab) == std::ssize(tab["mission_list"].Items()) && !Has("paid", tab, "complete");
-    if (isComplete) {
-      Give(call_, tab["complete_mission"]["reward"]);
-      Note("paid", tab, "complete");
-    }
+      if (mission.Has("id")) paid.Add(mission["id"]);
+    });
     Note("seen", tab, "");
     return call_.Changes().Set("clear_mission_id_list", paid).Set("clear_complete_mission", isComplete ? 1 : 0);
+  }
+
+  void SendRest() {
+    const std::string text = "「" + std::string(offer_["name"].Value()) + "」で達成した報酬です。";
+    for (const JsonNode& tab : offer_["tab_list"].Items())
+      Pay(tab, [&](const JsonNode& mission) { AddGift(call_, mission["reward"], text); });
   }
 
   // A page outside: the browser in which he reads it does not say who he is.
@@ -82,17 +84,30 @@ class PanelBoard {
     return record_[part].Has(KeyOf(tab, id));
   }
 
+  // What was reached there and not paid yet; true when that completes the tab.
+  bool Pay(const JsonNode& tab, const std::function<void(const JsonNode& mission)>& give) {
+    for (const JsonNode& mission : tab["mission_list"].Items()) {
+      if (!IsReached(tab, mission)) continue;
+      give(mission);
+      Note("paid", tab, mission["id"].Value());
+    }
+    if (PaidOf(tab) < std::ssize(tab["mission_list"].Items()) || Has("paid", tab, "complete")) return false;
+    give(tab["complete_mission"]);
+    Note("paid", tab, "complete");
+    return true;
+  }
+
   JsonNode Find(std::string_view tabId) const {
     for (const JsonNode& tab : offer_["tab_list"].Items())
-      if (tab["tab_id"].Value() == tabId && IsOpen(tab, call_.now)) return tab;
+      if (tab["tab_id"].Value() == tabId && IsOpen(tab, then_)) return tab;
     throw Refusal{APIStatus::ERRORS_PANELMISSION_OUTOFSCHEDULE};
   }
 
   std::int64_t CountFor(const JsonNode& tab, const JsonNode& mission) const {
     const auto needed = ReadNumber<std::int64_t>(mission["clear_cnt"].Value());
     if (Has("visited", tab, mission["id"].Value())) return needed;
-    const auto since = ReadNumber<std::int64_t>(offer_["info_update_time"].Value());  // when the board was hung up
-    return std::min(needed, CountOf(call_, mission["deed"].Value(), since));
+    const auto until = ReadNumber<std::int64_t>(offer_["to_time"].Value());
+    return std::min(needed, CountOf(call_, mission["deed"].Value(), static_cast<std::int64_t>(Begin()), until));
   }
   bool IsReached(const JsonNode& tab, const JsonNode& mission) const {
     return !Has("paid", tab, mission["id"].Value()) &&
@@ -130,12 +145,13 @@ class PanelBoard {
   }
 
   Call& call_;
+  const double then_;
   const JsonNode offer_;
   JsonNode record_;
 };
 
 PanelBoard AskedFor(Call& call) {
-  PanelBoard board(call);
+  PanelBoard board(call, call.now);
   if (!board.Runs()) throw Refusal{APIStatus::ERRORS_PANELMISSION_OUTOFSCHEDULE};
   return board;
 }
@@ -143,8 +159,15 @@ PanelBoard AskedFor(Call& call) {
 }  // namespace
 
 JsonNode PanelMissionInfo(Call& call) {
-  const PanelBoard board(call);
+  const PanelBoard board(call, call.now);
   return board.Runs() ? board.Info() : JsonNode();
+}
+
+void SendRestOfLastBoard(Call& call) {
+  const JsonNode& boards = call.catalog.Json("panel_missions.json");
+  if (!boards.Has("panel_id")) return;
+  const double end = PanelBoard(call, call.now).Begin();
+  if (Happened(call.Me().joinTime, call.now) < end) PanelBoard(call, end - 1).SendRest();
 }
 
 void AddPanelMissionRoutes(Routes& routes) {

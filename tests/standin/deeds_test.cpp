@@ -202,6 +202,31 @@ TEST_F(Deeds, BringTheirRewardAfterTheEndOfTheirTerm) {
   EXPECT_EQ(waiting(), "all: 1000401 achieve all: 1000402 achieve all: 1000403 achieve all: 1000404 achieve ");
 }
 
+// Opening a tab of the board pays what was reached there. What nobody has opened in time comes once, as gifts.
+TEST_F(Deeds, OnABoardThatIsTakenDownAreNotLost) {
+  constexpr double DAY = 86'400'000;
+  const auto gifts = [this] {
+    Ask("/top/info", "{}");
+    std::string found;
+    for (const JsonNode& gift : Ask("/giftbox/list", R"({"range_from": 1, "count": 100})")["gift_box"].Items())
+      if (gift["title"].Value() == "「星めぐりのミッション」で達成した報酬です。")
+        found += Format("{0} {1} ", {gift["reward_type"].Value(), gift["amount"].Value()});
+    return found;
+  };
+  Enter(ANN);
+  const double begin = now;
+  Change([](Call& call, Player&) {
+    for (const char* deed : {"login", "page news", "sell", "draw"}) CountMission(call, deed);
+  });
+  Ask("/panelmission/opentab", R"({"tab_id": "first"})");
+  now = begin + 27 * DAY;
+  Change([](Call& call, Player&) { CountMission(call, "win", 10); });
+  EXPECT_EQ(gifts(), "");
+  now = begin + 28 * DAY;
+  Change([](Call& call, Player&) { CountMission(call, "power_up"); });
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(gifts(), "vc 1 gold 500 vc 3 vc 5 ");
+}
+
 TEST_F(Deeds, OfACellOnASheetAreWhatItSays) {
   Enter(ANN);
   Change([](Call&, Player& me) { me.purse.Gain("vc", 10'000); });

@@ -104,7 +104,7 @@ Task<bool> CheckLatestBattleStatus() {
   if (!BattleStatusHelper::TakeHomePenaltyPvPCompleteAlert()) co_return true;
 
   ApplicationLock::Unlock();
-  Task<int> reading = AlertsFactory::CreatePvPPenaltyComplete(nullptr).WaitUntilSelected();
+  Task<int> reading = AlertsFactory::CreatePvPPenaltyComplete(BattleTransition::IsVoid(), nullptr).WaitUntilSelected();
   const int button = co_await reading;
   ApplicationLock::Lock();
   if (button == AlertIndex::POSITIVE) BattleNavigator::ResumePvPBattle();

@@ -1,6 +1,8 @@
 #include "game/screens/login_bonus/login_bonus.h"
 
+#include "engine/run/loop_state.h"
 #include "game/base/crash_report.h"
+#include "game/base/time/date_time_utils.h"
 #include "game/screens/login_bonus/login_bonus_views.h"
 #include "game/services/app/application_lock.h"
 #include "game/services/app/hard_key_input_service.h"
@@ -33,6 +35,14 @@ Task<> Survive(Task<> task) {
   } catch (...) {
     CrashReportHelper::LogException(std::current_exception());
   }
+}
+
+Task<> RetrieveRecord() {
+  ApplicationLock::Lock();
+  const CompletionSource<> retrieved;
+  UserManager::Instance().RetrieveUserData([retrieved](const auto&) { retrieved.SetResult(); });
+  Task<> retrieving = retrieved.GetTask();
+  co_await retrieving;
 }
 
 class LoginBonusController : public AppViewController {
@@ -68,10 +78,7 @@ class LoginBonusController : public AppViewController {
     // What is shown late tells the amounts of that time.
     const bool isInDoubt = UserManager::Instance().ArePossessionsInDoubt();
     if (!LoginBonusListModel::Exists(bonuses_.DailyLoginBonus) && !isInDoubt) co_return;
-    ApplicationLock::Lock();
-    const CompletionSource<> retrieved;
-    UserManager::Instance().RetrieveUserData([retrieved](const auto&) { retrieved.SetResult(); });
-    Task<> retrieving = retrieved.GetTask();
+    Task<> retrieving = RetrieveRecord();
     co_await retrieving;
   }
 
@@ -93,9 +100,14 @@ class LoginBonusController : public AppViewController {
   std::string link_;  // that the player has chosen in a message
 };
 
+struct LastCheck {
+  double time = 0;
+};
+
 Task<> Check() {
   // A later one than the next was noted down by a clock that was ahead.
   const double now = APIClock::Now(), next = UserPrefs::LoginBonusNextCheckTime();
+  const double before = std::exchange(LoopState<LastCheck>().time, now);
   if (now < next && next <= LoginBonusDateChecker::GetNextCheckTime(now)) co_return;
   const APIRequest request = Endpoints::LoginBonusAPI();
   const bool isRepeated = IsUnanswered(request);
@@ -106,7 +118,12 @@ Task<> Check() {
   APICacheTable::Unset(APICacheKeys::GACHA_LIST);
   // The bonus of another time of day may have become due since the first attempt.
   if (!isRepeated) UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(APIClock::Now()));
-  if (!bonuses.ExistNewLoginBonus()) co_return;
+  if (!bonuses.ExistNewLoginBonus()) {
+    if (before == 0 || DateTimeUtils::IsSameLocalDate(before, now)) co_return;
+    Task<> retrieving = RetrieveRecord();  // he has played on past midnight, and that day counts, too
+    co_await retrieving;
+    co_return;
+  }
 
   const CompletionSource<> closed;
   AppViewController::Present(

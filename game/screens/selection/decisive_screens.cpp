@@ -292,6 +292,13 @@ class VsCpuBattleCategoryViewController : public AbstractBattleCategoryViewContr
  private:
   using World = std::shared_ptr<BattleWorldModel>;
 
+  // Whoever comes back from one that has ended finds those that have begun since.
+  Task<> CreateAdditionalAppearTask() override {
+    Task<std::shared_ptr<ReadNow<VsCpuModel>>> asking = VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
+    const std::shared_ptr<VsCpuModel> model = co_await asking;
+    if (const auto info = model->GetCategoryInfoAt(GetBattleCategory())) categoryInfo_ = info;
+  }
+
   std::shared_ptr<BattleAreaCellSwf> CreateCell() override {
     return std::make_shared<BattleAreaWorldCell>([this](AbstractCell& cell) { SelectCell(cell.Index); });
   }

@@ -185,10 +185,10 @@ class QuestListViewController : public QuestScreen {
 
   // A link, or the return from a battle, leads on to the stages; the first clear of an area leaves him here.
   void CheckNavigation(const ActiveQuest& active) {
-    NavigationOptions options;
-    if (!CurrentNavigationOptions.IsQuestAreaFirstCleared()) options.BattleId = CurrentNavigationOptions.BattleId;
+    const NavigationOptions& options = CurrentNavigationOptions;
     for (const QuestArea& area : active.Areas) {
-      if (area->IsEqualOrInclude(options.BattleId)) return SelectBattle(area, options);
+      if (area->IsEqualOrInclude(options.BattleId) && !options.IsQuestAreaFirstCleared(*area))
+        return SelectBattle(area, {.BattleId = options.BattleId});
     }
     if (const QuestArea latest = active.LatestArea()) CheckWorldOpening(latest->QuestType);
   }

@@ -39,7 +39,7 @@ struct NavigationOptions {
   bool IsBeginnerDeck = false;  // a beginner's deck has just been completed
 
   // What that battle has changed; the argument is the same area as the server tells it now.
-  bool IsQuestAreaFirstCleared() const;
+  bool IsQuestAreaFirstCleared(const AbstractBattleAreaModel& currentArea) const;
   bool DidGetRewardByColosseumJustBefore(const AbstractBattleAreaModel* currentColosseum) const;
   int GetClearIndexByTowerJustBefore(
       const AbstractBattleAreaModel* currentTowerArea) const;  // -1: no floor was cleared

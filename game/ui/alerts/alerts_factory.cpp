@@ -238,8 +238,11 @@ Alert& CreatePvPPenaltyNow(double battleEndTime, Callback callback) {
   return alert;
 }
 
-Alert& CreatePvPPenaltyComplete(Callback callback) {
+Alert& CreatePvPPenaltyComplete(bool isVoid, Callback callback) {
   const std::vector<AlertButton> buttons{{"結果を見る", DARK_BROWN_1, AlertIndex::POSITIVE}, AlertButton::Close()};
+  if (isVoid)
+    return Alert::Create("対戦終了", "前回バトルが途中で切断されたため、無効試合となりました。", std::move(callback),
+                         buttons);
   return Alert::Create("AI対戦終了", AlertMessage::ToMessage(PVP_PENALTY_COMPLETE), std::move(callback), buttons);
 }
 

@@ -53,7 +53,7 @@ Alert& CreateConfirmDeviceLink(ChangeDeviceType type, Callback callback);
 Alert& CreateShortStamina(int requireStamina, Callback callback);
 Alert& CreateExistUncompleteBattle(Callback callback);
 Alert& CreatePvPPenaltyNow(double battleEndTime, Callback callback);
-Alert& CreatePvPPenaltyComplete(Callback callback);
+Alert& CreatePvPPenaltyComplete(bool isVoid, Callback callback);
 
 // --- of any screen
 Alert& CreateNotFoundWebPage(const std::string& title, Callback callback = nullptr);

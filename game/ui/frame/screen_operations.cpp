@@ -183,7 +183,7 @@ void AnswerBattleCheck(AppViewController& from, int requireStamina, BattleDisabl
       AlertsFactory::CreatePvPPenaltyNow(BattleTransition::BattleEndTimeEstimate(), nullptr);
       return;
     case BattleDisableReason::PVP_PENALTY_RESULT:
-      AlertsFactory::CreatePvPPenaltyComplete(ifAgreed(BattleNavigator::ResumePvPBattle));
+      AlertsFactory::CreatePvPPenaltyComplete(BattleTransition::IsVoid(), ifAgreed(BattleNavigator::ResumePvPBattle));
       return;
   }
 }

@@ -40,6 +40,7 @@ class Transition {
  public:
   TransitionStatus status = TransitionStatus::UNKNOWN;
   TransitionTemporary game;
+  bool isVoid = false;
 
   void Start(BattleTransition::Callback callback) {
     const LoginUserModel& user = UserManager::Instance().User();
@@ -233,6 +234,7 @@ class Transition {
   }
 
   Task<Next> Settle(SettleOnlineGameFlow flow) {
+    isVoid = flow.result == BattleResult::NOGAME;
     const CompletionSource<SettleOnlineGameFlow::Outcome> ended;
     flow.done = [ended](SettleOnlineGameFlow::Outcome outcome) { ended.SetResult(std::move(outcome)); };
     Flows::Start(flow);
@@ -307,6 +309,10 @@ double BattleTransition::BattleEndTimeEstimate() {
   double& start = LoopState<Transition>().game.BattleStartTime;
   if (start == 0) start = APIClock::Now();
   return start + NO_GAME_TIME;
+}
+
+bool BattleTransition::IsVoid() {
+  return LoopState<Transition>().isVoid;
 }
 
 }  // namespace game

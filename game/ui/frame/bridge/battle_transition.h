@@ -59,6 +59,7 @@ using Callback = std::function<void(TransitionStatus)>;
 void GetStatus(Callback callback);
 void ResetStatus();
 double BattleEndTimeEstimate();  // when the server gives the open game up
+bool IsVoid();                   // the settled game has no winner, and nobody has played it out
 
 }  // namespace BattleTransition
 
