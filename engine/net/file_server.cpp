@@ -23,6 +23,7 @@ struct FileServer::Parts {
     info.protocols = protocols;
     info.mounts = &mount;
     info.pt_serv_buf_size = 256 << 10;  // how much of a file is sent at a time
+    info.timeout_secs = 120;            // for a client on a busy machine
   }
 
   std::string folder;

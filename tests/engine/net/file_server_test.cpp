@@ -65,7 +65,7 @@ TEST_F(FileServers, ServeSeveralRequestsAtOnceAndStopInTheMiddle) {
   std::vector<std::shared_ptr<HttpCall>> calls;
   for (int i = 0; i < 4; ++i) calls.push_back(http->Send({.url = server->Url("/large")}));
   for (auto& call : calls) call->Wait();
-  for (auto& call : calls) EXPECT_TRUE(call->Body() == large);
+  for (auto& call : calls) EXPECT_TRUE(call->Body() == large) << call->Error();
 
   // This one is never taken, so it cannot end before the server does.
   auto stuck = http->Send({.url = server->Url("/large"), .onBlock = [](std::string_view) { return true; }});
