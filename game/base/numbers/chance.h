@@ -2,7 +2,6 @@
 #pragma once
 
 #include <iterator>
-#include <ranges>
 #include <span>
 
 namespace game::MathUtils {
@@ -23,11 +22,10 @@ bool GetBoolWithWeight(float probability);
 namespace game::LinqUtils {
 
 // Any element, each as likely; the type's default value when there is none.
-template <std::ranges::forward_range T>
-std::ranges::range_value_t<T> RandomAt(const T& values) {
-  auto count = std::ranges::distance(values);
-  if (count == 0) return {};
-  return *std::ranges::next(std::ranges::begin(values), MathUtils::RandomNumber(0, static_cast<int>(count) - 1));
+template <class T>
+typename T::value_type RandomAt(const T& values) {
+  if (values.empty()) return {};
+  return *std::next(values.begin(), MathUtils::RandomNumber(0, static_cast<int>(values.size()) - 1));
 }
 
 }  // namespace game::LinqUtils

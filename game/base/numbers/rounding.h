@@ -4,7 +4,7 @@
 #include <concepts>
 #include <cstddef>
 #include <initializer_list>
-#include <ranges>
+#include <iterator>
 #include <stdexcept>
 #include <type_traits>
 
@@ -43,22 +43,22 @@ constexpr T Clamp01(const T& value) {
 }
 
 // Of equal elements the last one, whose scale then shows in a Decimal's text. An empty list raises std::out_of_range.
-template <std::ranges::input_range Values>
-constexpr std::ranges::range_value_t<Values> Max(const Values& values) {
-  auto at = std::ranges::begin(values), end = std::ranges::end(values);
+template <class Values>
+constexpr auto Max(const Values& values) {
+  auto at = std::begin(values), end = std::end(values);
   if (at == end) throw std::out_of_range("Max of nothing");
-  std::ranges::range_value_t<Values> result = *at;
+  auto result = *at;
   while (++at != end) {
     if (result <= *at) result = *at;
   }
   return result;
 }
 
-template <std::ranges::input_range Values>
-constexpr std::ranges::range_value_t<Values> Min(const Values& values) {
-  auto at = std::ranges::begin(values), end = std::ranges::end(values);
+template <class Values>
+constexpr auto Min(const Values& values) {
+  auto at = std::begin(values), end = std::end(values);
   if (at == end) throw std::out_of_range("Min of nothing");
-  std::ranges::range_value_t<Values> result = *at;
+  auto result = *at;
   while (++at != end) {
     if (!(result < *at)) result = *at;
   }

@@ -13,9 +13,9 @@
 #include <cstddef>
 #include <exception>
 #include <functional>
+#include <iterator>
 #include <memory>
 #include <optional>
-#include <ranges>
 #include <utility>
 #include <vector>
 
@@ -28,7 +28,9 @@ class Routine2;
 using Routine2Ptr = std::shared_ptr<Routine2>;
 
 template <class T>
-concept StepsRange = std::ranges::input_range<T> && std::convertible_to<std::ranges::range_reference_t<T>, Steps>;
+concept StepsRange = requires(T& routines) {
+  { *std::begin(routines) } -> std::convertible_to<Steps>;
+};
 
 // A plain routine around one enumerator. Stepped by one owner: its group or the host.
 class Routine2 : public Enumerator, public std::enable_shared_from_this<Routine2> {
