@@ -33,6 +33,8 @@ EnumTable::EnumTable(std::string_view names, void (*count)()) {
                    [&](auto a, auto b) { return members_[a].value < members_[b].value; });
 }
 
+EnumTable::~EnumTable() = default;
+
 const std::int64_t* EnumTable::Find(std::string_view name) const {
   auto place = std::lower_bound(byName_.begin(), byName_.end(), name,
                                 [&](auto i, std::string_view wanted) { return members_[i].name < wanted; });

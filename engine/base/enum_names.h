@@ -9,7 +9,6 @@
 
 #include <cstdint>
 #include <optional>
-#include <span>
 #include <string_view>
 #include <vector>
 
@@ -37,8 +36,11 @@ class EnumTable {
 
   // `list` is the text of the members' list, and `count` declares it as counters.
   EnumTable(std::string_view list, void (*count)());
+  ~EnumTable();
+  EnumTable(const EnumTable&) = delete;
+  EnumTable& operator=(const EnumTable&) = delete;
 
-  std::span<const Member> Members() const { return members_; }
+  const std::vector<Member>& Members() const { return members_; }
   const std::int64_t* Find(std::string_view name) const;  // exact; null when no member has the name
   std::string_view NameOf(std::int64_t value) const;      // empty when no member has the value
 

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/bundles/asset_bundle.h"
+#include "engine/media/audio_mixer.h"
 
 namespace engine {
 

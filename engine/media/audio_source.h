@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/media/audio_clip.h"
-#include "engine/media/audio_mixer.h"
 #include "engine/media/audio_output.h"
 #include "engine/run/component.h"
 

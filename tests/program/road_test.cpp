@@ -16,6 +16,7 @@
 #include "engine/device/notifications.h"
 #include "engine/device/platform.h"
 #include "engine/draw/input.h"
+#include "engine/media/audio_mixer.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/scene.h"
 #include "engine/run/time.h"

@@ -93,6 +93,10 @@ std::shared_ptr<BattleCard> BattleCard::InitializeWithJSON(const JsonNode& json)
   return card;
 }
 
+std::shared_ptr<BattleCard> BattleCard::Clone() const {
+  return std::make_shared<BattleCard>(*this);
+}
+
 std::shared_ptr<BattleCard> BattleCard::CloneWithNewUqid(std::string_view newUqId) const {
   std::shared_ptr<BattleCard> copy = Clone();
   copy->UqId = newUqId;

@@ -69,7 +69,7 @@ struct BattleCard : ICard {
   }
   bool IsGenerated() const { return IsSummoned || IsMetamorphosed; }
 
-  std::shared_ptr<BattleCard> Clone() const { return std::make_shared<BattleCard>(*this); }
+  std::shared_ptr<BattleCard> Clone() const;
   std::shared_ptr<BattleCard> CloneWithNewUqid(std::string_view newUqId) const;
 
   // Replaces both skills. The cards that they summon or turn into become battle cards.

@@ -54,6 +54,14 @@ EvoItemListModel::EvoItemListModel(const JsonNode& node, double now) : types_(no
   current_ = all_;
 }
 
+void EvoItemListModel::ResetFilterAndSort() {
+  current_ = all_;
+}
+
+void EvoItemListModel::SetFilter(const std::function<List(const List&)>& filter) {
+  current_ = filter(current_);
+}
+
 void EvoItemListModel::FilterItemsInSession(double now) {
   std::erase_if(current_, [now](const auto& item) { return !item->IsInSession(now); });
 }

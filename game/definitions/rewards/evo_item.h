@@ -67,10 +67,10 @@ class EvoItemListModel {
   const List& Items() const { return current_; }
   EvoItemTypeInfoListModel& TypeInfoList() { return types_; }
 
-  void ResetFilterAndSort() { current_ = all_; }
+  void ResetFilterAndSort();
   void FilterItemsInSession(double now);
   void FilterBuyableItems(double now);
-  void SetFilter(const std::function<List(const List&)>& filter) { current_ = filter(current_); }
+  void SetFilter(const std::function<List(const List&)>& filter);
   void SetSort(EvolutionItemSort sort);
   void UpdateTypeInfoListInSession(double now);
 

@@ -59,4 +59,8 @@ bool ResultMessageListModel::IsEmptyMessage() const {
          !SkarvelQualifyingResult && !RoyalBattleResult && !GloryModeResult;
 }
 
+void ResultMessageListModel::RemoveMessages() {
+  messages_.clear();
+}
+
 }  // namespace game

@@ -58,7 +58,7 @@ class ResultMessageListModel {
   bool MessageExists(ResultMessageType messageType) const;
   bool CustomBattleExists() const;
   bool IsEmptyMessage() const;  // nothing to show at all
-  void RemoveMessages() { messages_.clear(); }
+  void RemoveMessages();
 
  private:
   std::vector<ResultMessageModel> messages_;

@@ -130,6 +130,10 @@ bool CardBankSaleCardListModel::IsMultiSelectable(std::string_view cardId) const
   return line && line->CardCount > 1;
 }
 
+bool CardBankSaleCardListModel::IsSelected(std::string_view cardId) const {
+  return selected_.contains(cardId);
+}
+
 std::vector<Line> CardBankSaleCardListModel::SelectedSaleCards() const {
   MetaCards cards;
   for (const auto& [cardId, pick] : selected_) cards.push_back(SaleCardAt(cardId)->Card);

@@ -98,7 +98,7 @@ class CardBankSaleCardListModel {
   Line SaleCardAt(std::string_view cardId) const;  // null when there is none
   bool IsMultiSelectable(std::string_view cardId) const;
 
-  bool IsSelected(std::string_view cardId) const { return selected_.contains(cardId); }
+  bool IsSelected(std::string_view cardId) const;
   bool SelectionEmpty() const { return selected_.empty(); }
   std::vector<Line> SelectedSaleCards() const;  // the most numerous first
   Stats SaleStats() const;

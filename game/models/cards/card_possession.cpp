@@ -22,6 +22,14 @@ JsonNode CardBoxSummary::ToJSON() const {
   return JsonNode::Object({{"card", cards}});
 }
 
+bool CardBoxSummary::ContainsCardUqId(const std::string& uqId) const {
+  return cardIds_.contains(uqId);
+}
+
+bool CardBoxSummary::ContainsCardId(const std::string& cardId) const {
+  return copies_.contains(cardId);
+}
+
 std::vector<std::string> CardBoxSummary::PossessionCardIds() const {
   std::vector<std::string> ids;
   for (const auto& [uqId, cardId] : cardIds_) ids.push_back(cardId);
@@ -48,6 +56,14 @@ void CardBoxSummary::Remove(const std::string& uqId) {
 
 CardBoxReference::CardBoxReference(const JsonNode& data) {
   for (const JsonNode& cardId : data["reference_card_id"].Items()) cardIds_.emplace(cardId.Value());
+}
+
+bool CardBoxReference::Possessed(const std::string& cardId) const {
+  return cardIds_.contains(cardId);
+}
+
+void CardBoxReference::Add(const std::string& cardId) {
+  cardIds_.insert(cardId);
 }
 
 void CardBoxPossession::SetLoadedReference(CardBoxReference reference) {

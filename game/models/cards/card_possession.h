@@ -21,8 +21,8 @@ class CardBoxSummary {
   JsonNode ToJSON() const;
 
   bool Empty() const { return cardIds_.empty(); }
-  bool ContainsCardUqId(const std::string& uqId) const { return cardIds_.contains(uqId); }
-  bool ContainsCardId(const std::string& cardId) const { return copies_.contains(cardId); }
+  bool ContainsCardUqId(const std::string& uqId) const;
+  bool ContainsCardId(const std::string& cardId) const;
   std::vector<std::string> PossessionCardIds() const;  // one for each copy, sorted
 
   void Add(const ICard& card);  // nothing for a card without its two ids
@@ -41,8 +41,8 @@ class CardBoxReference {
   explicit CardBoxReference(const JsonNode& data = {});
 
   bool Empty() const { return cardIds_.empty(); }
-  bool Possessed(const std::string& cardId) const { return cardIds_.contains(cardId); }
-  void Add(const std::string& cardId) { cardIds_.insert(cardId); }
+  bool Possessed(const std::string& cardId) const;
+  void Add(const std::string& cardId);
 
  private:
   std::unordered_set<std::string> cardIds_;

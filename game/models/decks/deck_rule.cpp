@@ -279,6 +279,10 @@ DeckLimitCountModel::DeckLimitCountModel(const JsonNode& node) {
   read("c", C, C_plus);
 }
 
+bool DeckLimitCountModel::HasRuleAt(RarityType rarity) const {
+  return limits_.contains(rarity);
+}
+
 int DeckLimitCountModel::GetDeckLimitCount(RarityType rarity, int defaultCount) const {
   const auto found = limits_.find(rarity);
   return found == limits_.end() ? defaultCount : found->second;

@@ -174,7 +174,7 @@ class DeckLimitCountModel {
   explicit DeckLimitCountModel(const JsonNode& node = {});
 
   bool HasRule() const { return !limits_.empty(); }
-  bool HasRuleAt(RarityType rarity) const { return limits_.contains(rarity); }
+  bool HasRuleAt(RarityType rarity) const;
   int GetDeckLimitCount(RarityType rarity, int defaultCount) const;
 
  private:

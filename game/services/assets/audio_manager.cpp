@@ -7,6 +7,7 @@
 
 #include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/media/audio_mixer.h"
 #include "engine/run/loop_state.h"
 #include "engine/run/time.h"
 #include "game/services/app/application_lock.h"

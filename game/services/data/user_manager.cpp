@@ -269,6 +269,10 @@ void UserManager::ChangeStamina(int newStamina) {
   CreateStaminaRecoveryTimer();
 }
 
+void UserManager::DestroyStaminaRecoveryTimer() {
+  staminaTimer_.reset();
+}
+
 void UserManager::CreateStaminaRecoveryTimer() {
   DestroyStaminaRecoveryTimer();
   if (user_.IsMaxStamina()) return;

@@ -126,7 +126,7 @@ class UserManager : public std::enable_shared_from_this<UserManager> {
   double NextStaminaRecoveryTime() const;  // 0 when none comes
   void ChangeStamina(int newStamina);
   void CreateStaminaRecoveryTimer();
-  void DestroyStaminaRecoveryTimer() { staminaTimer_.reset(); }
+  void DestroyStaminaRecoveryTimer();
 
   // --- Cards and decks
 

@@ -5,6 +5,7 @@
 #include "engine/base/files.h"
 #include "engine/bundles/asset_bundle.h"
 #include "engine/bundles/pack.h"
+#include "engine/media/audio_mixer.h"
 #include "engine/media/audio_source.h"
 #include "engine/run/frame_loop.h"
 #include "engine/run/object.h"

@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "engine/media/audio_feed.h"
+#include "engine/media/audio_mixer.h"
 #include "engine/media/audio_output.h"
 #include "game/base/time/date_time_utils.h"
 #include "game/services/app/first_play_helper.h"
