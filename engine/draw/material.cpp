@@ -6,6 +6,12 @@ namespace engine {
 
 Material::Material(std::string shader, std::shared_ptr<Texture> mainTexture)
     : shader_(std::move(shader)), mainTexture_(std::move(mainTexture)) {}
+Material::Material(const Material&) = default;
+Material::~Material() = default;
+
+std::shared_ptr<Material> Material::Clone() const {
+  return std::make_shared<Material>(*this);
+}
 
 const Material::Value* Material::Find(std::string_view property) const {
   auto found = properties_.find(property);

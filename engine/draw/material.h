@@ -17,7 +17,9 @@ namespace engine {
 class Material {
  public:
   explicit Material(std::string shader = "Unlit", std::shared_ptr<Texture> mainTexture = nullptr);
-  std::shared_ptr<Material> Clone() const { return std::make_shared<Material>(*this); }
+  Material(const Material&);
+  ~Material();
+  std::shared_ptr<Material> Clone() const;
 
   std::string name;
   const std::string& Shader() const { return shader_; }

@@ -138,6 +138,8 @@ Texture::Texture(int width, int height, std::string name, Start start)
       start == Start::ANYTHING ? std::make_unique_for_overwrite<Pixel[]>(count) : std::make_unique<Pixel[]>(count);
 }
 
+Texture::~Texture() = default;
+
 std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> file, std::string name) {
   if (file.size() > 8 && png_sig_cmp(file.data(), 0, 8) == 0) return DecodePng(file, name);
   if (file.size() > 3 && file[0] == 0xFF && file[1] == 0xD8) return DecodeJpeg(file, name);

@@ -23,7 +23,7 @@ class Texture {
   enum class Start { TRANSPARENT, ANYTHING };
 
   Texture(int width, int height, std::string name = {}, Start start = Start::TRANSPARENT);
-  virtual ~Texture() = default;
+  virtual ~Texture();
   Texture(const Texture&) = delete;
   Texture& operator=(const Texture&) = delete;
 
