@@ -8,16 +8,22 @@
 
 #include "engine/draw/notice_box.h"
 #include "program/program.h"
+#include "standin/older_worlds.h"
 
 namespace {
+
+const char* TextFor(const std::exception& failure) {
+  if (dynamic_cast<const program::FolderInUse*>(&failure)) return "ゲームは、すでに別のウィンドウで開いています。";
+  if (dynamic_cast<const standin::NewerWorld*>(&failure))
+    return "プレイデータは、新しいバージョンのゲームで保存されています。\nゲームをアップデートしてから、もう一度お試しください。";
+  return failure.what();
+}
 
 void Play(const program::Options& options) try {
   program::Program(options).Run();
 } catch (const std::exception& failure) {
   // Whoever has started it by a click sees no output.
-  const bool isSecondWindow = dynamic_cast<const program::FolderInUse*>(&failure) != nullptr;
-  const char* text = isSecondWindow ? "ゲームは、すでに別のウィンドウで開いています。" : failure.what();
-  if (options.frames == 0 && !isatty(STDERR_FILENO)) engine::ShowNoticeBox("ケストロヴァ", text);
+  if (options.frames == 0 && !isatty(STDERR_FILENO)) engine::ShowNoticeBox("ケストロヴァ", TextFor(failure));
   throw;
 }
 

@@ -6,6 +6,7 @@
 #include "game/base/version.h"
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
+#include "standin/older_worlds.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -39,6 +40,7 @@ bool MayComePlain(std::string_view path) {
 
 GameServer::GameServer(const std::string& file, const Catalog& catalog, PayloadCipher cipher, double now)
     : store_(Store::Mended(file)), catalog_(catalog), cipher_(std::move(cipher)), routes_(AllRoutes(catalog)) {
+  BringUpToDate(store_);
   store_.ForgetOutdated(now);
 }
 

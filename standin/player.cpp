@@ -93,9 +93,11 @@ void OwnedDeck::Describe(Members& m) {
   m("kind", kind)("no", no)("name", name)("cardUqIds", cardUqIds)("groupNo", groupNo);
 }
 
-void Player::Describe(Members& m) {
+void Player::DescribeWith(Members& m, bool hasLastLogin) {
   m("id", id)("uqId", uqId)("name", name)("comment", comment)("uuid", uuid)("salt", salt)("passphrase", passphrase);
-  m("joinTime", joinTime)("lastLogin", lastLogin)("loginCount", loginCount)("operatingPush", operatingPush);
+  m("joinTime", joinTime);
+  if (hasLastLogin) m("lastLogin", lastLogin);
+  m("loginCount", loginCount)("operatingPush", operatingPush);
   m("tutorialStatus", tutorialStatus)("firstPlayStatus", firstPlayStatus);
   // Players were stored before they had a purse.
   std::int64_t gold = purse.Of("gold"), reverseCoin = purse.Of("reverse_coin"), starPieces = purse.Of("vc");

@@ -97,7 +97,8 @@ struct Player {
   // "gold_before", "gold_after" and their like for what differs, and the cards that are new under "card".
   JsonNode ChangesSince(const Player& before, const Catalog& catalog) const;
 
-  void Describe(Members& m);
+  void Describe(Members& m) { DescribeWith(m, true); }
+  void DescribeWith(Members& m, bool hasLastLogin);  // which those of older_worlds.cpp had not
 };
 
 }  // namespace standin

@@ -18,8 +18,7 @@ constexpr int USUAL_DAYS = 28;
 // too.
 double FirstDay(Store& store, double now) {
   if (const std::optional<std::string> known = store.Get("world", "first day")) return ReadNumber<double>(*known);
-  const std::optional<std::string> older = store.Get("first season", "");  // older worlds know only that
-  const std::string first = older.value_or(NumberText(Beginning(DateHere(now))));
+  const std::string first = NumberText(Beginning(DateHere(now)));
   store.Put("world", "first day", first);
   return ReadNumber<double>(first);
 }

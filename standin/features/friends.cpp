@@ -59,10 +59,6 @@ struct Circle {
 
  private:
   void Begin() {
-    if (const auto older = records_.store.Get("friends", key_)) {  // where worlds kept it once
-      for (const JsonMember& member : JsonNode::Parse(*older).Members()) json.Set(member.Key(), member.value);
-      return records_.store.Erase("friends", key_);
-    }
     json.Set("friends", JsonNode::Array()).Set("requests", JsonNode::Array());
     for (const Rival& rival : Rivals::All(records_.catalog)) {
       if (rival.isFriend) {
