@@ -15,7 +15,8 @@ namespace {
 const char* TextFor(const std::exception& failure) {
   if (dynamic_cast<const program::FolderInUse*>(&failure)) return "ゲームは、すでに別のウィンドウで開いています。";
   if (dynamic_cast<const standin::NewerWorld*>(&failure))
-    return "プレイデータは、新しいバージョンのゲームで保存されています。\nゲームをアップデートしてから、もう一度お試しください。";
+    return "プレイデータは、新しいバージョンのゲームで保存されています。\nゲームをアップデートしてから、もう一度お試し"
+           "ください。";
   return failure.what();
 }
 

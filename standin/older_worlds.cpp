@@ -1,10 +1,15 @@
 #include "standin/older_worlds.h"
 
+#include <algorithm>
+#include <functional>
 #include <iterator>
 
 #include "engine/base/crypt.h"
+#include "engine/base/json.h"
 #include "engine/base/message_pack.h"
 #include "engine/base/number_text.h"
+#include "engine/base/text.h"
+#include "standin/numbers.h"
 #include "standin/player.h"
 
 namespace standin {
@@ -37,18 +42,57 @@ void KeepFriendsAsDocuments(Store& store) {
   for (const std::string& id : store.Keys("friends")) Rename(store, "friends", id, "document friends", id);
 }
 
+void ChangeDocument(Store& store, const std::string& feature, const std::string& id,
+                    const std::function<void(JsonNode)>& change) {
+  const std::string kind = "document " + feature;
+  const JsonNode document = JsonNode::Parse(store.Get(kind, id).value_or("{}"));
+  change(document);
+  store.Put(kind, id, document.Write(JsonScalars::Typed));
+}
+
+// Before stamps were earned everybody had these. Worlds that know their first day have them earned already, and there
+// somebody still has those that he has laid out. Only what came after its owner has been earned.
+void KeepStamps(Store& store) {
+  const bool areAllHis = !store.Get("world", "first day");
+  for (const std::string& id : store.Keys("player")) {
+    const double joined = ReadMessagePack<Player>(BytesOf(store.Get("player", id).value())).joinTime;
+    ChangeDocument(store, "stamps", id, [&](JsonNode document) {
+      if (!document.Has("got")) document.Set("got", JsonNode::Object());
+      JsonNode got = document["got"];
+      for (const char* stamp : {"lucky", "again", "cheer", "sleepy", "wait"}) {
+        const bool isLaidOut = Contains(document["pages"].Write(), Format("\"{0}\"", {stamp}));
+        if (!got.Has(stamp) && (areAllHis || isLaidOut)) got.Set(stamp, joined + 1);
+      }
+    });
+  }
+}
+
+// Victories over players, which qualify for the championship, were counted as any other.
+void CountOnlineVictories(Store& store) {
+  for (const std::string& id : store.Keys("online tally")) {
+    const int wins = NumberOf(JsonNode::Parse(store.Get("online tally", id).value()), "battle_won_count");
+    ChangeDocument(store, "deeds", id, [&](JsonNode deeds) {
+      if (!deeds.Has("online_win")) deeds.Set("online_win", JsonNode::Object({{"days", JsonNode::Object()}}));
+      JsonNode victories = deeds["online_win"];
+      victories.Set("ever", std::max(wins, NumberOf(victories, "ever")));
+    });
+  }
+}
+
 void CountFromFirstDay(Store& store) {
   Rename(store, "first season", "", "world", "first day");
 }
 
 // In order. None is ever taken out or changed: the number of those that a world has behind it stands in it.
-constexpr void (*STEPS[])(Store&) = {KnowLastLogins, KeepFriendsAsDocuments, CountFromFirstDay};
+constexpr void (*STEPS[])(Store&) = {KnowLastLogins, KeepFriendsAsDocuments, KeepStamps, CountOnlineVictories,
+                                     CountFromFirstDay};
 
 }  // namespace
 
 NewerWorld::NewerWorld()
-    : std::runtime_error("A newer version of the game has been used here. Update this one: it would lose what it does "
-                         "not know.") {}
+    : std::runtime_error(
+          "A newer version of the game has been used here. Update this one: it would lose what it does "
+          "not know.") {}
 
 void BringUpToDate(Store& store) {
   constexpr int TODAY = std::size(STEPS);

@@ -1,8 +1,8 @@
 // Worlds that older programs have made.
 //
 // A world outlives the program: whoever updates the game plays on in his. So a change of what is stored needs a step in
-// older_worlds.cpp, which brings older worlds up to today's, once, before anybody reads them; no reader asks how old a
-// value is. tests/standin/older_worlds holds players of earlier programs, and fails when one is not himself any more.
+// older_worlds.cpp, which brings older worlds up to today's, once, before anybody reads them. In tests/older lie
+// players of earlier programs, who must go on as themselves.
 #pragma once
 
 #include <stdexcept>

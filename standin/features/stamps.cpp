@@ -28,12 +28,8 @@ JsonNode PagesOf(Records& records, std::int64_t playerId) {
 
 // When he got it; missing: never.
 JsonNode GetTime(Call& call, const std::vector<std::string>& row) {
-  if (row.at(DEED) == "own") return call.Me().joinTime;
   if (const JsonNode got = call.Document("stamps")["got"][row[0]]) return got;
-  for (const JsonNode& page : PagesOf(call, call.Me().id).Items())  // from before stamps were earned
-    if (std::ranges::count(page.Items(), row[0], [](const JsonNode& id) { return id.Value(); }) > 0)
-      return call.Me().joinTime;
-  return {};
+  return row.at(DEED) == "own" ? JsonNode(call.Me().joinTime) : JsonNode();
 }
 
 JsonNode StampList(Call& call) {

@@ -101,6 +101,7 @@ const char* const SCRIPT_HELP =
   starts ORDER        on a new device each request of a start fails for good, as: starts cut {0} always; he comes to the
                       home, or reads what he can do
   device NAME         puts his device down and takes up the one of that name, which is new at first; he begins with "first"
+  older NAME          starts anew as the player of an earlier program, whose files lie in tests/older/NAME
   shelve NAME         keeps copies of all his files and the world's, and starts anew
   spoil HOW           one after the other, each of these files, and a few that were downloaded, is deleted, emptied or
                       garbled before a start, or replaced by that of a copy or of another device; he comes home as himself
@@ -572,6 +573,7 @@ const std::map<std::string, void (*)(Line&)> COMMANDS = {
     {"starts", [](Line& line) { StartAgainst(line.player, line.Rest()); }},
     {"device", [](Line& line) { line.player.TakeDevice(line.Word()); }},
     {"shelve", [](Line& line) { Shelve(line.player, line.Word()); }},
+    {"older", [](Line& line) { BecomeOlderPlayer(line.player, line.Word()); }},
     {"spoil", [](Line& line) { StartWithSpoiltFiles(line.player, line.Word()); }},
 };
 

@@ -9,6 +9,7 @@
 #include "engine/base/text.h"
 #include "tools/drive/audit.h"
 #include "tools/drive/hard_starts.h"
+#include "tools/folders.h"
 
 namespace drive {
 namespace {
@@ -24,10 +25,9 @@ std::vector<fs::path> AllFiles(const Player& player) {
   return files;
 }
 
-void TakeFromShelf(const Player& player, const std::string& name) {
+void TakeFilesOf(const Player& player, const fs::path& folder) {
   for (const fs::path& file : AllFiles(player)) fs::remove_all(file);
-  fs::copy(player.Shelf() / name, player.Options().dataFolder,
-           fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+  fs::copy(folder, player.Options().dataFolder, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
 }
 
 // Of the hundreds that were downloaded.
@@ -77,6 +77,10 @@ void Shelve(Player& player, const std::string& name) {
   });
 }
 
+void BecomeOlderPlayer(Player& player, const std::string& name) {
+  player.Restart([&] { TakeFilesOf(player, SourcePath("tests/older/" + name)); });
+}
+
 void StartWithSpoiltFiles(Player& player, const std::string& how) {
   constexpr int MOST_STARTS = 3;
   player.Allow("report: ");
@@ -87,7 +91,7 @@ void StartWithSpoiltFiles(Player& player, const std::string& how) {
     if (name == OF_THE_AUDIT) continue;
     bool isSpoilt = false;
     player.Restart([&] {
-      TakeFromShelf(player, WHOLE);
+      TakeFilesOf(player, player.Shelf() / WHOLE);
       isSpoilt = Spoil(player, name, how);
     });
     if (!isSpoilt) continue;
