@@ -10,7 +10,7 @@ packages=(
   g++ cmake ninja-build pkg-config ccache mold
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev
   libsdl2-dev libcurl4-openssl-dev libwebsockets-dev libzip-dev libvorbis-dev
-  libmpv-dev libfreetype-dev libpng-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
+  libmpv-dev libfreetype-dev libpng-dev libdeflate-dev libjpeg-dev fonts-morisawa-bizud-gothic fonts-morisawa-bizud-mincho
   libqrencode-dev libsqlite3-dev libcpp-httplib-dev
 )
 packages_for_tests=(libgtest-dev libbenchmark-dev libzbar-dev)

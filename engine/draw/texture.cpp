@@ -1,5 +1,6 @@
 #include "engine/draw/texture.h"
 
+#include <libdeflate.h>
 #include <png.h>
 // libjpeg's header wants this one first.
 #include <jpeglib.h>
@@ -10,6 +11,7 @@
 #include <cstring>
 #include <fstream>
 #include <iterator>
+#include <string_view>
 
 namespace engine {
 
@@ -49,7 +51,98 @@ std::shared_ptr<Texture> MakeTexture(uint32_t width, uint32_t height, std::strin
                                    Texture::Start::ANYTHING);
 }
 
+uint32_t NumberAt(std::span<const uint8_t> file, size_t place) {
+  return file[place] << 24 | file[place + 1] << 16 | file[place + 2] << 8 | file[place + 3];
+}
+
+// PNG tells each byte of a row by its difference from what lies before it, above it, or both. `above` is the row above,
+// null for the first. False for a filter that does not exist.
+bool Restore(int filter, uint8_t* row, const uint8_t* above, size_t size) {
+  constexpr size_t PIXEL = 4;
+  const auto up = [=](size_t i) { return above ? above[i] : 0; };
+  const auto add = [&](auto foretold) {
+    for (size_t i = 0; i < PIXEL; ++i) row[i] = static_cast<uint8_t>(row[i] + foretold(0, up(i), 0));
+    for (size_t i = PIXEL; i < size; ++i)
+      row[i] = static_cast<uint8_t>(row[i] + foretold(row[i - PIXEL], up(i), up(i - PIXEL)));
+  };
+  switch (filter) {
+    case PNG_FILTER_VALUE_NONE:
+      return true;
+    case PNG_FILTER_VALUE_SUB:
+      add([](int left, int, int) { return left; });
+      return true;
+    case PNG_FILTER_VALUE_UP:
+      for (size_t i = 0; above && i < size; ++i) row[i] = static_cast<uint8_t>(row[i] + above[i]);
+      return true;
+    case PNG_FILTER_VALUE_AVG:
+      add([](int left, int upper, int) { return (left + upper) / 2; });
+      return true;
+    case PNG_FILTER_VALUE_PAETH:
+      add([](int left, int upper, int corner) {
+        const int toLeft = std::abs(upper - corner), toUpper = std::abs(left - corner),
+                  toCorner = std::abs(left + upper - 2 * corner);
+        return toLeft <= toUpper && toLeft <= toCorner ? left : toUpper <= toCorner ? upper : corner;
+      });
+      return true;
+    default:
+      return false;
+  }
+}
+
+// Nearly all pictures are plain: rows of red, green, blue and alpha, a byte each. They are read in half the time,
+// within the texture's own memory. Null for all others, and for whatever is odd about a file: libpng then says what it
+// is.
+std::shared_ptr<Texture> DecodePlainPng(std::span<const uint8_t> file, const std::string& name) {
+  constexpr size_t SIGNATURE = 8, FRAME = 12;  // of a chunk: its length, its kind and its checksum
+  constexpr std::string_view PLAIN("\x08\x06\0\0\0", 5);
+  uint32_t width = 0, height = 0;
+  std::vector<uint8_t> packed;
+  std::string_view kind;
+  for (size_t place = SIGNATURE; kind != "IEND";) {
+    if (file.size() < place + FRAME || NumberAt(file, place) > file.size() - place - FRAME) return nullptr;
+    const size_t length = NumberAt(file, place);
+    const std::span<const uint8_t> content = file.subspan(place + 8, length);
+    if (libdeflate_crc32(0, &file[place + 4], length + 4) != NumberAt(file, place + 8 + length)) return nullptr;
+    kind = {reinterpret_cast<const char*>(&file[place + 4]), 4};
+    if (kind == "IHDR" && length == 13) {
+      width = NumberAt(content, 0), height = NumberAt(content, 4);
+      if (!std::ranges::equal(content.subspan(8), PLAIN) || !IsBelievable(width, height)) return nullptr;
+    } else if (kind == "IDAT") {
+      packed.insert(packed.end(), content.begin(), content.end());
+    } else if (kind != "sRGB" && kind != "IEND") {
+      return nullptr;
+    }
+    place += length + FRAME;
+  }
+  if (width == 0) return nullptr;
+
+  struct Freed {
+    void operator()(libdeflate_decompressor* unpacker) const { libdeflate_free_decompressor(unpacker); }
+  };
+  thread_local const std::unique_ptr<libdeflate_decompressor, Freed> unpacker(libdeflate_alloc_decompressor());
+  auto texture = MakeTexture(width, height, name);
+  Pixel* pixel = texture->Pixels();
+  auto* const bytes = reinterpret_cast<uint8_t*>(pixel);
+  const size_t row = size_t{4} * width, size = height * (row + 1);
+  if (!unpacker || libdeflate_zlib_decompress(unpacker.get(), packed.data(), packed.size(), bytes, size, nullptr))
+    return nullptr;
+  // A row is made into pixels once the next one needs it no more. They lie before all that is still to be read.
+  const auto finish = [&](const uint8_t* restored) {
+    for (size_t i = 0; i < width; ++i) *pixel++ = Premultiplied(restored + 4 * i);
+  };
+  uint8_t* above = nullptr;
+  for (size_t y = 0; y < height; ++y) {
+    uint8_t* const restored = bytes + y * (row + 1) + 1;
+    if (!Restore(restored[-1], restored, above, row)) return nullptr;
+    if (above) finish(above);
+    above = restored;
+  }
+  finish(above);
+  return texture;
+}
+
 std::shared_ptr<Texture> DecodePng(std::span<const uint8_t> file, const std::string& name) {
+  if (auto plain = DecodePlainPng(file, name)) return plain;
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   struct Freed {
@@ -133,7 +226,8 @@ std::shared_ptr<Texture> DecodeJpeg(std::span<const uint8_t> file, const std::st
 
 Texture::Texture(int width, int height, std::string name, Start start)
     : width_(std::clamp(width, 1, LARGEST)), height_(std::clamp(height, 1, LARGEST)), name_(std::move(name)) {
-  const size_t count = static_cast<size_t>(width_) * height_;
+  // With room for the byte by which PNG files tell how a row is packed.
+  const size_t count = static_cast<size_t>(width_) * height_ + height_ / sizeof(Pixel) + 1;
   pixels_ =
       start == Start::ANYTHING ? std::make_unique_for_overwrite<Pixel[]>(count) : std::make_unique<Pixel[]>(count);
 }

@@ -1,6 +1,8 @@
 #include "engine/draw/texture.h"
 
 #include <gtest/gtest.h>
+#include <png.h>
+// libjpeg's header wants this one first.
 #include <jpeglib.h>
 
 #include <cstdio>
@@ -57,6 +59,39 @@ TEST(Texture, RowZeroIsTheLowestAndPngKeepsEveryPixel) {
   for (int i = 0; i < 15; ++i) EXPECT_EQ(after->Pixels()[i], before.Pixels()[i]) << i;
   EXPECT_NEAR(after->GetPixel(4, 2).g, 1, 0.01f);
   EXPECT_NEAR(after->GetPixel(99, 99).a, 0.5f, 0.01f);  // the pixel at the edge
+}
+
+// With each row packed by that filter.
+std::vector<uint8_t> Png(const Texture& picture, int filter, int interlacing) {
+  std::vector<uint8_t> file;
+  png_struct* png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
+  png_info* info = png_create_info_struct(png);
+  const auto write = [](png_struct* to, png_byte* bytes, size_t count) {
+    auto* written = static_cast<std::vector<uint8_t>*>(png_get_io_ptr(to));
+    written->insert(written->end(), bytes, bytes + count);
+  };
+  png_set_write_fn(png, &file, write, nullptr);
+  png_set_filter(png, PNG_FILTER_TYPE_BASE, filter);
+  png_set_IHDR(png, info, picture.Width(), picture.Height(), 8, PNG_COLOR_TYPE_RGBA, interlacing,
+               PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
+  std::vector<png_byte*> rows;
+  for (int y = 0; y < picture.Height(); ++y)
+    rows.push_back(reinterpret_cast<png_byte*>(const_cast<Pixel*>(picture.Pixels() + y * picture.Width())));
+  png_set_rows(png, info, rows.data());
+  png_write_png(png, info, PNG_TRANSFORM_IDENTITY, nullptr);
+  png_destroy_write_struct(&png, &info);
+  return file;
+}
+
+TEST(Texture, PngsAreReadHoweverTheyArePacked) {
+  Texture picture(37, 11);
+  for (Pixel i = 0; i < 37 * 11; ++i) picture.Pixels()[i] = 0xFF000000 | i * i * 2654435 % 0xFFFFFF;
+  for (int filter : {PNG_FILTER_NONE, PNG_FILTER_SUB, PNG_FILTER_UP, PNG_FILTER_AVG, PNG_FILTER_PAETH, PNG_ALL_FILTERS})
+    for (int interlacing : {PNG_INTERLACE_NONE, PNG_INTERLACE_ADAM7}) {
+      const auto read = Texture::Decode(Png(picture, filter, interlacing));
+      ASSERT_EQ(read->Width(), 37);
+      EXPECT_TRUE(std::equal(picture.Pixels(), picture.Pixels() + 37 * 11, read->Pixels())) << filter << interlacing;
+    }
 }
 
 TEST(Texture, JpegsAreRead) {
