@@ -57,7 +57,7 @@ foreach(suspicion dangling-pointer free-nonheap-object nonnull stringop-overread
 endforeach()
 if(SANITIZE)
   # The checks left out cost half of the compile time; what they would find, the address sanitizer stops at, too.
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size,pointer-overflow
     -fno-sanitize-recover=undefined -fno-omit-frame-pointer
     -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
   # Each journey starts a program anew: with the sanitizer as its own part and at a fixed address it does so sooner.
