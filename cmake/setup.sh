@@ -45,9 +45,13 @@ is_built() {
 }
 
 configure() {  # PRESET
+  local configured=build/$1/built/configured
+  is_built "$configured" && return
   install_missing
   mkdir -p "build/$1/built"
+  touch "$configured.new"
   cmake --preset "$1" >"build/$1/cmake.log" 2>&1 || { cat "build/$1/cmake.log"; exit 1; }
+  mv "$configured.new" "$configured"
 }
 
 setup() {
