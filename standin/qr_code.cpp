@@ -1,11 +1,14 @@
 #include "standin/qr_code.h"
 
-#include <png.h>
 #include <qrencode.h>
 
 #include <algorithm>
+#include <cstdint>
+#include <cstring>
+#include <memory>
 #include <stdexcept>
-#include <vector>
+
+#include "engine/base/png_writer.h"
 
 namespace standin {
 
@@ -15,23 +18,17 @@ std::string QRCodePng(std::string_view text, int size) {
       QRcode_encodeString8bit(std::string(text).c_str(), 0, QR_ECLEVEL_M), QRcode_free);
   if (!code) throw std::runtime_error("A text cannot become a QR code");
   const int modules = code->width + 2 * QUIET, scale = std::clamp(size / modules, 1, 40), width = modules * scale;
-  std::vector<png_byte> pixels(static_cast<std::size_t>(width) * width, 255);
-  for (int y = 0; y < code->width * scale; ++y) {
-    for (int x = 0; x < code->width * scale; ++x) {
-      const bool isDark = code->data[y / scale * code->width + x / scale] & 1;
-      if (isDark) pixels[static_cast<std::size_t>(y + QUIET * scale) * width + x + QUIET * scale] = 0;
+  engine::PngWriter picture(width, width);
+  for (int y = 0; y < width; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const int column = x / scale - QUIET, row = y / scale - QUIET;
+      const bool isInside = std::min(column, row) >= 0 && std::max(column, row) < code->width;
+      const bool isDark = isInside && code->data[row * code->width + column] & 1;
+      const std::uint32_t pixel = isDark ? 0xFF000000 : 0xFFFFFFFF;
+      std::memcpy(picture.Row(y) + 4 * x, &pixel, sizeof pixel);
     }
   }
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = image.height = static_cast<png_uint_32>(width);
-  image.format = PNG_FORMAT_GRAY;
-  png_alloc_size_t length = 0;
-  if (!png_image_write_to_memory(&image, nullptr, &length, 0, pixels.data(), 0, nullptr))
-    throw std::runtime_error("A QR code cannot become a picture");
-  std::string file(length, '\0');
-  png_image_write_to_memory(&image, file.data(), &length, 0, pixels.data(), 0, nullptr);
-  return file;
+  return picture.File();
 }
 
 }  // namespace standin

@@ -33,11 +33,10 @@ std::vector<engine::PackOptions::Picture> Files(const std::vector<engine::Sprite
   using engine::JsonNode;
   std::vector<engine::PackOptions::Picture> files;
   for (const engine::SpriteImage& picture : pictures) {
-    const std::vector<uint8_t> png = picture.texture->EncodePng();
     const engine::Borders& b = picture.borders;
     JsonNode borders = JsonNode::Array();
     for (float width : {b.left, b.top, b.right, b.bottom}) borders.Add(static_cast<int>(width));
-    files.push_back({picture.name + ".png", {png.begin(), png.end()}, JsonNode::Object({{"borders", borders}})});
+    files.push_back({picture.name + ".png", picture.texture->EncodePng(), JsonNode::Object({{"borders", borders}})});
   }
   return files;
 }

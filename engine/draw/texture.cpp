@@ -13,6 +13,8 @@
 #include <iterator>
 #include <string_view>
 
+#include "engine/base/png_writer.h"
+
 namespace engine {
 
 namespace {
@@ -26,6 +28,8 @@ std::string Named(const std::string& name) {
 
 Pixel Premultiplied(const uint8_t* rgba) {
   const uint32_t alpha = rgba[3];
+  if (alpha == 0) return 0;
+  if (alpha == 255) return rgba[0] | rgba[1] << 8 | rgba[2] << 16 | alpha << 24;
   const auto part = [=](uint32_t value) { return (value * alpha + 127) / 255; };
   return part(rgba[0]) | part(rgba[1]) << 8 | part(rgba[2]) << 16 | alpha << 24;
 }
@@ -287,32 +291,22 @@ void Texture::Release() {
   Changed();
 }
 
-std::vector<uint8_t> Texture::EncodePng(bool isHurried) const {
-  // The pixels of a picture without translucent parts, such as the screen, are already as the file wants them.
-  const Pixel* pixels = pixels_.get();
-  std::unique_ptr<Pixel[]> straight;
-  if (!std::ranges::all_of(All(), [](Pixel pixel) { return pixel >> 24 == 255; })) {
-    straight = std::make_unique_for_overwrite<Pixel[]>(All().size());
-    std::ranges::transform(All(), straight.get(), Straight);
-    pixels = straight.get();
+std::string Texture::EncodePng(bool isHurried) const {
+  PngWriter writer(width_, height_);
+  const Pixel* pixel = pixels_.get();
+  for (int y = 0; y < height_; ++y) {
+    uint8_t* row = writer.Row(y);
+    for (int x = 0; x < width_; ++x, row += 4) {
+      const Pixel straight = Straight(*pixel++);
+      std::memcpy(row, &straight, 4);
+    }
   }
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = static_cast<png_uint_32>(width_);
-  image.height = static_cast<png_uint_32>(height_);
-  image.format = PNG_FORMAT_RGBA;
-  image.flags = isHurried ? PNG_IMAGE_FLAG_FAST : 0;
-  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-  const auto file = std::make_unique_for_overwrite<uint8_t[]>(size);
-  if (!png_image_write_to_memory(&image, file.get(), &size, 0, pixels, 0, nullptr))
-    throw PictureError(Named(name_) + " cannot be written: " + image.message + ".");
-  return {file.get(), file.get() + size};
+  return writer.File(isHurried);
 }
 
 void Texture::SavePng(const std::string& path) const {
-  auto bytes = EncodePng(true);
   std::ofstream file(path, std::ios::binary);
-  file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
+  file << EncodePng(true);
   file.close();
   if (!file) throw PictureError("The picture " + path + " cannot be written: " + std::strerror(errno) + ".");
 }

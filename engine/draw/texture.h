@@ -48,7 +48,7 @@ class Texture {
   void Changed() { ++version_; }
   unsigned Version() const { return version_; }
 
-  std::vector<uint8_t> EncodePng(bool isHurried = false) const;  // in a fifth of the time, but a quarter larger
+  std::string EncodePng(bool isHurried = false) const;  // see PngWriter
   void SavePng(const std::string& path) const;  // in a hurry; a file that cannot be written raises a PictureError
 
   // Frees the pixels: from now on it is a single transparent one.

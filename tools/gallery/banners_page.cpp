@@ -78,8 +78,7 @@ FakeHttpAnswer Answer(const HttpRequest& request) {
   if (name == "missing") return {.status = 404};
   Texture picture(static_cast<int>(WIDTH), static_cast<int>(HEIGHT));
   Symbols::CreateMovieClip(SOURCE, name)->Paint(*PaintInto(picture), Matrix(), {});
-  const std::vector<uint8_t> png = picture.EncodePng();
-  return {.body = std::string(png.begin(), png.end()), .polls = 8};
+  return {.body = picture.EncodePng(), .polls = 8};
 }
 
 // The network with that server in it.

@@ -1,10 +1,11 @@
 #include "tools/paint/sheet.h"
 
-#include <png.h>
-
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <stdexcept>
+
+#include "engine/base/png_writer.h"
 
 namespace paint {
 namespace {
@@ -137,24 +138,22 @@ void Sheet::Blend(int x, int y, const Colour& colour, float cover) {
 }
 
 void Sheet::SavePng(const std::string& path) const {
-  std::vector<png_byte> bytes(pixels_.size() * 4);
-  png_byte* out = bytes.data();
-  for (const Colour& pixel : pixels_) {
-    if (pixel.a * 255 >= 0.5f) {
-      const float scale = 255 / pixel.a;
-      out[0] = pixel.r * scale + 0.5f, out[1] = pixel.g * scale + 0.5f, out[2] = pixel.b * scale + 0.5f;
-      out[3] = pixel.a * 255 + 0.5f;
+  engine::PngWriter picture(size_, size_);
+  const Colour* pixel = pixels_.data();
+  for (int y = 0; y < size_; ++y) {
+    std::uint8_t* out = picture.Row(y);
+    for (int x = 0; x < size_; ++x, ++pixel, out += 4) {
+      std::fill_n(out, 4, 0);
+      if (pixel->a * 255 < 0.5f) continue;
+      const float scale = 255 / pixel->a;
+      out[0] = pixel->r * scale + 0.5f, out[1] = pixel->g * scale + 0.5f, out[2] = pixel->b * scale + 0.5f;
+      out[3] = pixel->a * 255 + 0.5f;
     }
-    out += 4;
   }
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = image.height = size_;
-  image.format = PNG_FORMAT_RGBA;
-  image.flags = PNG_IMAGE_FLAG_FAST;
-  if (!png_image_write_to_file(&image, path.c_str(), 0, bytes.data(), 0, nullptr)) {
-    throw std::runtime_error(path + ": " + image.message);
-  }
+  std::ofstream file(path, std::ios::binary);
+  file << picture.File();
+  file.close();
+  if (!file) throw std::runtime_error(path + " cannot be written.");
 }
 
 }  // namespace paint

@@ -21,8 +21,7 @@ Steps CaptureAndShare(Rectangle area, std::string text, std::string url, std::sh
   auto picture = GameScreen().Capture()->Copy(static_cast<int>(area.x), lowerEdge, width, height);
   std::string path = DataDirectory() + "/shared/capture.png";
   try {
-    std::vector<std::uint8_t> png = picture->EncodePng();
-    WriteFile(path, {reinterpret_cast<const char*>(png.data()), png.size()});
+    WriteFile(path, picture->EncodePng());
   } catch (const std::runtime_error& error) {
     CrashReportHelper::LogException(error);
     co_return;

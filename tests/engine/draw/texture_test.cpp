@@ -26,6 +26,11 @@ struct Sample : Texture {
   }
 };
 
+std::vector<uint8_t> Png(const Texture& picture) {
+  const std::string file = picture.EncodePng();
+  return {file.begin(), file.end()};
+}
+
 std::vector<uint8_t> Jpeg(int size) {
   jpeg_compress_struct jpeg{};
   jpeg_error_mgr errors{};
@@ -53,7 +58,7 @@ std::vector<uint8_t> Jpeg(int size) {
 TEST(Texture, RowZeroIsTheLowestAndPngKeepsEveryPixel) {
   Sample before;
   EXPECT_EQ(before.Pixels()[10], 0xFF0000FFu);  // the first pixel of the last row in memory
-  auto after = Texture::Decode(before.EncodePng());
+  auto after = Texture::Decode(Png(before));
   ASSERT_EQ(after->Width(), 5);
   ASSERT_EQ(after->Height(), 3);
   for (int i = 0; i < 15; ++i) EXPECT_EQ(after->Pixels()[i], before.Pixels()[i]) << i;
@@ -101,7 +106,7 @@ TEST(Texture, JpegsAreRead) {
 }
 
 TEST(Texture, DamagedPicturesGiveAClearError) {
-  auto png = Sample().EncodePng(), jpeg = Jpeg(64);
+  auto png = Png(Sample()), jpeg = Jpeg(64);
   std::vector<std::vector<uint8_t>> damaged{{}, {1, 2, 3, 4}, png, png, png, jpeg, jpeg};
   damaged[2].resize(png.size() / 2);
   damaged[3][20] ^= 0xFF;                            // the height
@@ -129,7 +134,7 @@ TEST(Texture, DamagedPicturesGiveAClearError) {
 }
 
 TEST(Texture, AnyDamageGivesAnErrorOrAPicture) {
-  const auto png = Sample().EncodePng(), jpeg = Jpeg(64);
+  const auto png = Png(Sample()), jpeg = Jpeg(64);
   for (const auto& file : {png, jpeg}) {
     const auto read = [](const std::string& text) {
       const auto picture = Texture::Decode({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
@@ -141,12 +146,12 @@ TEST(Texture, AnyDamageGivesAnErrorOrAPicture) {
 
 TEST(Texture, BundlesLoadPicturesAndSprites) {
   RegisterPictureAssets();
-  auto png = Sample().EncodePng();
+  const std::string png = Sample().EncodePng();
   std::string path = std::filesystem::temp_directory_path() / "pictures_test.bundle";
   std::ofstream(path, std::ios::binary) << MakeBundle(
       JsonNode::Parse(R"({"assets":[{"name":"frame","file":"frame.png","borders":[1,2,1,0]},
                                     {"name":"broken","file":"broken.png"}]})"),
-      {{"frame.png", std::string(png.begin(), png.end())}, {"broken.png", "no picture"}});
+      {{"frame.png", png}, {"broken.png", "no picture"}});
   auto bundle = AssetBundle::LoadFromFile(path);
   auto sprite = bundle->LoadAsset<SpriteImage>("frame");
   ASSERT_NE(sprite, nullptr);

@@ -16,8 +16,7 @@ struct PictureTest : BundleTest {
   }
 
   static std::string Png(int width = 4, int height = 2) {
-    const std::vector<uint8_t> bytes = Texture(width, height).EncodePng();
-    return std::string(bytes.begin(), bytes.end());
+    return Texture(width, height).EncodePng();
   }
   // Everything in the folder "source" comes with the program from now on.
   void Ship() {

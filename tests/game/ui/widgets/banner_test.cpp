@@ -61,10 +61,7 @@ TEST_F(BannerTest, IsTappedAsAWhole) {
 
 struct SlideBannerTest : BannerTest {
   SlideBannerTest() {
-    const std::vector<uint8_t> png = Texture(50, 20).EncodePng();
-    web.Handle("/", [picture = std::string(png.begin(), png.end())](const HttpRequest&) {
-      return FakeHttpAnswer{.body = picture};
-    });
+    web.Handle("/", [](const HttpRequest&) { return FakeHttpAnswer{.body = Texture(50, 20).EncodePng()}; });
     SceneObject::Create("Images").AddComponent<ImageStore>();
   }
   std::shared_ptr<SlideBanner> Make() {
@@ -99,8 +96,7 @@ TEST_F(SlideBannerTest, ShowsItsPicturesInTurn) {
 TEST_F(SlideBannerTest, WaitsForAPictureThatFails) {
   bool isThere = false;
   web.Handle("/2", [&](const HttpRequest&) {
-    const std::vector<uint8_t> png = Texture(50, 20).EncodePng();
-    return isThere ? FakeHttpAnswer{.body = std::string(png.begin(), png.end())} : FakeHttpAnswer{.status = 404};
+    return isThere ? FakeHttpAnswer{.body = Texture(50, 20).EncodePng()} : FakeHttpAnswer{.status = 404};
   });
   const auto banner = Make();
   banner->Load(250, 100);

@@ -8,10 +8,7 @@ namespace game {
 namespace {
 
 TEST_F(CanvasWidgetTest, APictureShowsItsLastLoadAlone) {
-  const auto png = [](int width) {
-    const std::vector<uint8_t> bytes = Texture(width, 10).EncodePng();
-    return std::string(bytes.begin(), bytes.end());
-  };
+  const auto png = [](int width) { return Texture(width, 10).EncodePng(); };
   auto& web = StandIn<FakeHttpTransport>(platform.http);
   web.Handle("/wide", [&](const HttpRequest&) { return FakeHttpAnswer{.body = png(30)}; });
   web.Handle("/lost", [&](const HttpRequest&) { return FakeHttpAnswer{.status = 404}; });
