@@ -15,9 +15,7 @@ struct PictureTest : BundleTest {
     EXPECT_TRUE(known);
   }
 
-  static std::string Png(int width = 4, int height = 2) {
-    return Texture(width, height).EncodePng();
-  }
+  static std::string Png(int width = 4, int height = 2) { return Texture(width, height).EncodePng(); }
   // Everything in the folder "source" comes with the program from now on.
   void Ship() {
     PackFolders({folder / "source"}, folder / "shipped", {.isShipped = true});
