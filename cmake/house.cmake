@@ -39,6 +39,10 @@ endif()
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/cached)
+  if(CMAKE_SYSTEM_NAME STREQUAL "Linux")
+    execute_process(COMMAND ${CMAKE_CXX_COMPILER} -O2 -shared -fPIC ${CMAKE_SOURCE_DIR}/cmake/large_pages.cpp
+      -o ${CMAKE_BINARY_DIR}/large_pages.so)
+  endif()
 endif()
 find_program(MOLD mold)
 if(MOLD)
@@ -61,7 +65,8 @@ if(SANITIZE)
     -fno-sanitize-recover=undefined -fno-omit-frame-pointer
     -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
   # Each journey starts a program anew: with the sanitizer as its own part and at a fixed address it does so sooner.
-  add_link_options(-fsanitize=address,undefined -static-libasan -no-pie)
+  add_link_options(-fsanitize=address,undefined -static-libasan -no-pie
+    -Wl,--wrap=_ZN11__sanitizer13internal_mmapEPvmiiiy) # see large_pages.cpp
 endif()
 
 set_property(DIRECTORY PROPERTY ADDITIONAL_CLEAN_FILES built) # what setup.sh believes to be there
@@ -99,6 +104,10 @@ std::string SourcePath(std::string_view path) { return "@CMAKE_SOURCE_DIR@/" + s
 std::string ContentPath(std::string_view path) { return "@CONTENT_FOLDER@/" + std::string(path); }
 ]] @ONLY)
 add_library(folders STATIC ${CMAKE_BINARY_DIR}/folders.cpp)
+if(SANITIZE)
+  target_sources(folders PRIVATE cmake/large_pages.cpp)
+  set_source_files_properties(cmake/large_pages.cpp PROPERTIES COMPILE_OPTIONS "-O2;-fno-sanitize=all" COMPILE_DEFINITIONS SANITIZED)
+endif()
 target_include_directories(folders PUBLIC ${CMAKE_SOURCE_DIR})
 
 # Turns a list of sources into the list of their batches (see `batch`). Unlike CMake's own, those hold no path of the

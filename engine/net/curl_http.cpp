@@ -261,7 +261,7 @@ class Network {
     curl_easy_setopt(easy, CURLOPT_MAXREDIRS, 32L);
     curl_easy_setopt(easy, CURLOPT_NOSIGNAL, 1L);
     if (IsLoopback(request.url)) curl_easy_setopt(easy, CURLOPT_PROXY, "");
-    curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 128L * 1024);
+    curl_easy_setopt(easy, CURLOPT_BUFFERSIZE, 64L * 1024);
     curl_easy_setopt(easy, CURLOPT_WRITEFUNCTION, OnData);
     curl_easy_setopt(easy, CURLOPT_WRITEDATA, transfer.get());
     curl_easy_setopt(easy, CURLOPT_CONNECTTIMEOUT_MS, static_cast<long>(options_.connectSeconds * 1000));
