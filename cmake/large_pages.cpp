@@ -1,6 +1,6 @@
-// Fetches memory from the system in large pages, or at least many pages at once. One by one they cost compilers a fifth of
-// their time, and programs under the sanitizers a seventh. `cached` puts this before the compilers' own way to the system;
-// house.cmake links it to sanitized programs.
+// Fetches memory from the system in large pages, or at least many pages at once. One by one they cost compilers a fifth
+// of their time, and programs under the sanitizers a quarter. `cached` puts this before the compilers' own way to the
+// system; house.cmake links it to sanitized programs.
 #include <sys/mman.h>
 #include <sys/syscall.h>
 #include <unistd.h>
