@@ -50,8 +50,7 @@ Task<int> Answer(int value) {
   co_return value;
 }
 Task<int> Ask(int value) {
-  Task<int> answer = Answer(value);
-  co_return co_await answer;
+  co_return co_await Answer(value);
 }
 void AwaitTask(benchmark::State& state) {
   for (auto _ : state) benchmark::DoNotOptimize(Ask(1));

@@ -37,12 +37,9 @@ if(MPV_FOUND)
 endif()
 
 find_program(CCACHE ccache)
-if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/cached)
-  if(CMAKE_SYSTEM_NAME STREQUAL "Linux")
-    execute_process(COMMAND ${CMAKE_CXX_COMPILER} -O2 -shared -fPIC ${CMAKE_SOURCE_DIR}/cmake/large_pages.cpp
-      -o ${CMAKE_BINARY_DIR}/large_pages.so)
-  endif()
+if(CCACHE) # objects of one clone serve another, and precompiled headers are no obstacle
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 find_program(MOLD mold)
 if(MOLD)
@@ -52,7 +49,9 @@ endif()
 # Two clients must compute alike: no contraction and no fast-math anywhere.
 add_compile_options(-ffp-contract=off -Wall -Wextra -Winvalid-pch -fpch-preprocess
   -Wno-array-bounds -Wno-restrict -Wno-stringop-overflow) # g++ 12 takes joined strings for overruns
-add_compile_options($<$<NOT:$<CONFIG:Dev>>:-Wno-subobject-linkage>) # takes the sources of a batch for headers
+if(CMAKE_UNITY_BUILD)
+  add_compile_options(-Wno-subobject-linkage) # takes the sources of a batch for headers
+endif()
 # A warning stops whoever works on the program, but not whoever wants to play it.
 add_compile_options($<$<NOT:$<CONFIG:Release>>:-Werror>)
 # What the optimiser suspects depends on which sources share a batch, so that stops nobody.
@@ -64,9 +63,7 @@ if(SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment,vptr,object-size,pointer-overflow
     -fno-sanitize-recover=undefined -fno-omit-frame-pointer
     -Wno-maybe-uninitialized) # false alarms about the sanitizers' own code
-  # Each journey starts a program anew: with the sanitizer as its own part and at a fixed address it does so sooner.
-  add_link_options(-fsanitize=address,undefined -static-libasan -no-pie
-    -Wl,--wrap=_ZN11__sanitizer13internal_mmapEPvmiiiy) # see large_pages.cpp
+  add_link_options(-fsanitize=address,undefined)
 endif()
 
 set_property(DIRECTORY PROPERTY ADDITIONAL_CLEAN_FILES built) # what setup.sh believes to be there
@@ -83,9 +80,6 @@ function(house_precompiled name)
     <algorithm> <array> <cmath> <coroutine> <cstdint> <cstring> <deque> <functional> <map> <memory> <optional> <set>
     <span> <stdexcept> <string> <string_view> <tuple> <unordered_map> <unordered_set> <utility> <variant> <vector> ${ARGN})
   target_precompile_headers(${name} PRIVATE ${headers})
-  # The compiler cache reads this line in place of the precompiled file, which is huge and never the same twice.
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
-    CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${GTest_VERSION} ${headers}\n")
 endfunction()
 house_precompiled(precompiled)
 if(HAVE_TESTS)
@@ -104,31 +98,7 @@ std::string SourcePath(std::string_view path) { return "@CMAKE_SOURCE_DIR@/" + s
 std::string ContentPath(std::string_view path) { return "@CONTENT_FOLDER@/" + std::string(path); }
 ]] @ONLY)
 add_library(folders STATIC ${CMAKE_BINARY_DIR}/folders.cpp)
-if(SANITIZE)
-  target_sources(folders PRIVATE cmake/large_pages.cpp)
-  set_source_files_properties(cmake/large_pages.cpp PROPERTIES COMPILE_OPTIONS "-O2;-fno-sanitize=all" COMPILE_DEFINITIONS SANITIZED)
-endif()
 target_include_directories(folders PUBLIC ${CMAKE_SOURCE_DIR})
-
-# Turns a list of sources into the list of their batches (see `batch`). Unlike CMake's own, those hold no path of the
-# clone, so that its objects serve another. The preset `dev` compiles each source alone: quicker after a small change.
-function(house_batch list)
-  if(CMAKE_BUILD_TYPE STREQUAL "Dev")
-    return()
-  endif()
-  foreach(source ${${list}})
-    get_source_file_property(options ${source} COMPILE_OPTIONS)
-    file(RELATIVE_PATH source ${CMAKE_SOURCE_DIR} ${source})
-    if(options)
-      list(APPEND alone ${source})
-    else()
-      list(APPEND together ${source})
-    endif()
-  endforeach()
-  execute_process(COMMAND cmake/batch ${CMAKE_BINARY_DIR}/batches ${together} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-    OUTPUT_VARIABLE batches COMMAND_ERROR_IS_FATAL ANY)
-  set(${list} ${alone} ${batches} PARENT_SCOPE)
-endfunction()
 
 function(house_link target scope)
   string(REPLACE "/" "_" libraries "${ARGN}")
@@ -147,15 +117,11 @@ function(house_library folder)
   list(FILTER sources EXCLUDE REGEX "${CMAKE_SOURCE_DIR}/${folder}/(.+/)?view/")
   string(REPLACE "/" "_" name ${folder})
   if(sources)
-    house_batch(sources)
     add_library(${name} STATIC ${sources})
     target_precompile_headers(${name} REUSE_FROM precompiled)
     target_link_libraries(${name} PRIVATE ${ARG_LINKS})
     if(NOT folder MATCHES "${FLAT_OUT}")
       target_compile_options(${name} PRIVATE $<$<CONFIG:Release>:-O1>)
-      if(SANITIZE) # its checks are calls then, an eighth sooner compiled than checks in the midst of the code
-        target_compile_options(${name} PRIVATE --param=asan-instrumentation-with-call-threshold=0)
-      endif()
     endif()
     if(folder MATCHES "^engine")
       target_compile_options(${name} PRIVATE $<$<CONFIG:Debug>:-O1>)
@@ -183,7 +149,6 @@ add_custom_target(tools)
 # house_tool(name USES folders...): tools/NAME.cpp together with the sources in tools/NAME/.
 function(house_tool name)
   file(GLOB parts CONFIGURE_DEPENDS tools/${name}/*.cpp)
-  house_batch(parts)
   house_program(tool_${name} SOURCES tools/${name}.cpp ${parts} ${ARGN})
   set_target_properties(tool_${name} PROPERTIES OUTPUT_NAME ${name} RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/tools)
   add_dependencies(tools tool_${name})
@@ -232,7 +197,6 @@ endfunction()
 set(LONGEST_TESTS game/battle/board game/stage program standin)
 function(house_tests)
   file(GLOB support CONFIGURE_DEPENDS tests/support/*.cpp)
-  house_batch(support)
   add_library(test_support STATIC EXCLUDE_FROM_ALL ${support})
   target_link_libraries(test_support PUBLIC game_battle folders)
   target_precompile_headers(test_support REUSE_FROM precompiled)
@@ -259,9 +223,7 @@ function(house_tests)
     else()
       list(APPEND tested test_support)
     endif()
-    set(units ${sources})
-    house_batch(units)
-    add_executable(${name} ${units})
+    add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE ${tested} GTest::gtest_main)
     target_precompile_headers(${name} REUSE_FROM precompiled_tests)
 

@@ -2,10 +2,6 @@
 # Usage: setup PRESET TARGET...
 set -euo pipefail
 
-# Pictures take much memory for a short while. What runs from here fetches it in the large pages that the system has, and
-# all threads from the same store: page by page it costs a journey a quarter of its time.
-export GLIBC_TUNABLES=glibc.malloc.hugetlb=1:glibc.malloc.arena_max=1:glibc.malloc.top_pad=67108864
-
 packages=(
   g++ cmake ninja-build pkg-config ccache mold
   libssl-dev zlib1g-dev libpcre2-dev libicu-dev

@@ -56,6 +56,17 @@ void EndWithToken(const std::shared_ptr<TaskState>& task, const CancellationToke
   }));
 }
 
+// The state ends with the steps, as long as anyone holds it.
+void EndWith(const std::shared_ptr<TaskState>& state, Steps steps) {
+  if (auto task = std::dynamic_pointer_cast<TaskState>(steps)) {
+    return Follow<TaskState>(state, task, [task = task.get()](TaskState& waiting) { waiting.Finish(task->Error()); });
+  }
+  auto ended = [state = std::weak_ptr(state)](const std::exception_ptr& error) {
+    if (auto kept = state.lock()) kept->Finish(error);
+  };
+  state->Hold(std::make_shared<RoutineStopper>(LoopParts().routines.Start(nullptr, Await(std::move(steps)), ended)));
+}
+
 bool IsCancellation(const std::exception_ptr& error) {
   try {
     std::rethrow_exception(error);
@@ -128,6 +139,13 @@ void TaskState::FrameEnded() noexcept {
   if (!isResuming_) Finish(error_);  // within its first run; else Resume goes on
 }
 
+template <>
+std::shared_ptr<TaskState> Task<>::Start(Steps steps) {
+  auto state = std::make_shared<TaskState>();
+  EndWith(state, std::move(steps));
+  return state;
+}
+
 void Forget(Task<> task) {
   LoopParts().tasks.Run(nullptr, std::move(task));
 }
@@ -142,21 +160,6 @@ Task<> Delay(float seconds, CancellationToken token) {
   LoopParts().tasks.CallLater(seconds, [state = std::weak_ptr(state)] {
     if (auto kept = state.lock()) kept->Finish();
   });
-  return Task<>(std::move(state));
-}
-
-Task<> WaitFor(Steps steps, CancellationToken token) {
-  auto state = std::make_shared<TaskState>();
-  EndWithToken(state, token);
-  if (state->IsDone()) return Task<>(std::move(state));
-  if (auto task = std::dynamic_pointer_cast<TaskState>(steps)) {
-    Follow<TaskState>(state, task, [task = task.get()](TaskState& waiting) { waiting.Finish(task->Error()); });
-    return Task<>(std::move(state));
-  }
-  auto ended = [state = std::weak_ptr(state)](const std::exception_ptr& error) {
-    if (auto kept = state.lock()) kept->Finish(error);
-  };
-  state->Hold(std::make_shared<RoutineStopper>(LoopParts().routines.Start(nullptr, Await(std::move(steps)), ended)));
   return Task<>(std::move(state));
 }
 
@@ -186,7 +189,10 @@ Task<size_t> WhenAny(std::vector<std::shared_ptr<TaskState>> tasks) {
 }
 
 Task<> WithToken(Task<> task, CancellationToken token) {
-  return WaitFor(task.Operation(), std::move(token));
+  auto state = std::make_shared<TaskState>();
+  EndWithToken(state, token);
+  if (!state->IsDone()) EndWith(state, task.Operation());
+  return Task<>(std::move(state));
 }
 
 void TaskHost::CallLater(float seconds, std::function<void()> call) {

@@ -1,17 +1,17 @@
 // Tasks: work that awaits other work, all on the main thread.
 //
 //   Task<Deck> DeckEditor::Choose(CancellationToken token) {
-//     Task<Answer> answer = Ask(question_, token);
-//     Answer chosen = co_await answer;
+//     Answer chosen = co_await Ask(question_, token);
+//     co_await closing_->Play();  // a routine or an operation
 //     co_return decks_.at(chosen.index);
 //   }
 //
 // A task runs at once up to its first wait. Whoever holds it owns the work: dropping an unfinished task stops it where
 // it waits. To let it run by itself, hand it to Component::RunTask, which ends it with the component, or to Forget.
 //
-// g++ 12 destroys lambdas and brace-built values twice when they are made in an expression that holds co_await, so only
-// a named task can be awaited, and no brace may stand in such an expression. A lambda that captures loses its captures
-// at its first wait: pass what it needs as arguments.
+// Never write a brace or a ?: beside co_await: g++ 12 destroys lambdas and brace-built values in such an expression
+// twice, so name them first. A lambda that captures loses its captures at its first wait: pass what it needs as
+// arguments.
 #pragma once
 
 #include <concepts>
@@ -89,6 +89,9 @@ class [[nodiscard]] Task {
 
   Task() = default;  // no work
   explicit Task(std::shared_ptr<State> state) : state_(std::move(state)) {}
+  // Runs the steps of a routine, or waits for an operation or a running routine.
+  template <std::derived_from<Enumerator> E>
+  requires std::is_void_v<T> Task(std::shared_ptr<E> steps) : state_(Start(std::move(steps))) {}
   // Any task can be held for its end alone.
   template <class U>
   requires(std::is_void_v<T> && !std::is_void_v<U>) Task(Task<U>&& other) : state_(std::move(other).Release()) {}
@@ -126,12 +129,17 @@ class [[nodiscard]] Task {
     std::shared_ptr<State> state_;
     TaskState* waiting_ = nullptr;
   };
-  Awaiter operator co_await() & { return Awaiter(state_); }
-  Awaiter operator co_await() && = delete;  // name the task first
+  Awaiter operator co_await() const { return Awaiter(state_); }
 
  private:
+  static std::shared_ptr<TaskState> Start(Steps steps);
   std::shared_ptr<State> state_;
 };
+
+template <std::derived_from<Enumerator> E>
+Task<>::Awaiter operator co_await(std::shared_ptr<E> steps) {
+  return Task<>(std::move(steps)).operator co_await();
+}
 
 template <class T>
 class TaskPromiseBase {
@@ -200,8 +208,6 @@ void Forget(Task<> task);
 
 Task<> NextFrame(CancellationToken token = {});
 Task<> Delay(float seconds, CancellationToken token = {});  // game time
-// Runs the steps of a routine, or waits for an operation or a running routine. An error is raised at the await.
-Task<> WaitFor(Steps steps, CancellationToken token = {});
 
 // These wait for named tasks, which keep their results: WhenAll until all have ended well or one has failed, WhenAny
 // until one has ended in whatever way, and give its position.
@@ -217,12 +223,11 @@ Task<size_t> WhenAny(Task<T>&... tasks) {
 }
 
 // The same task, but given up when the token is cancelled.
+Task<> WithToken(Task<> task, CancellationToken token);
 template <class T>
 Task<T> WithToken(Task<T> task, CancellationToken token) {
-  Task<> end = WaitFor(task.Operation(), token);
-  co_await end;
+  co_await WithToken(Task<>(task.Operation()), token);
   co_return co_await task;
 }
-Task<> WithToken(Task<> task, CancellationToken token);
 
 }  // namespace engine

@@ -53,8 +53,7 @@ constexpr float OVERLAY_DEPTH = 50;
 
 Task<> RequestPermissions() {
   AttributionLogger::Initialize(ServerClient::Settings().Attribution);
-  Task<bool> asking = GamePlatform().localNotifications->RequestPermission();
-  co_await asking;
+  co_await GamePlatform().localNotifications->RequestPermission();
   LocalNotificationHelper::Init();
 }
 
@@ -104,10 +103,9 @@ void ApplicationMain::OnStart() {
 
 Task<> ApplicationMain::Start() {
   try {
-    Task<> measuring = WaitFor(LayoutUtils::Initialize());
+    Task<> measuring = LayoutUtils::Initialize();
     Task<> assets = AssetsInitializer::Initialize(shippedFolder_);
-    Task<> both = WhenAll(measuring, assets);
-    co_await both;
+    co_await WhenAll(measuring, assets);
     overlay_ = &CameraHelper::AddStageCamera("ApplicationMain2DCamera", OVERLAY_DEPTH, &Object());
     ApplicationLock::CreateScreen();
     RegisterTemplateParts();
@@ -138,8 +136,7 @@ void ApplicationMain::ShowLockFooter() {
 Task<> ApplicationMain::SetUpOrExplain(From from) {
   FPSManager::ChangeFPS(FPS::HIGH);  // each of many short steps goes on with the next frame
   Task<> setup = RunSetup(from);
-  Task<std::size_t> ended = WhenAny(setup);
-  co_await ended;
+  co_await WhenAny(setup);
   FPSManager::ChangeFPS(FPS::LOW);
   try {
     co_await setup;
@@ -155,25 +152,20 @@ Task<> ApplicationMain::RunSetup(From from) {
   ApplicationLock::Lock();
   if (from == From::SETTINGS) {
     SetProgressOnLockStage(1);
-    Task<> settings = StaticDataInitializer::Initialize();
-    co_await settings;
+    co_await StaticDataInitializer::Initialize();
     SetProgressOnLockStage(7);
-    Task<> push = PushNotificationInitializeController::Initialize();
-    co_await push;
+    co_await PushNotificationInitializeController::Initialize();
     SetProgressOnLockStage(30);
     StorageChecker::CheckRemainingStorage();
     SetProgressOnLockStage(36);
   }
   SetProgressOnLockStage(40);
   if (from == From::EMPTY_CACHE) {
-    Task<bool> clearing = CacheClearController::StartClearAll();
-    co_await clearing;
+    co_await CacheClearController::StartClearAll();
     ApplicationLock::Lock();
   }
-  Task<> bundles = AssetBundleSetup::Setup();
-  co_await bundles;
-  Task<> sounds = AudioSetupController::Setup();
-  co_await sounds;
+  co_await AssetBundleSetup::Setup();
+  co_await AudioSetupController::Setup();
   SetProgressOnLockStage(100);
 }
 
@@ -245,8 +237,7 @@ Task<> ApplicationMain::OnStartTap() {
     const bool isIntro = FirstPlayHelper::RequiredIntro();
     if (isIntro) AdLogger::SendStartDownloadBundle(StaticData::Instance().Asset.AssetBundleMB);
     try {
-      Task<> downloading = title_->DownloadAssetBundles(isIntro);
-      co_await downloading;
+      co_await title_->DownloadAssetBundles(isIntro);
     } catch (const AssetBundleUnauthlizedAccessException& error) {
       DestroyTitleView();
       co_return OnAssetBundleUnauthrizedAccess(error);
@@ -276,21 +267,16 @@ Task<> ApplicationMain::Restart(TabContent tab, bool autoStart) {
   MainSceneFirstTab::SetTab(autoStart ? tab : TabContent::UNKNOWN);
   BattleNavigator::ResetBattleJustBefore();
   UserManager::Instance().SaveCache();
-  Task<> emptying = WaitFor(GameScenes().Load(ApplicationScene::RESET));
-  co_await emptying;
+  co_await GameScenes().Load(ApplicationScene::RESET);
   TitleView::ShowPictureAlone();
-  Task<> music = WaitFor(AudioUtils::StopBGM());
-  co_await music;
-  Task<> sounds = WaitFor(AudioManager::TearDown());
-  co_await sounds;
-  Task<> setup = SetUpOrExplain(From::SETTINGS);
-  co_await setup;
+  co_await AudioUtils::StopBGM();
+  co_await AudioManager::TearDown();
+  co_await SetUpOrExplain(From::SETTINGS);
 }
 
 Task<> ApplicationMain::Quit() {
   try {
-    Task<> sounds = WaitFor(AudioManager::TearDown());
-    co_await sounds;
+    co_await AudioManager::TearDown();
   } catch (...) {
     CrashReportHelper::LogException(std::current_exception());
   }

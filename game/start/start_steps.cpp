@@ -50,8 +50,7 @@ Task<> StaticDataInitializer::Initialize() {
         [registered](const APIError& error) {
           registered.SetError(std::make_exception_ptr(StaticDataInitializeException(error)));
         });
-    Task<> asking = registered.GetTask();
-    co_await asking;
+    co_await registered.GetTask();
     const APISetting& hosts = StaticData::Instance().API;
     if (!ServerClient::Env().MismatchDomains(hosts.ApiSubDomain, hosts.MatchSubDomain, hosts.ExtSubDomain)) co_return;
     SetProgressOnLockStage(6);
@@ -62,8 +61,7 @@ Task<> StaticDataInitializer::Initialize() {
 
 Task<> PushNotificationInitializeController::Initialize() {
   if (PushNotificationManager::Initialized()) co_return;
-  Task<bool> initializing = PushNotificationManager::TryInitializeAsync();
-  const bool hasService = co_await initializing;
+  const bool hasService = co_await PushNotificationManager::TryInitializeAsync();
   PushMessages::Listen();
   if (const auto& token = PushNotificationManager::PushToken()) co_return AttributionLogger::SetDeviceToken(*token);
   ApplicationLock::HideIndicator();
@@ -81,12 +79,11 @@ namespace {
 
 Task<> StartAudio() {
   const auto hasFailed = std::make_shared<bool>(false);
-  Task<> manager = WaitFor(AudioManager::Initialize([hasFailed] { *hasFailed = true; }));
+  Task<> manager = AudioManager::Initialize([hasFailed] { *hasFailed = true; });
   co_await manager;
   if (*hasFailed) throw std::runtime_error("Audio setup failed");
   SetProgressOnLockStage(90);
-  Task<> bank = WaitFor(AudioUtils::LoadBank(AudioBankType::EMBED_LOGIN));
-  co_await bank;
+  co_await AudioUtils::LoadBank(AudioBankType::EMBED_LOGIN);
   SetProgressOnLockStage(93);
   AudioSetupController::ApplyVolumes();
   SetProgressOnLockStage(97);
@@ -99,15 +96,13 @@ Task<> AudioSetupController::Setup() {
   for (;;) {
     ApplicationLock::Lock();
     try {
-      Task<> starting = StartAudio();
-      co_await starting;
+      co_await StartAudio();
       co_return;
     } catch (const std::runtime_error& error) {
       CrashReportHelper::Log(error.what());
     }
     ApplicationLock::Unlock();
-    Task<int> read = AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
-    co_await read;
+    co_await AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
   }
 }
 
@@ -129,23 +124,20 @@ void RaiseIfFailed(const std::string& error, CacheErrorType type) {
 Task<> DownloadAll(Handle<TitleView> view) {
   Task<> bar = view->ShowDownloadBar();
   const auto tips = AssetBundleUtils::LoadTips();
-  Task<> tipsEnd = WaitFor(tips);
-  co_await tipsEnd;
+  co_await tips;
   const auto tipsText = tips->GetAsset<std::string>();
   HintPalletCanvasView::In(view->TipsPlace()).Show(tipsText ? *tipsText : "", HintType::ALL);
-  Task<> pause = Delay(0.5f);
-  co_await pause;
+  co_await Delay(0.5f);
   FPSManager::ChangeFPS(FPS::HIGH);
 
   while (AssetBundlePreloader::preloading()) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
   std::string error;
   CacheErrorType errorType = CacheErrorType::NONE;
-  Task<> preloading = WaitFor(AssetBundlePreloader::Preload(
+  Task<> preloading = AssetBundlePreloader::Preload(
       false, Application::Services(), [view](float progress) { view->SetDownloadProgress(progress); },
-      [&](const std::string& text, CacheErrorType type) { error = text, errorType = type; }));
+      [&](const std::string& text, CacheErrorType type) { error = text, errorType = type; });
   co_await preloading;
   AssetBundleCacheManager::SaveAssetBundleCacheVersions();
   RaiseIfFailed(error, errorType);
@@ -157,25 +149,21 @@ Task<> DownloadOpening(Handle<TitleView> view) {
   Task<> leastTime = Delay(2);
   AssetBundleCacheManager::SaveAssetBundleCacheVersions();
   const auto banks = AudioUtils::LoadBanksOfFirstMinutes();
-  Task<> banksEnd = WaitFor(banks);
-  co_await banksEnd;
+  co_await banks;
   RaiseIfFailed(banks->error(), banks->errorType());
 
   const CompletionSource<> prepared;
   Flows::Start(PrepareFirstPlayFlow{[prepared] { prepared.SetResult(); }});
-  Task<> preparing = prepared.GetTask();
-  co_await preparing;
+  co_await prepared.GetTask();
   Task<> tap = view->WaitForAudioNoticeTap();
-  Task<std::size_t> read = WhenAny(tap, leastTime);
-  co_await read;
+  co_await WhenAny(tap, leastTime);
 }
 
 }  // namespace
 
 Task<> DownloadBundleViewController::Download(Handle<TitleView> view, bool isOpening) {
   Task<> downloading = isOpening ? DownloadOpening(view) : DownloadAll(view);
-  Task<std::size_t> ended = WhenAny(downloading);
-  co_await ended;
+  co_await WhenAny(downloading);
   FPSManager::ChangeFPS(FPS::LOW);
   ApplicationLock::Unlock();
   co_await downloading;
@@ -186,29 +174,28 @@ Task<> DownloadBundleViewController::Download(Handle<TitleView> view, bool isOpe
 Task<bool> CacheClearController::StartClearAll() {
   ApplicationLock::Unlock();
   for (const bool isSecondQuestion : {false, true}) {
-    Task<int> asking = AlertsFactory::CreateClearCache(isSecondQuestion, nullptr).WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
+    if (const int answer = co_await AlertsFactory::CreateClearCache(isSecondQuestion, nullptr).WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return false;
   }
   ApplicationLock::Lock();
-  Task<> clearing = WaitFor(CacheClearService::ClearAllAsync());
-  co_await clearing;
+  co_await CacheClearService::ClearAllAsync();
   ApplicationLock::Unlock();
   co_return true;
 }
 
 Task<> CacheClearController::StartClearUnusedAssets() {
   constexpr float SECONDS_TO_SEE_IT = 0.1f;
-  Task<int> asking = AlertsFactory::CreateClearCacheUnused(nullptr).WaitUntilSelected();
-  if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+  if (const int answer = co_await AlertsFactory::CreateClearCacheUnused(nullptr).WaitUntilSelected();
+      answer != AlertIndex::POSITIVE)
+    co_return;
   ApplicationLock::Lock();
   auto view = ApplicationLock::AlertLayer().AddChild(std::make_shared<CacheRemovingView>());
-  Task<> before = Delay(SECONDS_TO_SEE_IT);
-  co_await before;
+  co_await Delay(SECONDS_TO_SEE_IT);
   Task<> cleaning = AssetBundleCacheManager::CleanUnusedCache([view](float percent) { view->SetProgress(percent); });
   Task<std::size_t> ended = WhenAny(cleaning);  // a failure is reported when the task is dropped
   co_await ended;
-  Task<> after = Delay(SECONDS_TO_SEE_IT);
-  co_await after;
+  co_await Delay(SECONDS_TO_SEE_IT);
   EndView(view);
   ApplicationLock::Unlock();
 }

@@ -147,15 +147,13 @@ Task<> LoadingBarView::Glide() {
   for (float shown = 0; target_ < 1 || 1 - shown > NEAR_ENOUGH;
        shown += (target_ - shown) * SHARE_OF_THE_WAY_PER_FRAME) {
     bar_->sizeDelta.x = fullWidth_ * shown;
-    Task<> frame = NextFrame(token);
-    co_await frame;
+    co_await NextFrame(token);
   }
   bar_->sizeDelta.x = fullWidth_;
   auto& animator = *Object().GetComponent<Animator>();
   animator.SetBool("isComplate", true);
   while (animator.GetState().name != "LoadComplete" || animator.GetState().normalizedTime < 1) {
-    Task<> frame = NextFrame(token);
-    co_await frame;
+    co_await NextFrame(token);
   }
 }
 

@@ -98,8 +98,7 @@ void TitleViewController::OnCreate() {
 }
 
 Task<> TitleViewController::Load() {
-  Task<> loading = WaitFor(GameScenes().Load(TitleView::SCENE_NAME, LoadMode::ADDITIVE));
-  co_await loading;
+  co_await GameScenes().Load(TitleView::SCENE_NAME, LoadMode::ADDITIVE);
   view_ = TitleView::Find();
   const std::uint64_t userId = UserPrefs::UserId();
   CrashReportHelper::SetUserId(NumberText(userId));
@@ -126,8 +125,7 @@ Task<> TitleViewController::LoadSeasonLogo() {
   const std::string season = SkarvelSetting::SeasonId();
   if (season.empty()) co_return;
   const auto load = AssetBundleUtils::LoadSeasonlogo(season);
-  Task<> loading = WaitFor(load);
-  co_await loading;
+  co_await load;
   if (const auto logo = load->GetAsset<SpriteImage>()) view_->SetSeasonLogo(logo);  // not every season has one
 }
 
@@ -150,17 +148,14 @@ void TitleViewController::SelectStart() {
 
 Task<> TitleViewController::LogIn() {
   for (bool isRenewed = false;; isRenewed = true) {
-    Task<bool> obtaining = ObtainSession();
-    if (const bool isObtained = co_await obtaining; !isObtained) co_return;
-    Task<bool> fetching = RetrieveUserData(!isRenewed);
-    if (const bool isFetched = co_await fetching; isFetched) co_return;
+    if (const bool isObtained = co_await ObtainSession(); !isObtained) co_return;
+    if (const bool isFetched = co_await RetrieveUserData(!isRenewed); isFetched) co_return;
   }
 }
 
 Task<bool> TitleViewController::ObtainSession() {
   for (bool forceCreate = false;;) {
-    Task<Outcome> asking = RetrieveSession(forceCreate);
-    const Outcome error = co_await asking;
+    const Outcome error = co_await RetrieveSession(forceCreate);
     if (!error) co_return true;
     view_->ShowUI(true);
     view_->SetStartable(true);  // an alert that leads elsewhere never comes back here
@@ -176,15 +171,13 @@ Task<bool> TitleViewController::ObtainSession() {
     } else if (forceCreate || isDeleted) {
       Alert& question = isDeleted ? AlertsFactory::CreateBeginAnew(*error, nullptr)
                                   : AlertsFactory::CreateSessionExistOther(*error, nullptr);
-      Task<int> choosing = question.WaitUntilSelected();
-      if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) {
+      if (const int answer = co_await question.WaitUntilSelected(); answer != AlertIndex::POSITIVE) {
         Application::Quit();
         co_return false;
       }
       if (isDeleted) CacheClearService::ForgetPlayer();  // not before he has agreed
     } else {
-      Task<> read = TellAPIError(*error);
-      co_await read;
+      co_await TellAPIError(*error);
     }
   }
 }
@@ -195,8 +188,7 @@ Task<TitleViewController::Outcome> TitleViewController::Authenticate(
   const CompletionSource<Outcome> answered;
   ask([answered] { answered.SetResult(std::nullopt); },
       [answered](const APIError& error) { answered.SetResult(error); });
-  Task<Outcome> asking = answered.GetTask();
-  const Outcome outcome = co_await asking;
+  const Outcome outcome = co_await answered.GetTask();
   ApplicationLock::Unlock();
   co_return outcome;
 }
@@ -222,8 +214,7 @@ Task<bool> TitleViewController::RetrieveUserData(bool mayRenew) {
     view_->SetStartable(false);
     const CompletionSource<> read;
     try {
-      Task<> fetching = service.Initialize(StaticData::Instance().UseCache);
-      co_await fetching;
+      co_await service.Initialize(StaticData::Instance().UseCache);
       break;
     } catch (const std::exception& error) {
       const auto* refusal = dynamic_cast<const APIErrorException*>(&error);
@@ -231,8 +222,7 @@ Task<bool> TitleViewController::RetrieveUserData(bool mayRenew) {
       view_->SetStartable(true);
       ShowFailure(std::current_exception(), [read] { read.SetResult(); });
     }
-    Task<> reading = read.GetTask();
-    co_await reading;
+    co_await read.GetTask();
   }
   ApplicationLock::Unlock();
   BattleTransition::ResetStatus();  // it may have been another's
@@ -252,8 +242,7 @@ Task<> TitleViewController::DownloadAssetBundles(bool isIntro) {
     } catch (const std::exception& error) {
       CrashReportHelper::Log(error.what());
     }
-    Task<int> read = AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
-    co_await read;
+    co_await AlertsFactory::CreateDownloadError(ApplicationLock::LastProgress(), nullptr).WaitUntilSelected();
   }
 }
 
@@ -276,16 +265,16 @@ void TitleViewController::OnChangeDevicePageClosed(const WebViewResult& result) 
 
 Task<> TitleViewController::AddDeviceWithChangeDeviceType(ChangeDeviceType type, std::optional<std::string> token) {
   if (DeviceIdentity::Current().HaveValidUUID()) {  // whose player nobody may be able to reach afterwards
-    Task<int> choosing = AlertsFactory::CreateLeavePlayer(nullptr).WaitUntilSelected();
-    if (const int answer = co_await choosing; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await AlertsFactory::CreateLeavePlayer(nullptr).WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
   }
   view_->ShowUI(false);
   for (bool forceLogout = false;; forceLogout = true) {
     const auto ask = [&](AuthService::Success success, APIFailure failure) {
       authService_.RetreiveSessionWithChangeDeviceType(type, token, forceLogout, success, failure);
     };
-    Task<Outcome> asking = Authenticate(ask);
-    const Outcome error = co_await asking;
+    const Outcome error = co_await Authenticate(ask);
     if (!error) break;
 
     ApplicationLock::Lock();
@@ -293,26 +282,24 @@ Task<> TitleViewController::AddDeviceWithChangeDeviceType(ChangeDeviceType type,
     co_await providerGone;
     ApplicationLock::Unlock();
     if (APIStatusHelper::IsChangeDeviceTypeLoginRequired(type, error->Status)) {
-      Task<int> choosing = AlertsFactory::CreateConfirmDeviceLink(type, nullptr).WaitUntilSelected();
-      if (const int answer = co_await choosing; answer == AlertIndex::POSITIVE) continue;
+      if (const int answer = co_await AlertsFactory::CreateConfirmDeviceLink(type, nullptr).WaitUntilSelected();
+          answer == AlertIndex::POSITIVE)
+        continue;
     } else {
       Forget(TellAPIError(*error));
     }
     co_return view_->ShowUI(true);
   }
   const int remainTimes = UserManager::Instance().Session.RemainTimes;
-  Task<int> read = AlertsFactory::CreateChangeDeviceRestInfo(remainTimes, nullptr).WaitUntilSelected();
-  co_await read;
-  Task<bool> fetching = RetrieveUserData(false);
-  co_await fetching;
+  co_await AlertsFactory::CreateChangeDeviceRestInfo(remainTimes, nullptr).WaitUntilSelected();
+  co_await RetrieveUserData(false);
 }
 
 Task<> TitleViewController::StartChangeDeviceLink() {
   const auto ask = [this](AuthService::Success success, APIFailure failure) {
     authService_.RetrieveSession(false, success, failure);
   };
-  Task<Outcome> asking = Authenticate(ask);
-  if (const Outcome error = co_await asking)
+  if (const Outcome error = co_await Authenticate(ask))
     Forget(TellAPIError(*error));
   else
     OpenPage(Content::WEBVIEW_CHANGE_DEVICE_MENU, StaticData::Instance().ChangeDeviceMenuURL);
@@ -339,10 +326,8 @@ void TitleViewController::OnSupport(int button) {
 }
 
 Task<> TitleViewController::ClearAllCaches() {
-  Task<bool> clearing = CacheClearController::StartClearAll();
-  if (const bool isCleared = co_await clearing; !isCleared) co_return;
-  Task<> sounds = AudioSetupController::Setup();
-  co_await sounds;
+  if (const bool isCleared = co_await CacheClearController::StartClearAll(); !isCleared) co_return;
+  co_await AudioSetupController::Setup();
   ApplicationLock::Unlock();
 }
 

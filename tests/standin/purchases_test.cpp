@@ -47,8 +47,7 @@ struct Shopping : testing::Test {
   }
   static Task<> Loaded() {
     UserDataInitializeService service;
-    Task<> loading = service.Initialize(false);
-    co_await loading;
+    co_await service.Initialize(false);
   }
 
   // "ok", or what it fails with.
@@ -84,10 +83,7 @@ struct Shopping : testing::Test {
     } while (outcome == "WEB_EXCEPTION");
     EXPECT_EQ(outcome, "ok");
   }
-  static Task<> Exchange(APIRequest request) {
-    Task<JsonNode> exchanging = SendPaying(request);
-    co_await exchanging;
-  }
+  static Task<> Exchange(APIRequest request) { co_await SendPaying(request); }
   static Task<> Use(VCItemId item) {
     CompletionSource<> source;
     UserManager::Instance().UseVCItem(item, [source](const auto*, const APIError* error) {

@@ -32,8 +32,7 @@ Task<> SetUpBundles() {
   } catch (const game::AssetBundleSetupDownloadManifestException& problem) {
     LogWarning(problem.what());
   }
-  Task<> second = game::AssetBundleSetup::Setup();
-  co_await second;
+  co_await game::AssetBundleSetup::Setup();
 }
 
 }  // namespace
@@ -61,14 +60,11 @@ Task<> Artwork::Start(std::string server) {
   const JsonNode settings = JsonNode::Object({{"asset_bundle_paths_2022", JsonNode::Array({path})}});
   game::RegisterCanvasWidgets();
   game::StaticData::RegisterStaticData(settings, game::APIClock::Now());
-  Task<> managers = game::AssetsInitializer::Initialize(ContentPath("shipped"));
-  co_await managers;
-  Task<> bundles = SetUpBundles();
-  co_await bundles;
-  Task<> sounds = WaitFor(game::AudioManager::Initialize());
-  co_await sounds;
+  co_await game::AssetsInitializer::Initialize(ContentPath("shipped"));
+  co_await SetUpBundles();
+  co_await game::AudioManager::Initialize();
   using enum game::AudioBankType;
-  Task<> taps = WaitFor(game::AudioUtils::LoadBanks({EMBED_GLOBAL, GLOBAL, BGM}));
+  Task<> taps = game::AudioUtils::LoadBanks({EMBED_GLOBAL, GLOBAL, BGM});
   co_await taps;
 }
 

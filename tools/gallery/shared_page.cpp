@@ -31,8 +31,7 @@ class SeasonResults : public Component {
       sheet->Part("cupTitleDetail_mc", SheetEntrance::FIGURE);
       sheet->Number(NumberStyle::GOLD164, "27R", 0, 1133);
       sheet->Number(NumberStyle::SILVER164, "1640P", 100, 1300);
-      Task<> showing = sheet->Show();
-      co_await showing;
+      co_await sheet->Show();
       sheet->Destroy();
       sheet->RemoveFromParent();
     }

@@ -33,8 +33,7 @@ Steps CaptureAndShare(Rectangle area, std::string text, std::string url, std::sh
 
 Task<Place> ShareCapture(Rectangle area, std::string text, std::string url) {
   const auto leftAt = std::make_shared<Place>();
-  Task<> sharing = WaitFor(CaptureAndShare(area, std::move(text), std::move(url), leftAt));
-  co_await sharing;
+  co_await CaptureAndShare(area, std::move(text), std::move(url), leftAt);
   co_return *leftAt;
 }
 

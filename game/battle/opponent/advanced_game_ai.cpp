@@ -134,8 +134,7 @@ Task<PlaceCommand> AdvancedGameAI::PutPiece(Move move) {
     request.KifuMode = move.KifuMode;
     request.Kifu = move.Kifu;
     request.MasterData = masterData_;
-    Task<JsonNode> answer = move.Service.Send(std::move(request));
-    response = co_await answer;
+    response = co_await move.Service.Send(std::move(request));
   } catch (const AIServerException& error) {
     if (const auto wave = AIInfos.find(waveId); wave != AIInfos.end()) {
       ++wave->second.errorCount;

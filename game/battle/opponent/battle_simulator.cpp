@@ -36,8 +36,7 @@ Task<> BattleSimulator::Play() {
         gm_.Pass(Context);
         continue;
       }
-      Task<PlaceCommand> choice = opponent_(gm_);
-      const PlaceCommand command = co_await choice;
+      const PlaceCommand command = co_await opponent_(gm_);
       PutPiece(command);
       lastPlacement = gm_.TurnCount;
     }

@@ -64,8 +64,7 @@ Task<> FetchViews(BattleMain& main) {
   for (;;) {
     const auto fetch = AssetBundleManager::SearchAssetsAsync(
         AssetBundlePreloader::MissingBundles({{"ui", "battle"}, {"ui", "common"}}), true);
-    Task<> fetching = WaitFor(fetch);
-    co_await fetching;
+    co_await fetch;
     if (!fetch->HasError()) co_return;
 
     CrashReportHelper::Log(fetch->error());
@@ -148,18 +147,15 @@ void BattleMain::OnStart() {
 
 Task<> BattleMain::Open() {
   try {
-    Task<> fetching = FetchViews(*this);
-    co_await fetching;
-    Task<> loading = WaitFor(LoadScene());
-    co_await loading;
+    co_await FetchViews(*this);
+    co_await LoadScene();
     if (online_ && SettledPvPBattle::Waiting()) co_return ChangeState(State::END);
     if (!BattleRecovery::IsRequiredRecoveryQuest(snapshots_)) co_return ChangeState(State::START_UP);
 
     ApplicationLock::Unlock();
     BattleTransition::ResetStatus();
     ShowGround();
-    auto asking = BattleRecovery::RecoveryQuest(snapshots_, NewServices());
-    std::unique_ptr<BattleSnapShoot> resumed = co_await asking;
+    std::unique_ptr<BattleSnapShoot> resumed = co_await BattleRecovery::RecoveryQuest(snapshots_, NewServices());
     if (resumed) StartRecovery(std::move(resumed));
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
@@ -214,8 +210,7 @@ Task<> BattleMain::RunStates(State state) {
     if (state != State::END) RemoveGround();
     try {
       const std::unique_ptr<BattleState> current = MakeState(state, *this);
-      Task<> running = WaitFor(current->Start());
-      co_await running;
+      co_await current->Start();
       state = current->Next();
     } catch (const std::exception& error) {
       CrashReportHelper::LogException(error);

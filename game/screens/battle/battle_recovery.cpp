@@ -64,16 +64,14 @@ Task<std::unique_ptr<BattleSnapShoot>> BattleRecovery::RecoveryQuest(const Quest
   std::unique_ptr<BattleSnapShoot> snapshot = BattleSnapShoot::DeserializeSnapshoot(
       snapshots.Files.Load(GameMode::QUEST).value_or(""), snapshots.Surroundings, services);
   if (const std::string objection = ObjectionTo(snapshot.get()); !objection.empty()) {
-    Task<> reading = Tell(std::nullopt, objection);
-    co_await reading;
+    co_await Tell(std::nullopt, objection);
   } else {
     Battle& battle = *snapshot->GameMaster->Battle;
     const std::optional<std::string>& openBattle = UserManager::Instance().User().BattleNo;
     // Asked again for a battle that it has begun, the server tells more than its number.
     if (!battle.IsStarted() && openBattle && !HasUnansweredStart()) battle.Start(*openBattle, true);
     if (battle.Result == BattleResult::GIVEUP) co_return std::move(snapshot);  // only the server has yet to hear it
-    Task<bool> asking = ConfirmRecoveryBattle();
-    if (const bool resumes = co_await asking; resumes) co_return std::move(snapshot);
+    if (const bool resumes = co_await ConfirmRecoveryBattle(); resumes) co_return std::move(snapshot);
   }
   snapshots.New()->AbandonRecovery();
   MainBattleBridge::SetBattleToMain(Content::BATTLE_TOP);

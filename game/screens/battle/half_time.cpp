@@ -30,8 +30,7 @@ HalfTimeScene::~HalfTimeScene() {
 }
 
 Task<JsonNode> HalfTimeScene::Ask(const APIRequest& request) {
-  Task<JsonNode> asking = online_.Ask(request);
-  const JsonNode answer = co_await asking;
+  const JsonNode answer = co_await online_.Ask(request);
   UserManager::Instance().TakeOver(answer);
   co_return answer;
 }
@@ -48,16 +47,16 @@ Task<> HalfTimeScene::ShowOpponent() {
   const PvPOpponentPtr opponent = MainBattleBridge::PvPOpponent();
   const BattleCardPtr own = MainBattleBridge::CreateHelperAsOpponent(&user).ExtraCard;
   const BattleCardPtr opponents = BattleContext::Instance().BattleEnvironment.ExtraCard();
-  if (!own || !opponents) return WaitFor(Routine2::Empty());
+  if (!own || !opponents) return Routine2::Empty();
   ApplicationLock::Unlock();
   const ImmutableRoyalBattlePrepareModel& info = series.Situation->BattlePrepare;
   session.SetDeckKind(DeckKind::ROYAL_BATTLE);
   session.AdaptToSkarvelRound3(StandingOf(info.PlayerInfo), StandingOf(info.OpponentInfo));
-  return WaitFor(
-      RevealFaceToFace({own, session.Player.Name, user.IsOfficial, user.IsAmbassador, info.PlayerInfo.RoyalEloRating},
-                       {opponents, session.Opponent.Name, opponent && opponent->IsOfficial,
-                        opponent && opponent->IsAmbassador, info.OpponentInfo.RoyalEloRating},
-                       [] { ApplicationLock::ShowIndicator(); }));
+  return RevealFaceToFace(
+      {own, session.Player.Name, user.IsOfficial, user.IsAmbassador, info.PlayerInfo.RoyalEloRating},
+      {opponents, session.Opponent.Name, opponent && opponent->IsOfficial, opponent && opponent->IsAmbassador,
+       info.OpponentInfo.RoyalEloRating},
+      [] { ApplicationLock::ShowIndicator(); });
 }
 
 Task<SeriesDeckChoice> HalfTimeScene::ChooseDeck(std::function<void()> opened) {

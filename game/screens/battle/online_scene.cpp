@@ -95,8 +95,7 @@ void OnlineScene::Disconnect(std::string message) {
 Task<> OnlineScene::EndWhenDisconnected() {
   do {
     const double before = GameTime().RealtimeSinceStartup();
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
     const bool hasSlept = GameTime().RealtimeSinceStartup() - before > PvPPlayConnection::GRACE_SECONDS;
     if (hasSlept && session_.PlayServer && session_.OpponentState() == PvPOpponentState::ONLINE)
       session_.PlayServer->InvokeDisconnectPlayerCallBack();
@@ -200,8 +199,8 @@ double OnlineScene::ThinkingTime() {
 // --- the player's turn
 
 OnlineTurn::OnlineTurn(std::function<void()> timeout)
-    : protocol_(WaitFor(PvP::Instance().Game_TurnOwner(
-          command_, [this] { canInteract_ = true; }, std::move(timeout)))) {}
+    : protocol_(PvP::Instance().Game_TurnOwner(
+          command_, [this] { canInteract_ = true; }, std::move(timeout))) {}
 
 Steps OnlineTurn::WaitStartPvPInteraction() const {
   return Communicate([this] { return canInteract_; });

@@ -173,18 +173,15 @@ class OnlineSettlement {
   Task<Outcome> Settle() {
     RecoveryPvP();
     if (flow_.step == Step::PLAY_OUT) {
-      Task<> playing = Simulate();
-      co_await playing;
+      co_await Simulate();
       if (result_ == BattleResult::UNKNOWN) co_return Outcome{TransitionStatus::UNKNOWN};
     }
     if (flow_.step != Step::SHOW) {
-      Task<bool> registering = Regist();
-      const bool isRegistered = co_await registering;
+      const bool isRegistered = co_await Regist();
       if (!isRegistered) co_return Outcome{TransitionStatus::NORMAL};
       if (answer_ && answer_->Penalty) co_return Outcome{TransitionStatus::UNKNOWN, answer_};
     }
-    Task<> leaving = LeaveForBattleScene();
-    co_await leaving;
+    co_await LeaveForBattleScene();
     co_return Outcome{TransitionStatus::TO_PVP, answer_};
   }
 
@@ -214,8 +211,7 @@ class OnlineSettlement {
     const GameAI computer(GameMode::PVP, false, nullptr);
     BattleSimulator simulator(game, true, [&computer](const GameMaster& battle) { return computer.PutPiece(battle); });
     for (simulator.Simulate(); simulator.Status() == SimulatorState::WORKING;) {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
     if (simulator.Status() == SimulatorState::FINISH) result_ = simulator.Result();
   }
@@ -239,16 +235,14 @@ class OnlineSettlement {
     }
     result_ = BattleResult::NOGAME;
     if (refusal == APIStatus::ERRORS_PVPBATTLE_ALREADYNOGAME) co_return true;
-    Task<> reading = TellRegisterFailed(refusal);
-    co_await reading;
+    co_await TellRegisterFailed(refusal);
     co_return false;
   }
 
   Task<> LeaveForBattleScene() const {
     PvPOpponentPtr opponent;
     if (flow_.game.OpponentId != 0) {
-      Task<PvPOpponentPtr> asking = MainBattleBridge::GetOpponentInfo(flow_.game.OpponentId, flow_.game.IsOpponentNPC);
-      opponent = co_await asking;
+      opponent = co_await MainBattleBridge::GetOpponentInfo(flow_.game.OpponentId, flow_.game.IsOpponentNPC);
     }
     BattleEnvironment& environment = BattleContext::Instance().BattleEnvironment;
     std::optional<ExtraPlayer> extraPlayer;
@@ -316,7 +310,7 @@ Steps PvPEndState::EndOnBoard() {
   Settle();
   OnGameDecided();
   co_yield AdviseLoser();
-  const Task<> chatting = WaitFor(Routine2::Then(3, Routine2::Func(ChatPresentation::HideStampView)));
+  const Task<> chatting = Routine2::Then(3, Routine2::Func(ChatPresentation::HideStampView));
   co_yield ShowEnding();
   co_yield chatting.Operation();
   SendRecord();

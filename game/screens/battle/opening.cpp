@@ -131,8 +131,7 @@ Task<> Prepare(Opening opening) {
 Task<> PrepareInTime(Opening opening) {
   constexpr float PATIENCE = 8;
   Task<> preparing = Prepare(std::move(opening)), tooLong = Delay(PATIENCE);
-  Task<std::size_t> waiting = WhenAny(preparing, tooLong);
-  if (const std::size_t first = co_await waiting; first == 0) co_await preparing;
+  if (const std::size_t first = co_await WhenAny(preparing, tooLong); first == 0) co_await preparing;
 }
 
 }  // namespace

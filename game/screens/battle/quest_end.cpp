@@ -41,10 +41,8 @@ Task<> ShowRewardDialogs(ImmutableBattleResultModel answer) {
                               : MainBattleBridge::ShowQuestRewardDialog(*answer.QuestReward);
     co_await reward;
   }
-  Task<> messages = MainBattleBridge::ShowGrandBattleMessageDialog(answer.ResultMessageList);
-  co_await messages;
-  Task<> stamps = MainBattleBridge::ShowStampMessageDialog(answer.ResultStampList);
-  co_await stamps;
+  co_await MainBattleBridge::ShowGrandBattleMessageDialog(answer.ResultMessageList);
+  co_await MainBattleBridge::ShowStampMessageDialog(answer.ResultStampList);
 }
 
 class QuestEndState final : public BattleEndState {

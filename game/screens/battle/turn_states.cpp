@@ -399,15 +399,13 @@ class OpponentsTurnState final : public SideTurnState {
   Task<std::optional<PlaceCommand>> Choose() const {
     if (!BattleContext::Instance().AdvancedGameAI.ReqiredPutPiece(Wave())) {
       const GameAI computer(ApplicationSettings::GetGameMode(), Environment().HasCustomOrder(), CurrentGuide());
-      Task<PlaceCommand> searching = computer.PutPiece(Game());
-      co_return co_await searching;
+      co_return co_await computer.PutPiece(Game());
     }
     for (bool isRetry = false;; isRetry = true) {
       std::string failure;
       try {
         EnemyUIView::Instance()->ShowThinking();
-        Task<PlaceCommand> asking = AskMoveScoringService(Game(), isRetry);
-        PlaceCommand command = co_await asking;
+        PlaceCommand command = co_await AskMoveScoringService(Game(), isRetry);
         EnemyUIView::Instance()->HideThinking();
         co_return command;
       } catch (const AIServerException& error) {
@@ -415,8 +413,7 @@ class OpponentsTurnState final : public SideTurnState {
       }
       Alert& alert =
           Alert::Create(std::nullopt, ToMessage(BattleMessage::AdvancedAIProblem), "再接続する", "あきらめる");
-      Task<int> deciding = alert.WaitUntilSelected();
-      const int answer = co_await deciding;
+      const int answer = co_await alert.WaitUntilSelected();
       EnemyUIView::Instance()->HideThinking();
       if (answer != AlertIndex::NEGATIVE) continue;
       BattleErrorRegistory::RegisterError(AIServerException(failure));

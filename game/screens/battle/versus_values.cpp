@@ -158,8 +158,7 @@ OpponentViewModel PlateOf(const BattlePlayer& known, const UserModel* user) {
 // The computer is liked without a request.
 Task<> Like(Handle<ProfileCardLikeButtonView> button, std::shared_ptr<const PvPBattleOpponentModel> opponent) {
   if (!opponent->IsNPC) {
-    Task<bool> sending = MainBattleBridge::SendLike(opponent->UserId);
-    const bool hasArrived = co_await sending;
+    const bool hasArrived = co_await MainBattleBridge::SendLike(opponent->UserId);
     if (button && !hasArrived) button->Open();
     if (!hasArrived) co_return;
   }

@@ -34,7 +34,7 @@ class BankListViewController : public List {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(this->LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_BANK}));
+    Task<> loading = this->LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::CARD_BANK});
     co_await loading;
     Task<> settling = SettleBank();
     co_await settling;

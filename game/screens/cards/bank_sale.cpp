@@ -112,8 +112,7 @@ class CardBankSaleCardConfirmViewController : public SaleConfirmViewController {
     for (const auto& line : list->SelectedSaleCards()) sales.push_back(line->Sale());
     const int count = list->SaleStats().Count;
     ApplicationLock::Lock();
-    Task<CardBankResultModel> asking = CardBankAPIRepository::Sale(sales);
-    const CardBankResultModel result = co_await asking;
+    const CardBankResultModel result = co_await CardBankAPIRepository::Sale(sales);
     ApplicationLock::Unlock();
     sold(result.DistReward.CardBankCards);
     CardSaleDelegate::TellProceeds(count, result.DistReward, std::move(closed));

@@ -53,38 +53,31 @@ class CardBoxTopViewController : public AppViewController {
         DestinationContent == Content::UNKNOWN ? Content::CARD_BOX_TOP : DestinationContent;
     if (APICacheTable::Required(APICacheKeys::CARD_BOX_INFO)) info_.reset();
     while (!info_) {
-      Task<> preparing = PrepareOrTell(destination);
-      co_await preparing;
+      co_await PrepareOrTell(destination);
     }
-    Task<> moving = MoveToContent(destination);
-    co_await moving;
+    co_await MoveToContent(destination);
   }
 
   Task<> PrepareOrTell(game::Content::Name destination) {
     APIError failure;
     try {
-      Task<> preparing = Prepare(destination);
-      co_await preparing;
+      co_await Prepare(destination);
       co_return;
     } catch (const APIErrorException& refusal) {
       failure = refusal.APIError;
     }
-    Task<> telling = TellAPIError(failure);
-    co_await telling;
+    co_await TellAPIError(failure);
   }
 
   Task<> Prepare(game::Content::Name destination) {
     ApplicationLock::Lock();
-    Task<> assets = WaitFor(CheckAssetLastModified());
-    co_await assets;
-    Task<> bonus = WaitFor(CheckLoginBonus());
-    co_await bonus;
-    Task<> news = WaitFor(CheckNews(destination == Content::CARD_BOX_TOP));
-    co_await news;
+    co_await CheckAssetLastModified();
+    co_await CheckLoginBonus();
+    co_await CheckNews(destination == Content::CARD_BOX_TOP);
     Task<std::shared_ptr<CardBoxInfoModel>> asking = AsyncAPICache::RetrieveAsync<CardBoxInfoModel>(
         APICacheKeys::CARD_BOX_INFO, [] { return CardBoxAPIRepository::Info(APIClock::Now()); });
     const std::shared_ptr<CardBoxInfoModel> info = co_await asking;
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX});
     co_await loading;
     ApplicationLock::Unlock();
     info_ = *info;
@@ -93,14 +86,12 @@ class CardBoxTopViewController : public AppViewController {
   // Whenever the player stays here, he finds the menu.
   Task<> MoveToContent(game::Content::Name destination) {
     if (destination == Content::DECK_DATABASE_TOP && info_->DeckDatabaseStatus.IsMaintenance()) {
-      Task<> telling = Tell(std::nullopt, info_->DeckDatabaseStatus.Message);
-      co_await telling;
+      co_await Tell(std::nullopt, info_->DeckDatabaseStatus.Message);
     } else if (PushScreenOf(destination)) {
       co_return;
     }
     if (!topView_) {
-      Task<> building = AddTopView();
-      co_await building;
+      co_await AddTopView();
     }
     if (destination == Content::STOCK_DECK_LIST) Flows::Start(StockDeckFlow());
   }

@@ -63,11 +63,10 @@ class ReferenceViewController : public CatalogueListViewController {
     const MaintenanceStatus& status = StaticData::Instance().ReferenceMaintenance;
     if (status.IsMaintenance()) co_return AddMaintenance(status);
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
     co_await loading;
     if (!UserManager::Instance().CardBoxPossession.ReferenceExists()) {
-      Task<CardBoxReference> asking = CardBoxAPIRepository::Reference();
-      CardBoxReference reference = co_await asking;
+      CardBoxReference reference = co_await CardBoxAPIRepository::Reference();
       UserManager::Instance().CardBoxPossession.SetLoadedReference(std::move(reference));
     }
     cards_ = FilterHelper::Where(CurrentCatalogue().GenerateAllCards(), std::not_fn(&MetaCardModel::IsTavelabRental));
@@ -131,7 +130,7 @@ class SkillBadgeListViewController : public CatalogueListViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::SKILLBADGE}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::SKILLBADGE});
     co_await loading;
     ApplicationLock::Unlock();
     AddCardBoxView();

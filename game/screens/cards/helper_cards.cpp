@@ -38,7 +38,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
  private:
   Task<> Load() override {
     AdoptNewerStore(deckStore_);
-    return WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::DECK}));
+    return LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::DECK});
   }
 
   void AddViews() override {
@@ -92,8 +92,7 @@ class HelperCardEditViewController : public OwnCardListViewController {
   Task<> Complete() {
     if (selectedCard_ && !IsSelected(HelperOf(tribe_))) {
       ApplicationLock::Lock();
-      Task<JsonNode> asking = SendPaying(Endpoints::CardBoxSetHelperAPI(tribe_, selectedCard_->UqId));
-      co_await asking;
+      co_await SendPaying(Endpoints::CardBoxSetHelperAPI(tribe_, selectedCard_->UqId));
       ApplicationLock::Unlock();
       UserManager::Instance().ChangeHelper(selectedCard_);
     }
@@ -123,7 +122,7 @@ class HelperCardListViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::DECK}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::DECK});
     co_await loading;
     AdoptNewerStore(store_);
     if (!store_ || store_->IsDirty()) {

@@ -29,8 +29,7 @@ void OwnCardListViewController::Destroy() {
 
 Task<> OwnCardListViewController::Enter() {
   ApplicationLock::Lock();
-  Task<> loading = Load();
-  co_await loading;
+  co_await Load();
   ApplicationLock::Unlock();
   AddViews();
 }

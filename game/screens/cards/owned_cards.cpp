@@ -121,8 +121,7 @@ class FavoriteCardBoxViewController : public OwnCardListViewController {
       co_return;
     }
     ApplicationLock::Lock();
-    Task<JsonNode> asking = SendPaying(Endpoints::CardBoxSetFavoriteAPI(UqIdsOf(editingList_)));
-    co_await asking;
+    co_await SendPaying(Endpoints::CardBoxSetFavoriteAPI(UqIdsOf(editingList_)));
     ApplicationLock::Unlock();
     hasUnregisteredEdits_ = false;
     UserManager::Instance().ChangeFavorites(editingList_);

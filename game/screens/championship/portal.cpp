@@ -45,11 +45,10 @@ class SkarvelPortalTopViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON});
     co_await loading;
     if (!portal_) {
-      Task<ReadNow<SkarvelPortalModel>> asking = Endpoints::SkarvelBannerAPI().SendAsync<ReadNow<SkarvelPortalModel>>();
-      portal_.emplace(co_await asking);
+      portal_.emplace(co_await Endpoints::SkarvelBannerAPI().SendAsync<ReadNow<SkarvelPortalModel>>());
     }
     ApplicationLock::Unlock();
     const double now = APIClock::Now();

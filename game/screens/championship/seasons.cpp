@@ -38,11 +38,10 @@ class SeasonViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON})));
+    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON}));
     co_await loading;
     if (!answer_) {
-      Task<Answer> asking = request_.SendAsync<Answer>();
-      answer_.emplace(co_await asking);
+      answer_.emplace(co_await request_.SendAsync<Answer>());
     }
     ApplicationLock::Unlock();
     AddViews(*answer_);
@@ -138,8 +137,7 @@ ScreenPtr MakeSkarvelSummary(DisplayObjectContainer& container, std::string seas
 
 Task<> PresentSkarvelReportMenu(std::function<void(const SkarvelReportModel& report)> selected) {
   ApplicationLock::Lock();
-  Task<SkarvelReportListModel> asking = Endpoints::SkarvelReportAPI().SendAsync<SkarvelReportListModel>();
-  const SkarvelReportListModel list = co_await asking;
+  const SkarvelReportListModel list = co_await Endpoints::SkarvelReportAPI().SendAsync<SkarvelReportListModel>();
   ApplicationLock::Unlock();
   const double now = APIClock::Now();
   std::vector<ReportMenuEntry> terms;

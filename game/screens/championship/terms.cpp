@@ -87,16 +87,14 @@ class SkarvelTermViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON})));
+    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::SKARVEL, LinkageSWF::BATTLE_COMMON}));
     co_await loading;
-    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SKARVEL));
-    co_await explaining;
-    Task<bool> agreeing = PresentAgreementIfRequired();
-    if (const bool hasAgreed = co_await agreeing; !hasAgreed) co_return Pop();
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SKARVEL);
+    if (const bool hasAgreed = co_await PresentAgreementIfRequired(); !hasAgreed) co_return Pop();
     ApplicationLock::Lock();
     if (auto messages = std::exchange(messages_, std::nullopt)) {
-      Task<bool> telling = ResultMessagesController::PresentAt(*this, *std::move(messages));
-      if (const bool staysHere = co_await telling; !staysHere) co_return;
+      if (const bool staysHere = co_await ResultMessagesController::PresentAt(*this, *std::move(messages)); !staysHere)
+        co_return;
     }
     ApplicationLock::Unlock();
     const TutorialClearMarkFlag& visited = TutorialFlagList::CLEARMARK_SKARVEL;

@@ -73,8 +73,7 @@ void GloryModeBattleStartFooter::Update(const ClassMatchTopModeUseCase& mode) {
 Task<> GloryModeBattleStartFooter::StartUnlockAnimation() {
   lock_->visible = true;
   startButton_->UpdateNormalColor(startButton_->DisabledColor);
-  Task<> opening = PlayUnlocking(lock_);
-  co_await opening;
+  co_await PlayUnlocking(lock_);
   lock_->visible = false;
   lock_->alpha = 1;
 }

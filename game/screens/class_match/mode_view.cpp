@@ -130,22 +130,19 @@ class ClassMatchDailyBattleInfoPlate : public RulePage {
 // --- the padlock
 
 Task<> PlayUnlocking(std::shared_ptr<AppDisplayObjectContainer> lock) {
-  Task<> before = Delay(0.5f);
-  co_await before;
+  co_await Delay(0.5f);
   DisplayObject& padlock = *lock->Asset();
   for (const float degrees : {1.5f, 1.2f, 1.0f, 0.8f, 0.6f, 0.4f, 0.2f, 0.0f}) {
     for (const float side : {degrees, -degrees}) {
       padlock.rotation = 3 * side;
-      Task<> swing = Delay(0.03f);
-      co_await swing;
+      co_await Delay(0.03f);
     }
   }
   const auto burst = lock->AddChild(Untouchable(Symbol("UnlockEffect")));
   AppDisplayObjectContainer::Scale(*burst, 0.3f);
   lock->ScaleTo(*burst, 2, 0.5f, 0, false, "easeOutExpo");
   lock->FadeOut(nullptr, 0.3f, 0.2f);
-  Task<> after = Delay(0.7f);
-  co_await after;
+  co_await Delay(0.7f);
 }
 
 // --- the page
@@ -263,8 +260,7 @@ void ClassMatchModeView::UpdateGloryModePlate(const ClassMatchTopModeUseCase& mo
 
 Task<> ClassMatchModeView::StartUnlockAnimation() {
   if (!lock_) AddLock(nullptr);
-  Task<> opening = PlayUnlocking(lock_);
-  co_await opening;
+  co_await PlayUnlocking(lock_);
   std::exchange(lock_, nullptr)->RemoveFromParent();
   plate_->colorTransform = {};
 }

@@ -67,11 +67,10 @@ class ReportDetailViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(
-        {LinkageSWF::SEASONMATCH_INFO_PLATE, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_SEASONMATCH_PLATE_M}));
+    Task<> loading = LoadSwfBundles(
+        {LinkageSWF::SEASONMATCH_INFO_PLATE, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_SEASONMATCH_PLATE_M});
     co_await loading;
-    Task<> asking = Retrieve();
-    co_await asking;
+    co_await Retrieve();
     ApplicationLock::Unlock();
     view_ = View().AddChild(CreateView());
   }
@@ -109,10 +108,7 @@ class GloryModeReportDetailViewController : public ReportDetailViewController {
       : ReportDetailViewController(container, std::move(season), NavigationBarTitleIcon::GLORY_MODE) {}
 
  private:
-  Task<> Retrieve() override {
-    Task<GloryModeReportDetail> asking = GloryModeAPIRepository::ReportDetail(season_);
-    detail_ = co_await asking;
-  }
+  Task<> Retrieve() override { detail_ = co_await GloryModeAPIRepository::ReportDetail(season_); }
 
   std::shared_ptr<ReportDetailView> CreateView() override {
     return std::make_shared<ReportDetailView>(

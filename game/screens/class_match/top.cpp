@@ -72,28 +72,22 @@ class ClassMatchTopViewController : public RebuiltViewController {
 
   Task<> EnterUnlessUndecided(bool isAfterGloryModeBattle) {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(
-        {LinkageSWF::CLASSMATCH, LinkageSWF::SEASONMATCH_INFO_PLATE, LinkageSWF::COMMON_SEASONMATCH_PLATE_M,
-         LinkageSWF::COMMON_SEASONMATCH_PLATE_S, LinkageSWF::BATTLE_COMMON, LinkageSWF::PVP_READY}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CLASSMATCH, LinkageSWF::SEASONMATCH_INFO_PLATE,
+                                     LinkageSWF::COMMON_SEASONMATCH_PLATE_M, LinkageSWF::COMMON_SEASONMATCH_PLATE_S,
+                                     LinkageSWF::BATTLE_COMMON, LinkageSWF::PVP_READY});
     co_await loading;
-    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SEASONMATCH));
-    co_await explaining;
-    Task<bool> agreeing = PresentMatchAgreeIfRequired();
-    if (const bool hasAgreed = co_await agreeing; !hasAgreed) co_return Pop();
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_SEASONMATCH);
+    if (const bool hasAgreed = co_await PresentMatchAgreeIfRequired(); !hasAgreed) co_return Pop();
 
-    Task<> asking = RetrieveClassMatchInfo();
-    co_await asking;
-    Task<bool> telling = ResultMessagesController::PresentAt(*this, mode_->ClassMatchInfo.ResultMessageList);
-    const bool staysHere = co_await telling;
+    co_await RetrieveClassMatchInfo();
+    const bool staysHere = co_await ResultMessagesController::PresentAt(*this, mode_->ClassMatchInfo.ResultMessageList);
     LearnStanding();
     if (!staysHere) co_return;
     ApplicationLock::Unlock();
     GloryModeSetting::Update(APIClock::Now());
     AddViews();
-    Task<> checking = CheckStockEvent();
-    co_await checking;
-    Task<> teaching = CheckGloryModeTutorial(isAfterGloryModeBattle);
-    co_await teaching;
+    co_await CheckStockEvent();
+    co_await CheckGloryModeTutorial(isAfterGloryModeBattle);
   }
 
   static Task<bool> PresentMatchAgreeIfRequired() {
@@ -105,8 +99,8 @@ class ClassMatchTopViewController : public RebuiltViewController {
 
   Task<> RetrieveClassMatchInfo() {
     ApplicationLock::Lock();
-    Task<ClassMatchInfoModel> asking = ClassMatchAPIRepository::Info();
-    mode_ = std::make_unique<ClassMatchTopModeUseCase>(co_await asking, ClassMatchCache::TopPage(), APIClock::Now());
+    mode_ = std::make_unique<ClassMatchTopModeUseCase>(co_await ClassMatchAPIRepository::Info(),
+                                                       ClassMatchCache::TopPage(), APIClock::Now());
   }
 
   // After the messages, which tell of the season before.
@@ -129,8 +123,7 @@ class ClassMatchTopViewController : public RebuiltViewController {
     if (const auto& event = mode_->ClassMatchInfo.StockReward.StockEvent) {
       ClassMatchCache::SaveStockEventId(event->EventId);
     } else if (ClassMatchCache::SavedStockEventIdExists()) {
-      Task<> telling = Tell(std::nullopt, "キャンペーンが終了しました。");
-      co_await telling;
+      co_await Tell(std::nullopt, "キャンペーンが終了しました。");
       ClassMatchCache::RemoveStockEventId();
     }
   }
@@ -302,11 +295,9 @@ class ClassMatchTopViewController : public RebuiltViewController {
 
   Task<> ChallengeGloryMode() {
     ApplicationLock::Lock();
-    Task<bool> paying = PayChallenge();
-    if (const bool isPaid = co_await paying; !isPaid) {
+    if (const bool isPaid = co_await PayChallenge(); !isPaid) {
       // An earlier payment has taken effect, though its answer was lost.
-      Task<> looking = LookAnew();
-      co_await looking;
+      co_await LookAnew();
       if (!view_) co_return;  // the news have led him elsewhere
     }
     view_->UpdateGloryModePlate(*mode_);
@@ -347,11 +338,9 @@ class ClassMatchTopViewController : public RebuiltViewController {
       ApplicationLock::Lock(false, false);
       ticks_ = nullptr;  // the footer stays locked until its padlock is open
       view_->ChangeMode(ClassMatchTopModeUseCase::GLORY_MODE_PAGE);
-      Task<> opening = view_->StartUnlockAnimation(*mode_);
-      co_await opening;
-      Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHint(GloryModeFlag(), true, false,
-                                                                        GloryModeTutorialSpec::HINT_OF_UNLOCKING));
-      co_await explaining;
+      co_await view_->StartUnlockAnimation(*mode_);
+      co_await HintPanelFactory::PresentTutorialHint(GloryModeFlag(), true, false,
+                                                     GloryModeTutorialSpec::HINT_OF_UNLOCKING);
       view_->UpdateFooter(*mode_);
       FollowClock();
     } else if (spec.AfterFirstBattleTutorialRequired(isAfterGloryModeBattle)) {

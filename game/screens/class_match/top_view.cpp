@@ -86,8 +86,7 @@ Task<> ClassMatchTopView::StartUnlockAnimation(const ClassMatchTopModeUseCase& m
   Task<> page = gloryMode_->StartUnlockAnimation();
   if (gloryFooter_) {
     Task<> footer = gloryFooter_->StartUnlockAnimation();
-    Task<> both = WhenAll(page, footer);
-    co_await both;
+    co_await WhenAll(page, footer);
   } else {
     co_await page;
   }

@@ -80,18 +80,15 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
 
   Task<> ShowArea() {
     ApplicationLock::Lock();
-    Task<> asking = RetrieveInfo();
-    co_await asking;
+    co_await RetrieveInfo();
     if (area_->IsTagBattle) {
-      Task<> explaining =
-          WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_TAG_COLOSSEUM));
+      Task<> explaining = HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_TAG_COLOSSEUM);
       co_await explaining;
     }
     PlayEventAudioIfRequired();
-    Task<> telling = TellRule();
-    co_await telling;
-    Task<> loading = WaitFor(LoadSwfBundles(
-        {LinkageSWF::COLOSSEUM, LinkageSWF::TAG_CHALLENGE, LinkageSWF::COLOSSEUM_RENTAL, LinkageSWF::BATTLE_COMMON}));
+    co_await TellRule();
+    Task<> loading = LoadSwfBundles(
+        {LinkageSWF::COLOSSEUM, LinkageSWF::TAG_CHALLENGE, LinkageSWF::COLOSSEUM_RENTAL, LinkageSWF::BATTLE_COMMON});
     co_await loading;
     ApplicationLock::Unlock();
     AddViews();
@@ -102,14 +99,13 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     const bool isNormal = area_->DeckRule->IsNormalRule() && !info_->IsSpecialBoard;
     if (isNormal || BattleRuleAlertCache::Exists(area_->Id)) co_return;
     ApplicationLock::Unlock();
-    Task<int> reading = AlertsFactory::CreateBattleRule(*area_->DeckRule, info_->IsSpecialBoard, info_->RuleBannerURL)
-                            .WaitUntilSelected();
-    const int button = co_await reading;
+    const int button =
+        co_await AlertsFactory::CreateBattleRule(*area_->DeckRule, info_->IsSpecialBoard, info_->RuleBannerURL)
+            .WaitUntilSelected();
     BattleRuleAlertCache::ReadBattleRule(area_->Id, area_->ToTime);
     BattleRuleAlertCache::RemoveExpireBattleRule(APIClock::Now());
     if (button == AlertIndex::POSITIVE) {
-      Task<> showing = ReadWebPage(game::Content::WEBVIEW, area_->DescriptionURL);
-      co_await showing;
+      co_await ReadWebPage(game::Content::WEBVIEW, area_->DescriptionURL);
     }
     ApplicationLock::Lock();
   }
@@ -134,8 +130,7 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     const APICache cache = ColosseumInfoAPICache(area_->Id);
     if (cache.Required()) {
       cache.Clear();
-      Task<ColosseumAnswer> asking = AskForNews<ColosseumAnswer>(Endpoints::ColosseumInfoAPI(area_->Id));
-      const ColosseumAnswer asked = co_await asking;
+      const ColosseumAnswer asked = co_await AskForNews<ColosseumAnswer>(Endpoints::ColosseumInfoAPI(area_->Id));
       APICacheTable::Set(cache.Key(), {APIClock::LastServerTime(), std::make_shared<ColosseumAnswer>(asked)});
     }
     const auto answer = APICacheTable::CachedData<ColosseumAnswer>(cache.Key());
@@ -175,20 +170,17 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   // Whoever has found no battle may have lost his partner meanwhile. He reads first why he has found none.
   Task<> ReloadAfterSearch() {
     do {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     } while (MainSceneHelper::ExistedAlert());
     Reload(tab_);
   }
 
   // An error of the server leads out of the screen, or to what has changed meanwhile.
   Task<> Guarded(Task<> work, bool isReload) {
-    Task<std::optional<APIError>> working = ErrorOf(std::move(work));
-    const std::optional<APIError> error = co_await working;
+    const std::optional<APIError> error = co_await ErrorOf(std::move(work));
     if (!error) co_return;
     ColosseumAPICaches::UnsetAll(area_->Id);
-    Task<> telling = ShowAPIErrorAsync(*error);
-    co_await telling;
+    co_await ShowAPIErrorAsync(*error);
     using enum APIStatus;
     const APIStatus status = error->Status;
     const bool isOutdated = status == ERRORS_TAGCOLOSSEUM_NOTESTABLISHED ||
@@ -279,11 +271,9 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
       if (const bool staysHere = co_await telling; !staysHere) co_return;
     }
     if (tab == RENTAL) {
-      Task<> askingMore = RetrieveRental();
-      co_await askingMore;
+      co_await RetrieveRental();
       if (rental_) {
-        Task<bool> telling = TellMessages(rental_->Messages);
-        if (const bool staysHere = co_await telling; !staysHere) co_return;
+        if (const bool staysHere = co_await TellMessages(rental_->Messages); !staysHere) co_return;
       }
     }
     ApplicationLock::Unlock();
@@ -299,10 +289,8 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     const std::vector<ResultMessageModel> messages = list.Messages();
     for (const ResultMessageModel& message : messages) {
       ApplicationLock::Unlock();
-      Task<Handle<Alert>> opening = ResultMessagesController::OpenResultMessage(message);
-      const Handle<Alert> alert = co_await opening;
-      Task<int> reading = alert->WaitUntilSelected();
-      const int button = co_await reading;
+      const Handle<Alert> alert = co_await ResultMessagesController::OpenResultMessage(message);
+      const int button = co_await alert->WaitUntilSelected();
       if (!message.PlayerTags.empty() || button < 0 || button >= std::ssize(message.ButtonInfos)) continue;
       NavigateLink(message.ButtonInfos[static_cast<std::size_t>(button)].Link);
       co_return false;
@@ -459,31 +447,27 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
   // --- The partner
 
   Task<> DisbandTag() {
-    Task<int> asking = AlertsFactory::CreateConfirmTagDisbandAlert().WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await AlertsFactory::CreateConfirmTagDisbandAlert().WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     const std::string partner = ChallengePartner() ? ChallengePartner()->Username : "";
     ApplicationLock::Lock();
-    Task<std::optional<APIError>> disbanding = ErrorOf(Endpoints::TagDisbandAPI(area_->Id).SendAsync());
-    const std::optional<APIError> error = co_await disbanding;
+    const std::optional<APIError> error = co_await ErrorOf(Endpoints::TagDisbandAPI(area_->Id).SendAsync());
     // Without a partner he has what he asked for; the answer to an earlier attempt may have been lost.
     if (error && error->Status != APIStatus::ERRORS_TAGCOLOSSEUM_NOTESTABLISHED) throw APIErrorException(*error);
     ApplicationLock::Unlock();
-    Task<int> reading = AlertsFactory::CreateTagDisbandCompleteAlert(partner).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateTagDisbandCompleteAlert(partner).WaitUntilSelected();
     Reload(CHALLENGE);
   }
 
   Task<> UseLentCard(int index) {
     const std::shared_ptr<ReadNow<RentalInfoModel>> rental = rental_;
     RentalLendCardModel& lent = rental->Partner->CardInfo.LendCards.at(static_cast<std::size_t>(index));
-    Task<Handle<Alert>> opening = CardConfirmAlert::CreateAsync(
+    const Handle<Alert> alert = co_await CardConfirmAlert::CreateAsync(
         "駒を借りる", "この駒を借りますか？\n※借りた駒は変更出来ません。", lent.Card, "借りる", "やめる", nullptr);
-    const Handle<Alert> alert = co_await opening;
-    Task<int> asking = alert->WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await alert->WaitUntilSelected(); answer != AlertIndex::POSITIVE) co_return;
     ApplicationLock::Lock();
-    Task<JsonNode> borrowing = Endpoints::RentalUseAPI(area_->Id, lent.Card->UqId).SendAsync();
-    co_await borrowing;
+    co_await Endpoints::RentalUseAPI(area_->Id, lent.Card->UqId).SendAsync();
     ApplicationLock::Unlock();
     lent.InUse = true;
     ShowRentals(rentals_ ? rentals_->ScrollY() : ScrollView::TOP);
@@ -518,11 +502,11 @@ class ColosseumViewController : public AbstractBattleDetailViewController {
     UserManager::Instance().ProgressTutorialStatus(
         flag.Id, flag.COMPLETE, [stored](const auto&) { stored.SetResult(); },
         APIRequest::FailureOf(stored.GetTask().Operation()));
-    Task<> storing = stored.GetTask();
-    co_await storing;
+    co_await stored.GetTask();
     ApplicationLock::Unlock();
-    Task<int> reading = AlertsFactory::CreateRentalTutorialAlert().WaitUntilSelected();
-    if (const int answer = co_await reading; answer == AlertIndex::POSITIVE) RequestCards();
+    if (const int answer = co_await AlertsFactory::CreateRentalTutorialAlert().WaitUntilSelected();
+        answer == AlertIndex::POSITIVE)
+      RequestCards();
   }
 
   std::shared_ptr<ColosseumAnswer> info_;

@@ -81,7 +81,7 @@ class TagInvitationListViewController final : public PartnerListViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PVP_READY})));
+    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PVP_READY}));
     co_await loading;
     ApplicationLock::Unlock();
     if (isReceived_) Endpoints::ColosseumTagReceiveCheckAPI(colosseumId_).Send();
@@ -138,20 +138,19 @@ class TagInvitationListViewController final : public PartnerListViewController {
     };
     const Refusals refusals{{ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE, tellGone},
                             {ERRORS_TAGCOLOSSEUM_NOSUCHRECEIVENO, Way::GONE, tellWithdrawn}};
-    Task<Way> agreeing = Follow(
+    const Way way = co_await Follow(
         SendForPartner(Endpoints::ColosseumTagAgreeAPI(colosseumId_, player.ReceiveNo), colosseumId_, player.UserId),
         refusals, Way::STAY);
-    const Way way = co_await agreeing;
     if (way == Way::GONE) Remove(player.UserId);
     if (way != Way::DONE) co_return;
-    Task<int> reading = AlertsFactory::CreateTagEstablished(player.Username).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateTagEstablished(player.Username).WaitUntilSelected();
     ReturnToColosseum("rental");
   }
 
   Task<> Withdraw(TagColosseumRequestPlayerModel player) {
-    Task<int> asking = AlertsFactory::CreateCancelTagColosseumApply(player.Username).WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await AlertsFactory::CreateCancelTagColosseumApply(player.Username).WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     // Whoever has found another partner has nothing to withdraw from.
     const Refusals refusals{{ERRORS_TAGCOLOSSEUM_NOSUCHREQUESTNO, Way::DONE},
                             {ERRORS_TAGCOLOSSEUM_PARTNERALREADYESTABLISHED, Way::GONE}};
@@ -159,8 +158,7 @@ class TagInvitationListViewController final : public PartnerListViewController {
         Follow(Endpoints::ColosseumTagApplyCancelAPI(colosseumId_, player.RequestNo).SendAsync(), refusals, Way::STAY);
     const Way way = co_await withdrawing;
     if (way == Way::DONE) {
-      Task<int> reading = AlertsFactory::CreateCompleteCancelTagColosseumApply().WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateCompleteCancelTagColosseumApply().WaitUntilSelected();
     }
     if (way == Way::DONE || way == Way::GONE) Remove(player.UserId);
   }
@@ -212,7 +210,7 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
     const APIRequest request = APIRequest("/colosseum/tagfriendsearch").With("colosseum_id", colosseumId_);
     using List = UserListModel<TagColosseumFriendModel>;
     Task<List> asking = request.SendAsync([](const JsonNode& data) { return List(data, "friend"); });
-    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::TAG_COLOSSEUM_INVITE})));
+    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::TAG_COLOSSEUM_INVITE}));
     co_await loading;
     const List list = co_await asking;
     friends_.emplace(list.Users, APIClock::Now());
@@ -242,8 +240,7 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
         Follow(Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player->UserId), "friend").SendAsync(),
                refusals, Way::STAY);
     if (const Way way = co_await inviting; way != Way::DONE) co_return;
-    Task<int> reading = AlertsFactory::CreateCompleteTagColosseumSearchId(player->Username).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateCompleteTagColosseumSearchId(player->Username).WaitUntilSelected();
     if (--restCount_ < 1) co_return Pop();
     remain_->Update(restCount_);
     friends_->Remove(player->UserId);
@@ -252,8 +249,7 @@ class TagColosseumSearchFriendListViewController final : public PartnerListViewC
 
   Task<> ToggleProtection(Friend player) {
     ApplicationLock::Lock();
-    Task<> asking = FriendRepository::ProtectFriend(player->UserId, !player->IsProtect);
-    co_await asking;
+    co_await FriendRepository::ProtectFriend(player->UserId, !player->IsProtect);
     ApplicationLock::Unlock();
     player->IsProtect = !player->IsProtect;
     for (const auto& cell : table_->VisibleCells<TagPartnerProtectionCell>())
@@ -288,8 +284,7 @@ class TagColosseumSearchResultPlayerIdViewController final : public AbstractTagS
   Task<> Enter() override {
     const Refusals refusals{
         {ERRORS_MEMBER_DELETED, Way::BACK, []() -> Alert& { return AlertsFactory::CreateDeletedUser(); }}};
-    Task<Way> searching = Follow(Search(), refusals, Way::BACK);
-    if (const Way way = co_await searching; way != Way::DONE) co_return;
+    if (const Way way = co_await Follow(Search(), refusals, Way::BACK); way != Way::DONE) co_return;
     cell_ = std::make_shared<TagPartnerCell>(
         UserCellCallbacks{.select = [this](AbstractCell&) { Run(Invite(), OnFailure::STAY); },
                           .playerDetail = [this](AbstractCell&) { ShowPlayer(*found_); }});
@@ -303,8 +298,7 @@ class TagColosseumSearchResultPlayerIdViewController final : public AbstractTagS
   }
 
   Task<> Search() {
-    Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
-    co_await loading;
+    co_await LoadSwfBundles(USER_CELL_ARTWORK);
     Task<TagColosseumSearchModel> asking =
         Endpoints::ColosseumTagIdSearchAPI(colosseumId_, playerId_).SendAsync<TagColosseumSearchModel>();
     found_ = co_await asking;
@@ -317,8 +311,7 @@ class TagColosseumSearchResultPlayerIdViewController final : public AbstractTagS
         Follow(Endpoints::ColosseumTagApplyAPI(colosseumId_, NumberText(player.UserId), "id").SendAsync(), refusals,
                Way::BACK);
     if (const Way way = co_await inviting; way != Way::DONE) co_return;
-    Task<int> reading = AlertsFactory::CreateCompleteTagColosseumSearchId(player.Username).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateCompleteTagColosseumSearchId(player.Username).WaitUntilSelected();
     invited_();
   }
 
@@ -343,7 +336,7 @@ class TagColosseumSearchPlayerIdViewController final : public AbstractTagSearchV
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::TAG_COLOSSEUM_INVITE}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::TAG_COLOSSEUM_INVITE});
     co_await loading;
     ApplicationLock::Unlock();
     const auto copyOwnId = [] {

@@ -50,7 +50,7 @@ class TagColosseumSearchTopViewController final : public AbstractTagSearchViewCo
         Endpoints::ColosseumTagInfoAPI(colosseum_->Id).SendAsync<TagColosseumInfoModel>();
     const TagColosseumInfoModel info = co_await asking;
     info_ = std::make_shared<TagColosseumInfoModel>(info);
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::TAG_COLOSSEUM_SEARCH_TOP, LinkageSWF::COMMON_SELECT_MENU}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::TAG_COLOSSEUM_SEARCH_TOP, LinkageSWF::COMMON_SELECT_MENU});
     co_await loading;
   }
 
@@ -137,8 +137,7 @@ class TagColosseumSearchTopViewController final : public AbstractTagSearchViewCo
 
   Task<> SendStyles(std::vector<int> ids) {
     ApplicationLock::Lock();
-    Task<JsonNode> sending = Endpoints::ColosseumTagSetStyleAPI(colosseum_->Id, ids).SendAsync();
-    co_await sending;
+    co_await Endpoints::ColosseumTagSetStyleAPI(colosseum_->Id, ids).SendAsync();
     ApplicationLock::Unlock();
     info_->ChangeSetPlayStyles(ids);
     header_->Update(info_->SetPlayStyles);

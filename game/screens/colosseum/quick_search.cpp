@@ -233,8 +233,7 @@ class TagColosseumQuickSearchApplyViewController final : public AbstractTagColos
     if (HasEnded()) co_return;
     footer_->Hide();
     view_->ShowCompletedText();
-    Task<> showing = Delay(1);
-    co_await showing;
+    co_await Delay(1);
     End({TAG_SUCCESS}, [this]() -> Alert& { return AlertsFactory::CreateTagEstablished(partner_->Username); });
   }
 
@@ -350,8 +349,7 @@ class TagColosseumQuickSearchViewController final : public AbstractTagColosseumQ
   Task<> Search() {
     constexpr float FIRST_PAUSE = 0.3f, PAUSE = 4;
     for (float seconds = FIRST_PAUSE;; seconds = PAUSE) {
-      Task<> pause = Delay(seconds);
-      co_await pause;
+      co_await Delay(seconds);
       std::optional<APIError> error;
       TagQuickSearchResultModel result;
       Task<TagQuickSearchResultModel> asking = queue_->Ask();

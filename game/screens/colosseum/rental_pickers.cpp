@@ -63,8 +63,7 @@ class RentalPickerViewController : public AbstractSectionCardListViewController 
 
   Task<> ShowCards() {
     ApplicationLock::Lock();
-    Task<> loading = Load();
-    co_await loading;
+    co_await Load();
     ApplicationLock::Unlock();
     const Bar bar = CreateBar();
     bar_ = View().AddChild(bar.view);
@@ -78,19 +77,16 @@ class RentalPickerViewController : public AbstractSectionCardListViewController 
 
   Task<> Send() {
     ApplicationLock::Lock();
-    Task<JsonNode> sending = Request().SendAsync();
-    co_await sending;
+    co_await Request().SendAsync();
     ApplicationLock::Unlock();
     dismiss_(true);
   }
 
   // Nobody knows whether a request that failed has taken effect.
   Task<> Guarded(Task<> work) {
-    Task<std::optional<APIError>> working = ErrorOf(std::move(work));
-    const std::optional<APIError> error = co_await working;
+    const std::optional<APIError> error = co_await ErrorOf(std::move(work));
     if (!error) co_return;
-    Task<> telling = ShowAPIErrorAsync(*error);
-    co_await telling;
+    co_await ShowAPIErrorAsync(*error);
     dismiss_(true);
   }
 
@@ -131,7 +127,7 @@ class TagColosseumRentalLendViewController final : public RentalPickerViewContro
     CardBoxModel cards = store->CardBox();
     cards.SortByCostOrder();
     lending_.Inject(CurrentCatalogue(), std::move(cards));
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FAVORITE_SELECTION}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FAVORITE_SELECTION});
     co_await loading;
   }
 
@@ -238,7 +234,7 @@ class TagColosseumRentalRequestViewController final : public RentalPickerViewCon
 
  private:
   Task<> Load() override {
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
     co_await loading;
     cards_ = CurrentCatalogue().GenerateAllCards();
   }

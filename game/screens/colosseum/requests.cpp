@@ -25,18 +25,15 @@ Task<std::optional<APIError>> ErrorOf(Task<> work) {
 }
 
 Task<> SendForPartner(APIRequest request, std::string colosseumId, std::uint64_t partnerId) {
-  Task<std::optional<APIError>> sending = ErrorOf(request.SendAsync());
-  const std::optional<APIError> error = co_await sending;
+  const std::optional<APIError> error = co_await ErrorOf(request.SendAsync());
   if (!error) co_return;
   if (error->Status != APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED) throw APIErrorException(*error);
-  Task<bool> asking = IsPartner(colosseumId, partnerId);
-  const bool isPartner = co_await asking;
+  const bool isPartner = co_await IsPartner(colosseumId, partnerId);
   if (!isPartner) throw APIErrorException(*error);
 }
 
 Task<bool> IsPartner(std::string colosseumId, std::uint64_t userId) {
-  Task<JsonNode> asking = AskBesideNews(Endpoints::ColosseumInfoAPI(colosseumId));
-  const JsonNode info = co_await asking;
+  const JsonNode info = co_await AskBesideNews(Endpoints::ColosseumInfoAPI(colosseumId));
   co_return info["partner_user"]["user_id"].Value() == NumberText(userId);
 }
 
@@ -50,8 +47,7 @@ Screen::AbstractTagSearchViewController(DisplayObjectContainer& container, game:
 
 Task<Screen::Way> Screen::Follow(Task<> work, Refusals refusals, Way otherwise) {
   ApplicationLock::Lock();
-  Task<std::optional<APIError>> working = ErrorOf(std::move(work));
-  const std::optional<APIError> error = co_await working;
+  const std::optional<APIError> error = co_await ErrorOf(std::move(work));
   ApplicationLock::Unlock();
   if (!error) co_return Way::DONE;
   refusals.push_back({APIStatus::ERRORS_TAGCOLOSSEUM_ALREADYESTABLISHED, Way::TO_COLOSSEUM});
@@ -59,11 +55,9 @@ Task<Screen::Way> Screen::Follow(Task<> work, Refusals refusals, Way otherwise) 
   const bool isKnown = refusal != refusals.end();
   if (isKnown && refusal->way == Way::DONE) co_return Way::DONE;
   if (isKnown && refusal->alert) {
-    Task<int> reading = refusal->alert().WaitUntilSelected();
-    co_await reading;
+    co_await refusal->alert().WaitUntilSelected();
   } else {
-    Task<> reading = ShowAPIErrorAsync(*error);
-    co_await reading;
+    co_await ShowAPIErrorAsync(*error);
   }
   const Way way = isKnown ? refusal->way : otherwise;
   if (way == Way::BACK) Pop();

@@ -68,15 +68,13 @@ class CupTermViewController : public AbstractBattleDetailViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CUP, LinkageSWF::BATTLE_COMMON}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CUP, LinkageSWF::BATTLE_COMMON});
     co_await loading;
     if (const auto messages = std::exchange(info_->ResultMessageList, std::nullopt)) {
-      Task<bool> telling = ResultMessagesController::PresentAt(*this, *messages);
-      if (const bool staysHere = co_await telling; !staysHere) co_return;
+      if (const bool staysHere = co_await ResultMessagesController::PresentAt(*this, *messages); !staysHere) co_return;
     }
     if (const auto unlocked = std::exchange(info_->UnlockContents, std::nullopt)) {
-      Task<> explaining = WaitFor(HintPanelFactory::PresentUnlockContentIfRequired(*unlocked));
-      co_await explaining;
+      co_await HintPanelFactory::PresentUnlockContentIfRequired(*unlocked);
     }
     UpdateBattleAreaModel();
     ApplicationLock::Unlock();

@@ -74,15 +74,15 @@ class DeckCardBoxMultipleViewController : public AbstractDeckAssistableViewContr
                             ? AskAboutShortage("駒が1体も選択されていません。このデッキをクリアしますか？", "クリア")
                             : AskAboutShortage("デッキを組むには16体の指定が必要です。", "");
     if (const bool clears = co_await asking; !clears) co_return;
-    Task<> clearing = SendAndLeave(DeckRequests::RemoveDeck(context_.store, *stored));
-    co_await clearing;
+    co_await SendAndLeave(DeckRequests::RemoveDeck(context_.store, *stored));
   }
 
   Task<> CompleteShortDeck() {
-    Task<bool> asking = AskAboutShortage("デッキを組むには16体の指定が必要です。このまま保存しますか？", "保存");
-    if (const bool saves = co_await asking; !saves) co_return;
-    Task<> saving = RegisterEditDeck();
-    co_await saving;
+    if (const bool saves =
+            co_await AskAboutShortage("デッキを組むには16体の指定が必要です。このまま保存しますか？", "保存");
+        !saves)
+      co_return;
+    co_await RegisterEditDeck();
   }
 
   // True for the button of that label, which may be empty. Where a recommendation can be had, it is offered too.
@@ -93,8 +93,7 @@ class DeckCardBoxMultipleViewController : public AbstractDeckAssistableViewContr
         {label, AlertButtonStyle::DARK_BROWN_1, AlertIndex::POSITIVE},
         AlertButton::Close()};
     if (offers) message += "オススメ編成で他の駒を選ぶこともできます。";
-    Task<int> asking = Alert::Create("駒不足", message, nullptr, buttons).WaitUntilSelected();
-    const int answer = co_await asking;
+    const int answer = co_await Alert::Create("駒不足", message, nullptr, buttons).WaitUntilSelected();
     if (answer == AlertIndex::NEGATIVE) PushRecommendSetting();
     co_return answer == AlertIndex::POSITIVE;
   }

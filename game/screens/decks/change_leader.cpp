@@ -66,8 +66,9 @@ class DeckChangeLeaderViewController : public AppViewController {
     }
     CardDeckModel edited = TargetDeck()->Clone(false);
     edited.ChangeLeaderCard(card->UqId);
-    Task<DeckSteps::Registration> setting = DeckSteps::Register(DeckRequests::SetDeck(context_.store, edited));
-    if (const auto outcome = co_await setting; outcome != DeckSteps::Registration::FAILED) Pop();
+    if (const auto outcome = co_await DeckSteps::Register(DeckRequests::SetDeck(context_.store, edited));
+        outcome != DeckSteps::Registration::FAILED)
+      Pop();
   }
 
   void PresentDetail(const MetaCard& card) {

@@ -19,10 +19,8 @@
 namespace game::DeckCodes {
 Task<> Issue(Source source) {
   constexpr int COPY = 0, SHARE = 1;
-  Task<std::string> issuing = DeckSteps::UnderLock(DeckRequests::CreateDeckRecipe(*source.deck));
-  const std::string code = co_await issuing;
-  Task<int> asking = AlertsFactory::CreateDeckRecipeCreateAlert(code).WaitUntilSelected();
-  const int answer = co_await asking;
+  const std::string code = co_await DeckSteps::UnderLock(DeckRequests::CreateDeckRecipe(*source.deck));
+  const int answer = co_await AlertsFactory::CreateDeckRecipeCreateAlert(code).WaitUntilSelected();
   if (answer != COPY && answer != SHARE) co_return;
 
   Endpoints::CopyDeckRecipeLogAPI(code, source.isFromTopDeck, answer == COPY ? "copy" : "share").SendLog();
@@ -33,14 +31,12 @@ Task<> Issue(Source source) {
 }
 
 Task<DeckRecipeModel> Load(std::string code) {
-  Task<DeckRecipeModel> loading = DeckSteps::UnderLock(DeckRequests::LoadDeckRecipe(code));
-  const DeckRecipeModel recipe = co_await loading;
+  const DeckRecipeModel recipe = co_await DeckSteps::UnderLock(DeckRequests::LoadDeckRecipe(code));
   const int unknown = PreviewService().CountUnknownCards(recipe);
   if (unknown == std::ssize(recipe.CardIds)) throw APIErrorException(APIStatus::ERRORS_DECKRECIPECHECKCARD_NOSUCHCARD);
   if (unknown > 0) {
-    Task<> telling = Tell("デッキIDを読込", "このデッキIDには不明な駒が" + NumberText(unknown) +
-                                                "体含まれています。\nそれらの駒を除いて表示します。");
-    co_await telling;
+    co_await Tell("デッキIDを読込", "このデッキIDには不明な駒が" + NumberText(unknown) +
+                                        "体含まれています。\nそれらの駒を除いて表示します。");
   }
   co_return recipe;
 }

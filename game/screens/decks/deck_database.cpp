@@ -53,10 +53,8 @@ class AbstractDeckDatabaseViewController : public RebuiltViewController {
   Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::DECK_DATABASE, LinkageSWF::DECK, LinkageSWF::CARD_BOX};
-    Task<> loading = WaitFor(LoadSwfBundles(artwork));
-    co_await loading;
-    Task<std::optional<APIError>> asking = DeckSteps::TellingErrors(DeckSteps::UnderLock(Retrieve()));
-    const std::optional<APIError> error = co_await asking;
+    co_await LoadSwfBundles(artwork);
+    const std::optional<APIError> error = co_await DeckSteps::TellingErrors(DeckSteps::UnderLock(Retrieve()));
     error ? NavigationController()->PopToTopViewController(game::Content::UNKNOWN, {}) : AddViews();
   }
 };
@@ -76,10 +74,7 @@ class DeckDatabaseRankingViewController : public AbstractDeckDatabaseViewControl
     float scrollPosition = ScrollView::TOP;
   };
 
-  Task<> Retrieve() override {
-    Task<DeckDatabaseRankingModel> asking = DeckRequests::DatabaseRanking(archetypeId_);
-    ranking_ = co_await asking;
-  }
+  Task<> Retrieve() override { ranking_ = co_await DeckRequests::DatabaseRanking(archetypeId_); }
 
   void AddViews() override {
     header_ =
@@ -228,10 +223,7 @@ class DeckDatabaseTopViewController : public AbstractDeckDatabaseViewController 
       : AbstractDeckDatabaseViewController(container, game::Content::DECK_DATABASE_TOP, "TOPデッキデータベース") {}
 
  private:
-  Task<> Retrieve() override {
-    Task<std::vector<DatabaseDeckModel>> asking = DeckRequests::DatabaseDecks();
-    decks_ = co_await asking;
-  }
+  Task<> Retrieve() override { decks_ = co_await DeckRequests::DatabaseDecks(); }
 
   void AddViews() override {
     table_ = View().AddChild(std::make_shared<SectionTableView>(LayoutUtils::RECT_EXCLUDE_TAB_NAV_BAR, 40, 30, 30));

@@ -63,8 +63,7 @@ void DeckEditor::Appear(bool animated, game::Content::Name destination, const Na
 
 Task<> DeckEditor::Enter() {
   const std::vector artwork{LinkageSWF::DECK, LinkageSWF::CARD_BOX};
-  Task<> loading = DeckSteps::UnderLock(WaitFor(LoadSwfBundles(artwork)));
-  co_await loading;
+  co_await DeckSteps::UnderLock(LoadSwfBundles(artwork));
   if (!RenewDeck()) co_return Pop();
 
   statusBar_ = CreateStatusBar();
@@ -307,8 +306,7 @@ Task<> DeckEditor::RegisterDeckWithConfirm() {
                                            AlertLabel::POSITIVE, AlertLabel::NEGATIVE));
     if (const bool isSure = co_await asking; !isSure) co_return;
   }
-  Task<> registering = RegisterEditDeck();
-  co_await registering;
+  co_await RegisterEditDeck();
 }
 
 Task<> DeckEditor::RegisterEditDeck() {
@@ -316,8 +314,8 @@ Task<> DeckEditor::RegisterEditDeck() {
 }
 
 Task<> DeckEditor::SendAndLeave(Task<> request) {
-  Task<DeckSteps::Registration> sending = DeckSteps::Register(std::move(request));
-  if (const auto outcome = co_await sending; outcome != DeckSteps::Registration::FAILED) Pop();
+  if (const auto outcome = co_await DeckSteps::Register(std::move(request)); outcome != DeckSteps::Registration::FAILED)
+    Pop();
 }
 
 }  // namespace game

@@ -37,20 +37,17 @@ void DeckListViewController::Appear(bool animated, game::Content::Name destinati
 }
 
 Task<> DeckListViewController::Enter() {
-  Task<std::optional<APIError>> loading = DeckSteps::TellingErrors(DeckSteps::UnderLock(RefreshDeckStore()));
-  const std::optional<APIError> error = co_await loading;
+  const std::optional<APIError> error = co_await DeckSteps::TellingErrors(DeckSteps::UnderLock(RefreshDeckStore()));
   error ? FailAppear() : CompleteAppear();
 }
 
 Task<> DeckListViewController::RefreshDeckStore() {
-  Task<> loading = WaitFor(LoadSwfBundles(Artwork()));
-  co_await loading;
+  co_await LoadSwfBundles(Artwork());
   if (store_ && !store_->IsDirty()) co_return;
   RemoveChildren();  // they show what may be gone
   store_ = nullptr;
   const DeckStoreRequestContext context(firstKind_, true, TargetPvPReadyType());
-  Task<std::shared_ptr<DeckStore>> refreshing = UserManager::Instance().RefreshDeckStoreAsync(context);
-  const std::shared_ptr<DeckStore> store = co_await refreshing;
+  const std::shared_ptr<DeckStore> store = co_await UserManager::Instance().RefreshDeckStoreAsync(context);
   if (store->GetDeckListModel(DeckKind::NORMAL)->DeckCount() == 0)  // every player has some
     throw APIErrorException(APIStatus::ERRORS_DECK_NOSUCHDECK);
   store_ = store;
@@ -282,10 +279,8 @@ Task<> DeckListViewController::ShowTutorial() {
   const TutorialDeckFlag& flag = TutorialFlagList::GUIDE_DECK;
   for (int page = TutorialDeckFlag::PAGE_1; page <= TutorialDeckFlag::PAGE_5; ++page) {
     if (flag.Greater(page)) continue;
-    Task<> showing = ShowTutorialPage(page);
-    co_await showing;
-    Task<std::optional<APIError>> noting = DeckSteps::TellingErrors(ProgressTutorial(flag, page + 1));
-    co_await noting;
+    co_await ShowTutorialPage(page);
+    co_await DeckSteps::TellingErrors(ProgressTutorial(flag, page + 1));
   }
 }
 

@@ -17,8 +17,7 @@ void DeckListViewController::Act(Task<> action) {
 }
 
 Task<> DeckListViewController::ShowOutcome(Task<> action) {
-  Task<std::optional<APIError>> acting = DeckSteps::TellingErrors(std::move(action));
-  co_await acting;
+  co_await DeckSteps::TellingErrors(std::move(action));
   if (IsAppeared()) FollowDecks();
 }
 
@@ -98,8 +97,8 @@ void DeckListViewController::SelectMenuCommand(game::Content::Name command) {
 
 Task<> DeckListViewController::Clear() {
   const std::string name = IsGroupMode() ? TargetDeckList()->GroupName() : TargetCardDeck()->DeckName();
-  Task<bool> asking = DeckSteps::Confirmed(AlertsFactory::CreateRemoveDeckConfirm(name));
-  if (const bool isSure = co_await asking; !isSure) co_return;
+  if (const bool isSure = co_await DeckSteps::Confirmed(AlertsFactory::CreateRemoveDeckConfirm(name)); !isSure)
+    co_return;
   Task<> clearing = DeckSteps::UnderLock(IsGroupMode() ? DeckRequests::RemoveDeckGroup(store_)
                                                        : DeckRequests::RemoveDeck(store_, *TargetCardDeck()));
   co_await clearing;
@@ -154,11 +153,9 @@ Task<> DeckListViewController::CreateDeckRecipe() {
 }
 
 Task<> DeckListViewController::LoadTypedDeckRecipe() {
-  Task<std::string> asking = DeckSteps::AskDeckCode();
-  const std::string code = co_await asking;
+  const std::string code = co_await DeckSteps::AskDeckCode();
   if (code.empty()) co_return;
-  Task<> previewing = PreviewDeckRecipe(code, std::nullopt);
-  co_await previewing;
+  co_await PreviewDeckRecipe(code, std::nullopt);
 }
 
 Task<> DeckListViewController::PreviewDeckRecipe(std::string code, std::optional<std::string> stockName) {

@@ -45,14 +45,12 @@ Task<std::optional<APIError>> TellingErrors(Task<> task) {
   } catch (const APIErrorException& failure) {
     error = failure.APIError;
   }
-  Task<> reading = TellAPIError(*error);
-  co_await reading;
+  co_await TellAPIError(*error);
   co_return error;
 }
 
 Task<Registration> Register(Task<> request) {
-  Task<std::optional<APIError>> asking = TellingErrors(UnderLock(std::move(request)));
-  const std::optional<APIError> error = co_await asking;
+  const std::optional<APIError> error = co_await TellingErrors(UnderLock(std::move(request)));
   if (!error) co_return Registration::DONE;
   co_return APIStatusHelper::IsSetDeckCancelableError(error->Status) ? Registration::ABANDONED : Registration::FAILED;
 }
@@ -80,8 +78,7 @@ Task<std::optional<Typed>> AskName(bool isDeckSet, const std::string& currentNam
 }
 
 Task<std::string> AskDeckCode() {
-  Task<std::optional<Typed>> asking = AskText(AlertsFactory::CreateInputDeckIdAlert);
-  const std::optional<Typed> code = co_await asking;
+  const std::optional<Typed> code = co_await AskText(AlertsFactory::CreateInputDeckIdAlert);
   co_return code ? code->text : "";
 }
 

@@ -64,8 +64,7 @@ class AbstractRecipePreviewViewController : public AppViewController {
   }
 
   Task<> SaveToStock(std::shared_ptr<DeckStore> store, std::string code, std::function<void()> showList) {
-    Task<bool> saving = StockFlows::SaveRecipe(store, code, showList);
-    if (const bool isSaved = co_await saving; isSaved) Pop();
+    if (const bool isSaved = co_await StockFlows::SaveRecipe(store, code, showList); isSaved) Pop();
   }
 
   std::shared_ptr<DeckRecipePreviewView> deckView_;
@@ -130,8 +129,7 @@ class DeckRecipePreviewViewController : public AbstractRecipePreviewViewControll
   }
 
   Task<> SetWithoutPreview() {
-    Task<DeckSteps::Registration> setting = DeckSteps::Register(DeckRequests::SetDeck(context_.store, OwnCardsDeck()));
-    co_await setting;
+    co_await DeckSteps::Register(DeckRequests::SetDeck(context_.store, OwnCardsDeck()));
     Pop();
   }
 
@@ -144,22 +142,24 @@ class DeckRecipePreviewViewController : public AbstractRecipePreviewViewControll
       co_return;
     }
     if (own.IsShortCard()) {
-      Task<bool> asking = DeckSteps::Confirmed(Alert::Create(
-          "そのまま保存", "未所持の駒は空欄の状態で保存されますが、そのまま保存しますか？", "保存", "やめる"));
-      if (const bool isSure = co_await asking; !isSure) co_return;
+      if (const bool isSure = co_await DeckSteps::Confirmed(Alert::Create(
+              "そのまま保存", "未所持の駒は空欄の状態で保存されますが、そのまま保存しますか？", "保存", "やめる"));
+          !isSure)
+        co_return;
     }
-    Task<bool> replacing = DeckSteps::MayReplace(*context_.store, own);
-    if (const bool isSure = co_await replacing; !isSure) co_return;
-    Task<DeckSteps::Registration> setting = DeckSteps::Register(DeckRequests::SetDeck(context_.store, own));
-    if (const auto outcome = co_await setting; outcome == DeckSteps::Registration::DONE) Pop();
+    if (const bool isSure = co_await DeckSteps::MayReplace(*context_.store, own); !isSure) co_return;
+    if (const auto outcome = co_await DeckSteps::Register(DeckRequests::SetDeck(context_.store, own));
+        outcome == DeckSteps::Registration::DONE)
+      Pop();
   }
 
   Task<> Recommend() {
     SendReserveLog("recommend");
     if (!DeckSteps::CanRecommend(*context_.store, preview_.Kind())) co_return;
-    Task<bool> asking = DeckSteps::Confirmed(Alert::Create("オススメ編成", "所持駒を残してオススメ編成をしますか？",
-                                                           AlertLabel::POSITIVE, AlertLabel::NEGATIVE));
-    if (const bool isSure = co_await asking; !isSure) co_return;
+    if (const bool isSure = co_await DeckSteps::Confirmed(Alert::Create(
+            "オススメ編成", "所持駒を残してオススメ編成をしますか？", AlertLabel::POSITIVE, AlertLabel::NEGATIVE));
+        !isSure)
+      co_return;
     Push(MakeDeckRecommendSetting(Container(), {.battleArea = context_.battleArea,
                                                 .store = context_.store,
                                                 .deck = std::make_shared<CardDeckModel>(OwnCardsDeck()),
@@ -187,8 +187,7 @@ class DeckRecipePreviewFromStockViewController : public AbstractRecipePreviewVie
 
  private:
   Task<> Enter() override {
-    Task<DeckRecipeModel> loading = DeckCodes::Load(code_);
-    const DeckRecipeModel recipe = co_await loading;
+    const DeckRecipeModel recipe = co_await DeckCodes::Load(code_);
     CardDeckModel source(1, std::make_shared<DeckKindInfoModel>(recipe.Kind));
     source.SetDeckName(" ");
     UserManager& user = UserManager::Instance();

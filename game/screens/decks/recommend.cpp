@@ -128,8 +128,7 @@ class AbstractRecommendViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     const std::vector artwork{LinkageSWF::DECK_RECOMMEND, LinkageSWF::DECK};
-    Task<> loading = DeckSteps::UnderLock(WaitFor(LoadSwfBundles(artwork)));
-    co_await loading;
+    co_await DeckSteps::UnderLock(LoadSwfBundles(artwork));
     AddViews();
     if (IsBeginner() && !TutorialFlagList::BEGINNER_DECK_QUEST.IsCompleted()) Run(ShowTutorial(), OnFailure::STAY);
   }
@@ -211,19 +210,16 @@ class DeckRecommendPreviewViewController : public AbstractRecommendViewControlle
   Task<> ShowTutorial() override {
     const std::vector<Spotlight> pages{
         {footer_->RectOf("complete_btn"), "デッキができました！\nこのデッキでクエストに挑みましょう。"}};
-    Task<> showing = ShowSpotlights(pages);
-    co_await showing;
+    co_await ShowSpotlights(pages);
     Task<> noting =
         ProgressTutorial(TutorialFlagList::BEGINNER_DECK_QUEST, TutorialFlagList::BEGINNER_DECK_QUEST.COMPLETE);
     co_await noting;
-    Task<> completing = Complete();
-    co_await completing;
+    co_await Complete();
   }
 
   Task<> Complete() {
     if (!IsBeginner()) {  // whom a lesson leads here
-      Task<bool> replacing = DeckSteps::MayReplace(*screen_.store, Deck());
-      if (const bool isSure = co_await replacing; !isSure) co_return;
+      if (const bool isSure = co_await DeckSteps::MayReplace(*screen_.store, Deck()); !isSure) co_return;
     }
     Task<DeckSteps::Registration> setting =
         DeckSteps::Register(DeckRequests::SetDeck(screen_.store, Deck(), &recommendation_));
@@ -306,10 +302,8 @@ class DeckRecommendSettingViewController : public AbstractRecommendViewControlle
                                        {cards, "使いたい駒は、\nこの枠に指定します。"},
                                        {cards, "今回はオススメの駒を\n指定しておきました。"},
                                        {footer_->RectOf("create_btn"), "さっそく\nデッキを作ってみましょう。"}};
-    Task<> showing = ShowSpotlights(pages);
-    co_await showing;
-    Task<> asking = RequestRecommendation();
-    co_await asking;
+    co_await ShowSpotlights(pages);
+    co_await RequestRecommendation();
   }
 
   // --- The choices

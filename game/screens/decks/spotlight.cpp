@@ -60,8 +60,7 @@ Task<> ShowSpotlights(std::vector<Spotlight> spotlights) {
     ShownSpotlight shown;
     shown.view = CameraHelper::ModalLayer()->AddChild(
         std::make_shared<SpotlightView>(spotlight, [tapped] { tapped.SetResult(); }));
-    Task<> reading = tapped.GetTask();
-    co_await reading;
+    co_await tapped.GetTask();
   }
 }
 

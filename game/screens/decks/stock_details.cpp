@@ -110,8 +110,7 @@ class StockDeckDetailViewController : public RebuiltViewController {
   }
 
   Task<> Remove() {
-    Task<bool> removing = StockFlows::Remove(entry_);
-    if (const bool isRemoved = co_await removing; isRemoved) Pop();
+    if (const bool isRemoved = co_await StockFlows::Remove(entry_); isRemoved) Pop();
   }
 
   Task<> Load() {

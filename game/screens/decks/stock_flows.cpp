@@ -17,7 +17,7 @@ using DeckSteps::Typed;
 using DeckSteps::UnderLock;
 
 Task<> ReadAlert(Alert& alert) {
-  return WaitFor(alert.WaitUntilSelected().Operation());
+  return alert.WaitUntilSelected().Operation();
 }
 
 // The server drops the oldest entry that is no favourite, to make room.
@@ -29,8 +29,7 @@ Task<bool> HasRoom(StockDeckStatusModel status, bool isDeckSet, std::function<vo
     co_return false;
   }
   if (!status.OldestDeckName) co_return true;
-  Task<bool> asking = Confirmed(AlertsFactory::CreateStockDeckMax(status.Type, isDeckSet, *status.OldestDeckName));
-  co_return co_await asking;
+  co_return co_await Confirmed(AlertsFactory::CreateStockDeckMax(status.Type, isDeckSet, *status.OldestDeckName));
 }
 
 struct StockSave {
@@ -43,12 +42,10 @@ struct StockSave {
 
 Task<bool> Save(StockSave save, std::function<void()> showList) {
   const StockType type = save.status.Type;
-  Task<bool> checking = HasRoom(save.status, save.isDeckSet, showList);
-  if (const bool hasRoom = co_await checking; !hasRoom) co_return false;
+  if (const bool hasRoom = co_await HasRoom(save.status, save.isDeckSet, showList); !hasRoom) co_return false;
 
   if (!save.name) {
-    Task<std::optional<Typed>> asking = DeckSteps::AskText(AlertsFactory::CreateStockDeckRecipeNameAlert);
-    const std::optional<Typed> name = co_await asking;
+    const std::optional<Typed> name = co_await DeckSteps::AskText(AlertsFactory::CreateStockDeckRecipeNameAlert);
     if (!name) co_return false;
     save.name = name->text.empty() ? "デッキID" : name->text;
   }
@@ -59,14 +56,12 @@ Task<bool> Save(StockSave save, std::function<void()> showList) {
   if (!comment) co_return false;
 
   if (std::ranges::any_of(save.cards, &MetaCardModel::HasRentalCardUqId)) {
-    Task<> telling = Tell(StockDeckDefinition::SaveAlertTitle(type, save.isDeckSet),
-                          "デッキに含まれているレンタル駒は削除された状態でデッキ倉庫に保存されます。");
-    co_await telling;
+    co_await Tell(StockDeckDefinition::SaveAlertTitle(type, save.isDeckSet),
+                  "デッキに含まれているレンタル駒は削除された状態でデッキ倉庫に保存されます。");
   }
   Task<> saving = UnderLock(save.send({*save.name, comment->text, comment->isChecked}));
   co_await saving;
-  Task<> telling = ReadAlert(AlertsFactory::CreateStockDeckSaved(type, save.isDeckSet));
-  co_await telling;
+  co_await ReadAlert(AlertsFactory::CreateStockDeckSaved(type, save.isDeckSet));
   co_return true;
 }
 
@@ -78,24 +73,20 @@ Task<> Ended(Task<bool> flow) {
 Task<bool> SendTyped(Task<std::optional<Typed>> asking, std::function<Task<>(const std::string&)> send) {
   const std::optional<Typed> typed = co_await asking;
   if (!typed) co_return false;
-  Task<> sending = UnderLock(send(typed->text));
-  co_await sending;
+  co_await UnderLock(send(typed->text));
   co_return true;
 }
 
 Task<bool> RemoveIfConfirmed(Task<bool> question, StockDeck entry) {
   if (const bool isSure = co_await question; !isSure) co_return false;
-  Task<> removing = UnderLock(StockDeckRepository::Remove(entry));
-  co_await removing;
-  Task<> telling = ReadAlert(AlertsFactory::CreateCompleteStockDeckRemove(entry->Type, entry->IsDeckSet));
-  co_await telling;
+  co_await UnderLock(StockDeckRepository::Remove(entry));
+  co_await ReadAlert(AlertsFactory::CreateCompleteStockDeckRemove(entry->Type, entry->IsDeckSet));
   co_return true;
 }
 
 Task<LoadAnswer> ConfirmOverwriting(StockDeckLoadContext context, std::string word, std::string name) {
   const auto [kind, target] = context.TargetNames();
-  Task<bool> asking = Confirmed(AlertsFactory::CreateStockDeckLoad(word + "を読込", kind, target, name));
-  const bool isSure = co_await asking;
+  const bool isSure = co_await Confirmed(AlertsFactory::CreateStockDeckLoad(word + "を読込", kind, target, name));
   co_return isSure ? LoadAnswer::LOAD : LoadAnswer::DECLINED;
 }
 
@@ -150,8 +141,7 @@ Task<bool> ChangeComment(StockDeck entry) {
 }
 
 Task<bool> SwitchFavorite(StockDeck entry) {
-  Task<> switching = UnderLock(StockDeckRepository::ChangeFavorite(entry, !entry->Favorite));
-  co_await switching;
+  co_await UnderLock(StockDeckRepository::ChangeFavorite(entry, !entry->Favorite));
   co_return true;
 }
 
@@ -162,8 +152,7 @@ Task<bool> Remove(StockDeck entry) {
 // --- Loading
 
 Task<LoadAnswer> ConfirmLoad(StockDeckLoadContext context, StockDeck entry) {
-  Task<> reading = UnderLock(StockDeckRepository::GetDetail(entry));
-  co_await reading;
+  co_await UnderLock(StockDeckRepository::GetDetail(entry));
   const StockDecKLoadStatus status = context.CheckLoadStatus(*entry, entry->AllCards());
   if (status == StockDecKLoadStatus::OK) co_return LoadAnswer::LOAD;
   if (status == StockDecKLoadStatus::NEED_CONFIRM) {
@@ -181,11 +170,9 @@ Task<LoadAnswer> ConfirmLoadOfDeck(StockDeckLoadContext context, StockDeck set, 
   const StockDecKLoadStatus status = context.CheckLoadStatus(*set, deck->Cards());
   if (status == StockDecKLoadStatus::OK) co_return LoadAnswer::LOAD;
   if (status == StockDecKLoadStatus::NEED_CONFIRM) {
-    Task<LoadAnswer> asking = ConfirmOverwriting(context, "デッキ", deck->DeckName());
-    co_return co_await asking;
+    co_return co_await ConfirmOverwriting(context, "デッキ", deck->DeckName());
   }
-  Task<> telling = Tell("デッキを読込", "このデッキの駒を１枚も所持していないため、読み込むことができません。");
-  co_await telling;
+  co_await Tell("デッキを読込", "このデッキの駒を１枚も所持していないため、読み込むことができません。");
   co_return LoadAnswer::USELESS;
 }
 

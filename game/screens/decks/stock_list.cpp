@@ -33,10 +33,8 @@ class StockDeckListViewController : public RebuiltViewController {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::STOCKDECK, LinkageSWF::CARD_BOX, LinkageSWF::DECK,
                               LinkageSWF::COMMON_SELECT_MENU};
-    Task<> loading = WaitFor(LoadSwfBundles(artwork));
-    co_await loading;
-    Task<> showing = ShowTab(type_);
-    co_await showing;
+    co_await LoadSwfBundles(artwork);
+    co_await ShowTab(type_);
   }
 
   // When its list cannot be had, the tab that was shown stays.
@@ -162,11 +160,9 @@ class StockDeckListViewController : public RebuiltViewController {
   void Act(Task<> action) { Run(ReloadIfInDoubt(std::move(action)), OnFailure::STAY); }
 
   Task<> ReloadIfInDoubt(Task<> action) {
-    Task<std::optional<APIError>> acting = DeckSteps::TellingErrors(std::move(action));
-    const std::optional<APIError> error = co_await acting;
+    const std::optional<APIError> error = co_await DeckSteps::TellingErrors(std::move(action));
     if (!error || !DeckRequests::LeavesDoubt(*error)) co_return;
-    Task<> reloading = ShowTab(type_);
-    co_await reloading;
+    co_await ShowTab(type_);
   }
 
   Task<> Change(Task<bool> change, std::optional<StockDeckSort> affectedOrder) {
@@ -175,13 +171,11 @@ class StockDeckListViewController : public RebuiltViewController {
   }
 
   Task<> Remove(StockDeck entry) {
-    Task<bool> removing = StockFlows::Remove(entry);
-    if (const bool isRemoved = co_await removing; isRemoved) Drop(*entry);
+    if (const bool isRemoved = co_await StockFlows::Remove(entry); isRemoved) Drop(*entry);
   }
 
   Task<> Load(StockDeck entry) {
-    Task<StockFlows::LoadAnswer> asking = StockFlows::ConfirmLoad(context_, entry);
-    const StockFlows::LoadAnswer answer = co_await asking;
+    const StockFlows::LoadAnswer answer = co_await StockFlows::ConfirmLoad(context_, entry);
     if (answer == StockFlows::LoadAnswer::USELESS) Drop(*entry);
     if (answer == StockFlows::LoadAnswer::LOAD) dismiss_(StockDeckLoadRequest{entry});
   }
@@ -192,8 +186,7 @@ class StockDeckListViewController : public RebuiltViewController {
   }
 
   Task<> PreviewTypedCode() {
-    Task<std::string> asking = DeckSteps::AskDeckCode();
-    const std::string code = co_await asking;
+    const std::string code = co_await DeckSteps::AskDeckCode();
     if (!code.empty()) Push(MakeRecipePreviewFromStock(Container(), code));
   }
 

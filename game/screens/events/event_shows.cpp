@@ -29,7 +29,7 @@ struct EventShow {
 // The music stops, and only the show can be touched.
 class Interruption {
  public:
-  Interruption() : music_(AudioUtils::GetPlayingBGMName()), fading_(WaitFor(AudioUtils::StopBGM())) {
+  Interruption() : music_(AudioUtils::GetPlayingBGMName()), fading_(AudioUtils::StopBGM()) {
     CameraHelper::EnableAllTouch(false);
   }
   Interruption(const Interruption&) = delete;
@@ -98,10 +98,8 @@ class EventShowViewController : public AppViewController {
     ApplicationLock::Unlock();
 
     ShowCanvas(*view, camera);
-    Task<> beginning = event.Begin();
-    co_await beginning;
-    Task<> watching = left.GetTask();
-    co_await watching;
+    co_await event.Begin();
+    co_await left.GetTask();
     co_return true;
   }
 

@@ -31,8 +31,7 @@ Task<bool> EventView::OpenFilm(VideoPlayer& player, std::string url) {
   UpdateVolume();
   Task<bool> opening = opened.GetTask();
   Task<> tooLong = Delay(TIMEOUT);
-  Task<std::size_t> waiting = WhenAny(opening, tooLong);
-  const std::size_t first = co_await waiting;
+  const std::size_t first = co_await WhenAny(opening, tooLong);
   if (first != 0) co_return false;
   co_return co_await opening;
 }
@@ -54,8 +53,7 @@ Task<> EventView::Begin() {
   Play();
   for (float elapsed = 0; elapsed < FADE; elapsed += GameTime().DeltaTime()) {
     light.alpha = elapsed / FADE;
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
   light.alpha = 1;
 }

@@ -45,8 +45,7 @@ class IntroViewController : public AppViewController {
     ShowCanvas(*film_, CameraHelper::Canvas_Camera_29());
     ApplicationLock::Unlock();
 
-    Task<> playing = ended_.GetTask();
-    co_await playing;
+    co_await ended_.GetTask();
     done_();  // its curtain stays until the main scene has made way for the battle
   }
 

@@ -46,8 +46,8 @@ class TribeTestViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(AudioUtils::LoadBanksOfFirstMinutes());
-    Task<> loadingVoices = WaitFor(AudioUtils::LoadBank(AudioBankType::EMBED_DIAGNOSIS));
+    Task<> loading = AudioUtils::LoadBanksOfFirstMinutes();
+    Task<> loadingVoices = AudioUtils::LoadBank(AudioBankType::EMBED_DIAGNOSIS);
     co_await loading;
     co_await loadingVoices;
     ApplicationLock::Unlock();
@@ -62,28 +62,23 @@ class TribeTestViewController : public AppViewController {
     std::vector<std::string> companions;
     for (const TribeTestResult& result : TribeTestModel::Results()) companions.emplace_back(result.CardId);
     const auto pictures = AssetBundleUtils::PreloadCharas("512", true, companions);  // before all else is downloaded
-    Task<> reading = view_->ShowOpening();
-    co_await reading;
-    Task<bool> asking = ConfirmDownload();
-    if (const bool mayLoad = co_await asking; !mayLoad) co_return Finish(false);
+    co_await view_->ShowOpening();
+    if (const bool mayLoad = co_await ConfirmDownload(); !mayLoad) co_return Finish(false);
     download_ = Download();
-    Task<> testing = Test();
-    co_await testing;
+    co_await Test();
   }
 
   // --- the questions
 
   Task<> Test() {
     TribeTestModel model;
-    Task<bool> answering = view_->Ask(model);
-    const bool isAnswered = co_await answering;
+    const bool isAnswered = co_await view_->Ask(model);
     recommended_ = isAnswered ? std::optional(model.Result().Id) : std::nullopt;
     skippedAt_ = isAnswered ? -1 : model.CurrentNo();
     int index = 0;
     if (isAnswered) {
       Endpoints::FirstPlayLogAPIWithTribeTestResult(*recommended_).SendLog();
-      Task<> reading = view_->ShowResult(model.Result());
-      co_await reading;
+      co_await view_->ShowResult(model.Result());
       index = *recommended_ - 1;
     } else {
       Endpoints::FirstPlayLogAPIWithTribeTestSkipQuestionNo(skippedAt_).SendLog();
@@ -100,11 +95,9 @@ class TribeTestViewController : public AppViewController {
     ApplicationLock::Lock();
     using namespace LinkageSWF;
     const std::vector<Entry> entries{MAIN_PIECE, CARD_DETAIL, COMMON_ICON, COMMON_CARDTYPE, COMMON_SKILL_ICON};
-    Task<> artwork = WaitFor(LoadSwfBundles(entries));
-    co_await artwork;
+    co_await LoadSwfBundles(entries);
     const std::vector<std::string> backgrounds{"card_detail_bg"};
-    Task<> background = WaitFor(LoadCanvasBundles(backgrounds));
-    co_await background;
+    co_await LoadCanvasBundles(backgrounds);
     ApplicationLock::Unlock();
     view_->SetTouchable(false);
     Flows::Start(ReferenceCardDetailFlow{std::move(cardId), WhileAlive([this] { view_->SetTouchable(true); })});
@@ -118,8 +111,7 @@ class TribeTestViewController : public AppViewController {
             .WaitUntilSelected();
     const int answer = co_await asking;
     if (answer == AlertIndex::POSITIVE) {
-      Task<bool> registering = Register(chosen.Id);
-      if (const bool isRegistered = co_await registering; isRegistered) co_return Finish(true);
+      if (const bool isRegistered = co_await Register(chosen.Id); isRegistered) co_return Finish(true);
     }
     view_->SetTouchable(true);
   }
@@ -136,18 +128,15 @@ class TribeTestViewController : public AppViewController {
               answered.SetResult(std::nullopt);
             },
             [answered](const APIError& error) { answered.SetResult(error); });
-    Task<std::optional<APIError>> telling = answered.GetTask();
-    std::optional<APIError> error = co_await telling;
+    std::optional<APIError> error = co_await answered.GetTask();
     if (error && error->Status == APIStatus::ERRORS_FIRSTPLAY_INVALIDSTEP) {
       const CompletionSource<std::optional<APIError>> read;
       UserManager::Instance().RetrieveUserData([read](const auto& failure) { read.SetResult(failure); });
-      Task<std::optional<APIError>> refreshing = read.GetTask();
-      error = co_await refreshing;
+      error = co_await read.GetTask();
     }
     ApplicationLock::Unlock();
     if (!error) co_return true;
-    Task<> reading = ShowAPIErrorAsync(*error);
-    co_await reading;
+    co_await ShowAPIErrorAsync(*error);
     co_return false;
   }
 
@@ -162,13 +151,12 @@ class TribeTestViewController : public AppViewController {
   Task<bool> ConfirmDownload() {
     const AssetSetting& assets = StaticData::Instance().Asset;
     if (UserPrefs::ConfirmAssetBundleDownloadVersion() == assets.AssetBundleDownloadVersionKey) co_return true;
-    Task<int> asking = Alert::Create("データダウンロード",
-                                     assets.AssetDownloadSize +
-                                         "MBのデータをダウンロードします。よろしいですか？\n\n"
-                                         "Wi-Fiなど安定した環境でのダウンロードをお勧めします。",
-                                     "は い", "いいえ")
+    const int answer = co_await Alert::Create("データダウンロード",
+                                              assets.AssetDownloadSize +
+                                                  "MBのデータをダウンロードします。よろしいですか？\n\n"
+                                                  "Wi-Fiなど安定した環境でのダウンロードをお勧めします。",
+                                              "は い", "いいえ")
                            .WaitUntilSelected();
-    const int answer = co_await asking;
     if (answer != AlertIndex::POSITIVE) co_return false;
     UserPrefs::SetConfirmAssetBundleDownloadVersion(assets.AssetBundleDownloadVersionKey);
     co_return true;
@@ -183,8 +171,7 @@ class TribeTestViewController : public AppViewController {
       }));
       bar_->ShowAt(View());
       while (AssetBundlePreloader::preloading()) {
-        Task<> frame = NextFrame();
-        co_await frame;
+        co_await NextFrame();
       }
       std::string failure;
       CacheErrorType failureType = CacheErrorType::NONE;
@@ -192,15 +179,14 @@ class TribeTestViewController : public AppViewController {
         progress_ = static_cast<int>(100 * progress);
         bar_->SetProgress(progress);
       });
-      Task<> preloading = WaitFor(AssetBundlePreloader::Preload(
+      Task<> preloading = AssetBundlePreloader::Preload(
           false, Application::Services(), show,
-          [&](const std::string& error, CacheErrorType type) { failure = error, failureType = type; }));
+          [&](const std::string& error, CacheErrorType type) { failure = error, failureType = type; });
       co_await preloading;
       AssetBundleCacheManager::SaveAssetBundleCacheVersions();
       if (failure.empty()) co_return;
       view_->SetTouchable(false);
-      Task<int> reading = AlertsFactory::CreateDownloadError(progress_, nullptr).WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateDownloadError(progress_, nullptr).WaitUntilSelected();
       if (failureType == CacheErrorType::UNAUTHORIZED_ACCESS)  // the start knows what to do about the folder
         co_return MainScene::Instance()->BackToTitle(TabContent::UNKNOWN, false);
       view_->SetTouchable(true);

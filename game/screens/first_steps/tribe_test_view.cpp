@@ -119,8 +119,7 @@ Task<> TribeTestView::TapOr(const char* path, float seconds) {
   const CompletionSource<> tapped;
   NodeAt<Button>(Object(), path).onClick = [tapped] { tapped.SetResult(); };
   Task<> tap = tapped.GetTask(), time = Delay(seconds);
-  Task<std::size_t> either = WhenAny(tap, time);
-  co_await either;
+  co_await WhenAny(tap, time);
 }
 
 Task<> TribeTestView::ShowOpening() {
@@ -141,16 +140,14 @@ Task<bool> TribeTestView::Ask(TribeTestModel& model) {
     const CompletionSource<int> tapped;  // one answer for each question
     for (const auto& [path, tap] : BUTTONS)
       NodeAt<Button>(Object(), path).onClick = [tapped, tap = tap] { tapped.SetResult(tap); };
-    Task<int> answering = tapped.GetTask();
-    const int answer = co_await answering;
+    const int answer = co_await tapped.GetTask();
     if (answer == SKIP) co_return false;
     model.Answer(answer == YES);
     if (model.Ended()) break;
     SetTouchable(false);  // the second half of a double tap is no answer to the next question
     SceneObject& question = NodeAt(Object(), "Quiz/Card/Question");
     question.SetActive(false);
-    Task<> leaving = Delay(0.2f);
-    co_await leaving;
+    co_await Delay(0.2f);
     question.SetActive(true);
     SetTouchable(true);
   }
@@ -173,17 +170,14 @@ Task<> TribeTestView::Reveal(const Portrait& portrait, int resultId) {
   animator.SetBool("Character", false);
   GoTo(ANSWER);
   AudioManager::PlayAudioEvent("sfx_sys032");
-  Task<> readingType = TapOr("Answer", 2);
-  co_await readingType;
+  co_await TapOr("Answer", 2);
   while (portrait.IsAwaited()) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
   animator.SetBool("Character", true);
   AudioManager::PlayAudioEvent("sfx_sys032");
   AudioUtils::PlayDiagnosisVoice(resultId, false);
-  Task<> looking = TapOr("Answer", 4);
-  co_await looking;
+  co_await TapOr("Answer", 4);
 }
 
 void TribeTestView::ShowChoice(int index, std::optional<int> recommended) {

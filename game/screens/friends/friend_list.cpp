@@ -31,17 +31,15 @@ class FriendListViewController : public AbstractFriendListViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL});
     co_await loading;
-    Task<FriendList> asking = Retrieve();
-    const FriendList friends = co_await asking;
+    const FriendList friends = co_await Retrieve();
     ShowFriends(friends);
   }
 
   static Task<FriendList> Retrieve() {
     ApplicationLock::Lock();
-    Task<FriendListModel> asking = FriendRepository::GetFriends();
-    FriendListModel list = co_await asking;
+    FriendListModel list = co_await FriendRepository::GetFriends();
     list.ChangeIsFriend(true);
     UserManager::Instance().ChangeCurrentFriend(list.Count());
     ApplicationLock::Unlock();
@@ -76,8 +74,7 @@ class FriendListViewController : public AbstractFriendListViewController {
     Run(ShowFailureOf(std::move(change), WhileAlive([this] { Run(Refresh(), OnFailure::STAY); })), OnFailure::STAY);
   }
   Task<> Refresh() {
-    Task<FriendList> asking = Retrieve();
-    const FriendList friends = co_await asking;
+    const FriendList friends = co_await Retrieve();
     friends_.emplace(friends);
     UpdateDisplay(false, true);
   }
@@ -89,14 +86,13 @@ class FriendListViewController : public AbstractFriendListViewController {
       co_await telling;
       co_return;
     }
-    Task<int> asking = AlertsFactory::CreateFriendDelete().WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await AlertsFactory::CreateFriendDelete().WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     ApplicationLock::Lock();
-    Task<FriendDeleteResultModel> removing = FriendRepository::DeleteFriend(player->UserId);
-    const FriendDeleteResultModel removed = co_await removing;
+    const FriendDeleteResultModel removed = co_await FriendRepository::DeleteFriend(player->UserId);
     ApplicationLock::Unlock();
-    Task<int> reading = AlertsFactory::CreateFriendDeleteResult(player->Username).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateFriendDeleteResult(player->Username).WaitUntilSelected();
     UserManager::Instance().ChangeCurrentFriend(removed.Result.After);
     friends_->Delete(player->UserId);
     UpdateDisplay(false, false);

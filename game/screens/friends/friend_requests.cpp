@@ -24,17 +24,14 @@ class FriendRequestListViewController : public TableViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
-    co_await loading;
-    Task<> asking = Retrieve();
-    co_await asking;
+    co_await LoadSwfBundles(USER_CELL_ARTWORK);
+    co_await Retrieve();
   }
 
   Task<> Retrieve() {
     ApplicationLock::Lock();
     const auto read = [](const JsonNode& data) { return FriendListModel(data["request"]); };
-    Task<FriendListModel> asking = Endpoints::FriendRequestListAPI().SendAsync(read);
-    const FriendListModel requests = co_await asking;
+    const FriendListModel requests = co_await Endpoints::FriendRequestListAPI().SendAsync(read);
     users_.emplace(requests.Friends, APIClock::Now());
     ApplicationLock::Unlock();
     AddTable();
@@ -89,19 +86,16 @@ class FriendRequestListViewController : public TableViewController {
   }
   Task<> Refresh() {
     ApplicationLock::Lock();
-    Task<FriendListModel> counting = FriendRepository::GetFriends();
-    const FriendListModel friends = co_await counting;
+    const FriendListModel friends = co_await FriendRepository::GetFriends();
     UserManager::Instance().ChangeCurrentFriend(friends.Count());
-    Task<> asking = Retrieve();
-    co_await asking;
+    co_await Retrieve();
   }
 
   Task<> Agree(std::shared_ptr<FriendModel> player) {
     const LoginUserModel& me = UserManager::Instance().User();
     if (player->Deleted || me.CurrentFriend >= me.MaxFriend) {
       Alert& refusal = player->Deleted ? AlertsFactory::CreateDeletedUser() : AlertsFactory::CreateFriendAgreeMax();
-      Task<int> reading = refusal.WaitUntilSelected();
-      co_await reading;
+      co_await refusal.WaitUntilSelected();
       co_return;
     }
     ApplicationLock::Lock();
@@ -112,8 +106,7 @@ class FriendRequestListViewController : public TableViewController {
     ApplicationLock::Unlock();
     UserManager::Instance().ChangeCurrentFriend(agreed.CurrentFriend.After);
     Remove(agreed.Friend.UserId);
-    Task<std::optional<ResultMessageCallbackInfo>> telling = ResultMessagesController::Present(agreed.Message);
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+    const std::optional<ResultMessageCallbackInfo> chosen = co_await ResultMessagesController::Present(agreed.Message);
     if (chosen && !chosen->Link.empty()) MainSceneHelper::NavigateByLink(chosen->Link);
   }
 
@@ -124,8 +117,7 @@ class FriendRequestListViewController : public TableViewController {
     const FriendModel declined = co_await declining;
     Remove(declined.UserId);
     ApplicationLock::Unlock();
-    Task<int> reading = AlertsFactory::CreateFriendDisagreeResult(declined.Username).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateFriendDisagreeResult(declined.Username).WaitUntilSelected();
   }
 
   std::optional<UsersLastPlayTimeSectionTable<FriendModel>> users_;

@@ -89,19 +89,16 @@ class FriendApplyViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
-    co_await loading;
+    co_await LoadSwfBundles(USER_CELL_ARTWORK);
     std::optional<APIError> refusal;
     FriendModel player;
     try {
-      Task<FriendModel> asking = Endpoints::FriendConfirmAPI(friendId_).SendAsync<FriendModel>();
-      player = co_await asking;
+      player = co_await Endpoints::FriendConfirmAPI(friendId_).SendAsync<FriendModel>();
     } catch (const APIErrorException& error) {
       refusal = error.APIError;
     }
     if (refusal) {
-      Task<> telling = TellRefusal(*refusal);
-      co_await telling;
+      co_await TellRefusal(*refusal);
       ended_(Result::FAILURE);
       co_return;
     }
@@ -119,10 +116,7 @@ class FriendApplyViewController : public AppViewController {
     ApplicationLock::Unlock();
     return WaitUntilRead(AlertsFactory::CreateDeletedUser());
   }
-  static Task<> WaitUntilRead(Alert& alert) {
-    Task<int> reading = alert.WaitUntilSelected();
-    co_await reading;
-  }
+  static Task<> WaitUntilRead(Alert& alert) { co_await alert.WaitUntilSelected(); }
 
   Task<> Apply() {
     Result result = Result::FAILURE;
@@ -132,8 +126,7 @@ class FriendApplyViewController : public AppViewController {
     } else {
       ApplicationLock::Lock();
       try {
-        Task<JsonNode> applying = Endpoints::FriendApplyAPIWithUserUqId(friendId_).SendAsync();
-        co_await applying;
+        co_await Endpoints::FriendApplyAPIWithUserUqId(friendId_).SendAsync();
         ApplicationLock::Unlock();
         result = Result::SUCCESS;
         telling = WaitUntilRead(AlertsFactory::CreateFriendApplySuccess());
@@ -163,7 +156,7 @@ class FriendSearchViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::FRIEND}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::FRIEND});
     co_await loading;
     ApplicationLock::Unlock();
     view_ = View().AddChild(std::make_shared<FriendSearchView>(friendId_, [this](const std::string& id) {

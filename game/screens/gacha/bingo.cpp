@@ -45,22 +45,18 @@ class GachaBingoViewController : public AppViewController {
   }
 
   Task<> Play() {
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA_BINGO}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA_BINGO});
     co_await loading;
     const auto sounds = AudioUtils::LoadBank(AudioBankType::MAIN_GACHA);
-    Task<> loadingSounds = WaitFor(sounds);
-    co_await loadingSounds;
+    co_await sounds;
     hasSounds_ = !sounds->HasError();
     board_ = View().AddChild(std::make_shared<GachaBingoView>(sheet_, WhileAlive([this] { ShowBingoReward(); })));
-    Task<> sliding = board_->Appear();
-    co_await sliding;
+    co_await board_->Appear();
     if (sheet_->GotLocation >= 0) {
-      Task<> opening = OpenCell();
-      co_await opening;
+      co_await OpenCell();
     }
     if (sheet_->BingoType != Type::NONE) {
-      Task<> celebrating = Celebrate();
-      co_await celebrating;
+      co_await Celebrate();
     }
     board_->BlinkOpenCells();
     board_->EnableButtons(
@@ -70,12 +66,9 @@ class GachaBingoViewController : public AppViewController {
   }
 
   Task<> OpenCell() {
-    Task<> choosing = board_->Roulette();
-    co_await choosing;
-    Task<> telling = TellCell();
-    co_await telling;
-    Task<> marking = board_->ShowGotLocation();
-    co_await marking;
+    co_await board_->Roulette();
+    co_await TellCell();
+    co_await board_->ShowGotLocation();
   }
 
   Task<> TellCell() {
@@ -93,22 +86,17 @@ class GachaBingoViewController : public AppViewController {
   static Task<> TellRewards(std::string title, std::vector<ImmutableRewardModel> rewards) {
     constexpr float TITLE_SIZE = 48;
     const RewardAlert::Look look{.titleSize = TITLE_SIZE, .withAmount = true};
-    Task<Handle<Alert>> opening = RewardAlert::CreateAsync(title, rewards, look, nullptr);
-    const Handle<Alert> alert = co_await opening;
-    Task<int> reading = alert->WaitUntilSelected();
-    co_await reading;
+    const Handle<Alert> alert = co_await RewardAlert::CreateAsync(title, rewards, look, nullptr);
+    co_await alert->WaitUntilSelected();
   }
 
   Task<> Celebrate() {
-    Task<> shining = board_->ShowLines();
-    co_await shining;
+    co_await board_->ShowLines();
     effect_ = View().AddChild(std::make_shared<GachaBingoEffectView>(sheet_->BingoType == Type::BINGO));
-    Task<> playing = effect_->Appear();
-    co_await playing;
+    co_await effect_->Appear();
     EndView(effect_);
     if (!sheet_->IsBingo || sheet_->BingoRewards.empty()) co_return;
-    Task<> telling = TellRewards("ビンゴボーナス", sheet_->BingoRewards);
-    co_await telling;
+    co_await TellRewards("ビンゴボーナス", sheet_->BingoRewards);
   }
 
   void ShowBingoReward() {

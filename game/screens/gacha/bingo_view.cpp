@@ -29,7 +29,7 @@ std::shared_ptr<MovieClip> BingoClip(std::string_view name) {
 }
 
 Task<> Until(TweenHandle tween) {
-  return WaitFor(UntilComplete(std::move(tween)));
+  return UntilComplete(std::move(tween));
 }
 
 }  // namespace
@@ -129,8 +129,7 @@ Task<> GachaBingoView::Appear() {
   y = -LayoutUtils::STAGE_H;
   FadeIn(this, 0.3f);
   if (sheet_->GotLocation >= 0) BlinkOpenCells();
-  Task<> sliding = Until(MoveTo(x, restingY, 0.6f, this, 0, false, "easeOutBack"));
-  co_await sliding;
+  co_await Until(MoveTo(x, restingY, 0.6f, this, 0, false, "easeOutBack"));
 }
 
 // It slows down, and most often stops one short of the cell, which then lights up by itself.
@@ -140,8 +139,7 @@ Task<> GachaBingoView::Roulette() {
     if (!IsOpen(static_cast<int>(i))) closed.push_back(&cells_[i]);
   }
   for (const Cell* cell : closed) BlinkLight(*cell);
-  Task<> blinking = Delay(1);
-  co_await blinking;
+  co_await Delay(1);
   for (const Cell* cell : closed) {
     Blink::StopBlink(*cell->light);
     cell->light->alpha = 1;
@@ -164,8 +162,7 @@ Task<> GachaBingoView::Roulette() {
   AudioManager::PlayAudioEvent(SE::GACHA_BINGO_CURSOR);
   for (int blink = 0; blink < 3; ++blink) {
     target.light->alpha = 0;
-    Task<> blinking = Until(FadeIn(target.light.get(), 0.18f));
-    co_await blinking;
+    co_await Until(FadeIn(target.light.get(), 0.18f));
   }
   AudioManager::PlayAudioEvent(SE::GACHA_BINGO_GET);
   if (!target.reward) co_return;
@@ -174,10 +171,8 @@ Task<> GachaBingoView::Roulette() {
   rays->y = CELL.y / 2;
   target.clip->AddChild(rays);
   RotateTo(*rays, 180, 3, 0, false, "linear");
-  Task<> rising = Until(MoveTo(target.reward->x, target.reward->y - 20, 0.4f, target.reward.get()));
-  co_await rising;
-  Task<> waiting = Delay(0.4f);
-  co_await waiting;
+  co_await Until(MoveTo(target.reward->x, target.reward->y - 20, 0.4f, target.reward.get()));
+  co_await Delay(0.4f);
 }
 
 Task<> GachaBingoView::ShowGotLocation() {
@@ -193,8 +188,7 @@ Task<> GachaBingoView::ShowGotLocation() {
   cell.clip->x = -CELL.x / 2;
   cell.clip->y = -CELL.y / 2;
   MoveTo(0, 0, 0.35f, cell.clip.get(), 0, false, "easeInExpo");
-  Task<> landing = Until(ScaleTo(*cell.clip, 1, 0.35f, 0, false, "easeInExpo"));
-  co_await landing;
+  co_await Until(ScaleTo(*cell.clip, 1, 0.35f, 0, false, "easeInExpo"));
 }
 
 Task<> GachaBingoView::ShowLines() {
@@ -219,8 +213,7 @@ Task<> GachaBingoView::ShowLines() {
       Blink::StartBlink(*mark, 0.8f, 0.2f, 1);
     }
   }
-  Task<> waiting = Delay(1);
-  co_await waiting;
+  co_await Delay(1);
 }
 
 // --- The effect
@@ -249,12 +242,10 @@ Task<> GachaBingoEffectView::Appear() {
   text_->x = -2 * HALF_WIDTH;
   text_->y = MIDDLE - 2 * HALF_HEIGHT;
   MoveTo(0, MIDDLE, 0.5f, text_.get(), 0, false, "easeOutBack");
-  Task<> shrinking = Until(ScaleTo(*text_, 1, 0.5f, 0, false, "easeOutBack"));
-  co_await shrinking;
+  co_await Until(ScaleTo(*text_, 1, 0.5f, 0, false, "easeOutBack"));
   Task<> waiting = Delay(isBingo_ ? 1.6f : 0.8f);
   co_await waiting;
-  Task<> leaving = Until(FadeOut(this, 0.2f));
-  co_await leaving;
+  co_await Until(FadeOut(this, 0.2f));
 }
 
 void GachaBingoEffectView::Destroy() {

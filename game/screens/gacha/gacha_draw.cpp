@@ -142,31 +142,25 @@ class GachaDrawViewController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA, LinkageSWF::CHARACTER, LinkageSWF::CARD_DETAIL}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA, LinkageSWF::CHARACTER, LinkageSWF::CARD_DETAIL});
     co_await loading;
     for (bool goesOn = true; goesOn;) {
-      Task<bool> drawing = DrawOnce();
-      goesOn = co_await drawing;
+      goesOn = co_await DrawOnce();
     }
   }
 
   // Whether the player draws once more, here.
   Task<bool> DrawOnce() {
-    Task<Result> drawing = Draw();
-    const Result result = co_await drawing;
+    const Result result = co_await Draw();
     if (!result) co_return false;  // the player has been told, and led away
-    Task<> playing = PlayMachine(result);
-    co_await playing;
+    co_await PlayMachine(result);
     ShowBars();
     if (result->Count() == 1) {
-      Task<> showing = ShowSingle(result);
-      co_await showing;
+      co_await ShowSingle(result);
       co_return false;
     }
-    Task<> showing = ShowList(result);
-    co_await showing;
-    Task<bool> following = FollowChoices(result);
-    co_return co_await following;
+    co_await ShowList(result);
+    co_return co_await FollowChoices(result);
   }
 
   // --- The request
@@ -175,22 +169,19 @@ class GachaDrawViewController : public AppViewController {
     ApplicationLock::Lock();
     APIError failure;
     try {
-      Task<Result> asking = GachaAPIRepository::Draw(RequestOf(draw_), draw_.gacha);
-      const Result result = co_await asking;
+      const Result result = co_await GachaAPIRepository::Draw(RequestOf(draw_), draw_.gacha);
       if (result->CpChoiceRemainTimes < 1) EndOffer();  // they are his
       co_return result;
     } catch (const APIErrorException& refusal) {
       failure = refusal.APIError;
     }
-    Task<> telling = TellFailure(failure);
-    co_await telling;
+    co_await TellFailure(failure);
     co_return nullptr;
   }
 
   // The list said something else than the server does now, so it is asked for anew.
   Task<> TellFailure(APIError error) {
-    Task<> telling = ShowAPIErrorAsync(error);
-    co_await telling;
+    co_await ShowAPIErrorAsync(error);
     APICacheTable::Unset(APICacheKeys::GACHA_LIST);
     if (error.Status == APIStatus::ERRORS_GACHA_INVALIDCLASS && draw_.classRefused) draw_.classRefused();
     if (error.Status != APIStatus::WEB_EXCEPTION) {
@@ -207,11 +198,9 @@ class GachaDrawViewController : public AppViewController {
   // --- The machine
 
   Task<> PlayMachine(Result result) {
-    Task<> preloading = Preload(result);
-    co_await preloading;
+    co_await Preload(result);
     try {
-      Task<> playing = GachaMachine::Play(result);
-      co_await playing;
+      co_await GachaMachine::Play(result);
     } catch (const Cancelled&) {
       throw;
     } catch (const std::exception& error) {
@@ -229,8 +218,7 @@ class GachaDrawViewController : public AppViewController {
     const char* size = EngineUtils::IsTablet() ? "Main" : "512";
     for (const char* type : {size, "piece"}) {
       const auto load = AssetBundleUtils::PreloadCharas(type, true, assetIds);
-      Task<> loading = WaitFor(load);
-      co_await loading;
+      co_await load;
     }
   }
 
@@ -250,18 +238,14 @@ class GachaDrawViewController : public AppViewController {
   Task<> ShowSingle(Result result) {
     const Item item = result->Items.front();
     if (item->Card) {
-      Task<> revealing = Reveal(item->Card);
-      co_await revealing;
+      co_await Reveal(item->Card);
     }
-    Task<> playing = ShowBingo(result);
-    co_await playing;
+    co_await ShowBingo(result);
     for (bool isKept = false; !isKept;) {
-      Task<> reading = ShowDetail(item, !item->CardToken.empty());
-      co_await reading;
+      co_await ShowDetail(item, !item->CardToken.empty());
       if (!IsAppeared()) co_return;
       if (draw_.kind != Kind::START) break;
-      Task<std::optional<bool>> asking = AskToKeep(item);
-      const std::optional<bool> answer = co_await asking;
+      const std::optional<bool> answer = co_await AskToKeep(item);
       if (answer == false) {
         Pop();
         co_return;
@@ -269,30 +253,25 @@ class GachaDrawViewController : public AppViewController {
       isKept = answer.has_value();
     }
     if (!result->DeckImage.empty()) {
-      Task<int> reading = AnswerTo(AlertsFactory::CreateDeckImageAlert(result->DeckImage));
-      co_await reading;
+      co_await AnswerTo(AlertsFactory::CreateDeckImageAlert(result->DeckImage));
     }
     if (item->IsGiftBox) {
-      Task<int> reading = AnswerTo(Alert::Create(std::nullopt, "この駒はギフトBOXに送付しました。"));
-      co_await reading;
+      co_await AnswerTo(Alert::Create(std::nullopt, "この駒はギフトBOXに送付しました。"));
     }
-    Task<> telling = TellMessages(result);
-    co_await telling;
+    co_await TellMessages(result);
     if (draw_.kind == Kind::START) {
       MainSceneHelper::SelectTab(TabContent::PVP_BATTLE);
       co_return;
     }
-    Task<> leaving = Leave();
-    co_await leaving;
+    co_await Leave();
   }
 
   // The first card of a new player, who draws until he likes one. True: it is his now; false: he draws again; nothing:
   // he wants to look at it once more.
   Task<std::optional<bool>> AskToKeep(Item item) {
     constexpr const char* TITLE = "引き直し確認";
-    Task<int> asking = AnswerTo(
+    const int wish = co_await AnswerTo(
         Alert::Create(TITLE, "このガチャは何度でも引き直すことができます。\n確定しますか？", "確定する", "引き直す"));
-    const int wish = co_await asking;
     if (wish == AlertIndex::CLOSE) co_return std::nullopt;  // the back key leads back to the card
     if (wish != AlertIndex::POSITIVE) {
       Task<int> confirming =
@@ -300,22 +279,17 @@ class GachaDrawViewController : public AppViewController {
       const int answer = co_await confirming;
       co_return answer == AlertIndex::POSITIVE ? std::optional(false) : std::nullopt;
     }
-    Task<Handle<Alert>> opening = CardConfirmAlert::CreateAsync(
+    const Handle<Alert> alert = co_await CardConfirmAlert::CreateAsync(
         TITLE, item->Card->Name_JP + "で確定してよろしいですか？", item->Card, "は い", "いいえ", nullptr);
-    const Handle<Alert> alert = co_await opening;
-    Task<int> confirming = alert->WaitUntilSelected();
-    const int answer = co_await confirming;
+    const int answer = co_await alert->WaitUntilSelected();
     if (answer != AlertIndex::POSITIVE) co_return std::nullopt;
-    Task<std::optional<APIError>> fixing = Fix(Endpoints::GachaChoiceFixedAPI(item->CardToken));
-    const std::optional<APIError> error = co_await fixing;
+    const std::optional<APIError> error = co_await Fix(Endpoints::GachaChoiceFixedAPI(item->CardToken));
     if (!error) {
       FirstPlayHelper::Log(FirstPlayLogId::FIRST_PLAY_END);
       co_return true;
     }
-    Task<> telling = ShowAPIErrorAsync(*error);
-    co_await telling;
-    Task<std::optional<bool>> askingAgain = AskToKeep(item);
-    co_return co_await askingAgain;
+    co_await ShowAPIErrorAsync(*error);
+    co_return co_await AskToKeep(item);
   }
 
   // --- Several
@@ -329,8 +303,7 @@ class GachaDrawViewController : public AppViewController {
     list_ = View().AddChild(CreateMultipleGachaResultContainer({view_, footer_}));
     list_->Lock(true);
     list_->scaleX = list_->scaleY = 0;
-    Task<> opening = WaitFor(UntilComplete(list_->ScaleTo(*list_, 1, 0.4f, 0.2f, true, "easeOutBack")));
-    co_await opening;
+    co_await UntilComplete(list_->ScaleTo(*list_, 1, 0.4f, 0.2f, true, "easeOutBack"));
 
     for (int i = 0; i < std::min(result->Count(), ImmutableGachaResultModel::MAX_COUNT); ++i) {
       view_->Turn(i);
@@ -340,17 +313,13 @@ class GachaDrawViewController : public AppViewController {
       co_await waiting;
       if (!isRevealed) continue;
       list_->visible = false;
-      Task<> revealing = Reveal(item.Card);
-      co_await revealing;
+      co_await Reveal(item.Card);
       list_->visible = true;
     }
 
-    Task<> waiting = Delay(0.5f);
-    co_await waiting;
-    Task<> telling = TellMessages(result);
-    co_await telling;
-    Task<> playing = ShowBingo(result);
-    co_await playing;
+    co_await Delay(0.5f);
+    co_await TellMessages(result);
+    co_await ShowBingo(result);
     if (result->BagUpResult) {
       const GachaBagUpResultModel& up = *result->BagUpResult;
       Task<int> reading =
@@ -384,11 +353,9 @@ class GachaDrawViewController : public AppViewController {
   Task<bool> FollowChoices(Result result) {
     for (bool leaves = false; !leaves;) {
       choice_ = {};
-      Task<GachaChoice> choosing = choice_.GetTask();
-      const GachaChoice choice = co_await choosing;
+      const GachaChoice choice = co_await choice_.GetTask();
       if (choice == GachaChoice::ONE_MORE) {
-        Task<bool> checking = HasRoom();
-        if (co_await checking) {
+        if (co_await HasRoom()) {
           ClearForNextDraw(*result);
           co_return true;
         }
@@ -400,15 +367,13 @@ class GachaDrawViewController : public AppViewController {
       }
     }
     EndOffer();
-    Task<> leaving = Leave();
-    co_await leaving;
+    co_await Leave();
     co_return false;
   }
 
   // Cards that he has for the first time may bring him an offer.
   Task<> Leave() {
-    Task<> offering = PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
-    co_await offering;
+    co_await PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
     Pop();
   }
 
@@ -426,8 +391,7 @@ class GachaDrawViewController : public AppViewController {
            GachaDisableReason::MAX_BOX_SLOT) {
       const CompletionSource<bool> expanded;
       MaxBoxSlotAlertController::Confirm([expanded](bool isExpanded) { expanded.SetResult(isExpanded); });
-      Task<bool> asking = expanded.GetTask();
-      if (!co_await asking) co_return false;
+      if (!co_await expanded.GetTask()) co_return false;
     }
     co_return true;
   }
@@ -439,34 +403,27 @@ class GachaDrawViewController : public AppViewController {
   }
 
   Task<bool> GiveCardsUp(Result result) {
-    Task<int> asking = AnswerTo(AlertsFactory::CreateCpChoiceGachaConfirms(result->CpChoiceRemainTimes));
-    const int answer = co_await asking;
+    const int answer = co_await AnswerTo(AlertsFactory::CreateCpChoiceGachaConfirms(result->CpChoiceRemainTimes));
     if (answer != AlertIndex::POSITIVE) co_return false;
     if (APIClock::Now() <= EndOf(draw_.gacha->ToTime)) co_return true;
-    Task<int> reading = AnswerTo(AlertsFactory::CreateGachaTermEndAlert());
-    co_await reading;
-    Task<> fixing = FixCards(result);
-    co_await fixing;
+    co_await AnswerTo(AlertsFactory::CreateGachaTermEndAlert());
+    co_await FixCards(result);
     co_return true;
   }
 
   Task<bool> KeepCards(Result result) {
     if (result->CpChoiceRemainTimes < 1) co_return true;  // they are his already
-    Task<int> asking = AnswerTo(AlertsFactory::CreateAcceptGachaConfirm(result->CpChoiceRemainTimes));
-    const int answer = co_await asking;
+    const int answer = co_await AnswerTo(AlertsFactory::CreateAcceptGachaConfirm(result->CpChoiceRemainTimes));
     if (answer != AlertIndex::POSITIVE) co_return false;
-    Task<> fixing = FixCards(result);
-    co_await fixing;
+    co_await FixCards(result);
     co_return true;
   }
 
   Task<> FixCards(Result result) {
     while (true) {
-      Task<std::optional<APIError>> fixing = Fix(Endpoints::GachaCpChoiceFixedAPI(result->CardToken));
-      const std::optional<APIError> error = co_await fixing;
+      const std::optional<APIError> error = co_await Fix(Endpoints::GachaCpChoiceFixedAPI(result->CardToken));
       if (!error) co_return;
-      Task<> telling = ShowAPIErrorAsync(*error);
-      co_await telling;
+      co_await ShowAPIErrorAsync(*error);
       if (error->Status != APIStatus::WEB_EXCEPTION) co_return;
     }
   }
@@ -476,8 +433,7 @@ class GachaDrawViewController : public AppViewController {
     ApplicationLock::Lock();
     std::optional<APIError> error;
     try {
-      Task<Result> fixing = GachaAPIRepository::Draw(request, draw_.gacha);
-      co_await fixing;
+      co_await GachaAPIRepository::Draw(request, draw_.gacha);
     } catch (const APIErrorException& refusal) {
       error = refusal.APIError;
     }
@@ -497,8 +453,7 @@ class GachaDrawViewController : public AppViewController {
     reveal_ = CameraHelper::ModalLayer()->AddChild(std::make_shared<CharacterRarityView>(
         CameraHelper::Back2DStage(), card->AssetId, card->RarityType(), CameraHelper::Front3DLayer(),
         CameraHelper::Back3DLayer(), [closed] { closed.SetResult(); }));
-    Task<> watching = closed.GetTask();
-    co_await watching;
+    co_await closed.GetTask();
     EndReveal();
     ShowBars();
   }
@@ -513,8 +468,7 @@ class GachaDrawViewController : public AppViewController {
 
   Task<> ShowDetail(Item item, bool isOffered) {
     if (!item->Card) {
-      Task<> reading = ReadWebPage(Content::WEBVIEW, item->URL);
-      co_await reading;
+      co_await ReadWebPage(Content::WEBVIEW, item->URL);
       co_return;
     }
     const CompletionSource<PosessionCardDetailCloseParams> closed;
@@ -529,8 +483,7 @@ class GachaDrawViewController : public AppViewController {
     } else {
       co_return;  // he has it no more
     }
-    Task<PosessionCardDetailCloseParams> reading = closed.GetTask();
-    const PosessionCardDetailCloseParams result = co_await reading;
+    const PosessionCardDetailCloseParams result = co_await closed.GetTask();
     if (result.ToContent != Content::UNKNOWN) {
       CardBoxNavigator::FromCardDetail(*NavigationController(), result);
     } else if (result.IsSaled) {
@@ -543,17 +496,14 @@ class GachaDrawViewController : public AppViewController {
 
   static Task<> TellMessages(Result result) {
     for (const ResultMessageModel& message : result->ResultMessages) {
-      Task<Handle<Alert>> opening = ResultMessagesController::OpenResultMessage(message);
-      const Handle<Alert> alert = co_await opening;
-      Task<int> reading = alert->WaitUntilSelected();
-      co_await reading;
+      const Handle<Alert> alert = co_await ResultMessagesController::OpenResultMessage(message);
+      co_await alert->WaitUntilSelected();
     }
   }
 
   static Task<> ShowBingo(Result result) {
     if (!result->Bingo || !result->Bingo->Exists()) co_return;
-    Task<> playing = PlayGachaBingo(*result->Bingo);
-    co_await playing;
+    co_await PlayGachaBingo(*result->Bingo);
   }
 
   GachaDraw draw_;

@@ -40,14 +40,12 @@ GachaDisableReason Validate(const GachaModel& gacha, const Cost& cost) {
 }
 
 Task<> OfferPurchase(int missing) {
-  Task<int> asking = AlertsFactory::CreateShortStarPiece(missing).WaitUntilSelected();
-  const int answer = co_await asking;
+  const int answer = co_await AlertsFactory::CreateShortStarPiece(missing).WaitUntilSelected();
   if (answer == AlertIndex::POSITIVE) PresentModalPurchaseController(PurchaseScreen());
 }
 
 Task<> OfferSale(long long missing) {
-  Task<int> asking = AlertsFactory::CreateShortGold(missing).WaitUntilSelected();
-  const int answer = co_await asking;
+  const int answer = co_await AlertsFactory::CreateShortGold(missing).WaitUntilSelected();
   if (answer == AlertIndex::POSITIVE) MainSceneHelper::SelectTab(TabContent::CARD_BOX, Content::CARD_BOX_SALE);
 }
 
@@ -57,13 +55,11 @@ Task<bool> TellReason(GachaDisableReason reason, Cost cost) {
   if (reason == GachaDisableReason::MAX_BOX_SLOT) {
     const CompletionSource<bool> chosen;
     MaxBoxSlotAlertController::Confirm([chosen](bool isExpanded) { chosen.SetResult(isExpanded); });
-    Task<bool> asking = chosen.GetTask();
-    co_return co_await asking;
+    co_return co_await chosen.GetTask();
   }
   if (reason == GachaDisableReason::SHORT_EVENTCOIN) {
     const std::string name = cost.coin ? cost.coin->CoinName : "イベントコイン";
-    Task<int> reading = AlertsFactory::CreateShortEventCoinGacha(name).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateShortEventCoinGacha(name).WaitUntilSelected();
     co_return false;
   }
   Task<> offering = reason == GachaDisableReason::SHORT_GOLD ? OfferSale(cost.price - user.Gold)
@@ -93,8 +89,7 @@ Task<bool> Confirm(Gacha gacha, Cost cost) {
   } else {
     alert = &AlertsFactory::CreateConfirmGoldGacha(cost.price);
   }
-  Task<int> asking = alert->WaitUntilSelected();
-  const int answer = co_await asking;
+  const int answer = co_await alert->WaitUntilSelected();
   co_return answer == AlertIndex::POSITIVE;
 }
 
@@ -108,20 +103,17 @@ Task<std::optional<GachaDraw>> PrepareGachaDraw(std::shared_ptr<const GachaListM
 
   while (true) {
     if (gacha->Type == GachaType::PREMIUM && !gacha->AvailableGacha(draw.times)) {
-      Task<int> reading = AlertsFactory::CreateGachaLimitError(gacha->ResetTime).WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateGachaLimitError(gacha->ResetTime).WaitUntilSelected();
       co_return std::nullopt;
     }
     const Cost cost{gacha->GetRequiredPrice(draw.times), gacha->GetUseGachaTicket(draw.times),
                     list->EventCoinOf(*gacha, APIClock::Now())};
     const GachaDisableReason reason = Validate(*gacha, cost);
     if (reason == GachaDisableReason::OK) {
-      Task<bool> confirming = Confirm(gacha, cost);
-      const bool wantsIt = co_await confirming;
+      const bool wantsIt = co_await Confirm(gacha, cost);
       co_return wantsIt ? std::optional(draw) : std::nullopt;
     }
-    Task<bool> telling = TellReason(reason, cost);
-    if (!co_await telling) co_return std::nullopt;
+    if (!co_await TellReason(reason, cost)) co_return std::nullopt;
   }
 }
 

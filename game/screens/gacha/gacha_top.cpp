@@ -74,12 +74,10 @@ class GachaTopViewController : public AppViewController {
   Task<> Enter() override {
     ApplicationLock::Lock();
     if (!isChecked_) {
-      Task<> checking = Check();
-      co_await checking;
+      co_await Check();
     }
     for (list_ = nullptr; !list_;) {
-      Task<> retrieving = RetrieveList();
-      co_await retrieving;
+      co_await RetrieveList();
     }
     if (!list_->Status.IsMaintenance && list_->Count() == 0) {
       ApplicationLock::Unlock();
@@ -100,8 +98,7 @@ class GachaTopViewController : public AppViewController {
     if (const Gacha first = list_->StartGacha(); first && plates_ && FirstPlayHelper::RequiredStartGacha()) {
       Task<> pause = Delay(0.3f);  // in which the plates find their places
       co_await pause;
-      Task<> leading = LeadToStartGacha(first);
-      co_await leading;
+      co_await LeadToStartGacha(first);
     }
   }
 
@@ -120,34 +117,26 @@ class GachaTopViewController : public AppViewController {
     const std::vector<Rectangle> plates{*plate, *draw, *detail}, details{*detail, *detail}, buttons{*draw, *detail};
     std::optional<int> wish;
     if (!std::exchange(isLed_, true)) {
-      Task<int> introducing = ShowTutorial(TutorialStep::Gacha, plates);
-      if (const int tapped = co_await introducing; tapped > 0) wish = tapped - 1;
+      if (const int tapped = co_await ShowTutorial(TutorialStep::Gacha, plates); tapped > 0) wish = tapped - 1;
       if (!wish) {
-        Task<int> explaining = ShowTutorial(TutorialStep::GachaDetailButton, details);
-        if (const int tapped = co_await explaining; tapped > 0) wish = READ;
+        if (const int tapped = co_await ShowTutorial(TutorialStep::GachaDetailButton, details); tapped > 0) wish = READ;
       }
     }
     while (wish != DRAW) {
       if (wish == READ) {
-        Task<> reading = ReadWebPage(Content::WEBVIEW, first->DescriptionURL);
-        co_await reading;
+        co_await ReadWebPage(Content::WEBVIEW, first->DescriptionURL);
       }
-      Task<int> tapping = ShowTutorial(TutorialStep::GachaExecButton, buttons);
-      wish = co_await tapping;
+      wish = co_await ShowTutorial(TutorialStep::GachaExecButton, buttons);
     }
-    Task<> launching = Launch(first, 0);
-    co_await launching;
+    co_await Launch(first, 0);
   }
 
   // Only when the player comes from another tab.
   Task<> Check() {
-    Task<> assets = WaitFor(CheckAssetLastModified());
-    co_await assets;
-    Task<> bonus = WaitFor(CheckLoginBonus());
-    co_await bonus;
-    Task<> news = WaitFor(CheckNews(FirstPlayHelper::StatusCompleted()));
-    co_await news;
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA}));
+    co_await CheckAssetLastModified();
+    co_await CheckLoginBonus();
+    co_await CheckNews(FirstPlayHelper::StatusCompleted());
+    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA});
     co_await loading;
     isChecked_ = true;
   }
@@ -157,14 +146,12 @@ class GachaTopViewController : public AppViewController {
     ApplicationLock::Lock();
     APIError failure;
     try {
-      Task<std::shared_ptr<GachaListModel>> asking = GachaAPIRepository::GetList();
-      list_ = co_await asking;
+      list_ = co_await GachaAPIRepository::GetList();
       co_return;
     } catch (const APIErrorException& refusal) {
       failure = refusal.APIError;
     }
-    Task<> telling = ShowAPIErrorAsync(failure);
-    co_await telling;
+    co_await ShowAPIErrorAsync(failure);
   }
 
   void ShowPlates(SceneObject& view, const SceneObject& card) {
@@ -216,8 +203,7 @@ class GachaTopViewController : public AppViewController {
       Push(MakeGachaGame(Container(), gacha));
       co_return;
     }
-    Task<std::optional<GachaDraw>> preparing = PrepareGachaDraw(list_, gacha, button);
-    std::optional<GachaDraw> draw = co_await preparing;
+    std::optional<GachaDraw> draw = co_await PrepareGachaDraw(list_, gacha, button);
     if (!draw) {
       ConnectPvP();
       co_return;
@@ -239,13 +225,11 @@ class GachaTopViewController : public AppViewController {
     ApplicationLock::Lock();
     const APIRequest request = gacha->IsOneMoreGacha ? Endpoints::GachaOneMoreBingoStatusAPI(gacha->Id)
                                                      : Endpoints::GachaBingoStatusAPI(gacha->Id);
-    Task<JsonNode> asking = request.SendAsync();
-    const JsonNode data = co_await asking;
+    const JsonNode data = co_await request.SendAsync();
     ApplicationLock::Unlock();
     const ImmutableGachaBingoModel sheet(data, CurrentRewardReader(), gacha->IsOneMoreGacha);
     if (!sheet.Exists()) co_return;
-    Task<> showing = PlayGachaBingo(sheet);
-    co_await showing;
+    co_await PlayGachaBingo(sheet);
   }
 
   void SelectCard(const Gacha& gacha, int index, bool isLongTouch) {

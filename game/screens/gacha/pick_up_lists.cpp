@@ -153,7 +153,7 @@ class GachaPSListViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::GACHA}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::GACHA});
     co_await loading;
     ApplicationLock::Unlock();
     AddListView();
@@ -189,8 +189,7 @@ class GachaPSListViewController : public AppViewController {
   Task<> Select(Entry entry) {
     ApplicationLock::Lock();
     APICacheTable::Unset(APICacheKeys::GACHA_LIST);  // the choice may count although its answer is lost
-    Task<JsonNode> asking = Kind::Select(gachaId_, entry).SendAsync();
-    co_await asking;
+    co_await Kind::Select(gachaId_, entry).SendAsync();
     ApplicationLock::Unlock();
     list_->Select(Kind::IdOf(entry));
     for (const auto& cell : table_->template VisibleCells<Cell>())

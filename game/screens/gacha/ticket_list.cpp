@@ -118,18 +118,16 @@ class GachaTicketListViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GACHA_TICKET}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::GACHA_TICKET});
     co_await loading;
     std::optional<APIError> failure;
     try {
-      Task<GachaTicketAllListModel> asking = Endpoints::GachaTicketlistAPI().SendAsync<GachaTicketAllListModel>();
-      list_ = co_await asking;
+      list_ = co_await Endpoints::GachaTicketlistAPI().SendAsync<GachaTicketAllListModel>();
     } catch (const APIErrorException& refusal) {
       failure = refusal.APIError;
     }
     if (failure) {
-      Task<> telling = ShowAPIErrorAsync(*failure);
-      co_await telling;
+      co_await ShowAPIErrorAsync(*failure);
       dismiss_("");
       co_return;
     }

@@ -90,12 +90,11 @@ class GiftBoxViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::GIFTBOX, LinkageSWF::CARD_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::GIFTBOX, LinkageSWF::CARD_BOX});
     co_await loading;
     gifts_.Clear();
     AddViews();
-    Task<> asking = LoadPage(WAITING_TAB, true);
-    co_await asking;
+    co_await LoadPage(WAITING_TAB, true);
   }
 
   void AddViews() {
@@ -139,11 +138,9 @@ class GiftBoxViewController : public RebuiltViewController {
     ApplicationLock::Lock();
     if (gifts_.HasNew()) {
       tabs_->UpdateNewAt(tabs_->SelectedIndex, false);
-      Task<> checking = Check();
-      co_await checking;
+      co_await Check();
     }
-    Task<> asking = LoadPage(tab, true);
-    co_await asking;
+    co_await LoadPage(tab, true);
     list_->ScrollToTop();
   }
 
@@ -197,10 +194,8 @@ class GiftBoxViewController : public RebuiltViewController {
   // --- one gift
 
   Task<> Show(ImmutableGiftModel gift) {
-    Task<Handle<Alert>> opening = GiftAlert::CreateAsync(gift, nullptr);
-    const Handle<Alert> alert = co_await opening;
-    Task<int> reading = alert->WaitUntilSelected();
-    if (const int answer = co_await reading; answer == AlertIndex::POSITIVE) Receive(gift);
+    const Handle<Alert> alert = co_await GiftAlert::CreateAsync(gift, nullptr);
+    if (const int answer = co_await alert->WaitUntilSelected(); answer == AlertIndex::POSITIVE) Receive(gift);
   }
 
   void Receive(const ImmutableGiftModel& gift) {
@@ -228,23 +223,19 @@ class GiftBoxViewController : public RebuiltViewController {
     if (received.HasArrived() && gifts_.Remove(gift.Id)) ShowGifts();
     const std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
     if (offers.empty()) Alert::Create(received.Title, received.Message);
-    Task<> offering = PresentOfferWalls(offers);
-    co_await offering;
+    co_await PresentOfferWalls(offers);
   }
 
   // The page has stood open for so long.
   Task<> TellGone() {
-    Task<> telling = Tell("期限切れ", "このギフトの受取期限が過ぎました。");
-    co_await telling;
-    Task<> reloading = ShowTab(tabs_->SelectedIndex);
-    co_await reloading;
+    co_await Tell("期限切れ", "このギフトの受取期限が過ぎました。");
+    co_await ShowTab(tabs_->SelectedIndex);
   }
 
   // --- many
 
   Task<> ChooseMany() {
-    Task<int> choosing = AlertsFactory::CreateSelectSaleReceiveCategory(MOST_AT_ONCE).WaitUntilSelected();
-    const int chosen = co_await choosing;
+    const int chosen = co_await AlertsFactory::CreateSelectSaleReceiveCategory(MOST_AT_ONCE).WaitUntilSelected();
     if (chosen < 0) co_return;
     const auto type = static_cast<GiftBoxReceiveType>(chosen);
     if (type == GiftBoxReceiveType::SALL_CARD_IN_GIFTBOX) {
@@ -253,30 +244,26 @@ class GiftBoxViewController : public RebuiltViewController {
     }
     APIRequest request = ReceiveAllRequest(type);
     if (type == GiftBoxReceiveType::SEND_CARD_BANK) {
-      Task<int> confirming = AlertsFactory::CreateSendCardBankConfirm().WaitUntilSelected();
-      if (const int answer = co_await confirming; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer = co_await AlertsFactory::CreateSendCardBankConfirm().WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
       request = Receiving("/giftbox/sendcardbank").With("count", MOST_AT_ONCE);
     }
-    Task<> receiving = ReceiveMany(request);
-    co_await receiving;
+    co_await ReceiveMany(request);
   }
 
   Task<> ReceiveMany(APIRequest request) {
     ApplicationLock::Lock();
-    Task<ReceiveGiftModel> asking = SendReceiving(request);
-    const ReceiveGiftModel received = co_await asking;
+    const ReceiveGiftModel received = co_await SendReceiving(request);
     ApplicationLock::Unlock();
     for (const std::string& message : {received.Message, received.ErrorMessage}) {
       if (message.empty()) continue;
-      Task<> reading = Tell(received.Title, message);
-      co_await reading;
+      co_await Tell(received.Title, message);
     }
     Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
     co_await settling;
-    Task<> offering = PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
-    co_await offering;
-    Task<> reloading = ShowTab(tabs_->SelectedIndex);
-    co_await reloading;
+    co_await PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
+    co_await ShowTab(tabs_->SelectedIndex);
   }
 
   const std::shared_ptr<MutableTopInfoModel> topInfo_;  // the home's; null: it was opened from the menu

@@ -107,8 +107,7 @@ class GiftBoxSaleCardConfirmViewController : public SaleConfirmViewController {
     for (const GiftBoxSaleCardModel& card : cards) giftIds.push_back(NumberText(card.GiftId));
     ApplicationLock::Lock();
     APIRequest request("/giftbox/salecard", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION);
-    Task<Proceeds> asking = SendPaying<Proceeds>(request.WithTexts("gift_id", giftIds));
-    const Proceeds proceeds = co_await asking;
+    const Proceeds proceeds = co_await SendPaying<Proceeds>(request.WithTexts("gift_id", giftIds));
     ApplicationLock::Unlock();
     TopInfoAPICache().Clear();  // the home counts the gifts
     sold(cards);
@@ -144,8 +143,7 @@ class GiftBoxSaleCardViewController : public AbstractSectionCardListViewControll
   Task<> Enter() override {
     constexpr int MOST = 50;
     ApplicationLock::Lock();
-    Task<JsonNode> asking = APIRequest("/giftbox/cardlist").With("count", MOST).SendAsync();
-    const JsonNode data = co_await asking;
+    const JsonNode data = co_await APIRequest("/giftbox/cardlist").With("count", MOST).SendAsync();
     cards_->Replace(GiftBoxSaleCardModel::ReadList(data["gift_box"], CurrentRewardReader()));
     ApplicationLock::Unlock();
     status_ = View().AddChild(

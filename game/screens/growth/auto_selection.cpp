@@ -68,8 +68,7 @@ Task<std::optional<Values>> AskForValues(const MetaCardModel& target) {
   const Toggle& level = AddCheckBox(alert, {"Lv", !target.IsMaxLevel(), true});
   const Toggle& hpPlus = AddCheckBox(alert, {"HPプラス値", !target.IsMaxHPPlus(), false});
   const Toggle& atkPlus = AddCheckBox(alert, {"ATKプラス値", !target.IsMaxAttackPlus(), false});
-  Task<int> asking = alert.WaitUntilSelected();
-  const int answer = co_await asking;
+  const int answer = co_await alert.WaitUntilSelected();
   std::optional<Values> chosen;
   if (answer == AlertIndex::POSITIVE) chosen = Values{level.IsOn(), hpPlus.IsOn(), atkPlus.IsOn()};
   co_return chosen;
@@ -81,18 +80,16 @@ Task<PowerUpMaterials> StartAutoSelect(std::shared_ptr<const PowerUpCheckModel> 
                                        std::shared_ptr<DeckStore> deckStore, MetaCard target,
                                        PowerUpMaterials materials) {
   if (AutoPowerUpService::CheckResultStatus(*check, *target, materials).All()) {
-    Task<int> telling = TellMaximized().WaitUntilSelected();
-    co_await telling;
+    co_await TellMaximized().WaitUntilSelected();
     co_return materials;
   }
-  Task<std::optional<Values>> choosing = AskForValues(*target);
-  const std::optional<Values> chosen = co_await choosing;
+  const std::optional<Values> chosen = co_await AskForValues(*target);
   if (!chosen) co_return materials;
 
   PowerUpMaterials start = materials;
   if (!materials.Empty() && (chosen->HPPlus || chosen->ATKPlus)) {
-    Task<int> asking = AskToReset().WaitUntilSelected();
-    if (const int answer = co_await asking; answer == AlertIndex::POSITIVE) start = PowerUpMaterials();
+    if (const int answer = co_await AskToReset().WaitUntilSelected(); answer == AlertIndex::POSITIVE)
+      start = PowerUpMaterials();
   }
   const UserManager& users = UserManager::Instance();
   const AutoPowerUpService service(*check, *deckStore, users.User(), users.CardBank,
@@ -107,12 +104,10 @@ Task<PowerUpMaterials> StartAutoSelect(std::shared_ptr<const PowerUpCheckModel> 
                        chosen->ATKPlus && !reached.ATKPlus};
   if (!missing.Level && !missing.HPPlus && !missing.ATKPlus) co_return result;
   if (result.Count() == start.Count()) {  // not: as many as before a reset
-    Task<int> telling = TellNothingFound().WaitUntilSelected();
-    co_await telling;
+    co_await TellNothingFound().WaitUntilSelected();
     co_return materials;
   }
-  Task<int> asking = AskWithShortage(missing).WaitUntilSelected();
-  const int answer = co_await asking;
+  const int answer = co_await AskWithShortage(missing).WaitUntilSelected();
   co_return answer == AlertIndex::POSITIVE ? result : materials;
 }
 

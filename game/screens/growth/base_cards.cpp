@@ -59,7 +59,7 @@ class BaseCardBoxViewController : public AbstractSectionCardListViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
     co_await loading;
     AdoptNewerStore(store_);
     if (!store_ || store_->IsDirty()) {
@@ -68,15 +68,13 @@ class BaseCardBoxViewController : public AbstractSectionCardListViewController {
       store_ = co_await asking;
     }
     store_->ChangeContext(DeckKind::NORMAL);
-    Task<> preparing = Prepare();
-    co_await preparing;
+    co_await Prepare();
     const bool isLesson = CurrentNavigationOptions.CardUqId.empty() && road_.lesson.IsDisplayRequired();
     if (isLesson && !store_->CardBox().Item(road_.lentCard)) road_.lend();
     ApplicationLock::Unlock();
     AddCardBoxView();
     if (isLesson) {
-      Task<> teaching = Teach();
-      co_await teaching;
+      co_await Teach();
     }
     const MetaCard asked = store_->CardBox().Item(isLesson ? road_.lentCard : CurrentNavigationOptions.CardUqId);
     if (!asked) co_return;
@@ -87,8 +85,7 @@ class BaseCardBoxViewController : public AbstractSectionCardListViewController {
   Task<> Teach() {
     const CompletionSource<> opened;
     road_.open([opened] { opened.SetResult(); });
-    Task<> opening = opened.GetTask();
-    co_await opening;
+    co_await opened.GetTask();
     Task<int> choosing = ShowTutorial(road_.firstStep, {TableView()->GetCellRect({0, 0})});
     co_await choosing;
   }

@@ -48,11 +48,9 @@ Task<> Retrieve(UseCase useCase, Task<> artwork) {
     co_await asking;
   }
   UserManager::Instance().LastDeckStore()->ChangeContext(DeckKind::NORMAL);
-  Task<> kinds = useCase->RetrieveCanEvolution();
-  co_await kinds;
+  co_await useCase->RetrieveCanEvolution();
   useCase->RefreshCards();
-  Task<> check = useCase->RetrieveEvolutionCheck();
-  co_await check;
+  co_await useCase->RetrieveEvolutionCheck();
 }
 
 // One of them. It tells the player when the server knows of no card into which his can evolve, and leaves in silence
@@ -72,7 +70,7 @@ class EvolutionScreenBase : public Base {
     bool isOver = false;
     try {
       Task<> retrieving =
-          Retrieve(useCase_, WaitFor(this->LoadSwfBundles({LinkageSWF::CARD_EVOLVE, LinkageSWF::CARD_TRIBE_CELL})));
+          Retrieve(useCase_, this->LoadSwfBundles({LinkageSWF::CARD_EVOLVE, LinkageSWF::CARD_TRIBE_CELL}));
       co_await retrieving;
     } catch (const EvolutionException&) {
       isOver = true;
@@ -189,8 +187,7 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
   }
 
   Task<> ShowTabNext() {
-    Task<> waiting = WaitFor(NextFrame());
-    co_await waiting;
+    co_await NextFrame();
     if (topView_) ShowTab();
   }
   static Steps NextFrame() { co_yield NEXT_FRAME; }
@@ -300,8 +297,7 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
 
   static Task<> EvolveAndTell(UseCase useCase, int index, bool isGeneral,
                               std::function<void(EvolutionResultModel)> done) {
-    Task<EvolutionResultModel> evolving = useCase->Evolve(index, isGeneral);
-    const EvolutionResultModel result = co_await evolving;
+    const EvolutionResultModel result = co_await useCase->Evolve(index, isGeneral);
     done(result);
   }
 
@@ -326,8 +322,7 @@ class EvolutionViewController : public EvolutionScreenBase<PageViewController> {
   }
 
   Task<> OfferPowerUp(MetaCard card) {
-    Task<int> asking = EvolutionAlertFactory::CreateEvolutionToPowerUp().WaitUntilSelected();
-    const int answer = co_await asking;
+    const int answer = co_await EvolutionAlertFactory::CreateEvolutionToPowerUp().WaitUntilSelected();
     answer == AlertIndex::POSITIVE ? CardBoxNavigator::PowerUp(*NavigationController(), card) : Pop();
   }
 

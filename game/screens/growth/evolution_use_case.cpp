@@ -25,16 +25,14 @@ Task<> EvolutionCardUseCase::RetrieveEvolutionCheck() {
     status_.EvolutionCheck = TutorialEvolutionModel(APIClock::Now()).Check;
   if (status_.EvolutionCheck) co_return;
   const auto self = shared_from_this();
-  Task<std::shared_ptr<EvolutionCheckModel>> asking = EvolutionAPIRepository::EvolutionCheck(targetCard_->UqId);
-  status_.EvolutionCheck = co_await asking;
+  status_.EvolutionCheck = co_await EvolutionAPIRepository::EvolutionCheck(targetCard_->UqId);
 }
 
 Task<> EvolutionCardUseCase::RetrieveCanEvolution() {
   if (canEvolution_) co_return;
   const auto self = shared_from_this();
-  Task<std::shared_ptr<CanEvolutionModel>> asking = AsyncAPICache::RetrieveAsync<CanEvolutionModel>(
-      APICacheKeys::CAN_EVOLUTION, EvolutionAPIRepository::CanEvolution);
-  canEvolution_ = co_await asking;
+  canEvolution_ = co_await AsyncAPICache::RetrieveAsync<CanEvolutionModel>(APICacheKeys::CAN_EVOLUTION,
+                                                                           EvolutionAPIRepository::CanEvolution);
 }
 
 void EvolutionCardUseCase::ClearCanEvolution() {
@@ -58,8 +56,7 @@ void EvolutionCardUseCase::BoughtEvoItem(const EvoItemModel& item, int buyCount)
 Task<EvolutionResultModel> EvolutionCardUseCase::Evolve(int index, bool isGeneralEvolution) {
   const auto self = shared_from_this();
   if (IsLentForEvolution(*targetCard_)) {
-    Task<EvolutionResultModel> ending = GrowthLessons::EndEvolution();
-    EvolutionResultModel result = co_await ending;
+    EvolutionResultModel result = co_await GrowthLessons::EndEvolution();
     ClearCanEvolution();
     SetStatusDirty(EvolutionStatusDirtyType::EVOLUTION_SUCCESS);
     co_return result;

@@ -115,16 +115,14 @@ Task<PowerUpResultModel> GrowthLessons::EndPowerUp() {
   const TutorialPowerUpModel lesson = PowerUp();
   UserManager::Instance().InjectTutorialPowerUpData(lesson.NeedGold(), lesson.DistTargetCard, lesson.DistMaterialCard,
                                                     false);
-  Task<MetaCard> completing = Complete(TutorialFlagList::GUIDE_POWERUP);
-  const MetaCard given = co_await completing;
+  const MetaCard given = co_await Complete(TutorialFlagList::GUIDE_POWERUP);
   co_return lesson.ResultWith(given);
 }
 
 Task<EvolutionResultModel> GrowthLessons::EndEvolution() {
   const TutorialEvolutionModel lesson(APIClock::Now());
   UserManager::Instance().InjectTutorialEvolutionData(lesson.DistTargetCard, false);
-  Task<MetaCard> completing = Complete(TutorialFlagList::GUIDE_EVOLUTION);
-  const MetaCard given = co_await completing;
+  const MetaCard given = co_await Complete(TutorialFlagList::GUIDE_EVOLUTION);
   co_return lesson.ResultWith(given);
 }
 

@@ -112,11 +112,10 @@ class EvolutionBoxViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::EVO_ITEM_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::EVO_ITEM_BOX});
     co_await loading;
     const auto read = [](const JsonNode& data) { return std::make_shared<EvoItemListModel>(data, APIClock::Now()); };
-    Task<std::shared_ptr<EvoItemListModel>> asking = Endpoints::EvolutionItemBoxListAPI().SendAsync(read);
-    items_ = co_await asking;
+    items_ = co_await Endpoints::EvolutionItemBoxListAPI().SendAsync(read);
     ApplicationLock::Unlock();
     filters_ = std::make_shared<EvoItemFilterInfoList>(items_);
     sort_ = EvoItemSortHelper::GetSortCache();

@@ -22,7 +22,7 @@ void MaterialListViewController::Destroy() {
 
 Task<> MaterialListViewController::Enter() {
   ApplicationLock::Lock();
-  Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX, artwork_}));
+  Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX, artwork_});
   co_await loading;
   ApplicationLock::Unlock();
   store_ = UserManager::Instance().LastDeckStore();
@@ -30,8 +30,7 @@ Task<> MaterialListViewController::Enter() {
   AddBar();
   AddCardBoxView();
   ShowPicks();
-  Task<> teaching = Teach();
-  co_await teaching;
+  co_await Teach();
 }
 
 void MaterialListViewController::AddBar() {

@@ -91,21 +91,17 @@ class PowerUpViewController : public AppViewController {
     }
     if (!check_ && IsLentForPowerUp(*card_)) check_ = GrowthLessons::PowerUp().Check;
     if (!check_) {
-      Task<PowerUpCheckModel> checking = PowerUpAPIRepository::Check(card_->Id);
-      PowerUpCheckModel check = co_await checking;
+      PowerUpCheckModel check = co_await PowerUpAPIRepository::Check(card_->Id);
       check_ = std::make_shared<PowerUpCheckModel>(std::move(check));
     }
-    Task<ObjectRef> loadingThumbnail = LoadTemplate(AssetNameTable::Thumbnail("CardThumbnail"));
-    const ObjectRef thumbnail = co_await loadingThumbnail;
-    Task<ObjectRef> loadingIcon = LoadTemplate(AssetNameTable::Thumbnail("CardTypeIconView"));
-    const ObjectRef typeIcon = co_await loadingIcon;
+    const ObjectRef thumbnail = co_await LoadTemplate(AssetNameTable::Thumbnail("CardThumbnail"));
+    const ObjectRef typeIcon = co_await LoadTemplate(AssetNameTable::Thumbnail("CardTypeIconView"));
     Task<ObjectRef> loading = LoadTemplate({"canvas/powerup_top", "PowerUpTopView"});
     view_ = co_await loading;
     ApplicationLock::Unlock();
     Build(*view_, *thumbnail, *typeIcon);
     if (!IsLentForPowerUp(*card_)) co_return;
-    Task<> teaching = Teach();
-    co_await teaching;
+    co_await Teach();
   }
 
   Camera& CanvasCamera() const {
@@ -181,8 +177,7 @@ class PowerUpViewController : public AppViewController {
   }
 
   Task<> SelectAutomatically() {
-    Task<PowerUpMaterials> selecting = AutoPowerUpUsecase::StartAutoSelect(check_, store_, card_, materials_);
-    materials_ = co_await selecting;
+    materials_ = co_await AutoPowerUpUsecase::StartAutoSelect(check_, store_, card_, materials_);
     UpdateView();
   }
 
@@ -191,12 +186,15 @@ class PowerUpViewController : public AppViewController {
   Task<> Execute() {
     if (materials_.Empty()) co_return;
     if (check_->ContainARankNormalCards(materials_.Cards())) {
-      Task<int> asking = PowerUpAlertFactory::CreatePowerUpARankNormalCards().WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer = co_await PowerUpAlertFactory::CreatePowerUpARankNormalCards().WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
     }
     if (const auto excess = check_->OverflowPlus(*card_, materials_.Cards()); excess.IsOverflow) {
-      Task<int> asking = PowerUpAlertFactory::CreateOverflowPlus(excess.HP, excess.ATK).WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer =
+              co_await PowerUpAlertFactory::CreateOverflowPlus(excess.HP, excess.ATK).WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
     }
     if (RefuseToSpend(SpentFor::POWER_UP, materials_.Cards(), *store_)) co_return;
     ApplicationLock::Lock();
@@ -247,8 +245,8 @@ class PowerUpViewController : public AppViewController {
 
   Task<> OfferMore(bool hasLearnt) {
     if (card_->IsMaxLevel() && hasLearnt && card_->ExistEvolutionCard(APIClock::Now())) {
-      Task<int> asking = PowerUpAlertFactory::CreatePowerUpToEvolution().WaitUntilSelected();
-      if (const int answer = co_await asking; answer == AlertIndex::POSITIVE) {
+      if (const int answer = co_await PowerUpAlertFactory::CreatePowerUpToEvolution().WaitUntilSelected();
+          answer == AlertIndex::POSITIVE) {
         CardBoxNavigator::Evolution(*NavigationController(), card_);
         co_return;
       }
@@ -256,10 +254,9 @@ class PowerUpViewController : public AppViewController {
     const PowerUpMaterialSameSkillService materials(*Application::Services().Resolve<CardBankCardConverter>());
     if (card_->IsMaxLevel() && CanRaiseSkill(*card_) &&
         materials.SameSkillCardExists(card_, store_->GetAllPosessionCards(), UserManager::Instance().CardBank)) {
-      Task<int> asking = Alert::Create("スキル強化確認", "続けて、この駒をスキル強化しますか？", AlertLabel::POSITIVE,
-                                       AlertLabel::NEGATIVE)
+      const int answer = co_await Alert::Create("スキル強化確認", "続けて、この駒をスキル強化しますか？",
+                                                AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
                              .WaitUntilSelected();
-      const int answer = co_await asking;
       Finish(answer == AlertIndex::POSITIVE);
     } else {
       Finish(false);

@@ -61,10 +61,8 @@ class GuideViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> hint = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_GUIDE));
-    co_await hint;
-    Task<GuideListModel> asking = GuideAPIRepository::List();
-    list_ = co_await asking;
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_GUIDE);
+    list_ = co_await GuideAPIRepository::List();
     Task<ObjectRef> loading = LoadTemplate({"canvas/guide", "GuideView"});
     const ObjectRef view = co_await loading;
     Task<ObjectRef> loadingTabs = LoadTemplate({"ui/pages", "Tabs"});
@@ -74,8 +72,7 @@ class GuideViewController : public AppViewController {
     ApplicationLock::Unlock();
     selected_ = list_->GetCurrentGuideIndex();
     if (selected_ < 0) {
-      Task<> reading = Tell("ケストロヴァガイド", "現在、挑戦できるお題はありません。");
-      co_await reading;
+      co_await Tell("ケストロヴァガイド", "現在、挑戦できるお題はありません。");
       co_return Pop();
     }
 
@@ -87,10 +84,8 @@ class GuideViewController : public AppViewController {
                        })});
     ShowCanvas(*view, Camera());
     view_->Show(Shown(), true);
-    Task<> frame = NextFrame();
-    co_await frame;
-    Task<> pointing = PointAtRewards();
-    co_await pointing;
+    co_await NextFrame();
+    co_await PointAtRewards();
   }
 
   static engine::Camera& Camera() { return CameraHelper::Canvas_Camera_9(); }
@@ -112,8 +107,7 @@ class GuideViewController : public AppViewController {
 
   Task<> Clear(GuidePanelModel panel) {
     ApplicationLock::Lock();
-    Task<GuidePanelModel> asking = GuideAPIRepository::ClearPanel(panel);
-    const GuidePanelModel cleared = co_await asking;
+    const GuidePanelModel cleared = co_await GuideAPIRepository::ClearPanel(panel);
     ApplicationLock::Unlock();
     list_->Update(cleared);
     view_->Show(Shown(), false);
@@ -137,8 +131,7 @@ class GuideViewController : public AppViewController {
 
   Task<> Receive(GuidePanelModel panel) {
     ApplicationLock::Lock();
-    Task<GuideReceiveRewardModel> asking = GuideAPIRepository::ReceiveReward(panel);
-    const GuideReceiveRewardModel answer = co_await asking;
+    const GuideReceiveRewardModel answer = co_await GuideAPIRepository::ReceiveReward(panel);
     ApplicationLock::Unlock();
     if (answer.TutorialStatus) UserManager::Instance().ChangeTutorialStatus(answer.TutorialStatus);
     panel.Status = MissionStatus::COMPLETE;
@@ -151,9 +144,8 @@ class GuideViewController : public AppViewController {
 
   Task<> TellReward(GuidePanelModel panel) {
     if (panel.Reward && panel.Reward->Item) {
-      Task<int> reading = AlertsFactory::CreateReceiveMissionReward(panel.Reward->Item->DetailName, panel.Reward->Type)
-                              .WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateReceiveMissionReward(panel.Reward->Item->DetailName, panel.Reward->Type)
+          .WaitUntilSelected();
     }
     Task<> pointing = list_->IsFirstGuidePanel(panel) ? PointAtNextPanel() : PointAtCompletion();
     co_await pointing;
@@ -171,18 +163,15 @@ class GuideViewController : public AppViewController {
       Task<Handle<Alert>> opening =
           RewardAlert::CreateAsync("ガイド" + NumberText(panel.GuideNo) + "クリア！", {*panel.Reward}, look, nullptr);
       const Handle<Alert> alert = co_await opening;
-      Task<int> reading = alert->WaitUntilSelected();
-      co_await reading;
+      co_await alert->WaitUntilSelected();
     }
     if (answer.IsStartDashTarget) {
-      Task<> messages = ShowClearMessages(panel.GuideNo);
-      co_await messages;
+      co_await ShowClearMessages(panel.GuideNo);
     }
     for (const std::string& picture : answer.RecommendContents) {
       const CompletionSource<> closed;
       HintPanelFactory::Present("推奨条件クリア！", picture, [closed] { closed.SetResult(); });
-      Task<> reading = closed.GetTask();
-      co_await reading;
+      co_await closed.GetTask();
     }
     Task<> goingOn = list_->IsLastGuidePanel(panel) ? Congratulate() : OpenNextGuide(answer);
     co_await goingOn;
@@ -191,26 +180,25 @@ class GuideViewController : public AppViewController {
   static Task<> ShowClearMessages(int guideNo) {
     for (const GuideClearMessageModel& message : StaticData::Instance().GuideClearMessages) {
       if (message.GuideNo != guideNo) continue;
-      Task<int> reading = Alert::Create(message.Title, message.Message, "確認する", "閉じる").WaitUntilSelected();
-      if (const int answer = co_await reading; answer != AlertIndex::POSITIVE) continue;
-      Task<> page = ReadWebPage(Content::WEBVIEW, message.DescURL);
-      co_await page;
+      if (const int answer =
+              co_await Alert::Create(message.Title, message.Message, "確認する", "閉じる").WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        continue;
+      co_await ReadWebPage(Content::WEBVIEW, message.DescURL);
     }
   }
 
   Task<> Congratulate() {
-    Task<> reading = Tell("ケストロヴァガイドクリアおめでとう！",
-                          "全てのケストロヴァガイドをクリアしました！\nこれであなたも一人前のケストロヴァンです！\n"
-                          "さあ、ケストロヴァの頂点を目指そう！");
-    co_await reading;
+    co_await Tell("ケストロヴァガイドクリアおめでとう！",
+                  "全てのケストロヴァガイドをクリアしました！\nこれであなたも一人前のケストロヴァンです！\n"
+                  "さあ、ケストロヴァの頂点を目指そう！");
     Pop();
   }
 
   Task<> OpenNextGuide(GuideReceiveRewardModel answer) {
     if (!answer.Guide || selected_ + 1 >= std::ssize(list_->Guides)) co_return;
     const std::string name = "ガイド" + NumberText(answer.Guide->GuideNo);
-    Task<> reading = Tell(name + "解放！", name + "が解放されました。\nさっそくチャレンジ！");
-    co_await reading;
+    co_await Tell(name + "解放！", name + "が解放されました。\nさっそくチャレンジ！");
     view_->Unlock(++selected_);
     view_->Show(Shown(), true);
   }
@@ -222,8 +210,7 @@ class GuideViewController : public AppViewController {
     const GuideModel& first = list_->Guides.front();
     if (selected_ != 0 || first.Panels.empty()) co_return;
     if (first.IsAchieved() || first.Panels.front().Status != MissionStatus::ACHIEVE) {
-      Task<> pointing = PointAtCompletion();
-      co_return co_await pointing;
+      co_return co_await PointAtCompletion();
     }
     Task<int> tapping = ShowTutorial(TutorialStep::GuideReward, {view_->PanelRect(0, Camera())});
     co_await tapping;
@@ -232,10 +219,9 @@ class GuideViewController : public AppViewController {
 
   Task<> PointAtNextPanel() {
     const std::vector<Rectangle> next(2, view_->PanelRect(1, Camera()));  // to be read about, and to be tapped
-    Task<int> reading = ShowTutorial(TutorialStep::GuidePanel, next);
-    if (const int tapped = co_await reading; tapped > 0) co_return Select(Shown().Panels.at(1));
-    Task<> pointing = PointAtCompletion();
-    co_await pointing;
+    if (const int tapped = co_await ShowTutorial(TutorialStep::GuidePanel, next); tapped > 0)
+      co_return Select(Shown().Panels.at(1));
+    co_await PointAtCompletion();
   }
 
   Task<> PointAtCompletion() {
@@ -257,8 +243,7 @@ void RegisterFocus(TutorialStep step) {
   struct Focus {
     static Task<> Run(TutorialStep step, Flow flow) {
       const std::vector<Rectangle> button{flow.button};
-      Task<int> tapping = ShowTutorial(step, button);
-      co_await tapping;
+      co_await ShowTutorial(step, button);
       flow.done();
     }
   };

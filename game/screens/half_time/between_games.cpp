@@ -103,10 +103,8 @@ class RoyalBattleGamePreviewContainerViewController final : public AppViewContro
       Task<> telling;
       ApplicationLock::Lock();
       try {
-        Task<> loading = WaitFor(LoadSwfBundles(ARTWORK));
-        co_await loading;
-        Task<> asking = decks_->Load();
-        co_await asking;
+        co_await LoadSwfBundles(ARTWORK);
+        co_await decks_->Load();
         isLoaded = true;
       } catch (const APIErrorException& failure) {
         telling = ShowAPIErrorAsync(failure.APIError);

@@ -96,30 +96,24 @@ class BattleTopViewController : public AppViewController {
     const bool isFirst = !isCompletedAppearTask_;
     const bool isRequired = DestinationContent == BATTLE_TOP && FirstPlayHelper::StatusAndTutorialCompleted();
 
-    Task<> before = isFirst ? RunSteps(FirstChecks()) : WaitFor(CheckLoginBonus());
+    Task<> before = isFirst ? RunSteps(FirstChecks()) : CheckLoginBonus();
     co_await before;
     if (isFirst && DestinationContent == BATTLE_TOP) {
-      Task<bool> reminding = HomeChecks::CheckRemindChangeDeviceLink();
-      if (const bool staysHere = co_await reminding; !staysHere) co_return;
+      if (const bool staysHere = co_await HomeChecks::CheckRemindChangeDeviceLink(); !staysHere) co_return;
     }
     if (isFirst && isRequired) {
-      Task<> distributing = Pass<StoreInventoriesFlow>();
-      co_await distributing;
+      co_await Pass<StoreInventoriesFlow>();
     }
-    auto asking = HomeChecks::RetrieveTopInfo();
-    topInfo_ = co_await asking;
-    Task<bool> telling = PresentResultMessages();
-    if (const bool staysHere = co_await telling; !staysHere) co_return;
-    Task<bool> lastBattle = HomeChecks::CheckLatestBattleStatus();
-    if (const bool staysHere = co_await lastBattle; !staysHere) co_return;
+    topInfo_ = co_await HomeChecks::RetrieveTopInfo();
+    if (const bool staysHere = co_await PresentResultMessages(); !staysHere) co_return;
+    if (const bool staysHere = co_await HomeChecks::CheckLatestBattleStatus(); !staysHere) co_return;
     Task<> after = RunSteps(isFirst ? LastChecks(isRequired) : std::vector<Step>());
     co_await after;
 
     ApplicationLock::Unlock();
     ConnectPvP();
     if (Open(DestinationContent, CurrentNavigationOptions) || ForceMissions()) co_return;
-    Task<> showing = ShowBattleTop();
-    co_await showing;
+    co_await ShowBattleTop();
     isCompletedAppearTask_ = true;
   }
 
@@ -130,19 +124,18 @@ class BattleTopViewController : public AppViewController {
 
   static Task<> RunSteps(std::vector<Step> steps) {
     for (const Step& step : steps) {
-      Task<> running = step();
-      co_await running;
+      co_await step();
     }
   }
 
   std::vector<Step> FirstChecks() {
     std::vector<Step> steps{
-        [] { return WaitFor(CheckAssetLastModified()); },
+        [] { return CheckAssetLastModified(); },
         [this] {
-          return WaitFor(LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::VS_TOP, LinkageSWF::PVP_BATTLE}));
+          return LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::VS_TOP, LinkageSWF::PVP_BATTLE});
         },
         [this] { return LoadBank(); }, InputUsernameController::RegisterUsernameIfRequired,
-        [] { return WaitFor(CheckLoginBonus()); }};
+        [] { return CheckLoginBonus(); }};
     if (DestinationContent == BATTLE_TOP) {
       steps.emplace_back([this] { return Pass<OperatorMessagesFlow>(View(), !FirstPlayHelper::StatusCompleted()); });
     }
@@ -152,15 +145,15 @@ class BattleTopViewController : public AppViewController {
   std::vector<Step> LastChecks(bool isRequired) {
     const Step unlocked = [this] { return HomeChecks::CheckUnlockContent(topInfo_); };
     if (!isRequired) return {unlocked};
-    return {[] { return WaitFor(CheckNews(true)); }, HomeChecks::CheckCorvaneCh,
-            [] { return Pass<PushNotificationsFlow>(); }, unlocked};
+    return {[] { return CheckNews(true); }, HomeChecks::CheckCorvaneCh, [] { return Pass<PushNotificationsFlow>(); },
+            unlocked};
   }
 
   // False: he has followed a link away from here.
   Task<bool> PresentResultMessages() {
     if (!topInfo_->ResultMessageList || topInfo_->ResultMessageList->IsEmptyMessage()) co_return true;
-    auto telling = ResultMessagesController::Present(*std::exchange(topInfo_->ResultMessageList, std::nullopt));
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+    const std::optional<ResultMessageCallbackInfo> chosen =
+        co_await ResultMessagesController::Present(*std::exchange(topInfo_->ResultMessageList, std::nullopt));
     const CancellationToken leaving = GetCancellationTokenOnDisappear();
     if (chosen) Follow(*chosen);
     if (leaving.IsCancelled()) co_return false;
@@ -170,8 +163,7 @@ class BattleTopViewController : public AppViewController {
 
   Task<> LoadBank() {
     if (std::exchange(hasBank_, true)) co_return;
-    Task<> loading = WaitFor(AudioUtils::LoadBank(AudioBankType::MAIN_BATTLE));
-    co_await loading;
+    co_await AudioUtils::LoadBank(AudioBankType::MAIN_BATTLE);
   }
 
   // --- where it leads
@@ -272,11 +264,9 @@ class BattleTopViewController : public AppViewController {
     Build(*view);
 
     if (FirstPlayHelper::TutorialCompleted()) {
-      Task<> movie = HomeChecks::PresentEventMovie();
-      co_await movie;
+      co_await HomeChecks::PresentEventMovie();
       Activate(false);
-      Task<> offers = PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
-      co_await offers;
+      co_await PresentOfferWalls(OfferManager::GetOfferWalls(APIClock::Now()));
       ApplicationLock::Lock();
       Activate(true);
     }
@@ -291,12 +281,10 @@ class BattleTopViewController : public AppViewController {
 
   Task<> LeaveAtTimeout() {
     constexpr float SECONDS = 20;
-    Task<> waiting = Delay(SECONDS);
-    co_await waiting;
+    co_await Delay(SECONDS);
     if (home_) co_return;
     hasTimedOut_ = true;
-    Task<> reading = Tell(std::nullopt, "ホーム画面の表示にタイムアウトしました。");
-    co_await reading;
+    co_await Tell(std::nullopt, "ホーム画面の表示にタイムアウトしました。");
     MainScene::Instance()->BackToTitle(TabContent::UNKNOWN, false);
   }
 
@@ -395,14 +383,12 @@ class BattleTopViewController : public AppViewController {
     constexpr float SECONDS_BETWEEN = 5;
     if (!FirstPlayHelper::StatusCompleted()) co_return;
     for (bool isShown = false;; isShown = true) {
-      Task<TransitionStatus> polling = BattleStatusHelper::PollUntilNewStatus();
-      const TransitionStatus status = co_await polling;
+      const TransitionStatus status = co_await BattleStatusHelper::PollUntilNewStatus();
       if (status == TransitionStatus::TO_PVP) co_return home_->ShowPenaltyEnd();
       if (!isShown && !BattleStatusHelper::IsPvPPenalty()) co_return;
       if (status == TransitionStatus::NORMAL) co_return home_->HidePenalty();
       if (!isShown) home_->ShowPenalty(BattleStatusHelper::BattleEndTime() - APIClock::Now());
-      Task<> pause = Delay(SECONDS_BETWEEN);
-      co_await pause;
+      co_await Delay(SECONDS_BETWEEN);
     }
   }
 

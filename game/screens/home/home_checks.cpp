@@ -55,8 +55,7 @@ Task<> TellThatBattleGoesOn() {
   const Subscription listening = BattleStatusHelper::RegisterEvent([alert](TransitionStatus) {
     if (alert && !BattleStatusHelper::IsPvPPenalty()) alert->Dismiss();
   });
-  Task<int> reading = alert->WaitUntilSelected();
-  co_await reading;
+  co_await alert->WaitUntilSelected();
   ApplicationLock::Lock();
 }
 
@@ -75,37 +74,33 @@ Task<std::shared_ptr<MutableTopInfoModel>> RetrieveTopInfo() {
     ApplicationLock::Lock();
     Task<> read;
     try {
-      auto asking = AsyncAPICache::RetrieveAsync<Answer>(APICacheKeys::TOP_INFO, ask);
-      topInfo = co_await asking;
+      topInfo = co_await AsyncAPICache::RetrieveAsync<Answer>(APICacheKeys::TOP_INFO, ask);
     } catch (const APIErrorException& failure) {
       read = TellAPIError(failure.APIError);
     }
     if (read) co_await read;
   }
   ApplyOnce(*topInfo);
-  Task<> music = WaitFor(AudioUtils::StopAndPlayBGM(HomeBGM::Current()));
-  co_await music;
+  co_await AudioUtils::StopAndPlayBGM(HomeBGM::Current());
   co_return topInfo;
 }
 
 Task<bool> CheckLatestBattleStatus() {
   if (!FirstPlayHelper::StatusCompleted()) co_return true;
-  Task<TransitionStatus> polling = BattleStatusHelper::PollUntilNewStatus();
-  const TransitionStatus status = co_await polling;
+  const TransitionStatus status = co_await BattleStatusHelper::PollUntilNewStatus();
   if (status == TransitionStatus::TO_QUEST) {
     BattleNavigator::ResumeQuestBattle();
     co_return false;
   }
 
   if (BattleStatusHelper::TakeHomePenaltyPvPAlert()) {
-    Task<> waiting = TellThatBattleGoesOn();
-    co_await waiting;
+    co_await TellThatBattleGoesOn();
   }
   if (!BattleStatusHelper::TakeHomePenaltyPvPCompleteAlert()) co_return true;
 
   ApplicationLock::Unlock();
-  Task<int> reading = AlertsFactory::CreatePvPPenaltyComplete(BattleTransition::IsVoid(), nullptr).WaitUntilSelected();
-  const int button = co_await reading;
+  const int button =
+      co_await AlertsFactory::CreatePvPPenaltyComplete(BattleTransition::IsVoid(), nullptr).WaitUntilSelected();
   ApplicationLock::Lock();
   if (button == AlertIndex::POSITIVE) BattleNavigator::ResumePvPBattle();
   co_return button != AlertIndex::POSITIVE;
@@ -116,8 +111,7 @@ Task<bool> CheckRemindChangeDeviceLink() {
   if (!users.User().RemindChangeDeviceLink && !TutorialFlagList::GUIDE_FIRSTPLAY.IsDisplayWelcomeReqiured())
     co_return true;
   ApplicationLock::Unlock();
-  Task<> reading = NavigatorPanels::PresentChangeDevice();
-  co_await reading;
+  co_await NavigatorPanels::PresentChangeDevice();
   ApplicationLock::Lock();
   if (!users.User().RemindChangeDeviceLink) co_return true;
   users.ReadRemindChangeDeviceLink();
@@ -135,8 +129,7 @@ Task<> CheckCorvaneCh() {
   ApplicationLock::Unlock();
   const CompletionSource<bool> closed;
   PresentCorvaneChannel([closed](const WebViewResult&) { closed.SetResult(true); });
-  Task<> watching = LockAfter(closed.GetTask());
-  co_await watching;
+  co_await LockAfter(closed.GetTask());
 }
 
 Task<> CheckUnlockContent(std::shared_ptr<MutableTopInfoModel> topInfo) {
@@ -153,10 +146,8 @@ Task<> PresentEventMovie() {
   ApplicationLock::Unlock();
   const CompletionSource<bool> ended;
   Flows::Start(EventMovieFlow{movie.URL, [ended](bool wasPlayed) { ended.SetResult(wasPlayed); }});
-  Task<bool> watching = ended.GetTask();
-  if (const bool wasPlayed = co_await watching; wasPlayed) {
-    Task<> reading = ReadWebPage(Content::WEBVIEW_NEWS);
-    co_await reading;
+  if (const bool wasPlayed = co_await ended.GetTask(); wasPlayed) {
+    co_await ReadWebPage(Content::WEBVIEW_NEWS);
   }
   ApplicationLock::Lock();
 }
@@ -167,17 +158,14 @@ Task<bool> StartFirstPlayTutorial(std::optional<Rectangle> guideButton) {
   const bool isWelcomed = flag.IsDisplayWelcomeReqiured();
   if (isWelcomed) {
     ApplicationLock::Unlock();
-    Task<> reading = NavigatorPanels::PresentWelcome();
-    co_await reading;
-    Task<> noting = ProgressFirstPlay(flag.DISPLAY_GUIDE_FOCUS_REQUIRED);
-    co_await noting;
+    co_await NavigatorPanels::PresentWelcome();
+    co_await ProgressFirstPlay(flag.DISPLAY_GUIDE_FOCUS_REQUIRED);
   }
   if (!isWelcomed && !flag.IsDisplayGuideFocusRequired()) co_return false;
   if (!guideButton) co_return false;
 
   ApplicationLock::Unlock();
-  Task<> focusing = Pass<GuideButtonFocusFlow>(*guideButton);
-  co_await focusing;
+  co_await Pass<GuideButtonFocusFlow>(*guideButton);
   Task<> noting = ProgressFirstPlay(flag.DISPLAY_GUIDE_FOCUS_COMPLETED);
   AttributionLogger::TrackEvent(AttributionLogger::Setting().TutorialComplete);
   co_await noting;

@@ -60,14 +60,12 @@ class DovurNavPanelViewController : public AppViewController {
  private:
   Task<> Enter() override {
     try {
-      Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::COMMON_DOVUR_NAV)));
-      co_await loading;
+      co_await LoadSwfBundles(std::vector(1, LinkageSWF::COMMON_DOVUR_NAV));
     } catch (const DownloadException&) {
       ShowFailure(std::current_exception(), WhileAlive([this] { Close(); }));
       co_return;
     }
-    Task<> pause = Delay(0.1f);
-    co_await pause;
+    co_await Delay(0.1f);
     panel_ = View().AddChild(std::make_shared<DovurNavPanelView>(card_, WhileAlive([this] { Close(); })));
     panel_->Show();
     AudioManager::PlayAudioEvent(std::string(card_.sound));

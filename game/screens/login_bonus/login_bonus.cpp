@@ -41,8 +41,7 @@ Task<> RetrieveRecord() {
   ApplicationLock::Lock();
   const CompletionSource<> retrieved;
   UserManager::Instance().RetrieveUserData([retrieved](const auto&) { retrieved.SetResult(); });
-  Task<> retrieving = retrieved.GetTask();
-  co_await retrieving;
+  co_await retrieved.GetTask();
 }
 
 class LoginBonusController : public AppViewController {
@@ -52,8 +51,7 @@ class LoginBonusController : public AppViewController {
 
  private:
   Task<> Enter() override {
-    Task<> showing = Survive(Show());
-    co_await showing;
+    co_await Survive(Show());
     ApplicationLock::Unlock();
     const std::string link = std::move(link_);
     const auto closed = closed_;
@@ -64,22 +62,20 @@ class LoginBonusController : public AppViewController {
 
   Task<> Show() {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::LOGIN_BONUS}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::LOGIN_BONUS});
     co_await loading;
     View().AddChild(std::make_shared<BackgroundView>(0.6f));
     for (const LoginBonusPage& page : LoginBonusPages(bonuses_)) {
-      Task<> reading = Present(page.make());
-      co_await reading;
+      co_await Present(page.make());
       if (!page.messages || page.messages->IsEmptyMessage()) continue;
-      auto telling = ResultMessagesController::Present(*page.messages);
-      const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+      const std::optional<ResultMessageCallbackInfo> chosen =
+          co_await ResultMessagesController::Present(*page.messages);
       if (chosen) link_ = chosen->Link;
     }
     // What is shown late tells the amounts of that time.
     const bool isInDoubt = UserManager::Instance().ArePossessionsInDoubt();
     if (!LoginBonusListModel::Exists(bonuses_.DailyLoginBonus) && !isInDoubt) co_return;
-    Task<> retrieving = RetrieveRecord();
-    co_await retrieving;
+    co_await RetrieveRecord();
   }
 
   Task<> Present(std::shared_ptr<LoginBonusView> view) {
@@ -88,8 +84,7 @@ class LoginBonusController : public AppViewController {
     const CompletionSource<> closed;
     view->Show([closed] { closed.SetResult(); });
     const Subscription backKey = HardKeyInputService::RegisterClosing([closed] { closed.SetResult(); });
-    Task<> reading = closed.GetTask();
-    co_await reading;
+    co_await closed.GetTask();
     Task<> tap = NextFrame();  // the button that was tapped is still at work
     co_await tap;
     EndView(view);
@@ -113,8 +108,7 @@ Task<> Check() {
   const bool isRepeated = IsUnanswered(request);
   ApplicationLock::Lock();
   const auto read = [](const JsonNode& data) { return LoginBonusListModel(data, CurrentRewardReader()); };
-  Task<LoginBonusListModel> asking = SendPaying(request, read);
-  const LoginBonusListModel bonuses = co_await asking;
+  const LoginBonusListModel bonuses = co_await SendPaying(request, read);
   APICacheTable::Unset(APICacheKeys::GACHA_LIST);
   // The bonus of another time of day may have become due since the first attempt.
   if (!isRepeated) UserPrefs::SetLoginBonusNextCheckTime(LoginBonusDateChecker::GetNextCheckTime(APIClock::Now()));
@@ -128,13 +122,11 @@ Task<> Check() {
   const CompletionSource<> closed;
   AppViewController::Present(
       std::make_shared<LoginBonusController>(*CameraHelper::ModalLayer(), bonuses, [closed] { closed.SetResult(); }));
-  Task<> reading = closed.GetTask();
-  co_await reading;
+  co_await closed.GetTask();
 }
 
 Task<> RunFlow(std::function<void()> done) {
-  Task<> checking = Survive(Check());
-  co_await checking;
+  co_await Survive(Check());
   done();
 }
 

@@ -216,12 +216,10 @@ class ContinuouslyLoginBonusView : public AppDisplayObjectContainer {
 
  private:
   Task<> Fill(int last, bool isReached) {
-    Task<> opening = Delay(1.5f);
-    co_await opening;
+    co_await Delay(1.5f);
     for (int frame = 1; frame <= last; ++frame) {
       meter_->gotoAndStop(frame);
-      Task<> step = Delay(0.05f);
-      co_await step;
+      co_await Delay(0.05f);
     }
     if (isReached && cell_) cell_->Attention();
   }

@@ -67,12 +67,9 @@ class MenuTopViewController : public AppViewController {
     const game::Content::Name destination = DestinationContent == UNKNOWN ? MENU_TOP : DestinationContent;
     ApplicationLock::Lock();
     if (!hasPassedChecks_) {
-      Task<> assets = WaitFor(CheckAssetLastModified());
-      co_await assets;
-      Task<> news = WaitFor(CheckNews(destination == MENU_TOP));
-      co_await news;
-      Task<> bonus = WaitFor(CheckLoginBonus());
-      co_await bonus;
+      co_await CheckAssetLastModified();
+      co_await CheckNews(destination == MENU_TOP);
+      co_await CheckLoginBonus();
       hasPassedChecks_ = true;
     }
     // Built for any destination: it is what the player finds when that is a modal, or does not open.

@@ -25,8 +25,7 @@ class MessageHistoryViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<ImmutableMessageListModel> asking = MessageAPIRepository::GetHistories();
-    const ImmutableMessageListModel history = co_await asking;
+    const ImmutableMessageListModel history = co_await MessageAPIRepository::GetHistories();
     if (history.Messages.empty()) {
       ApplicationLock::Unlock();
       Alert::Create("メッセージ履歴", "メッセージ履歴はありません。", WhileAlive([this](auto&&...) { Pop(); }),
@@ -47,11 +46,11 @@ class MessageHistoryViewController : public AppViewController {
 
   Task<> ShowInFull(ImmutableMessageModel entry) {
     ApplicationLock::Lock();
-    Task<ImmutableMessageModel> asking = MessageAPIRepository::GetHistory(entry.MessageId, entry.MessageType);
-    const ImmutableMessageModel message = co_await asking;
+    const ImmutableMessageModel message = co_await MessageAPIRepository::GetHistory(entry.MessageId, entry.MessageType);
     ApplicationLock::Unlock();
-    Task<int> reading = AlertsFactory::CreateMessage(message, nullptr).WaitUntilSelected();
-    if (const int button = co_await reading; button == AlertIndex::POSITIVE) Follow(message);
+    if (const int button = co_await AlertsFactory::CreateMessage(message, nullptr).WaitUntilSelected();
+        button == AlertIndex::POSITIVE)
+      Follow(message);
   }
 
   void Follow(const ImmutableMessageModel& message) {

@@ -66,12 +66,11 @@ class MissionViewController : public AppViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MISSION, LinkageSWF::MISSION_PROGRESS}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::MISSION, LinkageSWF::MISSION_PROGRESS});
     Task<> listing = LoadLists();
     co_await loading;
     co_await listing;
-    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_MISSION));
-    co_await explaining;
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_MISSION);
     Build();
     ApplicationLock::Unlock();
   }
@@ -181,30 +180,25 @@ class MissionViewController : public AppViewController {
     if (answer.OfferMission) offers.push_back(*answer.OfferMission);
     if (offers.empty() && mission->Reward && mission->Reward->Item)
       AlertsFactory::CreateReceiveMissionReward(mission->Reward->Item->DetailName, mission->Reward->Type);
-    Task<> offering = PresentOfferWalls(std::move(offers));
-    co_await offering;
+    co_await PresentOfferWalls(std::move(offers));
   }
 
   Task<> ReceiveAll() {
     ApplicationLock::Lock();
     const auto read = [](const JsonNode& data) { return MissionReceiveAllRewardModel(data, CurrentRewardReader()); };
     const std::string type = Endpoints::WordOf(view_->CurrentMissionType());
-    Task<MissionReceiveAllRewardModel> asking = SendPaying(
+    const MissionReceiveAllRewardModel answer = co_await SendPaying(
         APIRequest("/mission/receiveallreward", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION).With("type", type),
         read);
-    const MissionReceiveAllRewardModel answer = co_await asking;
     ApplicationLock::Unlock();
     Alert& alert = Alert::Create("一括受取", answer.RewardsMessageText());
     alert.SE = "sfx_sys075_s";
-    Task<int> reading = alert.WaitUntilSelected();
-    co_await reading;
+    co_await alert.WaitUntilSelected();
 
     if (UserManager::Instance().ArePossessionsInDoubt()) {  // the answer to an earlier attempt, with the lists of then
-      Task<> settling = SettlePossessions();
-      co_await settling;
+      co_await SettlePossessions();
       ApplicationLock::Lock();
-      Task<> listing = LoadLists();
-      co_await listing;
+      co_await LoadLists();
       ApplicationLock::Unlock();
     } else {
       SetLists(answer.DisplayMissions);
@@ -212,13 +206,13 @@ class MissionViewController : public AppViewController {
     view_->Reload(lists_);
     std::vector<OfferWallModel> offers = OfferManager::GetOfferWalls(APIClock::Now());
     offers.insert(offers.end(), answer.DisplayOfferWalls.begin(), answer.DisplayOfferWalls.end());
-    Task<> offering = PresentOfferWalls(std::move(offers));
-    co_await offering;
+    co_await PresentOfferWalls(std::move(offers));
   }
 
   Task<> Change(MissionPtr mission) {
-    Task<int> asking = AlertsFactory::CreateComfirmChangeMission().WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await AlertsFactory::CreateComfirmChangeMission().WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     ApplicationLock::Lock();
     const auto read = [mission](const JsonNode& data) {
       return ChangeMissionResponse(mission->Type, data, CurrentRewardReader());

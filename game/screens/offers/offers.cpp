@@ -53,7 +53,7 @@ class OfferWallViewController : public AppViewController {
 
   Task<std::string> PresentAll() {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::OFFER}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::OFFER});
     co_await loading;
     ApplicationLock::Unlock();
     View().AddChild(std::make_shared<BackgroundView>(0.8f));
@@ -80,8 +80,7 @@ class OfferWallViewController : public AppViewController {
     const Subscription backKey = HardKeyInputService::RegisterClosing([closed] { closed.SetResult(""); });
     board->Show();
     Endpoints::OfferShowAPI(wall.OfferId).SendLog();
-    Task<std::string> reading = closed.GetTask();
-    const std::string link = co_await reading;
+    const std::string link = co_await closed.GetTask();
     Task<> tap = NextFrame();  // the button that was tapped is still at work
     co_await tap;
     EndView(board);

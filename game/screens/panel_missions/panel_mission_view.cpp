@@ -157,7 +157,7 @@ Task<> PanelMissionView::ScrollTo(std::pair<float, float> position) {
     if (table) table->ScrollView().SetNormalizedPosition({0, EaseType::easeInOutQuart(from, to, share)});
   };
   const Steps moving = Tween::Create(0, 1, position.second, 0, Easing::linear)->OnUpdate(move)->ToRoutine();
-  return WaitFor(moving);
+  return moving;
 }
 
 Task<> PanelMissionView::StampAchieved() {
@@ -165,7 +165,7 @@ Task<> PanelMissionView::StampAchieved() {
   for (const PanelView* panel : table_->VisibleCells<PanelView>()) {
     const auto index = static_cast<std::size_t>(panel->IndexPath.Index);
     if (board_->CurrentTab().Missions.at(index).Status != ClearStatus::ACHIEVE) continue;
-    Task<> stamp = WaitFor(panel->Stamp());
+    Task<> stamp = panel->Stamp();
     stamps.push_back(stamp.Operation());
   }
   return WhenAll(std::move(stamps));
@@ -185,12 +185,10 @@ Task<> PanelMissionView::ShowCompleteReward() {
   const ObjectRef shown = &view;
   view.SetActive(true);
   const Steps steps = Tween::Create(0, 1, 0.6f, 0, Easing::easeInOutExpo)->OnUpdate(grow)->ToRoutine();
-  Task<> growing = WaitFor(steps);
-  co_await growing;
+  co_await steps;
   const CompletionSource<> tapped;
   shown->GetComponent<Button>()->onClick = [tapped] { tapped.SetResult(); };
-  Task<> tap = tapped.GetTask();
-  co_await tap;
+  co_await tapped.GetTask();
   if (shown) shown->SetActive(false);
 }
 

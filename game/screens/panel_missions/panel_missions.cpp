@@ -45,8 +45,7 @@ Task<JsonNode> Ask(APIRequest request) {
       if (refusal.APIError.Status != APIStatus::WEB_EXCEPTION) throw;
       failure = refusal.APIError;
     }
-    Task<> telling = TellAPIError(*failure, AlertLabel::RETRY);
-    co_await telling;
+    co_await TellAPIError(*failure, AlertLabel::RETRY);
   }
 }
 
@@ -85,9 +84,8 @@ class PanelMissionListController : public AppViewController {
     const bool isOpen = co_await asking;
     const ObjectRef view = co_await loading;
     if (!isOpen) co_return Leave();
-    Task<> explaining = WaitFor(HintPanelFactory::PresentPanelMissionIfRequired(
-        board_->IsDefaultTutorial(), board_->PanelId, board_->TutorialPanelTitle, board_->TutorialPanelImage));
-    co_await explaining;
+    co_await HintPanelFactory::PresentPanelMissionIfRequired(board_->IsDefaultTutorial(), board_->PanelId,
+                                                             board_->TutorialPanelTitle, board_->TutorialPanelImage);
 
     GetNavigationBar()->SetTitle(board_->Name);
     ShowCanvas(*view, CameraHelper::Canvas_Camera_14());
@@ -106,8 +104,7 @@ class PanelMissionListController : public AppViewController {
 
   // False: none of its tabs is open.
   Task<bool> LoadBoard(std::string tabId) {
-    Task<JsonNode> asking = APIRequest("/panelmission/list").With("panel_id", Info().PanelId).SendAsync();
-    const JsonNode data = co_await asking;
+    const JsonNode data = co_await APIRequest("/panelmission/list").With("panel_id", Info().PanelId).SendAsync();
     board_.emplace(data, tabId, APIClock::Now(), CurrentRewardReader());
     co_return !board_->Tabs().empty();
   }
@@ -138,17 +135,15 @@ class PanelMissionListController : public AppViewController {
 
   Task<> OpenTab() {
     const std::string tabId = board_->CurrentTab().TabId;
-    Task<JsonNode> asking = Ask(APIRequest("/panelmission/opentab", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
-                                    .With("panel_id", board_->PanelId)
-                                    .With("tab_id", tabId));
-    const JsonNode data = co_await asking;
+    const JsonNode data =
+        co_await Ask(APIRequest("/panelmission/opentab", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+                         .With("panel_id", board_->PanelId)
+                         .With("tab_id", tabId));
     const OpenTabResponse paid(tabId, data);
     board_->OpenTab(tabId);
     if (!paid.HasReward()) co_return view_->Refresh(false);
-    Task<> stamping = Stamp(paid);
-    co_await stamping;
-    Task<> telling = TellRewards(paid);
-    co_await telling;
+    co_await Stamp(paid);
+    co_await TellRewards(paid);
     board_->ClearMissions(paid);
     view_->Refresh(false);
   }
@@ -157,32 +152,25 @@ class PanelMissionListController : public AppViewController {
   Task<> Stamp(OpenTabResponse paid) {
     constexpr float PAUSE = 0.5f;
     ApplicationLock::Lock(false, false);
-    Task<> layout = NextFrame();
-    co_await layout;
+    co_await NextFrame();
     Task<> scrolling =
         view_->ScrollTo(board_->NormalizeScrollPosition(paid, view_->ViewportHeight(), view_->ContentHeight()));
     co_await scrolling;
-    Task<> before = Delay(PAUSE);
-    co_await before;
+    co_await Delay(PAUSE);
     AudioManager::PlayAudioEvent(SE::COLOSSEUM_ALREADYGOTTEN);
-    Task<> stamping = view_->StampAchieved();
-    co_await stamping;
-    Task<> after = Delay(PAUSE);
-    co_await after;
+    co_await view_->StampAchieved();
+    co_await Delay(PAUSE);
     ApplicationLock::Unlock();
   }
 
   Task<> TellRewards(OpenTabResponse paid) {
     AudioManager::PlayAudioEvent(SE::REQUIRED);
-    Task<> reading = Tell("一括受取", board_->CreateRewardMessage(paid));
-    co_await reading;
+    co_await Tell("一括受取", board_->CreateRewardMessage(paid));
     if (!paid.IsComplete) co_return;
     AudioManager::PlayAudioEvent(SE::MISSION_ALERT);
-    Task<> showing = view_->ShowCompleteReward();
-    co_await showing;
+    co_await view_->ShowCompleteReward();
     const auto [title, text] = board_->CreateCompleteMessage();
-    Task<> completing = Tell(title, text);
-    co_await completing;
+    co_await Tell(title, text);
   }
 
   // --- missions
@@ -199,11 +187,10 @@ class PanelMissionListController : public AppViewController {
       MainSceneHelper::NavigateByLink(mission.Link);
       co_return;
     }
-    Task<JsonNode> asking = Ask(APIRequest("/panelmission/link", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
-                                    .With("panel_id", board_->PanelId)
-                                    .With("tab_id", board_->CurrentTab().TabId)
-                                    .With("id", mission.Id));
-    const JsonNode data = co_await asking;
+    const JsonNode data = co_await Ask(APIRequest("/panelmission/link", APIFlags::MASTER_CHECK | APIFlags::TRANSACTION)
+                                           .With("panel_id", board_->PanelId)
+                                           .With("tab_id", board_->CurrentTab().TabId)
+                                           .With("id", mission.Id));
     if (!data.Has("clear_mission")) co_return;
     isOutside_ = true;
     NavigationLink::OpenURL(mission.Link);
@@ -218,8 +205,7 @@ class PanelMissionListController : public AppViewController {
     ApplicationLock::Lock();
     const std::string tabId = board_->CurrentTab().TabId;
     const std::size_t tabCount = board_->Tabs().size();
-    Task<bool> asking = LoadBoard(tabId);
-    const bool isOpen = co_await asking;
+    const bool isOpen = co_await LoadBoard(tabId);
     if (!isOpen) co_return Leave();
     if (board_->Tabs().size() != tabCount) {  // one has opened or ended meanwhile
       view_->Object().Destroy();

@@ -85,11 +85,10 @@ class TagAchievementPlayerListController : public AppViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(
-        {LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_NUMBER}));
+    Task<> loading = LoadSwfBundles(
+        {LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT, LinkageSWF::BATTLE_COMMON, LinkageSWF::COMMON_NUMBER});
     co_await loading;
-    Task<> asking = Retrieve(ALL);
-    co_await asking;
+    co_await Retrieve(ALL);
     AddHeader();
     ShowTable(ALL);
     ApplicationLock::Unlock();
@@ -98,8 +97,7 @@ class TagAchievementPlayerListController : public AppViewController {
   Task<> Retrieve(Tab tab) {
     const APIRequest request =
         tab == ALL ? Endpoints::TagAchievementAPI(achievementId_) : Endpoints::TagAchievementFriendAPI(achievementId_);
-    Task<TagAchievementPlayersModel> asking = request.SendAsync<TagAchievementPlayersModel>();
-    const TagAchievementPlayersModel players = co_await asking;
+    const TagAchievementPlayersModel players = co_await request.SendAsync<TagAchievementPlayersModel>();
     pages_[tab].players = players;
     pages_[tab].players->UpdateOwnTagAchievement(UserManager::Instance().User());
   }
@@ -127,8 +125,7 @@ class TagAchievementPlayerListController : public AppViewController {
 
   Task<> ShowFriends() {
     ApplicationLock::Lock();
-    Task<> asking = Retrieve(FRIENDS);
-    co_await asking;
+    co_await Retrieve(FRIENDS);
     ShowTable(FRIENDS);
     ApplicationLock::Unlock();
   }

@@ -27,8 +27,7 @@ class TagAchievementListViewController : public TableViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading =
-        WaitFor(LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_ACHIEVEMENT});
     co_await loading;
     if (!achievements_) {
       const auto read = [](const JsonNode& data) {
@@ -36,8 +35,7 @@ class TagAchievementListViewController : public TableViewController {
         for (const JsonNode& achievement : data["tag_display"].Items()) list.emplace_back(achievement);
         return list;
       };
-      Task<Achievements> asking = Endpoints::TagAchievementDisplayListAPI().SendAsync(read);
-      achievements_ = co_await asking;
+      achievements_ = co_await Endpoints::TagAchievementDisplayListAPI().SendAsync(read);
     }
     AddTable();
     ApplicationLock::Unlock();

@@ -89,17 +89,15 @@ class PlayerInfoViewController : public AppViewController {
 
   Task<> ShowPlayer() {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_CELL}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::MAIN_ASSETS, LinkageSWF::TAG_DETAIL, LinkageSWF::TAG_CELL});
     const auto read = [](const JsonNode& data) { return std::make_shared<const PlayerInfoModel>(data); };
-    Task<std::shared_ptr<const PlayerInfoModel>> asking = APIRequest("/friend/getuserdata")
-                                                              .With("user_id", NumberText(userId_))
-                                                              .With("from", contentKey_)
-                                                              .SendAsync(read);
-    player_ = co_await asking;
+    player_ = co_await APIRequest("/friend/getuserdata")
+                  .With("user_id", NumberText(userId_))
+                  .With("from", contentKey_)
+                  .SendAsync(read);
     co_await loading;
     AddTags();
-    Task<> addingCards = AddCards();
-    co_await addingCards;
+    co_await AddCards();
     ApplicationLock::Unlock();
   }
 
@@ -167,8 +165,7 @@ class PlayerInfoViewController : public AppViewController {
           [this](ProfileCardLikeButtonView& button) { Run(SendLike(&button), OnFailure::STAY); });
       co_await addingLike;
     }
-    Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&preview_->Page());
-    card_ = co_await creating;
+    card_ = co_await ProfileCardView::Create(&preview_->Page());
     ShowCard(index_);
   }
 
@@ -182,8 +179,7 @@ class PlayerInfoViewController : public AppViewController {
   Task<> SendLike(Handle<ProfileCardLikeButtonView> button) {
     ApplicationLock::Lock();
     try {
-      Task<> sending = ProfileCardRepository::SendLike(userId_);
-      co_await sending;
+      co_await ProfileCardRepository::SendLike(userId_);
     } catch (...) {
       if (button) button->Open();
       throw;

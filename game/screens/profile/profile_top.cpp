@@ -68,10 +68,8 @@ class ProfileTopViewController : public AppViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE)));
-    co_await loading;
-    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PROFILE));
-    co_await explaining;
+    co_await LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE));
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PROFILE);
     ApplicationLock::Unlock();
     if (!tabs_) AddTabs();
     MarkTabs();

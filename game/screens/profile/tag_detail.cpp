@@ -84,8 +84,7 @@ class TagDetailViewController : public ClosingViewController {
  private:
   Task<> Show() override {
     ApplicationLock::Lock();
-    Task<TagDetailLevelListModel> asking = Request().SendAsync<TagDetailLevelListModel>();
-    const TagDetailLevelListModel levels = co_await asking;
+    const TagDetailLevelListModel levels = co_await Request().SendAsync<TagDetailLevelListModel>();
     if (levels.Count() == 0) throw APIErrorException(APIStatus::ERRORS_TAG_NOSUCHTAG);
     levels_ = levels;
     Task<ObjectRef> loading = LoadTemplate({"canvas/tag_detail", "TagDetailCanvas"});

@@ -56,8 +56,7 @@ class TagListViewController : public AppViewController {
     ApplicationLock::Lock();
     if (!list_) {
       const auto read = [](const JsonNode& data) { return std::make_shared<TagListModel>(data); };
-      Task<std::shared_ptr<TagListModel>> asking = APIRequest("/tag/list").SendAsync(read);
-      list_ = co_await asking;
+      list_ = co_await APIRequest("/tag/list").SendAsync(read);
       UserManager::Instance().ChangeTags(list_->Tag1(), list_->Tag2());
     }
     Task<ObjectRef> loading = LoadTemplate({"canvas/tag_list", "TagListView"});
@@ -68,8 +67,7 @@ class TagListViewController : public AppViewController {
     const ObjectRef label = co_await loadingLabel;
     Build(*view, *cell, *label);
     ApplicationLock::Unlock();
-    Task<> telling = TellRisenLevels();
-    co_await telling;
+    co_await TellRisenLevels();
   }
 
   void Build(SceneObject& view, SceneObject& cell, SceneObject& label) {
@@ -111,10 +109,8 @@ class TagListViewController : public AppViewController {
         [](const TagDetailModel& tag) { return ProfileCache::LevelUpAlertRequired(tag.LatestLevelUpTime); });
     ProfileCache::LevelUpAlert().Save(APIClock::Now());
     for (const TagDetail& tag : risen) {
-      Task<Handle<Alert>> opening = AlertsFactory::CreateLevelUpTagAlert(*tag);
-      const Handle<Alert> alert = co_await opening;
-      Task<int> reading = alert->WaitUntilSelected();
-      co_await reading;
+      const Handle<Alert> alert = co_await AlertsFactory::CreateLevelUpTagAlert(*tag);
+      co_await alert->WaitUntilSelected();
     }
   }
 
@@ -156,8 +152,7 @@ class TagListViewController : public AppViewController {
   Task<> Apply(TagListModel::Edit edit) {
     const TagDetail current = list_->GetSelectProfileTag(edit.Mode);
     if (edit.Process == EditProcess::RemoveTag && !current) co_return;
-    Task<int> asking = Ask(edit, current).WaitUntilSelected();
-    const int answer = co_await asking;
+    const int answer = co_await Ask(edit, current).WaitUntilSelected();
     if (answer == AlertIndex::CLOSE) co_return;
     EditMode slot = edit.Mode;
     if (edit.Process == EditProcess::Cell)
@@ -189,10 +184,10 @@ class TagListViewController : public AppViewController {
 
   Task<> RemoveAll() {
     if (list_->IsEmptyProfileTags()) co_return;
-    Task<int> asking = AlertsFactory::CreateRemoveAllProfileTagsConfirm().WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
-    Task<> setting = Register(nullptr, nullptr);
-    co_await setting;
+    if (const int answer = co_await AlertsFactory::CreateRemoveAllProfileTagsConfirm().WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
+    co_await Register(nullptr, nullptr);
   }
 
   // An empty slot is left out. What the model tells then refreshes the view.
@@ -201,8 +196,7 @@ class TagListViewController : public AppViewController {
     APIRequest request("/tag/settag");
     if (tag1) request.With("tag1_id", tag1->Tag.Id);
     if (tag2) request.With("tag2_id", tag2->Tag.Id);
-    Task<JsonNode> sending = SendPaying(request);
-    co_await sending;
+    co_await SendPaying(request);
     list_->EditEndProfileTags(tag1, tag2);
     UserManager::Instance().ChangeTags(tag1, tag2);
     ApplicationLock::Unlock();

@@ -118,8 +118,7 @@ class DisplayTitleEditController : public AppViewController {
 
   Task<> Save(ImmutableDisplayTitles titles) {
     ApplicationLock::Lock();
-    Task<JsonNode> sending = SendPaying(APIRequest("/member/changetitle").With("display_title", titles.ToJSON()));
-    co_await sending;
+    co_await SendPaying(APIRequest("/member/changetitle").With("display_title", titles.ToJSON()));
     UserManager::Instance().ChangeDisplayTitle(titles);
     ShowTitles();
     ApplicationLock::Unlock();

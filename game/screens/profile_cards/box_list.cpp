@@ -78,9 +78,8 @@ class ProfileCardBoxListViewController : public AppViewController {
   // The first page takes the place of the whole list: a box that the server no longer has must not stay.
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE)));
-    Task<ProfileCardBoxList> asking = ProfileCardRepository::GetBoxes(1, BOXES_OF_A_PAGE);
-    boxes_ = co_await asking;
+    Task<> loading = LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE));
+    boxes_ = co_await ProfileCardRepository::GetBoxes(1, BOXES_OF_A_PAGE);
     co_await loading;
     NoteCount();
     ApplicationLock::Unlock();
@@ -120,8 +119,7 @@ class ProfileCardBoxListViewController : public AppViewController {
     ApplicationLock::Lock();
     const int from = boxes_->CurrentCount() + 1;
     try {
-      Task<ProfileCardBoxList> asking = ProfileCardRepository::GetBoxes(from, BOXES_OF_A_PAGE);
-      const ProfileCardBoxList page = co_await asking;
+      const ProfileCardBoxList page = co_await ProfileCardRepository::GetBoxes(from, BOXES_OF_A_PAGE);
       boxes_->AddBoxList(from, page);
     } catch (...) {
       isLoadingMore_ = false;  // the next scroll asks again
@@ -148,31 +146,25 @@ class ProfileCardBoxListViewController : public AppViewController {
     std::optional<ProfileCardBoxOpenResult> result;
     std::optional<APIError> error;
     try {
-      Task<ProfileCardBoxOpenResult> asking = ProfileCardRepository::OpenBox(box.BoxUqId);
-      result = co_await asking;
+      result = co_await ProfileCardRepository::OpenBox(box.BoxUqId);
     } catch (const APIErrorException& failure) {
       error = failure.APIError;
     }
     if (error) {
-      Task<> reading = ShowAPIErrorAsync(*error);
-      co_await reading;
+      co_await ShowAPIErrorAsync(*error);
       if (!IsAnswered(*error)) co_return;  // it may be open already: the next tap then shows what was inside
-      Task<> reloading = Enter();
-      co_await reloading;
+      co_await Enter();
       co_return;
     }
     ApplicationLock::Lock(false, false);  // nothing lies over the box that springs open
     boxes_->RemoveBox(box.BoxUqId);
     NoteCount();
-    Task<> waiting = Delay(UNTIL_OPEN);
-    co_await waiting;
+    co_await Delay(UNTIL_OPEN);
     if (cell) cell->Open(design);
-    Task<> watching = Delay(OPENED);
-    co_await watching;
+    co_await Delay(OPENED);
     ApplicationLock::Unlock();
 
-    Task<> showing = ShowInside(*result);
-    co_await showing;
+    co_await ShowInside(*result);
     if (boxes_->IsEmpty()) co_return Pop();
     table_->UpdateVisibleCells();
     if (!table_->ScrollRequired()) LoadMoreIfAny();  // nobody pulls at a short list
@@ -186,8 +178,7 @@ class ProfileCardBoxListViewController : public AppViewController {
       CrashReportHelper::LogException(error);
     }
     if (!shown) co_return;
-    Task<> showing = ShowBoxResult(*shown);
-    co_await showing;
+    co_await ShowBoxResult(*shown);
   }
 
   std::shared_ptr<MutableTopInfoModel> topInfo_;

@@ -60,12 +60,12 @@ Task<> Scale(Handle<SceneObject> node, float from, float seconds) {
     if (node) node->transform.SetLocalScale({size, size, 1});
   };
   scale(from);
-  return WaitFor(Tween::Create(from, 1, seconds, 0, Easing::easeOutExpo)->OnUpdate(scale)->ToRoutine());
+  return Tween::Create(from, 1, seconds, 0, Easing::easeOutExpo)->OnUpdate(scale)->ToRoutine();
 }
 
 Task<> Appear(Handle<SceneObject> node, float seconds) {
   const auto appear = [node](float alpha) { SetAlpha(node, alpha); };
-  return WaitFor(Tween::Create(0, 1, seconds)->OnUpdate(appear)->ToRoutine());
+  return Tween::Create(0, 1, seconds)->OnUpdate(appear)->ToRoutine();
 }
 
 // Until the player taps, or has had the time to read it.
@@ -73,8 +73,7 @@ Task<> Read(std::shared_ptr<Stage> stage) {
   stage->isTapped = false;
   for (float seconds = 0; stage->copy.view && !stage->isTapped && seconds < READING;
        seconds += GameTime().DeltaTime()) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
 }
 
@@ -88,21 +87,16 @@ Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
   if (isGradeUp) {
     SetAlpha(title, 0);
     SetAlpha(item, 0);
-    Task<> waiting = Delay(TITLE_AFTER);
-    co_await waiting;
-    Task<> appearing = Appear(title, TITLE_COMING), shrinking = Scale(title, 2, TITLE_COMING);
-    co_await appearing;
+    co_await Delay(TITLE_AFTER);
+    co_await Appear(title, TITLE_COMING), shrinking = Scale(title, 2, TITLE_COMING);
     co_await shrinking;
     SetAlpha(item, 1);
   }
-  Task<> growing = Scale(item, 0.1f, GROWING);
-  co_await growing;
+  co_await Scale(item, 0.1f, GROWING);
   if (effect) effect->SetActive(true);
   AudioManager::PlayAudioEvent("sfx_sys035");
-  Task<> appearing = Appear(facts, APPEARING);
-  co_await appearing;
-  Task<> reading = Read(stage);
-  co_await reading;
+  co_await Appear(facts, APPEARING);
+  co_await Read(stage);
 }
 
 Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
@@ -113,8 +107,7 @@ Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
   for (int star = 1; star <= MOST_STARS; ++star)
     stage->At("Facts/Stars/Star" + NumberText(star)).SetActive(star <= result.Rarity);
   NodeAt<CanvasText>(*stage->copy.view, "Facts/Name").text = result.Name;
-  Task<Handle<ProfileCardSkinPartsView>> creating = ProfileCardSkinPartsView::Create(&stage->At("Item"));
-  const Handle<ProfileCardSkinPartsView> part = co_await creating;
+  const Handle<ProfileCardSkinPartsView> part = co_await ProfileCardSkinPartsView::Create(&stage->At("Item"));
   const ProfileCardSkinCategory category = ProfileCardDefinition::SkinCategory(result.ItemCategory);
   if (part) result.OpenedSkinDTO ? part->UpdateSkin(category, *result.OpenedSkinDTO) : part->UpdateChara(result.ItemId);
   for (const char* beforeTheSplendour : {"Item", "GradeUp", "Facts"}) {
@@ -127,15 +120,13 @@ Task<> ShowPart(ProfileCardBoxOpenResultDTO result) {
       &ParticleFactory::CreateProfileCardBoxOpenResultParticle(result.Rarity, stage->At("Effect")));
   ApplicationLock::Unlock();
 
-  Task<> showing = ShowOnce(stage, false);
-  co_await showing;
+  co_await ShowOnce(stage, false);
   if (!result.IsGradeUp) co_return;
   if (splendour) splendour->Destroy();
   ParticleFactory::CreateProfileCardBoxOpenGradeUpResultParticle(stage->At("Effect"), stage->At("GradeUp"));
   if (part) part->UpdateSkin(category, *result.GradeUpSkinDTO);
   NodeAt<CanvasText>(*stage->copy.view, "Facts/Grade/Text").text = "グレード " + NumberText(result.Grade);
-  Task<> showingGrade = ShowOnce(stage, true);
-  co_await showingGrade;
+  co_await ShowOnce(stage, true);
 }
 
 // Of a character, or of a skin at that grade.
@@ -166,8 +157,7 @@ Task<> Notify(ProfileCardBoxOpenResultDTO result, bool isGradeUp) {
       look, nullptr);
   const Handle<Alert> alert = co_await opening;
   if (!alert) co_return;
-  Task<int> reading = alert->WaitUntilSelected();
-  co_await reading;
+  co_await alert->WaitUntilSelected();
 }
 
 // The gain is the player's already: whatever cannot be shown is passed over.
@@ -183,13 +173,10 @@ Task<> Attempt(Task<> showing) {
 }  // namespace
 
 Task<> ShowBoxResult(ProfileCardBoxOpenResultDTO result) {
-  Task<> showing = Attempt(ShowPart(result));
-  co_await showing;
-  Task<> notifying = Attempt(Notify(result, false));
-  co_await notifying;
+  co_await Attempt(ShowPart(result));
+  co_await Attempt(Notify(result, false));
   if (!result.IsGradeUp) co_return;
-  Task<> notifyingGrade = Attempt(Notify(result, true));
-  co_await notifyingGrade;
+  co_await Attempt(Notify(result, true));
 }
 
 }  // namespace game

@@ -37,8 +37,7 @@ class ProfileCardCardEditViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<ProfileCardItemList> asking = ProfileCardRepository::GetAllItems();
-    const ProfileCardItemList items = co_await asking;
+    const ProfileCardItemList items = co_await ProfileCardRepository::GetAllItems();
     wardrobe_ = std::make_unique<ProfileCardWardrobe>(items, ProfileCardModelGenerator::Instance());
 
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_edit", "ProfileCardEditView"});
@@ -48,8 +47,7 @@ class ProfileCardCardEditViewController : public AppViewController {
     view_->SetUp(*wardrobe_, Commands(), [this](const std::string& itemId, int grade) {
       return changes_->Wears(wardrobe_->Category(), itemId, grade);
     });
-    Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&view_->CardPlace());
-    card_ = co_await creating;
+    card_ = co_await ProfileCardView::Create(&view_->CardPlace());
     if (card_) {
       card_->LetCharaBeMoved([this] { view_->ShowHint(false); },
                              [this](Vector2 place, float size) { changes_->PlaceChara(place.x, place.y, size); });
@@ -65,8 +63,7 @@ class ProfileCardCardEditViewController : public AppViewController {
 
   Task<> AskAnew() {
     ApplicationLock::Lock();
-    Task<> asking = changes_->AskAnew();
-    co_await asking;
+    co_await changes_->AskAnew();
     ApplicationLock::Unlock();
   }
 

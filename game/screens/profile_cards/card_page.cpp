@@ -38,18 +38,15 @@ class ProfileCardListViewController : public AppViewController {
   Task<> Enter() override {
     ApplicationLock::Lock();
     if (changes_) {  // the list must know them
-      Task<> sending = changes_->WaitUntilSent();
-      co_await sending;
+      co_await changes_->WaitUntilSent();
     }
-    Task<> asking = Retrieve();
-    co_await asking;
+    co_await Retrieve();
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_list", "ProfileCardListCanvas"});
     const ObjectRef view = co_await loading;
     view_ = &view->AddComponent<ProfileCardListView>();
     view_->SetUp(top_, cards_->Count(), Commands());
     if (cards_->Status.IsOK) {
-      Task<> drawing = AddCards();
-      co_await drawing;
+      co_await AddCards();
     } else {
       view_->ShowClosed(cards_->Status.Message);
     }
@@ -61,8 +58,7 @@ class ProfileCardListViewController : public AppViewController {
   }
 
   Task<> Retrieve() {
-    Task<ProfileCardList> asking = ProfileCardRepository::Get();
-    const ProfileCardList cards = co_await asking;
+    const ProfileCardList cards = co_await ProfileCardRepository::Get();
     cards_ = std::make_shared<ProfileCardList>(cards);
     UserManager::Instance().ChangeProfileCard(cards_->Main());
   }
@@ -92,8 +88,7 @@ class ProfileCardListViewController : public AppViewController {
   }
 
   Task<> AddCards() {
-    Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&view_->Page());
-    card_ = co_await creating;
+    card_ = co_await ProfileCardView::Create(&view_->Page());
     if (card_) card_->SetButtonCallback(WhileAlive([this] { Run(ShowLarge(), OnFailure::STAY); }));
     const TopProfileCardInfoModel& news = topInfo_->ProfileCardInfo;
     const double surplus = cards_->SurplusProfileCardItemLatestGetTime;
@@ -126,23 +121,22 @@ class ProfileCardListViewController : public AppViewController {
     view->GetComponent<Button>()->onClick = close;
     backKey_ = HardKeyInputService::RegisterClosing(close);
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
-    Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&NodeAt(*view, "Card"));
-    const Handle<ProfileCardView> card = co_await creating;
+    const Handle<ProfileCardView> card = co_await ProfileCardView::Create(&NodeAt(*view, "Card"));
     if (card) card->ShowCard(Look());
     if (card) card->SetButtonCallback(close);
     ApplicationLock::Unlock();
   }
 
   Task<> SetMain() {
-    Task<int> asking = Alert::Create(SET_MAIN,
-                                     "このプロフィールカードをメインに設定しますか？\n\n"
-                                     "※メインに設定すると対戦前後に相手にこのカードが表示されます。",
-                                     "設定", AlertLabel::CLOSE)
-                           .WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await Alert::Create(SET_MAIN,
+                                                  "このプロフィールカードをメインに設定しますか？\n\n"
+                                                  "※メインに設定すると対戦前後に相手にこのカードが表示されます。",
+                                                  "設定", AlertLabel::CLOSE)
+                               .WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     ApplicationLock::Lock();
-    Task<> setting = ProfileCardRepository::SetMain(index_);
-    co_await setting;
+    co_await ProfileCardRepository::SetMain(index_);
     cards_->SetMainCard(index_);
     UserManager::Instance().ChangeProfileCard(cards_->Main());
     ShowCard(ProfileCardList::MainCardIndex);
@@ -153,8 +147,7 @@ class ProfileCardListViewController : public AppViewController {
   // Another main card may have been chosen, though the player has read of an error.
   Task<> SeeHowTheyLie() {
     ApplicationLock::Lock();
-    Task<> asking = Retrieve();
-    co_await asking;
+    co_await Retrieve();
     ShowCard(ProfileCardList::MainCardIndex);
     ApplicationLock::Unlock();
   }
@@ -177,8 +170,7 @@ class ProfileCardListViewController : public AppViewController {
 // Of an item that is known by its name alone, as web pages have it.
 Task<> ShowDetail(ProfileCardItemDetailFlow flow) {
   ApplicationLock::Lock();
-  Task<ProfileCardItemList> asking = ProfileCardRepository::GetAllItems();
-  const ProfileCardItemList owned = co_await asking;
+  const ProfileCardItemList owned = co_await ProfileCardRepository::GetAllItems();
   const ProfileCardItemId id(AppModel::ParseEnum(flow.category, ProfileCardItemCategory::UNKNOWN), flow.itemId);
   const ProfileCardItemService items(ProfileCardModelGenerator::Instance(), owned.GetAllItems(id.Category),
                                      owned.GetAllCharas());

@@ -105,16 +105,14 @@ Task<> ProfileCardListView::TakeTurns() {
     if (words) RectOf(*words).SetAnchoredPosition({x, 0, 0});
   };
   while (true) {
-    Task<> reading = Delay(READING);
-    co_await reading;
+    co_await Delay(READING);
     Task<> going =
-        WaitFor(Routine2::Parallel(Tween::Create(0, WAY, MOVING, 0, Easing::easeOutQuad)->OnUpdate(move)->ToRoutine(),
-                                   Tween::Create(1, 0, GOING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine()));
+        Routine2::Parallel(Tween::Create(0, WAY, MOVING, 0, Easing::easeOutQuad)->OnUpdate(move)->ToRoutine(),
+                           Tween::Create(1, 0, GOING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine());
     co_await going;
     move(0);
     Tell(told_ == ProfileCardNews::BOX ? ProfileCardNews::LIKE : ProfileCardNews::BOX);
-    Task<> coming = WaitFor(Tween::Create(0, 1, COMING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine());
-    co_await coming;
+    co_await Tween::Create(0, 1, COMING, 0, Easing::easeOutSine)->OnUpdate(fade)->ToRoutine();
   }
 }
 

@@ -55,8 +55,7 @@ class ProfileCardSaleScreen : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> asking = surplus_->Load();
-    co_await asking;
+    co_await surplus_->Load();
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_item_sale", "ProfileCardItemSale"});
     view_ = co_await loading;
     ShowCanvas(*view_, CameraHelper::Canvas_Camera_9());
@@ -172,26 +171,25 @@ class ProfileCardSaleScreen : public AppViewController {
   // After a sale that failed the server says first what is still there.
   Task<> Sell() {
     ApplicationLock::Lock();
-    Task<> settling = surplus_->Load();
-    co_await settling;
+    co_await surplus_->Load();
     ApplicationLock::Unlock();
     std::erase_if(items_, [this](const auto& item) { return !surplus_->Has(item.ExtraItem.ItemId); });
     Show(false);
     if (!IsAnyPicked()) co_return;
-    Task<int> asking = Alert::Create("売却確認", "売却してもよろしいですか？", SELLING, "やめる").WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer =
+            co_await Alert::Create("売却確認", "売却してもよろしいですか？", SELLING, "やめる").WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     const std::int64_t pieces = surplus_->Pieces();
     ApplicationLock::Lock();
-    Task<std::int64_t> selling = surplus_->Sell();
-    const std::int64_t coins = co_await selling;
+    const std::int64_t coins = co_await surplus_->Sell();
     std::erase_if(items_, [this](const auto& item) { return !surplus_->Has(item.ExtraItem.ItemId); });
     Show(false);
     ApplicationLock::Unlock();
     const std::string message = Format("{0}を{1}個、合計{2}スキンポイントで売却しました。",
                                        {HtmlUtils::FormatHtmlColor_Canvas("スキンパーツ", "b8006a"), NumberText(pieces),
                                         HtmlUtils::FormatHtmlColor_Canvas(NumberText(coins), "965000")});
-    Task<int> reading = Alert::Create("売却完了", message).WaitUntilSelected();
-    co_await reading;
+    co_await Alert::Create("売却完了", message).WaitUntilSelected();
     Pop();
   }
 

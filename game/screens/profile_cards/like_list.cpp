@@ -30,9 +30,8 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PROFILE})));
-    Task<ProfileCardLikeReceiveList> asking = ProfileCardRepository::GetReceiveList();
-    const ProfileCardLikeReceiveList likes = co_await asking;
+    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::PROFILE}));
+    const ProfileCardLikeReceiveList likes = co_await ProfileCardRepository::GetReceiveList();
     co_await loading;
     users_ = likes.Users;
     for (const auto& user : users_) user->IsNew = ProfileCache::LikeReceive().IsNew(user->LikeReceiveTime);
@@ -96,23 +95,21 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
       co_return;
     }
     ApplicationLock::Lock();
-    Task<FriendApplyResultModel> asking = FriendRepository::ApplyFriend(user->UserId);
-    co_await asking;
+    co_await FriendRepository::ApplyFriend(user->UserId);
     ApplicationLock::Unlock();
     AlertsFactory::CreateFriendApplySuccess();
   }
 
   Task<> Release(std::shared_ptr<ProfileCardLikedUser> user) {
-    Task<int> asking = AlertsFactory::CreateFriendDelete().WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+    if (const int answer = co_await AlertsFactory::CreateFriendDelete().WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return;
     ApplicationLock::Lock();
-    Task<FriendDeleteResultModel> releasing = FriendRepository::DeleteFriend(user->UserId);
-    const FriendDeleteResultModel result = co_await releasing;
+    const FriendDeleteResultModel result = co_await FriendRepository::DeleteFriend(user->UserId);
     UserManager::Instance().ChangeCurrentFriend(result.Result.After);
     user->IsFriend = false;
     ApplicationLock::Unlock();
-    Task<int> reading = AlertsFactory::CreateFriendDeleteResult(user->Username).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateFriendDeleteResult(user->Username).WaitUntilSelected();
     if (table_) table_->UpdateVisibleCells();
   }
 

@@ -66,13 +66,11 @@ class ProfileCardPanelEditViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<ProfileCardPanel> asking = ProfileCardRepository::GetPanel(index_);
-    panel_ = co_await asking;
+    panel_ = co_await ProfileCardRepository::GetPanel(index_);
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_panel_edit", "ProfileCardPanelEditView"});
     const ObjectRef view = co_await loading;
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
-    Task<Handle<ProfileCardView>> creating = ProfileCardView::Create(&NodeAt(*view, "Safe/Sheet/Card"));
-    card_ = co_await creating;
+    card_ = co_await ProfileCardView::Create(&NodeAt(*view, "Safe/Sheet/Card"));
     AddTable(*view);
     ShowCard();
     ApplicationLock::Unlock();
@@ -141,8 +139,7 @@ class ProfileCardPanelEditViewController : public AppViewController {
 
   Task<> Send(ProfileCardPanel::Selections selections) {
     ApplicationLock::Lock();
-    Task<> asking = ProfileCardRepository::SetPanel(index_, selections);
-    co_await asking;
+    co_await ProfileCardRepository::SetPanel(index_, selections);
     cards_->SetProfileCard(index_, cards_->Find(index_)->WithItems(panel_->SetSelections(selections)));
     UserManager::Instance().ChangeProfileCard(cards_->Main());
     ShowCard();
@@ -160,8 +157,7 @@ class ProfileCardPanelEditViewController : public AppViewController {
               .WaitUntilSelected();
       co_await reading;
     }
-    Task<> sending = Send(panel_->GetSelections());
-    co_await sending;
+    co_await Send(panel_->GetSelections());
   }
 
   std::shared_ptr<ProfileCardList> cards_;

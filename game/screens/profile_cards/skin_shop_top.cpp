@@ -64,9 +64,8 @@ class SkinCoinShopTopViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE)));
-    Task<SkinCoinShopTop> asking = APIRequest("/skincoinshop/top", APIFlags::PLAIN_ANSWER).SendAsync<SkinCoinShopTop>();
-    top_ = co_await asking;
+    Task<> loading = LoadSwfBundles(std::vector(1, LinkageSWF::PROFILE));
+    top_ = co_await APIRequest("/skincoinshop/top", APIFlags::PLAIN_ANSWER).SendAsync<SkinCoinShopTop>();
     co_await loading;
     AddPlates();
     ApplicationLock::Unlock();

@@ -47,8 +47,7 @@ ProfileCardSurplus::Items SurplusIn(const ProfileCardItemList& owned) {
 
 Task<> ProfileCardSurplus::Load() {
   if (!isInDoubt_ && !items_.empty()) co_return;
-  Task<ProfileCardItemList> asking = ProfileCardRepository::GetAllItems();
-  owned_ = co_await asking;
+  owned_ = co_await ProfileCardRepository::GetAllItems();
   items_ = SurplusIn(*owned_);
   std::erase_if(picked_, [this](const ProfileCardItemId& id) { return !Has(id); });
   Sort = ProfileCardExtraItemSortType::CATEGORY;
@@ -112,8 +111,7 @@ Task<std::int64_t> ProfileCardSurplus::Sell() {
   for (const ProfileCardItemId& id : picked_) sold.push_back(std::ranges::find(items_, id, IdOf)->ExtraItem);
   std::optional<ProfileCardItemSaleResultModel> result;
   try {
-    Task<ProfileCardItemSaleResultModel> selling = ProfileCardRepository::ItemSale(sold);
-    result = co_await selling;
+    result = co_await ProfileCardRepository::ItemSale(sold);
   } catch (const APIErrorException& error) {
     isInDoubt_ = IsAnswered(error.APIError);
     isUnanswered_ = !isInDoubt_;

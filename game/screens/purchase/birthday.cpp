@@ -61,19 +61,19 @@ Task<Choice> AskForBirthday(const Birthday& birthday) {
 Task<std::optional<Birthday>> EnterBirthday() {
   Birthday birthday;
   for (;;) {
-    Task<Choice> asking = AskForBirthday(birthday);
-    const Choice choice = co_await asking;
+    const Choice choice = co_await AskForBirthday(birthday);
     if (choice == Choice::CLOSE) co_return std::nullopt;
     if (choice == Choice::COMPLETE) {
-      Task<int> confirming = AlertsFactory::CreateComfirmAge(birthday.year, birthday.month).WaitUntilSelected();
-      if (const int answer = co_await confirming; answer == AlertIndex::POSITIVE) co_return birthday;
+      if (const int answer =
+              co_await AlertsFactory::CreateComfirmAge(birthday.year, birthday.month).WaitUntilSelected();
+          answer == AlertIndex::POSITIVE)
+        co_return birthday;
     } else if (choice == Choice::YEAR) {
       const int end = std::max(APIClock::Year(), DEFAULT_YEAR);
       Task<int> choosing = ChooseNumber("西暦", START_YEAR, end, birthday.year > 0 ? birthday.year : DEFAULT_YEAR);
       birthday.year = co_await choosing;
     } else {
-      Task<int> choosing = ChooseNumber("月", 1, 12, std::max(birthday.month, 1));
-      birthday.month = co_await choosing;
+      birthday.month = co_await ChooseNumber("月", 1, 12, std::max(birthday.month, 1));
     }
   }
 }

@@ -29,8 +29,7 @@ struct TembrilDistInventoryModel {
 
 Task<bool> PlatformRewardsExist() {
   try {
-    Task<TembrilPlatformPaymentRecoverModel> recovering = PurchaseHelper::RecoverPlatformPayment();
-    const TembrilPlatformPaymentRecoverModel recovered = co_await recovering;
+    const TembrilPlatformPaymentRecoverModel recovered = co_await PurchaseHelper::RecoverPlatformPayment();
     co_return recovered.RewardsExists;
   } catch (const TembrilException&) {  // they wait
   }
@@ -43,18 +42,14 @@ Task<> Distribute() {
   });
   TembrilDistInventoryModel distributed = co_await asking;
   UserManager::Instance().ChangeVC(distributed.VCCountTotal);
-  auto telling = ResultMessagesController::Present(std::move(distributed.ResultMessageList));
-  co_await telling;
+  co_await ResultMessagesController::Present(std::move(distributed.ResultMessageList));
 }
 
 Task<> Check() {
-  Task<bool> platform = PlatformRewardsExist();
-  const bool hasRewards = co_await platform;
-  Task<bool> store = PurchaseHelper::WebInventoriesExists();
-  const bool hasPurchases = co_await store;
+  const bool hasRewards = co_await PlatformRewardsExist();
+  const bool hasPurchases = co_await PurchaseHelper::WebInventoriesExists();
   if (!hasRewards && !hasPurchases) co_return;
-  Task<> distributing = Distribute();
-  co_await distributing;
+  co_await Distribute();
 }
 
 Task<> CheckIfDue(std::function<void()> done) {
@@ -63,8 +58,7 @@ Task<> CheckIfDue(std::function<void()> done) {
     PurchaseHelper::NoteInventoryCheck();
     Task<> telling;
     try {
-      Task<> checking = Check();
-      co_await checking;
+      co_await Check();
     } catch (const Cancelled&) {
       throw;
     } catch (const std::exception&) {

@@ -49,25 +49,23 @@ Task<bool> Confirm(ImmutableVCItemModel item, StaminaRecoveryReason reason) {
         [answered](const CanvasAlert& alert, int) {
           answered.SetResult(alert.IsSelectPositive() ? Answer::YES : Answer::NO);
         });
-    Task<Answer> asking = answered.GetTask();
-    const Answer answer = co_await asking;
+    const Answer answer = co_await answered.GetTask();
     if (answer != Answer::LAW) co_return answer == Answer::YES;
-    Task<> reading = ReadWebPage(Content::WEBVIEW, StaticData::Instance().LawURL);
-    co_await reading;
+    co_await ReadWebPage(Content::WEBVIEW, StaticData::Instance().LawURL);
   }
 }
 
 // True when he has as many by now.
 Task<bool> CanPay(const ImmutableVCItemModel& item) {
   while (User().VC < item.Price) {
-    Task<int> offering = AlertsFactory::CreateShortStarPiece(item.Price - User().VC).WaitUntilSelected();
-    if (const int answer = co_await offering; answer != AlertIndex::POSITIVE) co_return false;
+    if (const int answer = co_await AlertsFactory::CreateShortStarPiece(item.Price - User().VC).WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return false;
     const CompletionSource<bool> closed;
     PurchaseScreen purchase{.closeOnPurchased = true,
                             .closed = [closed](bool purchased, Content::Name) { closed.SetResult(purchased); }};
     PresentModalPurchaseController(std::move(purchase));
-    Task<bool> buying = closed.GetTask();
-    if (const bool isBought = co_await buying; !isBought) co_return false;
+    if (const bool isBought = co_await closed.GetTask(); !isBought) co_return false;
   }
   co_return true;
 }
@@ -88,27 +86,22 @@ Task<bool> Use(VCItemId itemId, StaminaRecoveryReason reason, std::function<void
   ApplicationLock::Unlock();
   const ImmutableVCItemModel* item = list->GetItemById(itemId);
   if (!item || !item->Available) {
-    Task<int> reading = AlertsFactory::CreateUnavailableItem().WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateUnavailableItem().WaitUntilSelected();
     co_return false;
   }
   // Who has said yes, and never heard what became of it, may have paid.
   if (!IsUnanswered(Endpoints::VCItemAPI(itemId))) {
-    Task<bool> confirming = Confirm(*item, reason);
-    if (const bool isWanted = co_await confirming; !isWanted) co_return false;
-    Task<bool> checking = CanPay(*item);
-    if (const bool isAllowed = co_await checking; !isAllowed) co_return false;
+    if (const bool isWanted = co_await Confirm(*item, reason); !isWanted) co_return false;
+    if (const bool isAllowed = co_await CanPay(*item); !isAllowed) co_return false;
   }
 
   ApplicationLock::Lock();
-  Task<> paying = Pay(itemId);
-  co_await paying;
+  co_await Pay(itemId);
   if (used) used();
   ApplicationLock::Unlock();
   Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
   co_await settling;
-  Task<int> reading = TellResult(itemId).WaitUntilSelected();
-  co_await reading;
+  co_await TellResult(itemId).WaitUntilSelected();
   co_return true;
 }
 
@@ -116,8 +109,7 @@ Task<> UseItem(VCItemId itemId, StaminaRecoveryReason reason, std::function<void
                std::function<void(bool)> done) {
   std::exception_ptr failure;
   try {
-    Task<bool> using_ = Use(itemId, reason, std::move(used));
-    const bool isUsed = co_await using_;
+    const bool isUsed = co_await Use(itemId, reason, std::move(used));
     co_return done(isUsed);
   } catch (const Cancelled&) {
     throw;

@@ -99,8 +99,7 @@ class PurchaseViewController : public RebuiltViewController {
     } catch (...) {
       failure = std::current_exception();
     }
-    Task<> telling = TellPurchaseFailure(failure);
-    co_await telling;
+    co_await TellPurchaseFailure(failure);
     Close();
   }
 
@@ -108,30 +107,24 @@ class PurchaseViewController : public RebuiltViewController {
 
   Task<> ShowGoods() {
     ApplicationLock::Lock();
-    Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::PURCHASE}));
+    Task<> artwork = LoadSwfBundles({LinkageSWF::PURCHASE});
     co_await artwork;
-    Task<bool> recovering = RecoverPurchases(true);
-    co_await recovering;
+    co_await RecoverPurchases(true);
     ApplicationLock::Lock();
-    Task<TembrilPlatformProductBalanceModel> askingBalance = PurchaseHelper::GetRemainingStarPieces();
-    balance_ = co_await askingBalance;
+    balance_ = co_await PurchaseHelper::GetRemainingStarPieces();
     Task<MutablePurchaseProductListModel> askingProducts =
         PurchaseHelper::RetrievePurchaseProductList(sale_ ? sale_->Label : 0);
     products_ = co_await askingProducts;
-    Task<> limits = RetrieveLimits();
-    co_await limits;
-    Task<> states = RetrieveStates();
-    co_await states;
+    co_await RetrieveLimits();
+    co_await RetrieveStates();
     ShowProducts();
     ApplicationLock::Unlock();
   }
 
   Task<> RetrieveLimits() {
-    Task<std::optional<ImmutableTembrilGetAgeZoneModel>> askingZone = PurchaseHelper::GetTembrilAgeZone();
-    ageZone_ = co_await askingZone;
+    ageZone_ = co_await PurchaseHelper::GetTembrilAgeZone();
     const PurchaseAgeZone zone = ageZone_ ? ageZone_->AgeZone : PurchaseAgeZone::NOT_REGISTERED;
-    Task<> asking = TakeLimits(Endpoints::PurchaseLimitAPI(zone));
-    co_await asking;
+    co_await TakeLimits(Endpoints::PurchaseLimitAPI(zone));
   }
 
   Task<> TakeLimits(APIRequest request) {
@@ -145,8 +138,7 @@ class PurchaseViewController : public RebuiltViewController {
     const SpecialPackSpecification pack(sale_);
     PurchaseTransactionStates states;
     if (pack.IsChoosableLimitedPack(products_)) {
-      Task<PurchaseTransactionStates> asking = PurchaseHelper::CheckProductsTransactionStates(products_.ProductIds());
-      states = co_await asking;
+      states = co_await PurchaseHelper::CheckProductsTransactionStates(products_.ProductIds());
     }
     states_ = pack.GetPurchaseStatesMap(products_, states);
   }
@@ -215,8 +207,7 @@ class PurchaseViewController : public RebuiltViewController {
 
   Task<> SelectProduct(ImmutablePurchaseProductModel product) {
     if (const PurchaseState state = StateOf(product); state != PurchaseState::AVAILABLE) {
-      Task<> telling = Tell(std::nullopt, std::string(ReasonOf(state)) + CONTACT);
-      co_await telling;
+      co_await Tell(std::nullopt, std::string(ReasonOf(state)) + CONTACT);
       co_return;
     }
     if (product.SaleType == TembrilProductType::STRUCTURE && product.SaleRemainTimes < product.SaleTimes) {
@@ -225,8 +216,7 @@ class PurchaseViewController : public RebuiltViewController {
                              .WaitUntilSelected();
       if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
     }
-    Task<> buying = Purchase(product);
-    co_await buying;
+    co_await Purchase(product);
   }
 
   Task<> Purchase(ImmutablePurchaseProductModel product) {
@@ -254,12 +244,10 @@ class PurchaseViewController : public RebuiltViewController {
   // The store would charge him also on a device that is no longer his, and nothing would be credited there.
   Task<> Charge(ImmutablePurchaseProductModel product) {
     ApplicationLock::Lock();
-    Task<> asking = TakeLimits(Endpoints::PurchaseLimitAPI(PurchaseAgeZone::UNKNOWN));
-    co_await asking;
+    co_await TakeLimits(Endpoints::PurchaseLimitAPI(PurchaseAgeZone::UNKNOWN));
     Task<> next;
     try {
-      Task<std::optional<ImmutablePurchaseSyncModel>> buying = PurchaseHelper::Purchase(product);
-      const std::optional<ImmutablePurchaseSyncModel> credit = co_await buying;
+      const std::optional<ImmutablePurchaseSyncModel> credit = co_await PurchaseHelper::Purchase(product);
       ApplicationLock::Unlock();
       if (!credit) co_return;  // another purchase is under way
       AttributionLogger::TrackEvent(AttributionLogger::Setting().Purchase, product.Price);
@@ -279,8 +267,7 @@ class PurchaseViewController : public RebuiltViewController {
     products_.SyncPurchase(product.Id, &credit.NewSaleList, APIClock::Now());
     footer_->Update(*limits_);
     ShowCells();
-    Task<> telling = TellOf(credit.ResultMessageList, product.Name);
-    co_await telling;
+    co_await TellOf(credit.ResultMessageList, product.Name);
     if (closesOnPurchased_) Close();
   }
 
@@ -291,8 +278,8 @@ class PurchaseViewController : public RebuiltViewController {
   }
 
   Task<> Present(ResultMessageListModel messages) {
-    Task<std::optional<ResultMessageCallbackInfo>> telling = ResultMessagesController::Present(std::move(messages));
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+    const std::optional<ResultMessageCallbackInfo> chosen =
+        co_await ResultMessagesController::Present(std::move(messages));
     toContent_ = chosen ? chosen->ToContent : Content::UNKNOWN;
   }
 
@@ -300,22 +287,18 @@ class PurchaseViewController : public RebuiltViewController {
 
   // It was charged: the device tells the server until that has credited it.
   Task<> TellAndSync(std::exception_ptr failure) {
-    Task<> telling = TellPurchaseFailure(failure);
-    co_await telling;
-    Task<> syncing = Sync();
-    co_await syncing;
+    co_await TellPurchaseFailure(failure);
+    co_await Sync();
   }
 
   Task<> Sync() {
-    Task<bool> sending = SendPendingPurchases();
-    co_await sending;
+    co_await SendPendingPurchases();
     Purchased = true;
     Close();
   }
 
   Task<> OnStoreError(ImmutablePurchaseProductModel product, TembrilError error, std::exception_ptr failure) {
-    Task<> telling = TellPurchaseFailure(failure);
-    co_await telling;
+    co_await TellPurchaseFailure(failure);
     const std::string& code = error.ErrorCode;
     Task<> next;
     if (error.ResponseCode == 511 || code == "PRODUCT_TRANSACTION_EXISTS") {
@@ -338,27 +321,22 @@ class PurchaseViewController : public RebuiltViewController {
   }
 
   Task<> FinishTransaction() {
-    Task<bool> recovering = RecoverPurchases(false);
-    if (const bool isRecovered = co_await recovering; isRecovered) {
+    if (const bool isRecovered = co_await RecoverPurchases(false); isRecovered) {
       Purchased = true;
       Close();
     }
   }
 
   Task<> RegisterBirthday(ImmutablePurchaseProductModel product) {
-    Task<std::optional<Birthday>> entering = EnterBirthday();
-    const std::optional<Birthday> birthday = co_await entering;
+    const std::optional<Birthday> birthday = co_await EnterBirthday();
     if (!birthday) co_return;
     if (birthday->year < 1 || birthday->month < 1) {
-      Task<> telling = Tell(std::nullopt, "西暦と月を正しく設定してください。");
-      co_await telling;
+      co_await Tell(std::nullopt, "西暦と月を正しく設定してください。");
       co_return;
     }
     ApplicationLock::Lock();
-    Task<> registering = PurchaseHelper::SetBirthdayToTembril(birthday->year, birthday->month);
-    co_await registering;
-    Task<> limits = RetrieveLimits();
-    co_await limits;
+    co_await PurchaseHelper::SetBirthdayToTembril(birthday->year, birthday->month);
+    co_await RetrieveLimits();
     ShowProducts();
     ApplicationLock::Unlock();
     if (limits_->AgeZone == PurchaseAgeZone::RANGE_2 &&
@@ -368,8 +346,7 @@ class PurchaseViewController : public RebuiltViewController {
               .WaitUntilSelected();
       co_await reading;
     }
-    Task<> buying = Purchase(product);
-    co_await buying;
+    co_await Purchase(product);
   }
 
   // The store knows of a month that was dearer than the server thought. Without a number nothing is corrected.
@@ -377,14 +354,12 @@ class PurchaseViewController : public RebuiltViewController {
     ApplicationLock::Lock();
     const std::optional<int> consumed = ConsumedYen(error);
     if (consumed) {
-      Task<> telling = TakeLimits(Endpoints::PurchaseSetConsumedYenAPI(*consumed));
-      co_await telling;
+      co_await TakeLimits(Endpoints::PurchaseSetConsumedYenAPI(*consumed));
     }
     ShowProducts();
     ApplicationLock::Unlock();
     if (limits_->DisableReason(price) == PurchaseDisableReason::OK) co_return;
-    Task<> telling = TellLimit();
-    co_await telling;
+    co_await TellLimit();
   }
 
   static std::optional<int> ConsumedYen(const TembrilError& error) {

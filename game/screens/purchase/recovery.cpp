@@ -21,11 +21,9 @@ Task<bool> RetrieveSession() {
   const CompletionSource<std::optional<APIError>> ended;
   service->RetrieveSession(
       false, [ended] { ended.SetResult(std::nullopt); }, [ended](const APIError& error) { ended.SetResult(error); });
-  Task<std::optional<APIError>> retrieving = ended.GetTask();
-  const std::optional<APIError> error = co_await retrieving;
+  const std::optional<APIError> error = co_await ended.GetTask();
   if (!error) co_return true;
-  Task<> telling = TellAPIError(*error);
-  co_await telling;
+  co_await TellAPIError(*error);
   co_return false;
 }
 
@@ -34,8 +32,7 @@ Task<bool> RecoverPlatformPayment() {
   ApplicationLock::Lock();
   Task<> telling;
   try {
-    Task<TembrilPlatformPaymentRecoverModel> recovering = PurchaseHelper::RecoverPlatformPayment();
-    const TembrilPlatformPaymentRecoverModel recovered = co_await recovering;
+    const TembrilPlatformPaymentRecoverModel recovered = co_await PurchaseHelper::RecoverPlatformPayment();
     ApplicationLock::Unlock();
     co_return recovered.IsRecover();
   } catch (const TembrilException&) {
@@ -50,42 +47,34 @@ Task<> CheckPurchases(PurchaseRecoveryFlow flow) {
   bool isRecovered = false;
   if (isKnown && flow.isAskedFor) {
     ApplicationLock::Lock();
-    Task<bool> retrieving = RetrieveSession();
-    if (const bool isLoggedIn = co_await retrieving; !isLoggedIn) co_return;
+    if (const bool isLoggedIn = co_await RetrieveSession(); !isLoggedIn) co_return;
   }
   if (isKnown) {
-    Task<bool> sending = SendPendingPurchases();
-    isRecovered = co_await sending;
-    Task<bool> recovering = RecoverPurchases(!flow.isAskedFor);
-    const bool hasMore = co_await recovering;
+    isRecovered = co_await SendPendingPurchases();
+    const bool hasMore = co_await RecoverPurchases(!flow.isAskedFor);
     isRecovered |= hasMore;
   }
   if (isKnown && flow.isAskedFor) {
-    Task<bool> recovering = RecoverPlatformPayment();
-    const bool hasRewards = co_await recovering;
+    const bool hasRewards = co_await RecoverPlatformPayment();
     if (hasRewards && !isRecovered) {
-      Task<> telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
-      co_await telling;
+      co_await AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
     }
     isRecovered |= hasRewards;
   }
   if (!flow.isAskedFor || isRecovered) co_return;
-  Task<> telling = AlertsFactory::CreatePurchaseRecoveryCheckCompleted().WaitUntilSelected();
-  co_await telling;
+  co_await AlertsFactory::CreatePurchaseRecoveryCheckCompleted().WaitUntilSelected();
 }
 
 // The home waits for this: whatever goes wrong, it ends.
 Task<> FinishPurchases(PurchaseRecoveryFlow flow) {
   std::exception_ptr failure;
   try {
-    Task<> checking = CheckPurchases(flow);
-    co_await checking;
+    co_await CheckPurchases(flow);
   } catch (...) {
     failure = std::current_exception();
   }
   if (failure) {
-    Task<> telling = TellPurchaseFailure(failure);
-    co_await telling;
+    co_await TellPurchaseFailure(failure);
   }
   flow.done();
 }
@@ -114,13 +103,11 @@ Task<bool> SendPendingPurchases() {
   const std::vector<PurchaseSyncRequest> pending = PurchaseHelper::Pendings();
   if (pending.empty()) co_return false;
   ApplicationLock::Unlock();
-  Task<> announcing = AlertsFactory::CreateUncompletePurchaseSync().WaitUntilSelected();
-  co_await announcing;
+  co_await AlertsFactory::CreateUncompletePurchaseSync().WaitUntilSelected();
   ApplicationLock::Lock();
   Task<> telling;
   try {
-    Task<> syncing = PurchaseHelper::SyncPendings(pending);
-    co_await syncing;
+    co_await PurchaseHelper::SyncPendings(pending);
     ApplicationLock::Unlock();
     telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
   } catch (const APIErrorException&) {
@@ -133,19 +120,16 @@ Task<bool> SendPendingPurchases() {
 Task<bool> RecoverPurchases(bool asksStatusFirst) {
   ApplicationLock::Lock();
   if (asksStatusFirst) {
-    Task<bool> asking = PurchaseHelper::CheckPurchassingStatus();
-    const bool isInterrupted = co_await asking;
+    const bool isInterrupted = co_await PurchaseHelper::CheckPurchassingStatus();
     ApplicationLock::Unlock();
     if (!isInterrupted) co_return false;
-    Task<> announcing = AlertsFactory::CreateRecoveryPurchaseConfirm().WaitUntilSelected();
-    co_await announcing;
+    co_await AlertsFactory::CreateRecoveryPurchaseConfirm().WaitUntilSelected();
     ApplicationLock::Lock();
   }
   bool isRecovered = false;
   Task<> telling;
   try {
-    Task<bool> recovering = PurchaseHelper::Recovery();
-    isRecovered = co_await recovering;
+    isRecovered = co_await PurchaseHelper::Recovery();
     ApplicationLock::Unlock();
     if (isRecovered) telling = AlertsFactory::CreateRecoveryPurchaseSuccess().WaitUntilSelected();
   } catch (const Cancelled&) {

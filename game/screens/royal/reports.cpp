@@ -62,7 +62,7 @@ class RoyalBattleReportDetailViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::BATTLE_COMMON}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::BATTLE_COMMON});
     co_await loading;
     if (!report_) {
       Task<ReadNow<RoyalBattleReportDetailModel>> asking =

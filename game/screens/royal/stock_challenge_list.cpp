@@ -31,11 +31,10 @@ class StockChallengeListViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::STOCK_CHALLENGE}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::STOCK_CHALLENGE});
     co_await loading;
     if (!summary_) {
-      Task<StockChallengeListModel> asking = challenges_->FetchChallengeList();
-      summary_ = std::make_unique<StockChallengeListModel>(co_await asking);
+      summary_ = std::make_unique<StockChallengeListModel>(co_await challenges_->FetchChallengeList());
     }
     ApplicationLock::Unlock();
     AddViews();
@@ -78,8 +77,7 @@ class StockChallengeListViewController : public RebuiltViewController {
 
   Task<> Change(int index) {
     ApplicationLock::Lock();
-    Task<StockChallengeModel> changing = challenges_->ChangeChallenge(index);
-    co_await changing;
+    co_await challenges_->ChangeChallenge(index);
     ApplicationLock::Unlock();
     list_->ReloadVisibleCells();
   }

@@ -76,19 +76,15 @@ class RoyalBattleTopViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(
-        LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::STOCK_CHALLENGE, LinkageSWF::BATTLE_COMMON}));
+    Task<> loading =
+        LoadSwfBundles({LinkageSWF::ROYAL_BATTLE_DETAIL, LinkageSWF::STOCK_CHALLENGE, LinkageSWF::BATTLE_COMMON});
     co_await loading;
-    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_ROYALBATTLE));
-    co_await explaining;
-    Task<bool> agreeing = Agree();
-    if (const bool hasAgreed = co_await agreeing; !hasAgreed) co_return Pop();
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_ROYALBATTLE);
+    if (const bool hasAgreed = co_await Agree(); !hasAgreed) co_return Pop();
 
-    Task<> asking = RetrieveInfo();
-    co_await asking;
+    co_await RetrieveInfo();
     if (const auto results = std::exchange(results_, std::nullopt)) {
-      Task<bool> telling = ResultMessagesController::PresentAt(*this, *results);
-      if (const bool staysHere = co_await telling; !staysHere) co_return;
+      if (const bool staysHere = co_await ResultMessagesController::PresentAt(*this, *results); !staysHere) co_return;
     }
     ApplicationLock::Unlock();
     if (DestinationContent == game::Content::ROYAL_BATTLE_SKILL_BADGE_LIST && Push(DestinationContent)) co_return;
@@ -99,10 +95,10 @@ class RoyalBattleTopViewController : public RebuiltViewController {
     const TutorialFlag& flag = TutorialFlagList::ROYALBATTLE_AGREE_ALERT;
     if (flag.IsCompleted()) co_return true;
     ApplicationLock::Unlock();
-    Task<bool> terms = AgreementController::Present("ロイヤルバトル\nについて", TERMS, nullptr);
-    if (const bool hasAgreed = co_await terms; !hasAgreed) co_return false;
-    Task<bool> devices = AgreementController::Present("", DEVICES, &flag);
-    co_return co_await devices;
+    if (const bool hasAgreed = co_await AgreementController::Present("ロイヤルバトル\nについて", TERMS, nullptr);
+        !hasAgreed)
+      co_return false;
+    co_return co_await AgreementController::Present("", DEVICES, &flag);
   }
 
   // Once: whoever comes back finds what he has left.
@@ -190,8 +186,8 @@ class RoyalBattleTopViewController : public RebuiltViewController {
 
   Task<> ShowReports() {
     ApplicationLock::Lock();
-    Task<RoyalBattleReportListModel> asking = Endpoints::RoyalBattleReportAPI().SendAsync<RoyalBattleReportListModel>();
-    const RoyalBattleReportListModel list = co_await asking;
+    const RoyalBattleReportListModel list =
+        co_await Endpoints::RoyalBattleReportAPI().SendAsync<RoyalBattleReportListModel>();
     ApplicationLock::Unlock();
     PresentRoyalBattleReportMenu(list.Reports, WhileAlive([this](const std::string& termId) {
                                    Push(MakeRoyalBattleReport(Container(), termId));
@@ -200,8 +196,7 @@ class RoyalBattleTopViewController : public RebuiltViewController {
 
   Task<> ChangeChallenge() {
     ApplicationLock::Lock();
-    Task<StockChallengeModel> changing = challenges_->ChangeChallenge(0);
-    co_await changing;
+    co_await challenges_->ChangeChallenge(0);
     ApplicationLock::Unlock();
     view_->UpdateChallenge(*challenges_);
   }

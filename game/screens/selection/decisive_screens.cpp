@@ -53,11 +53,9 @@ class SelectHelperViewController : public AbstractBattleDetailViewController {
   Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork = {LinkageSWF::HELPER, LinkageSWF::CARD_TRIBE_CELL};
-    Task<> loading = WaitFor(LoadSwfBundles(artwork));
-    co_await loading;
+    co_await LoadSwfBundles(artwork);
     if (!helpers_) {
-      Task<std::shared_ptr<HelperList>> asking = BattleHelperAPICache().RetrieveAsync<HelperList>();
-      helpers_ = co_await asking;
+      helpers_ = co_await BattleHelperAPICache().RetrieveAsync<HelperList>();
     }
     ApplicationLock::Unlock();
     AddViews();
@@ -132,8 +130,7 @@ class SelectBattleStageViewController : public AbstractBattleDetailViewControlle
   Task<> Enter() override {
     ApplicationLock::Lock();
     PlayEventAudioIfRequired();
-    Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::MISSION_PROGRESS)));
-    co_await loading;
+    co_await LoadSwfBundles(std::vector(1, LinkageSWF::MISSION_PROGRESS));
     ApplicationLock::Unlock();
     UpdateBattleAreaModel();
     AddViews();
@@ -294,8 +291,7 @@ class VsCpuBattleCategoryViewController : public AbstractBattleCategoryViewContr
 
   // Whoever comes back from one that has ended finds those that have begun since.
   Task<> CreateAdditionalAppearTask() override {
-    Task<std::shared_ptr<ReadNow<VsCpuModel>>> asking = VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
-    const std::shared_ptr<VsCpuModel> model = co_await asking;
+    const std::shared_ptr<VsCpuModel> model = co_await VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
     if (const auto info = model->GetCategoryInfoAt(GetBattleCategory())) categoryInfo_ = info;
   }
 

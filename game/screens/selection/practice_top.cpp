@@ -152,13 +152,10 @@ class PracticeBattleTopViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> asking = useCase_.RetrieveInfo();
-    co_await asking;
-    Task<> loading =
-        WaitFor(LoadSwfBundles({LinkageSWF::COMMON_SELECT_MENU, LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON}));
+    co_await useCase_.RetrieveInfo();
+    Task<> loading = LoadSwfBundles({LinkageSWF::COMMON_SELECT_MENU, LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON});
     co_await loading;
-    Task<> explaining =
-        WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PRACTICE_BATTLE));
+    Task<> explaining = HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_PRACTICE_BATTLE);
     co_await explaining;
     ApplicationLock::Unlock();
     ConnectPvP();

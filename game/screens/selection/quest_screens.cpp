@@ -128,8 +128,7 @@ class QuestStageListViewController : public QuestScreen {
   // The server only confirms the deck. The lock stays until the scene has changed.
   static Task<> NavigateQuest(QuestArea area, std::shared_ptr<BattleStageModel> stage, CardDeck deck) {
     ApplicationLock::Lock();
-    Task<CardDeck> confirming = BattleRepository::GetDeck(DeckKind::NORMAL, deck->No);
-    co_await confirming;
+    co_await BattleRepository::GetDeck(DeckKind::NORMAL, deck->No);
     BattleNavigator::MoveToCpuBattle(
         ImmutableBattleModel::Create(area, stage, deck, std::nullopt, area->BonusList.List()));
   }
@@ -158,11 +157,9 @@ class QuestListViewController : public QuestScreen {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<std::shared_ptr<QuestModel>> asking = QuestAPIRepository::GetCachedQuest();
-    const std::shared_ptr<QuestModel> quest = co_await asking;
+    const std::shared_ptr<QuestModel> quest = co_await QuestAPIRepository::GetCachedQuest();
     const ActiveQuest active = quest->GetActiveQuest(APIClock::Now());
-    Task<> hint = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_QUEST));
-    co_await hint;
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_QUEST);
     AudioUtils::PlayBGM(HomeBGM::Current());
     Task<ObjectRef> loading = LoadTemplate({BUNDLE, "QuestListView"});
     const ObjectRef view = co_await loading;

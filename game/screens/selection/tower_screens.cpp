@@ -52,8 +52,7 @@ class TowerRankingViewController : public AbstractRankingViewController {
   Task<> Enter() override {
     ApplicationLock::Lock();
     if (!ranking_) {
-      Task<TowerRankingListModel> asking = Endpoints::TowerRankingAPI(towerSeason_).SendAsync<TowerRankingListModel>();
-      ranking_ = co_await asking;
+      ranking_ = co_await Endpoints::TowerRankingAPI(towerSeason_).SendAsync<TowerRankingListModel>();
     }
     ApplicationLock::Unlock();
     AddStatusBar();
@@ -102,8 +101,7 @@ class TowerFriendListViewController : public AbstractUserListViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(USER_CELL_ARTWORK));
-    co_await loading;
+    co_await LoadSwfBundles(USER_CELL_ARTWORK);
     Task<Friends> asking = Endpoints::TowerFriendAPI(towerSeason_, stageId_).SendAsync([](const JsonNode& data) {
       return Friends(data, "friend");
     });
@@ -177,8 +175,7 @@ class TowerDetailViewController : public TowerScreen {
  private:
   Task<> Enter() override {
     const std::vector artwork = {LinkageSWF::TOWER, LinkageSWF::COMMON_SELECT_MENU};
-    Task<> loading = WaitFor(LoadSwfBundles(artwork));
-    co_await loading;
+    co_await LoadSwfBundles(artwork);
     UpdateBattleAreaModel();
     ApplicationLock::Unlock();
     AddViews();
@@ -267,8 +264,7 @@ class TowerDetailViewController : public TowerScreen {
 
   Task<> Skip() {
     ApplicationLock::Lock();
-    Task<JsonNode> asking = Endpoints::TowerSkipAPI(tower_->TowerSeason, floor_->Id).SendAsync();
-    co_await asking;
+    co_await Endpoints::TowerSkipAPI(tower_->TowerSeason, floor_->Id).SendAsync();
     ApplicationLock::Unlock();
     tower_->IsSkipDone = true;
     AlertsFactory::CreateTowerSkip(WhileAlive([this](const CanvasAlert&, int) { Pop(); }));
@@ -295,19 +291,16 @@ class TowerTopViewController : public TowerScreen {
 
   Task<> Enter() override {
     if (tower_->Stages.empty() || tower_->IsSkipDone) {
-      Task<Tower> asking = Endpoints::TowerDetailAPI(tower_->TowerSeason).SendAsync(ReadTower);
-      tower_ = co_await asking;
+      tower_ = co_await Endpoints::TowerDetailAPI(tower_->TowerSeason).SendAsync(ReadTower);
       area_ = tower_;
     }
-    Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::TOWER)));
-    co_await loading;
+    co_await LoadSwfBundles(std::vector(1, LinkageSWF::TOWER));
     UpdateBattleAreaModel();
     ApplicationLock::Unlock();
     if (CurrentNavigationOptions.DidLoseTowerJustBefore(tower_.get()) && !tower_->Stages.empty())
       co_return PushDetailViewController(tower_->CurrentFocusStageIndex);
     AddViews();
-    Task<> climbing = Climb(CurrentNavigationOptions.GetClearIndexByTowerJustBefore(tower_.get()));
-    co_await climbing;
+    co_await Climb(CurrentNavigationOptions.GetClearIndexByTowerJustBefore(tower_.get()));
   }
 
   // From the foot up to the next floor; a floor that was just cleared gets its stamp on the way.
@@ -316,8 +309,7 @@ class TowerTopViewController : public TowerScreen {
     const int focus = tower_->CurrentFocusStageIndex;
     scrollView_->SetScrollY(scrollView_->MinScrollY());
     ShowVisibleCells();
-    Task<> waiting = Delay(PAUSE);
-    co_await waiting;
+    co_await Delay(PAUSE);
     const float focusY = column_->scaleY * TowerStageCell::HEIGHT * static_cast<float>(focus);
     scrollView_->ScrollTo(scrollView_->ConvertValidScrollY(scrollView_->MaxScrollY() - focusY), SCROLL_TIME,
                           "easeInOutExpo");

@@ -59,10 +59,9 @@ class VsCpuTopViewController : public AbstractVsTopViewController {
 
   Task<> ShowCategories() {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON});
     co_await loading;
-    Task<std::shared_ptr<ReadNow<VsCpuModel>>> asking = VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
-    const std::shared_ptr<VsCpuModel> model = co_await asking;
+    const std::shared_ptr<VsCpuModel> model = co_await VsCpuAPICache().RetrieveAsync<ReadNow<VsCpuModel>>();
     ApplicationLock::Unlock();
     AddViews(model, "VsCpuTopViewHeader");
     MoveToContent(DestinationContent, NavigationOptions(CurrentNavigationOptions));

@@ -73,14 +73,12 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
   // One that is locked opens too, after it has said how to unlock it.
   Task<> Open(BattleAreaPtr battle, NavigationOptions options) {
     if (battle->IsUnlockAlert()) {
-      Task<int> reading = AlertsFactory::CreateUnlockCondition(battle->UnlockAlert).WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateUnlockCondition(battle->UnlockAlert).WaitUntilSelected();
     }
     if (const auto colosseum = std::dynamic_pointer_cast<ColosseumAreaModel>(battle)) {
       Push(Screens::Make(Container(), ColosseumScreen{colosseum}), Content::UNKNOWN, options);
     } else if (battle->BattleType == BattleType::CUP && CheckCupTerm(battle.get())) {
-      Task<> opening = RetrieveCupInfo();
-      co_await opening;
+      co_await RetrieveCupInfo();
     }
   }
 
@@ -92,8 +90,7 @@ class VsPlayerBattleCategoryViewController : public AbstractBattleCategoryViewCo
 
   Task<> RetrieveCupInfo() {
     ApplicationLock::Lock();
-    Task<ReadNow<CupInfoModel>> asking = AskForNews<ReadNow<CupInfoModel>>(Endpoints::CupInfoAPI());
-    const CupInfoModel answer = co_await asking;
+    const CupInfoModel answer = co_await AskForNews<ReadNow<CupInfoModel>>(Endpoints::CupInfoAPI());
     const auto info = std::make_shared<CupInfoModel>(answer);
     UserManager& users = UserManager::Instance();
     if (info->TutorialStatus) users.ChangeTutorialStatus(std::exchange(info->TutorialStatus, std::nullopt));

@@ -87,12 +87,10 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
 
   Task<> ShowCategories() {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::VS_TOP, LinkageSWF::BATTLE_COMMON});
     co_await loading;
-    Task<PvPBattleStatusModel> asking = VsPlayerTopRepository::GetPvpBattleStatus();
-    const PvPBattleStatusModel status = co_await asking;
-    Task<> reading = RetrieveVsData();
-    co_await reading;
+    const PvPBattleStatusModel status = co_await VsPlayerTopRepository::GetPvpBattleStatus();
+    co_await RetrieveVsData();
     ApplicationLock::Unlock();
 
     AddViews(vsPlayer_, "VsPlayerTopViewHeader");
@@ -107,8 +105,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
 
   Task<> RetrieveVsData() {
     if (vsPlayer_ && vsPlayer_->IsExpired(APIClock::Now())) VsPlayerAPICache().Clear();
-    Task<std::shared_ptr<ReadNow<VsPlayerModel>>> asking = VsPlayerAPICache().RetrieveAsync<ReadNow<VsPlayerModel>>();
-    vsPlayer_ = co_await asking;
+    vsPlayer_ = co_await VsPlayerAPICache().RetrieveAsync<ReadNow<VsPlayerModel>>();
     vsPlayer_->SetMissionCampaigns(MissionCampaigns());
     vsPlayer_->Meta(BattleCategory::SKARVEL).LastVisitTime = SkarvelCache::Top().Time();
     vsPlayer_->Meta(BattleCategory::VIEWING).LastVisitTime = ViewingCache::Top().Time();
@@ -175,8 +172,7 @@ class VsPlayerTopViewController : public AbstractVsTopViewController {
 
   Task<> RetrieveSkarvelInfo(NavigationOptions options) {
     ApplicationLock::Lock();
-    Task<ReadNow<SkarvelInfoModel>> asking = AskForNews<ReadNow<SkarvelInfoModel>>(Endpoints::SkarvelInfoAPI());
-    const SkarvelInfoModel info = co_await asking;
+    const SkarvelInfoModel info = co_await AskForNews<ReadNow<SkarvelInfoModel>>(Endpoints::SkarvelInfoAPI());
     const SkarvelTermScreen screen{info.GetSeasonContext(APIClock::Now()), info.Result};
     ApplicationLock::Unlock();
     Push(Screens::Make(Container(), screen), Content::UNKNOWN, options);

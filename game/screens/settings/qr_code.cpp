@@ -96,15 +96,13 @@ class QRCodeViewController : public AppViewController {
     for (;;) {
       const double phase = std::fmod(GameTime().Time(), 2);
       text.color.a = static_cast<float>(std::cos(std::min(phase, 2 - phase) * std::numbers::pi / 2));
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
   }
 
   Task<> WatchExpiry() {
     while (!code_->IsExpireTime(APIClock::Now())) {
-      Task<> pause = Delay(1);
-      co_await pause;
+      co_await Delay(1);
     }
     ShowRefresh(true);
   }

@@ -81,8 +81,7 @@ class UserInfoViewController : public AppViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> samples = volumes_.LoadSampleAudio();
-    co_await samples;
+    co_await volumes_.LoadSampleAudio();
     Task<ObjectRef> loading = LoadTemplate({"uiview/user_info", "UserInfoView"});
     const ObjectRef object = co_await loading;
     view_ = &object->AddComponent<UserInfoView>();
@@ -139,44 +138,38 @@ class UserInfoViewController : public AppViewController {
 
   Task<> SwitchOfAccount(const AccountSwitch& one, bool isOn) {
     ApplicationLock::Lock();
-    Task<JsonNode> asking = SendPaying(APIRequest(one.path).With(one.key, isOn));
-    co_await asking;
+    co_await SendPaying(APIRequest(one.path).With(one.key, isOn));
     (UserManager::Instance().*one.change)(isOn);
     ApplicationLock::Unlock();
   }
 
   Task<> SwitchOperatingPush(bool isOn) {
     ApplicationLock::Lock();
-    Task<std::optional<std::string>> asking = PushMessages::UpdateOperatingPushEnabled(isOn);
-    const std::optional<std::string> failure = co_await asking;
+    const std::optional<std::string> failure = co_await PushMessages::UpdateOperatingPushEnabled(isOn);
     ApplicationLock::Unlock();
     view_->SetToggle(OPERATING_PUSH_NOTIFICATION, UserManager::Instance().Session.OperatingPush);
     if (!failure) {
       SendSettingLog("notice", isOn);
       co_return;
     }
-    Task<> telling = Tell("通知設定", *failure);
-    co_await telling;
+    co_await Tell("通知設定", *failure);
   }
 
   Task<> ShowBalance() {
     ApplicationLock::Lock();
-    Task<JsonNode> asking = APIRequest("/member/vcbalance").SendAsync();
-    const JsonNode balance = co_await asking;
+    const JsonNode balance = co_await APIRequest("/member/vcbalance").SendAsync();
     ApplicationLock::Unlock();
     AlertsFactory::CreateStarPieceInfoCanvas(AppModel::ParseJSONValue(balance, "vc_count_paid", 0),
                                              AppModel::ParseJSONValue(balance, "vc_count_free", 0));
   }
 
   Task<> ChangeName() {
-    Task<bool> renaming = InputUsernameController::Rename();
-    co_await renaming;
+    co_await InputUsernameController::Rename();
     ShowTexts();
   }
 
   Task<> ChangeComment() {
-    Task<> changing = InputUserComment();
-    co_await changing;
+    co_await InputUserComment();
     ShowTexts();
   }
 
@@ -196,8 +189,7 @@ namespace {
 // What the operator has sent while he was playing, one after another.
 Task<> TellPushMessages(std::function<void()> done) {
   for (const PushMessages::PushNotificationModel& push : PushMessages::TakePending()) {
-    Task<> telling = Tell(std::string(PushNotificationSetting::Title(push.PushId)), push.Description);
-    co_await telling;
+    co_await Tell(std::string(PushNotificationSetting::Title(push.PushId)), push.Description);
     ApplicationLock::Lock();
   }
   done();

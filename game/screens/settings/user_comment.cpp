@@ -13,11 +13,9 @@ Task<std::optional<std::string>> AskForComment() {
   AlertsFactory::CreateInputUserComment([typed](const InputAlert& alert, int index) {
     typed.SetResult(index == AlertIndex::POSITIVE ? std::optional(alert.Text()) : std::nullopt);
   }).SetInputText(UserManager::Instance().User().UserComment);
-  Task<std::optional<std::string>> asking = typed.GetTask();
-  const std::optional<std::string> comment = co_await asking;
+  const std::optional<std::string> comment = co_await typed.GetTask();
   if (!comment) co_return std::nullopt;
-  Task<int> confirming = AlertsFactory::CreateInputUserCommentConfirm(*comment).WaitUntilSelected();
-  const int answer = co_await confirming;
+  const int answer = co_await AlertsFactory::CreateInputUserCommentConfirm(*comment).WaitUntilSelected();
   if (answer != AlertIndex::POSITIVE) co_return std::nullopt;
   co_return comment;
 }
@@ -25,18 +23,15 @@ Task<std::optional<std::string>> AskForComment() {
 }  // namespace
 
 Task<> InputUserComment() {
-  Task<std::optional<std::string>> asking = AskForComment();
-  const std::optional<std::string> comment = co_await asking;
+  const std::optional<std::string> comment = co_await AskForComment();
   if (!comment) co_return;
   ApplicationLock::Lock();
   const CompletionSource<std::optional<APIError>> answered;
   UserManager::Instance().ChangeUserComment(
       *comment, [answered](const std::optional<APIError>& error) { answered.SetResult(error); });
-  Task<std::optional<APIError>> changing = answered.GetTask();
-  if (const std::optional<APIError> error = co_await changing) throw APIErrorException(*error);
+  if (const std::optional<APIError> error = co_await answered.GetTask()) throw APIErrorException(*error);
   ApplicationLock::Unlock();
-  Task<int> reading = AlertsFactory::CreateChangeUserCommentSuccess().WaitUntilSelected();
-  co_await reading;
+  co_await AlertsFactory::CreateChangeUserCommentSuccess().WaitUntilSelected();
 }
 
 }  // namespace game

@@ -65,12 +65,10 @@ struct UserDeleteCheckModel {
 // its answer be lost, the next login asks the server who this is, instead of trusting the last session.
 Task<> DeleteAccount(std::string deleteToken) {
   SessionCache::Clear();
-  Task<JsonNode> deleting = APIRequest("/auth/userdelete").With("user_delete_token", deleteToken).SendAsync();
-  co_await deleting;
+  co_await APIRequest("/auth/userdelete").With("user_delete_token", deleteToken).SendAsync();
   const std::uint64_t userId = UserManager::Instance().User().UserId;
   TembrilUserToken::ClearDeviceLoginData();
-  Task<bool> leaving = PushNotificationManager::SubscribeOperatingTopic(userId, false);
-  co_await leaving;
+  co_await PushNotificationManager::SubscribeOperatingTopic(userId, false);
   CacheClearService::ForgetPlayer();
 }
 
@@ -88,14 +86,11 @@ class UserDeleteViewController : public AppViewController {
   enum class Answer { ACCEPT, REJECT, READ_PAGE };
 
   Task<> Ask() {
-    Task<std::optional<std::string>> confirming = Confirm();
-    const std::optional<std::string> token = co_await confirming;
+    const std::optional<std::string> token = co_await Confirm();
     if (token) {
       ApplicationLock::Lock();
-      Task<> deleting = DeleteAccount(*token);
-      co_await deleting;
-      Task<> telling = Tell("アカウント削除", "アカウントを削除しました。");
-      co_await telling;
+      co_await DeleteAccount(*token);
+      co_await Tell("アカウント削除", "アカウントを削除しました。");
     }
     Close(token.has_value());
   }
@@ -107,24 +102,21 @@ class UserDeleteViewController : public AppViewController {
   // The token, or nothing when he has changed his mind.
   Task<std::optional<std::string>> Confirm() {
     for (;;) {
-      Task<Answer> reading = ShowNotice();
-      const Answer answer = co_await reading;
+      const Answer answer = co_await ShowNotice();
       if (answer == Answer::REJECT) co_return std::nullopt;
       if (answer == Answer::READ_PAGE) {
-        Task<> page = ReadWebPage(game::Content::WEBVIEW, *StaticData::Instance().AndroidAccountDeleteUrl);
-        co_await page;
+        co_await ReadWebPage(game::Content::WEBVIEW, *StaticData::Instance().AndroidAccountDeleteUrl);
         continue;
       }
       ApplicationLock::Lock();
-      Task<UserDeleteCheckModel> asking = APIRequest("/auth/userdeletecheck").SendAsync<UserDeleteCheckModel>();
-      const UserDeleteCheckModel check = co_await asking;
+      const UserDeleteCheckModel check = co_await APIRequest("/auth/userdeletecheck").SendAsync<UserDeleteCheckModel>();
       ApplicationLock::Unlock();
       Alert& question = Alert::Create("最終確認", check.Message(), CanvasAlert::Callback(),
                                       {{"いいえ", AlertButtonStyle::LIGHT_BROWN_2, AlertIndex::NEGATIVE},
                                        {"は い", AlertButtonStyle::DARK_BROWN_2, AlertIndex::POSITIVE, false, RED}});
       question.SetMessageLeftAlignment();
-      Task<int> confirming = question.WaitUntilSelected();
-      if (const int choice = co_await confirming; choice == AlertIndex::POSITIVE) co_return check.DeleteToken;
+      if (const int choice = co_await question.WaitUntilSelected(); choice == AlertIndex::POSITIVE)
+        co_return check.DeleteToken;
     }
   }
 

@@ -95,15 +95,13 @@ class CardShopViewController : public AbstractShopViewController {
 
   Task<> Retrieve() override {
     if (!group_) {
-      Task<JsonNode> asking = shop_.request().SendAsync();
-      const JsonNode answer = co_await asking;
+      const JsonNode answer = co_await shop_.request().SendAsync();
       CardGoodsByTab goods = shop_.read(answer, APIClock::Now());
       for (std::size_t tab = 0; tab < goods_.size(); ++tab) goods.at(tab).isRead = goods_[tab].isRead;
       goods_ = std::move(goods);
     }
     if (IsForMedals() && !group_) {
-      Task<> hint = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_ROYALMEDAL));
-      co_await hint;
+      co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_ROYALMEDAL);
     }
     const bool isReverseCoin = shop_.content == Content::SHOP_REVERSE_COIN_CARD;
     if (isReverseCoin && !group_ && TutorialFlagList::GUIDE_REVERSE_COIN_CARD.IsDisplayRequired()) {
@@ -156,8 +154,7 @@ class CardShopViewController : public AbstractShopViewController {
     const ShopItem item = lessonGoods_->ItemList.front();
     const CompletionSource<> read;
     HintPanelFactory::PresentReverseCoinIfRequired([read] { read.SetResult(); });
-    Task<> reading = read.GetTask();
-    co_await reading;
+    co_await read.GetTask();
     for (int answer = 0; answer != AlertIndex::POSITIVE;) {
       ShowReverseCoins(item->Price);
       Task<int> pointing = ShowTutorial(TutorialStep::ReverseCoinBuy, {FirstRowRect()});
@@ -167,16 +164,14 @@ class CardShopViewController : public AbstractShopViewController {
       answer = co_await asking;
     }
     ApplicationLock::Lock();
-    Task<> finishing = FinishLesson();
-    co_await finishing;
+    co_await FinishLesson();
     ApplicationLock::Unlock();
     lessonGoods_.reset();
     ShowReverseCoins(0);
     UpdateDisplay(true);
-    Task<int> telling = AlertsFactory::CreateBuyShopItemCompleted(ShopType::REVERSE_COIN, ShopItemType::CARD,
-                                                                  item->Name, 1, item->Price, "逆転コイン")
-                            .WaitUntilSelected();
-    co_await telling;
+    co_await AlertsFactory::CreateBuyShopItemCompleted(ShopType::REVERSE_COIN, ShopItemType::CARD, item->Name, 1,
+                                                       item->Price, "逆転コイン")
+        .WaitUntilSelected();
     Task<int> ending = ShowTutorial(TutorialStep::ReverseCoinComplete, {});
     co_await ending;
   }

@@ -81,17 +81,16 @@ Task<bool> Trade(TradeGoods goods, MetaCards cards) {
   while (!HasRoomFor(*goods->Card)) {
     const CompletionSource<bool> ended;
     MaxBoxSlotAlertController::Confirm([ended](bool isExpanded) { ended.SetResult(isExpanded); });
-    Task<bool> offering = ended.GetTask();
-    isAgreed = co_await offering;
+    isAgreed = co_await ended.GetTask();
     if (!isAgreed) co_return false;
   }
   if (!isAgreed) {
-    Task<int> asking = AlertsFactory::CreateCardTradeConfirm(goods->Name).WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
+    if (const int answer = co_await AlertsFactory::CreateCardTradeConfirm(goods->Name).WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return false;
   }
   ApplicationLock::Lock();
-  Task<JsonNode> trading = SendPaying(Endpoints::CardTradeShopTradeCardAPI(goods->GoodsId, ToMaterials(cards)));
-  co_await trading;
+  co_await SendPaying(Endpoints::CardTradeShopTradeCardAPI(goods->GoodsId, ToMaterials(cards)));
   ApplicationLock::Unlock();
   AudioManager::PlayAudioEvent("sfx_sys009");
   std::erase_if(cards, [](const MetaCard& card) { return card->HasCardBankUqId(); });  // the answer has counted those
@@ -99,8 +98,7 @@ Task<bool> Trade(TradeGoods goods, MetaCards cards) {
   APICacheTable::Unset(APICacheKeys::CARD_TRADE_SHOP_CARDLIST);
   Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
   co_await settling;
-  Task<int> reading = AlertsFactory::CreateCardTradeComplete(goods->Name).WaitUntilSelected();
-  co_await reading;
+  co_await AlertsFactory::CreateCardTradeComplete(goods->Name).WaitUntilSelected();
   co_return true;
 }
 
@@ -163,7 +161,7 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::DECK}));
+    Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::DECK});
     co_await artwork;
     Task<std::shared_ptr<game::DeckStore>> asking =
         UserManager::Instance().RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
@@ -208,8 +206,7 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
   }
 
   Task<> Decide() {
-    Task<bool> trading = Trade(goods_, selected_);
-    if (const bool isTraded = co_await trading; isTraded) Pop();
+    if (const bool isTraded = co_await Trade(goods_, selected_); isTraded) Pop();
   }
 
   // --- The list
@@ -290,8 +287,9 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
     if (User().Helper->IsExist(*card)) doubts += "助っ人駒に指定中です。\n";
     if (card->HPPlus > 0 || card->AttackPlus > 0) doubts += "この駒にはプラス値が付与されています。\n";
     if (!doubts.empty()) {
-      Task<int> asking = AlertsFactory::CreateMaterialCardStateCheck(doubts).WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer = co_await AlertsFactory::CreateMaterialCardStateCheck(doubts).WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
     }
     if (IsSelected(*card) || ReasonAgainst(card) != CardDisableReason::OK) co_return;
     selected_.push_back(card);
@@ -326,7 +324,7 @@ class CardTradeShopMaterialListViewController : public PlainCardListViewControll
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    Task<> artwork = LoadSwfBundles({LinkageSWF::CARD_BOX});
     co_await artwork;
     cards_ = ReferenceCardsOf(materials_.MaterialCardIds);
     std::ranges::stable_sort(cards_, {}, [](const MetaCard& card) { return card->ReferenceNo; });

@@ -34,11 +34,11 @@ class SetContentsViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<JsonNode> asking = APIRequest("/eventcoinshop/contentslist", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER)
-                                .With("event_coin_id", eventCoinId_)
-                                .With("goods_id", goodsId_)
-                                .SendAsync();
-    const JsonNode answer = co_await asking;
+    const JsonNode answer =
+        co_await APIRequest("/eventcoinshop/contentslist", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER)
+            .With("event_coin_id", eventCoinId_)
+            .With("goods_id", goodsId_)
+            .SendAsync();
     contents_ = ShopItemGroupModel::ParseGroupItems(answer, APIClock::Now()).ItemList;
     const auto create = [this] {
       return std::make_shared<ShopItemSetContentsCell>([this](int row) { ShowGoodsDetail(*this, At(row)); });

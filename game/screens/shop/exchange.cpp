@@ -69,8 +69,7 @@ Task<> TellShortage(const ShopItemBuyFlow& flow) {
 
 Task<bool> CanPay(const ShopItemBuyFlow& flow, int count) {
   if (Held(flow) >= std::int64_t{count} * flow.item->CurrentPrice()) co_return true;
-  Task<> telling = TellShortage(flow);
-  co_await telling;
+  co_await TellShortage(flow);
   co_return false;
 }
 
@@ -90,20 +89,16 @@ Task<bool> MayHaveCards(const ShopItemBuyFlow& flow, int count) {
   const auto& card = dynamic_cast<const IShopItemCard&>(*flow.item);
   const LoginUserClassMatchStatus& season = User().ClassMatch;
   if (std::max(season.LastHighestClass.Id, season.CurrentClass.Id) < card.NeedClassId) {
-    Task<> telling = AlertsFactory::CreateCantBuyNotReachClass(card.Name, card.NeedClassName).WaitUntilSelected();
-    co_await telling;
+    co_await AlertsFactory::CreateCantBuyNotReachClass(card.Name, card.NeedClassName).WaitUntilSelected();
     co_return false;
   }
-  Task<bool> paying = CanPay(flow, count);
-  if (const bool isEnough = co_await paying; !isEnough) co_return false;
+  if (const bool isEnough = co_await CanPay(flow, count); !isEnough) co_return false;
   while (!HasRoomFor(*card.Card)) {
-    Task<bool> offering = OfferRoom();
-    if (const bool isExpanded = co_await offering; !isExpanded) co_return false;
+    if (const bool isExpanded = co_await OfferRoom(); !isExpanded) co_return false;
   }
   if (flow.shopType != ShopType::BATTLE_COIN || !card.ExistDeckMasterRestricted()) co_return true;
   if (std::ranges::count(flow.deckMasters, card.NeedDeckMaster) > 0) co_return true;
-  Task<> telling = AlertsFactory::CreateCantBuyNotGetDeckMaster(card.Name, card.NeedDeckMasterName).WaitUntilSelected();
-  co_await telling;
+  co_await AlertsFactory::CreateCantBuyNotGetDeckMaster(card.Name, card.NeedDeckMasterName).WaitUntilSelected();
   co_return false;
 }
 
@@ -132,18 +127,15 @@ Task<bool> MayBegin(const ShopItemBuyFlow& flow) {
   const bool isSkin = kind == PROFILE_CARD_SKIN || kind == PROFILE_CARD_CHARA;
   const bool hasSales = !flow.eventCoin && !isSkin;
   if (isSkin) {
-    Task<bool> owning = MayOwnMore(*flow.item);
-    if (const bool isAllowed = co_await owning; !isAllowed) co_return false;
+    if (const bool isAllowed = co_await MayOwnMore(*flow.item); !isAllowed) co_return false;
   }
   if (kind != CARD && hasSales) {
-    Task<bool> comparing = IsPriceTheSame(flow);
-    if (const bool isSame = co_await comparing; !isSame) co_return false;
+    if (const bool isSame = co_await IsPriceTheSame(flow); !isSame) co_return false;
   }
   Task<bool> checking = kind == CARD ? MayHaveCards(flow, 1) : CanPay(flow, 1);
   if (const bool isAllowed = co_await checking; !isAllowed) co_return false;
   if (kind != CARD || !hasSales) co_return true;
-  Task<bool> comparing = IsPriceTheSame(flow);
-  const bool isSame = co_await comparing;
+  const bool isSame = co_await IsPriceTheSame(flow);
   co_return isSame;
 }
 
@@ -175,8 +167,7 @@ Task<int> AskForCount(const ShopItemBuyFlow& flow) {
   }
   int preset = flow.presetCount;
   for (bool wasTooMuch = false;; wasTooMuch = true) {
-    Task<int> entering = EnterCount(flow, preset, wasTooMuch);
-    const int count = co_await entering;
+    const int count = co_await EnterCount(flow, preset, wasTooMuch);
     if (count <= 0 || !item.IsOverRemainCount(count)) co_return std::max(count, 0);
     preset = item.RemainCount;
   }
@@ -225,10 +216,8 @@ void TellCompletion(const ShopItemBuyFlow& flow, int count, const ShopBuyResultM
 }
 
 Task<> Exchange(ShopItemBuyFlow flow) {
-  Task<bool> beginning = MayBegin(flow);
-  if (const bool isAllowed = co_await beginning; !isAllowed) co_return;
-  Task<int> asking = AskForCount(flow);
-  const int count = co_await asking;
+  if (const bool isAllowed = co_await MayBegin(flow); !isAllowed) co_return;
+  const int count = co_await AskForCount(flow);
   if (count == 0) co_return;
   Task<bool> comparing = IsPriceTheSame(flow);  // he has taken his time over it
   if (const bool isSame = co_await comparing; !isSame) co_return;

@@ -72,10 +72,9 @@ void AbstractShopViewController::Destroy() {
 
 Task<> AbstractShopViewController::Enter() {
   ApplicationLock::Lock();
-  Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX}));
+  Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX, LinkageSWF::EVO_ITEM_BOX});
   co_await artwork;
-  Task<> retrieving = Retrieve();
-  co_await retrieving;
+  co_await Retrieve();
   if (NavigationBar* bar = GetNavigationBar()) bar->SetRightItems(CreateRightItems());
   if (TabsOfShop().symbol) AddTabs();
   if (HasHeader()) AddHeader();
@@ -83,8 +82,7 @@ Task<> AbstractShopViewController::Enter() {
   AddList();
   UpdateDisplay(false);
   ApplicationLock::Unlock();
-  Task<> teaching = Teach();
-  co_await teaching;
+  co_await Teach();
 }
 
 bool AbstractShopViewController::IsOutdated(double shownSince, double now) const {

@@ -35,8 +35,7 @@ class ShopEvoItemViewController : public AbstractShopViewController {
   void SaveReadTime() override {}
 
   Task<> Retrieve() override {
-    Task<JsonNode> asking = Endpoints::ReverseCoinShopEvoItemListAPI().SendAsync();
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await Endpoints::ReverseCoinShopEvoItemListAPI().SendAsync();
     items_ = std::make_shared<EvoItemListModel>(answer, APIClock::Now());
     filters_ = std::make_shared<EvoItemFilterInfoList>(items_);
     sort_ = EvoItemSortHelper::GetSortCache();
@@ -118,7 +117,7 @@ class ShopItemEventViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX}));
+    Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::CARD_BOX});
     co_await artwork;
     Task<JsonNode> asking =
         APIRequest("/reversecoinshop/eventlist", APIFlags::MASTER_CHECK | APIFlags::PLAIN_ANSWER).SendAsync();

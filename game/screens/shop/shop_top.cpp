@@ -134,8 +134,7 @@ class ShopTopViewController : public RebuiltViewController {
     for (;;) {
       Task<> telling;
       try {
-        Task<> retrieving = Retrieve();
-        co_await retrieving;
+        co_await Retrieve();
       } catch (const APIErrorException& error) {
         telling = TellAPIError(error.APIError);
       }
@@ -158,11 +157,10 @@ class ShopTopViewController : public RebuiltViewController {
     ApplicationLock::Lock();
     if (!status_) {
       for (Steps (*check)() : {CheckAssetLastModified, CheckLoginBonus, +[] { return CheckNews(true); }}) {
-        Task<> checking = WaitFor(check());
-        co_await checking;
+        co_await check();
       }
     }
-    Task<> artwork = WaitFor(LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::GACHA}));
+    Task<> artwork = LoadSwfBundles({LinkageSWF::SHOP, LinkageSWF::GACHA});
     co_await artwork;
     Task<ShopStatusModel> asking = Endpoints::ShopStatusAPI().SendAsync(
         [](const JsonNode& data) { return ShopStatusModel(data, APIClock::Now()); });

@@ -96,10 +96,9 @@ class SkinGoodsViewController : public AbstractShopViewController {
     const auto read = [category = category_](const JsonNode& answer) {
       return SkinCoinShopGoodsList(answer, category, ProfileCardModelGenerator::Instance(), APIClock::Now());
     };
-    Task<SkinCoinShopGoodsList> asking = APIRequest("/skincoinshop/goodslist", APIFlags::PLAIN_ANSWER)
-                                             .With("category", ToLower(EnumName(category_)))
-                                             .SendAsync(read);
-    goods_ = co_await asking;
+    goods_ = co_await APIRequest("/skincoinshop/goodslist", APIFlags::PLAIN_ANSWER)
+                 .With("category", ToLower(EnumName(category_)))
+                 .SendAsync(read);
     hasTabs_ = !goods_->GetBuyableList(APIClock::Now(), TERM).empty();
   }
 

@@ -139,8 +139,7 @@ class StampTopViewController : public StampBoardViewController {
       const auto read = [page = settings_ ? settings_->Page : 0](const JsonNode& data) {
         return std::make_shared<StampSettings>(StampSettings{StampSetModel(data), page});
       };
-      Task<StampSettingsPtr> asking = Endpoints::StampListAPI().SendAsync(read);
-      settings_ = co_await asking;
+      settings_ = co_await Endpoints::StampListAPI().SendAsync(read);
     }
     Task<> adding = AddBoard(settings_, "StampTopButtons",
                              [this](StampSetIndex slot) { Push(MakeStampChangeSolo(Container(), settings_, slot)); });
@@ -184,8 +183,7 @@ class StampOrderViewController : public StampBoardViewController {
 
   Task<> Save() {
     ApplicationLock::Lock();
-    Task<> saving = settings_->Save(changes_);
-    co_await saving;
+    co_await settings_->Save(changes_);
     ApplicationLock::Unlock();
     Pop();
   }

@@ -190,8 +190,7 @@ class StampChangeViewController : public StampBoxViewController {
       const int page = stamp->SetIndex->Set;
       Alert& question = page == first_.Set ? AlertsFactory::CreateChangeStampSamePage()
                                            : AlertsFactory::CreateChangeStampOtherPage(page + 1, first_.Set + 1);
-      Task<int> asking = question.WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer = co_await question.WaitUntilSelected(); answer != AlertIndex::POSITIVE) co_return;
     }
     chosen_[i] = stamp;
     ShowChoice();
@@ -212,8 +211,7 @@ class StampChangeViewController : public StampBoxViewController {
 
   Task<> Save(StampSetModel::PendingIndexes changes) {
     ApplicationLock::Lock();
-    Task<> saving = settings_->Save(changes);
-    co_await saving;
+    co_await settings_->Save(changes);
     ApplicationLock::Unlock();
     Pop();
   }

@@ -27,8 +27,7 @@ class StampDetailViewController : public ClosingViewController {
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
     StampView& stamp = NodeAt<StampView>(*view, "Stamp");
     stamp.Loop = true;
-    Task<> loadingStamp = WaitFor(stamp.LoadPlayerStamp(stampId_));
-    co_await loadingStamp;
+    co_await stamp.LoadPlayerStamp(stampId_);
     stamp.StartRoutine(stamp.PlayStamp());
     ApplicationLock::Unlock();
   }

@@ -20,8 +20,7 @@ Task<> StampSettings::Save(StampSetModel::PendingIndexes changes) {
     if (index) places.push_back({stamp->Id, index->Set, index->Slot});
   }
   IsInDoubt = true;
-  Task<JsonNode> saving = Endpoints::StampSaveAPI(Stamps.SetCount, Stamps.SlotCount, places).SendAsync();
-  co_await saving;
+  co_await Endpoints::StampSaveAPI(Stamps.SetCount, Stamps.SlotCount, places).SendAsync();
   IsInDoubt = false;
   Stamps.UpdateStampSetIndexes(changes);
 }

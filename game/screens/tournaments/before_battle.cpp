@@ -96,21 +96,18 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
       std::optional<CustomBattleInfoUpdateModel> update;
       std::optional<APIError> end;
       while (!end && !(update && IsNews(*update))) {
-        Task<> pause = Delay(std::exchange(wait, POLLING_INTERVAL_SECONDS));
-        co_await pause;
-        Task<std::optional<APIError>> asking = Ask(update);
-        end = co_await asking;
+        co_await Delay(std::exchange(wait, POLLING_INTERVAL_SECONDS));
+        end = co_await Ask(update);
       }
       while (MainSceneHelper::Busy()) {
-        Task<> frame = NextFrame();
-        co_await frame;
+        co_await NextFrame();
       }
       if (end) {
         ShowAPIError(*end, false, [this] { PopToTop(); });
         co_return;
       }
-      auto telling = ResultMessagesController::Present(update->ResultMessageList);
-      const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+      const std::optional<ResultMessageCallbackInfo> chosen =
+          co_await ResultMessagesController::Present(update->ResultMessageList);
       chosen && !chosen->Link.empty() ? FollowLink(chosen->Link) : Follow(*update);
     }
   }
@@ -131,8 +128,7 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
       isSessionExpired = APIStatusHelper::IsSessionExpire(status);
     }
     if (isSessionExpired) {
-      Task<> renewing = UserManager::Instance().RetrieveNewSession();
-      co_await renewing;
+      co_await UserManager::Instance().RetrieveNewSession();
     }
     co_return std::nullopt;
   }
@@ -191,16 +187,13 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
   // --- Requests that end this screen
 
   Task<> SendCancel() {
-    Task<ResultMessageListModel> cancelling = CustomBattleAPIRepository::Cancel(area_->Id);
-    const ResultMessageListModel messages = co_await cancelling;
+    const ResultMessageListModel messages = co_await CustomBattleAPIRepository::Cancel(area_->Id);
     ApplicationLock::Unlock();
-    auto telling = ResultMessagesController::Present(messages);
-    co_await telling;
+    co_await ResultMessagesController::Present(messages);
   }
 
   Task<> SendStart() {
-    Task<> starting = CustomBattleAPIRepository::Start(area_->Id);
-    co_await starting;
+    co_await CustomBattleAPIRepository::Start(area_->Id);
     ApplicationLock::Unlock();
   }
 
@@ -210,8 +203,7 @@ class AbstractCustomBattleBeforeBattleTermViewController : public CustomBattlePa
     ApplicationLock::Lock();
     std::optional<APIError> refusal;
     try {
-      Task<> sending = (this->*send)();
-      co_await sending;
+      co_await (this->*send)();
     } catch (const APIErrorException& failure) {
       refusal = failure.APIError;
     }
@@ -350,10 +342,8 @@ class CustomBattleReservationTermMemberViewController : public AbstractCustomBat
 
  private:
   Task<> Retrieve() override {
-    Task<> reading = found_.reservations->RetrieveReservationList();
-    co_await reading;
-    Task<std::vector<TickerModel>> asking = CustomBattleAPIRepository::UpdateTicker(area_->Id);
-    tickers_ = co_await asking;
+    co_await found_.reservations->RetrieveReservationList();
+    tickers_ = co_await CustomBattleAPIRepository::UpdateTicker(area_->Id);
   }
 
   Page CreatePage() override {

@@ -80,8 +80,7 @@ Task<> AbstractCustomBattleViewController::RetrieveBoardDetail(CustomBattleAreaP
   std::vector<std::string> ids;
   for (const BattleBoardModel& board : area->Boards) ids.push_back(board.BoardId);
   if (ids.empty() || area->AllBoardDetailList.ExistsAll(ids)) co_return;
-  Task<BoardDetailListModel> asking = BoardAPIRepository::GetList(ids);
-  area->AllBoardDetailList = co_await asking;
+  area->AllBoardDetailList = co_await BoardAPIRepository::GetList(ids);
 }
 
 void AbstractCustomBattleViewController::PresentShareModalViewController(const CustomBattleAreaModel& area) {

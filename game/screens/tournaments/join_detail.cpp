@@ -22,10 +22,8 @@ class CustomBattleJoinDetailViewController : public CustomBattlePageViewControll
 
  private:
   Task<> Retrieve() override {
-    Task<std::vector<TickerModel>> asking = CustomBattleAPIRepository::UpdateTicker(area_->Id);
-    tickers_ = co_await asking;
-    Task<> reading = found_.reservations->RetrieveReservationList();
-    co_await reading;
+    tickers_ = co_await CustomBattleAPIRepository::UpdateTicker(area_->Id);
+    co_await found_.reservations->RetrieveReservationList();
   }
 
   std::shared_ptr<CustomBattleTermView> CreatePage() override {
@@ -91,8 +89,7 @@ class CustomBattleJoinDetailViewController : public CustomBattlePageViewControll
     ApplicationLock::Lock();
     std::optional<APIError> refusal;
     try {
-      Task<> joining = CustomBattleAPIRepository::Join(area_->Id, password, found_.from, joinAfterStart);
-      co_await joining;
+      co_await CustomBattleAPIRepository::Join(area_->Id, password, found_.from, joinAfterStart);
       ApplicationLock::Unlock();
     } catch (const APIErrorException& failure) {
       refusal = failure.APIError;

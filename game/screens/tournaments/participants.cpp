@@ -37,12 +37,11 @@ class CustomBattleMemberListViewController : public AbstractUserListViewControll
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(UserCellArtworkWith({LinkageSWF::CUSTOM_BATTLE_DETAIL})));
+    Task<> loading = LoadSwfBundles(UserCellArtworkWith({LinkageSWF::CUSTOM_BATTLE_DETAIL}));
     co_await loading;
     const auto ask =
         isReservation_ ? CustomBattleAPIRepository::GetResevedMemberList : CustomBattleAPIRepository::GetMembers;
-    Task<UserListModel<UserModel>> asking = ask(customBattleId_);
-    members_ = co_await asking;
+    members_ = co_await ask(customBattleId_);
     ApplicationLock::Unlock();
     AddListView();
   }
@@ -73,7 +72,7 @@ class CustomBattleRankingViewController : public RebuiltViewController {
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::RANKING}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::BATTLE_COMMON, LinkageSWF::RANKING});
     co_await loading;
     if (!rows_) {
       Task<CustomBattleRankingListModel> asking =

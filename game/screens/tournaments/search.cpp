@@ -138,10 +138,8 @@ class CustomBattleSearchViewController : public AbstractCustomBattleViewControll
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
-    co_await loading;
-    Task<> reading = reservations_->RetrieveReservationList();
-    co_await reading;
+    co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
+    co_await reservations_->RetrieveReservationList();
     ApplicationLock::Unlock();
     AddScrollView();
     paper_ = View().AddChildAt(std::make_shared<PaperBackgroundView>(LayoutUtils::STAGE_W, LayoutUtils::STAGE_H), 0);

@@ -26,14 +26,11 @@ CustomBattlePageViewController::CustomBattlePageViewController(DisplayObjectCont
 
 Task<> CustomBattlePageViewController::Enter() {
   ApplicationLock::Lock();
-  Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
-  co_await loading;
+  co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
   if (Content != game::Content::CUSTOM_BATTLE_TOTALIZATION_TERM) {  // that page has no rules
-    Task<> askingBoards = RetrieveBoardDetail(area_);
-    co_await askingBoards;
+    co_await RetrieveBoardDetail(area_);
   }
-  Task<> asking = Retrieve();
-  co_await asking;
+  co_await Retrieve();
   ApplicationLock::Unlock();
   RemoveViews();
   footer_ = CreateFooter();
@@ -169,8 +166,7 @@ ScreenPtr MakeCustomBattleResultTerm(DisplayObjectContainer& container, CustomBa
 
 Task<> ShowCustomBattleResult(AppViewController& from, std::string battleId) {
   ApplicationLock::Lock();
-  Task<CustomBattleReportModel> asking = CustomBattleAPIRepository::GetReportDetail(battleId);
-  const CustomBattleReportModel report = co_await asking;
+  const CustomBattleReportModel report = co_await CustomBattleAPIRepository::GetReportDetail(battleId);
   ApplicationLock::Unlock();
   from.NavigationController()->PushViewController(MakeCustomBattleResultTerm(from.Container(), report));
 }

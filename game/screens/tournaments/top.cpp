@@ -66,13 +66,10 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.push_back(LinkageSWF::CUSTOM_BATTLE_TOP);
-    Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
-    co_await loading;
-    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_CUSTOM_BATTLE));
-    co_await explaining;
+    co_await LoadSwfBundles(std::move(artwork));
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_CUSTOM_BATTLE);
     ApplicationLock::Lock();
-    Task<CustomBattleInfoPtr> asking = CustomBattleAPIRepository::GetInfo();
-    info_ = co_await asking;
+    info_ = co_await CustomBattleAPIRepository::GetInfo();
 
     // These count once, for this appearance.
     const NavigationOptions options = std::exchange(CurrentNavigationOptions, {});
@@ -80,11 +77,9 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     if (!wanted.empty() && wanted == info_->BattleArea->Id) {
       destination = game::Content::CUSTOM_BATTLE_ENTRY_TERM;
     } else {
-      Task<bool> following = OpenFound(wanted);
-      if (const bool isGone = co_await following; isGone) co_return;
+      if (const bool isGone = co_await OpenFound(wanted); isGone) co_return;
     }
-    Task<bool> telling = PresentResultMessages();
-    if (const bool isGone = co_await telling; isGone) co_return;
+    if (const bool isGone = co_await PresentResultMessages(); isGone) co_return;
     ApplicationLock::Unlock();
     ConnectPvP();
     const std::string ended = EndedMeanwhile(options);
@@ -117,8 +112,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
     } catch (const APIErrorException& failure) {
       refusal = failure.APIError;
     }
-    Task<> reading = ShowAPIErrorAsync(*refusal);
-    co_await reading;
+    co_await ShowAPIErrorAsync(*refusal);
     ApplicationLock::Lock();
     co_return false;
   }
@@ -127,8 +121,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
   Task<bool> PresentResultMessages() {
     const auto messages = std::exchange(info_->ResultMessageList, std::nullopt);
     if (!messages || messages->IsEmptyMessage()) co_return false;
-    auto telling = ResultMessagesController::Present(*messages);
-    const std::optional<ResultMessageCallbackInfo> chosen = co_await telling;
+    const std::optional<ResultMessageCallbackInfo> chosen = co_await ResultMessagesController::Present(*messages);
     if (chosen && chosen->ToContent == game::Content::CUSTOM_BATTLE_BATTLE_TERM) {
       MoveTo(chosen->ToContent);
       co_return true;
@@ -141,8 +134,7 @@ class CustomBattleTopViewController : public AbstractCustomBattleViewController 
           MoveTo(game::Content::CUSTOM_BATTLE_ENTRY_TERM);
           co_return true;
         }
-        Task<bool> following = OpenFound(wanted);
-        if (const bool isGone = co_await following; isGone) co_return true;
+        if (const bool isGone = co_await OpenFound(wanted); isGone) co_return true;
       } else {
         const CancellationToken leaving = GetCancellationTokenOnDisappear();
         MainSceneHelper::NavigateByLink(chosen->Link);

@@ -104,8 +104,7 @@ void CustomBattleTopDetailViewController::OpenPrize() {
 // When that fails, the box is closed again with what it had.
 Task<> CustomBattleTopDetailViewController::ReceivePrize() {
   ApplicationLock::Lock(false, false);
-  Task<> opening = page_->RewardView().StartOpenPrizeBoxAnimation();
-  co_await opening;
+  co_await page_->RewardView().StartOpenPrizeBoxAnimation();
   ApplicationLock::Lock();
   std::exception_ptr failure;
   try {
@@ -116,8 +115,7 @@ Task<> CustomBattleTopDetailViewController::ReceivePrize() {
     Info->Prize = received.Prize;
     Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
     co_await settling;
-    auto telling = ResultMessagesController::Present(received.ResultMessageList);
-    co_await telling;
+    co_await ResultMessagesController::Present(received.ResultMessageList);
   } catch (...) {
     failure = std::current_exception();
   }

@@ -64,8 +64,7 @@ void CustomBattleRewardView::AnimatePrizeBox(bool isOpen) {
 }
 
 Task<> CustomBattleRewardView::StartOpenPrizeBoxAnimation() {
-  Task<> pause = Delay(0.1f);
-  co_await pause;
+  co_await Delay(0.1f);
   AnimatePrizeBox(true);
   pause = Delay(0.3f);
   co_await pause;

@@ -39,10 +39,8 @@ class AbstractCustomBattleListViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
-    co_await loading;
-    Task<> asking = Retrieve();
-    co_await asking;
+    co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
+    co_await Retrieve();
     ApplicationLock::Unlock();
     AddListView();
   }
@@ -159,8 +157,7 @@ class CustomBattleSearchListViewController : public FoundBattleList {
   Task<> Retrieve() override {
     std::vector<CustomBattleAreaPtr> before = std::exchange(found_, {});
     try {
-      Task<CustomBattleSearchListModel> searching = CustomBattleAPIRepository::Search(from_, input_);
-      CustomBattleSearchListModel found = co_await searching;
+      CustomBattleSearchListModel found = co_await CustomBattleAPIRepository::Search(from_, input_);
       if (from_ == CustomBattleSearchType::RECOMMEND) found.SetBoards(boards_);
       found_ = std::move(found.BattleAreas);
     } catch (const APIErrorException& refusal) {
@@ -170,8 +167,7 @@ class CustomBattleSearchListViewController : public FoundBattleList {
                           status == APIStatus::ERRORS_CUSTOMBATTLE_ENTRYOUTOFSCHEDULE;
       if (before.empty() || !isOver) throw;
     }
-    Task<> reading = reservations_->RetrieveReservationList();
-    co_await reading;
+    co_await reservations_->RetrieveReservationList();
   }
 
   std::vector<CustomBattleAreaPtr> Battles() const override { return found_; }
@@ -258,18 +254,13 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
 
   // What he has seen before is there at once, and the news follow.
   Task<> ShowAgain() {
-    Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
-    co_await loading;
+    co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
     AddListView();
-    Task<> asking = Retrieve();
-    co_await asking;
+    co_await Retrieve();
     AddListView();
   }
 
-  Task<> Retrieve() override {
-    Task<CustomBattleReportListModel> asking = CustomBattleAPIRepository::GetReports();
-    list_ = co_await asking;
-  }
+  Task<> Retrieve() override { list_ = co_await CustomBattleAPIRepository::GetReports(); }
   std::vector<CustomBattleAreaPtr> Battles() const override {
     std::vector<CustomBattleAreaPtr> battles;
     for (const CustomBattleReportModel& report : list_->Reports) battles.push_back(report.BattleArea);
@@ -280,8 +271,7 @@ class CustomBattleReportListViewController : public AbstractCustomBattleListView
 
   Task<> OpenReport(std::string battleId) {
     ApplicationLock::Lock();
-    Task<CustomBattleReportModel> asking = CustomBattleAPIRepository::GetReportDetail(battleId);
-    CustomBattleReportModel report = co_await asking;
+    CustomBattleReportModel report = co_await CustomBattleAPIRepository::GetReportDetail(battleId);
     if (list_) list_->ReplaceReport(report);
     ApplicationLock::Unlock();
     switch (const BattleScheduleTerm term = report.BattleArea->CurrentScheduleTerm()) {

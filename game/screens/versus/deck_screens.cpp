@@ -111,8 +111,7 @@ class AbstractSelectPvPDeckViewController : public AbstractPvPReadyViewControlle
     ApplicationLock::Lock();
     try {
       if (!store_) {
-        auto asking = RetrieveDecksFor(ReadyType, Info().TargetDeckKind, true, Info().ElementCorrection);
-        store_ = co_await asking;
+        store_ = co_await RetrieveDecksFor(ReadyType, Info().TargetDeckKind, true, Info().ElementCorrection);
       }
     } catch (const APIErrorException& failure) {
       co_return ShowAPIError(failure.APIError, false, Cancelling());
@@ -298,10 +297,9 @@ class PracticeBattlePreviewViewController final : public AbstractPvPReadyViewCon
     BoardDetailListModel boards;
     ApplicationLock::Lock();
     try {
-      Task<BoardDetailListModel> askingBoard = BoardAPIRepository::GetList(boardIds);
-      boards = co_await askingBoard;
-      auto askingDecks = RetrieveDecksFor(ReadyType, kind, withTrialDecks, Info().ElementCorrection);
-      const std::shared_ptr<DeckStore> store = co_await askingDecks;
+      boards = co_await BoardAPIRepository::GetList(boardIds);
+      const std::shared_ptr<DeckStore> store =
+          co_await RetrieveDecksFor(ReadyType, kind, withTrialDecks, Info().ElementCorrection);
       myDecks_ = store->GetDeckListModel(kind);
       if (withTrialDecks) trialDecks_ = store->TrialDeckList;
     } catch (const APIErrorException& failure) {

@@ -65,8 +65,7 @@ Task<Handle<Alert>> PvPInviteConfirmAlert::CreateAsync(PvPOpponentPtr opponent, 
   const auto body = load(AssetName("canvas/alert_pvp_invite", "PvPInviteConfirmView"));
   const auto thumbnail = load(AssetNameTable::Thumbnail("CardThumbnail"));
   for (const auto& operation : std::array{body, thumbnail}) {
-    Task<> loading = WaitFor(operation);
-    co_await loading;
+    co_await operation;
     if (operation->HasError()) throw std::runtime_error("An invitation cannot be shown: " + operation->error());
   }
 

@@ -196,11 +196,9 @@ void PvPReadyNavigationController::OnInvite(const PvPReadyInviteEventArgs& invit
 Task<> PvPReadyNavigationController::ConfirmInvitation(PvPReadyInviteEventArgs invitation) {
   int answer = AlertIndex::CLOSE;
   try {
-    Task<Handle<Alert>> creating = PvPInviteConfirmAlert::CreateAsync(
-        invitation.Opponent, TIMEOUT_SECONDS_INVITE_CONFIRM, invitation.TargetDeckKind);
-    inviteAlert_ = co_await creating;
-    Task<int> asking = inviteAlert_->WaitUntilSelected();
-    answer = co_await asking;
+    inviteAlert_ = co_await PvPInviteConfirmAlert::CreateAsync(invitation.Opponent, TIMEOUT_SECONDS_INVITE_CONFIRM,
+                                                               invitation.TargetDeckKind);
+    answer = co_await inviteAlert_->WaitUntilSelected();
   } catch (const std::exception& error) {
     CrashReportHelper::LogException(error);
   }

@@ -34,11 +34,9 @@ Task<> ReadyCompletedView::Play(ReadyAction completed) {
   FadeIn(&text, 0.1f, DELAY);
   ScaleTo(text, fullScale, GROWS, DELAY, false, "easeOutBack");
 
-  Task<> hidden = Delay(DELAY);
-  co_await hidden;
+  co_await Delay(DELAY);
   AnnounceOpponent();
-  Task<> shown = Delay(GROWS + HOLDS);
-  co_await shown;
+  co_await Delay(GROWS + HOLDS);
   completed();
 }
 

@@ -174,8 +174,7 @@ class SearchMatchingViewController final : public TimedSearchViewController {
 
   Task<> WaitForConnection() {
     constexpr float CONNECTING_TIMEOUT_SECONDS = 15;
-    Task<> pause = Delay(CONNECTING_TIMEOUT_SECONDS);
-    co_await pause;
+    co_await Delay(CONNECTING_TIMEOUT_SECONDS);
     layer_.PushReadyFailure(PvPFailureReason::TIMEOUT);
   }
 

@@ -65,8 +65,7 @@ class ViewingDetailViewController : public ViewingScreen {
   Task<> Enter() override {
     ApplicationLock::Lock();
     Pickup().OnVote(VoteTarget::Non);
-    Task<ObjectRef> loadingCard = LoadTemplate(AssetNameTable::Thumbnail("CardThumbnail"));
-    const ObjectRef thumbnail = co_await loadingCard;
+    const ObjectRef thumbnail = co_await LoadTemplate(AssetNameTable::Thumbnail("CardThumbnail"));
     Task<ObjectRef> loading = LoadTemplate({"uiview/viewing", "ViewingDetailView"});
     const ObjectRef view = co_await loading;
     ShowCanvas(*view, CameraHelper::Canvas_Camera_9());
@@ -129,11 +128,9 @@ class ViewingListViewController : public ViewingScreen {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> hint = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_VIEWING));
-    co_await hint;
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(TutorialFlagList::HINT_VIEWING);
     if (!info_ || info_->IsExpired(APIClock::Now())) {
-      Task<ViewingInfoModel> asking = APIRequest("/viewing/info").SendAsync<ViewingInfoModel>();
-      const ViewingInfoModel info = co_await asking;
+      const ViewingInfoModel info = co_await APIRequest("/viewing/info").SendAsync<ViewingInfoModel>();
       info_ = std::make_shared<ViewingInfoModel>(info);
       info_->ShufflePickups(UserManager::Instance().User().UserId);
     }

@@ -94,12 +94,10 @@ class WebViewController : public AppViewController {
     });
     AwaitBackKey();
     ApplicationLock::Unlock();
-    Task<> sliding = WaitFor(panel_->SlideToTop());
-    co_await sliding;
+    co_await panel_->SlideToTop();
     if (Content == game::Content::WEBVIEW_NEWS) {
       try {
-        Task<std::string> news = OpenNews();
-        page_.url = co_await news;
+        page_.url = co_await OpenNews();
       } catch (const APIErrorException& failure) {
         ShowAPIError(failure.APIError, false, [this] { Close(); });
         co_return;
@@ -330,8 +328,7 @@ class WebViewController : public AppViewController {
       SetBusy(true);
       std::optional<APIError> failure;
       try {
-        Task<DeviceLink> linking = ChangeDeviceLinkService::Link(type, token, forceLogout, forceUpdate);
-        link = co_await linking;
+        link = co_await ChangeDeviceLinkService::Link(type, token, forceLogout, forceUpdate);
       } catch (const APIErrorException& error) {
         failure = error.APIError;
       }
@@ -340,8 +337,7 @@ class WebViewController : public AppViewController {
       forceLogout = APIStatusHelper::IsChangeDeviceTypeLoginRequired(type, failure->Status);
       forceUpdate = !forceLogout && APIStatusHelper::IsDeviceLinkedAlready(type, failure->Status);
       if (!forceLogout && !forceUpdate) {
-        Task<> telling = TellAPIError(*failure);
-        co_await telling;
+        co_await TellAPIError(*failure);
         co_return ShowPage();
       }
       Task<int> asking = (forceLogout ? AlertsFactory::CreateConfirmDeviceLink(type, nullptr)
@@ -349,36 +345,32 @@ class WebViewController : public AppViewController {
                              .WaitUntilSelected();
       if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return ShowPage();
     }
-    Task<int> reading = AlertsFactory::CreateDeviceLinkCompleted(type).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateDeviceLinkCompleted(type).WaitUntilSelected();
     UserManager::Instance().ChangeTutorialStatus(link->TutorialStatus);
     for (const ResultMessageModel& message : link->ResultMessageList.GetMessageList(ResultMessageType::SNS_LINK)) {
-      Task<> telling = Tell(message.Title, message.Text);
-      co_await telling;
+      co_await Tell(message.Title, message.Text);
     }
     ShowWebView();
   }
 
   Task<> Unlink(ChangeDeviceType type) {
     HidePage();
-    Task<int> asking = AlertsFactory::CreateConfirmDeviceUnlink(type).WaitUntilSelected();
-    if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return ShowPage();
+    if (const int answer = co_await AlertsFactory::CreateConfirmDeviceUnlink(type).WaitUntilSelected();
+        answer != AlertIndex::POSITIVE)
+      co_return ShowPage();
     SetBusy(true);
     std::optional<APIError> failure;
     try {
-      Task<> unlinking = ChangeDeviceLinkService::Unlink(type);
-      co_await unlinking;
+      co_await ChangeDeviceLinkService::Unlink(type);
     } catch (const APIErrorException& error) {
       failure = error.APIError;
     }
     SetBusy(false);
     if (failure) {
-      Task<> telling = TellAPIError(*failure);
-      co_await telling;
+      co_await TellAPIError(*failure);
       co_return ShowPage();
     }
-    Task<int> reading = AlertsFactory::CreateDeviceUnlinkCompleted(type).WaitUntilSelected();
-    co_await reading;
+    co_await AlertsFactory::CreateDeviceUnlinkCompleted(type).WaitUntilSelected();
     ShowWebView();
   }
 
@@ -404,8 +396,7 @@ class WebViewController : public AppViewController {
 
   Task<> RenewSession(std::string url, bool keepsPage) {
     ApplicationLock::Lock();
-    Task<> renewing = UserManager::Instance().RetrieveNewSession();
-    co_await renewing;
+    co_await UserManager::Instance().RetrieveNewSession();
     ApplicationLock::Unlock();
     if (keepsPage) {
       ShowPage();

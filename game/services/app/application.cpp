@@ -29,11 +29,9 @@ struct SceneSwitch {
 
 Task<> SwitchTo(ApplicationScene::Name scene, CancellationToken token) {
   if (LayoutUtils::IsScreenHeightChanged()) {
-    Task<> measuring = WaitFor(LayoutUtils::Initialize(), token);
-    co_await measuring;
+    co_await WithToken(LayoutUtils::Initialize(), token);
   }
-  Task<> emptying = WaitFor(GameScenes().Load(ApplicationScene::RESET), token);
-  co_await emptying;
+  co_await WithToken(GameScenes().Load(ApplicationScene::RESET), token);
   ++LoopState<SceneSwitch>().scenesEntered;
   GameScenes().Load(EnumName(scene));
 }

@@ -44,8 +44,7 @@ class SettingsFile {
 
  private:
   Task<> SaveSoon() {
-    Task<> quiet = Delay(0.2f);
-    co_await quiet;
+    co_await Delay(0.2f);
     Save();
   }
   void Save() const { AppCache::Save(path_, values_.Write()); }

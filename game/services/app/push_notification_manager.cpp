@@ -34,15 +34,13 @@ Task<> AllAnswered(std::vector<Task<>> calls) {
 
 Task<> WaitAMomentFor(std::vector<Task<>> calls) {
   Task<> answered = AllAnswered(std::move(calls)), limit = Delay(1);
-  Task<size_t> first = WhenAny(answered, limit);
-  co_await first;
+  co_await WhenAny(answered, limit);
 }
 
 Task<std::string> RenewToken() {
   Task<> forgetting = GamePlatform().push->DeleteToken();  // each run has one of its own
   co_await forgetting;
-  Task<std::string> asking = GamePlatform().push->GetToken();
-  std::string token = co_await asking;
+  std::string token = co_await GamePlatform().push->GetToken();
   co_return token;
 }
 
@@ -53,8 +51,7 @@ Task<bool> TryInitializeAsync() {
   try {
     Task<std::string> renewing = RenewToken();
     Task<> limit = Delay(MOST_SECONDS);
-    Task<size_t> first = WhenAny(renewing, limit);
-    co_await first;
+    co_await WhenAny(renewing, limit);
     if (renewing.IsDone()) LoopState<Registration>().token = co_await renewing;
     co_return true;
   } catch (const std::exception& error) {
@@ -94,8 +91,7 @@ Task<bool> SubscribeOperatingTopic(std::uint64_t userId, bool enabled) {
   PushService& push = *GamePlatform().push;
   const std::string topic = OperatingTopic(userId);
   Task<> changing = enabled ? push.Subscribe(topic) : push.Unsubscribe(topic), limit = Delay(1);
-  Task<size_t> first = WhenAny(changing, limit);
-  co_await first;
+  co_await WhenAny(changing, limit);
   co_return changing.IsDone() && !changing.Operation()->Error();
 }
 

@@ -265,8 +265,7 @@ Task<CacheErrorType> AssetBundleCacheManager::Initialize() {
   SetProgressOnLockStage(47);
   if (!LoadIndex()) {
     SetProgressOnLockStage(49);
-    Task<> rebuild = ReconstructCacheIndex();
-    co_await rebuild;
+    co_await ReconstructCacheIndex();
   }
   SetProgressOnLockStage(50);
   try {

@@ -8,8 +8,7 @@ std::shared_ptr<LoadMaterialOperation> LoadMaterial(const AssetName& assetName) 
 
 Task<std::shared_ptr<Material>> LoadMaterial(AssetName assetName, CancellationToken token) {
   const std::shared_ptr<LoadMaterialOperation> load = LoadMaterial(assetName);
-  Task<> end = WaitFor(load, std::move(token));
-  co_await end;
+  co_await WithToken(load, std::move(token));
   co_return load->GetMaterial();
 }
 

@@ -193,8 +193,7 @@ void AssetBundleUtils::EndShared(Name bundle, Name asset, bool forced) {
 
 Task<std::shared_ptr<SceneTemplate>> AssetBundleUtils::Canvas(std::string directory, std::string assetName) {
   const Load load = Template("canvas/" + directory, assetName, KEPT);
-  Task<> end = WaitFor(load);
-  co_await end;
+  co_await load;
   if (load->HasError()) throw std::runtime_error(load->error());
   co_return load->GetAsset<SceneTemplate>();
 }
@@ -211,8 +210,7 @@ Task<ObjectRef> AssetBundleUtils::CreateViewAsync(AssetName name, ObjectRef pare
   const bool hasParent = parent != nullptr;
   const Load load = Template(name.Bundle, name.Asset, KEPT);
   try {
-    Task<> end = WaitFor(load, token);
-    co_await end;
+    co_await WithToken(load, token);
   } catch (const Cancelled&) {
     co_return nullptr;
   }

@@ -57,8 +57,7 @@ void AssetsInitializer::RegisterAssetTypes() {
 Task<> AssetsInitializer::Initialize(std::string shippedFolder) {
   RegisterAssetTypes();
   RegisterAssetManagersScene();
-  Task<> managers = WaitFor(GameScenes().Load(MANAGERS, LoadMode::ADDITIVE));
-  co_await managers;
+  co_await GameScenes().Load(MANAGERS, LoadMode::ADDITIVE);
   GameScenes().Find(MANAGERS)->Roots()[0]->KeepAcrossLoads();
   GameScenes().Unload(MANAGERS);
 
@@ -67,8 +66,7 @@ Task<> AssetsInitializer::Initialize(std::string shippedFolder) {
   const std::vector<LinkageSWF::Entry> shipped = {LinkageSWF::EMBED_ASSETS, LinkageSWF::EMBED_DOWNLOAD_HINT,
                                                   LinkageSWF::EMBED_NUMBERS};
   const auto artwork = LinkageSWF::LoadSwfs(shipped);
-  Task<> artworkEnd = WaitFor(artwork);
-  co_await artworkEnd;
+  co_await artwork;
   if (artwork->HasError()) CrashReportHelper::LogException(std::runtime_error(artwork->error()));
 
   MaterialManager::Initialize();
@@ -85,8 +83,7 @@ Task<> AssetBundleSetup::Setup() {
     AssetBundleManager::SetAssetBundleManifestInfo(path.Path, path.Suffix);
   }
 
-  Task<CacheErrorType> cache = AssetBundleCacheManager::Initialize();
-  const CacheErrorType problem = co_await cache;
+  const CacheErrorType problem = co_await AssetBundleCacheManager::Initialize();
   if (problem == CacheErrorType::UNAUTHORIZED_ACCESS) {
     throw AssetBundleUnauthlizedAccessException("OnAssetBundleCacheInitializeError");
   }
@@ -94,8 +91,7 @@ Task<> AssetBundleSetup::Setup() {
 
   SetProgressOnLockStage(60);
   const auto manifests = AssetBundleManager::Initialize(settings.AssetBundleVersion);
-  Task<> manifestsEnd = WaitFor(manifests);
-  co_await manifestsEnd;
+  co_await manifests;
   SetProgressOnLockStage(62);
   if (manifests->errorType() == CacheErrorType::UNAUTHORIZED_ACCESS) {
     throw AssetBundleUnauthlizedAccessException(manifests->error());
@@ -104,8 +100,7 @@ Task<> AssetBundleSetup::Setup() {
 
   SetProgressOnLockStage(68);
   const auto expirations = AssetBundleManager::InitializeExpirationSettings();
-  Task<> expirationsEnd = WaitFor(expirations);
-  co_await expirationsEnd;
+  co_await expirations;
   if (expirations->HasError()) CrashReportHelper::Log(expirations->error());  // the old ones stay
   SetProgressOnLockStage(72);
 }

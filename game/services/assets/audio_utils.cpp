@@ -47,11 +47,9 @@ Steps WaitForEnd(Handle<AudioSource> source) {
 
 Task<> PlayTitleCallOnce(std::string name) {
   const auto load = AudioUtils::LoadTitleCall(name);
-  Task<> loaded = WaitFor(load);
-  co_await loaded;
+  co_await load;
   if (load->HasError()) co_return;
-  Task<> played = WaitFor(WaitForEnd(AudioUtils::PlayTitleCall(name)));
-  co_await played;
+  co_await WaitForEnd(AudioUtils::PlayTitleCall(name));
   AudioUtils::UnloadTitleCall(name);
 }
 
@@ -133,8 +131,7 @@ Task<> AudioUtils::FadeBGMVolume(float from, float to, float duration) {
   for (float time = 0; time < duration;) {
     time += GameTime().DeltaTime();
     SetBGMVolume(from + (to - from) * std::min(time / duration, 1.0f));
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
   SetBGMVolume(to);
 }
@@ -203,7 +200,7 @@ void TitleCallPlayer::Start() {
 // --- Samples
 
 Task<> AudioVolumeSamplePlayer::LoadAudio() {
-  return WaitFor(AudioUtils::LoadMainVoiceBank(VOICE_BANK));
+  return AudioUtils::LoadMainVoiceBank(VOICE_BANK);
 }
 
 void AudioVolumeSamplePlayer::UnloadAudio() {
@@ -227,7 +224,7 @@ void AudioVolumeSamplePlayer::StopVoice() {
 Task<> AudioVolumeSamplePlayer::PlayMovieSound() {
   Stop(voiceAudioSource_);
   if (!AudioManager::IsPlaying(movieSoundSource_)) movieSoundSource_ = AudioManager::PlayAudioEvent(VOICE_NAME);
-  return WaitFor(WaitForEnd(movieSoundSource_));
+  return WaitForEnd(movieSoundSource_);
 }
 
 void AudioVolumeSamplePlayer::StopAllAudios() {

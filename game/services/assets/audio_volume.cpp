@@ -40,8 +40,7 @@ void AudioVolumeUseCase::SetAudioVolume(UserSetting setting, float percent) {
 // The sample of a film's sound is a voice, and borrows the voices' channel.
 Task<> AudioVolumeUseCase::SetMovieSound(float level) {
   AudioUtils::SetVoiceVolume(level);
-  Task<> sample = samples_.PlayMovieSound();
-  co_await sample;
+  co_await samples_.PlayMovieSound();
   AudioUtils::SetVoiceVolume(DeviceSetting::VoiceVolume());
 }
 

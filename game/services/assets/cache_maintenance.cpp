@@ -121,8 +121,7 @@ Task<> AssetBundleCacheManager::ReconstructCacheIndex() {
                   ".json?t=" + NumberText(SystemClock().UnixTime());
     request.headers.emplace_back("Cache-Control", "no-cache");
     const std::shared_ptr<HttpCall> call = GamePlatform().http->Send(std::move(request));
-    Task<> answer = WaitFor(call);
-    co_await answer;
+    co_await call;
     if (call->HasError()) {
       LogWarning("No checksums from " + call->Url() + ": " + call->Error());
       continue;
@@ -139,8 +138,7 @@ Task<> AssetBundleCacheManager::ReconstructCacheIndex() {
         index.StoreVersion(name, manifest->GetAssetBundleHash(name).Text(), AssetBundleManager::ValidDays(name),
                            SystemClock().LocalTime());
       }
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
   }
 
@@ -195,16 +193,14 @@ void AssetBundleCacheManager::CleanMovieDirectory() {
 
 Task<> AssetBundleCacheManager::CleanUnusedCache(std::function<void(float)> progress) {
   progress(0);
-  Task<> frame = NextFrame();
-  co_await frame;
+  co_await NextFrame();
   GamePlatform().preferences->DeleteKey(PREF_KEY_LAST_UNUSED_CACHE_CLEANED_VERSION);
 
   // The listing fails while others change the directory.
   std::optional<std::vector<std::string>> files;
   for (int attempt = 0; attempt < 10 && !files; ++attempt) {
     if (attempt > 0) {
-      Task<> pause = Delay(0.2f);
-      co_await pause;
+      co_await Delay(0.2f);
     }
     try {
       files = ListFiles(CacheFileBasePath(), ".dat", Depth::Anywhere);

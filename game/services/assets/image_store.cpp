@@ -43,8 +43,7 @@ Task<std::shared_ptr<Material>> ImageStore::GetImageAsync(std::string url, Cance
   const Handle<ImageStore> self = this;
   if (url.empty()) co_return nullptr;
   if (const RoutineHandle load = Fetch(url)) {
-    Task<> end = WaitFor(load, token);
-    co_await end;
+    co_await WithToken(load, token);
     if (!self) co_return nullptr;
     CheckCacheSize();
   }

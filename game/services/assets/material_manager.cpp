@@ -105,8 +105,7 @@ class StageMaterials : public IMaterialManager {
  public:
   Task<std::shared_ptr<Material>> LoadMaterialFromWebAsync(std::string url) override {
     const auto load = MaterialManager::LoadMaterialFromWebAsync(url);
-    Task<> end = WaitFor(load);
-    co_await end;
+    co_await load;
     if (load->HasError()) throw std::runtime_error(load->error());
     co_return load->GetMaterial();
   }

@@ -38,16 +38,14 @@ namespace {
 }
 
 Task<std::string> AskForPlayerId(TembrilCall call) {
-  Task<std::string> asking = call.SendAsync();
-  const std::string json = co_await asking;
+  const std::string json = co_await call.SendAsync();
   const JsonNode answer = ParseOrMissing(json);
   if (answer == nullptr) Refuse(APIStatus::JSON_INVALID, "PlayerIdを取得できません。");
   co_return std::string(answer["player_id"].Value());
 }
 
 Task<std::string> AskForLinkageToken() {
-  Task<std::string> asking = TembrilGameServerLinkage::GetLinkagePlayerToken().SendAsync();
-  const std::string json = co_await asking;
+  const std::string json = co_await TembrilGameServerLinkage::GetLinkagePlayerToken().SendAsync();
   const std::string token = ParseOrMissing(json)["tembril_player_game_linkage_token"].Value();
   if (token.empty()) throw APIErrorException(APIStatus::JSON_INVALID);
   co_return token;
@@ -157,8 +155,7 @@ Task<> Login::KnownDevice(bool forceCreate) {
   const bool wasChangingDevice = UserPrefs::ExistTembrilChangeDeviceStartedFlag();
   forceCreate |= wasChangingDevice;
   TitleHangTracker::Track("Will RetrieveTembrilPlayerStatus");
-  Task<std::string> status = AskForPlayerId(TembrilUserToken::GetPlayerStatus());
-  tembrilPlayerId_ = co_await status;
+  tembrilPlayerId_ = co_await AskForPlayerId(TembrilUserToken::GetPlayerStatus());
   TitleHangTracker::Track("Did RetrieveTembrilPlayerStatus");
 
   if (forceCreate || !Reuse(tembrilPlayerId_, false)) {
@@ -169,69 +166,56 @@ Task<> Login::KnownDevice(bool forceCreate) {
     TitleHangTracker::Track("Did RetrieveSession");
   }
   if (!wasChangingDevice) co_return;
-  Task<> registering = RegisterTembrilPassphrase();
-  co_await registering;
+  co_await RegisterTembrilPassphrase();
 }
 
 Task<> Login::CreateNewUser() {
-  Task<IPCheckModel> checking = Endpoints::AuthIPCheckAPI().SendAsync<IPCheckModel>();
-  const IPCheckModel country = co_await checking;
+  const IPCheckModel country = co_await Endpoints::AuthIPCheckAPI().SendAsync<IPCheckModel>();
   if (country.IsBlock) throw APIErrorException(APIStatus::ERRORS_COUNTRY);
 
   TembrilUserToken::ClearDeviceLoginData();
-  Task<std::string> creating = AskForPlayerId(TembrilUserToken::CreatePlayer());
-  tembrilPlayerId_ = co_await creating;
+  tembrilPlayerId_ = co_await AskForPlayerId(TembrilUserToken::CreatePlayer());
 
   std::string linkageToken;
   try {
-    Task<std::string> linking = AskForLinkageToken();
-    linkageToken = co_await linking;
+    linkageToken = co_await AskForLinkageToken();
   } catch (const TembrilException&) {
     CrashReportHelper::LogException(TembrilException("TembrilGameServerLinkage.GetLinkagePlayerToken Failed"));
     throw;
   }
-  Task<> asking = Take(Endpoints::UuidAPI(tembrilPlayerId_, linkageToken, PushNotificationManager::PushToken()));
-  co_await asking;
-  Task<> leaving = PushNotificationManager::UnsubscribeAllOperatingTopics();
-  co_await leaving;
+  co_await Take(Endpoints::UuidAPI(tembrilPlayerId_, linkageToken, PushNotificationManager::PushToken()));
+  co_await PushNotificationManager::UnsubscribeAllOperatingTopics();
 }
 
 Task<> Login::ChangeDevice(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout) {
-  Task<std::string> signingIn = SignIn(type, std::move(token), forceLogout, SignInPurpose::LOGIN);
-  const std::string credential = co_await signingIn;
-  Task<JsonNode> adding = Endpoints::AddDeviceAPI(type, credential).SendAsync();
-  const JsonNode added = co_await adding;
+  const std::string credential = co_await SignIn(type, std::move(token), forceLogout, SignInPurpose::LOGIN);
+  const JsonNode added = co_await Endpoints::AddDeviceAPI(type, credential).SendAsync();
   if (!added.Has("activate_token")) throw APIErrorException(APIStatus::JSON_INVALID);
 
   Task<> activating = ResumeChangeDevice(std::string(added["activate_token"].Value()));
   co_await activating;
-  Task<> leaving = PushNotificationManager::UnsubscribeAllOperatingTopics();
-  co_await leaving;
+  co_await PushNotificationManager::UnsubscribeAllOperatingTopics();
 }
 
 Task<> Login::ResumeChangeDevice(std::string activateToken) {
   UserPrefs::SetChangeDeviceActivateToken(activateToken);
   try {
-    Task<> asking = Take(Endpoints::ActivateDeviceAPI(activateToken, PushNotificationManager::PushToken()));
-    co_await asking;
+    co_await Take(Endpoints::ActivateDeviceAPI(activateToken, PushNotificationManager::PushToken()));
   } catch (const APIErrorException& error) {
     if (IsRefusal(error.APIError.Status)) UserPrefs::DeleteChangeDeviceActivateToken();  // it would block every login
     throw;
   }
   UserPrefs::DeleteChangeDeviceActivateToken();
   SessionCache::Clear();  // of the former player: from here on this device is another's, whatever fails
-  Task<> registering = RegisterTembrilPassphrase();
-  co_await registering;
+  co_await RegisterTembrilPassphrase();
 }
 
 Task<> Login::WithUserId(std::int64_t userId) {
   constexpr int minutesOfADay = 1440;
   if (!Reuse(NumberText(userId), true)) {
-    Task<> asking = Take(Endpoints::CreateSessionAPI(userId, PushNotificationManager::PushToken(), minutesOfADay));
-    co_await asking;
+    co_await Take(Endpoints::CreateSessionAPI(userId, PushNotificationManager::PushToken(), minutesOfADay));
   }
-  Task<> registering = RegisterTembrilPassphrase();
-  co_await registering;
+  co_await RegisterTembrilPassphrase();
 }
 
 // Makes the session's player the platform's player on this device.
@@ -245,16 +229,14 @@ Task<> Login::RegisterTembrilPassphrase() {
     }
     UserPrefs::SaveTembrilChangeDeviceStartedFlag();
     try {
-      Task<std::string> moving = AskForPlayerId(TembrilUserToken::CreatePlayerFromPassphraseWithPlayerId(
+      tembrilPlayerId_ = co_await AskForPlayerId(TembrilUserToken::CreatePlayerFromPassphraseWithPlayerId(
           static_cast<std::int32_t>(session_.UserId), session_.TembrilPassphrase));
-      tembrilPlayerId_ = co_await moving;
       UserPrefs::DeleteTembrilChangeDeviceStartedFlag();
       break;
     } catch (const TembrilException&) {
       if (retries == maxRetries) throw;
     }
-    Task<> pause = Delay(1);
-    co_await pause;
+    co_await Delay(1);
   }
   TitleHangTracker::Track("Did RegisterTembrilPassphrase");
 }
@@ -263,16 +245,14 @@ Task<> Login::RegisterTembrilPassphrase() {
 Task<> Login::JoinPlatform() {
   if (ServerClient::IsWithoutAccountMode() || NumberText(session_.UserId) == tembrilPlayerId_) co_return;
   if (session_.TembrilPassphrase.empty()) throw APIErrorException(APIStatus::MISMATCH_PLAYERID);
-  Task<> registering = RegisterTembrilPassphrase();
-  co_await registering;
+  co_await RegisterTembrilPassphrase();
 }
 
 Task<> Login::Succeed() {
   const std::string userId = NumberText(session_.UserId);
   if (!ServerClient::IsWithoutAccountMode() && userId != tembrilPlayerId_)
     throw APIErrorException(APIStatus::MISMATCH_PLAYERID);
-  Task<> handingOver = UserManager::Instance().InitWithSession(session_);
-  co_await handingOver;
+  co_await UserManager::Instance().InitWithSession(session_);
   CrashReportHelper::SetUserId(userId);
 }
 
@@ -280,17 +260,13 @@ using Flow = std::function<Task<>(Login&)>;
 
 Task<> Follow(Flow flow) {
   Login login;
-  Task<> obtaining = flow(login);
-  co_await obtaining;
-  Task<> joining = login.JoinPlatform();
-  co_await joining;
-  Task<> succeeding = login.Succeed();
-  co_await succeeding;
+  co_await flow(login);
+  co_await login.JoinPlatform();
+  co_await login.Succeed();
 }
 
 Task<> Run(Flow flow, AuthService::Success success, APIFailure failure) {
-  Task<std::optional<APIError>> following = OutcomeOf(Follow(std::move(flow)), true);
-  const std::optional<APIError> error = co_await following;
+  const std::optional<APIError> error = co_await OutcomeOf(Follow(std::move(flow)), true);
   if (error && failure) failure(*error);
   if (!error && success) success();
 }
@@ -345,15 +321,12 @@ struct Running {
 };
 
 Task<> Renew() {
-  Task<std::string> asking = AskForLinkageToken();
-  const std::string token = co_await asking;
-  Task<JsonNode> registering = Endpoints::UpdateTembrilTokenAPI(token).SendAsync();
-  co_await registering;
+  const std::string token = co_await AskForLinkageToken();
+  co_await Endpoints::UpdateTembrilTokenAPI(token).SendAsync();
 }
 
 Task<> RenewAndTell(Callback callback) {
-  Task<std::optional<APIError>> renewing = OutcomeOf(Renew(), false);
-  const std::optional<APIError> error = co_await renewing;
+  const std::optional<APIError> error = co_await OutcomeOf(Renew(), false);
   if (callback) callback(error);
 }
 

@@ -56,8 +56,7 @@ Task<CardBoxInfoModel> Info(double now) {
 Task<bool> CardBoxPossessionService::Possessed(std::string cardId) {
   const CardBoxPossession& known = UserManager::Instance().CardBoxPossession;
   if (!known.Possessed(cardId) && !known.ReferenceExists()) {
-    Task<CardBoxReference> asking = CardBoxAPIRepository::Reference();
-    CardBoxReference reference = co_await asking;
+    CardBoxReference reference = co_await CardBoxAPIRepository::Reference();
     UserManager::Instance().CardBoxPossession.SetLoadedReference(std::move(reference));
   }
   co_return UserManager::Instance().CardBoxPossession.Possessed(cardId);
@@ -93,11 +92,9 @@ Task<std::shared_ptr<DeckStore>> DeckRetrieveService::Retrieve(DeckStoreRequestC
   const UserManager& users = UserManager::Instance();
   for (bool needsBox = !users.LastDeckStore() || users.ArePossessionsInDoubt();; needsBox = true) {
     if (needsBox) {
-      Task<CardBoxModel> listing = CardBoxAPIRepository::List();
-      fetched = co_await listing;
+      fetched = co_await CardBoxAPIRepository::List();
     }
-    Task<JsonNode> asking = Endpoints::DeckListAPI(context.WithTrialDeck).SendAsync();
-    const JsonNode data = co_await asking;
+    const JsonNode data = co_await Endpoints::DeckListAPI(context.WithTrialDeck).SendAsync();
     try {
       if (fetched) co_return std::make_shared<DeckStore>(context.StoreContext, royalGroupNo, std::move(*fetched), data);
       const std::shared_ptr<DeckStore> last = UserManager::Instance().LastDeckStore();

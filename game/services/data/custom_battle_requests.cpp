@@ -106,24 +106,20 @@ Task<> Invite(const std::string& customBattleId, const std::vector<std::uint64_t
   for (const std::uint64_t id : friendIds) ids.Add(id);
   const APIRequest request =
       About("/custombattle/invite", customBattleId, MASTER_CHECK | TRANSACTION).With("invite_user_id", ids);
-  Task<JsonNode> inviting = request.SendAsync();
-  co_await inviting;
+  co_await request.SendAsync();
 }
 
 Task<> Create(const APIRequest& request) {
-  Task<JsonNode> creating = SendPaying(request);
-  co_await creating;
+  co_await SendPaying(request);
 }
 
 Task<> Join(const std::string& customBattleId, const std::optional<std::string>& password, CustomBattleSearchType from,
             bool joinAfterStart) {
-  Task<JsonNode> joining = SendPaying(Endpoints::CustomBattleJoinAPI(customBattleId, password, from, joinAfterStart));
-  co_await joining;
+  co_await SendPaying(Endpoints::CustomBattleJoinAPI(customBattleId, password, from, joinAfterStart));
 }
 
 Task<> Start(const std::string& customBattleId) {
-  Task<JsonNode> starting = Endpoints::CustomBattleStartAPI(customBattleId).SendAsync();
-  co_await starting;
+  co_await Endpoints::CustomBattleStartAPI(customBattleId).SendAsync();
 }
 
 Task<ResultMessageListModel> Cancel(const std::string& customBattleId) {
@@ -181,8 +177,7 @@ Task<> CustomBattleReservationUseCase::RetrieveReservationList() {
       return List(data, CurrentRewardReader());
     });
   };
-  Task<std::shared_ptr<List>> retrieving = AsyncAPICache::RetrieveAsync<List>(RESERVATIONS, ask);
-  reservations_ = co_await retrieving;
+  reservations_ = co_await AsyncAPICache::RetrieveAsync<List>(RESERVATIONS, ask);
   reservations_->UpdateAll(APIClock::Now());
 }
 
@@ -210,8 +205,7 @@ Task<> CustomBattleReservationUseCase::Change(APIRequest request) {
         APICacheTable::Unset(RESERVATIONS);
         failed(error);
       });
-  Task<std::shared_ptr<List>> changing = source.GetTask();
-  reservations_ = co_await changing;
+  reservations_ = co_await source.GetTask();
 }
 
 }  // namespace game

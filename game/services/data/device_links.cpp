@@ -24,16 +24,13 @@ const Paths& PathsOf(ChangeDeviceType type) {
 }  // namespace
 
 Task<DeviceLink> Link(ChangeDeviceType type, std::optional<std::string> token, bool forceLogout, bool forceUpdate) {
-  Task<std::string> signingIn = SignIn(type, std::move(token), forceLogout, SignInPurpose::LINK);
-  const std::string credential = co_await signingIn;
-  Task<DeviceLink> linking = PathsOf(type).link(credential, forceUpdate).SendAsync<DeviceLink>();
-  DeviceLink link = co_await linking;
+  const std::string credential = co_await SignIn(type, std::move(token), forceLogout, SignInPurpose::LINK);
+  DeviceLink link = co_await PathsOf(type).link(credential, forceUpdate).SendAsync<DeviceLink>();
   co_return link;
 }
 
 Task<> Unlink(ChangeDeviceType type) {
-  Task<JsonNode> unlinking = PathsOf(type).unlink().SendAsync();
-  co_await unlinking;
+  co_await PathsOf(type).unlink().SendAsync();
 }
 
 }  // namespace game::ChangeDeviceLinkService

@@ -21,8 +21,7 @@ GachaReader CurrentGachaReader() {
 namespace GachaAPIRepository {
 
 Task<std::shared_ptr<GachaListModel>> GetList() {
-  Task<std::shared_ptr<ReadList>> asking = GachaListAPICache().RetrieveAsync<ReadList>();
-  const std::shared_ptr<ReadList> list = co_await asking;
+  const std::shared_ptr<ReadList> list = co_await GachaListAPICache().RetrieveAsync<ReadList>();
   const GachaSetting& settings = StaticData::Instance().Gacha;
   for (const auto* ids : {&settings.MiracleGachaIds, &settings.DeckGachaIds, &settings.Anniv.GachaIds})
     list->SetMiracleGacha(*ids);

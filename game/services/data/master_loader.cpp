@@ -38,8 +38,7 @@ Task<> MasterLoadUseCase::Load(std::string path, void* record, const ValueType& 
     request.url = path;
     request.allowFile = path.starts_with(kFile);
     const std::shared_ptr<HttpCall> call = http_.Send(std::move(request));
-    Task<> answer = WaitFor(call, timeout.Token());
-    co_await answer;
+    co_await WithToken(call, timeout.Token());
     Track(Format("Did request.SendWebRequest(): {0}", {call->HasError() ? "True" : "False"}));
     if (call->HasError()) throw std::runtime_error(call->Error());
 
@@ -91,13 +90,11 @@ Task<> MasterLoader::UpdateMasters(std::string path) {
 
 Task<> MasterLoader::UpdateAfter(std::shared_ptr<TaskState> earlier, std::string path) {
   if (earlier && !earlier->IsDone()) {
-    Task<size_t> end = WhenAny(std::vector<std::shared_ptr<TaskState>>(1, earlier));
-    co_await end;
+    co_await WhenAny(std::vector<std::shared_ptr<TaskState>>(1, earlier));
   }
   earlier.reset();
   const int deletions = deletions_;
-  Task<> update = BringIn(std::move(path));
-  co_await update;
+  co_await BringIn(std::move(path));
   if (deletions != deletions_) Delete();  // it came in between and holds for this master, too
 }
 
@@ -128,8 +125,7 @@ Task<> MasterLoader::BringIn(std::string path) {
   // Until the download has succeeded there is no master that the next call could take for this one.
   masterPath_.reset();
   isInitialized_ = false;
-  Task<> download = Update(path, true);
-  co_await download;
+  co_await Update(path, true);
   masterPath_ = MasterPath{path};
   isInitialized_ = true;
 }
@@ -138,15 +134,13 @@ Task<> MasterLoader::ReadStored(std::string digest) {
   Task<bool> checking = GameWorkers().Compute([=, file = masterFile_] { return DigestOf(file) == digest; });
   const bool isSound = co_await checking;
   if (!isSound) throw CryptError("The stored master is damaged.");
-  Task<> reading = Update(std::string(kFile) + masterFile_, false);
-  co_await reading;
+  co_await Update(std::string(kFile) + masterFile_, false);
 }
 
 template <class Record, class Fill>
 Task<> MasterLoader::Load(std::string path, bool persist, Fill fill) {
   Record rows;
-  Task<> load = files_.LoadAsync(path, rows, kDownloadSeconds);
-  co_await load;
+  co_await files_.LoadAsync(path, rows, kDownloadSeconds);
   auto work = [this, path, persist, fill, rows = std::move(rows)] {
     fill(rows);
     if (!persist) return;
@@ -154,8 +148,7 @@ Task<> MasterLoader::Load(std::string path, bool persist, Fill fill) {
     files_.Save(rows, masterFile_);
     files_.Save(MasterPath{path, DigestOf(masterFile_)}, pathFile_);
   };
-  Task<> filled = GameWorkers().Compute(std::move(work));
-  co_await filled;
+  co_await GameWorkers().Compute(std::move(work));
 }
 
 void MasterLoader::Delete() {
@@ -190,8 +183,7 @@ Task<> ProfileCardMasterLoader::Update(std::string path, bool persist) {
     tables->Skins.UpdateMaster(master.ProfileCardItems);
     tables->Charas.UpdateMaster(master.ProfileCardCharas);
   };
-  Task<> load = Load<ProfileCardMaster>(std::move(path), persist, fill);
-  co_await load;
+  co_await Load<ProfileCardMaster>(std::move(path), persist, fill);
   registries_ = std::move(*tables);
 }
 

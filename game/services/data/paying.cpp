@@ -220,8 +220,7 @@ JsonNode IfReadable(const JsonNode& answer, const std::function<void(const JsonN
 }
 
 Task<JsonNode> AskBesideNews(APIRequest request) {
-  Task<JsonNode> asking = AskForNews<JsonNode>(request);
-  JsonNode answer = co_await asking;
+  JsonNode answer = co_await AskForNews<JsonNode>(request);
   LoopState<Unanswered>().untold.insert_or_assign(IntentionOf(request), answer);
   co_return answer;
 }

@@ -82,18 +82,15 @@ Task<> ProfileCardChanges::Send() {
 
 Task<> ProfileCardChanges::AskAnew() {
   const auto self = shared_from_this();
-  Task<> sending = WaitUntilSent();
-  co_await sending;
-  Task<ProfileCardList> asking = ProfileCardRepository::Get();
-  *cards_ = co_await asking;
+  co_await WaitUntilSent();
+  *cards_ = co_await ProfileCardRepository::Get();
   UserManager::Instance().ChangeProfileCard(cards_->Main());
   if (Answered) Answered();
 }
 
 Task<> ProfileCardChanges::WaitUntilSent() const {
   while (isSending_) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
 }
 

@@ -9,8 +9,7 @@ namespace game::ProfileCardRepository {
 namespace {
 
 Task<> Send(APIRequest request) {
-  Task<JsonNode> asking = request.SendAsync();
-  co_await asking;
+  co_await request.SendAsync();
 }
 
 APIRequest OfCard(std::string_view path, int index) {
@@ -87,8 +86,7 @@ Task<ProfileCardLikeReceiveList> GetReceiveList() {
 
 Task<> SendLike(std::uint64_t userId) {
   try {
-    Task<JsonNode> asking = Endpoints::ProfileCardLikeAPI(NumberText(userId)).SendAsync();
-    co_await asking;
+    co_await Endpoints::ProfileCardLikeAPI(NumberText(userId)).SendAsync();
   } catch (const APIErrorException& refusal) {
     if (refusal.APIError.Status != APIStatus::ERRORS_PROFILECARD_ALREADYLIKE) throw;
   }

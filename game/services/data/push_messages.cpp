@@ -34,8 +34,7 @@ Task<std::optional<std::string>> Register(bool enabled) {
   if (!users.HaveValidSession()) co_return "プッシュ通知に必要なトークンを取得できません。";
   std::optional<std::string> failure;
   try {
-    Task<JsonNode> asking = Endpoints::PushTokenAPI(token, enabled).SendAsync();
-    co_await asking;
+    co_await Endpoints::PushTokenAPI(token, enabled).SendAsync();
   } catch (const APIErrorException& error) {
     failure = error.APIError.Message;
   }
@@ -57,8 +56,7 @@ Task<std::optional<std::string>> UpdateOperatingPushEnabled(bool enabled) {
   Task<bool> changing =
       PushNotificationManager::SubscribeOperatingTopic(UserManager::Instance().User().UserId, enabled);
   if (const bool isChanged = co_await changing; !isChanged) co_return "通知設定の更新に失敗しました。";
-  Task<std::optional<std::string>> registering = Register(enabled);
-  std::optional<std::string> failure = co_await registering;
+  std::optional<std::string> failure = co_await Register(enabled);
   co_return failure;
 }
 

@@ -16,8 +16,7 @@ constexpr std::string_view PRACTICE_DECK_KIND = "practice_deck_kind";
 }  // namespace
 
 Task<QuestModel> QuestAPIRepository::GetQuest() {
-  Task<ReadNow<QuestModel>> asking = APIRequest("battle/quest").SendAsync<ReadNow<QuestModel>>();
-  QuestModel quest = co_await asking;
+  QuestModel quest = co_await APIRequest("battle/quest").SendAsync<ReadNow<QuestModel>>();
   co_return quest;
 }
 
@@ -40,8 +39,7 @@ PracticeBattleTopUseCase::PracticeBattleTopUseCase()
 
 Task<> PracticeBattleTopUseCase::RetrieveInfo() {
   if (info_) co_return;
-  Task<PracticeBattleInfoModel> asking = APIRequest("trainingbattle/info").SendAsync<PracticeBattleInfoModel>();
-  info_ = co_await asking;
+  info_ = co_await APIRequest("trainingbattle/info").SendAsync<PracticeBattleInfoModel>();
   if (!IsValidDeck(selectedDeckKind_)) ChangeSelectedDeck(DeckKind::NORMAL);
 }
 

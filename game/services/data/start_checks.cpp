@@ -64,10 +64,8 @@ Task<bool> CheckAssets() {
   if (update->assets == 0 || update->assets <= before.AssetLastModified) co_return false;
 
   APICacheTable::Unset(APICacheKeys::GET_ASSET_UPDATE);
-  Task<> settings = RenewStaticData();
-  co_await settings;
-  Task<std::string> boards = RetrieveVersusBoardsIfRequired();
-  co_await boards;
+  co_await RenewStaticData();
+  co_await RetrieveVersusBoardsIfRequired();
   co_return StaticData::Instance().Asset.AssetBundleVersion != before.AssetBundleVersion ||
       update->cardAssets > before.CardAssetLastModified;
 }
@@ -125,8 +123,7 @@ Task<bool> AssetLastModifiedChecker::Check() {
   if (!FirstPlayHelper::StatusCompleted()) co_return false;
   Task<bool>& running = LoopState<AssetCheck>().running;
   if (!running || running.IsDone()) running = CheckAssets();
-  Task<bool> shared = running;
-  co_return co_await shared;
+  co_return co_await running;
 }
 
 }  // namespace game

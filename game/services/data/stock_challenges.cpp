@@ -18,8 +18,8 @@ void StockChallengeUseCase::SetChallenges(std::vector<StockChallengeModel> chall
 }
 
 Task<StockChallengeListModel> StockChallengeUseCase::FetchChallengeList() {
-  auto asking = Endpoints::StockChallengeListAPI().SendAsync<ReadNow<StockChallengeListModel>>();
-  const StockChallengeListModel list = co_await asking;
+  const StockChallengeListModel list =
+      co_await Endpoints::StockChallengeListAPI().SendAsync<ReadNow<StockChallengeListModel>>();
   SetChallenges(list.Challenges, list.ChangeableCount);
   co_return list;
 }

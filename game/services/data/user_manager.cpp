@@ -111,8 +111,7 @@ void UserManager::Run(Task<> task) {
 
 Task<> UserManager::InitWithSession(ImmutableSessionModel session) {
   const auto self = weak_from_this();
-  Task<> installed = SetSessionAsync(std::move(session));
-  co_await installed;
+  co_await SetSessionAsync(std::move(session));
   if (self.expired()) co_return;
   if (Session.UserId != UserPrefs::UserId()) PushMessages::TakePending();  // they were meant for another
   UserPrefs::SetUserId(Session.UserId);
@@ -132,8 +131,7 @@ Task<> UserManager::SetSessionAsync(ImmutableSessionModel session) {
   const auto self = weak_from_this();
   SetSession(std::move(session));
   if (!Session.TembrilPlayerTokenExpired) co_return;
-  Task<bool> update = UpdateTembrilPlayerToken(false);
-  const bool isUpdated = co_await update;
+  const bool isUpdated = co_await UpdateTembrilPlayerToken(false);
   if (isUpdated && !self.expired()) SetSession(Session.WithTembrilPlayerTokenExpired(false));
 }
 
@@ -141,11 +139,9 @@ Task<bool> UserManager::UpdateTembrilPlayerToken(bool retry) {
   const auto self = weak_from_this();
   for (int tries = 1; !self.expired(); ++tries) {
     if (!tokenUpdate_ || tokenUpdate_.IsDone()) tokenUpdate_ = UpdateToken();
-    Task<bool> update = tokenUpdate_;
-    const bool isUpdated = co_await update;
+    const bool isUpdated = co_await tokenUpdate_;
     if (isUpdated || !retry || tries == kMostTries) co_return isUpdated;
-    Task<> pause = Delay(kRetrySeconds);
-    co_await pause;
+    co_await Delay(kRetrySeconds);
   }
   co_return false;
 }
@@ -156,8 +152,7 @@ Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
   for (int tries = 1; !session; ++tries) {
     std::optional<APIError> failure;
     try {
-      Task<ImmutableSessionModel> asking = AskForRenewal();
-      session = co_await asking;
+      session = co_await AskForRenewal();
     } catch (const APIErrorException& error) {
       failure = error.APIError;
     }
@@ -172,27 +167,23 @@ Task<> UserManager::RetrieveNewSession(std::shared_ptr<AppAPI> retryAPI) {
       if (retryAPI) retryAPI->Fail(*failure);
       co_return;
     }
-    Task<> pause = Delay(kRetrySeconds);
-    co_await pause;
+    co_await Delay(kRetrySeconds);
     if (self.expired()) co_return;
   }
   if (retryAPI && retryAPI->Request().Path() == Endpoints::UpdateTembrilTokenAPI("").Path()) {
     SetSession(std::move(*session));  // the renewal of the token waits for this very request
   } else {
-    Task<> installed = SetSessionAsync(std::move(*session));
-    co_await installed;
+    co_await SetSessionAsync(std::move(*session));
   }
   if (retryAPI && !self.expired()) retryAPI->SendWithNewSession(Session);
 }
 
 Task<> UserManager::ResendWithNewToken(std::shared_ptr<AppAPI> api) {
   if (HaveValidSession()) {
-    Task<bool> update = UpdateTembrilPlayerToken(true);
-    const bool isUpdated = co_await update;
+    const bool isUpdated = co_await UpdateTembrilPlayerToken(true);
     isUpdated ? api->SendWithNewSession(Session) : api->Fail(APIError(APIStatus::ERRORS_TEMBRILPLAYERTOKEN_EXPIRED));
   } else {
-    Task<> pause = Delay(kRetrySeconds);
-    co_await pause;
+    co_await Delay(kRetrySeconds);
     api->Resend();
   }
 }
@@ -295,16 +286,14 @@ Task<> UserDataInitializeService::Initialize(bool useCache) {
       if (error) retrieved.SetError(std::make_exception_ptr(APIErrorException(*error)));
       retrieved.SetResult();
     });
-    Task<> user = retrieved.GetTask();
-    co_await user;
+    co_await retrieved.GetTask();
     isUserRetrieved_ = true;
   }
   const std::uint64_t userId = UserManager::Instance().User().UserId;
   if (!isSummaryRetrieved_) {
     CardBoxSummary summary = useCache ? UserDataInitializeCache::Summary(userId) : CardBoxSummary();
     if (summary.Empty()) {
-      Task<CardBoxSummary> asking = CardBoxAPIRepository::Summary();
-      summary = co_await asking;
+      summary = co_await CardBoxAPIRepository::Summary();
     }
     UserManager::Instance().CardBoxPossession = CardBoxPossession(std::move(summary));
     isSummaryRetrieved_ = true;
@@ -312,8 +301,7 @@ Task<> UserDataInitializeService::Initialize(bool useCache) {
   if (!isCardBankRetrieved_) {
     CardBankModel bank = useCache ? UserDataInitializeCache::CardBank(userId) : CardBankModel();
     if (bank.Empty()) {
-      Task<CardBankModel> asking = CardBankAPIRepository::GetList();
-      bank = co_await asking;
+      bank = co_await CardBankAPIRepository::GetList();
     }
     UserManager::Instance().CardBank = std::move(bank);
     isCardBankRetrieved_ = true;

@@ -54,8 +54,7 @@ Task<> Deliver(Task<Store> refresh, std::function<void(Store)> success, UserMana
 Task<Store> UserManager::RefreshDeckStoreAsync(DeckStoreRequestContext context) {
   const auto self = weak_from_this();
   if (arePossessionsInDoubt_) {
-    Task<> fetching = RetrievePossessions();
-    co_await fetching;
+    co_await RetrievePossessions();
   }
   const std::optional<int> targeted = lastDeckStore_ ? lastDeckStore_->TargetRoyalDeckGroupNo() : std::nullopt;
   Task<Store> retrieving =
@@ -92,12 +91,9 @@ Task<> UserManager::RetrievePossessions() {
   const auto self = weak_from_this();
   while (true) {
     const int known = changes_;
-    Task<LoginUserModel> askingUser = Endpoints::GetUserDataAPI(false).SendAsync<LoginUserModel>();
-    LoginUserModel user = co_await askingUser;
-    Task<CardBoxSummary> askingSummary = CardBoxAPIRepository::Summary();
-    CardBoxSummary summary = co_await askingSummary;
-    Task<CardBankModel> askingBank = CardBankAPIRepository::GetList();
-    CardBankModel bank = co_await askingBank;
+    LoginUserModel user = co_await Endpoints::GetUserDataAPI(false).SendAsync<LoginUserModel>();
+    CardBoxSummary summary = co_await CardBoxAPIRepository::Summary();
+    CardBankModel bank = co_await CardBankAPIRepository::GetList();
     if (self.expired()) throw Cancelled();
     if (changes_ != known) continue;  // what came first may be older than that
     CardBoxPossession = game::CardBoxPossession(std::move(summary));

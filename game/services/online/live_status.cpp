@@ -104,7 +104,7 @@ std::shared_ptr<ILiveStatus> MakeOpponentLiveStatus(PvPPlayConnection& connectio
 void OpponentEcho::Register(std::string token, std::function<void()> replied, std::function<void()> timeout) {
   if (HasToken(token)) throw std::logic_error("tried to register duplicate token.: " + token);
   const auto added = tokens_.insert(tokens_.end(), {std::move(token)});
-  added->wait = WaitFor(Wait(added, std::move(replied), std::move(timeout)));
+  added->wait = Wait(added, std::move(replied), std::move(timeout));
 }
 
 void OpponentEcho::GotReply(std::string_view token) {

@@ -17,7 +17,7 @@ class PvPStatusChecker {
   static constexpr double INTERVAL = 45;
 
   PvPStatusChecker(PvP& session, std::function<void(PvP::StatusFailure)> failed)
-      : session_(session), task_(WaitFor(Run(std::move(failed)))) {}
+      : session_(session), task_(Run(std::move(failed))) {}
 
   PvPCheckStatus CurrentStatus = PvPCheckStatus::UNKNOWN;
   double LastPvPStatusCheckTimeBefore = GameTime().UnixTime();

@@ -111,7 +111,7 @@ PvPHandshake::~PvPHandshake() {
 
 Steps PvPHandshake::Unless(Steps steps) {
   if (failure_) co_return;
-  const Task<> running = WaitFor(std::move(steps));
+  const Task<> running = std::move(steps);
   while (!running.IsDone() && !failure_) {
     // The connection has told of a loss only once, perhaps before the start.
     if (play_->HasOpponentLeft() && !session_.IsEnemyDisconnected) session_.OnDisconnectEnemy();
@@ -147,7 +147,7 @@ Steps PvPHandshake::Exchange() {
   if (failure_) co_return;
   scene_.Context().BattleEnvironment.InitializeStampProxy();
 
-  const Task<> exchanging = WaitFor(Agree());
+  const Task<> exchanging = Agree();
   co_yield exchanging.Operation();
   if (const std::exception_ptr& error = exchanging.Operation()->Error()) {
     CrashReportHelper::Log("イニシアチブとデッキ情報のやり取りに失敗\n" + session_.ToString());

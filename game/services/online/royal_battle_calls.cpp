@@ -19,8 +19,7 @@ Task<> Fail(ISeriesScene& scene, RoyalBattleModel& series, const PlayConnection&
 Task<Refusal> ReportSurrender(ISeriesScene& scene, const RoyalBattleModel& series, PlayConnection play) {
   Task<> reading;
   try {
-    Task<JsonNode> asking = scene.Ask(Endpoints::RoyalBattleSurrenderAPI(series.GameNo));
-    co_await asking;
+    co_await scene.Ask(Endpoints::RoyalBattleSurrenderAPI(series.GameNo));
     if (play) play->Game(CommandType::SURRENDER, JsonNode::Object({{"surrender", true}}));
     co_return nullptr;
   } catch (const APIErrorException& refusal) {
@@ -38,8 +37,7 @@ Task<> CallGameAPI(ISeriesScene& scene, RoyalBattleModel& series, PlayConnection
   if (series.IsClosed()) co_return;
   Task<> reading;
   try {
-    Task<JsonNode> asking = scene.Ask(series.ProgressRequest());
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await scene.Ask(series.ProgressRequest());
     series.SetBattleSituation(answer);
     co_return;
   } catch (const APIErrorException& refusal) {
@@ -52,11 +50,9 @@ Task<> CloseSeries(ISeriesScene& scene, RoyalBattleModel& series, PlayConnection
   series.IsRecovery = RecoveryStatus::RecoveryFromOutBattle;
   Refusal refusal;
   if (series.LastResult() == BattleResult::GIVEUP_PLAYER) {
-    Task<Refusal> reporting = ReportSurrender(scene, series, play);
-    refusal = co_await reporting;
+    refusal = co_await ReportSurrender(scene, series, play);
   }
-  Task<> asking = CallGameAPI(scene, series, play);
-  co_await asking;
+  co_await CallGameAPI(scene, series, play);
   // What the server has not heard of must not turn into a no-game.
   if (series.IsClosed() || series.HasFailed()) co_return;
   if (!refusal) series.RegisterBattleResult(BattleResult::NOGAME);

@@ -92,8 +92,7 @@ Task<> RoyalBattleHalfTime::Run() {
   tasks.push_back(Guard(WatchOpponent()));
   tasks.push_back(Guard(WatchConnection()));
   while (!outcome_) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
   tasks.clear();
   listening_.clear();
@@ -101,8 +100,7 @@ Task<> RoyalBattleHalfTime::Run() {
   if (outcome_->Error) state_.Interrupt(outcome_->Error);
   if (series_.HasFailed()) play_->LeaveThenDestroy();  // the opponent need not wait until the error has been read
   for (const SeriesNotice& notice : outcome_->Notices) {
-    Task<> reading = scene_.Tell(notice.Title, notice.Text);
-    co_await reading;
+    co_await scene_.Tell(notice.Title, notice.Text);
   }
   session_.IsBetweenGames = false;
   if (outcome_->Error) co_return;
@@ -135,8 +133,7 @@ Task<> RoyalBattleHalfTime::Say(CommandType command, JsonNode content, std::func
   while (!isHeard() && Now() < end) {
     play_->Game(command, content.Clone());
     for (const double again = Now() + REPEAT_SECONDS; Now() < again && !isHeard();) {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
   }
 }
@@ -149,37 +146,29 @@ Task<> RoyalBattleHalfTime::Prepare() {
     co_await opening;
   }
   const bool isFirstGame = series_.Round() == 1;
-  Task<JsonNode> asking = scene_.Ask(series_.ProgressRequest());
-  const JsonNode situation = co_await asking;
+  const JsonNode situation = co_await scene_.Ask(series_.ProgressRequest());
   series_.SetBattleSituation(situation);
   if (series_.IsClosed()) {
-    Task<> concluding = Conclude(RoyalBattleGameStatus::UNKNOWN);
-    co_await concluding;
+    co_await Conclude(RoyalBattleGameStatus::UNKNOWN);
   }
   if (isFirstGame) {
-    Task<> showing = scene_.ShowOpponent();
-    co_await showing;
+    co_await scene_.ShowOpponent();
   }
   Task<SeriesDeckChoice> choosing = scene_.ChooseDeck([this] { expires_ = Now() + DECK_SECONDS; });
   const SeriesDeckChoice choice = co_await choosing;
   if (!choice.DeckNo) {
     Outcome surrender;
     surrender.Result = BattleResult::GIVEUP_PLAYER;
-    Task<> over = End(surrender);
-    co_await over;
+    co_await End(surrender);
   }
   series_.PlayerPrepareDeckTimeSeconds = choice.Seconds;
-  Task<> exchanging = ExchangeDeckNumbers(*choice.DeckNo);
-  co_await exchanging;
-  Task<> loading = LoadDecks();
-  co_await loading;
+  co_await ExchangeDeckNumbers(*choice.DeckNo);
+  co_await LoadDecks();
   if (session_.IsHost) {
-    Task<> waiting = AwaitGuest();
-    co_await waiting;
+    co_await AwaitGuest();
   }
   Outcome game;
-  Task<> over = End(game);
-  co_await over;
+  co_await End(game);
 }
 
 // The guest who has not got the number accepts once more, and is told again.
@@ -190,18 +179,16 @@ Task<> RoyalBattleHalfTime::OpenAsHost() {
   };
   listening_.push_back(play_->Listen(CommandType::ACCEPT_ROYALBATTLE_START, take));
   const auto isOver = [this] { return hasOpponentCalled_ || play_->HasOpponentLeft(); };
-  Task<> calling = Say(CommandType::ROYALBATTLE_START, JsonNode::Object(), isOver, Now() + SecondsToOpen());
-  co_await calling;
+  co_await Say(CommandType::ROYALBATTLE_START, JsonNode::Object(), isOver, Now() + SecondsToOpen());
   if (!hasOpponentCalled_) {
-    Task<> failing = Fail(CodeOfSilence());
-    co_await failing;
+    co_await Fail(CodeOfSilence());
   }
 
   const RoyalBattleModel::Match& match = series_.Matched;
   std::string code;
   try {
-    Task<JsonNode> asking = scene_.Ask(Endpoints::RoyalBattleStartAPI(match.GameToken, match.ReadyType, match.RoomId));
-    const JsonNode answer = co_await asking;
+    const JsonNode answer =
+        co_await scene_.Ask(Endpoints::RoyalBattleStartAPI(match.GameToken, match.ReadyType, match.RoomId));
     series_.GameNo = answer["game_no"].Value();
   } catch (const APIErrorException& refusal) {
     code = ToContactCode(refusal.APIError.Status).value_or(OPENING_FAILED);
@@ -222,26 +209,22 @@ Task<> RoyalBattleHalfTime::OpenAsGuest() {
   listening_.push_back(play_->Listen(CommandType::SEND_GAMENO, takeNumber));
   const double end = Now() + SecondsToOpen();
   while (!hasOpponentCalled_ && Now() < end && !play_->HasOpponentLeft()) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
   const auto isHeard = [this] { return !series_.GameNo.empty(); };
   if (hasOpponentCalled_) {
-    Task<> accepting = Say(CommandType::ACCEPT_ROYALBATTLE_START, JsonNode::Object(), isHeard, Now() + SILENCE_SECONDS);
-    co_await accepting;
+    co_await Say(CommandType::ACCEPT_ROYALBATTLE_START, JsonNode::Object(), isHeard, Now() + SILENCE_SECONDS);
   }
   // The host may have opened it before he was lost.
   while (series_.GameNo.empty()) {
-    Task<std::string> asking = AskGameNo();
-    const std::string found = co_await asking;
+    const std::string found = co_await AskGameNo();
     if (series_.GameNo.empty()) series_.GameNo = found;
     if (!series_.GameNo.empty()) break;
     if (Now() >= end || play_->HasOpponentLeft()) {
       Task<> failing = Fail(hasOpponentCalled_ ? UNKNOWN_SERIES : CodeOfSilence());
       co_await failing;
     }
-    Task<> accepting = Say(CommandType::ACCEPT_ROYALBATTLE_START, JsonNode::Object(), isHeard, Now() + REPEAT_SECONDS);
-    co_await accepting;
+    co_await Say(CommandType::ACCEPT_ROYALBATTLE_START, JsonNode::Object(), isHeard, Now() + REPEAT_SECONDS);
   }
 }
 
@@ -253,8 +236,7 @@ const char* RoyalBattleHalfTime::CodeOfSilence() const {
 // Empty when the server has none, or does not answer.
 Task<std::string> RoyalBattleHalfTime::AskGameNo() {
   try {
-    Task<JsonNode> asking = scene_.Ask(Endpoints::BattleNoAPI());
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await scene_.Ask(Endpoints::BattleNoAPI());
     co_return std::string(answer["game_no"].Value());
   } catch (const APIErrorException& failure) {
     CrashReportHelper::LogException(failure);
@@ -268,12 +250,10 @@ Task<> RoyalBattleHalfTime::ExchangeDeckNumbers(int own) {
   const auto isHeard = [this] { return HasOpponentChosen(); };
   if (session_.IsHost && isHeard()) SendDeckNo();
   if (!session_.IsHost) {
-    Task<> saying = Say(CommandType::DECK_NO, DeckNoContent(), isHeard, std::numeric_limits<double>::max());
-    co_await saying;
+    co_await Say(CommandType::DECK_NO, DeckNoContent(), isHeard, std::numeric_limits<double>::max());
   }
   while (!isHeard()) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
 }
 
@@ -319,14 +299,12 @@ Task<> RoyalBattleHalfTime::LoadDecks() {
 Task<JsonNode> RoyalBattleHalfTime::AskDeck(std::string userId, int groupNo, int deckNo) {
   for (int attempt = 1;; ++attempt) {
     try {
-      Task<JsonNode> asking = scene_.Ask(
+      co_return co_await scene_.Ask(
           Endpoints::PvPBattleOpponentDeckAPI(userId, deckNo, DeckKind::ROYAL_BATTLE, std::nullopt, groupNo));
-      co_return co_await asking;
     } catch (const APIErrorException& failure) {
       if (attempt >= DECK_ATTEMPTS) throw;
     }
-    Task<> pause = Delay(REPEAT_SECONDS);
-    co_await pause;
+    co_await Delay(REPEAT_SECONDS);
   }
 }
 
@@ -334,8 +312,7 @@ Task<JsonNode> RoyalBattleHalfTime::AskDeck(std::string userId, int groupNo, int
 Task<> RoyalBattleHalfTime::AwaitGuest() {
   const auto hasCome = [this] { return std::ranges::count(play_->Pending(), CommandType::WHO) > 0; };
   for (const double end = Now() + WAY_TO_BATTLE_SECONDS; !hasCome() && (Now() < end || play_->IsOpponentAway());) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
 }
 
@@ -344,13 +321,11 @@ Task<> RoyalBattleHalfTime::AwaitGuest() {
 Task<> RoyalBattleHalfTime::WatchSeries() {
   for (int failures = 0;;) {
     while (series_.GameNo.empty() || Now() < nextCheck_) {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
     auto standing = RoyalBattleGameStatus::UNKNOWN;
     try {
-      Task<JsonNode> asking = scene_.Ask(Endpoints::RoyalBattleCheckAPI(series_.GameNo));
-      const JsonNode answer = co_await asking;
+      const JsonNode answer = co_await scene_.Ask(Endpoints::RoyalBattleCheckAPI(series_.GameNo));
       standing = ImmutableRoyalBattleCheckModel(series_.GameNo, answer).GameStatus;
       nextCheck_ = Now() + CHECK_SECONDS;
       failures = 0;
@@ -359,8 +334,7 @@ Task<> RoyalBattleHalfTime::WatchSeries() {
       nextCheck_ = Now() + FAILED_CHECK_SECONDS;
     }
     if (HasEnded(standing)) {
-      Task<> concluding = Conclude(standing);
-      co_await concluding;
+      co_await Conclude(standing);
     }
     if (IsChoiceOver(MOST_SECONDS_BEHIND)) {
       Task<> over = End({.Error = std::make_shared<RoyalBattleNoGameException>()});
@@ -374,16 +348,14 @@ Task<> RoyalBattleHalfTime::WatchSeries() {
 Task<> RoyalBattleHalfTime::WatchOpponent() {
   double nextReport = 0;
   for (int refusals = 0;;) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
     if (!play_->IsOpponentAway()) refusals = 0;
     if (!play_->IsOpponentAway() || !IsChoiceOver(REPORT_SECONDS) || Now() < nextReport) continue;
     if (!play_->IsConnectionAvailable()) continue;
     Outcome outcome{BattleResult::BYE_PLAYER, {{OPPONENT_GONE}}};
     hasReported_ = true;
     try {
-      Task<JsonNode> asking = scene_.Ask(Endpoints::RoyalBattleDisconnectAPI(series_.GameNo, series_.ProgressToken()));
-      co_await asking;
+      co_await scene_.Ask(Endpoints::RoyalBattleDisconnectAPI(series_.GameNo, series_.ProgressToken()));
     } catch (const APIErrorException& refusal) {
       const APIStatus status = refusal.APIError.Status;
       CrashReportHelper::Log("/api/pvpgame/disconnectに失敗：" + std::string(EnumName(status)));
@@ -399,16 +371,14 @@ Task<> RoyalBattleHalfTime::WatchOpponent() {
         outcome.Notices = {message, {OPPONENT_GONE}};
       }
     }
-    Task<> over = End(outcome);
-    co_await over;
+    co_await End(outcome);
   }
 }
 
 // A connection that has given itself up is mended once more, as long as somebody waits for us.
 Task<> RoyalBattleHalfTime::WatchConnection() {
   for (;;) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
     if (!play_->IsConnectionAvailable() && !play_->IsPlayerDisconnected()) play_->SwitchPvPConnectionMethod();
   }
 }
@@ -419,8 +389,7 @@ Task<> RoyalBattleHalfTime::Conclude(RoyalBattleGameStatus standing) {
     if (IsDisconnect(standing))
       absence = hasReported_ ? RoyalBattleAbendStatus::OPPONENT_DISCONNECTED : RoyalBattleAbendStatus::DISCONNECTED;
     try {
-      Task<JsonNode> asking = scene_.Ask(series_.ProgressRequest(absence));
-      const JsonNode answer = co_await asking;
+      const JsonNode answer = co_await scene_.Ask(series_.ProgressRequest(absence));
       if (answer.Has("game_result")) series_.SetBattleSituation(answer);
     } catch (const APIErrorException& failure) {
       CrashReportHelper::LogException(failure);
@@ -437,8 +406,7 @@ Task<> RoyalBattleHalfTime::Conclude(RoyalBattleGameStatus standing) {
   } else {
     outcome.Error = std::make_shared<RoyalBattleNoGameException>();
   }
-  Task<> over = End(outcome);
-  co_await over;
+  co_await End(outcome);
 }
 
 }  // namespace game

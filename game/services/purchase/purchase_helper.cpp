@@ -40,21 +40,18 @@ struct Charging {
 Task<> AwaitAnswer(std::shared_ptr<TaskState> asking) {
   Task<> patience = Delay(PATIENCE_SECONDS);
   std::vector<std::shared_ptr<TaskState>> both{asking, patience.Operation()};
-  Task<std::size_t> first = WhenAny(both);
-  co_await first;
+  co_await WhenAny(both);
   if (!asking->IsDone()) throw TembrilException(TembrilError(TembrilError::NETWORK_FAILURE, ""));
 }
 
 Task<std::string> AskForText(TembrilCall call) {
   Task<std::string> asking = call.SendAsync();
-  Task<> answering = AwaitAnswer(asking.Operation());
-  co_await answering;
+  co_await AwaitAnswer(asking.Operation());
   std::string answer = co_await asking;
   co_return answer;
 }
 Task<JsonNode> Ask(TembrilCall call) {
-  Task<std::string> asking = AskForText(std::move(call));
-  const std::string answer = co_await asking;
+  const std::string answer = co_await AskForText(std::move(call));
   co_return JsonNode::Parse(answer);
 }
 
@@ -165,8 +162,7 @@ Task<ImmutablePurchaseSyncModel> SyncProduct(PurchaseSyncRequest request) {
   TryToKeep(userId, [&](auto& repository) { repository.SaveUncompletion(request); });
   std::optional<APIErrorException> refusal;
   try {
-    Task<JsonNode> telling = Tell(request);
-    const JsonNode data = co_await telling;
+    const JsonNode data = co_await Tell(request);
     const ImmutablePurchaseSyncModel credit = ReadCredit(data);
     TryToKeep(userId, [](auto& repository) { repository.DeleteUncompletion(); });
     UserDataInitializeCache::ClearAll(userId);  // for a login to come
@@ -179,8 +175,7 @@ Task<ImmutablePurchaseSyncModel> SyncProduct(PurchaseSyncRequest request) {
   if (APIStatusHelper::IsImpossiblePurchaseSync(status)) {
     TryToKeep(userId, [](auto& repository) { repository.DeleteUncompletion(); });
     UserDataInitializeCache::ClearAll(userId);
-    Task<> refreshing = RefreshPlayer();
-    co_await refreshing;
+    co_await RefreshPlayer();
   }
   throw APIErrorException(*refusal);
 }
@@ -190,14 +185,12 @@ Task<ImmutablePurchaseSyncModel> SyncProduct(PurchaseSyncRequest request) {
 Task<std::optional<ImmutablePurchaseSyncModel>> Buy(ImmutablePurchaseProductModel product) {
   {
     const Charging charging;
-    Task<> answering = SendKept(TembrilPayment::Purchase(product.Id, 1, IN_APP_CURRENCY),
-                                NoteFor(UserManager::Instance().Session.UserId, &product));
-    co_await answering;
+    co_await SendKept(TembrilPayment::Purchase(product.Id, 1, IN_APP_CURRENCY),
+                      NoteFor(UserManager::Instance().Session.UserId, &product));
   }
   const std::vector<PurchaseSyncRequest> charged = TakeCharges();
   if (charged.empty()) co_return std::nullopt;  // another player has come meanwhile
-  Task<ImmutablePurchaseSyncModel> syncing = SyncProduct(charged.back());
-  ImmutablePurchaseSyncModel credit = co_await syncing;
+  ImmutablePurchaseSyncModel credit = co_await SyncProduct(charged.back());
   co_return credit;
 }
 
@@ -210,8 +203,7 @@ Task<bool> Recover() {
     co_await asking;
   }
   const std::vector<PurchaseSyncRequest> charged = TakeCharges();
-  Task<> syncing = SyncPendings(charged);
-  co_await syncing;
+  co_await SyncPendings(charged);
   co_return !charged.empty();
 }
 
@@ -223,8 +215,7 @@ Task<MutablePurchaseProductListModel> RetrievePurchaseProductList(int label) {
   const TembrilProductCriteria criteria{.CurrencyId = IN_APP_CURRENCY, .Label = label};
   JsonNode products = JsonNode::Array();
   for (int page = 1; page > 0;) {
-    Task<JsonNode> asking = Ask(TembrilPayment::GetProducts(&criteria, page, PRODUCTS_PER_PAGE));
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await Ask(TembrilPayment::GetProducts(&criteria, page, PRODUCTS_PER_PAGE));
     for (const JsonNode& product : answer["products"].Items()) products.Add(product);
     const int next = AppModel::ParseJSONValue(answer, "next_page", 0);
     page = next > page ? next : 0;
@@ -241,8 +232,7 @@ Task<PurchaseTransactionStates> CheckProductsTransactionStates(std::vector<int> 
     const std::size_t end = std::min(start + STATES_PER_CALL, productIds.size());
     const std::vector<int> some(productIds.begin() + static_cast<std::ptrdiff_t>(start),
                                 productIds.begin() + static_cast<std::ptrdiff_t>(end));
-    Task<JsonNode> asking = Ask(TembrilPayment::GetTransactionState(some));
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await Ask(TembrilPayment::GetTransactionState(some));
     for (const JsonNode& transaction : answer["transactions"].Items()) {
       const PurchaseProductTransactionStateModel state(transaction);
       states.insert_or_assign(state.ProductId, state);
@@ -253,21 +243,18 @@ Task<PurchaseTransactionStates> CheckProductsTransactionStates(std::vector<int> 
 
 Task<TembrilPlatformProductBalanceModel> GetRemainingStarPieces() {
   const std::vector<int> ids{TembrilPlatformProductBalanceModel::VC_ID};
-  Task<JsonNode> asking = Ask(TembrilPayment::GetRemainingForCurrencyIds(ids));
-  const JsonNode answer = co_await asking;
+  const JsonNode answer = co_await Ask(TembrilPayment::GetRemainingForCurrencyIds(ids));
   if (answer["balances"].Count() == 0) throw TembrilException(TembrilError(500, "データの取得に失敗しました。"));
   co_return TembrilPlatformProductBalanceModel(answer["balances"][0]);
 }
 
 Task<> SetBirthdayToTembril(int year, int month) {
-  Task<JsonNode> telling = Ask(TembrilBirthday::SetBirthday(year, month));
-  co_await telling;
+  co_await Ask(TembrilBirthday::SetBirthday(year, month));
 }
 
 Task<std::optional<ImmutableTembrilGetAgeZoneModel>> GetTembrilAgeZone() {
   try {
-    Task<JsonNode> asking = Ask(TembrilBirthday::GetAgeZone());
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await Ask(TembrilBirthday::GetAgeZone());
     co_return ImmutableTembrilGetAgeZoneModel(answer);
   } catch (const TembrilException& error) {
     if (!error.TembrilError || error.TembrilError->ErrorCode != "BIRTHDAY_NOT_REGISTERED") throw;
@@ -278,8 +265,7 @@ Task<std::optional<ImmutableTembrilGetAgeZoneModel>> GetTembrilAgeZone() {
 Task<bool> CheckPurchassingStatus() {
   if (IsRunning()) co_return false;
   try {
-    Task<JsonNode> asking = Ask(TembrilPayment::GetPurchasingStatus());
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await Ask(TembrilPayment::GetPurchasingStatus());
     co_return AppModel::ParseJSONValue(answer, "aborted_transaction_exists", false) &&
         answer["recoverable_products"].Count() > 0;
   } catch (const Cancelled&) {
@@ -294,14 +280,12 @@ Task<bool> CheckPurchassingStatus() {
 Task<bool> WebInventoriesExists() {
   const TembrilInventoryCriteria criteria{.OnlyUnreceived = true,
                                           .Types = std::vector{TembrilInventoryCriteria::TYPE_ALL}};
-  Task<JsonNode> asking = Ask(TembrilInventory::GetInventories(1, 1, &criteria));
-  const JsonNode answer = co_await asking;
+  const JsonNode answer = co_await Ask(TembrilInventory::GetInventories(1, 1, &criteria));
   co_return answer["inventories"].Count() > 0;
 }
 
 Task<TembrilPlatformPaymentRecoverModel> RecoverPlatformPayment() {
-  Task<std::string> asking = AskForText(TembrilPlatformPayment::Recover());
-  const std::string answer = co_await asking;
+  const std::string answer = co_await AskForText(TembrilPlatformPayment::Recover());
   co_return TembrilPlatformPaymentRecoverModel(answer);
 }
 
@@ -313,15 +297,13 @@ bool IsRunning() {
 
 Task<std::optional<ImmutablePurchaseSyncModel>> Purchase(ImmutablePurchaseProductModel product) {
   if (IsRunning()) co_return std::nullopt;
-  Task<std::optional<ImmutablePurchaseSyncModel>> buying = GoOn(Buy(std::move(product)));
-  std::optional<ImmutablePurchaseSyncModel> credit = co_await buying;
+  std::optional<ImmutablePurchaseSyncModel> credit = co_await GoOn(Buy(std::move(product)));
   co_return credit;
 }
 
 Task<bool> Recovery() {
   if (IsRunning()) co_return false;
-  Task<bool> recovering = GoOn(Recover());
-  const bool isRecovered = co_await recovering;
+  const bool isRecovered = co_await GoOn(Recover());
   co_return isRecovered;
 }
 

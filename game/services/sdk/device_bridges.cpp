@@ -47,8 +47,7 @@ void StorageChecker::CheckRemainingStorage() {
 
 Task<std::vector<bool>> AndroidPermissionHelper::Check(std::vector<std::string> permissions) {
   if (TheDevice().ApiLevel() < TARGET_SDK_VERSION) co_return std::vector<bool>(permissions.size(), true);
-  Task<std::vector<bool>> asking = TheDevice().RequestPermissions(std::move(permissions));
-  co_return co_await asking;
+  co_return co_await TheDevice().RequestPermissions(std::move(permissions));
 }
 
 bool VibrateService::IsAvailable() {

@@ -62,8 +62,7 @@ Task<> SendKept(TembrilCall call, JsonNode note) {
               source.SetError(std::make_exception_ptr(TembrilException(error)));
             },
             file);
-  Task<> answered = source.GetTask();
-  co_await answered;
+  co_await source.GetTask();
 }
 
 void TakeKeptAnswers(const std::function<void(const JsonNode& note, const JsonNode& answer)>& take) {

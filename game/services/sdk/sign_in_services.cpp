@@ -18,8 +18,7 @@ namespace game {
 
 Task<std::string> AppleService::Login(std::optional<std::string> idToken) {
   if (idToken) co_return *idToken;
-  Task<SignIns::AppleUser> asking = GamePlatform().signIns->LoginApple();
-  const SignIns::AppleUser user = co_await asking;
+  const SignIns::AppleUser user = co_await GamePlatform().signIns->LoginApple();
   if (!user.error.empty()) throw SignInException(user.error);
   if (user.idToken.empty()) throw SignInException("id_token is null");
   co_return user.idToken;
@@ -28,8 +27,7 @@ Task<std::string> AppleService::Login(std::optional<std::string> idToken) {
 Task<std::string> GoogleSigninService::GetIdToken() {
   std::string token, reason = "id_token is null";
   try {
-    Task<std::string> asking = GamePlatform().signIns->LoginGoogle(TembrilInitializer::Settings().GoogleClientId);
-    token = co_await asking;
+    token = co_await GamePlatform().signIns->LoginGoogle(TembrilInitializer::Settings().GoogleClientId);
   } catch (const std::exception& error) {
     reason = error.what();
   }
@@ -44,11 +42,10 @@ void GoogleSigninService::SignOut() {
 
 Task<std::string> LINEService::Login(bool forceLogout) {
   if (forceLogout) {
-    Task<> leaving = Logout();
-    co_await leaving;
+    co_await Logout();
   }
-  Task<SignIns::LineResult> asking = GamePlatform().signIns->LoginLine(TembrilInitializer::Settings().LineChannelId);
-  const SignIns::LineResult result = co_await asking;
+  const SignIns::LineResult result =
+      co_await GamePlatform().signIns->LoginLine(TembrilInitializer::Settings().LineChannelId);
   if (result.code == "SUCCESS") co_return result.accessToken;
   throw SignInException(result.code == "CANCEL" ? "login canceled"
                         : result.code.empty()   ? "unknown"
@@ -69,8 +66,7 @@ struct Running : CancellationSource {};
 // The address by which the browser has led back to the program.
 Task<std::string> PollingCallbackFromTwitter(CancellationToken token) {
   for (int poll = 0; poll < 10; ++poll) {
-    Task<> pause = Delay(1, token);
-    co_await pause;
+    co_await Delay(1, token);
     Preferences& preferences = *GamePlatform().preferences;
     const std::string urls = preferences.GetString(PERSISTENT_KEY), first = urls.substr(0, urls.find(','));
     preferences.DeleteKey(PERSISTENT_KEY);
@@ -95,8 +91,7 @@ Task<std::string> Exchange(std::string code, std::string verifier, CancellationT
        .headers = {{"Content-Type", "application/x-www-form-urlencoded;charset=UTF-8"}},
        .body = Format("grant_type=authorization_code&client_id={0}&redirect_uri={1}&code={2}&code_verifier={3}",
                       {settings.TwitterClientId, CALLBACK_URL, code, verifier})});
-  Task<> transfer = WaitFor(call, token);
-  co_await transfer;
+  co_await WithToken(call, token);
   const std::string accessToken = ParseOrMissing(call->Body())["access_token"].Value();
   if (!call->HasError() && !accessToken.empty()) co_return accessToken;
   CrashReportHelper::LogException(SignInException("The code was not exchanged for a token. " + call->Error()));
@@ -114,10 +109,8 @@ Task<std::string> GetAccessTokenAsync() {
       Format("{0}/i/oauth2/authorize?response_type=code&client_id={1}&redirect_uri={2}&scope=tweet.read%20users.read"
              "&state={3}&code_challenge={4}&code_challenge_method=s256",
              {settings.TwitterHost, settings.TwitterClientId, CALLBACK_URL, state, ToBase64Url(Sha256(verifier))}));
-  Task<std::string> polling = PollingCallbackFromTwitter(token);
-  const std::string redirect = co_await polling;
-  Task<std::string> exchanging = Exchange(CodeOfRedirect(redirect, state), verifier, token);
-  co_return co_await exchanging;
+  const std::string redirect = co_await PollingCallbackFromTwitter(token);
+  co_return co_await Exchange(CodeOfRedirect(redirect, state), verifier, token);
 }
 
 void Cancel() {
@@ -149,14 +142,12 @@ GamesService& Games() {
 }
 
 Task<> Authenticate(std::function<void(bool)> callback) {
-  Task<bool> asking = Games().Authenticate();
-  const bool success = co_await asking;
+  const bool success = co_await Games().Authenticate();
   if (callback) callback(success);
 }
 
 Task<> Load() {
-  Task<std::vector<Achievement>> loading = Games().LoadAchievements();
-  std::vector<Achievement> loaded = co_await loading;
+  std::vector<Achievement> loaded = co_await Games().LoadAchievements();
   LoopState<Achievements>().swap(loaded);
 }
 

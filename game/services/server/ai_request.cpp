@@ -59,8 +59,7 @@ Task<AIAnswer> SendAIRequest(AIRequest request) {
   const std::shared_ptr<HttpCall> call = Post(request);
   if (!call) co_return AIAnswer{.Error = APIError(APIStatus::PARAMETER_INVALID)};
   const Subscription counted = AppAPI::CountAsUnderWay();
-  Task<> transfer = WaitFor(call);
-  co_await transfer;
+  co_await call;
   co_return Read(*call, request.Service.Key);
 }
 

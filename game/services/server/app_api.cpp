@@ -57,8 +57,7 @@ std::string MasterUpdateErrorMessage(std::string_view type, std::string_view rea
 Task<std::optional<std::string>> TryUpdate(const MasterKind& kind, std::string url) {
   TitleHangTracker::Track(kind.will);
   try {
-    Task<> updating = (ServerClient::GetHooks().*kind.hooks).Update(url);
-    co_await updating;
+    co_await (ServerClient::GetHooks().*kind.hooks).Update(url);
   } catch (const std::exception& error) {
     TitleHangTracker::Track(Format(kind.failed, {error.what()}));
     CrashReportHelper::LogException(error);
@@ -196,14 +195,11 @@ Task<> AppAPI::Run(CancellationToken token) {
 }
 
 Task<AppAPI::Answer> AppAPI::AskServer(CancellationToken token) {
-  Task<std::string> posting = Post(token);
-  std::string text = co_await posting;
+  std::string text = co_await Post(token);
   auto read = [text = std::move(text), cipher = PayloadCipher::OfRequests()] { return Read(text, cipher); };
-  Task<Answer> reading = GameWorkers().Compute(std::move(read));
-  Answer answer = co_await reading;
+  Answer answer = co_await GameWorkers().Compute(std::move(read));
   if (request_.Has(MASTER_CHECK) && !token.IsCancelled()) {
-    Task<> updating = UpdateMasters(answer.node);
-    co_await updating;
+    co_await UpdateMasters(answer.node);
   }
   co_return answer;
 }
@@ -215,12 +211,10 @@ Task<std::string> AppAPI::Post(CancellationToken token) {
                                    .url = Url(),
                                    .headers = {{"Content-Type", "application/x-www-form-urlencoded"}},
                                    .body = Body()});
-    Task<> transfer = WaitFor(call, token);
-    co_await transfer;
+    co_await WithToken(call, token);
     if (!call->HasError() && !call->Body().empty()) co_return call->Body();
 
-    Task<> pause = WaitFor(WaitForNetwork(request_.RetryIntervalSeconds()), token);
-    co_await pause;
+    co_await WithToken(WaitForNetwork(request_.RetryIntervalSeconds()), token);
     if (retryCount_ >= request_.MaxRetryCount()) throw APIErrorException(TransportError(*call));
     ++retryCount_;
   }
@@ -243,8 +237,7 @@ Task<> AppAPI::UpdateMasters(JsonNode answer) {
     const std::string url(answer[kind.answerKey].Value());
     const ServerClient::MasterHooks& hooks = ServerClient::GetHooks().*kind.hooks;
     while (!url.empty() && hooks.Update) {
-      Task<std::optional<std::string>> updating = TryUpdate(kind, url);
-      const std::optional<std::string> error = co_await updating;
+      const std::optional<std::string> error = co_await TryUpdate(kind, url);
       if (!error) break;
 
       CompletionSource<> read;
@@ -262,8 +255,7 @@ Task<AppAPI::Answer> AppAPI::LoadMockJSON() {
   const std::string file = ServerClient::Settings().MockFolder + "/Jsons/Dev/mock_api" + request_.Path() + ".txt";
   std::string text;
   try {
-    Task<std::string> reading = ServerClient::ReadTextAsync(file);
-    text = co_await reading;
+    text = co_await ServerClient::ReadTextAsync(file);
   } catch (const std::runtime_error& error) {
     CrashReportHelper::Log(error.what());
   }
@@ -274,8 +266,7 @@ Task<AppAPI::Answer> AppAPI::LoadMockJSON() {
     const std::string url(answer.node[kind.answerKey].Value());
     const auto& update = (ServerClient::GetHooks().*kind.hooks).Update;
     if (url.empty() || !update) continue;
-    Task<> updating = update(url);
-    co_await updating;
+    co_await update(url);
   }
   co_return answer;
 }

@@ -77,8 +77,7 @@ Task<std::string> ReadTextAsync(std::string path) {
     co_return co_await reading;
   }
   const std::shared_ptr<HttpCall> call = GamePlatform().http->Send({.url = path, .allowFile = true});
-  Task<> transfer = WaitFor(call);
-  co_await transfer;
+  co_await call;
   if (call->HasError()) throw std::runtime_error(call->Error());
   co_return call->Body();
 }

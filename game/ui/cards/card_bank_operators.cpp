@@ -53,8 +53,7 @@ void ShowDepositRefusal(CardDisableReason reason, const MetaCardModel& card, con
 
 Task<> Deposit(MetaCards cards, CardBankCallback callback) {
   ApplicationLock::Lock();
-  Task<CardBankResultModel> asking = CardBankAPIRepository::Deposit(cards);
-  const CardBankResultModel result = co_await asking;
+  const CardBankResultModel result = co_await CardBankAPIRepository::Deposit(cards);
   ApplicationLock::Unlock();
   UserManager::Instance().RemoveCards(cards);
   AlertsFactory::CreateCardBankDepositComplete(ThenReport(callback, result));
@@ -122,8 +121,7 @@ namespace {
 
 Task<> Withdraw(MetaCard card, int count, CardBankCallback callback) {
   ApplicationLock::Lock();
-  Task<CardBankResultModel> asking = CardBankAPIRepository::Withdraw(card->Id, count);
-  const CardBankResultModel result = co_await asking;
+  const CardBankResultModel result = co_await CardBankAPIRepository::Withdraw(card->Id, count);
   ApplicationLock::Unlock();
   TakeBankCount(*card);
   AlertsFactory::CreateCardBankWithdrawComplete(card->Name_JP, count, ThenReport(callback, result));

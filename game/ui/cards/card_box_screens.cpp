@@ -159,16 +159,13 @@ void AbstractCardBoxViewController::Destroy() {
 
 Task<> AbstractCardBoxViewController::RefreshDeckStoreAsync() {
   const DeckStoreRequestContext context(targetDeckKind_, false);
-  Task<std::shared_ptr<game::DeckStore>> asking = UserManager::Instance().RefreshDeckStoreAsync(context);
-  deckStore_ = co_await asking;
+  deckStore_ = co_await UserManager::Instance().RefreshDeckStoreAsync(context);
   deckStore_->ChangeContext(targetDeckKind_);
 }
 
 Task<> AbstractCardBoxViewController::Prepare(std::vector<LinkageSWF::Entry> artwork) {
-  Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
-  co_await loading;
-  Task<> refreshing = RefreshDeckStoreAsync();
-  co_await refreshing;
+  co_await LoadSwfBundles(std::move(artwork));
+  co_await RefreshDeckStoreAsync();
 }
 
 MetaCards AbstractCardBoxViewController::GetCardBoxAllCardList() const {

@@ -24,17 +24,14 @@ Task<std::optional<APIError>> Attempt(Task<> request) {
     error = refusal.APIError;
   }
   UserManager::Instance().DoubtPossessions();
-  Task<> telling = TellAPIError(*error);
-  co_await telling;
+  co_await TellAPIError(*error);
   co_return error;
 }
 
 Task<> SeeThrough(Task<> request, std::function<void(const APIError&)> failed) {
-  Task<std::optional<APIError>> attempt = Attempt(std::move(request));
-  const std::optional<APIError> error = co_await attempt;
+  const std::optional<APIError> error = co_await Attempt(std::move(request));
   if (!error) co_return;
-  Task<> settling = SettlePossessions();
-  co_await settling;
+  co_await SettlePossessions();
   if (failed) failed(*error);
 }
 

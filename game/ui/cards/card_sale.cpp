@@ -113,8 +113,7 @@ bool RefuseSale(const MetaCards& list, const IDeckStore& deckStore) {
 Task<> SaleCards(MetaCards list, Callbacks callbacks) {
   ApplicationLock::Lock();
   const auto read = [](const JsonNode& data) { return ImmutableDistRewardsModel(data, CurrentRewardReader()); };
-  Task<ImmutableDistRewardsModel> selling = SendPaying(Endpoints::CardBoxSaleAPI(UqIdsOf(list)), read);
-  const ImmutableDistRewardsModel rewards = co_await selling;
+  const ImmutableDistRewardsModel rewards = co_await SendPaying(Endpoints::CardBoxSaleAPI(UqIdsOf(list)), read);
   ApplicationLock::Unlock();
   UserManager::Instance().RemoveCards(list);
   if (callbacks.success) callbacks.success(rewards);

@@ -66,11 +66,9 @@ int ConnectingView::Count() const {
 
 Task<> ConnectingView::ShowHint() {
   constexpr float FROM_BOTTOM = 604, RISE = 50, SECONDS = 0.1f;
-  Task<> pause = Delay(0.5f);
-  co_await pause;
+  co_await Delay(0.5f);
   const auto tips = AssetBundleUtils::LoadTips();
-  Task<> loading = WaitFor(tips);
-  co_await loading;
+  co_await tips;
   const auto text = tips->GetAsset<std::string>();
 
   hint_ = std::make_shared<HintPalletView>(HintType::PVP, FROM_BOTTOM);

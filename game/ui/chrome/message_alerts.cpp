@@ -31,8 +31,7 @@ SceneObject& AddTagRow(Alert& alert, const SceneTemplate& original) {
 
 Task<Handle<Alert>> TagGetAlert::CreateAsync(std::string title, std::string message, std::vector<TagDetailModel> tags,
                                              std::vector<ButtonLinkInfo> links, CanvasAlert::Callback callback) {
-  Task<std::shared_ptr<SceneTemplate>> loading = LoadTagTemplate("TagCell");
-  const auto original = co_await loading;
+  const auto original = co_await LoadTagTemplate("TagCell");
   Alert& alert = CreateWithLinks(title, message, links, AlertLabel::CLOSE, std::move(callback));
   for (const TagDetailModel& tag : tags) {
     auto& cell = AddTagRow(alert, *original).GetOrAddComponent<TagCell>();
@@ -46,8 +45,7 @@ Task<Handle<Alert>> TagGetAlert::CreateAsync(std::string title, std::string mess
 }
 
 Task<Handle<Alert>> TagGetAlert::CreateAsync(ResultMessageModel message, CanvasAlert::Callback callback) {
-  Task<std::shared_ptr<SceneTemplate>> loading = LoadTagTemplate("TagLabel");
-  const auto original = co_await loading;
+  const auto original = co_await LoadTagTemplate("TagLabel");
   Alert& alert =
       CreateWithLinks(message.Title, message.Text, message.ButtonInfos, AlertLabel::CLOSE, std::move(callback));
   for (const TagModel& tag : message.PlayerTags) {

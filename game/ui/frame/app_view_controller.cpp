@@ -37,8 +37,7 @@ struct AllScreens {
 };
 
 Task<> KeepUntilNextFrame([[maybe_unused]] ScreenPtr screen) {
-  Task<> frame = NextFrame();
-  co_await frame;
+  co_await NextFrame();
 }
 
 Steps InOrder(std::vector<Steps> tasks) {
@@ -112,8 +111,7 @@ void AppViewController::AppearAndEnter(bool animated, game::Content::Name destin
 }
 
 Task<> AppViewController::EnterAndNoteTime() {
-  Task<> entering = Enter();
-  co_await entering;
+  co_await Enter();
   held_->enteredAt = APIClock::Now();
   held_->lists.PutBack(*view_);
 }
@@ -300,7 +298,7 @@ Task<> AppViewController::Enter() {
 void AppViewController::RunAppearTask(std::vector<Steps> tasks) {
   StopAppearTask();
   const int run = held_->appearTasksStopped;
-  Task<> task = Guard(WaitFor(InOrder(std::move(tasks))), OnFailure::POP);
+  Task<> task = Guard(InOrder(std::move(tasks)), OnFailure::POP);
   if (run == held_->appearTasksStopped) held_->appearTask = std::move(task);  // else its first steps have stopped it
 }
 
@@ -325,8 +323,7 @@ Steps AppViewController::LoadCanvasBundles(std::vector<std::string> canvasBundle
 }
 
 Task<ObjectRef> AppViewController::LoadTemplate(AssetName name) {
-  Task<TemplateCopy> loading = LoadTemplateCopy(name);
-  TemplateCopy copy = co_await loading;
+  TemplateCopy copy = co_await LoadTemplateCopy(name);
   held_->templateBundles[name.Bundle] = std::move(copy.bundle);
   std::erase(held_->templateCopies, nullptr);
   held_->templateCopies.push_back(copy.view);

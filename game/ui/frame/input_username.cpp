@@ -52,24 +52,20 @@ Task<bool> RegisterName(std::string name) {
   ApplicationLock::Lock();
   const CompletionSource<std::optional<APIError>> answered;
   UserManager::Instance().ChangeUsername(name, [answered](const auto& error) { answered.SetResult(error); });
-  Task<std::optional<APIError>> asking = answered.GetTask();
-  const std::optional<APIError> error = co_await asking;
+  const std::optional<APIError> error = co_await answered.GetTask();
   ApplicationLock::Unlock();
   if (!error) co_return true;
   if (!IsAnswered(*error)) UserManager::Instance().DoubtPossessions();  // the name may have changed all the same
-  Task<> reading = TellAPIError(*error);
-  co_await reading;
+  co_await TellAPIError(*error);
   co_return false;
 }
 
 // Until he has agreed to the terms and confirmed a name.
 Task<std::string> ChooseFirstName() {
   for (NameForm form;;) {
-    Task<NameForm> asking = AskForNameAndTerms(form);
-    form = co_await asking;
+    form = co_await AskForNameAndTerms(form);
     if (form.button == InputAlert::TERMS_INDEX) {
-      Task<> reading = ReadWebPage(Content::WEBVIEW, StaticData::Instance().RuleURL);
-      co_await reading;
+      co_await ReadWebPage(Content::WEBVIEW, StaticData::Instance().RuleURL);
     }
     if (form.button != AlertIndex::POSITIVE) continue;
     if (form.name.empty() || !form.hasAgreed) {
@@ -77,8 +73,7 @@ Task<std::string> ChooseFirstName() {
       co_await reading;
       continue;
     }
-    Task<int> confirming = AskToConfirm(form.name);
-    if (const int answer = co_await confirming; answer == AlertIndex::POSITIVE) co_return form.name;
+    if (const int answer = co_await AskToConfirm(form.name); answer == AlertIndex::POSITIVE) co_return form.name;
   }
 }
 
@@ -86,15 +81,12 @@ Task<std::string> ChooseFirstName() {
 
 Task<> RegisterUsernameIfRequired() {
   if (!FirstPlayHelper::RequiredRegisterUsername()) co_return;
-  Task<> reading = Tell(std::nullopt,
-                        "未成年者(18歳未満)のご利用には、必ず保護者の同意が必要です。\n"
-                        "ゲームで遊ぶ時間などの利用方法について、保護者の方と相談して決めてください。");
-  co_await reading;
+  co_await Tell(std::nullopt,
+                "未成年者(18歳未満)のご利用には、必ず保護者の同意が必要です。\n"
+                "ゲームで遊ぶ時間などの利用方法について、保護者の方と相談して決めてください。");
   for (bool isRegistered = false; !isRegistered;) {
-    Task<std::string> choosing = ChooseFirstName();
-    const std::string name = co_await choosing;
-    Task<bool> registering = RegisterName(name);
-    isRegistered = co_await registering;
+    const std::string name = co_await ChooseFirstName();
+    isRegistered = co_await RegisterName(name);
   }
   AdLogger::SendCompleteFirstPlay();
   ApplicationLock::Lock();
@@ -103,24 +95,18 @@ Task<> RegisterUsernameIfRequired() {
 Task<bool> Rename() {
   NameForm form;
   for (;;) {
-    Task<NameForm> asking = AskForNewName();
-    form = co_await asking;
+    form = co_await AskForNewName();
     if (form.button != AlertIndex::POSITIVE) co_return false;
     if (!form.name.empty()) break;
-    Task<> reading = Tell(std::nullopt, NAMELESS);
-    co_await reading;
+    co_await Tell(std::nullopt, NAMELESS);
   }
-  Task<int> confirming = AskToConfirm(form.name);
-  if (const int answer = co_await confirming; answer != AlertIndex::POSITIVE) co_return false;
-  Task<bool> registering = RegisterName(form.name);
-  const bool isRegistered = co_await registering;
+  if (const int answer = co_await AskToConfirm(form.name); answer != AlertIndex::POSITIVE) co_return false;
+  const bool isRegistered = co_await RegisterName(form.name);
   if (!isRegistered) {
-    Task<> settling = SettlePossessions();
-    co_await settling;
+    co_await SettlePossessions();
     co_return false;
   }
-  Task<int> reading = AlertsFactory::CreateChangeUsernameSuccess().WaitUntilSelected();
-  co_await reading;
+  co_await AlertsFactory::CreateChangeUsernameSuccess().WaitUntilSelected();
   co_return true;
 }
 

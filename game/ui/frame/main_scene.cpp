@@ -133,10 +133,8 @@ Task<> MainScene::Start() {
   ApplicationLock::Lock();
   if (!AudioUtils::IsPlayingBGM()) AudioUtils::PlayBGM(HomeBGM::Current());
   try {
-    Task<> assets = WaitFor(LoadSharedAssets());
-    co_await assets;
-    Task<> boards = RetrieveBoardJSON();
-    co_await boards;
+    co_await LoadSharedAssets();
+    co_await RetrieveBoardJSON();
     LoopAnimationSynchronizer::Start();
     AddRootController();
     NoteLifecycle("Did start");
@@ -157,12 +155,10 @@ Steps MainScene::LoadSharedAssets() {
 
 Task<> MainScene::RetrieveBoardJSON() {
   for (;;) {
-    Task<std::string> asking = RetrieveVersusBoardsIfRequired();
-    const std::string error = co_await asking;
+    const std::string error = co_await RetrieveVersusBoardsIfRequired();
     if (error.empty()) co_return;
     ApplicationLock::Unlock();
-    Task<int> read = Alert::Create("エラー", error, nullptr, "閉じる").WaitUntilSelected();
-    co_await read;
+    co_await Alert::Create("エラー", error, nullptr, "閉じる").WaitUntilSelected();
     ApplicationLock::Lock();
   }
 }
@@ -239,8 +235,7 @@ Task<> MainScene::TearDown(std::function<void()> then) {
   const auto cover = CameraHelper::CardDetailStage().AddChild(std::make_shared<BackgroundView>(BackgroundStyle::BLACK));
   cover->alpha = 0;
   cover->FadeIn(nullptr, FADE_SECONDS);
-  Task<> fading = Delay(2 * FADE_SECONDS);
-  co_await fading;
+  co_await Delay(2 * FADE_SECONDS);
 
   DestroyControllers();
   NoteLifecycle("Did destroy controllers");

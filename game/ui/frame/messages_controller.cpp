@@ -55,8 +55,7 @@ Outcome Follow(const ImmutableMessageModel& message) {
 }
 
 Task<> RunFlow(bool skipMessageDisplay, std::function<void()> done) {
-  Task<Outcome> reading = Run(skipMessageDisplay);
-  const Outcome outcome = co_await reading;
+  const Outcome outcome = co_await Run(skipMessageDisplay);
   if (outcome.Content == Content::WEBVIEW) {
     const WebViewScreen page{
         .content = Content::WEBVIEW, .url = outcome.Options, .closed = [done](const WebViewResult&) { done(); }};
@@ -82,15 +81,13 @@ bool ValidMessageAPICallTime() {
 Task<Outcome> Run(bool skipMessageDisplay) {
   Outcome outcome;
   if (!ValidMessageAPICallTime()) co_return outcome;
-  Task<std::vector<ImmutableMessageModel>> retrieving = Retrieve();
-  const std::vector<ImmutableMessageModel> messages = co_await retrieving;
+  const std::vector<ImmutableMessageModel> messages = co_await Retrieve();
   if (skipMessageDisplay) co_return outcome;
   for (const ImmutableMessageModel& message : messages) {
     const bool isRequest = message.MessageType == AppMessageType::FRIEND_REQUEST;
     const Alert& alert = isRequest ? Alert::Create(std::nullopt, message.Text, "確認する", AlertLabel::CLOSE)
                                    : AlertsFactory::CreateMessage(message, nullptr);
-    Task<int> reading = alert.WaitUntilSelected();
-    const int answer = co_await reading;
+    const int answer = co_await alert.WaitUntilSelected();
     if (isRequest) {
       if (answer == AlertIndex::POSITIVE) outcome.Content = Content::FRIEND_REQUEST_LIST;
       break;

@@ -13,8 +13,7 @@ namespace game {
 
 Task<> Tell(std::optional<std::string> title, const std::string& message) {
   ApplicationLock::Unlock();
-  Task<int> read = Alert::Create(title, message).WaitUntilSelected();
-  co_await read;
+  co_await Alert::Create(title, message).WaitUntilSelected();
 }
 
 Task<> TellAPIError(const APIError& error, std::string buttonLabel) {
@@ -22,8 +21,7 @@ Task<> TellAPIError(const APIError& error, std::string buttonLabel) {
   const CompletionSource<bool> closed;
   AlertsFactory::CreateAPIError(
       error, [closed](auto&&...) { closed.SetResult(true); }, buttonLabel);
-  Task<bool> read = closed.GetTask();
-  co_await read;
+  co_await closed.GetTask();
 }
 
 Task<> SettlePossessions() {
@@ -39,15 +37,13 @@ Task<> SettlePossessions() {
   }
   ApplicationLock::Unlock();
   if (!error) co_return;
-  Task<> telling = TellAPIError(*error);
-  co_await telling;
+  co_await TellAPIError(*error);
 }
 
 namespace {
 
 Task<> SettleThen(std::function<void()> next) {
-  Task<> settling = SettlePossessions();
-  co_await settling;
+  co_await SettlePossessions();
   if (next) next();
 }
 

@@ -104,17 +104,12 @@ void RootViewController::Destroy() {
 Task<> RootViewController::Start() {
   ApplicationLock::Lock();
   try {
-    Task<> refreshing = RefreshUserData();
-    co_await refreshing;
+    co_await RefreshUserData();
     MenuHighlightScheduler::Run();
-    Task<bool> firstSteps = TakeFirstSteps();
-    if (const bool areTaken = co_await firstSteps; !areTaken) co_return;
-    Task<> loading = LoadSharedViews();
-    co_await loading;
-    Task<> recovering = CheckRecoveryIfRequired();
-    co_await recovering;
-    Task<> creating = CreateViewControllers();
-    co_await creating;
+    if (const bool areTaken = co_await TakeFirstSteps(); !areTaken) co_return;
+    co_await LoadSharedViews();
+    co_await CheckRecoveryIfRequired();
+    co_await CreateViewControllers();
   } catch (...) {
     ShowFailure(std::current_exception(), BackToTitle);  // without the tabs there is no other way on
   }
@@ -124,11 +119,9 @@ Task<> RootViewController::RefreshUserData() {
   while (refreshUserData_) {
     const CompletionSource<std::optional<APIError>> answered;
     UserManager::Instance().RetrieveUserData([answered](const auto& error) { answered.SetResult(error); });
-    Task<std::optional<APIError>> asking = answered.GetTask();
-    const std::optional<APIError> error = co_await asking;
+    const std::optional<APIError> error = co_await answered.GetTask();
     if (!error) co_return;
-    Task<> read = ShowAPIErrorAsync(*error);
-    co_await read;
+    co_await ShowAPIErrorAsync(*error);
     ApplicationLock::Lock();
   }
 }
@@ -139,8 +132,7 @@ Task<bool> RootViewController::TakeFirstSteps() {
     ApplicationLock::Unlock();
     const CompletionSource<bool> ended;
     Flows::Start(TribeTestFlow{View(), navigationBroker_, [ended](bool isChosen) { ended.SetResult(isChosen); }});
-    Task<bool> choosing = ended.GetTask();
-    if (const bool isChosen = co_await choosing; isChosen) continue;
+    if (const bool isChosen = co_await ended.GetTask(); isChosen) continue;
     BackToTitle();
     co_return false;
   }
@@ -150,8 +142,7 @@ Task<bool> RootViewController::TakeFirstSteps() {
   } else if (FirstPlayHelper::RequiredFirstPlay()) {
     BattleNavigator::MoveToFirstPlay();
   } else if (FirstPlayHelper::RequiredHowToBattle()) {
-    Task<> moving = MoveToHowToBattle();
-    co_await moving;
+    co_await MoveToHowToBattle();
   } else {
     co_return true;
   }
@@ -163,10 +154,8 @@ Task<> RootViewController::MoveToHowToBattle() {
     ApplicationLock::Lock();
     Task<int> read;
     try {
-      Task<CardDeck> asking = BattleRepository::GetDeck(DeckKind::NORMAL, 1);
-      const CardDeck deck = co_await asking;
-      Task<> moving = BattleNavigator::MoveToHowToBattle(*deck);
-      co_await moving;
+      const CardDeck deck = co_await BattleRepository::GetDeck(DeckKind::NORMAL, 1);
+      co_await BattleNavigator::MoveToHowToBattle(*deck);
       co_return;
     } catch (const APIErrorException& failure) {
       ApplicationLock::Unlock();
@@ -178,9 +167,8 @@ Task<> RootViewController::MoveToHowToBattle() {
 
 Task<> RootViewController::LoadSharedViews() {
   ApplicationLock::Lock();
-  Task<> artwork = WaitFor(LoadSwfBundles(SharedArtwork()));
-  co_await artwork;
-  Task<> background = WaitFor(LoadCanvasBundles({"card_detail_bg"}));
+  co_await LoadSwfBundles(SharedArtwork());
+  Task<> background = LoadCanvasBundles({"card_detail_bg"});
   co_await background;
   PrepareCardDetail();
 }
@@ -190,8 +178,7 @@ Task<> RootViewController::CheckRecoveryIfRequired() {
   if (!FirstPlayHelper::StatusCompleted() || LoopState<Purchases>().recoveredFor == player) co_return;
   const CompletionSource<> ended;
   Flows::Start(PurchaseRecoveryFlow{*CameraHelper::ModalLayer(), false, [ended] { ended.SetResult(); }});
-  Task<> recovering = ended.GetTask();
-  co_await recovering;
+  co_await ended.GetTask();
   LoopState<Purchases>().recoveredFor = player;
 }
 
@@ -202,8 +189,7 @@ Task<> RootViewController::CreateViewControllers() {
   tabBarController_ = tabs_.get();
   readyLayer_ = Screens::Make(CameraHelper::PvPReadyLayer(), ReadyLayerScreen{*tabs_});
   profileHeader_ = std::make_unique<ProfileHeaderController>(navigationBroker_);
-  Task<> loading = tabs_->LoadTabBar();
-  co_await loading;
+  co_await tabs_->LoadTabBar();
 
   readyLayer_->AppearAndEnter(false, game::Content::UNKNOWN, NavigationOptions());  // builds it
   readyLayer_->Disappear(false);

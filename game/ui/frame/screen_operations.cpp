@@ -109,8 +109,7 @@ Task<> PresentOfferWalls(std::vector<OfferWallModel> walls) {
   const CompletionSource<std::string> closed;
   OfferWallScreen screen{std::move(walls), [closed](const std::string& link) { closed.SetResult(link); }};
   PresentModal(ModalLayer(), std::move(screen));
-  Task<std::string> reading = closed.GetTask();
-  const std::string link = co_await reading;
+  const std::string link = co_await closed.GetTask();
   if (!link.empty()) MainSceneHelper::NavigateByLink(link);
 }
 
@@ -249,12 +248,10 @@ Task<bool> RecordAgreement(int flagId, int value) {
   UserManager::Instance().ProgressTutorialStatus(
       flagId, value, [answered](const auto&) { answered.SetResult(std::nullopt); },
       [answered](const APIError& error) { answered.SetResult(error); });
-  Task<std::optional<APIError>> storing = answered.GetTask();
-  const std::optional<APIError> error = co_await storing;
+  const std::optional<APIError> error = co_await answered.GetTask();
   ApplicationLock::Unlock();
   if (!error) co_return true;
-  Task<> read = TellAPIError(*error);
-  co_await read;
+  co_await TellAPIError(*error);
   co_return false;
 }
 
@@ -262,16 +259,13 @@ Task<bool> RecordAgreement(int flagId, int value) {
 Task<bool> ConfirmAgreement(std::string title, std::string message, std::string detailsUrl, std::optional<int> flagId,
                             int value) {
   for (;;) {
-    Task<int> asking = AskForAgreement(title, message, !detailsUrl.empty());
-    const int answer = co_await asking;
+    const int answer = co_await AskForAgreement(title, message, !detailsUrl.empty());
     if (answer == AGREE) break;
     if (answer != SHOW_DETAILS) co_return false;
-    Task<> reading = ReadWebPage(Content::WEBVIEW, detailsUrl);
-    co_await reading;
+    co_await ReadWebPage(Content::WEBVIEW, detailsUrl);
   }
   if (!flagId) co_return true;
-  Task<bool> recording = RecordAgreement(*flagId, value);
-  co_return co_await recording;
+  co_return co_await RecordAgreement(*flagId, value);
 }
 
 }  // namespace
@@ -294,18 +288,17 @@ Task<bool> AgreementMastersShiftController::Present(std::string title, std::stri
   constexpr int AGREED_TO_TERMS = 2;
   if (tutorialFlag.IsCompleted()) co_return true;
   if (tutorialFlag.GetValue() == TutorialFlag::START_VALUE) {
-    Task<bool> terms = ConfirmAgreement(title, message, "", tutorialFlag.Id, AGREED_TO_TERMS);
-    if (const bool hasAgreed = co_await terms; !hasAgreed) co_return false;
+    if (const bool hasAgreed = co_await ConfirmAgreement(title, message, "", tutorialFlag.Id, AGREED_TO_TERMS);
+        !hasAgreed)
+      co_return false;
   }
-  Task<bool> change = ConfirmAgreement(title, mastersShiftMessage, webViewURL, tutorialFlag.Id, tutorialFlag.MaxValue);
-  co_return co_await change;
+  co_return co_await ConfirmAgreement(title, mastersShiftMessage, webViewURL, tutorialFlag.Id, tutorialFlag.MaxValue);
 }
 
 Task<std::string> OpenNews() {
   UserManager::Instance().ReadNews();
   NewsChecker::SaveDisplayUnixTime();
-  Task<std::shared_ptr<JsonNode>> asking = GetNewsAPICache().RetrieveAsync<JsonNode>();
-  const std::shared_ptr<JsonNode> news = co_await asking;
+  const std::shared_ptr<JsonNode> news = co_await GetNewsAPICache().RetrieveAsync<JsonNode>();
   std::string url((*news)["news_url"].Value());
   if (url.empty()) throw APIErrorException(APIStatus::EXCEPTION);
   co_return url;

@@ -29,12 +29,10 @@ Task<> ShareScreen(Rectangle area, std::string text, std::function<void(bool isV
   std::optional<std::string> picture;
   {
     const CaptureScope capture(std::move(showControls));
-    Task<std::optional<std::string>> sharing = Share::ShareCapture(area, std::move(text), "");
-    picture = co_await sharing;
+    picture = co_await Share::ShareCapture(area, std::move(text), "");
   }
   if (!picture) co_return;
-  Task<> telling = Tell("シェア", "シェアする文章をコピーしました。\n画像の保存先：\n" + *picture);
-  co_await telling;
+  co_await Tell("シェア", "シェアする文章をコピーしました。\n画像の保存先：\n" + *picture);
 }
 
 }  // namespace game

@@ -134,8 +134,7 @@ Task<> MainTabBarController::OpenTab(TabContent tab, game::Content::Name destina
   NavigationEvents.Publish(true, true);
   if (tabBar_) tabBar_->ActiveBackButton(false);
   DestroyStack();
-  Task<> unloading = WaitFor(KWResources::UnloadUnusedAssets());
-  co_await unloading;
+  co_await KWResources::UnloadUnusedAssets();
   try {
     selectedTab_ = tab;
     stack_ = Screens::TabOf(tab)(*this);

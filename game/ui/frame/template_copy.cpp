@@ -15,8 +15,7 @@ Task<TemplateCopy> LoadTemplateCopy(AssetName name) {
   BundleReference bundle = AssetBundleManager::Hold(name.Bundle);
   const auto load =
       AssetBundleManager::LoadAssetAsync<SceneTemplate>(name.Bundle, name.Asset, LoadAssetType::Asset, true);
-  Task<> loading = WaitFor(load);
-  co_await loading;
+  co_await load;
   if (load->HasError()) throw DownloadException(load->error());
   const auto original = load->GetAsset<SceneTemplate>();
   if (!original) throw DownloadException("The bundle " + name.Bundle + " has no template " + name.Asset + ".");

@@ -106,8 +106,7 @@ class HintPanelViewController : public AppViewController {
   Task<> Enter() override {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::TUTORIAL};
-    Task<> loading = WaitFor(LoadSwfBundles(artwork));
-    co_await loading;
+    co_await LoadSwfBundles(artwork);
     ApplicationLock::Unlock();
     if (!LinkageSWF::IsLoadedSwf(LinkageSWF::TUTORIAL)) co_return Finish();  // it would have no button to close it
     const Callback ok = WhileAlive([this] { SelectOK(); });

@@ -35,10 +35,8 @@ using Chosen = std::optional<ResultMessageCallbackInfo>;
 Task<Chosen> Tell(std::vector<ResultMessageModel> messages) {
   for (const ResultMessageModel& message : messages) {
     ApplicationLock::Unlock();
-    Task<Handle<Alert>> opening = OpenResultMessage(message);
-    const Handle<Alert> alert = co_await opening;
-    Task<int> reading = alert->WaitUntilSelected();
-    const int button = co_await reading;
+    const Handle<Alert> alert = co_await OpenResultMessage(message);
+    const int button = co_await alert->WaitUntilSelected();
     if (button < 0 || button >= std::ssize(message.ButtonInfos)) continue;
     const ButtonLinkInfo& link = message.ButtonInfos[static_cast<std::size_t>(button)];
     const ResultMessageCallbackInfo chosen{message, link.ToContent, link.Link};
@@ -53,8 +51,7 @@ Task<bool> Announce(JsonNode result) {
   if (!result) co_return true;
   const CompletionSource<> closed;
   Flows::Start(SeasonResultFlow<MODE>{result, [closed] { closed.SetResult(); }});
-  Task<> reading = closed.GetTask();
-  co_await reading;
+  co_await closed.GetTask();
   co_return true;
 }
 
@@ -62,8 +59,7 @@ Task<bool> AnnounceGloryMode(bool isReached) {
   if (!isReached) co_return true;
   const CompletionSource<bool> closed;
   Flows::Start(GloryModeUnlockFlow{[closed](bool isAnnounced) { closed.SetResult(isAnnounced); }});
-  Task<bool> reading = closed.GetTask();
-  co_return !co_await reading;
+  co_return !co_await closed.GetTask();
 }
 
 // Where to choose the titles that others see: told after the seasons of the year in which that became possible, until
@@ -135,19 +131,16 @@ Task<Chosen> Present(ResultMessageListModel list) {
   const std::vector<Chapter> chapters = InOrderOfTelling(list, CurrentRewardReader());
   for (const Chapter& chapter : chapters) {
     if (chapter.announce) {
-      Task<bool> announcing = chapter.announce();
-      if (const bool goesOn = co_await announcing; !goesOn) continue;
+      if (const bool goesOn = co_await chapter.announce(); !goesOn) continue;
     }
-    Task<Chosen> telling = Tell(chapter.messages);
-    if (const Chosen chosen = co_await telling) co_return chosen;
+    if (const Chosen chosen = co_await Tell(chapter.messages)) co_return chosen;
   }
   co_return std::nullopt;
 }
 
 Task<bool> PresentAt(const AppViewController& top, ResultMessageListModel list) {
   if (list.IsEmptyMessage()) co_return true;
-  Task<Chosen> telling = Present(std::move(list));
-  const Chosen chosen = co_await telling;
+  const Chosen chosen = co_await Present(std::move(list));
   if (chosen && !chosen->Link.empty()) MainSceneHelper::NavigateByLink(chosen->Link);
   if (!top.IsAppeared()) co_return false;
   ApplicationLock::Lock();

@@ -80,8 +80,7 @@ void SeasonResultSheet::PlayEffect() {
 
 Task<> SeasonResultSheet::Ready() {
   for (Task<>& loading : needed_) {
-    Task<std::size_t> ended = WhenAny(loading);
-    co_await ended;
+    co_await WhenAny(loading);
   }
 }
 
@@ -94,16 +93,14 @@ Task<> SeasonResultSheet::Show() {
   constexpr float FLASH_SECONDS = 0.3f;
   light_ = AddChild(std::make_shared<BackgroundView>(BackgroundStyle::WHITE));
   light_->FadeOut(nullptr, FLASH_SECONDS);
-  Task<> flash = Delay(FLASH_SECONDS);
-  co_await flash;
+  co_await Delay(FLASH_SECONDS);
 
   const CompletionSource<> tap;
   const auto close = AddDestroyableItem(std::make_shared<UIButtonSwf>(*this, [tap](UIButtonSwf&) { tap.SetResult(); }));
   close->PressedColor = UIButtonColor::DEFAULT_COLOR;
   Task<> tapped = tap.GetTask();
   Task<> over = Delay(Seconds);
-  Task<std::size_t> closing = WhenAny(tapped, over);
-  co_await closing;
+  co_await WhenAny(tapped, over);
 }
 
 void SeasonResultSheet::Destroy() {
@@ -188,17 +185,14 @@ class SeasonResultScreen : public AppViewController {
     isLoading_ = true;
     ApplicationLock::Lock();
     wholeScreen_.emplace();  // from here on, so that nothing flashes up between the results of two seasons
-    Task<> loading = WaitFor(LoadSwfBundles(artwork_));
-    co_await loading;
+    co_await LoadSwfBundles(artwork_);
     sheet_ = View().AddChild(std::make_shared<SeasonResultSheet>());
     build_(*sheet_);
-    Task<> ready = sheet_->Ready();
-    co_await ready;
+    co_await sheet_->Ready();
     isLoading_ = false;
     ApplicationLock::Unlock();
 
-    Task<> showing = sheet_->Show();
-    co_await showing;
+    co_await sheet_->Show();
   }
 
   std::vector<LinkageSWF::Entry> artwork_;

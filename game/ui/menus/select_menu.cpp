@@ -57,8 +57,7 @@ Task<> SelectMenuViewController::Enter() {
   if (!CanSkipLoadAssets) {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::COMMON_SELECT_MENU};
-    Task<> loading = WaitFor(LoadSwfBundles(artwork));
-    co_await loading;
+    co_await LoadSwfBundles(artwork);
   }
   ApplicationLock::Unlock();
   if (!LinkageSWF::IsLoadedSwf(LinkageSWF::COMMON_SELECT_MENU)) co_return Dismiss();

@@ -229,8 +229,7 @@ class MainSceneTutorialView : public AppDisplayObjectContainer {
   static Task<> LetRead(UIButtonSwf& anywhere) {
     constexpr float SECONDS_TO_READ = 0.5f;
     anywhere.SetEnabled(false);
-    Task<> reading = Delay(SECONDS_TO_READ);
-    co_await reading;
+    co_await Delay(SECONDS_TO_READ);
     anywhere.SetEnabled(true);
   }
 
@@ -299,16 +298,13 @@ Task<int> ShowTutorial(TutorialStep step, std::vector<Rectangle> targets, Displa
   shown.view = std::make_shared<MainSceneTutorialView>(lesson, std::move(targets));
   if (layer) layer->AddChild(shown.view);
   const auto artwork = LinkageSWF::HoldSwfs({LinkageSWF::TUTORIAL});
-  Task<> loading = WaitFor(artwork);
-  co_await loading;
-  Task<> fading = Delay(MainSceneTutorialView::FADE_SECONDS);
-  co_await fading;
+  co_await artwork;
+  co_await Delay(MainSceneTutorialView::FADE_SECONDS);
 
   int target = 0;
   for (const Page& page : lesson.pages) {
     shown.view->Show(page);
-    Task<int> tapping = shown.view->WaitForTap();
-    target = co_await tapping;
+    target = co_await shown.view->WaitForTap();
   }
   co_return target;
 }

@@ -140,8 +140,7 @@ void AbstractFriendListViewController::OpenSortMenu() {
 Task<> AbstractFriendListViewController::ToggleProtection(Friend player) {
   const bool isProtected = !player->IsProtect;
   ApplicationLock::Lock();
-  Task<> asking = FriendRepository::ProtectFriend(player->UserId, isProtected);
-  co_await asking;
+  co_await FriendRepository::ProtectFriend(player->UserId, isProtected);
   player->IsProtect = isProtected;
   ApplicationLock::Unlock();
   if (sortFilter_.IsProtectFilter()) UpdateDisplay(false, false);

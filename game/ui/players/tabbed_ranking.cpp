@@ -22,10 +22,8 @@ TabbedRankingViewController::TabbedRankingViewController(DisplayObjectContainer&
 
 Task<> TabbedRankingViewController::Enter() {
   ApplicationLock::Lock();
-  Task<> loading = WaitFor(LoadSwfBundles(look_.artwork));
-  co_await loading;
-  Task<> asking = Retrieve("top");
-  co_await asking;
+  co_await LoadSwfBundles(look_.artwork);
+  co_await Retrieve("top");
   ApplicationLock::Unlock();
   AddTabView(2);
   if (look_.showsOwnPlace) AddStatusBar();

@@ -103,8 +103,7 @@ class ProfileCardItemDetailViewController : public ClosingViewController {
     Task<ObjectRef> loading = LoadTemplate({"canvas/profile_card_itemdetail", "ProfileCardItemDetail"});
     const ObjectRef view = co_await loading;
     ItemDetailView& detail = view->AddComponent<ItemDetailView>();
-    Task<Handle<ProfileCardSkinPartsView>> creating = ProfileCardSkinPartsView::Create(&detail.Page());
-    const Handle<ProfileCardSkinPartsView> part = co_await creating;
+    const Handle<ProfileCardSkinPartsView> part = co_await ProfileCardSkinPartsView::Create(&detail.Page());
     detail.Show(item_, part, [this] { Close(); });
     ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
     ApplicationLock::Unlock();

@@ -40,8 +40,7 @@ template <class View>
 Task<Handle<View>> CreateFitted(std::string name, ObjectRef parent) {
   BundleReference bundle = AssetBundleManager::Hold("profilecard/profilecard");
   const auto load = AssetBundleLoader::Load({"profilecard/profilecard", std::move(name)}, true);
-  Task<> loading = WaitFor(load);
-  co_await loading;
+  co_await load;
   const auto original = load->HasError() ? nullptr : load->template GetAsset<SceneTemplate>();
   if (!original || !parent) co_return nullptr;
   SceneObject& copy = original->Object().Clone(parent.Get());
@@ -73,8 +72,7 @@ void Write(const SceneObject& root, const std::string& path, std::string words) 
 // --- the card
 
 Task<Handle<ProfileCardView>> ProfileCardView::Create(ObjectRef parent) {
-  Task<Handle<ProfileCardView>> creating = CreateFitted<ProfileCardView>("ProfileCard", parent);
-  const Handle<ProfileCardView> view = co_await creating;
+  const Handle<ProfileCardView> view = co_await CreateFitted<ProfileCardView>("ProfileCard", parent);
   if (view) view->SetWhole(false);
   co_return view;
 }
@@ -85,12 +83,10 @@ ProfileCardDTO ProfileCardView::LookOf(const ProfileCard& card, const UserModel&
 
 Task<> ProfileCardView::Draw(UserModel owner, ObjectRef parent) {
   if (!owner.ProfileCard) co_return;
-  Task<Handle<ProfileCardView>> creating = Create(parent);
-  const Handle<ProfileCardView> view = co_await creating;
+  const Handle<ProfileCardView> view = co_await Create(parent);
   if (view) view->ShowCard(LookOf(*owner.ProfileCard, owner));
   while (view && !view->IsSettled()) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
 }
 
@@ -264,8 +260,7 @@ void ProfileCardSkinPartsView::UpdateChara(const std::string& assetId) {
 // --- the like button
 
 Task<> ProfileCardLikeButtonView::Create(LikeDTO like, ObjectRef parent, Callback tapped) {
-  Task<Handle<ProfileCardLikeButtonView>> creating = CreateFitted<ProfileCardLikeButtonView>("LikeButton", parent);
-  const Handle<ProfileCardLikeButtonView> view = co_await creating;
+  const Handle<ProfileCardLikeButtonView> view = co_await CreateFitted<ProfileCardLikeButtonView>("LikeButton", parent);
   if (!view) co_return;
   view->SetUp(like);
   view->SetCallback(std::move(tapped));

@@ -27,8 +27,7 @@ Task<> ReadyToCpuBattle(BattleAreaPtr area, std::shared_ptr<BattleStageModel> st
   if (deck && !deck->IsTrialDeck()) {
     ApplicationLock::Lock();
     const DeckKind kind = area->BattleType == BattleType::TOWER ? DeckKind::TOWER : DeckKind::NORMAL;
-    Task<CardDeck> asking = BattleRepository::GetDeck(kind, deck->No);
-    deck = co_await asking;
+    deck = co_await BattleRepository::GetDeck(kind, deck->No);
   }
   BattleNavigator::MoveToCpuBattle(
       ImmutableBattleModel::Create(area, stage, deck, std::move(helper), area->BonusList.List()));

@@ -197,14 +197,11 @@ void AbstractBattleCategoryViewController::Appear(bool animated, game::Content::
 
 Task<> AbstractBattleCategoryViewController::Enter() {
   ApplicationLock::Lock();
-  Task<> loading = WaitFor(LoadSwfBundles(std::vector(1, LinkageSWF::BATTLE_COMMON)));
-  co_await loading;
+  co_await LoadSwfBundles(std::vector(1, LinkageSWF::BATTLE_COMMON));
   if (const TutorialFlag* hint = TutorialFlagList::GetTutorialHintFlag(GetBattleCategory())) {
-    Task<> explaining = WaitFor(HintPanelFactory::PresentTutorialHintIfRequired(*hint));
-    co_await explaining;
+    co_await HintPanelFactory::PresentTutorialHintIfRequired(*hint);
   }
-  Task<> additional = CreateAdditionalAppearTask();
-  co_await additional;
+  co_await CreateAdditionalAppearTask();
   CompleteAppearTask();
 }
 

@@ -69,8 +69,7 @@ Task<> SelectBattleDeckViewController::Enter() {
   ApplicationLock::Lock();
   if (!myDecks_ || (store_ && store_->IsDirty())) {
     const DeckStoreRequestContext context(deckKind_, isTrialDeckUsable_, readyType_);
-    Task<std::shared_ptr<DeckStore>> refreshing = UserManager::Instance().RefreshDeckStoreAsync(context);
-    store_ = co_await refreshing;
+    store_ = co_await UserManager::Instance().RefreshDeckStoreAsync(context);
     myDecks_ = store_->TargetDeckList();
     // A store also keeps the trial decks that another screen has asked for.
     trialDecks_ = isTrialDeckUsable_ ? store_->TrialDeckList : nullptr;
@@ -218,8 +217,7 @@ Task<> SelectBattleDeckViewController::Recommend() {
     co_return;
   }
   ApplicationLock::Lock();
-  Task<DeckRecommendModel> asking = Endpoints::DeckRecommendAPI(stage_->Id).SendAsync<DeckRecommendModel>();
-  DeckRecommendModel advice = co_await asking;
+  DeckRecommendModel advice = co_await Endpoints::DeckRecommendAPI(stage_->Id).SendAsync<DeckRecommendModel>();
   ApplicationLock::Unlock();
   const auto emptied = std::make_shared<CardDeckModel>(GetCurrentDeck()->Clone(false));
   emptied->ClearAll();

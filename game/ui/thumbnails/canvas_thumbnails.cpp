@@ -288,8 +288,7 @@ Task<> QuestRewardThumbnail::Show(ImmutableRewardModel reward, bool isComplete, 
   const AssetName name = AssetNameTable::Thumbnail(pack ? "BeginnerPackThumbnail" : "CompleteableRewardThumbnail");
   if (!bundle_) bundle_ = std::make_shared<BundleReference>(AssetBundleManager::Hold(name.Bundle));
   const auto load = AssetBundleLoader::Load(name, true);
-  Task<> loading = WaitFor(load);
-  co_await loading;
+  co_await load;
   if (load->HasError()) throw std::runtime_error(load->error());
   const auto original = load->GetAsset<SceneTemplate>();
   if (!original || request != lastRequest_) co_return;

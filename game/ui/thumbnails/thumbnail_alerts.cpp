@@ -28,8 +28,7 @@ AlertShade::~AlertShade() {
 Task<std::shared_ptr<SceneTemplate>> AlertPictures::LoadBehindShade(AssetName name) {
   const AlertShade shade;
   const auto load = AssetBundleLoader::Load(name, true);
-  Task<> loading = WaitFor(load);
-  co_await loading;
+  co_await load;
   auto original = load->HasError() ? nullptr : load->GetAsset<SceneTemplate>();
   if (original) co_return original;
   throw std::runtime_error("The template " + name.Asset + " did not load: " + load->error());
@@ -90,8 +89,7 @@ void AddReward(Alert& alert, const SceneTemplate& original, const ImmutableRewar
 
 Task<Handle<Alert>> RewardAlert::CreateAsync(std::string title, std::vector<ImmutableRewardModel> rewards, Look look,
                                              CanvasAlert::Callback callback) {
-  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("RewardThumbnail");
-  const auto original = co_await loading;
+  const auto original = co_await LoadBehindShade("RewardThumbnail");
   Alert& alert = Alert::Create(title, look.message, std::move(callback));
   alert.SE = look.se;
   alert.Object().GetOrAddComponent<UIContainer>().GetObject<CanvasText>("Title")->fontSize = look.titleSize;
@@ -101,8 +99,7 @@ Task<Handle<Alert>> RewardAlert::CreateAsync(std::string title, std::vector<Immu
 
 Task<Handle<Alert>> StampGetAlert::CreateAsync(std::string stampName, StampModel stamp,
                                                CanvasAlert::Callback callback) {
-  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("StampThumbnail");
-  const auto original = co_await loading;
+  const auto original = co_await LoadBehindShade("StampThumbnail");
   const std::string words = HtmlUtils::StampName("スタンプ「" + stampName + "」");
   Alert& alert = Alert::Create("スタンプ獲得", "クリア報酬として" + words + "を獲得しました。", std::move(callback));
   auto& thumbnail = AddRow(alert, *original, stampName).AddComponent<StampThumbnail>();
@@ -115,8 +112,7 @@ Task<Handle<Alert>> FriendApply::CreateAsync(std::string username, int wonCount,
                                              Tribe tribe) {
   std::shared_ptr<SceneTemplate> original;
   try {
-    Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("CardThumbnail");
-    original = co_await loading;
+    original = co_await LoadBehindShade("CardThumbnail");
   } catch (const std::runtime_error& error) {
     ReportException(error);
   }
@@ -135,8 +131,7 @@ Task<Handle<Alert>> FriendApply::CreateAsync(std::string username, int wonCount,
 Task<Handle<Alert>> CardConfirmAlert::CreateAsync(std::string title, std::string message, MetaCard card,
                                                   bool statusHidden, std::vector<AlertButton> buttons,
                                                   CanvasAlert::Callback callback) {
-  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("CardThumbnail");
-  const auto original = co_await loading;
+  const auto original = co_await LoadBehindShade("CardThumbnail");
   Alert& alert = Alert::Create(title, message, std::move(callback), buttons);
   auto& thumbnail = AddRow(alert, *original, card->Name_JP).AddComponent<CardThumbnail>();
   thumbnail.Initialize(false, nullptr);
@@ -155,8 +150,7 @@ Task<Handle<Alert>> CardConfirmAlert::CreateAsync(std::string title, std::string
 }
 
 Task<Handle<Alert>> GiftAlert::CreateAsync(ImmutableGiftModel gift, CanvasAlert::Callback callback) {
-  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("RewardThumbnail");
-  const auto original = co_await loading;
+  const auto original = co_await LoadBehindShade("RewardThumbnail");
   std::vector<AlertButton> buttons{AlertButton::Close()};
   if (!gift.IsOpen()) buttons.push_back({"受 取", AlertButtonStyle::DARK_BROWN_2, AlertIndex::POSITIVE});
   Alert& alert = Alert::Create(gift.Title, GiftDates(gift), std::move(callback), buttons);
@@ -167,8 +161,7 @@ Task<Handle<Alert>> GiftAlert::CreateAsync(ImmutableGiftModel gift, CanvasAlert:
 Task<Handle<Alert>> AlertsFactory::CreateGachaPickUpConfirmAlert(std::optional<GachaPickUp> pickUp, std::string title,
                                                                  std::string message, CanvasAlert::Callback callback) {
   if (!pickUp) co_return &AlertForms::Ask(title, message, callback);
-  Task<std::shared_ptr<SceneTemplate>> loading = LoadBehindShade("CardThumbnail");
-  const auto original = co_await loading;
+  const auto original = co_await LoadBehindShade("CardThumbnail");
   Alert& alert = AlertForms::Ask(title, message, callback);
   AddPickUpHeader(alert, *original, *pickUp);
   co_return &alert;

@@ -14,14 +14,12 @@ void ThumbnailTexture::Load(const std::optional<AssetName>& name, Vector2 offset
 
 Task<> ThumbnailTexture::Fetch(AssetName name, Vector2 offset, float scale) {
   if (DelaySeconds > 0 && !AssetBundleLoader::LoadedMaterial(name)) {
-    Task<> waiting = Delay(DelaySeconds);
-    co_await waiting;
+    co_await Delay(DelaySeconds);
     if (requested_ != name) co_return;
   }
   const BundleReference bundle = AssetBundleManager::Hold(name.Bundle);
   const auto load = AssetBundleLoader::Load<Texture>(name, true);
-  Task<> loading = WaitFor(load);
-  co_await loading;
+  co_await load;
   const auto texture = load->HasError() ? nullptr : load->GetAsset<Texture>();
   if (requested_ != name) co_return;
   isLoading_ = false;

@@ -61,11 +61,9 @@ class Chaos : public Component {
   }
   Task<> Wait(int count) {
     for (int i = 0; i < count; ++i) {
-      Task<> delay = Delay(0.02f);
-      co_await delay;
+      co_await Delay(0.02f);
       if (playground->Draw(5) == 0) playground->Act();
-      Task<> steps = WaitFor(Step(i));
-      co_await steps;
+      co_await Step(i);
     }
   }
 

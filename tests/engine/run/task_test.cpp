@@ -39,13 +39,11 @@ class TaskTest : public testing::Test {
     }
   }
   Task<int> Add(int a, int b, float seconds) {
-    Task<> delay = Delay(seconds);
-    co_await delay;
+    co_await Delay(seconds);
     co_return a + b;
   }
   Task<> Fail(std::string message, float seconds) {
-    Task<> delay = Delay(seconds);
-    co_await delay;
+    co_await Delay(seconds);
     throw std::runtime_error(message);
   }
 
@@ -74,8 +72,7 @@ TEST_F(TaskTest, TasksRunAtOnceAndSideBySide) {
 TEST_F(TaskTest, NextFrameIsTheNextOne) {
   auto count = [](std::string& log) -> Task<> {
     for (int i = 0; i < 2; ++i) {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
       log += "f";
     }
   };
@@ -93,7 +90,7 @@ TEST_F(TaskTest, ACancelledTokenRaisesAtTheAwait) {
   };
   CancellationSource source;
   CancellationToken token = source.Token();
-  Task<> waits[] = {Write(Delay(9, token)), Write(WaitFor(steps(), token)), Write(WithToken(never.GetTask(), token))};
+  Task<> waits[] = {Write(Delay(9, token)), Write(WithToken(steps(), token)), Write(WithToken(never.GetTask(), token))};
   loop.Frame();
   EXPECT_EQ(log, "");
   source.Cancel();
@@ -152,8 +149,7 @@ TEST_F(TaskTest, DroppingATaskStopsItWhereItWaits) {
   };
   auto work = [](TaskTest& test) -> Task<> {
     Guard guard{test.log};
-    Task<int> inner = test.Add(1, 2, 0.1f);
-    co_await inner;
+    co_await test.Add(1, 2, 0.1f);
     test.log += "never";
   };
   {
@@ -217,7 +213,7 @@ TEST_F(TaskTest, RoutinesAndTasksWaitForEachOther) {
     log += "routine";
     throw std::runtime_error("broken");
   };
-  Task<> task = Write(WaitFor(StepsOf(routine)));
+  Task<> task = Write(StepsOf(routine));
   loop.Frame(0.1f);
   loop.Frame(0.1f);
   EXPECT_EQ(log, "routinebroken");
@@ -227,12 +223,12 @@ TEST_F(TaskTest, RoutinesAndTasksWaitForEachOther) {
   auto endless = [&]() -> Steps {
     for (;; log += "x") co_yield NEXT_FRAME;
   };
-  task = WaitFor(StepsOf(endless));
+  task = StepsOf(endless);
   loop.Frame();
   task = {};  // stops the routine
   loop.Frame();
   EXPECT_EQ(log, "x");
-  task = Write(WaitFor(host.StartRoutine(StepsOf(endless))));
+  task = Write(host.StartRoutine(StepsOf(endless)));
   host.StopAllRoutines();
   loop.Frame();
   EXPECT_EQ(log, "xok");
@@ -245,13 +241,11 @@ struct Screen : Component {
   // Awaits once with its token, and then without.
   Task<> Live() {
     try {
-      Task<> delay = Delay(1, DestroyToken());
-      co_await delay;
+      co_await Delay(1, DestroyToken());
     } catch (const Cancelled&) {
       *log += name + " cancelled ";
     }
-    Task<> delay = Delay(1);
-    co_await delay;
+    co_await Delay(1);
     *log += "never";
   }
 };
@@ -275,8 +269,7 @@ TEST_F(TaskTest, ATaskMayDestroyItsOwner) {
   Screen& screen = object.AddComponent<Screen>();
   screen.log = &log;
   auto leave = [](SceneObject& object, std::string& log) -> Task<> {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
     object.DestroyNow();
     log += "still here";
     frame = NextFrame();

@@ -26,8 +26,7 @@ TEST(Workers, ResultsAndErrorsArriveOnTheMainThread) {
   std::thread::id home = std::this_thread::get_id();
   auto work = [](std::thread::id home) -> Task<int> {
     auto compute = [home] { return std::this_thread::get_id() == home ? 0 : 20; };
-    Task<int> answer = GameWorkers().Compute(compute);
-    int result = co_await answer;
+    int result = co_await GameWorkers().Compute(compute);
     if (std::this_thread::get_id() == home) ++result;
     auto fail = [] { throw std::runtime_error("broken"); };
     Task<> failing = GameWorkers().Compute(fail);

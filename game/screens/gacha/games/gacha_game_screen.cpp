@@ -62,8 +62,7 @@ class GachaGameViewController : public AppViewController {
   Task<> Enter() override {
     ApplicationLock::Lock();
     const auto sounds = AudioUtils::LoadBank(AudioBankType::MAIN_GACHA);
-    Task<> loading = WaitFor(sounds);
-    co_await loading;
+    co_await sounds;
     hasSounds_ = !sounds->HasError();
 
     // One who was interrupted has played: he hears the result, and may play again. What he did is known only as long
@@ -76,16 +75,12 @@ class GachaGameViewController : public AppViewController {
         co_await ending;
       } else {
         ApplicationLock::Unlock();
-        Task<bool> confirming = Confirm();
-        if (!co_await confirming) break;
-        Task<> playing = Play();
-        co_await playing;
+        if (!co_await Confirm()) break;
+        co_await Play();
       }
-      Task<bool> deciding = Decide(isResumed);
-      isDecided = co_await deciding;
+      isDecided = co_await Decide(isResumed);
       if (!isDecided && isBuilt_) {
-        Task<> hiding = view_->Hide();
-        co_await hiding;
+        co_await view_->Hide();
       }
     }
     Pop();
@@ -103,21 +98,16 @@ class GachaGameViewController : public AppViewController {
   Task<> Play() {
     ApplicationLock::Lock();
     if (!isBuilt_) {
-      Task<ObjectRef> loading = LoadTemplate(view_->Template());
-      const ObjectRef view = co_await loading;
+      const ObjectRef view = co_await LoadTemplate(view_->Template());
       ShowCanvas(*view, CameraHelper::Canvas_Camera_29());
       view_->Build(*view);
       isBuilt_ = true;
     }
-    Task<JsonNode> starting = Request("start").With("token", Status().Token).SendAsync();
-    const JsonNode started = co_await starting;
+    const JsonNode started = co_await Request("start").With("token", Status().Token).SendAsync();
     ApplicationLock::Unlock();
-    Task<int> playing = view_->Play(AppModel::ParseJSONValue(started, "try_cnt", 0));
-    const int measured = co_await playing;
-    Task<> ending = End(measured, false);
-    co_await ending;
-    Task<> showing = view_->ShowVerdict(*result_);
-    co_await showing;
+    const int measured = co_await view_->Play(AppModel::ParseJSONValue(started, "try_cnt", 0));
+    co_await End(measured, false);
+    co_await view_->ShowVerdict(*result_);
   }
 
   Task<> End(int measured, bool isResume) {
@@ -139,8 +129,7 @@ class GachaGameViewController : public AppViewController {
     const ResultMessageModel words =
         result_->ResultMessages.empty() ? ResultMessageModel() : result_->ResultMessages.front();
     if (result_->IsLast) {
-      Task<int> reading = Alert::Create(words.Title, words.Text).WaitUntilSelected();
-      co_await reading;
+      co_await Alert::Create(words.Title, words.Text).WaitUntilSelected();
       co_return true;
     }
     constexpr const char *FIX = "確定", *AGAIN = "やり直す", *BACK = "戻る";
@@ -159,8 +148,7 @@ class GachaGameViewController : public AppViewController {
       if (co_await confirming != AlertIndex::POSITIVE) continue;
       if (fixes) {
         ApplicationLock::Lock();  // until the list is shown
-        Task<JsonNode> fixing = Request("fix").SendAsync();
-        co_await fixing;
+        co_await Request("fix").SendAsync();
       }
       co_return fixes;
     }

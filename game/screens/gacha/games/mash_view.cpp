@@ -73,24 +73,21 @@ class MashGachaView : public GachaGameView {
     ShowRainbow(0);
     Show("FadeOut", false);
     Show("FadeIn", true);
-    Task<> fading = Delay(1);
-    co_await fading;
+    co_await Delay(1);
 
     AudioManager::PlayAudioEvent(SE::MASHGACHA_COUNTDOWN);
     for (int second = COUNT_DOWN_SECONDS; second >= 0; --second) {
       NodeAt<CanvasText>(*view_, "Countdown/Number").text = second > 0 ? NumberText(second) : "START!";
       Show("Countdown", false);
       Show("Countdown", true);
-      Task<> waiting = Delay(1);
-      co_await waiting;
+      co_await Delay(1);
     }
     Show("Countdown", false);
 
     Show("Play", true);
     isCounting_ = true;
     for (float left = Seconds(); left > 0;) {
-      Task<> waiting = NextFrame();
-      co_await waiting;
+      co_await NextFrame();
       left = std::max(0.0f, left - GameTime().DeltaTime());
       ShowTime(left);
       if (rainbowSeconds_ > 0) ShowRainbow(rainbowSeconds_ - GameTime().DeltaTime());
@@ -99,10 +96,8 @@ class MashGachaView : public GachaGameView {
 
     AudioManager::PlayAudioEvent(SE::MASHGACHA_FINISH);
     Show("Finish", true);
-    Task<> finishing = Delay(3);
-    co_await finishing;
-    Task<> showing = ShowResult();
-    co_await showing;
+    co_await Delay(3);
+    co_await ShowResult();
     co_return count_.Count();
   }
 
@@ -199,15 +194,13 @@ class MashGachaView : public GachaGameView {
     const ObjectRef items(&NodeAt(phase, "Items")), effect(&NodeAt(phase, "Effect"));
     for (SceneObject* item : items->Children()) item->SetActive(false);
     Restart(phase);
-    Task<> rising = Delay(0.9f);
-    co_await rising;
+    co_await Delay(0.9f);
     ParticleFactory::CreateMashGachaParticle(*effect).Destroy(1.3f);
     for (SceneObject* item : items->Children()) {
       Burn(*item, RandomBetween(1, 1.3f), 0.3f, RandomBetween(0.2f, 0.5f), RandomBetween(0.5f, 2), 0.4f);
       item->SetActive(true);
     }
-    Task<> burning = Delay(2.8f);
-    co_await burning;
+    co_await Delay(2.8f);
     Show("Phase", false);
   }
 
@@ -216,13 +209,10 @@ class MashGachaView : public GachaGameView {
     NodeAt<CanvasText>(*view_, "Result/Number").text = NumberText(count_.Count());
     AudioManager::PlayAudioEvent(SE::MASHGACHA_RESULT);
     Show("Result", true);
-    Task<> waiting = Delay(1);
-    co_await waiting;
+    co_await Delay(1);
     AudioManager::PlayAudioEvent(SE::MASHGACHA_RESULT_NUMBER);
-    Task<> counting = Delay(0.6f);
-    co_await counting;
-    Task<> touching = WaitFor(UIUtils::WaitGlobalTouch());
-    co_await touching;
+    co_await Delay(0.6f);
+    co_await UIUtils::WaitGlobalTouch();
   }
 
   ObjectRef view_;

@@ -63,37 +63,30 @@ class TimerGachaView : public GachaGameView {
     isShut_ = true;
     PlaceShutter(0);
     Show("FadeIn", true);
-    Task<> fading = Delay(0.8f);
-    co_await fading;
+    co_await Delay(0.8f);
     Show("Watch", true);
-    Task<> coming = Delay(0.6f);
-    co_await coming;
-    Task<> opening = OpenShutter();
-    co_await opening;
+    co_await Delay(0.6f);
+    co_await OpenShutter();
     started_ = {};
     Show("StartButton", true);
-    Task<> starting = started_.GetTask();
-    co_await starting;
+    co_await started_.GetTask();
     Show("StartButton", false);
     Show("StopButton", true);
-    Task<> running = RunWatch();
-    co_await running;
+    co_await RunWatch();
     Show("StopButton", false);
     Show("Warning", false);
     motions_->CompleteAll();
     if (time_.IsTimeOver()) {
       AudioManager::PlayAudioEvent(SE::TIMERGACHA_FINISH);
       Show("Finish", true);
-      Task<> finishing = Delay(2.5f);
-      co_await finishing;
+      co_await Delay(2.5f);
       Show("Finish", false);
     }
     co_return time_.MilliSecondsToInt();
   }
 
   Task<> ShowVerdict(GachaGameEndResultModel result) override {
-    Task<> waiting = Delay(1.5f);
-    co_await waiting;
+    co_await Delay(1.5f);
     Task<> telling = result.IsJust ? CelebrateJust() : OpenShutter();
     co_await telling;
     AudioManager::PlayAudioEvent(result.IsJust ? SE::TIMERGACHA_JUST_RESULT : SE::TIMERGACHA_RESULT);
@@ -103,10 +96,8 @@ class TimerGachaView : public GachaGameView {
     Show("Result", true);
     for (const char* prize : {"Genius", "SuperMan", "God"})
       Show(std::string("Result/") + prize, prize == PrizeOf(result));
-    Task<> reading = Delay(0.8f);
-    co_await reading;
-    Task<> touching = WaitFor(UIUtils::WaitGlobalTouch());
-    co_await touching;
+    co_await Delay(0.8f);
+    co_await UIUtils::WaitGlobalTouch();
   }
 
   Task<> Hide() override {
@@ -141,27 +132,20 @@ class TimerGachaView : public GachaGameView {
     if (shutting_) co_await shutting_;
     if (!std::exchange(isShut_, false)) co_return;
     AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_OPEN);
-    Task<> opening = Move("Watch/Shutter", openY_, 0.5f, EaseType::easeInOutExpo);
-    co_await opening;
+    co_await Move("Watch/Shutter", openY_, 0.5f, EaseType::easeInOutExpo);
   }
 
   // It makes as if, thinks better of it, and falls when nobody expects it.
   Task<> CloseShutter() {
     const float teased = openY_ / 3;
-    Task<> teasing = Move("Watch/Shutter", -teased, 0.3f, EaseType::easeOutBounce);
-    co_await teasing;
-    Task<> returning = Move("Watch/Shutter", teased, 0.3f, EaseType::easeOutBounce);
-    co_await returning;
-    Task<> waiting = Delay(RandomBetween(0.1f, 1));
-    co_await waiting;
+    co_await Move("Watch/Shutter", -teased, 0.3f, EaseType::easeOutBounce);
+    co_await Move("Watch/Shutter", teased, 0.3f, EaseType::easeOutBounce);
+    co_await Delay(RandomBetween(0.1f, 1));
     AudioManager::PlayAudioEvent(SE::TIMERGACHA_SHUTTER_CLOSE);
-    Task<> falling = Move("Watch/Shutter", -openY_, 0.2f, EaseType::easeInExpo);
-    co_await falling;
+    co_await Move("Watch/Shutter", -openY_, 0.2f, EaseType::easeInExpo);
     constexpr float SHOCK = 30;
-    Task<> rising = Move("Watch", SHOCK, 0.05f, EaseType::easeInOutExpo);
-    co_await rising;
-    Task<> landing = Move("Watch", -SHOCK, 0.1f, EaseType::easeOutBounce);
-    co_await landing;
+    co_await Move("Watch", SHOCK, 0.05f, EaseType::easeInOutExpo);
+    co_await Move("Watch", -SHOCK, 0.1f, EaseType::easeOutBounce);
   }
 
   // Someone falls from above, and lands so hard that the watch jumps and opens.
@@ -170,20 +154,17 @@ class TimerGachaView : public GachaGameView {
     Show("Just/Words", false);
     for (const char* part : {"Goal", "TryCount"}) Show(part, false);  // the words will stand there
     Show("Just", true);
-    Task<> falling = Delay(1);
-    co_await falling;
+    co_await Delay(1);
     const ObjectRef face(&NodeAt(*view_, "Just/Face")), watch(&NodeAt(*view_, "Watch"));
     Task<> landing = motions_->Begin(0.4f, EaseType::easeOutBounce, [face, watch](float share) {
       if (face) face->transform.SetLocalScale({1.3f - 0.3f * share, 0.6f + 0.4f * share, 1});
       if (watch) watch->transform.SetLocalScale({1.15f - 0.15f * share, 1.15f - 0.15f * share, 1});
     });
     co_await landing;
-    Task<> opening = OpenShutter();
-    co_await opening;
+    co_await OpenShutter();
     AudioManager::PlayAudioEvent(SE::TIMERGACHA_JUST_STAMP);
     Show("Just/Words", true);
-    Task<> stamping = Delay(0.5f);
-    co_await stamping;
+    co_await Delay(0.5f);
   }
 
   // Times are those that the watch shows.
@@ -192,8 +173,7 @@ class TimerGachaView : public GachaGameView {
     float flight = RandomBetween(3, 6), warning = flight + 0.5f, calm = 0, beat = A_SECOND, vibration = A_SECOND;
     isRunning_ = true;
     while (isRunning_ && !time_.IsTimeOver()) {
-      Task<> waiting = NextFrame();
-      co_await waiting;
+      co_await NextFrame();
       time_.AddSeconds(Decimal(std::max(0.0f, GameTime().DeltaTime())));
       ShowTime();
       const float now = time_.Time().ToFloat();

@@ -66,14 +66,11 @@ Task<> GachaMachineLever::Rise(float seconds) {
   panDistance_ = 0;
   AudioManager::PlayAudioEvent(SE::GACHA_TURN_ON);
   constexpr float OVERSHOOT = 0.02f;
-  Task<> rising = MoveArm(UP_Y + OVERSHOOT, UP_ANGLE, std::max(seconds, 0.3f), EaseType::easeInQuad);
-  co_await rising;
-  Task<> settling = MoveArm(UP_Y, UP_ANGLE, 0.25f, EaseType::easeOutBounce);
-  co_await settling;
+  co_await MoveArm(UP_Y + OVERSHOOT, UP_ANGLE, std::max(seconds, 0.3f), EaseType::easeInQuad);
+  co_await MoveArm(UP_Y, UP_ANGLE, 0.25f, EaseType::easeOutBounce);
   isReady_ = true;
   if (!pullsItself_) co_return;
-  Task<> sliding = SlideDown();
-  co_await sliding;
+  co_await SlideDown();
 }
 
 bool GachaMachineLever::Takes(PointerEvent::Kind kind) const {
@@ -116,8 +113,7 @@ void GachaMachineLever::PullByItself() {
 Task<> GachaMachineLever::SlideDown() {
   isReady_ = false;
   HideHints();
-  Task<> sliding = MoveArm(DOWN_Y, DOWN_ANGLE, std::max(0.5f * Pan(), 0.2f), EaseType::easeInQuad);
-  co_await sliding;
+  co_await MoveArm(DOWN_Y, DOWN_ANGLE, std::max(0.5f * Pan(), 0.2f), EaseType::easeInQuad);
   Pull();
 }
 

@@ -226,25 +226,19 @@ Task<ObjectRef> Show::LoadPart(std::string bundle, std::string name, SceneObject
 
 Task<> Show::Load() {
   const auto sounds = AudioUtils::LoadBank(AudioBankType::MAIN_GACHA);
-  Task<> loadingSounds = WaitFor(sounds);
-  co_await loadingSounds;
+  co_await sounds;
   hasSounds_ = !sounds->HasError();
 
   scene_ = &SceneObject::Create("GachaMachine");
   scene_->SetActive(false);
-  Task<ObjectRef> loading = LoadPart(BUNDLE, "GachaMachine", scene_.Get());
-  machine_ = co_await loading;
-  Task<ObjectRef> loadingOverlay = LoadPart("canvas/gacha", "GachaMachineOverlay", scene_.Get());
-  overlay_ = co_await loadingOverlay;
+  machine_ = co_await LoadPart(BUNDLE, "GachaMachine", scene_.Get());
+  overlay_ = co_await LoadPart("canvas/gacha", "GachaMachineOverlay", scene_.Get());
   SetUpScene();
-  Task<ObjectRef> loadingLever = LoadPart(BUNDLE, LeverOf(*result_->Gacha), &Part("SceneObject_Cut1/Lever"));
-  const ObjectRef lever = co_await loadingLever;
+  const ObjectRef lever = co_await LoadPart(BUNDLE, LeverOf(*result_->Gacha), &Part("SceneObject_Cut1/Lever"));
   lever_ = &NodeAt<GachaMachineLever>(*overlay_, "Touch");
   lever_->SetupArm(*lever, *camera_, *motions_);
-  Task<> loadingStones = LoadStones();
-  co_await loadingStones;
-  Task<> loadingPieces = LoadPieces();
-  co_await loadingPieces;
+  co_await LoadStones();
+  co_await LoadPieces();
 }
 
 void Show::SetUpScene() {
@@ -313,8 +307,7 @@ Show::Stone Show::MixedStone() const {
 Task<> Show::SetPicture(ParticleSystem& stones, std::string bundle, std::string name) {
   const Handle<ParticleSystem> shown(&stones);
   const auto picture = AssetBundleManager::LoadAssetAsync<Texture>(bundle, name, LoadAssetType::Asset, true);
-  Task<> loading = WaitFor(picture);
-  co_await loading;
+  co_await picture;
   if (const auto texture = picture->GetAsset<Texture>(); texture && shown) shown->OwnMaterial().SetMainTexture(texture);
 }
 
@@ -341,8 +334,7 @@ Task<> Show::LoadStones() {
   if (isTicket || !gacha.EventCoinId.empty()) {
     const AssetName name = isTicket ? AssetNameTable::GachaTicket(gacha.GachaTicket->GachaTicketDesign)
                                     : AssetNameTable::EventCoinIcon(gacha.EventCoinId, "s");
-    Task<> dressing = SetPicture(stones, name.Bundle, name.Asset);
-    co_await dressing;
+    co_await SetPicture(stones, name.Bundle, name.Asset);
   }
   constexpr int FEW = 5, MANY = 20;
   const int count = isTicket || gacha.IsAnnivGacha ? 1
@@ -353,8 +345,7 @@ Task<> Show::LoadStones() {
   if (!isTicket) mixed = MixedStone();
   Pour(stones, count - (mixed.name.empty() ? 0 : 1), FEW);
   if (mixed.name.empty()) co_return;
-  Task<ObjectRef> loadingMixed = LoadPart(STONES, "GachaStone2D_" + mixed.name, &inlet);
-  stones_.push_back(co_await loadingMixed);
+  stones_.push_back(co_await LoadPart(STONES, "GachaStone2D_" + mixed.name, &inlet));
   auto& single = *stones_.back()->GetComponentInChildren<ParticleSystem>(true);
   Pour(single, 1, 1);
   if (count > FEW) {
@@ -362,8 +353,7 @@ Task<> Show::LoadStones() {
     single.duration = 2;
   }
   if (mixed.picture.empty()) co_return;
-  Task<> dressing = SetPicture(single, STONES, "Stone_" + mixed.picture);
-  co_await dressing;
+  co_await SetPicture(single, STONES, "Stone_" + mixed.picture);
 }
 
 Task<> Show::LoadPieces() {
@@ -371,8 +361,7 @@ Task<> Show::LoadPieces() {
   for (const auto& item : result_->Items) {
     ObjectRef& original = originals[PieceOf(item->RarityType())];
     if (!original) {
-      Task<ObjectRef> loading = LoadPart(BUNDLE, std::string(PieceOf(item->RarityType())), machine_.Get());
-      original = co_await loading;
+      original = co_await LoadPart(BUNDLE, std::string(PieceOf(item->RarityType())), machine_.Get());
       original->SetActive(false);
     }
     prizes_.emplace_back(&original->Clone(machine_.Get()));
@@ -389,13 +378,11 @@ Task<> Show::Play() {
   scene_->SetActive(true);
   ApplicationLock::Unlock();
   Task<> cuts = PlayCuts(), skipping = skipped_.GetTask();
-  Task<size_t> first = WhenAny(cuts, skipping);
-  if (co_await first == 0) {
+  if (co_await WhenAny(cuts, skipping) == 0) {
     co_await cuts;  // which tells what has gone wrong
     co_return;
   }
-  Task<> leaving = Skip();
-  co_await leaving;
+  co_await Skip();
 }
 
 void Show::BeginCut(int cut) {
@@ -407,8 +394,7 @@ void Show::BeginCut(int cut) {
 
 Task<> Show::RunCut(std::span<const Cue> cues, float until) {
   while (cutTime_ <= until) {
-    Task<> waiting = NextFrame();
-    co_await waiting;
+    co_await NextFrame();
     cutTime_ += GameTime().DeltaTime();
     while (nextCue_ < cues.size() && cues[nextCue_].time <= std::min(cutTime_, until)) cues[nextCue_++].action(*this);
   }
@@ -421,12 +407,9 @@ Task<> Show::PlayCuts() {
       motions_->Begin(0.7f, EaseType::easeOutQuart, [this](float share) { GroupOf(*black_).alpha = 1 - share; });
   co_await opening;
   for (const ObjectRef& stone : stones_) stone->SetActive(true);
-  Task<> pouring = RunCut(CUT_1, UNTIL_LEVER);
-  co_await pouring;
-  Task<> rising = lever_->StartAttention();
-  co_await rising;
-  Task<> pulling = lever_->WaitUntilPulled();
-  co_await pulling;
+  co_await RunCut(CUT_1, UNTIL_LEVER);
+  co_await lever_->StartAttention();
+  co_await lever_->WaitUntilPulled();
   Task<> falling = RunCut(CUT_1, CUT_SECONDS[0]);
   co_await falling;
 
@@ -450,12 +433,10 @@ Task<> Show::PlayCuts() {
   Burst(Is(Tier::GREAT) ? "SceneObject_Cut3/LastParticles_S" : "SceneObject_Cut3/LastParticles_ABC");
   ShowColour("SceneObject_Cut3/Glow", static_cast<int>(tier_));
   constexpr float OPENING = 0.5f;
-  Task<> bringing = RunCut(CUT_3, SecondsOfCut3(result_->Count()) - OPENING);
-  co_await bringing;
+  co_await RunCut(CUT_3, SecondsOfCut3(result_->Count()) - OPENING);
   Burst("SceneObject_Cut3/Opening");
   Fade(*white_, 1, OPENING, EaseType::easeInQuart);
-  Task<> opened = RunCut(CUT_3, SecondsOfCut3(result_->Count()));
-  co_await opened;
+  co_await RunCut(CUT_3, SecondsOfCut3(result_->Count()));
 }
 
 // One after the other; the last one stops before the player.
@@ -473,8 +454,7 @@ Task<> Show::RunPieces() {
     if (isLast) {
       co_await moving;
     } else {
-      Task<> waiting = Delay(APART);
-      co_await waiting;
+      co_await Delay(APART);
     }
   }
   Part("SceneObject_Cut3/Belt/Running").SetActive(false);
@@ -485,17 +465,14 @@ Task<> Show::RunPieces() {
 Task<> Show::Skip() {
   if (!lever_->IsPulled()) {
     lever_->PullByItself();
-    Task<> pulling = lever_->WaitUntilPulled();
-    co_await pulling;
-    Task<> waiting = Delay(1);
-    co_await waiting;
+    co_await lever_->WaitUntilPulled();
+    co_await Delay(1);
   }
   skipWhite_->SetActive(true);
   constexpr float SECONDS = 0.7f;
   for (float time = 0; time < SECONDS; time += GameTime().DeltaTime()) {
     GroupOf(*skipWhite_).alpha = EaseType::easeOutQuart(0, 1, time / SECONDS);
-    Task<> waiting = NextFrame();
-    co_await waiting;
+    co_await NextFrame();
   }
 }
 
@@ -570,10 +547,8 @@ void Show::ShowColour(const std::string& part, int colour) {
 
 Task<> GachaMachine::Play(Result result) {
   Show show(result);
-  Task<> loading = show.Load();
-  co_await loading;
-  Task<> playing = show.Play();
-  co_await playing;
+  co_await show.Load();
+  co_await show.Play();
 }
 
 }  // namespace game

@@ -33,7 +33,7 @@ class SelectBoardsViewController : public RebuiltViewController {
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CUSTOM_BATTLE_DETAIL, LinkageSWF::PVP_READY}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CUSTOM_BATTLE_DETAIL, LinkageSWF::PVP_READY});
     co_await loading;
     ApplicationLock::Unlock();
     AddFooter();

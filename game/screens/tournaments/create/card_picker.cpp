@@ -85,7 +85,7 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
     co_await loading;
     all_ = CurrentCatalogue().GenerateAllCards();
     ApplicationLock::Unlock();
@@ -146,8 +146,7 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
     }
     std::vector<std::string> chosen(1, card->Id);
     if (cards_.UnSelectedSameOriginalCardExists(*card)) {
-      Task<std::vector<std::string>> asking = SelectSameOriginalCards(card);
-      chosen = co_await asking;
+      chosen = co_await SelectSameOriginalCards(card);
     }
     for (const std::string& id : chosen) cards_.Add(CurrentCatalogue().GetCardAt(id));
     UpdateCardBox();
@@ -174,8 +173,7 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
         chosen.push_back(id);
         continue;
       }
-      Task<> telling = TellOfRefused(CurrentCatalogue().GetCardAt(id), WordsOf(reason));
-      co_await telling;
+      co_await TellOfRefused(CurrentCatalogue().GetCardAt(id), WordsOf(reason));
     }
     co_return chosen;
   }
@@ -186,8 +184,7 @@ class CustomBattleCardLimitationCardBoxViewController : public AbstractSectionCa
         CardConfirmAlert::CreateAsync(words.title, words.message, std::move(card), true, buttons, nullptr);
     const Handle<Alert> alert = co_await showing;
     if (!alert) co_return;
-    Task<int> reading = alert->WaitUntilSelected();
-    co_await reading;
+    co_await alert->WaitUntilSelected();
   }
 
   Task<> Release(MetaCard card) {

@@ -120,8 +120,7 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.push_back(LinkageSWF::CARD_BOX);
-    Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
-    co_await loading;
+    co_await LoadSwfBundles(std::move(artwork));
     CurrentCatalogue();  // this and its artwork are here already when cards are chosen
     ApplicationLock::Unlock();
     footer_ = View().AddChild(std::make_shared<CustomBattlePriceFooterView>(
@@ -283,8 +282,7 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     if (!menu || menu->IsDestroyed()) co_return;
     const CustomBattleConceptId chosen = concepts_.at(static_cast<std::size_t>(menu->SelectedIndex())).Id;
     if (chosen != input_.ConceptId && chosen.IsIkusaRule()) {
-      Task<int> asking = AlertsFactory::IkusaRuleAlert().WaitUntilSelected();
-      const int answer = co_await asking;
+      const int answer = co_await AlertsFactory::IkusaRuleAlert().WaitUntilSelected();
       if (menu->IsDestroyed()) co_return;
       if (answer != AlertIndex::POSITIVE) co_return menu->SelectAsBefore();
       ApplyIkusaRule();
@@ -353,8 +351,9 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
     if (!ConfirmRequiredCards()) co_return;
     const double now = APIClock::Now();
     if (reservations_->ReservationList().OverlapReservation("", input_.BattleSchedule(now))) {
-      Task<int> asking = AlertsFactory::CreateConfirmOverlapSchedule(nullptr).WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
+      if (const int answer = co_await AlertsFactory::CreateConfirmOverlapSchedule(nullptr).WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return;
     }
     if (input_.OverlapReservationWithMaintenance(now)) {
       AlertsFactory::CreateEndOfMonthError(nullptr);
@@ -364,8 +363,7 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
         Alert::Create("カスタム大会設定", input_.GetConfirmMessage(), AlertLabel::POSITIVE, AlertLabel::NEGATIVE)
             .WaitUntilSelected();
     if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return;
-    Task<> creating = Create();
-    co_await creating;
+    co_await Create();
   }
 
   bool ConfirmRequiredCards() const {
@@ -387,8 +385,7 @@ class CustomBattleCreateViewController : public AbstractCustomBattleViewControll
   Task<> Create() {
     ApplicationLock::Lock();
     try {
-      Task<> creating = CustomBattleAPIRepository::Create(Endpoints::CustomBattleCreateAPI(FormOf(input_)));
-      co_await creating;
+      co_await CustomBattleAPIRepository::Create(Endpoints::CustomBattleCreateAPI(FormOf(input_)));
       Task<> settling = SettlePossessions();  // it may be the answer to an earlier attempt
       co_await settling;
     } catch (const APIErrorException& failure) {

@@ -108,8 +108,8 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
   Task<> Enter() override {
     ApplicationLock::Lock();
     Task<CustomBattleInviteFriendListModel> asking = CustomBattleAPIRepository::GetInviteList(picker_.customBattleId);
-    Task<> loading = WaitFor(
-        LoadSwfBundles({LinkageSWF::UI_COMMON, LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL}));
+    Task<> loading =
+        LoadSwfBundles({LinkageSWF::UI_COMMON, LinkageSWF::CARD_BOX, LinkageSWF::FRIEND, LinkageSWF::TAG_CELL});
     FriendList friends;
     try {
       const CustomBattleInviteFriendListModel list = co_await asking;
@@ -198,10 +198,10 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
   Task<> Complete() {
     if (!picker_.customBattleId.empty()) {
       if (picker_.selected.empty()) co_return end_();
-      Task<int> asking = AlertsFactory::CreateConfirmInviteFriend().WaitUntilSelected();
-      if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return end_();
-      Task<bool> inviting = Invite();
-      if (const bool isInvited = co_await inviting; !isInvited) co_return;
+      if (const int answer = co_await AlertsFactory::CreateConfirmInviteFriend().WaitUntilSelected();
+          answer != AlertIndex::POSITIVE)
+        co_return end_();
+      if (const bool isInvited = co_await Invite(); !isInvited) co_return;
     }
     end_();
     picker_.completed(std::move(picker_.selected));
@@ -212,8 +212,7 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
     for (const Friend& player : picker_.selected) ids.push_back(player->UserId);
     ApplicationLock::Lock();
     try {
-      Task<> inviting = CustomBattleAPIRepository::Invite(picker_.customBattleId, ids);
-      co_await inviting;
+      co_await CustomBattleAPIRepository::Invite(picker_.customBattleId, ids);
     } catch (const APIErrorException& failure) {
       ShowAPIError(failure.APIError, false, [this] {
         end_();
@@ -222,8 +221,7 @@ class CustomBattleInviteFriendListViewController : public AbstractFriendListView
       co_return false;
     }
     ApplicationLock::Unlock();
-    Task<int> telling = AlertsFactory::CreateCompleteInviteFriend(static_cast<int>(ids.size())).WaitUntilSelected();
-    co_await telling;
+    co_await AlertsFactory::CreateCompleteInviteFriend(static_cast<int>(ids.size())).WaitUntilSelected();
     co_return true;
   }
 

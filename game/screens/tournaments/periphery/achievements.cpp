@@ -76,8 +76,7 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
     ApplicationLock::Lock();
     std::vector<LinkageSWF::Entry> artwork = TOURNAMENT_ARTWORK;
     artwork.insert(artwork.end(), {LinkageSWF::CUSTOM_BATTLE_ACHIEVEMENT, LinkageSWF::FRIEND});
-    Task<> loading = WaitFor(LoadSwfBundles(std::move(artwork)));
-    co_await loading;
+    co_await LoadSwfBundles(std::move(artwork));
     ApplicationLock::Unlock();
     const int tab = std::clamp(UserPrefs::CustomBattleMonthlyAchievementTabIndex(), 0, TABS - 1);
     tabs_ = View().AddChild(
@@ -107,8 +106,8 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
     ApplicationLock::Lock();
     const APIRequest request =
         tab == 0 ? Endpoints::CustomBattleAchievementPermanentAPI() : Endpoints::CustombattleAchievementWeekendAPI();
-    Task<CustomBattlePlayerAchievementListModel> asking = request.SendAsync<CustomBattlePlayerAchievementListModel>();
-    const CustomBattlePlayerAchievementListModel list = co_await asking;
+    const CustomBattlePlayerAchievementListModel list =
+        co_await request.SendAsync<CustomBattlePlayerAchievementListModel>();
     ApplicationLock::Unlock();
     players_ = list.TagDisplayPlayers;
     AddTable(players_.size(), {966, 390}, "EmptyPlayerAchiecment", "TextMaxPlayerAchiecment", [this](int index) {

@@ -232,7 +232,7 @@ class CustomBattleTopChallengeViewController : public AbstractCustomBattleViewCo
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::TAG_CHALLENGE, LinkageSWF::VS_TOP}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::TAG_CHALLENGE, LinkageSWF::VS_TOP});
     co_await loading;
     Task<CustomBattleChallengeDetailModel> asking = Endpoints::CustomBattleChallengeAPI().SendAsync(
         [](const JsonNode& data) { return CustomBattleChallengeDetailModel(data, CurrentRewardReader()); });

@@ -103,10 +103,8 @@ class CustomBattleCreateEventViewController : public AbstractCustomBattleViewCon
 
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles(TOURNAMENT_ARTWORK));
-    co_await loading;
-    Task<CustombattleCreateEventRankingModel> asking = CustomBattleAPIRepository::GetCreateEventRanking(eventId_);
-    event_ = co_await asking;
+    co_await LoadSwfBundles(TOURNAMENT_ARTWORK);
+    event_ = co_await CustomBattleAPIRepository::GetCreateEventRanking(eventId_);
     ApplicationLock::Unlock();
     now_ = APIClock::Now();
     if (!event_->EventDetail.IsInTerm(now_)) co_return Pop();

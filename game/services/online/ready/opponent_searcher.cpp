@@ -104,10 +104,8 @@ Task<MatchedOpponent> PvPOpponentSearcher::Search(MatchingTerms terms) {
     return MatchedOpponent{std::make_shared<PvPBattleOpponentModel>(data), std::string(data["game_token"].Value())};
   };
   for (float seconds = START_INTERVAL;; seconds = interval) {
-    Task<> pause = Delay(seconds);
-    co_await pause;
-    Task<MatchedOpponent> asking = client_.Ask(RequestFor(terms), read);
-    if (MatchedOpponent found = co_await asking; found.Opponent) co_return found;
+    co_await Delay(seconds);
+    if (MatchedOpponent found = co_await client_.Ask(RequestFor(terms), read); found.Opponent) co_return found;
   }
 }
 
@@ -119,10 +117,8 @@ Task<PvPBattleOpponentListModel> PvPOpponentSearcher::SearchNear(DeckKind deckKi
     return PvPBattleOpponentListModel(data);
   };
   for (float seconds = START_INTERVAL;; seconds = RETRY_INTERVAL) {
-    Task<> pause = Delay(seconds);
-    co_await pause;
-    Task<engine::Location> locating = LocationHelper::RetrieveLocation(ACCURACY_IN_METRES);
-    const engine::Location here = co_await locating;
+    co_await Delay(seconds);
+    const engine::Location here = co_await LocationHelper::RetrieveLocation(ACCURACY_IN_METRES);
     Task<PvPBattleOpponentListModel> asking =
         client_.Ask(Endpoints::PvPBattleNearSearchAPI(deckKind, UnlessEmpty(place_->ticket), UnlessEmpty(pvpGroup),
                                                       here.latitude, here.longitude, assetLastModified_),
@@ -165,8 +161,7 @@ Task<engine::Location> LocationHelper::RetrieveLocation(float accuracyInMetres) 
   if (!device.IsLocationAllowed()) {
     const std::vector<std::string> names{AndroidPermissionHelper::ACCESS_FINE_LOCATION,
                                          AndroidPermissionHelper::ACCESS_COARSE_LOCATION};
-    Task<std::vector<bool>> asking = AndroidPermissionHelper::Check(names);
-    const std::vector<bool> granted = co_await asking;
+    const std::vector<bool> granted = co_await AndroidPermissionHelper::Check(names);
     if (std::count(granted.begin(), granted.end(), true) == 0)
       FailToLocate("位置情報サービスが無効です。設定アプリで位置情報サービスを許可してください。");
   }
@@ -174,8 +169,7 @@ Task<engine::Location> LocationHelper::RetrieveLocation(float accuracyInMetres) 
   const RunningLocationService service(accuracyInMetres > 0 ? accuracyInMetres : DEFAULT_ACCURACY);
   for (int waits = MatchingTimeoutSetting::FriendNear - 5;
        device.GetLocationStatus() == LocationStatus::Initializing;) {
-    Task<> pause = Delay(1);
-    co_await pause;
+    co_await Delay(1);
     if (--waits > 0) continue;
     FailToLocate(
         "位置情報を取得できませんでした。タイムアウトしました。時間をおいてもう一度お試しください。\n\n"

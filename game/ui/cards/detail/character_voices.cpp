@@ -59,16 +59,14 @@ Task<bool> CharacterVoicePlayUseCase::LoadAndPlayFirstVoice(MetaCard card, doubl
 
   const auto greetings = AudioUtils::LoadMainVoiceBank(voiceId);
   bankReturns_.push_back(ReturnVoiceBank(greetings, [voiceId] { AudioUtils::UnloadMainVoiceBank(voiceId); }));
-  Task<> loadingGreetings = WaitFor(greetings);
-  co_await loadingGreetings;
+  co_await greetings;
   if (greetings->HasError()) co_return false;
   PlayFirstVoice();
 
   const std::vector<std::string> voiceIds(1, voiceId);
   const auto lines = AudioUtils::LoadBattleVoiceBanks(voiceIds);
   bankReturns_.push_back(ReturnVoiceBank(lines, [voiceIds] { AudioUtils::UnloadBattleVoiceBanks(voiceIds); }));
-  Task<> loadingLines = WaitFor(lines);
-  co_await loadingLines;
+  co_await lines;
   if (lines->HasError()) co_return false;
   voiceNames_ = PlayableVoiceNames(voiceId);
   co_return true;
@@ -81,8 +79,7 @@ void CharacterVoicePlayUseCase::UnloadBanks() {
 
 Task<bool> CharacterVoicePlayUseCase::VoiceListAvailable(std::string cardId, std::vector<std::string> collaboCardIds) {
   if (std::ranges::count(collaboCardIds, cardId) == 0) co_return true;
-  Task<bool> asking = CardBoxPossessionService::Possessed(cardId);
-  co_return co_await asking;
+  co_return co_await CardBoxPossessionService::Possessed(cardId);
 }
 
 std::vector<std::string> CharacterVoicePlayUseCase::VoiceTitles() const {

@@ -91,8 +91,7 @@ void CardDetailViewController::Appear(bool animated, game::Content::Name destina
 Task<> CardDetailViewController::Enter(bool animated) {
   ApplicationLock::Lock();
   try {
-    Task<> loading = Load();
-    co_await loading;
+    co_await Load();
     ApplicationLock::Unlock();
     ShowDetail(animated);
   } catch (const Cancelled&) {
@@ -106,18 +105,15 @@ Task<> CardDetailViewController::Enter(bool animated) {
 Task<> CardDetailViewController::Load() {
   UserManager& users = UserManager::Instance();
   if (!users.LastDeckStore()) {
-    Task<std::shared_ptr<DeckStore>> asking = users.RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
-    co_await asking;
+    co_await users.RefreshDeckStoreAsync(DeckStoreRequestContext::CardBox());
   }
   if (!MainScene::Instance()) {
-    Task<> loading = WaitFor(LoadSwfBundles(DetailArtwork()));
-    co_await loading;
+    co_await LoadSwfBundles(DetailArtwork());
   }
   const AssetName land = AssetNameTable::CardDetailBackground(DisplayCard()->Tribe);
   ReleaseMaterial(std::exchange(land_, MaterialManager::LoadMaterialAsync(land.Bundle, land.Asset)));
   if (land_->keepWaiting()) {
-    Task<> loading = WaitFor(land_);
-    co_await loading;
+    co_await land_;
   }
 }
 
@@ -267,8 +263,7 @@ Task<> CardDetailViewController::SwitchCardProtect() {
   const MetaCard card = FirstCard();
   const bool isProtect = !card->IsProtect;
   ApplicationLock::Lock();
-  Task<JsonNode> asking = SendPaying(Endpoints::CardBoxProtectAPI(card->UqId, isProtect));
-  co_await asking;
+  co_await SendPaying(Endpoints::CardBoxProtectAPI(card->UqId, isProtect));
   ApplicationLock::Unlock();
   card->IsProtect = isProtect;
   UserManager::Instance().UpdateCardProtected(card);
@@ -279,8 +274,7 @@ Task<> CardDetailViewController::SwitchCardProtect() {
 // The zoom fetches the picture for itself, so nobody waits under the lock for one that may never come.
 Task<> CardDetailViewController::ShowZoomView() {
   ApplicationLock::Lock();
-  Task<Handle<CardDetailZoomView>> loading = CardDetailZoomView::Load();
-  zoom_ = co_await loading;
+  zoom_ = co_await CardDetailZoomView::Load();
   ApplicationLock::Unlock();
   zoom_->Show(DisplayCard()->AssetId, [zoom = zoom_] { zoom->Hide(); });
   Endpoints::CardBoxZoomInAPI(DisplayCard()->Id).SendLog();
@@ -334,14 +328,13 @@ void CardDetailViewController::Uncover(bool animated, Reopen reopen) {
 // --- The voice
 
 Task<> CardDetailViewController::LoadVoice() {
-  Task<bool> loading = voices_.LoadAndPlayFirstVoice(DisplayCard(), APIClock::Now());
-  if (const bool hasVoice = co_await loading; hasVoice) Footer().UpdateVoiceButton(DisplayCard()->VoiceActor);
+  if (const bool hasVoice = co_await voices_.LoadAndPlayFirstVoice(DisplayCard(), APIClock::Now()); hasVoice)
+    Footer().UpdateVoiceButton(DisplayCard()->VoiceActor);
 }
 
 Task<> CardDetailViewController::SelectVoiceActorButton() {
   ApplicationLock::Lock();
-  Task<bool> asking = voices_.VoiceListAvailable(FirstCard()->Id, StaticData::Instance().CollaboCardIds);
-  const bool isAvailable = co_await asking;
+  const bool isAvailable = co_await voices_.VoiceListAvailable(FirstCard()->Id, StaticData::Instance().CollaboCardIds);
   ApplicationLock::Unlock();
   if (!isAvailable) co_return voices_.ToggleFirstVoicePlaying();
   Footer().TogglePage(CardDetailViewFooter::Page::VOICE, [this](auto& panel) {
@@ -354,8 +347,7 @@ Task<> CardDetailViewController::PlayVoice(int index) {
   voices_.PlayVoice(index);
   Footer().ContentPanel().UpdateVoicePlayStatus(voices_.VoiceStatuses());
   while (voices_.IsVoicePlaying(index)) {
-    Task<> frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
   }
   Footer().ContentPanel().UpdateVoicePlayStatus(voices_.VoiceStatuses());
 }

@@ -66,8 +66,7 @@ class EvolutionBranchViewController : public AppViewController {
     ApplicationLock::Lock();
     const AssetName name = AssetNameTable::Thumbnail("EvolutionBranchView");
     try {
-      Task<ObjectRef> loading = LoadTemplate(name);
-      const ObjectRef view = co_await loading;
+      const ObjectRef view = co_await LoadTemplate(name);
       Build(*view);
       ApplicationLock::Unlock();
       backKey_ = HardKeyInputService::RegisterOneShot(dismiss_);

@@ -38,8 +38,7 @@ void CardDetailZoomView::RegisterScene() {
 
 Task<Handle<CardDetailZoomView>> CardDetailZoomView::Load() {
   if (!LoadedZoomView()) {
-    Task<> loading = WaitFor(GameScenes().Load(kZoomScene, LoadMode::ADDITIVE));
-    co_await loading;
+    co_await GameScenes().Load(kZoomScene, LoadMode::ADDITIVE);
   }
   co_return LoadedZoomView();
 }

@@ -54,16 +54,14 @@ struct InPlaceOfMainScene {
 }  // namespace
 
 Task<> MainAnimationScene::LoadFigures(std::vector<std::string> assetIds) {
-  return WaitFor(AssetBundleUtils::PreloadCharas(EngineUtils::IsTablet() ? "Main" : "512", true, assetIds));
+  return AssetBundleUtils::PreloadCharas(EngineUtils::IsTablet() ? "Main" : "512", true, assetIds);
 }
 
 Task<> MainAnimationScene::Show(std::function<Task<>(MainAnimationScene&)> play) {
   const InPlaceOfMainScene place;
   try {
-    Task<> loading = WaitFor(GameScenes().Load(NAME, LoadMode::ADDITIVE));
-    co_await loading;
-    Task<> playing = play(*Instance());
-    co_await playing;
+    co_await GameScenes().Load(NAME, LoadMode::ADDITIVE);
+    co_await play(*Instance());
   } catch (const Cancelled&) {
     throw;
   } catch (const std::exception& failure) {
@@ -72,16 +70,16 @@ Task<> MainAnimationScene::Show(std::function<Task<>(MainAnimationScene&)> play)
 }
 
 Task<> MainAnimationScene::StartPowerUp(MetaCard targetCard, MetaCards materials, PowerUpResultModel result) {
-  return WaitFor(StartRoutine(Play({LinkageSWF::CARD_POWERUP, AudioBankType::MAIN_POWERUP}, [=](const auto& layers) {
+  return StartRoutine(Play({LinkageSWF::CARD_POWERUP, AudioBankType::MAIN_POWERUP}, [=](const auto& layers) {
     return std::make_shared<PowerUpAnimationView>(targetCard, materials, result, layers);
-  })));
+  }));
 }
 
 Task<> MainAnimationScene::StartEvolution(EvolutionType type, EvolutionCardModel::NeedItems needItems,
                                           EvolutionResultModel result) {
-  return WaitFor(StartRoutine(Play({LinkageSWF::CARD_EVOLVE, AudioBankType::MAIN_EVOLUTION}, [=](const auto& layers) {
+  return StartRoutine(Play({LinkageSWF::CARD_EVOLVE, AudioBankType::MAIN_EVOLUTION}, [=](const auto& layers) {
     return std::make_shared<EvolutionAnimationView>(type, needItems, result, layers);
-  })));
+  }));
 }
 
 // The card has grown already, so what cannot be loaded is done without.

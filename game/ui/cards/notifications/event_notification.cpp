@@ -59,11 +59,10 @@ class EventNotificationListViewController : public AbstractCardListViewControlle
  private:
   Task<> Enter() override {
     ApplicationLock::Lock();
-    Task<> loading = WaitFor(LoadSwfBundles({LinkageSWF::CARD_BOX}));
+    Task<> loading = LoadSwfBundles({LinkageSWF::CARD_BOX});
     co_await loading;
     if (!list_) {
-      Task<NotificationListModel> asking = Endpoints::NotificationListAPI().SendAsync<NotificationListModel>();
-      NotificationListModel list = co_await asking;
+      NotificationListModel list = co_await Endpoints::NotificationListAPI().SendAsync<NotificationListModel>();
       list_ = std::make_shared<NotificationListModel>(std::move(list));
     }
     ApplicationLock::Unlock();
@@ -125,8 +124,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     ApplicationLock::Lock();
     const std::vector artwork{LinkageSWF::CARD_TRIBE_CELL, LinkageSWF::EVENT_NOTIFICATION};
     try {
-      Task<> loading = WaitFor(LoadSwfBundles(artwork));
-      co_await loading;
+      co_await LoadSwfBundles(artwork);
       Task<NotificationDetailModel> asking = Endpoints::NotificationDetailAPI(cardId_).SendAsync(
           [](const JsonNode& data) { return NotificationDetailModel(data, APIClock::Now()); });
       detail_ = co_await asking;
@@ -193,8 +191,7 @@ class EventNotificationDetailViewController : public RebuiltViewController {
     UpdateList();
     ApplicationLock::Unlock();
     if (wish) {
-      Task<int> reading = AlertsFactory::CreateEventNotificationRegister(status.RestCount()).WaitUntilSelected();
-      co_await reading;
+      co_await AlertsFactory::CreateEventNotificationRegister(status.RestCount()).WaitUntilSelected();
     }
     view_->Update(detail_->NotificationCard, status);
   }

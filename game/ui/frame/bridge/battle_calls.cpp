@@ -51,8 +51,7 @@ Task<Outcome> SendAndRead(APIRequest request, APISuccess taking) {
   };
   const CompletionSource<Outcome> answered;
   const std::shared_ptr<AppAPI> api = SendOnce(request, take, answered);
-  Task<Outcome> asking = answered.GetTask();
-  const Outcome error = co_await asking;
+  const Outcome error = co_await answered.GetTask();
   const JsonNode answer = api->ReceivedNode();
   if (!error || answer == nullptr) co_return error;
   try {
@@ -72,8 +71,7 @@ template <class Record>
 Task<std::optional<Record>> AskUntilAnswered(APIRequest request, std::vector<APIStatus> final) {
   const auto record = std::make_shared<std::optional<Record>>();
   const auto read = [record](const JsonNode& data) { record->emplace(data, CurrentRewardReader()); };
-  Task<Outcome> asking = SendUntilAnswered(std::move(request), read, std::move(final));
-  if (const Outcome refusal = co_await asking) {
+  if (const Outcome refusal = co_await SendUntilAnswered(std::move(request), read, std::move(final))) {
     Task<> reading = Tell(std::nullopt, refusal->Message);
     co_await reading;
   }
@@ -138,8 +136,7 @@ Task<PvPRegistration> RegisterPvP(BattleResult result, APIRequest asWin, APIRequ
     }
     hasConflicted = false;
     for (int frames = 0; frames < PAUSE_FRAMES; ++frames) {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
   }
   CrashReportHelper::SetCustomKey("CallPvPRegistAPI", (*answer)->Penalty ? "仮レジスト" : "通常レジスト");
@@ -174,12 +171,10 @@ Task<Outcome> SendUntilAnswered(APIRequest request, APISuccess take, std::vector
     if (const auto callback = wanted.lock(); callback && *callback) (*callback)(data);
   };
   for (;;) {
-    Task<Outcome> asking = SendAndRead(request, takeIfWanted);
-    Outcome error = co_await asking;
+    Outcome error = co_await SendAndRead(request, takeIfWanted);
     if (!error || error->Status == JSON_PARSING_PHASE_EXCEPTION || std::ranges::count(final, error->Status) > 0)
       co_return error;
-    Task<> pause = Delay(RETRY_SECONDS);
-    co_await pause;
+    co_await Delay(RETRY_SECONDS);
   }
 }
 
@@ -198,8 +193,7 @@ Task<Outcome> CallBattleStartAPI(std::shared_ptr<Battle> battle) {
     answered.SetResult(std::nullopt);
   };
   SendPaying(request, begin, [answered](const APIError& error) { answered.SetResult(error); });
-  Task<Outcome> asking = answered.GetTask();
-  Outcome error = co_await asking;
+  Outcome error = co_await answered.GetTask();
   if (error)
     SetMainLink(error->Link);
   else
@@ -260,13 +254,11 @@ Task<> CallFirstPlayLogAPI(FirstPlayLogId logId, bool required) {
     FirstPlayHelper::Log(
         logId, [answered](const auto&) { answered.SetResult(std::nullopt); },
         [answered](const APIError& error) { answered.SetResult(error); });
-    Task<Outcome> asking = answered.GetTask();
-    const Outcome error = co_await asking;
+    const Outcome error = co_await answered.GetTask();
     if (!error) co_return SwfUtils::StopInteraction();
     if (!required || error->Status == ERRORS_FIRSTPLAY_INVALIDSTEP) co_return;
     SwfUtils::StartInteraction();
-    Task<> read = TellAPIError(*error, "リトライ");
-    co_await read;
+    co_await TellAPIError(*error, "リトライ");
   }
 }
 

@@ -62,8 +62,7 @@ Content::Name ScreenAfter(PvPReadyType readyType) {
 }
 
 Task<> CallWithMusic(std::function<void()> go) {
-  Task<> loading = WaitFor(AudioUtils::LoadBanksOfFirstMinutes());
-  co_await loading;
+  co_await AudioUtils::LoadBanksOfFirstMinutes();
   go();
 }
 
@@ -94,8 +93,7 @@ void MoveToFirstPlay() {
 
 Task<> MoveToHowToBattle(CardDeckModel deck) {
   Begin(GameMode::HOW_TO_BATTLE);
-  Task<> asking = MainBattleBridge::SetHowToBattle(std::move(deck));
-  co_await asking;
+  co_await MainBattleBridge::SetHowToBattle(std::move(deck));
   ToBattle();
 }
 

@@ -78,16 +78,14 @@ Task<bool> ApplyFriend(std::string battleNo, bool isPvP) {
   Task<Handle<Alert>> showing = FriendApply::CreateAsync(player->Name, player->WonCount, leader ? leader->AssetId : "",
                                                          leader ? leader->Tribe : Tribe::UNKNOWN);
   const Handle<Alert> question = co_await showing;
-  Task<int> asking = question->WaitUntilSelected();
-  if (const int answer = co_await asking; answer != AlertIndex::POSITIVE) co_return false;
+  if (const int answer = co_await question->WaitUntilSelected(); answer != AlertIndex::POSITIVE) co_return false;
 
   std::optional<APIError> error;
   ApplicationLock::Lock();
   const APIRequest request = isPvP ? Endpoints::FriendApplyAPIWithPvPBattleNo(player->ID, battleNo)
                                    : Endpoints::FriendApplyAPIWithBattleNo(player->ID, battleNo);
   try {
-    Task<JsonNode> applying = request.SendAsync();
-    co_await applying;
+    co_await request.SendAsync();
   } catch (const APIErrorException& failure) {
     error = failure.APIError;
   }
@@ -104,8 +102,7 @@ Task<bool> UseContinueGameItem(std::function<void()> used) {
 
 Task<bool> SendLike(std::uint64_t opponentUserId) {
   try {
-    Task<> sending = ProfileCardRepository::SendLike(opponentUserId);
-    co_await sending;
+    co_await ProfileCardRepository::SendLike(opponentUserId);
     co_return true;
   } catch (const APIErrorException&) {
     co_return false;
@@ -116,8 +113,7 @@ namespace {
 
 Task<> WaitUntilClosed(Task<Handle<Alert>> opening) {
   const Handle<Alert> alert = co_await opening;
-  Task<int> reading = alert->WaitUntilSelected();
-  co_await reading;
+  co_await alert->WaitUntilSelected();
 }
 
 Task<> ShowRewardDialog(const ImmutableRewardModel& reward, const std::string& title) {
@@ -145,27 +141,24 @@ Task<> ShowQuestRewardDialog(ImmutableRewardModel reward) {
 
 Task<> ShowClassMatchReward(std::vector<ImmutableRewardModel> rewards) {
   for (const ImmutableRewardModel& reward : rewards) {
-    Task<> reading = ShowRewardDialog(reward, TitleOf(reward.ClassMatchRewardType));
-    co_await reading;
+    co_await ShowRewardDialog(reward, TitleOf(reward.ClassMatchRewardType));
   }
 }
 
 Task<> ShowStampMessageDialog(std::vector<ResultStampModel> stamps) {
   for (const ResultStampModel& stamp : stamps) {
-    Task<> reading = WaitUntilClosed(StampGetAlert::CreateAsync(stamp.StampName, StampModel(stamp.Stamp), nullptr));
-    co_await reading;
+    co_await WaitUntilClosed(StampGetAlert::CreateAsync(stamp.StampName, StampModel(stamp.Stamp), nullptr));
   }
 }
 
 Task<> ShowGrandBattleMessageDialog(std::vector<ResultMessageModel> messages) {
   for (const ResultMessageModel& message : messages) {
     if (!message.UsableLinksAlert()) {
-      Task<> read = Tell(message.Title, message.Text);
-      co_await read;
+      co_await Tell(message.Title, message.Text);
       continue;
     }
-    Task<int> choosing = AlertsFactory::CreateResultMessage(message, AlertLabel::CLOSE, nullptr).WaitUntilSelected();
-    const int button = co_await choosing;
+    const int button =
+        co_await AlertsFactory::CreateResultMessage(message, AlertLabel::CLOSE, nullptr).WaitUntilSelected();
     if (button == AlertIndex::CLOSE) continue;
     const std::string& link = message.ButtonInfos.at(button).Link;
     link.starts_with("http") ? GamePlatform().device->OpenUrl(link) : SetMainLink(link);
@@ -179,8 +172,7 @@ Task<> ShowCampaignAlerts(std::vector<CampaignRecord> campaigns) {
                    : campaign.CampaignPoint < 0 ? Alert::Create(title, text)
                                                 : AlertsFactory::CreatePoint(title, text, campaign.CampaignPoint,
                                                                              campaign.CampaignMaxPoint, nullptr);
-    Task<int> reading = alert.WaitUntilSelected();
-    co_await reading;
+    co_await alert.WaitUntilSelected();
   }
 }
 

@@ -24,8 +24,7 @@ void TakeStatus(TransitionStatus status) {
 
 Task<> CheckThenAnswer(int requireStamina, std::function<void(BattleDisableReason)> callback) {
   if (FirstPlayHelper::StatusCompleted()) {
-    Task<TransitionStatus> polling = BattleStatusHelper::PollUntilNewStatus();
-    co_await polling;
+    co_await BattleStatusHelper::PollUntilNewStatus();
   }
   if (BattleStatusHelper::StatusToQuest())
     callback(BattleDisableReason::EXIST_UNCOMPLETE_CPU_BATTLE);
@@ -58,10 +57,9 @@ Task<TransitionStatus> PollUntilNewStatus(float intervalSeconds) {
     const CompletionSource<TransitionStatus> answered;
     const Subscription listening = RegisterEvent([answered](TransitionStatus status) { answered.SetResult(status); });
     BattleTransition::GetStatus(TakeStatus);
-    Task<TransitionStatus> asking = answered.GetTask();
-    if (const TransitionStatus status = co_await asking; status != TransitionStatus::ERROR) co_return status;
-    Task<> pause = Delay(intervalSeconds);
-    co_await pause;
+    if (const TransitionStatus status = co_await answered.GetTask(); status != TransitionStatus::ERROR)
+      co_return status;
+    co_await Delay(intervalSeconds);
     BattleTransition::ResetStatus();
   }
 }

@@ -25,8 +25,7 @@ using Step = SettleOnlineGameFlow::Step;
 // A series as the main scene asks about it.
 struct SettledSeriesScene final : ISeriesScene {
   Task<JsonNode> Ask(const APIRequest& request) override {
-    Task<JsonNode> asking = request.SendAsync();
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await request.SendAsync();
     UserManager::Instance().TakeOver(answer);
     co_return answer;
   }
@@ -59,8 +58,7 @@ class Transition {
 
   Task<> Run(Next next) {
     while (next != Next::NORMAL && next != Next::END) {
-      Task<Next> step = Take(next);
-      next = co_await step;
+      next = co_await Take(next);
       if (next != Next::END && !MainScene::Instance()) {
         status = TransitionStatus::UNKNOWN;  // the next main scene checks anew
         co_return;
@@ -83,8 +81,7 @@ class Transition {
     } catch (const APIErrorException& failure) {
       refusal = failure.APIError.Status;
     }
-    Task<Next> mending = AfterRefusal(step, refusal);
-    co_return co_await mending;
+    co_return co_await AfterRefusal(step, refusal);
   }
 
   Task<Next> AfterRefusal(Next step, APIStatus refusal) {
@@ -122,8 +119,7 @@ class Transition {
   }
 
   Task<Next> CheckGame() {
-    Task<JsonNode> asking = Endpoints::PvPBattleCheckAPI(game.BattleNo).SendAsync();
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await Endpoints::PvPBattleCheckAPI(game.BattleNo).SendAsync();
     const ImmutablePvPBattleCheckModel check(game.BattleNo, answer);
     const std::uint64_t me = UserManager::Instance().User().UserId;
     game.PvPType = check.PvPType;
@@ -131,8 +127,7 @@ class Transition {
     game.OpponentId = check.OpponentUserId == me ? check.OwnerUserId : check.OpponentUserId;
     game.IsOpponentNPC = check.IsNPC;
     game.IsPenalty = check.Result == PvPCheckStatus::NOPLAYER_PENALTY;
-    Task<Next> acting = ActOn(check.Result, check.IsWin(me));
-    co_return co_await acting;
+    co_return co_await ActOn(check.Result, check.IsWin(me));
   }
 
   Task<Next> ActOn(PvPCheckStatus result, bool isWin) {
@@ -158,8 +153,7 @@ class Transition {
 
   Task<Next> CheckGameOfSeries() {
     using enum PvPCheckStatus;
-    Task<JsonNode> asking = Endpoints::PvPBattleCheckAPI(game.BattleNo).SendAsync();
-    const JsonNode answer = co_await asking;
+    const JsonNode answer = co_await Endpoints::PvPBattleCheckAPI(game.BattleNo).SendAsync();
     const ImmutablePvPBattleCheckModel check(game.BattleNo, answer);
     const bool isDecided = check.Result == OWNER_WIN || check.Result == OPPONENT_WIN;
     const bool isNoGame = check.Result == DRAW || check.Result == NOPLAYER_NOGAME;
@@ -180,8 +174,7 @@ class Transition {
     RoyalBattleModel series(game.GameNo, false);
     RoyalBattleGameStatus standing;
     try {
-      Task<JsonNode> asking = Endpoints::RoyalBattleCheckAPI(game.GameNo).SendAsync();
-      const JsonNode answer = co_await asking;
+      const JsonNode answer = co_await Endpoints::RoyalBattleCheckAPI(game.GameNo).SendAsync();
       const ImmutableRoyalBattleCheckModel check(game.GameNo, answer);
       const bool isOwner = check.OwnerUserId == UserManager::Instance().User().UserId;
       game.OpponentId = isOwner ? check.OpponentUserId : check.OwnerUserId;
@@ -192,8 +185,7 @@ class Transition {
     if (game.BattleStartTime == 0) game.BattleStartTime = APIClock::Now();
     if (IsBattleEnd(standing)) {
       SettledSeriesScene scene;
-      Task<> asking = RoyalBattleAPIHelper::CallGameAPI(scene, series, nullptr);
-      co_await asking;
+      co_await RoyalBattleAPIHelper::CallGameAPI(scene, series, nullptr);
     }
     const BattleResult result = series.GameResult();
     const bool isOpen = IsPrepare(standing) || (IsBattleEnd(standing) && !HasValue(result));
@@ -216,8 +208,7 @@ class Transition {
   Task<Next> SitOutPenalty() {
     Answer(Restriction());
     while (APIClock::Now() < game.PenaltyEndTime) {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
     co_return Next::EXPIATE;
   }
@@ -238,8 +229,7 @@ class Transition {
     const CompletionSource<SettleOnlineGameFlow::Outcome> ended;
     flow.done = [ended](SettleOnlineGameFlow::Outcome outcome) { ended.SetResult(std::move(outcome)); };
     Flows::Start(flow);
-    Task<SettleOnlineGameFlow::Outcome> settling = ended.GetTask();
-    const SettleOnlineGameFlow::Outcome outcome = co_await settling;
+    const SettleOnlineGameFlow::Outcome outcome = co_await ended.GetTask();
     if (outcome.answer && outcome.answer->Penalty) {
       game.IsPenalty = true;
       game.PenaltyEndTime = outcome.answer->Penalty->EndTime;
@@ -270,8 +260,7 @@ class Transition {
   static Task<Next> Go(Next next) { co_return next; }
 
   static Task<Next> Later(Next next) {
-    Task<> pause = Delay(POLLING_SECONDS);
-    co_await pause;
+    co_await Delay(POLLING_SECONDS);
     co_return next;
   }
 

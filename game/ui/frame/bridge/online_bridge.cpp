@@ -163,8 +163,8 @@ PvPOpponentPtr& PvPOpponent() {
 Task<PvPOpponentPtr> GetOpponentInfo(std::uint64_t userId, bool isNPC) {
   if (PvPOpponent()) co_return PvPOpponent();
   try {
-    auto asking = Endpoints::PvPBattleOpponentAPI(NumberText(userId), isNPC).SendAsync<PvPBattleOpponentModel>();
-    PvPBattleOpponentModel opponent = co_await asking;
+    PvPBattleOpponentModel opponent =
+        co_await Endpoints::PvPBattleOpponentAPI(NumberText(userId), isNPC).SendAsync<PvPBattleOpponentModel>();
     PvPOpponent() = std::make_shared<PvPBattleOpponentModel>(std::move(opponent));
   } catch (const APIErrorException& error) {
     CrashReportHelper::LogException(error);

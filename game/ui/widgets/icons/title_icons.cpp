@@ -152,8 +152,7 @@ Task<bool> GloryRankIconViewSwf_L::Load(GloryModeRankId rankId, bool nameRequire
   const std::string name = ToLower(EnumName(rankId));
   picture->Load({"glorymode/rankicon/" + name, "glory_master_" + name}, {WIDTH, HEIGHT},
                 [loaded] { loaded.SetResult(true); });
-  Task<bool> loading = loaded.GetTask();
-  const bool isThere = co_await loading;
+  const bool isThere = co_await loaded.GetTask();
   if (nameRequired) {
     const auto words = BitmapFontDisplay::Create(LinkageSWF::COMMON_CLASSMATCH_TEXT, NumberStyle::CLASS_TEXT2_GLORY164);
     words->SetSize(90);

@@ -51,7 +51,7 @@ struct AudioTest : BundleTest {
     WriteFile(folder / ("source/audio/bank/" + name + "/bank.txt"), description);
   }
   void RunSteps(Steps steps) {
-    Task<> task = WaitFor(std::move(steps));
+    Task<> task = std::move(steps);
     for (int i = 0; i < 100 && !task.IsDone(); ++i) loop.Frame();
     EXPECT_TRUE(task.IsDone());
   }

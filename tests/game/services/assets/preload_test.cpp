@@ -26,7 +26,7 @@ struct PreloadTest : ContentServerTest {
       Write(bundle, bundle);
     }
     Connect();
-    Run(WaitFor(AudioManager::Initialize()));
+    Run(AudioManager::Initialize());
 
     CardDTO card;
     card.Id = "c01";
@@ -55,7 +55,7 @@ struct PreloadTest : ContentServerTest {
 };
 
 TEST_F(PreloadTest, BringsWhatLaterScreensNeed) {
-  Task<> run = WaitFor(Preload());
+  Task<> run = Preload();
   EXPECT_TRUE(AssetBundlePreloader::preloading());
   EXPECT_EQ(Preload(), nullptr);
   Run(std::move(run));
@@ -76,28 +76,28 @@ TEST_F(PreloadTest, BringsWhatLaterScreensNeed) {
   for (float progress : progresses) EXPECT_LE(progress, 0.99f);
 
   server = nullptr;  // nothing is missing any more
-  Run(WaitFor(Preload()));
+  Run(Preload());
   EXPECT_EQ(progresses.back(), 1);
   EXPECT_TRUE(errors.empty());
 }
 
 TEST_F(PreloadTest, CanBeTriedAgainAfterAFailureOrAStop) {
   server = nullptr;
-  Run(WaitFor(Preload()));
+  Run(Preload());
   ASSERT_EQ(errors.size(), 1u);
   EXPECT_NE(errors[0].find("WebRequest Error"), std::string::npos) << errors[0];
 
-  Task<> stopped = WaitFor(Preload());
+  Task<> stopped = Preload();
   loop.Frame();
   stopped = {};
   EXPECT_FALSE(AssetBundlePreloader::preloading());
   Connect();
-  Run(WaitFor(Preload()));
+  Run(Preload());
   EXPECT_EQ(progresses.back(), 1);
 }
 
 TEST_F(PreloadTest, NeedsEveryBundleOfTheOpening) {
-  Run(WaitFor(Preload(true)));
+  Run(Preload(true));
   ASSERT_EQ(errors.size(), 1u);  // the artwork of the first battle is not on this server
   EXPECT_NE(errors[0].find("swf/"), std::string::npos) << errors[0];
 }

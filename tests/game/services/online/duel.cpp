@@ -101,8 +101,7 @@ Task<JsonNode> DuelServer::Answer(const APIRequest& request) {
   asked.push_back(path);
   const bool isRefused = refusals.contains(path) || (path == "/pvpbattle/recovery" && !hasStarted);
   if (path == "/pvpbattle/start" && !isRefused) hasStarted = true;
-  Task<> way = Delay(0.2f);
-  co_await way;
+  co_await Delay(0.2f);
   if (isRefused)
     throw APIErrorException(refusals.contains(path) ? refusals[path] : APIStatus::ERRORS_PVPBATTLE_EXPIRED);
   co_return JsonNode::Parse(JsonNode::Object({{"pvp_battle_no", battleNo},
@@ -155,7 +154,7 @@ void Duelist::TakeFreshDecks() {
 }
 
 void Duelist::Start(double afterSeconds) {
-  life_ = WaitFor(Live(afterSeconds));
+  life_ = Live(afterSeconds);
 }
 
 void Duelist::Kill() {
@@ -186,7 +185,7 @@ Steps Duelist::Live(double afterSeconds) {
 }
 
 Steps Duelist::PlayGame() {
-  Task<> playing = WaitFor(Play());
+  Task<> playing = Play();
   while (!playing.IsDone() && !failure_) co_yield NEXT_FRAME;
   try {
     if (playing.IsDone()) playing.Operation()->ThrowIfFailed();
@@ -271,11 +270,11 @@ Steps Duelist::MakeOwnMove() {
     decidesAt = DrivenTime::Now() + (isLate ? Between(TURN_SECONDS - 0.3, TURN_SECONDS + 0.3)
                                             : Between(habits_.leastThought, habits_.mostThought));
   };
-  const Task<> protocol = WaitFor(Session.Game_TurnOwner(command, allowInput, [&] {
+  const Task<> protocol = Session.Game_TurnOwner(command, allowInput, [&] {
     const AutomaticMove move = ChooseMoveAtTimeout(*game_);
     place(*move.Card, move.Cell);
     ++TimeOuts;
-  }));
+  });
   while (!command.HasCommand() && !protocol.IsDone() && (!decidesAt || DrivenTime::Now() < *decidesAt)) {
     co_yield NEXT_FRAME;
   }
@@ -368,8 +367,7 @@ Task<std::string> Duelist::LoadBoard(const std::string& boardId) {
   if (boardId == "2") board->AllCells()[0].SetRegion(Region::WHITE);
   context_.GameBoardRegistry.CurrentGameBoard = board;
   const bool isKnown = boardId == "1" || boardId == "2";
-  Task<> way = Delay(0.2f);
-  co_await way;
+  co_await Delay(0.2f);
   co_return isKnown ? "" : "no such board";
 }
 
@@ -380,7 +378,7 @@ Task<PlaceCommand> Duelist::AskAdvancedAI() {
 }
 
 void Duelist::ShowRemainTime(std::function<void()> expired) {
-  clock_ = WaitFor(CallAfter(TURN_SECONDS, std::move(expired)));
+  clock_ = CallAfter(TURN_SECONDS, std::move(expired));
 }
 
 // --- both

@@ -118,12 +118,10 @@ struct SeriesDesk final : DuelServer {
       } catch (const standin::Refusal& refused) {
         refusal = refused.status;
       }
-      Task<> back = Delay(way);
-      co_await back;
+      co_await Delay(way);
       if (!isLost && refusal) throw APIErrorException(*refusal);
       if (!isLost) co_return JsonNode::Parse(answer.Write());
-      Task<> pause = Delay(1);
-      co_await pause;
+      co_await Delay(1);
     }
     throw APIErrorException(APIStatus::WEB_EXCEPTION);
   }
@@ -164,13 +162,11 @@ class SeriesPlayer final : public IHalfTimeScene {
   }
   Task<> ShowOpponent() override { return Delay(3); }
   Task<SeriesDeckChoice> ChooseDeck(std::function<void()> opened) override {
-    Task<> loading = Delay(static_cast<float>(desk_.random() % 40) / 10);
-    co_await loading;
+    co_await Delay(static_cast<float>(desk_.random() % 40) / 10);
     opened();
     const bool surrenders = state_.Series.Round() > 1 && desk_.Happens(0.06);
     const float seconds = desk_.Happens(0.2) ? 30 : static_cast<float>(desk_.random() % 100) / 10;
-    Task<> thinking = Delay(seconds);
-    co_await thinking;
+    co_await Delay(seconds);
     Surrenders += surrenders;
     SeriesDeckChoice choice;
     if (!surrenders) choice.DeckNo = state_.Series.Round();
@@ -183,13 +179,11 @@ class SeriesPlayer final : public IHalfTimeScene {
  private:
   Task<> Live() {
     for (Task<> playing = PlaySeries(); !playing.IsDone() && DrivenTime::Now() < QuitsAt;) {
-      Task<> frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
       if (playing.IsDone()) playing.Operation()->ThrowIfFailed();
     }
     duelist_.Kill();
-    Task<> asking = LearnTheRest();
-    co_await asking;
+    co_await LearnTheRest();
   }
 
   Task<> PlaySeries() {
@@ -197,49 +191,42 @@ class SeriesPlayer final : public IHalfTimeScene {
     for (state_.PrepareBattle(); state_.IsHalfTime(); state_.PrepareBattle()) {
       {
         RoyalBattleHalfTime halfTime(state_, duelist_.Session, *this);
-        Task<> running = halfTime.Run();
-        co_await running;
+        co_await halfTime.Run();
       }
       Task<> ending = state_.IsBattling() ? PlayGame() : CloseSeries();
       co_await ending;
       if (series.HasFailed()) co_return;
       if (!series.HasNextRound()) break;
-      Task<> reading = Delay(1.5f);
-      co_await reading;
+      co_await Delay(1.5f);
     }
     if (series.IsClosed()) Shown = series.GameResult();
   }
 
   Task<> CloseSeries() {
     if (state_.Series.HasFailed()) co_return;
-    Task<> closing = RoyalBattleAPIHelper::CloseSeries(*this, state_.Series, duelist_.Session.PlayServer);
-    co_await closing;
+    co_await RoyalBattleAPIHelper::CloseSeries(*this, state_.Series, duelist_.Session.PlayServer);
   }
 
   Task<> PlayGame() {
     duelist_.ListenToConnection();
-    Task<> playing = WaitFor(duelist_.PlayGame());
-    co_await playing;
+    co_await duelist_.PlayGame();
     if (duelist_.Error && !duelist_.StartFailure) {
       state_.Interrupt(std::make_shared<std::runtime_error>(*duelist_.Error));
       co_return;
     }
     if (duelist_.Error) {
       state_.EndBattle(duelist_.Session.IsEnemyDisconnected ? BattleResult::BYE_PLAYER : BattleResult::NOGAME);
-      Task<> closing = CloseSeries();
-      co_await closing;
+      co_await CloseSeries();
       co_return;
     }
     const Battle& battle = *duelist_.Game().Battle;
     state_.EndBattle(duelist_.Session.IsEnemyDisconnected ? BattleResult::BYE_PLAYER : battle.Result);
-    Task<bool> registering = Register(battle.BattleNO, battle.Result);
-    const bool isRegistered = co_await registering;
+    const bool isRegistered = co_await Register(battle.BattleNO, battle.Result);
     if (!isRegistered) {
       state_.Series.RegisterError(std::make_shared<std::runtime_error>("not registered"));
       co_return;
     }
-    Task<> asking = RoyalBattleAPIHelper::CallGameAPI(*this, state_.Series, duelist_.Session.PlayServer);
-    co_await asking;
+    co_await RoyalBattleAPIHelper::CallGameAPI(*this, state_.Series, duelist_.Session.PlayServer);
   }
 
   Task<bool> Register(std::string battleNo, BattleResult result) {
@@ -259,8 +246,7 @@ class SeriesPlayer final : public IHalfTimeScene {
   // At his next start. An opening that was still on its way to the server when he gave up has arrived by then.
   Task<> LearnTheRest() {
     for (int wait = 0; wait < 20 && desk_.Server.Judge.no.empty(); ++wait) {
-      Task<> pause = Delay(10);
-      co_await pause;
+      co_await Delay(10);
     }
     for (Task<> pause; desk_.Server.Judge.no != "";) {
       const RoyalBattleGameStatus standing = Standing();

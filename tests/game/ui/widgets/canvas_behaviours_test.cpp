@@ -78,7 +78,7 @@ struct ButtonSoundTest : BundleTest {
     SceneObject::Create("Sounds").AddComponent<AudioManager>();
     PackFolders({SourcePath("content/sounds")}, folder / "shipped", {.isShipped = true});
     AssetBundleManager::InitializeForEmbedAssets(folder / "shipped");
-    Forget(WaitFor(AudioManager::Initialize()));
+    Forget(AudioManager::Initialize());
     while (!AudioManager::IsInitialized()) loop.Frame();
     Wait(AudioManager::LoadBankAsync("EMBED_GLOBAL"));
   }
