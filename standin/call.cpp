@@ -1,10 +1,12 @@
 #include "standin/call.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/base/crypt.h"
 #include "engine/base/message_pack.h"
 #include "engine/base/number_text.h"
+#include "engine/base/record_text.h"
 #include "standin/rivals.h"
 
 namespace standin {
@@ -56,10 +58,34 @@ Player& Call::Me() {
   return *me_;
 }
 
+std::string Records::StoredDocument(const std::string& feature, std::int64_t id) {
+  return store.Get("document " + feature, NumberText(id)).value_or("{}");
+}
+
 JsonNode Records::DocumentOf(const std::string& feature, std::int64_t id) {
-  JsonNode& document = documents_[{feature, id}];
-  if (!document) document = JsonNode::Parse(store.Get("document " + feature, NumberText(id)).value_or("{}"));
-  return document;
+  Document& document = documents_[{feature, id}];
+  if (document.record) throw std::logic_error(feature + " is kept as a record.");
+  if (!document.json) document.json = JsonNode::Parse(document.stored = StoredDocument(feature, id));
+  return document.json;
+}
+
+void* Records::FindRecord(const std::string& feature, std::int64_t id, const ValueType& type,
+                          const std::function<std::shared_ptr<void>()>& make) {
+  Document& document = documents_[{feature, id}];
+  if (document.json || (document.type && document.type != &type))
+    throw std::logic_error(feature + " is kept in another way.");
+  if (!document.record) {
+    std::shared_ptr<void> record = make();
+    document.stored = StoredDocument(feature, id);
+    ReadRecord(JsonNode::Parse(document.stored), record.get(), type);
+    document.record = std::move(record);
+    document.type = &type;
+  }
+  return document.record.get();
+}
+
+std::string Records::Document::Write() const {
+  return record ? WriteRecord(record.get(), *type, nullptr) : json.Write(JsonScalars::Typed);
 }
 
 Player* Records::Find(std::int64_t id) {
@@ -133,10 +159,36 @@ JsonNode Call::WithChanges(const JsonNode& answer) {
   return whole;
 }
 
+std::vector<std::int64_t> Call::ChangedOthers() const {
+  std::vector<std::int64_t> ids;
+  for (const auto& [place, document] : documents_) {
+    const std::int64_t id = place.second;
+    const bool isOther = !me_ || id != me_->id;
+    if (isOther && std::ranges::count(ids, id) == 0 && document.Write() != document.stored) ids.push_back(id);
+  }
+  return ids;
+}
+
 void Call::Save() {
   for (const auto& [id, player] : players_) store.Put("player", NumberText(id), TextOf(WriteMessagePack(player)));
-  for (const auto& [place, document] : documents_)
-    store.Put("document " + place.first, NumberText(place.second), document.Write(JsonScalars::Typed));
+  for (auto& [place, document] : documents_) {
+    std::string text = document.Write();
+    if (text == document.stored) continue;
+    store.Put("document " + place.first, NumberText(place.second), text);
+    document.stored = std::move(text);
+  }
+}
+
+AsPlayer::AsPlayer(Call& call, Player& player)
+    : call_(call), me_(call.me_), before_(std::move(call.before_)), given_(call.given_) {
+  call.SetCaller(player);
+  call.given_ = JsonNode::Object();
+}
+
+AsPlayer::~AsPlayer() {
+  call_.me_ = me_;
+  call_.before_ = before_;
+  call_.given_ = given_;
 }
 
 }  // namespace standin

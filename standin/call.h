@@ -3,11 +3,14 @@
 
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
+#include "engine/base/describe.h"
 #include "standin/player.h"
 #include "standin/store.h"
 
@@ -22,8 +25,8 @@ class Records {
   Records(double now, Store& store, const Catalog& catalog) : now(now), store(store), catalog(catalog) {}
   Records(const Records&) = delete;
 
-  const double now;  // Unix milliseconds
-  Store& store;      // for what belongs to no player
+  double now;    // Unix milliseconds: the request's time, or that of what is being settled (AtMoment)
+  Store& store;  // for what belongs to no player
   const Catalog& catalog;
 
   Player* Find(std::int64_t id);  // null when there is none
@@ -31,6 +34,12 @@ class Records {
   // What a feature keeps about somebody beside the Player, also about those of the lists: an object, empty at first.
   // Change it in place.
   JsonNode DocumentOf(const std::string& feature, std::int64_t id);
+  // The same as a struct with Describe, whose members the stored object has by their names. A feature keeps its
+  // documents in one of the two ways.
+  template <class T>
+  T& RecordOf(const std::string& feature, std::int64_t id) {
+    return *static_cast<T*>(FindRecord(feature, id, ValueTypeOf<T>(), [] { return std::shared_ptr<void>(new T()); }));
+  }
   // A player, or one of the lists (rivals.h). Whoever has deleted his account is gone for others, too: what ties them
   // to him is read as tied to nobody.
   bool Exists(std::int64_t id);
@@ -38,8 +47,36 @@ class Records {
   bool IsDeleted(std::string_view uqId) const { return store.Get("deleted uqid", uqId).has_value(); }
 
  protected:
+  struct Document {
+    JsonNode json;  // or a record:
+    std::shared_ptr<void> record;
+    const ValueType* type = nullptr;
+    std::string stored;  // as it was read
+
+    std::string Write() const;
+  };
+
+  void* FindRecord(const std::string& feature, std::int64_t id, const ValueType& type,
+                   const std::function<std::shared_ptr<void>()>& make);
+
   std::map<std::int64_t, Player> players_;
-  std::map<std::pair<std::string, std::int64_t>, JsonNode> documents_;
+  std::map<std::pair<std::string, std::int64_t>, Document> documents_;
+
+ private:
+  std::string StoredDocument(const std::string& feature, std::int64_t id);
+};
+
+// As long as it lives, it is that time for whoever looks at the records: what has ended is settled as of then, and a
+// battle counts where it has begun.
+class AtMoment {
+ public:
+  AtMoment(Records& records, double moment) : records_(records), now_(std::exchange(records.now, moment)) {}
+  ~AtMoment() { records_.now = now_; }
+  AtMoment(const AtMoment&) = delete;
+
+ private:
+  Records& records_;
+  const double now_;
 };
 
 class Call : public Records {
@@ -68,17 +105,35 @@ class Call : public Records {
   Player& Add(Player player);
   void Delete(std::int64_t id);  // with all that is kept about him
 
+  // Everybody else of whom something has been changed that a feature keeps.
+  std::vector<std::int64_t> ChangedOthers() const;
+
   void SetCaller(Player& player);
   bool HasCaller() const { return me_ != nullptr; }
   void Save();
 
  private:
+  friend class AsPlayer;
   template <class T>
   T Number(std::string_view key) const;
 
   Player* me_ = nullptr;
   std::optional<Player> before_;
   JsonNode given_ = JsonNode::Object();
+};
+
+// As long as it lives, the request is that player's: what he is given is his, and no news for who has asked.
+class AsPlayer {
+ public:
+  AsPlayer(Call& call, Player& player);
+  ~AsPlayer();
+  AsPlayer(const AsPlayer&) = delete;
+
+ private:
+  Call& call_;
+  Player* const me_;
+  const std::optional<Player> before_;
+  const JsonNode given_;
 };
 
 struct Route {

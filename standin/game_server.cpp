@@ -7,6 +7,7 @@
 #include "standin/features/features.h"
 #include "standin/features/missions.h"
 #include "standin/older_worlds.h"
+#include "standin/settling.h"
 #include "standin/terms.h"
 
 namespace standin {
@@ -113,7 +114,9 @@ JsonNode GameServer::RunOnce(Call& call, std::string_view path, const Route& rou
     key = Format("{0} {1} {2}", {NumberText(call.Me().id), path, call.Text("transaction_id")});
     if (const auto before = store_.Get("answer", key)) return JsonNode::Parse(*before);
   }
+  if (call.HasCaller()) SettleEnded(call);
   JsonNode data = route.answer(call);
+  if (call.HasCaller()) SettleReached(call);
   data = call.WithChanges(data ? data : JsonNode::Object());
   if (!key.empty()) store_.Put("answer", key, data.Write(JsonScalars::Typed), call.now + ANSWERS_ARE_KEPT);
   return data;
@@ -125,7 +128,9 @@ JsonNode GameServer::ActFor(std::int64_t playerId, double now, const std::functi
   Player* player = call.Find(playerId);
   if (!player) throw Refusal{APIStatus::ERRORS_GENERATESESSION_INVALIDUSER};
   call.SetCaller(*player);
+  SettleEnded(call);
   JsonNode answer = act(call);
+  SettleReached(call);
   call.Save();
   transaction.Commit();
   return answer;
@@ -147,6 +152,7 @@ void GameServer::CountPage(std::string_view page, std::string_view session, doub
     return;
   }
   CountMission(call, "page " + std::string(page));
+  SettleReached(call);
   call.Save();
   transaction.Commit();
 }

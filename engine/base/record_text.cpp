@@ -1,6 +1,7 @@
 #include "engine/base/record_text.h"
 
 #include "engine/base/decimal.h"
+#include "engine/base/json.h"
 #include "engine/base/json_text.h"
 #include "engine/base/stored_values.h"
 
@@ -129,7 +130,86 @@ class RecordWriter final : public Members {
   std::size_t depth_ = 0;
 };
 
+class RecordReader final : public Members {
+ public:
+  bool IsReading() const override { return true; }
+
+  void Read(const JsonNode& json, void* value, const ValueType& type) {
+    switch (type.kind) {
+      case ValueKind::Optional: {
+        const auto& optional = static_cast<const OptionalType&>(type);
+        if (!json || json.Kind() == JsonKind::Null) return optional.reset(value);
+        return Read(json, optional.emplace(value), *optional.element);
+      }
+      case ValueKind::List:
+        return ReadList(json, value, static_cast<const ListType&>(type));
+      case ValueKind::Map:
+        return ReadMap(json, value, static_cast<const MapType&>(type));
+      case ValueKind::Object: {
+        Require(json, JsonKind::Object);
+        const JsonNode outer = std::exchange(object_, json);
+        static_cast<const ObjectType&>(type).describe(value, *this);
+        object_ = outer;
+        return;
+      }
+      case ValueKind::Json:
+        *static_cast<JsonNode*>(value) = json;
+        return;
+      case ValueKind::Pointer:
+        throw std::logic_error("A record with pointers cannot be read again.");
+      default:
+        if (json.IsContainer()) throw JsonError("A record has a list or an object in place of a value.", 0);
+        return ReadScalar(json.Value(), value, type);
+    }
+  }
+
+ private:
+  void Visit(std::string_view name, void* value, const ValueType& type, bool) override {
+    if (const JsonNode member = object_[name]) Read(member, value, type);
+  }
+
+  static void Require(const JsonNode& json, JsonKind kind) {
+    if (json.Kind() != kind) throw JsonError("A list or an object is missing in a record.", 0);
+  }
+
+  struct Place {
+    RecordReader& reader;
+    const JsonNode& json;
+    const ValueType& type;
+    std::size_t next = 0;
+  };
+
+  void ReadList(const JsonNode& json, void* list, const ListType& type) {
+    Require(json, JsonKind::Array);
+    Place place{*this, json, *type.element};
+    const bool isFilled = type.fill(list, json.Count(), &place, [](void* context, void* element) {
+      auto& [reader, items, elementType, next] = *static_cast<Place*>(context);
+      reader.Read(items[next++], element, elementType);
+    });
+    if (!isFilled) throw JsonError("A list in a record has another length.", 0);
+  }
+
+  void ReadMap(const JsonNode& json, void* map, const MapType& type) {
+    Require(json, JsonKind::Object);
+    type.clear(map);
+    for (const JsonMember& member : json.Members()) {
+      Place place{*this, member.key, *type.key};
+      void* value = type.insert(map, &place, [](void* context, void* key) {
+        const Place& here = *static_cast<Place*>(context);
+        ReadMapKey(here.json.Value(), key, here.type);
+      });
+      if (value) Read(member.value, value, *type.value);
+    }
+  }
+
+  JsonNode object_;  // whose members are being read
+};
+
 }  // namespace
+
+void ReadRecord(const JsonNode& json, void* root, const ValueType& type) {
+  RecordReader().Read(json, root, type);
+}
 
 std::string WriteRecord(const void* root, const ValueType& type, RecordNaming naming) {
   return RecordWriter(naming).Write(const_cast<void*>(root), type);

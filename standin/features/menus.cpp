@@ -62,7 +62,6 @@ JsonNode TopInfo(Call& call) {
   constexpr std::size_t welcome = 33;
   const std::string& lessons = call.Me().tutorialStatus;
   if (MarkModes(call.Me()) || lessons.at(welcome - 1) == '1') info.Set("tutorial_status", lessons);
-  SettleTags(call);
   return info.Set("mission", MissionInfo(call))
       .Set("tag_info", TagNews(call))
       .Set("gift_box", GiftBoxInfo(call))

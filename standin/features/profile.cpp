@@ -76,7 +76,6 @@ JsonNode TagsOf(Call& call, std::int64_t owner) {
 }
 
 JsonNode TagList(Call& call) {
-  SettleTags(call);
   const Player& me = call.Me();
   call.Document("tags").Set("seen", call.now);
   const JsonNode user = me.UserJson(call.catalog);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/decimal.h"
+#include "engine/base/json.h"
 #include "tests/engine/base/stored_battle.h"
 
 namespace engine {
@@ -45,6 +46,38 @@ TEST(RecordText, WritesDefaultsButNoAbsentMembers) {
   record.deck.generative = {3};
   EXPECT_EQ(WriteRecord(record), R"({"winUid":"","name":"","pre":false,"deck":{"h":[1,2],"hs":[3],"map":{"_x_":1}},)"
                                  R"("bs":[{"u":"h","t":0}],"times":[0.5,null],"length":0})");
+}
+
+struct Standing {
+  std::map<std::int64_t, Stamp> stamps;
+  std::vector<std::string> names;
+  std::optional<int> stake;
+  std::array<bool, 2> told = {};
+  int points = 100;
+  JsonNode rule;
+  void Describe(Members& m) {
+    m("stamps", stamps)("names", names)("stake", stake)("told", told)("points", points)("rule", rule);
+  }
+};
+
+TEST(RecordText, ReadsWhatItHasWritten) {
+  const std::string text =
+      R"({"stamps":{"7":{"u":"a","t":1},"12":{"u":"b","t":-2}},"names":["x","\n"],"stake":5,"told":[true,false],)"
+      R"("points":3,"rule":{"any":[1]}})";
+  EXPECT_EQ(WriteRecord(ReadRecord<Standing>(JsonNode::Parse(text))), text);
+}
+
+TEST(RecordText, ReadsOlderAndNewerRecords) {
+  const auto standing = ReadRecord<Standing>(JsonNode::Parse(R"({"names":["x"],"new":{"a":1},"stake":null})"));
+  EXPECT_EQ(standing.points, 100);
+  EXPECT_EQ(standing.stake, std::nullopt);
+  EXPECT_EQ(standing.names, std::vector<std::string>{"x"});
+}
+
+TEST(RecordText, RefusesMembersOfAnotherKind) {
+  for (const char* text : {R"({"names":"x"})", R"({"names":{}})", R"({"points":"many"})", R"({"points":[]})",
+                           R"({"stamps":{"seven":{}}})", R"({"stamps":[]})", R"({"told":[true]})", "[]", "5"})
+    EXPECT_THROW(ReadRecord<Standing>(JsonNode::Parse(text)), std::exception) << text;
 }
 
 TEST(RecordText, DecimalsHaveAPoint) {
