@@ -12,8 +12,6 @@
 namespace standin {
 namespace {
 
-constexpr double DAY = 86'400'000;
-
 struct Company : Requests {
   static constexpr std::int64_t ANN = 101, BOB = 102;
 

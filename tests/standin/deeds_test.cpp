@@ -172,7 +172,6 @@ TEST_F(Deeds, CountInWhicheverWayTheyAreDoneAndOnce) {
 
 // What was reached in a term can be received for another week; what is done in that week comes too late.
 TEST_F(Deeds, BringTheirRewardAfterTheEndOfTheirTerm) {
-  constexpr double DAY = 86'400'000;
   const auto waiting = [this] {
     std::string found;
     for (const char* list : {"event", "all"})
@@ -204,7 +203,6 @@ TEST_F(Deeds, BringTheirRewardAfterTheEndOfTheirTerm) {
 
 // Opening a tab of the board pays what was reached there. What nobody has opened in time comes once, as gifts.
 TEST_F(Deeds, OnABoardThatIsTakenDownAreNotLost) {
-  constexpr double DAY = 86'400'000;
   const auto gifts = [this] {
     Ask("/top/info", "{}");
     std::string found;

@@ -12,7 +12,6 @@
 namespace standin {
 namespace {
 
-constexpr double DAY = 86'400'000;
 constexpr std::int64_t ANN = 1, BOB = 2, AKARI = 800001;
 
 JsonNode With(std::initializer_list<std::pair<std::string_view, JsonNode>> members) {

@@ -8,6 +8,8 @@
 
 namespace standin {
 
+inline constexpr double DAY = 86'400'000;
+
 struct Requests : testing::Test {
   explicit Requests(const std::vector<std::string>& variants = {"experienced"})
       : catalog(SourcePath("content"), "http://localhost", variants) {}

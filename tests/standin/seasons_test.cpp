@@ -16,7 +16,6 @@
 namespace standin {
 namespace {
 
-constexpr double DAY = 86'400'000;
 constexpr std::int64_t ANN = 1, BOB = 2;
 
 struct Mode {

@@ -4,12 +4,11 @@
 
 #include "engine/base/number_text.h"
 #include "standin/dates.h"
+#include "tests/standin/requests.h"
 #include "tests/temporary_directory.h"
 
 namespace standin {
 namespace {
-
-constexpr double DAY = 86'400'000;
 
 struct TermsTest : testing::Test {
   // A fair of three days, each fortnight; what is in it says no dates of its own.

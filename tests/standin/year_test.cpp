@@ -14,8 +14,6 @@
 namespace standin {
 namespace {
 
-constexpr double DAY = 86'400'000;
-
 struct Year : OnePlayer {
   Year() : OnePlayer({}, "experienced/") { now = Beginning(DateHere(now)) + DAY / 2; }
 

@@ -142,7 +142,7 @@ constexpr std::array<StepInfo, StepCount> Infos = {{
 }};
 
 // Codes are a number from 1 to 10 and a capital letter: one table answers them all.
-constexpr int Slot(std::string_view code) {
+constexpr int SlotOfCode(std::string_view code) {
   if (code.size() < 2 || code.size() > 3) return -1;
   const char letter = code.back();
   if (letter < 'A' || letter > 'Z') return -1;
@@ -159,7 +159,7 @@ constexpr std::uint8_t NoStep = 255;
 constexpr auto StepBySlot = [] {
   std::array<std::uint8_t, 11 * 26> steps{};
   steps.fill(NoStep);
-  for (int i = 2; i < StepCount; ++i) steps[Slot(Infos[i].Name)] = static_cast<std::uint8_t>(i);
+  for (int i = 2; i < StepCount; ++i) steps[SlotOfCode(Infos[i].Name)] = static_cast<std::uint8_t>(i);
   return steps;
 }();
 
@@ -170,7 +170,7 @@ const StepInfo& InfoOf(Step step) {
 }
 
 std::optional<Step> FindStep(std::string_view code) {
-  const int slot = Slot(code);
+  const int slot = SlotOfCode(code);
   if (slot >= 0 && StepBySlot[slot] != NoStep) return static_cast<Step>(StepBySlot[slot]);
   if (code == "START") return Step::START;
   if (code == "END") return Step::END;

@@ -9,8 +9,6 @@
 namespace game {
 namespace {
 
-using enum BattleRecordsCardIdentifierType;
-
 constexpr std::array<std::string_view, 5> Prefixes = {"", "h-d", "g-d", "h-s", "g-s"};
 
 }  // namespace
@@ -27,6 +25,7 @@ std::optional<std::string> CardText(const CardIndex& card) {
 }
 
 void ReadStoredText(std::string_view text, BattleRecordsCardIdentifier& identifier) {
+  using enum BattleRecordsCardIdentifierType;
   for (auto type : {HOST_DECK, GUEST_DECK, HOST_GENERATIVE, GUEST_GENERATIVE}) {
     const std::string_view prefix = Prefixes[static_cast<int>(type)];
     if (!text.starts_with(prefix)) continue;

@@ -100,7 +100,7 @@ ElementalZoneType ElementalZoneService::IncreaseElementalAndDecreaseMostElementa
 
 // --- the skills with which element skills strike
 
-constexpr std::string_view family = "ElementalZoneType_";
+constexpr std::string_view ZONE_FAMILY = "ElementalZoneType_";
 
 static SkillPtr CreateElementChild(const Skill& parent, SkillType type, const SkillGenData& genData,
                                    ElementalZoneType zoneType) {
@@ -119,7 +119,7 @@ static SkillPtr CreateElementChild(const Skill& parent, SkillType type, const Sk
   const Kind& kind = *std::ranges::find(kinds, type, &Kind::type);
   const ISkillDef& definition = *parent.SkillDef();
   GeneratedSkill skill = ChildOf(definition);
-  skill.UqId = definition.UqId + SlotEnding(definition.IsPrimary, family) + std::string(EnumName(zoneType)) + "_" +
+  skill.UqId = definition.UqId + SlotEnding(definition.IsPrimary, ZONE_FAMILY) + std::string(EnumName(zoneType)) + "_" +
                std::string(EnumName(type));
   skill.Id = kind.id;
   skill.LifeTime_End = kind.end;
@@ -220,7 +220,7 @@ bool IsGeneratedByElement(std::string_view uqId) {
   return Contains(uqId, "ElementalZoneType");
 }
 std::string TrimElementGeneratedPostfix(std::string_view uqId) {
-  return std::string(uqId.substr(0, FindSlotEnding(uqId, family)));
+  return std::string(uqId.substr(0, FindSlotEnding(uqId, ZONE_FAMILY)));
 }
 
 void ElementalZoneService::LinkedElement::Describe(Members& m) {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-constexpr std::string_view family = "_HoroscopeGroupChild";
+constexpr std::string_view HOROSCOPE_FAMILY = "_HoroscopeGroupChild";
 
 void HoroscopeService::Activate(const SkillPtr& skill) {
   Side& side = sides_(skill->Region());
@@ -69,7 +69,8 @@ void HoroscopeService::RegisterAndCreateSkill(const SkillPtr& skill, const Horos
   const JsonNode& param = side.status == HoroscopeStatus::DIURNAL ? genData.Diurnal : genData.Nocturnal;
 
   GeneratedSkill child = ChildOf(parent);
-  child.UqId = parent.UqId + std::string(family) + (parent.IsPrimary ? "True" : "False") + std::string(EnumName(type));
+  child.UqId =
+      parent.UqId + std::string(HOROSCOPE_FAMILY) + (parent.IsPrimary ? "True" : "False") + std::string(EnumName(type));
   child.Id = ChildIdOf(type, parent.IsAura ? "A1" : parent.Keep ? "S1" : "SC1");
   child.Keep = parent.Keep;
   child.LifeTime_End = "5B";
@@ -127,13 +128,13 @@ bool IsHoroscopeGroup(const ISkillDef& skill) {
   return skill.Type >= SkillType::HOROSCOPE_TBHL && skill.Type <= SkillType::HOROSCOPE_DRDMG;
 }
 bool IsHoroscopeGroupChild(std::string_view uqId) {
-  return Contains(uqId, family);
+  return Contains(uqId, HOROSCOPE_FAMILY);
 }
 bool IsHoroscopeGroupChild(const ISkillDef& skill) {
   return IsHoroscopeGroupChild(skill.UqId);
 }
 std::string TrimHoroscopeGroupChildUqIDPostfix(std::string_view uqId) {
-  return std::string(uqId.substr(0, uqId.find(family)));
+  return std::string(uqId.substr(0, uqId.find(HOROSCOPE_FAMILY)));
 }
 
 void HoroscopeService::Side::Describe(Members& m) {

@@ -112,12 +112,12 @@ void SoulRegistry::Quit(Region side, std::string_view skillUqId) {
   soul.FlipPower = 0;
 }
 
-static bool Contains(const std::vector<std::string>& uqIds, std::string_view uqId) {
+static bool IsAmong(const std::vector<std::string>& uqIds, std::string_view uqId) {
   return std::ranges::find(uqIds, uqId) != uqIds.end();
 }
 
 bool SoulRegistry::IsConsume3(Region side, std::string_view cardUqId) const {
-  return souls_(side).CurrentSoul >= 3 && Contains(souls_(side).Consume3, cardUqId);
+  return souls_(side).CurrentSoul >= 3 && IsAmong(souls_(side).Consume3, cardUqId);
 }
 
 bool SoulRegistry::UpdateConsume3(Region side, std::string_view cardUqId, bool isConsume3) {
@@ -128,7 +128,7 @@ bool SoulRegistry::UpdateConsume3(Region side, std::string_view cardUqId, bool i
 
 bool SoulRegistry::RegisterConsume3(Region side, std::string_view cardUqId) {
   SoulInfo& soul = souls_(side);
-  if (soul.CurrentSoul < 3 || Contains(soul.Consume3, cardUqId)) return false;
+  if (soul.CurrentSoul < 3 || IsAmong(soul.Consume3, cardUqId)) return false;
   soul.Consume3.emplace_back(cardUqId);
   return true;
 }

@@ -14,7 +14,7 @@
 
 namespace game {
 
-constexpr std::string_view family = "_StellarStreamChild";
+constexpr std::string_view STREAM_FAMILY = "_StellarStreamChild";
 
 StellarStreamPattern StellarStreamService::GetPattern(const Decimal& currentHP, const Decimal& totalHP, int perHigh,
                                                       int perLow) {
@@ -44,7 +44,7 @@ static Tribe OwnerTribeOf(const Skill& skill, const ModelVisitor& mVisitor) {
 static SkillDefPtr CreateDefinition(const ISkillDef& parent, StellarStreamPattern pattern, SkillType type, int amount,
                                     Tribe tribe) {
   GeneratedSkill child = ChildOf(parent);
-  child.UqId = parent.UqId + std::string(family) + std::string(EnumName(pattern)) + std::string(EnumName(type));
+  child.UqId = parent.UqId + std::string(STREAM_FAMILY) + std::string(EnumName(pattern)) + std::string(EnumName(type));
   child.Keep = true;
   child.LifeTime_End = "5B";
   child.IsAura = parent.IsAura;
@@ -159,13 +159,13 @@ bool IsStellarStream(const ISkillDef& skill) {
   return skill.Type == SkillType::STELLARSTREAM;
 }
 bool IsStellarStreamChild(std::string_view uqId) {
-  return Contains(uqId, family);
+  return Contains(uqId, STREAM_FAMILY);
 }
 bool IsStellarStreamChild(const ISkillDef& skill) {
   return IsStellarStreamChild(skill.UqId);
 }
 std::string TrimStellarStreamChildUqIDPostfix(std::string_view uqId) {
-  return std::string(uqId.substr(0, uqId.find(family)));
+  return std::string(uqId.substr(0, uqId.find(STREAM_FAMILY)));
 }
 
 void StellarStreamService::InvokedSkill::Describe(Members& m) {

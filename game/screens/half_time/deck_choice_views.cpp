@@ -12,10 +12,6 @@ namespace {
 
 constexpr float DECK_DISTANCE = 123, FOOTER_HEIGHT = 148;
 
-std::shared_ptr<MovieClip> GameReadySymbol(std::string_view name) {
-  return LinkageSWF::CreateMovieClip(LinkageSWF::ROYAL_BATTLE_GAME_READY, name);
-}
-
 std::shared_ptr<CardThumbnailSwf> LeaderThumbnail(float scale, CardThumbnailSwf::SelectedCallback tapped) {
   const bool takesTaps = tapped != nullptr;
   auto thumbnail = CardThumbnailSwf::Create(std::move(tapped), false, false);
@@ -30,6 +26,10 @@ void ShowDeck(CardThumbnailSwf& thumbnail, const CardDeckModel& deck) {
 }
 
 }  // namespace
+
+std::shared_ptr<MovieClip> GameReadySymbol(std::string_view name) {
+  return LinkageSWF::CreateMovieClip(LinkageSWF::ROYAL_BATTLE_GAME_READY, name);
+}
 
 // --- The two rows
 

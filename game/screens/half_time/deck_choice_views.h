@@ -14,6 +14,8 @@ namespace game {
 class CardThumbnailSwf;
 class UIShiftDownButtonSwf;
 
+std::shared_ptr<MovieClip> GameReadySymbol(std::string_view name);
+
 // By their leaders.
 class RoyalBattleSelectOwnDeckView : public AppDisplayObjectContainer {
  public:

@@ -4,16 +4,13 @@
 #include "engine/base/text.h"
 #include "game/base/view/device_type.h"
 #include "game/base/view/layout_utils.h"
+#include "game/screens/half_time/deck_choice_views.h"
 #include "game/ui/chrome/parts.h"
 #include "game/ui/players/user_cells.h"
 #include "game/ui/widgets/views/bundle_picture.h"
 
 namespace game {
 namespace {
-
-std::shared_ptr<MovieClip> GameReadySymbol(std::string_view name) {
-  return LinkageSWF::CreateMovieClip(LinkageSWF::ROYAL_BATTLE_GAME_READY, name);
-}
 
 // His rating and the wins of the term; in the championship his place.
 class RoyalBattlePlayerRateCell : public UserCell {

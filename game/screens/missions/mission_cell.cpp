@@ -13,13 +13,9 @@ namespace game {
 
 using ChromeParts::Place;
 
-namespace {
-
 std::shared_ptr<MovieClip> MissionClip(std::string_view symbol) {
   return LinkageSWF::CreateMovieClip(LinkageSWF::MISSION, symbol);
 }
-
-}  // namespace
 
 MissionCell::MissionCell(PositiveCallback select, std::function<void(MissionCell&)> reward,
                          std::function<void(MissionCell&)> change)

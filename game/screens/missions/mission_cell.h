@@ -11,6 +11,9 @@ class NewIcon;
 class NotificationIconView;
 class RewardThumbnailSwf;
 
+// A part of LinkageSWF::MISSION.
+std::shared_ptr<MovieClip> MissionClip(std::string_view symbol);
+
 class MissionCell : public AbstractCell {
  public:
   static constexpr float WIDTH = 966, HEIGHT = 288, HEIGHT_WITH_TERM = 332;

@@ -31,10 +31,6 @@ constexpr MissionProgressText::Style Digits(float size, float unitSize, float sc
           .numberPaddingRight = 6};
 }
 
-std::shared_ptr<MovieClip> MissionClip(std::string_view symbol) {
-  return LinkageSWF::CreateMovieClip(LinkageSWF::MISSION, symbol);
-}
-
 }  // namespace
 
 // What all players have done together, and this one's share of it.

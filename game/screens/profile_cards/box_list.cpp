@@ -25,7 +25,7 @@ namespace game {
 namespace {
 
 constexpr int BOXES_OF_A_PAGE = 50;
-constexpr Vector2 CELL{966, 287};
+constexpr Vector2 BOX_CELL{966, 287};
 constexpr float UNTIL_OPEN = 0.4f, OPENED = 1.1f;
 
 class ProfileCardBoxCell : public AbstractCell {
@@ -92,7 +92,7 @@ class ProfileCardBoxListViewController : public AppViewController {
     using namespace LayoutUtils;
     table_ = std::make_shared<SectionTableView>(CalculateContentRect(NAV_BAR_H, TAB_BAR_H, true, true), 30, 30, 30);
     table_->DelegateNumOfCellsInSection = [this](int) { return boxes_->CurrentCount(); };
-    table_->DelegateCellSize = [](IndexPath) { return CELL; };
+    table_->DelegateCellSize = [](IndexPath) { return BOX_CELL; };
     table_->DelegateCell = [this](IndexPath path) {
       auto cell = table_->ReuseCell<ProfileCardBoxCell>();
       if (!cell) {

@@ -88,7 +88,8 @@ Task<> ShowOnce(std::shared_ptr<Stage> stage, bool isGradeUp) {
     SetAlpha(title, 0);
     SetAlpha(item, 0);
     co_await Delay(TITLE_AFTER);
-    co_await Appear(title, TITLE_COMING), shrinking = Scale(title, 2, TITLE_COMING);
+    Task<> shrinking = Scale(title, 2, TITLE_COMING);
+    co_await Appear(title, TITLE_COMING);
     co_await shrinking;
     SetAlpha(item, 1);
   }

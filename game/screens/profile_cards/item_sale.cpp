@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-constexpr const char *SHEET = "Safe/Sheet/", *SELLING = "売却";
+constexpr const char *SALE_SHEET = "Safe/Sheet/", *SELLING = "売却";
 
 class ProfileCardSaleScreen : public AppViewController {
  public:
@@ -65,12 +65,12 @@ class ProfileCardSaleScreen : public AppViewController {
     ApplicationLock::Unlock();
   }
 
-  SceneObject& At(const std::string& node) const { return NodeAt(*view_, SHEET + node); }
-  CanvasText& TextAt(const std::string& node) const { return NodeAt<CanvasText>(*view_, SHEET + node); }
+  SceneObject& At(const std::string& node) const { return NodeAt(*view_, SALE_SHEET + node); }
+  CanvasText& TextAt(const std::string& node) const { return NodeAt<CanvasText>(*view_, SALE_SHEET + node); }
 
   void AddParts() {
     const auto onTap = [this](const std::string& button, std::function<void()> action) {
-      NodeAt<Button>(*view_, SHEET + button).onClick = std::move(action);
+      NodeAt<Button>(*view_, SALE_SHEET + button).onClick = std::move(action);
     };
     At("Header").SetActive(!isConfirming_);
     At("Footer/Select").SetActive(!isConfirming_);
@@ -127,7 +127,7 @@ class ProfileCardSaleScreen : public AppViewController {
     At("NoneShown").SetActive(!isConfirming_ && items_.empty() && !surplus_->IsEmpty());
     At("Notice").SetActive(!items_.empty());
     for (const char* button : {"ClearButton", "AllButton", "ConfirmButton"})
-      NodeAt<Button>(*view_, std::string(SHEET) + "Footer/Select/" + button).interactable = !items_.empty();
+      NodeAt<Button>(*view_, std::string(SALE_SHEET) + "Footer/Select/" + button).interactable = !items_.empty();
     grid_->Table().UpdateVisibleCells();
     if (fromTop) grid_->Table().ScrollToTop();
     TextAt("Footer/NumberPlate/Number").text = NumberText(surplus_->Pieces());

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr Vector2 CELL{966, 504};
+constexpr Vector2 LIKE_CELL{966, 504};
 enum ButtonFrame { RELEASE = 1, APPLY = 2 };
 
 class ProfileCardLikeReceiveListViewController : public TableViewController {
@@ -46,7 +46,7 @@ class ProfileCardLikeReceiveListViewController : public TableViewController {
         std::make_shared<SectionTableView>(CalculateContentRect(NAV_BAR_H, TAB_BAR_H, true, true), 30, 30, 30);
     const auto symbol = [](const char* name) { return LinkageSWF::CreateMovieClip(LinkageSWF::PROFILE, name); };
     table->DelegateNumOfCellsInSection = [this](int) { return static_cast<int>(users_.size()); };
-    table->DelegateCellSize = [](IndexPath) { return CELL; };
+    table->DelegateCellSize = [](IndexPath) { return LIKE_CELL; };
     table->DelegateEmpty = [symbol] { return symbol("EmptyLikeReceiveText"); };
     table->DelegateCell = [this](IndexPath path) {
       auto cell = table_->ReuseCell<UserCell>();

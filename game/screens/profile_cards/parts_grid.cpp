@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr Vector2 CELL{237, 200};
+constexpr Vector2 PART_CELL{237, 200};
 constexpr float SHEET_WIDTH = 1024, FIRST_COLUMN = 60, LOAD_DELAY = 0.3f;
 
 SceneObject& AddCopy(SceneObject& parent, const std::string& bundle, const std::string& name) {
@@ -37,7 +37,7 @@ void ProfileCardGrid::SetUp(SceneObject& templates, Content content) {
   table_->SetUpCardBoxSetting();
   table_->StartX = FIRST_COLUMN * scale_;
   table_->DelegateNumOfCellsInSection = [count = std::move(content.count)](int) { return count(); };
-  table_->DelegateCellSize = [size = CELL * scale_](IndexPath) { return size; };
+  table_->DelegateCellSize = [size = PART_CELL * scale_](IndexPath) { return size; };
   table_->DelegateCell = std::move(content.fill);
 }
 

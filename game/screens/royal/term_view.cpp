@@ -14,9 +14,9 @@ namespace game {
 namespace {
 
 using ChromeParts::Place;
-using enum BattleScheduleTerm;
 
 std::string_view FooterOf(BattleScheduleTerm term, RoyalBattleGameMode mode) {
+  using enum BattleScheduleTerm;
   if (term == TOTALIZATION) return "FooterTotalization";
   if (term != BATTLE) return "FooterResult";
   return mode == RoyalBattleGameMode::BO1   ? "FooterBO1"
@@ -40,7 +40,7 @@ RoyalBattleTermView::RoyalBattleTermView(const RoyalBattleInfoModel& info, doubl
   Place(*Asset(), AddDestroyableItem(detail), 7);
   const BattleScheduleModel* term = info.ScheduleList.GetNow(now, true);
   float top = Asset()->height() + 30;
-  if (term && term->Term == BATTLE) {
+  if (term && term->Term == BattleScheduleTerm::BATTLE) {
     top = Asset()->height();
     if (const auto& stock = info.StockChallenge) {
       challenge_ = std::make_shared<RoyalBattleTopChallengeView>(stock->StockCount, stock->EmptyStatus,
@@ -62,7 +62,9 @@ void RoyalBattleTermView::AddFooter(const RoyalBattleInfoModel& info, double now
   const BattleScheduleModel* term = info.ScheduleList.GetNow(now, true);
   const RoyalBattleGameMode mode = info.CurrentGameMode(now);
   const auto footer =
-      Place(*Asset(), BattleClip(FooterOf(term ? term->Term : RESULT, mode), LinkageSWF::ROYAL_BATTLE_DETAIL), 0, top);
+      Place(*Asset(),
+            BattleClip(FooterOf(term ? term->Term : BattleScheduleTerm::RESULT, mode), LinkageSWF::ROYAL_BATTLE_DETAIL),
+            0, top);
   const auto medal = footer->GetMovieClip("medal_btn");
   AddDestroyableItem(ChromeParts::ButtonOn(*medal, actions.medalShop));
   AddDestroyableItem(ChromeParts::ButtonOn(*footer->GetMovieClip("report_btn"), actions.report));
@@ -71,7 +73,9 @@ void RoyalBattleTermView::AddFooter(const RoyalBattleInfoModel& info, double now
     const auto mark = AddDestroyableItem(std::make_shared<NewIcon>(NewIconType::NORMAL));
     Place(*medal, mark, width - mark->width() - 10, 5 - mark->height() / 2);
   }
-  if (!term || term->Term != BATTLE || mode == RoyalBattleGameMode::NONE || info.ElementCorrections.empty()) return;
+  if (!term || term->Term != BattleScheduleTerm::BATTLE || mode == RoyalBattleGameMode::NONE ||
+      info.ElementCorrections.empty())
+    return;
   const auto place = footer->GetMovieClip("element_correction_base");
   place->AddChild(AddDestroyableItem(std::make_shared<RoyalBattleElementCorrectionView>(info.ElementCorrections)));
 }

@@ -313,18 +313,15 @@ class TowerTopViewController : public TowerScreen {
     const float focusY = column_->scaleY * TowerStageCell::HEIGHT * static_cast<float>(focus);
     scrollView_->ScrollTo(scrollView_->ConvertValidScrollY(scrollView_->MaxScrollY() - focusY), SCROLL_TIME,
                           "easeInOutExpo");
-    waiting = Delay(SCROLL_TIME + (CellAt(clearedIndex) ? PAUSE : 0));
-    co_await waiting;
+    co_await Delay(SCROLL_TIME + (CellAt(clearedIndex) ? PAUSE : 0));
     if (TowerStageCell* cleared = CellAt(clearedIndex)) {
       cleared->StartClearAnimation();
-      waiting = Delay(TowerStageCell::CLEAR_ANIMATION_TIME);
-      co_await waiting;
+      co_await Delay(TowerStageCell::CLEAR_ANIMATION_TIME);
     }
     if (tower_->IsAllStagesCleared || !CellAt(focus)) co_return;
     if (cells_.size() > 1) {
       OpenColumnAround(focus, FOCUS_TIME);
-      waiting = Delay(FOCUS_TIME);
-      co_await waiting;
+      co_await Delay(FOCUS_TIME);
     }
     CellAt(focus)->StartFocusInAnimation(FOCUS_TIME);
   }

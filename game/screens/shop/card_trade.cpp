@@ -46,9 +46,6 @@ using TradeGoods = std::shared_ptr<ShopItemCardTradeModel>;
 const CardMasterRegistry& CardMaster() {
   return Application::Services().Resolve<MasterRegistries>()->Cards;
 }
-const LoginUserModel& User() {
-  return UserManager::Instance().User();
-}
 
 MetaCards ReferenceCardsOf(const std::vector<std::string>& ids) {
   return Application::Services().Resolve<ReferenceMetaCardUseCase>()->CreateReferenceMetaCards(ids, false);
@@ -57,9 +54,10 @@ MetaCards ReferenceCardsOf(const std::vector<std::string>& ids) {
 // --- The trade
 
 // A full box of reinforcements stops every trade.
-bool HasRoomFor(const MetaCardModel& card) {
+bool HasRoomForTrade(const MetaCardModel& card) {
   const bool isNormal = CardTypeInfoList::Instance().IsNormalCardType(card.CardType);
-  return !(isNormal && User().IsOverMaxNormalBoxSlot()) && !User().IsOverMaxReinforceBoxSlot();
+  return !(isNormal && UserManager::Instance().User().IsOverMaxNormalBoxSlot()) &&
+         !UserManager::Instance().User().IsOverMaxReinforceBoxSlot();
 }
 
 Endpoints::MaterialCards ToMaterials(const MetaCards& cards) {
@@ -78,7 +76,7 @@ Endpoints::MaterialCards ToMaterials(const MetaCards& cards) {
 // True when he has the card.
 Task<bool> Trade(TradeGoods goods, MetaCards cards) {
   bool isAgreed = false;
-  while (!HasRoomFor(*goods->Card)) {
+  while (!HasRoomForTrade(*goods->Card)) {
     const CompletionSource<bool> ended;
     MaxBoxSlotAlertController::Confirm([ended](bool isExpanded) { ended.SetResult(isExpanded); });
     isAgreed = co_await ended.GetTask();
@@ -284,7 +282,7 @@ class CardTradeShopSelectMaterialViewController : public PlainCardListViewContro
   Task<> Add(MetaCard card) {
     std::string doubts;
     if (const auto deck = store_->FirstDeckNameContainingCard(*card)) doubts += *deck + "で使用中です。\n";
-    if (User().Helper->IsExist(*card)) doubts += "助っ人駒に指定中です。\n";
+    if (UserManager::Instance().User().Helper->IsExist(*card)) doubts += "助っ人駒に指定中です。\n";
     if (card->HPPlus > 0 || card->AttackPlus > 0) doubts += "この駒にはプラス値が付与されています。\n";
     if (!doubts.empty()) {
       if (const int answer = co_await AlertsFactory::CreateMaterialCardStateCheck(doubts).WaitUntilSelected();

@@ -23,12 +23,6 @@
 namespace game {
 namespace {
 
-using enum ShopItemType;
-
-const LoginUserModel& User() {
-  return UserManager::Instance().User();
-}
-
 // Where a player keeps what the shops take. An event's coins lie in its record.
 struct Purse {
   ShopType shop;
@@ -44,7 +38,7 @@ constexpr Purse PURSES[] = {
 std::int64_t Held(const ShopItemBuyFlow& flow) {
   if (flow.eventCoin) return flow.eventCoin->EventCoin;
   const auto purse = std::ranges::find(PURSES, flow.shopType, &Purse::shop);
-  return purse == std::end(PURSES) ? 0 : User().*purse->held;
+  return purse == std::end(PURSES) ? 0 : UserManager::Instance().User().*purse->held;
 }
 
 AssetName IconOf(const ShopItemBuyFlow& flow) {
@@ -75,7 +69,8 @@ Task<bool> CanPay(const ShopItemBuyFlow& flow, int count) {
 
 bool HasRoomFor(const MetaCardModel& card) {
   const bool isNormal = CardTypeInfoList::Instance().IsNormalCardType(card.CardType);
-  return isNormal ? !User().IsOverMaxNormalBoxSlot() : !User().IsOverMaxReinforceBoxSlot();
+  return isNormal ? !UserManager::Instance().User().IsOverMaxNormalBoxSlot()
+                  : !UserManager::Instance().User().IsOverMaxReinforceBoxSlot();
 }
 
 Task<bool> OfferRoom() {
@@ -87,7 +82,7 @@ Task<bool> OfferRoom() {
 // The class, the price, the room, and a title that some cards of the battle coins ask for.
 Task<bool> MayHaveCards(const ShopItemBuyFlow& flow, int count) {
   const auto& card = dynamic_cast<const IShopItemCard&>(*flow.item);
-  const LoginUserClassMatchStatus& season = User().ClassMatch;
+  const LoginUserClassMatchStatus& season = UserManager::Instance().User().ClassMatch;
   if (std::max(season.LastHighestClass.Id, season.CurrentClass.Id) < card.NeedClassId) {
     co_await AlertsFactory::CreateCantBuyNotReachClass(card.Name, card.NeedClassName).WaitUntilSelected();
     co_return false;
@@ -123,6 +118,7 @@ Task<bool> MayOwnMore(const AbstractShopItemModel& item) {
 
 // Before he is asked anything. The order depends on the goods.
 Task<bool> MayBegin(const ShopItemBuyFlow& flow) {
+  using enum ShopItemType;
   const ShopItemType kind = flow.item->GetItemType();
   const bool isSkin = kind == PROFILE_CARD_SKIN || kind == PROFILE_CARD_CHARA;
   const bool hasSales = !flow.eventCoin && !isSkin;
@@ -151,6 +147,7 @@ Task<int> EnterCount(const ShopItemBuyFlow& flow, int preset, bool wasTooMuch) {
 
 Task<int> AskForCount(const ShopItemBuyFlow& flow) {
   const AbstractShopItemModel& item = *flow.item;
+  using enum ShopItemType;
   const ShopItemType kind = item.GetItemType();
   if (kind == EVENT || kind == PROFILE_CARD_CHARA || !flow.asksCount) {
     Task<int> confirming;
@@ -178,6 +175,7 @@ Task<int> AskForCount(const ShopItemBuyFlow& flow) {
 APIRequest RequestFor(const ShopItemBuyFlow& flow, int count) {
   const int goodsId = flow.item->CurrentGoodsId();
   if (flow.eventCoin) return Endpoints::EventCoinShopBuyGoodsAPI(flow.eventCoin->EventCoinId, goodsId, count);
+  using enum ShopItemType;
   switch (flow.item->GetItemType()) {
     case EVOITEM:
       return Endpoints::ReverseCoinShopBuyEvoItemAPI(goodsId, count);
@@ -204,7 +202,7 @@ void TellCompletion(const ShopItemBuyFlow& flow, int count, const ShopBuyResultM
           if (alert.IsSelectPositive())
             MainSceneHelper::SelectTab(TabContent::PVP_BATTLE, Content::VS_CPU_TOP, {.BattleId = battleId});
         });
-  } else if (item.GetItemType() == PROFILE_CARD_SKIN) {
+  } else if (item.GetItemType() == ShopItemType::PROFILE_CARD_SKIN) {
     const int grade = result.ProfileCardItem.empty() ? 0 : static_cast<int>(result.ProfileCardItem.front().After);
     AlertsFactory::CreateBuyShopSkinItemCompleted(item, count, grade);
   } else {
@@ -221,7 +219,8 @@ Task<> Exchange(ShopItemBuyFlow flow) {
   if (count == 0) co_return;
   Task<bool> comparing = IsPriceTheSame(flow);  // he has taken his time over it
   if (const bool isSame = co_await comparing; !isSame) co_return;
-  Task<bool> checking = flow.item->GetItemType() == CARD ? MayHaveCards(flow, count) : CanPay(flow, count);
+  Task<bool> checking =
+      flow.item->GetItemType() == ShopItemType::CARD ? MayHaveCards(flow, count) : CanPay(flow, count);
   if (const bool isAllowed = co_await checking; !isAllowed) co_return;
 
   ApplicationLock::Lock();

@@ -21,7 +21,7 @@ using namespace ChromeParts;
 using Align = BitmapFontDisplay::Align;
 
 constexpr int DARK = 0x222222, GOLD = 0xA2730E, FREE = 0x536E18, PAID = 0xA61818;
-constexpr float FRAME_X = 17, FRAME_MARGIN = 38, PART_GAP = 4;
+constexpr float FRAME_X = 17, PART_GAP = 4;
 constexpr Color HALF_GREY{0.5f, 0.5f, 0.5f, 1};
 
 std::shared_ptr<TextField> Text(float width, int align, std::string_view text, float size = 32,

@@ -19,6 +19,7 @@ float BottomOf(const DisplayObject& clip);  // how far down it reaches from its 
 // How a cell stands in such a frame.
 inline constexpr float FRAMED_CELL_X = 58, FRAMED_CELL_SCALE = 0.94f;
 // The dark frame that each part has behind it.
+inline constexpr float FRAME_MARGIN = 38;
 void AddFrameBehind(DisplayObjectContainer& clip, float height, int color);
 
 // Short news about a tournament, one after another, on a clip with "icon_mc".

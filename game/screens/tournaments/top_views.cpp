@@ -16,7 +16,7 @@ using namespace ChromeParts;
 using enum BattleScheduleTerm;
 
 constexpr int RED = 0xA61818, BLUE = 0x143E6F, GREEN = 0x536E18;
-constexpr float GAP = 20, FRAME_MARGIN = 38;
+constexpr float GAP = 20;
 constexpr std::size_t MAX_PROMOTERS = 3;
 
 std::shared_ptr<MovieClip> TopClip(std::string_view symbol) {
@@ -66,8 +66,7 @@ void CustomBattleRewardView::AnimatePrizeBox(bool isOpen) {
 Task<> CustomBattleRewardView::StartOpenPrizeBoxAnimation() {
   co_await Delay(0.1f);
   AnimatePrizeBox(true);
-  pause = Delay(0.3f);
-  co_await pause;
+  co_await Delay(0.3f);
 }
 
 // --- Friends

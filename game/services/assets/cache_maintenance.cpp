@@ -211,8 +211,7 @@ Task<> AssetBundleCacheManager::CleanUnusedCache(std::function<void(float)> prog
     }
   }
   progress(5);
-  frame = NextFrame();
-  co_await frame;
+  co_await NextFrame();
 
   std::set<std::string> unused;
   if (files) unused.insert(files->begin(), files->end());
@@ -221,8 +220,7 @@ Task<> AssetBundleCacheManager::CleanUnusedCache(std::function<void(float)> prog
   for (const std::string& name : used) unused.erase(GetCacheFilePath(GetFileName(name)));
   if (!unused.empty()) {
     progress(10);
-    frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
     const int total = static_cast<int>(unused.size());
     const auto deleted = std::make_shared<std::atomic<int>>(0);  // -1 after an error
     GameWorkers().Run([deleted, unused = std::move(unused)] {
@@ -237,16 +235,14 @@ Task<> AssetBundleCacheManager::CleanUnusedCache(std::function<void(float)> prog
       count = *deleted;
       if (count < 0) break;
       progress(10 + 80.0f * count / total);
-      frame = NextFrame();
-      co_await frame;
+      co_await NextFrame();
     }
     CleanOldAudioCache();
     CleanMovieDirectory();
     RefreshIndex();
   }
   progress(100);
-  frame = NextFrame();
-  co_await frame;
+  co_await NextFrame();
 }
 
 }  // namespace game

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-enum IconSlot { SKILL_ICON, LEVEL, SEAL };
+enum ComboSlot { COMBO_SKILL_ICON, COMBO_LEVEL, COMBO_SEAL };
 
 struct ComboIcons {
   std::vector<Handle<BoardComboIconView>> all;
@@ -63,14 +63,14 @@ void BoardComboIconView::OnUpdate() {
 void BoardComboIconView::Reset() {
   IsAllowedVisible = false;
   IsNoSkill = true;
-  Slot<SkillIconView>(SKILL_ICON).SetSkillIconID("");
-  Slot(LEVEL).SetActive(false);
+  Slot<SkillIconView>(COMBO_SKILL_ICON).SetSkillIconID("");
+  Slot(COMBO_LEVEL).SetActive(false);
 }
 
 void BoardComboIconView::Seal() {
   IsSealed = true;
-  Slot<SkillIconView>(SKILL_ICON).SetSkillIconID("");
-  Slot(LEVEL).SetActive(false);
+  Slot<SkillIconView>(COMBO_SKILL_ICON).SetSkillIconID("");
+  Slot(COMBO_LEVEL).SetActive(false);
 }
 
 Routine2Ptr BoardComboIconView::SetSkill(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType,
@@ -81,7 +81,7 @@ Routine2Ptr BoardComboIconView::SetSkill(const SkillIconAssetData& data, int lv,
     if (data.SkillId == SEALED) {
       Seal();
     } else if (!IsNoSkill) {
-      Slot<SkillIconView>(SKILL_ICON).SetSkillIconID(data.AssetId);
+      Slot<SkillIconView>(COMBO_SKILL_ICON).SetSkillIconID(data.AssetId);
       ShowLevel(data, lv, badgeType);
     }
     if (isFrozen) SetIce();
@@ -91,19 +91,19 @@ Routine2Ptr BoardComboIconView::SetSkill(const SkillIconAssetData& data, int lv,
 void BoardComboIconView::ShowLevel(const SkillIconAssetData& data, int lv, SkillAdjustType badgeType) {
   skillColor_ = data.Color;
   badgeType_ = badgeType;
-  Slot(LEVEL).SetActive(true);
-  ShowSkillLevel(Slot<RichTextCountAnimation>(LEVEL), lv, skillColor_, badgeType);
+  Slot(COMBO_LEVEL).SetActive(true);
+  ShowSkillLevel(Slot<RichTextCountAnimation>(COMBO_LEVEL), lv, skillColor_, badgeType);
 }
 
 void BoardComboIconView::SetIce() {
-  Slot<SkillIconView>(SKILL_ICON).SetIce();
-  LevelColor(SkillColor::IceBlue, SkillAdjustType::NONE).ApplyTo(Slot<CanvasText>(LEVEL));
+  Slot<SkillIconView>(COMBO_SKILL_ICON).SetIce();
+  LevelColor(SkillColor::IceBlue, SkillAdjustType::NONE).ApplyTo(Slot<CanvasText>(COMBO_LEVEL));
   GetAnimator().SetBool("isIce", true);
 }
 
 void BoardComboIconView::RemoveIce() {
-  Slot<SkillIconView>(SKILL_ICON).RemoveIce();
-  LevelColor(skillColor_, badgeType_).ApplyTo(Slot<CanvasText>(LEVEL));
+  Slot<SkillIconView>(COMBO_SKILL_ICON).RemoveIce();
+  LevelColor(skillColor_, badgeType_).ApplyTo(Slot<CanvasText>(COMBO_LEVEL));
   GetAnimator().SetBool("isIce", false);
 }
 

@@ -24,7 +24,7 @@ namespace game {
 namespace {
 
 enum PanelSlot { CHARA_NAME, TYPE_NAME, SKILL_ROW, COMBO_ROW, SKILL_CHILDREN, COMBO_CHILDREN = 6 };
-enum RowSlot { NAME, ICON, DESCRIPTION, LEVEL, MAX_LEVEL };
+enum RowSlot { ROW_NAME, ROW_ICON, ROW_DESCRIPTION, ROW_LEVEL, ROW_MAX_LEVEL };
 
 constexpr std::string_view NOSKILL = "スキルはありません";
 constexpr std::string_view BADGE_TAG = "<color=#9cff00>", ADDITIONAL_EFFECT = "[追加効果]";
@@ -46,18 +46,18 @@ class SkillRowView : public HudView {
   void Fill(const SkillDetailInfo& skill) {
     const bool isThere = IsRealSkill(skill.icon);
     GetAnimator().SetBool("HasSkill", isThere);
-    auto& name = Slot<CanvasText>(NAME);
+    auto& name = Slot<CanvasText>(ROW_NAME);
     name.text = isThere ? skill.name : "";
     if (isThere) SkillColorPicker::Standard().GetSkillNameColor(skill.icon->Color).ApplyTo(name);
-    Slot<SkillIconView>(ICON).SetSkillIconID(isThere ? skill.icon->AssetId : "");
-    Slot<CanvasText>(DESCRIPTION).text = isThere ? skill.description : NOSKILL;
+    Slot<SkillIconView>(ROW_ICON).SetSkillIconID(isThere ? skill.icon->AssetId : "");
+    Slot<CanvasText>(ROW_DESCRIPTION).text = isThere ? skill.description : NOSKILL;
   }
 
   void FillLevel(const SkillDetailInfo& skill, SkillAdjustType badge) {
     GetAnimator().SetInteger("BadgeType", static_cast<int>(badge));
-    Slot<CanvasText>(LEVEL).text = skill.level == skill.maxLevel ? "LV.Max" : "LV." + NumberText(skill.level);
-    Slot<CanvasText>(MAX_LEVEL).text = "/" + NumberText(skill.maxLevel);
-    for (const int slot : {LEVEL, MAX_LEVEL}) {
+    Slot<CanvasText>(ROW_LEVEL).text = skill.level == skill.maxLevel ? "LV.Max" : "LV." + NumberText(skill.level);
+    Slot<CanvasText>(ROW_MAX_LEVEL).text = "/" + NumberText(skill.maxLevel);
+    for (const int slot : {ROW_LEVEL, ROW_MAX_LEVEL}) {
       Slot(slot).SetActive(IsRealSkill(skill.icon));
       if (skill.icon) LevelColor(skill.icon->Color, badge).ApplyTo(Slot<CanvasText>(slot));
     }

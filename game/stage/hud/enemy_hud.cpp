@@ -18,13 +18,13 @@ namespace {
 enum EnemySlot {
   BOSS,
   MENU_BUTTON,
-  HP_BAR,
-  STATUS_ICONS,
+  ENEMY_HP_BAR,
+  ENEMY_STATUS_ICONS,
   BOSS_NAME,
   STAGE_NAME,
-  PIECES,
+  ENEMY_PIECES,
   OPPONENT_NAME = 10,
-  TOTAL_DAMAGE,
+  ENEMY_TOTAL_DAMAGE,
   THINKING_TEXT,
   MENU_GRAPHIC = 17,
   SKILL_VIEW_ICON
@@ -71,8 +71,8 @@ void EnemyUIView::SetReference() {
   Rect().SetAnchors({0.5f, 1}, {0.5f, 1});
   Rect().SetAnchoredPosition({0, -HEIGHT, 0});
   KeepOffScreenEdge(-LayoutUtils::SAFE_AREA_TOP_HEIGHT);
-  for (int slot = 0; slot < SLOT_COUNT; ++slot) pieces_[slot] = &AddTo<EnemyPieceView>(Slot(PIECES + slot));
-  TakeParts(Slot(HP_BAR), Slot(TOTAL_DAMAGE), Slot(STATUS_ICONS));
+  for (int slot = 0; slot < SLOT_COUNT; ++slot) pieces_[slot] = &AddTo<EnemyPieceView>(Slot(ENEMY_PIECES + slot));
+  TakeParts(Slot(ENEMY_HP_BAR), Slot(ENEMY_TOTAL_DAMAGE), Slot(ENEMY_STATUS_ICONS));
   Keep(Slot<KWButton>(BOSS).onTouch.Subscribe([this] {
     if (!bossDetailUqId_.empty()) CharaDetailPresentation::Show(bossDetailUqId_, false);
   }));

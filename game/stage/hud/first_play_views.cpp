@@ -7,7 +7,15 @@
 namespace game {
 namespace {
 
-enum RewardSlot { PREPARATION_TEXT, REWARD, ITEM, STAR_TITLE, GOLD_TITLE, DESCRIPTION, PARTICLE };
+enum FirstPlaySlot {
+  FIRST_PLAY_PREPARATION_TEXT,
+  FIRST_PLAY_REWARD,
+  FIRST_PLAY_ITEM,
+  FIRST_PLAY_STAR_TITLE,
+  FIRST_PLAY_GOLD_TITLE,
+  FIRST_PLAY_DESCRIPTION,
+  FIRST_PLAY_PARTICLE
+};
 constexpr float REVEAL_INTERVAL = 0.2f;
 
 // An inactive copy of a view's template waits on the canvas, to be copied.
@@ -50,8 +58,8 @@ void FirstRewardView::Finalizer() {
 }
 
 void FirstRewardView::ShowParts(bool preparation, bool reward) {
-  Slot(PREPARATION_TEXT).SetActive(preparation);
-  Slot(REWARD).SetActive(reward);
+  Slot(FIRST_PLAY_PREPARATION_TEXT).SetActive(preparation);
+  Slot(FIRST_PLAY_REWARD).SetActive(reward);
   GetAnimator().SetBool("isPreparationShow", preparation);
 }
 
@@ -62,7 +70,7 @@ void FirstRewardView::ShowTitle(Kind type) {
 
 Routine2Ptr FirstRewardView::ShowPreparationText(std::string text) {
   return Func([this, text] {
-    Slot<CanvasText>(PREPARATION_TEXT).text = text;
+    Slot<CanvasText>(FIRST_PLAY_PREPARATION_TEXT).text = text;
     ShowParts(true, false);
   });
 }
@@ -76,12 +84,12 @@ Routine2Ptr FirstRewardView::ShowReward(Kind type, std::string itemName, std::st
     StopAllRoutines();
     ShowParts(false, true);
     RemoveParticle();
-    Slot(PARTICLE).SetActive(true);
-    Slot<CanvasText>(DESCRIPTION).text = text;
-    Slot<CanvasImage>(ITEM).SetEnabled(false);
+    Slot(FIRST_PLAY_PARTICLE).SetActive(true);
+    Slot<CanvasText>(FIRST_PLAY_DESCRIPTION).text = text;
+    Slot<CanvasImage>(FIRST_PLAY_ITEM).SetEnabled(false);
     StartRoutine(LoadSprite("sprite/firstplay", itemName, [this](auto sprite) {
-      Slot<CanvasImage>(ITEM).sprite = std::move(sprite);
-      Slot<CanvasImage>(ITEM).SetEnabled(true);
+      Slot<CanvasImage>(FIRST_PLAY_ITEM).sprite = std::move(sprite);
+      Slot<CanvasImage>(FIRST_PLAY_ITEM).SetEnabled(true);
     }));
     GetAnimator().SetBool("isItemShow", true);
     StartRoutine(Routine2::Then(REVEAL_INTERVAL, Func([this, type] { ShowTitle(type); }),
@@ -100,7 +108,7 @@ Routine2Ptr FirstRewardView::RemoveReward() {
 }
 
 void FirstRewardView::RemoveParticle() {
-  Slot(PARTICLE).SetActive(false);
+  Slot(FIRST_PLAY_PARTICLE).SetActive(false);
 }
 
 Routine2Ptr RevengeBalloonView::Initialize(SceneObject& canvas) {

@@ -38,7 +38,7 @@ enum BarSlot {
   EXTRA_OVER_HP_BAR,
   FX,
   PROTECTION_STRIP,
-  COUNTER_PLATE,
+  COUNTERS,
   BARRIER_TEXT,
   BARRIER_DMG_BAR,
   BARRIER_BAR,
@@ -139,7 +139,7 @@ void HPBarView::Layer::Set(DValue value, int most) {
 
 void HPBarView::SetReference() {
   hpBarFx_ = &AddTo<HpBarViewFx>(Slot(FX));
-  hpBarFx_->Initialize(Slot(PROTECTION_STRIP), Slot(COUNTER_PLATE), false);
+  hpBarFx_->Initialize(Slot(PROTECTION_STRIP), Slot(COUNTERS), false);
 }
 
 ScaleAnimation& HPBarView::Gauge(int slot) const {
@@ -191,7 +191,7 @@ void HPBarView::Initialize(int current, int total, int original, game::PlayerTyp
 
   const bool isPlayer = type == game::PlayerType::PLAYER;
   if (totalDamageView) totalDamageView->GetAnimator().SetBool("isPlayer", isPlayer);
-  hpBarFx_->Initialize(Slot(PROTECTION_STRIP), Slot(COUNTER_PLATE), isPlayer);
+  hpBarFx_->Initialize(Slot(PROTECTION_STRIP), Slot(COUNTERS), isPlayer);
 
   SetCurrentExtra(extraHpCurrent);
   SetCurrentBarrier(0);

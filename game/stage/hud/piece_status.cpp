@@ -13,7 +13,16 @@
 namespace game {
 namespace {
 
-enum StatusPanelSlot { LEVEL, ATK, PRIMARY_ICON, PRIMARY_LEVEL, SECONDARY_ICON, SECONDARY_LEVEL, FACTORS, ATK_LABEL };
+enum StatusPanelSlot {
+  STATUS_LEVEL,
+  STATUS_ATK,
+  STATUS_PRIMARY_ICON,
+  STATUS_PRIMARY_LEVEL,
+  STATUS_SECONDARY_ICON,
+  STATUS_SECONDARY_LEVEL,
+  STATUS_FACTORS,
+  STATUS_ATK_LABEL
+};
 
 // Groups are three segments around a number.
 constexpr int PENALTY_NUMBER = 1, FINAL_ATK = 3;
@@ -46,8 +55,8 @@ SkillColorPicker::NameColor LevelColor(SkillColor color, SkillAdjustType badge) 
 }
 
 void PieceStatusView::SetReference() {
-  Slot<RichTextCountAnimation>(FACTORS).OnFinish = [this] { SettleFactors(); };
-  Slot<RichTextCountAnimation>(ATK).OnFinish = [this] { SettleAtk(); };
+  Slot<RichTextCountAnimation>(STATUS_FACTORS).OnFinish = [this] { SettleFactors(); };
+  Slot<RichTextCountAnimation>(STATUS_ATK).OnFinish = [this] { SettleAtk(); };
 }
 
 void PieceStatusView::OnEnable() {
@@ -59,7 +68,7 @@ void PieceStatusView::SetUp(const HandCard& card, SkillAdjustType skillBadge_pri
   uqId_ = card.uqid;
   GetAnimator().SetInteger("Tribe", static_cast<int>(card.tribe));
   StopBlinkBSSkillIcon();
-  auto& level = Slot<CanvasText>(LEVEL);
+  auto& level = Slot<CanvasText>(STATUS_LEVEL);
   level.text = card.lv == 0 ? "Max" : NumberText(card.lv);
   level.hasGradient = card.lv == 0;
 
@@ -69,8 +78,8 @@ void PieceStatusView::SetUp(const HandCard& card, SkillAdjustType skillBadge_pri
   coercion_ = 0;
   SettleAtk();
   SettleFactors();
-  SetUpSkill(PRIMARY_ICON, card.skillID_primary, card.skillLv_primary, skillBadge_primary);
-  SetUpSkill(SECONDARY_ICON, card.skillID_secondary, card.skillLv_secondary, skillBadge_secondary);
+  SetUpSkill(STATUS_PRIMARY_ICON, card.skillID_primary, card.skillLv_primary, skillBadge_primary);
+  SetUpSkill(STATUS_SECONDARY_ICON, card.skillID_secondary, card.skillLv_secondary, skillBadge_secondary);
 }
 
 void PieceStatusView::SetUpSkill(int iconSlot, const std::optional<SkillIconAssetData>& skill, int level,
@@ -93,7 +102,7 @@ Routine2Ptr PieceStatusView::SetATKBonus(const Decimal& value, ExpressionType ty
 
 // A change from or to 1 stays in sight while it counts.
 void PieceStatusView::Aim(const Decimal& value, ExpressionType type) {
-  auto &factors = Slot<RichTextCountAnimation>(FACTORS), &atk = Slot<RichTextCountAnimation>(ATK);
+  auto &factors = Slot<RichTextCountAnimation>(STATUS_FACTORS), &atk = Slot<RichTextCountAnimation>(STATUS_ATK);
   if (type == ExpressionType::BONUS || type == ExpressionType::PENALTY) {
     const bool isBuff = type == ExpressionType::BONUS;
     const Decimal before = std::exchange(isBuff ? buff_ : debuff_, value);
@@ -102,7 +111,7 @@ void PieceStatusView::Aim(const Decimal& value, ExpressionType type) {
     const int before = std::exchange(coercion_, std::min(value, Decimal(MAX_COERCION)).ToInt());
     const bool isHidden = before == 0 && coercion_ == 0;
     AimGroup(atk, PENALTY_NUMBER, before, coercion_, isHidden);
-    Slot(ATK_LABEL).SetActive(isHidden);
+    Slot(STATUS_ATK_LABEL).SetActive(isHidden);
   }
   atk.SetFrom(FINAL_ATK, finalAtk_);
   finalAtk_ = DisplayValue(std::max(0, atk_ - coercion_) * buff_ * debuff_);
@@ -113,7 +122,7 @@ void PieceStatusView::Aim(const Decimal& value, ExpressionType type) {
 }
 
 void PieceStatusView::SettleFactors() {
-  auto& factors = Slot<RichTextCountAnimation>(FACTORS);
+  auto& factors = Slot<RichTextCountAnimation>(STATUS_FACTORS);
   AimGroup(factors, BUFF_NUMBER, buff_, buff_, IsOne(buff_));
   AimGroup(factors, DEBUFF_NUMBER, debuff_, debuff_, IsOne(debuff_));
   factors.SetSkip(SEPARATOR, IsOne(buff_) || IsOne(debuff_));
@@ -121,10 +130,10 @@ void PieceStatusView::SettleFactors() {
 }
 
 void PieceStatusView::SettleAtk() {
-  auto& atk = Slot<RichTextCountAnimation>(ATK);
+  auto& atk = Slot<RichTextCountAnimation>(STATUS_ATK);
   AimGroup(atk, PENALTY_NUMBER, coercion_, coercion_, coercion_ == 0);
   atk.SetBoth(FINAL_ATK, finalAtk_);
-  Slot(ATK_LABEL).SetActive(coercion_ == 0);
+  Slot(STATUS_ATK_LABEL).SetActive(coercion_ == 0);
   atk.UpdateText();
 }
 
@@ -137,7 +146,7 @@ void PieceStatusView::StopBlinkBSSkillIcon() {
 }
 
 SkillIconView& PieceStatusView::GetIconContainer(std::string_view iconType) const {
-  return Slot<SkillIconView>(iconType == "skill" ? PRIMARY_ICON : SECONDARY_ICON);
+  return Slot<SkillIconView>(iconType == "skill" ? STATUS_PRIMARY_ICON : STATUS_SECONDARY_ICON);
 }
 
 }  // namespace game

@@ -13,15 +13,15 @@ namespace game {
 namespace {
 
 enum PlayerSlot {
-  PIECES = 0,
-  PANELS = 4,
-  HP_BAR = 8,
-  STATUS_ICONS,
-  NOTICE,
-  CURSORS,
-  STAMP_BUTTON = 15,
-  NAME_PLATES,
-  TOTAL_DAMAGE = 20
+  PLAYERS_PIECES = 0,
+  PLAYERS_PANELS = 4,
+  PLAYERS_HP_BAR = 8,
+  PLAYERS_STATUS_ICONS,
+  PLAYERS_NOTICE,
+  PLAYERS_CURSORS,
+  PLAYERS_STAMP_BUTTON = 15,
+  PLAYERS_NAME_PLATES,
+  PLAYERS_TOTAL_DAMAGE = 20
 };
 
 constexpr float PIECE_INTERVAL = 0.1f;
@@ -32,7 +32,7 @@ Routine2Ptr PlayerUIView::Initialize(SceneObject& parent) {
   const auto createNamePlates = [] {
     const Routine2Ptr plates = Routine2::Parallel();
     for (int slot = 0; Instance() && slot < SLOT_COUNT; ++slot) {
-      SceneObject& host = Instance()->Slot(NAME_PLATES + slot);
+      SceneObject& host = Instance()->Slot(PLAYERS_NAME_PLATES + slot);
       if (!host.GetComponentInChildren<SkillNameView>(true)) plates->Add(SkillNameView::Create(host));
     }
     return plates;
@@ -54,16 +54,16 @@ void PlayerUIView::SetReference() {
   Rect().SetAnchoredPosition({});
   KeepOffScreenEdge(LayoutUtils::SAFE_AREA_BOTTOM_HEIGHT);
   for (int slot = 0; slot < SLOT_COUNT; ++slot) {
-    PieceView& piece = AddTo<PieceView>(Slot(PIECES + slot));
-    piece.Status = &AddTo<PieceStatusView>(Slot(PANELS + slot));
+    PieceView& piece = AddTo<PieceView>(Slot(PLAYERS_PIECES + slot));
+    piece.Status = &AddTo<PieceStatusView>(Slot(PLAYERS_PANELS + slot));
     pieces_[slot] = &piece;
   }
-  TakeParts(Slot(HP_BAR), Slot(TOTAL_DAMAGE), Slot(STATUS_ICONS));
-  AddTo<CommunicationNoticeView>(Slot(NOTICE));
+  TakeParts(Slot(PLAYERS_HP_BAR), Slot(PLAYERS_TOTAL_DAMAGE), Slot(PLAYERS_STATUS_ICONS));
+  AddTo<CommunicationNoticeView>(Slot(PLAYERS_NOTICE));
 }
 
 KWButton& PlayerUIView::StampButton() const {
-  return Slot<KWButton>(STAMP_BUTTON);
+  return Slot<KWButton>(PLAYERS_STAMP_BUTTON);
 }
 
 PieceView& PlayerUIView::GetPiece(int pos) const {
@@ -132,7 +132,7 @@ Routine2Ptr PlayerUIView::ShowAllPieces(bool reqPopupAnim, bool withSE, bool wit
 
 void PlayerUIView::ShowCursor() {
   for (int slot = 0; slot < SLOT_COUNT; ++slot)
-    Slot(CURSORS + slot).SetActive(pieces_[slot]->IsShown() && !pieces_[slot]->IsLock());
+    Slot(PLAYERS_CURSORS + slot).SetActive(pieces_[slot]->IsShown() && !pieces_[slot]->IsLock());
   GetAnimator().SetBool("isShowCursor", true);
 }
 
@@ -192,7 +192,8 @@ Routine2Ptr PlayerUIView::ShowAuraName(const Skill& aura) {
   const int slot = SlotOfAura(aura);
   if (slot < 0) return Routine2::Empty();
   return Func([this, slot, aura = aura.shared_from_this()] {
-    if (auto* plate = Slot(NAME_PLATES + slot).GetComponentInChildren<SkillNameView>(true)) plate->ShowAura(*aura);
+    if (auto* plate = Slot(PLAYERS_NAME_PLATES + slot).GetComponentInChildren<SkillNameView>(true))
+      plate->ShowAura(*aura);
   });
 }
 

@@ -75,7 +75,7 @@ Routine2Ptr ClassPanel::ChangeClass(const ClassStanding& after) {
 
 // --- the points
 
-enum PointSlot { GAINED = 6, REMAINING, UNDER_BAR, BAR, SPARK, FALL };
+enum ClassPointSlot { CLASS_GAINED = 6, CLASS_REMAINING, CLASS_UNDER_BAR, CLASS_BAR, CLASS_SPARK, CLASS_FALL };
 
 Routine2Ptr ClassInfoView::Show(const ClassProgress& progress) {
   const ClassStanding &before = progress.before, &after = progress.after;
@@ -83,7 +83,7 @@ Routine2Ptr ClassInfoView::Show(const ClassProgress& progress) {
   ShowPoints(before, before.point, before.point);
   SetAlpha(RISE, 0);
   SetAlpha(AURA, 0);
-  SetAlpha(FALL, 0);
+  SetAlpha(CLASS_FALL, 0);
   const Routine2Ptr all = Routine2::Serial(ResultPanel::Show());
   if (progress.Change() == 0) {
     all->Add(Run(progress, after, before.point, after.point));
@@ -117,13 +117,14 @@ Steps ClassInfoView::Count(Handle<ClassInfoView> self, ClassStanding standing, i
 void ClassInfoView::ShowPoints(const ClassStanding& standing, int start, int point) {
   const std::int64_t gained = std::int64_t{point} - start;
   GetAnimator().SetInteger("Way", gained < 0 ? 2 : 1);
-  SetText(GAINED, (gained < 0 ? "-" : "+") + NumberText(std::abs(gained)));
+  SetText(CLASS_GAINED, (gained < 0 ? "-" : "+") + NumberText(std::abs(gained)));
   const bool hasNext = standing.nextFromPoint.has_value();
-  SetText(REMAINING, hasNext ? NumberText(std::max(SaturatedDifference(*standing.nextFromPoint, point), 0)) : "-");
+  SetText(CLASS_REMAINING,
+          hasNext ? NumberText(std::max(SaturatedDifference(*standing.nextFromPoint, point), 0)) : "-");
   const float share = ShareOf(standing, point);
-  HudView::Slot<CanvasImage>(BAR).fillAmount = share;
-  RectOf(HudView::Slot(SPARK)).SetAnchors({share, 0.5f}, {share, 0.5f});
-  HudView::Slot<CanvasImage>(UNDER_BAR).fillAmount = ShareOf(standing, std::max(start, point));
+  HudView::Slot<CanvasImage>(CLASS_BAR).fillAmount = share;
+  RectOf(HudView::Slot(CLASS_SPARK)).SetAnchors({share, 0.5f}, {share, 0.5f});
+  HudView::Slot<CanvasImage>(CLASS_UNDER_BAR).fillAmount = ShareOf(standing, std::max(start, point));
 }
 
 // The plate darkens and falls out of the panel, and the lower one comes into its place.
@@ -138,16 +139,17 @@ Routine2Ptr ClassInfoView::ShowFall(const ClassStanding& after) {
     SetAlpha(PLATE, 1 - share);
   };
   plateAt_ = RectOf(HudView::Slot(PLATE)).AnchoredPosition();
-  SetAlpha(FALL, 1);
-  SetScale(FALL, CeremonyScale());
+  SetAlpha(CLASS_FALL, 1);
+  SetScale(CLASS_FALL, CeremonyScale());
   const Routine2Ptr word = Routine2::Serial(
-      SpellOut(FALL, {.interval = 0.08f, .seconds = 0.4f, .from = {0, 150}, .scale = {1.1f, 1.5f}, .spreads = false}),
-      Animate(1, 0, 0.6f, 0, Easing::easeInOutQuad, [this](float alpha) { SetAlpha(FALL, alpha); }));
+      SpellOut(CLASS_FALL,
+               {.interval = 0.08f, .seconds = 0.4f, .from = {0, 150}, .scale = {1.1f, 1.5f}, .spreads = false}),
+      Animate(1, 0, 0.6f, 0, Easing::easeInOutQuad, [this](float alpha) { SetAlpha(CLASS_FALL, alpha); }));
   const Routine2Ptr show =
       Routine2::Parallel(PlaySound("sfx_sys056_s"), Animate(0, 1, 1, 0, Easing::easeInOutExpo, darken),
                          Routine2::Then(0.3f, word), Routine2::Then(2, Animate(0, 1, 1, 0, Easing::linear, drop)));
   const auto settle = [this, after, darken, drop] {
-    SetAlpha(FALL, 0);
+    SetAlpha(CLASS_FALL, 0);
     darken(0);
     drop(0);
     ShowPlate(PLATE, after);

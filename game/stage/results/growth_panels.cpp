@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-enum ExpSlot { GAINED, RANK, REMAINING, UNDER_BAR, BAR, SPARK };
+enum ExpSlot { EXP_GAINED, EXP_RANK, EXP_REMAINING, EXP_UNDER_BAR, EXP_BAR, EXP_SPARK };
 enum RankSlot {
   RANK_BEFORE,
   RANK_AFTER,
@@ -74,14 +74,15 @@ void ExpUpView::ShowEnd() {
 }
 
 void ExpUpView::UpdateBar(float fill, float underFill, int gained, int remaining, int rank) {
-  Slot<CanvasImage>(BAR).fillAmount = fill;
-  Slot<CanvasImage>(UNDER_BAR).fillAmount = underFill;
-  RectOf(Slot(SPARK)).SetAnchors({fill, 0.5f}, {fill, 0.5f});
-  SetNumber(GAINED, gained);
-  SetNumber(REMAINING, std::max(remaining, 0));
-  SetNumber(RANK, rank);
+  Slot<CanvasImage>(EXP_BAR).fillAmount = fill;
+  Slot<CanvasImage>(EXP_UNDER_BAR).fillAmount = underFill;
+  RectOf(Slot(EXP_SPARK)).SetAnchors({fill, 0.5f}, {fill, 0.5f});
+  SetNumber(EXP_GAINED, gained);
+  SetNumber(EXP_REMAINING, std::max(remaining, 0));
+  SetNumber(EXP_RANK, rank);
   if (std::exchange(shownRank_, rank) != rank)
-    StartStageRoutine(Animate(1.3f, 1, 0.2f, 0, Easing::easeOutExpo, [this](float scale) { SetScale(RANK, scale); }));
+    StartStageRoutine(
+        Animate(1.3f, 1, 0.2f, 0, Easing::easeOutExpo, [this](float scale) { SetScale(EXP_RANK, scale); }));
 }
 
 Steps ExpUpView::Count(Handle<ExpUpView> self) {

@@ -18,7 +18,7 @@ using enum BattleResult;
 constexpr int COUNTERS = 4, WIN_SLOTS = 5, LOSE_SLOTS = 3, GAMES = 3;
 enum AkashiSlot { FIRST_COUNTER, FIRST_GLOW = COUNTERS, BANNER = 2 * COUNTERS };
 enum GlorySlot { WINS, LOSSES, FIRST_WIN, FIRST_LOSS = FIRST_WIN + WIN_SLOTS };
-enum GloryPointSlot { RECORD, CHANGE, POINTS };
+enum GloryPointSlot { GLORY_RECORD, GLORY_CHANGE, GLORY_POINTS };
 enum RateSlot { RATE_CHANGE, RATE };
 
 std::string ThreeDigits(int number) {
@@ -119,8 +119,9 @@ Routine2Ptr GloryModeResultView::Show(const GloryProgress& progress) {
 }
 
 Routine2Ptr GloryModePointView::Show(const GloryProgress& progress) {
-  SetText(RECORD, NumberText(progress.AfterWinCount) + "勝" + NumberText(progress.AfterLoseCount) + "敗");
-  return CountTo(POINTS, CHANGE, progress.CurrentGloryPoint - progress.AddedGloryPoint, progress.CurrentGloryPoint);
+  SetText(GLORY_RECORD, NumberText(progress.AfterWinCount) + "勝" + NumberText(progress.AfterLoseCount) + "敗");
+  return CountTo(GLORY_POINTS, GLORY_CHANGE, progress.CurrentGloryPoint - progress.AddedGloryPoint,
+                 progress.CurrentGloryPoint);
 }
 
 Routine2Ptr RoyalBattleResultRateView::Show(int before, int after) {

@@ -17,7 +17,14 @@ using PointsKind = BattlePoints::Kind;
 constexpr const char* POINT_SOUND = "sfx_sys061_s";
 constexpr int ROW_KINDS = static_cast<int>(PointsKind::CARD_BONUS) + 1, BONUS_PIECES = 4;
 
-enum OpponentSlot { NAME, CLASS, RECORD, LEADER, REPORT, COMMENT };
+enum OpponentSlot {
+  OPPONENTS_NAME,
+  OPPONENTS_CLASS,
+  OPPONENTS_RECORD,
+  OPPONENTS_LEADER,
+  OPPONENTS_REPORT,
+  OPPONENTS_COMMENT
+};
 enum ProfileSlot { PROFILE_CARD, PROFILE_LIKE, PROFILE_REPORT };
 enum WinnerSlot { WINNERS_LEADER, WINNERS_RECORD, WINNERS_RANKING, WINNERS_STREAK };
 // Each row has its object, its label and its number.
@@ -65,16 +72,17 @@ Routine2Ptr OpponentView::Show(const VersusResult& values, const ResultActions& 
   const ClassMatchId shownClass = isClassMatch ? opponent.currentClass : opponent.highestClass;
   const int battles = opponent.battleCount + isClassMatch;
   const int wins = opponent.wonCount + (isClassMatch && values.result == BattleResult::LOSE);
-  SetText(NAME, opponent.name);
-  SetText(CLASS,
+  SetText(OPPONENTS_NAME, opponent.name);
+  SetText(OPPONENTS_CLASS,
           shownClass == ClassMatchId::UNKNOWN ? "" : std::string(ClassMatchDefinition::GetClassName(shownClass)));
   const std::string rank = opponent.rank > 0 ? "ランク " + NumberText(opponent.rank) + "　" : "";
-  SetText(RECORD, rank + NumberText(battles) + "戦 " + NumberText(wins) + "勝");
-  SetText(COMMENT, opponent.comment);
+  SetText(OPPONENTS_RECORD, rank + NumberText(battles) + "戦 " + NumberText(wins) + "勝");
+  SetText(OPPONENTS_COMMENT, opponent.comment);
   GetAnimator().SetInteger("PvPType", static_cast<int>(values.type));
 
-  OfferReport(REPORT, actions);
-  if (!opponent.leaderAssetId.empty()) StartStageRoutine(LoadPiece(opponent.leaderAssetId, &Slot<CanvasImage>(LEADER)));
+  OfferReport(OPPONENTS_REPORT, actions);
+  if (!opponent.leaderAssetId.empty())
+    StartStageRoutine(LoadPiece(opponent.leaderAssetId, &Slot<CanvasImage>(OPPONENTS_LEADER)));
   return ResultPanel::Show();
 }
 

@@ -10,14 +10,6 @@
 namespace engine {
 namespace {
 
-// Awaiting a task that has no name would let the compiler destroy parts of the expression twice.
-template <class T>
-concept Awaitable = requires(T&& task) {
-  std::forward<T>(task).operator co_await();
-};
-static_assert(Awaitable<Task<int>&> && Awaitable<Task<>&>);
-static_assert(!Awaitable<Task<int>> && !Awaitable<Task<>>);
-
 class TaskTest : public testing::Test {
  public:
   TaskTest() { ClearCrashReports(); }
@@ -142,23 +134,52 @@ TEST_F(TaskTest, MoveOnlyResultsArrive) {
   EXPECT_EQ(*task.Operation()->value, 5);
 }
 
-TEST_F(TaskTest, DroppingATaskStopsItWhereItWaits) {
-  struct Guard {
-    std::string& log;
-    ~Guard() { log += "left"; }
+// Whatever is awaited where it is made: its parts live until the wait has ended or is given up, and go once.
+TEST_F(TaskTest, AWaitOwnsWhatItIsMadeOf) {
+  static int living;
+  living = 0;
+  struct Part {
+    std::string name;
+    explicit Part(std::string name) : name(std::move(name)) { ++living; }
+    Part(const Part& other) : name(other.name) { ++living; }
+    ~Part() { --living; }
   };
-  auto work = [](TaskTest& test) -> Task<> {
-    Guard guard{test.log};
-    co_await test.Add(1, 2, 0.1f);
-    test.log += "never";
+  auto join = [](Part a, Part b) -> Task<std::unique_ptr<Part>> {
+    co_await NextFrame();
+    co_return std::make_unique<Part>(a.name + b.name);
   };
-  {
-    Task<> task = work(*this);
+  auto count = [](Part part, std::string& log) -> Steps {
+    for (int i = 0; i < 2; ++i) {
+      co_yield NEXT_FRAME;
+      log += part.name + "; ";
+    }
+  };
+  auto work = [](TaskTest& test, auto join, auto count) -> Task<> {
+    const Part kept("kept in the frame of the task");
+    test.log += (co_await join(Part("a text too long "), Part("for the inside of a string")))->name + "; ";
+    co_await count(Part("a routine with a text of its own"), test.log);
+    const Task<int> sum = test.Add(1, 2, 0.1f);
+    co_await sum.Operation();
+    test.log += std::to_string(co_await test.Add(1, 2, 0.1f)) + "; " + kept.name;
+  };
+
+  Task<> whole = work(*this, join, count);
+  while (!whole.IsDone()) loop.Frame(0.1f);
+  EXPECT_EQ(log,
+            "a text too long for the inside of a string; a routine with a text of its own; "
+            "a routine with a text of its own; 3; kept in the frame of the task");
+  EXPECT_EQ(living, 0);
+
+  for (int frames = 0; frames < 6; ++frames) {
+    Task<> dropped = work(*this, join, count);
+    for (int i = 0; i < frames; ++i) loop.Frame(0.1f);
+    if (frames < 3) EXPECT_GT(living, 1);
+    log.clear();
+    dropped = {};
+    EXPECT_EQ(living, 0) << "dropped after " << frames << " frames";
+    loop.Frame(1);
     EXPECT_EQ(log, "");
   }
-  EXPECT_EQ(log, "left");
-  loop.Frame(1);
-  EXPECT_EQ(log, "left");
 }
 
 TEST_F(TaskTest, ErrorsReachWhoAwaitsOrElseTheReporter) {
@@ -272,8 +293,7 @@ TEST_F(TaskTest, ATaskMayDestroyItsOwner) {
     co_await NextFrame();
     object.DestroyNow();
     log += "still here";
-    frame = NextFrame();
-    co_await frame;
+    co_await NextFrame();
     log += ", too long";
   };
   screen.RunTask(leave(object, log));

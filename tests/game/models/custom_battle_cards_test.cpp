@@ -6,7 +6,6 @@
 namespace game {
 namespace {
 
-using enum CardDisableReason;
 using Service = CustomBattleCardSelectService;
 
 struct CustomBattleCards : testing::Test {
@@ -40,6 +39,7 @@ struct CustomBattleCards : testing::Test {
 };
 
 TEST_F(CustomBattleCards, TheReasonsOfTheTwoListsHaveTheirOrders) {
+  using enum CardDisableReason;
   const Service bans = Service::ForBanCards(master, Others(99), {"mage", "knight"}, {"mage", "ghost"});
   EXPECT_EQ(bans.DisableReason("mage"), REQUIRED);
   EXPECT_EQ(bans.DisableReason("ghost"), BAN);

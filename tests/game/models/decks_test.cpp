@@ -12,7 +12,6 @@ namespace game {
 namespace {
 
 using Reasons = std::vector<IncompleteDeckReason>;
-using enum IncompleteDeckReason;
 
 // Twenty cards of cost 5: g0 to g9 are gods, d0 to d9 demons.
 struct Decks : Collection {
@@ -43,6 +42,7 @@ struct Decks : Collection {
 };
 
 TEST_F(Decks, NameEveryRuleThatTheyBreak) {
+  using enum IncompleteDeckReason;
   box.Item("g1")->Rarity = box.Item("g2")->Rarity = Rarity::RATE_9;
   for (const char* id : {"g3", "g4"}) {
     box.Item(id)->Skill_Secondary = FromMaster("c01", id)->Skill_Secondary;
@@ -90,7 +90,8 @@ TEST_F(Decks, CountCopiesByCharacterAndPairsByCard) {
 
   deck->ReplaceCard(box.Item("d0"), box.Item("d9"));
   deck->ReplaceCard(box.Item("d1"), box.Item("d8"));
-  EXPECT_EQ(deck->GetIncompleteReasons(), (Reasons{DECK_LIMIT_COUNT, SAME_CARD_PAIR}));
+  EXPECT_EQ(deck->GetIncompleteReasons(),
+            (Reasons{IncompleteDeckReason::DECK_LIMIT_COUNT, IncompleteDeckReason::SAME_CARD_PAIR}));
 }
 
 TEST_F(Decks, LetInWithAWarningWhatARecommendationRefuses) {
@@ -159,7 +160,8 @@ TEST_F(Decks, OfAStoreGuardTheLastDeckAndLoseWhatIsSold) {
   EXPECT_EQ(store.TargetRoyalDeckGroupNo(), 1);
   EXPECT_EQ(store.FirstDeckNameContainingLeader(*box.Item("d9")), "ロイヤル専用デッキのデッキ02");
   const CardDeckListModel& group = *store.RoyalBattleDeckGroups()[1];
-  EXPECT_EQ(DeckIncompletionService::Reasons(*group.DeckByNo(2), group), (Reasons{SHORT_CARD, DECK_LIMIT_COUNT}));
+  EXPECT_EQ(DeckIncompletionService::Reasons(*group.DeckByNo(2), group),
+            (Reasons{IncompleteDeckReason::SHORT_CARD, IncompleteDeckReason::DECK_LIMIT_COUNT}));
 
   const MetaCards& cards = box.Cards();
   EXPECT_TRUE(store.IsCreatableNormalDeck({cards.begin(), cards.begin() + 4}));

@@ -20,11 +20,11 @@ ImmutablePurchaseSaleListModel Sales(const std::string& sales) {
   return ImmutablePurchaseSaleListModel(JsonNode::Parse(R"({"sale": {"sale": [)" + sales + "]}}"));
 }
 
-using Ids = std::vector<int>;
+using ProductIds = std::vector<int>;
 
 TEST(PaidProducts, StandFromTheCheapestOnAndNoneHasAPriceThatCannotBeRead) {
   const MutablePurchaseProductListModel list(Products(), nullptr, NOW);
-  EXPECT_EQ(list.ProductIds(), (Ids{4, 2, 3, 1}));
+  EXPECT_EQ(list.ProductIds(), (ProductIds{4, 2, 3, 1}));
   EXPECT_EQ(list.All().front().Price, 0);
   EXPECT_EQ(list.All().back().Name, "40個");
 }
@@ -36,15 +36,15 @@ TEST(PaidProducts, SalesComeFirstInTheirOwnOrderAndThoseThatDoNotRunTakeTheirPro
                               {"tembril_unique_key": "b", "remain_times": 0},
                               {"tembril_unique_key": "d", "remain_times": 1, "from_time": 1001})");
   MutablePurchaseProductListModel list(Products(), &sales, NOW);
-  EXPECT_EQ(list.ProductIds(), (Ids{3, 1}));
+  EXPECT_EQ(list.ProductIds(), (ProductIds{3, 1}));
   EXPECT_EQ(list.All().front().Description, "-1個あたり3円");
 
   list.SyncPurchase(3, nullptr, NOW);
-  EXPECT_EQ(list.ProductIds(), (Ids{3, 1}));
+  EXPECT_EQ(list.ProductIds(), (ProductIds{3, 1}));
   list.SyncPurchase(1, nullptr, NOW);  // its last one
-  EXPECT_EQ(list.ProductIds(), (Ids{3}));
+  EXPECT_EQ(list.ProductIds(), (ProductIds{3}));
   list.SyncPurchase(0, nullptr, NOW + 1);
-  EXPECT_EQ(list.ProductIds(), Ids{});
+  EXPECT_EQ(list.ProductIds(), ProductIds{});
 }
 
 TEST(PaidProducts, OfAPackWithSeveralProductsOneCanBeBought) {

@@ -29,7 +29,7 @@ namespace {
 constexpr int TABS = 3, CLIMAX_TAB = 2;
 constexpr float TAB_MARGIN = 18;
 
-std::shared_ptr<MovieClip> Clip(std::string_view symbol) {
+std::shared_ptr<MovieClip> AchievementClip(std::string_view symbol) {
   return LinkageSWF::CreateMovieClip(LinkageSWF::CUSTOM_BATTLE_ACHIEVEMENT, symbol);
 }
 
@@ -38,7 +38,7 @@ class CustomBattlePlayerAchievmentRankingCell : public UserTagCell {
  public:
   explicit CustomBattlePlayerAchievmentRankingCell(PositiveCallback selected) : UserTagCell(std::move(selected)) {
     using namespace ChromeParts;
-    const auto plate = Clip("PointPlate");
+    const auto plate = AchievementClip("PointPlate");
     Place(*plate, IconFactory::CupPoint_Circle(46), 26, 20);
     point_ = Place(
         *plate, AddDestroyableItem(Number(NumberStyle::CUSTOM_LIGHT_YELLOW100i, 42, BitmapFontDisplay::Align::RIGHT)),
@@ -79,8 +79,8 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
     co_await LoadSwfBundles(std::move(artwork));
     ApplicationLock::Unlock();
     const int tab = std::clamp(UserPrefs::CustomBattleMonthlyAchievementTabIndex(), 0, TABS - 1);
-    tabs_ = View().AddChild(
-        std::make_shared<TabView>(Clip("AchievementTab"), tab, TABS, [this](TabView&, int index) { Select(index); }));
+    tabs_ = View().AddChild(std::make_shared<TabView>(AchievementClip("AchievementTab"), tab, TABS,
+                                                      [this](TabView&, int index) { Select(index); }));
     tabs_->Layout(LayoutUtils::CONTENT_SCALE(), LayoutUtils::SAFE_AREA_TOP_HEIGHT + LayoutUtils::NAV_BAR_H, TAB_MARGIN);
     Select(tab);
   }
@@ -156,12 +156,12 @@ class CustomBattleMonthlyAchievementViewController : public RebuiltViewControlle
     table_->DelegateNumOfCellsInSection = [count](int) { return static_cast<int>(count); };
     table_->DelegateCellSize = [cellSize](IndexPath) { return cellSize; };
     table_->DelegateCell = [fill = std::move(fill)](IndexPath path) { return fill(path.Index); };
-    table_->DelegateEmpty = [emptySymbol] { return Clip(emptySymbol); };
+    table_->DelegateEmpty = [emptySymbol] { return AchievementClip(emptySymbol); };
     table_->SetMaskEnabled(true);
     View().AddChildAt(table_, 0);
     if (count > 0) table_->SetFooterHeight(80);
     table_->UpdateVisibleCells();
-    if (count > 0) table_->AddItemToBottom(Clip(bottomSymbol), 30);
+    if (count > 0) table_->AddItemToBottom(AchievementClip(bottomSymbol), 30);
     table_->SetScrollBarHidden(true);
     table_->SetScrollY(scrollY_[static_cast<std::size_t>(tab_)]);
   }

@@ -26,7 +26,7 @@ using ChromeParts::Place;
 
 constexpr Color OVER_COLOR{150 / 255.0f, 150 / 255.0f, 150 / 255.0f, 1};
 
-std::shared_ptr<MovieClip> Clip(std::string_view symbol) {
+std::shared_ptr<MovieClip> ChallengeClip(std::string_view symbol) {
   return LinkageSWF::CreateMovieClip(LinkageSWF::TAG_CHALLENGE, symbol);
 }
 
@@ -39,7 +39,7 @@ class CustomBattleChallengeTitleCell : public AbstractChallengeTitleCell {
     title_->Update(tag.Tag, tag.Exp, tag.TotalExp, 0);
     if (IsOver()) {
       const char* symbol = tag.Term == CustomBattleTagTerm::TOTALIZATION ? "TotalizationText" : "InvalidText";
-      const auto label = AddChild(AddDestroyableItem(std::make_shared<BlinkView>(Clip(symbol))));
+      const auto label = AddChild(AddDestroyableItem(std::make_shared<BlinkView>(ChallengeClip(symbol))));
       label->mouseEnabled = label->mouseChildrenEnabled = false;
       label->x = GetWidth() / 2;
       label->BlinkAlpha(2, 0, 1);
@@ -78,10 +78,10 @@ class CustomBattleChallengeListView : public AppDisplayObjectContainer {
   CustomBattleChallengeListView(const CustomBattleChallengeModel& challenge, const char* header,
                                 const Selected& selected, std::function<void()> openAchievements) {
     AddAsset();
-    ground_ = Place(*Asset(), Clip("CustomBattleBG"), 15);
+    ground_ = Place(*Asset(), ChallengeClip("CustomBattleBG"), 15);
     float top = 0;
     if (challenge.BalloonText) top = AddBalloon(*challenge.BalloonText) - 22;
-    const auto title = Place(*Asset(), Clip(header), 0, top);
+    const auto title = Place(*Asset(), ChallengeClip(header), 0, top);
     if (challenge.ToDateTime > 0) {
       const std::string end = DateTimeUtils::Format24LongFromUnixTime(challenge.ToDateTime, true) + "まで";
       Place(*title,
@@ -101,7 +101,7 @@ class CustomBattleChallengeListView : public AppDisplayObjectContainer {
                                  })),
                              29));
     if (openAchievements) {
-      achievements_ = Asset()->AddChild(Clip("PlayerAchievementButton"));
+      achievements_ = Asset()->AddChild(ChallengeClip("PlayerAchievementButton"));
       button_ = AddDestroyableItem(ChromeParts::ButtonOn(*achievements_, std::move(openAchievements)));
     }
     Layout();

@@ -20,7 +20,7 @@ namespace game {
 namespace {
 
 using enum APIStatus;
-using Step = SettleOnlineGameFlow::Step;
+using SettlingStep = SettleOnlineGameFlow::Step;
 
 // A series as the main scene asks about it.
 struct SettledSeriesScene final : ISeriesScene {
@@ -91,7 +91,7 @@ class Transition {
     if (step == Next::CHECK_GAME && refusal == ERRORS_PVPBATTLENO_INVALIDFORMAT) return GiveUp(refusal);
     if (step == Next::EXPIATE && refusal == ERRORS_PVPBATTLE_NOPENALTY) return Go(Next::CHECK_GAME);
     if (step == Next::EXPIATE && refusal == ERRORS_PVPBATTLE_ALREADYNOGAME) {
-      return Settle({Step::SHOW, game, BattleResult::NOGAME});
+      return Settle({SettlingStep::SHOW, game, BattleResult::NOGAME});
     }
     return Later(step);
   }
@@ -135,12 +135,12 @@ class Transition {
       case PvPCheckStatus::OWNER_WIN:
       case PvPCheckStatus::OPPONENT_WIN:
       case PvPCheckStatus::DRAW:
-        return Settle({Step::REGISTER, game, isWin ? BattleResult::WIN : BattleResult::LOSE});
+        return Settle({SettlingStep::REGISTER, game, isWin ? BattleResult::WIN : BattleResult::LOSE});
       case PvPCheckStatus::NOPLAYER_NOGAME:
-        return Settle({Step::SHOW, game, BattleResult::NOGAME});
+        return Settle({SettlingStep::SHOW, game, BattleResult::NOGAME});
       case PvPCheckStatus::NOPLAYER_NOPENALTY:
       case PvPCheckStatus::NOPLAYER_PENALTY:
-        return Settle({Step::PLAY_OUT, game});
+        return Settle({SettlingStep::PLAY_OUT, game});
       case PvPCheckStatus::UNSETTLED:
         Answer(Restriction());
         return Later(Next::CHECK_GAME);
@@ -202,7 +202,7 @@ class Transition {
     RoyalBattleState::Initialize(std::move(series));
     game.PvPType = EnumName(PvPReadyType::RB);
     const bool isRegistered = game.BattleNo.empty() || result == BattleResult::NOGAME;
-    return Settle({isRegistered ? Step::SHOW : Step::REGISTER, game, result});
+    return Settle({isRegistered ? SettlingStep::SHOW : SettlingStep::REGISTER, game, result});
   }
 
   Task<Next> SitOutPenalty() {
@@ -220,7 +220,7 @@ class Transition {
     });
     const ImmutableBattleResultModel answer = co_await asking;
     const BattleResult result = answer.RowData["result"].Value() == "win" ? BattleResult::WIN : BattleResult::LOSE;
-    Task<Next> showing = Settle({Step::SHOW, game, result, answer});
+    Task<Next> showing = Settle({SettlingStep::SHOW, game, result, answer});
     co_return co_await showing;
   }
 

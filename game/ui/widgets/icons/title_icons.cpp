@@ -33,7 +33,7 @@ void TitleIconBase::Show(int index) {
 namespace {
 
 template <class T>
-void Register(const char* name) {
+void RegisterIcon(const char* name) {
   CanvasTemplates::RegisterComponent(
       name, [](SceneObject& node, const std::vector<std::string>&) { node.AddComponent<T>(); });
 }
@@ -41,12 +41,12 @@ void Register(const char* name) {
 }  // namespace
 
 void RegisterTitleIcons() {
-  Register<CupTitleIdIconView>("CupTitleIdIconView");
-  Register<EventTitleIconView>("EventTitleIconView");
-  Register<SkarvelTitleIconView>("SkarvelTitleIconView");
-  Register<RoyalBattleGradeIconView>("RoyalBattleGradeIconView");
-  Register<SeasonMatchIconView>("SeasonMatchIconView");
-  Register<GloryRankIconView>("GloryRankIconView");
+  RegisterIcon<CupTitleIdIconView>("CupTitleIdIconView");
+  RegisterIcon<EventTitleIconView>("EventTitleIconView");
+  RegisterIcon<SkarvelTitleIconView>("SkarvelTitleIconView");
+  RegisterIcon<RoyalBattleGradeIconView>("RoyalBattleGradeIconView");
+  RegisterIcon<SeasonMatchIconView>("SeasonMatchIconView");
+  RegisterIcon<GloryRankIconView>("GloryRankIconView");
 }
 
 // --- Vector screens

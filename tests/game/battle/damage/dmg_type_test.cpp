@@ -9,9 +9,8 @@
 namespace game {
 namespace {
 
-using enum DamageElement;
-
 TEST(DamageKeys, NameWhatCountersReturn) {
+  using enum DamageElement;
   const struct {
     DamageElement damage, counter, coefficient, extra;
   } cases[] = {
@@ -34,6 +33,7 @@ TEST(DamageKeys, NameWhatCountersReturn) {
 }
 
 TEST(DamageKeys, NameWhatVanishes) {
+  using enum DamageElement;
   EXPECT_EQ(ToVanishedDamageType(ToVanishType(ATK)), ATK_WITH_CONVERT);
   EXPECT_EQ(ToVanishedDamageType(ToVanishType(HEAL)), HEAL);
   EXPECT_EQ(ToVanishedDamageType(ToVanishType(SKILL_DMG_BY_REVERSAL_WITH_PROTECTION)),
@@ -47,6 +47,7 @@ TEST(DamageKeys, NameWhatVanishes) {
 }
 
 TEST(DamageKeys, TellWhereTheirSideMustBeAlive) {
+  using enum DamageElement;
   using enum DamageCalculationContext;
   constexpr SkillTarget S = SkillTarget::SELF, E = SkillTarget::ENEMY;
   const struct {
@@ -74,6 +75,7 @@ TEST(DamageKeys, TellWhereTheirSideMustBeAlive) {
 }
 
 TEST(DamageKeys, TurnWithUndead) {
+  using enum DamageElement;
   const struct {
     DamageElement key;
     UndeadStatus status;

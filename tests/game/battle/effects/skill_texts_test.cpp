@@ -79,10 +79,10 @@ struct Others {
   std::string_view Opponent = PLAIN;
 };
 
-class Scene {
+class Trial {
  public:
   // "*" is the player's card with the skill, "!" the opponent's, "-" a pass.
-  explicit Scene(std::string script, const Others& others = {})
+  explicit Trial(std::string script, const Others& others = {})
       : script_(std::move(script)), others_(others), plain_(Play(PLAIN)) {}
 
   Course With(std::string_view skill) const {
@@ -169,7 +169,7 @@ std::string TextOf(const ISkillDef& skill) {
 }
 
 TEST(SkillTexts, TellWhatIsPlayed) {
-  const Scene untouched("*@21 x@13 x@24 x x x x", {.InHand = DAY_AND_NIGHT}), spared("x@21 x@13 *@34 x@31"),
+  const Trial untouched("*@21 x@13 x@24 x x x x", {.InHand = DAY_AND_NIGHT}), spared("x@21 x@13 *@34 x@31"),
       flipped("x@21 x@13 *@34 x@45"), bombed("*@21 - - !@13 - - - -", {.Opponent = TIME_BOMB});
   for (const std::string& id : AllSkills()) {
     const BattleCardPtr card = CardWith(id, "u01");
@@ -212,7 +212,7 @@ TEST(SkillTexts, TellWhatIsPlayed) {
 // A skill that does nothing by itself names the one that it needs in the hand.
 TEST(SkillTexts, NameWhatTheyNeed) {
   const std::string script = "x@21 x@13 *@34";
-  const Scene alone(script);
+  const Trial alone(script);
   std::vector<std::string> idle, auras;
   for (const std::string& id : AllSkills()) {
     if (CardWith(id, "u01")->Skill_Primary->IsAura)
@@ -221,7 +221,7 @@ TEST(SkillTexts, NameWhatTheyNeed) {
       idle.push_back(id);
   }
   for (const std::string& aura : auras) {
-    const Scene helped(script, {.InHand = aura});
+    const Trial helped(script, {.InHand = aura});
     const std::string name = "「" + CardWith(aura, "u01")->Skill_Primary->Name + "」";
     for (const std::string& id : idle) {
       const std::string text = TextOf(*CardWith(id, "u01")->Skill_Primary);
@@ -235,13 +235,13 @@ TEST(SkillTexts, NameTheDamageThatTheyLessen) {
   const auto lessened = [](const Course& course) {
     return course.Moments.back().Player - course.Moments.front().Player;
   };
-  const Scene untouched("*@21 - -"), attacked("*@21 !@13 -");
+  const Trial untouched("*@21 - -"), attacked("*@21 !@13 -");
   const std::pair<std::string_view, std::string_view> Kinds[] = {
       {"特殊ダメージ", "DMG_S1"}, {"雷撃", "TB_S1"}, {"火炎", "FB_S1"},  {"波動", "WAV_S1"},
       {"吸収", "DR_S1"},          {"毒", "PS_S1"},   {"呪い", "CRS_S2"},
   };
-  std::vector<std::pair<std::string_view, Scene>> others;
-  for (const auto& [kind, skill] : Kinds) others.emplace_back(kind, Scene("*@21 !@13 -", {.Opponent = skill}));
+  std::vector<std::pair<std::string_view, Trial>> others;
+  for (const auto& [kind, skill] : Kinds) others.emplace_back(kind, Trial("*@21 !@13 -", {.Opponent = skill}));
 
   for (const std::string& id : AllSkills()) {
     const Course course = attacked.With(id);
@@ -264,7 +264,7 @@ TEST(SkillTexts, TellHowManyManaAreUsed) {
   const JsonNode param = CardWith(ID, "u01")->Skill_Primary->Param;
   const int most = SkillParamParser::Parse("amount", param, 0), heal = SkillParamParser::Parse("absl", param, 0);
   ASSERT_LT(most, WHITE_MANA);
-  EXPECT_EQ(Scene("*@21").With(ID).Moments[0].Player, most * heal);
+  EXPECT_EQ(Trial("*@21").With(ID).Moments[0].Player, most * heal);
 }
 
 }  // namespace

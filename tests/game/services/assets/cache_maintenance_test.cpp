@@ -151,7 +151,7 @@ TEST(CacheCleaning, DeletesWhatNoManifestKnows) {
   SceneObject::Create("Managers").AddComponent<AssetOperationManager>();
   AssetBundleManager::SetAssetBundleManifestInfo("https://server", "");
   const auto manifests = AssetBundleManager::Initialize("1");
-  run.Await(manifests);
+  run.Await(engine::Task<>(manifests));
   ASSERT_EQ(manifests->error(), "");
 
   for (const char* name : {"a", "b", "c", "d", "known"}) Download(name, "v1", "bytes");

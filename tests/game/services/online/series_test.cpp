@@ -254,8 +254,7 @@ class SeriesPlayer final : public IHalfTimeScene {
                           standing != RoyalBattleGameStatus::BATTLE2_BEGIN &&
                           standing != RoyalBattleGameStatus::BATTLE3_BEGIN;
       if (isOver) break;
-      pause = Delay(15);
-      co_await pause;
+      co_await Delay(15);
     }
     if (desk_.Server.Judge.no.empty()) co_return;
     RoyalBattleModel left("700", false);
