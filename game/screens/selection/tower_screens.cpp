@@ -313,7 +313,8 @@ class TowerTopViewController : public TowerScreen {
     const float focusY = column_->scaleY * TowerStageCell::HEIGHT * static_cast<float>(focus);
     scrollView_->ScrollTo(scrollView_->ConvertValidScrollY(scrollView_->MaxScrollY() - focusY), SCROLL_TIME,
                           "easeInOutExpo");
-    co_await Delay(SCROLL_TIME + (CellAt(clearedIndex) ? PAUSE : 0));
+    const float pause = CellAt(clearedIndex) ? PAUSE : 0;
+    co_await Delay(SCROLL_TIME + pause);
     if (TowerStageCell* cleared = CellAt(clearedIndex)) {
       cleared->StartClearAnimation();
       co_await Delay(TowerStageCell::CLEAR_ANIMATION_TIME);
